@@ -1,0 +1,92 @@
+// Points, rectangles and the flat transforms that the interface is built from. x runs right, y runs up.
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+struct Vec2 {
+  float x = 0, y = 0;
+
+  constexpr Vec2() = default;
+  constexpr Vec2(float x, float y) : x(x), y(y) {}
+
+  constexpr Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
+  constexpr Vec2 operator-(Vec2 o) const { return {x - o.x, y - o.y}; }
+  constexpr Vec2 operator-() const { return {-x, -y}; }
+  constexpr Vec2 operator*(float f) const { return {x * f, y * f}; }
+  constexpr Vec2 operator*(Vec2 o) const { return {x * o.x, y * o.y}; }
+  constexpr Vec2 operator/(float f) const { return {x / f, y / f}; }
+  constexpr Vec2& operator+=(Vec2 o) { return *this = *this + o; }
+  constexpr Vec2& operator-=(Vec2 o) { return *this = *this - o; }
+  constexpr Vec2& operator*=(float f) { return *this = *this * f; }
+  constexpr bool operator==(const Vec2&) const = default;
+
+  float Length() const { return std::hypot(x, y); }
+  Vec2 Normalised() const {
+    float length = Length();
+    return length > 0 ? *this / length : Vec2();
+  }
+};
+
+constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
+constexpr float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
+constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
+constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
+
+// An upright box, given by its bottom left corner and its size.
+struct Rect {
+  float x = 0, y = 0, width = 0, height = 0;
+
+  constexpr float Left() const { return x; }
+  constexpr float Right() const { return x + width; }
+  constexpr float Bottom() const { return y; }
+  constexpr float Top() const { return y + height; }
+  constexpr Vec2 Position() const { return {x, y}; }
+  constexpr Vec2 Size() const { return {width, height}; }
+  constexpr Vec2 Centre() const { return {x + width / 2, y + height / 2}; }
+  constexpr bool Contains(Vec2 p) const { return p.x >= x && p.x < Right() && p.y >= y && p.y < Top(); }
+  constexpr bool Overlaps(const Rect& o) const {
+    return x <= o.Right() && o.x <= Right() && y <= o.Top() && o.y <= Top();
+  }
+  constexpr bool operator==(const Rect&) const = default;
+
+  static constexpr Rect FromEdges(float left, float bottom, float right, float top) {
+    return {left, bottom, right - left, top - bottom};
+  }
+};
+
+// Margins or paddings of a box.
+struct Edges {
+  float left = 0, right = 0, top = 0, bottom = 0;
+  constexpr bool operator==(const Edges&) const = default;
+};
+
+// Scale, turn and move in one: maps p to (a·x + c·y + x0, b·x + d·y + y0).
+struct Transform {
+  float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
+
+  static Transform Of(Vec2 position, float degrees, Vec2 scale) {
+    float r = degrees * std::numbers::pi_v<float> / 180;
+    float cosine = degrees == 0 ? 1 : std::cos(r), sine = degrees == 0 ? 0 : std::sin(r);
+    return {cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, position.x, position.y};
+  }
+  constexpr Vec2 Point(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
+  constexpr Vec2 Direction(Vec2 p) const { return {a * p.x + c * p.y, b * p.x + d * p.y}; }
+  // First `inner`, then this.
+  constexpr Transform operator*(const Transform& inner) const {
+    Vec2 u = Direction({inner.a, inner.b}), v = Direction({inner.c, inner.d}), t = Point({inner.x, inner.y});
+    return {u.x, u.y, v.x, v.y, t.x, t.y};
+  }
+  constexpr float Determinant() const { return a * d - b * c; }
+  // The way back. Of something scaled to nothing: the identity.
+  constexpr Transform Inverse() const {
+    float det = Determinant();
+    if (det == 0) return {};
+    float ia = d / det, ib = -b / det, ic = -c / det, id = a / det;
+    return {ia, ib, ic, id, -(ia * x + ic * y), -(ib * x + id * y)};
+  }
+  constexpr bool operator==(const Transform&) const = default;
+};
