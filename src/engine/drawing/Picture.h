@@ -1,0 +1,39 @@
+// A picture as a value: a name of its own plus shared pixels. Renaming a copy leaves the original alone.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/values/Color.h"
+#include "engine/values/Geometry.h"
+
+class Pixels;  // what several pictures share; see Pixels.h
+
+class Picture {
+ public:
+  std::string name;
+
+  Picture() = default;
+  Picture(std::string name, std::shared_ptr<Pixels> pixels) : name(std::move(name)), pixels(std::move(pixels)) {}
+
+  explicit operator bool() const { return pixels != nullptr; }
+  bool operator==(const Picture& other) const { return pixels == other.pixels; }
+
+  // In canvas units: pixels × 100 ÷ pixels per unit. A vector picture has the size that its file states.
+  Vec2 Size() const;
+  int Width() const;  // in pixels
+  int Height() const;
+
+  // Row 0 is the bottom row. Outside the picture: a clear pixel, and writing does nothing.
+  Color32 Pixel(int x, int y) const;
+  void SetPixel(int x, int y, Color32 color);
+
+  // Bytes of a PNG, JPEG or SVG file; anything else gives an empty picture.
+  static Picture FromBytes(std::string name, const std::string& bytes);
+  static Picture Blank(std::string name, int width, int height, Color32 color = {0, 0, 0, 0});
+
+  const std::shared_ptr<Pixels>& Shared() const { return pixels; }
+
+ private:
+  std::shared_ptr<Pixels> pixels;
+};
