@@ -104,7 +104,7 @@ class Json {
   ~Json();
 
  private:
-  friend struct JsonReader;
+  friend struct JsonRecords;
 
   // Takes over one count of `value`.
   explicit Json(json_t* value) : value(value) {}

@@ -35,9 +35,13 @@ struct JsonPlace {
   [[noreturn]] void Fail(const char* expected) const;
 };
 
-struct JsonReader {
+struct JsonRecords {
   template <class T>
   static void Read(const Json& json, T& value, const JsonPlace& place);
+
+  // Puts a value that nobody else knows into a new object or list, without copying it.
+  static void Put(Json& object, std::string_view name, Json value);
+  static void Put(Json& list, Json value);
 
  private:
   template <class T>
@@ -54,21 +58,20 @@ struct JsonReader {
   template <class T>
   static void Range(const Json& json, T& value, const JsonPlace& place);
 
-  static std::vector<std::pair<Json, Json>> Pairs(const Json& json, const JsonPlace& place);
+  // Key and value of an entry that stands in a list.
+  static std::optional<std::pair<Json, Json>> Pair(const Json& entry, const JsonPlace& place);
   static std::optional<Decimal> ToDecimal(const Json& json);
 };
-
-Json JsonFromDecimal(const Decimal& value);
 
 template <class T>
 T FromJson(const Json& json) {
   T value{};
-  JsonReader::Read(json, value, {});
+  JsonRecords::Read(json, value, {});
   return value;
 }
 
 template <class T>
-void JsonReader::Read(const Json& json, T& value, const JsonPlace& place) {
+void JsonRecords::Read(const Json& json, T& value, const JsonPlace& place) {
   if constexpr (std::same_as<T, Json>) {
     value = json.Copy();
   } else if (json.IsNull()) {
@@ -96,7 +99,7 @@ void JsonReader::Read(const Json& json, T& value, const JsonPlace& place) {
 }
 
 template <class T>
-void JsonReader::Whole(const Json& json, T& value, const JsonPlace& place) {
+void JsonRecords::Whole(const Json& json, T& value, const JsonPlace& place) {
   auto whole = json.ToWhole();
   if constexpr (std::is_enum_v<T>) {
     if (!whole || !std::in_range<std::underlying_type_t<T>>(*whole)) place.Fail("a whole number");
@@ -107,7 +110,7 @@ void JsonReader::Whole(const Json& json, T& value, const JsonPlace& place) {
 }
 
 template <class T>
-void JsonReader::Record(const Json& json, T& value, const JsonPlace& place) {
+void JsonRecords::Record(const Json& json, T& value, const JsonPlace& place) {
   if (!json.IsObject()) place.Fail("an object");
   VisitMembers<T>([&](const char* name, auto member) {
     Json found = json[name];
@@ -116,20 +119,24 @@ void JsonReader::Record(const Json& json, T& value, const JsonPlace& place) {
 }
 
 template <class T>
-void JsonReader::Map(const Json& json, T& value, const JsonPlace& place) {
-  T map;
-  for (auto& [name, content] : Pairs(json, place)) {
+void JsonRecords::Map(const Json& json, T& value, const JsonPlace& place) {
+  for (auto& [name, content] : json.Members()) {
     typename T::key_type key{};
-    typename T::mapped_type entry{};
-    Read(name, key, place);
-    Read(content, entry, {&place, "Value"});
-    if (!map.emplace(std::move(key), std::move(entry)).second) place.Fail("each key once");
+    Read(Json(name), key, place);
+    Read(content, value[key], {&place, name});
   }
-  value = std::move(map);
+  for (size_t i = 0; json.IsList() && i < json.Size(); ++i) {
+    auto pair = Pair(json.Peek(i), place);
+    if (!pair) continue;
+    typename T::key_type key{};
+    Read(pair->first, key, place);
+    if (value.contains(key)) place.Fail("a map with different keys");
+    Read(pair->second, value[key], place);
+  }
 }
 
 template <class T>
-void JsonReader::Range(const Json& json, T& value, const JsonPlace& place) {
+void JsonRecords::Range(const Json& json, T& value, const JsonPlace& place) {
   if (!json.IsList()) place.Fail("a list");
   T range;
   for (size_t i = 0; i < json.Size(); ++i) {
@@ -143,11 +150,11 @@ void JsonReader::Range(const Json& json, T& value, const JsonPlace& place) {
 template <class T>
 Json ToJson(const T& value) {
   if constexpr (std::same_as<T, Json>) {
-    return value;
+    return value.Copy();
   } else if constexpr (std::is_enum_v<T>) {
     return int64_t(value);
   } else if constexpr (std::same_as<T, Decimal>) {
-    return JsonFromDecimal(value);
+    return value.ToDouble();
   } else if constexpr (IsJsonText<T>) {
     return std::string_view(value);
   } else if constexpr (std::is_arithmetic_v<T>) {
@@ -156,16 +163,16 @@ Json ToJson(const T& value) {
     return value ? ToJson(*value) : Json();
   } else if constexpr (IsRecord<T>) {
     Json object = Json::Object();
-    VisitMembers<T>([&](const char* name, auto member) { object.Set(name, ToJson(value.*member)); });
+    VisitMembers<T>([&](const char* name, auto member) { JsonRecords::Put(object, name, ToJson(value.*member)); });
     return object;
   } else if constexpr (IsJsonMap<T>) {
     Json object = Json::Object();
-    for (auto& [key, entry] : value) object.Set(*ToJson(key).ToText(), ToJson(entry));
+    for (auto& [key, entry] : value) JsonRecords::Put(object, *ToJson(key).ToText(), ToJson(entry));
     return object;
   } else {
     static_assert(IsJsonRange<T>, "This type has no form in JSON. Is its RECORD missing?");
     Json list = Json::List();
-    for (const typename T::value_type& item : value) list.Add(ToJson(item));
+    for (const typename T::value_type& item : value) JsonRecords::Put(list, ToJson(item));
     return list;
   }
 }
