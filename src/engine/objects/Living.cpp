@@ -49,16 +49,16 @@ void EndCompanions(std::vector<Living*> hosts) {
 }
 
 void HideCompanions(const std::vector<Living*>& hosts) {
-  uint64_t last = companionsMade;
-  for (Living* host : hosts) {
-    // Whatever hiding one of them changes in the list, go on with the next older one.
-    uint64_t below = last + 1;
-    while (true) {
-      Companion* next = host->newestCompanion;
-      while (next && next->number >= below) next = next->older;
-      if (!next) break;
-      below = next->number;
-      next->HostHides();
-    }
+  for (Living* host : hosts) ForEachCompanion(*host, [](Companion& companion) { companion.HostHides(); });
+}
+
+void ForEachCompanion(Living& host, const std::function<void(Companion&)>& visit) {
+  uint64_t last = companionsMade + 1;
+  while (true) {
+    Companion* next = host.newestCompanion;
+    while (next && next->number >= last) next = next->older;
+    if (!next) return;
+    last = next->number;
+    visit(*next);
   }
 }

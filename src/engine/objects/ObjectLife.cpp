@@ -191,7 +191,9 @@ struct TreeCopy {
     for (Component* component : object.Components()) Prepare(*component, component->Class().size);
     for (SceneObject* child : ObjectLife::ChildrenOf(object)) Prepare(*child);
   }
+  TreeCopy() { copyingTree = true; }
   ~TreeCopy() {
+    copyingTree = false;
     for (Life* life : originals) life->copy = nullptr;
   }
 };

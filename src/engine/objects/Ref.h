@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <stdexcept>
 #include <type_traits>
 #include <utility>
@@ -39,7 +40,7 @@ class Living {
   Life* life;
   Companion* newestCompanion = nullptr;
   friend void EndCompanions(std::vector<Living*> hosts);
-  friend void HideCompanions(const std::vector<Living*>& hosts);
+  friend void ForEachCompanion(Living& host, const std::function<void(Companion&)>& visit);
 };
 
 // Something that runs for an object or component and ends with it: a task, a tween, a sound.
@@ -59,15 +60,40 @@ class Companion {
 
  private:
   friend void EndCompanions(std::vector<Living*> hosts);
-  friend void HideCompanions(const std::vector<Living*>& hosts);
+  friend void ForEachCompanion(Living& host, const std::function<void(Companion&)>& visit);
   Living* host = nullptr;
   Companion *newer = nullptr, *older = nullptr;
   uint64_t number = 0;
 };
 
+// True while a tree of objects is being copied.
+inline bool copyingTree = false;
+
+// A member that belongs to what is running, such as the handle of a task: a copied component begins
+// without it.
+template <class T>
+class LeftBehind {
+ public:
+  LeftBehind() = default;
+  LeftBehind(T value) : value(std::move(value)) {}
+  LeftBehind(const LeftBehind& other) : value(copyingTree ? T() : other.value) {}
+  LeftBehind(LeftBehind&&) = default;
+  LeftBehind& operator=(const LeftBehind&) = default;
+  LeftBehind& operator=(LeftBehind&&) = default;
+  T& operator*() { return value; }
+  const T& operator*() const { return value; }
+  T* operator->() { return &value; }
+  const T* operator->() const { return &value; }
+
+ private:
+  T value{};
+};
+
 // Ends all that runs for these hosts, newest first.
 void EndCompanions(std::vector<Living*> hosts);
 void HideCompanions(const std::vector<Living*>& hosts);
+// Newest first; the visit may end any of them.
+void ForEachCompanion(Living& host, const std::function<void(Companion&)>& visit);
 
 struct EmptyRef : std::runtime_error {
   EmptyRef() : std::runtime_error("used a reference whose target is missing or destroyed") {}
