@@ -1,0 +1,31 @@
+#include "engine/values/Log.h"
+
+#include <cstdio>
+#include <utility>
+
+namespace {
+
+Log::Sink& LogSink() {
+  // Never freed: lines may still come while the program ends.
+  static auto* sink = new Log::Sink;
+  return *sink;
+}
+
+void LogToStream(Log::Level level, const std::string& line) {
+  static constexpr const char* names[] = {"info", "warning", "ERROR"};
+  std::fprintf(stderr, "%s: %s\n", names[int(level)], line.c_str());
+}
+
+}  // namespace
+
+Log::Sink Log::SetSink(Sink sink) { return std::exchange(LogSink(), std::move(sink)); }
+
+void Log::Write(Level level, fmt::string_view format, fmt::format_args values) {
+  std::string line = fmt::vformat(format, values);
+  // A copy, since a sink may put another in its place.
+  if (Sink sink = LogSink()) {
+    sink(level, line);
+  } else {
+    LogToStream(level, line);
+  }
+}
