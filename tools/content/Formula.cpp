@@ -8,7 +8,7 @@
 
 #include "NumberWords.h"
 
-Fraction::Fraction(long long t, long long b) : top(t), bottom(b) {
+ExactNumber::ExactNumber(long long t, long long b) : top(t), bottom(b) {
   if (bottom == 0) throw UnsuitableValues("division by zero");
   if (bottom < 0) top = -top, bottom = -bottom;
   if (long long common = std::gcd(top, bottom); common > 1) top /= common, bottom /= common;
@@ -16,13 +16,13 @@ Fraction::Fraction(long long t, long long b) : top(t), bottom(b) {
 
 namespace {
 
-Fraction Add(Fraction a, Fraction b) { return {a.top * b.bottom + b.top * a.bottom, a.bottom * b.bottom}; }
-Fraction Subtract(Fraction a, Fraction b) { return Add(a, {-b.top, b.bottom}); }
-Fraction Multiply(Fraction a, Fraction b) { return {a.top * b.top, a.bottom * b.bottom}; }
-Fraction Divide(Fraction a, Fraction b) { return {a.top * b.bottom, a.bottom * b.top}; }
+ExactNumber Add(ExactNumber a, ExactNumber b) { return {a.top * b.bottom + b.top * a.bottom, a.bottom * b.bottom}; }
+ExactNumber Subtract(ExactNumber a, ExactNumber b) { return Add(a, {-b.top, b.bottom}); }
+ExactNumber Multiply(ExactNumber a, ExactNumber b) { return {a.top * b.top, a.bottom * b.bottom}; }
+ExactNumber Divide(ExactNumber a, ExactNumber b) { return {a.top * b.bottom, a.bottom * b.top}; }
 
-const Fraction& Number(const Value& value) {
-  if (auto* number = std::get_if<Fraction>(&value)) return *number;
+const ExactNumber& Number(const Value& value) {
+  if (auto* number = std::get_if<ExactNumber>(&value)) return *number;
   throw std::runtime_error("\"" + std::get<std::string>(value) + "\" is not a number");
 }
 
@@ -36,14 +36,14 @@ long long RoundTo(long long number, long long step) { return (number + step / 2)
 
 using Arguments = std::vector<Value>;
 const std::map<std::string, std::function<Value(const Arguments&)>, std::less<>> functions = {
-    {"mod", [](auto& a) { return Fraction(Whole(a.at(0)) % Whole(a.at(1))); }},
-    {"div", [](auto& a) { return Fraction(Whole(a.at(0)) / Whole(a.at(1))); }},
-    {"gcd", [](auto& a) { return Fraction(std::gcd(Whole(a.at(0)), Whole(a.at(1)))); }},
-    {"lcm", [](auto& a) { return Fraction(std::lcm(Whole(a.at(0)), Whole(a.at(1)))); }},
-    {"abs", [](auto& a) { return Fraction(std::abs(Number(a.at(0)).top), Number(a.at(0)).bottom); }},
-    {"round", [](auto& a) { return Fraction(RoundTo(Whole(a.at(0)), Whole(a.at(1)))); }},
+    {"mod", [](auto& a) { return ExactNumber(Whole(a.at(0)) % Whole(a.at(1))); }},
+    {"div", [](auto& a) { return ExactNumber(Whole(a.at(0)) / Whole(a.at(1))); }},
+    {"gcd", [](auto& a) { return ExactNumber(std::gcd(Whole(a.at(0)), Whole(a.at(1)))); }},
+    {"lcm", [](auto& a) { return ExactNumber(std::lcm(Whole(a.at(0)), Whole(a.at(1)))); }},
+    {"abs", [](auto& a) { return ExactNumber(std::abs(Number(a.at(0)).top), Number(a.at(0)).bottom); }},
+    {"round", [](auto& a) { return ExactNumber(RoundTo(Whole(a.at(0)), Whole(a.at(1)))); }},
     {"pick", [](auto& a) { return a.at(Whole(a.at(0))); }},
-    {"if", [](auto& a) { return Number(a.at(0)) == Fraction(0) ? a.at(2) : a.at(1); }},
+    {"if", [](auto& a) { return Number(a.at(0)) == ExactNumber(0) ? a.at(2) : a.at(1); }},
     {"words", [](auto& a) { return NumberInWords(Whole(a.at(0))); }},
     {"money", [](auto& a) { return MoneyText(Whole(a.at(0))); }},
     {"clock", [](auto& a) { return ClockText(Whole(a.at(0))); }},
@@ -83,7 +83,7 @@ class FormulaReader {
   Value ReadComparison() {
     Value left = ReadSum();
     for (std::string_view sign : {"!=", "<=", ">=", "=", "<", ">"}) {
-      if (Take(sign)) return Fraction(Holds(left, sign, ReadSum()));
+      if (Take(sign)) return ExactNumber(Holds(left, sign, ReadSum()));
     }
     return left;
   }
@@ -91,7 +91,7 @@ class FormulaReader {
   static bool Holds(const Value& left, std::string_view sign, const Value& right) {
     if (sign == "=") return left == right;
     if (sign == "!=") return left != right;
-    Fraction a = Number(left), b = Number(right);
+    ExactNumber a = Number(left), b = Number(right);
     if (sign == "<") return a < b;
     if (sign == ">") return b < a;
     return sign == "<=" ? !(b < a) : !(a < b);
@@ -139,7 +139,7 @@ class FormulaReader {
   Value ReadDigits() {
     long long number = 0;
     while (at < text.size() && std::isdigit(static_cast<unsigned char>(text[at]))) number = number * 10 + text[at++] - '0';
-    return Fraction(number);
+    return ExactNumber(number);
   }
 
   Value ReadName() {
@@ -166,7 +166,7 @@ class FormulaReader {
 
 Value Evaluate(std::string_view formula, const Names& names) { return FormulaReader(formula, names).ReadAll(); }
 
-Fraction EvaluateNumber(std::string_view formula, const Names& names) { return Number(Evaluate(formula, names)); }
+ExactNumber EvaluateNumber(std::string_view formula, const Names& names) { return Number(Evaluate(formula, names)); }
 
 std::string Fill(std::string_view text, const Names& names, Commas commas) {
   std::string filled;
@@ -177,7 +177,7 @@ std::string Fill(std::string_view text, const Names& names, Commas commas) {
     size_t close = text.find('}', open);
     if (close == text.npos) throw std::runtime_error("a { without its }");
     Value value = Evaluate(text.substr(open + 1, close - open - 1), names);
-    auto* number = std::get_if<Fraction>(&value);
+    auto* number = std::get_if<ExactNumber>(&value);
     filled += number ? DecimalText(number->top, number->bottom, commas == Commas::Thousands) : std::get<std::string>(value);
     text.remove_prefix(close + 1);
   }

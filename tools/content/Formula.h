@@ -8,16 +8,16 @@
 #include <string_view>
 #include <variant>
 
-struct Fraction {
+struct ExactNumber {
   long long top = 0, bottom = 1;
 
-  Fraction(long long top = 0, long long bottom = 1);
+  ExactNumber(long long top = 0, long long bottom = 1);
   bool IsWhole() const { return bottom == 1; }
-  bool operator==(const Fraction&) const = default;
-  bool operator<(const Fraction& other) const { return top * other.bottom < other.top * bottom; }
+  bool operator==(const ExactNumber&) const = default;
+  bool operator<(const ExactNumber& other) const { return top * other.bottom < other.top * bottom; }
 };
 
-using Value = std::variant<Fraction, std::string>;
+using Value = std::variant<ExactNumber, std::string>;
 using Names = std::map<std::string, Value>;
 
 // These values make no good question (a third as a decimal, a division by zero): try others.
@@ -28,7 +28,7 @@ struct UnsuitableValues : std::runtime_error {
 enum class Commas { None, Thousands };
 
 Value Evaluate(std::string_view formula, const Names& names);
-Fraction EvaluateNumber(std::string_view formula, const Names& names);
+ExactNumber EvaluateNumber(std::string_view formula, const Names& names);
 
 // Replaces every {formula} in a text; [1/2] becomes a stacked fraction.
 std::string Fill(std::string_view text, const Names& names, Commas commas);

@@ -16,7 +16,7 @@ struct Clause {
 
 Value ItemValue(const std::string& item) {
   static const std::regex number("0|[1-9][0-9]*");
-  if (std::regex_match(item, number)) return Fraction(std::stoll(item));
+  if (std::regex_match(item, number)) return ExactNumber(std::stoll(item));
   return item;
 }
 
@@ -30,7 +30,7 @@ std::vector<Clause> ReadClauses(const std::string& where, Names known) {
       continue;
     }
     Clause clause{found[1].matched, SplitOutside(found[2].str(), '/'), found[3]};
-    for (auto& name : clause.names) known[name] = Fraction(0);
+    for (auto& name : clause.names) known[name] = ExactNumber(0);
     clauses.push_back(clause);
   }
   return clauses;
@@ -54,7 +54,7 @@ std::vector<std::vector<Value>> Offers(const Clause& clause, const Names& names)
   if (size_t by = end.find(" by "); by != std::string::npos) step = end.substr(by + 4), end.resize(by);
   long long from = EvaluateNumber(clause.text.substr(0, dots), names).top;
   long long to = EvaluateNumber(end, names).top, by = EvaluateNumber(step, names).top;
-  for (long long number = from; number <= to; number += by) offers.push_back({Fraction(number)});
+  for (long long number = from; number <= to; number += by) offers.push_back({ExactNumber(number)});
   return offers;
 }
 
@@ -72,21 +72,21 @@ std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& 
   Draw draw{known};
   for (const Clause& clause : clauses) {
     if (clause.names.empty()) {
-      if (EvaluateNumber(clause.text, draw.names) == Fraction(0)) return {};
+      if (EvaluateNumber(clause.text, draw.names) == ExactNumber(0)) return {};
       continue;
     }
     auto offers = Offers(clause, draw.names);
     if (offers.empty()) return {};
     auto& chosen = offers[clause.each ? position : random() % offers.size()];
     Bind(clause, chosen, draw.names);
-    auto* number = std::get_if<Fraction>(&chosen[0]);
+    auto* number = std::get_if<ExactNumber>(&chosen[0]);
     if (number && offers.size() > 1) draw.size += number->top / number->bottom;
   }
   return draw;
 }
 
 // The amount that an answer such as 0.5, {{1/2}} or "1 {{1/2}}" stands for.
-std::optional<Fraction> Amount(const std::string& answer) {
+std::optional<ExactNumber> Amount(const std::string& answer) {
   static const std::regex decimal("([0-9,]+)(?:\\.([0-9]+))?"), stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
   std::smatch found;
   if (std::regex_match(answer, found, decimal)) {
@@ -94,11 +94,11 @@ std::optional<Fraction> Amount(const std::string& answer) {
     std::erase(digits, ',');
     long long bottom = 1;
     for (int i = 0; i < found[2].length(); ++i) bottom *= 10;
-    return Fraction(std::stoll(digits), bottom);
+    return ExactNumber(std::stoll(digits), bottom);
   }
   if (!std::regex_match(answer, found, stacked)) return {};
   long long bottom = std::stoll(found[3]);
-  return Fraction((found[1].matched ? std::stoll(found[1]) : 0) * bottom + std::stoll(found[2]), bottom);
+  return ExactNumber((found[1].matched ? std::stoll(found[1]) : 0) * bottom + std::stoll(found[2]), bottom);
 }
 
 bool MeansTheSame(const std::string& a, const std::string& b) {
