@@ -1,5 +1,6 @@
 #include "engine/drawing/Effects.h"
 
+#include "engine/values/Clock.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/SoftShadow.h"
 
