@@ -1,0 +1,56 @@
+// What a layout file or an event hands to an action: a text, number or truth value, an object, or the
+// event's own record. It turns into whatever the operation takes.
+#pragma once
+
+#include <string>
+#include <typeinfo>
+#include <variant>
+
+#include "engine/objects/FieldValues.h"
+#include "engine/objects/Ref.h"
+
+class SceneObject;
+
+class ActionArgument {
+ public:
+  ActionArgument() = default;
+  static ActionArgument Literal(std::string text) { return ActionArgument(std::move(text)); }
+  static ActionArgument Object(Ref<SceneObject> object) { return ActionArgument(std::move(object)); }
+  template <class T>
+  static ActionArgument Of(const T& value) {
+    if constexpr (std::is_same_v<T, std::string>) return ActionArgument(value);
+    else if constexpr (std::is_same_v<T, bool>) return ActionArgument(value);
+    else if constexpr (std::is_arithmetic_v<T>) return ActionArgument(double(value));
+    else return ActionArgument(RecordPointer{&value, &typeid(T)});
+  }
+
+  template <class T>
+  operator T() const {
+    if constexpr (std::is_same_v<T, Ref<SceneObject>>) {
+      if (auto* object = std::get_if<Ref<SceneObject>>(&value)) return *object;
+    } else {
+      if (auto* record = std::get_if<RecordPointer>(&value))
+        if (*record->type == typeid(T)) return *static_cast<const T*>(record->pointer);
+      if constexpr (std::is_arithmetic_v<T>) {
+        if (auto* number = std::get_if<double>(&value)) return T(*number);
+        if (auto* truth = std::get_if<bool>(&value)) return T(*truth);
+      }
+      if constexpr (HasFieldValue<T>)
+        if (auto* text = std::get_if<std::string>(&value)) {
+          T result{};
+          ReadFieldValue(*text, result);
+          return result;
+        }
+    }
+    throw ValueError("an action got an argument of another kind than it takes");
+  }
+
+ private:
+  struct RecordPointer {
+    const void* pointer;
+    const std::type_info* type;
+  };
+  using Value = std::variant<std::monostate, bool, double, std::string, Ref<SceneObject>, RecordPointer>;
+  explicit ActionArgument(Value value) : value(std::move(value)) {}
+  Value value;
+};

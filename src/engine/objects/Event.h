@@ -1,0 +1,112 @@
+// A list of listeners. Every listener names the component it belongs to and is not called once that is
+// gone. Actions bound by a layout file come first, survive RemoveAll, and are all that a copy keeps.
+//
+//   button->onClick.Add(this, [this] { ClosePopup(); });
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/objects/ActionArgument.h"
+#include "engine/objects/Guard.h"
+#include "engine/objects/Ref.h"
+
+struct ActionInfo;
+class Component;
+
+// What "Play" in a layout file plays: a sound, an animation.
+class Playable {
+ public:
+  virtual ~Playable() = default;
+  virtual void Play() = 0;
+};
+
+// What shows and hides in its own way when a layout file says "Show", "Hide" or "Toggle".
+class Showable {
+ public:
+  virtual ~Showable() = default;
+  virtual void SetShown(bool shown) = 0;
+  virtual bool IsShown() const = 0;
+};
+
+// An action of a layout file: an operation of a component, or Show, Hide, Toggle and Play of any object.
+struct LayoutAction {
+  Ref<Component> component;
+  const ActionInfo* operation = nullptr;
+  Ref<SceneObject> object;
+  enum class Verb { None, Show, Hide, Toggle, Play } verb = Verb::None;
+  std::optional<ActionArgument> argument;
+
+  void Run(const ActionArgument* eventValue) const;
+};
+
+class EventBase {
+ public:
+  void Bind(LayoutAction action) { layoutActions.push_back(std::move(action)); }
+  void Unbind() { layoutActions.clear(); }
+  virtual bool HasValue() const = 0;
+
+ protected:
+  EventBase() = default;
+  EventBase(const EventBase&) = default;
+  EventBase& operator=(const EventBase&) = default;
+  virtual ~EventBase() = default;
+  void RunLayoutActions(const ActionArgument* eventValue) const;
+  std::vector<LayoutAction> layoutActions;
+};
+
+using ListenerId = uint64_t;
+ListenerId NextListenerId();
+
+template <class... Args>
+class Event : public EventBase {
+ public:
+  using Function = std::function<void(Args...)>;
+
+  Event() = default;
+  Event(const Event& original) : EventBase(original) {}
+  Event& operator=(const Event&) = delete;
+
+  ListenerId Add(Living* owner, Function function) {
+    listeners.push_back({NextListenerId(), owner, std::make_shared<Function>(std::move(function))});
+    return listeners.back().id;
+  }
+  void Remove(ListenerId id) {
+    std::erase_if(listeners, [=](const Listener& listener) { return listener.id == id; });
+  }
+  void RemoveOf(const Living* owner) {
+    std::erase_if(listeners, [=](const Listener& listener) { return listener.owner == owner; });
+  }
+  void RemoveAll() { listeners.clear(); }
+  bool Empty() const { return listeners.empty() && layoutActions.empty(); }
+  bool HasValue() const override { return sizeof...(Args) > 0; }
+
+  // In order. The list may change meanwhile: this call goes through the list as it was.
+  void Call(const Args&... args) {
+    if (Empty()) return;
+    std::vector<Listener> now = listeners;
+    if (!layoutActions.empty()) {
+      if constexpr (sizeof...(Args) > 0) {
+        ActionArgument value = FirstValue(args...);
+        RunLayoutActions(&value);
+      } else {
+        RunLayoutActions(nullptr);
+      }
+    }
+    for (const Listener& listener : now)
+      if (listener.owner) Guarded(*listener.owner, [&] { (*listener.function)(args...); });
+  }
+
+ private:
+  struct Listener {
+    ListenerId id;
+    Ref<Living> owner;
+    std::shared_ptr<Function> function;
+  };
+  std::vector<Listener> listeners;
+
+  template <class First, class... Rest>
+  static ActionArgument FirstValue(const First& first, const Rest&...) { return ActionArgument::Of(first); }
+};

@@ -1,0 +1,71 @@
+// How the texts in layout files become values. A type of another folder joins in by a function
+// ReadFieldValue(std::string_view, Type&) beside it.
+#pragma once
+
+#include <array>
+#include <charconv>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/values/Color.h"
+#include "engine/values/Geometry.h"
+
+struct ValueError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+void ReadFieldValue(std::string_view text, bool& value);  // yes, no
+void ReadFieldValue(std::string_view text, int& value);
+void ReadFieldValue(std::string_view text, int64_t& value);
+void ReadFieldValue(std::string_view text, float& value);
+void ReadFieldValue(std::string_view text, double& value);
+void ReadFieldValue(std::string_view text, std::string& value);
+void ReadFieldValue(std::string_view text, Vec2& value);   // "120 40"; one number stands for both
+void ReadFieldValue(std::string_view text, Edges& value);  // one number, or left right top bottom
+void ReadFieldValue(std::string_view text, Color& value);  // "#00CCFF", "#00CCFF80", "ink", "ink 60%"
+
+// Colours by name come from the app.
+void SetColorNames(std::function<std::optional<Color>(std::string_view name)> lookUp);
+
+std::vector<std::string_view> SplitFieldValue(std::string_view text);  // at blanks
+
+template <class E, E Value>
+constexpr std::string_view EnumNameInCompilerText() {
+  std::string_view text = __PRETTY_FUNCTION__;  // "… [E = Kind, Value = Kind::Blue]"
+  text = text.substr(text.rfind(' ') + 1);
+  text.remove_suffix(1);
+  size_t colon = text.rfind(':');
+  return colon == text.npos ? std::string_view() : text.substr(colon + 1);  // no such value: a number
+}
+
+template <class E>
+inline constexpr auto enumNames = []<int... I>(std::integer_sequence<int, I...>) {
+  return std::array{EnumNameInCompilerText<E, static_cast<E>(I)>()...};
+}(std::make_integer_sequence<int, 48>());
+
+template <class E>
+  requires std::is_enum_v<E>
+void ReadFieldValue(std::string_view text, E& value) {
+  for (size_t i = 0; i < enumNames<E>.size(); ++i) {
+    if (!enumNames<E>[i].empty() && enumNames<E>[i] == text) {
+      value = E(i);
+      return;
+    }
+  }
+  throw ValueError("'" + std::string(text) + "' is none of the possible values");
+}
+
+template <class T>
+void ReadFieldValue(std::string_view text, std::vector<T>& values) {
+  values.clear();
+  for (std::string_view part : SplitFieldValue(text)) ReadFieldValue(part, values.emplace_back());
+}
+
+template <class T>
+concept HasFieldValue = requires(std::string_view text, T& value) { ReadFieldValue(text, value); };

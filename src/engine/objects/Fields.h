@@ -1,0 +1,85 @@
+// FIELDS, ACTIONS and COMPONENT: one declaration that tells the engine what the outside may set and
+// call on a component. Component.h shows how they are used.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/objects/ActionArgument.h"
+#include "engine/objects/FieldValues.h"
+#include "engine/values/Members.h"
+
+class Component;
+class SceneObject;
+class EventBase;
+
+struct FieldInfo {
+  std::string_view name;
+  enum class Kind { Reference, References, Event, Value, Records } kind;
+  bool required = false;  // a layout file must fill it
+
+  // Reference: points it at the object or at its component; false when the object has no such thing.
+  bool (*refer)(Component&, SceneObject&) = nullptr;
+  void (*clear)(Component&) = nullptr;                       // References, Records
+  EventBase* (*event)(Component&) = nullptr;                 // Event
+  void (*read)(Component&, const std::string&) = nullptr;    // Value; throws ValueError
+  void (*addRecord)(Component&, const std::map<std::string, std::string>&) = nullptr;  // Records
+};
+
+struct ActionInfo {
+  std::string_view name;
+  void (*call)(Component&) = nullptr;  // null when it needs an argument
+  void (*callWith)(Component&, const ActionArgument&) = nullptr;  // null when it takes none
+};
+
+struct ClassInfo {
+  std::string_view name;
+  const std::type_info* type;
+  size_t size, alignment;
+  Component* (*create)(void* memory) = nullptr;  // null for an abstract class
+  Component* (*copy)(void* memory, const Component& original) = nullptr;
+  bool updates = false, lateUpdates = false;
+  std::vector<FieldInfo> fields;    // its own; FieldsOf adds those of the bases
+  std::vector<ActionInfo> actions;
+};
+
+// With those of its bases, nearest first.
+const std::vector<const FieldInfo*>& FieldsOf(const ClassInfo& info);
+const std::vector<const ActionInfo*>& ActionsOf(const ClassInfo& info);
+const FieldInfo* FindField(const ClassInfo& info, std::string_view name);
+const ActionInfo* FindAction(const ClassInfo& info, std::string_view name);
+
+const ClassInfo* FindClass(std::string_view name);
+const ClassInfo& FindClass(const std::type_info& type);
+bool DerivesFrom(const ClassInfo& derived, const ClassInfo& base);
+bool RegisterClass(ClassInfo info);  // a name used twice stops the start
+
+template <class T>
+const ClassInfo& ClassInfoOf() {
+  static const ClassInfo& info = FindClass(typeid(T));
+  return info;
+}
+
+template <auto Member>
+struct MemberConstant {};
+
+#define FIELDS_ENTRY(member) visitor(#member, MemberConstant<&Self::member>());
+#define FIELDS(...)                                                \
+  template <class Self, class Visitor>                             \
+  static void ComponentFields([[maybe_unused]] Visitor&& visitor) { EACH(FIELDS_ENTRY, __VA_ARGS__) }
+
+#define ACTIONS_ENTRY(operation)                                                        \
+  visitor(#operation, [](Self& self, const auto&... argument)                          \
+                          -> decltype((void)self.operation(argument...)) { (void)self.operation(argument...); });
+#define ACTIONS(...)                                               \
+  template <class Self, class Visitor>                             \
+  static void ComponentActions([[maybe_unused]] Visitor&& visitor) { EACH(ACTIONS_ENTRY, __VA_ARGS__) }
+
+#define COMPONENT(Type) \
+  [[maybe_unused]] static const bool registered##Type = RegisterClass(ClassInfoMaker<Type>::Make(#Type));
+
+#include "engine/objects/ClassInfoMaker.h"

@@ -1,0 +1,231 @@
+#include "engine/objects/ObjectLife.h"
+
+#include <algorithm>
+
+#include "engine/objects/Guard.h"
+#include "engine/objects/Stage.h"
+
+namespace {
+// Destroyed in this frame; nothing refers to them any more, but code of theirs may still be running.
+std::vector<SceneObject*> deadObjects;
+std::vector<Component*> deadComponents;
+
+void CollectComponents(const SceneObject& object, std::vector<Ref<Component>>& found) {
+  for (Component* component : object.Components()) found.push_back(component);
+  for (SceneObject* child : ObjectLife::ChildrenOf(object)) CollectComponents(*child, found);
+}
+
+void CollectAll(SceneObject& object, std::vector<Living*>& found) {
+  found.push_back(&object);
+  for (Component* component : object.Components()) found.push_back(component);
+  for (SceneObject* child : ObjectLife::ChildrenOf(object)) CollectAll(*child, found);
+}
+}  // namespace
+
+std::vector<Ref<Component>> ObjectLife::ComponentsBelow(const SceneObject& root) {
+  std::vector<Ref<Component>> found;
+  CollectComponents(root, found);
+  return found;
+}
+
+std::vector<Living*> ObjectLife::AllBelow(const SceneObject& root) {
+  std::vector<Living*> found;
+  CollectAll(const_cast<SceneObject&>(root), found);
+  return found;
+}
+
+void ObjectLife::AttachRaw(SceneObject& child, SceneObject* parent) {
+  child.parent = parent;
+  if (!parent) return;
+  auto& siblings = parent->children;
+  siblings.push_back(&child);
+  parent->PlaceChanged();
+  Stage::MarkOrderChanged();
+}
+
+void ObjectLife::DetachRaw(SceneObject& child) {
+  if (!child.parent) return;
+  std::erase(child.parent->children, &child);
+  child.parent->PlaceChanged();
+  child.parent = nullptr;
+  Stage::MarkOrderChanged();
+}
+
+Component* ObjectLife::Construct(SceneObject& object, const ClassInfo& info) {
+  if (!info.create) throw std::logic_error(std::string(info.name) + " is abstract");
+  void* memory = ::operator new(info.size);
+  Component* component = info.create(memory);
+  component->GetLife()->memory = static_cast<char*>(memory);
+  component->object = &object;
+  component->info = &info;
+  object.components.push_back(component);
+  return component;
+}
+
+void ObjectLife::FreeMemory(Component* component) {
+  void* memory = component->GetLife()->memory;
+  component->~Component();
+  ::operator delete(memory);
+}
+
+static void MarkStaged(SceneObject& object) {
+  ObjectLife::SetStaged(object);
+  for (SceneObject* child : ObjectLife::ChildrenOf(object)) MarkStaged(*child);
+}
+
+// First every Awake, hidden objects too, then OnEnable of what is shown.
+void ObjectLife::Enter(SceneObject& root) {
+  Ref<SceneObject> self(&root);
+  MarkStaged(root);
+  for (const Ref<Component>& component : ComponentsBelow(root)) {
+    if (!component || component->awake) continue;
+    component->awake = true;
+    Guarded(*component, [&] { component->Awake(); });
+  }
+  if (self) Refresh(root);
+}
+
+void ObjectLife::Refresh(SceneObject& root) {
+  for (const Ref<Component>& component : ComponentsBelow(root))
+    if (component) Refresh(*component);
+}
+
+// The state is read afresh each time: the call before may have hidden the object.
+void ObjectLife::Refresh(Component& component) {
+  bool wanted = component.enabled && component.awake && component.object && component.object->IsActive();
+  if (wanted == component.running) return;
+  component.running = wanted;
+  Stage::MarkChanged();
+  Stage::MarkOrderChanged();
+  Guarded(component, [&] { wanted ? component.OnEnable() : component.OnDisable(); });
+}
+
+void ObjectLife::DestroyObject(SceneObject& root) {
+  if (root.dying) return;
+  std::vector<Living*> all = AllBelow(root);
+  for (Living* living : all)
+    if (auto* object = dynamic_cast<SceneObject*>(living)) object->dying = true;
+  EndCompanions(all);
+  std::vector<Ref<Component>> components = ComponentsBelow(root);
+  for (const Ref<Component>& component : components)
+    if (component) Refresh(*component);
+  for (const Ref<Component>& component : components)
+    if (component && component->awake) Guarded(*component, [&] { component->OnDestroy(); });
+  all = AllBelow(root);
+  EndCompanions(all);  // whatever the last calls began
+  for (Living* living : all) living->GetLife()->alive = false;
+  DetachRaw(root);
+  deadObjects.push_back(&root);
+}
+
+void ObjectLife::DestroyComponent(Component& component) {
+  if (!component.IsAlive() || !component.object || component.object->dying) return;
+  SceneObject& object = *component.object;
+  EndCompanions({&component});
+  component.enabled = false;
+  Refresh(component);
+  if (component.awake) Guarded(component, [&] { component.OnDestroy(); });
+  EndCompanions({&component});
+  component.GetLife()->alive = false;
+  std::erase(object.components, &component);
+  deadComponents.push_back(&component);
+}
+
+void Destroy(SceneObject& object) { ObjectLife::DestroyObject(object); }
+void Destroy(Component& component) { ObjectLife::DestroyComponent(component); }
+
+void Stage::FreeDestroyed() {
+  // Destructors may destroy more.
+  while (!deadObjects.empty() || !deadComponents.empty()) {
+    std::vector<SceneObject*> objects = std::exchange(deadObjects, {});
+    std::vector<Component*> components = std::exchange(deadComponents, {});
+    for (Component* component : components) ObjectLife::FreeMemory(component);
+    for (SceneObject* object : objects) delete object;
+  }
+}
+
+void Component::SetEnabled(bool on) {
+  if (enabled == on) return;
+  enabled = on;
+  ObjectLife::Refresh(*this);
+}
+
+void ObjectLife::MoveTo(SceneObject& object, SceneObject* parent, const SceneObject* likeOnScreen) {
+  Vec2 position, scale, size;
+  float rotation = 0;
+  if (likeOnScreen) {
+    position = likeOnScreen->Position();
+    scale = likeOnScreen->WorldScale();
+    size = likeOnScreen->Size();
+    rotation = likeOnScreen->WorldRotation();
+  }
+  DetachRaw(object);
+  AttachRaw(object, parent);
+  if (likeOnScreen) {
+    Vec2 above = parent ? parent->WorldScale() : Vec2(1, 1);
+    object.SetSize(size);
+    object.SetScale(Vec2(above.x ? scale.x / above.x : 1, above.y ? scale.y / above.y : 1));
+    object.SetWorldRotation(rotation);
+    object.SetPosition(position);
+  }
+  if (!parent || !parent->staged) return;
+  object.staged ? Refresh(object) : Enter(object);
+}
+
+// --- Copying a tree
+
+namespace {
+// Gives every object and component of the tree its memory and life record before the first is copied, so
+// that each reference finds its counterpart.
+struct TreeCopy {
+  std::vector<Life*> originals;
+
+  void Prepare(Living& original, size_t size) {
+    Life* life = original.GetLife();
+    life->copy = new Life;
+    life->copy->memory = static_cast<char*>(::operator new(size));
+    originals.push_back(life);
+  }
+  void Prepare(SceneObject& object) {
+    Prepare(object, sizeof(SceneObject));
+    for (Component* component : object.Components()) Prepare(*component, component->Class().size);
+    for (SceneObject* child : ObjectLife::ChildrenOf(object)) Prepare(*child);
+  }
+  TreeCopy() { copyingTree = true; }
+  ~TreeCopy() {
+    copyingTree = false;
+    for (Life* life : originals) life->copy = nullptr;
+  }
+};
+}  // namespace
+
+static SceneObject* CopyPrepared(SceneObject& original) {
+  auto* copy = new (original.GetLife()->copy->memory) SceneObject(original);
+  for (SceneObject* child : ObjectLife::ChildrenOf(original)) ObjectLife::AttachRaw(*CopyPrepared(*child), copy);
+  return copy;
+}
+
+static void CopyComponents(SceneObject& original, std::vector<Component*> SceneObject::*list) {
+  auto& copy = *reinterpret_cast<SceneObject*>(original.GetLife()->copy->memory);
+  for (Component* component : original.Components())
+    (copy.*list).push_back(component->Class().copy(component->GetLife()->copy->memory, *component));
+  for (SceneObject* child : ObjectLife::ChildrenOf(original)) CopyComponents(*child, list);
+}
+
+SceneObject* ObjectLife::CopyTree(const SceneObject& original) {
+  auto& source = const_cast<SceneObject&>(original);
+  TreeCopy tree;
+  tree.Prepare(source);
+  SceneObject* copy = CopyPrepared(source);
+  CopyComponents(source, &SceneObject::components);
+  return copy;
+}
+
+Ref<SceneObject> Duplicate(const SceneObject& original, SceneObject* parent) {
+  if (ObjectLife::IsDying(original)) return {};
+  SceneObject* copy = ObjectLife::CopyTree(original);
+  copy->SetActive(true);
+  if (!parent) parent = original.Parent();
+  if (parent) ObjectLife::MoveTo(*copy, parent, parent == original.Parent() ? nullptr : &original);
+  return copy;
+}

@@ -1,0 +1,116 @@
+// Where a scene object is, and how large. Sizes and places that follow from anchors are worked out when
+// they are read, so they are right at once.
+#include <cmath>
+
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/Stage.h"
+
+static float UprightAngle(float degrees) {
+  float rest = std::fmod(degrees, 360.f);
+  return rest < 0 ? rest + 360 : rest;
+}
+
+void SceneObject::PlaceChanged() {
+  RequestLayout();
+  Stage::MarkChanged();
+}
+
+void SceneObject::RequestLayout() {
+  // Whoever is marked has marked all above it.
+  for (SceneObject* object = this; object && !object->layoutWanted; object = object->parent) object->layoutWanted = true;
+}
+
+Vec2 SceneObject::Size() const {
+  if (!parent || rect.anchorMin == rect.anchorMax) return rect.sizeDelta;
+  return parent->Size() * (rect.anchorMax - rect.anchorMin) + rect.sizeDelta;
+}
+
+void SceneObject::SetSize(Vec2 size) { SetSizeDelta(rect.sizeDelta + size - Size()); }
+
+void SceneObject::SetAnchors(Vec2 min, Vec2 max) {
+  if (rect.anchorMin == min && rect.anchorMax == max) return;
+  rect.anchorMin = min;
+  rect.anchorMax = max;
+  PlaceChanged();
+}
+
+void SceneObject::SetPivot(Vec2 pivot) {
+  if (rect.pivot == pivot) return;
+  rect.pivot = pivot;
+  PlaceChanged();
+}
+
+void SceneObject::SetAnchoredPosition(Vec2 position) {
+  if (rect.anchoredPosition == position) return;
+  rect.anchoredPosition = position;
+  PlaceChanged();
+}
+
+void SceneObject::SetSizeDelta(Vec2 delta) {
+  if (rect.sizeDelta == delta) return;
+  rect.sizeDelta = delta;
+  PlaceChanged();
+}
+
+Edges SceneObject::Offsets() const {
+  Vec2 lower = rect.anchoredPosition - rect.sizeDelta * rect.pivot;
+  Vec2 upper = lower + rect.sizeDelta;
+  return {lower.x, -upper.x, -upper.y, lower.y};
+}
+
+void SceneObject::SetOffsets(const Edges& offsets) {
+  Vec2 lower(offsets.left, offsets.bottom), upper(-offsets.right, -offsets.top);
+  SetSizeDelta(upper - lower);
+  SetAnchoredPosition(lower + (upper - lower) * rect.pivot);
+}
+
+Vec2 SceneObject::AnchorPoint() const {
+  if (!parent) return {};
+  Vec2 anchor = rect.anchorMin + (rect.anchorMax - rect.anchorMin) * rect.pivot;
+  return (anchor - parent->rect.pivot) * parent->Size();
+}
+
+Vec2 SceneObject::LocalPosition() const { return AnchorPoint() + rect.anchoredPosition; }
+void SceneObject::SetLocalPosition(Vec2 position) { SetAnchoredPosition(position - AnchorPoint()); }
+
+Transform SceneObject::ToCanvas() const {
+  Transform own = Transform::Of(LocalPosition(), rect.rotation, rect.scale);
+  return parent ? parent->ToCanvas() * own : own;
+}
+
+void SceneObject::SetPosition(Vec2 canvasPosition) {
+  SetLocalPosition(parent ? parent->CanvasToLocal(canvasPosition) : canvasPosition);
+}
+
+Vec2 SceneObject::WorldPosition() const { return Position() / Stage::WorldUnit(); }
+void SceneObject::SetWorldPosition(Vec2 position) { SetPosition(position * Stage::WorldUnit()); }
+
+void SceneObject::SetRotation(float degrees) {
+  degrees = UprightAngle(degrees);
+  if (rect.rotation == degrees) return;
+  rect.rotation = degrees;
+  Stage::MarkChanged();
+}
+
+float SceneObject::WorldRotation() const { return UprightAngle(rect.rotation + (parent ? parent->WorldRotation() : 0)); }
+void SceneObject::SetWorldRotation(float degrees) { SetRotation(degrees - (parent ? parent->WorldRotation() : 0)); }
+
+void SceneObject::SetScale(Vec2 scale) {
+  if (rect.scale == scale) return;
+  rect.scale = scale;
+  Stage::MarkChanged();
+}
+
+Vec2 SceneObject::WorldScale() const { return parent ? parent->WorldScale() * rect.scale : rect.scale; }
+
+Rect SceneObject::LocalRect() const {
+  Vec2 size = Size(), corner = -(size * rect.pivot);
+  return {corner.x, corner.y, size.x, size.y};
+}
+
+std::array<Vec2, 4> SceneObject::Corners() const {
+  Rect box = LocalRect();
+  Transform canvas = ToCanvas();
+  return {canvas.Point({box.Left(), box.Bottom()}), canvas.Point({box.Left(), box.Top()}),
+          canvas.Point({box.Right(), box.Top()}), canvas.Point({box.Right(), box.Bottom()})};
+}

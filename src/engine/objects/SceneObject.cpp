@@ -1,0 +1,100 @@
+#include "engine/objects/SceneObject.h"
+
+#include <algorithm>
+
+#include "engine/objects/ObjectLife.h"
+#include "engine/objects/Stage.h"
+
+namespace {
+int64_t objectsMade = 0;
+}
+
+SceneObject::SceneObject(std::string name) : name(std::move(name)), id(++objectsMade) {}
+
+SceneObject::SceneObject(const SceneObject& original)
+    : Living(original), name(original.name), id(++objectsMade), active(original.active), rect(original.rect) {}
+
+SceneObject::~SceneObject() {
+  for (Component* component : components) ObjectLife::FreeMemory(component);
+  for (SceneObject* child : children) delete child;
+}
+
+Ref<SceneObject> SceneObject::Create(std::string name, SceneObject* parent) {
+  if (parent && parent->dying) return {};
+  auto* object = new SceneObject(std::move(name));
+  if (parent) object->SetParent(parent, Keep::LocalValues);
+  return object;
+}
+
+std::string SceneObject::Path() const { return parent ? parent->Path() + "/" + name : name; }
+
+bool SceneObject::IsActive() const {
+  for (const SceneObject* object = this; object; object = object->parent)
+    if (!object->active || object->dying) return false;
+  return staged;
+}
+
+void SceneObject::SetActive(bool on) {
+  if (active == on || dying) return;
+  bool wasShown = IsActive();
+  active = on;
+  PlaceChanged();
+  if (!staged || wasShown == IsActive()) return;
+  Ref<SceneObject> self(this);
+  if (!on) HideCompanions(ObjectLife::AllBelow(*this));
+  if (self) ObjectLife::Refresh(*this);
+}
+
+Ref<SceneObject> SceneObject::Child(size_t index) const {
+  return index < children.size() ? children[index] : nullptr;
+}
+
+std::vector<Ref<SceneObject>> SceneObject::Children() const { return {children.begin(), children.end()}; }
+
+int SceneObject::SiblingIndex() const {
+  if (!parent) return 0;
+  return int(std::find(parent->children.begin(), parent->children.end(), this) - parent->children.begin());
+}
+
+void SceneObject::SetSiblingIndex(int index) {
+  if (!parent) return;
+  auto& all = parent->children;
+  all.erase(all.begin() + SiblingIndex());
+  all.insert(all.begin() + std::clamp(index, 0, int(all.size())), this);
+  parent->PlaceChanged();
+  Stage::MarkOrderChanged();
+}
+
+void SceneObject::SetAsLastSibling() {
+  if (parent) SetSiblingIndex(int(parent->children.size()));
+}
+
+void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
+  if (newParent == parent || dying || (newParent && (newParent->dying || newParent->IsBelow(*this)))) return;
+  ObjectLife::MoveTo(*this, newParent, keep == Keep::PlaceOnScreen ? this : nullptr);
+}
+
+Ref<SceneObject> SceneObject::Find(std::string_view path) const {
+  size_t slash = path.find('/');
+  std::string_view first = path.substr(0, slash);
+  for (SceneObject* child : children)
+    if (child->name == first) {
+      if (slash == path.npos) return child;
+      if (Ref<SceneObject> found = child->Find(path.substr(slash + 1))) return found;
+    }
+  return {};
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const {
+  for (const SceneObject* object = this; object; object = object->parent)
+    if (object == &other) return true;
+  return false;
+}
+
+Ref<Component> SceneObject::Add(const ClassInfo& info) {
+  if (dying) return {};
+  Ref<Component> component(ObjectLife::Construct(*this, info));
+  PlaceChanged();
+  if (staged) ObjectLife::Enter(*this);
+  return component;
+}

@@ -1,0 +1,100 @@
+// The template part of SceneObject.h; include that one.
+#pragma once
+
+template <class T>
+T* SceneObject::As(Component* component) {
+  if constexpr (std::is_base_of_v<T, Component>) return component;
+  else return dynamic_cast<T*>(component);
+}
+
+template <class T>
+T* SceneObject::FirstOf(const SceneObject& object) {
+  if constexpr (std::is_same_v<T, SceneObject>) {
+    return const_cast<SceneObject*>(&object);
+  } else {
+    for (Component* component : object.components)
+      if (T* match = As<T>(component)) return match;
+    return nullptr;
+  }
+}
+
+template <class T>
+Ref<T> SceneObject::Get() const {
+  return FirstOf<T>(*this);
+}
+
+template <class T>
+std::vector<Ref<T>> SceneObject::GetAll() const {
+  std::vector<Ref<T>> found;
+  for (Component* component : components)
+    if (T* match = As<T>(component)) found.push_back(match);
+  return found;
+}
+
+template <class T>
+Ref<T> SceneObject::GetInDirectChild() const {
+  for (SceneObject* child : children)
+    if (T* match = FirstOf<T>(*child)) return match;
+  return {};
+}
+
+template <class T>
+Ref<T> SceneObject::GetBelow(bool hiddenToo) const {
+  if (T* match = FirstOf<T>(*this)) return match;
+  for (SceneObject* child : children)
+    if (hiddenToo || child->active)
+      if (Ref<T> match = child->GetBelow<T>(hiddenToo)) return match;
+  return {};
+}
+
+template <class T>
+void SceneObject::Collect(const SceneObject& object, bool hiddenToo, std::vector<Ref<T>>& found) {
+  if constexpr (std::is_same_v<T, SceneObject>) {
+    found.push_back(const_cast<SceneObject*>(&object));
+  } else {
+    for (Component* component : object.components)
+      if (T* match = As<T>(component)) found.push_back(match);
+  }
+  for (SceneObject* child : object.children)
+    if (hiddenToo || child->active) Collect(*child, hiddenToo, found);
+}
+
+template <class T>
+std::vector<Ref<T>> SceneObject::GetAllBelow(bool hiddenToo) const {
+  std::vector<Ref<T>> found;
+  Collect(*this, hiddenToo, found);
+  return found;
+}
+
+template <class T>
+Ref<T> SceneObject::GetAbove() const {
+  for (const SceneObject* object = this; object; object = object->parent)
+    if (T* match = FirstOf<T>(*object)) return match;
+  return {};
+}
+
+template <class T>
+Ref<T> SceneObject::GetOutermost() const {
+  T* outermost = nullptr;
+  for (const SceneObject* object = this; object; object = object->parent)
+    if (T* match = FirstOf<T>(*object)) outermost = match;
+  return outermost;
+}
+
+template <class T>
+Ref<T> SceneObject::Add() {
+  return dynamic_cast<T*>(Add(ClassInfoOf<T>()).Get());
+}
+
+template <class T>
+Ref<T> SceneObject::GetOrAdd() {
+  Ref<T> present = Get<T>();
+  return present ? present : Add<T>();
+}
+
+template <class T>
+Ref<T> Duplicate(const Ref<T>& original, SceneObject* parent) {
+  if (!original) return {};
+  if constexpr (std::is_same_v<T, SceneObject>) return Duplicate(*original, parent);
+  else return Duplicate(*dynamic_cast<Component&>(*original).object, parent)->template Get<T>();
+}

@@ -1,0 +1,111 @@
+#include "engine/objects/Stage.h"
+
+#include "engine/objects/Guard.h"
+#include "engine/objects/ObjectLife.h"
+
+namespace {
+struct StageState {
+  SceneObject* scene = nullptr;
+  SceneObject* lasting = nullptr;
+  Vec2 size{1920, 1090};
+  float worldUnit = 100;
+  bool changed = true, orderChanged = true;
+  std::vector<Ref<Component>> updating, lateUpdating;  // in tree order
+};
+StageState stage;
+
+SceneObject* MakeRoot(const char* name) {
+  auto* root = new SceneObject(name);
+  root->SetPivot({0, 0});
+  root->SetSizeDelta(stage.size);
+  ObjectLife::SetStaged(*root);
+  return root;
+}
+
+void CollectUpdating() {
+  if (!std::exchange(stage.orderChanged, false)) return;
+  stage.updating.clear();
+  stage.lateUpdating.clear();
+  for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()})
+    for (const Ref<Component>& component : ObjectLife::ComponentsBelow(*root)) {
+      if (!component->IsRunning()) continue;
+      if (component->Class().updates) stage.updating.push_back(component);
+      if (component->Class().lateUpdates) stage.lateUpdating.push_back(component);
+    }
+}
+}  // namespace
+
+SceneObject& Stage::Scene() {
+  if (!stage.scene) stage.scene = MakeRoot("Scene");
+  return *stage.scene;
+}
+
+SceneObject& Stage::Lasting() {
+  if (!stage.lasting) stage.lasting = MakeRoot("Lasting");
+  return *stage.lasting;
+}
+
+static Ref<SceneObject> FindBelow(const SceneObject& object, std::string_view name) {
+  for (SceneObject* child : ObjectLife::ChildrenOf(object)) {
+    if (child->name == name) return child;
+    if (Ref<SceneObject> found = FindBelow(*child, name)) return found;
+  }
+  return {};
+}
+
+Ref<SceneObject> Stage::Find(std::string_view name) {
+  Ref<SceneObject> found = FindBelow(Scene(), name);
+  return found ? found : FindBelow(Lasting(), name);
+}
+
+void Stage::SetScene(Ref<SceneObject> root, float worldUnit) {
+  for (const Ref<SceneObject>& old : Scene().Children()) Destroy(old);
+  stage.worldUnit = worldUnit;
+  if (root) root->SetParent(&Scene(), SceneObject::Keep::LocalValues);
+}
+
+float Stage::WorldUnit() { return stage.worldUnit; }
+Vec2 Stage::Size() { return stage.size; }
+
+void Stage::SetSize(Vec2 size) {
+  stage.size = size;
+  Scene().SetSizeDelta(size);
+  Lasting().SetSizeDelta(size);
+}
+
+void Stage::StartNew() {
+  if (!stage.orderChanged) return;  // whatever begins to run changes the order
+  for (SceneObject* root : {&Scene(), &Lasting()})
+    for (const Ref<Component>& component : ObjectLife::ComponentsBelow(*root)) {
+      if (!component || !ObjectLife::NeedsStart(*component)) continue;
+      ObjectLife::MarkStarted(*component);
+      Guarded(*component, [&] { component->Start(); });
+    }
+}
+
+void Stage::Update() {
+  CollectUpdating();
+  for (const Ref<Component>& component : std::vector(stage.updating))
+    if (component && component->IsRunning() && ObjectLife::IsStarted(*component)) Guarded(*component, [&] { component->Update(); });
+}
+
+void Stage::LateUpdate() {
+  CollectUpdating();
+  for (const Ref<Component>& component : std::vector(stage.lateUpdating))
+    if (component && component->IsRunning() && ObjectLife::IsStarted(*component)) Guarded(*component, [&] { component->LateUpdate(); });
+}
+
+void Stage::Clear() {
+  for (SceneObject** root : {&stage.scene, &stage.lasting}) {
+    if (*root) Destroy(**root);
+    *root = nullptr;
+  }
+  stage.updating.clear();
+  stage.lateUpdating.clear();
+  stage.orderChanged = true;
+  FreeDestroyed();
+}
+
+void Stage::MarkChanged() { stage.changed = true; }
+bool Stage::TakeChanged() { return std::exchange(stage.changed, false); }
+void Stage::MarkOrderChanged() { stage.orderChanged = true; }

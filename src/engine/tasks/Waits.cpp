@@ -1,0 +1,186 @@
+#include "engine/tasks/Waits.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Guard.h"
+#include "engine/values/Log.h"
+
+// The waits of one step, oldest first. `cursor` is the wait to look at next, kept right when one leaves.
+struct WaitList {
+  StepWait *first = nullptr, *last = nullptr, *cursor = nullptr;
+
+  void Add(StepWait& wait) {
+    wait.previous = last;
+    (last ? last->next : first) = &wait;
+    last = &wait;
+  }
+  void Remove(StepWait& wait) {
+    if (cursor == &wait) cursor = wait.next;
+    (wait.previous ? wait.previous->next : first) = wait.next;
+    (wait.next ? wait.next->previous : last) = wait.previous;
+    wait.next = wait.previous = nullptr;
+  }
+  double SecondsToNext() const {
+    double soonest = 1e9;
+    for (StepWait* wait = first; wait; wait = wait->next) soonest = std::min(soonest, wait->DueIn());
+    return soonest;
+  }
+  void Run(uint64_t newest) {
+    for (cursor = first; cursor && cursor->number <= newest;) {
+      StepWait& wait = *cursor;
+      cursor = wait.next;
+      bool over = true;
+      try {
+        over = wait.IsOver();
+      } catch (...) {
+        wait.error = std::current_exception();  // thrown again inside the task
+      }
+      if (!over) continue;
+      wait.Leave();
+      wait.coroutine.resume();
+    }
+    cursor = nullptr;
+  }
+};
+
+namespace {
+struct ForgottenError {
+  std::shared_ptr<TaskOutcome> outcome;
+  std::string owner;
+};
+
+std::array<WaitList, 3> waitLists;
+uint64_t waitsBegun = 0;
+double taskTime = 0;
+std::vector<Waiter*> waitingForEnded;  // their task was ended; they go on in the next step
+std::vector<ForgottenError> possiblyForgotten;
+
+// Holds the tasks that belong to nobody.
+class OwnerlessTasks : public Living {};
+OwnerlessTasks& Ownerless() {
+  static auto* tasks = new OwnerlessTasks;
+  return *tasks;
+}
+
+constexpr double waitTolerance = 0.001;  // 0.1 s is six frames, whatever the sum of six frames says
+
+void ResumeAll(std::vector<Waiter*>& waiters) {
+  while (!waiters.empty()) {
+    Waiter* waiter = waiters.front();
+    waiter->Leave();
+    waiter->coroutine.resume();
+  }
+}
+}  // namespace
+
+void StepWait::await_suspend(std::coroutine_handle<> waiting) {
+  coroutine = waiting;
+  number = ++waitsBegun;
+  waitLists[size_t(step)].Add(*this);
+}
+
+void StepWait::Leave() {
+  if (!number) return;
+  waitLists[size_t(step)].Remove(*this);
+  number = 0;
+}
+
+void SecondsWait::await_suspend(std::coroutine_handle<> waiting) {
+  end = taskTime + seconds;
+  StepWait::await_suspend(waiting);
+}
+bool SecondsWait::IsOver() { return taskTime >= end - waitTolerance; }
+double SecondsWait::DueIn() { return std::max(0.0, end - taskTime); }
+
+void Tasks::Step(WaitStep step, double now) {
+  uint64_t newest = waitsBegun;  // a wait that begins in this step lasts at least until the next
+  if (step == WaitStep::Frame) {
+    taskTime = now;
+    std::vector<Waiter*> ended;
+    for (Waiter* waiter : std::vector(waitingForEnded)) {
+      waiter->Leave();
+      waiter->WaitIn(ended);
+    }
+    ResumeAll(ended);
+  }
+  waitLists[size_t(step)].Run(newest);
+}
+
+double Tasks::SecondsToNextWait() {
+  if (!waitingForEnded.empty() || waitLists[size_t(WaitStep::Physics)].first) return 0;
+  return waitLists[size_t(WaitStep::Frame)].SecondsToNext();
+}
+
+void Tasks::LogForgottenErrors() {
+  for (const ForgottenError& forgotten : std::exchange(possiblyForgotten, {})) {
+    if (forgotten.outcome->errorSeen) continue;
+    try {
+      std::rethrow_exception(forgotten.outcome->error);
+    } catch (const std::exception& error) {
+      Log::Error("{}: {}", forgotten.owner, error.what());
+    }
+  }
+}
+
+void Tasks::EndAll() {
+  EndCompanions({&Ownerless()});
+  possiblyForgotten.clear();
+}
+
+void TaskOutcome::ResumeWaiters() { ResumeAll(waiters); }
+
+void TaskOutcome::ResumeWaitersLater() {
+  while (!waiters.empty()) {
+    Waiter* waiter = waiters.front();
+    waiter->Leave();
+    waiter->WaitIn(waitingForEnded);
+  }
+}
+
+TaskOutcome::~TaskOutcome() {
+  for (Waiter* waiter : waiters) waiter->Forget();
+}
+
+void TaskRun::BelongTo(Living* owner) { Join(owner ? *owner : Ownerless()); }
+
+void TaskRun::AlsoEndWith(Living& other) {
+  second = std::make_unique<SecondHost>();
+  second->run = this;
+  second->Join(other);
+}
+
+void TaskRun::End() {
+  if (runningNow) {
+    endAtNextWait = true;
+    return;
+  }
+  std::shared_ptr<TaskOutcome> kept = outcome;  // destroying the coroutine destroys this
+  kept->state = TaskOutcome::State::Ended;
+  Leave();
+  coroutine.destroy();
+  kept->ResumeWaitersLater();
+}
+
+void TaskRun::NoteError() {
+  possiblyForgotten.push_back({outcome, Host() && Host() != &Ownerless() ? Describe(*Host()) : std::string("A task")});
+}
+
+bool IsShown(const Living& owner) {
+  if (auto* component = dynamic_cast<const Component*>(&owner)) return component->object && component->object->IsActive();
+  return true;
+}
+
+void StopRoutines(Living& owner) {
+  ForEachCompanion(owner, [](Companion& companion) {
+    if (auto* run = dynamic_cast<TaskRun*>(&companion); run && run->endsWhenHidden) run->End();
+  });
+}
+
+static Task<void> RunLater(Ref<Living> owner, double seconds, std::function<void()> function) {
+  co_await Seconds(seconds);
+  if (owner) function();
+}
+
+void After(double seconds, Living* owner, std::function<void()> function) { RunLater(owner, seconds, std::move(function)); }

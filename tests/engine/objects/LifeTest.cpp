@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/Stage.h"
+
+namespace {
+std::vector<std::string> lifeLog;
+
+class LifeLogger : public Component {
+ public:
+  void Awake() override { Note("Awake"); }
+  void OnEnable() override { Note("OnEnable"); }
+  void Start() override { Note("Start"); }
+  void Update() override { Note("Update"); }
+  void OnDisable() override { Note("OnDisable"); }
+  void OnDestroy() override { Note("OnDestroy"); }
+
+ private:
+  void Note(const char* what) { lifeLog.push_back(object->name + " " + what); }
+};
+COMPONENT(LifeLogger)
+
+class LifePanel : public Component {
+ public:
+  std::string caption;
+  Event<> onPress;
+  Ref<LifePanel> partner;
+  std::vector<Ref<SceneObject>> parts;
+  int presses = 0;
+  void Press() { ++presses; }
+  FIELDS(caption, onPress, partner, parts)
+  ACTIONS(Press)
+};
+COMPONENT(LifePanel)
+
+class LifeDerivedPanel : public LifePanel {
+ public:
+  int extra = 0;
+  FIELDS(extra)
+};
+COMPONENT(LifeDerivedPanel)
+
+std::vector<std::string> TakeLog() { return std::exchange(lifeLog, {}); }
+}  // namespace
+
+TEST(ObjectLife, CallsComeInOrderAndHiddenObjectsWait) {
+  auto parent = SceneObject::Create("parent");
+  parent->Add<LifeLogger>();
+  auto child = SceneObject::Create("child", parent.Get());
+  child->Add<LifeLogger>();
+  child->SetActive(false);
+  EXPECT_TRUE(TakeLog().empty());
+
+  parent->SetParent(&Stage::Scene());
+  EXPECT_EQ(TakeLog(), (std::vector<std::string>{"parent Awake", "child Awake", "parent OnEnable"}));
+  Stage::StartNew();
+  Stage::Update();
+  EXPECT_EQ(TakeLog(), (std::vector<std::string>{"parent Start", "parent Update"}));
+
+  child->SetActive(true);
+  Stage::StartNew();
+  Stage::Update();
+  EXPECT_EQ(TakeLog(), (std::vector<std::string>{"child OnEnable", "child Start", "parent Update", "child Update"}));
+
+  Ref<LifeLogger> logger = child->Get<LifeLogger>();
+  Destroy(parent);
+  EXPECT_EQ(TakeLog(), (std::vector<std::string>{"parent OnDisable", "child OnDisable", "parent OnDestroy", "child OnDestroy"}));
+  EXPECT_FALSE(logger);
+  EXPECT_THROW(logger->SetEnabled(false), EmptyRef);
+  Stage::FreeDestroyed();
+  EXPECT_FALSE(logger);
+}
+
+TEST(ObjectLife, ACopyPointsAtItsOwnPartsAndLeavesListenersBehind) {
+  auto original = SceneObject::Create("original", &Stage::Scene());
+  auto panel = original->Add<LifeDerivedPanel>();
+  auto part = SceneObject::Create("part", original.Get());
+  auto outside = SceneObject::Create("outside", &Stage::Scene())->Add<LifePanel>();
+  panel->caption = "changed";
+  panel->parts = {part};
+  panel->partner = outside;
+  panel->onPress.Bind({.component = panel, .operation = FindAction(panel->Class(), "Press")});
+  int heard = 0;
+  panel->onPress.Add(panel.Get(), [&] { ++heard; });
+
+  auto copy = Duplicate(Duplicate(panel));
+  Destroy(original);
+  Stage::FreeDestroyed();
+
+  copy->onPress.Call();
+  EXPECT_EQ(copy->presses, 1);
+  EXPECT_EQ(heard, 0);
+  EXPECT_EQ(copy->caption, "changed");
+  ASSERT_TRUE(copy->parts.at(0));
+  EXPECT_EQ(copy->parts[0]->Parent(), copy->object.Get());
+  EXPECT_EQ(copy->partner, outside);
+  EXPECT_TRUE(FindField(copy->Class(), "caption"));  // from its base
+  Stage::Clear();
+}

@@ -1,0 +1,133 @@
+#include <gtest/gtest.h>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Stage.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Log.h"
+
+namespace {
+std::string taskLog;
+double taskTestTime = 0;
+
+void StepTasks(double seconds = 1 / 60.0) {
+  taskTestTime += seconds;
+  Tasks::Step(WaitStep::Frame, taskTestTime);
+}
+
+struct TaskTestGuard {
+  std::string name;
+  ~TaskTestGuard() { taskLog += "~" + name + " "; }
+};
+
+class TaskScreen : public Component {
+ public:
+  Ref<TaskScreen> other;
+
+  Task<int> Answer() {
+    TaskTestGuard guard{"answer"};
+    co_await Seconds(0.1);
+    co_return 42;
+  }
+  Task<void> Ask() {
+    TaskTestGuard guard{"ask"};
+    int value = co_await other->Answer();
+    taskLog += "got " + std::to_string(value) + " ";
+  }
+  Task<void> Fail() {
+    co_await NextFrame();
+    throw std::runtime_error("broken");
+  }
+  Task<void> CatchFailure() {
+    try {
+      co_await Fail();
+    } catch (const std::exception& error) {
+      taskLog += error.what();
+    }
+  }
+  Task<void> DestroySelf() {
+    TaskTestGuard guard{"self"};
+    co_await NextFrame();
+    Destroy(object);
+    taskLog += "after ";
+    co_await NextFrame();
+    taskLog += "never ";
+  }
+  Routine Blink() {
+    TaskTestGuard guard{"blink"};
+    while (true) co_await NextFrame();
+  }
+  Task<void> Stay() {
+    co_await Seconds(0.5);
+    taskLog += "stayed ";
+  }
+};
+COMPONENT(TaskScreen)
+
+struct TaskFixture : testing::Test {
+  Ref<TaskScreen> Make(const char* name) { return SceneObject::Create(name, &Stage::Scene())->Add<TaskScreen>(); }
+  void TearDown() override {
+    Stage::Clear();
+    StepTasks();
+    taskLog.clear();
+  }
+};
+}  // namespace
+
+TEST_F(TaskFixture, WaitsAreExactToTheFrameAndResultsCanBeReadAgain) {
+  auto screen = Make("screen");
+  Task<int> answer = screen->Answer();
+  for (int i = 0; i < 5; ++i) StepTasks();
+  EXPECT_TRUE(answer.IsRunning());
+  StepTasks();
+  EXPECT_TRUE(answer.IsDone());
+  screen->other = screen;
+  EXPECT_EQ(taskLog, "~answer ");
+}
+
+TEST_F(TaskFixture, WhoeverAwaitsAnEndedTaskGoesOnAFrameLaterWithNothing) {
+  auto asking = Make("asking"), answering = Make("answering");
+  asking->other = answering;
+  asking->Ask();
+  Destroy(answering->object);
+  EXPECT_EQ(taskLog, "~answer ");  // released at once, but nobody went on inside Destroy
+  StepTasks();
+  EXPECT_EQ(taskLog, "~answer got 0 ~ask ");
+}
+
+TEST_F(TaskFixture, ATaskThatDestroysItsOwnScreenEndsAtItsNextWait) {
+  Make("screen")->DestroySelf();
+  StepTasks();
+  EXPECT_EQ(taskLog, "after ~self ");
+  Stage::FreeDestroyed();
+  StepTasks();
+  EXPECT_EQ(taskLog, "after ~self ");
+}
+
+TEST_F(TaskFixture, HidingEndsRoutinesButNotTasks) {
+  auto screen = Make("screen");
+  Routine blink = screen->Blink();
+  screen->Stay();
+  StepTasks();
+  screen->object->SetActive(false);
+  EXPECT_FALSE(blink.IsRunning());
+  Routine hidden = screen->Blink();
+  EXPECT_FALSE(hidden.IsRunning());
+  StepTasks(1);
+  EXPECT_EQ(taskLog, "~blink ~blink stayed ");
+}
+
+TEST_F(TaskFixture, ErrorsReachTheCallerOrTheLog) {
+  std::string logged;
+  auto before = Log::SetSink([&](Log::Level, const std::string& line) { logged += line; });
+  auto screen = Make("screen");
+  screen->CatchFailure();
+  StepTasks();
+  Tasks::LogForgottenErrors();
+  EXPECT_EQ(taskLog, "broken");
+  EXPECT_EQ(logged, "");
+  screen->Fail();
+  StepTasks();
+  Tasks::LogForgottenErrors();
+  EXPECT_EQ(logged, "Scene/screen (TaskScreen): broken");
+  Log::SetSink(before);
+}
