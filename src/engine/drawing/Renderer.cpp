@@ -110,6 +110,7 @@ void Renderer::SetPlace(const Transform& place, bool moves) {
   toScreen = Transform{1, 0, 0, -1, 0, size.y} * place;
   pixelsPerUnit = std::sqrt(std::abs(place.Determinant()));
   inMotion = moves;
+  copy.reset();  // an error in a component must not colour the next one
 }
 
 void Renderer::PushMask(std::span<const Vec2> outline) {
