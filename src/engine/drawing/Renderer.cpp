@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int largestInAtlas = 256, largestCopy = 4096;
+constexpr int largestInAtlas = 160, largestCopy = 4096;
 constexpr uint64_t framesToKeepTextures = 300;
 
 // Turns the colours of a mesh into what the driver takes. Most meshes have one colour.

@@ -163,7 +163,7 @@ TEST_F(Drawing, AFullAtlasMakesRoomInTheNextFrame) {
   uint64_t key = 0;
   renderer.Begin(drawingWhite);
   while (renderer.Store(key + 1, 250, 250, pixels.data())) key++;
-  EXPECT_GT(key, 100u);
+  EXPECT_GT(key, 50u);
   EXPECT_TRUE(renderer.Find(1)) << "what this frame uses must stay";
   renderer.End();
   renderer.Begin(drawingWhite);
