@@ -55,6 +55,7 @@ const ActionInfo* FindAction(const ClassInfo& info, std::string_view name);
 
 const ClassInfo* FindClass(std::string_view name);
 const ClassInfo& FindClass(const std::type_info& type);
+bool DerivesFrom(const ClassInfo& derived, const ClassInfo& base);
 bool RegisterClass(ClassInfo info);  // a name used twice stops the start
 
 template <class T>

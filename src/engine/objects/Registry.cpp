@@ -78,6 +78,12 @@ const ClassInfo& FindClass(const std::type_info& type) {
 const std::vector<const FieldInfo*>& FieldsOf(const ClassInfo& info) { return Completed(info).fields; }
 const std::vector<const ActionInfo*>& ActionsOf(const ClassInfo& info) { return Completed(info).actions; }
 
+static bool HasBase(const std::type_info& type, const std::type_info& base) {
+  auto bases = BasesOf(type);
+  return std::any_of(bases.begin(), bases.end(), [&](auto* one) { return *one == base || HasBase(*one, base); });
+}
+bool DerivesFrom(const ClassInfo& derived, const ClassInfo& base) { return HasBase(*derived.type, *base.type); }
+
 template <class Info>
 static const Info* FindNamed(const std::vector<const Info*>& all, std::string_view name) {
   auto found = std::find_if(all.begin(), all.end(), [=](const Info* info) { return info->name == name; });

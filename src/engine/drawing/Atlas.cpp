@@ -1,0 +1,137 @@
+#include "engine/drawing/Atlas.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/drawing/Blending.h"
+
+namespace {
+constexpr int atlasSide = 2048, atlasWhite = 8, atlasPages = 4;
+}
+
+Atlas::~Atlas() {
+  for (auto& page : pages) SDL_DestroyTexture(page.texture);
+}
+
+Vec2 Atlas::WhitePoint() { return {atlasWhite * 0.5f / atlasSide, 1 - atlasWhite * 0.5f / atlasSide}; }
+
+SDL_Texture* Atlas::Page(int page) {
+  if (pages.empty()) AddPage();
+  return page >= 0 && page < int(pages.size()) ? pages[page].texture : nullptr;
+}
+
+bool Atlas::AddPage() {
+  if (pages.size() == atlasPages) return false;
+  SDL_Texture* texture =
+      SDL_CreateTexture(driver, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, atlasSide, atlasSide);
+  if (!texture) return false;
+  SDL_SetTextureBlendMode(texture, PremultipliedBlending());
+  std::vector<Color32> white(atlasWhite * atlasWhite);
+  SDL_Rect patch = {0, 0, atlasWhite, atlasWhite};
+  SDL_UpdateTexture(texture, &patch, white.data(), atlasWhite * 4);
+  pages.push_back({texture, {{atlasWhite, atlasSide - atlasWhite}}});
+  return true;
+}
+
+Atlas::Shelf* Atlas::ShelfOf(const Entry& entry) {
+  for (auto& shelf : pages[entry.spot.page].shelves)
+    if (shelf.y == entry.shelfY) return &shelf;
+  return nullptr;
+}
+
+AtlasSpot Atlas::Find(const Key& key) {
+  auto found = entries.find(key);
+  if (found == entries.end()) return {};
+  if (Shelf* shelf = ShelfOf(found->second)) shelf->lastFrame = frame;
+  return found->second.spot;
+}
+
+// Shelves are as high as their first picture, rounded up. An empty one is split to fit.
+Atlas::Place Atlas::PlaceFor(int width, int height) {
+  int rounded = (height + 7) / 8 * 8;
+  for (int p = 0; p < int(pages.size()); p++) {
+    auto& shelves = pages[p].shelves;
+    for (size_t s = 0; s < shelves.size(); s++) {
+      if (shelves[s].used > 0) {
+        bool fits = shelves[s].height >= height && shelves[s].height <= rounded + 8;
+        if (fits && shelves[s].used + width <= atlasSide) return {p, s};
+      } else if (shelves[s].height >= height) {
+        int rest = shelves[s].height - rounded;
+        if (rest >= 8) {
+          shelves[s].height = rounded;
+          shelves.insert(shelves.begin() + long(s) + 1, Shelf{shelves[s].y + rounded, rest});
+        }
+        return {p, s};
+      }
+    }
+  }
+  return {};
+}
+
+// Empties the neighbouring shelves that were left alone for the longest time and joins them.
+Atlas::Place Atlas::PlaceAfterEviction(int height, uint64_t idleFrames) {
+  Place best;
+  size_t bestCount = 0;
+  uint64_t bestFrame = frame - idleFrames;
+  for (int p = 0; p < int(pages.size()); p++) {
+    auto& shelves = pages[p].shelves;
+    for (size_t s = 0; s < shelves.size(); s++) {
+      int total = 0;
+      uint64_t latest = 0;
+      for (size_t end = s; end < shelves.size() && total < height; end++) {
+        total += shelves[end].height;
+        latest = std::max(latest, shelves[end].lastFrame);
+        if (total < height || latest >= bestFrame) continue;
+        best = {p, s};
+        bestCount = end - s + 1;
+        bestFrame = latest;
+      }
+    }
+  }
+  if (best.page < 0) return {};
+
+  auto& shelves = pages[best.page].shelves;
+  int total = 0;
+  for (size_t s = best.shelf; s < best.shelf + bestCount; s++) {
+    total += shelves[s].height;
+    for (auto& key : shelves[s].keys) entries.erase(key);
+  }
+  shelves[best.shelf] = Shelf{shelves[best.shelf].y, total};
+  shelves.erase(shelves.begin() + long(best.shelf) + 1, shelves.begin() + long(best.shelf + bestCount));
+  return best;
+}
+
+AtlasSpot Atlas::Store(const Key& key, int width, int height, const Color32* pixels, Border border) {
+  if (AtlasSpot known = Find(key)) return known;
+  int fullWidth = width + 2, fullHeight = height + 2;
+  if (width < 1 || height < 1 || fullWidth > atlasSide || fullHeight > atlasSide / 2) return {};
+  Page(0);
+  Place place = PlaceFor(fullWidth, fullHeight);
+  // Taking what was not needed for a while comes before more memory, and that before what was just drawn.
+  if (place.page < 0 && PlaceAfterEviction(fullHeight, 30).page >= 0) place = PlaceFor(fullWidth, fullHeight);
+  if (place.page < 0 && AddPage()) place = PlaceFor(fullWidth, fullHeight);
+  if (place.page < 0 && PlaceAfterEviction(fullHeight, 0).page >= 0) place = PlaceFor(fullWidth, fullHeight);
+  if (place.page < 0) return {};
+
+  std::vector<Color32> bordered(size_t(fullWidth) * fullHeight, Color32(0, 0, 0, 0));
+  for (int y = 0; y < fullHeight; y++) {
+    for (int x = 0; x < fullWidth; x++) {
+      bool outside = x == 0 || y == 0 || x == fullWidth - 1 || y == fullHeight - 1;
+      if (outside && border == Border::Clear) continue;
+      int fromX = std::clamp(x - 1, 0, width - 1), fromY = std::clamp(y - 1, 0, height - 1);
+      bordered[size_t(y) * fullWidth + x] = pixels[size_t(fromY) * width + fromX];
+    }
+  }
+  Shelf& shelf = pages[place.page].shelves[place.shelf];
+  SDL_Rect target = {shelf.used, shelf.y, fullWidth, fullHeight};
+  SDL_UpdateTexture(pages[place.page].texture, &target, bordered.data(), fullWidth * 4);
+
+  constexpr float unit = 1.f / atlasSide;
+  AtlasSpot spot = {{(target.x + 1) * unit, 1 - (target.y + 1 + height) * unit, width * unit, height * unit}, place.page};
+  shelf.used += fullWidth;
+  shelf.lastFrame = frame;
+  shelf.keys.push_back(key);
+  entries[key] = {spot, shelf.y};
+  return spot;
+}

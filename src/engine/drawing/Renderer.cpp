@@ -1,0 +1,399 @@
+#include "engine/drawing/Renderer.h"
+
+#include <SDL.h>
+
+#include <utility>
+
+#include "engine/drawing/Blending.h"
+#include "engine/drawing/Pixels.h"
+
+namespace {
+
+constexpr int largestInAtlas = 256, largestCopy = 4096;
+constexpr uint64_t framesToKeepTextures = 300;
+
+// Turns the colours of a mesh into what the driver takes. Most meshes have one colour.
+class VertexInk {
+ public:
+  VertexInk(Color tint, const Color* flat, bool light) : tint(tint), flat(flat), light(light) { last = Mixed(lastFrom); }
+  Color32 operator()(Color32 color) {
+    if (!(color == lastFrom)) {
+      lastFrom = color;
+      last = Mixed(color);
+    }
+    return last;
+  }
+
+ private:
+  Color32 Mixed(Color32 from) const {
+    Color color = Color(from) * tint;
+    if (flat) color = flat->WithAlpha(flat->a * color.a);
+    return Color(color.r * color.a, color.g * color.a, color.b * color.a, light ? 0 : color.a);
+  }
+  Color tint;
+  const Color* flat;
+  bool light;
+  Color32 lastFrom, last;
+};
+
+Rect BoxAround(std::span<const Vertex> vertices) {
+  Vec2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
+  for (auto& v : vertices) {
+    low = {std::min(low.x, v.position.x), std::min(low.y, v.position.y)};
+    high = {std::max(high.x, v.position.x), std::max(high.y, v.position.y)};
+  }
+  return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
+
+Rect CommonPart(const Rect& a, const Rect& b) {
+  float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+  return Rect::FromEdges(left, bottom, std::max(left, std::min(a.Right(), b.Right())),
+                         std::max(bottom, std::min(a.Top(), b.Top())));
+}
+
+Rect BothTogether(const Rect& a, const Rect& b) {
+  if (a.width <= 0 || a.height <= 0) return b;
+  return Rect::FromEdges(std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.Right(), b.Right()), std::max(a.Top(), b.Top()));
+}
+
+// The half pixel by which a corner moves in and out, so that both edges beside it do.
+Vec2 HalfPixelOut(Vec2 before, Vec2 corner, Vec2 after) {
+  Vec2 in = (corner - before).Normalised(), out = (after - corner).Normalised();
+  if (in == Vec2()) in = out;
+  if (out == Vec2()) out = in;
+  Vec2 sum = Vec2(in.y, -in.x) + Vec2(out.y, -out.x);
+  float spread = 1 + Dot(in, out);
+  return sum * (0.5f / std::max(spread, 0.25f));
+}
+
+}  // namespace
+
+Renderer::Renderer(Window& window) : window(window), atlas(window.Driver()) {}
+
+Renderer::~Renderer() {
+  for (auto& [key, own] : textures) SDL_DestroyTexture(own.texture);
+  for (auto& depth : sheets)
+    for (auto& sheet : depth) SDL_DestroyTexture(sheet.texture);
+}
+
+void Renderer::Begin(Color color) {
+  background = color;
+  frame++;
+  atlas.NextFrame();
+  Vec2 newSize(float(window.PixelWidth()), float(window.PixelHeight()));
+  for (auto& depth : sheets) {
+    for (auto& sheet : depth) {
+      sheet.layers.clear();
+      if (!(newSize == size)) SDL_DestroyTexture(std::exchange(sheet.texture, nullptr));
+    }
+  }
+  size = newSize;
+  layerCount = 0;
+  open.assign(1, NewLayer());
+  masks = {};
+  copy.reset();
+  SetPlace({});
+}
+
+size_t Renderer::NewLayer() {
+  if (layerCount == layers.size()) layers.emplace_back();
+  Layer& layer = layers[layerCount];
+  layer.vertices.clear();
+  layer.triangles.clear();
+  layer.runs.clear();
+  layer.bounds = {};
+  return layerCount++;
+}
+
+void Renderer::SetPlace(const Transform& place, bool moves) {
+  toPixels = place;
+  toScreen = Transform{1, 0, 0, -1, 0, size.y} * place;
+  pixelsPerUnit = std::sqrt(std::abs(place.Determinant()));
+  inMotion = moves;
+}
+
+void Renderer::PushMask(std::span<const Vec2> outline) {
+  std::vector<Vec2> onScreen(outline.begin(), outline.end());
+  for (Vec2& p : onScreen) p.y = size.y - p.y;
+  masks.Push(onScreen);
+}
+
+void Renderer::PopMask() { masks.Pop(); }
+
+void Renderer::PushCopy(Vec2 pixels, Color color) { copy = Copy{{pixels.x, -pixels.y}, color}; }
+
+void Renderer::PushOpacity(float opacity) {
+  size_t layer = NewLayer();
+  layers[layer].opacity = opacity;
+  open.push_back(layer);
+}
+
+void Renderer::PopOpacity() {
+  size_t index = open.back(), depth = open.size() - 2;
+  open.pop_back();
+  Layer& layer = layers[index];
+  Rect seen = CommonPart(layer.bounds, {0, 0, size.x, size.y});
+  if (layer.triangles.empty() || seen.width <= 0 || seen.height <= 0) return;
+  layer.bounds = Rect::FromEdges(std::floor(seen.x), std::floor(seen.y), std::ceil(seen.Right()), std::ceil(seen.Top()));
+  Sheet& sheet = SheetFor(index, depth);
+  if (!sheet.texture) return;
+
+  Rect box = layer.bounds;
+  float opacity = std::clamp(layer.opacity, 0.f, 1.f);
+  Color32 color = Color(opacity, opacity, opacity, opacity);
+  Run& run = RunWith(sheet.texture);
+  Layer& target = layers[open.back()];
+  uint32_t first = uint32_t(target.vertices.size()) - run.firstVertex;
+  for (Vec2 p : {Vec2(box.x, box.y), Vec2(box.Right(), box.y), Vec2(box.Right(), box.Top()), Vec2(box.x, box.Top())})
+    target.vertices.push_back({p, color, {std::min(p.x / size.x, 1.f), std::min(p.y / size.y, 1.f)}});
+  target.triangles.insert(target.triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+  target.bounds = BothTogether(target.bounds, box);
+}
+
+Renderer::Sheet& Renderer::SheetFor(size_t index, size_t depth) {
+  if (sheets.size() <= depth) sheets.resize(depth + 1);
+  const Rect& box = layers[index].bounds;
+  Sheet* free = nullptr;
+  for (auto& sheet : sheets[depth]) {
+    bool overlaps = std::any_of(sheet.layers.begin(), sheet.layers.end(), [&](size_t other) {
+      return CommonPart(layers[other].bounds, box).Size() != Vec2() && layers[other].bounds.Overlaps(box);
+    });
+    if (!overlaps && !free) free = &sheet;
+  }
+  if (!free) free = &sheets[depth].emplace_back();
+  if (!free->texture) {
+    free->texture = SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(size.x), int(size.y));
+    if (free->texture) SDL_SetTextureBlendMode(free->texture, PremultipliedBlending());
+  }
+  free->layers.push_back(index);
+  return *free;
+}
+
+Renderer::Run& Renderer::RunWith(SDL_Texture* texture) {
+  Layer& layer = layers[open.back()];
+  if (layer.runs.empty() || layer.runs.back().texture != texture)
+    layer.runs.push_back({texture, uint32_t(layer.vertices.size()), uint32_t(layer.triangles.size())});
+  return layer.runs.back();
+}
+
+Rect Renderer::ScreenBox(const Rect& local) const {
+  Vec2 middle = toScreen.Point(local.Centre());
+  float width = std::abs(toScreen.a) * local.width + std::abs(toScreen.c) * local.height;
+  float height = std::abs(toScreen.b) * local.width + std::abs(toScreen.d) * local.height;
+  Rect box(middle.x - width / 2 - 1, middle.y - height / 2 - 1, width + 2, height + 2);
+  if (copy) box.x += copy->offset.x, box.y += copy->offset.y;
+  return box;
+}
+
+bool Renderer::Hidden(const Rect& box) const {
+  if (!(box.x < size.x && box.Right() > 0 && box.y < size.y && box.Top() > 0)) return true;
+  bool hidden = false;
+  if (!masks.Empty()) masks.SidesAcross(box, sidesAcross, hidden);
+  return hidden;
+}
+
+bool Renderer::CanSee(const Rect& local) const { return !Hidden(ScreenBox(local)); }
+
+void Renderer::Draw(const Mesh& mesh, Color tint, const Picture& picture) { DrawMesh(mesh, tint, picture, false); }
+
+void Renderer::DrawLight(const Mesh& mesh, Color light, const Picture& picture) { DrawMesh(mesh, light, picture, true); }
+
+void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light) {
+  if (mesh.triangles.empty() || tint.a <= 0) return;
+  const MeshRim& rim = mesh.Rim();
+  Rect box = ScreenBox(rim.bounds);
+  if (Hidden(box)) return;
+  Source source = picture ? SourceOf(picture, DrawnSize(mesh, picture)) : White();
+  if (!source.texture) return;
+
+  Run& run = RunWith(source.texture);
+  Layer& layer = layers[open.back()];
+  uint32_t start = uint32_t(layer.vertices.size()), first = start - run.firstVertex;
+  size_t firstTriangle = layer.triangles.size();
+  layer.vertices.resize(start + mesh.vertices.size() + rim.corners.size());
+  Vertex* out = &layer.vertices[start];
+  VertexInk ink(tint, copy ? &copy->color : nullptr, light);
+  Vec2 offset = copy ? copy->offset : Vec2();
+  for (const Vertex& v : mesh.vertices) {
+    Vec2 uv(source.uv.x + v.uv.x * source.uv.width, source.uv.y + (1 - v.uv.y) * source.uv.height);
+    *out++ = {toScreen.Point(v.position) + offset, ink(v.color), uv};
+  }
+  AddRim(mesh, rim, &layer.vertices[start], source, bool(picture));
+
+  layer.triangles.resize(firstTriangle + rim.triangles.size());
+  for (size_t i = 0; i < rim.triangles.size(); i++) layer.triangles[firstTriangle + i] = rim.triangles[i] + first;
+  Finish(start, firstTriangle, box);
+}
+
+// Smooth edges: the rim moves in by half a pixel, and a fringe fades out half a pixel beyond it.
+void Renderer::AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, const Source& source, bool textured) {
+  float outwards = toScreen.Determinant() < 0 ? -1 : 1;
+  Vertex* outer = vertices + mesh.vertices.size();
+  rimOffsets.resize(rim.corners.size());
+  for (size_t i = 0; i < rim.corners.size(); i++) {
+    auto& corner = rim.corners[i];
+    Vec2 at = vertices[corner.vertex].position;
+    rimOffsets[i] = HalfPixelOut(vertices[corner.before].position, at, vertices[corner.after].position) * outwards;
+    outer[i] = {at + rimOffsets[i], {0, 0, 0, 0}, vertices[corner.vertex].uv};
+  }
+  if (textured) {
+    // The picture must not move with the rim, or it would blur.
+    for (size_t i = 0; i < rim.corners.size(); i++) {
+      const uint32_t* t = &mesh.triangles[rim.corners[i].triangle];
+      const Vertex &a = vertices[t[0]], &b = vertices[t[1]], &c = vertices[t[2]];
+      Vec2 ab = b.position - a.position, ac = c.position - a.position;
+      float area = Cross(ab, ac);
+      if (std::abs(area) < 0.01f) continue;
+      float alongB = Cross(rimOffsets[i], ac) / area, alongC = Cross(ab, rimOffsets[i]) / area;
+      outer[i].uv += (b.uv - a.uv) * alongB + (c.uv - a.uv) * alongC;
+    }
+  }
+  for (size_t i = 0; i < rim.corners.size(); i++) {
+    Vertex& inner = vertices[rim.corners[i].vertex];
+    inner.position -= rimOffsets[i];
+    if (!textured) continue;
+    inner.uv = inner.uv * 2 - outer[i].uv;
+    for (Vertex* v : {&inner, &outer[i]})
+      v->uv = {std::clamp(v->uv.x, source.uv.x, source.uv.Right()), std::clamp(v->uv.y, source.uv.y, source.uv.Top())};
+  }
+}
+
+void Renderer::DrawAtlas(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) {
+  SDL_Texture* texture = atlas.Page(page);
+  if (!texture || triangles.empty()) return;
+  Run& run = RunWith(texture);
+  Layer& layer = layers[open.back()];
+  uint32_t start = uint32_t(layer.vertices.size()), first = start - run.firstVertex;
+  size_t firstTriangle = layer.triangles.size();
+  VertexInk ink({}, copy ? &copy->color : nullptr, false);
+  Vec2 offset = copy ? copy->offset : Vec2();
+  for (const Vertex& v : vertices) {
+    Vec2 uv(std::clamp(v.uv.x, 0.f, 1.f), std::clamp(1 - v.uv.y, 0.f, 1.f));
+    layer.vertices.push_back({Vec2(v.position.x, size.y - v.position.y) + offset, ink(v.color), uv});
+  }
+  for (uint32_t i : triangles) layer.triangles.push_back(first + i);
+  Finish(start, firstTriangle, BoxAround(std::span(layer.vertices).subspan(start)));
+}
+
+// Cuts what was just added at the open masks.
+void Renderer::Finish(uint32_t start, size_t firstTriangle, const Rect& box) {
+  Layer& layer = layers[open.back()];
+  if (Hidden(box)) {
+    layer.vertices.resize(start);
+    layer.triangles.resize(firstTriangle);
+    return;
+  }
+  layer.bounds = BothTogether(layer.bounds, box);
+  if (masks.Empty() || sidesAcross.empty()) return;
+  CutToMask(layer.vertices, layer.runs.back().firstVertex, layer.triangles, firstTriangle, sidesAcross);
+}
+
+AtlasSpot Renderer::Find(uint64_t key) { return atlas.Find({0, key}); }
+
+AtlasSpot Renderer::Store(uint64_t key, int width, int height, const Color32* pixels) {
+  return atlas.Store({0, key}, width, height, pixels, Atlas::Border::Clear);
+}
+
+// Every page has a white patch, so plain shapes take the page that is in use anyway.
+Renderer::Source Renderer::White() {
+  auto& runs = layers[open.back()].runs;
+  SDL_Texture* texture = atlas.Page(0);
+  for (int page = 1; !runs.empty() && atlas.Page(page); page++)
+    if (runs.back().texture == atlas.Page(page)) texture = runs.back().texture;
+  Vec2 white = Atlas::WhitePoint();
+  return {texture, {white.x, 1 - white.y, 0, 0}};
+}
+
+// How many pixels the whole picture would take, as this mesh shows it.
+Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
+  for (size_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
+    const Vertex &a = mesh.vertices[mesh.triangles[t]], &b = mesh.vertices[mesh.triangles[t + 1]],
+                 &c = mesh.vertices[mesh.triangles[t + 2]];
+    Vec2 uvB = b.uv - a.uv, uvC = c.uv - a.uv;
+    float area = Cross(uvB, uvC);
+    if (std::abs(area) < 1e-9f) continue;
+    Vec2 toB = toScreen.Direction(b.position - a.position), toC = toScreen.Direction(c.position - a.position);
+    return {((toB * uvC.y - toC * uvB.y) / area).Length(), ((toC * uvB.x - toB * uvC.x) / area).Length()};
+  }
+  return picture.Size() * pixelsPerUnit;
+}
+
+Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
+  Pixels& pixels = *picture.Shared();
+  int width = pixels.Width(), height = pixels.Height();
+  bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
+  if (smaller || pixels.IsVector()) {
+    // While the size changes all the time, copies are made in a few sizes only.
+    auto step = [&](float side) { return inMotion ? std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2) : side; };
+    width = std::clamp(int(std::lround(step(wanted.x))), 1, largestCopy);
+    height = std::clamp(int(std::lround(step(wanted.y))), 1, largestCopy);
+  }
+  return TextureOf(picture, width, height);
+}
+
+Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int height) {
+  auto& pixels = picture.Shared();
+  Atlas::Key key = {pixels->id, uint64_t(pixels->version) << 32 | uint64_t(width) << 16 | uint64_t(height)};
+  if (width <= largestInAtlas && height <= largestInAtlas) {
+    AtlasSpot spot = atlas.Find(key);
+    if (!spot) spot = atlas.Store(key, width, height, pixels->Copy(width, height).data(), Atlas::Border::Repeated);
+    if (spot) return {atlas.Page(spot.page), {spot.uv.x, 1 - spot.uv.Top(), spot.uv.width, spot.uv.height}};
+  }
+  auto found = textures.find(key);
+  if (found == textures.end()) {
+    SDL_Texture* texture = SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+    if (!texture) return {};
+    SDL_SetTextureBlendMode(texture, PremultipliedBlending());
+    SDL_UpdateTexture(texture, nullptr, pixels->Copy(width, height).data(), width * 4);
+    found = textures.insert({key, {texture, pixels, frame}}).first;
+  }
+  found->second.lastFrame = frame;
+  return {found->second.texture, {0, 0, 1, 1}};
+}
+
+void Renderer::ForgetOldTextures() {
+  std::erase_if(textures, [&](auto& entry) {
+    const OwnTexture& own = entry.second;
+    bool old = own.lastFrame + framesToKeepTextures < frame || (own.pixels.expired() && own.lastFrame < frame);
+    if (old) SDL_DestroyTexture(own.texture);
+    return old;
+  });
+}
+
+void Renderer::End() {
+  SDL_Renderer* driver = window.Driver();
+  drawCalls = 0;
+  for (size_t depth = sheets.size(); depth-- > 0;) {  // the innermost groups first
+    for (auto& sheet : sheets[depth]) {
+      if (sheet.layers.empty() || !sheet.texture) continue;
+      SDL_SetRenderTarget(driver, sheet.texture);
+      SDL_SetRenderDrawColor(driver, 0, 0, 0, 0);
+      SDL_RenderClear(driver);
+      for (size_t layer : sheet.layers) HandOver(layers[layer]);
+    }
+  }
+  SDL_SetRenderTarget(driver, nullptr);
+  Color32 clear = background;
+  SDL_SetRenderDrawColor(driver, clear.r, clear.g, clear.b, 255);
+  SDL_RenderClear(driver);
+  HandOver(layers[0]);
+  SDL_RenderFlush(driver);
+  ForgetOldTextures();
+}
+
+void Renderer::HandOver(const Layer& layer) {
+  for (size_t i = 0; i < layer.runs.size(); i++) {
+    const Run& run = layer.runs[i];
+    bool last = i + 1 == layer.runs.size();
+    size_t endVertex = last ? layer.vertices.size() : layer.runs[i + 1].firstVertex;
+    size_t endTriangle = last ? layer.triangles.size() : layer.runs[i + 1].firstTriangle;
+    if (endTriangle == run.firstTriangle) continue;
+    const Vertex* vertices = &layer.vertices[run.firstVertex];
+    static_assert(sizeof(Color32) == sizeof(SDL_Color) && sizeof(Vec2) == 2 * sizeof(float));
+    SDL_RenderGeometryRaw(window.Driver(), run.texture, &vertices->position.x, sizeof(Vertex),
+                          reinterpret_cast<const SDL_Color*>(&vertices->color), sizeof(Vertex), &vertices->uv.x,
+                          sizeof(Vertex), int(endVertex - run.firstVertex), &layer.triangles[run.firstTriangle],
+                          int(endTriangle - run.firstTriangle), sizeof(uint32_t));
+    drawCalls++;
+  }
+}

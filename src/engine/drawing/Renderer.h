@@ -1,0 +1,118 @@
+// The painter of a window. Who walks the visible objects sets the place of each, opens and closes
+// masks and faded groups, and lets the components draw.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/drawing/Atlas.h"
+#include "engine/drawing/Masking.h"
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/Window.h"
+
+class Renderer : public Painter {
+ public:
+  explicit Renderer(Window& window);
+  ~Renderer() override;
+
+  void Begin(Color background);
+  // Hands everything to the driver; `Window::Present` shows it.
+  void End();
+  // How many calls the last picture took.
+  int DrawCalls() const { return drawCalls; }
+
+  void SetPlace(const Transform& toPixels, bool inMotion = false);
+
+  // A convex outline in pixels, y up. Masks within masks cut together.
+  void PushMask(std::span<const Vec2> outline);
+  void PopMask();
+  // Everything up to `PopOpacity` is drawn opaque to the side, then laid over once.
+  void PushOpacity(float opacity);
+  void PopOpacity();
+  // Until `PopCopy` everything is drawn in one colour and moved: hard shadows.
+  void PushCopy(Vec2 pixels, Color color);
+  void PopCopy() { copy.reset(); }
+  // Adds light to what was drawn before, in the colours of the mesh and its picture.
+  void DrawLight(const Mesh& mesh, Color light, const Picture& picture = {});
+  // False if nothing within this rectangle, in local units, can be seen.
+  bool CanSee(const Rect& local) const;
+
+  const Transform& ToPixels() const override { return toPixels; }
+  float PixelsPerUnit() const override { return pixelsPerUnit; }
+  bool InMotion() const override { return inMotion; }
+  void Draw(const Mesh& mesh, Color tint = {}, const Picture& picture = {}) override;
+  void DrawAtlas(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) override;
+  AtlasSpot Find(uint64_t key) override;
+  AtlasSpot Store(uint64_t key, int width, int height, const Color32* pixels) override;
+
+ private:
+  // What one driver call draws.
+  struct Run {
+    SDL_Texture* texture;
+    uint32_t firstVertex, firstTriangle;
+  };
+  // The triangles for the screen or for one faded group, in pixels with y down, as SDL wants them.
+  struct Layer {
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> triangles;  // counted from their run's first vertex
+    std::vector<Run> runs;
+    Rect bounds;
+    float opacity = 1;
+    bool used = false;
+  };
+  // A texture of the screen's size, shared by faded groups that do not overlap.
+  struct Sheet {
+    SDL_Texture* texture = nullptr;
+    std::vector<size_t> layers;
+  };
+  // Where a picture lies: its place in a texture, (0, 0) at the texture's top left.
+  struct Source {
+    SDL_Texture* texture = nullptr;
+    Rect uv;
+  };
+  struct OwnTexture {
+    SDL_Texture* texture;
+    std::weak_ptr<Pixels> pixels;
+    uint64_t lastFrame;
+  };
+
+  void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);
+  void AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, const Source& source, bool textured);
+  Run& RunWith(SDL_Texture* texture);
+  void Finish(uint32_t firstVertex, size_t firstTriangle, const Rect& box);
+  bool Hidden(const Rect& box) const;
+  Rect ScreenBox(const Rect& local) const;
+  Source White();
+  Source SourceOf(const Picture& picture, Vec2 pixelSize);
+  Source TextureOf(const Picture& picture, int width, int height);
+  Vec2 DrawnSize(const Mesh& mesh, const Picture& picture) const;
+  size_t NewLayer();
+  Sheet& SheetFor(size_t layer, size_t depth);
+  void HandOver(const Layer& layer);
+  void ForgetOldTextures();
+
+  Window& window;
+  Atlas atlas;
+  std::vector<Layer> layers;     // the first is the screen; kept for their memory
+  size_t layerCount = 0;
+  std::vector<size_t> open;      // layers being drawn to, the innermost last
+  std::vector<std::vector<Sheet>> sheets;  // by how deep the groups lie within each other
+  std::unordered_map<Atlas::Key, OwnTexture, Atlas::KeyHash> textures;
+  MaskStack masks;
+  struct Copy {
+    Vec2 offset;
+    Color color;
+  };
+  std::optional<Copy> copy;
+
+  Transform toPixels, toScreen;  // y up, y down
+  float pixelsPerUnit = 1;
+  bool inMotion = false;
+  Vec2 size;
+  Color background;
+  uint64_t frame = 0;
+  int drawCalls = 0;
+  std::vector<Vec2> rimOffsets;  // reused
+  mutable std::vector<MaskStack::Side> sidesAcross;  // of the box that was looked at last
+};

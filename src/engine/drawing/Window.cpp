@@ -1,0 +1,92 @@
+#include "engine/drawing/Window.h"
+
+#include <SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
+#include <stdexcept>
+
+#include "engine/drawing/Pixels.h"
+
+namespace {
+
+// Each screen is one large batch: without this its memory is returned and fetched again every frame.
+void KeepBatchMemory() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 1 << 30);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
+  mallopt(M_TOP_PAD, 64 << 20);
+#endif
+}
+
+std::runtime_error WindowError(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
+
+}  // namespace
+
+Window::Window(const std::string& title, int width, int height, Kind kind) : width(width), height(height) {
+  if (kind == Kind::NoDrawing) return;
+  KeepBatchMemory();
+  SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+  SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+  if (kind == Kind::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw WindowError("No window system");
+  unseen = std::string(SDL_GetCurrentVideoDriver()) == "offscreen";
+  if (unseen) SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
+
+  Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  if (window) renderer = SDL_CreateRenderer(window, -1, unseen ? 0 : SDL_RENDERER_PRESENTVSYNC);
+  SDL_RendererInfo info = {};
+  if (renderer) SDL_GetRendererInfo(renderer, &info);
+  bool usable = renderer && (!unseen || std::string(info.name) != "software");
+  if (usable) return;
+  auto error = WindowError("No graphics driver that can take pictures (packages libegl1 and libgl1-mesa-dri)");
+  if (renderer) SDL_DestroyRenderer(renderer);
+  if (window) SDL_DestroyWindow(window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  throw error;
+}
+
+Window::~Window() {
+  if (!renderer) return;
+  SDL_DestroyRenderer(renderer);
+  SDL_DestroyWindow(window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+int Window::PixelWidth() const {
+  int result = width;
+  if (renderer) SDL_GetRendererOutputSize(renderer, &result, nullptr);
+  return result;
+}
+
+int Window::PixelHeight() const {
+  int result = height;
+  if (renderer) SDL_GetRendererOutputSize(renderer, nullptr, &result);
+  return result;
+}
+
+void Window::Resize(int newWidth, int newHeight) {
+  width = newWidth;
+  height = newHeight;
+  if (window) SDL_SetWindowSize(window, width, height);
+}
+
+void Window::Present() {
+  if (renderer) SDL_RenderPresent(renderer);
+}
+
+Picture Window::TakePicture() const {
+  if (!renderer) return {};
+  int pixelWidth = PixelWidth(), pixelHeight = PixelHeight();
+  std::vector<Color32> rows(size_t(pixelWidth) * pixelHeight);
+  SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, rows.data(), pixelWidth * 4);
+  for (auto& color : rows) color.a = 255;
+  return {"screen", std::make_shared<Pixels>(pixelWidth, pixelHeight, std::move(rows))};
+}
+
+bool Window::SavePicture(const std::string& path) const {
+  Picture picture = TakePicture();
+  return picture && SavePng(path, picture.Width(), picture.Height(), picture.Shared()->Rows());
+}

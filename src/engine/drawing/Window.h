@@ -1,0 +1,45 @@
+// The app's window and its graphics driver. Without a display it draws into memory; tests that take
+// no picture have no graphics at all.
+#pragma once
+
+#include <string>
+
+#include "engine/drawing/Picture.h"
+
+struct SDL_Renderer;
+struct SDL_Window;
+
+class Window {
+ public:
+  enum class Kind {
+    Shown,      // on the display; in memory when there is none
+    Offscreen,  // in memory, for pictures: smooth edges are a must, so a driver without them is refused
+    NoDrawing
+  };
+
+  Window(const std::string& title, int width, int height, Kind kind);
+  ~Window();
+  Window(const Window&) = delete;
+
+  bool Draws() const { return renderer != nullptr; }
+  // True when nobody can see the window, because there is no display.
+  bool Unseen() const { return unseen; }
+  int PixelWidth() const;
+  int PixelHeight() const;
+  void Resize(int width, int height);
+
+  // Shows what was drawn.
+  void Present();
+  // What was drawn, before it is presented. Also waits until the driver has finished.
+  Picture TakePicture() const;
+  bool SavePicture(const std::string& path) const;
+
+  SDL_Renderer* Driver() const { return renderer; }
+  SDL_Window* Handle() const { return window; }
+
+ private:
+  SDL_Window* window = nullptr;
+  SDL_Renderer* renderer = nullptr;
+  int width, height;
+  bool unseen = false;
+};

@@ -1,0 +1,90 @@
+// Builds the objects of one layout file and of the templates that it uses. Inside the object folder only.
+#pragma once
+
+#include <pugixml.hpp>
+
+#include <map>
+#include <memory>
+#include <unordered_map>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/Layouts.h"
+
+struct LayoutFile {
+  std::string name, text;
+  pugi::xml_document document;
+
+  static bool Exists(const std::string& name);
+  static std::shared_ptr<LayoutFile> Read(const std::string& name);  // read once, then kept
+  [[noreturn]] void Fail(const pugi::xml_node& node, const std::string& what) const;
+};
+
+class LayoutBuilder {
+ public:
+  SceneObject* Build(const std::string& name);
+
+ private:
+  // One use of a file. Objects and components remember which of them wrote them.
+  struct Scope {
+    std::shared_ptr<LayoutFile> file;
+    std::string overriding;  // a component that takes the place of the one it derives from
+    bool overridden = false;
+    std::map<std::string, std::string> variables;  // of the repeats around: {i}
+  };
+  struct BuiltComponent {
+    Ref<Component> component;
+    Scope* scope;
+    Scope* alsoSees = nullptr;  // who used the template
+    pugi::xml_node node;
+    std::vector<std::string> filled;  // fields that the file has set
+  };
+  struct ReferenceByPath {
+    BuiltComponent* owner;
+    const FieldInfo* field;
+    Scope* scope;
+    pugi::xml_node node;
+    std::string path;
+  };
+  struct ActionText {
+    EventBase* event;
+    SceneObject* object;      // whose event it is
+    SceneObject* searchFrom;  // from here upwards
+    Scope* scope;
+    pugi::xml_node node;
+    std::string text;
+  };
+
+  std::vector<std::unique_ptr<Scope>> scopes;
+  std::vector<std::string> filesBeingBuilt;  // a template that uses itself would never end
+  std::unordered_map<const SceneObject*, Scope*> writtenBy;
+  std::vector<std::unique_ptr<BuiltComponent>> built;
+  std::vector<ReferenceByPath> paths;
+  std::vector<ActionText> actions;
+
+  SceneObject* BuildFile(const std::string& name, const std::string& overriding, SceneObject* parent);
+  SceneObject* BuildElement(Scope& scope, const pugi::xml_node& node, SceneObject* parent, bool isRoot);
+  SceneObject* BuildUse(Scope& scope, const pugi::xml_node& node, SceneObject* parent);
+  void BuildChildren(Scope& scope, const pugi::xml_node& node, SceneObject& object);
+  void BuildRepeat(Scope& scope, const pugi::xml_node& node, SceneObject& object);
+  void ChangePart(Scope& scope, const pugi::xml_node& node, SceneObject& object);
+  void ReadList(Scope& scope, const pugi::xml_node& node, SceneObject& object);
+  void AddExtraComponent(Scope& scope, const pugi::xml_node& node, SceneObject& object);
+  BuiltComponent& AddComponent(Scope& scope, const pugi::xml_node& node, SceneObject& object, std::string_view name);
+
+  void ApplyAttributes(Scope& scope, const pugi::xml_node& node, SceneObject& object, SceneObject* actionsFrom);
+  bool ApplyToComponent(Scope& scope, const pugi::xml_node& node, SceneObject& object, BuiltComponent& target,
+                        const std::string& name, const std::string& value, SceneObject* actionsFrom);
+  BuiltComponent* Find(const Component& component);
+  std::string Value(Scope& scope, const pugi::xml_node& node, const char* text);
+
+  void FillReferences();
+  void FillByName(BuiltComponent& target, const FieldInfo& field);
+  void FillByPath(const ReferenceByPath& reference);
+  void BindActions();
+  LayoutAction ReadAction(const ActionText& action, std::string text);
+  Ref<SceneObject> FindNamedUpwards(SceneObject* from, std::string_view name);
+};
+
+// The attributes of every object's rectangle. False: the name is none of them.
+bool ApplyRectangleAttribute(SceneObject& object, std::string_view name, const std::string& value);

@@ -1,0 +1,92 @@
+// How values are kept in columns. A further type is one more ColumnValue.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace SQLite {
+class Statement;
+}
+
+// A prepared statement in use. It is free for the next use when this ends.
+class Statement {
+ public:
+  explicit Statement(SQLite::Statement& prepared) : prepared(&prepared) {}
+  Statement(Statement&& other) noexcept : prepared(std::exchange(other.prepared, nullptr)) {}
+  ~Statement();
+
+  // Places count from 0, for values as for columns. What is not bound is NULL.
+  void Bind(int place, int64_t value);
+  void Bind(int place, double value);
+  void Bind(int place, std::string_view value);
+
+  // Goes to the next row; false after the last.
+  bool Step();
+  int Run();
+
+  // -1 when the result has no such column.
+  int Column(const char* name) const;
+  bool IsNull(int column) const;
+  int64_t Whole(int column) const;
+  double Number(int column) const;
+  std::string Text(int column) const;
+
+ private:
+  SQLite::Statement* prepared;
+};
+
+template <class T>
+struct ColumnValue;
+
+template <class T>
+concept IsColumnValue = requires { ColumnValue<T>::type; };
+
+template <>
+struct ColumnValue<int64_t> {
+  static constexpr const char* type = "bigint";
+  static void Write(Statement& statement, int place, int64_t value) { statement.Bind(place, value); }
+  static int64_t Read(const Statement& row, int column) { return row.Whole(column); }
+};
+
+template <>
+struct ColumnValue<int32_t> {
+  static constexpr const char* type = "integer";
+  static void Write(Statement& statement, int place, int32_t value) { statement.Bind(place, int64_t{value}); }
+  static int32_t Read(const Statement& row, int column) { return static_cast<int32_t>(row.Whole(column)); }
+};
+
+template <>
+struct ColumnValue<bool> {
+  static constexpr const char* type = "integer";
+  static void Write(Statement& statement, int place, bool value) { statement.Bind(place, int64_t{value}); }
+  static bool Read(const Statement& row, int column) { return row.Whole(column) != 0; }
+};
+
+template <>
+struct ColumnValue<double> {
+  static constexpr const char* type = "float";
+  static void Write(Statement& statement, int place, double value) { statement.Bind(place, value); }
+  static double Read(const Statement& row, int column) { return row.Number(column); }
+};
+
+template <>
+struct ColumnValue<std::string> {
+  static constexpr const char* type = "varchar";
+  static void Write(Statement& statement, int place, std::string_view value) { statement.Bind(place, value); }
+  static std::string Read(const Statement& row, int column) { return row.Text(column); }
+};
+
+template <IsColumnValue T>
+struct ColumnValue<std::optional<T>> {
+  static constexpr const char* type = ColumnValue<T>::type;
+  static void Write(Statement& statement, int place, const std::optional<T>& value) {
+    if (value) ColumnValue<T>::Write(statement, place, *value);
+  }
+  static std::optional<T> Read(const Statement& row, int column) {
+    if (row.IsNull(column)) return std::nullopt;
+    return ColumnValue<T>::Read(row, column);
+  }
+};

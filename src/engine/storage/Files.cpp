@@ -1,0 +1,124 @@
+#include "engine/storage/Files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <system_error>
+#include <utility>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::unexpected<std::string> FileFailure(const char* what, const fs::path& file, int code) {
+  return std::unexpected(std::string(what) + " " + file.string() + ": " + std::generic_category().message(code));
+}
+
+// An open file that closes itself on every way out.
+class OpenFile {
+ public:
+  OpenFile(const fs::path& file, int flags) : descriptor(open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
+  OpenFile(const OpenFile&) = delete;
+  ~OpenFile() { Close(); }
+
+  explicit operator bool() const { return descriptor >= 0; }
+  bool Sync() { return fsync(descriptor) == 0; }
+  bool Close() { return descriptor < 0 || close(std::exchange(descriptor, -1)) == 0; }
+
+  bool Append(std::string_view content) {
+    while (!content.empty()) {
+      ssize_t written = write(descriptor, content.data(), content.size());
+      if (written < 0 && errno == EINTR) continue;
+      if (written < 0) return false;
+      content.remove_prefix(written);
+    }
+    return true;
+  }
+
+  bool ReadAll(std::string& content) {
+    char part[65536];
+    while (true) {
+      ssize_t count = read(descriptor, part, sizeof part);
+      if (count < 0 && errno == EINTR) continue;
+      if (count <= 0) return count == 0;
+      content.append(part, count);
+    }
+  }
+
+ private:
+  int descriptor;
+};
+
+// A rename is only safe from a power cut once the folder itself is on the disk.
+void SyncFolder(const fs::path& folder) {
+  OpenFile open(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY);
+  if (open) open.Sync();
+}
+
+}  // namespace
+
+namespace Files {
+
+Result<std::string> Read(const fs::path& file) {
+  OpenFile open(file, O_RDONLY);
+  std::string content;
+  if (!open || !open.ReadAll(content)) return FileFailure("Cannot read", file, errno);
+  return content;
+}
+
+Result<void> Write(const fs::path& file, std::string_view content) {
+  std::error_code ignored;
+  if (file.has_parent_path()) fs::create_directories(file.parent_path(), ignored);
+
+  fs::path beside = file;
+  beside += ".new";
+  OpenFile open(beside, O_WRONLY | O_CREAT | O_TRUNC);
+  if (!open || !open.Append(content) || !open.Sync() || !open.Close()) {
+    auto failure = FileFailure("Cannot write", file, errno);
+    fs::remove(beside, ignored);
+    return failure;
+  }
+  return Move(beside, file);
+}
+
+Result<void> Delete(const fs::path& file) {
+  std::error_code error;
+  fs::remove(file, error);
+  if (error) return FileFailure("Cannot delete", file, error.value());
+  return {};
+}
+
+Result<void> Move(const fs::path& from, const fs::path& to) {
+  std::error_code error;
+  fs::rename(from, to, error);
+  if (error) return FileFailure("Cannot move to", to, error.value());
+  SyncFolder(to.parent_path());
+  return {};
+}
+
+bool Exists(const fs::path& file) {
+  std::error_code ignored;
+  return fs::exists(file, ignored);
+}
+
+std::vector<fs::path> List(const fs::path& folder) {
+  std::vector<fs::path> files;
+  std::error_code error;
+  for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+    std::error_code ignored;
+    if (entry->is_regular_file(ignored)) files.push_back(entry->path());
+  }
+  std::ranges::sort(files);
+  return files;
+}
+
+std::optional<fs::path> InsideFolder(const fs::path& folder, std::string_view name) {
+  fs::path wanted = fs::path(name).lexically_normal();
+  bool leadsOut = wanted.has_root_path() || *wanted.begin() == "..";
+  if (name.empty() || wanted == "." || leadsOut || name.contains('\0')) return std::nullopt;
+  return folder / wanted;
+}
+
+}  // namespace Files

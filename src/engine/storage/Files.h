@@ -1,0 +1,36 @@
+// Whole files: read, written so that a crash leaves the old content or the new one, deleted, listed.
+// Nothing here throws: what went wrong comes back as a text for the log.
+#pragma once
+
+#include <expected>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Files {
+
+template <class T>
+using Result = std::expected<T, std::string>;
+
+Result<std::string> Read(const std::filesystem::path& file);
+
+// Writes beside the file and renames over it. Missing folders are made.
+[[nodiscard]] Result<void> Write(const std::filesystem::path& file, std::string_view content);
+
+// A file that isn't there is no error.
+[[nodiscard]] Result<void> Delete(const std::filesystem::path& file);
+
+// Replaces what stands at the new place.
+[[nodiscard]] Result<void> Move(const std::filesystem::path& from, const std::filesystem::path& to);
+
+bool Exists(const std::filesystem::path& file);
+
+// The files directly in the folder, sorted by name; none when there is no such folder.
+std::vector<std::filesystem::path> List(const std::filesystem::path& folder);
+
+// Where a name from a document or an archive stands in the folder; none when it would lead out of it.
+std::optional<std::filesystem::path> InsideFolder(const std::filesystem::path& folder, std::string_view name);
+
+}  // namespace Files

@@ -1,0 +1,206 @@
+// The inside of Rows.h: turns records into statements and rows into records.
+#pragma once
+
+#include "engine/storage/Rows.h"
+
+inline std::string Quoted(const std::string& name) { return '"' + name + '"'; }
+
+// Calls visitor(name, member) for every member that is a column.
+template <IsTable T, class Visitor>
+void VisitColumns(Visitor&& visitor) {
+  VisitMembers<T>([&]<class Value>(const char* name, Value T::*member) {
+    if constexpr (IsColumnValue<Value>) {
+      if (!Has<T>(ColumnProperty::NotStored, member)) visitor(name, member);
+    }
+  });
+}
+
+template <IsTable T>
+std::string KeyColumn() {
+  std::string key;
+  VisitColumns<T>([&](const char* name, auto member) {
+    if (Has<T>(ColumnProperty::PrimaryKey, member) || Has<T>(ColumnProperty::AutomaticKey, member)) key = Quoted(name);
+  });
+  return key;
+}
+
+template <IsTable T, class Value>
+std::string ColumnDefinition(const char* name, Value T::*member) {
+  if (Has<T>(ColumnProperty::AutomaticKey, member)) return Quoted(name) + " integer primary key autoincrement not null";
+  std::string text = Quoted(name) + " " + ColumnValue<Value>::type;
+  if (Has<T>(ColumnProperty::PrimaryKey, member)) return text + " primary key not null";
+  return Has<T>(ColumnProperty::NotNull, member) ? text + " not null" : text;
+}
+
+template <class T>
+void BindValue(Statement& statement, int place, const T& value) {
+  if constexpr (IsColumnValue<T>) {
+    ColumnValue<T>::Write(statement, place, value);
+  } else if constexpr (std::is_convertible_v<T, std::string_view>) {
+    statement.Bind(place, std::string_view(value));
+  } else if constexpr (std::is_floating_point_v<T>) {
+    statement.Bind(place, double{value});
+  } else {
+    statement.Bind(place, static_cast<int64_t>(value));
+  }
+}
+
+// Reads a result's rows into records, or into single values of any other type.
+template <class T>
+class RowReader {
+ public:
+  explicit RowReader(const Statement& result) : result(result) {
+    if constexpr (IsRecord<T>) {
+      VisitMembers<T>([&](const char* name, auto) { columns.push_back(result.Column(name)); });
+    }
+  }
+
+  T Read() const {
+    if constexpr (IsRecord<T>) {
+      T row;
+      auto column = columns.begin();
+      VisitMembers<T>([&]<class Value>(const char*, Value T::*member) {
+        if constexpr (IsColumnValue<Value>) {
+          if (*column >= 0) row.*member = ColumnValue<Value>::Read(result, *column);
+        }
+        ++column;
+      });
+      return row;
+    } else {
+      return ColumnValue<T>::Read(result, 0);
+    }
+  }
+
+ private:
+  const Statement& result;
+  std::vector<int> columns;
+};
+
+template <class... Values>
+Statement Database::Start(const std::string& sql, const Values&... values) {
+  Statement statement = Prepare(sql);
+  int place = 0;
+  (BindValue(statement, place++, values), ...);
+  return statement;
+}
+
+template <class T, class... Values>
+std::vector<T> Database::Query(const std::string& sql, const Values&... values) {
+  Statement statement = Start(sql, values...);
+  RowReader<T> reader(statement);
+  std::vector<T> rows;
+  while (statement.Step()) rows.push_back(reader.Read());
+  return rows;
+}
+
+template <class T, class... Values>
+std::optional<T> Database::QueryFirst(const std::string& sql, const Values&... values) {
+  Statement statement = Start(sql, values...);
+  if (!statement.Step()) return std::nullopt;
+  return RowReader<T>(statement).Read();
+}
+
+template <class... Values>
+int Database::Execute(const std::string& sql, const Values&... values) {
+  return Start(sql, values...).Run();
+}
+
+template <IsTable T, class... Values>
+std::vector<T> Database::Rows(const std::string& rest, const Values&... values) {
+  return Query<T>("SELECT * FROM " + Quoted(T::tableName) + " " + rest, values...);
+}
+
+template <IsTable T, class... Values>
+std::optional<T> Database::FirstRow(const std::string& rest, const Values&... values) {
+  return QueryFirst<T>("SELECT * FROM " + Quoted(T::tableName) + " " + rest, values...);
+}
+
+template <IsTable T, class Key>
+std::optional<T> Database::Find(const Key& key) {
+  return FirstRow<T>("WHERE " + KeyColumn<T>() + " = ?", key);
+}
+
+template <IsTable T>
+void Database::CreateTable() {
+  std::vector<NewColumn> columns;
+  std::vector<std::string> indexed;
+  VisitColumns<T>([&]<class Value>(const char* name, Value T::*member) {
+    columns.push_back({name, ColumnDefinition(name, member)});
+    if (Has<T>(ColumnProperty::Indexed, member)) indexed.push_back(name);
+  });
+  CreateTable(T::tableName, columns, indexed);
+}
+
+template <class T>
+void Database::Store(const char* command, T& row, bool countKeyUp) {
+  using Row = std::remove_const_t<T>;
+  static const std::string columnsAndPlaces = [] {
+    std::string names, places;
+    VisitColumns<Row>([&](const char* name, auto) {
+      names += (names.empty() ? "" : ", ") + Quoted(name);
+      places += places.empty() ? "?" : ", ?";
+    });
+    return " INTO " + Quoted(Row::tableName) + " (" + names + ") VALUES (" + places + ")";
+  }();
+
+  Statement statement = Prepare(command + columnsAndPlaces);
+  int place = 0;
+  VisitColumns<Row>([&](const char*, auto member) {
+    bool leftToDatabase = countKeyUp && Has<Row>(ColumnProperty::AutomaticKey, member);
+    if (!leftToDatabase) BindValue(statement, place, row.*member);
+    place++;
+  });
+  statement.Run();
+}
+
+template <class T>
+void Database::Insert(T&& row) {
+  using Row = std::remove_cvref_t<T>;
+  Store("INSERT", row, true);
+  if constexpr (!std::is_const_v<std::remove_reference_t<T>>) {
+    VisitColumns<Row>([&]<class Value>(const char*, Value Row::*member) {
+      if constexpr (std::is_integral_v<Value>) {
+        if (Has<Row>(ColumnProperty::AutomaticKey, member)) row.*member = static_cast<Value>(LastNumber());
+      }
+    });
+  }
+}
+
+template <IsTable T>
+void Database::InsertOrReplace(const T& row) {
+  Store("INSERT OR REPLACE", row, false);
+}
+
+template <class List>
+void Database::InsertAll(List&& rows) {
+  Transaction together(*this);
+  for (auto& row : rows) Insert(row);
+  together.Commit();
+}
+
+template <IsTable T>
+bool Database::Update(const T& row) {
+  static const std::string sql = [] {
+    std::string changes;
+    VisitColumns<T>([&](const char* name, auto) { changes += (changes.empty() ? "" : ", ") + Quoted(name) + " = ?"; });
+    return "UPDATE " + Quoted(T::tableName) + " SET " + changes + " WHERE " + KeyColumn<T>() + " = ?";
+  }();
+
+  Statement statement = Prepare(sql);
+  int place = 0;
+  VisitColumns<T>([&](const char*, auto member) { BindValue(statement, place++, row.*member); });
+  VisitColumns<T>([&](const char* name, auto member) {
+    if (Quoted(name) == KeyColumn<T>()) BindValue(statement, place, row.*member);
+  });
+  return statement.Run() > 0;
+}
+
+template <IsTable T, class Key>
+bool Database::Delete(const Key& key) {
+  return Execute("DELETE FROM " + Quoted(T::tableName) + " WHERE " + KeyColumn<T>() + " = ?", key) > 0;
+}
+
+template <IsTable T>
+void Database::DeleteAll() {
+  Execute("DELETE FROM " + Quoted(T::tableName));
+}

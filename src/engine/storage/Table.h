@@ -1,0 +1,63 @@
+// Says beside a record how its rows are kept. Members have the names of their columns.
+//
+//   struct Student {
+//     int32_t id = 0;
+//     std::string username;
+//     std::optional<int32_t> family_id;    // NULL when empty
+//     std::string class_name;
+//     std::vector<Class> classes;          // lists and records are never columns
+//     RECORD(id, username, family_id, class_name, classes)
+//     TABLE("Student", PrimaryKey(&Student::id), NotNull(&Student::username), Indexed(&Student::family_id),
+//           NotStored(&Student::class_name))
+//   };
+#pragma once
+
+#include <tuple>
+
+#include "engine/values/Members.h"
+
+#define TABLE(name, ...)                     \
+  static constexpr const char* tableName = name; \
+  static constexpr auto TableColumns() {     \
+    using namespace ColumnProperties;        \
+    return std::tuple_cat(__VA_ARGS__);      \
+  }
+
+template <class T>
+concept IsTable = IsRecord<T> && requires { T::tableName; T::TableColumns(); };
+
+enum class ColumnProperty { PrimaryKey, AutomaticKey, NotNull, Indexed, NotStored };
+
+template <ColumnProperty property, class Member>
+struct ColumnMark {
+  Member member;
+};
+
+namespace ColumnProperties {
+
+template <ColumnProperty property, class... Members>
+constexpr auto Mark(Members... members) {
+  return std::tuple{ColumnMark<property, Members>{members}...};
+}
+
+constexpr auto PrimaryKey(auto member) { return Mark<ColumnProperty::PrimaryKey>(member); }
+
+// A primary key that the database counts up. Inserting writes the new number into the record.
+constexpr auto AutomaticKey(auto member) { return Mark<ColumnProperty::AutomaticKey>(member); }
+
+constexpr auto NotNull(auto... members) { return Mark<ColumnProperty::NotNull>(members...); }
+constexpr auto Indexed(auto... members) { return Mark<ColumnProperty::Indexed>(members...); }
+constexpr auto NotStored(auto... members) { return Mark<ColumnProperty::NotStored>(members...); }
+
+}  // namespace ColumnProperties
+
+// Whether the table's declaration marks this member so.
+template <IsTable T, class Member>
+constexpr bool Has(ColumnProperty wanted, Member member) {
+  bool found = false;
+  auto compare = [&]<ColumnProperty property, class Marked>(ColumnMark<property, Marked> mark) {
+    if constexpr (std::is_same_v<Marked, Member>) found |= property == wanted && mark.member == member;
+  };
+  std::apply([&](auto... marks) { (compare(marks), ...); }, T::TableColumns());
+  return found;
+}

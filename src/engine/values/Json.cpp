@@ -1,0 +1,361 @@
+#include "engine/values/Json.h"
+
+#include "engine/values/Chars.h"
+#include "engine/values/Log.h"
+#include "engine/values/Numbers.h"
+
+#include <jansson.h>
+
+#include <charconv>
+#include <cmath>
+
+namespace {
+
+// The shortest digits that read back the same, always recognisable as a fraction.
+std::string JsonFraction(double value) {
+  std::string text = ShortestText(value);
+  if (text.find_first_of(".e") == std::string::npos) text += ".0";
+  return text;
+}
+
+class JsonWriter {
+ public:
+  JsonWriter(bool indented) : indented(indented) {}
+
+  void Value(const json_t* value) {
+    switch (value ? json_typeof(value) : JSON_NULL) {
+      case JSON_NULL: out += "null"; break;
+      case JSON_TRUE: out += "true"; break;
+      case JSON_FALSE: out += "false"; break;
+      case JSON_INTEGER: out += std::to_string(json_integer_value(value)); break;
+      case JSON_REAL: out += JsonFraction(json_real_value(value)); break;
+      case JSON_STRING: Text({json_string_value(value), json_string_length(value)}); break;
+      case JSON_ARRAY: List(value); break;
+      case JSON_OBJECT: Object(const_cast<json_t*>(value)); break;
+    }
+  }
+  std::string out;
+
+ private:
+  void List(const json_t* list) {
+    out += '[';
+    ++depth;
+    for (size_t i = 0; i < json_array_size(list); ++i) {
+      NextEntry(i == 0);
+      Value(json_array_get(list, i));
+    }
+    End(json_array_size(list) == 0, ']');
+  }
+
+  void Object(json_t* object) {
+    out += '{';
+    ++depth;
+    void* first = json_object_iter(object);
+    for (void* i = first; i; i = json_object_iter_next(object, i)) {
+      NextEntry(i == first);
+      Text({json_object_iter_key(i), json_object_iter_key_len(i)});
+      out += indented ? ": " : ":";
+      Value(json_object_iter_value(i));
+    }
+    End(!first, '}');
+  }
+
+  void NextEntry(bool first) {
+    if (!first) out += ',';
+    NewLine();
+  }
+  void End(bool empty, char bracket) {
+    --depth;
+    if (!empty) NewLine();
+    out += bracket;
+  }
+  void NewLine() {
+    if (indented) out.append(1, '\n').append(depth * 2, ' ');
+  }
+
+  void Text(std::string_view text) {
+    out += '"';
+    for (char c : text) {
+      switch (c) {
+        case '"': out += "\\\""; break;
+        case '\\': out += "\\\\"; break;
+        case '\n': out += "\\n"; break;
+        case '\r': out += "\\r"; break;
+        case '\t': out += "\\t"; break;
+        default:
+          if (uint8_t(c) < 0x20) {
+            out += fmt::format("\\u{:04x}", int(c));
+          } else {
+            out += c;
+          }
+      }
+    }
+    out += '"';
+  }
+
+  bool indented;
+  size_t depth = 0;
+};
+
+// Puts U+FFFD in place of what would make the library refuse a whole document: bytes that are no UTF-8, half an
+// emoji, and a zero character in a member's name.
+class JsonRepair {
+ public:
+  explicit JsonRepair(std::string_view broken) : text(ValidUtf8(broken)) {}
+
+  std::string Run() {
+    for (size_t i = 0; i < text.size(); ++i) {
+      if (text[i] == '"') i = EndOfText(i + 1);
+    }
+    return std::move(text);
+  }
+
+ private:
+  size_t EndOfText(size_t i) {
+    std::vector<size_t> zeros;
+    for (; i < text.size() && text[i] != '"'; ++i) {
+      if (text[i] != '\\') continue;
+      int unit = Escape(i);
+      if (unit == 0) zeros.push_back(i);
+      bool pair = IsHigh(unit) && IsLow(Escape(i + 6));
+      if (!pair && (IsHigh(unit) || IsLow(unit))) Replace(i);
+      i += pair ? 11 : unit >= 0 ? 5 : 1;
+    }
+    size_t next = text.find_first_not_of(" \t\r\n", i + 1);
+    if (next != std::string::npos && text[next] == ':') {
+      for (size_t zero : zeros) Replace(zero);
+    }
+    return i;
+  }
+
+  // The 16-bit unit written as \uXXXX at this place, or -1.
+  int Escape(size_t i) const {
+    if (i + 6 > text.size() || text[i] != '\\' || text[i + 1] != 'u') return -1;
+    int unit = 0;
+    auto [end, error] = std::from_chars(&text[i + 2], &text[i] + 6, unit, 16);
+    return end == &text[i] + 6 && unit >= 0 ? unit : -1;
+  }
+  void Replace(size_t i) { text.replace(i, 6, "\\ufffd"); }
+  static bool IsHigh(int unit) { return unit >= 0xD800 && unit < 0xDC00; }
+  static bool IsLow(int unit) { return unit >= 0xDC00 && unit < 0xE000; }
+
+  std::string text;
+};
+
+// The library's own message quotes the document, which may hold a child's data.
+const char* JsonErrorText(const json_error_t& error) {
+  switch (json_error_code(&error)) {
+    case json_error_premature_end_of_input: return "ends too early";
+    case json_error_end_of_input_expected: return "goes on after its end";
+    case json_error_numeric_overflow: return "has too large a number";
+    case json_error_stack_overflow: return "is nested too deeply";
+    default: return "has a mistake";
+  }
+}
+
+json_t* LoadJson(std::string_view text, json_error_t& error) {
+  return json_loadb(text.data(), text.size(), JSON_DECODE_ANY | JSON_ALLOW_NUL, &error);
+}
+
+}  // namespace
+
+Json Json::Parse(std::string_view text) {
+  json_error_t error;
+  json_t* value = LoadJson(text, error);
+  if (!value) value = LoadJson(JsonRepair(text).Run(), error);
+  if (!value) {
+    throw JsonError(fmt::format("JSON {}: line {}, column {}", JsonErrorText(error), error.line, error.column));
+  }
+  return Json(value);
+}
+
+std::string Json::Write() const {
+  JsonWriter writer(false);
+  writer.Value(value);
+  return std::move(writer.out);
+}
+
+std::string Json::WriteIndented() const {
+  JsonWriter writer(true);
+  writer.Value(value);
+  return std::move(writer.out);
+}
+
+// Plain values
+
+Json::Json(double number) : value(json_real(number)) {}
+Json::Json(float number) : Json(ShortestDouble(number)) {}
+Json::Json(std::string_view text) : value(json_stringn(text.data() ? text.data() : "", text.size())) {
+  if (value) return;
+  std::string valid = ValidUtf8(text);
+  value = json_stringn(valid.data(), valid.size());
+}
+Json Json::FromBool(bool value) { return Json(json_boolean(value)); }
+Json Json::FromWhole(int64_t value) { return Json(json_integer(value)); }
+
+Json::Kind Json::GetKind() const {
+  switch (value ? json_typeof(value) : JSON_NULL) {
+    case JSON_TRUE:
+    case JSON_FALSE: return Kind::Bool;
+    case JSON_INTEGER: return Kind::Whole;
+    case JSON_REAL: return Kind::Fraction;
+    case JSON_STRING: return Kind::Text;
+    case JSON_ARRAY: return Kind::List;
+    case JSON_OBJECT: return Kind::Object;
+    default: return Kind::Null;
+  }
+}
+
+std::optional<bool> Json::ToBool() const {
+  if (json_is_boolean(value)) return json_is_true(value);
+  if (json_is_number(value)) return json_number_value(value) != 0;
+  if (!json_is_string(value)) return {};
+  std::string_view text = json_string_value(value);
+  if (text == "true" || text == "True") return true;
+  if (text == "false" || text == "False") return false;
+  return {};
+}
+
+std::optional<int64_t> Json::ToWhole() const {
+  if (json_is_integer(value)) return json_integer_value(value);
+  if (json_is_boolean(value)) return json_is_true(value);
+  if (json_is_string(value)) return ParseWhole({json_string_value(value), json_string_length(value)});
+  if (!json_is_real(value)) return {};
+  double rounded = std::nearbyint(json_real_value(value));
+  if (std::abs(rounded) >= 0x1p63) return {};
+  return int64_t(rounded);
+}
+
+std::optional<double> Json::ToNumber() const {
+  if (json_is_number(value)) return json_number_value(value);
+  if (json_is_boolean(value)) return json_is_true(value);
+  if (json_is_string(value)) return ParseNumber({json_string_value(value), json_string_length(value)});
+  return {};
+}
+
+std::optional<std::string> Json::ToText() const {
+  if (json_is_string(value)) return std::string(json_string_value(value), json_string_length(value));
+  if (json_is_boolean(value)) return json_is_true(value) ? "True" : "False";
+  if (json_is_integer(value)) return std::to_string(json_integer_value(value));
+  if (json_is_real(value)) return ShortestText(json_real_value(value));
+  return {};
+}
+
+// Objects
+
+Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> members) {
+  Json object(json_object());
+  for (auto& [name, member] : members) object.Set(name, member);
+  return object;
+}
+
+Json Json::operator[](std::string_view name) const {
+  return Lend(json_object_getn(value, name.data() ? name.data() : "", name.size()));
+}
+
+std::vector<std::pair<std::string, Json>> Json::Members() const {
+  std::vector<std::pair<std::string, Json>> members;
+  members.reserve(json_object_size(value));
+  for (void* i = json_object_iter(value); i; i = json_object_iter_next(value, i)) {
+    members.emplace_back(std::string(json_object_iter_key(i), json_object_iter_key_len(i)),
+                         Lend(json_object_iter_value(i)));
+  }
+  return members;
+}
+
+void Json::Set(std::string_view name, const Json& member) {
+  if (!json_is_object(value)) return Log::Error("JSON: \"{}\" was set on a value that is no object", name);
+  json_t* copy = member.CopyIn();
+  if (json_object_setn(value, name.data() ? name.data() : "", name.size(), copy) != 0) {
+    std::string valid = ValidUtf8(name);
+    json_object_setn(value, valid.data(), valid.size(), copy);
+  }
+  json_decref(copy);
+}
+
+void Json::Remove(std::string_view name) { json_object_deln(value, name.data() ? name.data() : "", name.size()); }
+
+Json Json::GetOrAddObject(std::string_view name) {
+  if (!(*this)[name].IsObject()) Set(name, Object());
+  return (*this)[name];
+}
+
+// Lists
+
+Json Json::List(std::initializer_list<Json> items) {
+  Json list(json_array());
+  for (auto& item : items) list.Add(item);
+  return list;
+}
+
+Json Json::operator[](size_t place) const {
+  Json item = Peek(place);
+  if (!item.IsObject()) return item;
+  OwnList();
+  return Peek(place);
+}
+
+std::vector<Json> Json::Items() const {
+  std::vector<Json> items;
+  items.reserve(json_array_size(value));
+  for (size_t i = 0; i < json_array_size(value); ++i) items.push_back((*this)[i]);
+  return items;
+}
+
+void Json::Add(const Json& item) {
+  if (!json_is_array(value)) return Log::Error("JSON: something was added to a value that is no list");
+  json_t* copy = item.CopyIn();
+  OwnList();
+  json_array_append_new(value, copy);
+}
+
+void Json::Set(size_t place, const Json& item) {
+  if (place >= json_array_size(value)) return Log::Error("JSON: a list has no place {}", place);
+  json_t* copy = item.CopyIn();
+  OwnList();
+  json_array_set_new(value, place, copy);
+}
+
+void Json::Remove(size_t place) {
+  if (place >= json_array_size(value)) return;
+  OwnList();
+  json_array_remove(value, place);
+}
+
+// What objects and lists share
+
+size_t Json::Size() const { return json_is_array(value) ? json_array_size(value) : json_object_size(value); }
+
+Json Json::Copy() const { return Json(json_deep_copy(value)); }
+
+bool Json::operator==(const Json& other) const {
+  if (IsNull() || other.IsNull()) return IsNull() && other.IsNull();
+  return json_equal(value, other.value);
+}
+
+Json::Json(const Json& other)
+    : value(json_is_array(other.value) && !other.lent ? json_deep_copy(other.value) : json_incref(other.value)) {}
+
+Json::~Json() { json_decref(value); }
+
+// A list that stands in a document never changes in place: only its owner's handle changes it, and writing copies
+// it. So a list can be read without copying it, until somebody wants to change it or its objects.
+Json Json::Lend(json_t* value) { return Json(json_incref(value)); }
+
+Json Json::Peek(size_t place) const { return Lend(json_array_get(value, place)); }
+
+void Json::OwnList() const {
+  if (!lent) return;
+  if (value->refcount > 1) {
+    json_t* copy = json_deep_copy(value);
+    json_decref(value);
+    value = copy;
+  }
+  lent = false;
+}
+
+json_t* Json::CopyIn() const {
+  if (!value) return json_null();
+  bool immutable = json_is_array(value) ? lent : !json_is_object(value);
+  return immutable ? json_incref(value) : json_deep_copy(value);
+}

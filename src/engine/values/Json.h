@@ -1,0 +1,138 @@
+// A JSON value. Objects are shared: what is read from a document is the document's own object, and changing it
+// changes the document. Everything else is a value: lists are read as copies, and what is written is copied in.
+//
+//   Json maths = document["maths"];
+//   maths.Set("points", maths.Get("points", 0) + 5);   // the document has them now
+//
+// Records are read and written by JsonRecords.h.
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <initializer_list>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+struct json_t;
+
+// Says where a text or a value is wrong, never what it holds.
+struct JsonError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+template <class T>
+concept JsonWhole = std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char>;
+
+class Json {
+ public:
+  enum class Kind { Null, Bool, Whole, Fraction, Text, List, Object };
+
+  Json() = default;
+  Json(std::nullptr_t) {}
+  template <std::same_as<bool> T>
+  Json(T value) : Json(FromBool(value)) {}
+  template <JsonWhole T>
+  Json(T value) : Json(FromWhole(int64_t(value))) {}
+  Json(double value);
+  Json(float value);  // 0.1f becomes 0.1
+  Json(const char* text) : Json(std::string_view(text)) {}
+  Json(const std::string& text) : Json(std::string_view(text)) {}
+  Json(std::string_view text);
+  static Json Object(std::initializer_list<std::pair<std::string_view, Json>> members = {});
+  static Json List(std::initializer_list<Json> items = {});
+
+  // Throws a JsonError with line and column.
+  static Json Parse(std::string_view text);
+  std::string Write() const;
+  std::string WriteIndented() const;
+
+  // 3 is Whole, 3.0 is a Fraction.
+  Kind GetKind() const;
+  bool IsNull() const { return GetKind() == Kind::Null; }
+  bool IsText() const { return GetKind() == Kind::Text; }
+  bool IsList() const { return GetKind() == Kind::List; }
+  bool IsObject() const { return GetKind() == Kind::Object; }
+  // Null because there was no such member or place.
+  bool IsMissing() const { return !value; }
+
+  // The plain value, read leniently: "12" as 12, 2.5 as 2, 12 as "12", 1 as true. None if it can't be read so.
+  std::optional<bool> ToBool() const;
+  std::optional<int64_t> ToWhole() const;
+  std::optional<double> ToNumber() const;
+  std::optional<std::string> ToText() const;
+  // The same with a fallback: json.As(0), json.As<std::string>().
+  template <class T>
+  T As(T fallback = {}) const;
+
+  // Members of an object, in the order in which they first came.
+  bool Has(std::string_view name) const { return !(*this)[name].IsMissing(); }
+  Json operator[](std::string_view name) const;
+  template <class T>
+  T Get(std::string_view name, T fallback) const { return (*this)[name].As(std::move(fallback)); }
+  std::string Get(std::string_view name, const char* fallback) const { return Get<std::string>(name, fallback); }
+  std::vector<std::pair<std::string, Json>> Members() const;
+  void Set(std::string_view name, const Json& value);
+  void Remove(std::string_view name);
+  // The object of this name inside this one, added if there is none.
+  Json GetOrAddObject(std::string_view name);
+
+  // Places of a list. Objects of a list belong to that list: change them, then write the list back.
+  Json operator[](size_t place) const;
+  std::vector<Json> Items() const;
+  void Add(const Json& value);
+  void Set(size_t place, const Json& value);
+  void Remove(size_t place);
+
+  // How many members or places.
+  size_t Size() const;
+  // An object of its own with the same content.
+  Json Copy() const;
+  // By content. 3 and 3.0 differ, the order of members doesn't matter.
+  bool operator==(const Json& other) const;
+
+  Json(const Json& other);
+  Json(Json&& other) noexcept : value(std::exchange(other.value, nullptr)), lent(other.lent) {}
+  Json& operator=(Json other) noexcept {
+    std::swap(value, other.value);
+    std::swap(lent, other.lent);
+    return *this;
+  }
+  ~Json();
+
+ private:
+  friend struct JsonRecords;
+
+  // Takes over one count of `value`.
+  explicit Json(json_t* value) : value(value) {}
+  static Json FromBool(bool value);
+  static Json FromWhole(int64_t value);
+  static Json Lend(json_t* value);
+  Json Peek(size_t place) const;
+  void OwnList() const;
+  json_t* CopyIn() const;
+
+  mutable json_t* value = nullptr;
+  // A list that may still stand in a document. It is copied before it changes or gives its objects away.
+  mutable bool lent = true;
+};
+
+template <class T>
+T Json::As(T fallback) const {
+  if constexpr (std::same_as<T, bool>) {
+    return ToBool().value_or(fallback);
+  } else if constexpr (std::integral<T>) {
+    auto whole = ToWhole();
+    return whole && std::in_range<T>(*whole) ? T(*whole) : fallback;
+  } else if constexpr (std::floating_point<T>) {
+    auto number = ToNumber();
+    return number ? T(*number) : fallback;
+  } else {
+    static_assert(std::same_as<T, std::string>, "Lists, objects and records are read otherwise.");
+    auto text = ToText();
+    return text ? std::move(*text) : std::move(fallback);
+  }
+}

@@ -1,0 +1,178 @@
+// Records as JSON: ToJson(record), FromJson<Record>(json). A record is a class that lists its members with RECORD.
+//
+// Reading is lenient: "12" reads as 12 and 12 as "12", a missing member keeps its default, null gives the empty value
+// (0, "", no entries), unknown members are passed over. What can't be read at all, such as a word for a number, throws
+// a JsonError that names the member.
+// Members may be plain values, texts, enums (as numbers), Decimal, Json, records, and optionals, lists, sets and maps
+// of these. A map is an object, and is also read from a list of {"Key": …, "Value": …}.
+#pragma once
+
+#include "engine/values/Decimal.h"
+#include "engine/values/Json.h"
+#include "engine/values/Members.h"
+
+template <class T>
+Json ToJson(const T& value);
+
+template <class T>
+T FromJson(const Json& json);
+
+// How it is done
+
+template <class T>
+concept IsJsonText = std::convertible_to<const T&, std::string_view>;
+template <class T>
+concept IsJsonOptional = requires(T t) { t.reset(); t.has_value(); t.emplace(); };
+template <class T>
+concept IsJsonMap = requires { typename T::mapped_type; };
+template <class T>
+concept IsJsonRange = requires(const T& t) { typename T::value_type; t.begin(); t.end(); };
+
+// Adds the names on the way to a value that can't be read.
+struct JsonPlace {
+  const JsonPlace* outer = nullptr;
+  std::string_view name;
+  [[noreturn]] void Fail(const char* expected) const;
+};
+
+struct JsonRecords {
+  template <class T>
+  static void Read(const Json& json, T& value, const JsonPlace& place);
+
+  // Puts a value that nobody else knows into a new object or list, without copying it.
+  static void Put(Json& object, std::string_view name, Json value);
+  static void Put(Json& list, Json value);
+
+ private:
+  template <class T>
+  static void Plain(const std::optional<T>& read, auto& value, const JsonPlace& place, const char* expected) {
+    if (!read) place.Fail(expected);
+    value = *read;
+  }
+  template <class T>
+  static void Whole(const Json& json, T& value, const JsonPlace& place);
+  template <class T>
+  static void Record(const Json& json, T& value, const JsonPlace& place);
+  template <class T>
+  static void Map(const Json& json, T& value, const JsonPlace& place);
+  template <class T>
+  static void Range(const Json& json, T& value, const JsonPlace& place);
+
+  // Key and value of an entry that stands in a list.
+  static std::optional<std::pair<Json, Json>> Pair(const Json& entry, const JsonPlace& place);
+  static std::optional<Decimal> ToDecimal(const Json& json);
+};
+
+template <class T>
+T FromJson(const Json& json) {
+  T value{};
+  JsonRecords::Read(json, value, {});
+  return value;
+}
+
+template <class T>
+void JsonRecords::Read(const Json& json, T& value, const JsonPlace& place) {
+  if constexpr (std::same_as<T, Json>) {
+    value = json.Copy();
+  } else if (json.IsNull()) {
+    value = T{};
+  } else if constexpr (std::same_as<T, bool>) {
+    Plain(json.ToBool(), value, place, "true or false");
+  } else if constexpr (std::integral<T> || std::is_enum_v<T>) {
+    Whole(json, value, place);
+  } else if constexpr (std::floating_point<T>) {
+    Plain(json.ToNumber(), value, place, "a number");
+  } else if constexpr (std::same_as<T, Decimal>) {
+    Plain(ToDecimal(json), value, place, "a number");
+  } else if constexpr (std::same_as<T, std::string>) {
+    Plain(json.ToText(), value, place, "a text");
+  } else if constexpr (IsJsonOptional<T>) {
+    Read(json, value.emplace(), place);
+  } else if constexpr (IsRecord<T>) {
+    Record(json, value, place);
+  } else if constexpr (IsJsonMap<T>) {
+    Map(json, value, place);
+  } else {
+    static_assert(IsJsonRange<T>, "This type has no form in JSON. Is its RECORD missing?");
+    Range(json, value, place);
+  }
+}
+
+template <class T>
+void JsonRecords::Whole(const Json& json, T& value, const JsonPlace& place) {
+  auto whole = json.ToWhole();
+  if constexpr (std::is_enum_v<T>) {
+    if (!whole || !std::in_range<std::underlying_type_t<T>>(*whole)) place.Fail("a whole number");
+  } else {
+    if (!whole || !std::in_range<T>(*whole)) place.Fail("a whole number");
+  }
+  value = T(*whole);
+}
+
+template <class T>
+void JsonRecords::Record(const Json& json, T& value, const JsonPlace& place) {
+  if (!json.IsObject()) place.Fail("an object");
+  VisitMembers<T>([&](const char* name, auto member) {
+    Json found = json[name];
+    if (!found.IsMissing()) Read(found, value.*member, {&place, name});
+  });
+}
+
+template <class T>
+void JsonRecords::Map(const Json& json, T& value, const JsonPlace& place) {
+  for (auto& [name, content] : json.Members()) {
+    typename T::key_type key{};
+    Read(Json(name), key, place);
+    Read(content, value[key], {&place, name});
+  }
+  for (size_t i = 0; json.IsList() && i < json.Size(); ++i) {
+    auto pair = Pair(json.Peek(i), place);
+    if (!pair) continue;
+    typename T::key_type key{};
+    Read(pair->first, key, place);
+    if (value.contains(key)) place.Fail("a map with different keys");
+    Read(pair->second, value[key], place);
+  }
+}
+
+template <class T>
+void JsonRecords::Range(const Json& json, T& value, const JsonPlace& place) {
+  if (!json.IsList()) place.Fail("a list");
+  T range;
+  for (size_t i = 0; i < json.Size(); ++i) {
+    typename T::value_type item{};
+    Read(json.Peek(i), item, place);
+    range.insert(range.end(), std::move(item));
+  }
+  value = std::move(range);
+}
+
+template <class T>
+Json ToJson(const T& value) {
+  if constexpr (std::same_as<T, Json>) {
+    return value.Copy();
+  } else if constexpr (std::is_enum_v<T>) {
+    return int64_t(value);
+  } else if constexpr (std::same_as<T, Decimal>) {
+    return value.ToDouble();
+  } else if constexpr (IsJsonText<T>) {
+    return std::string_view(value);
+  } else if constexpr (std::is_arithmetic_v<T>) {
+    return value;
+  } else if constexpr (IsJsonOptional<T>) {
+    return value ? ToJson(*value) : Json();
+  } else if constexpr (IsRecord<T>) {
+    Json object = Json::Object();
+    VisitMembers<T>([&](const char* name, auto member) { JsonRecords::Put(object, name, ToJson(value.*member)); });
+    return object;
+  } else if constexpr (IsJsonMap<T>) {
+    Json object = Json::Object();
+    for (auto& [key, entry] : value) JsonRecords::Put(object, *ToJson(key).ToText(), ToJson(entry));
+    return object;
+  } else {
+    static_assert(IsJsonRange<T>, "This type has no form in JSON. Is its RECORD missing?");
+    Json list = Json::List();
+    for (const typename T::value_type& item : value) JsonRecords::Put(list, ToJson(item));
+    return list;
+  }
+}

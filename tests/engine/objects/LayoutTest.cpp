@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+
+namespace {
+enum class LayoutMood { Calm, Happy };
+struct LayoutStep {
+  std::string title;
+  int stars = 1;
+  RECORD(title, stars)
+};
+
+class LayoutButton : public Component {
+ public:
+  Event<> onClick;
+  Optional<SceneObject> icon;
+  FIELDS(onClick, icon)
+};
+COMPONENT(LayoutButton)
+ELEMENT(testbutton, "LayoutButton")
+
+class LayoutDialog : public Component {
+ public:
+  Ref<SceneObject> title;
+  Ref<LayoutButton> ok;
+  Optional<SceneObject> icon;
+  std::vector<Ref<SceneObject>> stars;
+  LayoutMood mood = LayoutMood::Calm;
+  std::vector<LayoutStep> steps;
+  std::string said;
+  void Say(std::string text) { said += text; }
+  void Count(int number) { said += std::to_string(number + 1); }
+  void Close(bool gently = true) { said += gently ? " gently" : " hard"; }
+  void Point(Ref<SceneObject> at) { said += at->name; }
+  FIELDS(title, ok, icon, stars, mood, steps)
+  ACTIONS(Say, Count, Close, Point)
+};
+COMPONENT(LayoutDialog)
+
+class LayoutOtherDialog : public LayoutDialog {
+ public:
+  Ref<SceneObject> extra;
+  FIELDS(extra)
+};
+COMPONENT(LayoutOtherDialog)
+
+std::map<std::string, std::string> layoutTexts;
+
+struct LayoutFixture : testing::Test {
+  void SetUp() override {
+    layoutTexts = {{"Button", R"(<testbutton><object name="icon"/></testbutton>)"},
+                   {"Dialog", R"(<object component="LayoutDialog" mood="Happy" stars="row/*">
+                       <list field="steps"><item title="One"/><item title="Two" stars="3"/></list>
+                       <object name="title" anchor="top left" at="8 -8" size="20 10"/>
+                       <use template="Button" name="ok" click="Say(hello ); Count(4); Close; Close(no); Point(self); title.Hide"/>
+                       <object name="row"><repeat count="3"><object name="star{i}"/></repeat></object>
+                     </object>)"}};
+    Layouts::SetSource([](const std::string& name) -> std::optional<std::string> {
+      auto text = layoutTexts.find(name);
+      return text == layoutTexts.end() ? std::nullopt : std::optional(text->second);
+    });
+  }
+  void TearDown() override { Stage::Clear(); }
+
+  std::string ErrorOf(const std::string& text) {
+    layoutTexts["Wrong"] = text;
+    Layouts::ForgetAll();
+    try {
+      Layouts::Build("Wrong");
+    } catch (const LayoutError& error) {
+      return error.what();
+    }
+    return "no error";
+  }
+};
+}  // namespace
+
+TEST_F(LayoutFixture, FillsFieldsAndBindsActions) {
+  auto dialog = Instantiate<LayoutDialog>({"Dialog"}, &Stage::Scene());
+  EXPECT_EQ(dialog->mood, LayoutMood::Happy);
+  EXPECT_EQ(dialog->stars.size(), 3u);
+  EXPECT_EQ(dialog->stars[2]->name, "star2");
+  EXPECT_EQ(dialog->steps.at(1).stars, 3);
+  EXPECT_FALSE(dialog->icon);  // the button's icon is its own
+  EXPECT_TRUE(dialog->ok->icon);
+  dialog->ok->onClick.Call();
+  EXPECT_EQ(dialog->said, "hello 5 gently hardok");
+  EXPECT_FALSE(dialog->title->ActiveSelf());
+}
+
+TEST_F(LayoutFixture, AUseCanPutADerivedComponentInPlaceChangePartsAndAddChildren) {
+  layoutTexts["Other"] = R"(<object><use template="Dialog" name="d" component="LayoutOtherDialog">
+      <part path="title" size="70 10"><object name="extra"/></part></use></object>)";
+  auto other = Instantiate({"Other"}, &Stage::Scene())->GetBelow<LayoutOtherDialog>();
+  ASSERT_TRUE(other);
+  EXPECT_EQ(other->extra->Parent()->Width(), 70);
+  EXPECT_EQ(other->object->GetAll<LayoutDialog>().size(), 1u);
+  other->ok->onClick.Call();
+  EXPECT_NE(other->said, "");
+}
+
+TEST_F(LayoutFixture, MistakesAreNamedWithFileAndLine) {
+  struct { const char *text, *error; } cases[] = {
+      {"<object>\n<object sise=\"3\"/></object>", "Wrong.xml:2: nothing here knows the attribute sise"},
+      {"<object size=\"3 x\"/>", "Wrong.xml:1: size: 'x' is no number"},
+      {"<object><objekt/></object>", "Wrong.xml:1: no element is called objekt"},
+      {"<object component=\"LayoutDialog\"/>", "Wrong.xml:1: LayoutDialog needs title"},
+      {"<object component=\"LayoutOtherDialog\"/>", "Wrong.xml:1: LayoutOtherDialog needs extra"},
+      {"<testbutton>\n<object name=\"icon\"/><object name=\"icon\"/></testbutton>", "Wrong.xml:1: two objects could be icon: give a path"},
+      {"<object>\n\n<testbutton click=\"Clos\"/></object>", "Wrong.xml:3: no component upwards has the action Clos"},
+      {"<object name=\"a\" name=\"b\"/>", "Wrong.xml:1: name is given twice"},
+      {"<object>&nbsp;</object>", "Wrong.xml:1: & must be written &amp;"},
+      {"<object>text</object>", "Wrong.xml:1: text stands outside an attribute"},
+      {"<object><use template=\"Wrong\"/></object>", "Wrong.xml:1: the template uses itself"},
+      {"<object><use template=\"None\"/></object>", "Wrong.xml:1: there is no layout file None.xml"},
+      {"<object component=\"LayoutDialog\" mood=\"Sad\"/>", "Wrong.xml:1: mood: 'Sad' is none of the possible values"},
+  };
+  for (auto& wrong : cases) EXPECT_EQ(ErrorOf(wrong.text), wrong.error);
+}

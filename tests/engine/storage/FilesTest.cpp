@@ -1,0 +1,62 @@
+#include "engine/storage/Files.h"
+
+#include <gtest/gtest.h>
+
+#include "../../support/Killed.h"
+#include "../../support/TemporaryFolder.h"
+
+TEST(Files, WriteReadListAndDelete) {
+  TemporaryFolder folder;
+  std::string content = std::string("a\0b", 3) + std::string(200'000, 'x');
+  ASSERT_TRUE(Files::Write(folder.path / "new/deep/one", content));
+  ASSERT_TRUE(Files::Write(folder.path / "new/deep/one", "short"));
+  ASSERT_TRUE(Files::Write(folder.path / "new/deep/all", content));
+  EXPECT_EQ(Files::Read(folder.path / "new/deep/one"), "short");
+  EXPECT_EQ(Files::Read(folder.path / "new/deep/all"), content);
+
+  std::vector<std::filesystem::path> both{folder.path / "new/deep/all", folder.path / "new/deep/one"};
+  EXPECT_EQ(Files::List(folder.path / "new/deep"), both);
+  EXPECT_TRUE(Files::Delete(both[0]));
+  EXPECT_TRUE(Files::Delete(both[0])) << "nothing left to delete is fine";
+  EXPECT_FALSE(Files::Exists(both[0]));
+}
+
+TEST(Files, FailuresComeBackWithTheFilesName) {
+  TemporaryFolder folder;
+  ASSERT_TRUE(Files::Write(folder.path / "file", "kept"));
+  for (auto& failure : {Files::Read(folder.path / "missing").error(), Files::Read(folder.path).error(),
+                        Files::Write(folder.path / "file/below", "x").error(), Files::Write(folder.path, "x").error()}) {
+    EXPECT_TRUE(failure.contains(folder.path.string())) << failure;
+  }
+  EXPECT_EQ(Files::Read(folder.path / "file"), "kept");
+  EXPECT_TRUE(Files::List(folder.path / "missing").empty());
+}
+
+TEST(Files, KilledWhileWritingLeavesOneWholeContent) {
+  TemporaryFolder folder;
+  auto file = folder.path / "document";
+  auto content = [](int round) { return std::string(300'000, static_cast<char>('a' + round % 26)); };
+  ASSERT_TRUE(Files::Write(file, content(0)));
+  for (int attempt = 0; attempt < 15; attempt++) {
+    RunAndKill(1'000 + attempt * 700, [&] {
+      for (int round = 0;; round++) (void)Files::Write(file, content(round));
+    });
+    std::string found = Files::Read(file).value();
+    EXPECT_EQ(found, content(found.at(0) - 'a')) << "a mixture or a part of two contents";
+  }
+}
+
+TEST(Files, NamesFromDocumentsStayInTheirFolder) {
+  struct Case {
+    std::string_view name;
+    const char* place;
+  };
+  for (auto [name, place] : {Case{"cat.png", "/data/cat.png"}, Case{"a/./b//cat.png", "/data/a/b/cat.png"},
+                             Case{"a/../cat.png", "/data/cat.png"}, Case{"..cat", "/data/..cat"}, Case{"", nullptr},
+                             Case{".", nullptr}, Case{"a/..", nullptr}, Case{"..", nullptr},
+                             Case{"../data2/x", nullptr}, Case{"a/../../x", nullptr}, Case{"/etc/passwd", nullptr},
+                             Case{"//etc", nullptr}, Case{{"cat\0.png", 8}, nullptr}}) {
+    auto found = Files::InsideFolder("/data", name);
+    EXPECT_EQ(found ? found->string() : "none", place ? place : "none") << name;
+  }
+}

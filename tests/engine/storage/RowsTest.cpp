@@ -1,0 +1,214 @@
+#include "engine/storage/Rows.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <fstream>
+
+#include "../../support/Killed.h"
+#include "../../support/TemporaryFolder.h"
+
+namespace {
+
+struct RowsTestPupil {
+  int32_t id = 0;
+  std::string name;
+  std::optional<std::string> nickname;
+  std::optional<int32_t> family_id;
+  int64_t stars = 0;
+  double height = 0;
+  bool isGuest = false;
+  std::string class_name;
+  std::vector<std::string> friends;
+  RECORD(id, name, nickname, family_id, stars, height, isGuest, class_name, friends)
+  TABLE("Pupil", PrimaryKey(&RowsTestPupil::id), NotNull(&RowsTestPupil::name), Indexed(&RowsTestPupil::family_id),
+        NotStored(&RowsTestPupil::class_name))
+};
+
+struct RowsTestLink {
+  int32_t id = 0;
+  int32_t country_id = 0;
+  RECORD(id, country_id)
+  TABLE("Link", AutomaticKey(&RowsTestLink::id), NotNull(&RowsTestLink::country_id), Indexed(&RowsTestLink::country_id))
+};
+
+struct RowsTestQuestion {
+  int64_t id = 0;
+  int32_t concept_id = 0;
+  int32_t question_number = 0;
+  std::string question;
+  RECORD(id, concept_id, question_number, question)
+  TABLE("Question", PrimaryKey(&RowsTestQuestion::id), Indexed(&RowsTestQuestion::concept_id))
+};
+
+class Rows : public testing::Test {
+ protected:
+  TemporaryFolder folder;
+  Database database{folder.path / "test.db"};
+};
+
+}  // namespace
+
+TEST_F(Rows, EveryKindOfMemberComesBack) {
+  database.CreateTable<RowsTestPupil>();
+  RowsTestPupil full{7, "Zoë\n'; --", "", 12, 5'000'000'000, 1.25, true, "2b", {"Tom"}}, empty{.id = 8};
+  database.Insert(full);
+  database.Insert(empty);
+
+  RowsTestPupil first = database.Find<RowsTestPupil>(7).value();
+  EXPECT_EQ(first.name, full.name);
+  EXPECT_EQ(first.nickname, "") << "an empty text is not none";
+  EXPECT_EQ(first.family_id, 12);
+  EXPECT_EQ(first.stars, 5'000'000'000);
+  EXPECT_EQ(first.height, 1.25);
+  EXPECT_TRUE(first.isGuest);
+  EXPECT_EQ(first.class_name, "") << "not stored";
+  EXPECT_TRUE(first.friends.empty());
+
+  RowsTestPupil second = database.Find<RowsTestPupil>(8).value();
+  EXPECT_EQ(second.nickname, std::nullopt);
+  EXPECT_EQ(second.family_id, std::nullopt);
+  EXPECT_EQ(database.QueryFirst<int>("SELECT COUNT(*) FROM Pupil WHERE family_id IS NULL AND stars = 0"), 1);
+  EXPECT_EQ(database.Find<RowsTestPupil>(9).has_value(), false);
+}
+
+TEST_F(Rows, InsertReplaceUpdateDelete) {
+  database.CreateTable<RowsTestPupil>();
+  RowsTestPupil pupil{.id = 1, .name = "Ann", .family_id = 3};
+  database.Insert(pupil);
+  EXPECT_THROW(database.Insert(pupil), DatabaseError);
+
+  pupil.name = "Anna";
+  EXPECT_TRUE(database.Update(pupil));
+  EXPECT_FALSE(database.Update(RowsTestPupil{.id = 2}));
+  EXPECT_EQ(database.Find<RowsTestPupil>(1)->name, "Anna");
+
+  database.InsertOrReplace(RowsTestPupil{.id = 1, .name = "Bea"});
+  EXPECT_EQ(database.Find<RowsTestPupil>(1)->name, "Bea");
+  EXPECT_EQ(database.Find<RowsTestPupil>(1)->family_id, std::nullopt) << "the whole row is replaced";
+
+  EXPECT_TRUE(database.Delete<RowsTestPupil>(1));
+  EXPECT_FALSE(database.Delete<RowsTestPupil>(1));
+  EXPECT_TRUE(database.Rows<RowsTestPupil>().empty());
+}
+
+TEST_F(Rows, TheDatabaseCountsAutomaticKeysUp) {
+  database.CreateTable<RowsTestLink>();
+  std::vector<RowsTestLink> links{{57, 1}, {57, 5}};
+  database.InsertAll(links);
+  EXPECT_EQ(links[0].id, 1);
+  EXPECT_EQ(links[1].id, 2);
+  database.DeleteAll<RowsTestLink>();
+  database.InsertAll(links);
+  EXPECT_EQ(links[0].id, 3) << "a number is never used twice";
+}
+
+TEST_F(Rows, AListIsStoredWholeOrNotAtAll) {
+  database.CreateTable<RowsTestPupil>();
+  database.Insert(RowsTestPupil{.id = 3});
+  std::vector<RowsTestPupil> pupils{{.id = 1}, {.id = 2}, {.id = 3}, {.id = 4}};
+  {
+    Transaction outer(database);
+    database.Insert(RowsTestPupil{.id = 9});
+    EXPECT_THROW(database.InsertAll(pupils), DatabaseError);
+    outer.Commit();
+  }
+  {
+    Transaction forgotten(database);
+    database.DeleteAll<RowsTestPupil>();
+  }
+  EXPECT_EQ(database.Query<int32_t>("SELECT id FROM Pupil ORDER BY id"), (std::vector<int32_t>{3, 9}));
+}
+
+TEST_F(Rows, AnOlderTableGainsColumnsAndKeepsItsRows) {
+  database.Execute("CREATE TABLE Pupil (ID integer primary key, nickname varchar, old varchar)");
+  database.Execute("INSERT INTO Pupil VALUES (?, ?, 'x')", 1, "Mo");
+  EXPECT_EQ(database.Rows<RowsTestPupil>().at(0).nickname, "Mo") << "read before the table is complete";
+
+  database.CreateTable<RowsTestPupil>();
+  database.CreateTable<RowsTestPupil>();
+  RowsTestPupil pupil = database.Rows<RowsTestPupil>().at(0);
+  EXPECT_EQ(pupil.nickname, "Mo");
+  EXPECT_EQ(pupil.name, "");
+  EXPECT_EQ(pupil.family_id, std::nullopt);
+  pupil.family_id = 4;
+  EXPECT_TRUE(database.Update(pupil));
+  EXPECT_EQ(database.FirstRow<RowsTestPupil>("WHERE family_id = ?", 4)->id, 1);
+  EXPECT_EQ(database.Columns("Pupil").size(), 8u);
+  EXPECT_TRUE(database.Columns("Nothing").empty());
+}
+
+TEST_F(Rows, ColumnsRefuseNullWhereTheRecordSaysSo) {
+  database.CreateTable<RowsTestPupil>();
+  EXPECT_THROW(database.Execute("INSERT INTO Pupil (id, name) VALUES (1, ?)", std::optional<std::string>()),
+               DatabaseError);
+  database.CreateTable<RowsTestQuestion>();
+  EXPECT_THROW(database.Execute("INSERT INTO Question (id) VALUES (?)", std::optional<int64_t>()), DatabaseError);
+}
+
+TEST_F(Rows, OwnSqlReadsPartsOfRecordsAndSingleValues) {
+  database.CreateTable<RowsTestQuestion>();
+  for (int number : {1, 2, 3}) database.Insert(RowsTestQuestion{10 + number, 5, number, "q"});
+  auto highest = database.Query<RowsTestQuestion>(
+      "SELECT concept_id, MAX(question_number) AS question_number FROM Question GROUP BY concept_id");
+  ASSERT_EQ(highest.size(), 1u);
+  EXPECT_EQ(highest[0].concept_id, 5);
+  EXPECT_EQ(highest[0].question_number, 3);
+  EXPECT_EQ(highest[0].question, "");
+
+  std::string hostile = "q' OR 1=1; DROP TABLE Question; --";
+  EXPECT_TRUE(database.Rows<RowsTestQuestion>("WHERE question = ?", hostile).empty());
+  EXPECT_EQ(database.QueryFirst<int64_t>("SELECT COUNT(*) FROM Question"), 3);
+}
+
+TEST_F(Rows, FailuresAreDatabaseErrorsThatNameTheStatement) {
+  std::ofstream(folder.path / "damaged.db") << std::string(5000, 'x');
+  EXPECT_THROW(Database(folder.path / "damaged.db"), DatabaseError);
+  EXPECT_THROW(Database(folder.path / "missing/test.db"), DatabaseError);
+  EXPECT_THROW(Database(folder.path / "missing.db", Database::Mode::ReadOnly), DatabaseError);
+  EXPECT_THROW(Database(folder.path / "test.db", Database::Mode::ReadOnly).Execute("CREATE TABLE x (y)"), DatabaseError);
+  EXPECT_THROW(database.QueryFirst<int>("SELECT 1", "one value too many"), DatabaseError);
+  try {
+    database.Query<int>("SELECT id FROM Nothing");
+    FAIL();
+  } catch (const DatabaseError& error) {
+    EXPECT_TRUE(std::string(error.what()).contains("SELECT id FROM Nothing")) << error.what();
+  }
+}
+
+TEST_F(Rows, TwentyOfThirtyThousandRowsAreFoundAtOnce) {
+  database.CreateTable<RowsTestQuestion>();
+  std::vector<RowsTestQuestion> questions;
+  for (int i = 0; i < 30'000; i++) questions.push_back({i, i / 20, i % 20 + 1, "What is " + std::to_string(i) + " + 1?"});
+  database.InsertAll(questions);
+
+  auto start = std::chrono::steady_clock::now();
+  auto found = database.Rows<RowsTestQuestion>("WHERE concept_id = ? ORDER BY question_number", 700);
+  std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+  EXPECT_EQ(found.size(), 20u);
+  EXPECT_LT(taken.count(), 10);
+}
+
+TEST_F(Rows, KilledWhileWritingLeavesOldOrNewRows) {
+  database.CreateTable<RowsTestQuestion>();
+  std::vector<RowsTestQuestion> questions;
+  for (int i = 0; i < 300; i++) questions.push_back({.id = i, .question = std::string(500, 'x')});
+  database.InsertAll(questions);
+
+  for (int attempt = 0; attempt < 15; attempt++) {
+    RunAndKill(5'000 + attempt * 1'300, [&] {
+      Database other(folder.path / "test.db");
+      for (int round = 1;; round++) {
+        Transaction together(other);
+        other.DeleteAll<RowsTestQuestion>();
+        for (auto& question : questions) question.concept_id = round;
+        other.InsertAll(questions);
+        together.Commit();
+      }
+    });
+    Database after(folder.path / "test.db");
+    EXPECT_EQ(after.QueryFirst<int>("SELECT COUNT(*) FROM Question"), 300);
+    EXPECT_EQ(after.QueryFirst<int>("SELECT COUNT(DISTINCT concept_id) FROM Question"), 1);
+    EXPECT_EQ(after.QueryFirst<std::string>("PRAGMA integrity_check"), "ok");
+  }
+}

@@ -1,0 +1,22 @@
+// Collects the log's lines while it lives, for tests that expect some.
+#pragma once
+
+#include "engine/values/Log.h"
+
+#include <vector>
+
+class CollectedLog {
+ public:
+  std::vector<std::string> infos, warnings, errors;
+
+  CollectedLog() {
+    before = Log::SetSink([this](Log::Level level, const std::string& line) {
+      (level == Log::Level::Error ? errors : level == Log::Level::Warning ? warnings : infos).push_back(line);
+    });
+  }
+  ~CollectedLog() { Log::SetSink(std::move(before)); }
+  CollectedLog(const CollectedLog&) = delete;
+
+ private:
+  Log::Sink before;
+};

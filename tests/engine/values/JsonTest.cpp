@@ -1,0 +1,130 @@
+#include "engine/values/Json.h"
+
+#include "CollectedLog.h"
+
+#include <gmock/gmock.h>
+
+TEST(Json, ADocumentComesBackAsItWas) {
+  for (const char* text : {
+           R"({"whole":3,"fraction":3.0,"short":0.66,"big":9007199254740993,"huge":1e+20,"tiny":1.5e-07,"zero":0.0})",
+           R"({"z":1,"a":{"y":[],"b":{}},"m":[1,2.5,"x",true,false,null,[[]]]})",
+           R"(["\u0000","\"\\\n\r\t\u001f/","é🐱",100000.0,123456789.125])",
+           "null",
+           "\"text\"",
+           "-12",
+       }) {
+    EXPECT_EQ(Json::Parse(text).Write(), text);
+    EXPECT_EQ(Json::Parse(Json::Parse(text).WriteIndented()).Write(), text);
+  }
+  EXPECT_EQ(Json::Parse(R"({"a":[1,{}],"b":{}})").WriteIndented(), R"({
+  "a": [
+    1,
+    {}
+  ],
+  "b": {}
+})");
+}
+
+TEST(Json, WrittenNumbersKeepTheirKindAndShortestDigits) {
+  Json numbers = Json::List({12, 12.0, 0.1 + 0.2, 0.66f, 16777216.f, int64_t(1) << 62, std::nan("")});
+  EXPECT_EQ(numbers.Write(), "[12,12.0,0.30000000000000004,0.66,16777216.0,4611686018427387904,null]");
+  EXPECT_NE(Json(3), Json(3.0));
+}
+
+TEST(Json, OneOddCharacterDoesNotCostTheDocument) {
+  struct Case {
+    std::string_view text, written;
+  };
+  for (auto [text, written] : {
+           Case{R"({"a":"x\ud83d","b":1})", "{\"a\":\"x\uFFFD\",\"b\":1}"},
+           Case{R"(["\udc31\ud83d\udc31\ud83d\u0041","\\ud83d"])", "[\"\uFFFD🐱\uFFFDA\",\"\\\\ud83d\"]"},
+           Case{R"({"a\u0000b" : "c\u0000d"})", "{\"a\uFFFDb\":\"c\\u0000d\"}"},
+           Case{"[\"a\xE9z\",\"\xED\xA0\x80\"]", "[\"a\uFFFDz\",\"\uFFFD\uFFFD\uFFFD\"]"},
+       }) {
+    EXPECT_EQ(Json::Parse(text).Write(), written);
+  }
+  EXPECT_EQ(Json::Object({{"caf\xE9", "\xFF"}}).Write(), "{\"caf\uFFFD\":\"\uFFFD\"}");
+}
+
+TEST(Json, AMistakeIsReportedByPlaceWithoutTheText) {
+  for (std::string text : {"{\"token\": \"secret\",\n  secret}", "[\"secret\"", "[1] secret", "\"secret\\", "\"secret\\u12",
+                           "", "secret"}) {
+    try {
+      Json::Parse(text);
+      ADD_FAILURE() << text;
+    } catch (const JsonError& error) {
+      EXPECT_THAT(error.what(), testing::Not(testing::HasSubstr("secret")));
+      EXPECT_THAT(error.what(), testing::HasSubstr(text[0] == '{' ? "line 2, column 8" : "line 1, column"));
+    }
+  }
+}
+
+TEST(Json, ObjectsReadFromADocumentAreItsOwn) {
+  Json document = Json::Parse(R"({"maths":{"points":1,"name":"x"},"english":{}})");
+  Json maths = document["maths"];
+  maths.Set("points", 2);
+  maths.Set("new", 3);
+  document["english"].GetOrAddObject("streak").Set("days", 4);
+  EXPECT_EQ(document.Write(), R"({"maths":{"points":2,"name":"x","new":3},"english":{"streak":{"days":4}}})");
+
+  document.Set("tables", maths);  // copied in
+  maths.Set("points", 5);
+  EXPECT_EQ(document["tables"].Get("points", 0), 2);
+  document.Set("self", document);
+  EXPECT_EQ(document["self"].Size(), 3u);
+  document.Remove("maths");
+  EXPECT_EQ(maths.Get("points", 0), 5);
+}
+
+TEST(Json, ListsAreValues) {
+  const std::string text = R"({"days":[{"stars":1,"words":["a"]},{"stars":2,"words":[]}],"row":[1,2]})";
+  Json document = Json::Parse(text);
+  Json days = document["days"];
+  for (Json day : days.Items()) day.Set("stars", day.Get("stars", 0) * 10);
+  Json copy = days;
+  copy[0].Set("stars", 7);
+  Json words = days[0]["words"];
+  words.Add("b");
+  Json row = document["row"], sameRow = row;
+  row.Add(3);
+  row.Remove(0);
+  EXPECT_EQ(document.Write(), text);
+  EXPECT_EQ(days.Write(), R"([{"stars":10,"words":["a"]},{"stars":20,"words":[]}])");
+  EXPECT_EQ(words.Write(), R"(["a","b"])");
+  EXPECT_EQ(row.Write() + sameRow.Write(), "[2,3][1,2]");
+
+  document.Set("days", days);
+  days[1].Set("stars", 0);
+  EXPECT_EQ(document["days"][1].Get("stars", 0), 20);
+  row.Add(row);
+  EXPECT_EQ(row.Write(), "[2,3,[2,3]]");
+}
+
+TEST(Json, ReadsPlainValuesLeniently) {
+  Json j = Json::Parse(R"({"whole":12,"half":2.5,"text":" 12 ","word":"x","yes":true,"big":3000000000,"none":null,
+                           "huge":1e30,"o":{}})");
+  EXPECT_EQ(j.Get("text", 0), 12);
+  EXPECT_EQ(j.Get("half", 0), 2);
+  EXPECT_EQ(j.Get("yes", 0), 1);
+  EXPECT_EQ(j.Get("word", -1), -1);
+  EXPECT_EQ(j.Get("big", -1), -1);
+  EXPECT_EQ(j.Get("big", int64_t(-1)), 3000000000);
+  EXPECT_EQ(j.Get("huge", -1), -1);
+  EXPECT_EQ(j.Get("none", -1), -1);
+  EXPECT_EQ(j.Get("o", -1), -1);
+  EXPECT_EQ(j.Get("text", 0.f), 12.f);
+  EXPECT_EQ(j.Get("whole", false), true);
+  EXPECT_EQ(j.Get("whole", "") + j.Get("half", "") + j.Get("yes", "") + j.Get("o", "-"), "122.5True-");
+  EXPECT_TRUE(j.Has("none") && j["none"].IsNull() && !j["none"].IsMissing() && j["nothing"].IsMissing());
+  EXPECT_TRUE(j["o"][5].IsMissing() && j["whole"]["x"].IsMissing() && Json()["x"].IsMissing());
+}
+
+TEST(Json, AWriteThatGoesNowhereIsAnError) {
+  CollectedLog log;
+  Json nothing;
+  nothing.Set("a", 1);
+  nothing.Add(1);
+  nothing.Remove("a");
+  EXPECT_TRUE(nothing.IsNull());
+  EXPECT_EQ(log.errors.size(), 2u);
+}

@@ -1,0 +1,57 @@
+#include "engine/values/Pattern.h"
+
+#include "CollectedLog.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+TEST(Pattern, ReplacesWithGroups) {
+  struct Case {
+    const char *expression, *text, *replacement, *result;
+  };
+  for (auto [expression, text, replacement, result] : {
+           Case{R"((\d+) *\/ *(\d+))", "1/2 and 3 / 4", R"(\(\cfrac {$1}{$2}\))", R"(\(\cfrac {1}{2}\) and \(\cfrac {3}{4}\))"},
+           {R"({{(.*?)\/(.*?)}})", "{{1/2}}", "$1:$2", "1:2"},
+           {"(a)|(b)", "ab", "[$2]", "[][b]"},
+           {"pay", "pay now", "$5, $12 or $", "$5, $12 or $ now"},
+           {"(?<word>b+)", "abba", "${word}${1}${no}$0${", "abbbb${no}bb${a"},
+           {".*\\|", "a|b|c\nd|e", "", "c\ne"},
+           {"x*", "aé", "-", "-a-é-"},
+           {"é$", "é\né\n", "e", "é\ne\n"},
+           {"(\\.[1-9]*)0*$", "1.500", "$1", "1.5"},
+       }) {
+    EXPECT_EQ(Pattern(expression).Replace(text, replacement), result) << expression;
+  }
+}
+
+TEST(Pattern, KnowsAllLettersAndCountsCharacters) {
+  EXPECT_FALSE(Pattern("\\bcaf\\b").Matches("café"));
+  EXPECT_TRUE(Pattern("É", Pattern::IgnoreCase).Matches("é"));
+  EXPECT_FALSE(Pattern("a$", Pattern::DollarAtEndOnly).Matches("a\n"));
+
+  auto matches = Pattern("(🐱)?(\\w)").FindAll("é 🐱ü");
+  ASSERT_EQ(matches.size(), 2u);
+  EXPECT_EQ(matches[0].groups[1].place, -1);
+  EXPECT_EQ(matches[1].place, 2);
+  EXPECT_EQ(matches[1].length, 2);
+  EXPECT_EQ(matches[1].groups[2].place, 3);
+  EXPECT_EQ(matches[1][2] + matches[1][9], "ü");
+  EXPECT_EQ(Pattern("é").Find("éaé", 1)->place, 2);
+  EXPECT_FALSE(Pattern("é").Find("éaé", 3));
+}
+
+TEST(Pattern, ReplacesByFunctionSplitsAndEscapes) {
+  EXPECT_EQ(Pattern("\\d").Replace("a1b2", [](auto& match) { return match.text + "$0"; }), "a1$0b2$0");
+  EXPECT_THAT(Pattern(" *, *").Split("a , b,c"), ElementsAre("a", "b", "c"));
+  const std::string odd = "a.b*(c)[d]{2}|^$?+\\#é";
+  EXPECT_EQ(Pattern(Pattern::Escape(odd)).Replace("x" + odd, ""), "x");
+}
+
+TEST(Pattern, EndlessAndBrokenOnesMatchNothing) {
+  EXPECT_FALSE(Pattern("(a+)+$").Matches(std::string(60, 'a') + "b"));
+  CollectedLog log;
+  EXPECT_EQ(Pattern("(x").Replace("(x", "y"), "(x");
+  EXPECT_EQ(log.warnings.size(), 1u);
+  EXPECT_TRUE(Pattern("b").Matches("a\xFF\x62"));
+}

@@ -1,0 +1,179 @@
+#include "engine/web/WebRequest.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+#include "../../support/HttpServer.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Stage.h"
+#include "engine/values/Log.h"
+
+namespace {
+
+Task<void> WebRequestTestTask(std::string address, std::shared_ptr<std::string> seen) {
+  WebReply first = co_await Web::Get(address + "/first");
+  WebReply second = co_await Web::Post(address + "/second", "{}");
+  *seen = first.body + std::to_string(second.status);
+}
+
+class WebRequestTestScreen : public Component {
+ public:
+  Task<void> Load(std::string address) {
+    co_await Web::Post(address, "{}");
+    ADD_FAILURE() << "the screen is gone";
+  }
+};
+COMPONENT(WebRequestTestScreen)
+
+class WebRequests : public testing::Test {
+ protected:
+  WebRequests() {
+    sinkBefore = Log::SetSink([this](Log::Level, const std::string& line) { logged += line + "\n"; });
+  }
+  ~WebRequests() override { Log::SetSink(sinkBefore); }
+
+  // Sends and plays frame loop until the answer is there.
+  WebReply Ask(WebRequest request) {
+    std::optional<WebReply> reply;
+    Web::Send(std::move(request), [&](WebReply answer) { reply = std::move(answer); });
+    EXPECT_FALSE(reply) << "never inside the call";
+    while (!reply) {
+      Web::Wait(0.05);
+      Web::Update();
+    }
+    return *reply;
+  }
+
+  void RunToTheEnd() {
+    while (Web::Pending() > 0) {
+      Web::Wait(0.05);
+      Web::Update();
+    }
+  }
+
+  HttpServer server;
+  Log::Sink sinkBefore;
+  std::string logged;
+};
+
+}  // namespace
+
+TEST_F(WebRequests, GetBringsBytesAndFollowsRedirects) {
+  std::string bytes("\x89PNG\0\xff", 6);
+  server.On("GET", "/picture", [&](const HttpRequest&) { return HttpAnswer{.body = bytes}; });
+  server.On("GET", "/old", [&](const HttpRequest&) {
+    return HttpAnswer{.status = 302, .headers = {{"Location", "/picture?size=2"}}};
+  });
+  WebReply reply = Ask(WebRequest::Get(server.Address() + "/old"));
+  EXPECT_TRUE(reply.Succeeded());
+  EXPECT_EQ(reply.status, 200);
+  EXPECT_EQ(reply.body, bytes);
+  EXPECT_EQ(server.Requests().back().query, "size=2");
+}
+
+TEST_F(WebRequests, PostSendsBodyAndHeadersInOrder) {
+  server.On("POST", "/api/", [](const HttpRequest& request) { return HttpAnswer{.body = request.body}; });
+  std::string large = "{\"text\": \"" + std::string(2'000'000, 'x') + "\"}";
+  WebReply reply = Ask(WebRequest::PostJson(server.Address() + "/api/update", large,
+                                            {{"Authorization", "Bearer 1"}, {"Content-Type", "application/json"},
+                                             {"Accept", "application/json"}, {"X-Bad", "1\r\nX-Injected: 1"}}));
+  EXPECT_EQ(reply.body, large);
+  HttpRequest request = server.Requests().at(0);
+  std::string names;
+  for (auto& [name, value] : request.headers) names += name + " ";
+  EXPECT_TRUE(names.contains("Authorization Content-Type Accept ")) << names;
+  EXPECT_FALSE(names.contains("Expect") || names.contains("X-")) << names;
+  EXPECT_TRUE(logged.contains("X-Bad")) << logged;
+
+  Ask(WebRequest::PostForm(server.Address() + "/api/form", {{"payload", "{\"a\": \"ü&=+\"}"}, {"b", ""}}));
+  EXPECT_EQ(server.Requests().at(1).body, "payload=%7B%22a%22%3A%20%22%C3%BC%26%3D%2B%22%7D&b=");
+  EXPECT_EQ(server.Requests().at(1).Header("content-type"), "application/x-www-form-urlencoded");
+}
+
+TEST_F(WebRequests, APostIsNotSentOnToAnotherPlace) {
+  server.AnswerNext("POST", "/api", {.status = 307, .headers = {{"Location", "/elsewhere"}}});
+  WebReply reply = Ask(WebRequest::PostJson(server.Address() + "/api", "{}"));
+  EXPECT_EQ(reply.outcome, WebReply::Outcome::ErrorStatus);
+  EXPECT_EQ(reply.status, 307);
+  EXPECT_EQ(server.Requests().size(), 1u);
+}
+
+TEST_F(WebRequests, EveryFailureHasItsOutcome) {
+  using Kind = HttpAnswer::Kind;
+  using Outcome = WebReply::Outcome;
+  struct Case {
+    HttpAnswer answer;
+    Outcome outcome;
+    int status;
+  };
+  for (auto& [answer, outcome, status] : std::vector<Case>{
+           {{.status = 404, .body = "gone"}, Outcome::ErrorStatus, 404},
+           {{.status = 500}, Outcome::ErrorStatus, 500},
+           {{.body = "long enough to be cut", .kind = Kind::CutOff}, Outcome::ConnectionError, 0},
+           {{.kind = Kind::Garbage}, Outcome::ConnectionError, 0},
+           {{.kind = Kind::Hang}, Outcome::ConnectionError, 0},
+           {{.body = "late", .delay = 0.3}, Outcome::Success, 200},
+       }) {
+    server.AnswerNext("GET", "/", answer);
+    WebRequest request = WebRequest::Get(server.Address() + "/x");
+    request.stallLimit = 1;
+    WebReply reply = Ask(request);
+    EXPECT_EQ(reply.outcome, outcome) << reply.error;
+    EXPECT_EQ(reply.status, status);
+    EXPECT_EQ(reply.error.empty(), reply.Succeeded());
+  }
+
+  server.SwitchOff();
+  EXPECT_EQ(Ask(WebRequest::Get(server.Address())).outcome, Outcome::ConnectionError);
+  server.SwitchOn();
+  EXPECT_EQ(Ask(WebRequest::Get(server.Address())).status, 404);
+}
+
+TEST_F(WebRequests, OnlyWebAddressesAreOpened) {
+  server.On("GET", "/", [](const HttpRequest&) {
+    return HttpAnswer{.status = 302, .headers = {{"Location", "file:///etc/hostname"}}};
+  });
+  std::vector<std::string> addresses{"file:///etc/hostname", "ftp://127.0.0.1/x", "", "no address", server.Address()};
+  for (auto& address : addresses) {
+    WebReply reply = Ask(WebRequest::Get(address));
+    EXPECT_EQ(reply.outcome, WebReply::Outcome::ConnectionError) << address;
+    EXPECT_EQ(reply.body, "");
+  }
+}
+
+TEST_F(WebRequests, SeveralRunSideBySideAndAFaultyReceiverHarmsNobody) {
+  server.AnswerNext("GET", "/slow", {.body = "slow", .delay = 0.3});
+  server.On("GET", "/", [](const HttpRequest& request) { return HttpAnswer{.body = request.path}; });
+  std::string order;
+  Web::Send(WebRequest::Get(server.Address() + "/slow"), [&](WebReply reply) { order += reply.body; });
+  Web::Send(WebRequest::Get(server.Address() + "/bad"), [&](WebReply) { throw std::runtime_error("expected"); });
+  Web::Send(WebRequest::Get(server.Address() + "/first"), [&](WebReply reply) {
+    order += reply.body;
+    Web::Send(WebRequest::Get(server.Address() + "/next"), [&](WebReply next) { order += next.body; });
+  });
+  EXPECT_EQ(Web::Pending(), 3);
+  RunToTheEnd();
+  EXPECT_EQ(order, "/first/nextslow");
+  EXPECT_EQ(logged, "After a web request: expected\n");
+}
+
+TEST_F(WebRequests, TasksWaitForAnswers) {
+  server.On("GET", "/first", [](const HttpRequest&) { return HttpAnswer{.body = "first "}; });
+  auto seen = std::make_shared<std::string>();
+  Task<void> task = WebRequestTestTask(server.Address(), seen);
+  RunToTheEnd();
+  EXPECT_TRUE(task.IsDone());
+  EXPECT_EQ(*seen, "first 404");
+}
+
+TEST_F(WebRequests, ARequestRunsToItsEndWithoutTheScreenThatSentIt) {
+  server.On("POST", "/save", [](const HttpRequest&) { return HttpAnswer{}; });
+  auto screen = SceneObject::Create("screen", &Stage::Scene())->Add<WebRequestTestScreen>();
+  screen->Load(server.Address() + "/save");
+  Destroy(screen->object);
+  Stage::FreeDestroyed();
+  RunToTheEnd();
+  EXPECT_EQ(server.Requests().size(), 1u);
+  Stage::Clear();
+}
