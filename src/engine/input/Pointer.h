@@ -8,10 +8,12 @@
 // handles that kind. All such components of that object get it, and it stops there.
 //
 // - Enter comes before down. Up goes to the object that got down. Enter and exit follow the finger's
-//   place, whoever holds it. At the lift: up, click, end of drag, exit.
+//   place, whoever holds it; a mouse also hovers. At the lift: up, click, end of drag, exit.
 // - A drag exists only when somebody takes it: after 10 units it begins with the nearest object upwards
-//   that handles drags. What else was pressed gets its up then, and there is no click. When nobody takes
-//   it, a finger that slid on a button still clicks when it lifts there.
+//   that handles drags, which from then on holds the gesture and gets the up at the lift. What else was
+//   pressed gets its up at once, and there is no click. When nobody takes it, a finger that slid on a
+//   button still clicks when it lifts there.
+// - When the holder is destroyed or switched off, the gesture ends quietly.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -31,7 +33,7 @@ struct PointerEvent {
   // Gives the running gesture to another object, which from now on gets drag, up and end of drag, and
   // begin drag at once when a drag is on. The one before gets nothing more of it.
   void HandOver(const Ref<SceneObject>& to) const;
-  // The drag ends here, wherever the finger goes: its holder gets the end of the drag, and no up or click.
+  // The drag is off: no more of it, no end of drag and no click.
   void CancelDrag() const;
 };
 
@@ -68,14 +70,19 @@ Vec2 Wheel();            // turned in this frame, in notches; y up
 Ref<SceneObject> HitAt(Vec2 position);
 
 // The running gesture, also between events: see PointerEvent.
-void HandOver(const Ref<SceneObject>& to, int finger = 0);
-void CancelDrag(int finger = 0);
+void HandOver(const Ref<SceneObject>& to);
+void CancelDrag();
 
 // For the platform layer and the test driver. One finger at a time: others are ignored meanwhile.
+inline constexpr int mouse = -1;  // stays where it is when its button is let go; fingers count from 0
 void PointerMoved(int finger, Vec2 position);
 void PointerPressed(int finger, Vec2 position);
 void PointerReleased(int finger, Vec2 position);
-void PointerLost();  // the app went to the background: the gesture ends quietly
 void WheelTurned(Vec2 notches);
+
+// Once a frame, after the events and before Start and Update: what has come since the last call counts
+// as this frame's keys, characters and wheel.
+void Update();
+void Reset();  // nothing is pressed, held or in focus
 
 }  // namespace Input
