@@ -4,6 +4,7 @@
 
 #include "engine/input/InputParts.h"
 #include "engine/objects/Guard.h"
+#include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 
 COMPONENT(PointerEvents)
