@@ -321,7 +321,7 @@ Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
 Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   Pixels& pixels = *picture.Shared();
   int width = pixels.Width(), height = pixels.Height();
-  bool smaller = wanted.x < width * 0.5f && wanted.y < height * 0.5f;
+  bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
   if (smaller || pixels.IsVector()) {
     // While the size changes all the time, copies are made in a few sizes only.
     auto step = [&](float side) { return inMotion ? std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2) : side; };
