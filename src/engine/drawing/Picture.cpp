@@ -25,3 +25,11 @@ Picture Picture::Blank(std::string name, int width, int height, Color32 color) {
   height = std::max(height, 1);
   return {std::move(name), std::make_shared<Pixels>(width, height, std::vector(size_t(width) * height, color))};
 }
+
+static std::function<Picture(const std::string&)> findPicture;
+
+void SetPictureSource(std::function<Picture(const std::string&)> find) { findPicture = std::move(find); }
+
+void ReadFieldValue(std::string_view text, Picture& picture) {
+  picture = findPicture && !text.empty() ? findPicture(std::string(text)) : Picture();
+}

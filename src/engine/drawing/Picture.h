@@ -1,8 +1,10 @@
 // A picture as a value: a name of its own plus shared pixels. Renaming a copy leaves the original alone.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/values/Color.h"
 #include "engine/values/Geometry.h"
@@ -37,3 +39,7 @@ class Picture {
  private:
   std::shared_ptr<Pixels> pixels;
 };
+
+// Layout files name pictures; the catalogue finds them. A missing one is an empty picture.
+void ReadFieldValue(std::string_view text, Picture& picture);
+void SetPictureSource(std::function<Picture(const std::string& key)> find);

@@ -16,6 +16,7 @@ class Pixels {
   uint32_t version = 0;     // grows with each change
   float pixelsPerUnit = 100;
   Vec2 size;                // in pixels, as the file states it
+  bool keepsSize = false;   // never drawn from a smaller copy
 
   Pixels(int width, int height, std::vector<Color32> rows);
   Pixels(std::string svg, Vec2 size);

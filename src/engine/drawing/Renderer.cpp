@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int largestInAtlas = 256, largestCopy = 4096;
+constexpr int largestInAtlas = 160, largestCopy = 4096;
 constexpr uint64_t framesToKeepTextures = 300;
 
 // Turns the colours of a mesh into what the driver takes. Most meshes have one colour.
@@ -110,6 +110,7 @@ void Renderer::SetPlace(const Transform& place, bool moves) {
   toScreen = Transform{1, 0, 0, -1, 0, size.y} * place;
   pixelsPerUnit = std::sqrt(std::abs(place.Determinant()));
   inMotion = moves;
+  copy.reset();  // an error in a component must not colour the next one
 }
 
 void Renderer::PushMask(std::span<const Vec2> outline) {
@@ -321,7 +322,7 @@ Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
 Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   Pixels& pixels = *picture.Shared();
   int width = pixels.Width(), height = pixels.Height();
-  bool smaller = wanted.x < width * 0.5f && wanted.y < height * 0.5f;
+  bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
   if (smaller || pixels.IsVector()) {
     // While the size changes all the time, copies are made in a few sizes only.
     auto step = [&](float side) { return inMotion ? std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2) : side; };

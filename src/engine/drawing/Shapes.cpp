@@ -82,6 +82,23 @@ void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 colo
              {centre.x - radius, centre.y - radius, 2 * radius, 2 * radius});
 }
 
+std::vector<Vec2> GrownOutline(std::span<const Vec2> outline, float by) {
+  size_t count = outline.size();
+  std::vector<Vec2> grown(outline.begin(), outline.end());
+  // Sharp corners hold several points at one place: the way leads to the next other place.
+  auto neighbour = [&](size_t i, size_t step) {
+    size_t n = i;
+    for (size_t tries = 0; tries < count && Distance(outline[n], outline[i]) < 0.01f; tries++) n = (n + step) % count;
+    return outline[n];
+  };
+  for (size_t i = 0; i < count; i++) {
+    Vec2 in = (outline[i] - neighbour(i, count - 1)).Normalised(), out = (neighbour(i, 1) - outline[i]).Normalised();
+    Vec2 sum = Vec2(in.y, -in.x) + Vec2(out.y, -out.x);
+    grown[i] += sum * (by / std::max(1 + Dot(in, out), 0.25f));
+  }
+  return grown;
+}
+
 void AddRing(Mesh& mesh, std::span<const Vec2> outer, std::span<const Vec2> inner, Color32 color) {
   uint32_t count = uint32_t(std::min(outer.size(), inner.size())), first = uint32_t(mesh.vertices.size());
   for (uint32_t i = 0; i < count; i++) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/drawing/Mesh.h"
+#include "engine/values/Members.h"
 
 // Radii or points of corners: top right, top left, bottom left, bottom right.
 using CornerRadii = std::array<float, 4>;
@@ -36,6 +37,8 @@ void AddBox(Mesh& mesh, Rect rect, Color32 color, Rect uv = {0, 0, 1, 1});
 void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect frame = {});
 void AddRoundBox(Mesh& mesh, const RoundBox& box, int cornerSegments, Color32 color);
 void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 color);
+// A convex, counter-clockwise outline moved outwards by `by`, inwards when negative, with as many points.
+std::vector<Vec2> GrownOutline(std::span<const Vec2> outline, float by);
 // Between two outlines with equally many points.
 void AddRing(Mesh& mesh, std::span<const Vec2> outer, std::span<const Vec2> inner, Color32 color);
 // A ring inside the box.
@@ -67,6 +70,7 @@ struct GradientKey {
   float at = 0;
   Color color;
   bool operator==(const GradientKey&) const = default;
+  RECORD(at, color)
 };
 // Multiplies the mesh's colours by a gradient that runs from one point to the other and stays as it
 // is beyond them. Triangles are cut where its slope changes.

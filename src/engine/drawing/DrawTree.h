@@ -1,0 +1,55 @@
+// Draws the visible scene objects in child order, the lasting ones last. Nothing is drawn while
+// nothing changed.
+#pragma once
+
+#include <vector>
+
+#include "engine/drawing/Graphic.h"
+#include "engine/drawing/Group.h"
+#include "engine/drawing/Renderer.h"
+
+// From canvas units to the window's pixels, y up in both.
+Transform CanvasToPixels(const Window& window);
+
+class DrawTree {
+ public:
+  explicit DrawTree(Window& window) : window(window), renderer(window) {}
+
+  Color background = Color(1, 1, 1, 1);
+
+  // Once a frame. True if there was something new to draw and show.
+  bool Draw();
+  // The window was uncovered or has another size.
+  void DrawAgain() { wanted = true; }
+  // True while the next frame must come even if nothing else happens: what has moved comes to rest.
+  bool IsSettling() const { return settling; }
+
+  Picture TakePicture();
+  bool SavePicture(const std::string& path);
+
+  Renderer& GetRenderer() { return renderer; }
+
+ private:
+  struct Parts {
+    std::vector<Graphic*> graphics;
+    std::vector<Effect*> effects;
+    Group* group = nullptr;
+    Mask* mask = nullptr;
+  };
+  struct Raised {
+    Ref<SceneObject> object;
+    Transform parent;
+  };
+
+  void DrawAll();
+  void DrawObject(SceneObject& object, const Transform& parent, bool isRaised = false);
+  void DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& place);
+  void DrawChildren(SceneObject& object, const Mask* mask, const Transform& place);
+  static Parts PartsOf(SceneObject& object);
+
+  Window& window;
+  Renderer renderer;
+  std::vector<Raised> raised;  // objects that are drawn above all others
+  uint64_t frame = 1;          // counts frames without drawing too
+  bool wanted = true, settling = false;
+};

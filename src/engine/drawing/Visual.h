@@ -1,0 +1,38 @@
+// What drawing looks for on a scene object.
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Stage.h"
+
+class Graphic;
+class Renderer;
+
+class Visual : public Component {
+ public:
+  enum class Role { Graphic, Group, Mask, Effect };
+  Role GetRole() const { return role; }
+
+ protected:
+  explicit Visual(Role role) : role(role) {}
+  // For setters: asks for a new drawing when the value is another one.
+  template <class T>
+  bool Change(T& member, const T& value) {
+    if (member == value) return false;
+    member = value;
+    Stage::MarkChanged();
+    return true;
+  }
+
+ private:
+  Role role;
+};
+
+// Adds something below or above the graphic on the same object.
+class Effect : public Visual {
+ public:
+  virtual void DrawBelow(Renderer& renderer, Graphic& graphic) {}
+  virtual void DrawAbove(Renderer& renderer, Graphic& graphic) {}
+
+ protected:
+  Effect() : Visual(Role::Effect) {}
+};

@@ -1,0 +1,48 @@
+#include "engine/storage/DataFolder.h"
+
+#include <pwd.h>
+#include <unistd.h>
+
+#include <cstdlib>
+
+#include "engine/values/Log.h"
+
+namespace {
+
+std::filesystem::path& DataFolderInUse() {
+  static std::filesystem::path folder;
+  return folder;
+}
+
+std::filesystem::path HomeFolder() {
+  if (const char* home = std::getenv("HOME"); home && *home) return home;
+  const passwd* user = getpwuid(getuid());
+  return user ? user->pw_dir : "/";
+}
+
+}  // namespace
+
+namespace DataFolder {
+
+std::filesystem::path OfProduct(std::string_view product) {
+  const char* chosen = std::getenv("XDG_DATA_HOME");
+  std::filesystem::path all = chosen ? chosen : "";
+  if (!all.is_absolute()) all = HomeFolder() / ".local/share";  // a relative one counts as not set
+  return all / product;
+}
+
+void Use(const std::filesystem::path& folder) {
+  std::filesystem::path& inUse = DataFolderInUse();
+  inUse = folder.has_filename() ? folder : folder.parent_path();
+  if (inUse.empty()) return;
+
+  std::error_code error;
+  inUse = std::filesystem::absolute(inUse, error);
+  bool isNew = std::filesystem::create_directories(inUse, error);
+  if (isNew) std::filesystem::permissions(inUse, std::filesystem::perms::owner_all, error);
+  if (error) Log::Error("The data folder {} cannot be made: {}", inUse.string(), error.message());
+}
+
+const std::filesystem::path& Path() { return DataFolderInUse(); }
+
+}  // namespace DataFolder
