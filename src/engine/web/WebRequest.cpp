@@ -140,6 +140,20 @@ WebRequest WebRequest::PostForm(std::string address, const WebFields& fields, We
 
 namespace Web {
 
+Task<WebReply> Get(std::string address, WebFields headers) {
+  return Send(WebRequest::Get(std::move(address), std::move(headers)));
+}
+
+Task<WebReply> Post(std::string address, std::string json, WebFields headers) {
+  return Send(WebRequest::PostJson(std::move(address), std::move(json), std::move(headers)));
+}
+
+Task<WebReply> Send(WebRequest request) {
+  Answer<WebReply> answer;
+  Send(std::move(request), [answer](WebReply reply) mutable { answer.Give(std::move(reply)); });
+  co_return co_await answer;
+}
+
 void Send(WebRequest request, std::function<void(WebReply)> done) {
   WebTransfers& all = AllWebTransfers();
   auto transfer = std::make_unique<WebTransfer>(std::move(request), std::move(done), WebHandle(curl_easy_init()));

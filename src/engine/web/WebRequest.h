@@ -9,6 +9,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/tasks/Task.h"
+
 using WebFields = std::vector<std::pair<std::string, std::string>>;
 
 struct WebRequest {
@@ -36,6 +38,12 @@ struct WebReply {
 };
 
 namespace Web {
+
+//   WebReply reply = co_await Web::Get(address);
+// The request runs to its end even when the task that waits for it ends before.
+Task<WebReply> Get(std::string address, WebFields headers = {});
+Task<WebReply> Post(std::string address, std::string json, WebFields headers = {});
+Task<WebReply> Send(WebRequest request);
 
 // `done` is called from a later Update, whatever has become of the caller in the meantime.
 void Send(WebRequest request, std::function<void(WebReply)> done);

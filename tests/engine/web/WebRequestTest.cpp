@@ -5,11 +5,34 @@
 #include <chrono>
 
 #include "../../support/HttpServer.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Stage.h"
+#include "engine/values/Log.h"
 
 namespace {
 
+Task<void> WebRequestTestTask(std::string address, std::shared_ptr<std::string> seen) {
+  WebReply first = co_await Web::Get(address + "/first");
+  WebReply second = co_await Web::Post(address + "/second", "{}");
+  *seen = first.body + std::to_string(second.status);
+}
+
+class WebRequestTestScreen : public Component {
+ public:
+  Task<void> Load(std::string address) {
+    co_await Web::Post(address, "{}");
+    ADD_FAILURE() << "the screen is gone";
+  }
+};
+COMPONENT(WebRequestTestScreen)
+
 class WebRequests : public testing::Test {
  protected:
+  WebRequests() {
+    sinkBefore = Log::SetSink([this](Log::Level, const std::string& line) { logged += line + "\n"; });
+  }
+  ~WebRequests() override { Log::SetSink(sinkBefore); }
+
   // Sends and plays frame loop until the answer is there.
   WebReply Ask(WebRequest request) {
     std::optional<WebReply> reply;
@@ -22,7 +45,16 @@ class WebRequests : public testing::Test {
     return *reply;
   }
 
+  void RunToTheEnd() {
+    while (Web::Pending() > 0) {
+      Web::Wait(0.05);
+      Web::Update();
+    }
+  }
+
   HttpServer server;
+  Log::Sink sinkBefore;
+  std::string logged;
 };
 
 }  // namespace
@@ -52,6 +84,7 @@ TEST_F(WebRequests, PostSendsBodyAndHeadersInOrder) {
   for (auto& [name, value] : request.headers) names += name + " ";
   EXPECT_TRUE(names.contains("Authorization Content-Type Accept ")) << names;
   EXPECT_FALSE(names.contains("Expect") || names.contains("X-")) << names;
+  EXPECT_TRUE(logged.contains("X-Bad")) << logged;
 
   Ask(WebRequest::PostForm(server.Address() + "/api/form", {{"payload", "{\"a\": \"ü&=+\"}"}, {"b", ""}}));
   EXPECT_EQ(server.Requests().at(1).body, "payload=%7B%22a%22%3A%20%22%C3%BC%26%3D%2B%22%7D&b=");
@@ -120,9 +153,27 @@ TEST_F(WebRequests, SeveralRunSideBySideAndAFaultyReceiverHarmsNobody) {
     Web::Send(WebRequest::Get(server.Address() + "/next"), [&](WebReply next) { order += next.body; });
   });
   EXPECT_EQ(Web::Pending(), 3);
-  while (Web::Pending() > 0) {
-    Web::Wait(0.05);
-    Web::Update();
-  }
+  RunToTheEnd();
   EXPECT_EQ(order, "/first/nextslow");
+  EXPECT_EQ(logged, "After a web request: expected\n");
+}
+
+TEST_F(WebRequests, TasksWaitForAnswers) {
+  server.On("GET", "/first", [](const HttpRequest&) { return HttpAnswer{.body = "first "}; });
+  auto seen = std::make_shared<std::string>();
+  Task<void> task = WebRequestTestTask(server.Address(), seen);
+  RunToTheEnd();
+  EXPECT_TRUE(task.IsDone());
+  EXPECT_EQ(*seen, "first 404");
+}
+
+TEST_F(WebRequests, ARequestRunsToItsEndWithoutTheScreenThatSentIt) {
+  server.On("POST", "/save", [](const HttpRequest&) { return HttpAnswer{}; });
+  auto screen = SceneObject::Create("screen", &Stage::Scene())->Add<WebRequestTestScreen>();
+  screen->Load(server.Address() + "/save");
+  Destroy(screen->object);
+  Stage::FreeDestroyed();
+  RunToTheEnd();
+  EXPECT_EQ(server.Requests().size(), 1u);
+  Stage::Clear();
 }

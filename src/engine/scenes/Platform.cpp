@@ -1,0 +1,93 @@
+#include "engine/scenes/Platform.h"
+
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+#include <unicode/locid.h>
+
+#include <SDL.h>
+
+#include <optional>
+#include <vector>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Guard.h"
+#include "engine/objects/Stage.h"
+
+Event<std::string> Platform::linkOpened;
+Event<bool> Platform::pauseChanged, Platform::focusChanged;
+std::string Platform::lastOpenedAddress;
+
+namespace {
+std::optional<Platform::Reachability> givenReachability;
+bool opensAddresses = true;
+std::vector<std::string> waitingLinks;
+std::vector<bool> waitingPauses, waitingFocus;
+
+// Without LANG the system reports a made-up American locale, which says nothing about the user.
+std::string SystemLocale() {
+  icu::Locale locale = icu::Locale::getDefault();
+  if (std::string_view(locale.getVariant()) == "POSIX") return "";
+  std::string country = locale.getCountry();
+  return std::string(locale.getLanguage()) + (country.empty() ? "" : "-" + country);
+}
+
+std::string SystemName() {
+  utsname names;
+  return uname(&names) == 0 ? std::string(names.sysname) + " " + names.release : "unknown";
+}
+}  // namespace
+
+Platform::Device& Platform::ThisDevice() {
+  static Device device = {.system = SystemName(), .locale = SystemLocale()};
+  return device;
+}
+
+Platform::Reachability Platform::GetReachability() {
+  if (givenReachability) return *givenReachability;
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return Reachability::None;
+  bool up = false;
+  for (ifaddrs* one = all; one; one = one->ifa_next)
+    if (one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6))
+      up |= (one->ifa_flags & IFF_UP) && !(one->ifa_flags & IFF_LOOPBACK);
+  freeifaddrs(all);
+  return up ? Reachability::Lan : Reachability::None;
+}
+void Platform::SetReachability(Reachability value) { givenReachability = value; }
+void Platform::ForgetReachability() { givenReachability.reset(); }
+
+bool Platform::OpenAddress(const std::string& address) {
+  lastOpenedAddress = address;
+  return !opensAddresses || SDL_OpenURL(address.c_str()) == 0;
+}
+void Platform::SetOpensAddresses(bool on) { opensAddresses = on; }
+
+void Platform::ReportLink(std::string address) { waitingLinks.push_back(std::move(address)); }
+void Platform::ReportPause(bool paused) { waitingPauses.push_back(paused); }
+void Platform::ReportFocus(bool focused) { waitingFocus.push_back(focused); }
+
+static void TellComponents(SceneObject& root, bool paused) {
+  for (const Ref<HearsPause>& hearer : root.GetAllBelow<HearsPause>())
+    if (auto* component = dynamic_cast<Component*>(hearer.Get()); component && component->IsRunning())
+      Guarded(*component, [&] { hearer->OnPause(paused); });
+}
+
+void Platform::DeliverEvents() {
+  for (const std::string& link : std::exchange(waitingLinks, {})) linkOpened.Call(link);
+  for (bool focused : std::exchange(waitingFocus, {})) focusChanged.Call(focused);
+  for (bool paused : std::exchange(waitingPauses, {})) {
+    TellComponents(Stage::Scene(), paused);
+    TellComponents(Stage::Lasting(), paused);
+    pauseChanged.Call(paused);
+  }
+}
+
+void Platform::Reset() {
+  waitingLinks.clear();
+  waitingPauses.clear();
+  waitingFocus.clear();
+  linkOpened.RemoveAll();
+  pauseChanged.RemoveAll();
+  focusChanged.RemoveAll();
+}

@@ -1,0 +1,99 @@
+#include "engine/scenes/Scenes.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/objects/Stage.h"
+#include "engine/values/Log.h"
+
+COMPONENT(SceneSettings)
+ELEMENT(scene, "SceneSettings")
+COMPONENT(LastingOrder)
+ATTRIBUTE(order, "LastingOrder")
+
+Event<std::string> Scenes::loaded, Scenes::activeChanged;
+
+namespace {
+struct WaitingLoad {
+  std::string name;
+  Answer<SceneLoadResult> answer;
+};
+
+std::vector<SceneEntry> sceneList;
+std::string activeScene;
+std::optional<WaitingLoad> waitingLoad;
+bool takingOver = false;
+
+Task<SceneLoadResult> ResultOf(Answer<SceneLoadResult> answer) { co_return co_await answer; }
+
+SceneLoadResult Switch(const std::string& name) {
+  auto entry = std::find_if(sceneList.begin(), sceneList.end(), [&](const SceneEntry& scene) { return scene.name == name; });
+  if (entry == sceneList.end()) return {false, "no scene is called " + name};
+  Ref<SceneObject> root;
+  try {
+    root = Layouts::Build(entry->layout);
+  } catch (const LayoutError& error) {
+    return {false, error.what()};
+  }
+  root->SetAnchors({0, 0}, {1, 1});
+  root->SetOffsets({});
+  auto settings = root->Get<SceneSettings>();
+  activeScene = name;
+  Stage::SetScene(root, settings ? settings->worldUnit : 100);
+  return {true, ""};
+}
+}  // namespace
+
+void Scenes::SetList(std::vector<SceneEntry> scenes) { sceneList = std::move(scenes); }
+const std::vector<SceneEntry>& Scenes::List() { return sceneList; }
+
+Task<SceneLoadResult> Scenes::Load(std::string name) {
+  if (waitingLoad) {
+    auto overtaken = std::move(waitingLoad->answer);
+    waitingLoad.reset();
+    overtaken.Give({false, "another scene was asked for"});
+  }
+  waitingLoad.emplace(std::move(name));
+  return ResultOf(waitingLoad->answer);
+}
+
+bool Scenes::IsLoading() { return waitingLoad.has_value() || takingOver; }
+float Scenes::Progress() { return takingOver ? 1 : 0; }
+const std::string& Scenes::Active() { return activeScene; }
+
+void Scenes::TakeOver() {
+  if (!waitingLoad) return;
+  WaitingLoad load = std::move(*waitingLoad);
+  waitingLoad.reset();
+  takingOver = true;
+  SceneLoadResult result = Switch(load.name);
+  if (result.succeeded) {
+    loaded.Call(load.name);
+    activeChanged.Call(load.name);
+  } else {
+    Log::Error("The scene {} does not load: {}", load.name, result.error);
+  }
+  takingOver = false;
+  load.answer.Give(result);
+}
+
+void Scenes::Reset() {
+  waitingLoad.reset();
+  activeScene.clear();
+  loaded.RemoveAll();
+  activeChanged.RemoveAll();
+}
+
+Ref<SceneObject> InstantiateLasting(const Template& source) {
+  Ref<SceneObject> made = Instantiate(source, &Stage::Lasting());
+  auto orderOf = [](const Ref<SceneObject>& object) {
+    auto order = object->Get<LastingOrder>();
+    return order ? order->order : 0;
+  };
+  if (!made) return {};  // a second copy of a manager has removed itself
+  int place = 0;
+  for (const Ref<SceneObject>& other : Stage::Lasting().Children())
+    if (other != made && orderOf(other) <= orderOf(made)) ++place;
+  made->SetSiblingIndex(place);
+  return made;
+}

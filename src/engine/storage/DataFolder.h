@@ -1,0 +1,18 @@
+// The folder in which the running product keeps what it stores: settings, databases, documents.
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+namespace DataFolder {
+
+// Where a product's data stand unless the user says otherwise: $XDG_DATA_HOME/product.
+std::filesystem::path OfProduct(std::string_view product);
+
+// Makes the folder if it is missing, readable for this user only. Call it before anything is stored.
+void Use(const std::filesystem::path& folder);
+
+// Empty until Use was called.
+const std::filesystem::path& Path();
+
+}  // namespace DataFolder

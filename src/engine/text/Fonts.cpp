@@ -1,0 +1,164 @@
+#include "engine/text/Fonts.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb-ot.h>
+
+#include <filesystem>
+#include <map>
+#include <stdexcept>
+
+#include "engine/values/Log.h"
+
+namespace {
+
+std::string StandardRole(const std::string& role) {
+  static const std::map<std::string, std::string> files = {
+      {"title", "Quicksand-Bold.ttf"},     {"body", "Andika-Regular.ttf"},
+      {"body bold", "Andika-Bold.ttf"},    {"body italic", "Andika-Italic.ttf"},
+      {"body bold italic", "Andika-BoldItalic.ttf"},
+  };
+  auto found = files.find(role);
+  return found == files.end() ? "" : found->second;
+}
+
+struct FontShelf {
+  Fonts::Roles roles = StandardRole;
+  std::vector<std::string> folders = {"/usr/share/fonts"};
+  std::map<std::string, std::string> paths;  // by file name; filled when the first font is asked for
+  // Loaded fonts stay for ever: texts that were laid out point at them.
+  std::map<std::pair<std::string, bool>, std::unique_ptr<Font>> loaded;
+  std::map<std::string, const Font*> byRole;  // with a sign for each style behind the role
+
+  void Forget() {
+    paths.clear();
+    byRole.clear();
+  }
+};
+
+FontShelf& Shelf() {
+  static FontShelf shelf;
+  return shelf;
+}
+
+void FindFontFiles(FontShelf& shelf) {
+  namespace fs = std::filesystem;
+  for (const std::string& folder : shelf.folders) {
+    std::error_code ignored;
+    for (fs::recursive_directory_iterator at(folder, ignored), end; at != end; at.increment(ignored)) {
+      shelf.paths.emplace(at->path().filename().string(), at->path().string());
+    }
+  }
+}
+
+const Font* LoadFont(const std::string& fileName, bool slanted) {
+  FontShelf& shelf = Shelf();
+  if (shelf.paths.empty()) FindFontFiles(shelf);
+  auto path = shelf.paths.find(fileName);
+  if (path == shelf.paths.end()) {
+    Log::Warning("The font file {} is not installed", fileName);
+    return nullptr;
+  }
+  std::unique_ptr<Font>& font = shelf.loaded[{path->second, slanted}];
+  if (!font) font = std::make_unique<Font>(int(shelf.loaded.size()), path->second, slanted);
+  return font.get();
+}
+
+const Font* FontOfRole(const std::string& role, bool bold, bool italic) {
+  const Fonts::Roles& roles = Shelf().roles;
+  std::string name = role;
+  if (bold && !roles(name + " bold").empty()) name += " bold";
+  bool hasItalic = italic && !roles(name + " italic").empty();
+  if (hasItalic) name += " italic";
+  std::string file = roles(name);
+  if (file.empty()) {
+    Log::Warning("No font has the role \"{}\"", role);
+    return nullptr;
+  }
+  return LoadFont(file, italic && !hasItalic);
+}
+
+const Font* FallbackFont(const char* fileName) {
+  const Font*& font = Shelf().byRole[fileName];
+  static std::map<std::string, bool> missing;  // warn once only
+  if (!font && !missing[fileName]) {
+    font = LoadFont(fileName, false);
+    missing[fileName] = !font;
+  }
+  return font;
+}
+
+FT_Library FontLibrary() {
+  static FT_Library library = [] {
+    FT_Library made = nullptr;
+    if (FT_Init_FreeType(&made)) throw std::runtime_error("The font library does not start");
+    return made;
+  }();
+  return library;
+}
+
+}  // namespace
+
+Font::Font(int id, const std::string& path, bool slanted) : id(id), slanted(slanted) {
+  file = {hb_blob_create_from_file(path.c_str()), hb_blob_destroy};
+  unsigned int length = 0;
+  const char* bytes = hb_blob_get_data(file.get(), &length);
+
+  FT_Face opened = nullptr;
+  if (FT_New_Memory_Face(FontLibrary(), reinterpret_cast<const FT_Byte*>(bytes), length, 0, &opened)) {
+    throw std::runtime_error("Not a font file: " + path);
+  }
+  face = {opened, FT_Done_Face};
+
+  hb_face_t* shaperFace = hb_face_create(file.get(), 0);
+  shaper = {hb_font_create(shaperFace), hb_font_destroy};
+  hb_face_destroy(shaperFace);
+  Measure();
+}
+
+void Font::Measure() {
+  float unit = hb_face_get_upem(hb_font_get_face(shaper.get()));
+  auto extents = [&](hb_codepoint_t letter) {
+    hb_codepoint_t glyph = 0;
+    hb_glyph_extents_t box = {};
+    if (hb_font_get_nominal_glyph(shaper.get(), letter, &glyph)) {
+      hb_font_get_glyph_extents(shaper.get(), glyph, &box);
+    }
+    return box;
+  };
+  hb_glyph_extents_t capital = extents('H'), low = extents('p');
+  if (capital.y_bearing > 0) capitalHeight = capital.y_bearing / unit;
+  if (low.height < 0) descent = -(low.y_bearing + low.height) / unit;
+
+  hb_codepoint_t glyph = 0;
+  if (hb_font_get_nominal_glyph(shaper.get(), ' ', &glyph)) {
+    space = hb_font_get_glyph_h_advance(shaper.get(), glyph) / unit;
+  }
+  if (face->underline_thickness > 0) {
+    underline = -face->underline_position / unit;
+    lineThickness = face->underline_thickness / unit;
+  }
+}
+
+void Fonts::SetRoles(Roles roles) {
+  Shelf().roles = std::move(roles);
+  Shelf().Forget();
+}
+
+void Fonts::SetFolders(std::vector<std::string> folders) {
+  Shelf().folders = std::move(folders);
+  Shelf().Forget();
+}
+
+const Font& Fonts::Get(const std::string& role, bool bold, bool italic) {
+  thread_local std::string key;
+  key.assign(role).append(bold ? "+" : "").append(italic ? "/" : "");
+  const Font*& font = Shelf().byRole[key];
+  if (!font) font = FontOfRole(role, bold, italic);
+  if (!font && role != "body") font = &Get("body", bold, italic);
+  if (!font) throw std::runtime_error("The font for reading is missing: install the packages that the project lists");
+  return *font;
+}
+
+const Font* Fonts::Asian() { return FallbackFont("NotoSansCJK-Regular.ttc"); }
+const Font* Fonts::Emoji() { return FallbackFont("NotoColorEmoji.ttf"); }

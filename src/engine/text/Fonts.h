@@ -1,0 +1,56 @@
+// The fonts of the app, asked for by role: "title", "body", "body bold". The app decides which file
+// stands behind a role.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct hb_font_t;
+struct hb_blob_t;
+struct FT_FaceRec_;
+
+// One font file. All measures are parts of the text size.
+class Font {
+ public:
+  Font(int id, const std::string& path, bool slanted);
+
+  const int id;        // small and never used twice
+  const bool slanted;  // drawn leaning, for a font that has no italics of its own
+
+  float capitalHeight = 0.7f;
+  float descent = 0.25f;  // how far "p" reaches below the baseline, as a positive number
+  float space = 0.25f;
+  float underline = 0.15f;  // middle of the line, below the baseline
+  float lineThickness = 0.06f;
+
+  hb_font_t* Shaper() const { return shaper.get(); }
+  FT_FaceRec_* Face() const { return face.get(); }
+
+ private:
+  void Measure();
+
+  std::shared_ptr<hb_blob_t> file;
+  std::shared_ptr<FT_FaceRec_> face;
+  std::shared_ptr<hb_font_t> shaper;
+};
+
+namespace Fonts {
+
+// Gives the file name of a role, empty when there is no such role.
+using Roles = std::function<std::string(const std::string& role)>;
+
+void SetRoles(Roles roles);
+void SetFolders(std::vector<std::string> folders);  // searched with all their subfolders
+
+// Bold looks for the role "title bold" and stays with "title" when there is none; italic likewise.
+// An unknown role is a warning and gives "body".
+const Font& Get(const std::string& role, bool bold = false, bool italic = false);
+
+// For characters that the font lacks. Null when its file is not installed.
+const Font* Asian();
+const Font* Emoji();
+
+}  // namespace Fonts

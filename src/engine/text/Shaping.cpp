@@ -1,0 +1,140 @@
+#include "engine/text/Shaping.h"
+
+#include <hb.h>
+#include <unicode/uchar.h>
+
+#include <algorithm>
+#include <memory>
+#include <span>
+#include <string>
+#include <unordered_map>
+
+namespace {
+
+struct ShapingKey {
+  int font;
+  std::u32string word;
+};
+struct ShapingKeyView {
+  int font;
+  std::u32string_view word;
+  ShapingKeyView(int font, std::u32string_view word) : font(font), word(word) {}
+  ShapingKeyView(const ShapingKey& key) : font(key.font), word(key.word) {}
+};
+struct ShapingHash {
+  using is_transparent = void;
+  size_t operator()(ShapingKeyView key) const {
+    return std::hash<std::u32string_view>()(key.word) * 31 + size_t(key.font);
+  }
+};
+struct ShapingEqual {
+  using is_transparent = void;
+  bool operator()(ShapingKeyView a, ShapingKeyView b) const { return a.font == b.font && a.word == b.word; }
+};
+using ShapedWords = std::unordered_map<ShapingKey, ShapedWord, ShapingHash, ShapingEqual>;
+
+constexpr size_t mostShapedWords = 20000;
+
+// What the shaper gives for characters that always keep together.
+struct ShapingCluster {
+  uint32_t first, end;  // glyphs
+  uint32_t character, characterEnd;
+  bool missing;
+};
+
+hb_buffer_t* ShapeWith(const Font& font, std::u32string_view text) {
+  static std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
+  // One box a character: no "fi" in one glyph.
+  static const hb_feature_t features[] = {
+      {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
+      {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
+  };
+  static const hb_language_t language = hb_language_from_string("en", -1);
+  hb_buffer_clear_contents(buffer.get());
+  hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), 0,
+                      int(text.size()));
+  hb_buffer_set_language(buffer.get(), language);
+  hb_buffer_guess_segment_properties(buffer.get());
+  hb_buffer_set_direction(buffer.get(), HB_DIRECTION_LTR);
+  hb_shape(font.Shaper(), buffer.get(), features, std::size(features));
+  return buffer.get();
+}
+
+std::vector<ShapingCluster> Clusters(hb_buffer_t* buffer, size_t length) {
+  unsigned int count = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+  std::vector<ShapingCluster> clusters;
+  for (uint32_t i = 0; i < count; i++) {
+    if (clusters.empty() || clusters.back().character != infos[i].cluster) {
+      if (!clusters.empty()) clusters.back().characterEnd = infos[i].cluster;
+      clusters.push_back({i, i, infos[i].cluster, uint32_t(length), false});
+    }
+    clusters.back().end = i + 1;
+    clusters.back().missing |= infos[i].codepoint == 0;
+  }
+  return clusters;
+}
+
+// True for characters that want to be a coloured picture even where another font holds them.
+bool WantsEmoji(std::u32string_view text) {
+  return std::ranges::any_of(text, [](char32_t c) {
+    return c == 0xFE0F || u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION);
+  });
+}
+
+// The emoji font comes last: it also holds digits.
+std::vector<const Font*> FontsToTry(const Font& font, std::u32string_view word) {
+  std::vector<const Font*> fonts = {&font, Fonts::Asian(), Fonts::Emoji()};
+  if (WantsEmoji(word)) std::swap(fonts[1], fonts[2]);
+  std::erase(fonts, nullptr);
+  return fonts;
+}
+
+void TakeCluster(ShapedWord& word, hb_buffer_t* buffer, const ShapingCluster& cluster, const Font& font,
+                 uint32_t offset) {
+  float unit = hb_face_get_upem(hb_font_get_face(font.Shaper()));
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, nullptr);
+  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);
+  uint32_t character = offset + cluster.character;
+  float x = 0;
+  for (uint32_t i = cluster.first; i < cluster.end; i++) {
+    word.glyphs.push_back({&font, infos[i].codepoint, character, x + places[i].x_offset / unit,
+                           places[i].y_offset / unit});
+    x += places[i].x_advance / unit;
+  }
+  word.characters[character].width = x;
+  for (uint32_t i = cluster.character + 1; i < cluster.characterEnd; i++) word.characters[offset + i].joined = true;
+}
+
+// Shapes with the first font and gives what it lacks to the others.
+void ShapePart(ShapedWord& word, std::u32string_view text, uint32_t offset, std::span<const Font* const> fonts) {
+  hb_buffer_t* buffer = ShapeWith(*fonts[0], text);
+  std::vector<ShapingCluster> clusters = Clusters(buffer, text.size());
+  std::vector<std::pair<uint32_t, uint32_t>> missing;
+  for (const ShapingCluster& cluster : clusters) {
+    if (!cluster.missing || fonts.size() == 1) {
+      TakeCluster(word, buffer, cluster, *fonts[0], offset);
+    } else if (!missing.empty() && missing.back().second == cluster.character) {
+      missing.back().second = cluster.characterEnd;
+    } else {
+      missing.push_back({cluster.character, cluster.characterEnd});
+    }
+  }
+  for (auto [first, end] : missing) {
+    ShapePart(word, text.substr(first, end - first), offset + first, fonts.subspan(1));
+  }
+}
+
+}  // namespace
+
+const ShapedWord& ShapeWord(const Font& font, std::u32string_view text) {
+  static ShapedWords words;
+  auto known = words.find(ShapingKeyView(font.id, text));
+  if (known != words.end()) return known->second;
+
+  if (words.size() >= mostShapedWords) words.clear();
+  ShapedWord& word = words[ShapingKey{font.id, std::u32string(text)}];
+  word.characters.resize(text.size());
+  if (!text.empty()) ShapePart(word, text, 0, FontsToTry(font, text));
+  return word;
+}

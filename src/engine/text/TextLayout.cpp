@@ -1,0 +1,53 @@
+#include "engine/text/TextLayout.h"
+
+#include <algorithm>
+#include <cmath>
+
+int TextLayout::NearestLine(float y) const {
+  auto distance = [&](const TextLine& line) { return std::abs(y - (line.top + line.bottom) / 2); };
+  return int(std::ranges::min_element(lines, {}, distance) - lines.begin());
+}
+
+int TextLayout::NearestCharacter(Vec2 point) const {
+  if (characters.empty()) return -1;
+  const TextLine& line = lines[NearestLine(point.y)];
+  int nearest = std::min(line.first, int(characters.size()) - 1);
+  for (int i = line.first; i < line.end; i++) {
+    if (!characters[i].joined && point.x >= characters[i].box.x) nearest = i;
+  }
+  return nearest;
+}
+
+int TextLayout::NearestCaret(Vec2 point) const {
+  if (characters.empty()) return 0;
+  const TextLine& line = lines[NearestLine(point.y)];
+  int nearest = line.first;
+  float distance = std::abs(line.left - point.x);
+  auto consider = [&](int place, float x) {
+    if (!HasCaret(place) || std::abs(x - point.x) >= distance) return;
+    nearest = place;
+    distance = std::abs(x - point.x);
+  };
+  for (int i = line.first; i < line.end; i++) consider(i, characters[i].box.x);
+  // Behind a line feed, or a space at which the line was broken, the next line begins.
+  bool stays = line.end > line.first && characters[line.end - 1].box.Right() <= line.right + 0.01f;
+  if (stays && (characters[line.end - 1].box.width > 0 || &line == &lines.back())) consider(line.end, line.right);
+  return nearest;
+}
+
+bool TextLayout::HasCaret(int place) const {
+  if (place < 0 || place > int(characters.size())) return false;
+  return place == int(characters.size()) || !characters[place].joined;
+}
+
+Caret TextLayout::CaretAt(int place) const {
+  if (lines.empty()) return {};
+  if (place < int(characters.size())) {
+    const TextCharacter& character = characters[std::max(place, 0)];
+    const TextLine& line = lines[character.line];
+    return {character.box.x, line.bottom, line.top};
+  }
+  const TextLine& line = lines.back();
+  float x = line.first == line.end ? line.left : characters.back().box.Right();
+  return {x, line.bottom, line.top};
+}

@@ -1,0 +1,29 @@
+// Reads the marks inside a text: <b> <i> <u> <s> <color=#RRGGBB> <color=#RRGGBBAA> <size=30> and their
+// closing forms. What looks like a mark but is none stays text: "3 < 5".
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/values/Color.h"
+
+struct MarkedStyle {
+  bool bold = false, italic = false, underlined = false, struck = false;
+  std::optional<Color> color;
+  std::optional<float> size;
+  bool operator==(const MarkedStyle&) const = default;
+};
+
+struct MarkedText {
+  std::u32string characters;         // without the marks
+  std::vector<uint16_t> styleOf;     // for each character its place in `styles`
+  std::vector<MarkedStyle> styles;   // the first is the plain one
+};
+
+MarkedText ReadMarks(std::string_view text, bool marks);
+
+// Unreadable bytes become U+FFFD.
+std::u32string CodePoints(std::string_view utf8);

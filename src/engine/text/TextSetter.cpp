@@ -1,0 +1,319 @@
+// Fills a TextLayout: reads the marks, shapes the words, chooses the size, breaks the lines and places
+// everything. Widths are kept as parts of the text size, so trying another size needs no new shaping.
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/text/LineBreaks.h"
+#include "engine/text/Shaping.h"
+#include "engine/text/TextLayout.h"
+#include "engine/text/TextMarks.h"
+
+class TextSetter {
+ public:
+  TextSetter(TextLayout& layout, std::string_view text, const TextStyle& style, const Rect& area)
+      : layout(layout), style(style), area(area), marked(ReadMarks(text, style.marks)) {}
+
+  void Set();
+
+ private:
+  struct Look {  // of the characters with one style
+    const Font* font;
+    float fixedSize;  // below 0: the size of the text
+  };
+  struct Span {  // a line before it has a place
+    int first, end;
+    float width;  // without the spaces at which the line was broken
+  };
+  struct Wrapped {
+    std::vector<Span> lines;
+    bool cutsWords = false;
+    float width = 0;
+  };
+  struct Extent {
+    float capital = 0, descent = 0, height = 0;
+    float Full() const { return capital + 2 * descent; }  // the capitals are in its middle
+  };
+
+  int Count() const { return int(marked.characters.size()); }
+  const Look& LookOf(int i) const { return looks[marked.styleOf[i]]; }
+  float SizeOf(const Look& look, float size) const { return look.fixedSize < 0 ? size : look.fixedSize; }
+  float WidthOf(int i, float size) const { return shaped[i].width * SizeOf(LookOf(i), size); }
+  bool IsSpace(int i) const;
+
+  void ReadLooks();
+  void Shape();
+  Wrapped Wrap(float size, float width) const;
+  Extent ExtentOf(const Span& line, float size) const;
+  float HeightOf(const Wrapped& text, float size) const;
+  bool Fits(float size) const;
+  float ChooseSize() const;
+  int CountFitting(const Wrapped& text) const;
+  void PlaceLines(const Wrapped& text);
+  void PlaceCharacters(const Wrapped& text);
+  void PlaceGlyphs();
+  void PlaceStrokes();
+  void AddStroke(int first, int end, float middle);
+
+  TextLayout& layout;
+  const TextStyle& style;
+  const Rect area;
+  MarkedText marked;
+  std::vector<Look> looks;  // beside marked.styles
+  std::vector<ShapedCharacter> shaped;
+  std::vector<ShapedGlyph> glyphs;
+  std::vector<LineBreak> breaks;
+};
+
+namespace {
+
+constexpr char32_t fixedSpace = 0x12B, noBreakSpace = 0xA0, zeroWidthSpace = 0x200B;
+constexpr float textTolerance = 0.05f;  // a text fits a box that was made from its own measures
+
+// Characters that need no shaping: their width in spaces, below 0 for all others.
+float WidthInSpaces(char32_t c) {
+  if (c == ' ' || c == fixedSpace || c == noBreakSpace) return 1;
+  if (c == '\t') return 4;
+  return c < ' ' || c == zeroWidthSpace || c == 0x2028 || c == 0x2029 ? 0 : -1;
+}
+
+}  // namespace
+
+bool TextSetter::IsSpace(int i) const {
+  char32_t c = marked.characters[i];
+  return c <= ' ' || c == zeroWidthSpace || c == 0x3000;
+}
+
+void TextSetter::Set() {
+  ReadLooks();
+  Shape();
+  breaks = FindLineBreaks(marked.characters);
+
+  float wished = style.Fits() ? style.maxSize : style.size;
+  layout.size = style.Fits() ? ChooseSize() : style.size;
+  Wrapped text = Wrap(layout.size, area.width);
+  layout.fitting = CountFitting(text);
+  if (Count() > 0) {
+    float height = wished == layout.size ? HeightOf(text, wished) : HeightOf(Wrap(wished, area.width), wished);
+    layout.preferred = {Wrap(wished, std::numeric_limits<float>::infinity()).width, height};
+  }
+  PlaceLines(text);
+  PlaceCharacters(text);
+  PlaceGlyphs();
+  PlaceStrokes();
+}
+
+void TextSetter::ReadLooks() {
+  for (const MarkedStyle& mark : marked.styles) {
+    const Font& font = Fonts::Get(style.font, style.bold || mark.bold, style.italic || mark.italic);
+    looks.push_back({&font, mark.size.value_or(-1)});
+  }
+}
+
+void TextSetter::Shape() {
+  shaped.resize(marked.characters.size());
+  std::u32string_view text = marked.characters;
+  for (int i = 0; i < Count();) {
+    const Look& look = LookOf(i);
+    if (float spaces = WidthInSpaces(text[i]); spaces >= 0) {
+      shaped[i++].width = spaces * look.font->space;
+      continue;
+    }
+    int end = i + 1;  // a change of colour alone does not part a word
+    while (end < Count() && WidthInSpaces(text[end]) < 0 && LookOf(end).font == look.font &&
+           LookOf(end).fixedSize == look.fixedSize) {
+      end++;
+    }
+    const ShapedWord& word = ShapeWord(*look.font, text.substr(i, end - i));
+    std::ranges::copy(word.characters, shaped.begin() + i);
+    for (ShapedGlyph glyph : word.glyphs) {
+      glyph.character += i;
+      glyphs.push_back(glyph);
+    }
+    i = end;
+  }
+}
+
+TextSetter::Wrapped TextSetter::Wrap(float size, float width) const {
+  Wrapped result;
+  int first = 0, chance = 0;  // the last place where the line may end
+  float x = 0, inked = 0;     // so far, with and without the spaces at the end
+  auto endLine = [&](int end, float lineWidth) {
+    result.lines.push_back({first, end, lineWidth});
+    result.width = std::max(result.width, lineWidth);
+    first = chance = end;
+  };
+  float inkedAtChance = 0;
+  for (int i = 0; i < Count(); i++) {
+    float step = WidthOf(i, size);
+    bool space = IsSpace(i);
+    while (style.wrap && !space && !shaped[i].joined && i > first && x + step > width + textTolerance) {
+      bool betweenWords = chance > first;
+      if (!betweenWords) result.cutsWords = true;
+      endLine(betweenWords ? chance : i, betweenWords ? inkedAtChance : inked);
+      x = inked = 0;
+      for (int k = first; k < i; k++) inked = x += WidthOf(k, size);
+    }
+    x += step;
+    if (!space) inked = x;
+    if (breaks[i] == LineBreak::Forced) {
+      endLine(i + 1, x);
+      x = inked = 0;
+    } else if (breaks[i] == LineBreak::Allowed) {
+      chance = i + 1;
+      inkedAtChance = inked;
+    }
+  }
+  endLine(Count(), style.wrap ? std::max(inked, std::min(x, width)) : x);
+  return result;
+}
+
+TextSetter::Extent TextSetter::ExtentOf(const Span& line, float size) const {
+  Extent extent;
+  auto include = [&](const Look& look) {
+    float s = SizeOf(look, size);
+    extent.capital = std::max(extent.capital, look.font->capitalHeight * s);
+    extent.descent = std::max(extent.descent, look.font->descent * s);
+    extent.height = std::max(extent.height, style.lineHeight * s);
+  };
+  if (line.first == line.end) include(looks[line.first > 0 ? marked.styleOf[line.first - 1] : 0]);
+  for (int i = line.first; i < line.end; i++) {
+    if (i == line.first || marked.styleOf[i] != marked.styleOf[i - 1]) include(LookOf(i));
+  }
+  return extent;
+}
+
+float TextSetter::HeightOf(const Wrapped& text, float size) const {
+  Extent last = ExtentOf(text.lines.front(), size);
+  float height = last.Full() / 2;
+  for (size_t i = 1; i < text.lines.size(); i++) {
+    Extent next = ExtentOf(text.lines[i], size);
+    height += (last.height + next.height) / 2;
+    last = next;
+  }
+  return height + last.Full() / 2;
+}
+
+bool TextSetter::Fits(float size) const {
+  Wrapped text = Wrap(size, area.width);
+  return !text.cutsWords && text.width <= area.width + textTolerance &&
+         HeightOf(text, size) <= area.height + textTolerance;
+}
+
+float TextSetter::ChooseSize() const {
+  if (style.minSize >= style.maxSize || Fits(style.maxSize)) return style.maxSize;
+  float fits = style.minSize, tooLarge = std::ceil(style.maxSize);
+  while (tooLarge - fits > 1) {
+    float middle = std::floor((fits + tooLarge) / 2);
+    if (middle <= fits) break;
+    (Fits(middle) ? fits : tooLarge) = middle;
+  }
+  return fits;
+}
+
+// The first line always counts as high enough: a text in a box that is a little too low is still read.
+int TextSetter::CountFitting(const Wrapped& text) const {
+  Extent last = ExtentOf(text.lines.front(), layout.size);
+  float height = last.Full() / 2;
+  for (const Span& line : text.lines) {
+    Extent extent = ExtentOf(line, layout.size);
+    if (line.first > 0) {
+      height += (last.height + extent.height) / 2;
+      if (height + extent.Full() / 2 > area.height + textTolerance) return line.first;
+    }
+    last = extent;
+    float x = 0;
+    for (int i = line.first; i < line.end; i++) {
+      x += WidthOf(i, layout.size);
+      if (!IsSpace(i) && x > area.width + textTolerance) return i;
+    }
+  }
+  return Count();
+}
+
+void TextSetter::PlaceLines(const Wrapped& text) {
+  // What is cut off has no say in the alignment.
+  Wrapped visible = text;
+  if (style.cutOff && layout.fitting < Count()) {
+    std::erase_if(visible.lines, [&](const Span& line) { return line.first > 0 && line.first >= layout.fitting; });
+    for (Span& line : visible.lines) line.width = std::min(line.width, area.width);
+  }
+  float height = HeightOf(visible, layout.size);
+  int row = int(style.align) / 3, column = int(style.align) % 3;
+  float top = area.Top() - (area.height - height) * 0.5f * float(row);
+  float middle = 0, lastHeight = 0;
+  for (size_t i = 0; i < text.lines.size(); i++) {
+    const Span& span = i < visible.lines.size() ? visible.lines[i] : text.lines[i];
+    Extent extent = ExtentOf(span, layout.size);
+    middle = i == 0 ? top - extent.Full() / 2 : middle - (lastHeight + extent.height) / 2;
+    lastHeight = extent.height;
+    float left = area.x + (area.width - span.width) * 0.5f * float(column);
+    layout.lines.push_back({span.first, span.end, middle - extent.capital / 2, extent.height, left, left + span.width,
+                            middle - extent.Full() / 2, middle + extent.Full() / 2});
+  }
+  Rect around = Rect::FromEdges(layout.lines[0].left, layout.lines[visible.lines.size() - 1].bottom,
+                                layout.lines[0].right, layout.lines[0].top);
+  for (size_t i = 1; i < visible.lines.size(); i++) {
+    around = Rect::FromEdges(std::min(around.x, layout.lines[i].left), around.y,
+                             std::max(around.Right(), layout.lines[i].right), around.Top());
+  }
+  layout.bounds = around;
+}
+
+void TextSetter::PlaceCharacters(const Wrapped& text) {
+  layout.characters.reserve(marked.characters.size());
+  for (size_t row = 0; row < layout.lines.size(); row++) {
+    const TextLine& line = layout.lines[row];
+    float x = line.left;
+    for (int i = line.first; i < line.end; i++) {
+      const Look& look = LookOf(i);
+      float size = SizeOf(look, layout.size), width = WidthOf(i, layout.size);
+      float descent = look.font->descent * size, capital = look.font->capitalHeight * size;
+      layout.characters.push_back(
+          {{x, line.baseline - descent, width, capital + 2 * descent}, int(row), shaped[i].joined});
+      x += width;
+    }
+  }
+}
+
+void TextSetter::PlaceGlyphs() {
+  layout.glyphs.reserve(glyphs.size());
+  for (const ShapedGlyph& glyph : glyphs) {
+    int i = int(glyph.character);
+    float size = SizeOf(LookOf(i), layout.size);
+    if (size <= 0 || (style.cutOff && i >= layout.fitting)) continue;
+    const TextCharacter& character = layout.characters[i];
+    Vec2 pen = {character.box.x + glyph.x * size, layout.lines[character.line].baseline + glyph.y * size};
+    layout.glyphs.push_back({glyph.font, glyph.glyph, i, pen, size, marked.styles[marked.styleOf[i]].color});
+  }
+}
+
+void TextSetter::PlaceStrokes() {
+  if (!style.underlined && marked.styles.size() == 1) return;
+  for (const TextLine& line : layout.lines) {
+    int end = style.cutOff ? std::min(line.end, layout.fitting) : line.end;
+    while (end > line.first && IsSpace(end - 1)) end--;
+    for (int i = line.first; i < end;) {
+      int last = i;
+      while (last < end && marked.styleOf[last] == marked.styleOf[i]) last++;
+      const MarkedStyle& mark = marked.styles[marked.styleOf[i]];
+      if (style.underlined || mark.underlined) AddStroke(i, last, -LookOf(i).font->underline);
+      if (mark.struck) AddStroke(i, last, LookOf(i).font->capitalHeight * 0.4f);
+      i = last;
+    }
+  }
+}
+
+// `middle` is a part of the size, above the baseline.
+void TextSetter::AddStroke(int first, int end, float middle) {
+  const Look& look = LookOf(first);
+  float size = SizeOf(look, layout.size), thickness = look.font->lineThickness * size;
+  const Rect &from = layout.characters[first].box, &to = layout.characters[end - 1].box;
+  float y = layout.lines[layout.characters[first].line].baseline + middle * size - thickness / 2;
+  layout.strokes.push_back({Rect::FromEdges(from.x, y, to.Right(), y + thickness), first,
+                            marked.styles[marked.styleOf[first]].color});
+}
+
+TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Rect& area) {
+  TextSetter(*this, text, style, area).Set();
+}

@@ -1,0 +1,144 @@
+#include "engine/tweens/Tween.h"
+
+#include <algorithm>
+
+#include "engine/tweens/TweenRun.h"
+
+namespace {
+// In the order in which they were made: of two tweens of one value, the later one wins.
+std::vector<std::shared_ptr<TweenRun>> runningTweens;
+
+class SequenceHost : public Living {};  // of sequences without an owner
+Living& NoOwner() {
+  static auto* host = new SequenceHost;
+  return *host;
+}
+
+TweenCallback MakeCallback(Living* owner, std::function<void()> function) { return {owner, std::move(function)}; }
+
+template <class Test>
+void StopWhere(Test test) {
+  for (const auto& tween : std::vector(runningTweens))
+    if (tween->IsRunning() && test(*tween)) tween->Stop();
+}
+
+bool Concerns(const TweenRun& tween, const Living& target) {
+  if (tween.Host() == &target) return true;
+  return std::any_of(tween.entries.begin(), tween.entries.end(),
+                     [&](const TweenRun::Entry& entry) { return entry.tween && Concerns(*entry.tween, target); });
+}
+}  // namespace
+
+Tween& Tween::With(Ease ease) { return (*run)->ease = ease, *this; }
+Tween& Tween::Delay(float seconds) { return (*run)->delay = seconds, *this; }
+Tween& Tween::Speed(float factor) { return (*run)->speed = factor, *this; }
+Tween& Tween::Id(TweenId id) { return (*run)->id = std::move(id), *this; }
+Tween& Tween::Keep() { return (*run)->kept = true, *this; }
+Tween& Tween::Loop(int times, bool thereAndBack) {
+  (*run)->loops = times;
+  (*run)->thereAndBack = thereAndBack;
+  return *this;
+}
+Tween& Tween::Then(Living* owner, std::function<void()> function) {
+  (*run)->completed.push_back(MakeCallback(owner, std::move(function)));
+  return *this;
+}
+Tween& Tween::WhenStopped(Living* owner, std::function<void()> function) {
+  (*run)->stopped.push_back(MakeCallback(owner, std::move(function)));
+  return *this;
+}
+Tween& Tween::EachStep(Living* owner, std::function<void()> function) {
+  (*run)->stepped.push_back(MakeCallback(owner, std::move(function)));
+  return *this;
+}
+
+bool Tween::IsRunning() const { return *run && (*run)->IsRunning(); }
+float Tween::Length() const { return *run ? (*run)->length : 0; }
+float Tween::Elapsed() const { return *run ? (*run)->Elapsed() : 0; }
+void Tween::Pause() {
+  if (*run) (*run)->paused = true;
+}
+void Tween::Resume() {
+  if (*run) (*run)->paused = false;
+}
+void Tween::Restart() {
+  if (!*run) return;
+  (*run)->Rewind();
+  (*run)->paused = false;
+  if (std::find(runningTweens.begin(), runningTweens.end(), *run) == runningTweens.end()) runningTweens.push_back(*run);
+}
+void Tween::Stop() {
+  if (*run) (*run)->Stop();
+}
+void Tween::Complete(bool runCallbacks) {
+  if (*run) (*run)->Complete(runCallbacks);
+}
+TaskAwaiter<void> Tween::operator co_await() const { return TaskAwaiter<void>(*run ? (*run)->outcome : nullptr); }
+
+TweenSequence::TweenSequence(Living* owner) : Tween(std::make_shared<TweenRun>()) {
+  (*run)->ease = Ease::Linear;
+  (*run)->Join(owner ? *owner : NoOwner());
+  runningTweens.push_back(*run);
+}
+
+TweenSequence& TweenSequence::Insert(float at, const Tween& tween) {
+  std::shared_ptr<TweenRun> part = tween.Run();
+  std::erase(runningTweens, part);  // it moves with the sequence from now on
+  part->isPart = true;
+  TweenRun& sequence = **run;
+  auto place = std::upper_bound(sequence.entries.begin(), sequence.entries.end(), at,
+                                [](float time, const TweenRun::Entry& entry) { return time < entry.at; });
+  sequence.entries.insert(place, {at, part, {}});
+  sequence.length = std::max(sequence.length, at + part->WholeLength());
+  return *this;
+}
+TweenSequence& TweenSequence::Append(const Tween& tween) {
+  (*run)->lastAppended = (*run)->length;
+  return Insert((*run)->length, tween);
+}
+TweenSequence& TweenSequence::Join(const Tween& tween) { return Insert((*run)->lastAppended, tween); }
+TweenSequence& TweenSequence::Wait(float seconds) {
+  (*run)->lastAppended = (*run)->length;
+  (*run)->length += seconds;
+  return *this;
+}
+TweenSequence& TweenSequence::Call(Living* owner, std::function<void()> function) {
+  (*run)->entries.push_back({(*run)->length, nullptr, MakeCallback(owner, std::move(function))});
+  return *this;
+}
+
+Tween Tweens::Animate(Living& target, std::function<void()> begin, std::function<void(float)> apply, float seconds) {
+  auto run = std::make_shared<TweenRun>();
+  run->begin = std::move(begin);
+  run->apply = std::move(apply);
+  run->length = seconds;
+  run->Join(target);
+  runningTweens.push_back(run);
+  return Tween(run);
+}
+
+void Tweens::Stop(const TweenId& id) {
+  StopWhere([&](const TweenRun& tween) { return tween.id == id; });
+}
+void Tweens::StopOf(const Living& target) {
+  StopWhere([&](const TweenRun& tween) { return Concerns(tween, target); });
+}
+void Tweens::StopAllBut(std::initializer_list<TweenId> ids) {
+  StopWhere([&](const TweenRun& tween) { return std::find(ids.begin(), ids.end(), tween.id) == ids.end(); });
+}
+bool Tweens::IsRunning(const TweenId& id) {
+  return std::any_of(runningTweens.begin(), runningTweens.end(), [&](auto& tween) { return tween->IsRunning() && tween->id == id; });
+}
+bool Tweens::IsMoving(const Living& target) {
+  return std::any_of(runningTweens.begin(), runningTweens.end(), [&](auto& tween) { return tween->IsRunning() && Concerns(*tween, target); });
+}
+bool Tweens::AnyRunning() {
+  return std::any_of(runningTweens.begin(), runningTweens.end(), [](auto& tween) { return tween->IsRunning() && !tween->paused; });
+}
+
+void Tweens::Update(float seconds) {
+  for (const auto& tween : std::vector(runningTweens)) {
+    if (!tween->isPart && tween->Host()) Guarded(*tween->Host(), [&] { tween->Advance(seconds); });
+  }
+  std::erase_if(runningTweens, [](auto& tween) { return !tween->IsRunning(); });
+}

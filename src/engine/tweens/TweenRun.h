@@ -1,0 +1,63 @@
+// One running tween or sequence. Inside the tween folder only.
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/Guard.h"
+#include "engine/tweens/Tween.h"
+
+struct TweenCallback {
+  Ref<Living> owner;
+  std::function<void()> function;
+  void Run() const {
+    if (function && owner) Guarded(*owner, function);
+  }
+};
+
+class TweenRun : public Companion {
+ public:
+  // A moment on a sequence's time line: a tween or a call.
+  struct Entry {
+    float at = 0;
+    std::shared_ptr<TweenRun> tween;
+    TweenCallback call;
+    bool over = false;
+  };
+
+  std::function<void()> begin;
+  std::function<void(float)> apply;
+  std::vector<Entry> entries;  // of a sequence, by time
+  float lastAppended = 0, length = 0;
+
+  Ease ease = Ease::OutQuad;
+  float delay = 0, speed = 1;
+  int loops = 1;  // -1: for ever
+  bool thereAndBack = false, kept = false, paused = false, isPart = false;
+  TweenId id;
+  std::vector<TweenCallback> completed, stopped, stepped;
+  std::shared_ptr<TaskResult<void>> outcome = std::make_shared<TaskResult<void>>();
+
+  bool IsRunning() const { return outcome->IsRunning(); }
+  float Elapsed() const { return time; }
+  float WholeLength() const { return delay + (loops < 0 ? 1e9f : length * loops); }
+  void Advance(float seconds);
+  void Rewind();  // as if it had never run
+  void Complete(bool runCallbacks);
+  void Stop();
+  void HostEnds() override;
+
+ private:
+  float time = 0;      // since it began, delay included
+  float position = 0;  // on the time line of one loop
+  int loopsDone = 0;
+  bool begun = false;
+
+  bool IsOver() const { return loops >= 0 && loopsDone >= loops; }
+  float EndOfLoop(int loop) const { return thereAndBack && loop % 2 ? 0 : length; }
+  void SeekTime(float to, bool runCalls);      // over delay and loops
+  void SeekPosition(float to, bool runCalls);  // in this loop
+  void SeekEntries(float to, bool runCalls);
+  void RewindEntries();
+  void Finish(bool runCallbacks);
+  static void RunAll(std::vector<TweenCallback> callbacks);
+};

@@ -1,0 +1,182 @@
+#include "engine/values/Culture.h"
+
+#include "engine/values/CultureData.h"
+#include "engine/values/Numbers.h"
+
+#include <unicode/dcfmtsym.h>
+#include <unicode/dtfmtsym.h>
+#include <unicode/uloc.h>
+#include <unicode/unistr.h>
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <map>
+
+namespace {
+
+using icu::DateFormatSymbols;
+using icu::DecimalFormatSymbols;
+using icu::UnicodeString;
+
+std::string FromIcu(const UnicodeString& text) {
+  std::string result;
+  return text.toUTF8String(result);
+}
+
+UnicodeString ToIcu(std::string_view text) { return UnicodeString::fromUTF8({text.data(), int32_t(text.size())}); }
+
+// ICU answers for a language that it doesn't know in the device's language.
+bool IsKnownLanguage(const icu::Locale& locale) {
+  std::string language = locale.getLanguage();
+  for (int i = 0; i < uloc_countAvailable(); ++i) {
+    if (language == icu::Locale(uloc_getAvailable(i)).getLanguage()) return !language.empty();
+  }
+  return false;
+}
+
+std::vector<std::string> DateNames(const UnicodeString* names, int count) {
+  std::vector<std::string> result;
+  for (int i = 0; i < count; ++i) result.push_back(FromIcu(names[i]));
+  return result;
+}
+
+std::shared_ptr<const CultureData> ReadCulture(std::string_view code) {
+  auto data = std::make_shared<CultureData>();
+  data->locale = icu::Locale(std::string(code).c_str());
+  if (IsKnownLanguage(data->locale)) {
+    data->code = code;
+  } else {
+    data->locale = icu::Locale::getRoot();
+  }
+  icu::Locale names = data->code.empty() ? icu::Locale::getEnglish() : data->locale;
+
+  UErrorCode error = U_ZERO_ERROR;
+  data->collator.reset(icu::Collator::createInstance(data->locale, error));
+  DecimalFormatSymbols numbers(names, error);
+  data->decimalSeparator = FromIcu(numbers.getSymbol(DecimalFormatSymbols::kDecimalSeparatorSymbol));
+  data->groupSeparator = FromIcu(numbers.getSymbol(DecimalFormatSymbols::kGroupingSeparatorSymbol));
+
+  DateFormatSymbols dates(names, error);
+  auto months = [&](auto width) {
+    int count = 0;
+    auto* all = dates.getMonths(count, DateFormatSymbols::FORMAT, width);
+    return DateNames(all, count);
+  };
+  // ICU counts weekdays from 1.
+  auto weekdays = [&](auto width) {
+    int count = 0;
+    auto* all = dates.getWeekdays(count, DateFormatSymbols::FORMAT, width);
+    return DateNames(all + 1, count - 1);
+  };
+  data->months = months(DateFormatSymbols::WIDE);
+  data->shortMonths = months(DateFormatSymbols::ABBREVIATED);
+  data->weekdays = weekdays(DateFormatSymbols::WIDE);
+  data->shortWeekdays = weekdays(DateFormatSymbols::ABBREVIATED);
+  return data;
+}
+
+struct NumberFormat {
+  size_t digits = 1, leastPlaces = 0, mostPlaces = 0;
+  bool grouped = false;
+
+  explicit NumberFormat(std::string_view format) {
+    if (format.starts_with('n') || format.starts_with('N')) {
+      grouped = true;
+      leastPlaces = mostPlaces = std::clamp<int64_t>(ParseWhole(format.substr(1)).value_or(2), 0, 28);
+      return;
+    }
+    std::string_view whole = format.substr(0, format.find('.')), places = format.substr(whole.size());
+    digits = std::ranges::count(whole, '0');
+    leastPlaces = std::ranges::count(places, '0');
+    mostPlaces = leastPlaces + std::ranges::count(places, '#');
+  }
+};
+
+// The digits before and after the point.
+struct NumberDigits {
+  std::string whole, places;
+
+  explicit NumberDigits(const Decimal& value) {
+    std::string text = value.Abs().ToString();
+    whole = text.substr(0, text.find('.'));
+    if (value.Places()) places = text.substr(whole.size() + 1);
+  }
+};
+
+NumberDigits RoundHalvesUp(Decimal value, const NumberFormat& format) {
+  Decimal half = Decimal::Parse(fmt::format("5e-{}", format.mostPlaces + 1), 0);
+  value = value.Abs();
+  NumberDigits digits(size_t(value.Places()) > format.mostPlaces ? value + half : value);
+  digits.places.resize(format.mostPlaces, '0');
+  while (digits.places.size() > format.leastPlaces && digits.places.back() == '0') digits.places.pop_back();
+  if (digits.whole == "0") digits.whole.clear();
+  if (digits.whole.size() < format.digits) digits.whole.insert(0, format.digits - digits.whole.size(), '0');
+  return digits;
+}
+
+}  // namespace
+
+Culture::Culture(std::string_view code) {
+  static auto* known = new std::map<std::string, std::shared_ptr<const CultureData>, std::less<>>;
+  auto found = known->find(code);
+  if (found == known->end()) found = known->emplace(code, ReadCulture(code)).first;
+  data = found->second;
+}
+
+const Culture& Culture::Neutral() {
+  static const auto* neutral = new Culture("");
+  return *neutral;
+}
+
+const std::string& Culture::Code() const { return data->code; }
+
+std::string Culture::RegionName() const {
+  UnicodeString name;
+  return FromIcu(data->locale.getDisplayCountry(icu::Locale::getEnglish(), name));
+}
+
+std::string Culture::Upper(std::string_view text) const { return FromIcu(ToIcu(text).toUpper(data->locale)); }
+std::string Culture::Lower(std::string_view text) const { return FromIcu(ToIcu(text).toLower(data->locale)); }
+std::string Culture::Title(std::string_view text) const { return FromIcu(ToIcu(text).toTitle(nullptr, data->locale)); }
+
+int Culture::Compare(std::string_view a, std::string_view b) const {
+  UErrorCode error = U_ZERO_ERROR;
+  return data->collator->compareUTF8({a.data(), int32_t(a.size())}, {b.data(), int32_t(b.size())}, error);
+}
+
+std::string Culture::FormatNumber(const Decimal& value, std::string_view form) const {
+  NumberFormat format(form);
+  NumberDigits digits = form.empty() ? NumberDigits(value) : RoundHalvesUp(value, format);
+  bool isZero = (digits.whole + digits.places).find_first_not_of('0') == std::string::npos;
+  std::string text = digits.whole;
+  for (size_t i = text.size(); format.grouped && i > 3;) text.insert(i -= 3, data->groupSeparator);
+  if (!digits.places.empty()) text += data->decimalSeparator + digits.places;
+  return value < 0 && !isZero ? "-" + text : text;
+}
+
+std::string Culture::FormatNumber(double value, std::string_view format) const {
+  if (!(std::abs(value) < 7e28)) return ShortestText(value);
+  return FormatNumber(Decimal(value), format);
+}
+std::string Culture::FormatNumber(float value, std::string_view format) const {
+  if (!(std::abs(value) < 7e28f)) return ShortestText(value);
+  return FormatNumber(Decimal(value), format);
+}
+
+std::optional<Decimal> Culture::ParseNumber(std::string_view text) const {
+  std::string plain(text);
+  auto digitsAt = [&](size_t i) { return std::min(plain.find_first_not_of("0123456789", i), plain.size()) - i; };
+  // Only what separates three digits: a child in Spain may well type 1.5.
+  for (size_t i = 0; (i = plain.find(data->groupSeparator, i)) != plain.npos;) {
+    size_t next = i + data->groupSeparator.size();
+    if (i > 0 && digitsAt(i - 1) > 0 && digitsAt(next) == 3) {
+      plain.erase(i, next - i);
+    } else {
+      i = next;
+    }
+  }
+  return Decimal::Parse(plain);
+}
+
+const std::string& Culture::DecimalSeparator() const { return data->decimalSeparator; }

@@ -1,0 +1,43 @@
+// A painter in plain memory, so that text can be looked at and measured without a window.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/drawing/Painter.h"
+
+class CanvasPainter : public Painter {
+ public:
+  CanvasPainter(int width, int height, Color32 background = {});
+
+  Transform toPixels;
+  bool inMotion = false;
+
+  const Transform& ToPixels() const override { return toPixels; }
+  float PixelsPerUnit() const override { return std::sqrt(std::abs(toPixels.Determinant())); }
+  bool InMotion() const override { return inMotion; }
+  void Draw(const Mesh& mesh, Color tint, const Picture& picture) override;
+  void DrawAtlas(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) override;
+  AtlasSpot Find(uint64_t key) override;
+  AtlasSpot Store(uint64_t key, int width, int height, const Color32* pixels) override;
+
+  void Box(const Rect& box, Color color);  // an outline in the units of the text
+  Color32 Pixel(int x, int y) const { return pixels[size_t(height - 1 - y) * size_t(width) + size_t(x)]; }
+  void Save(const std::string& path) const;
+
+  int stored = 0;
+
+ private:
+  struct Sprite {
+    int width, height;
+    std::vector<Color32> pixels;
+  };
+  void Blend(int x, int y, const std::array<float, 4>& premultiplied);
+  void Triangle(const Vertex& a, const Vertex& b, const Vertex& c, const Sprite* sprite);
+
+  int width, height;
+  std::vector<Color32> pixels;  // top row first
+  std::vector<Sprite> sprites;  // each is a page of its own
+  std::map<uint64_t, int> pageOf;
+};

@@ -1,0 +1,71 @@
+#include "engine/text/TextDrawing.h"
+
+#include <gtest/gtest.h>
+
+#include "CanvasPainter.h"
+
+namespace {
+
+constexpr Color textBlack = {0, 0, 0, 1};
+
+struct InkRows {
+  int bottom = -1, top = -1;
+};
+InkRows FindInk(const CanvasPainter& painter, int width, int height) {
+  InkRows ink;
+  for (int y = 0; y < height; y++) {
+    for (int x = 0; x < width; x++) {
+      if (painter.Pixel(x, y).r > 100) continue;
+      if (ink.bottom < 0) ink.bottom = y;
+      ink.top = y;
+    }
+  }
+  return ink;
+}
+
+}  // namespace
+
+TEST(TextDrawing, CapitalsStandInTheMiddleAndOnWholePixels) {
+  for (const char* font : {"body", "title"}) {
+    CanvasPainter painter(200, 200);
+    painter.toPixels = {0.66f, 0, 0, 0.66f, 0.3f, 0.4f};
+    TextLayout layout("H", {.font = font, .size = 150, .align = TextAlign::Centre}, {0, 0, 300, 300});
+    TextDrawing().Draw(painter, layout, {textBlack});
+    InkRows ink = FindInk(painter, 200, 200);
+    EXPECT_NEAR(ink.bottom + ink.top, 198, 2) << font;
+    // The row below the feet is clean, the first one full.
+    int darkest = 255;
+    for (int x = 0; x < 200; x++) {
+      EXPECT_EQ(painter.Pixel(x, ink.bottom - 1).r, 255) << font;
+      darkest = std::min<int>(darkest, painter.Pixel(x, ink.bottom).r);
+    }
+    if (std::string(font) == "body") EXPECT_LT(darkest, 10);
+  }
+}
+
+TEST(TextDrawing, MovingTextKeepsItsGlyphs) {
+  CanvasPainter painter(400, 200);
+  TextLayout layout("Well done! \U0001F389", {.size = 40}, {0, 0, 300, 100});
+  TextDrawing drawing;
+  drawing.Draw(painter, layout, {textBlack});
+  painter.inMotion = true;
+  drawing.Draw(painter, layout, {textBlack});  // letters between quarters need a picture of their own
+  int stored = painter.stored;
+  for (float scale = 0.05f; scale < 1.2f; scale += 0.05f) {
+    painter.toPixels = Transform::Of({scale * 10, 3}, scale, {scale, scale});
+    drawing.Draw(painter, layout, {textBlack});
+  }
+  EXPECT_EQ(painter.stored, stored);
+}
+
+TEST(TextDrawing, ClearTextDrawsNothingAndEmojiKeepTheirColours) {
+  CanvasPainter painter(100, 100);
+  TextLayout layout("<color=#00000000>H</color>", {.size = 80}, {0, 0, 100, 100});
+  TextDrawing().Draw(painter, layout, {textBlack, textBlack, {4, -4}});
+  EXPECT_EQ(FindInk(painter, 100, 100).bottom, -1);
+
+  TextDrawing().Draw(painter, TextLayout("\u2764\uFE0F", {.size = 70}, {0, 0, 100, 100}), {textBlack});
+  Color32 heart = painter.Pixel(45, 50);
+  EXPECT_GT(heart.r, 200);
+  EXPECT_LT(heart.b, 100);
+}

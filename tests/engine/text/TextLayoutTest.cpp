@@ -1,0 +1,140 @@
+#include "engine/text/TextLayout.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/text/TextMarks.h"
+
+namespace {
+
+constexpr Rect noteArea = {-300, -200, 600, 400};
+
+TextLayout LayOutNote(std::string_view text, TextStyle style = {.wrap = true}) { return {text, style, noteArea}; }
+
+std::string LinesOf(std::string_view text, const TextStyle& style, const Rect& area) {
+  std::u32string characters = CodePoints(text);
+  std::string result;
+  for (const TextLine& line : TextLayout(text, style, area).Lines()) {
+    if (!result.empty()) result += '|';
+    for (int i = line.first; i < line.end; i++) result += characters[i] < 128 ? char(characters[i]) : '*';
+  }
+  return result;
+}
+
+}  // namespace
+
+TEST(TextMarks, OnlyRealMarksDisappear) {
+  struct Case {
+    const char* text;
+    std::u32string_view shown;
+  };
+  for (const Case& c : std::initializer_list<Case>{
+           {"a <b>bold <i>word</b></i>", U"a bold word"},
+           {"<color=#FF0000>r</color><color=#00000000>x</color>", U"rx"},
+           {"<size=-2> </size>", U" "},
+           {"3 < 5 and 7 > 2", U"3 < 5 and 7 > 2"},
+           {"<foo> <color=red> <color=#12> <size=> <b", U"<foo> <color=red> <color=#12> <size=> <b"},
+           {"</b>x</color>", U"x"},
+           {"é\xFF€", U"é\uFFFD€"},
+       }) {
+    EXPECT_TRUE(ReadMarks(c.text, true).characters == c.shown) << c.text;
+  }
+  EXPECT_EQ(ReadMarks("<b>x", false).characters.size(), 4u);
+}
+
+TEST(TextLayout, ATapOnEachLetterPutsTheCaretWhereItBelongs) {
+  TextLayout layout = LayOutNote(
+      "Two  spaces, a <color=#FF0000>red</color> caf\u00E9 and cafe\u0301, <b>fine</b> fi\u2011fi \U0001F468\u200D\U0001F467 "
+      "and\na second paragraph that is long enough to wrap.");
+  ASSERT_GT(layout.Lines().size(), 3u);
+  const std::vector<TextCharacter>& characters = layout.Characters();
+  int carets = 0;
+  for (int i = 0; i < int(characters.size()); i++) {
+    const Rect& box = characters[i].box;
+    if (characters[i].joined || box.width == 0) continue;
+    int next = i + 1;
+    while (!layout.HasCaret(next)) next++;
+    EXPECT_EQ(layout.NearestCharacter(box.Centre()), i);
+    EXPECT_EQ(layout.NearestCaret({box.x + box.width * 0.2f, box.Centre().y}), i);
+    EXPECT_EQ(layout.CaretAt(i).x, box.x);
+    bool endsLine = next < int(characters.size()) && characters[next].line != characters[i].line;
+    if (!endsLine) EXPECT_EQ(layout.NearestCaret({box.x + box.width * 0.8f, box.Centre().y}), next) << i;
+    carets++;
+  }
+  EXPECT_EQ(carets, int(characters.size()) - 1 /* line feed */ - 1 /* accent */ - 2 /* rest of the family */);
+}
+
+TEST(TextLayout, LinesBreakOnlyWhereTheyMay) {
+  struct Case {
+    const char* text;
+    const char* lines;
+  };
+  TextStyle style = {.size = 40, .wrap = true};
+  for (const Case& c : std::initializer_list<Case>{
+           {"small words here", "small |words |here"},
+           {"oh a\u00A0word", "oh |a*word"},
+           {"incredible", "incredi|ble"},  // longer than the line: cut, not lost
+           {"oh a\u012Bword", "oh |a*word"},
+           {"oh wi\u2011fi", "oh |wi*fi"},
+           {"one\n\ntwo\n", "one\n|\n|two\n|"},
+           {"", ""},
+       }) {
+    EXPECT_EQ(LinesOf(c.text, style, {0, 0, 130, 500}), c.lines) << c.text;
+  }
+  style.wrap = false;
+  EXPECT_EQ(LinesOf("small words\nhere", style, {0, 0, 10, 10}), "small words\n|here");
+  style.wrap = true;
+  EXPECT_EQ(TextLayout("oh<color=#00000000>\u012B</color><size=-2> </size>a", style, {0, 0, 75, 500}).Lines().size(), 2u);
+}
+
+TEST(TextLayout, SpecialCharactersKeepTheirRoom) {
+  auto width = [](std::string_view text) { return LayOutNote(text).PreferredSize().x; };
+  EXPECT_FLOAT_EQ(width("a\u012Bb"), width("a b"));
+  EXPECT_FLOAT_EQ(width("a<size=-2> </size>b\u200B"), width("a") + width("b"));
+  EXPECT_FLOAT_EQ(width("a<color=#00000000>cat</color>b"), width("a<color=#112233>cat</color>b"));
+  EXPECT_GT(width("a<color=#00000000>cat</color>b"), width("ab"));
+  EXPECT_EQ(LayOutNote("\u200B").PreferredSize().y, LayOutNote("x").PreferredSize().y);
+  EXPECT_EQ(LayOutNote("").PreferredSize(), Vec2());
+  EXPECT_EQ(LayOutNote("").CaretAt(0).x, noteArea.x);
+}
+
+TEST(TextLayout, ChoosesTheLargestSizeThatFits) {
+  TextStyle style = {.minSize = 20, .maxSize = 72, .wrap = true};
+  Rect area = {0, 0, 500, 160};
+  EXPECT_EQ(TextLayout("Short", style, area).Size(), 72);
+  EXPECT_EQ(TextLayout(std::string(900, 'x'), style, area).Size(), 20);
+
+  std::string text = "A question of some length that has to shrink";
+  TextLayout chosen(text, style, area);
+  EXPECT_GT(chosen.Size(), 20);
+  EXPECT_LT(chosen.Size(), 72);
+  EXPECT_EQ(chosen.FittingCharacters(), int(text.size()));
+  EXPECT_LE(chosen.Bounds().height, area.height);
+  TextLayout larger(text, {.size = chosen.Size() + 1, .wrap = true}, area);
+  EXPECT_GT(larger.Bounds().height, area.height);
+
+  // A long word is made smaller before it is cut in two.
+  EXPECT_EQ(TextLayout("multiplication", style, {0, 0, 300, 400}).Lines().size(), 1u);
+}
+
+TEST(TextLayout, TellsHowManyCharactersFit) {
+  TextStyle style = {.size = 40, .cutOff = true, .align = TextAlign::Right};
+  TextLayout oneLine("A long title that does not fit", style, {0, 0, 200, 50});
+  int fitting = oneLine.FittingCharacters();
+  EXPECT_GT(fitting, 5);
+  EXPECT_LE(oneLine.Characters()[fitting - 1].box.Right(), 200.1f);
+  EXPECT_GT(oneLine.Characters()[fitting].box.Right(), 200);
+  for (const TextGlyph& glyph : oneLine.Glyphs()) EXPECT_LT(glyph.character, fitting);
+
+  style.wrap = true;
+  TextLayout paragraph("small words here", style, {0, 0, 130, 100});
+  EXPECT_EQ(paragraph.FittingCharacters(), 12);
+}
+
+TEST(TextLayout, PreferredSizeIsEnoughRoom) {
+  TextStyle style = {.font = "title", .size = 37, .wrap = true};
+  std::string text = "Collect your stars";
+  Vec2 size = TextLayout(text, style, {0, 0, 10, 10}).PreferredSize();
+  TextLayout layout(text, style, {0, 0, size.x, 100});
+  EXPECT_EQ(layout.Lines().size(), 1u);
+  EXPECT_FLOAT_EQ(layout.PreferredSize().y, layout.Bounds().height);
+}

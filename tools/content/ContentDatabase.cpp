@@ -1,0 +1,108 @@
+#include "ContentDatabase.h"
+
+#include <map>
+
+#include <fmt/format.h>
+
+#include "engine/storage/Files.h"
+#include "engine/storage/Rows.h"
+
+namespace {
+
+// The first country is the default one; the others follow by code. Their ids are stored on children's devices.
+const char* const countryNames[][2] = {
+    {"eng", "England"},  {"aus", "Australia"},       {"br", "Brazil"},    {"can", "Canada"},
+    {"chn", "China"},    {"col", "Colombia"},        {"dom", "DominicanRepublic"}, {"esp", "Spain"},
+    {"eur", "Europe"},   {"leb", "Lebanon"},         {"ni", "NorthernIreland"},    {"nig", "Nigeria"},
+    {"nz", "NewZealand"}, {"oth", "Other"},          {"prt", "Portugal"}, {"roi", "Ireland"},
+    {"saf", "SouthAfrica"}, {"sco", "Scotland"},     {"sng", "Singapore"}, {"usa", "USA"},
+    {"wal", "Wales"}};
+
+int32_t CountryId(const std::string& code) {
+  for (size_t i = 0; i < std::size(countryNames); ++i) {
+    if (code == countryNames[i][0]) return static_cast<int32_t>(i + 1);
+  }
+  throw std::runtime_error("there is no country \"" + code + "\"");
+}
+
+void AddQuestions(const CurriculumConcept& learned, ContentRows& rows) {
+  int32_t number = 0;
+  for (const CurriculumQuestion& question : learned.questions) {
+    ++number;
+    rows.questions.push_back({.id = learned.id * int64_t{1000} + number,
+                              .concept_id = learned.id,
+                              .question_number = number,
+                              .question = question.question,
+                              .question_type = question.type,
+                              .a = question.a,
+                              .b = question.b,
+                              .c = question.c,
+                              .d = question.d,
+                              .hint = question.hint});
+  }
+}
+
+void AddCode(const CurriculumConcept& learned, const std::string& code, ContentRows& rows) {
+  rows.codes.push_back({.id = learned.id, .code = code, .title = learned.topic});
+  rows.codeConcepts.push_back({.id = learned.id, .are_id = learned.id, .concept_id = learned.id});
+  rows.codeCountries.push_back({.id = learned.id, .are_id = learned.id, .country_id = 1});
+}
+
+}  // namespace
+
+int SchoolYear(const CurriculumConcept& learned) { return std::stoi(learned.age) - 4; }
+
+std::string ContentDatabaseName(CurriculumProduct product) {
+  const char* const names[] = {"", "Maths", "English", "Tables", "Spell"};
+  return fmt::format("questions{}.db", names[static_cast<int>(product)]);
+}
+
+ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
+  ContentRows rows;
+  for (auto& [code, name] : countryNames) {
+    rows.countries.push_back({.id = CountryId(code), .country_code = code, .country = name});
+  }
+  std::map<int, int> codesInYear;
+  for (const CurriculumConcept& learned : concepts) {
+    rows.concepts.push_back({.id = learned.id,
+                             .concept_number = learned.id % 100,
+                             .kelvra_age = std::stod(learned.age),
+                             .title = learned.title,
+                             .description = learned.about});
+    for (const std::string& country : learned.countries) {
+      rows.conceptCountries.push_back({.country_id = CountryId(country), .concept_id = learned.id});
+    }
+    if (!learned.topic.empty()) {
+      int year = SchoolYear(learned);
+      AddCode(learned, fmt::format("{}.{}", year ? fmt::format("Y{}", year) : "R", ++codesInYear[year]), rows);
+    }
+    AddQuestions(learned, rows);
+  }
+  return rows;
+}
+
+void WriteContentDatabase(const std::filesystem::path& file, const ContentRows& rows) {
+  std::filesystem::path beside = file.string() + ".new";
+  if (auto deleted = Files::Delete(beside); !deleted) throw std::runtime_error(deleted.error());
+  {
+    Database database(beside);
+    Transaction transaction(database);
+    database.CreateTable<ContentQuestionRow>();
+    database.CreateTable<ContentConceptRow>();
+    database.CreateTable<ContentConceptCountryRow>();
+    database.CreateTable<ContentCountryRow>();
+    database.CreateTable<ContentAssignmentRow>();
+    database.CreateTable<ContentCodeRow>();
+    database.CreateTable<ContentCodeConceptRow>();
+    database.CreateTable<ContentCodeCountryRow>();
+    database.InsertAll(rows.questions);
+    database.InsertAll(rows.concepts);
+    database.InsertAll(rows.conceptCountries);
+    database.InsertAll(rows.countries);
+    database.InsertAll(rows.codes);
+    database.InsertAll(rows.codeConcepts);
+    database.InsertAll(rows.codeCountries);
+    transaction.Commit();
+  }
+  if (auto moved = Files::Move(beside, file); !moved) throw std::runtime_error(moved.error());
+}

@@ -1,0 +1,34 @@
+// Works out what stands between braces in the question files: {a+b}, {words(n)}, {clock(t)}.
+// Numbers are exact fractions, so that 0.1 + 0.2 is 0.3.
+#pragma once
+
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <variant>
+
+struct ExactNumber {
+  long long top = 0, bottom = 1;
+
+  ExactNumber(long long top = 0, long long bottom = 1);
+  bool IsWhole() const { return bottom == 1; }
+  bool operator==(const ExactNumber&) const = default;
+  bool operator<(const ExactNumber& other) const { return top * other.bottom < other.top * bottom; }
+};
+
+using Value = std::variant<ExactNumber, std::string>;
+using Names = std::map<std::string, Value>;
+
+// These values make no good question (a third as a decimal, a division by zero): try others.
+struct UnsuitableValues : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+enum class Commas { None, Thousands };
+
+Value Evaluate(std::string_view formula, const Names& names);
+ExactNumber EvaluateNumber(std::string_view formula, const Names& names);
+
+// Replaces every {formula} in a text; [1/2] becomes a stacked fraction.
+std::string Fill(std::string_view text, const Names& names, Commas commas);

@@ -1,0 +1,253 @@
+#include "QuestionRule.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <regex>
+
+namespace {
+
+// "a = 2..9", "price = [10, 20]", "t = a*b", or a condition such as "a < b".
+struct Clause {
+  bool each = false;
+  std::vector<std::string> names;   // empty: a condition
+  std::string text;
+};
+
+Value ItemValue(const std::string& item) {
+  static const std::regex number("0|[1-9][0-9]*");
+  if (std::regex_match(item, number)) return ExactNumber(std::stoll(item));
+  return item;
+}
+
+std::vector<Clause> ReadClauses(const std::string& where, Names known) {
+  static const std::regex binding("(each )?([a-z][a-z0-9/]*) = (.*)");
+  std::vector<Clause> clauses;
+  for (const std::string& text : SplitOutside(where, ',')) {
+    std::smatch found;
+    if (!std::regex_match(text, found, binding) || known.contains(found[2])) {
+      clauses.push_back({false, {}, text});
+      continue;
+    }
+    Clause clause{found[1].matched, SplitOutside(found[2].str(), '/'), found[3]};
+    for (auto& name : clause.names) known[name] = ExactNumber(0);
+    clauses.push_back(clause);
+  }
+  return clauses;
+}
+
+// All values that a clause offers, each as a list with one value for every name.
+std::vector<std::vector<Value>> Offers(const Clause& clause, const Names& names) {
+  std::vector<std::vector<Value>> offers;
+  if (clause.text.starts_with("[")) {
+    for (const std::string& item : SplitOutside(clause.text.substr(1, clause.text.size() - 2), ',')) {
+      std::vector<Value> values;
+      for (const std::string& part : SplitOutside(item, '/')) values.push_back(ItemValue(part));
+      if (values.size() != clause.names.size()) throw std::runtime_error("\"" + item + "\" has too many or too few parts");
+      offers.push_back(values);
+    }
+    return offers;
+  }
+  size_t dots = clause.text.find("..");
+  if (dots == std::string::npos) return {{Evaluate(clause.text, names)}};
+  std::string end = clause.text.substr(dots + 2), step = "1";
+  if (size_t by = end.find(" by "); by != std::string::npos) step = end.substr(by + 4), end.resize(by);
+  long long from = EvaluateNumber(clause.text.substr(0, dots), names).top;
+  long long to = EvaluateNumber(end, names).top, by = EvaluateNumber(step, names).top;
+  for (long long number = from; number <= to; number += by) offers.push_back({ExactNumber(number)});
+  return offers;
+}
+
+void Bind(const Clause& clause, const std::vector<Value>& values, Names& names) {
+  for (size_t i = 0; i < clause.names.size(); ++i) names[clause.names[i]] = values[i];
+}
+
+struct Draw {
+  Names names;
+  long long size = 0;   // the sum of the numbers drawn: how hard the question is, roughly
+};
+
+// Chooses a value for every letter. "position" is the turn of an "each" list.
+std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& known, size_t position, std::mt19937& random) {
+  Draw draw{known};
+  for (const Clause& clause : clauses) {
+    if (clause.names.empty()) {
+      if (EvaluateNumber(clause.text, draw.names) == ExactNumber(0)) return {};
+      continue;
+    }
+    auto offers = Offers(clause, draw.names);
+    if (offers.empty()) return {};
+    auto& chosen = offers[clause.each ? position : random() % offers.size()];
+    Bind(clause, chosen, draw.names);
+    auto* number = std::get_if<ExactNumber>(&chosen[0]);
+    if (number && offers.size() > 1) draw.size += number->top / number->bottom;
+  }
+  return draw;
+}
+
+// The amount that an answer such as 0.5, {{1/2}} or "1 {{1/2}}" stands for.
+std::optional<ExactNumber> Amount(const std::string& answer) {
+  static const std::regex decimal("([0-9,]+)(?:\\.([0-9]+))?"), stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
+  std::smatch found;
+  if (std::regex_match(answer, found, decimal)) {
+    std::string digits = found[1].str() + found[2].str();
+    std::erase(digits, ',');
+    long long bottom = 1;
+    for (int i = 0; i < found[2].length(); ++i) bottom *= 10;
+    return ExactNumber(std::stoll(digits), bottom);
+  }
+  if (!std::regex_match(answer, found, stacked)) return {};
+  long long bottom = std::stoll(found[3]);
+  return ExactNumber((found[1].matched ? std::stoll(found[1]) : 0) * bottom + std::stoll(found[2]), bottom);
+}
+
+bool MeansTheSame(const std::string& a, const std::string& b) {
+  auto first = Amount(a), second = Amount(b);
+  return a == b || (first && second && *first == *second);
+}
+
+// The right answer and up to three different wrong ones. Wrong answers below zero only appear beside other
+// negative numbers: a child who has not met them would rule them out at once.
+std::vector<std::string> ChooseOptions(const std::vector<std::string>& parts) {
+  bool negativesKnown = std::regex_search(parts[0] + parts[1], std::regex("−[0-9]"));
+  std::vector<std::string> options = {parts[1]};
+  for (size_t i = 2; i < parts.size() && options.size() < 4; ++i) {
+    bool taken = std::ranges::any_of(options, [&](auto& option) { return MeansTheSame(option, parts[i]); });
+    if (!taken && (negativesKnown || !parts[i].starts_with("−"))) options.push_back(parts[i]);
+  }
+  size_t wanted = std::min<size_t>(3, parts.size() - 1);
+  if (options.size() < wanted) throw UnsuitableValues("too few different answers");
+  return options;
+}
+
+std::vector<std::string> OrderedValues(const std::vector<std::string>& parts) {
+  std::vector<std::string> values(parts.begin() + 1, parts.end());
+  if (std::set<std::string>(values.begin(), values.end()).size() != values.size()) throw UnsuitableValues("equal tiles");
+  return values;
+}
+
+// The number keys hold five characters and no minus.
+std::string TypedNumber(const std::string& answer) {
+  if (answer.size() > 5 || answer.starts_with("−")) throw UnsuitableValues("cannot be typed");
+  return answer;
+}
+
+void SetAnswers(CurriculumQuestion& question, const std::vector<std::string>& answers) {
+  std::string* fields[] = {&question.a, &question.b, &question.c, &question.d};
+  if (answers.size() > 4) throw std::runtime_error("more than four answers");
+  for (size_t i = 0; i < answers.size(); ++i) *fields[i] = answers[i];
+}
+
+CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
+  bool typed = rule.kind == "number" || rule.kind == "fraction";
+  std::vector<std::string> parts;
+  for (size_t i = 0; i < rule.parts.size(); ++i) {
+    parts.push_back(Fill(rule.parts[i], names, typed && i > 0 ? Commas::None : Commas::Thousands));
+  }
+  CurriculumQuestion question{.question = parts[0], .hint = Fill(rule.hint, names, Commas::Thousands)};
+  if (rule.kind == "true" || rule.kind == "false") {
+    question.type = "tf";
+    question.a = rule.kind;
+    return question;
+  }
+  if (parts.size() < 2) throw std::runtime_error("the answer is missing");
+  if (rule.kind == "number") {
+    question.type = "eqn";
+    question.a = TypedNumber(parts[1]);
+  } else if (rule.kind == "choice") {
+    question.type = "multiplechoice";
+    SetAnswers(question, ChooseOptions(parts));
+  } else if (rule.kind == "order") {
+    question.type = "ordering";
+    SetAnswers(question, OrderedValues(parts));
+  } else if (rule.kind == "fraction") {
+    question.type = "fraction";
+    SetAnswers(question, {parts.begin() + 1, parts.end()});
+  } else if (rule.kind == "write") {
+    question.type = "typete";
+    question.a = std::regex_replace(parts[1], std::regex(" or "), "|");
+  } else {
+    throw std::runtime_error("nothing is known about \"" + rule.kind + "\" questions");
+  }
+  return question;
+}
+
+// Two questions with one identity are the same question to a child, whatever the wrong answers.
+std::string Identity(const CurriculumQuestion& question) {
+  std::string identity = question.question + "|" + question.a;
+  return question.type == "ordering" ? identity + "|" + question.b + "|" + question.c + "|" + question.d : identity;
+}
+
+// Must not change between compilers, or the questions would.
+uint32_t Fingerprint(const std::string& text) {
+  uint32_t hash = 2166136261u;
+  for (unsigned char letter : text) hash = (hash ^ letter) * 16777619u;
+  return hash;
+}
+
+}  // namespace
+
+std::string Trimmed(std::string_view text) {
+  size_t start = text.find_first_not_of(" \t\r"), end = text.find_last_not_of(" \t\r");
+  return start == text.npos ? "" : std::string(text.substr(start, end - start + 1));
+}
+
+std::vector<std::string> SplitOutside(std::string_view text, char separator) {
+  std::vector<std::string> pieces;
+  int depth = 0;
+  bool quoted = false;
+  size_t start = 0;
+  for (size_t at = 0; at < text.size(); ++at) {
+    char letter = text[at];
+    if (letter == '"') quoted = !quoted;
+    if (letter == '(' || letter == '[' || letter == '{') ++depth;
+    if (letter == ')' || letter == ']' || letter == '}') --depth;
+    if (letter != separator || depth > 0 || quoted) continue;
+    pieces.push_back(Trimmed(text.substr(start, at - start)));
+    start = at + 1;
+  }
+  if (!Trimmed(text).empty()) pieces.push_back(Trimmed(text.substr(start)));
+  return pieces;
+}
+
+std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names, std::set<std::string>& made) {
+  auto clauses = ReadClauses(rule.where, names);
+  auto each = std::ranges::find(clauses, true, &Clause::each);
+  size_t count = each == clauses.end() ? rule.count : Offers(*each, names).size();
+
+  std::mt19937 random(Fingerprint(rule.parts[0] + rule.where));
+  std::multimap<long long, CurriculumQuestion> questions;   // by size
+  std::set<std::string> answers;
+  std::string problem = "too few values fit";
+  for (int tries = 0; questions.size() < count && tries < 5000; ++tries) {
+    try {
+      auto draw = DrawValues(clauses, names, questions.size(), random);
+      if (!draw) continue;
+      CurriculumQuestion question = MakeQuestion(rule, draw->names);
+      bool freshAnswer = answers.insert(question.a).second;
+      if (!freshAnswer && tries < 300 && question.type != "tf") continue;
+      if (!made.insert(Identity(question)).second) continue;
+      questions.emplace(each == clauses.end() ? draw->size : 0, question);
+    } catch (const UnsuitableValues& unsuitable) {
+      problem = unsuitable.what();
+    }
+  }
+  if (questions.size() < count) {
+    throw std::runtime_error("\"" + rule.parts[0] + "\" makes only " + std::to_string(questions.size()) + " questions: " + problem);
+  }
+  std::vector<CurriculumQuestion> sorted;
+  for (auto& [size, question] : questions) sorted.push_back(std::move(question));
+  return sorted;
+}
+
+std::vector<Names> EveryValue(const std::string& text) {
+  std::vector<Names> all = {{}};
+  for (const Clause& clause : ReadClauses(text, {})) {
+    std::vector<Names> longer;
+    for (const Names& names : all) {
+      for (auto& values : Offers(clause, names)) Bind(clause, values, longer.emplace_back(names));
+    }
+    all = longer;
+  }
+  return all;
+}

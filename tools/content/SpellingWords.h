@@ -1,0 +1,15 @@
+// Turns a list of words into spelling questions.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Curriculum.h"
+
+// Each line is a word, with what is known about it:
+//   because                         the child builds or writes it
+//   cat (kat, cet)                  the child picks the right spelling
+//   jump + ed = jumped              the child changes the word
+//   their: They took their coats.   the child writes it after hearing the sentence
+// Every third word comes again at the end.
+std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<std::string>& lines);
