@@ -7,7 +7,7 @@
 #include "engine/drawing/Blending.h"
 
 namespace {
-constexpr int atlasSide = 2048, atlasWhite = 8, atlasPages = 4;
+constexpr int atlasSide = 1024, atlasWhite = 8, atlasPages = 8;
 }
 
 Atlas::~Atlas() {
@@ -105,7 +105,7 @@ Atlas::Place Atlas::PlaceAfterEviction(int height, uint64_t idleFrames) {
 AtlasSpot Atlas::Store(const Key& key, int width, int height, const Color32* pixels, Border border) {
   if (AtlasSpot known = Find(key)) return known;
   int fullWidth = width + 2, fullHeight = height + 2;
-  if (width < 1 || height < 1 || fullWidth > atlasSide || fullHeight > atlasSide / 2) return {};
+  if (width < 1 || height < 1 || fullWidth > atlasSide || fullHeight > atlasSide - atlasWhite) return {};
   Page(0);
   Place place = PlaceFor(fullWidth, fullHeight);
   // Taking what was not needed for a while comes before more memory, and that before what was just drawn.

@@ -1,8 +1,12 @@
+#include "engine/values/Clock.h"
 #include "engine/drawing/Effects.h"
 
 #include "engine/values/Clock.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/SoftShadow.h"
+#include "engine/tasks/Waits.h"
+
+static constexpr double never = 1e18;
 
 COMPONENT(Shadow)
 COMPONENT(Outline)
@@ -59,28 +63,17 @@ void Gradient::ColorMesh(Mesh& mesh) const {
   ColorAlong(mesh, from, to, keys.empty() ? two : keys);
 }
 
-void Shine::Play() {
-  progress = waited = 0;
-  playing = true;
-}
+void Shine::Play() { nextPass = Tasks::Now(); }
 
 void Shine::OnEnable() {
   progress = 0;
-  waited = pause;  // the first pass comes at once
-  playing = false;
+  nextPass = repeats ? Tasks::Now() : never;
 }
 
 void Shine::Update() {
-  float step = float(Clock::FrameLength());
-  if (!playing) {
-    waited += step;
-    if (!repeats || waited < pause) return;
-    Play();
-  }
-  Change(progress, progress + step / std::max(duration, 0.01f));
-  if (progress < 1) return;
-  progress = waited = 0;
-  playing = false;
+  float part = float((Tasks::Now() - nextPass) / std::max(duration, 0.01f));
+  Change(progress, part >= 1 ? 0 : std::max(part, 0.f));
+  if (part >= 1) nextPass = repeats ? Tasks::Now() + pause : never;
 }
 
 void Shine::DrawAbove(Renderer& renderer, Graphic& graphic) {

@@ -86,6 +86,6 @@ class Shine : public Effect {
   float width = 0.3f;     // of the band, as a part of the graphic's
   float duration = 1, pause = 2;  // seconds
   bool repeats = true;
-  float progress = 0, waited = 0;
-  bool playing = false;
+  float progress = 0;
+  double nextPass = 0;  // game time at which it begins or has begun
 };

@@ -61,7 +61,7 @@ void Line::PopulateMesh(Mesh& mesh) {
     Transform toLocal = builtAt.Inverse();
     for (Vec2& p : local) p = toLocal.Point(p * Stage::WorldUnit());
   }
-  LineStyle style{startWidth, endWidth, startColor * color, endColor * color, kind, dash, gap, roundEnds};
+  LineStyle style{startWidth, endWidth, startColor * color, endColor * color, kind, dash, gap, roundEnds && !picture};
   style.segments = 2 * CornerDetail(std::max(startWidth, endWidth) / 2);
   style.repeat = pictureLength;
   AddLine(mesh, local, style);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int largestInAtlas = 256, largestCopy = 4096;
+constexpr int largestInAtlas = 160, largestCopy = 4096;
 constexpr uint64_t framesToKeepTextures = 300;
 
 // Turns the colours of a mesh into what the driver takes. Most meshes have one colour.
@@ -110,6 +110,7 @@ void Renderer::SetPlace(const Transform& place, bool moves) {
   toScreen = Transform{1, 0, 0, -1, 0, size.y} * place;
   pixelsPerUnit = std::sqrt(std::abs(place.Determinant()));
   inMotion = moves;
+  copy.reset();  // an error in a component must not colour the next one
 }
 
 void Renderer::PushMask(std::span<const Vec2> outline) {

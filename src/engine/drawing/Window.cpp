@@ -77,6 +77,12 @@ void Window::Present() {
   if (renderer) SDL_RenderPresent(renderer);
 }
 
+void Window::WaitForDriver() const {
+  SDL_Rect onePixel = {0, 0, 1, 1};
+  Color32 pixel;
+  if (renderer) SDL_RenderReadPixels(renderer, &onePixel, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
+}
+
 Picture Window::TakePicture() const {
   if (!renderer) return {};
   int pixelWidth = PixelWidth(), pixelHeight = PixelHeight();

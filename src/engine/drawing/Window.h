@@ -30,7 +30,9 @@ class Window {
 
   // Shows what was drawn.
   void Present();
-  // What was drawn, before it is presented. Also waits until the driver has finished.
+  // For measuring: drawing goes on after it was handed over.
+  void WaitForDriver() const;
+  // What was drawn, before it is presented.
   Picture TakePicture() const;
   bool SavePicture(const std::string& path) const;
 

@@ -108,4 +108,4 @@ void Stage::Clear() {
 
 void Stage::MarkChanged() { stage.changed = true; }
 bool Stage::TakeChanged() { return std::exchange(stage.changed, false); }
-void Stage::MarkOrderChanged() { stage.orderChanged = true; }
+void Stage::MarkOrderChanged() { stage.orderChanged = stage.changed = true; }

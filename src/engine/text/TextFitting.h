@@ -1,0 +1,22 @@
+// What plain text and formulas share when they are placed in an area.
+#pragma once
+
+#include <cmath>
+
+#include "engine/text/TextLayout.h"
+
+// Which part of the free space lies to the left of and above the text.
+constexpr Vec2 FreeSpaceBefore(TextAlign align) { return {float(int(align) % 3) / 2, float(int(align) / 3) / 2}; }
+
+// The size of the text, or as much less as it needs to pass the test.
+template <class Test>
+float ChooseSize(const TextStyle& style, Test fits) {
+  if (style.shrinkTo <= 0 || style.shrinkTo >= style.size || fits(style.size)) return style.size;
+  float good = style.shrinkTo, tooLarge = std::ceil(style.size);
+  while (tooLarge - good > 1) {
+    float middle = std::floor((good + tooLarge) / 2);
+    if (middle <= good) break;
+    (fits(middle) ? good : tooLarge) = middle;
+  }
+  return good;
+}

@@ -1,0 +1,210 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/drawing/DrawTree.h"
+#include "engine/drawing/Effects.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Line.h"
+#include "engine/drawing/Pixels.h"
+
+namespace {
+
+constexpr Color drawingRed(1, 0, 0, 1), drawingBlue(0, 0, 1, 1), drawingWhite(1, 1, 1, 1);
+
+// A canvas of 100 × 100 units, each one pixel, on white.
+class Drawing : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { window = std::make_unique<Window>("test", 100, 100, Window::Kind::Offscreen); }
+  static void TearDownTestSuite() { window.reset(); }
+  void SetUp() override {
+    Stage::SetSize({100, 100});
+    tree = std::make_unique<DrawTree>(*window);
+  }
+  void TearDown() override {
+    tree.reset();
+    Stage::Clear();
+    Stage::SetSize({1920, 1090});
+  }
+
+  template <class T>
+  Ref<T> Add(Vec2 centre, Vec2 size, SceneObject* parent = &Stage::Scene()) {
+    auto object = SceneObject::Create("object", parent);
+    object->SetSize(size);
+    object->SetPosition(centre);
+    return object->Add<T>();
+  }
+  Ref<Image> AddBox(Vec2 centre, Vec2 size, Color color, SceneObject* parent = &Stage::Scene()) {
+    auto image = Add<Image>(centre, size, parent);
+    image->SetColor(color);
+    return image;
+  }
+  // The largest difference of a colour part.
+  static int Off(Color32 a, Color b) {
+    Color32 c = b;
+    return std::max({std::abs(a.r - c.r), std::abs(a.g - c.g), std::abs(a.b - c.b)});
+  }
+
+  static std::unique_ptr<Window> window;
+  std::unique_ptr<DrawTree> tree;
+};
+std::unique_ptr<Window> Drawing::window;
+
+}  // namespace
+
+TEST_F(Drawing, MasksCutTogetherAndAreNotTouchedOutside) {
+  auto outer = Add<Mask>({50, 50}, {60, 60});
+  auto inner = Add<Mask>({50, 50}, {60, 60}, outer->object.Get());
+  inner->object->SetRotation(45);
+  AddBox({50, 50}, {200, 200}, drawingRed, inner->object.Get());
+  Picture picture = tree->TakePicture();
+  EXPECT_EQ(Off(picture.Pixel(50, 50), drawingRed), 0);
+  EXPECT_EQ(Off(picture.Pixel(22, 50), drawingRed), 0) << "left: within both";
+  EXPECT_EQ(Off(picture.Pixel(15, 50), drawingWhite), 0) << "within the turned mask alone";
+  EXPECT_EQ(Off(picture.Pixel(23, 23), drawingWhite), 0) << "within the upright mask alone";
+  EXPECT_TRUE(inner->Shows({10, 50}));
+  EXPECT_FALSE(inner->Shows({23, 23}));
+}
+
+TEST_F(Drawing, AFadedGroupShowsNoEdgesThroughFaces) {
+  auto group = Add<Group>({50, 50}, {100, 100});
+  group->SetOpacity(0.5f);
+  AddBox({40, 50}, {40, 40}, drawingBlue, group->object.Get());
+  AddBox({60, 50}, {40, 40}, drawingRed, group->object.Get());
+  auto inner = Add<Group>({50, 10}, {20, 10}, group->object.Get());
+  inner->SetOpacity(0.5f);
+  AddBox({50, 10}, {20, 10}, drawingRed, inner->object.Get());
+  Picture picture = tree->TakePicture();
+  Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
+  for (int x : {39, 40, 41, 50, 60, 61, 78}) {  // up to its edge, over the other box and beside it
+    Color expected = x < 40 ? Lerp(drawingWhite, drawingBlue, 0.5f) : halfRed;
+    EXPECT_LE(Off(picture.Pixel(x, 50), expected), 1) << "at " << x;
+  }
+  EXPECT_LE(Off(picture.Pixel(50, 10), Lerp(drawingWhite, drawingRed, 0.25f)), 2);
+}
+
+TEST_F(Drawing, EdgesAreSmoothOutsideAndSeamlessInside) {
+  auto line = Add<Line>({0, 0}, {0, 0});
+  line->SetPoints({{10, 20.5f}, {50, 20.5f}, {90, 20.5f}});  // two parts of one band
+  line->SetWidth(10);
+  line->SetColor(drawingRed.WithAlpha(0.5f));
+  Picture picture = tree->TakePicture();
+  Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
+  for (int x = 45; x < 55; x++) EXPECT_LE(Off(picture.Pixel(x, 20), halfRed), 1) << "at " << x;
+  for (int y : {15, 25}) EXPECT_LE(Off(picture.Pixel(50, y), Lerp(drawingWhite, drawingRed, 0.25f)), 3) << "at " << y;
+  EXPECT_EQ(Off(picture.Pixel(50, 27), drawingWhite), 0);
+}
+
+TEST_F(Drawing, PicturesStaySharpRepeatAndKeepTheirSides) {
+  Picture quarters = Picture::Blank("quarters", 10, 10, drawingBlue);
+  for (int y = 5; y < 10; y++)
+    for (int x = 5; x < 10; x++) quarters.SetPixel(x, y, drawingRed);  // top right
+  auto image = Add<Image>({50, 50}, {40, 40});
+  image->SetPicture(quarters);
+  image->SetTiled(true);
+  Picture picture = tree->TakePicture();
+  for (int copy = 30; copy < 70; copy += 10) {
+    EXPECT_EQ(Off(picture.Pixel(copy + 4, copy + 4), drawingBlue), 0);
+    EXPECT_EQ(Off(picture.Pixel(copy + 5, copy + 5), drawingRed), 0);
+    EXPECT_EQ(Off(picture.Pixel(copy + 5, copy + 4), drawingBlue), 0);
+  }
+}
+
+TEST_F(Drawing, AGradientHasItsFirstColourOnTop) {
+  auto box = AddBox({50, 50}, {100, 100}, drawingWhite);
+  auto gradient = box->object->Add<Gradient>();
+  gradient->SetKeys({{0, drawingRed}, {0.25f, drawingBlue}, {1, drawingBlue}});
+  Picture picture = tree->TakePicture();
+  EXPECT_LE(Off(picture.Pixel(50, 98), Lerp(drawingRed, drawingBlue, 0.06f)), 6);
+  EXPECT_LE(Off(picture.Pixel(50, 87), Lerp(drawingRed, drawingBlue, 0.5f)), 3);
+  EXPECT_LE(Off(picture.Pixel(50, 40), drawingBlue), 1);
+  gradient->SetOffset(1);
+  EXPECT_LE(Off(tree->TakePicture().Pixel(50, 40), drawingRed), 1);
+}
+
+TEST_F(Drawing, ASoftShadowIsABlurOfTheShape) {
+  auto box = AddBox({50, 50}, {40, 40}, drawingRed);
+  auto shadow = box->object->Add<Shadow>();
+  shadow->SetColor(Color(0, 0, 0, 1));
+  shadow->SetDistance({0, -20});
+  shadow->SetSoftness(16);
+  Picture picture = tree->TakePicture();
+  auto blurred = [](float at, float from, float to) {
+    float spread = 8 * std::sqrt(2.f);
+    return (std::erf((at - from) / spread) - std::erf((at - to) / spread)) / 2;
+  };
+  for (Vec2 at : {Vec2(50, 10), Vec2(50, 5), Vec2(28, 12), Vec2(75, 25), Vec2(80, 3)}) {
+    float dark = blurred(at.x + 0.5f, 30, 70) * blurred(at.y + 0.5f, 10, 50);
+    EXPECT_LE(Off(picture.Pixel(int(at.x), int(at.y)), Lerp(drawingWhite, Color(0, 0, 0, 1), dark)), 2) << at.x << " " << at.y;
+  }
+}
+
+TEST_F(Drawing, NothingIsDrawnWhileNothingChanges) {
+  auto box = AddBox({50, 50}, {40, 40}, drawingRed);
+  EXPECT_TRUE(tree->Draw());
+  EXPECT_FALSE(tree->Draw());
+  box->SetColor(drawingRed);
+  EXPECT_FALSE(tree->Draw());
+  box->SetColor(drawingBlue);
+  EXPECT_TRUE(tree->Draw());
+  // What moved for several frames is drawn once more at rest.
+  for (int i = 1; i <= 3; i++) {
+    box->object->SetPosition({50.f + i, 50});
+    EXPECT_TRUE(tree->Draw());
+  }
+  EXPECT_TRUE(tree->IsSettling());
+  EXPECT_TRUE(tree->Draw());
+  EXPECT_FALSE(tree->Draw());
+}
+
+TEST_F(Drawing, AFullAtlasMakesRoomInTheNextFrame) {
+  Renderer& renderer = tree->GetRenderer();
+  std::vector<Color32> pixels(250 * 250);
+  uint64_t key = 0;
+  renderer.Begin(drawingWhite);
+  while (renderer.Store(key + 1, 250, 250, pixels.data())) key++;
+  EXPECT_GT(key, 50u);
+  EXPECT_TRUE(renderer.Find(1)) << "what this frame uses must stay";
+  renderer.End();
+  renderer.Begin(drawingWhite);
+  EXPECT_TRUE(renderer.Store(key + 1, 250, 250, pixels.data()));
+  renderer.End();
+}
+
+TEST(Picture, ReadsPngAndSvgAndRefusesTheRest) {
+  Picture drawn = Picture::Blank("drawn", 3, 2, drawingRed);
+  drawn.SetPixel(0, 0, Color(0, 1, 0, 0.5f));  // bottom left
+  drawn.SetPixel(7, -1, drawingBlue);
+  std::string path = testing::TempDir() + "/picture.png";
+  ASSERT_TRUE(SavePng(path, 3, 2, drawn.Shared()->Rows()));
+  std::ifstream file(path, std::ios::binary);
+  Picture read = Picture::FromBytes("read", std::string(std::istreambuf_iterator<char>(file), {}));
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read.Pixel(0, 0), drawn.Pixel(0, 0));
+  EXPECT_EQ(read.Pixel(0, 1), Color32(drawingRed));
+  EXPECT_EQ(read.Pixel(3, 0).a, 0);
+
+  Picture svg = Picture::FromBytes("svg", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 40 20'>"
+                                          "<rect width='20' height='20' fill='#0000ff'/></svg>");
+  EXPECT_EQ(svg.Size(), Vec2(40, 20));
+  EXPECT_EQ(svg.Pixel(10, 10), Color32(drawingBlue));
+  EXPECT_EQ(svg.Pixel(30, 10).a, 0);
+
+  for (const char* bytes : {"", "hello", "\x89PNG\r\n\x1a\n broken", "<svg", "<svg viewBox='0 0 1e9 1e9'></svg>"})
+    EXPECT_FALSE(Picture::FromBytes("bad", bytes)) << bytes;
+}
+
+TEST(Image, CatchesTouchesOnlyWhereItIsOpaqueEnough) {
+  auto object = SceneObject::Create("image");
+  object->SetSize({20, 20});
+  auto image = object->Add<Image>();
+  Picture half = Picture::Blank("half", 2, 2);
+  half.SetPixel(1, 0, drawingRed);
+  image->SetPicture(half);
+  EXPECT_TRUE(image->Catches({-5, -5}));
+  image->SetTouchOpacity(0.5f);
+  EXPECT_FALSE(image->Catches({-5, -5}));
+  EXPECT_TRUE(image->Catches({5, -5}));
+  EXPECT_FALSE(image->Catches({15, -5}));
+  Destroy(object);
+}

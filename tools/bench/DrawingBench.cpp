@@ -1,0 +1,72 @@
+// A heavy screen: 1,500 visible shapes, some in groups, masks and with shadows, and quads for 2,000 letters.
+#include <benchmark/benchmark.h>
+
+#include "engine/drawing/DrawTree.h"
+#include "engine/drawing/Effects.h"
+
+namespace {
+
+class BenchTile : public Graphic {
+ public:
+  void PopulateMesh(Mesh& mesh) override { AddRoundBox(mesh, {LocalRect(), 12}, CornerDetail(12), color); }
+  std::optional<RoundBox> FilledBox() const override { return RoundBox(LocalRect(), 12); }
+};
+COMPONENT(BenchTile)
+
+// Stands for a text: 20 letters straight from the atlas.
+class BenchLetters : public Graphic {
+ public:
+  void Paint(Painter& painter) override {
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> triangles;
+    int page = 0;
+    for (uint64_t i = 0; i < 20; i++) {
+      AtlasSpot spot = painter.Find(i + 1);
+      if (!spot) spot = painter.Store(i + 1, 12, 16, std::vector<Color32>(12 * 16).data());
+      Vec2 at = painter.ToPixels().Point({float(i) * 8, 0});
+      uint32_t first = uint32_t(vertices.size());
+      for (Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
+        vertices.push_back({at + corner * Vec2(12, 16), Color32(32, 32, 32), spot.uv.Position() + corner * spot.uv.Size()});
+      triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+      page = spot.page;
+    }
+    painter.DrawAtlas(vertices, triangles, page);
+  }
+  Rect DrawnBounds() override { return LocalRect(); }
+};
+COMPONENT(BenchLetters)
+
+void BuildHeavyScreen() {
+  for (int i = 0; i < 1500; i++) {
+    auto object = SceneObject::Create("tile", &Stage::Scene());
+    object->SetAnchors({0, 0}, {0, 0});
+    object->SetSize({44, 44});
+    object->SetAnchoredPosition({25.f + float(i % 38) * 50, 25.f + float(i / 38) * 27});
+    if (i % 15 == 0) object->Add<BenchLetters>();
+    else object->Add<BenchTile>()->SetColor(Color::Hex(0x0072E4, i % 3 ? 1 : 0.5f));
+    if (i % 50 == 1) object->Add<Shadow>()->SetSoftness(24);
+  }
+}
+
+// `finished`: waits until the driver has drawn, too.
+void DrawHeavyScreen(benchmark::State& state, bool finished) {
+  Window window("bench", 1280, 727, Window::Kind::Offscreen);
+  DrawTree tree(window);
+  BuildHeavyScreen();
+  tree.TakePicture();
+  for (auto _ : state) {
+    tree.DrawAgain();
+    tree.Draw();
+    if (!finished) state.PauseTiming();
+    window.WaitForDriver();
+    if (!finished) state.ResumeTiming();
+  }
+  Stage::Clear();
+}
+
+void HandOver(benchmark::State& state) { DrawHeavyScreen(state, false); }
+void HandOverAndDraw(benchmark::State& state) { DrawHeavyScreen(state, true); }
+BENCHMARK(HandOver)->Unit(benchmark::kMillisecond);
+BENCHMARK(HandOverAndDraw)->Unit(benchmark::kMillisecond);
+
+}  // namespace
