@@ -87,7 +87,7 @@ std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& 
 
 // The amount that an answer such as 0.5, {{1/2}} or "1 {{1/2}}" stands for.
 std::optional<ExactNumber> Amount(const std::string& answer) {
-  static const std::regex decimal("([0-9,]+)(?:\\.([0-9]+))?"), stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
+  static const std::regex decimal("([0-9][0-9,]*)(?:\\.([0-9]+))?"), stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
   std::smatch found;
   if (std::regex_match(answer, found, decimal)) {
     std::string digits = found[1].str() + found[2].str();
