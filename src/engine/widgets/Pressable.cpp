@@ -82,16 +82,21 @@ void Pressable::ShowState(bool atOnce) {
   Ref<Graphic> graphic = FaceGraphic();
   std::optional<Color> color = StateColor();
   if (color && !normalColor && !colorAtRest && graphic) colorAtRest = graphic->GetColor();
-  if (!color) color = std::exchange(colorAtRest, {});
+  if (!color) color = colorAtRest;
   float sunkPart = face && IsPressed() && TakesPresses() ? 1 : 0;
   bool changes = sunk != sunkPart || (color && graphic && graphic->GetColor() != *color);
-  if (!changes) return;
+  if (!changes) return Arrive();
   if (!atOnce && fade > 0 && IsRunning()) {
     changing = Change(color, sunkPart);
     return;
   }
   if (color && graphic) graphic->SetColor(*color);
   Sink(sunkPart);
+  Arrive();
+}
+
+void Pressable::Arrive() {
+  if (!StateColor()) colorAtRest.reset();  // from now on its colour may be changed by others
 }
 
 Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
@@ -105,6 +110,7 @@ Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
     if (color && graphic) graphic->SetColor(Lerp(colorBefore, *color, part));
     Sink(Lerp(sunkBefore, sunkPart, part));
   }
+  Arrive();
 }
 
 void Pressable::Sink(float part) {

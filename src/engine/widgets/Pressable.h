@@ -65,5 +65,6 @@ class Pressable : public Component,
   std::optional<Color> StateColor() const;
   Ref<Graphic> FaceGraphic() const;
   void Sink(float part);
+  void Arrive();
   Routine Change(std::optional<Color> color, float sunkPart);
 };
