@@ -3,13 +3,20 @@
 
 #include <cstdint>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
 
+#include "engine/values/Decimal.h"
+
 namespace SQLite {
 class Statement;
 }
+
+class DatabaseError : public std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
 
 // A prepared statement in use. It is free for the next use when this ends.
 class Statement {
@@ -70,6 +77,19 @@ struct ColumnValue<double> {
   static constexpr const char* type = "float";
   static void Write(Statement& statement, int place, double value) { statement.Bind(place, value); }
   static double Read(const Statement& row, int column) { return row.Number(column); }
+};
+
+template <>
+struct ColumnValue<Decimal> {
+  static constexpr const char* type = "float";
+  static void Write(Statement& statement, int place, Decimal value) { statement.Bind(place, value.ToDouble()); }
+  static Decimal Read(const Statement& row, int column) {
+    try {
+      return Decimal(row.Number(column));
+    } catch (const std::range_error& error) {
+      throw DatabaseError(error.what());
+    }
+  }
 };
 
 template <>

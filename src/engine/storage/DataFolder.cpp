@@ -1,7 +1,6 @@
 #include "engine/storage/DataFolder.h"
 
 #include <pwd.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -33,11 +32,15 @@ std::filesystem::path OfProduct(std::string_view product) {
 }
 
 void Use(const std::filesystem::path& folder) {
+  std::filesystem::path& inUse = DataFolderInUse();
+  inUse = folder.has_filename() ? folder : folder.parent_path();
+  if (inUse.empty()) return;
+
   std::error_code error;
-  DataFolderInUse() = std::filesystem::absolute(folder, error);
-  if (std::filesystem::is_directory(folder, error)) return;
-  std::filesystem::create_directories(folder.parent_path(), error);
-  if (mkdir(folder.c_str(), 0700) != 0) Log::Error("The data folder {} cannot be made", folder.string());
+  inUse = std::filesystem::absolute(inUse, error);
+  bool isNew = std::filesystem::create_directories(inUse, error);
+  if (isNew) std::filesystem::permissions(inUse, std::filesystem::perms::owner_all, error);
+  if (error) Log::Error("The data folder {} cannot be made: {}", inUse.string(), error.message());
 }
 
 const std::filesystem::path& Path() { return DataFolderInUse(); }

@@ -10,9 +10,10 @@ namespace DataFolder {
 std::filesystem::path OfProduct(std::string_view product);
 
 // Makes the folder if it is missing, readable for this user only. Call it before anything is stored.
+// An empty path: nothing is stored from now on.
 void Use(const std::filesystem::path& folder);
 
-// Empty until Use was called.
+// Empty when none is in use.
 const std::filesystem::path& Path();
 
 }  // namespace DataFolder

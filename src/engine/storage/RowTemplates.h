@@ -3,33 +3,40 @@
 
 #include "engine/storage/Rows.h"
 
-inline std::string Quoted(const std::string& name) { return '"' + name + '"'; }
+inline std::string QuotedName(const std::string& name) { return '"' + name + '"'; }
 
 // Calls visitor(name, member) for every member that is a column.
 template <IsTable T, class Visitor>
 void VisitColumns(Visitor&& visitor) {
   VisitMembers<T>([&]<class Value>(const char* name, Value T::*member) {
     if constexpr (IsColumnValue<Value>) {
-      if (!Has<T>(ColumnProperty::NotStored, member)) visitor(name, member);
+      if (!IsMarked<T>(ColumnProperty::NotStored, member)) visitor(name, member);
+    } else {
+      static_assert(!std::is_arithmetic_v<Value> && !std::is_enum_v<Value>, "this type has no ColumnValue");
     }
   });
+}
+
+template <IsTable T>
+bool IsKey(auto member) {
+  return IsMarked<T>(ColumnProperty::PrimaryKey, member) || IsMarked<T>(ColumnProperty::AutomaticKey, member);
 }
 
 template <IsTable T>
 std::string KeyColumn() {
   std::string key;
   VisitColumns<T>([&](const char* name, auto member) {
-    if (Has<T>(ColumnProperty::PrimaryKey, member) || Has<T>(ColumnProperty::AutomaticKey, member)) key = Quoted(name);
+    if (IsKey<T>(member)) key = QuotedName(name);
   });
   return key;
 }
 
 template <IsTable T, class Value>
 std::string ColumnDefinition(const char* name, Value T::*member) {
-  if (Has<T>(ColumnProperty::AutomaticKey, member)) return Quoted(name) + " integer primary key autoincrement not null";
-  std::string text = Quoted(name) + " " + ColumnValue<Value>::type;
-  if (Has<T>(ColumnProperty::PrimaryKey, member)) return text + " primary key not null";
-  return Has<T>(ColumnProperty::NotNull, member) ? text + " not null" : text;
+  std::string quoted = QuotedName(name), typed = quoted + " " + ColumnValue<Value>::type;
+  if (IsMarked<T>(ColumnProperty::AutomaticKey, member)) return quoted + " integer primary key autoincrement not null";
+  if (IsMarked<T>(ColumnProperty::PrimaryKey, member)) return typed + " primary key not null";
+  return IsMarked<T>(ColumnProperty::NotNull, member) ? typed + " not null" : typed;
 }
 
 template <class T>
@@ -107,12 +114,12 @@ int Database::Execute(const std::string& sql, const Values&... values) {
 
 template <IsTable T, class... Values>
 std::vector<T> Database::Rows(const std::string& rest, const Values&... values) {
-  return Query<T>("SELECT * FROM " + Quoted(T::tableName) + " " + rest, values...);
+  return Query<T>("SELECT * FROM " + QuotedName(T::tableName) + " " + rest, values...);
 }
 
 template <IsTable T, class... Values>
 std::optional<T> Database::FirstRow(const std::string& rest, const Values&... values) {
-  return QueryFirst<T>("SELECT * FROM " + Quoted(T::tableName) + " " + rest, values...);
+  return QueryFirst<T>("SELECT * FROM " + QuotedName(T::tableName) + " " + rest, values...);
 }
 
 template <IsTable T, class Key>
@@ -126,7 +133,7 @@ void Database::CreateTable() {
   std::vector<std::string> indexed;
   VisitColumns<T>([&]<class Value>(const char* name, Value T::*member) {
     columns.push_back({name, ColumnDefinition(name, member)});
-    if (Has<T>(ColumnProperty::Indexed, member)) indexed.push_back(name);
+    if (IsMarked<T>(ColumnProperty::Indexed, member)) indexed.push_back(name);
   });
   CreateTable(T::tableName, columns, indexed);
 }
@@ -137,16 +144,16 @@ void Database::Store(const char* command, T& row, bool countKeyUp) {
   static const std::string columnsAndPlaces = [] {
     std::string names, places;
     VisitColumns<Row>([&](const char* name, auto) {
-      names += (names.empty() ? "" : ", ") + Quoted(name);
+      names += (names.empty() ? "" : ", ") + QuotedName(name);
       places += places.empty() ? "?" : ", ?";
     });
-    return " INTO " + Quoted(Row::tableName) + " (" + names + ") VALUES (" + places + ")";
+    return " INTO " + QuotedName(Row::tableName) + " (" + names + ") VALUES (" + places + ")";
   }();
 
   Statement statement = Prepare(command + columnsAndPlaces);
   int place = 0;
   VisitColumns<Row>([&](const char*, auto member) {
-    bool leftToDatabase = countKeyUp && Has<Row>(ColumnProperty::AutomaticKey, member);
+    bool leftToDatabase = countKeyUp && IsMarked<Row>(ColumnProperty::AutomaticKey, member);
     if (!leftToDatabase) BindValue(statement, place, row.*member);
     place++;
   });
@@ -160,7 +167,7 @@ void Database::Insert(T&& row) {
   if constexpr (!std::is_const_v<std::remove_reference_t<T>>) {
     VisitColumns<Row>([&]<class Value>(const char*, Value Row::*member) {
       if constexpr (std::is_integral_v<Value>) {
-        if (Has<Row>(ColumnProperty::AutomaticKey, member)) row.*member = static_cast<Value>(LastNumber());
+        if (IsMarked<Row>(ColumnProperty::AutomaticKey, member)) row.*member = static_cast<Value>(LastNumber());
       }
     });
   }
@@ -182,25 +189,27 @@ template <IsTable T>
 bool Database::Update(const T& row) {
   static const std::string sql = [] {
     std::string changes;
-    VisitColumns<T>([&](const char* name, auto) { changes += (changes.empty() ? "" : ", ") + Quoted(name) + " = ?"; });
-    return "UPDATE " + Quoted(T::tableName) + " SET " + changes + " WHERE " + KeyColumn<T>() + " = ?";
+    VisitColumns<T>([&](const char* name, auto) {
+      changes += (changes.empty() ? "" : ", ") + QuotedName(name) + " = ?";
+    });
+    return "UPDATE " + QuotedName(T::tableName) + " SET " + changes + " WHERE " + KeyColumn<T>() + " = ?";
   }();
 
   Statement statement = Prepare(sql);
   int place = 0;
   VisitColumns<T>([&](const char*, auto member) { BindValue(statement, place++, row.*member); });
-  VisitColumns<T>([&](const char* name, auto member) {
-    if (Quoted(name) == KeyColumn<T>()) BindValue(statement, place, row.*member);
+  VisitColumns<T>([&](const char*, auto member) {
+    if (IsKey<T>(member)) BindValue(statement, place, row.*member);
   });
   return statement.Run() > 0;
 }
 
 template <IsTable T, class Key>
 bool Database::Delete(const Key& key) {
-  return Execute("DELETE FROM " + Quoted(T::tableName) + " WHERE " + KeyColumn<T>() + " = ?", key) > 0;
+  return Execute("DELETE FROM " + QuotedName(T::tableName) + " WHERE " + KeyColumn<T>() + " = ?", key) > 0;
 }
 
 template <IsTable T>
 void Database::DeleteAll() {
-  Execute("DELETE FROM " + Quoted(T::tableName));
+  Execute("DELETE FROM " + QuotedName(T::tableName));
 }

@@ -86,7 +86,7 @@ void Database::CreateTable(const std::string& table, const std::vector<NewColumn
   if (present.empty()) {
     std::string definitions;
     for (const NewColumn& column : columns) definitions += (definitions.empty() ? "" : ", ") + column.definition;
-    Execute("CREATE TABLE " + Quoted(table) + " (" + definitions + ")");
+    Execute("CREATE TABLE " + QuotedName(table) + " (" + definitions + ")");
   } else {
     for (const NewColumn& column : columns) {
       auto hasName = [&](const std::string& name) { return sqlite3_stricmp(name.c_str(), column.name.c_str()) == 0; };
@@ -94,12 +94,12 @@ void Database::CreateTable(const std::string& table, const std::vector<NewColumn
       // Rows that are there already need a value where NULL is refused.
       bool refusesNull = column.definition.ends_with(" not null");
       const char* filling = !refusesNull ? "" : column.definition.contains(" varchar") ? " default ''" : " default 0";
-      Execute("ALTER TABLE " + Quoted(table) + " ADD COLUMN " + column.definition + filling);
+      Execute("ALTER TABLE " + QuotedName(table) + " ADD COLUMN " + column.definition + filling);
     }
   }
   for (const std::string& column : indexed) {
-    Execute("CREATE INDEX IF NOT EXISTS " + Quoted(table + "_" + column) + " ON " + Quoted(table) + " (" +
-            Quoted(column) + ")");
+    Execute("CREATE INDEX IF NOT EXISTS " + QuotedName(table + "_" + column) + " ON " + QuotedName(table) + " (" +
+            QuotedName(column) + ")");
   }
   together.Commit();
   prepared.clear();  // they would not see the new columns

@@ -13,7 +13,6 @@
 #include <filesystem>
 #include <memory>
 #include <optional>
-#include <stdexcept>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -24,10 +23,6 @@
 namespace SQLite {
 class Database;
 }
-
-class DatabaseError : public std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
 
 class Database {
  public:

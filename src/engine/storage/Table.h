@@ -53,7 +53,7 @@ constexpr auto NotStored(auto... members) { return Mark<ColumnProperty::NotStore
 
 // Whether the table's declaration marks this member so.
 template <IsTable T, class Member>
-constexpr bool Has(ColumnProperty wanted, Member member) {
+constexpr bool IsMarked(ColumnProperty wanted, Member member) {
   bool found = false;
   auto compare = [&]<ColumnProperty property, class Marked>(ColumnMark<property, Marked> mark) {
     if constexpr (std::is_same_v<Marked, Member>) found |= property == wanted && mark.member == member;

@@ -126,9 +126,10 @@ void Font::Measure() {
     }
     return box;
   };
-  hb_glyph_extents_t capital = extents('H'), low = extents('p');
+  hb_glyph_extents_t capital = extents('H'), low = extents('p'), minus = extents(0x2212);
   if (capital.y_bearing > 0) capitalHeight = capital.y_bearing / unit;
   if (low.height < 0) descent = -(low.y_bearing + low.height) / unit;
+  if (minus.height < 0) minusThickness = -minus.height / unit;
 
   hb_codepoint_t glyph = 0;
   if (hb_font_get_nominal_glyph(shaper.get(), ' ', &glyph)) {

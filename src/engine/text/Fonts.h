@@ -25,6 +25,7 @@ class Font {
   float space = 0.25f;
   float underline = 0.15f;  // middle of the line, below the baseline
   float lineThickness = 0.06f;
+  float minusThickness = 0.07f;  // for the lines in formulas
 
   hb_font_t* Shaper() const { return shaper.get(); }
   FT_FaceRec_* Face() const { return face.get(); }

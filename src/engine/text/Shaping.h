@@ -28,3 +28,11 @@ struct ShapedWord {
 
 // Valid until the next call.
 const ShapedWord& ShapeWord(const Font& font, std::u32string_view word);
+
+// Spaces and characters without width need no shaping: how many spaces wide they are, below 0 for all
+// others. U+012B stands for a space at which no line is broken.
+inline float WidthInSpaces(char32_t c) {
+  if (c == ' ' || c == 0x12B || c == 0xA0) return 1;
+  if (c == '\t') return 4;
+  return c < ' ' || c == 0x200B || c == 0x2028 || c == 0x2029 ? 0 : -1;
+}

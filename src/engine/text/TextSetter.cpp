@@ -6,6 +6,7 @@
 
 #include "engine/text/LineBreaks.h"
 #include "engine/text/Shaping.h"
+#include "engine/text/TextFitting.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextMarks.h"
 
@@ -47,7 +48,6 @@ class TextSetter {
   Extent ExtentOf(const Span& line, float size) const;
   float HeightOf(const Wrapped& text, float size) const;
   bool Fits(float size) const;
-  float ChooseSize() const;
   int CountFitting(const Wrapped& text) const;
   void PlaceLines(const Wrapped& text);
   void PlaceCharacters(const Wrapped& text);
@@ -67,21 +67,13 @@ class TextSetter {
 
 namespace {
 
-constexpr char32_t fixedSpace = 0x12B, noBreakSpace = 0xA0, zeroWidthSpace = 0x200B;
 constexpr float textTolerance = 0.05f;  // a text fits a box that was made from its own measures
-
-// Characters that need no shaping: their width in spaces, below 0 for all others.
-float WidthInSpaces(char32_t c) {
-  if (c == ' ' || c == fixedSpace || c == noBreakSpace) return 1;
-  if (c == '\t') return 4;
-  return c < ' ' || c == zeroWidthSpace || c == 0x2028 || c == 0x2029 ? 0 : -1;
-}
 
 }  // namespace
 
 bool TextSetter::IsSpace(int i) const {
   char32_t c = marked.characters[i];
-  return c <= ' ' || c == zeroWidthSpace || c == 0x3000;
+  return c <= ' ' || c == 0x200B || c == 0x3000;
 }
 
 void TextSetter::Set() {
@@ -90,7 +82,7 @@ void TextSetter::Set() {
   breaks = FindLineBreaks(marked.characters);
 
   float wished = style.Fits() ? style.maxSize : style.size;
-  layout.size = style.Fits() ? ChooseSize() : style.size;
+  layout.size = style.Fits() ? LargestSize(style, [&](float size) { return Fits(size); }) : style.size;
   Wrapped text = Wrap(layout.size, area.width);
   layout.fitting = CountFitting(text);
   if (Count() > 0) {
@@ -200,17 +192,6 @@ bool TextSetter::Fits(float size) const {
          HeightOf(text, size) <= area.height + textTolerance;
 }
 
-float TextSetter::ChooseSize() const {
-  if (style.minSize >= style.maxSize || Fits(style.maxSize)) return style.maxSize;
-  float fits = style.minSize, tooLarge = std::ceil(style.maxSize);
-  while (tooLarge - fits > 1) {
-    float middle = std::floor((fits + tooLarge) / 2);
-    if (middle <= fits) break;
-    (Fits(middle) ? fits : tooLarge) = middle;
-  }
-  return fits;
-}
-
 // The first line always counts as high enough: a text in a box that is a little too low is still read.
 int TextSetter::CountFitting(const Wrapped& text) const {
   Extent last = ExtentOf(text.lines.front(), layout.size);
@@ -239,15 +220,15 @@ void TextSetter::PlaceLines(const Wrapped& text) {
     for (Span& line : visible.lines) line.width = std::min(line.width, area.width);
   }
   float height = HeightOf(visible, layout.size);
-  int row = int(style.align) / 3, column = int(style.align) % 3;
-  float top = area.Top() - (area.height - height) * 0.5f * float(row);
+  Vec2 share = FreeSpaceBefore(style.align);
+  float top = area.Top() - (area.height - height) * share.y;
   float middle = 0, lastHeight = 0;
   for (size_t i = 0; i < text.lines.size(); i++) {
     const Span& span = i < visible.lines.size() ? visible.lines[i] : text.lines[i];
     Extent extent = ExtentOf(span, layout.size);
     middle = i == 0 ? top - extent.Full() / 2 : middle - (lastHeight + extent.height) / 2;
     lastHeight = extent.height;
-    float left = area.x + (area.width - span.width) * 0.5f * float(column);
+    float left = area.x + (area.width - span.width) * share.x;
     layout.lines.push_back({span.first, span.end, middle - extent.capital / 2, extent.height, left, left + span.width,
                             middle - extent.Full() / 2, middle + extent.Full() / 2});
   }

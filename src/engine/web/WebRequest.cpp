@@ -180,7 +180,8 @@ void Update() {
 int Pending() { return static_cast<int>(AllWebTransfers().running.size()); }
 
 void Wait(double seconds) {
-  curl_multi_poll(AllWebTransfers().connections.get(), nullptr, 0, static_cast<int>(std::ceil(seconds * 1000)), nullptr);
+  int milliseconds = static_cast<int>(std::ceil(seconds * 1000));
+  curl_multi_poll(AllWebTransfers().connections.get(), nullptr, 0, milliseconds, nullptr);
 }
 
 std::string Escape(std::string_view text) {

@@ -25,7 +25,8 @@ TEST(Files, FailuresComeBackWithTheFilesName) {
   TemporaryFolder folder;
   ASSERT_TRUE(Files::Write(folder.path / "file", "kept"));
   for (auto& failure : {Files::Read(folder.path / "missing").error(), Files::Read(folder.path).error(),
-                        Files::Write(folder.path / "file/below", "x").error(), Files::Write(folder.path, "x").error()}) {
+                        Files::Write(folder.path / "file/below", "x").error(),
+                        Files::Write(folder.path, "x").error()}) {
     EXPECT_TRUE(failure.contains(folder.path.string())) << failure;
   }
   EXPECT_EQ(Files::Read(folder.path / "file"), "kept");

@@ -17,10 +17,11 @@ struct RowsTestPupil {
   std::optional<int32_t> family_id;
   int64_t stars = 0;
   double height = 0;
+  std::optional<Decimal> age;
   bool isGuest = false;
   std::string class_name;
   std::vector<std::string> friends;
-  RECORD(id, name, nickname, family_id, stars, height, isGuest, class_name, friends)
+  RECORD(id, name, nickname, family_id, stars, height, age, isGuest, class_name, friends)
   TABLE("Pupil", PrimaryKey(&RowsTestPupil::id), NotNull(&RowsTestPupil::name), Indexed(&RowsTestPupil::family_id),
         NotStored(&RowsTestPupil::class_name))
 };
@@ -51,7 +52,8 @@ class Rows : public testing::Test {
 
 TEST_F(Rows, EveryKindOfMemberComesBack) {
   database.CreateTable<RowsTestPupil>();
-  RowsTestPupil full{7, "Zoë\n'; --", "", 12, 5'000'000'000, 1.25, true, "2b", {"Tom"}}, empty{.id = 8};
+  RowsTestPupil full{7, "Zoë\n'; --", "", 12, 5'000'000'000, 1.25, Decimal::Parse("6.2"), true, "2b", {"Tom"}};
+  RowsTestPupil empty{.id = 8};
   database.Insert(full);
   database.Insert(empty);
 
@@ -61,6 +63,7 @@ TEST_F(Rows, EveryKindOfMemberComesBack) {
   EXPECT_EQ(first.family_id, 12);
   EXPECT_EQ(first.stars, 5'000'000'000);
   EXPECT_EQ(first.height, 1.25);
+  EXPECT_EQ(first.age, Decimal::Parse("6.2"));
   EXPECT_TRUE(first.isGuest);
   EXPECT_EQ(first.class_name, "") << "not stored";
   EXPECT_TRUE(first.friends.empty());
@@ -68,6 +71,7 @@ TEST_F(Rows, EveryKindOfMemberComesBack) {
   RowsTestPupil second = database.Find<RowsTestPupil>(8).value();
   EXPECT_EQ(second.nickname, std::nullopt);
   EXPECT_EQ(second.family_id, std::nullopt);
+  EXPECT_EQ(second.age, std::nullopt);
   EXPECT_EQ(database.QueryFirst<int>("SELECT COUNT(*) FROM Pupil WHERE family_id IS NULL AND stars = 0"), 1);
   EXPECT_EQ(database.Find<RowsTestPupil>(9).has_value(), false);
 }
@@ -134,7 +138,7 @@ TEST_F(Rows, AnOlderTableGainsColumnsAndKeepsItsRows) {
   pupil.family_id = 4;
   EXPECT_TRUE(database.Update(pupil));
   EXPECT_EQ(database.FirstRow<RowsTestPupil>("WHERE family_id = ?", 4)->id, 1);
-  EXPECT_EQ(database.Columns("Pupil").size(), 8u);
+  EXPECT_EQ(database.Columns("Pupil").size(), 9u);
   EXPECT_TRUE(database.Columns("Nothing").empty());
 }
 
@@ -166,8 +170,10 @@ TEST_F(Rows, FailuresAreDatabaseErrorsThatNameTheStatement) {
   EXPECT_THROW(Database(folder.path / "damaged.db"), DatabaseError);
   EXPECT_THROW(Database(folder.path / "missing/test.db"), DatabaseError);
   EXPECT_THROW(Database(folder.path / "missing.db", Database::Mode::ReadOnly), DatabaseError);
-  EXPECT_THROW(Database(folder.path / "test.db", Database::Mode::ReadOnly).Execute("CREATE TABLE x (y)"), DatabaseError);
+  Database readOnly(folder.path / "test.db", Database::Mode::ReadOnly);
+  EXPECT_THROW(readOnly.Execute("CREATE TABLE x (y)"), DatabaseError);
   EXPECT_THROW(database.QueryFirst<int>("SELECT 1", "one value too many"), DatabaseError);
+  EXPECT_THROW(database.QueryFirst<Decimal>("SELECT 1e300"), DatabaseError);
   try {
     database.Query<int>("SELECT id FROM Nothing");
     FAIL();
@@ -179,7 +185,7 @@ TEST_F(Rows, FailuresAreDatabaseErrorsThatNameTheStatement) {
 TEST_F(Rows, TwentyOfThirtyThousandRowsAreFoundAtOnce) {
   database.CreateTable<RowsTestQuestion>();
   std::vector<RowsTestQuestion> questions;
-  for (int i = 0; i < 30'000; i++) questions.push_back({i, i / 20, i % 20 + 1, "What is " + std::to_string(i) + " + 1?"});
+  for (int i = 0; i < 30'000; i++) questions.push_back({i, i / 20, i % 20 + 1, "What is 1 + " + std::to_string(i)});
   database.InsertAll(questions);
 
   auto start = std::chrono::steady_clock::now();

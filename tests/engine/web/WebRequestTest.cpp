@@ -5,9 +5,9 @@
 #include <chrono>
 
 #include "../../support/HttpServer.h"
+#include "../values/CollectedLog.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Stage.h"
-#include "engine/values/Log.h"
 
 namespace {
 
@@ -28,11 +28,6 @@ COMPONENT(WebRequestTestScreen)
 
 class WebRequests : public testing::Test {
  protected:
-  WebRequests() {
-    sinkBefore = Log::SetSink([this](Log::Level, const std::string& line) { logged += line + "\n"; });
-  }
-  ~WebRequests() override { Log::SetSink(sinkBefore); }
-
   // Sends and plays frame loop until the answer is there.
   WebReply Ask(WebRequest request) {
     std::optional<WebReply> reply;
@@ -53,8 +48,7 @@ class WebRequests : public testing::Test {
   }
 
   HttpServer server;
-  Log::Sink sinkBefore;
-  std::string logged;
+  CollectedLog log;
 };
 
 }  // namespace
@@ -84,7 +78,7 @@ TEST_F(WebRequests, PostSendsBodyAndHeadersInOrder) {
   for (auto& [name, value] : request.headers) names += name + " ";
   EXPECT_TRUE(names.contains("Authorization Content-Type Accept ")) << names;
   EXPECT_FALSE(names.contains("Expect") || names.contains("X-")) << names;
-  EXPECT_TRUE(logged.contains("X-Bad")) << logged;
+  EXPECT_EQ(log.warnings.size(), 1u);
 
   Ask(WebRequest::PostForm(server.Address() + "/api/form", {{"payload", "{\"a\": \"ü&=+\"}"}, {"b", ""}}));
   EXPECT_EQ(server.Requests().at(1).body, "payload=%7B%22a%22%3A%20%22%C3%BC%26%3D%2B%22%7D&b=");
@@ -155,7 +149,7 @@ TEST_F(WebRequests, SeveralRunSideBySideAndAFaultyReceiverHarmsNobody) {
   EXPECT_EQ(Web::Pending(), 3);
   RunToTheEnd();
   EXPECT_EQ(order, "/first/nextslow");
-  EXPECT_EQ(logged, "After a web request: expected\n");
+  EXPECT_EQ(log.errors, std::vector<std::string>{"After a web request: expected"});
 }
 
 TEST_F(WebRequests, TasksWaitForAnswers) {

@@ -1,0 +1,61 @@
+// Finds what a finger touches: the last thing drawn at its place that catches touches there.
+#include "engine/drawing/Graphic.h"
+#include "engine/drawing/Group.h"
+#include "engine/input/Pointer.h"
+
+namespace {
+class HitTest {
+ public:
+  explicit HitTest(Vec2 position) : position(position) {}
+
+  Ref<SceneObject> Run() {
+    for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()}) Visit(*root, {}, {});
+    for (size_t i = 0; i < raised.size(); ++i) {
+      Raised next = raised[i];  // visiting it may raise more
+      Visit(*next.object, next.parent, {.catches = next.catches}, true);
+    }
+    return hit;
+  }
+
+ private:
+  struct Above {
+    bool catches = true;  // no group lets touches through
+    bool shows = true;    // no mask hides this place
+  };
+  struct Raised {
+    SceneObject* object;
+    Transform parent;
+    bool catches;
+  };
+  Vec2 position;
+  SceneObject* hit = nullptr;
+  std::vector<Raised> raised;  // drawn above all others, outside of their masks
+
+  // In the order of drawing, so that the last hit is the topmost.
+  void Visit(SceneObject& object, const Transform& parent, Above above, bool isRaised = false) {
+    if (!object.ActiveSelf()) return;
+    const Mask* mask = nullptr;
+    std::vector<const Graphic*> graphics;
+    for (Component* component : object.Components()) {
+      auto* visual = dynamic_cast<Visual*>(component);
+      if (!visual || !visual->IsEnabled()) continue;
+      if (auto* graphic = dynamic_cast<Graphic*>(visual)) graphics.push_back(graphic);
+      else if (auto* group = dynamic_cast<Group*>(visual)) above.catches &= group->catchesTouches;
+      else if (auto* own = dynamic_cast<Mask*>(visual)) mask = own;
+    }
+    if (!isRaised)
+      for (const Graphic* graphic : graphics)
+        if (graphic->aboveAll) return raised.push_back({&object, parent, above.catches});
+
+    Transform place = parent * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
+    if (place.Determinant() == 0) return;  // scaled to nothing
+    if (above.catches && above.shows)
+      for (const Graphic* graphic : graphics)
+        if (graphic->Catches(place.Inverse().Point(position))) hit = &object;
+    above.shows = above.shows && (!mask || mask->Shows(position));
+    for (size_t i = 0; i < object.ChildCount(); ++i) Visit(*object.Child(i), place, above);
+  }
+};
+}  // namespace
+
+Ref<SceneObject> Input::HitAt(Vec2 position) { return HitTest(position).Run(); }

@@ -1,0 +1,107 @@
+#include "engine/input/Keys.h"
+
+#include <bitset>
+#include <utility>
+
+#include "engine/input/InputParts.h"
+#include "engine/input/Pointer.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Guard.h"
+
+namespace {
+using KeySet = std::bitset<320>;
+
+struct Keyboard {
+  KeySet held;
+  KeySet down, up;              // in this frame
+  KeySet downToCome, upToCome;  // since its events were counted
+  std::string typed, typedToCome;
+  Ref<TakesTyping> focus;
+};
+Keyboard keyboard;
+
+constexpr std::pair<std::string_view, Key> keyNames[] = {
+    {"backspace", Key::Backspace}, {"tab", Key::Tab}, {"return", Key::Return}, {"escape", Key::Escape},
+    {"space", Key::Space}, {"delete", Key::Delete}, {"keypad enter", Key::KeypadEnter},
+    {"up", Key::Up}, {"down", Key::Down}, {"right", Key::Right}, {"left", Key::Left},
+    {"home", Key::Home}, {"end", Key::End}, {"page up", Key::PageUp}, {"page down", Key::PageDown},
+    {"right shift", Key::RightShift}, {"left shift", Key::LeftShift}, {"right control", Key::RightControl},
+    {"left control", Key::LeftControl}, {"right alt", Key::RightAlt}, {"left alt", Key::LeftAlt}};
+
+template <class Call>
+void TellFocus(Call&& call) {
+  if (!keyboard.focus) return;
+  Ref<TakesTyping> field = keyboard.focus;
+  Guarded(dynamic_cast<Living&>(*field), [&] { call(*field); });
+}
+}  // namespace
+
+Key KeyNamed(std::string_view name) {
+  if (name.size() == 1 && name[0] > ' ' && name[0] < 127) return Key(std::tolower(name[0]));
+  for (const auto& [known, key] : keyNames)
+    if (known == name) return key;
+  return Key::None;
+}
+
+bool Input::IsKeyDown(Key key) { return keyboard.down[size_t(key)]; }
+bool Input::IsKeyHeld(Key key) { return keyboard.held[size_t(key)]; }
+bool Input::IsKeyUp(Key key) { return keyboard.up[size_t(key)]; }
+bool Input::IsKeyDown(std::string_view name) { return IsKeyDown(KeyNamed(name)); }
+bool Input::IsKeyHeld(std::string_view name) { return IsKeyHeld(KeyNamed(name)); }
+bool Input::IsKeyUp(std::string_view name) { return IsKeyUp(KeyNamed(name)); }
+const std::string& Input::Typed() { return keyboard.typed; }
+
+Ref<TakesTyping> Input::Focus() { return keyboard.focus; }
+
+void Input::SetFocus(const Ref<TakesTyping>& field) {
+  if (keyboard.focus == field) return;
+  ClearFocus();
+  keyboard.focus = field;
+}
+
+void Input::ClearFocus() {
+  Ref<TakesTyping> before = std::exchange(keyboard.focus, nullptr);
+  if (before) Guarded(dynamic_cast<Living&>(*before), [&] { before->OnFocusLost(); });
+}
+
+void InputParts::EndEditingOutside(const SceneObject* pressed) {
+  if (!keyboard.focus) return;
+  const SceneObject& field = *dynamic_cast<Component&>(*keyboard.focus).object;
+  if (!pressed || !pressed->IsBelow(field)) Input::ClearFocus();
+}
+
+void Input::KeyPressed(Key key) {
+  if (key == Key::None) return;
+  if (!keyboard.held[size_t(key)]) keyboard.downToCome.set(size_t(key));
+  keyboard.held.set(size_t(key));
+  TellFocus([&](TakesTyping& field) { field.OnKeyPressed(key); });
+}
+
+void Input::KeyReleased(Key key) {
+  if (!keyboard.held[size_t(key)]) return;
+  keyboard.held.reset(size_t(key));
+  keyboard.upToCome.set(size_t(key));
+}
+
+void Input::CharactersTyped(const std::string& characters) {
+  keyboard.typedToCome += characters;
+  TellFocus([&](TakesTyping& field) { field.OnTyped(characters); });
+}
+
+void InputParts::UpdateKeys() {
+  keyboard.down = std::exchange(keyboard.downToCome, {});
+  keyboard.up = std::exchange(keyboard.upToCome, {});
+  keyboard.typed = std::exchange(keyboard.typedToCome, {});
+}
+
+void InputParts::ResetKeys() { keyboard = {}; }
+
+void Input::Update() {
+  InputParts::UpdatePointer();
+  InputParts::UpdateKeys();
+}
+
+void Input::Reset() {
+  InputParts::ResetPointer();
+  InputParts::ResetKeys();
+}

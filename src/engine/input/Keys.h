@@ -1,0 +1,57 @@
+// The keyboard: keys by code or by name, typed characters, and the text field that gets them.
+//   if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown("7")) …
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/objects/Ref.h"
+
+// A key with a character has that character's code; letters count as small ones.
+enum class Key {
+  None = 0,
+  Backspace = 8, Tab = 9, Return = 13, Escape = 27, Space = 32, Quote = 39, Comma = 44, Minus, Point, Slash,
+  Digit0 = 48, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+  Semicolon = 59, Equals = 61,
+  A = 97, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+  Delete = 127,
+  Keypad0 = 256, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9,
+  KeypadPoint, KeypadDivide, KeypadMultiply, KeypadMinus, KeypadPlus, KeypadEnter, KeypadEquals,
+  Up = 273, Down, Right, Left, Insert, Home, End, PageUp, PageDown,
+  F1 = 282, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+  RightShift = 303, LeftShift, RightControl, LeftControl, RightAlt, LeftAlt,
+};
+
+// "a", "7", ",", "return", "keypad enter", "left shift". None: no key is called that.
+Key KeyNamed(std::string_view name);
+
+// A text field, as the keyboard sees it. Only the one in focus hears of keys.
+class TakesTyping {
+ public:
+  virtual void OnTyped(const std::string& characters) = 0;
+  virtual void OnKeyPressed(Key key) = 0;  // again and again while the key is held
+  virtual void OnFocusLost() = 0;
+};
+
+namespace Input {
+
+bool IsKeyDown(Key key);  // it went down in this frame
+bool IsKeyHeld(Key key);
+bool IsKeyUp(Key key);    // it came up in this frame
+bool IsKeyDown(std::string_view name);
+bool IsKeyHeld(std::string_view name);
+bool IsKeyUp(std::string_view name);
+
+const std::string& Typed();  // the characters typed in this frame, with or without a text field
+
+// One text field at a time; a press outside of it takes the focus away.
+Ref<TakesTyping> Focus();
+void SetFocus(const Ref<TakesTyping>& field);
+void ClearFocus();
+
+// For the platform layer and the test driver. A held key is pressed again and again.
+void KeyPressed(Key key);
+void KeyReleased(Key key);
+void CharactersTyped(const std::string& characters);
+
+}  // namespace Input

@@ -1,0 +1,238 @@
+#include "engine/input/Pointer.h"
+
+#include <utility>
+
+#include "engine/input/InputParts.h"
+#include "engine/objects/Guard.h"
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+
+COMPONENT(PointerEvents)
+ATTRIBUTE(enter, "PointerEvents")
+ATTRIBUTE(exit, "PointerEvents")
+ATTRIBUTE(down, "PointerEvents")
+ATTRIBUTE(up, "PointerEvents")
+ATTRIBUTE(click, "PointerEvents")
+ATTRIBUTE(beginDrag, "PointerEvents")
+ATTRIBUTE(drag, "PointerEvents")
+ATTRIBUTE(endDrag, "PointerEvents")
+
+namespace {
+constexpr float dragBeginsAfter = 10;  // canvas units: small children slide
+
+// --- Who handles what
+
+// Whether the component handles the kind; it gets the event if there is one.
+template <class Interface>
+bool Deliver(Component& component, const PointerEvent* event, void (Interface::*operation)(const PointerEvent&)) {
+  auto* handler = dynamic_cast<Interface*>(&component);
+  if (handler && event) (handler->*operation)(*event);
+  return handler;
+}
+
+bool Deliver(Component& component, PointerKind kind, const PointerEvent* event) {
+  if (auto* events = dynamic_cast<PointerEvents*>(&component)) {
+    bool handles = !events->Of(kind).Empty();
+    if (handles && event) events->Of(kind).Call(*event);
+    return handles;
+  }
+  switch (kind) {
+    case PointerKind::Enter: return Deliver(component, event, &HandlesPointerEnter::OnPointerEnter);
+    case PointerKind::Exit: return Deliver(component, event, &HandlesPointerExit::OnPointerExit);
+    case PointerKind::Down: return Deliver(component, event, &HandlesPointerDown::OnPointerDown);
+    case PointerKind::Up: return Deliver(component, event, &HandlesPointerUp::OnPointerUp);
+    case PointerKind::Click: return Deliver(component, event, &HandlesPointerClick::OnPointerClick);
+    case PointerKind::BeginDrag: return Deliver(component, event, &HandlesBeginDrag::OnBeginDrag);
+    case PointerKind::Drag: return Deliver(component, event, &HandlesDrag::OnDrag);
+    case PointerKind::EndDrag: return Deliver(component, event, &HandlesEndDrag::OnEndDrag);
+  }
+  return false;
+}
+
+using Kinds = std::initializer_list<PointerKind>;
+constexpr Kinds dragKinds = {PointerKind::BeginDrag, PointerKind::Drag, PointerKind::EndDrag};
+constexpr Kinds holderKinds = {PointerKind::Down, PointerKind::Up, PointerKind::BeginDrag, PointerKind::Drag, PointerKind::EndDrag};
+
+bool HandlesAny(Component& component, Kinds kinds) {
+  return std::any_of(kinds.begin(), kinds.end(), [&](PointerKind kind) { return Deliver(component, kind, nullptr); });
+}
+
+Ref<SceneObject> FirstUpwards(const Ref<SceneObject>& from, Kinds kinds) {
+  for (SceneObject* object = from.Get(); object; object = object->Parent())
+    for (Component* component : object->Components())
+      if (component->IsRunning() && HandlesAny(*component, kinds)) return object;
+  return {};
+}
+
+// Hidden, or all that could hold a gesture there is switched off.
+bool IsOff(const SceneObject& object) {
+  if (!object.IsActive()) return true;
+  bool hasHandler = false;
+  for (Component* component : object.Components()) {
+    if (!HandlesAny(*component, holderKinds)) continue;
+    if (component->IsRunning()) return false;
+    hasHandler = true;
+  }
+  return hasHandler;
+}
+
+// --- The finger
+
+struct Gesture {
+  int finger = 0;
+  Vec2 position, pressedAt;
+  bool isDown = false, isDragging = false;
+  bool isLifting = false;    // up is being told: the gesture can still be handed over
+  Ref<SceneObject> hit;      // the topmost thing below the finger
+  Ref<SceneObject> pressed;  // gets the up
+  Ref<SceneObject> clicked;  // gets the click, if the finger lifts there
+  Ref<SceneObject> dragged;  // gets the drag, if there is one
+  Ref<SceneObject> entered, exits;  // who heard enter, and who will hear exit
+
+  void Send(const Ref<SceneObject>& to, PointerKind kind) {
+    if (!to) return;
+    PointerEvent event{kind, finger, position, position / Stage::WorldUnit(), hit, to, isDragging};
+    for (const Ref<Component>& component : to->GetAll<Component>())
+      if (component && component->IsRunning()) Guarded(*component, [&] { Deliver(*component, kind, &event); });
+  }
+
+  void Hover(const Ref<SceneObject>& nowHit) {
+    hit = nowHit;
+    Ref<SceneObject> willExit = FirstUpwards(hit, {PointerKind::Exit}), enters = FirstUpwards(hit, {PointerKind::Enter});
+    if (willExit != exits) Send(std::exchange(exits, willExit), PointerKind::Exit);
+    if (enters == entered) return;
+    entered = enters;
+    Send(enters, PointerKind::Enter);
+  }
+
+  void Press() {
+    pressedAt = position;
+    isDown = true;
+    isDragging = false;
+    Ref<SceneObject> touched = Input::HitAt(position);
+    InputParts::EndEditingOutside(touched.Get());
+    Ref<SceneObject> down = FirstUpwards(touched, {PointerKind::Down});
+    pressed = down ? down : FirstUpwards(touched, {PointerKind::Up});
+    clicked = FirstUpwards(touched, {PointerKind::Click});
+    dragged = FirstUpwards(touched, dragKinds);
+    Hover(touched);
+    Send(pressed, PointerKind::Down);
+  }
+
+  void Move() {
+    Hover(Input::HitAt(position));
+    ForgetWhatIsOff();
+    if (!isDown || !dragged) return;
+    if (!isDragging && Distance(position, pressedAt) >= dragBeginsAfter) BeginDrag();
+    if (isDragging) Send(dragged, PointerKind::Drag);
+  }
+
+  void BeginDrag() {
+    isDragging = true;
+    clicked = nullptr;
+    Ref<SceneObject> before = std::exchange(pressed, dragged);
+    if (before != dragged) Send(before, PointerKind::Up);
+    Send(dragged, PointerKind::BeginDrag);
+  }
+
+  void Lift() {
+    hit = Input::HitAt(position);
+    ForgetWhatIsOff();
+    isDown = false;
+    isLifting = true;
+    Ref<SceneObject> liftedOn = FirstUpwards(hit, {PointerKind::Click});
+    Send(pressed, PointerKind::Up);
+    isLifting = false;
+    if (clicked && clicked == liftedOn) Send(clicked, PointerKind::Click);
+    if (isDragging) Send(dragged, PointerKind::EndDrag);
+    isDragging = false;
+    pressed = clicked = dragged = nullptr;
+    if (finger == Input::mouse) return;
+    entered = nullptr;
+    Send(std::exchange(exits, {}), PointerKind::Exit);
+  }
+
+  // A holder that is gone or switched off hears nothing more, even if it comes back.
+  void ForgetWhatIsOff() {
+    for (Ref<SceneObject>* holder : {&pressed, &dragged})
+      if (*holder && IsOff(**holder)) *holder = nullptr;
+    if (isDragging && !dragged) isDragging = false;
+  }
+
+  void HandOver(const Ref<SceneObject>& to) {
+    if ((!isDown && !isLifting) || !to || (pressed == to && dragged == to)) return;
+    pressed = dragged = to;
+    clicked = nullptr;
+    if (isDragging) Send(to, PointerKind::BeginDrag);
+  }
+
+  void CancelDrag() {
+    dragged = clicked = nullptr;
+    isDragging = false;
+  }
+};
+
+Gesture gesture;
+Vec2 wheel, wheelToCome;
+}  // namespace
+
+void InputParts::UpdatePointer() {
+  wheel = std::exchange(wheelToCome, {});
+  if (!gesture.isDown) return;
+  gesture.ForgetWhatIsOff();
+  gesture.Hover(Input::HitAt(gesture.position));  // things move below a finger that rests
+}
+
+void InputParts::ResetPointer() {
+  gesture = {};
+  wheel = wheelToCome = {};
+}
+
+void Input::PointerMoved(int finger, Vec2 position) {
+  if (gesture.isDown && finger != gesture.finger) return;
+  gesture.finger = finger;
+  gesture.position = position;
+  if (gesture.isDown || finger == mouse) gesture.Move();
+}
+
+void Input::PointerPressed(int finger, Vec2 position) {
+  if (gesture.isDown) return;
+  gesture.finger = finger;
+  gesture.position = position;
+  gesture.Press();
+}
+
+void Input::PointerReleased(int finger, Vec2 position) {
+  if (!gesture.isDown || finger != gesture.finger) return;
+  if (position != gesture.position) PointerMoved(finger, position);
+  gesture.Lift();
+}
+
+void Input::WheelTurned(Vec2 notches) { wheelToCome += notches; }
+
+Vec2 Input::PointerPosition() { return gesture.position; }
+bool Input::IsFingerDown() { return gesture.isDown; }
+Vec2 Input::Wheel() { return wheel; }
+void Input::HandOver(const Ref<SceneObject>& to) { gesture.HandOver(to); }
+void Input::CancelDrag() { gesture.CancelDrag(); }
+
+void PointerEvent::HandOver(const Ref<SceneObject>& to) const { Input::HandOver(to); }
+void PointerEvent::CancelDrag() const { Input::CancelDrag(); }
+
+Event<const PointerEvent&>& PointerEvents::Of(PointerKind kind) {
+  switch (kind) {
+    case PointerKind::Enter: return onEnter;
+    case PointerKind::Exit: return onExit;
+    case PointerKind::Down: return onDown;
+    case PointerKind::Up: return onUp;
+    case PointerKind::Click: return onClick;
+    case PointerKind::BeginDrag: return onBeginDrag;
+    case PointerKind::Drag: return onDrag;
+    case PointerKind::EndDrag: break;
+  }
+  return onEndDrag;
+}
+
+ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner, std::function<void(const PointerEvent&)> listener) {
+  return object.GetOrAdd<PointerEvents>()->Of(kind).Add(owner, std::move(listener));
+}

@@ -1,0 +1,111 @@
+#include "engine/input/SdlInput.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/input/Keys.h"
+#include "engine/input/Pointer.h"
+#include "engine/objects/Stage.h"
+
+namespace {
+// The canvas stands in the middle of the window, as large as fits.
+Vec2 WindowToCanvas(Vec2 point, Vec2 windowSize) {
+  Vec2 canvas = Stage::Size();
+  float scale = std::min(windowSize.x / canvas.x, windowSize.y / canvas.y);
+  if (scale <= 0) return {};
+  Vec2 corner = (windowSize - canvas * scale) / 2;
+  return Vec2(point.x - corner.x, windowSize.y - point.y - corner.y) / scale;
+}
+
+// Fingers count from 0, in the order in which they came down.
+std::vector<SDL_FingerID> fingersDown;
+
+int FingerNumber(SDL_FingerID id) {
+  auto place = std::find(fingersDown.begin(), fingersDown.end(), id);
+  if (place == fingersDown.end()) place = std::find(fingersDown.begin(), fingersDown.end(), -1);
+  if (place == fingersDown.end()) place = fingersDown.insert(place, -1);
+  *place = id;
+  return int(place - fingersDown.begin());
+}
+
+Key KeyOf(SDL_Keycode code) {
+  if (code > 0 && code <= 127) return Key(code);
+  if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + code - SDLK_F1);
+  if (code >= SDLK_KP_1 && code <= SDLK_KP_9) return Key(int(Key::Keypad1) + code - SDLK_KP_1);
+  switch (code) {
+    case SDLK_KP_0: return Key::Keypad0;
+    case SDLK_KP_PERIOD: return Key::KeypadPoint;
+    case SDLK_KP_DIVIDE: return Key::KeypadDivide;
+    case SDLK_KP_MULTIPLY: return Key::KeypadMultiply;
+    case SDLK_KP_MINUS: return Key::KeypadMinus;
+    case SDLK_KP_PLUS: return Key::KeypadPlus;
+    case SDLK_KP_ENTER: return Key::KeypadEnter;
+    case SDLK_KP_EQUALS: return Key::KeypadEquals;
+    case SDLK_UP: return Key::Up;
+    case SDLK_DOWN: return Key::Down;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_INSERT: return Key::Insert;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
+    case SDLK_PAGEUP: return Key::PageUp;
+    case SDLK_PAGEDOWN: return Key::PageDown;
+    case SDLK_RSHIFT: return Key::RightShift;
+    case SDLK_LSHIFT: return Key::LeftShift;
+    case SDLK_RCTRL: return Key::RightControl;
+    case SDLK_LCTRL: return Key::LeftControl;
+    case SDLK_RALT: return Key::RightAlt;
+    case SDLK_LALT: return Key::LeftAlt;
+    default: return Key::None;
+  }
+}
+
+void HandleMouse(const SDL_Event& event, Vec2 windowSize) {
+  if (event.type == SDL_MOUSEMOTION) {
+    const SDL_MouseMotionEvent& motion = event.motion;
+    Input::PointerMoved(Input::mouse, WindowToCanvas(Vec2(float(motion.x), float(motion.y)), windowSize));
+    return;
+  }
+  const SDL_MouseButtonEvent& button = event.button;
+  if (button.button != SDL_BUTTON_LEFT) return;
+  Vec2 position = WindowToCanvas(Vec2(float(button.x), float(button.y)), windowSize);
+  if (event.type == SDL_MOUSEBUTTONDOWN) Input::PointerPressed(Input::mouse, position);
+  else Input::PointerReleased(Input::mouse, position);
+}
+
+void HandleFinger(const SDL_TouchFingerEvent& touch, Vec2 windowSize) {
+  Vec2 position = WindowToCanvas(Vec2(touch.x, touch.y) * windowSize, windowSize);
+  int finger = FingerNumber(touch.fingerId);
+  if (touch.type == SDL_FINGERMOTION) return Input::PointerMoved(finger, position);
+  if (touch.type == SDL_FINGERDOWN) return Input::PointerPressed(finger, position);
+  fingersDown[finger] = -1;
+  Input::PointerReleased(finger, position);
+}
+}  // namespace
+
+void HandleSdlEvent(const SDL_Event& event, Vec2 windowSize) {
+  switch (event.type) {
+    // SDL also tells each touch as a mouse event, and on some systems the other way round.
+    case SDL_MOUSEMOTION:
+      if (event.motion.which != SDL_TOUCH_MOUSEID) HandleMouse(event, windowSize);
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.which != SDL_TOUCH_MOUSEID) HandleMouse(event, windowSize);
+      break;
+    case SDL_FINGERMOTION:
+    case SDL_FINGERDOWN:
+    case SDL_FINGERUP:
+      if (event.tfinger.touchId != SDL_MOUSE_TOUCHID) HandleFinger(event.tfinger, windowSize);
+      break;
+    case SDL_MOUSEWHEEL: {
+      Vec2 turned(event.wheel.preciseX, event.wheel.preciseY);
+      Input::WheelTurned(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -turned : turned);
+      break;
+    }
+    case SDL_KEYDOWN: Input::KeyPressed(KeyOf(event.key.keysym.sym)); break;
+    case SDL_KEYUP: Input::KeyReleased(KeyOf(event.key.keysym.sym)); break;
+    case SDL_TEXTINPUT: Input::CharactersTyped(event.text.text); break;
+    default: break;
+  }
+}

@@ -1,0 +1,55 @@
+#include "engine/scenes/Frame.h"
+
+#include <algorithm>
+
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Platform.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/Settings.h"
+#include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
+#include "engine/values/Clock.h"
+#include "engine/web/WebRequest.h"
+
+namespace {
+constexpr double physicsStep = 0.02, frameLength = 1 / 60.0;
+double physicsTime = 0;
+std::function<void()> drawScreen;
+
+void RunPhysicsSteps() {
+  while (physicsTime + physicsStep <= Clock::Now() + 1e-9) {
+    physicsTime += physicsStep;
+    Tasks::Step(WaitStep::Physics, Clock::Now());
+  }
+}
+}  // namespace
+
+void Frame::Run(double seconds) {
+  Clock::BeginFrame(seconds);
+  Scenes::TakeOver();
+  Platform::DeliverEvents();
+  Web::Update();
+
+  Stage::StartNew();
+  Stage::Update();
+  Tasks::Step(WaitStep::Frame, Clock::Now());
+  Tweens::Update(float(Clock::FrameLength()));
+  RunPhysicsSteps();
+  Stage::StartNew();  // what was made meanwhile would flash in its template's look
+
+  Stage::LateUpdate();
+  Stage::StartNew();
+  if (drawScreen && Stage::TakeChanged()) drawScreen();
+
+  Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
+  Tasks::LogForgottenErrors();
+  Settings::WriteIfChanged();
+  Stage::FreeDestroyed();
+}
+
+void Frame::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }
+
+double Frame::SecondsUntilNext() {
+  if (Tweens::AnyRunning() || Scenes::IsLoading() || Web::Pending() > 0) return frameLength;
+  return std::max(frameLength, Tasks::SecondsToNextWait());
+}

@@ -1,0 +1,68 @@
+#include "engine/values/Clock.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+
+namespace {
+
+struct ClockState {
+  double now = 0, frameLength = 0;
+  // Once the clock on the wall was set: to what, and the seconds of frames since.
+  std::optional<DateTime> utc;
+  double sinceUtc = 0;
+  std::optional<std::chrono::minutes> zone;
+  std::chrono::microseconds skipped{0};
+};
+ClockState clockState;
+
+std::chrono::seconds DeviceZone(int64_t unixSeconds) {
+  time_t time = unixSeconds;
+  tm local{};
+  localtime_r(&time, &local);
+  return std::chrono::seconds(local.tm_gmtoff);
+}
+
+}  // namespace
+
+double Clock::Now() { return clockState.now; }
+double Clock::FrameLength() { return clockState.frameLength; }
+
+DateTime Clock::Utc() {
+  using namespace std::chrono;
+  if (clockState.utc) return *clockState.utc + microseconds(std::llround(clockState.sinceUtc * 1e6));
+  return DateTime(duration_cast<microseconds>(system_clock::now().time_since_epoch()) + clockState.skipped);
+}
+
+DateTime Clock::Local() {
+  DateTime utc = Utc();
+  if (clockState.zone) return utc + *clockState.zone;
+  return utc + DeviceZone(ToUnixSeconds(utc));
+}
+
+int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
+
+void Clock::BeginFrame(double seconds) {
+  clockState.frameLength = std::clamp(seconds, 0.0, 0.1);
+  clockState.now += clockState.frameLength;
+  clockState.sinceUtc += seconds;
+}
+
+void Clock::SetUtc(DateTime time) {
+  clockState.utc = time;
+  clockState.sinceUtc = 0;
+  if (!clockState.zone) clockState.zone = std::chrono::minutes(0);
+}
+
+void Clock::SetZone(std::chrono::minutes aheadOfUtc) { clockState.zone = aheadOfUtc; }
+void Clock::SetNow(double seconds) { clockState.now = seconds; }
+
+void Clock::Skip(std::chrono::microseconds time) {
+  if (clockState.utc) {
+    *clockState.utc += time;
+  } else {
+    clockState.skipped += time;
+  }
+}
+
+void Clock::Reset() { clockState = {}; }

@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "engine/input/Keys.h"
+#include "engine/input/Pointer.h"
+#include "engine/input/SdlInput.h"
+
+// Everything comes as SDL's events.
+struct KeysFixture : testing::Test {
+  void TearDown() override { Input::Reset(); }
+  static void Send(Uint32 type, SDL_Keycode key) {
+    SDL_Event event{};
+    event.type = type;
+    event.key.keysym.sym = key;
+    HandleSdlEvent(event, {960, 545});
+  }
+};
+
+TEST_F(KeysFixture, AKeyIsDownForOneFrameHeldAndThenUpForOne) {
+  Send(SDL_KEYDOWN, SDLK_LEFT);
+  Send(SDL_KEYDOWN, SDLK_LEFT);  // the system repeats it
+  Send(SDL_KEYDOWN, SDLK_7);
+  Input::Update();
+  EXPECT_TRUE(Input::IsKeyDown(Key::Left) && Input::IsKeyDown("left") && Input::IsKeyDown("7") && Input::IsKeyHeld(Key::Left));
+  Send(SDL_KEYDOWN, SDLK_LEFT);
+  Input::Update();
+  EXPECT_FALSE(Input::IsKeyDown(Key::Left));
+  EXPECT_TRUE(Input::IsKeyHeld(Key::Left));
+  Send(SDL_KEYUP, SDLK_LEFT);
+  Input::Update();
+  EXPECT_TRUE(Input::IsKeyUp(Key::Left));
+  EXPECT_FALSE(Input::IsKeyHeld(Key::Left));
+  Input::Update();
+  EXPECT_FALSE(Input::IsKeyUp(Key::Left));
+}
+
+TEST_F(KeysFixture, TheWindowsPointsBecomeCanvasUnitsAndTouchesCountOnce) {
+  SDL_Event event{};
+  event.type = SDL_MOUSEMOTION;
+  event.motion.x = 480;
+  event.motion.y = 45;
+  HandleSdlEvent(event, {960, 545});
+  EXPECT_EQ(Input::PointerPosition(), Vec2(960, 1000));
+  event.motion.which = SDL_TOUCH_MOUSEID;
+  event.motion.x = 10;
+  HandleSdlEvent(event, {960, 545});
+  EXPECT_EQ(Input::PointerPosition(), Vec2(960, 1000));
+}

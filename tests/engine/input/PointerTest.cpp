@@ -1,0 +1,174 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Group.h"
+#include "engine/drawing/Image.h"
+#include "engine/input/Pointer.h"
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+
+namespace {
+constexpr const char* kindNames[] = {"enter", "exit", "down", "up", "click", "begin", "drag", "end"};
+
+// Three things on one another, each 200 wide around the middle of the canvas: list, card in it, tile on it.
+struct PointerFixture : testing::Test {
+  Vec2 centre{960, 545};
+  Ref<SceneObject> list = Make("list", &Stage::Scene(), 600), card = Make("card", list.Get(), 200), tile = Make("tile", card.Get(), 100);
+  std::string heard;
+
+  void TearDown() override {
+    Stage::Clear();
+    Input::Reset();
+  }
+  static Ref<SceneObject> Make(std::string name, SceneObject* parent, float size) {
+    auto object = SceneObject::Create(std::move(name), parent);
+    object->SetSize({size, size});
+    object->Add<Image>();
+    return object;
+  }
+  void Note(const PointerEvent& event) { heard += event.handler->name + ":" + kindNames[int(event.kind)] + " "; }
+  void Listen(const Ref<SceneObject>& object, std::vector<PointerKind> kinds) {
+    for (PointerKind kind : kinds) ListenToPointer(*object, kind, object.Get(), [this](const PointerEvent& event) { Note(event); });
+  }
+  // Presses at the centre, slides to the right in steps of 20, and lifts.
+  std::string Slide(float distance) {
+    heard.clear();
+    Input::PointerPressed(0, centre);
+    for (float x = 20; x <= distance; x += 20) Input::PointerMoved(0, centre + Vec2(x, 0));
+    if (distance < 20) Input::PointerMoved(0, centre + Vec2(distance, 0));
+    Input::PointerReleased(0, centre + Vec2(distance, 0));
+    return heard;
+  }
+};
+using enum PointerKind;
+const std::vector<PointerKind> pointerButton = {Down, Up, Click}, pointerScroll = {BeginDrag, Drag, EndDrag},
+                               pointerAll = {Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag};
+}  // namespace
+
+TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
+  struct { std::vector<PointerKind> list, card, tile; float slide; const char* heard; } cases[] = {
+      // A lone button clicks however far the finger slid on it, a button in a list scrolls, a tile is dragged.
+      {{}, pointerButton, {}, 40, "card:down card:up card:click "},
+      {pointerScroll, pointerButton, {}, 40, "card:down card:up list:begin list:drag list:drag list:end "},
+      {pointerScroll, pointerButton, {}, 9, "card:down card:up card:click "},
+      {pointerScroll, pointerButton, pointerScroll, 40, "card:down card:up tile:begin tile:drag tile:drag tile:end "},
+      // All kinds on one object, and each kind stops at the first that handles it.
+      {pointerAll, pointerAll, {}, 0, "card:enter card:down card:up card:click card:exit "},
+      {pointerAll, pointerAll, {}, 20, "card:enter card:down card:begin card:drag card:up card:end card:exit "},
+      {{Click}, {Down}, {Enter}, 0, "tile:enter card:down list:click "},
+      // Enter and exit follow the finger's place while another object is held.
+      {{Enter, Exit}, {}, pointerAll, 80, "tile:enter tile:down tile:begin tile:drag tile:drag tile:exit list:enter "
+                                          "tile:drag tile:drag tile:up tile:end list:exit "},
+      // Who slid off a button doesn't press it.
+      {{}, {}, pointerButton, 80, "tile:down tile:up "},
+      {{}, {}, {Up}, 0, "tile:up "},
+  };
+  for (auto& expected : cases) {
+    for (auto& [object, kinds] : {std::pair{list, expected.list}, {card, expected.card}, {tile, expected.tile}}) {
+      if (auto before = object->Get<PointerEvents>()) Destroy(*before);
+      Listen(object, kinds);
+    }
+    EXPECT_EQ(Slide(expected.slide), expected.heard);
+  }
+}
+
+TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
+  Listen(card, pointerAll);
+  Ref<SceneObject> made;
+  ListenToPointer(*card, Drag, card.Get(), [&](const PointerEvent& event) {
+    made = Make("made", list.Get(), 10);
+    made->SetPosition({});
+    Listen(made, {Down, Up, Click, BeginDrag, Drag, EndDrag});
+    event.HandOver(made);
+  });
+  EXPECT_EQ(Slide(60), "card:enter card:down card:begin card:drag made:begin made:drag made:drag made:up made:end card:exit ");
+
+  // Also between events, before a drag is on.
+  heard.clear();
+  Input::PointerPressed(0, centre);
+  Input::Update();
+  Input::HandOver(made);
+  Input::PointerMoved(0, centre + Vec2(30, 0));
+  EXPECT_EQ(heard, "card:enter card:down made:begin made:drag ");
+
+  // Destroyed under the finger: the gesture ends quietly, and the next tap works.
+  Destroy(made);
+  heard.clear();
+  Input::PointerMoved(0, centre + Vec2(50, 0));
+  Input::PointerReleased(0, centre + Vec2(50, 0));
+  EXPECT_EQ(heard, "card:exit ");
+  EXPECT_EQ(Slide(0), "card:enter card:down card:up card:click card:exit ");
+}
+
+TEST_F(PointerFixture, AHolderThatIsSwitchedOffHearsNothingMore) {
+  Listen(tile, {Down, Up, Click, BeginDrag, Drag, EndDrag});
+  auto events = tile->Get<PointerEvents>();
+  for (bool wholeObject : {false, true}) {
+    Input::PointerPressed(0, centre);
+    Input::PointerMoved(0, centre + Vec2(20, 0));
+    heard.clear();
+    wholeObject ? tile->SetActive(false) : events->SetEnabled(false);
+    Input::Update();
+    wholeObject ? tile->SetActive(true) : events->SetEnabled(true);
+    Input::PointerMoved(0, centre + Vec2(40, 0));
+    Input::PointerReleased(0, centre);
+    EXPECT_EQ(heard, "");
+  }
+  ListenToPointer(*tile, BeginDrag, tile.Get(), [](const PointerEvent& event) { event.CancelDrag(); });
+  EXPECT_EQ(Slide(40), "tile:down tile:begin tile:up ");
+}
+
+TEST_F(PointerFixture, ATouchMeetsTheTopmostThingThatCatchesIt) {
+  auto at = [&](Vec2 offset = {}) { return Input::HitAt(centre + offset); };
+  EXPECT_EQ(at(), tile);
+  EXPECT_EQ(at({80, 0}), card);
+  EXPECT_FALSE(at({400, 0}));
+  tile->Get<Image>()->SetOpacity(0);
+  EXPECT_EQ(at(), tile);
+  tile->Get<Image>()->catchesTouches = false;
+  EXPECT_EQ(at(), card);
+  tile->Get<Image>()->catchesTouches = true;
+
+  auto cover = Make("cover", &Stage::Scene(), 50);
+  EXPECT_EQ(at(), cover);
+  auto group = cover->Add<Group>();
+  group->catchesTouches = false;
+  EXPECT_EQ(at(), tile);
+  group->catchesTouches = true;
+  tile->Get<Image>()->aboveAll = true;
+  EXPECT_EQ(at(), tile);
+  tile->Get<Image>()->aboveAll = false;
+  Destroy(cover);
+
+  // A turned mask: the corner of the tile is cut off, and what lies behind the mask is touched.
+  card->SetSize({100, 100});
+  card->SetRotation(45);
+  tile->SetRotation(315);
+  tile->SetSize({140, 140});
+  card->Add<Mask>();
+  EXPECT_EQ(at(), tile);
+  EXPECT_EQ(at({60, 60}), list);
+  EXPECT_EQ(at({65, 0}), tile);
+}
+
+TEST_F(PointerFixture, AMouseHoversAndOnlyOneFingerCounts) {
+  Listen(tile, pointerButton);
+  Listen(card, {Enter, Exit});
+  Input::PointerMoved(Input::mouse, centre);
+  Input::PointerPressed(Input::mouse, centre);
+  Input::PointerPressed(1, centre);
+  Input::PointerReleased(1, centre);
+  Input::PointerReleased(Input::mouse, centre);
+  EXPECT_EQ(heard, "card:enter tile:down tile:up tile:click ");
+  Input::PointerMoved(Input::mouse, {});
+  EXPECT_EQ(heard, "card:enter tile:down tile:up tile:click card:exit ");
+}
+
+TEST_F(PointerFixture, LayoutFilesHearOfThePointer) {
+  Layouts::SetSource([](const std::string&) -> std::optional<std::string> {
+    return R"(<object><object name="zone" component="Image" size="50" down="box.Hide"/><object name="box"/></object>)";
+  });
+  Layouts::ForgetAll();
+  auto root = Instantiate({"Zones"}, &Stage::Scene());
+  Slide(0);
+  EXPECT_FALSE(root->Find("box")->ActiveSelf());
+}

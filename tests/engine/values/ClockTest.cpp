@@ -1,0 +1,37 @@
+#include "engine/values/Clock.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+struct ClockTest : testing::Test {
+  void SetUp() override { Clock::Reset(); }
+  void TearDown() override { Clock::Reset(); }
+};
+
+TEST_F(ClockTest, ASetClockRunsWithTheFrames) {
+  DateTime start = MakeDateTime(2024, 2, 28, 23, 59, 59);
+  Clock::SetUtc(start);
+  Clock::BeginFrame(0.05);
+  Clock::BeginFrame(5);
+  EXPECT_DOUBLE_EQ(Clock::Now(), 0.15);
+  EXPECT_DOUBLE_EQ(Clock::FrameLength(), 0.1);
+  EXPECT_EQ(Clock::Utc(), start + 5050ms);
+  for (int i = 0; i < 600; ++i) Clock::BeginFrame(1 / 60.0);
+  EXPECT_EQ(Clock::Utc(), start + 15050ms);
+  Clock::Skip(24h);
+  Clock::SetZone(-90min);
+  EXPECT_EQ(Clock::Local(), start + 24h + 15050ms - 90min);
+  EXPECT_EQ(Clock::UnixSeconds(), ToUnixSeconds(start) + 86415);
+}
+
+TEST_F(ClockTest, OtherwiseItIsTheDevices) {
+  EXPECT_LE(std::abs(Clock::UnixSeconds() - time(nullptr)), 1);
+  setenv("TZ", "Etc/GMT-5", 1);  // five hours ahead
+  tzset();
+  DateTime local = Clock::Local();
+  unsetenv("TZ");
+  tzset();
+  EXPECT_LT(local - Clock::Utc() - 5h, 1s);
+  EXPECT_GT(local - Clock::Utc() - 5h, -1s);
+}
