@@ -27,6 +27,7 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   void SetFontSize(float size) { Reset(font.size, size); }
   // Makes itself smaller to fit, down to this size; 0 switches that off.
   void SetShrinkTo(float size) { Reset(shrinkTo, size); }
+  float ShrinkTo() const { return shrinkTo; }
   void SetBold(bool on) { Reset(bold, on); }
   void SetItalic(bool on) { Reset(italic, on); }
   void SetWrap(bool on) { Reset(wrap, on); }
