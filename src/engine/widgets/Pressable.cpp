@@ -113,7 +113,11 @@ Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
   Arrive();
 }
 
+// The face reaches down over the edge, so that nothing of the edge shows above it.
 void Pressable::Sink(float part) {
-  if (face) face->SetAnchoredPosition(face->AnchoredPosition() + Vec2(0, (sunk - part) * sink));
+  if (part == sunk || !face) return;
+  Edges offsets = face->Offsets();
+  offsets.bottom += (sunk - part) * sink;
+  face->SetOffsets(offsets);
   sunk = part;
 }
