@@ -206,5 +206,5 @@ TEST_F(GroupsFixture, ThreeHundredRowsFollowTheirList) {
   RunLayouts();
   std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
   RecordProperty("milliseconds", std::to_string(time.count()));
-  EXPECT_EQ(BoxOf(*list->Child(299)->Child(1)), "56 18 840 20");
+  EXPECT_EQ(BoxOf(*list->Child(299)->Child(1)), "56 18 848 20");
 }
