@@ -64,8 +64,9 @@ Ref<Graphic> Pressable::FaceGraphic() const {
 }
 
 std::optional<Color> Pressable::StateColor() const {
-  bool takesPresses = TakesPresses();
-  const std::optional<Color>& wanted = !takesPresses ? offColor : IsPressed() ? pressedColor : isInside ? hoverColor : normalColor;
+  std::optional<Color> wanted = isInside ? hoverColor : normalColor;
+  if (IsPressed()) wanted = pressedColor;
+  if (!TakesPresses()) wanted = offColor;
   return wanted ? wanted : normalColor;
 }
 

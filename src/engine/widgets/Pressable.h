@@ -18,7 +18,8 @@ template <class T>
 void ReadFieldValue(std::string_view text, std::optional<T>& value) { ReadFieldValue(text, value.emplace()); }
 
 class Pressable : public Component,
-                  public HandlesPointerEnter, public HandlesPointerExit, public HandlesPointerDown, public HandlesPointerUp {
+                  public HandlesPointerEnter, public HandlesPointerExit,
+                  public HandlesPointerDown, public HandlesPointerUp {
  public:
   bool IsPressable() const { return pressable; }
   void SetPressable(bool on);

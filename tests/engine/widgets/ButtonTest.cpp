@@ -24,7 +24,8 @@ COMPONENT(ButtonTestCard)
 struct ButtonFixture : WidgetFixture {
   int clicks = 0;
   Ref<Button> Make(const std::string& attributes) {
-    auto button = Show("<object component='Button Image' " + attributes + "><object name='face' component='Image'/></object>")->Get<Button>();
+    auto button = Show("<object component='Button Image' " + attributes + ">"
+                       "<object name='face' component='Image'/></object>")->Get<Button>();
     button->onClick.Add(button.Get(), [this] { ++clicks; });
     return button;
   }
@@ -82,7 +83,7 @@ TEST_F(ButtonFixture, OnlyTheChildAndTheGroupRaiseTheEventOfAToggle) {
   auto a = screen->Find("a")->Get<Toggle>(), b = screen->Find("b")->Get<Toggle>();
   std::string heard;
   for (auto& toggle : {a, b})
-    toggle->onChange.Add(toggle.Get(), [&heard, name = toggle->object->name](bool on) { heard += name + (on ? "+ " : "- "); });
+    toggle->onChange.Add(toggle.Get(), [&, name = toggle->object->name](bool on) { heard += name + (on ? "+ " : "- "); });
   Tap(*b->object);
   EXPECT_EQ(heard, "a- b+ ");
   EXPECT_FALSE(a->object->Find("mark")->ActiveSelf());
@@ -97,8 +98,9 @@ TEST_F(ButtonFixture, OnlyTheChildAndTheGroupRaiseTheEventOfAToggle) {
 }
 
 TEST_F(ButtonFixture, TheButtonOfACopiedScreenActsOnTheCopyOnly) {
-  auto original = Show(R"(<object component="ButtonTestCard" stars="row/*"><text name="title"/>
-    <button name="ok" click="Finish"/><object name="row"><repeat count="2"><object name="star{i}"/></repeat></object></object>)")
+  auto original = Show(R"(<object component="ButtonTestCard" stars="row/*">
+    <text name="title"/>  <button name="ok" click="Finish"/>
+    <object name="row"><repeat count="2"><object name="star{i}"/></repeat></object></object>)")
     ->Get<ButtonTestCard>();
   original->title->SetText("Ada");
   original->ok->onClick.Add(original.Get(), [this] { ++clicks; });
