@@ -58,7 +58,8 @@ class PointerEvents : public Component {
   FIELDS(onEnter, onExit, onDown, onUp, onClick, onBeginDrag, onDrag, onEndDrag)
 };
 
-ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner, std::function<void(const PointerEvent&)> listener);
+ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner,
+                           std::function<void(const PointerEvent&)> listener);
 
 namespace Input {
 
