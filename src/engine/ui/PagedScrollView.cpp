@@ -52,14 +52,18 @@ Vec2 PagedScrollView::OffsetOf(const SceneObject& shown) const {
   return {Viewport().Width() / 2 - middle * content->Scale().x, Offset().y};
 }
 
-// On to the page that the finger was heading for, at most one further.
+// A flick turns to the page that lies ahead, otherwise the nearest one stays; at most one further.
 void PagedScrollView::LetGo() {
   auto pages = Pages();
   if (pages.empty()) return;
-  float heading = Offset().x + Speed().x * 0.2f;
+  float flick = std::abs(Speed().x) > 200 ? Speed().x : 0, least = INFINITY;
   int nearest = page;
-  for (int i = std::max(0, page - 1); i <= std::min(page + 1, int(pages.size()) - 1); ++i)
-    if (std::abs(OffsetOf(*pages[i]).x - heading) < std::abs(OffsetOf(*pages[nearest]).x - heading)) nearest = i;
+  for (int i = std::max(0, page - 1); i <= std::min(page + 1, int(pages.size()) - 1); ++i) {
+    float way = OffsetOf(*pages[i]).x - Offset().x;
+    if (way * flick < 0 || std::abs(way) >= least) continue;
+    least = std::abs(way);
+    nearest = i;
+  }
   if (nearest != page) return GoTo(nearest);
   GlideTo(OffsetOf(*pages[page]));
 }

@@ -84,6 +84,7 @@ void ScrollView::SetPosition(Vec2 position) {
   if (range.y > 0) offset.y = (1 - std::clamp(position.y, 0.f, 1.f)) * range.y;
   goal.reset();
   MoveTo(offset);
+  lastContent = content;
   TellChange();
 }
 
@@ -109,8 +110,6 @@ void ScrollView::Awake() {
   for (PointerKind kind : {PointerKind::Down, PointerKind::Drag})
     ListenToPointer(*bar, kind, this, [this](const PointerEvent& event) { DragBar(event.position); });
 }
-
-void ScrollView::OnEnable() { drag->SetEnabled(CanScroll()); }
 
 void ScrollView::OnDisable() {
   if (*dragging) EndDrag();
@@ -245,6 +244,11 @@ void ScrollView::LateUpdate() {
 
 // Other content, or more or less of it.
 void ScrollView::KeepWithin() {
+  if (content != lastContent) {
+    lastContent = content;
+    Stop();
+    MoveTo(Within({}));
+  }
   Vec2 range = Range();
   if (range == lastRange) return;
   lastRange = range;

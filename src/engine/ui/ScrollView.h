@@ -45,7 +45,6 @@ class ScrollView : public Component {
   bool CanScroll() const;
 
   void Awake() override;
-  void OnEnable() override;
   void OnDisable() override;
   void Update() override;      // the wheel
   void LateUpdate() override;  // the event and the bar
@@ -71,6 +70,7 @@ class ScrollView : public Component {
   Vec2 grabbedAt, grabbedOffset;  // finger and content when the drag began
   Vec2 lastOffset;                // to notice who else moves the content
   Vec2 lastRange{-1, -1};
+  Ref<SceneObject> lastContent;
   Ref<ScrollDrag> drag;
 
   Vec2 Range() const;    // how much larger the content is

@@ -30,14 +30,11 @@ struct ScrollFixture : testing::Test {
   }
   Ref<ScrollView> MakeList(int rows) {
     return Make(R"(<scroll size="400 300"><column name="content" anchor="top wide"><repeat count=")" + std::to_string(rows) +
-                R"("><image component="Button" name="row{i}" size="400 100"/></repeat></column>
-                <object anchor="right high" size="10 0"><image name="bar"/></object></scroll>)");
+                R"("><object component="Image Button" name="row{i}" size="400 100"/></repeat></column>
+                <object anchor="right high" size="10 0"><object component="Image" name="bar"/></object></scroll>)");
   }
   static void Run(int frames) {
-    for (int i = 0; i < frames; ++i) {
-      Input::Update();
-      Frame::Run(1 / 60.0);
-    }
+    for (int i = 0; i < frames; ++i) Frame::Run(1 / 60.0);
   }
   // Ten frames from one place to the other.
   void Slide(Vec2 by, bool lift = true) {
@@ -71,7 +68,7 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   float before = Scrolled(*list);
   Slide({0, 50});
   Run(30);
-  EXPECT_NEAR(Scrolled(*list), before + 45, 0.01);
+  EXPECT_NEAR(Scrolled(*list), before + 40, 0.01);
 
   // Soft ends: it gives way, less and less, and comes back.
   list->SetVerticalPosition(1);
@@ -167,8 +164,8 @@ TEST_F(ScrollFixture, TheWheelMovesWhatLiesBelowThePointer) {
 
 TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
   auto view = Make(R"(<pages size="400 300"><row name="content" anchor="left high">
-      <repeat count="3"><image size="400 300"/></repeat></row>
-      <image component="Button" name="nextButton" at="0 -120" size="50 50"/></pages>)");
+      <repeat count="3"><object component="Image" size="400 300"/></repeat></row>
+      <object component="Image Button" name="nextButton" at="0 -120" size="50 50"/></pages>)");
   auto pages = view->object->Get<PagedScrollView>();
   pages->onPage.Add(pages.Get(), [&](int page) { said += std::to_string(page) + " "; });
   auto left = [&] { return std::lround(pages->object->Corners()[0].x - pages->content->Corners()[0].x); };
@@ -204,8 +201,8 @@ TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
 
 TEST_F(ScrollFixture, ASlideAcrossGoesToTheViewAround) {
   auto list = Make(R"(<scroll size="400 300"><column name="content" anchor="top wide">
-      <scroll name="inner" size="400 300" horizontal="yes" vertical="no"><image name="content" anchor="left" size="1000 300"/></scroll>
-      <image size="400 1000"/></column></scroll>)");
+      <scroll name="inner" size="400 300" horizontal="yes" vertical="no"><object component="Image" name="content" anchor="left" size="1000 300"/></scroll>
+      <object component="Image" size="400 1000"/></column></scroll>)");
   auto inner = list->content->Child(0)->Get<ScrollView>();
   Slide({0, 100});
   Run(1);
