@@ -92,7 +92,7 @@ struct Gesture {
 
   void Send(const Ref<SceneObject>& to, PointerKind kind) {
     if (!to) return;
-    PointerEvent event{kind, finger, position, position / Stage::WorldUnit(), hit, to, isDragging};
+    PointerEvent event{kind, finger, position, position / Stage::WorldUnit(), hit, to, isDragging, pressedAt};
     for (const Ref<Component>& component : to->GetAll<Component>())
       if (component && component->IsRunning()) Guarded(*component, [&] { Deliver(*component, kind, &event); });
   }
