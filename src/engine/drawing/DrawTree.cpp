@@ -52,7 +52,7 @@ DrawTree::Parts DrawTree::PartsOf(SceneObject& object) {
       case Visual::Role::Graphic: parts.graphics.push_back(static_cast<Graphic*>(visual)); break;
       case Visual::Role::Effect: parts.effects.push_back(static_cast<Effect*>(visual)); break;
       case Visual::Role::Group: parts.group = static_cast<Group*>(visual); break;
-      case Visual::Role::Mask: parts.mask = static_cast<Mask*>(visual); break;
+      case Visual::Role::Mask: if (static_cast<Mask*>(visual)->mask) parts.mask = static_cast<Mask*>(visual); break;
     }
   }
   return parts;

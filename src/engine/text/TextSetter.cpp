@@ -81,11 +81,11 @@ void TextSetter::Set() {
   Shape();
   breaks = FindLineBreaks(marked.characters);
 
-  float wished = style.Fits() ? style.maxSize : style.size;
-  layout.size = style.Fits() ? LargestSize(style, [&](float size) { return Fits(size); }) : style.size;
+  layout.size = ChooseSize(style, [&](float size) { return Fits(size); });
   Wrapped text = Wrap(layout.size, area.width);
   layout.fitting = CountFitting(text);
   if (Count() > 0) {
+    float wished = style.size;
     float height = wished == layout.size ? HeightOf(text, wished) : HeightOf(Wrap(wished, area.width), wished);
     layout.preferred = {Wrap(wished, std::numeric_limits<float>::infinity()).width, height};
   }

@@ -125,9 +125,7 @@ TEST_F(Drawing, AGradientHasItsFirstColourOnTop) {
 TEST_F(Drawing, ASoftShadowIsABlurOfTheShape) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
   auto shadow = box->object->Add<Shadow>();
-  shadow->SetColor(Color(0, 0, 0, 1));
-  shadow->SetDistance({0, -20});
-  shadow->SetSoftness(16);
+  shadow->SetStyle({{0, -20}, 16, Color(0, 0, 0, 1)});
   Picture picture = tree->TakePicture();
   auto blurred = [](float at, float from, float to) {
     float spread = 8 * std::sqrt(2.f);

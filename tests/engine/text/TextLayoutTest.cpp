@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/text/TextMarks.h"
+#include "engine/values/Chars.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ constexpr Rect noteArea = {-300, -200, 600, 400};
 TextLayout LayOutNote(std::string_view text, TextStyle style = {.wrap = true}) { return {text, style, noteArea}; }
 
 std::string LinesOf(std::string_view text, const TextStyle& style, const Rect& area) {
-  std::u32string characters = CodePoints(text);
+  std::u32string characters = Chars::ToCodes(text);
   std::string result;
   for (const TextLine& line : TextLayout(text, style, area).Lines()) {
     if (!result.empty()) result += '|';
@@ -98,7 +99,7 @@ TEST(TextLayout, SpecialCharactersKeepTheirRoom) {
 }
 
 TEST(TextLayout, ChoosesTheLargestSizeThatFits) {
-  TextStyle style = {.minSize = 20, .maxSize = 72, .wrap = true};
+  TextStyle style = {.size = 72, .shrinkTo = 20, .wrap = true};
   Rect area = {0, 0, 500, 160};
   EXPECT_EQ(TextLayout("Short", style, area).Size(), 72);
   EXPECT_EQ(TextLayout(std::string(900, 'x'), style, area).Size(), 20);
