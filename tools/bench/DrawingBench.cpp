@@ -55,7 +55,6 @@ void DrawHeavyScreen(benchmark::State& state, bool finished) {
   BuildHeavyScreen();
   tree.TakePicture();
   for (auto _ : state) {
-    tree.DrawAgain();
     tree.Draw();
     if (!finished) state.PauseTiming();
     window.WaitForDriver();

@@ -1,12 +1,12 @@
 #include "engine/values/Clock.h"
 #include "engine/drawing/Effects.h"
 
+#include "engine/values/Clock.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/SoftShadow.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Waits.h"
-
-static constexpr double never = 1e18;
+#include "engine/values/Clock.h"
 
 COMPONENT(Shadow)
 COMPONENT(Outline)
@@ -115,17 +115,31 @@ void Gradient::ColorMesh(Mesh& mesh) const {
   ColorAlong(mesh, from, to, gradient);
 }
 
-void Shine::Play() { nextPass = Tasks::Now(); }
+void Shine::Play() {
+  startedAt = Clock::Now();
+  playing = true;
+}
 
 void Shine::OnEnable() {
+  playing = false;
+  if (repeats) Play();
+}
+
+void Shine::OnDisable() {
   progress = 0;
-  nextPass = repeats ? Tasks::Now() : never;
+  playing = false;
 }
 
 void Shine::Update() {
-  float part = float((Tasks::Now() - nextPass) / std::max(duration, 0.01f));
-  Change(progress, part >= 1 ? 0 : std::max(part, 0.f));
-  if (part >= 1) nextPass = repeats ? Tasks::Now() + pause : never;
+  if (!playing) return;
+  float part = float((Clock::Now() - startedAt) / std::max(duration, 0.01f));
+  playing = part < 1;
+  Change(progress, playing ? part : 0);
+  Stage::MarkChanged();
+  if (playing || !repeats) return;
+  After(pause, this, [this] {
+    if (IsRunning() && !playing) Play();
+  });
 }
 
 void Shine::DrawAbove(Renderer& renderer, Graphic& graphic) {
@@ -133,10 +147,11 @@ void Shine::DrawAbove(Renderer& renderer, Graphic& graphic) {
   Mesh lit = graphic.CurrentMesh();
   Rect bounds = lit.Rim().bounds;
   for (auto& vertex : lit.vertices) vertex.color = Color32(255, 255, 255, vertex.color.a);
-  Vec2 way = Vec2(1, 0.35f) * bounds.width;
-  float middle = Lerp(-bandWidth / 2 - 0.35f, 1 + bandWidth / 2 + 0.35f, progress);
-  std::vector<GradientKey> band = {{middle - bandWidth / 2, {1, 1, 1, 0}}, {middle, {1, 1, 1, 1}}, {middle + bandWidth / 2, {1, 1, 1, 0}}};
-  Vec2 from(bounds.x, bounds.Centre().y);
-  ColorAlong(lit, from, from + way, band);
+  Vec2 way = Vec2(1, 0.35f) * bounds.width;  // slanted
+  float reach = (way.x * bounds.width + way.y * bounds.height) / Dot(way, way) / 2 + bandWidth / 2;
+  float middle = 0.5f + Lerp(-reach, reach, progress);
+  std::vector<GradientKey> band = {
+      {middle - bandWidth / 2, {1, 1, 1, 0}}, {middle, {1, 1, 1, 1}}, {middle + bandWidth / 2, {1, 1, 1, 0}}};
+  ColorAlong(lit, bounds.Centre() - way / 2, bounds.Centre() + way / 2, band);
   renderer.DrawLight(lit, {1, 1, 1, strength}, graphic.ShownPicture());
 }

@@ -94,9 +94,10 @@ class Shine : public Effect {
   float Progress() const { return progress; }
   float Duration() const { return duration; }
   void SetDuration(float seconds) { duration = seconds; }
+  void SetRepeats(bool value) { repeats = value; }
 
   void OnEnable() override;
-  void OnDisable() override { progress = 0; }
+  void OnDisable() override;
   void Update() override;
   void DrawAbove(Renderer& renderer, Graphic& graphic) override;
   FIELDS(strength, bandWidth, duration, pause, repeats)
@@ -108,5 +109,6 @@ class Shine : public Effect {
   float duration = 1, pause = 2;  // seconds
   bool repeats = true;
   float progress = 0;
-  double nextPass = 0;  // game time at which it begins or has begun
+  bool playing = false;
+  double startedAt = 0;  // game time
 };

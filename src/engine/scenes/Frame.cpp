@@ -54,6 +54,6 @@ void Frame::Run(double seconds) {
 void Frame::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }
 
 double Frame::SecondsUntilNext() {
-  if (Tweens::AnyRunning() || Scenes::IsLoading() || Web::Pending() > 0) return frameLength;
+  if (Stage::IsChanged() || Tweens::AnyRunning() || Scenes::IsLoading() || Web::Pending() > 0) return frameLength;
   return std::max(frameLength, Tasks::SecondsToNextWait());
 }

@@ -3,14 +3,16 @@
 //   <dropdown name="region" size="600 112" change="RegionChosen">
 //     <text name="caption" stretch="32 96 0 0"/>  <image name="captionPicture" …/>
 //     <shape name="list" active="no" anchor="bottom" pivot="0.5 1" at="0 -8" size="600 480">
-//       <button name="row" component="DropDownRow" anchor="top" pivot="0.5 1" size="584 96"> <text name="label"/> </button>
+//       <button name="row" component="DropDownRow" anchor="top" pivot="0.5 1" size="584 96">
+//         <text name="label" stretch="24 24 0 0"/>  <shape name="mark" stretch="0"/>
+//       </button>
 //     </shape>
 //     <list field="options"> <item text="Europe" picture="flags/eu"/> </list>
 //   </dropdown>
 //
-// `list` with its one row is a pattern: opening copies it, with a row for each option. The list gets as high as its rows need, at most as
-// high as its pattern; for more rows the row stands in a scroll view. Where there is no room below, it
-// opens upwards. A touch elsewhere closes it.
+// `list` with its one row is a pattern: opening copies it, with a row for each option. It gets as high as
+// its rows need, at most as high as the pattern; for more rows the row stands in a scroll view. Where
+// there is no room below, it opens upwards. A touch elsewhere closes it.
 #pragma once
 
 #include "engine/drawing/Image.h"

@@ -64,8 +64,9 @@ Ref<Graphic> Pressable::FaceGraphic() const {
 }
 
 std::optional<Color> Pressable::StateColor() const {
-  bool takesPresses = TakesPresses();
-  const std::optional<Color>& wanted = !takesPresses ? offColor : IsPressed() ? pressedColor : isInside ? hoverColor : normalColor;
+  std::optional<Color> wanted = isInside ? hoverColor : normalColor;
+  if (IsPressed()) wanted = pressedColor;
+  if (!TakesPresses()) wanted = offColor;
   return wanted ? wanted : normalColor;
 }
 
@@ -113,7 +114,11 @@ Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
   Arrive();
 }
 
+// The face reaches down over the edge, so that nothing of the edge shows above it.
 void Pressable::Sink(float part) {
-  if (face) face->SetAnchoredPosition(face->AnchoredPosition() + Vec2(0, (sunk - part) * sink));
+  if (part == sunk || !face) return;
+  Edges offsets = face->Offsets();
+  offsets.bottom += (sunk - part) * sink;
+  face->SetOffsets(offsets);
   sunk = part;
 }

@@ -1,5 +1,6 @@
 #include "engine/widgets/TextField.h"
 
+#include "engine/drawing/Group.h"
 #include "engine/objects/Guard.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Waits.h"
@@ -7,7 +8,7 @@
 
 COMPONENT(TextField)
 COMPONENT(TextFieldCaret)
-ELEMENT(field, "TextField", "UIRoundedRect", "Mask")
+ELEMENT(field, "TextField", "UIRoundedRect")
 
 static constexpr double blinkSeconds = 0.5;
 static constexpr float caretWidth = 4;
@@ -16,7 +17,8 @@ void TextField::Awake() {
   Pressable::Awake();
   caretIsOn = false;
   label->SetMarks(false);  // a child may type <b>
-  if (!marks) {
+  if (!marks) {  // a copy has them
+    MakeWindow();
     auto over = SceneObject::Create("Caret", label->object.Get());
     over->SetAnchors({0, 0}, {1, 1});
     over->SetSizeDelta({});
@@ -24,6 +26,23 @@ void TextField::Awake() {
     marks->field = this;
   }
   SetText(text);
+}
+
+// The label slides behind a window of its size.
+void TextField::MakeWindow() {
+  SceneObject& inner = *label->object;
+  int place = inner.SiblingIndex();
+  auto window = SceneObject::Create("Window", inner.Parent());
+  window->SetSiblingIndex(place);
+  window->SetAnchors(inner.AnchorMin(), inner.AnchorMax());
+  window->SetPivot(inner.Pivot());
+  window->SetSizeDelta(inner.SizeDelta());
+  window->SetAnchoredPosition(inner.AnchoredPosition());
+  window->Add<Mask>();
+  inner.SetParent(window.Get(), SceneObject::Keep::LocalValues);
+  inner.SetAnchors({0, 0}, {1, 1});
+  inner.SetSizeDelta({});
+  inner.SetAnchoredPosition({});
 }
 
 void TextField::OnDisable() {
@@ -227,5 +246,5 @@ void TextFieldCaret::PopulateMesh(Mesh& mesh) {
     AddBox(mesh, layout.Characters()[i].box, field->selectionColor);
   if (!field->caretIsOn) return;
   Caret caret = layout.CaretAt(field->caret);
-  AddBox(mesh, {caret.x - caretWidth / 2, caret.bottom, caretWidth, caret.top - caret.bottom}, field->label->GetColor());
+  AddBox(mesh, {caret.x - 1, caret.bottom, caretWidth, caret.top - caret.bottom}, field->label->GetColor());
 }

@@ -5,8 +5,8 @@
 //     <text name="placeholder" stretch="32 32 0 0" font="body 48" text="User name"/>
 //   </field>
 //
-// kind="WholeNumber" takes digits, with a minus before them; kind="Password" shows dots. A text that is too long for the
-// label slides along with the caret, and the field cuts it off.
+// kind="WholeNumber" takes digits, with a minus before them; kind="Password" shows dots. A text that is too
+// long for its label slides along with the caret.
 #pragma once
 
 #include <functional>
@@ -84,6 +84,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   float slid = 0;
   Routine blinking;
 
+  void MakeWindow();
   char32_t Accept(char32_t typed) const;
   bool EraseSelection();
   void Erase(int direction);

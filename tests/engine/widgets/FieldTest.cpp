@@ -50,7 +50,8 @@ TEST_F(TextFieldFixture, TakesOnlyWhatItsKindAndItsCheckAllow) {
   EXPECT_EQ(field->GetText(), "-123");
   field->SetText("");
   field->SetKind(FieldKind::Password);
-  field->SetCheck(field.Get(), [](const std::string&, int, char32_t typed) { return typed == ' ' ? 0 : std::toupper(typed); });
+  auto check = [](const std::string&, int, char32_t typed) { return typed == ' ' ? 0 : std::toupper(typed); };
+  field->SetCheck(field.Get(), check);
   field->Type("a b\n<b>");
   EXPECT_EQ(field->GetText(), "AB<B>");
   EXPECT_EQ(field->Label()->GetText(), "•••••");
@@ -89,7 +90,8 @@ struct DropDownFixture : WidgetFixture {
     return Show("<object component='DropDown Image' size='400 100' " + place + R"(>
         <text name="caption"/>
         <object name="list" component="Image" active="no" anchor="bottom" pivot="0.5 1" at="0 -10" size="400 320">
-          <object component="DropDownRow Image" name="row" anchor="top" pivot="0.5 1" at="0 -8" size="400 100"><text name="label"/></object>
+          <object component="DropDownRow Image" name="row" anchor="top" pivot="0.5 1" at="0 -8" size="400 100">
+            <text name="label"/></object>
         </object>
         <list field="options"><item text="Europe"/><item text="Asia"/></list></object>)")->Get<DropDown>();
   }

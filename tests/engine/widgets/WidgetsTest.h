@@ -32,7 +32,6 @@ struct WidgetFixture : testing::Test {
     return screen;
   }
   static void Wait(double seconds) {
-    Input::Update();
     Frame::Run(0);
     for (double time = 0; time < seconds; time += 1 / 60.0) Frame::Run(1 / 60.0);
   }
