@@ -44,7 +44,7 @@ void BuildHeavyScreen() {
     object->SetAnchoredPosition({25.f + float(i % 38) * 50, 25.f + float(i / 38) * 27});
     if (i % 15 == 0) object->Add<BenchLetters>();
     else object->Add<BenchTile>()->SetColor(Color::Hex(0x0072E4, i % 3 ? 1 : 0.5f));
-    if (i % 50 == 1) object->Add<Shadow>()->SetSoftness(24);
+    if (i % 50 == 1) object->Add<Shadow>()->SetStyle({{0, -10}, 24});
   }
 }
 
@@ -55,7 +55,6 @@ void DrawHeavyScreen(benchmark::State& state, bool finished) {
   BuildHeavyScreen();
   tree.TakePicture();
   for (auto _ : state) {
-    tree.DrawAgain();
     tree.Draw();
     if (!finished) state.PauseTiming();
     window.WaitForDriver();

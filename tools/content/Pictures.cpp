@@ -38,7 +38,7 @@ void AddFiles(PackagePart& part) {
 
 void AddEmoji(PackagePart& part) {
   EmojiFont font;
-  for (auto& [path, emoji] : ReadTextTable(ReadSource("content/pictures/emoji.txt"))) {
+  for (auto& [path, emoji] : ReadNamedTexts(ReadSource("content/pictures/emoji.txt"))) {
     auto file = part.folder / (path + ".png");
     std::filesystem::create_directories(file.parent_path());
     if (!SavePng(file, emojiSize, emojiSize, font.Draw(emoji, emojiSize)))

@@ -12,7 +12,8 @@ using Found = Pattern::Match;
 std::string FractionInWords(int top, int bottom) {
   static const char* const parts[] = {"",      "",       "half",  "third",  "quarter",  "fifth",   "sixth",
                                       "seventh", "eighth", "ninth", "tenth", "eleventh", "twelfth"};
-  if (bottom < 2 || bottom > 12 || top > bottom * 2) return fmt::format("{} over {}", top, bottom);
+  if (bottom == 100) return fmt::format("{} hundredth{}", top, top == 1 ? "" : "s");
+  if (bottom < 2 || bottom > 12) return fmt::format("{} over {}", top, bottom);
   if (top == 1) return fmt::format("1 {}", parts[bottom]);
   return fmt::format("{} {}", top, bottom == 2 ? "halves" : std::string(parts[bottom]) + "s");
 }
@@ -30,7 +31,6 @@ std::string NumberAsSpoken(const Found& found) {
 // In this order: what stands further up would be torn apart by what follows.
 std::string WithoutSigns(std::string text) {
   static const std::pair<Pattern, const char*> signs[] = {
-      {Pattern(R"(£1\b(?![.,]\d))"), "1 pound"},
       {Pattern(R"(£(\d+)\.(\d\d))"), "$1 pounds $2"},
       {Pattern(R"(£([\d,]*\d))"), "$1 pounds"},
       {Pattern(R"((\d)p\b)"), "$1 pence"},
@@ -48,6 +48,8 @@ std::string WithoutSigns(std::string text) {
       {Pattern(R"((?<=\d |\d)g\b)"), " grams"},
       {Pattern(R"((?<=\d |\d)ml\b)"), " millilitres"},
       {Pattern(R"((?<=\d |\d)l\b)"), " litres"},
+      {Pattern(R"((?<![\d,.])1 +(pound|(?:centi|milli|kilo)?metre|(?:kilo)?gram|(?:milli)?litre)s\b)"), "1 $1"},
+      {Pattern(R"((\d)(?=[a-z]\b))"), "$1 "},  // 3n
       {Pattern("²"), " squared"},
       {Pattern("³"), " cubed"},
       {Pattern("%"), " per cent"},
@@ -59,9 +61,11 @@ std::string WithoutSigns(std::string text) {
       {Pattern("="), " equals "},
       {Pattern("<"), " is less than "},
       {Pattern(">"), " is more than "},
-      {Pattern(R"((?<=\s|^)\?(?=[\s,.]|$))"), "what"},  // a number to be found, not the end of a question
+      {Pattern(R"((?<=\s|^)\?(?=[\s,.]|$))"), "what number"},  // a gap, not the end of a question
       {Pattern(R"((?<=\s|^)…(?=[\s,.?!]|$))"), "blank"},
-      {Pattern(R"([()])"), ", "},
+      {Pattern(R"(\(( minus [\d.]+)\))"), "$1"},
+      {Pattern(R"(\((?=[^()]* (?:plus|minus) ))"), " open bracket "},
+      {Pattern(R"((open bracket [^()]*)\))"), "$1 close bracket "},
   };
   for (auto& [sign, words] : signs) text = sign.Replace(text, words);
   return text;

@@ -16,7 +16,7 @@ std::vector<std::string> Lines(const std::string& text) {
   return lines;
 }
 
-std::string TableText(const TextTable& table) {
+std::string TableText(const NamedTexts& table) {
   std::string text;
   for (auto& [term, words] : table) text += term + " = " + words + "\n";
   return text;
@@ -26,8 +26,8 @@ bool IsScene(const std::string& layout) { return layout.contains("<scene"); }
 
 }  // namespace
 
-TextTable ReadTextTable(const std::string& text) {
-  TextTable table;
+NamedTexts ReadNamedTexts(const std::string& text) {
+  NamedTexts table;
   for (const std::string& line : Lines(text)) {
     size_t equals = line.find('=');
     if (line.starts_with('#') || equals == line.npos) continue;
@@ -38,11 +38,11 @@ TextTable ReadTextTable(const std::string& text) {
 
 void PackTextTables(PackagePart& part) {
   const std::filesystem::path folder = "content/texts";
-  TextTable english = ReadTextTable(ReadSource(folder / "en-GB.txt"));
+  NamedTexts english = ReadNamedTexts(ReadSource(folder / "en-GB.txt"));
   for (const std::string& locale : Lines(ReadSource(folder / "locales.txt"))) {
     if (locale.empty()) continue;
     auto file = folder / (locale + ".txt");
-    TextTable table = std::filesystem::exists(file) ? ReadTextTable(ReadSource(file)) : TextTable();
+    NamedTexts table = std::filesystem::exists(file) ? ReadNamedTexts(ReadSource(file)) : NamedTexts();
     table.insert(english.begin(), english.end());
     part.Add("text", "Core Localizations/" + locale, ".txt", TableText(table));
   }
@@ -56,10 +56,19 @@ std::string WordList(const std::string& text) {
   return list;
 }
 
+SourceFiles DocumentFiles() {
+  SourceFiles files;
+  for (const char* folder : {"words", "settings", "tuning", "themes", "concepts"})
+    files = std::move(files) + FilesBelow(std::string("content/") + folder);
+  return files;
+}
+
 void PackDocuments(PackagePart& part) {
-  for (auto& file : FilesBelow("content/words")) part.Add("text", file.stem(), ".txt", WordList(ReadSource(file)));
-  for (const char* folder : {"content/tuning", "content/themes", "content/concepts"})
-    for (auto& file : FilesBelow(folder)) part.Add("text", file.stem(), file.extension(), ReadSource(file));
+  for (auto& file : DocumentFiles()) {
+    bool isWordList = file.parent_path().filename() == "words";
+    std::string text = ReadSource(file);
+    part.Add("text", file.stem(), file.extension(), isWordList ? WordList(text) : text);
+  }
 }
 
 void PackLayouts(PackagePart& part) {

@@ -6,11 +6,12 @@
 #include "Package.h"
 
 // "term = text" lines; # begins a comment.
-using TextTable = std::map<std::string, std::string>;
-TextTable ReadTextTable(const std::string& text);
+using NamedTexts = std::map<std::string, std::string>;
+NamedTexts ReadNamedTexts(const std::string& text);
 
 void PackTextTables(PackagePart& part);  // what a language lacks comes from en-GB
-void PackDocuments(PackagePart& part);   // word lists, tuning documents, themes, concept pages
+void PackDocuments(PackagePart& part);   // word lists, settings, tuning documents, themes, concept pages
+SourceFiles DocumentFiles();
 void PackLayouts(PackagePart& part);
 
 // Lines parted by CR LF, whatever the editor saved.

@@ -17,8 +17,7 @@ static void BuildContent(const std::filesystem::path& folder, bool withSpeech) {
   Package package(folder);
   SourceFiles questions = FilesBelow("content/questions");
   package.Make("texts", FilesBelow("content/texts"), PackTextTables);
-  package.Make("documents", FilesBelow("content/words") + FilesBelow("content/tuning") + FilesBelow("content/themes") +
-                                FilesBelow("content/concepts"), PackDocuments);
+  package.Make("documents", DocumentFiles(), PackDocuments);
   package.Make("layouts", FilesBelow("src", ".xml"), PackLayouts);
   package.Make("fonts", {}, PackFonts);
   package.Make("sounds", FilesBelow("content/sounds"), PackSounds);

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Pixels.h"
 #include "engine/objects/Guard.h"
+#include "engine/values/Clock.h"
 
 Transform CanvasToPixels(const Window& window) {
   Vec2 canvas = Stage::Size(), pixels(float(window.PixelWidth()), float(window.PixelHeight()));
@@ -10,21 +11,18 @@ Transform CanvasToPixels(const Window& window) {
   return {scale, 0, 0, scale, corner.x, corner.y};
 }
 
-bool DrawTree::Draw() {
-  frame++;
-  bool changed = Stage::TakeChanged();
-  if (!window.Draws() || (!changed && !wanted && !settling)) return false;
-  wanted = false;
+void DrawTree::Draw() {
+  if (!window.Draws()) return;
   DrawAll();
   window.Present();
-  return true;
 }
 
 Picture DrawTree::TakePicture() {
   if (!window.Draws()) return {};
   DrawAll();
-  wanted = true;  // what the window shows now is not certain
-  return window.TakePicture();
+  Picture picture = window.TakePicture();
+  window.Present();
+  return picture;
 }
 
 bool DrawTree::SavePicture(const std::string& path) {
@@ -33,7 +31,7 @@ bool DrawTree::SavePicture(const std::string& path) {
 }
 
 void DrawTree::DrawAll() {
-  settling = false;
+  anythingMoves = false;
   raised.clear();
   renderer.Begin(background);
   Transform canvas = CanvasToPixels(window);
@@ -41,6 +39,8 @@ void DrawTree::DrawAll() {
   for (size_t i = 0; i < raised.size(); i++)
     if (raised[i].object) DrawObject(*raised[i].object, raised[i].parent, true);
   renderer.End();
+  Stage::TakeChanged();  // meshes that were made on the way are no news
+  if (anythingMoves) Stage::MarkChanged();
 }
 
 DrawTree::Parts DrawTree::PartsOf(SceneObject& object) {
@@ -52,7 +52,7 @@ DrawTree::Parts DrawTree::PartsOf(SceneObject& object) {
       case Visual::Role::Graphic: parts.graphics.push_back(static_cast<Graphic*>(visual)); break;
       case Visual::Role::Effect: parts.effects.push_back(static_cast<Effect*>(visual)); break;
       case Visual::Role::Group: parts.group = static_cast<Group*>(visual); break;
-      case Visual::Role::Mask: parts.mask = static_cast<Mask*>(visual); break;
+      case Visual::Role::Mask: if (static_cast<Mask*>(visual)->mask) parts.mask = static_cast<Mask*>(visual); break;
     }
   }
   return parts;
@@ -92,11 +92,12 @@ void DrawTree::DrawChildren(SceneObject& object, const Mask* mask, const Transfo
 
 void DrawTree::DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& place) {
   // In motion is what has moved in two frames on end: a single jump is none.
+  double now = Clock::Now();
   bool moved = !(place == graphic.drawnAt);
-  bool inMotion = moved && graphic.movedInFrame + 1 == frame;
-  if (moved) graphic.movedInFrame = frame;
+  bool inMotion = moved && graphic.movedAt < now && now - graphic.movedAt < 0.15;
+  if (moved) graphic.movedAt = now;
   graphic.drawnAt = place;
-  settling |= inMotion;
+  anythingMoves |= inMotion;
 
   renderer.SetPlace(place, inMotion);
   graphic.drawnScale = renderer.PixelsPerUnit();

@@ -1,5 +1,5 @@
-// Draws the visible scene objects in child order, the lasting ones last. Nothing is drawn while
-// nothing changed.
+// Draws the visible scene objects in child order, the lasting ones last. The frame loop calls it when
+// something has changed.
 #pragma once
 
 #include <vector>
@@ -17,13 +17,9 @@ class DrawTree {
 
   Color background = Color(1, 1, 1, 1);
 
-  // Once a frame. True if there was something new to draw and show.
-  bool Draw();
-  // The window was uncovered or has another size.
-  void DrawAgain() { wanted = true; }
-  // True while the next frame must come even if nothing else happens: what has moved comes to rest.
-  bool IsSettling() const { return settling; }
-
+  // Draws and shows the screen. What is in motion asks for one more drawing, in which it comes to rest.
+  void Draw();
+  // The same, and gives what was drawn.
   Picture TakePicture();
   bool SavePicture(const std::string& path);
 
@@ -50,6 +46,5 @@ class DrawTree {
   Window& window;
   Renderer renderer;
   std::vector<Raised> raised;  // objects that are drawn above all others
-  uint64_t frame = 1;          // counts frames without drawing too
-  bool wanted = true, settling = false;
+  bool anythingMoves = false;
 };

@@ -62,5 +62,5 @@ class Graphic : public Visual {
   Rect builtFor;
   float builtScale = 1, drawnScale = 1;  // pixels per unit
   Transform drawnAt;
-  uint64_t movedInFrame = 0;
+  double movedAt = -1;  // game time
 };

@@ -1,9 +1,13 @@
 #include "engine/drawing/Group.h"
 
 #include "engine/drawing/Graphic.h"
+#include "engine/objects/Layouts.h"
 
 COMPONENT(Group)
 COMPONENT(Mask)
+ATTRIBUTE(opacity, "Group")
+ATTRIBUTE(takesPresses, "Group")
+ATTRIBUTE(mask, "Mask")
 
 std::vector<Vec2> Mask::Outline() const {
   if (Ref<Graphic> graphic = object->Get<Graphic>()) return graphic->ConvexOutline();
@@ -11,6 +15,7 @@ std::vector<Vec2> Mask::Outline() const {
 }
 
 bool Mask::Shows(Vec2 canvasPoint) const {
+  if (!mask || !IsEnabled()) return true;
   Vec2 point = object->CanvasToLocal(canvasPoint);
   auto outline = Outline();
   for (size_t i = 0; i < outline.size(); i++) {

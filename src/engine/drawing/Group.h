@@ -25,6 +25,8 @@ class Group : public Visual {
 class Mask : public Visual {
  public:
   Mask() : Visual(Role::Mask) {}
+  bool mask = true;  // off: cuts nothing
   std::vector<Vec2> Outline() const;  // in local units
   bool Shows(Vec2 canvasPoint) const;
+  FIELDS(mask)
 };

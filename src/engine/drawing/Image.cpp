@@ -1,6 +1,9 @@
 #include "engine/drawing/Image.h"
 
+#include "engine/objects/Layouts.h"
+
 COMPONENT(Image)
+ELEMENT(image, "Image")
 
 void Image::SetPicture(const Picture& value) {
   bool same = picture == value;

@@ -1,5 +1,7 @@
 #include "engine/drawing/Line.h"
 
+#include "engine/objects/Layouts.h"
+
 void ReadFieldValue(std::string_view text, std::vector<Vec2>& points) {
   std::vector<float> numbers;
   ReadFieldValue(text, numbers);
@@ -9,6 +11,7 @@ void ReadFieldValue(std::string_view text, std::vector<Vec2>& points) {
 }
 
 COMPONENT(Line)
+ELEMENT(line, "Line")
 
 void Line::Add(Vec2 point) {
   points.push_back(point);

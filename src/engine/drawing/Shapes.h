@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/drawing/Mesh.h"
-#include "engine/values/Members.h"
 
 // Radii or points of corners: top right, top left, bottom left, bottom right.
 using CornerRadii = std::array<float, 4>;
@@ -70,7 +69,6 @@ struct GradientKey {
   float at = 0;
   Color color;
   bool operator==(const GradientKey&) const = default;
-  RECORD(at, color)
 };
 // Multiplies the mesh's colours by a gradient that runs from one point to the other and stays as it
 // is beyond them. Triangles are cut where its slope changes.

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/Settings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
+#include "engine/ui/Layout.h"
 #include "engine/values/Clock.h"
 #include "engine/web/WebRequest.h"
 
@@ -29,6 +31,7 @@ void Frame::Run(double seconds) {
   Scenes::TakeOver();
   Platform::DeliverEvents();
   Web::Update();
+  Input::Update();
 
   Stage::StartNew();
   Stage::Update();
@@ -39,6 +42,7 @@ void Frame::Run(double seconds) {
 
   Stage::LateUpdate();
   Stage::StartNew();
+  RunLayouts();
   if (drawScreen && Stage::TakeChanged()) drawScreen();
 
   Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
@@ -50,6 +54,6 @@ void Frame::Run(double seconds) {
 void Frame::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }
 
 double Frame::SecondsUntilNext() {
-  if (Tweens::AnyRunning() || Scenes::IsLoading() || Web::Pending() > 0) return frameLength;
+  if (Stage::IsChanged() || Tweens::AnyRunning() || Scenes::IsLoading() || Web::Pending() > 0) return frameLength;
   return std::max(frameLength, Tasks::SecondsToNextWait());
 }

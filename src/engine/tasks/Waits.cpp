@@ -94,8 +94,6 @@ void SecondsWait::await_suspend(std::coroutine_handle<> waiting) {
 bool SecondsWait::IsOver() { return taskTime >= end - waitTolerance; }
 double SecondsWait::DueIn() { return std::max(0.0, end - taskTime); }
 
-double Tasks::Now() { return taskTime; }
-
 void Tasks::Step(WaitStep step, double now) {
   uint64_t newest = waitsBegun;  // a wait that begins in this step lasts at least until the next
   if (step == WaitStep::Frame) {

@@ -72,7 +72,6 @@ void After(double seconds, Living* owner, std::function<void()> function);
 namespace Tasks {
 void Step(WaitStep step, double now);  // whose wait is over goes on
 void LogForgottenErrors();             // of tasks that nobody awaits
-double Now();                          // game time at the last step, in seconds
 double SecondsToNextWait();            // large when none
 void EndAll();                         // the app ends
 }  // namespace Tasks

@@ -19,7 +19,7 @@ void ReadFieldValue(std::string_view text, TextAlign& value) {
   constexpr std::array<std::string_view, 9> names = {"top left", "top",         "top right", "left",        "centre",
                                                      "right",    "bottom left", "bottom",    "bottom right"};
   auto found = std::ranges::find(names, text);
-  if (found == names.end()) throw ValueError("'" + std::string(text) + "' is no alignment like \"top left\" or \"centre\"");
+  if (found == names.end()) throw ValueError("'" + std::string(text) + "' is no alignment like \"top left\"");
   value = TextAlign(found - names.begin());
 }
 

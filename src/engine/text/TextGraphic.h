@@ -4,6 +4,7 @@
 #include "engine/drawing/Graphic.h"
 #include "engine/text/TextDrawing.h"
 #include "engine/text/TextLayout.h"
+#include "engine/ui/HasPreferredSize.h"
 
 // In layout files: font="title 56", or font="title" at the standard size.
 struct FontChoice {
@@ -13,7 +14,7 @@ struct FontChoice {
 void ReadFieldValue(std::string_view text, FontChoice& value);
 void ReadFieldValue(std::string_view text, TextAlign& value);  // "top left", "centre"
 
-class TextGraphic : public Graphic {
+class TextGraphic : public Graphic, public HasPreferredSize {
  public:
   TextGraphic() { catchesTouches = false; }
 
@@ -26,6 +27,7 @@ class TextGraphic : public Graphic {
   void SetFontSize(float size) { Reset(font.size, size); }
   // Makes itself smaller to fit, down to this size; 0 switches that off.
   void SetShrinkTo(float size) { Reset(shrinkTo, size); }
+  float ShrinkTo() const { return shrinkTo; }
   void SetBold(bool on) { Reset(bold, on); }
   void SetItalic(bool on) { Reset(italic, on); }
   void SetWrap(bool on) { Reset(wrap, on); }
@@ -35,8 +37,6 @@ class TextGraphic : public Graphic {
 
   // All measures are those of the present text and rectangle, also right after a change.
   virtual float ChosenSize() = 0;
-  // The width without wrapping, and the height at the present width.
-  virtual Vec2 PreferredSize() = 0;
   // In local units, around the lines of text.
   virtual Rect TextBounds() = 0;
 

@@ -50,7 +50,7 @@ class TextSetter {
   bool Fits(float size) const;
   int CountFitting(const Wrapped& text) const;
   void PlaceLines(const Wrapped& text);
-  void PlaceCharacters(const Wrapped& text);
+  void PlaceCharacters();
   void PlaceGlyphs();
   void PlaceStrokes();
   void AddStroke(int first, int end, float middle);
@@ -90,7 +90,7 @@ void TextSetter::Set() {
     layout.preferred = {Wrap(wished, std::numeric_limits<float>::infinity()).width, height};
   }
   PlaceLines(text);
-  PlaceCharacters(text);
+  PlaceCharacters();
   PlaceGlyphs();
   PlaceStrokes();
 }
@@ -241,7 +241,7 @@ void TextSetter::PlaceLines(const Wrapped& text) {
   layout.bounds = around;
 }
 
-void TextSetter::PlaceCharacters(const Wrapped& text) {
+void TextSetter::PlaceCharacters() {
   layout.characters.reserve(marked.characters.size());
   for (size_t row = 0; row < layout.lines.size(); row++) {
     const TextLine& line = layout.lines[row];

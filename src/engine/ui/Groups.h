@@ -10,20 +10,19 @@
 //                 corner = "TopLeft", "TopRight", "BottomLeft", "BottomRight": where the first child goes
 //                 byColumn="yes": fills one column after the other
 // All:            margin="32" or "left right top bottom"
-//                 align = "TopLeft", "Top", "Centre", …: where the children stand when there is more room.
-//                 Row: Left, Column: Top, Grid: TopLeft, unless told otherwise
+//                 align="top left", "centre", …: where the children stand when there is more room.
+//                 Row: left, column: top, grid: top left, unless told otherwise
 //
 // Switched off, a group leaves its children where they are.
 #pragma once
 
+#include "engine/text/TextGraphic.h"
 #include "engine/ui/LayoutBox.h"
-
-enum class GroupAlign { TopLeft, Top, TopRight, Left, Centre, Right, BottomLeft, Bottom, BottomRight };
 
 class LayoutGroup : public LayoutPart {
  public:
   void SetMargin(const Edges& value) { Change(margin, value); }
-  void SetAlign(GroupAlign value) { Change(align, value); }
+  void SetAlign(TextAlign value) { Change(align, value); }
   const Edges& Margin() const { return margin; }
 
   // For the layout.
@@ -34,10 +33,10 @@ class LayoutGroup : public LayoutPart {
   FIELDS(margin, align)
 
  protected:
-  explicit LayoutGroup(GroupAlign align) : align(align) {}
+  explicit LayoutGroup(TextAlign align) : align(align) {}
 
   Edges margin;
-  GroupAlign align;
+  TextAlign align;
 
   float Before(Axis axis) const { return axis == Axis::X ? margin.left : margin.top; }
   float Margins(Axis axis) const { return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom; }
@@ -60,7 +59,7 @@ class LineGroup : public LayoutGroup {
   FIELDS(gap, expand, keepSizes)
 
  protected:
-  explicit LineGroup(GroupAlign align) : LayoutGroup(align) {}
+  explicit LineGroup(TextAlign align) : LayoutGroup(align) {}
   virtual Axis Along() const = 0;
 
  private:
@@ -75,13 +74,13 @@ class LineGroup : public LayoutGroup {
 
 class Row : public LineGroup {
  public:
-  Row() : LineGroup(GroupAlign::Left) {}
+  Row() : LineGroup(TextAlign::Left) {}
   Axis Along() const override { return Axis::X; }
 };
 
 class Column : public LineGroup {
  public:
-  Column() : LineGroup(GroupAlign::Top) {}
+  Column() : LineGroup(TextAlign::Top) {}
   Axis Along() const override { return Axis::Y; }
 };
 
@@ -89,7 +88,7 @@ enum class GridCorner { TopLeft, TopRight, BottomLeft, BottomRight };
 
 class Grid : public LayoutGroup {
  public:
-  Grid() : LayoutGroup(GroupAlign::TopLeft) {}
+  Grid() : LayoutGroup(TextAlign::TopLeft) {}
   void SetCell(Vec2 size) { Change(cell, size); }
   void SetGap(Vec2 value) { Change(gap, value); }
   void SetColumns(int count) { Change(columns, count); }  // 0: not fixed

@@ -73,7 +73,7 @@ LayoutWish LayoutBox::WishWithoutEntry(Axis axis) {
 LayoutWish LayoutBox::WishOfContent(Axis axis) {
   LayoutWish wish;
   if (group) wish = group->Measure(*this, axis);
-  for (HasPreferredSize* part : content) wish.preferred = std::max(wish.preferred, On(part->PreferredSize(), axis));
+  else for (HasPreferredSize* part : content) wish.preferred = std::max(wish.preferred, On(part->PreferredSize(), axis));
   if (FitOn(axis) == Fit::Minimum) wish.preferred = wish.minimum;
   return wish;
 }

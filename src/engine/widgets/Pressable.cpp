@@ -64,8 +64,9 @@ Ref<Graphic> Pressable::FaceGraphic() const {
 }
 
 std::optional<Color> Pressable::StateColor() const {
-  bool takesPresses = TakesPresses();
-  const std::optional<Color>& wanted = !takesPresses ? offColor : IsPressed() ? pressedColor : isInside ? hoverColor : normalColor;
+  std::optional<Color> wanted = isInside ? hoverColor : normalColor;
+  if (IsPressed()) wanted = pressedColor;
+  if (!TakesPresses()) wanted = offColor;
   return wanted ? wanted : normalColor;
 }
 
@@ -82,16 +83,21 @@ void Pressable::ShowState(bool atOnce) {
   Ref<Graphic> graphic = FaceGraphic();
   std::optional<Color> color = StateColor();
   if (color && !normalColor && !colorAtRest && graphic) colorAtRest = graphic->GetColor();
-  if (!color) color = std::exchange(colorAtRest, {});
+  if (!color) color = colorAtRest;
   float sunkPart = face && IsPressed() && TakesPresses() ? 1 : 0;
   bool changes = sunk != sunkPart || (color && graphic && graphic->GetColor() != *color);
-  if (!changes) return;
+  if (!changes) return Arrive();
   if (!atOnce && fade > 0 && IsRunning()) {
     changing = Change(color, sunkPart);
     return;
   }
   if (color && graphic) graphic->SetColor(*color);
   Sink(sunkPart);
+  Arrive();
+}
+
+void Pressable::Arrive() {
+  if (!StateColor()) colorAtRest.reset();  // from now on its colour may be changed by others
 }
 
 Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
@@ -105,9 +111,14 @@ Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
     if (color && graphic) graphic->SetColor(Lerp(colorBefore, *color, part));
     Sink(Lerp(sunkBefore, sunkPart, part));
   }
+  Arrive();
 }
 
+// The face reaches down over the edge, so that nothing of the edge shows above it.
 void Pressable::Sink(float part) {
-  if (face) face->SetAnchoredPosition(face->AnchoredPosition() + Vec2(0, (sunk - part) * sink));
+  if (part == sunk || !face) return;
+  Edges offsets = face->Offsets();
+  offsets.bottom += (sunk - part) * sink;
+  face->SetOffsets(offsets);
   sunk = part;
 }

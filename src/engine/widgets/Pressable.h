@@ -4,7 +4,7 @@
 //   pressable="no"                     off: nothing happens on a press, and it stands there at 40 % opacity
 //   normalColor, hoverColor, pressedColor, offColor    of the face, each only if wanted
 //   fade="0.08"                        seconds from one look to the next
-//   sink="8"                           how far a part named "face" sinks while pressed
+//   sink="8"                           how far a part named "face" sinks onto the edge below it while pressed
 #pragma once
 
 #include <optional>
@@ -18,7 +18,8 @@ template <class T>
 void ReadFieldValue(std::string_view text, std::optional<T>& value) { ReadFieldValue(text, value.emplace()); }
 
 class Pressable : public Component,
-                  public HandlesPointerEnter, public HandlesPointerExit, public HandlesPointerDown, public HandlesPointerUp {
+                  public HandlesPointerEnter, public HandlesPointerExit,
+                  public HandlesPointerDown, public HandlesPointerUp {
  public:
   bool IsPressable() const { return pressable; }
   void SetPressable(bool on);
@@ -65,5 +66,6 @@ class Pressable : public Component,
   std::optional<Color> StateColor() const;
   Ref<Graphic> FaceGraphic() const;
   void Sink(float part);
+  void Arrive();
   Routine Change(std::optional<Color> color, float sunkPart);
 };

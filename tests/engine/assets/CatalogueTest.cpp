@@ -5,8 +5,8 @@
 #include "engine/drawing/Pixels.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/Files.h"
-#include "../values/CollectedLog.h"
-#include "../../support/TemporaryFolder.h"
+#include "engine/values/CollectedLog.h"
+#include "support/TemporaryFolder.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Line.h"
 #include "engine/drawing/Pixels.h"
+#include "engine/values/Clock.h"
 
 namespace {
 
@@ -125,9 +126,7 @@ TEST_F(Drawing, AGradientHasItsFirstColourOnTop) {
 TEST_F(Drawing, ASoftShadowIsABlurOfTheShape) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
   auto shadow = box->object->Add<Shadow>();
-  shadow->SetColor(Color(0, 0, 0, 1));
-  shadow->SetDistance({0, -20});
-  shadow->SetSoftness(16);
+  shadow->SetStyle({{0, -20}, 16, Color(0, 0, 0, 1)});
   Picture picture = tree->TakePicture();
   auto blurred = [](float at, float from, float to) {
     float spread = 8 * std::sqrt(2.f);
@@ -139,22 +138,44 @@ TEST_F(Drawing, ASoftShadowIsABlurOfTheShape) {
   }
 }
 
-TEST_F(Drawing, NothingIsDrawnWhileNothingChanges) {
+TEST_F(Drawing, OnlyChangesAskForADrawing) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
-  EXPECT_TRUE(tree->Draw());
-  EXPECT_FALSE(tree->Draw());
+  tree->Draw();
+  EXPECT_FALSE(Stage::TakeChanged());
   box->SetColor(drawingRed);
-  EXPECT_FALSE(tree->Draw());
+  EXPECT_FALSE(Stage::TakeChanged());
   box->SetColor(drawingBlue);
-  EXPECT_TRUE(tree->Draw());
-  // What moved for several frames is drawn once more at rest.
+  EXPECT_TRUE(Stage::TakeChanged());
+  // What moved for several frames is drawn once more, at rest.
   for (int i = 1; i <= 3; i++) {
+    Clock::BeginFrame(1 / 60.0);
     box->object->SetPosition({50.f + i, 50});
-    EXPECT_TRUE(tree->Draw());
+    tree->Draw();
   }
-  EXPECT_TRUE(tree->IsSettling());
-  EXPECT_TRUE(tree->Draw());
-  EXPECT_FALSE(tree->Draw());
+  EXPECT_TRUE(Stage::TakeChanged());
+  tree->Draw();
+  EXPECT_FALSE(Stage::TakeChanged());
+}
+
+TEST_F(Drawing, AShineSweepsOnceAndCanBeRead) {
+  auto box = AddBox({50, 50}, {80, 80}, drawingBlue);
+  auto shine = box->object->Add<Shine>();
+  shine->SetRepeats(false);
+  Stage::StartNew();
+  auto frameAfter = [](double seconds) {
+    Clock::BeginFrame(seconds);
+    Stage::Update();
+  };
+  for (int i = 0; i < 20; i++) frameAfter(0.1);
+  EXPECT_EQ(shine->Progress(), 0);
+  shine->Play();
+  for (int i = 0; i < 5; i++) frameAfter(0.1);
+  EXPECT_NEAR(shine->Progress(), 0.5f, 0.01f);
+  Picture picture = tree->TakePicture();
+  EXPECT_GT(picture.Pixel(50, 50).r, 100) << "light over the middle";
+  EXPECT_EQ(picture.Pixel(12, 50).r, 0);
+  for (int i = 0; i < 6; i++) frameAfter(0.1);
+  EXPECT_EQ(shine->Progress(), 0);
 }
 
 TEST_F(Drawing, AFullAtlasMakesRoomInTheNextFrame) {

@@ -12,7 +12,9 @@ std::string Described(const Formula& formula) {
   for (const FormulaPart& part : formula) {
     switch (part.kind) {
       case FormulaPart::Kind::Text: result += Chars::FromCodes(part.text); break;
-      case FormulaPart::Kind::Fraction: result += "[" + Described(part.inner) + "/" + Described(part.below) + "]"; break;
+      case FormulaPart::Kind::Fraction:
+        result += "[" + Described(part.inner) + "/" + Described(part.below) + "]";
+        break;
       case FormulaPart::Kind::Power: result += "^(" + Described(part.inner) + ")"; break;
       case FormulaPart::Kind::Root: result += "r(" + Described(part.inner) + ")"; break;
       case FormulaPart::Kind::Gap: result += "_"; break;
@@ -44,7 +46,8 @@ TEST(Formula, ReadsWhatIsWrittenAndLeavesTheRestAsText) {
 }
 
 TEST(Formula, DamagedTextIsLaidOutAllTheSame) {
-  const std::string pieces[] = {"{", "}", "\\frac", "\\sqrt", "^", "\\(", "\\gap", "{5 1e9}", "1", " ", "\\over", "\n", "\xF0", "\\"};
+  const std::string pieces[] = {"{", "}", "\\frac", "\\sqrt", "^",  "\\(",  "\\gap",
+                                "1", " ", "\\over", "{5 1e9}", "\n", "\xF0", "\\"};
   uint32_t seed = 1;
   for (int round = 0; round < 300; round++) {
     std::string text;

@@ -4,6 +4,7 @@
 #include "engine/objects/Stage.h"
 #include "engine/text/FormulaText.h"
 #include "engine/text/Text.h"
+#include "engine/ui/Layout.h"
 
 namespace {
 
@@ -51,6 +52,17 @@ TEST_F(TextComponent, MeasuresAreRightAfterEachChange) {
   copy->SetText("Bye");
   EXPECT_EQ(copy->Layout().Characters().size(), 3u);
   EXPECT_EQ(text->Layout().Characters().size(), 15u);
+}
+
+TEST_F(TextComponent, AFitterFollowsTheTextAtOnce) {
+  Ref<Text> text = Build(R"(<text size="300 10" text="Short" wrap="yes" component="Fitter"
+                                  fitHeight="Preferred"/>)")->Get<Text>();
+  LayoutNow(*text->object);
+  float oneLine = text->object->Height();
+  text->SetText("A message of two lines");
+  LayoutNow(*text->object);
+  EXPECT_NEAR(text->object->Height(), oneLine + 48, 0.1);
+  EXPECT_NEAR(text->TextBounds().height, text->object->Height(), 0.1);
 }
 
 TEST_F(TextComponent, FormulasTellWhereTheirGapsAre) {

@@ -44,8 +44,8 @@ TEST(TextMarks, OnlyRealMarksDisappear) {
 
 TEST(TextLayout, ATapOnEachLetterPutsTheCaretWhereItBelongs) {
   TextLayout layout = LayOutNote(
-      "Two  spaces, a <color=#FF0000>red</color> caf\u00E9 and cafe\u0301, <b>fine</b> fi\u2011fi \U0001F468\u200D\U0001F467 "
-      "and\na second paragraph that is long enough to wrap.");
+      "Two  spaces, a <color=#FF0000>red</color> caf\u00E9 and cafe\u0301, <b>fine</b> fi\u2011fi "
+      "\U0001F468\u200D\U0001F467 and\na second paragraph that is long enough to wrap.");
   ASSERT_GT(layout.Lines().size(), 3u);
   const std::vector<TextCharacter>& characters = layout.Characters();
   int carets = 0;
@@ -84,7 +84,8 @@ TEST(TextLayout, LinesBreakOnlyWhereTheyMay) {
   style.wrap = false;
   EXPECT_EQ(LinesOf("small words\nhere", style, {0, 0, 10, 10}), "small words\n|here");
   style.wrap = true;
-  EXPECT_EQ(TextLayout("oh<color=#00000000>\u012B</color><size=-2> </size>a", style, {0, 0, 75, 500}).Lines().size(), 2u);
+  const char* hiddenSpace = "oh<color=#00000000>\u012B</color><size=-2> </size>a";
+  EXPECT_EQ(TextLayout(hiddenSpace, style, {0, 0, 75, 500}).Lines().size(), 2u);
 }
 
 TEST(TextLayout, SpecialCharactersKeepTheirRoom) {

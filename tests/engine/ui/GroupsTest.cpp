@@ -55,10 +55,10 @@ TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
        "20 30 50 40, 80 0 60 100"},
       {"a column runs down, and centres", R"(<column size="100 400" gap="5"><object size="50 40"/><object size="80 10"/></column>)",
        "25 0 50 40, 10 45 80 10"},
-      {"aligned", R"(<column size="100 400" align="BottomRight"><object size="50 40"/><object size="80 10"/></column>)",
+      {"aligned", R"(<column size="100 400" align="bottom right"><object size="50 40"/><object size="80 10"/></column>)",
        "50 350 50 40, 20 390 80 10"},
       {"texts take their natural size and wrap in what there is",
-       R"(<column size="100 400" align="TopLeft"><testlabel text="Hello"/><testlabel text="A longer text"/></column>)",
+       R"(<column size="100 400" align="top left"><testlabel text="Hello"/><testlabel text="A longer text"/></column>)",
        "0 0 50 20, 0 20 100 40"},
       {"wide fills what the others leave",
        R"(<row size="300 50" gap="10"><object size="50 50"/><object anchor="wide" size="0 20"/><object size="40 50"/></row>)",
@@ -69,10 +69,10 @@ TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
        R"(<row size="150 50"><object preferredWidth="100" preferredHeight="50"/><object minimumWidth="50" preferredWidth="150" preferredHeight="50"/></row>)",
        "0 0 50 50, 50 0 100 50"},
       {"expanding moves what has a size of its own apart",
-       R"(<row size="400 50" expand="Wide" align="Centre"><object size="100 50"/><object size="100 50"/></row>)",
+       R"(<row size="400 50" expand="Wide" align="centre"><object size="100 50"/><object size="100 50"/></row>)",
        "50 0 100 50, 250 0 100 50"},
       {"hidden and ignored children do not count",
-       R"(<row size="400 50" align="TopLeft"><object size="9 9" active="no"/><object size="50 50" ignoreLayout="yes" anchor="top left" at="7 -7"/><object size="60 50"/></row>)",
+       R"(<row size="400 50" align="top left"><object size="9 9" active="no"/><object size="50 50" ignoreLayout="yes" anchor="top left" at="7 -7"/><object size="60 50"/></row>)",
        "196 21 9 9, 7 7 50 50, 0 0 60 50"},
       {"sizes left alone", R"(<row size="400 100" keepSizes="yes"><testlabel text="Hello"/><object size="50 20"/></row>)",
        "0 0 100 100, 100 40 50 20"},
@@ -133,7 +133,7 @@ TEST_F(GroupsFixture, FittersFollowContentAndProportions) {
       <object name="wide" anchor="high" size="7 -100" aspect="0.5" aspectFit="WidthFollows"/>
       <object name="inside" aspect="1" aspectFit="Inside"/>
       <object name="around" aspect="1" aspectFit="Around"/>
-      <column name="list" anchor="left" align="TopLeft"><object size="60 10" flexibleHeight="1"/>
+      <column name="list" anchor="left" align="top left"><object size="60 10" flexibleHeight="1"/>
         <object name="square" anchor="wide" aspect="1"/></column></object>)");
   LayoutNow(*root);
   EXPECT_EQ(BoxesIn(*root), "175 130 50 40, 150 125 100 50, 150 50 100 200, 50 0 300 300, 0 -50 400 400, 0 115 60 70");
@@ -206,5 +206,5 @@ TEST_F(GroupsFixture, ThreeHundredRowsFollowTheirList) {
   RunLayouts();
   std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
   RecordProperty("milliseconds", std::to_string(time.count()));
-  EXPECT_EQ(BoxOf(*list->Child(299)->Child(1)), "56 18 840 20");
+  EXPECT_EQ(BoxOf(*list->Child(299)->Child(1)), "56 18 848 20");
 }
