@@ -16,7 +16,9 @@ ATTRIBUTE(outline, "Outline")
 ATTRIBUTE(gradient, "Gradient")
 
 static std::function<std::optional<ShadowStyle>(std::string_view)> findShadow;
-void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view)> lookUp) { findShadow = std::move(lookUp); }
+void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view)> lookUp) {
+  findShadow = std::move(lookUp);
+}
 
 // Takes the first part off; the rest may be a colour of several words.
 static float TakeNumber(std::string_view& text) {
