@@ -24,6 +24,7 @@ struct ConceptDraft {
   std::string id, age, title, about, topic, countries = "eng", repeat;
   std::vector<std::vector<QuestionRule>> levels = {{}};   // from easy to hard
   std::vector<std::string> words;
+  std::string wordHint;
 };
 
 std::vector<std::string> SplitParts(const std::string& text) {
@@ -81,6 +82,7 @@ class CurriculumReader {
     auto& levels = drafts.back().levels;
     if (wordLists) {
       drafts.back().words.push_back(Trimmed(line));
+      drafts.back().wordHint = hint;
     } else if (line == "---") {
       levels.emplace_back();
     } else if (std::regex_match(line, found, question)) {
@@ -117,7 +119,7 @@ std::vector<CurriculumQuestion> MixLevel(const std::vector<QuestionRule>& rules,
 }
 
 std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, const Names& names) {
-  if (!draft.words.empty()) return MakeSpellingQuestions(draft.words);
+  if (!draft.words.empty()) return MakeSpellingQuestions(draft.words, draft.wordHint);
   std::vector<CurriculumQuestion> questions, placement;
   std::set<std::string> made;
   for (const auto& level : draft.levels) {

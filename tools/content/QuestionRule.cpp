@@ -36,26 +36,41 @@ std::vector<Clause> ReadClauses(const std::string& where, Names known) {
   return clauses;
 }
 
-// All values that a clause offers, each as a list with one value for every name.
-std::vector<std::vector<Value>> Offers(const Clause& clause, const Names& names) {
-  std::vector<std::vector<Value>> offers;
-  if (clause.text.starts_with("[")) {
-    for (const std::string& item : SplitOutside(clause.text.substr(1, clause.text.size() - 2), ',')) {
-      std::vector<Value> values;
-      for (const std::string& part : SplitOutside(item, '/')) values.push_back(ItemValue(part));
-      if (values.size() != clause.names.size()) throw std::runtime_error("\"" + item + "\" has too many or too few parts");
-      offers.push_back(values);
-    }
-    return offers;
+// All values that a clause offers: those of a list, or the numbers of a range.
+struct Offers {
+  std::vector<std::vector<Value>> listed;   // each with one value for every name
+  long long first = 0, step = 1;
+  size_t count = 0;
+
+  std::vector<Value> At(size_t place) const {
+    if (!listed.empty()) return listed[place];
+    return {ExactNumber(first + static_cast<long long>(place) * step)};
   }
+};
+
+Offers ListedOffers(const Clause& clause) {
+  Offers offers;
+  for (const std::string& item : SplitOutside(clause.text.substr(1, clause.text.size() - 2), ',')) {
+    std::vector<Value> values;
+    for (const std::string& part : SplitOutside(item, '/')) values.push_back(ItemValue(part));
+    if (values.size() != clause.names.size()) throw std::runtime_error("\"" + item + "\" has too many or too few parts");
+    offers.listed.push_back(values);
+  }
+  offers.count = offers.listed.size();
+  return offers;
+}
+
+Offers FindOffers(const Clause& clause, const Names& names) {
+  if (clause.text.starts_with("[")) return ListedOffers(clause);
   size_t dots = clause.text.find("..");
-  if (dots == std::string::npos) return {{Evaluate(clause.text, names)}};
+  if (dots == std::string::npos) return {.listed = {{Evaluate(clause.text, names)}}, .count = 1};
   std::string end = clause.text.substr(dots + 2), step = "1";
   if (size_t by = end.find(" by "); by != std::string::npos) step = end.substr(by + 4), end.resize(by);
-  long long from = EvaluateNumber(clause.text.substr(0, dots), names).top;
-  long long to = EvaluateNumber(end, names).top, by = EvaluateNumber(step, names).top;
-  for (long long number = from; number <= to; number += by) offers.push_back({ExactNumber(number)});
-  return offers;
+  Offers range{.first = EvaluateNumber(clause.text.substr(0, dots), names).top, .step = EvaluateNumber(step, names).top};
+  long long last = EvaluateNumber(end, names).top;
+  if (range.step < 1) throw std::runtime_error("a range must go up");
+  if (last >= range.first) range.count = (last - range.first) / range.step + 1;
+  return range;
 }
 
 void Bind(const Clause& clause, const std::vector<Value>& values, Names& names) {
@@ -75,19 +90,19 @@ std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& 
       if (EvaluateNumber(clause.text, draw.names) == ExactNumber(0)) return {};
       continue;
     }
-    auto offers = Offers(clause, draw.names);
-    if (offers.empty()) return {};
-    auto& chosen = offers[clause.each ? position : random() % offers.size()];
+    Offers offers = FindOffers(clause, draw.names);
+    if (offers.count == 0) return {};
+    auto chosen = offers.At(clause.each ? position : random() % offers.count);
     Bind(clause, chosen, draw.names);
     auto* number = std::get_if<ExactNumber>(&chosen[0]);
-    if (number && offers.size() > 1) draw.size += number->top / number->bottom;
+    if (number && offers.count > 1) draw.size += number->top / number->bottom;
   }
   return draw;
 }
 
 // The amount that an answer such as 0.5, {{1/2}} or "1 {{1/2}}" stands for.
 std::optional<ExactNumber> Amount(const std::string& answer) {
-  static const std::regex decimal("([0-9,]+)(?:\\.([0-9]+))?"), stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
+  static const std::regex decimal("([0-9][0-9,]*)(?:\\.([0-9]+))?"), stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
   std::smatch found;
   if (std::regex_match(answer, found, decimal)) {
     std::string digits = found[1].str() + found[2].str();
@@ -109,7 +124,8 @@ bool MeansTheSame(const std::string& a, const std::string& b) {
 // The right answer and up to three different wrong ones. Wrong answers below zero only appear beside other
 // negative numbers: a child who has not met them would rule them out at once.
 std::vector<std::string> ChooseOptions(const std::vector<std::string>& parts) {
-  bool negativesKnown = std::regex_search(parts[0] + parts[1], std::regex("−[0-9]"));
+  static const std::regex negative("−[0-9]");
+  bool negativesKnown = std::regex_search(parts[0] + parts[1], negative);
   std::vector<std::string> options = {parts[1]};
   for (size_t i = 2; i < parts.size() && options.size() < 4; ++i) {
     bool taken = std::ranges::any_of(options, [&](auto& option) { return MeansTheSame(option, parts[i]); });
@@ -213,7 +229,7 @@ std::vector<std::string> SplitOutside(std::string_view text, char separator) {
 std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names, std::set<std::string>& made) {
   auto clauses = ReadClauses(rule.where, names);
   auto each = std::ranges::find(clauses, true, &Clause::each);
-  size_t count = each == clauses.end() ? rule.count : Offers(*each, names).size();
+  size_t count = each == clauses.end() ? rule.count : FindOffers(*each, names).count;
 
   std::mt19937 random(Fingerprint(rule.parts[0] + rule.where));
   std::multimap<long long, CurriculumQuestion> questions;   // by size
@@ -245,7 +261,8 @@ std::vector<Names> EveryValue(const std::string& text) {
   for (const Clause& clause : ReadClauses(text, {})) {
     std::vector<Names> longer;
     for (const Names& names : all) {
-      for (auto& values : Offers(clause, names)) Bind(clause, values, longer.emplace_back(names));
+      Offers offers = FindOffers(clause, names);
+      for (size_t i = 0; i < offers.count; ++i) Bind(clause, offers.At(i), longer.emplace_back(names));
     }
     all = longer;
   }

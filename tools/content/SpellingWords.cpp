@@ -34,12 +34,13 @@ CurriculumQuestion RepeatedQuestion(const CurriculumQuestion& first, std::string
 
 }  // namespace
 
-std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<std::string>& lines) {
+std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<std::string>& lines, const std::string& hint) {
   std::vector<CurriculumQuestion> questions;
   for (const std::string& line : lines) questions.push_back(SpellingQuestion(line, questions.size()));
   size_t words = questions.size();
   for (size_t i = 2, test = 0; i < words && test < std::size(testTypes); i += 3, ++test) {
     questions.push_back(RepeatedQuestion(questions[i], testTypes[test]));
   }
+  for (CurriculumQuestion& question : questions) question.hint = hint;
   return questions;
 }

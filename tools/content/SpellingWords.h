@@ -12,4 +12,4 @@
 //   jump + ed = jumped              the child changes the word
 //   their: They took their coats.   the child writes it after hearing the sentence
 // Every third word comes again at the end.
-std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<std::string>& lines);
+std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<std::string>& lines, const std::string& hint);

@@ -1,6 +1,7 @@
 #include "engine/values/Clock.h"
 #include "engine/drawing/Effects.h"
 
+#include "engine/values/Clock.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/SoftShadow.h"
 #include "engine/objects/Layouts.h"

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "engine/drawing/Graphic.h"
+#include "engine/ui/HasPreferredSize.h"
 
 enum class FillFrom { Left, Right, Bottom, Round };  // round: clockwise from the top
 
-class Image : public Graphic {
+class Image : public Graphic, public HasPreferredSize {
  public:
   const Picture& GetPicture() const { return picture; }
   void SetPicture(const Picture& value);
@@ -21,6 +22,7 @@ class Image : public Graphic {
   void SetTouchOpacity(float value) { touchOpacity = value; }
   // Makes the object as large as the picture.
   void SetNaturalSize();
+  Vec2 PreferredSize() override { return picture ? picture.Size() : Vec2(); }
 
   void PopulateMesh(Mesh& mesh) override;
   Picture ShownPicture() const override { return picture; }

@@ -43,9 +43,10 @@ Key KeyNamed(std::string_view name) {
   return Key::None;
 }
 
-bool Input::IsKeyDown(Key key) { return keyboard.down[size_t(key)]; }
+// True from the event on, so that a field's own events can ask for the key that caused them.
+bool Input::IsKeyDown(Key key) { return keyboard.down[size_t(key)] || keyboard.downToCome[size_t(key)]; }
 bool Input::IsKeyHeld(Key key) { return keyboard.held[size_t(key)]; }
-bool Input::IsKeyUp(Key key) { return keyboard.up[size_t(key)]; }
+bool Input::IsKeyUp(Key key) { return keyboard.up[size_t(key)] || keyboard.upToCome[size_t(key)]; }
 bool Input::IsKeyDown(std::string_view name) { return IsKeyDown(KeyNamed(name)); }
 bool Input::IsKeyHeld(std::string_view name) { return IsKeyHeld(KeyNamed(name)); }
 bool Input::IsKeyUp(std::string_view name) { return IsKeyUp(KeyNamed(name)); }

@@ -49,6 +49,9 @@ Ref<TakesTyping> Focus();
 void SetFocus(const Ref<TakesTyping>& field);
 void ClearFocus();
 
+std::string Clipboard();
+void SetClipboard(const std::string& text);
+
 // For the platform layer and the test driver. A held key is pressed again and again.
 void KeyPressed(Key key);
 void KeyReleased(Key key);

@@ -51,7 +51,8 @@ bool Deliver(Component& component, PointerKind kind, const PointerEvent* event) 
 
 using Kinds = std::initializer_list<PointerKind>;
 constexpr Kinds dragKinds = {PointerKind::BeginDrag, PointerKind::Drag, PointerKind::EndDrag};
-constexpr Kinds holderKinds = {PointerKind::Down, PointerKind::Up, PointerKind::BeginDrag, PointerKind::Drag, PointerKind::EndDrag};
+constexpr Kinds holderKinds = {PointerKind::Down, PointerKind::Up, PointerKind::BeginDrag, PointerKind::Drag,
+                               PointerKind::EndDrag};
 
 bool HandlesAny(Component& component, Kinds kinds) {
   return std::any_of(kinds.begin(), kinds.end(), [&](PointerKind kind) { return Deliver(component, kind, nullptr); });
@@ -91,14 +92,15 @@ struct Gesture {
 
   void Send(const Ref<SceneObject>& to, PointerKind kind) {
     if (!to) return;
-    PointerEvent event{kind, finger, position, position / Stage::WorldUnit(), hit, to, isDragging};
+    PointerEvent event{kind, finger, position, position / Stage::WorldUnit(), hit, to, isDragging, pressedAt};
     for (const Ref<Component>& component : to->GetAll<Component>())
       if (component && component->IsRunning()) Guarded(*component, [&] { Deliver(*component, kind, &event); });
   }
 
   void Hover(const Ref<SceneObject>& nowHit) {
     hit = nowHit;
-    Ref<SceneObject> willExit = FirstUpwards(hit, {PointerKind::Exit}), enters = FirstUpwards(hit, {PointerKind::Enter});
+    Ref<SceneObject> willExit = FirstUpwards(hit, {PointerKind::Exit});
+    Ref<SceneObject> enters = FirstUpwards(hit, {PointerKind::Enter});
     if (willExit != exits) Send(std::exchange(exits, willExit), PointerKind::Exit);
     if (enters == entered) return;
     entered = enters;
@@ -233,6 +235,7 @@ Event<const PointerEvent&>& PointerEvents::Of(PointerKind kind) {
   return onEndDrag;
 }
 
-ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner, std::function<void(const PointerEvent&)> listener) {
+ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner,
+                           std::function<void(const PointerEvent&)> listener) {
   return object.GetOrAdd<PointerEvents>()->Of(kind).Add(owner, std::move(listener));
 }

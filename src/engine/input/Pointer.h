@@ -29,6 +29,7 @@ struct PointerEvent {
   Ref<SceneObject> hit;      // the topmost thing at that place; empty over nothing
   Ref<SceneObject> handler;  // the object that gets this event
   bool isDragging = false;   // a drag is on
+  Vec2 pressedAt;            // where the finger went down
 
   // Gives the running gesture to another object, which from now on gets drag, up and end of drag, and
   // begin drag at once when a drag is on. The one before gets nothing more of it.
@@ -58,7 +59,8 @@ class PointerEvents : public Component {
   FIELDS(onEnter, onExit, onDown, onUp, onClick, onBeginDrag, onDrag, onEndDrag)
 };
 
-ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner, std::function<void(const PointerEvent&)> listener);
+ListenerId ListenToPointer(SceneObject& object, PointerKind kind, Living* owner,
+                           std::function<void(const PointerEvent&)> listener);
 
 namespace Input {
 

@@ -1,6 +1,7 @@
 #include "engine/input/SdlInput.h"
 
 #include <algorithm>
+#include <memory>
 #include <vector>
 
 #include "engine/input/Keys.h"
@@ -82,6 +83,16 @@ void HandleFinger(const SDL_TouchFingerEvent& touch, Vec2 windowSize) {
   Input::PointerReleased(finger, position);
 }
 }  // namespace
+
+std::string Input::Clipboard() {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return {};
+  std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+
+void Input::SetClipboard(const std::string& text) {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
 
 void HandleSdlEvent(const SDL_Event& event, Vec2 windowSize) {
   switch (event.type) {

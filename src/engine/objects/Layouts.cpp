@@ -109,6 +109,10 @@ bool ApplyRectangleAttribute(SceneObject& object, std::string_view name, const s
     }
     object.SetAnchors(low, high);
     object.SetPivot((low + high) / 2);
+    if (object.ownSize == Vec2(-1, -1)) {  // "wide" alone means as wide as the parent
+      object.SetSizeDelta(Vec2(low.x == high.x ? 100 : 0, low.y == high.y ? 100 : 0));
+      object.ownSize = Vec2(-1, -1);
+    }
   } else {
     return false;
   }

@@ -128,6 +128,7 @@ void ObjectLife::DestroyComponent(Component& component) {
   EndCompanions({&component});
   component.GetLife()->alive = false;
   std::erase(object.components, &component);
+  object.PlaceChanged();
   deadComponents.push_back(&component);
 }
 
@@ -147,6 +148,7 @@ void Stage::FreeDestroyed() {
 void Component::SetEnabled(bool on) {
   if (enabled == on) return;
   enabled = on;
+  if (object) object->RequestLayout();
   ObjectLife::Refresh(*this);
 }
 
@@ -163,7 +165,9 @@ void ObjectLife::MoveTo(SceneObject& object, SceneObject* parent, const SceneObj
   AttachRaw(object, parent);
   if (likeOnScreen) {
     Vec2 above = parent ? parent->WorldScale() : Vec2(1, 1);
+    Vec2 ownSize = object.ownSize;
     object.SetSize(size);
+    object.ownSize = ownSize;
     object.SetScale(Vec2(above.x ? scale.x / above.x : 1, above.y ? scale.y / above.y : 1));
     object.SetWorldRotation(rotation);
     object.SetPosition(position);

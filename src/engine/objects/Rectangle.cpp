@@ -27,6 +27,18 @@ Vec2 SceneObject::Size() const {
 
 void SceneObject::SetSize(Vec2 size) { SetSizeDelta(rect.sizeDelta + size - Size()); }
 
+void SceneObject::SetWidth(float width) {
+  float ownHeight = ownSize.y;
+  SetSize({width, Height()});
+  ownSize.y = ownHeight;
+}
+
+void SceneObject::SetHeight(float height) {
+  float ownWidth = ownSize.x;
+  SetSize({Width(), height});
+  ownSize.x = ownWidth;
+}
+
 void SceneObject::SetAnchors(Vec2 min, Vec2 max) {
   if (rect.anchorMin == min && rect.anchorMax == max) return;
   rect.anchorMin = min;
@@ -37,16 +49,17 @@ void SceneObject::SetAnchors(Vec2 min, Vec2 max) {
 void SceneObject::SetPivot(Vec2 pivot) {
   if (rect.pivot == pivot) return;
   rect.pivot = pivot;
-  PlaceChanged();
+  Stage::MarkChanged();
 }
 
 void SceneObject::SetAnchoredPosition(Vec2 position) {
   if (rect.anchoredPosition == position) return;
   rect.anchoredPosition = position;
-  PlaceChanged();
+  Stage::MarkChanged();
 }
 
 void SceneObject::SetSizeDelta(Vec2 delta) {
+  ownSize = delta;
   if (rect.sizeDelta == delta) return;
   rect.sizeDelta = delta;
   PlaceChanged();

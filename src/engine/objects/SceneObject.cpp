@@ -12,7 +12,12 @@ int64_t objectsMade = 0;
 SceneObject::SceneObject(std::string name) : name(std::move(name)), id(++objectsMade) {}
 
 SceneObject::SceneObject(const SceneObject& original)
-    : Living(original), name(original.name), id(++objectsMade), active(original.active), rect(original.rect) {}
+    : Living(original),
+      name(original.name),
+      ownSize(original.ownSize),
+      id(++objectsMade),
+      active(original.active),
+      rect(original.rect) {}
 
 SceneObject::~SceneObject() {
   for (Component* component : components) ObjectLife::FreeMemory(component);

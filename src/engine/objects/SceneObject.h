@@ -76,8 +76,8 @@ class SceneObject final : public Living {
   float Width() const { return Size().x; }
   float Height() const { return Size().y; }
   void SetSize(Vec2 size);  // changes the size delta
-  void SetWidth(float width) { SetSize({width, Height()}); }
-  void SetHeight(float height) { SetSize({Width(), height}); }
+  void SetWidth(float width);
+  void SetHeight(float height);
   // Distances of the edges from the anchors, counted inwards.
   Edges Offsets() const;
   void SetOffsets(const Edges& offsets);
@@ -108,9 +108,12 @@ class SceneObject final : public Living {
     return other.ToCanvas().Inverse().Direction(ToCanvas().Direction(localDirection));
   }
 
-  // --- Layout: groups and fitters above a changed rectangle work again before the next drawing.
+  // --- Layout: groups and fitters above a changed size work again before the next drawing. A place
+  // alone changes nothing, so what stands in a group can still be shaken or dragged.
   void RequestLayout();
   bool layoutWanted = true;  // here or somewhere below
+  Vec2 ownSize{-1, -1};      // as given by the layout file or by code, which groups respect; below 0: none
+  Vec2 laidOutSize{-1, -1};  // for which the last layout was made
 
   SceneObject(std::string name);
   SceneObject(const SceneObject& original);  // only as part of a tree copy

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/Settings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
+#include "engine/ui/Layout.h"
 #include "engine/values/Clock.h"
 #include "engine/web/WebRequest.h"
 
@@ -29,6 +31,7 @@ void Frame::Run(double seconds) {
   Scenes::TakeOver();
   Platform::DeliverEvents();
   Web::Update();
+  Input::Update();
 
   Stage::StartNew();
   Stage::Update();
@@ -39,7 +42,8 @@ void Frame::Run(double seconds) {
 
   Stage::LateUpdate();
   Stage::StartNew();
-  if (drawScreen && Stage::TakeChanged()) drawScreen();
+  RunLayouts();
+  if (drawScreen) drawScreen();
 
   Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
   Tasks::LogForgottenErrors();

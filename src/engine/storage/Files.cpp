@@ -80,7 +80,9 @@ Result<void> Write(const fs::path& file, std::string_view content) {
     fs::remove(beside, ignored);
     return failure;
   }
-  return Move(beside, file);
+  auto moved = Move(beside, file);
+  if (!moved) fs::remove(beside, ignored);
+  return moved;
 }
 
 Result<void> Delete(const fs::path& file) {

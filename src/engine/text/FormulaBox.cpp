@@ -67,7 +67,8 @@ FormulaBox MakeFormulaText(std::u32string_view text, const Font& font, float siz
 FormulaBox MakeFraction(const FormulaPart& part, const Font& font, float size) {
   float small = std::min(size, std::max(size * fractionSize, smallestFraction));
   FormulaBox above = MakeFormulaBox(part.inner, font, small), below = MakeFormulaBox(part.below, font, small);
-  float thickness = font.minusThickness * size * 0.85f, space = fractionSpace * size, overhang = fractionOverhang * size;
+  float thickness = font.minusThickness * size * 0.85f, space = fractionSpace * size;
+  float overhang = fractionOverhang * size;
   float line = font.capitalHeight * size / 2;  // where a minus would stand
   float lineWidth = std::max(above.width, below.width) + 2 * overhang, margin = fractionMargin * size;
 
@@ -102,7 +103,8 @@ FormulaBox MakeRoot(const FormulaPart& part, const Font& font, float size) {
   float signRight = (unit.right - unit.left) * signSize;
 
   FormulaBox box;
-  box.glyphs.push_back({glyph.font, glyph.glyph, 0, {-unit.left * signSize, bottom - unit.bottom * signSize}, signSize, {}});
+  Vec2 pen = {-unit.left * signSize, bottom - unit.bottom * signSize};
+  box.glyphs.push_back({glyph.font, glyph.glyph, 0, pen, signSize, {}});
   box.top = top;
   box.bottom = bottom;
   box.width = signRight + inner.width + size * 0.08f;

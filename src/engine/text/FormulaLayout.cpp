@@ -111,11 +111,11 @@ void FormulaSetter::Set() {
     Lines lines = Fill(size, area.width);
     return lines.width <= area.width + 0.05f && lines.height <= area.height + 0.05f;
   };
-  float wished = style.Fits() ? style.maxSize : style.size;
-  layout.size = style.Fits() ? LargestSize(style, fits) : style.size;
+  layout.size = ChooseSize(style, fits);
   Place(Fill(layout.size, area.width));
   if (!pieces.empty()) {
-    layout.preferred = {Fill(wished, std::numeric_limits<float>::infinity()).width, Fill(wished, area.width).height};
+    layout.preferred = {Fill(style.size, std::numeric_limits<float>::infinity()).width,
+                        Fill(style.size, area.width).height};
   }
 }
 

@@ -3,7 +3,7 @@
 #include <cstdio>
 #include <optional>
 
-#include "engine/text/TextMarks.h"
+#include "engine/values/Chars.h"
 
 namespace {
 
@@ -105,15 +105,16 @@ void FormulaReader::ReadNext() {
   AddText(text.substr(at++, 1));
 }
 
+// Braces belong to {1}\over{2} or stay text.
 void FormulaReader::ReadGroup() {
-  std::u32string_view group = *Braces();
-  size_t behind = at;
+  size_t first = at;
+  std::u32string_view above = *Braces();
   SkipSpaces();
   if (Skip(U"\\over")) {
-    if (auto below = Braces()) return AddPart(FormulaKind::Fraction, Inner(group), Inner(*below));
+    if (auto below = Braces()) return AddPart(FormulaKind::Fraction, Inner(above), Inner(*below));
   }
-  at = behind;
-  for (FormulaPart& part : Inner(group)) row.push_back(std::move(part));
+  at = first + 1;
+  AddText(U"{");
 }
 
 void FormulaReader::ReadPower() {
@@ -188,4 +189,4 @@ bool FormulaReader::ReadGap() {
 
 }  // namespace
 
-Formula ReadFormula(std::string_view text) { return FormulaReader(CodePoints(text)).Read(); }
+Formula ReadFormula(std::string_view text) { return FormulaReader(Chars::ToCodes(text)).Read(); }

@@ -66,15 +66,14 @@ GlyphPicture DrawEmoji(const GlyphLook& look) {
   for (unsigned y = 0; y < bitmap.rows; y++) {
     const uint8_t* p = bitmap.buffer + int(y) * bitmap.pitch;
     for (unsigned x = 0; x < bitmap.width; x++, p += 4) {
-      if (look.silhouette) pixels.emplace_back(p[3], p[3], p[3], p[3]);
-      else pixels.emplace_back(p[2], p[1], p[0], p[3]);
+      pixels.emplace_back(p[2], p[1], p[0], p[3]);
     }
   }
   float scale = look.size / float(face->size->metrics.y_ppem);
   float left = slot->bitmap_left * scale + look.quarter * 0.25f, top = slot->bitmap_top * scale;
   Resampled small = Resample(pixels, int(bitmap.width), int(bitmap.rows), scale, left - std::floor(left),
                              std::ceil(top) - top);
-  return {int(std::floor(left)), int(std::ceil(top)), small.width, small.height, !look.silhouette,
+  return {int(std::floor(left)), int(std::ceil(top)), small.width, small.height, true,
           std::move(small.pixels)};
 }
 
@@ -82,5 +81,6 @@ GlyphPicture DrawEmoji(const GlyphLook& look) {
 
 GlyphPicture DrawGlyph(const GlyphLook& look) {
   if (!(look.size > 0)) return {};
-  return FT_IS_SCALABLE(look.font->Face()) ? DrawPlainGlyph(look) : DrawEmoji(look);
+  if (FT_IS_SCALABLE(look.font->Face())) return DrawPlainGlyph(look);
+  return look.outline > 0 ? GlyphPicture() : DrawEmoji(look);
 }

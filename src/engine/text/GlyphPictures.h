@@ -12,8 +12,7 @@ struct GlyphLook {
   uint32_t glyph;
   float size;           // in pixels
   int quarter = 0;      // how many quarter pixels it is moved to the right
-  float outline = 0;    // in pixels: thicker by so much on every side
-  bool silhouette = false;  // an emoji in plain white, for shadows
+  float outline = 0;    // in pixels: thicker by so much on every side; emoji have none
 };
 
 struct GlyphPicture {

@@ -22,7 +22,7 @@ uint64_t GlyphKey(const GlyphLook& look) {
   key = key << 20 | (look.glyph & 0xFFFFF);
   key = key << 16 | (uint64_t(std::lround(look.size * 16)) & 0xFFFF);
   key = key << 10 | (uint64_t(std::lround(look.outline * 16)) & 0x3FF);
-  return key << 3 | uint64_t(look.quarter) << 1 | uint64_t(look.silhouette);
+  return key << 2 | uint64_t(look.quarter);
 }
 
 // The measures stay known when the atlas has given the place to something else.
@@ -61,15 +61,15 @@ struct GlyphBatch {
 
 bool IsUpright(const Transform& t) { return t.b == 0 && t.c == 0 && t.a > 0 && std::abs(t.a - t.d) < t.a * 1e-4f; }
 
-// One copy of the whole text: its shadow, its outline or its face.
+// One copy of the whole text: its outline or its face.
 class GlyphPass {
  public:
-  // `scale`: pixels of one unit in the glyphs. `color`: in place of the letters' own colours.
-  GlyphPass(Painter& painter, float scale, Vec2 offset, float outline, std::optional<Color> color)
+  // `scale`: pixels of one unit in the glyphs.
+  GlyphPass(Painter& painter, float scale, float outline, std::optional<Color> outlineColor)
       : painter(painter), scale(scale), snapped(!painter.InMotion() && IsUpright(painter.ToPixels())),
-        offset(offset), outline(outline), color(color) {}
+        outline(outline), outlineColor(outlineColor) {}
 
-  void Draw(std::span<const TextGlyph> glyphs, std::span<const TextStroke> strokes, const Color& textColor);
+  void Draw(const PlacedText& text, const Color& textColor);
 
  private:
   Color ColorOf(const std::optional<Color>& mark, const Color& textColor) const;
@@ -81,20 +81,19 @@ class GlyphPass {
   Painter& painter;
   float scale;
   bool snapped;
-  Vec2 offset;
   float outline;
-  std::optional<Color> color;
+  std::optional<Color> outlineColor;
   std::vector<GlyphBatch> batches;  // by page of the atlas
 };
 
-void GlyphPass::Draw(std::span<const TextGlyph> glyphs, std::span<const TextStroke> strokes, const Color& textColor) {
-  for (const TextStroke& stroke : strokes) DrawStroke(stroke, ColorOf(stroke.color, textColor));
-  for (const TextGlyph& glyph : glyphs) {
+void GlyphPass::Draw(const PlacedText& text, const Color& textColor) {
+  for (const TextStroke& stroke : text.strokes) DrawStroke(stroke, ColorOf(stroke.color, textColor));
+  for (const TextGlyph& glyph : text.glyphs) {
     Color own = ColorOf(glyph.color, textColor);
     if (own.a <= 0) continue;
-    GlyphLook look = {glyph.font, glyph.glyph, glyph.size * scale, 0, outline * scale, color.has_value()};
-    if (snapped) AddSnapped(look, glyph.position + offset, own);
-    else AddGliding(look, glyph.position + offset, own);
+    GlyphLook look = {glyph.font, glyph.glyph, glyph.size * scale, 0, outline * scale};
+    if (snapped) AddSnapped(look, glyph.position, own);
+    else AddGliding(look, glyph.position, own);
   }
   for (size_t page = 0; page < batches.size(); page++) {
     if (!batches[page].triangles.empty()) {
@@ -103,16 +102,16 @@ void GlyphPass::Draw(std::span<const TextGlyph> glyphs, std::span<const TextStro
   }
 }
 
-// A colour from a mark fades with its text; letters hidden by a mark cast no shadow.
+// A colour from a mark fades with its text; letters hidden by a mark have no outline.
 Color GlyphPass::ColorOf(const std::optional<Color>& mark, const Color& textColor) const {
   float markAlpha = mark ? mark->a : 1;
-  if (color) return color->WithAlpha(color->a * markAlpha * textColor.a);
+  if (outlineColor) return outlineColor->WithAlpha(outlineColor->a * markAlpha * textColor.a);
   return mark ? mark->WithAlpha(markAlpha * textColor.a) : textColor;
 }
 
 void GlyphPass::DrawStroke(const TextStroke& stroke, Color color) {
   if (color.a <= 0) return;
-  Rect box = {stroke.box.x + offset.x - outline, stroke.box.y + offset.y - outline, stroke.box.width + 2 * outline,
+  Rect box = {stroke.box.x - outline, stroke.box.y - outline, stroke.box.width + 2 * outline,
               stroke.box.height + 2 * outline};
   if (snapped) {
     const Transform& toPixels = painter.ToPixels();
@@ -162,24 +161,18 @@ GlyphBatch& GlyphPass::BatchOf(int page) {
 
 }  // namespace
 
-// What pops up starts tiny. It takes the size that resting text has, not a new set of glyphs each frame.
 float TextDrawing::ChooseScale(const Painter& painter) {
-  static float restingScale = 0;
   float now = painter.PixelsPerUnit();
-  if (!painter.InMotion()) return scale = restingScale = now;
-  if (scale == 0) scale = restingScale;
-  if (now > scale * 1.5f) scale = now;
+  if (!painter.InMotion()) scale = now;
+  else if (now > scale * 1.5f) scale = std::max(now, usualScale);
   return scale;
 }
 
-void TextDrawing::Draw(Painter& painter, std::span<const TextGlyph> glyphs, std::span<const TextStroke> strokes,
-                       const TextPaint& paint) {
-  if (ChooseScale(painter) <= 0) return;
-  auto pass = [&](Vec2 offset, float outline, std::optional<Color> color) {
-    GlyphPass(painter, scale, offset, outline, color).Draw(glyphs, strokes, paint.color);
-  };
-  float outline = paint.outline.a > 0 ? paint.outlineWidth : 0;
-  if (paint.shadow.a > 0) pass(paint.shadowOffset, outline, paint.shadow);
-  if (outline > 0) pass({}, outline, paint.outline);
-  pass({}, 0, {});
+void TextDrawing::Draw(Painter& painter, const PlacedText& text, const Color& color) {
+  if (ChooseScale(painter) > 0) GlyphPass(painter, scale, 0, {}).Draw(text, color);
+}
+
+void TextDrawing::DrawOutline(Painter& painter, const PlacedText& text, const Color& textColor, const Color& outline,
+                              float width) {
+  if (ChooseScale(painter) > 0) GlyphPass(painter, scale, width, outline).Draw(text, textColor);
 }

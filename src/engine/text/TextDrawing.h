@@ -7,21 +7,20 @@
 #include "engine/drawing/Painter.h"
 #include "engine/text/TextLayout.h"
 
-struct TextPaint {
-  Color color;
-  Color shadow = {0, 0, 0, 0};  // a hard copy below the text
-  Vec2 shadowOffset;
-  Color outline = {0, 0, 0, 0};
-  float outlineWidth = 0;
+struct PlacedText {
+  std::span<const TextGlyph> glyphs;
+  std::span<const TextStroke> strokes;
 };
 
 class TextDrawing {
  public:
-  void Draw(Painter& painter, std::span<const TextGlyph> glyphs, std::span<const TextStroke> strokes,
-            const TextPaint& paint);
-  void Draw(Painter& painter, const TextLayout& layout, const TextPaint& paint) {
-    Draw(painter, layout.Glyphs(), layout.Strokes(), paint);
-  }
+  // Pixels of one canvas unit. What pops up starts tiny and takes glyphs of this size while it grows,
+  // not a new set in each frame.
+  float usualScale = 0;
+
+  void Draw(Painter& painter, const PlacedText& text, const Color& color);
+  // Thicker letters in one colour, to be drawn below the text.
+  void DrawOutline(Painter& painter, const PlacedText& text, const Color& textColor, const Color& outline, float width);
 
  private:
   float ChooseScale(const Painter& painter);

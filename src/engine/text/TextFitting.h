@@ -8,11 +8,11 @@
 // Which part of the free space lies to the left of and above the text.
 constexpr Vec2 FreeSpaceBefore(TextAlign align) { return {float(int(align) % 3) / 2, float(int(align) / 3) / 2}; }
 
-// The largest whole size that passes the test, at least the smallest allowed one.
+// The size of the text, or as much less as it needs to pass the test.
 template <class Test>
-float LargestSize(const TextStyle& style, Test fits) {
-  if (style.minSize >= style.maxSize || fits(style.maxSize)) return style.maxSize;
-  float good = style.minSize, tooLarge = std::ceil(style.maxSize);
+float ChooseSize(const TextStyle& style, Test fits) {
+  if (style.shrinkTo <= 0 || style.shrinkTo >= style.size || fits(style.size)) return style.size;
+  float good = style.shrinkTo, tooLarge = std::ceil(style.size);
   while (tooLarge - good > 1) {
     float middle = std::floor((good + tooLarge) / 2);
     if (middle <= good) break;

@@ -19,7 +19,7 @@ enum class TextAlign { TopLeft, Top, TopRight, Left, Centre, Right, BottomLeft, 
 struct TextStyle {
   std::string font = "body";
   float size = 40;
-  float minSize = 0, maxSize = 0;  // when maxSize is set, the largest whole size between them that fits the area
+  float shrinkTo = 0;  // when set, the largest whole size between this and `size` that fits the area
   bool bold = false, italic = false, underlined = false;
   bool wrap = false;
   bool cutOff = false;  // leave out what does not fit
@@ -27,7 +27,6 @@ struct TextStyle {
   TextAlign align = TextAlign::Left;
   float lineHeight = 1.2f;  // from line to line, times the size
 
-  bool Fits() const { return maxSize > 0; }
   bool operator==(const TextStyle&) const = default;
 };
 

@@ -98,5 +98,3 @@ MarkedText ReadMarks(std::string_view text, bool marks) {
   }
   return result;
 }
-
-std::u32string CodePoints(std::string_view utf8) { return ReadMarks(utf8, false).characters; }

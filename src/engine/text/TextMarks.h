@@ -24,6 +24,3 @@ struct MarkedText {
 };
 
 MarkedText ReadMarks(std::string_view text, bool marks);
-
-// Unreadable bytes become U+FFFD.
-std::u32string CodePoints(std::string_view utf8);

@@ -50,7 +50,7 @@ class TextSetter {
   bool Fits(float size) const;
   int CountFitting(const Wrapped& text) const;
   void PlaceLines(const Wrapped& text);
-  void PlaceCharacters(const Wrapped& text);
+  void PlaceCharacters();
   void PlaceGlyphs();
   void PlaceStrokes();
   void AddStroke(int first, int end, float middle);
@@ -81,16 +81,16 @@ void TextSetter::Set() {
   Shape();
   breaks = FindLineBreaks(marked.characters);
 
-  float wished = style.Fits() ? style.maxSize : style.size;
-  layout.size = style.Fits() ? LargestSize(style, [&](float size) { return Fits(size); }) : style.size;
+  layout.size = ChooseSize(style, [&](float size) { return Fits(size); });
   Wrapped text = Wrap(layout.size, area.width);
   layout.fitting = CountFitting(text);
   if (Count() > 0) {
+    float wished = style.size;
     float height = wished == layout.size ? HeightOf(text, wished) : HeightOf(Wrap(wished, area.width), wished);
     layout.preferred = {Wrap(wished, std::numeric_limits<float>::infinity()).width, height};
   }
   PlaceLines(text);
-  PlaceCharacters(text);
+  PlaceCharacters();
   PlaceGlyphs();
   PlaceStrokes();
 }
@@ -241,7 +241,7 @@ void TextSetter::PlaceLines(const Wrapped& text) {
   layout.bounds = around;
 }
 
-void TextSetter::PlaceCharacters(const Wrapped& text) {
+void TextSetter::PlaceCharacters() {
   layout.characters.reserve(marked.characters.size());
   for (size_t row = 0; row < layout.lines.size(); row++) {
     const TextLine& line = layout.lines[row];

@@ -25,12 +25,14 @@ class Culture {
   // Negative, 0 or positive, as a dictionary would sort.
   int Compare(std::string_view a, std::string_view b) const;
 
-  // Formats: "n2" groups digits and has 2 places; "0.0##" has 1 to 3 places; without one the number as it is, a float to
-  // its 7th digit. Halves are rounded up, as children learn it.
+  // Formats: "n2" groups digits and has 2 places; "0.0##" has 1 to 3 places; without one the number as it is, a float
+  // to its 7th digit. Halves are rounded up, as children learn it.
   std::string FormatNumber(const Decimal& value, std::string_view format = {}) const;
   std::string FormatNumber(double value, std::string_view format = {}) const;
   std::string FormatNumber(float value, std::string_view format = {}) const;
-  std::string FormatNumber(int value, std::string_view format = {}) const { return FormatNumber(Decimal(value), format); }
+  std::string FormatNumber(int value, std::string_view format = {}) const {
+    return FormatNumber(Decimal(value), format);
+  }
   std::optional<Decimal> ParseNumber(std::string_view text) const;
   const std::string& DecimalSeparator() const;
 

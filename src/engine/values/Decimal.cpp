@@ -194,7 +194,7 @@ Decimal operator/(const Decimal& a, const Decimal& b) {
   DecimalWide quotient = numerator / y.number;
   bool rest = quotient * y.number != numerator;
   DecimalParts result{quotient * 10 + (rest ? 1 : 0), decimalMaxPlaces + 2, x.negative != y.negative};
-  return result.WithoutZerosBelow(std::max(0, x.places - y.places)).Result();
+  return DecimalParts::Of(result.Result()).WithoutZerosBelow(std::max(0, x.places - y.places)).Result();
 }
 
 std::weak_ordering operator<=>(const Decimal& a, const Decimal& b) {

@@ -16,7 +16,8 @@ std::string ShortestDigits(T value) {
   // Plain digits for what people write plainly; left alone, 100000 would become 1e+05.
   bool plain = value == 0 || (std::abs(value) >= T(1e-5) && std::abs(value) < T(1e15));
   char digits[64];
-  auto end = std::to_chars(digits, digits + 64, value, plain ? std::chars_format::fixed : std::chars_format::scientific);
+  auto format = plain ? std::chars_format::fixed : std::chars_format::scientific;
+  auto end = std::to_chars(digits, digits + 64, value, format);
   return {digits, end.ptr};
 }
 

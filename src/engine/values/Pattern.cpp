@@ -14,9 +14,11 @@ struct CompiledPattern {
   uint32_t groups = 0;  // the whole not counted
 
   std::optional<uint32_t> GroupNumber(const std::string& name) const {
-    if (auto number = ParseWhole(name)) return *number >= 0 && *number <= groups ? std::optional(*number) : std::nullopt;
+    if (auto number = ParseWhole(name)) {
+      return *number >= 0 && *number <= groups ? std::optional<uint32_t>(*number) : std::nullopt;
+    }
     int number = pcre2_substring_number_from_name(code.get(), PCRE2_SPTR(name.c_str()));
-    return number > 0 ? std::optional(number) : std::nullopt;
+    return number > 0 ? std::optional<uint32_t>(number) : std::nullopt;
   }
 };
 

@@ -9,10 +9,11 @@
 namespace {
 constexpr const char* kindNames[] = {"enter", "exit", "down", "up", "click", "begin", "drag", "end"};
 
-// Three things on one another, each 200 wide around the middle of the canvas: list, card in it, tile on it.
+// Three things on one another in the middle of the canvas: a list, a card in it, a tile on the card.
 struct PointerFixture : testing::Test {
   Vec2 centre{960, 545};
-  Ref<SceneObject> list = Make("list", &Stage::Scene(), 600), card = Make("card", list.Get(), 200), tile = Make("tile", card.Get(), 100);
+  Ref<SceneObject> list = Make("list", &Stage::Scene(), 600), card = Make("card", list.Get(), 200),
+                   tile = Make("tile", card.Get(), 100);
   std::string heard;
 
   void TearDown() override {
@@ -27,7 +28,8 @@ struct PointerFixture : testing::Test {
   }
   void Note(const PointerEvent& event) { heard += event.handler->name + ":" + kindNames[int(event.kind)] + " "; }
   void Listen(const Ref<SceneObject>& object, std::vector<PointerKind> kinds) {
-    for (PointerKind kind : kinds) ListenToPointer(*object, kind, object.Get(), [this](const PointerEvent& event) { Note(event); });
+    for (PointerKind kind : kinds)
+      ListenToPointer(*object, kind, object.Get(), [this](const PointerEvent& event) { Note(event); });
   }
   // Presses at the centre, slides to the right in steps of 20, and lifts.
   std::string Slide(float distance) {
@@ -80,7 +82,8 @@ TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
     Listen(made, {Down, Up, Click, BeginDrag, Drag, EndDrag});
     event.HandOver(made);
   });
-  EXPECT_EQ(Slide(60), "card:enter card:down card:begin card:drag made:begin made:drag made:drag made:up made:end card:exit ");
+  EXPECT_EQ(Slide(60), "card:enter card:down card:begin card:drag made:begin made:drag made:drag "
+                       "made:up made:end card:exit ");
 
   // Also between events, before a drag is on.
   heard.clear();

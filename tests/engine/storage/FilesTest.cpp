@@ -30,6 +30,7 @@ TEST(Files, FailuresComeBackWithTheFilesName) {
     EXPECT_TRUE(failure.contains(folder.path.string())) << failure;
   }
   EXPECT_EQ(Files::Read(folder.path / "file"), "kept");
+  EXPECT_FALSE(Files::Exists(folder.path.string() + ".new")) << "half a write left lying about";
   EXPECT_TRUE(Files::List(folder.path / "missing").empty());
 }
 

@@ -50,7 +50,9 @@ void CanvasPainter::Box(const Rect& box, Color color) {
 
 void CanvasPainter::Blend(int x, int y, const std::array<float, 4>& c) {
   Color32& p = pixels[size_t(height - 1 - y) * size_t(width) + size_t(x)];
-  auto part = [&](uint8_t old, float add) { return uint8_t(std::clamp(old * (1 - c[3]) + add * 255 + 0.5f, 0.f, 255.f)); };
+  auto part = [&](uint8_t old, float add) {
+    return uint8_t(std::clamp(old * (1 - c[3]) + add * 255 + 0.5f, 0.f, 255.f));
+  };
   p = {part(p.r, c[0]), part(p.g, c[1]), part(p.b, c[2]), part(p.a, c[3])};
 }
 

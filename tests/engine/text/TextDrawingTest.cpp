@@ -8,6 +8,8 @@ namespace {
 
 constexpr Color textBlack = {0, 0, 0, 1};
 
+PlacedText PlacedOf(const TextLayout& layout) { return {layout.Glyphs(), layout.Strokes()}; }
+
 struct InkRows {
   int bottom = -1, top = -1;
 };
@@ -30,7 +32,7 @@ TEST(TextDrawing, CapitalsStandInTheMiddleAndOnWholePixels) {
     CanvasPainter painter(200, 200);
     painter.toPixels = {0.66f, 0, 0, 0.66f, 0.3f, 0.4f};
     TextLayout layout("H", {.font = font, .size = 150, .align = TextAlign::Centre}, {0, 0, 300, 300});
-    TextDrawing().Draw(painter, layout, {textBlack});
+    TextDrawing().Draw(painter, PlacedOf(layout), textBlack);
     InkRows ink = FindInk(painter, 200, 200);
     EXPECT_NEAR(ink.bottom + ink.top, 198, 2) << font;
     // The row below the feet is clean, the first one full.
@@ -47,13 +49,16 @@ TEST(TextDrawing, MovingTextKeepsItsGlyphs) {
   CanvasPainter painter(400, 200);
   TextLayout layout("Well done! \U0001F389", {.size = 40}, {0, 0, 300, 100});
   TextDrawing drawing;
-  drawing.Draw(painter, layout, {textBlack});
+  drawing.usualScale = 1;
+  painter.toPixels = Transform::Of({}, 0, {0.01f, 0.01f});
+  drawing.Draw(painter, PlacedOf(layout), textBlack);
   painter.inMotion = true;
-  drawing.Draw(painter, layout, {textBlack});  // letters between quarters need a picture of their own
+  painter.toPixels = Transform::Of({}, 0, {0.1f, 0.1f});
+  drawing.Draw(painter, PlacedOf(layout), textBlack);
   int stored = painter.stored;
-  for (float scale = 0.05f; scale < 1.2f; scale += 0.05f) {
+  for (float scale = 0.1f; scale < 1.2f; scale += 0.05f) {
     painter.toPixels = Transform::Of({scale * 10, 3}, scale, {scale, scale});
-    drawing.Draw(painter, layout, {textBlack});
+    drawing.Draw(painter, PlacedOf(layout), textBlack);
   }
   EXPECT_EQ(painter.stored, stored);
 }
@@ -61,10 +66,12 @@ TEST(TextDrawing, MovingTextKeepsItsGlyphs) {
 TEST(TextDrawing, ClearTextDrawsNothingAndEmojiKeepTheirColours) {
   CanvasPainter painter(100, 100);
   TextLayout layout("<color=#00000000>H</color>", {.size = 80}, {0, 0, 100, 100});
-  TextDrawing().Draw(painter, layout, {textBlack, textBlack, {4, -4}});
+  TextDrawing().Draw(painter, PlacedOf(layout), textBlack);
+  TextDrawing().DrawOutline(painter, PlacedOf(layout), textBlack, textBlack, 4);
   EXPECT_EQ(FindInk(painter, 100, 100).bottom, -1);
 
-  TextDrawing().Draw(painter, TextLayout("\u2764\uFE0F", {.size = 70}, {0, 0, 100, 100}), {textBlack});
+  TextLayout heartText("\u2764\uFE0F", {.size = 70}, {0, 0, 100, 100});
+  TextDrawing().Draw(painter, PlacedOf(heartText), textBlack);
   Color32 heart = painter.Pixel(45, 50);
   EXPECT_GT(heart.r, 200);
   EXPECT_LT(heart.b, 100);

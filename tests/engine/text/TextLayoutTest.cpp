@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/text/TextMarks.h"
+#include "engine/values/Chars.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ constexpr Rect noteArea = {-300, -200, 600, 400};
 TextLayout LayOutNote(std::string_view text, TextStyle style = {.wrap = true}) { return {text, style, noteArea}; }
 
 std::string LinesOf(std::string_view text, const TextStyle& style, const Rect& area) {
-  std::u32string characters = CodePoints(text);
+  std::u32string characters = Chars::ToCodes(text);
   std::string result;
   for (const TextLine& line : TextLayout(text, style, area).Lines()) {
     if (!result.empty()) result += '|';
@@ -43,8 +44,8 @@ TEST(TextMarks, OnlyRealMarksDisappear) {
 
 TEST(TextLayout, ATapOnEachLetterPutsTheCaretWhereItBelongs) {
   TextLayout layout = LayOutNote(
-      "Two  spaces, a <color=#FF0000>red</color> caf\u00E9 and cafe\u0301, <b>fine</b> fi\u2011fi \U0001F468\u200D\U0001F467 "
-      "and\na second paragraph that is long enough to wrap.");
+      "Two  spaces, a <color=#FF0000>red</color> caf\u00E9 and cafe\u0301, <b>fine</b> fi\u2011fi "
+      "\U0001F468\u200D\U0001F467 and\na second paragraph that is long enough to wrap.");
   ASSERT_GT(layout.Lines().size(), 3u);
   const std::vector<TextCharacter>& characters = layout.Characters();
   int carets = 0;
@@ -83,7 +84,8 @@ TEST(TextLayout, LinesBreakOnlyWhereTheyMay) {
   style.wrap = false;
   EXPECT_EQ(LinesOf("small words\nhere", style, {0, 0, 10, 10}), "small words\n|here");
   style.wrap = true;
-  EXPECT_EQ(TextLayout("oh<color=#00000000>\u012B</color><size=-2> </size>a", style, {0, 0, 75, 500}).Lines().size(), 2u);
+  const char* hiddenSpace = "oh<color=#00000000>\u012B</color><size=-2> </size>a";
+  EXPECT_EQ(TextLayout(hiddenSpace, style, {0, 0, 75, 500}).Lines().size(), 2u);
 }
 
 TEST(TextLayout, SpecialCharactersKeepTheirRoom) {
@@ -98,7 +100,7 @@ TEST(TextLayout, SpecialCharactersKeepTheirRoom) {
 }
 
 TEST(TextLayout, ChoosesTheLargestSizeThatFits) {
-  TextStyle style = {.minSize = 20, .maxSize = 72, .wrap = true};
+  TextStyle style = {.size = 72, .shrinkTo = 20, .wrap = true};
   Rect area = {0, 0, 500, 160};
   EXPECT_EQ(TextLayout("Short", style, area).Size(), 72);
   EXPECT_EQ(TextLayout(std::string(900, 'x'), style, area).Size(), 20);

@@ -44,7 +44,8 @@ TEST(Culture, WritesAndReadsNumbers) {
     const char *format, *english, *spanish;
   };
   for (auto [value, format, inEnglish, inSpanish] : {
-           Case{1234567.891, "n2", "1,234,567.89", "1.234.567,89"}, {2.5, "n0", "3", "3"}, {-0.125, "n2", "-0.13", "-0,13"},
+           Case{1234567.891, "n2", "1,234,567.89", "1.234.567,89"}, {2.5, "n0", "3", "3"},
+           {-0.125, "n2", "-0.13", "-0,13"},
            {-0.001, "n2", "0.00", "0,00"}, {2.0 / 3, "0.###", "0.667", "0,667"}, {12, "0.###", "12", "12"},
            {0.1 + 0.2, "", "0.3", "0,3"}, {999.999, "n1", "1,000.0", "1.000,0"}, {0, "n0", "0", "0"},
            {100, "0.0#", "100.0", "100,0"}}) {
@@ -60,7 +61,8 @@ TEST(Culture, WritesAndReadsNumbers) {
 
 TEST(Culture, CasesAndSortsWords) {
   Culture english("en-GB");
-  EXPECT_EQ(english.Upper("straße é") + english.Lower("ÉA") + english.Title("ann-marie o'NEIL"), "STRASSE ÉéaAnn-Marie O'neil");
+  EXPECT_EQ(english.Upper("straße é") + english.Lower("ÉA"), "STRASSE Ééa");
+  EXPECT_EQ(english.Title("ann-marie o'NEIL"), "Ann-Marie O'neil");
   EXPECT_EQ(Culture("tr").Upper("i"), "İ");
   EXPECT_LT(english.Compare("éclair", "Zebra"), 0);
   EXPECT_GT(english.Compare("Zebra", "apple"), 0);

@@ -51,7 +51,8 @@ TEST(Decimal, HalvesRoundToEven) {
     int places;
     const char* rounded;
   };
-  for (auto [text, places, rounded] : {Case{"0.125", 2, "0.12"}, {"0.375", 2, "0.38"}, {"2.5", 0, "2"}, {"-3.5", 0, "-4"},
+  for (auto [text, places, rounded] : {Case{"0.125", 2, "0.12"}, {"0.375", 2, "0.38"}, {"2.5", 0, "2"},
+                                       {"-3.5", 0, "-4"},
                                        {"2.51", 0, "3"}, {"7.5", 2, "7.5"}, {"-0.4", 0, "0"}}) {
     EXPECT_EQ(D(text).Round(places).ToString(), rounded) << text;
   }

@@ -47,7 +47,8 @@ TEST(Json, OneOddCharacterDoesNotCostTheDocument) {
 }
 
 TEST(Json, AMistakeIsReportedByPlaceWithoutTheText) {
-  for (std::string text : {"{\"token\": \"secret\",\n  secret}", "[\"secret\"", "[1] secret", "\"secret\\", "\"secret\\u12",
+  for (std::string text : {"{\"token\": \"secret\",\n  secret}", "[\"secret\"", "[1] secret", "\"secret\\",
+                           "\"secret\\u12",
                            "", "secret"}) {
     try {
       Json::Parse(text);

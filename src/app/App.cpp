@@ -1,0 +1,17 @@
+#include "app/App.h"
+
+#include "engine/objects/Layouts.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Settings.h"
+
+std::unique_ptr<Application> StartApp(const AppOptions& options) {
+  DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct("kelvra" + options.product) : std::filesystem::path(options.dataFolder));
+  Settings::Load();
+  if (!options.layoutFolder.empty()) Layouts::SetFolder(options.layoutFolder);
+  Scenes::SetList({{"Splash", "app/Splash"}, {"Gallery", "gallery/Gallery"}});
+  auto application = std::make_unique<Application>(
+      Application::Options{"Kelvra", options.width, options.height, options.window});
+  Scenes::Load(options.firstScene);
+  return application;
+}

@@ -1,0 +1,20 @@
+// Sets everything up for one product, in the order in which things need each other. The program, the
+// screenshot tool and whole-app tests all begin here.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/scenes/Application.h"
+
+struct AppOptions {
+  std::string product = "maths";  // maths, english, tables, spell
+  bool development = false;
+  std::string dataFolder;         // empty: the product's own
+  std::string layoutFolder;       // read layout files from here instead of the packaged ones
+  std::string firstScene = "Splash";
+  int width = 1280, height = 727;
+  Window::Kind window = Window::Kind::Shown;
+};
+
+std::unique_ptr<Application> StartApp(const AppOptions& options);

@@ -1,0 +1,33 @@
+#include "core/BuildSettings.h"
+
+#include "core/Constants.h"
+#include "engine/storage/Files.h"
+#include "engine/values/JsonRecords.h"
+
+BuildSettings* BuildSettings::Shared::operator->() const {
+  static BuildSettings settings;
+  return &settings;
+}
+
+BuildSettings::BuildSettings() {
+  Constants::Addresses addresses = Constants::production();
+  internetConnectivityUrl = addresses.connectivityUrl;
+  baseUrl = addresses.url;
+  graphQLUrl = addresses.graphQLUrl;
+  ssoUrl = addresses.ssoUrl;
+  studentSsoUrl = addresses.studentSsoUrl;
+  authSsoUrl = addresses.authSsoUrl;
+}
+
+BuildSettings BuildSettings::Read(const std::filesystem::path& file) {
+  auto text = Files::Read(file);
+  if (!text) throw std::runtime_error("No build settings: " + text.error());
+
+  Json json = Json::Parse(*text);
+  for (const auto& [name, value] : json.Members()) {
+    bool known = false;
+    VisitMembers<BuildSettings>([&](const char* member, auto) { known |= name == member; });
+    if (!known) throw std::runtime_error(file.string() + ": there is no build setting " + name);
+  }
+  return FromJson<BuildSettings>(json);
+}

@@ -1,0 +1,138 @@
+// What is fixed for a build: the product, its version, addresses, developer switches.
+//
+//   if (BuildSettings::Instance->enableGamesAccess) …
+//
+// There from the first use on, with the values of a development build of maths, until a file of
+// content/settings/ is read. The product changes while tests run: keep nothing that depends on it.
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "engine/values/Decimal.h"
+#include "engine/values/Members.h"
+
+struct BuildSettings {
+  struct Shared {
+    BuildSettings* operator->() const;
+    BuildSettings& operator*() const { return *operator->(); }
+  };
+  static constexpr Shared Instance{};
+
+  // A settings file. One that is missing or has unknown names throws: a release must not run with open switches.
+  static BuildSettings Read(const std::filesystem::path& file);
+
+  BuildSettings();
+
+  // --- Product and versions
+  int productId = 1;  // 1 maths, 2 english, 3 times tables, 4 spelling
+  std::string appVersionMaths = "7.8.0";
+  std::string appVersionEnglish = "2.8.0";
+  std::string appVersionTables = "4.8.0";
+  std::string appVersionSpell = "2.8.0";
+  std::string buildProduct = "kelvramaths";
+  enum class AndroidBuildTarget { GooglePlay, Amazon, LearnPad } androidBuildTarget = AndroidBuildTarget::GooglePlay;
+
+  // --- Addresses of the chosen environment, UK production at first. Util::SetProductionUrls changes them.
+  std::string internetConnectivityUrl, baseUrl, graphQLUrl, ssoUrl, studentSsoUrl, authSsoUrl;
+
+  // --- Paths of the backend's operations, after `baseUrl`
+  std::string assignAddedExtra = "assignaddedextra";
+  std::string assignParent = "assignparent";
+  std::string authenticateParent = "authenticateparent";
+  std::string authenticateStudent = "authenticatestudent";
+  std::string checkDatabase = "checkdatabase";
+  std::string checkReassessment = "checkreassessment";
+  std::string checkUsername = "checkusername";
+  std::string getAREs = "getares";
+  std::string getAddedExtras = "getaddedextras";
+  std::string getAvailableGoals = "getavailablegoals";
+  std::string getConcepts = "getconcepts";
+  std::string getConversationalMessages = "getconversationalmessages";
+  std::string getCountries = "getcountries";
+  std::string getDetailsFromClassCode = "getdetailsfromclasscode";
+  std::string getEvents = "getevents";
+  std::string getInitialData = "getinitialdata";
+  std::string getLeaderboardData = "getleaderboarddata";
+  std::string getQuestions = "getquestions";
+  std::string getSchools = "getschools";
+  std::string getUnreadMessagesCount = "getunreadmessagescount";
+  std::string getUsersGoal = "getusersgoal";
+  std::string getUsersGoalsByProduct = "getusersgoalsbyproduct";
+  std::string likeEvent = "likeevent";
+  std::string recordEvent = "recordevent";
+  std::string recordExerciseAttempt = "recordexerciseattempt";
+  std::string recordQuestionAttempts = "recordquestionattempts";
+  std::string registerHomeStudent = "registerhomestudent";
+  std::string registerParent = "registerparent";
+  std::string registerSchoolStudent = "registerschoolstudent";
+  std::string removeAddedExtra = "removeaddedextra";
+  std::string removeUserGoal = "removeusergoal";
+  std::string reportQuestion = "reportquestion";
+  std::string reportTopic = "reporttopic";
+  std::string sendMessage = "sendmessage";
+  std::string setReassessment = "setreassessment";
+  std::string setUserGoal = "setusergoal";
+  std::string unlockAdult = "unlockadult";
+  std::string unlockByPin = "unlockadultbypin";
+  std::string updateMessage = "updatemessage";
+  std::string updateMySettings = "updatemysettings";
+  std::string updateStudent = "updatestudent";
+  std::string updateRewardStatus = "updaterewardstatus";
+  std::string topicFeedback = "topicfeedback";
+  std::string getGrowthBookFeatureEnabled = "getgrowthbookfeatureenabled";
+
+  // --- Switches. On, most of them take a rule away so that a developer gets everywhere.
+  bool bypassUpdateStudentCalls = false;  // the child is saved on the device only
+  bool disableWalkthroughs = false;
+  bool enableABTestingDebugLabel = false;
+  bool displayConceptBounds = false;
+  bool enableAccessCodes = true;    // sign-in starts with "AccessCodeLogin"
+  bool enableAllPotions = true;     // mixing uses none up
+  bool enableAllSouvenirs = true;   // all count as bought
+  bool enableCheatButton = true;
+  bool enableGamesAccess = true;    // never locked
+  bool forceLocalLogin = true;      // asks the device instead of the backend
+  bool enableMyPagesAccess = true;  // the friends area is never locked
+  bool enableCollectStars = true;   // results always offer stars
+  bool forceOfflineWorking = false;
+  bool enableParentalGateBypass = true;  // the adult checks pass by themselves
+  bool enableQuestionAndConceptDebugLabel = true;
+  bool enableQuestionTester = true;
+  bool enableDevConcepts = true;  // concept documents come from the folder "review/"
+  bool enableSceneSelector = true;
+  bool enableTestDateForAccessories = true;  // seasons go by the test date below
+  bool enableBadgeRedesign = false;
+  bool isDevelopmentEnabled = true;  // addresses follow the stored "server", details are shown
+  bool logCurrentState = true;
+  bool logExerciseScheduling = true;
+  bool logNetworkCalls = true;
+  bool logRemoteConfig = true;
+  bool sampleQuestionsBuild = false;
+  bool previewExtrasBuild = false;
+  Decimal earlyYearGamesThreshold = Decimal(8.5);  // above this age a game has its longer time limit
+  int testDayToUseForAccessories = 1;
+  int testMonthToUseForAccessories = 1;
+  bool enableBuildDateDebugLabel = false;
+  std::string buildDate;
+  bool useTestBuckets = false;
+  bool ignoreConceptFeedback = false;
+
+  RECORD(productId, appVersionMaths, appVersionEnglish, appVersionTables, appVersionSpell, buildProduct,
+         androidBuildTarget, internetConnectivityUrl, baseUrl, graphQLUrl, ssoUrl, studentSsoUrl, authSsoUrl,
+         assignAddedExtra, assignParent, authenticateParent, authenticateStudent, checkDatabase, checkReassessment,
+         checkUsername, getAREs, getAddedExtras, getAvailableGoals, getConcepts, getConversationalMessages,
+         getCountries, getDetailsFromClassCode, getEvents, getInitialData, getLeaderboardData, getQuestions, getSchools,
+         getUnreadMessagesCount, getUsersGoal, getUsersGoalsByProduct, likeEvent, recordEvent, recordExerciseAttempt,
+         recordQuestionAttempts, registerHomeStudent, registerParent, registerSchoolStudent, removeAddedExtra,
+         removeUserGoal, reportQuestion, reportTopic, sendMessage, setReassessment, setUserGoal, unlockAdult,
+         unlockByPin, updateMessage, updateMySettings, updateStudent, updateRewardStatus, topicFeedback,
+         getGrowthBookFeatureEnabled, bypassUpdateStudentCalls, disableWalkthroughs, enableABTestingDebugLabel,
+         displayConceptBounds, enableAccessCodes, enableAllPotions, enableAllSouvenirs, enableCheatButton,
+         enableGamesAccess, forceLocalLogin, enableMyPagesAccess, enableCollectStars, forceOfflineWorking,
+         enableParentalGateBypass, enableQuestionAndConceptDebugLabel, enableQuestionTester, enableDevConcepts,
+         enableSceneSelector, enableTestDateForAccessories, enableBadgeRedesign, isDevelopmentEnabled, logCurrentState,
+         logExerciseScheduling, logNetworkCalls, logRemoteConfig, sampleQuestionsBuild, previewExtrasBuild,
+         earlyYearGamesThreshold, testDayToUseForAccessories, testMonthToUseForAccessories, enableBuildDateDebugLabel,
+         buildDate, useTestBuckets, ignoreConceptFeedback)
+};

@@ -1,0 +1,54 @@
+#include "core/Deployment.h"
+
+#include <cstdlib>
+#include <stdexcept>
+
+#include "engine/storage/Files.h"
+#include "engine/values/JsonRecords.h"
+#include "engine/values/Log.h"
+
+std::filesystem::path Deployment::File() {
+  const char* config = std::getenv("XDG_CONFIG_HOME");
+  const char* home = std::getenv("HOME");
+  std::filesystem::path folder = config && *config ? config : std::filesystem::path(home ? home : ".") / ".config";
+  return folder / "kelvra" / "deployment.json";
+}
+
+Deployment& Deployment::Get() {
+  static Deployment deployment = [] {
+    if (Files::Exists(File())) return Read(File());
+    Log::Error("{} is missing: the app can reach nothing and store no names. ./run makes it.", File().string());
+    return Deployment();
+  }();
+  return deployment;
+}
+
+static void CheckDeployment(bool right, const char* fault) {
+  if (!right) throw std::runtime_error(std::string("The deployment file can't be used: ") + fault);
+}
+
+static bool IsDeploymentKey(const std::string& text, size_t length) {
+  return text.size() == length && text.find_first_not_of("0123456789abcdef") == std::string::npos;
+}
+
+Deployment Deployment::Read(const std::filesystem::path& file) {
+  auto text = Files::Read(file);
+  CheckDeployment(text.has_value(), text ? "" : text.error().c_str());
+  Deployment deployment = FromJson<Deployment>(Json::Parse(*text));
+
+  CheckDeployment(IsDeploymentKey(deployment.encryptionKey, 32), "encryptionKey must be 32 hexadecimal digits");
+  CheckDeployment(IsDeploymentKey(deployment.encryptionIV, 16), "encryptionIV must be 16 hexadecimal digits");
+  CheckDeployment(!deployment.usDomain.empty(), "usDomain is empty");
+  CheckDeployment(deployment.ukDomain.find(deployment.usDomain) == std::string::npos, "ukDomain contains usDomain");
+  for (const Backend* uk : {&deployment.dev, &deployment.staging, &deployment.qa, &deployment.production}) {
+    for (const std::string* host : {&uk->api, &uk->graphQL, &uk->parents, &uk->students, &uk->schools}) {
+      CheckDeployment(host->find(deployment.usDomain) == std::string::npos, "a UK host contains usDomain");
+    }
+  }
+  return deployment;
+}
+
+std::string Deployment::Address(const std::string& host, std::string_view path) {
+  bool plain = host.starts_with("http://127.0.0.1:") && host.find_first_not_of("0123456789", 17) == std::string::npos;
+  return std::string(plain ? "" : "https://").append(host).append(path);
+}

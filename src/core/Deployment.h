@@ -1,0 +1,53 @@
+// Where this installation's services are, and the key pair of the stored names. It stands outside the source tree, in
+// $XDG_CONFIG_HOME/kelvra/deployment.json, which `run` makes when it is missing. Constants.h builds the addresses.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+#include "engine/values/Members.h"
+
+struct Deployment {
+  // Hosts, reached over https. Only "http://127.0.0.1:PORT" may say otherwise, for a stand-in on this machine.
+  struct Backend {
+    std::string api = nowhere, graphQL = nowhere;
+    std::string parents = nowhere, students = nowhere, schools = nowhere;  // sign-on
+    RECORD(api, graphQL, parents, students, schools)
+  };
+  Backend local, dev, staging, qa, production, usDev, usStaging, usQa, usProduction;
+
+  std::string website = nowhere, companyWebsite = nowhere;
+  std::string teachersPortal = nowhere, parentsPortal = nowhere;      // UK
+  std::string educatorsPortal = nowhere, familiesPortal = nowhere;    // US
+  std::string userLocation = nowhere, userLocationPreproduction = nowhere;
+
+  std::string speechBucket = nowhere, spellingSpeechBucket = nowhere, conceptSpeechBucket = nowhere;
+  std::string conceptBucket = nowhere;
+  std::string speechTestBucket = nowhere, spellingSpeechTestBucket = nowhere, conceptSpeechTestBucket = nowhere;
+  std::string conceptTestBucket = nowhere;
+
+  // Bare domains. A link whose host contains the US one switches the region, so no UK host may.
+  std::string ukDomain = "kelvra-uk.example", usDomain = "kelvra-us.example";
+
+  std::string encryptionKey, encryptionIV;  // 32 and 16 hexadecimal digits. Without the same pair, names are lost
+
+  // Read at the first use. Without a file nothing can be reached, and names can be neither stored nor read.
+  static Deployment& Get();
+  // Throws when something in the file can't be right.
+  static Deployment Read(const std::filesystem::path& file);
+  static std::filesystem::path File();
+
+  // "https://" + host + path
+  static std::string Address(const std::string& host, std::string_view path);
+
+  RECORD(local, dev, staging, qa, production, usDev, usStaging, usQa, usProduction, website, companyWebsite,
+         teachersPortal, parentsPortal, educatorsPortal, familiesPortal, userLocation, userLocationPreproduction,
+         speechBucket, spellingSpeechBucket, conceptSpeechBucket, conceptBucket, speechTestBucket,
+         spellingSpeechTestBucket, conceptSpeechTestBucket, conceptTestBucket, ukDomain, usDomain, encryptionKey,
+         encryptionIV)
+
+ private:
+  // Nothing answers there, and a request fails at once.
+  static constexpr const char* nowhere = "127.0.0.1:9";
+};

@@ -1,0 +1,115 @@
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "engine/scenes/Platform.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+
+namespace Util {
+
+std::string GetProduct() {
+  static const std::vector<std::string> words = {"", "Maths", "English", "Tables", "Spell"};
+  return words.at(BuildSettings::Instance->productId);
+}
+
+std::string GetProductNameFromID(int productID, Constants::Region region) {
+  if (productID == 0) productID = BuildSettings::Instance->productId;
+  if (productID == Constants::MATHS && region == Constants::Region::US) return Constants::kelvraMathsUSAProductName;
+  return Constants::productStrings.at(productID);
+}
+
+int GetProductIdFromName(std::string productName) {
+  static const std::vector<std::string> names = {"", "maths", "english", "tables", "spell"};
+  std::string name = Culture::Neutral().Lower(Chars::ReplaceAll(productName, "Kelvra", ""));
+  auto found = std::find(names.begin(), names.end(), name);
+  return found == names.end() ? -1 : int(found - names.begin());
+}
+
+std::string GetCurrentAppVersion() { return GetAppVersionFromProductID(BuildSettings::Instance->productId); }
+
+std::string GetAppVersionFromProductID(int productID) {
+  switch (productID) {
+    case Constants::MATHS: return BuildSettings::Instance->appVersionMaths;
+    case Constants::ENGLISH: return BuildSettings::Instance->appVersionEnglish;
+    case Constants::TABLES: return BuildSettings::Instance->appVersionTables;
+    case Constants::SPELL: return BuildSettings::Instance->appVersionSpell;
+    default: return "1.0.0";
+  }
+}
+
+using DeviceKind = ::Platform::Kind;
+
+static bool IsAppleDevice() {
+  const ::Platform::Device& device = ::Platform::ThisDevice();
+  return device.kind == DeviceKind::Ios || device.model.contains("iPad");
+}
+static bool IsAndroidDevice() { return !IsAppleDevice() && ::Platform::ThisDevice().kind == DeviceKind::Android; }
+
+Platform ActivePlatform() { return IsAppleDevice() ? Platform::IOS : Platform::ANDROID; }
+
+std::string GetPlatformName() {
+  if (IsAppleDevice()) return "iOS";
+  if (!IsAndroidDevice()) return "Unknown";
+  switch (BuildSettings::Instance->androidBuildTarget) {
+    case BuildSettings::AndroidBuildTarget::GooglePlay: return "Google";
+    case BuildSettings::AndroidBuildTarget::Amazon: return "Amazon";
+    case BuildSettings::AndroidBuildTarget::LearnPad: return "LearnPad";
+  }
+  return "Android";
+}
+
+std::string GetPlatformFamily() {
+  if (IsAppleDevice()) return "apple";
+  return IsAndroidDevice() ? "android" : "unknown";
+}
+
+std::string GetTargetAppStore() {
+  if (IsAppleDevice()) return "apple";
+  if (!IsAndroidDevice()) return "none";
+  switch (BuildSettings::Instance->androidBuildTarget) {
+    case BuildSettings::AndroidBuildTarget::GooglePlay: return "google";
+    case BuildSettings::AndroidBuildTarget::Amazon: return "amazon";
+    default: return "none";
+  }
+}
+
+void PromptUserForAppStoreReview() {
+  // Not built yet: only an Android build has a store that can be asked.
+  if (GetTargetAppStore() == "google") Log::Warning("This build has no in-app review");
+}
+
+void SetUrls(const Constants::Addresses& addresses) {
+  BuildSettings& settings = *BuildSettings::Instance;
+  settings.baseUrl = addresses.url;
+  settings.internetConnectivityUrl = addresses.connectivityUrl;
+  settings.graphQLUrl = addresses.graphQLUrl;
+  settings.ssoUrl = addresses.ssoUrl;
+  settings.studentSsoUrl = addresses.studentSsoUrl;
+  settings.authSsoUrl = addresses.authSsoUrl;
+}
+
+void SetProductionUrls(std::string region) {
+  SetUrls(Culture::Neutral().Lower(region) == "us" ? Constants::usProduction() : Constants::production());
+}
+
+std::string FormatSSOProvider(std::string provider) {
+  static const std::map<std::string, std::string> names = {
+      {"apple", "Apple"}, {"google", "Google"}, {"velmix", "Velmix Education"}};
+  auto found = names.find(Culture::Neutral().Lower(provider));
+  return found == names.end() ? "" : found->second;
+}
+
+// A web page, or a sibling product, whose links have its identifier as their scheme.
+static bool CanOpenAddress(const std::string& url) {
+  std::string scheme = Culture::Neutral().Lower(url.substr(0, url.find("://")));
+  if (scheme.size() == url.size()) return false;
+  return scheme == "https" || scheme == "http" || std::ranges::any_of(Constants::bundleIds, [&](const auto& entry) {
+           return entry.second == scheme;
+         });
+}
+
+void OpenURL(const std::string& url, bool openInNewTab) {
+  if (CanOpenAddress(url)) ::Platform::OpenAddress(url);
+  else Log::Warning("An address that is no web page was not opened");
+}
+
+}  // namespace Util

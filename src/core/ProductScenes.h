@@ -1,0 +1,34 @@
+// Which scenes a build contains, as folder and name.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace ProductScenes {
+
+using Scenes = std::vector<std::string>;
+
+inline const std::string splashScene = "Splash/Splash";
+inline const std::string accessCodesScene = "Login/AccessCodeLogin";
+inline const std::string sceneSelectorScene = "Splash/SceneSelector";  // development builds only
+
+inline const Scenes allAppScenes = {
+    "Login/Login", "MainMenu/MainMenu", "Questions/ConceptExplanation", "Questions/ScrollingConceptExplanation",
+    "Questions/ExerciseIntro", "Questions/Questions", "Questions/Results", "Splash/NetworkDiagnostics"};
+inline const Scenes mathsScenes = {"Games/BakeryBlast", "Games/HungryDonkey", "Games/MathsExplosion",
+                                   "Games/MonkeyMania", "MainMenu/Pet", "Questions/ResultsBaseline"};
+inline const Scenes englishScenes = {"Games/Crossword", "Games/Wordsearch", "MainMenu/MyTravels",
+                                     "Questions/ResultsBaseline"};
+inline const Scenes tablesScenes = {"Games/SixtySecondChallenge", "MainMenu/Panda"};
+inline const Scenes spellScenes = {"Games/Muddle", "Games/Spaceman", "MainMenu/Wizard", "Questions/ResultsBaseline"};
+
+// The two preview flavours hold nothing but these.
+inline const Scenes sampleQuestionsScenes = {"Questions/ConceptExplanation", "Questions/ScrollingConceptExplanation",
+                                             "Questions/Questions", "Questions/ResultsSampleContent"};
+inline const Scenes previewExtrasScenes = {"Questions/ConceptExplanation", "Questions/ScrollingConceptExplanation",
+                                           "Questions/Questions", "Questions/Results"};
+
+// Scenes that are fetched instead of packaged. There are none.
+inline Scenes RemoteScenes() { return {}; }
+
+}  // namespace ProductScenes

@@ -1,0 +1,137 @@
+#include "engine/assets/Catalogue.h"
+
+#include <map>
+#include <optional>
+
+#include "engine/assets/CatalogueIndex.h"
+#include "engine/storage/Files.h"
+#include "engine/values/Log.h"
+
+namespace {
+
+constexpr std::string_view assetKinds[] = {"picture", "sound", "text", "template", "scene", "data"};
+
+struct OpenCatalogue {
+  std::filesystem::path folder;
+  CatalogueIndex index;
+  std::map<std::string, Picture> pictures;
+  std::map<std::string, Clip> sounds;
+};
+OpenCatalogue catalogue;
+
+const CatalogueEntry* FindAsset(Assets::Kind kind, std::string_view key) {
+  return catalogue.index.Find(assetKinds[size_t(kind)], key);
+}
+
+struct AssetFile {
+  std::string name, content;
+};
+
+std::optional<AssetFile> ReadAsset(Assets::Kind kind, std::string_view key) {
+  const CatalogueEntry* entry = FindAsset(kind, key);
+  if (!entry) {
+    Log::Warning("The catalogue has no {} {}", assetKinds[size_t(kind)], key);
+    return std::nullopt;
+  }
+  auto content = Files::Read(catalogue.folder / entry->file);
+  if (!content) {
+    Log::Warning("{}", content.error());
+    return std::nullopt;
+  }
+  return AssetFile{std::string(entry->name), std::move(*content)};
+}
+
+// Pictures and sounds: made once and shared by all who ask while somebody holds them.
+template <class T>
+T LoadShared(Assets::Kind kind, std::map<std::string, T>& loaded, const std::string& key) {
+  if (auto present = loaded.find(key); present != loaded.end()) return present->second;
+  auto file = ReadAsset(kind, key);
+  if (!file) return {};
+  T asset = T::FromBytes(file->name, std::move(file->content));
+  if (!asset) {
+    Log::Warning("The {} {} cannot be read", assetKinds[size_t(kind)], key);
+    return {};
+  }
+  return loaded[key] = asset;
+}
+
+template <class T>
+std::vector<T> LoadList(T (*load)(const std::string&), const std::vector<std::string>& keys) {
+  std::vector<T> found;
+  for (const std::string& key : keys)
+    if (T asset = load(key)) found.push_back(std::move(asset));
+  return found;
+}
+
+std::optional<std::string> ReadLayout(const std::string& name) {
+  for (Assets::Kind kind : {Assets::Kind::Template, Assets::Kind::Scene})
+    if (FindAsset(kind, name)) return ReadAsset(kind, name).transform([](AssetFile file) { return file.content; });
+  return std::nullopt;
+}
+
+}  // namespace
+
+bool Assets::Open(const std::filesystem::path& folder) {
+  auto index = Files::Read(folder / CatalogueIndex::fileName);
+  if (!index) Log::Error("The app's content is missing: {}", index.error());
+  catalogue = {folder, CatalogueIndex(index.value_or(""))};
+  Layouts::SetSource(ReadLayout);
+  SetPictureSource(LoadPicture);
+  SetClipSource(LoadSound);
+  return index.has_value();
+}
+
+void Assets::UseLayoutFolder(const std::filesystem::path& folder) {
+  Layouts::SetSource([folder](const std::string& name) -> std::optional<std::string> {
+    auto file = Files::InsideFolder(folder, name + ".xml");
+    auto text = file ? Files::Read(*file) : Files::Result<std::string>(std::unexpected(""));
+    return text ? std::optional(*text) : std::nullopt;
+  });
+}
+
+bool Assets::Has(Kind kind, std::string_view key) { return FindAsset(kind, key); }
+
+bool Assets::Has(std::string_view key) {
+  for (size_t kind = 0; kind < std::size(assetKinds); kind++)
+    if (Has(Kind(kind), key)) return true;
+  return false;
+}
+
+std::vector<std::string> Assets::Keys(Kind kind, std::string_view folder) {
+  std::vector<std::string> keys;
+  for (const CatalogueEntry* entry : catalogue.index.Below(assetKinds[size_t(kind)], folder)) keys.emplace_back(entry->key);
+  return keys;
+}
+
+std::filesystem::path Assets::FileOf(Kind kind, std::string_view key) {
+  const CatalogueEntry* entry = FindAsset(kind, key);
+  return entry ? catalogue.folder / entry->file : std::filesystem::path();
+}
+
+Picture Assets::LoadPicture(const std::string& key) { return LoadShared(Kind::Picture, catalogue.pictures, key); }
+Clip Assets::LoadSound(const std::string& key) { return LoadShared(Kind::Sound, catalogue.sounds, key); }
+
+TextAsset Assets::LoadText(const std::string& key) {
+  auto file = ReadAsset(Kind::Text, key);
+  return file ? TextAsset{file->name, std::move(file->content)} : TextAsset();
+}
+
+std::string Assets::LoadData(const std::string& key) {
+  auto file = ReadAsset(Kind::Data, key);
+  return file ? std::move(file->content) : "";
+}
+
+Template Assets::LoadTemplate(const std::string& key) {
+  if (Has(Kind::Template, key)) return {key};
+  Log::Warning("The catalogue has no template {}", key);
+  return {};
+}
+
+std::vector<Picture> Assets::LoadPictures(const std::vector<std::string>& keys) { return LoadList(&LoadPicture, keys); }
+std::vector<Clip> Assets::LoadSounds(const std::vector<std::string>& keys) { return LoadList(&LoadSound, keys); }
+
+void Assets::FreeUnused() {
+  auto isUnused = [](const auto& loaded) { return loaded.second.Shared().use_count() == 1; };
+  std::erase_if(catalogue.pictures, isUnused);
+  std::erase_if(catalogue.sounds, isUnused);
+}

@@ -1,0 +1,37 @@
+// The index of a packaged catalogue: one line for each asset, "kind key file name", parted by tabs.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+struct CatalogueEntry {
+  std::string_view kind, key;  // "picture", "icons/close"
+  std::string_view file;       // below the catalogue's folder
+  std::string_view name;
+
+  // By kind and key.
+  auto operator<=>(const CatalogueEntry& other) const {
+    return std::pair(kind, key) <=> std::pair(other.kind, other.key);
+  }
+  bool operator==(const CatalogueEntry& other) const { return kind == other.kind && key == other.key; }
+};
+
+class CatalogueIndex {
+ public:
+  CatalogueIndex() = default;
+  explicit CatalogueIndex(std::string_view content);
+  CatalogueIndex(CatalogueIndex&&) = default;
+  CatalogueIndex& operator=(CatalogueIndex&&) = default;
+
+  const CatalogueEntry* Find(std::string_view kind, std::string_view key) const;
+  std::vector<const CatalogueEntry*> Below(std::string_view kind, std::string_view folder) const;
+
+  static constexpr const char* fileName = "index";
+  static std::string Write(std::vector<CatalogueEntry> entries);
+
+ private:
+  std::vector<char> text;  // the entries point into it
+  std::vector<CatalogueEntry> entries;
+};

@@ -1,0 +1,28 @@
+#include "engine/audio/Clip.h"
+
+#include <filesystem>
+
+#include "engine/audio/SoundData.h"
+#include "engine/audio/SoundLength.h"
+#include "engine/storage/Files.h"
+
+double Clip::Length() const { return data ? data->Length() : 0; }
+
+Clip Clip::FromBytes(std::string name, std::string bytes) {
+  Clip clip;
+  clip.name = std::move(name);
+  if (double length = SoundLength(bytes); length > 0) clip.data = std::make_shared<SoundData>(std::move(bytes), length);
+  return clip;
+}
+
+Clip Clip::FromFile(const std::string& path) {
+  return FromBytes(std::filesystem::path(path).stem(), Files::Read(path).value_or(""));
+}
+
+static std::function<Clip(const std::string&)> findClip;
+
+void SetClipSource(std::function<Clip(const std::string&)> find) { findClip = std::move(find); }
+
+void ReadFieldValue(std::string_view text, Clip& clip) {
+  clip = findClip && !text.empty() ? findClip(std::string(text)) : Clip();
+}

@@ -1,0 +1,17 @@
+#include "engine/audio/SoundData.h"
+
+#include <SDL_mixer.h>
+
+#include "engine/audio/Audio.h"
+#include "engine/values/Log.h"
+
+Mix_Chunk* SoundData::Ready() {
+  if (!tried && Audio::IsOn()) {
+    tried = true;
+    ready.reset(Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
+    if (!ready) Log::Warning("A sound cannot be played: {}", Mix_GetError());
+  }
+  return ready.get();
+}
+
+void SoundData::Free::operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }

@@ -1,0 +1,25 @@
+// What several clips share: the sound as its file holds it, made ready for the device when it is first heard.
+#pragma once
+
+#include <memory>
+#include <string>
+
+struct Mix_Chunk;
+
+class SoundData {
+ public:
+  SoundData(std::string bytes, double length) : bytes(std::move(bytes)), length(length) {}
+
+  double Length() const { return length; }
+  // None when the device is closed or the file is damaged.
+  Mix_Chunk* Ready();
+
+ private:
+  struct Free {
+    void operator()(Mix_Chunk* chunk) const;
+  };
+  std::string bytes;
+  double length;
+  bool tried = false;
+  std::unique_ptr<Mix_Chunk, Free> ready;
+};

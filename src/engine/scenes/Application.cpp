@@ -1,0 +1,95 @@
+#include "engine/scenes/Application.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/input/Pointer.h"
+#include "engine/input/SdlInput.h"
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Frame.h"
+#include "engine/scenes/Platform.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/Settings.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Log.h"
+
+namespace {
+constexpr double frameTime = 1 / 60.0;
+
+double Seconds(Uint64 since) { return double(SDL_GetPerformanceCounter() - since) / double(SDL_GetPerformanceFrequency()); }
+
+// The canvas is as high as the design; wide screens have a lower one. The width follows the window.
+Vec2 CanvasFor(float width, float height) {
+  float aspect = width / std::max(height, 1.f);
+  float canvasHeight = aspect < 1.87f ? 1090 : 962;
+  return {canvasHeight * aspect, canvasHeight};
+}
+}  // namespace
+
+Application::Application(const Options& options)
+    : window(options.title, options.width, options.height, options.window), drawing(window) {
+  FollowWindowSize();
+  Frame::SetDrawing([this] { drawing.Draw(); });
+}
+
+Application::~Application() {
+  Stage::Clear();
+  Tasks::EndAll();
+  Scenes::Reset();
+  Platform::Reset();
+  Input::Reset();
+  Frame::SetDrawing(nullptr);
+  Settings::WriteIfChanged();
+  Layouts::ForgetAll();
+}
+
+void Application::FollowWindowSize() {
+  Stage::SetSize(CanvasFor(float(window.PixelWidth()), float(window.PixelHeight())));
+  drawing.DrawAgain();
+}
+
+void Application::Resize(int width, int height) {
+  window.Resize(width, height);
+  FollowWindowSize();
+}
+
+void Application::RunFrame(double seconds) { Frame::Run(seconds); }
+
+void Application::Run() {
+  if (window.Unseen()) Log::Warning("There is no display: the app runs, but nobody can see it");
+  Uint64 last = SDL_GetPerformanceCounter();
+  while (!closed) {
+    double patience = drawing.IsSettling() ? frameTime : Frame::SecondsUntilNext();
+    HandleEvents(std::min(patience, 0.5) - Seconds(last));
+    double passed = Seconds(last);
+    last = SDL_GetPerformanceCounter();
+    RunFrame(passed);
+  }
+  Platform::ReportPause(true);  // what is stored when the app is put away
+  RunFrame(frameTime);
+}
+
+// Sleeps until something happens, or until the next frame is due.
+void Application::HandleEvents(double patience) {
+  SDL_Event event;
+  bool any = patience > 0 ? SDL_WaitEventTimeout(&event, int(patience * 1000 + 0.5)) : SDL_PollEvent(&event);
+  for (; any; any = SDL_PollEvent(&event)) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window.Handle(), &width, &height);
+    HandleSdlEvent(event, {float(width), float(height)});
+    if (event.type == SDL_QUIT) closed = true;
+    if (event.type == SDL_APP_WILLENTERBACKGROUND) Platform::ReportPause(true);
+    if (event.type == SDL_APP_DIDENTERFOREGROUND) Platform::ReportPause(false);
+    if (event.type != SDL_WINDOWEVENT) continue;
+    switch (event.window.event) {
+      case SDL_WINDOWEVENT_SIZE_CHANGED: FollowWindowSize(); break;
+      case SDL_WINDOWEVENT_EXPOSED: drawing.DrawAgain(); break;
+      case SDL_WINDOWEVENT_MINIMIZED: Platform::ReportPause(true); break;
+      case SDL_WINDOWEVENT_RESTORED: Platform::ReportPause(false); break;
+      case SDL_WINDOWEVENT_FOCUS_GAINED: Platform::ReportFocus(true); break;
+      case SDL_WINDOWEVENT_FOCUS_LOST: Platform::ReportFocus(false); break;
+    }
+  }
+}

@@ -1,0 +1,51 @@
+#include "engine/text/TextGraphic.h"
+
+#include <array>
+
+COMPONENT(TextGraphic)
+
+void ReadFieldValue(std::string_view text, FontChoice& value) {
+  std::vector<std::string_view> parts = SplitFieldValue(text);
+  if (!parts.empty() && parts.back().find_first_not_of("0123456789.") == std::string_view::npos) {
+    ReadFieldValue(parts.back(), value.size);
+    parts.pop_back();
+  }
+  if (parts.empty()) throw ValueError("'" + std::string(text) + "' names no font: write \"title 56\"");
+  value.role.clear();
+  for (std::string_view part : parts) value.role += (value.role.empty() ? "" : " ") + std::string(part);
+}
+
+void ReadFieldValue(std::string_view text, TextAlign& value) {
+  constexpr std::array<std::string_view, 9> names = {"top left", "top",         "top right", "left",        "centre",
+                                                     "right",    "bottom left", "bottom",    "bottom right"};
+  auto found = std::ranges::find(names, text);
+  if (found == names.end()) throw ValueError("'" + std::string(text) + "' is no alignment like \"top left\"");
+  value = TextAlign(found - names.begin());
+}
+
+TextStyle TextGraphic::Style() const {
+  return {.font = font.role, .size = font.size, .shrinkTo = shrinkTo, .bold = bold, .italic = italic, .wrap = wrap,
+          .align = align, .lineHeight = lineHeight};
+}
+
+void TextGraphic::PrepareToPaint(Painter& painter) {
+  float ownScale = std::sqrt(std::abs(object->ToCanvas().Determinant()));
+  drawing.usualScale = ownScale > 0 ? painter.PixelsPerUnit() / ownScale : 0;
+}
+
+void TextGraphic::Paint(Painter& painter) {
+  PrepareToPaint(painter);
+  drawing.Draw(painter, Placed(), color);
+}
+
+void TextGraphic::PaintOutline(Painter& painter, const Color& ringColor, float width) {
+  PrepareToPaint(painter);
+  drawing.DrawOutline(painter, Placed(), color, ringColor, width);
+}
+
+// Accents and slanted letters reach a little beyond their lines.
+Rect TextGraphic::DrawnBounds() {
+  Rect bounds = TextBounds();
+  float margin = ChosenSize() / 2;
+  return {bounds.x - margin, bounds.y - margin, bounds.width + 2 * margin, bounds.height + 2 * margin};
+}

@@ -1,0 +1,84 @@
+// What plain text and formulas have in common: the words, their font and how they fill the rectangle.
+#pragma once
+
+#include "engine/drawing/Graphic.h"
+#include "engine/text/TextDrawing.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/HasPreferredSize.h"
+
+// In layout files: font="title 56", or font="title" at the standard size.
+struct FontChoice {
+  std::string role = "body";
+  float size = 40;
+};
+void ReadFieldValue(std::string_view text, FontChoice& value);
+void ReadFieldValue(std::string_view text, TextAlign& value);  // "top left", "centre"
+
+class TextGraphic : public Graphic, public HasPreferredSize {
+ public:
+  TextGraphic() { catchesTouches = false; }
+
+  const std::string& GetText() const { return text; }
+  void SetText(const std::string& value) { Reset(text, value); }
+
+  const std::string& FontRole() const { return font.role; }
+  void SetFont(const std::string& role) { Reset(font.role, role); }
+  float FontSize() const { return font.size; }
+  void SetFontSize(float size) { Reset(font.size, size); }
+  // Makes itself smaller to fit, down to this size; 0 switches that off.
+  void SetShrinkTo(float size) { Reset(shrinkTo, size); }
+  float ShrinkTo() const { return shrinkTo; }
+  void SetBold(bool on) { Reset(bold, on); }
+  void SetItalic(bool on) { Reset(italic, on); }
+  void SetWrap(bool on) { Reset(wrap, on); }
+  TextAlign Align() const { return align; }
+  void SetAlign(TextAlign value) { Reset(align, value); }
+  void SetLineHeight(float timesTheSize) { Reset(lineHeight, timesTheSize); }
+
+  // All measures are those of the present text and rectangle, also right after a change.
+  virtual float ChosenSize() = 0;
+  // In local units, around the lines of text.
+  virtual Rect TextBounds() = 0;
+
+  void Paint(Painter& painter) override;
+  void PaintOutline(Painter& painter, const Color& ringColor, float width) override;
+  Rect DrawnBounds() override;
+
+  FIELDS(text, font, shrinkTo, bold, italic, wrap, align, lineHeight)
+
+ protected:
+  virtual PlacedText Placed() = 0;
+  virtual TextStyle Style() const;
+
+  // For setters of what changes the places of letters.
+  template <class T>
+  void Reset(T& member, const T& value) {
+    if (!Change(member, value)) return;
+    changes++;
+    object->RequestLayout();
+  }
+  // The layout for the present text and rectangle.
+  template <class Layout>
+  const Layout& Fresh(Layout& layout) {
+    if (laidOut != changes || !(LocalRect() == laidOutFor)) {
+      laidOut = changes;
+      laidOutFor = LocalRect();
+      layout = Layout(text, Style(), laidOutFor);
+    }
+    return layout;
+  }
+
+ private:
+  void PrepareToPaint(Painter& painter);
+
+  std::string text;
+  FontChoice font;
+  float shrinkTo = 0;
+  bool bold = false, italic = false, wrap = false;
+  TextAlign align = TextAlign::Left;
+  float lineHeight = 1.2f;
+
+  int changes = 1, laidOut = 0;
+  Rect laidOutFor;
+  TextDrawing drawing;
+};

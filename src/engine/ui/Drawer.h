@@ -1,0 +1,30 @@
+// A view that slides in from an edge of its parent.
+//
+//   <drawer name="menu" anchor="left high" size="560 0" active="no" open="DimRest" close="LightRest"> … </drawer>
+//   <button click="menu.Toggle"/>
+//
+// edge = "Left", "Right", "Top", "Bottom"
+// open, close: actions that run when it begins to open or to close
+//
+// The layout file puts it where it stands when it is open. All else is as with View.
+#pragma once
+
+#include "engine/ui/View.h"
+
+enum class DrawerEdge { Left, Right, Top, Bottom };
+
+class Drawer : public View {
+ public:
+  Event<> onOpen, onClose;
+  FIELDS(edge, onOpen, onClose)
+
+ protected:
+  void Look(float visibility) override;
+  void GoalChanged() override { (IsShown() ? onOpen : onClose).Call(); }
+
+ private:
+  DrawerEdge edge = DrawerEdge::Left;
+  Vec2 shift;  // from its open place
+
+  Vec2 WayOut() const;
+};

@@ -1,0 +1,129 @@
+#include "engine/ui/Groups.h"
+
+#include <algorithm>
+
+#include "engine/objects/Layouts.h"
+
+COMPONENT(LayoutGroup)
+COMPONENT(LineGroup)
+COMPONENT(Row)
+COMPONENT(Column)
+COMPONENT(Grid)
+ELEMENT(row, "Row")
+ELEMENT(column, "Column")
+ELEMENT(grid, "Grid")
+
+// --- Row and column
+
+LayoutWish LineGroup::Measure(LayoutBox& box, Axis axis) const {
+  LayoutWish all;
+  int count = 0;
+  box.ForEachMember([&](LayoutBox& child) {
+    const LayoutWish& wish = child.Wish(axis);
+    ++count;
+    if (axis == Along()) {
+      all.minimum += wish.minimum;
+      all.preferred += wish.preferred;
+      all.flexible += wish.flexible;
+    } else {
+      all.minimum = std::max(all.minimum, wish.minimum);
+      all.preferred = std::max(all.preferred, wish.preferred);
+      all.flexible = std::max(all.flexible, wish.flexible);
+    }
+  });
+  float around = Margins(axis) + (axis == Along() ? gap * std::max(0, count - 1) : 0);
+  all.minimum += around;
+  all.preferred += around;
+  if (Expands(axis)) all.flexible = std::max(all.flexible, 1.f);
+  return all;
+}
+
+void LineGroup::Arrange(LayoutBox& box, Axis axis) const {
+  axis == Along() ? ArrangeAlong(box) : ArrangeAcross(box, axis);
+}
+
+// With little room all shrink alike towards their minimum; room that is left goes to the flexible ones.
+void LineGroup::ArrangeAlong(LayoutBox& box) const {
+  Axis along = Along();
+  auto flexibility = [&](const LayoutWish& wish) { return Expands(along) ? std::max(wish.flexible, 1.f) : wish.flexible; };
+  float minimum = 0, preferred = 0, flexible = 0;
+  int count = 0;
+  box.ForEachMember([&](LayoutBox& child) {
+    const LayoutWish& wish = child.Wish(along);
+    minimum += wish.minimum;
+    preferred += wish.preferred;
+    flexible += flexibility(wish);
+    ++count;
+  });
+  float room = box.Size(along) - Margins(along) - gap * std::max(0, count - 1);
+  float share = preferred > minimum ? std::clamp((room - minimum) / (preferred - minimum), 0.f, 1.f) : 1;
+  float left = room - Lerp(minimum, preferred, share);
+  float start = Before(along);
+  if (flexible == 0 || left < 0) start += left * Alignment(along);
+
+  box.ForEachMember([&](LayoutBox& child) {
+    const LayoutWish& wish = child.Wish(along);
+    float slot = Lerp(wish.minimum, wish.preferred, share);
+    if (flexible > 0 && left > 0) slot += left * flexibility(wish) / flexible;
+    float size = wish.fixed ? wish.preferred : slot;
+    child.Place(along, start + (slot - size) * Alignment(along), size);
+    start += slot + gap;
+  });
+}
+
+void LineGroup::ArrangeAcross(LayoutBox& box, Axis axis) const {
+  float room = box.Size(axis) - Margins(axis);
+  box.ForEachMember([&](LayoutBox& child) {
+    const LayoutWish& wish = child.Wish(axis);
+    float most = wish.flexible > 0 || Expands(axis) ? room : std::min(room, wish.preferred);
+    float size = wish.fixed ? wish.preferred : std::max(wish.minimum, most);
+    child.Place(axis, Before(axis) + (room - size) * Alignment(axis), size);
+  });
+}
+
+// --- Grid
+
+static int CellsNeeded(int children, int perLine) { return (children + perLine - 1) / perLine; }
+
+Grid::Counts Grid::Count(int children, float width) const {
+  if (columns > 0) return {columns, CellsNeeded(children, columns)};
+  if (rows > 0) return {CellsNeeded(children, rows), rows};
+  float room = width - Margins(Axis::X) + gap.x, each = cell.x + gap.x;
+  int fitting = each > 0 ? std::clamp(int(room / each + 0.001f), 1, std::max(1, children)) : 1;
+  return {fitting, CellsNeeded(children, fitting)};
+}
+
+float Grid::Span(int cells, Axis axis) const { return cells > 0 ? cells * (On(cell, axis) + On(gap, axis)) - On(gap, axis) : 0; }
+
+LayoutWish Grid::Measure(LayoutBox& box, Axis axis) const {
+  int children = 0;
+  box.ForEachMember([&](LayoutBox&) { ++children; });
+  Counts counts = Count(children, box.Size(Axis::X));
+  if (axis == Axis::Y) {
+    float height = Margins(axis) + Span(counts.rows, axis);
+    return {height, height};
+  }
+  bool any = columns == 0 && rows == 0;  // from one column to all in one line
+  return {Margins(axis) + Span(any ? std::min(children, 1) : counts.columns, axis),
+          Margins(axis) + Span(any ? children : counts.columns, axis)};
+}
+
+void Grid::Arrange(LayoutBox& box, Axis axis) const {
+  int children = 0;
+  box.ForEachMember([&](LayoutBox&) { ++children; });
+  if (children == 0) return;
+  Counts counts = Count(children, box.Size(Axis::X));
+  int perLine = byColumn ? counts.rows : counts.columns;
+  bool alongLine = (axis == Axis::Y) == byColumn;
+  int used = alongLine ? std::min(perLine, children) : CellsNeeded(children, perLine);
+  bool backwards = axis == Axis::X ? int(corner) % 2 == 1 : int(corner) / 2 == 1;
+  float start = Before(axis) + (box.Size(axis) - Margins(axis) - Span(used, axis)) * Alignment(axis);
+
+  int index = 0;
+  box.ForEachMember([&](LayoutBox& child) {
+    int place = alongLine ? index % perLine : index / perLine;
+    if (backwards) place = used - 1 - place;
+    child.Place(axis, start + place * (On(cell, axis) + On(gap, axis)), On(cell, axis));
+    ++index;
+  });
+}

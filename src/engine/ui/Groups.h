@@ -1,0 +1,115 @@
+// Groups put their children in a row, in a column or in a grid. Layout.h says how large each child gets.
+//
+//   <row gap="16" margin="32 32 8 8"> <image/> <text anchor="wide"/> </row>
+//   <grid columns="3" cell="200 80" gap="16"> … </grid>
+//
+// Row and Column: gap="16"
+//                 expand = "None", "Wide", "High" or "Both": the children share all the room
+//                 keepSizes="yes": only the places are set
+// Grid:           cell="200 80"    gap="16" or "16 8"    columns="3" or rows="2"; neither: as many as fit
+//                 corner = "TopLeft", "TopRight", "BottomLeft", "BottomRight": where the first child goes
+//                 byColumn="yes": fills one column after the other
+// All:            margin="32" or "left right top bottom"
+//                 align="top left", "centre", …: where the children stand when there is more room.
+//                 Row: left, column: top, grid: top left, unless told otherwise
+//
+// Switched off, a group leaves its children where they are.
+#pragma once
+
+#include "engine/text/TextGraphic.h"
+#include "engine/ui/LayoutBox.h"
+
+class LayoutGroup : public LayoutPart {
+ public:
+  void SetMargin(const Edges& value) { Change(margin, value); }
+  void SetAlign(TextAlign value) { Change(align, value); }
+  const Edges& Margin() const { return margin; }
+
+  // For the layout.
+  virtual LayoutWish Measure(LayoutBox& box, Axis axis) const = 0;
+  virtual void Arrange(LayoutBox& box, Axis axis) const = 0;
+  virtual bool KeepsSizes() const { return false; }
+
+  FIELDS(margin, align)
+
+ protected:
+  explicit LayoutGroup(TextAlign align) : align(align) {}
+
+  Edges margin;
+  TextAlign align;
+
+  float Before(Axis axis) const { return axis == Axis::X ? margin.left : margin.top; }
+  float Margins(Axis axis) const { return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom; }
+  // 0: at the left or upper edge, 1: at the other.
+  float Alignment(Axis axis) const { return (axis == Axis::X ? int(align) % 3 : int(align) / 3) * 0.5f; }
+};
+
+enum class Expand { None, Wide, High, Both };
+
+class LineGroup : public LayoutGroup {
+ public:
+  void SetGap(float value) { Change(gap, value); }
+  void SetExpand(Expand value) { Change(expand, value); }
+  void SetKeepSizes(bool keep) { Change(keepSizes, keep); }
+
+  LayoutWish Measure(LayoutBox& box, Axis axis) const override;
+  void Arrange(LayoutBox& box, Axis axis) const override;
+  bool KeepsSizes() const override { return keepSizes; }
+
+  FIELDS(gap, expand, keepSizes)
+
+ protected:
+  explicit LineGroup(TextAlign align) : LayoutGroup(align) {}
+  virtual Axis Along() const = 0;
+
+ private:
+  float gap = 0;
+  Expand expand = Expand::None;
+  bool keepSizes = false;
+
+  bool Expands(Axis axis) const { return expand == Expand::Both || expand == (axis == Axis::X ? Expand::Wide : Expand::High); }
+  void ArrangeAlong(LayoutBox& box) const;
+  void ArrangeAcross(LayoutBox& box, Axis axis) const;
+};
+
+class Row : public LineGroup {
+ public:
+  Row() : LineGroup(TextAlign::Left) {}
+  Axis Along() const override { return Axis::X; }
+};
+
+class Column : public LineGroup {
+ public:
+  Column() : LineGroup(TextAlign::Top) {}
+  Axis Along() const override { return Axis::Y; }
+};
+
+enum class GridCorner { TopLeft, TopRight, BottomLeft, BottomRight };
+
+class Grid : public LayoutGroup {
+ public:
+  Grid() : LayoutGroup(TextAlign::TopLeft) {}
+  void SetCell(Vec2 size) { Change(cell, size); }
+  void SetGap(Vec2 value) { Change(gap, value); }
+  void SetColumns(int count) { Change(columns, count); }  // 0: not fixed
+  void SetRows(int count) { Change(rows, count); }
+  void SetCorner(GridCorner value) { Change(corner, value); }
+  void SetByColumn(bool on) { Change(byColumn, on); }
+
+  LayoutWish Measure(LayoutBox& box, Axis axis) const override;
+  void Arrange(LayoutBox& box, Axis axis) const override;
+
+  FIELDS(cell, gap, columns, rows, corner, byColumn)
+
+ private:
+  Vec2 cell{100, 100}, gap;
+  int columns = 0, rows = 0;
+  GridCorner corner = GridCorner::TopLeft;
+  bool byColumn = false;
+
+  struct Counts {
+    int columns, rows;
+  };
+  Counts Count(int children, float width) const;
+  float Span(int cells, Axis axis) const;
+};

@@ -1,0 +1,83 @@
+#include "engine/ui/PagedScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/objects/Layouts.h"
+#include "engine/ui/Layout.h"
+
+COMPONENT(PagedScrollView)
+ELEMENT(pages, "PagedScrollView", "Mask", "Graphic")
+
+void PagedScrollView::Awake() {
+  ScrollView::Awake();
+  page = 0;
+  if (nextButton) nextButton->onClick.Add(this, [this] { if (IsRunning()) Next(); });
+  if (previousButton) previousButton->onClick.Add(this, [this] { if (IsRunning()) Previous(); });
+  SetButtons();
+}
+
+std::vector<Ref<SceneObject>> PagedScrollView::Pages() const {
+  std::vector<Ref<SceneObject>> pages;
+  if (!content) return pages;
+  for (const Ref<SceneObject>& child : content->Children())
+    if (child->ActiveSelf()) pages.push_back(child);
+  return pages;
+}
+
+void PagedScrollView::GoTo(int number, bool animated) {
+  if (object->layoutWanted) LayoutNow(*object);
+  auto pages = Pages();
+  if (pages.empty()) return;
+  page = std::clamp(number, 0, int(pages.size()) - 1);
+  Vec2 offset = OffsetOf(*pages[page]);
+  if (animated) {
+    GlideTo(offset);
+  } else {
+    Stop();
+    MoveTo(offset);
+  }
+  SetButtons();
+  onPage.Call(page);
+}
+
+void PagedScrollView::Turn(int by) {
+  int next = page + by;
+  if (next >= 0 && next < int(Pages().size())) GoTo(next);
+}
+
+// The page stands in the middle of the view.
+Vec2 PagedScrollView::OffsetOf(const SceneObject& shown) const {
+  float middle = shown.LocalPosition().x + shown.LocalRect().Centre().x - content->LocalRect().Left();
+  return {Viewport().Width() / 2 - middle * content->Scale().x, Offset().y};
+}
+
+// A flick turns to the page that lies ahead, otherwise the nearest one stays; at most one further.
+void PagedScrollView::LetGo() {
+  auto pages = Pages();
+  if (pages.empty()) return;
+  float flick = std::abs(Speed().x) > 200 ? Speed().x : 0, least = INFINITY;
+  int nearest = page;
+  for (int i = std::max(0, page - 1); i <= std::min(page + 1, int(pages.size()) - 1); ++i) {
+    float way = OffsetOf(*pages[i]).x - Offset().x;
+    if (way * flick < 0 || std::abs(way) >= least) continue;
+    least = std::abs(way);
+    nearest = i;
+  }
+  if (nearest != page) return GoTo(nearest);
+  GlideTo(OffsetOf(*pages[page]));
+}
+
+// The sizes may have changed.
+void PagedScrollView::Rest() {
+  auto pages = Pages();
+  if (pages.empty()) return;
+  page = std::min(page, int(pages.size()) - 1);
+  Vec2 offset = OffsetOf(*pages[page]);
+  if (Distance(offset, Offset()) > 0.01f) MoveTo(offset);
+}
+
+void PagedScrollView::SetButtons() {
+  if (nextButton) nextButton->SetPressable(page + 1 < int(Pages().size()));
+  if (previousButton) previousButton->SetPressable(page > 0);
+}

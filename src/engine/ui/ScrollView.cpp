@@ -1,0 +1,269 @@
+#include "engine/ui/ScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/drawing/Group.h"
+#include "engine/objects/Layouts.h"
+#include "engine/tasks/Waits.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Clock.h"
+
+COMPONENT(ScrollView)
+ELEMENT(scroll, "ScrollView", "Mask", "Graphic")  // the graphic is empty: it takes the touches between the rows
+
+// Takes the drags for a scroll view. Off while there is nothing to scroll.
+class ScrollDrag : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
+ public:
+  Ref<ScrollView> view;
+  void OnBeginDrag(const PointerEvent& event) override { view->Grab(event); }
+  void OnDrag(const PointerEvent& event) override { view->Drag(event); }
+  void OnEndDrag(const PointerEvent& event) override { view->EndDrag(); }
+};
+COMPONENT(ScrollDrag)
+
+namespace {
+constexpr float scrollWheelStep = 160;  // canvas units a notch
+constexpr float scrollFriction = 2;     // how fast a free movement dies down, a second
+constexpr float scrollPull = 14;        // how fast it is drawn to its goal or back to the end, a second
+constexpr float scrollSlowest = 12;     // canvas units a second: below, it stands
+
+// The further beyond the end, the harder it follows; never further than the viewport is large.
+float Stretched(float beyond, float size) {
+  return std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / size + 1)) * size, beyond);
+}
+
+// Comes to rest at 0 without swinging over.
+void PullToZero(float& distance, float& speed, float seconds) {
+  float rest = speed + scrollPull * distance, fade = std::exp(-scrollPull * seconds);
+  speed = (speed - scrollPull * rest * seconds) * fade;
+  distance = (distance + rest * seconds) * fade;
+  if (std::abs(distance) > 0.5f || std::abs(speed) > scrollSlowest) return;
+  distance = speed = 0;
+}
+}  // namespace
+
+// --- Where the content is
+
+Vec2 ScrollView::Offset() const {
+  if (!content || !content->Parent()) return {};
+  Rect own = content->LocalRect(), room = Viewport().LocalRect();
+  Vec2 place = content->LocalPosition(), scale = content->Scale();
+  return {place.x + own.Left() * scale.x - room.Left(), place.y + own.Top() * scale.y - room.Top()};
+}
+
+Vec2 ScrollView::Range() const {
+  if (!content || !content->Parent()) return {};
+  Vec2 larger = content->Size() * content->Scale() - Viewport().Size();
+  return {larger.x > 0.5f ? larger.x : 0, larger.y > 0.5f ? larger.y : 0};
+}
+
+Vec2 ScrollView::Movable() const { return Range() * Vec2(horizontal, vertical); }
+bool ScrollView::CanScroll() const { return Movable() != Vec2(); }
+
+// On an axis that is off, the content stays where it is.
+Vec2 ScrollView::Within(Vec2 offset) const {
+  Vec2 range = Range(), now = Offset();
+  return {horizontal ? std::clamp(offset.x, -range.x, 0.f) : now.x, vertical ? std::clamp(offset.y, 0.f, range.y) : now.y};
+}
+
+void ScrollView::MoveTo(Vec2 offset) {
+  if (!content || !content->Parent()) return;
+  content->SetAnchoredPosition(content->AnchoredPosition() + offset - Offset());
+  lastOffset = Offset();
+}
+
+Vec2 ScrollView::Position() const {
+  Vec2 range = Range(), offset = Offset();
+  return {range.x > 0 ? -offset.x / range.x : 0, range.y > 0 ? 1 - offset.y / range.y : 1};
+}
+
+void ScrollView::SetPosition(Vec2 position) {
+  Vec2 range = Range(), offset = Offset();
+  if (range.x > 0) offset.x = -std::clamp(position.x, 0.f, 1.f) * range.x;
+  if (range.y > 0) offset.y = (1 - std::clamp(position.y, 0.f, 1.f)) * range.y;
+  goal.reset();
+  MoveTo(offset);
+  lastContent = content;
+  TellChange();
+}
+
+void ScrollView::TellChange() {
+  if (telling || Position() == told) return;
+  telling = true;
+  onChange.Call(Position());
+  telling = false;
+  told = Position();
+}
+
+// --- Under the finger
+
+void ScrollView::Awake() {
+  drag = object->GetOrAdd<ScrollDrag>();
+  drag->view = this;
+  speed = {};
+  goal.reset();
+  telling = false;
+  told = Position();
+  lastOffset = Offset();
+  if (!bar) return;
+  for (PointerKind kind : {PointerKind::Down, PointerKind::Drag})
+    ListenToPointer(*bar, kind, this, [this](const PointerEvent& event) { DragBar(event.position); });
+}
+
+void ScrollView::OnDisable() {
+  if (*dragging) EndDrag();
+  Stop();
+  if (drag) drag->SetEnabled(false);
+}
+
+void ScrollView::Grab(const PointerEvent& event) {
+  // A slide along the other axis is for the scroll view around this one, if that one can use it.
+  Vec2 way = event.position - event.pressedAt;
+  bool sideways = std::abs(way.x) > std::abs(way.y);
+  auto canUse = [&](const ScrollView& view) { return (sideways ? view.Movable().x : view.Movable().y) > 0; };
+  if (!canUse(*this))
+    for (SceneObject* above = object->Parent(); above; above = above->Parent())
+      if (auto outer = above->Get<ScrollView>(); outer && outer->IsRunning() && canUse(*outer)) return event.HandOver(above);
+
+  Stop();
+  dragging = true;
+  grabbedAt = Viewport().CanvasToLocal(event.position);
+  grabbedOffset = lastOffset = Offset();
+  KeepMoving();
+  onBegin.Call();
+}
+
+void ScrollView::Drag(const PointerEvent& event) {
+  if (!*dragging || !content) return;
+  Vec2 wanted = grabbedOffset + Viewport().CanvasToLocal(event.position) - grabbedAt;
+  Vec2 within = Within(wanted), beyond = wanted - within, size = Viewport().Size(), movable = Movable();
+  Vec2 before = lastOffset;  // the speed is measured once a frame
+  MoveTo(within + Vec2(movable.x > 0 ? Stretched(beyond.x, size.x) : 0, movable.y > 0 ? Stretched(beyond.y, size.y) : 0));
+  lastOffset = before;
+}
+
+void ScrollView::EndDrag() {
+  if (!*dragging) return;
+  dragging = false;
+  if (!inertia) speed = {};
+  LetGo();
+  KeepMoving();
+  onEnd.Call();
+}
+
+void ScrollView::DragBar(Vec2 finger) {
+  if (!bar || !bar->Parent()) return;
+  Vec2 place = bar->Parent()->CanvasToLocal(finger) - bar->Parent()->LocalRect().Position();
+  Vec2 room = bar->Parent()->Size() - bar->Size(), position = Position();
+  if (vertical && room.y > 0) position.y = std::clamp((place.y - bar->Height() / 2) / room.y, 0.f, 1.f);
+  if (!vertical && room.x > 0) position.x = std::clamp((place.x - bar->Width() / 2) / room.x, 0.f, 1.f);
+  Stop();
+  SetPosition(position);
+}
+
+void ScrollView::Update() {
+  Vec2 wheel = Input::Wheel();
+  if (wheel == Vec2() || !CanScroll() || *dragging) return;
+  auto hit = Input::HitAt(Input::PointerPosition());
+  for (SceneObject* at = hit.Get(); at != object.Get(); at = at->Parent()) {
+    if (!at) return;
+    if (auto inner = at->Get<ScrollView>(); inner && inner->IsRunning() && inner->CanScroll()) return;
+  }
+  if (!vertical) wheel = {wheel.x - wheel.y, 0};
+  GlideTo(Within(goal.value_or(Offset()) + Vec2(-wheel.x, -wheel.y) * scrollWheelStep));
+}
+
+// --- By itself
+
+void ScrollView::SetSpeed(Vec2 value) {
+  goal.reset();
+  speed = {horizontal ? value.x : 0, vertical ? value.y : 0};
+  lastOffset = Offset();
+  KeepMoving();
+}
+
+void ScrollView::Stop() {
+  speed = {};
+  goal.reset();
+}
+
+void ScrollView::GlideTo(Vec2 offset) {
+  goal = offset;
+  lastOffset = Offset();
+  KeepMoving();
+}
+
+void ScrollView::KeepMoving() {
+  if (!*moving) Move();
+}
+
+Task<void> ScrollView::Move() {
+  moving = true;
+  while (content && (*dragging || goal || speed != Vec2() || Within(Offset()) != Offset())) {
+    co_await NextFrame();
+    if (content) Step(float(Clock::FrameLength()));
+  }
+  moving = false;
+}
+
+void ScrollView::Step(float seconds) {
+  if (seconds <= 0) return;
+  Vec2 offset = Offset();
+  if (*dragging) {
+    if (!Input::IsFingerDown()) return EndDrag();  // the gesture went to somebody else
+    speed = Lerp(speed, (offset - lastOffset) / seconds, 1 - std::exp(-seconds / 0.05f));
+    lastOffset = offset;
+    return;
+  }
+  bool held = Input::IsFingerDown() && Input::HitAt(Input::PointerPosition()) &&
+              Input::HitAt(Input::PointerPosition())->IsBelow(*object);
+  if (Distance(offset, lastOffset) > 0.5f || (held && !goal)) Stop();  // somebody else moves it, or a finger stops it
+  speed = speed * Vec2(horizontal, vertical);
+  Vec2 rest = goal.value_or(Within(offset)), distance = offset - rest;
+  auto step = [&](float& distance, float& speed) {
+    if (goal || distance != 0) return PullToZero(distance, speed, seconds);
+    speed *= std::exp(-scrollFriction * seconds);
+    distance += speed * seconds;
+    if (std::abs(speed) < scrollSlowest) speed = 0;
+  };
+  step(distance.x, speed.x);
+  step(distance.y, speed.y);
+  MoveTo(rest + distance);
+  if (goal && distance == Vec2() && speed == Vec2()) goal.reset();
+}
+
+void ScrollView::LateUpdate() {
+  if (object->layoutWanted) LayoutNow(*object);  // the content may have grown
+  if (!*dragging) drag->SetEnabled(CanScroll());
+  KeepWithin();
+  if (!*moving) Rest();
+  TellChange();
+  ShowBar();
+}
+
+// Other content, or more or less of it.
+void ScrollView::KeepWithin() {
+  if (content != lastContent) {
+    lastContent = content;
+    Stop();
+    MoveTo(Within({}));
+  }
+  Vec2 range = Range();
+  if (range == lastRange) return;
+  lastRange = range;
+  if (!*dragging && Within(Offset()) != Offset()) MoveTo(Within(Offset()));
+}
+
+void ScrollView::ShowBar() {
+  if (!bar || !content) return;
+  Vec2 range = Range(), seen = Viewport().Size(), position = Position();
+  float all = vertical ? range.y : range.x;
+  bar->SetActive(all > 0);
+  if (all <= 0) return;
+  float part = std::max(0.1f, vertical ? seen.y / (seen.y + all) : seen.x / (seen.x + all));
+  float low = std::clamp(vertical ? position.y : position.x, 0.f, 1.f) * (1 - part);
+  if (vertical) bar->SetAnchors({0, low}, {1, low + part});
+  else bar->SetAnchors({low, 0}, {low + part, 1});
+  bar->SetOffsets({});
+}

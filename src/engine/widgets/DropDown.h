@@ -1,0 +1,77 @@
+// A field that opens a list to choose from.
+//
+//   <dropdown name="region" size="600 112" change="RegionChosen">
+//     <text name="caption" stretch="32 96 0 0"/>  <image name="captionPicture" …/>
+//     <shape name="list" active="no" anchor="bottom" pivot="0.5 1" at="0 -8" size="600 480">
+//       <button name="row" component="DropDownRow" anchor="top" pivot="0.5 1" size="584 96">
+//         <text name="label" stretch="24 24 0 0"/>  <shape name="mark" stretch="0"/>
+//       </button>
+//     </shape>
+//     <list field="options"> <item text="Europe" picture="flags/eu"/> </list>
+//   </dropdown>
+//
+// `list` with its one row is a pattern: opening copies it, with a row for each option. It gets as high as
+// its rows need, at most as high as the pattern; for more rows the row stands in a scroll view. Where
+// there is no room below, it opens upwards. A touch elsewhere closes it.
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "engine/text/Text.h"
+#include "engine/widgets/Pressable.h"
+
+struct DropDownOption {
+  std::string text;
+  Picture picture;
+  RECORD(text, picture)
+};
+
+// One row of the open list.
+class DropDownRow : public Component {
+ public:
+  Optional<Text> label;
+  Optional<Image> picture;
+  Optional<SceneObject> mark;  // shown on the chosen one
+  void Show(const DropDownOption& option, bool isChosen);
+  FIELDS(label, picture, mark)
+};
+
+class DropDown : public Pressable, public HandlesPointerClick {
+ public:
+  Event<int> onChange;
+  Event<> onOpen, onClose;
+
+  const std::vector<DropDownOption>& Options() const { return options; }
+  void SetOptions(std::vector<DropDownOption> value);
+  void AddOption(DropDownOption option);
+
+  int Chosen() const { return chosen; }  // -1: none
+  std::string ChosenText() const;
+  void SetChosen(int option);  // raises no event
+  void Choose(int option);     // as if the child had done it
+
+  bool IsOpen() const { return bool(openList); }
+  void Open();
+  void Close();
+  const Ref<SceneObject>& OpenList() const { return openList; }  // empty while closed
+  const Ref<SceneObject>& Blocker() const { return blocker; }    // takes the touches elsewhere
+
+  void Awake() override;
+  void OnDisable() override;
+  void OnPointerClick(const PointerEvent& event) override;
+
+  FIELDS(options, chosen, caption, captionPicture, list, onChange, onOpen, onClose)
+  ACTIONS(Open, Close, SetChosen, Choose)
+
+ private:
+  std::vector<DropDownOption> options;
+  int chosen = -1;
+  Optional<Text> caption;
+  Optional<Image> captionPicture;
+  Ref<SceneObject> list;
+  Ref<SceneObject> openList, blocker;
+
+  void ShowCaption();
+  void MakeBlocker();
+  float MakeRows();
+  void PlaceList(float height);
+};

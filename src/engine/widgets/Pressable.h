@@ -1,0 +1,71 @@
+// What buttons, toggles, fields and drop-downs have in common: they can be switched off, and they look
+// different while they are pressed.
+//
+//   pressable="no"                     off: nothing happens on a press, and it stands there at 40 % opacity
+//   normalColor, hoverColor, pressedColor, offColor    of the face, each only if wanted
+//   fade="0.08"                        seconds from one look to the next
+//   sink="8"                           how far a part named "face" sinks onto the edge below it while pressed
+#pragma once
+
+#include <optional>
+
+#include "engine/drawing/Graphic.h"
+#include "engine/input/Pointer.h"
+#include "engine/tasks/Task.h"
+
+template <class T>
+  requires HasFieldValue<T>
+void ReadFieldValue(std::string_view text, std::optional<T>& value) { ReadFieldValue(text, value.emplace()); }
+
+class Pressable : public Component,
+                  public HandlesPointerEnter, public HandlesPointerExit,
+                  public HandlesPointerDown, public HandlesPointerUp {
+ public:
+  bool IsPressable() const { return pressable; }
+  void SetPressable(bool on);
+  // Pressable, and no group above forbids it.
+  bool TakesPresses() const;
+  bool IsPressed() const { return isDown && isInside; }
+
+  // Without a colour of its own, a state looks like the normal one; without a normal colour, the face
+  // keeps the colour it was given.
+  void SetNormalColor(std::optional<Color> color) { SetColor(normalColor, color); }
+  void SetHoverColor(std::optional<Color> color) { SetColor(hoverColor, color); }
+  void SetPressedColor(std::optional<Color> color) { SetColor(pressedColor, color); }
+  void SetOffColor(std::optional<Color> color) { SetColor(offColor, color); }
+  void SetFade(float seconds) { fade = seconds; }
+
+  void Awake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnPointerEnter(const PointerEvent& event) override;
+  void OnPointerExit(const PointerEvent& event) override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+
+  FIELDS(pressable, face, normalColor, hoverColor, pressedColor, offColor, offOpacity, fade, sink)
+  ACTIONS(SetPressable)
+
+ protected:
+  Optional<SceneObject> face;  // else the object itself is coloured, and nothing sinks
+
+ private:
+  bool pressable = true;
+  std::optional<Color> normalColor, hoverColor, pressedColor, offColor;
+  float offOpacity = 0.4f, fade = 0.08f, sink = 8;
+
+  bool isDown = false, isInside = false;
+  bool isFaded = false;               // by offOpacity
+  float sunk = 0;                     // 0 to 1
+  std::optional<Color> colorAtRest;   // of a face without a normal colour, while it shows another one
+  Routine changing;
+
+  void SetColor(std::optional<Color>& member, std::optional<Color> color);
+  void ShowState(bool atOnce = false);
+  void ShowOff(bool off);
+  std::optional<Color> StateColor() const;
+  Ref<Graphic> FaceGraphic() const;
+  void Sink(float part);
+  void Arrive();
+  Routine Change(std::optional<Color> color, float sunkPart);
+};

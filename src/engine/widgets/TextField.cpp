@@ -1,0 +1,250 @@
+#include "engine/widgets/TextField.h"
+
+#include "engine/drawing/Group.h"
+#include "engine/objects/Guard.h"
+#include "engine/objects/Layouts.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+
+COMPONENT(TextField)
+COMPONENT(TextFieldCaret)
+ELEMENT(field, "TextField", "UIRoundedRect")
+
+static constexpr double blinkSeconds = 0.5;
+static constexpr float caretWidth = 4;
+
+void TextField::Awake() {
+  Pressable::Awake();
+  caretIsOn = false;
+  label->SetMarks(false);  // a child may type <b>
+  if (!marks) {  // a copy has them
+    MakeWindow();
+    auto over = SceneObject::Create("Caret", label->object.Get());
+    over->SetAnchors({0, 0}, {1, 1});
+    over->SetSizeDelta({});
+    marks = over->Add<TextFieldCaret>();
+    marks->field = this;
+  }
+  SetText(text);
+}
+
+// The label slides behind a window of its size.
+void TextField::MakeWindow() {
+  SceneObject& inner = *label->object;
+  int place = inner.SiblingIndex();
+  auto window = SceneObject::Create("Window", inner.Parent());
+  window->SetSiblingIndex(place);
+  window->SetAnchors(inner.AnchorMin(), inner.AnchorMax());
+  window->SetPivot(inner.Pivot());
+  window->SetSizeDelta(inner.SizeDelta());
+  window->SetAnchoredPosition(inner.AnchoredPosition());
+  window->Add<Mask>();
+  inner.SetParent(window.Get(), SceneObject::Keep::LocalValues);
+  inner.SetAnchors({0, 0}, {1, 1});
+  inner.SetSizeDelta({});
+  inner.SetAnchoredPosition({});
+}
+
+void TextField::OnDisable() {
+  EndEditing();
+  Pressable::OnDisable();
+}
+
+// --- Text
+
+void TextField::SetText(const std::string& value) {
+  text = value;
+  int length = Chars::Length(text);
+  caret = selectionStart = std::min(caret, length);
+  if (!IsEditing()) caret = selectionStart = length;
+  ShowText();
+}
+
+void TextField::SetKind(FieldKind value) {
+  kind = value;
+  ShowText();
+}
+
+void TextField::SetCheck(Living* owner, Check function) { check = OwnedCheck{owner, std::move(function)}; }
+
+void TextField::Type(const std::string& characters) {
+  std::string before = text;
+  EraseSelection();
+  for (char32_t typed : Chars::ToCodes(characters)) {
+    if (limit > 0 && Chars::Length(text) >= limit) break;
+    char32_t accepted = Accept(typed);
+    if (!accepted) continue;
+    text = Chars::Insert(text, caret, Chars::FromCode(accepted));
+    selectionStart = ++caret;
+  }
+  Edited(before);
+}
+
+char32_t TextField::Accept(char32_t typed) const {
+  if (typed < 32 || typed == 127) return 0;
+  bool isDigit = typed >= '0' && typed <= '9';
+  bool isSign = typed == '-' && caret == 0 && !text.starts_with('-');
+  if (kind == FieldKind::WholeNumber && !isDigit && !isSign) return 0;
+  if (!check->owner) return typed;
+  char32_t accepted = 0;
+  Guarded(*check->owner, [&] { accepted = check->function(text, caret, typed); });
+  return accepted;
+}
+
+void TextField::Erase(int direction) {
+  std::string before = text;
+  if (!EraseSelection()) {
+    Select(Neighbour(caret, direction), caret);
+    EraseSelection();
+  }
+  Edited(before);
+}
+
+bool TextField::EraseSelection() {
+  if (caret == selectionStart) return false;
+  int from = std::min(caret, selectionStart);
+  text = Chars::Remove(text, from, std::abs(caret - selectionStart));
+  caret = selectionStart = from;
+  return true;
+}
+
+void TextField::Edited(const std::string& before) {
+  ShowText();
+  if (text != before) onChange.Call(text);
+}
+
+void TextField::Submit() {
+  Ref<TextField> self(this);
+  onSubmit.Call(text);
+  if (self) EndEditing();
+}
+
+// --- Editing
+
+bool TextField::IsEditing() const { return Input::Focus().Get() == static_cast<const TakesTyping*>(this); }
+
+void TextField::BeginEditing() {
+  if (IsEditing() || !TakesPresses() || !IsRunning()) return;
+  Input::SetFocus(Ref<TakesTyping>(this));
+  ShowCaret();
+  onSelect.Call();
+}
+
+void TextField::EndEditing() {
+  if (IsEditing()) Input::ClearFocus();
+}
+
+void TextField::OnFocusLost() {
+  selectionStart = caret;
+  ShowCaret();
+  onEnd.Call(text);
+  onDeselect.Call();
+}
+
+void TextField::OnPointerClick(const PointerEvent& event) {
+  if (!TakesPresses()) return;
+  BeginEditing();
+  SetCaret(label->Layout().NearestCaret(label->object->CanvasToLocal(event.position)));
+}
+
+void TextField::OnTyped(const std::string& characters) { Type(characters); }
+
+void TextField::OnKeyPressed(Key key) {
+  bool isCommand = Input::IsKeyHeld(Key::LeftControl) || Input::IsKeyHeld(Key::RightControl);
+  bool isSecret = kind == FieldKind::Password;
+  switch (key) {
+    case Key::Return:
+    case Key::KeypadEnter: return Submit();
+    case Key::Backspace: return Erase(-1);
+    case Key::Delete: return Erase(1);
+    case Key::Left: return MoveCaret(Neighbour(caret, -1));
+    case Key::Right: return MoveCaret(Neighbour(caret, 1));
+    case Key::Home: return MoveCaret(0);
+    case Key::End: return MoveCaret(Chars::Length(text));
+    default: break;
+  }
+  if (!isCommand) return;
+  if (key == Key::A) Select(0, Chars::Length(text));
+  if (key == Key::V) Type(Input::Clipboard());
+  if ((key == Key::C || key == Key::X) && !isSecret && caret != selectionStart) {
+    Input::SetClipboard(SelectedText());
+    if (key == Key::X) Erase(-1);
+  }
+}
+
+// --- Caret and selection
+
+void TextField::Select(int from, int to) {
+  int length = Chars::Length(text);
+  selectionStart = std::clamp(from, 0, length);
+  caret = std::clamp(to, 0, length);
+  ShowCaret();
+}
+
+std::string TextField::SelectedText() const {
+  return Chars::Part(text, std::min(caret, selectionStart), std::abs(caret - selectionStart));
+}
+
+void TextField::MoveCaret(int place) {
+  bool grows = Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift);
+  Select(grows ? selectionStart : place, place);
+}
+
+// No caret stands between a letter and its accent.
+int TextField::Neighbour(int place, int direction) const {
+  int length = Chars::Length(text);
+  do place += direction;
+  while (place > 0 && place < length && !label->Layout().HasCaret(place));
+  return std::clamp(place, 0, length);
+}
+
+// --- Look
+
+void TextField::ShowText() {
+  if (!label) return;
+  std::string shown = text;
+  if (kind == FieldKind::Password) {
+    shown.clear();
+    for (int i = Chars::Length(text); i > 0; --i) shown += "•";
+  }
+  label->SetText(shown);
+  if (placeholder) placeholder->object->SetActive(text.empty());
+  ShowCaret();
+}
+
+void TextField::ShowCaret() {
+  blinking.Stop();
+  caretIsOn = false;
+  if (!marks) return;
+  marks->MarkDirty();
+  if (!IsEditing()) return Slide(0);
+  Rect window = label->object->LocalRect();
+  float x = label->Layout().CaretAt(caret).x;
+  bool isTooLong = label->PreferredSize().x > window.width;
+  Slide(isTooLong ? std::clamp(slid, window.Left() - x, window.Right() - x - caretWidth) : 0);
+  blinking = Blink();
+}
+
+void TextField::Slide(float distance) {
+  label->object->SetAnchoredPosition(label->object->AnchoredPosition() + Vec2(distance - slid, 0));
+  slid = distance;
+}
+
+Routine TextField::Blink() {
+  while (true) {
+    caretIsOn = !caretIsOn;
+    marks->MarkDirty();
+    co_await Seconds(blinkSeconds);
+  }
+}
+
+void TextFieldCaret::PopulateMesh(Mesh& mesh) {
+  if (!field || !field->IsEditing()) return;
+  const TextLayout& layout = field->label->Layout();
+  int from = std::min(field->caret, field->selectionStart), to = std::max(field->caret, field->selectionStart);
+  for (int i = from; i < to && i < int(layout.Characters().size()); ++i)
+    AddBox(mesh, layout.Characters()[i].box, field->selectionColor);
+  if (!field->caretIsOn) return;
+  Caret caret = layout.CaretAt(field->caret);
+  AddBox(mesh, {caret.x - 1, caret.bottom, caretWidth, caret.top - caret.bottom}, field->label->GetColor());
+}

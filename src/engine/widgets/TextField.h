@@ -1,0 +1,106 @@
+// A field to type in: by keyboard, or by keys on the screen that call Type and Backspace.
+//
+//   <field name="username" size="600 112" limit="15" submit="LogIn">
+//     <text name="label" stretch="32 32 0 0" font="body 48"/>
+//     <text name="placeholder" stretch="32 32 0 0" font="body 48" text="User name"/>
+//   </field>
+//
+// kind="WholeNumber" takes digits, with a minus before them; kind="Password" shows dots. A text that is too
+// long for its label slides along with the caret.
+#pragma once
+
+#include <functional>
+
+#include "engine/input/Keys.h"
+#include "engine/tasks/Task.h"
+#include "engine/text/Text.h"
+#include "engine/widgets/Pressable.h"
+
+enum class FieldKind { Standard, WholeNumber, Password };
+
+class TextFieldCaret;
+
+class TextField : public Pressable, public HandlesPointerClick, public TakesTyping {
+ public:
+  Event<std::string> onChange, onSubmit;  // Return or keypad Enter submits
+  Event<std::string> onEnd;               // of editing, however it ended
+  Event<> onSelect, onDeselect;
+
+  const std::string& GetText() const { return text; }
+  void SetText(const std::string& value);  // raises no event
+  // As if the child had done it.
+  void Type(const std::string& characters);  // in place of the selection
+  void Backspace() { Erase(-1); }
+  void Submit();
+
+  bool IsEditing() const;
+  void BeginEditing();
+  void EndEditing();
+
+  // Places count from 0, before the first character. The selection reaches from its start to the caret.
+  int Caret() const { return caret; }
+  int SelectionStart() const { return selectionStart; }
+  void SetCaret(int place) { Select(place, place); }
+  void Select(int from, int to);
+  std::string SelectedText() const;
+
+  void SetKind(FieldKind value);
+  void SetLimit(int characters) { limit = characters; }  // 0: none
+  // Sees each character before it is put in at its place. It gives what to put in instead, or 0 to refuse it.
+  using Check = std::function<char32_t(const std::string& text, int place, char32_t typed)>;
+  void SetCheck(Living* owner, Check function);
+
+  const Ref<Text>& Label() const { return label; }
+  const Optional<Text>& Placeholder() const { return placeholder; }
+
+  void Awake() override;
+  void OnDisable() override;
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnTyped(const std::string& characters) override;
+  void OnKeyPressed(Key key) override;
+  void OnFocusLost() override;
+
+  FIELDS(text, limit, kind, label, placeholder, selectionColor, onChange, onSubmit, onEnd, onSelect, onDeselect)
+  ACTIONS(BeginEditing, EndEditing, Type, Backspace, Submit)
+
+ private:
+  friend class TextFieldCaret;
+  std::string text;
+  int limit = 0;
+  FieldKind kind = FieldKind::Standard;
+  Ref<Text> label;
+  Optional<Text> placeholder;
+  Color selectionColor = Color::Hex(0x0072E4, 0.3f);
+
+  struct OwnedCheck {
+    Ref<Living> owner;
+    Check function;
+  };
+  LeftBehind<OwnedCheck> check;
+
+  int caret = 0, selectionStart = 0;
+  Ref<TextFieldCaret> marks;  // draws caret and selection
+  bool caretIsOn = false;
+  float slid = 0;
+  Routine blinking;
+
+  void MakeWindow();
+  char32_t Accept(char32_t typed) const;
+  bool EraseSelection();
+  void Erase(int direction);
+  void MoveCaret(int place);  // with Shift the selection grows
+  int Neighbour(int place, int direction) const;
+  void Edited(const std::string& before);
+  void ShowText();
+  void ShowCaret();
+  void Slide(float distance);
+  Routine Blink();
+};
+
+// What the field draws over its label.
+class TextFieldCaret : public Graphic {
+ public:
+  TextFieldCaret() { catchesTouches = false; }
+  Ref<TextField> field;
+  void PopulateMesh(Mesh& mesh) override;
+};

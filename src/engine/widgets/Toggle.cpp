@@ -1,0 +1,57 @@
+#include "engine/widgets/Toggle.h"
+
+#include "engine/objects/Layouts.h"
+
+COMPONENT(Toggle)
+COMPONENT(ToggleGroup)
+ELEMENT(toggle, "Toggle", "UIRoundedRect")
+
+void Toggle::Awake() {
+  Pressable::Awake();
+  if (!group) group = object->GetAbove<ToggleGroup>();
+  if (group) group->Join(*this);
+  if (mark) mark->SetActive(on);
+}
+
+void Toggle::OnPointerClick(const PointerEvent&) {
+  if (TakesPresses()) Press();
+}
+
+void Toggle::Press() {
+  bool mustStay = on && group && !group->allowsNone;
+  if (!mustStay) Choose(!on);
+}
+
+void Toggle::SetGroup(const Ref<ToggleGroup>& newGroup) {
+  if (group) group->Leave(*this);
+  group = newGroup;
+  if (group) group->Join(*this);
+}
+
+void Toggle::Switch(bool value, bool tell) {
+  if (on == value) return;
+  on = value;
+  if (mark) mark->SetActive(on);
+  Ref<Toggle> self(this);
+  if (on && group) group->SwitchOffOthers(*this);
+  if (tell && self) onChange.Call(on);
+}
+
+void ToggleGroup::Join(Toggle& toggle) {
+  std::erase(toggles, nullptr);  // destroyed ones
+  if (std::find(toggles.begin(), toggles.end(), &toggle) == toggles.end()) toggles.push_back(&toggle);
+  if (toggle.IsOn()) SwitchOffOthers(toggle);
+}
+
+void ToggleGroup::Leave(Toggle& toggle) { std::erase(toggles, &toggle); }
+
+void ToggleGroup::SwitchOffOthers(const Toggle& chosen) {
+  for (const Ref<Toggle>& toggle : std::vector(toggles))
+    if (toggle && toggle != &chosen) toggle->Switch(false, true);
+}
+
+Ref<Toggle> ToggleGroup::Chosen() const {
+  for (const Ref<Toggle>& toggle : toggles)
+    if (toggle && toggle->IsOn()) return toggle;
+  return {};
+}

@@ -1,0 +1,54 @@
+// Something that is on or off, alone or as one of a group.
+//
+//   <toggle name="sound" size="152 84" on="yes" change="SoundChanged"> <image name="mark" …/> </toggle>
+//   <object component="ToggleGroup"> <toggle/> <toggle/> </object>
+#pragma once
+
+#include "engine/widgets/Pressable.h"
+
+class ToggleGroup;
+
+class Toggle : public Pressable, public HandlesPointerClick {
+ public:
+  Event<bool> onChange;
+
+  bool IsOn() const { return on; }
+  void SetOn(bool value) { Switch(value, false); }  // raises no event
+  void Choose(bool value) { Switch(value, true); }  // as if the child had done it
+  void Press();                                     // as if the child had pressed it, also when it is off
+  // The group is the nearest one upwards, unless told otherwise.
+  void SetGroup(const Ref<ToggleGroup>& group);
+
+  void Awake() override;
+  void OnPointerClick(const PointerEvent& event) override;
+
+  FIELDS(on, mark, onChange)
+  ACTIONS(SetOn, Choose, Press)
+
+ private:
+  friend class ToggleGroup;
+  bool on = false;
+  Optional<SceneObject> mark;  // shown while it is on
+  Ref<ToggleGroup> group;
+
+  void Switch(bool value, bool tell);
+};
+
+// At most one of its toggles is on. One that is switched off in favour of another raises its event.
+class ToggleGroup : public Component {
+ public:
+  bool allowsNone = false;  // the child can switch off the one that is on
+
+  Ref<Toggle> Chosen() const;  // empty when none is on
+  const std::vector<Ref<Toggle>>& Toggles() const { return toggles; }
+
+  FIELDS(allowsNone)
+
+ private:
+  friend class Toggle;
+  std::vector<Ref<Toggle>> toggles;
+
+  void Join(Toggle& toggle);
+  void Leave(Toggle& toggle);
+  void SwitchOffOthers(const Toggle& chosen);
+};

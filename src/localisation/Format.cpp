@@ -1,0 +1,57 @@
+#include "localisation/Format.h"
+
+#include <algorithm>
+
+namespace {
+
+bool IsFormatLetter(char c) { return c >= 'a' && c <= 'z'; }
+bool IsFormatDigit(char c) { return c >= '1' && c <= '9'; }
+
+// %s, %s1, %1s or %1 at the start of the text.
+struct FoundMarker {
+  size_t length = 0;  // 0: there is none
+  size_t number = 0;  // 0: it has none
+
+  explicit FoundMarker(std::string_view text) {
+    auto take = [&](auto isWanted) { return length < text.size() && isWanted(text[length]) ? text[length++] : '\0'; };
+    take([](char c) { return c == '%'; });
+    char before = take(IsFormatDigit);
+    char letter = take([&](char c) { return before ? c == 's' || c == 'd' : IsFormatLetter(c); });
+    char after = letter && !before ? take(IsFormatDigit) : '\0';
+    if (!before && !letter) length = 0;
+    if (before || after) number = size_t((before ? before : after) - '0');
+  }
+};
+
+}  // namespace
+
+std::string Format(std::string_view text, std::initializer_list<FormatMarker> values) {
+  std::string result;
+  while (!text.empty()) {
+    const FormatMarker* found = nullptr;  // the longest: %s1 before %s
+    for (const FormatMarker& value : values) {
+      if (text.starts_with(value.marker) && (!found || value.marker.size() > found->marker.size())) found = &value;
+    }
+    result += found ? std::string_view(found->value.text) : text.substr(0, 1);
+    text.remove_prefix(found ? found->marker.size() : 1);
+  }
+  return result;
+}
+
+std::string FormatInOrder(std::string_view text, std::span<const FormatValue> values) {
+  std::string result;
+  size_t next = 1;
+  for (size_t at; (at = text.find('%')) != text.npos;) {
+    result += text.substr(0, at);
+    text.remove_prefix(at);
+    FoundMarker marker(text);
+    if (marker.length > 0) {
+      size_t number = marker.number > 0 ? marker.number : next++;
+      result += values[std::min(number, values.size()) - 1].text;
+    } else {
+      result += text[0];
+    }
+    text.remove_prefix(std::max<size_t>(marker.length, 1));
+  }
+  return result += text;
+}

@@ -1,0 +1,83 @@
+#include "engine/assets/Catalogue.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Pixels.h"
+#include "engine/objects/Stage.h"
+#include "engine/storage/Files.h"
+#include "../values/CollectedLog.h"
+#include "../../support/TemporaryFolder.h"
+
+namespace {
+
+struct CatalogueFixture : testing::Test {
+  TemporaryFolder folder;
+
+  void SetUp() override {
+    Add("index",
+        "text\tcat\ttexts/cat.txt\tcat\n"
+        "picture\tcat\tcat.svg\tCat\n"
+        "picture\ticonsmall\tcat.svg\ticonsmall\n"
+        "picture\ticons/b\tcat.svg\tb\n"
+        "picture\ticons/a/c\tcat.svg\tc\n"
+        "picture\tbroken\ttexts/cat.txt\tbroken\n"
+        "picture\tlost\tlost.svg\tlost\n"
+        "template\tui/Card\tCard.xml\tCard\n"
+        "scene\tMenu\tMenu.xml\tMenu\n");
+    Add("texts/cat.txt", "It purrs.\r\n");
+    Add("cat.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"/>)");
+    Add("Card.xml", R"(<object size="5 5"/>)");
+    Add("Menu.xml", R"(<object><use template="ui/Card" name="card"/></object>)");
+    ASSERT_TRUE(Assets::Open(folder.path));
+    Layouts::ForgetAll();
+  }
+  void TearDown() override {
+    Stage::Clear();
+    Layouts::ForgetAll();
+  }
+  void Add(const char* name, const char* content) { ASSERT_TRUE(Files::Write(folder.path / name, content)); }
+};
+
+}  // namespace
+
+TEST_F(CatalogueFixture, FindsAssetsByKeyAndKind) {
+  EXPECT_EQ(Assets::LoadText("cat").text, "It purrs.\r\n");
+  EXPECT_EQ(Assets::LoadPicture("cat").name, "Cat");
+  EXPECT_EQ(Assets::LoadPicture("cat").Size(), Vec2(20, 10));
+  EXPECT_TRUE(Assets::Has("Menu"));
+  EXPECT_FALSE(Assets::Has("menu"));
+  EXPECT_FALSE(Assets::Has(Assets::Kind::Sound, "cat"));
+  EXPECT_EQ(Assets::Keys(Assets::Kind::Picture, "icons"), (std::vector<std::string>{"icons/a/c", "icons/b"}));
+  EXPECT_EQ(Assets::Keys(Assets::Kind::Picture).size(), 6u);
+  EXPECT_EQ(Instantiate({"Menu"}, &Stage::Scene())->Find("card")->Width(), 5);
+}
+
+TEST_F(CatalogueFixture, WhatIsMissingIsOneWarningAndEmpty) {
+  for (const char* key : {"none", "", "../index", "broken", "lost"}) {
+    CollectedLog log;
+    EXPECT_FALSE(Assets::LoadPicture(key)) << key;
+    EXPECT_EQ(log.warnings.size(), 1u) << key;
+  }
+  CollectedLog log;
+  EXPECT_EQ(Assets::LoadPictures({"none", "cat", "icons/b"}).size(), 2u);
+  EXPECT_FALSE(Assets::LoadText("none"));
+  EXPECT_FALSE(Assets::LoadSound("cat"));
+  EXPECT_FALSE(Assets::Open(folder.path / "elsewhere"));
+  EXPECT_EQ(log.errors.size(), 1u);
+}
+
+TEST_F(CatalogueFixture, FreesPicturesThatNobodyHolds) {
+  Picture held = Assets::LoadPicture("cat");
+  std::weak_ptr<Pixels> let = Assets::LoadPicture("icons/b").Shared();
+  EXPECT_FALSE(let.expired());
+  Assets::FreeUnused();
+  EXPECT_TRUE(let.expired());
+  EXPECT_EQ(Assets::LoadPicture("cat"), held);
+}
+
+TEST_F(CatalogueFixture, LayoutFilesCanComeFromTheSourceFolder) {
+  Add("source/ui/Card.xml", R"(<object size="7 7"/>)");
+  Assets::UseLayoutFolder(folder.path / "source");
+  EXPECT_EQ(Instantiate({"ui/Card"}, &Stage::Scene())->Width(), 7);
+  EXPECT_THROW(Instantiate({"../Card"}, &Stage::Scene()), LayoutError);
+}

@@ -1,0 +1,89 @@
+#include "engine/audio/AudioSource.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/audio/Audio.h"
+#include "engine/objects/Stage.h"
+#include "engine/values/Clock.h"
+
+namespace {
+
+std::string AudioNumber(uint32_t value, int bytes) {
+  std::string text;
+  for (int i = 0; i < bytes; i++) text += char(value >> 8 * i);
+  return text;
+}
+
+std::string SilentWav(double seconds) {
+  uint32_t size = uint32_t(seconds * 8000) * 2;
+  return "RIFF" + AudioNumber(36 + size, 4) + "WAVEfmt " + AudioNumber(16, 4) + AudioNumber(1, 2) + AudioNumber(1, 2) +
+         AudioNumber(8000, 4) + AudioNumber(16000, 4) + AudioNumber(2, 2) + AudioNumber(16, 2) + "data" +
+         AudioNumber(size, 4) + std::string(size, '\0');
+}
+
+// 128 kilobits and 44,100 samples a second: 417 bytes a frame.
+std::string SilentMp3(int frames) {
+  std::string text;
+  for (int i = 0; i < frames; i++) text += "\xFF\xFB\x90\xC4" + std::string(413, '\0');
+  return text;
+}
+
+struct AudioFixture : testing::Test {
+  Ref<AudioSource> source = SceneObject::Create("sound", &Stage::Scene())->Add<AudioSource>();
+  void SetUp() override { source->clip = Clip::FromBytes("two seconds", SilentWav(2)); }
+  void TearDown() override {
+    Stage::Clear();
+    Clock::Reset();
+  }
+  void Wait(double seconds) { Clock::SetNow(Clock::Now() + seconds); }
+};
+
+}  // namespace
+
+TEST(Clip, ReadsTheLengthOfWavAndMp3) {
+  EXPECT_DOUBLE_EQ(Clip::FromBytes("a", SilentWav(1.5)).Length(), 1.5);
+  EXPECT_NEAR(Clip::FromBytes("a", SilentMp3(100)).Length(), 2.612, 0.001);
+  EXPECT_NEAR(Clip::FromBytes("a", std::string("ID3\4\0\0\0\0\0\5title", 15) + SilentMp3(100)).Length(), 2.612, 0.001);
+  for (std::string damaged : {std::string(), std::string("no sound"), std::string("RIFF\0\0\0\0WAVEfmt ", 16),
+                              SilentWav(1).substr(0, 40), std::string("ID3\4\0\0\x7f\x7f\x7f\x7f", 10)})
+    EXPECT_FALSE(Clip::FromBytes("a", damaged));
+}
+
+TEST(Clip, ARenamedCopyLeavesTheOriginalAlone) {
+  Clip original = Clip::FromBytes("cat", SilentWav(1)), copy = original;
+  copy.name = "dog";
+  EXPECT_EQ(original.name, "cat");
+  EXPECT_EQ(original, copy);
+}
+
+TEST_F(AudioFixture, AClipOfTwoSecondsIsOverAfterTwoSecondsOfGameTime) {
+  source->Play();
+  Wait(1);
+  source->PlayOnce(Clip::FromBytes("one more", SilentWav(1.5)));
+  Wait(1.2);
+  EXPECT_TRUE(source->IsPlaying());  // the other one
+  Wait(0.3);
+  EXPECT_FALSE(source->IsPlaying());
+
+  source->SetLoop(true);
+  source->Play();
+  Wait(100);
+  EXPECT_TRUE(source->IsPlaying());
+  EXPECT_FALSE(Duplicate(source)->IsPlaying());
+  source->object->SetActive(false);
+  EXPECT_FALSE(source->IsPlaying());
+  source->Play();
+  EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(AudioFixture, PlaysThroughADeviceToo) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Audio::SetOn(true);
+  ASSERT_TRUE(Audio::IsOn());
+  source->Play();
+  for (int i = 0; i < 2 * Audio::voicesAtOnce; i++) source->PlayOnce(Clip::FromBytes("frames", SilentMp3(20)));
+  source->SetVolume(0.5);
+  Wait(3);
+  EXPECT_FALSE(source->IsPlaying());
+  Audio::SetOn(false);
+}

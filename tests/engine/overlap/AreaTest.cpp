@@ -1,0 +1,79 @@
+#include "engine/overlap/Area.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/objects/Stage.h"
+
+namespace {
+
+struct AreaFixture : testing::Test {
+  // World units: a tenth of the canvas's.
+  void SetUp() override { Stage::SetScene(SceneObject::Create("Scene"), 10); }
+  void TearDown() override {
+    Layouts::SetSource({});
+    Stage::Clear();
+  }
+
+  Ref<Area> Make(Vec2 position, Vec2 size, float degrees, AreaForm form, std::vector<Vec2> corners = {}) {
+    auto object = SceneObject::Create("area", &Stage::Scene());
+    object->SetSize(size);
+    object->SetPosition(position);
+    object->SetRotation(degrees);
+    auto area = object->Add<Area>();
+    area->area = form;
+    area->areaCorners = std::move(corners);
+    return area;
+  }
+};
+
+}  // namespace
+
+TEST_F(AreaFixture, MeasuresTheDistanceOfTurnedAreas) {
+  const std::vector<Vec2> hook = {{-50, -50}, {50, -50}, {50, -30}, {-30, -30}, {-30, 50}, {-50, 50}};
+  struct {
+    const char* about;
+    Ref<Area> a, b;
+    float distance;
+  } cases[] = {
+      {"boxes apart", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({130, 0}, {100, 100}, 0, AreaForm::Box), 3},
+      {"boxes that touch", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({100, 0}, {100, 100}, 0, AreaForm::Box), 0},
+      {"boxes 20 deep", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({80, 10}, {100, 100}, 0, AreaForm::Box), -2},
+      {"a box in a box", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({0, 0}, {20, 20}, 0, AreaForm::Box), -6},
+      {"only the upright boxes around them overlap", Make({0, 0}, {100, 100}, 45, AreaForm::Box),
+       Make({90, 90}, {100, 100}, 45, AreaForm::Box), 2.7279f},
+      {"circles", Make({0, 0}, {100, 100}, 0, AreaForm::Circle), Make({60, 80}, {100, 60}, 0, AreaForm::Circle), 2},
+      {"a circle at a corner", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({80, 90}, {60, 60}, 0, AreaForm::Circle), 2},
+      {"a circle over an edge", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({60, 0}, {60, 60}, 0, AreaForm::Circle), -2},
+      {"a box in the hollow of a hook", Make({0, 0}, {100, 100}, 0, AreaForm::Polygon, hook),
+       Make({20, 20}, {40, 40}, 0, AreaForm::Box), 3},
+  };
+  for (auto& [about, a, b, distance] : cases) {
+    EXPECT_NEAR(Distance(*a, *b), distance, 1e-3) << about;
+    EXPECT_NEAR(Distance(*b, *a), distance, 1e-3) << about;
+    EXPECT_EQ(Overlap(*a, *b), distance <= 0) << about;
+  }
+}
+
+TEST_F(AreaFixture, KnowsItsBoundsAndPointsAndCanBeOff) {
+  auto box = Make({100, 50}, {100, 100}, 45, AreaForm::Box), other = Make({100, 50}, {10, 10}, 0, AreaForm::Box);
+  EXPECT_NEAR(box->Bounds().width, 14.142, 1e-3);
+  EXPECT_NEAR(box->Bounds().Left(), 10 - 7.071, 1e-3);
+  EXPECT_TRUE(box->Contains({10, 12}));
+  EXPECT_TRUE(box->Contains({10, 5 + 7.0710f}));
+  EXPECT_FALSE(box->Contains({16, 11}));
+  box->object->SetScale(2);
+  EXPECT_TRUE(box->Contains({16, 11}));
+
+  box->SetEnabled(false);
+  EXPECT_FALSE(Overlap(*box, *other));
+  box->SetEnabled(true);
+  box->object->SetActive(false);
+  EXPECT_FALSE(Overlap(*other, *box));
+}
+
+TEST_F(AreaFixture, ALayoutFileGivesAnObjectItsArea) {
+  Layouts::SetSource([](auto&) { return R"(<object size="40 40" area="polygon" areaCorners="0 0  30 0  0 30"/>)"; });
+  Layouts::ForgetAll();
+  auto area = Instantiate<Area>({"Triangle"}, &Stage::Scene());
+  EXPECT_EQ(area->Bounds().Size(), Vec2(3, 3));
+}

@@ -1,0 +1,210 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+#include "engine/objects/Layouts.h"
+#include "engine/ui/Groups.h"
+
+namespace {
+// Letters are 10 wide, lines 20 high, and it wraps at any letter.
+class GroupsLabel : public Component, public HasPreferredSize {
+ public:
+  std::string text;
+  int asked = 0;
+  Vec2 PreferredSize() override {
+    ++asked;
+    int perLine = std::max(1, int(object->Width() / 10));
+    return {text.size() * 10.f, (int(text.size()) + perLine - 1) / perLine * 20.f};
+  }
+  FIELDS(text)
+};
+COMPONENT(GroupsLabel)
+ELEMENT(testlabel, "GroupsLabel")
+
+struct GroupsFixture : testing::Test {
+  std::string file;
+  void SetUp() override {
+    Layouts::SetSource([this](const std::string& name) { return name == "Test" ? std::optional(file) : std::nullopt; });
+  }
+  void TearDown() override { Stage::Clear(); }
+
+  Ref<SceneObject> Make(const std::string& text) {
+    file = text;
+    Layouts::ForgetAll();
+    return Instantiate({"Test"}, &Stage::Scene());
+  }
+  // "left top width height" of an object, from the upper left corner of its parent.
+  static std::string BoxOf(const SceneObject& object) {
+    Rect own = object.LocalRect(), room = object.Parent()->LocalRect();
+    Vec2 corner = object.LocalPosition() + Vec2(own.Left(), own.Top()) - Vec2(room.Left(), room.Top());
+    auto text = [](float value) { return std::to_string(int(std::lround(value))); };
+    return text(corner.x) + " " + text(-corner.y) + " " + text(own.width) + " " + text(own.height);
+  }
+  static std::string BoxesIn(const SceneObject& parent) {
+    std::string all;
+    for (auto& child : parent.Children()) all += (all.empty() ? "" : ", ") + BoxOf(*child);
+    return all;
+  }
+};
+}  // namespace
+
+TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
+  struct { const char *what, *text, *boxes; } cases[] = {
+      {"own sizes are kept, from the left, halfway up",
+       R"(<row size="400 100" gap="10" margin="20 0 0 0"><object size="50 40"/><object size="60 100"/></row>)",
+       "20 30 50 40, 80 0 60 100"},
+      {"a column runs down, and centres", R"(<column size="100 400" gap="5"><object size="50 40"/><object size="80 10"/></column>)",
+       "25 0 50 40, 10 45 80 10"},
+      {"aligned", R"(<column size="100 400" align="bottom right"><object size="50 40"/><object size="80 10"/></column>)",
+       "50 350 50 40, 20 390 80 10"},
+      {"texts take their natural size and wrap in what there is",
+       R"(<column size="100 400" align="top left"><testlabel text="Hello"/><testlabel text="A longer text"/></column>)",
+       "0 0 50 20, 0 20 100 40"},
+      {"wide fills what the others leave",
+       R"(<row size="300 50" gap="10"><object size="50 50"/><object anchor="wide" size="0 20"/><object size="40 50"/></row>)",
+       "0 0 50 50, 60 15 190 20, 260 0 40 50"},
+      {"room is shared by flexibility",
+       R"(<row size="400 50"><object flexibleWidth="1"/><object flexibleWidth="3"/></row>)", "0 25 100 0, 100 25 300 0"},
+      {"with little room all shrink alike towards their minimum",
+       R"(<row size="150 50"><object preferredWidth="100" preferredHeight="50"/><object minimumWidth="50" preferredWidth="150" preferredHeight="50"/></row>)",
+       "0 0 50 50, 50 0 100 50"},
+      {"expanding moves what has a size of its own apart",
+       R"(<row size="400 50" expand="Wide" align="centre"><object size="100 50"/><object size="100 50"/></row>)",
+       "50 0 100 50, 250 0 100 50"},
+      {"hidden and ignored children do not count",
+       R"(<row size="400 50" align="top left"><object size="9 9" active="no"/><object size="50 50" ignoreLayout="yes" anchor="top left" at="7 -7"/><object size="60 50"/></row>)",
+       "196 21 9 9, 7 7 50 50, 0 0 60 50"},
+      {"sizes left alone", R"(<row size="400 100" keepSizes="yes"><testlabel text="Hello"/><object size="50 20"/></row>)",
+       "0 0 100 100, 100 40 50 20"},
+      {"grid with fixed columns",
+       R"(<grid size="400 400" columns="2" cell="50 20" gap="10 5" margin="8"><repeat count="3"><object/></repeat></grid>)",
+       "8 8 50 20, 68 8 50 20, 8 33 50 20"},
+      {"grid by column", R"(<grid size="400 400" columns="2" cell="50 20" byColumn="yes"><repeat count="3"><object/></repeat></grid>)",
+       "0 0 50 20, 0 20 50 20, 50 0 50 20"},
+      {"grid with fixed rows from the lower right",
+       R"(<grid size="400 400" rows="2" cell="50 20" corner="BottomRight"><repeat count="3"><object/></repeat></grid>)",
+       "50 20 50 20, 0 20 50 20, 50 0 50 20"},
+      {"grid with as many columns as fit", R"(<grid size="115 90" cell="50 20" gap="10"><repeat count="3"><object/></repeat></grid>)",
+       "0 0 50 20, 60 0 50 20, 0 30 50 20"},
+      {"an empty grid", R"(<grid size="115 90" cell="0 0"/>)", ""},
+  };
+  for (auto& test : cases) {
+    Ref<SceneObject> group = Make(test.text);
+    LayoutNow(*group);
+    EXPECT_EQ(BoxesIn(*group), test.boxes) << test.what;
+    LayoutNow(*group);
+    EXPECT_EQ(BoxesIn(*group), test.boxes) << test.what << ", again";
+  }
+}
+
+TEST_F(GroupsFixture, SizesFollowTheContentThroughAllLevels) {
+  Ref<SceneObject> dialog = Make(R"(<object size="200 600">
+      <column name="card" anchor="top wide" margin="10" gap="10">
+        <testlabel name="message" anchor="wide" text="Twenty letters long.."/>
+        <row name="buttons" gap="10"><object size="50 30"/><object size="50 40"/></row>
+      </column></object>)");
+  LayoutNow(*dialog);
+  auto card = dialog->Find("card"), message = dialog->Find("card/message"), buttons = dialog->Find("card/buttons");
+  EXPECT_EQ(BoxOf(*card), "0 0 200 110");
+  EXPECT_EQ(BoxOf(*message), "10 10 180 40");
+  EXPECT_EQ(BoxOf(*buttons), "45 60 110 40");
+
+  dialog->SetWidth(100);  // nothing below was touched, yet all depends on it
+  RunLayouts();
+  EXPECT_EQ(BoxOf(*message), "10 10 80 60");
+  EXPECT_EQ(BoxOf(*card), "0 0 100 130");
+
+  // From the inside: the card follows within the call.
+  message->Get<GroupsLabel>()->text = "Short";
+  LayoutNow(*message);
+  EXPECT_EQ(BoxOf(*card), "0 0 100 90");
+  buttons->SetActive(false);
+  LayoutNow(*card);
+  EXPECT_EQ(card->Height(), 40);
+  Destroy(message);
+  LayoutNow(*card);
+  EXPECT_EQ(card->Height(), 20);
+}
+
+TEST_F(GroupsFixture, FittersFollowContentAndProportions) {
+  auto root = Make(R"(<object size="400 300">
+      <testlabel name="label" size="50 10" text="Ten letter" fitHeight="Preferred"/>
+      <object name="high" size="100 1" aspect="2"/>
+      <object name="wide" anchor="high" size="7 -100" aspect="0.5" aspectFit="WidthFollows"/>
+      <object name="inside" aspect="1" aspectFit="Inside"/>
+      <object name="around" aspect="1" aspectFit="Around"/>
+      <column name="list" anchor="left" align="top left"><object size="60 10" flexibleHeight="1"/>
+        <object name="square" anchor="wide" aspect="1"/></column></object>)");
+  LayoutNow(*root);
+  EXPECT_EQ(BoxesIn(*root), "175 130 50 40, 150 125 100 50, 150 50 100 200, 50 0 300 300, 0 -50 400 400, 0 115 60 70");
+  root->SetSize({200, 300});
+  RunLayouts();
+  EXPECT_EQ(BoxOf(*root->Find("inside")), "0 50 200 200");
+  auto inside = root->Find("inside")->Get<AspectFitter>();
+  inside->SetEnabled(false);
+  root->SetSize({400, 300});
+  RunLayouts();
+  EXPECT_EQ(root->Find("inside")->Width(), 200);
+}
+
+TEST_F(GroupsFixture, OnlyWhatChangedIsWorkedOnAndOnlyOnce) {
+  auto root = Make(R"(<object size="400 300"><column name="a"><testlabel name="text" text="One"/></column>
+      <column name="b"><testlabel name="text" text="Two"/></column></object>)");
+  RunLayouts();
+  EXPECT_FALSE(Stage::Scene().layoutWanted);  // its own changes ask for nothing
+  auto a = root->Find("a/text")->Get<GroupsLabel>(), b = root->Find("b/text")->Get<GroupsLabel>();
+  a->asked = b->asked = 0;
+  RunLayouts();
+  EXPECT_EQ(a->asked, 0);
+  a->text = "Longer";
+  a->object->RequestLayout();
+  RunLayouts();
+  EXPECT_GT(a->asked, 0);
+  EXPECT_EQ(b->asked, 0);
+  EXPECT_EQ(root->Find("a")->Width(), 60);
+
+  // What changes below a hidden object is laid out once it shows.
+  root->SetActive(false);
+  a->text = "Changed while hidden";
+  a->object->RequestLayout();
+  RunLayouts();
+  EXPECT_EQ(root->Find("a")->Width(), 60);
+  root->SetActive(true);
+  RunLayouts();
+  EXPECT_EQ(root->Find("a")->Width(), 200);
+}
+
+TEST_F(GroupsFixture, SwitchedWhileRunning) {
+  auto root = Make(R"(<row size="400 50" gap="10"><object size="50 50"/><object size="50 50"/></row>)");
+  RunLayouts();
+  auto row = root->Get<Row>();
+  row->SetGap(30);
+  RunLayouts();
+  EXPECT_EQ(BoxesIn(*root), "0 0 50 50, 80 0 50 50");
+  row->SetEnabled(false);
+  root->Child(0)->SetActive(false);
+  RunLayouts();
+  EXPECT_EQ(BoxesIn(*root), "0 0 50 50, 80 0 50 50");
+  row->SetEnabled(true);
+  RunLayouts();
+  EXPECT_EQ(BoxOf(*root->Child(1)), "0 0 50 50");
+
+  // A child that is only moved, as by a shake, is not pulled back at once.
+  root->Child(1)->SetAnchoredPosition({5, 5});
+  RunLayouts();
+  EXPECT_NE(BoxOf(*root->Child(1)), "0 0 50 50");
+}
+
+// A release build needs 0.2 ms for the second layout.
+TEST_F(GroupsFixture, ThreeHundredRowsFollowTheirList) {
+  auto list = Make(R"(<column anchor="top wide" gap="8"><repeat count="300"><row anchor="wide" margin="8" gap="8">
+      <object size="40 40"/><testlabel anchor="wide" text="A text in a row"/><object size="80 40"/></row></repeat></column>)");
+  RunLayouts();
+  EXPECT_EQ(list->Height(), 300 * 64 - 8);
+  list->SetWidth(1000);
+  auto begin = std::chrono::steady_clock::now();
+  RunLayouts();
+  std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
+  RecordProperty("milliseconds", std::to_string(time.count()));
+  EXPECT_EQ(BoxOf(*list->Child(299)->Child(1)), "56 18 848 20");
+}

@@ -1,0 +1,218 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Image.h"
+#include "engine/objects/Layouts.h"
+#include "engine/scenes/Frame.h"
+#include "engine/ui/PagedScrollView.h"
+
+namespace {
+// A view of 400 × 300 in the middle of the canvas (960, 545).
+struct ScrollFixture : testing::Test {
+  std::string file, said;
+  Vec2 middle{960, 545};
+  void SetUp() override {
+    Input::Reset();
+    Layouts::SetSource([this](const std::string&) { return std::optional(file); });
+  }
+  void TearDown() override {
+    Stage::Clear();
+    Input::Reset();
+  }
+
+  Ref<ScrollView> Make(const std::string& text) {
+    file = text;
+    Layouts::ForgetAll();
+    auto view = Instantiate<ScrollView>({"Test"}, &Stage::Scene());
+    view->onBegin.Add(view.Get(), [this] { said += "begin "; });
+    view->onEnd.Add(view.Get(), [this] { said += "end "; });
+    Run(1);
+    return view;
+  }
+  Ref<ScrollView> MakeList(int rows) {
+    return Make(R"(<scroll size="400 300"><column name="content" anchor="top wide"><repeat count=")" + std::to_string(rows) +
+                R"("><object component="Image Button" name="row{i}" size="400 100"/></repeat></column>
+                <object anchor="right high" size="10 0"><object component="Image" name="bar"/></object></scroll>)");
+  }
+  static void Run(int frames) {
+    for (int i = 0; i < frames; ++i) Frame::Run(1 / 60.0);
+  }
+  // Ten frames from one place to the other.
+  void Slide(Vec2 by, bool lift = true) {
+    Input::PointerPressed(0, middle);
+    Run(1);
+    for (int i = 1; i <= 10; ++i) {
+      Input::PointerMoved(0, middle + by * (i / 10.f));
+      Run(1);
+    }
+    if (lift) Input::PointerReleased(0, middle + by);
+  }
+  static float Scrolled(const ScrollView& view) {
+    return view.content->Corners()[1].y - view.object->Corners()[1].y;
+  }
+};
+}  // namespace
+
+TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
+  auto list = MakeList(20);
+  EXPECT_EQ(list->Position(), Vec2(0, 1));
+  Slide({0, 100}, false);
+  EXPECT_NEAR(Scrolled(*list), 90, 0.01);  // from where the drag began
+  Input::PointerReleased(0, middle + Vec2(0, 100));
+  EXPECT_EQ(said, "begin end ");  // though it still glides
+  EXPECT_NEAR(list->Speed().y, 600, 60);
+  Run(120);
+  EXPECT_GT(Scrolled(*list), 250);
+  EXPECT_EQ(list->Speed(), Vec2());
+
+  list->inertia = false;
+  float before = Scrolled(*list);
+  Slide({0, 50});
+  Run(30);
+  EXPECT_NEAR(Scrolled(*list), before + 40, 0.01);
+
+  // Soft ends: it gives way, less and less, and comes back.
+  list->SetVerticalPosition(1);
+  Slide({0, -200}, false);
+  EXPECT_LT(Scrolled(*list), -30);
+  EXPECT_GT(Scrolled(*list), -120);
+  Input::PointerReleased(0, middle - Vec2(0, 200));
+  Run(60);
+  EXPECT_NEAR(Scrolled(*list), 0, 0.01);
+
+  list->SetSpeed({0, 50000});
+  Run(120);
+  EXPECT_EQ(list->Position().y, 0);
+}
+
+TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
+  for (auto [rows, clicks] : {std::pair(20, 0), {3, 1}, {0, 0}}) {
+    auto list = MakeList(rows);
+    int clicked = 0;
+    for (auto& button : list->object->GetAllBelow<Button>()) button->onClick.Add(button.Get(), [&] { ++clicked; });
+    Slide({0, 40});
+    Run(60);
+    EXPECT_EQ(clicked, clicks) << rows;
+    EXPECT_EQ(list->Position().y < 1, rows == 20) << rows;
+    EXPECT_EQ(list->bar->ActiveSelf(), rows == 20) << rows;
+    Destroy(list->object);
+  }
+}
+
+TEST_F(ScrollFixture, TellsOfEveryMoveButNotOfItsListenersOwn) {
+  auto list = MakeList(20);
+  int changes = 0;
+  Vec2 told;
+  list->onChange.Add(list.Get(), [&](Vec2 position) {
+    ++changes;
+    told = position;
+    if (position.y < 0.5f) list->SetVerticalPosition(0.5f);
+  });
+  list->SetVerticalPosition(0.25f);
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(told.y, 0.25f);
+  EXPECT_EQ(list->Position().y, 0.5f);
+  Run(5);
+  EXPECT_EQ(changes, 1);
+  list->content->SetAnchoredPosition({0, 170});  // as a tween does, also while the finger has no say
+  list->vertical = false;
+  Run(1);
+  EXPECT_EQ(changes, 2);
+  EXPECT_NEAR(told.y, 0.9f, 0.001f);
+  list->SetVerticalPosition(1);
+  EXPECT_EQ(changes, 3);
+}
+
+TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeExchanged) {
+  auto list = MakeList(20);
+  list->SetVerticalPosition(0);
+  auto rows = list->content->Children();
+  for (int i = 5; i < 20; ++i) rows[i]->SetActive(false);
+  Run(1);
+  EXPECT_NEAR(Scrolled(*list), 200, 0.01);  // still at the end of what is left
+  for (int i = 2; i < 5; ++i) Destroy(rows[i]);
+  Run(1);
+  EXPECT_EQ(list->Position(), Vec2(0, 1));
+
+  auto other = SceneObject::Create("other", list->object.Get());
+  other->SetSize({400, 900});
+  list->content = other;
+  Run(1);
+  EXPECT_NEAR(Scrolled(*list), 0, 0.01);
+  list->SetVerticalPosition(0.5f);
+  EXPECT_NEAR(Scrolled(*list), 300, 0.01);
+  Destroy(other);
+  Run(2);
+  Slide({0, 100});
+  list->SetVerticalPosition(0.5f);
+  EXPECT_EQ(list->Position(), Vec2(0, 1));
+}
+
+TEST_F(ScrollFixture, TheWheelMovesWhatLiesBelowThePointer) {
+  auto list = MakeList(20);
+  Input::PointerMoved(Input::mouse, {10, 10});
+  Input::WheelTurned({0, -1});
+  Run(30);
+  EXPECT_EQ(Scrolled(*list), 0);
+  Input::PointerMoved(Input::mouse, middle);
+  Input::WheelTurned({0, -2});
+  Run(60);
+  EXPECT_NEAR(Scrolled(*list), 320, 0.01);
+  Input::WheelTurned({0, 9});
+  Run(60);
+  EXPECT_EQ(Scrolled(*list), 0);
+}
+
+TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
+  auto view = Make(R"(<pages size="400 300"><row name="content" anchor="left high">
+      <repeat count="3"><object component="Image" size="400 300"/></repeat></row>
+      <object component="Image Button" name="nextButton" at="0 -120" size="50 50"/></pages>)");
+  auto pages = view->object->Get<PagedScrollView>();
+  pages->onPage.Add(pages.Get(), [&](int page) { said += std::to_string(page) + " "; });
+  auto left = [&] { return std::lround(pages->object->Corners()[0].x - pages->content->Corners()[0].x); };
+  pages->GoTo(0);
+  EXPECT_EQ(said, "0 ");
+  said = "";
+  Slide({-60, 0});  // a short flick is enough
+  Run(60);
+  EXPECT_EQ(said, "begin 1 end ");
+  EXPECT_EQ(left(), 400);
+  said = "";
+  Slide({-60, 0}, false);
+  Run(30);  // it rests before it lifts: no new page
+  Input::PointerReleased(0, middle - Vec2(60, 0));
+  Run(60);
+  EXPECT_EQ(said, "begin end ");
+  EXPECT_EQ(left(), 400);
+  EXPECT_TRUE(pages->nextButton->IsPressable());
+  pages->nextButton->Press();
+  Run(60);
+  EXPECT_EQ(left(), 800);
+  EXPECT_EQ(pages->Page(), 2);
+  EXPECT_FALSE(pages->nextButton->IsPressable());
+
+  pages->SetEnabled(false);
+  Slide({100, 0});
+  pages->nextButton->Press();
+  Run(60);
+  EXPECT_EQ(left(), 800);
+  pages->GoTo(1, false);
+  EXPECT_EQ(left(), 400);
+}
+
+TEST_F(ScrollFixture, ASlideAcrossGoesToTheViewAround) {
+  auto list = Make(R"(<scroll size="400 300"><column name="content" anchor="top wide">
+      <scroll name="inner" size="400 300" horizontal="yes" vertical="no"><object component="Image" name="content" anchor="left" size="1000 300"/></scroll>
+      <object component="Image" size="400 1000"/></column></scroll>)");
+  auto inner = list->content->Child(0)->Get<ScrollView>();
+  Slide({0, 100});
+  Run(1);
+  EXPECT_LT(list->Position().y, 1);
+  EXPECT_EQ(inner->Position().x, 0);
+  EXPECT_EQ(said, "begin end ");
+  list->Stop();
+  list->SetVerticalPosition(1);
+  Slide({-100, 0});
+  Run(1);
+  EXPECT_EQ(list->Position().y, 1);
+  EXPECT_GT(inner->Position().x, 0);
+}

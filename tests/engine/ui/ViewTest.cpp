@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Group.h"
+#include "engine/objects/Layouts.h"
+#include "engine/scenes/Frame.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Drawer.h"
+
+namespace {
+struct ViewFixture : testing::Test {
+  std::vector<float> heard;
+  void SetUp() override {
+    Layouts::SetSource([](const std::string& name) -> std::optional<std::string> {
+      if (name == "View") return R"(<view active="no"/>)";
+      return R"(<drawer anchor="left high" size="500 0" at="20 0" active="no"/>)";
+    });
+  }
+  void TearDown() override { Stage::Clear(); }
+
+  Ref<View> Make(const char* name = "View") {
+    auto view = Instantiate<View>({name}, &Stage::Scene());
+    view->onVisibility.Add(&Stage::Scene(), [this](float value) { heard.push_back(value); });
+    return view;
+  }
+  static void Run(double seconds) {
+    for (int i = 0; i < std::lround(seconds * 60); ++i) Frame::Run(1 / 60.0);
+  }
+};
+}  // namespace
+
+TEST_F(ViewFixture, TellsItsVisibilityFromEndToEnd) {
+  auto view = Make();
+  EXPECT_TRUE(view->IsHidden());
+  view->Show();
+  EXPECT_TRUE(view->object->IsActive() && !view->IsVisible());
+  Run(0.15);
+  EXPECT_FALSE(view->IsVisible() || view->IsHidden());
+  Tweens::StopAllBut({});
+  Run(0.2);
+  EXPECT_TRUE(view->IsVisible());
+  EXPECT_EQ(heard.back(), 1);
+  EXPECT_TRUE(std::is_sorted(heard.begin(), heard.end()));
+  EXPECT_EQ(std::count(heard.begin(), heard.end(), 1.f), 1);
+
+  heard.clear();
+  bool activeAtZero = false;
+  view->onVisibility.Add(view.Get(), [&](float value) { activeAtZero = value == 0 && view->object->ActiveSelf(); });
+  view->Hide();
+  EXPECT_TRUE(view->IsHiding());
+  EXPECT_FALSE(view->object->Get<Group>()->takesPresses);
+  Run(0.4);
+  EXPECT_TRUE(view->IsHidden() && activeAtZero && !view->object->ActiveSelf());
+  EXPECT_EQ(heard.back(), 0);
+  EXPECT_EQ(std::count(heard.begin(), heard.end(), 0.f), 1);
+  view->Hide(false);
+  view->Show(false);
+  EXPECT_EQ(heard.back(), 1);
+  EXPECT_TRUE(view->object->Get<Group>()->takesPresses);
+}
+
+TEST_F(ViewFixture, HiddenAndShownInOneCallItEndsShown) {
+  auto view = Make();
+  view->Show(false);
+  heard.clear();
+  view->Hide();
+  view->Show();
+  Run(0.4);
+  EXPECT_TRUE(view->IsVisible() && heard.empty());
+
+  // Shown again by who hears that it is hidden.
+  view->onVisibility.Add(view.Get(), [&](float value) { if (value == 0) view->Show(); });
+  view->Hide();
+  Run(0.8);
+  EXPECT_TRUE(view->IsVisible() && view->object->IsActive());
+}
+
+TEST_F(ViewFixture, SwitchingTheObjectCountsAsShowingAtOnce) {
+  auto view = Make();
+  view->object->SetActive(true);
+  EXPECT_TRUE(view->IsVisible());
+  view->object->SetActive(false);
+  EXPECT_EQ(heard, (std::vector<float>{1, 0}));
+
+  // Below a hidden parent nobody notices; it still can be shown again.
+  view->Show(false);
+  Stage::Scene().SetActive(false);
+  view->object->SetActive(false);
+  EXPECT_FALSE(view->IsVisible());
+  Stage::Scene().SetActive(true);
+  view->Show();
+  Run(0.4);
+  EXPECT_TRUE(view->IsVisible() && view->object->IsActive());
+}
+
+TEST_F(ViewFixture, ACopyMadeOnTheWayIsWhollyThere) {
+  auto view = Make();
+  view->Show();
+  Run(0.1);
+  auto copy = Duplicate(view);
+  EXPECT_TRUE(copy->IsVisible());
+  EXPECT_EQ(copy->object->Get<Group>()->Opacity(), 1);
+  Destroy(view->object);
+  copy->Hide();
+  Run(0.4);
+  EXPECT_TRUE(copy->IsHidden());
+}
+
+TEST_F(ViewFixture, ADrawerComesFromTheEdge) {
+  Ref<View> view = Make("Drawer");
+  auto drawer = view->object->Get<Drawer>();
+  std::string said;
+  drawer->onOpen.Add(drawer.Get(), [&] { said += "open "; });
+  drawer->onClose.Add(drawer.Get(), [&] { said += "close "; });
+  auto right = [&] { return drawer->object->Corners()[2].x; };
+  drawer->Toggle();
+  EXPECT_EQ(said, "open ");
+  EXPECT_NEAR(right(), 0, 0.01);
+  Run(0.1);
+  EXPECT_GT(right(), 0);
+  Run(0.3);
+  EXPECT_NEAR(right(), 520, 0.01);
+  drawer->Toggle();
+  Run(0.4);
+  EXPECT_EQ(said, "open close ");
+  EXPECT_NEAR(right(), 0, 0.01);
+  EXPECT_FALSE(drawer->object->ActiveSelf());
+}

@@ -1,0 +1,124 @@
+#include "WidgetsTest.h"
+#include "engine/widgets/DropDown.h"
+#include "engine/widgets/TextField.h"
+
+namespace {
+struct TextFieldFixture : WidgetFixture {
+  std::string heard;
+  Ref<TextField> Make(const std::string& attributes) {
+    auto field = Show("<object component='TextField Image' size='600 100' " + attributes + R"(>
+        <text name="label" size="560 100" font="body 40"/><text name="placeholder" text="Name"/></object>)")->Get<TextField>();
+    field->onChange.Add(field.Get(), [this](const std::string& text) { heard += "change:" + text + " "; });
+    field->onSubmit.Add(field.Get(), [this](const std::string& text) { heard += "submit:" + text + " "; });
+    field->onEnd.Add(field.Get(), [this](const std::string& text) { heard += "end:" + text + " "; });
+    field->onSelect.Add(field.Get(), [this] { heard += "select "; });
+    field->onDeselect.Add(field.Get(), [this] { heard += "deselect "; });
+    return field;
+  }
+  static void Press(std::initializer_list<Key> keys) {
+    for (Key key : keys) Input::KeyPressed(key);
+    for (Key key : keys) Input::KeyReleased(key);
+  }
+};
+}  // namespace
+
+TEST_F(TextFieldFixture, TellsWhatTheChildDoesAndNotWhatCodeDoes) {
+  auto field = Make("limit='4'");
+  Input::CharactersTyped("x");  // not in use yet
+  Tap(*field->object);
+  Input::CharactersTyped("Zoé");
+  Press({Key::Backspace});
+  field->SetText("Ada");
+  Input::CharactersTyped("mant");
+  EXPECT_EQ(field->GetText(), "Adma");  // the caret had stayed, and there is room for four
+  Press({Key::KeypadEnter});
+  EXPECT_EQ(heard, "select change:Zoé change:Zo change:Adma submit:Adma end:Adma deselect ");
+  EXPECT_FALSE(Input::Focus());
+
+  heard.clear();
+  Tap(*field->object);
+  Tap(*field->object, {0, 300});  // elsewhere
+  EXPECT_EQ(heard, "select end:Adma deselect ");
+  EXPECT_FALSE(field->Placeholder()->object->ActiveSelf());
+  field->SetText("");
+  EXPECT_TRUE(field->Placeholder()->object->ActiveSelf());
+}
+
+TEST_F(TextFieldFixture, TakesOnlyWhatItsKindAndItsCheckAllow) {
+  auto field = Make("kind='WholeNumber'");
+  field->Type("-1x2-,3");
+  EXPECT_EQ(field->GetText(), "-123");
+  field->SetText("");
+  field->SetKind(FieldKind::Password);
+  auto check = [](const std::string&, int, char32_t typed) { return typed == ' ' ? 0 : std::toupper(typed); };
+  field->SetCheck(field.Get(), check);
+  field->Type("a b\n<b>");
+  EXPECT_EQ(field->GetText(), "AB<B>");
+  EXPECT_EQ(field->Label()->GetText(), "•••••");
+}
+
+TEST_F(TextFieldFixture, ATapPlacesTheCaretAndKeysMoveItAndSelect) {
+  auto field = Make("text='one two'");
+  auto box = field->Label()->Layout().Characters()[4].box;
+  Tap(*field->object, {box.Left() + 1, 0});
+  EXPECT_EQ(field->Caret(), 4);
+  Press({Key::LeftShift, Key::Right});
+  EXPECT_EQ(field->SelectedText(), "t");
+  Press({Key::LeftShift, Key::End});
+  EXPECT_EQ(field->SelectedText(), "two");
+  Input::CharactersTyped("e\u0301");  // an accent of its own: one letter to the child
+  EXPECT_EQ(field->GetText(), "one e\u0301");
+  Press({Key::Left});
+  EXPECT_EQ(field->Caret(), 4);
+  Press({Key::Delete});
+  EXPECT_EQ(field->GetText(), "one ");
+
+  // A long text slides with the caret and comes back.
+  Vec2 place = field->Label()->object->Position();
+  field->Type("a long text that does not fit in the little room that there is");
+  EXPECT_LT(field->Label()->object->Position().x, place.x - 100);
+  auto copy = Duplicate(field);
+  EXPECT_EQ(copy->Label()->object->Position(), place);
+  EXPECT_FALSE(copy->IsEditing());
+  field->EndEditing();
+  EXPECT_EQ(field->Label()->object->Position(), place);
+}
+
+namespace {
+struct DropDownFixture : WidgetFixture {
+  Ref<DropDown> Make(const std::string& place) {
+    return Show("<object component='DropDown Image' size='400 100' " + place + R"(>
+        <text name="caption"/>
+        <object name="list" component="Image" active="no" anchor="bottom" pivot="0.5 1" at="0 -10" size="400 320">
+          <object component="DropDownRow Image" name="row" anchor="top" pivot="0.5 1" at="0 -8" size="400 100">
+            <text name="label"/></object>
+        </object>
+        <list field="options"><item text="Europe"/><item text="Asia"/></list></object>)")->Get<DropDown>();
+  }
+};
+}  // namespace
+
+TEST_F(DropDownFixture, OpensWhereThereIsRoomAndGivesTheChoice) {
+  auto dropDown = Make("");
+  int heard = -1;
+  dropDown->onChange.Add(dropDown.Get(), [&](int option) { heard = option; });
+  dropDown->SetChosen(0);
+  EXPECT_EQ(heard, -1);
+  size_t childrenWhenClosed = dropDown->object->ChildCount();
+  Tap(*dropDown->object);
+  ASSERT_TRUE(dropDown->IsOpen());
+  EXPECT_EQ(dropDown->OpenList()->Height(), 216);
+  EXPECT_FLOAT_EQ(dropDown->OpenList()->Corners()[1].y, dropDown->object->Corners()[0].y - 10);
+  Tap(*dropDown->OpenList()->Find("row1"));
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(dropDown->object->Find("caption")->Get<Text>()->GetText(), "Asia");
+  EXPECT_EQ(dropDown->object->ChildCount(), childrenWhenClosed);
+
+  Tap(*dropDown->object);
+  Tap(*dropDown->object, {0, 400});
+  EXPECT_FALSE(dropDown->IsOpen());
+
+  auto low = Make("anchor='bottom' at='0 100'");
+  low->Open();
+  EXPECT_FLOAT_EQ(low->OpenList()->Corners()[0].y, low->object->Corners()[1].y + 10);
+}

@@ -1,0 +1,45 @@
+// A screen with widgets for tests: layout texts by name, a finger, and frames.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/input/Pointer.h"
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Frame.h"
+
+struct WidgetFixture : testing::Test {
+  std::map<std::string, std::string> layouts;
+
+  void SetUp() override {
+    Layouts::SetSource([this](const std::string& name) -> std::optional<std::string> {
+      auto text = layouts.find(name);
+      return text == layouts.end() ? std::nullopt : std::optional(text->second);
+    });
+    Layouts::ForgetAll();
+  }
+  void TearDown() override {
+    Stage::Clear();
+    Input::Reset();
+  }
+  Ref<SceneObject> Show(const std::string& layout) {
+    layouts["Screen"] = layout;
+    Layouts::ForgetAll();
+    auto screen = Instantiate({"Screen"}, &Stage::Scene());
+    Wait(0);
+    return screen;
+  }
+  static void Wait(double seconds) {
+    Frame::Run(0);
+    for (double time = 0; time < seconds; time += 1 / 60.0) Frame::Run(1 / 60.0);
+  }
+  static void Tap(const SceneObject& object, Vec2 offset = {}) {
+    Vec2 place = object.ToCanvas().Point(object.LocalRect().Centre() + offset);
+    Input::PointerPressed(0, place);
+    Wait(0);
+    Input::PointerReleased(0, place);
+    Wait(0);
+  }
+};

@@ -1,0 +1,45 @@
+#include "support/AppDriver.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+#include "engine/values/Log.h"
+
+namespace {
+std::vector<std::string> loggedErrors;
+Log::Sink sinkBefore;
+}  // namespace
+
+AppDriver::AppDriver(const std::string& layout, Window::Kind window) {
+  loggedErrors.clear();
+  sinkBefore = Log::SetSink([](Log::Level level, const std::string& line) {
+    if (level == Log::Level::Error) loggedErrors.push_back(line);
+  });
+  Layouts::SetFolder("src");
+  application = std::make_unique<Application>(Application::Options{"Test", 1280, 727, window});
+  if (layout.empty()) return;
+  root = Instantiate({layout}, &Stage::Scene());
+  Frame();
+}
+
+AppDriver::~AppDriver() {
+  application.reset();
+  Log::SetSink(sinkBefore);
+  for (const std::string& error : loggedErrors) ADD_FAILURE() << "logged: " << error;
+}
+
+void AppDriver::Complain(const std::string& what) { ADD_FAILURE() << what; }
+
+void AppDriver::ExpectError(const std::string& text) {
+  for (auto error = loggedErrors.begin(); error != loggedErrors.end(); ++error)
+    if (error->find(text) != std::string::npos) {
+      loggedErrors.erase(error);
+      return;
+    }
+  ADD_FAILURE() << "no error was logged with: " << text;
+}
+
+void AppDriver::SavePicture(const std::string& path) {
+  if (!application->GetDrawing().SavePicture(path)) ADD_FAILURE() << "no picture could be taken";
+}

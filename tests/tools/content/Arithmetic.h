@@ -1,0 +1,91 @@
+// Works out sums as a child reads them, so that tests need not trust the rules that made them.
+#pragma once
+
+#include <cmath>
+#include <optional>
+#include <string>
+
+// 6 × (3 + 4²) − {{1/2}}; none for anything else.
+class ArithmeticReader {
+ public:
+  static std::optional<double> Read(const std::string& text) {
+    ArithmeticReader reader{text};
+    auto value = reader.Sum();
+    return value && reader.at == text.size() ? value : std::nullopt;
+  }
+
+ private:
+  explicit ArithmeticReader(const std::string& text) : text(text) {}
+
+  const std::string& text;
+  size_t at = 0;
+
+  bool Take(const std::string& sign) {
+    size_t start = text.find_first_not_of(' ', at);
+    if (start == text.npos) start = text.size();
+    if (text.compare(start, sign.size(), sign) != 0) return false;
+    at = text.find_first_not_of(' ', start + sign.size());
+    if (at == text.npos) at = text.size();
+    return true;
+  }
+
+  std::optional<double> Sum() {
+    auto value = Product();
+    while (value) {
+      if (Take("+")) value = Joined(value, Product(), [](double a, double b) { return a + b; });
+      else if (Take("−")) value = Joined(value, Product(), [](double a, double b) { return a - b; });
+      else break;
+    }
+    return value;
+  }
+
+  std::optional<double> Product() {
+    auto value = Single();
+    while (value) {
+      if (Take("×")) value = Joined(value, Single(), [](double a, double b) { return a * b; });
+      else if (Take("÷")) value = Joined(value, Single(), [](double a, double b) { return a / b; });
+      else break;
+    }
+    return value;
+  }
+
+  template <class Join>
+  static std::optional<double> Joined(std::optional<double> a, std::optional<double> b, Join join) {
+    return a && b ? std::optional(join(*a, *b)) : std::nullopt;
+  }
+
+  std::optional<double> Single() {
+    std::optional<double> value;
+    if (Take("(")) {
+      value = Sum();
+      if (!Take(")")) return {};
+    } else if (Take("−")) {
+      value = Single();
+      if (value) value = -*value;
+    } else {
+      value = Number();
+      if (text.compare(at, 2, "{{") == 0) value = value.value_or(0) + Stacked().value_or(NAN);
+    }
+    if (value && Take("²")) value = *value * *value;
+    if (value && Take("³")) value = *value * *value * *value;
+    return value;
+  }
+
+  std::optional<double> Number() {
+    std::string digits;
+    while (at < text.size() && (std::isdigit(static_cast<unsigned char>(text[at])) || text[at] == '.' || text[at] == ',')) {
+      if (text[at] != ',') digits += text[at];
+      ++at;
+    }
+    Take("");
+    return digits.empty() || digits == "." ? std::nullopt : std::optional(std::stod(digits));
+  }
+
+  std::optional<double> Stacked() {
+    at += 2;
+    auto top = Number();
+    if (!Take("/")) return {};
+    auto bottom = Number();
+    return Take("}}") ? Joined(top, bottom, [](double a, double b) { return a / b; }) : std::nullopt;
+  }
+};

@@ -1,0 +1,72 @@
+#include "tools/content/ContentDatabase.h"
+
+#include <gtest/gtest.h>
+
+#include "../../support/TemporaryFolder.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Rows.h"
+#include "tools/content/TuningDocuments.h"
+
+TEST(ContentDatabaseTest, HoldsQuestionsConceptsAndLinks) {
+  TemporaryFolder folder;
+  auto file = folder.path / "questionsTables.db";
+  WriteContentDatabase(file, MakeContentRows(ReadCurriculum("content/questions", CurriculumProduct::Tables)));
+  Database database(file, Database::Mode::ReadOnly);
+
+  auto question = database.Find<ContentQuestionRow>(int64_t{7042});
+  ASSERT_TRUE(question);
+  EXPECT_EQ(question->question + question->question_type + question->a, "56 ÷ 7 =eqn8");
+  EXPECT_EQ(database.Find<ContentCountryRow>(21)->country_code, "wal");
+  EXPECT_EQ(database.Find<ContentCodeRow>(11)->code, "Y4.1");
+
+  // Tables 1 to 12 belong to England and Brazil, 401 to 412 to Brazil alone, and these have no code.
+  auto count = [&](const char* sql) { return *database.QueryFirst<int32_t>(sql); };
+  EXPECT_EQ(count("SELECT COUNT(*) FROM ConceptToCountry WHERE country_id = 1 AND concept_id <= 12"), 12);
+  EXPECT_EQ(count("SELECT COUNT(*) FROM ConceptToCountry WHERE country_id = 3"), 24);
+  EXPECT_EQ(count("SELECT COUNT(*) FROM ConceptToCountry"), 36);
+  EXPECT_EQ(count("SELECT COUNT(*) FROM AREToConcept"), 12);
+  EXPECT_EQ(count("SELECT COUNT(*) FROM AREToCountry"), 12);
+  EXPECT_EQ(count("SELECT COUNT(*) FROM Question WHERE hint IS NULL OR b IS NULL"), 0);
+}
+
+TEST(ContentDatabaseTest, TheSameSourcesGiveTheSameFile) {
+  TemporaryFolder folder;
+  std::string written[2];
+  for (std::string& content : written) {
+    auto file = folder.path / "questionsMaths.db";
+    WriteContentDatabase(file, MakeContentRows(ReadCurriculum("content/questions", CurriculumProduct::Maths)));
+    content = Files::Read(file).value();
+  }
+  EXPECT_TRUE(written[0] == written[1]);
+}
+
+TEST(ContentDatabaseTest, TuningDocumentsFollowTheConcepts) {
+  for (auto product : {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling}) {
+    for (auto& [name, text] : MakeTuningDocuments(product, ReadCurriculum("content/questions", product))) {
+      EXPECT_EQ(Files::Read("content/tuning/" + name).value_or(""), text) << "run: content-databases OUTDIR content/tuning";
+    }
+  }
+}
+
+TEST(CurriculumTest, NamesWhatAnAuthorMustMend) {
+  struct Case {
+    const char *text, *problem;
+  };
+  const std::string heading = "concept 1001, age 4.0: Counting\n";
+  for (auto& [text, problem] : {Case{"chioce: What? | a | b", "\"chioce\" questions"},
+                                Case{"just some words", "maths.txt:2: cannot read this line"},
+                                Case{"number: 2 + 2 =", "the answer is missing"},
+                                Case{"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing is called \"b\""},
+                                Case{"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "makes only 3 questions"},
+                                Case{"number: 100 × 1,000 = | 100000", "cannot be typed"},
+                                Case{"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"}}) {
+    TemporaryFolder folder;
+    ASSERT_TRUE(Files::Write(folder.path / "maths.txt", heading + text));
+    try {
+      ReadCurriculum(folder.path, CurriculumProduct::Maths);
+      ADD_FAILURE() << "accepted: " << text;
+    } catch (const std::exception& found) {
+      EXPECT_TRUE(std::string(found.what()).contains(problem)) << found.what();
+    }
+  }
+}

@@ -1,0 +1,44 @@
+// What text costs: laying it out when a screen is loaded, and handing 2,000 letters to the driver.
+#include <benchmark/benchmark.h>
+
+#include "engine/drawing/DrawTree.h"
+#include "engine/text/Text.h"
+
+namespace {
+
+void LayOutShortCaption(benchmark::State& state) {
+  for (auto _ : state) TextLayout("Check answer", {.font = "title", .size = 48}, {0, 0, 400, 100});
+}
+
+void LayOutHundredShrinkingTexts(benchmark::State& state) {
+  std::vector<std::string> texts;
+  for (int i = 0; i < 100; i++) texts.push_back("Tap the next number after <b>" + std::to_string(i) + "</b>");
+  for (auto _ : state) {
+    for (auto& text : texts) TextLayout(text, {.size = 72, .shrinkTo = 20, .wrap = true}, {0, 0, 300, 100});
+  }
+}
+
+void DrawTwoThousandLetters(benchmark::State& state) {
+  Window window("bench", 1280, 727, Window::Kind::Offscreen);
+  DrawTree tree(window);
+  for (int i = 0; i < 100; i++) {
+    auto object = SceneObject::Create("text", &Stage::Scene());
+    object->SetPosition({float(i % 4) * 480 + 240, float(i / 4) * 40 + 20});
+    object->Add<Text>()->SetText("Twenty letters a text " + std::to_string(i));
+  }
+  tree.TakePicture();
+  for (auto _ : state) {
+    tree.DrawAgain();
+    tree.Draw();
+    state.PauseTiming();
+    window.WaitForDriver();
+    state.ResumeTiming();
+  }
+  Stage::Clear();
+}
+
+BENCHMARK(LayOutShortCaption)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LayOutHundredShrinkingTexts)->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawTwoThousandLetters)->Unit(benchmark::kMillisecond);
+
+}  // namespace

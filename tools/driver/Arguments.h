@@ -1,0 +1,48 @@
+// The command line: "--size 1280x727 --dev out.png".
+#pragma once
+
+#include <cstdio>
+#include <map>
+#include <set>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "app/App.h"
+
+struct Arguments {
+  std::map<std::string, std::string> options;
+  std::vector<std::string> rest;
+
+  Arguments(int count, char** words) {
+    static const std::set<std::string> withoutValue = {"dev"};
+    for (int i = 1; i < count; ++i) {
+      std::string word = words[i];
+      if (!word.starts_with("--")) {
+        rest.push_back(word);
+      } else if (withoutValue.contains(word.substr(2))) {
+        options[word.substr(2)] = "yes";
+      } else {
+        if (i + 1 == count) throw std::runtime_error(word + " needs a value");
+        options[word.substr(2)] = words[++i];
+      }
+    }
+  }
+  std::string Get(const std::string& name, const std::string& fallback = "") const {
+    auto found = options.find(name);
+    return found == options.end() ? fallback : found->second;
+  }
+};
+
+inline AppOptions ReadAppOptions(const Arguments& arguments) {
+  AppOptions options;
+  options.product = arguments.Get("product", options.product);
+  options.development = !arguments.Get("dev").empty();
+  options.dataFolder = arguments.Get("data");
+  options.layoutFolder = arguments.Get("layouts");
+  options.firstScene = arguments.Get("scene", options.firstScene);
+  std::string size = arguments.Get("size");
+  if (!size.empty() && std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2)
+    throw std::runtime_error("--size wants something like 1280x727");
+  return options;
+}
