@@ -78,7 +78,8 @@ void LoadTexts() {
 void StartLocalization() {
   auto& state = Localization();
   if (!state.locales.empty()) return;
-  state.locales = ReadLines(state.source("locales").value_or(""));
+  std::string locales = state.source("locales").value_or("");
+  for (std::string_view locale : ReadLines(locales)) state.locales.emplace_back(locale);
   if (state.locales.empty()) return Log::Warning("No locale is available");
   SelectLocale(state.locales[0]);
   SelectLocale(DetermineLocale(false));

@@ -17,7 +17,11 @@ namespace {
 
 TextTable EnglishTexts() { return ReadTextTable(Files::Read("content/texts/en-GB.txt").value()); }
 
-std::vector<std::string> AllTerms() { return ReadLines(Files::Read("content/texts/terms.txt").value()); }
+std::vector<std::string> AllTerms() {
+  std::string file = Files::Read("content/texts/terms.txt").value();
+  std::vector<std::string_view> lines = ReadLines(file);
+  return {lines.begin(), lines.end()};
+}
 
 // "label{A,B}" stands for labelA and labelB.
 std::vector<std::string> SpellOut(const std::string& names) {
