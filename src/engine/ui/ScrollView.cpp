@@ -106,9 +106,9 @@ void ScrollView::Awake() {
   telling = false;
   told = Position();
   lastOffset = Offset();
-  if (!bar) return;
+  if (!scrollBar) return;
   for (PointerKind kind : {PointerKind::Down, PointerKind::Drag})
-    ListenToPointer(*bar, kind, this, [this](const PointerEvent& event) { DragBar(event.position); });
+    ListenToPointer(*scrollBar, kind, this, [this](const PointerEvent& event) { DragBar(event.position); });
 }
 
 void ScrollView::OnDisable() {
@@ -153,11 +153,11 @@ void ScrollView::EndDrag() {
 }
 
 void ScrollView::DragBar(Vec2 finger) {
-  if (!bar || !bar->Parent()) return;
-  Vec2 place = bar->Parent()->CanvasToLocal(finger) - bar->Parent()->LocalRect().Position();
-  Vec2 room = bar->Parent()->Size() - bar->Size(), position = Position();
-  if (vertical && room.y > 0) position.y = std::clamp((place.y - bar->Height() / 2) / room.y, 0.f, 1.f);
-  if (!vertical && room.x > 0) position.x = std::clamp((place.x - bar->Width() / 2) / room.x, 0.f, 1.f);
+  if (!scrollBar || !scrollBar->Parent()) return;
+  Vec2 place = scrollBar->Parent()->CanvasToLocal(finger) - scrollBar->Parent()->LocalRect().Position();
+  Vec2 room = scrollBar->Parent()->Size() - scrollBar->Size(), position = Position();
+  if (vertical && room.y > 0) position.y = std::clamp((place.y - scrollBar->Height() / 2) / room.y, 0.f, 1.f);
+  if (!vertical && room.x > 0) position.x = std::clamp((place.x - scrollBar->Width() / 2) / room.x, 0.f, 1.f);
   Stop();
   SetPosition(position);
 }
@@ -256,14 +256,14 @@ void ScrollView::KeepWithin() {
 }
 
 void ScrollView::ShowBar() {
-  if (!bar || !content) return;
+  if (!scrollBar || !content) return;
   Vec2 range = Range(), seen = Viewport().Size(), position = Position();
   float all = vertical ? range.y : range.x;
-  bar->SetActive(all > 0);
+  scrollBar->SetActive(all > 0);
   if (all <= 0) return;
   float part = std::max(0.1f, vertical ? seen.y / (seen.y + all) : seen.x / (seen.x + all));
   float low = std::clamp(vertical ? position.y : position.x, 0.f, 1.f) * (1 - part);
-  if (vertical) bar->SetAnchors({0, low}, {1, low + part});
-  else bar->SetAnchors({low, 0}, {low + part, 1});
-  bar->SetOffsets({});
+  if (vertical) scrollBar->SetAnchors({0, low}, {1, low + part});
+  else scrollBar->SetAnchors({low, 0}, {low + part, 1});
+  scrollBar->SetOffsets({});
 }

@@ -2,11 +2,11 @@
 //
 //   <scroll size="800 600" change="ShowProgress">
 //     <column name="content" anchor="top wide" gap="16"> … </column>
-//     <object anchor="right high" size="12 0"> <shape name="bar"/> </object>
+//     <object anchor="right high" size="12 0"> <shape name="scrollBar"/> </object>
 //   </scroll>
 //
 // content                     the object named "content"; it can be exchanged at any time
-// bar                         if there is one: it shows the part of its parent that is seen, and can be dragged
+// scrollBar                   if there is one: it shows the part of its parent that is seen, and can be dragged
 // horizontal, vertical        whether finger and wheel move it along this axis; vertical unless told otherwise
 // inertia="no"                stops when the finger lifts
 // change, begin, end          actions: the content has moved; a finger begins to scroll; it lifts
@@ -26,7 +26,7 @@ class ScrollDrag;
 class ScrollView : public Component {
  public:
   Ref<SceneObject> content;
-  Optional<SceneObject> bar;
+  Optional<SceneObject> scrollBar;
   bool horizontal = false, vertical = true, inertia = true;
   Event<Vec2> onChange;  // with the position
   Event<> onBegin, onEnd;
@@ -49,7 +49,7 @@ class ScrollView : public Component {
   void Update() override;      // the wheel
   void LateUpdate() override;  // the event and the bar
 
-  FIELDS(content, bar, horizontal, vertical, inertia, onChange, onBegin, onEnd)
+  FIELDS(content, scrollBar, horizontal, vertical, inertia, onChange, onBegin, onEnd)
   ACTIONS(Stop)
 
  protected:

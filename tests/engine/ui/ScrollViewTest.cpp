@@ -31,7 +31,7 @@ struct ScrollFixture : testing::Test {
   Ref<ScrollView> MakeList(int rows) {
     return Make(R"(<scroll size="400 300"><column name="content" anchor="top wide"><repeat count=")" + std::to_string(rows) +
                 R"("><object component="Image Button" name="row{i}" size="400 100"/></repeat></column>
-                <object anchor="right high" size="10 0"><object component="Image" name="bar"/></object></scroll>)");
+                <object anchor="right high" size="10 0"><object component="Image" name="scrollBar"/></object></scroll>)");
   }
   static void Run(int frames) {
     for (int i = 0; i < frames; ++i) Frame::Run(1 / 60.0);
@@ -82,6 +82,9 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   list->SetSpeed({0, 50000});
   Run(120);
   EXPECT_EQ(list->Position().y, 0);
+  Stage::TakeChanged();
+  Run(5);
+  EXPECT_FALSE(Stage::TakeChanged());  // at rest, nothing is drawn
 }
 
 TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
@@ -93,9 +96,19 @@ TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
     Run(60);
     EXPECT_EQ(clicked, clicks) << rows;
     EXPECT_EQ(list->Position().y < 1, rows == 20) << rows;
-    EXPECT_EQ(list->bar->ActiveSelf(), rows == 20) << rows;
+    EXPECT_EQ(list->scrollBar->ActiveSelf(), rows == 20) << rows;
     Destroy(list->object);
   }
+}
+
+TEST_F(ScrollFixture, ASlideOnATileDragsTheTile) {
+  auto list = MakeList(20);
+  auto tile = list->content->Child(1);  // in the middle of the view
+  int drags = 0;
+  ListenToPointer(*tile, PointerKind::Drag, tile.Get(), [&](const PointerEvent&) { ++drags; });
+  Slide({0, 40});
+  EXPECT_GT(drags, 0);
+  EXPECT_EQ(list->Position().y, 1);
 }
 
 TEST_F(ScrollFixture, TellsOfEveryMoveButNotOfItsListenersOwn) {
