@@ -84,7 +84,8 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   EXPECT_EQ(list->Position().y, 0);
   Stage::TakeChanged();
   Run(5);
-  EXPECT_FALSE(Stage::TakeChanged());  // at rest, nothing is drawn
+  EXPECT_FALSE(Stage::TakeChanged());  // at rest, nothing is drawn, and the loop can sleep
+  EXPECT_GT(Frame::SecondsUntilNext(), 1);
 }
 
 TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
@@ -153,11 +154,36 @@ TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeExchanged) {
   EXPECT_NEAR(Scrolled(*list), 0, 0.01);
   list->SetVerticalPosition(0.5f);
   EXPECT_NEAR(Scrolled(*list), 300, 0.01);
+  other->SetParent(nullptr);
+  Run(2);
   Destroy(other);
   Run(2);
   Slide({0, 100});
   list->SetVerticalPosition(0.5f);
   EXPECT_EQ(list->Position(), Vec2(0, 1));
+}
+
+TEST_F(ScrollFixture, TheBarShowsThePlaceAndCanBeDragged) {
+  auto list = MakeList(20);
+  EXPECT_NEAR(list->scrollBar->Height(), 45, 0.01);
+  Vec2 finger = list->scrollBar->Corners()[2] - Vec2(5, 10);
+  Input::PointerPressed(0, finger);
+  Input::PointerMoved(0, finger - Vec2(0, 127.5f));
+  Run(1);
+  EXPECT_NEAR(list->Position().y, 0.5f, 0.001f);
+  EXPECT_NEAR(list->scrollBar->Corners()[2].y, finger.y + 10 - 127.5f, 0.1f);
+}
+
+TEST_F(ScrollFixture, ATouchStopsTheGlide) {
+  auto list = MakeList(20);
+  list->SetSpeed({0, 1000});
+  Run(10);
+  Input::PointerPressed(0, middle);
+  Run(1);
+  float scrolled = Scrolled(*list);
+  Run(10);
+  EXPECT_GT(scrolled, 100);
+  EXPECT_EQ(Scrolled(*list), scrolled);
 }
 
 TEST_F(ScrollFixture, TheWheelMovesWhatLiesBelowThePointer) {
