@@ -70,6 +70,7 @@ void HandOverAndDraw(benchmark::State& state) {
   BuildHeavyScreen();
   tree.TakePicture();
   for (auto _ : state) {
+    tree.DrawAgain();
     tree.Draw();
     window.WaitForDriver();
   }

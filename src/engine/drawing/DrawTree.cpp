@@ -11,10 +11,12 @@ Transform CanvasToPixels(const Window& window) {
   return {scale, 0, 0, scale, corner.x, corner.y};
 }
 
-void DrawTree::Draw() {
-  if (!window.Draws()) return;
+bool DrawTree::Draw() {
+  if (!Stage::IsChanged()) return false;
+  if (!window.Draws()) return !Stage::TakeChanged();
   HandOver();
   window.Present();
+  return true;
 }
 
 Picture DrawTree::TakePicture() {

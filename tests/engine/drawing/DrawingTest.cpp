@@ -148,23 +148,22 @@ TEST_F(Drawing, ASoftShadowIsABlurOfTheShape) {
   }
 }
 
-TEST_F(Drawing, OnlyChangesAskForADrawing) {
+TEST_F(Drawing, NothingIsDrawnWhileNothingChanges) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
-  tree->Draw();
-  EXPECT_FALSE(Stage::TakeChanged());
+  EXPECT_TRUE(tree->Draw());
+  EXPECT_FALSE(tree->Draw());
   box->SetColor(drawingRed);
-  EXPECT_FALSE(Stage::TakeChanged());
+  EXPECT_FALSE(tree->Draw());
   box->SetColor(drawingBlue);
-  EXPECT_TRUE(Stage::TakeChanged());
+  EXPECT_TRUE(tree->Draw());
   // What moved for several frames is drawn once more, at rest.
   for (int i = 1; i <= 3; i++) {
     Clock::BeginFrame(1 / 60.0);
     box->object->SetPosition({50.f + i, 50});
-    tree->Draw();
+    EXPECT_TRUE(tree->Draw());
   }
-  EXPECT_TRUE(Stage::TakeChanged());
-  tree->Draw();
-  EXPECT_FALSE(Stage::TakeChanged());
+  EXPECT_TRUE(tree->Draw());
+  EXPECT_FALSE(tree->Draw());
 }
 
 TEST_F(Drawing, AShineSweepsOnceAndCanBeRead) {
