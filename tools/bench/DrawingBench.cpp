@@ -70,7 +70,6 @@ void HandOverAndDraw(benchmark::State& state) {
   BuildHeavyScreen();
   tree.TakePicture();
   for (auto _ : state) {
-    tree.DrawAgain();
     tree.Draw();
     window.WaitForDriver();
   }

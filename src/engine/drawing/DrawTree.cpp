@@ -11,12 +11,10 @@ Transform CanvasToPixels(const Window& window) {
   return {scale, 0, 0, scale, corner.x, corner.y};
 }
 
-bool DrawTree::Draw() {
-  if (!Stage::IsChanged()) return false;
-  if (!window.Draws()) return !Stage::TakeChanged();
+void DrawTree::Draw() {
+  if (!window.Draws()) return;
   HandOver();
   window.Present();
-  return true;
 }
 
 Picture DrawTree::TakePicture() {

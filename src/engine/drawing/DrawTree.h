@@ -1,5 +1,5 @@
-// Draws the visible scene objects in child order, the lasting ones last. Nothing is drawn while
-// nothing changed.
+// Draws the visible scene objects in child order, the lasting ones last. The frame loop calls it when
+// something has changed.
 #pragma once
 
 #include <vector>
@@ -17,13 +17,9 @@ class DrawTree {
 
   Color background = Color(1, 1, 1, 1);
 
-  // Once a frame. True if something had changed, so that the screen was drawn and shown.
-  bool Draw();
-  // The window was uncovered or has another size.
-  void DrawAgain() { Stage::MarkChanged(); }
-  // What is in motion needs one more drawing, in which it comes to rest.
-  bool IsSettling() const { return anythingMoves; }
-  // Draws in any case.
+  // Draws and shows the screen. What is in motion asks for one more drawing, in which it comes to rest.
+  void Draw();
+  // The same, and gives what was drawn.
   Picture TakePicture();
   // Gives all triangles to the driver and shows nothing yet.
   void HandOver();

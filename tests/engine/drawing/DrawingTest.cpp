@@ -148,22 +148,23 @@ TEST_F(Drawing, ASoftShadowIsABlurOfTheShape) {
   }
 }
 
-TEST_F(Drawing, NothingIsDrawnWhileNothingChanges) {
+TEST_F(Drawing, OnlyChangesAskForADrawing) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
-  EXPECT_TRUE(tree->Draw());
-  EXPECT_FALSE(tree->Draw());
+  tree->Draw();
+  EXPECT_FALSE(Stage::TakeChanged());
   box->SetColor(drawingRed);
-  EXPECT_FALSE(tree->Draw());
+  EXPECT_FALSE(Stage::TakeChanged());
   box->SetColor(drawingBlue);
-  EXPECT_TRUE(tree->Draw());
+  EXPECT_TRUE(Stage::TakeChanged());
   // What moved for several frames is drawn once more, at rest.
   for (int i = 1; i <= 3; i++) {
     Clock::BeginFrame(1 / 60.0);
     box->object->SetPosition({50.f + i, 50});
-    EXPECT_TRUE(tree->Draw());
+    tree->Draw();
   }
-  EXPECT_TRUE(tree->Draw());
-  EXPECT_FALSE(tree->Draw());
+  EXPECT_TRUE(Stage::TakeChanged());
+  tree->Draw();
+  EXPECT_FALSE(Stage::TakeChanged());
 }
 
 TEST_F(Drawing, AShineSweepsOnceAndCanBeRead) {
@@ -253,7 +254,7 @@ TEST(Effects, AreReadFromLayoutFiles) {
   EXPECT_EQ(keys[2], (GradientKey{1, drawingBlue}));
 
   OutlineStyle outline;
-  for (const char* bad : {"", "card", "1 2 3", "1 2 3 4"}) EXPECT_THROW(ReadFieldValue(bad, shadow), ValueError) << bad;
+  for (const char* bad : {"", "nothing known", "1 2 3", "1 2 3 4"}) EXPECT_THROW(ReadFieldValue(bad, shadow), ValueError) << bad;
   for (const char* bad : {"", "4", "red 4"}) EXPECT_THROW(ReadFieldValue(bad, outline), ValueError) << bad;
   for (const char* bad : {"", ",", "#FF0000,"}) EXPECT_THROW(ReadFieldValue(bad, keys), ValueError) << bad;
 }
