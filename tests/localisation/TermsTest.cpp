@@ -108,6 +108,14 @@ TEST(Terms, HaveTheMarkersThatScreensReplace) {
       for (const std::string& name : SpellOut(group)) EXPECT_EQ(MarkersOf(english[name]), markers) << name;
 }
 
+// A sentence is searched for them, in lower case, to make links of them.
+TEST(Terms, LinkedWordsCanBeFound) {
+  TextTable english = EnglishTexts();
+  std::string terms = english["labelTerms"], privacy = english["labelPrivacy"];
+  EXPECT_EQ((terms + privacy).find_first_of(".?*+|()[]{}^$\\"), std::string::npos);
+  EXPECT_FALSE(terms.contains(privacy) || privacy.contains(terms));
+}
+
 TEST(Terms, BadgesHaveAllTheirTexts) {
   TextTable english = EnglishTexts();
   static const Pattern anyBadgeText("^(badge.*[a-z0-9])(Name|Unachieved|Achieved|Earned|HowToEarn)$");
