@@ -65,7 +65,7 @@ COMPONENT(TaskScreen)
 
 struct TaskFixture : testing::Test {
   Ref<TaskScreen> Make(const char* name) { return SceneObject::Create(name, &Stage::Scene())->Add<TaskScreen>(); }
-  void SetUp() override { taskTestTime = Tasks::Now(); }  // where an earlier test left it
+  void SetUp() override { StepTasks(); }  // the time may stand where an earlier test left it
   void TearDown() override {
     Stage::Clear();
     StepTasks();
