@@ -49,6 +49,8 @@ Deployment Deployment::Read(const std::filesystem::path& file) {
 }
 
 std::string Deployment::Address(const std::string& host, std::string_view path) {
-  bool plain = host.starts_with("http://127.0.0.1:") && host.find_first_not_of("0123456789", 17) == std::string::npos;
-  return std::string(plain ? "" : "https://").append(host).append(path);
+  constexpr std::string_view machine = "http://127.0.0.1:";
+  bool isStandIn = host.starts_with(machine) && host.find_first_not_of("0123456789", machine.size()) == host.npos;
+  bool isComplete = isStandIn || host.starts_with("https://");
+  return std::string(isComplete ? "" : "https://").append(host).append(path);
 }

@@ -9,7 +9,7 @@
 #include "engine/values/Members.h"
 
 struct Deployment {
-  // Hosts, reached over https. Only "http://127.0.0.1:PORT" may say otherwise, for a stand-in on this machine.
+  // Hosts, reached over https. Only "http://127.0.0.1:PORT" goes without it, for a stand-in on this machine.
   struct Backend {
     std::string api = nowhere, graphQL = nowhere;
     std::string parents = nowhere, students = nowhere, schools = nowhere;  // sign-on
@@ -21,6 +21,11 @@ struct Deployment {
   std::string teachersPortal = nowhere, parentsPortal = nowhere;      // UK
   std::string educatorsPortal = nowhere, familiesPortal = nowhere;    // US
   std::string userLocation = nowhere, userLocationPreproduction = nowhere;
+
+  std::string appVersionService = nowhere;
+  std::string contentCatalogue = nowhere, contentTestCatalogue = nowhere;
+  std::string contentApi = nowhere, contentApiToken;
+  std::string stagingParentsPortal = nowhere;
 
   std::string speechBucket = nowhere, spellingSpeechBucket = nowhere, conceptSpeechBucket = nowhere;
   std::string conceptBucket = nowhere;
@@ -43,6 +48,7 @@ struct Deployment {
 
   RECORD(local, dev, staging, qa, production, usDev, usStaging, usQa, usProduction, website, companyWebsite,
          teachersPortal, parentsPortal, educatorsPortal, familiesPortal, userLocation, userLocationPreproduction,
+         appVersionService, contentCatalogue, contentTestCatalogue, contentApi, contentApiToken, stagingParentsPortal,
          speechBucket, spellingSpeechBucket, conceptSpeechBucket, conceptBucket, speechTestBucket,
          spellingSpeechTestBucket, conceptSpeechTestBucket, conceptTestBucket, ukDomain, usDomain, encryptionKey,
          encryptionIV)

@@ -16,8 +16,12 @@ ATTRIBUTE(shadow, "Shadow")
 ATTRIBUTE(outline, "Outline")
 ATTRIBUTE(gradient, "Gradient")
 
-static std::function<std::optional<ShadowStyle>(std::string_view)> findShadow;
-void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view)> lookUp) { findShadow = std::move(lookUp); }
+// Made at its first use, since the app names its shadows before main begins.
+static std::function<std::optional<ShadowStyle>(std::string_view)>& ShadowByName() {
+  static std::function<std::optional<ShadowStyle>(std::string_view)> find;
+  return find;
+}
+void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view)> lookUp) { ShadowByName() = std::move(lookUp); }
 
 // Takes the first part off; the rest may be a colour of several words.
 static float TakeNumber(std::string_view& text) {
@@ -30,7 +34,7 @@ static float TakeNumber(std::string_view& text) {
 }
 
 void ReadFieldValue(std::string_view text, ShadowStyle& style) {
-  if (auto named = findShadow ? findShadow(text) : std::nullopt) {
+  if (auto named = ShadowByName() ? ShadowByName()(text) : std::nullopt) {
     style = *named;
     return;
   }

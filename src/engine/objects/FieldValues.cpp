@@ -1,7 +1,11 @@
 #include "engine/objects/FieldValues.h"
 
 namespace {
-std::function<std::optional<Color>(std::string_view)> colorByName;
+// Made at its first use, since the app names its colours before main begins.
+std::function<std::optional<Color>(std::string_view)>& ColorByName() {
+  static std::function<std::optional<Color>(std::string_view)> find;
+  return find;
+}
 
 ValueError WrongValue(std::string_view text, const char* wanted) {
   return ValueError("'" + std::string(text) + "' is no " + wanted);
@@ -15,7 +19,7 @@ void ReadNumber(std::string_view text, T& value) {
 }
 }  // namespace
 
-void SetColorNames(std::function<std::optional<Color>(std::string_view)> lookUp) { colorByName = std::move(lookUp); }
+void SetColorNames(std::function<std::optional<Color>(std::string_view)> lookUp) { ColorByName() = std::move(lookUp); }
 
 std::vector<std::string_view> SplitFieldValue(std::string_view text) {
   std::vector<std::string_view> parts;
@@ -63,7 +67,7 @@ void ReadFieldValue(std::string_view text, Color& value) {
     if (error != std::errc() || rest != name.data() + name.size()) throw WrongValue(text, "colour");
     value = name.size() == 7 ? Color::Hex(bits) : Color::Hex(bits >> 8, (bits & 255) / 255.f);
   } else {
-    auto named = colorByName ? colorByName(name) : std::nullopt;
+    auto named = ColorByName() ? ColorByName()(name) : std::nullopt;
     if (!named) throw WrongValue(text, "known colour");
     value = *named;
   }

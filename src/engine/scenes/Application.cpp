@@ -47,7 +47,7 @@ Application::~Application() {
 
 void Application::FollowWindowSize() {
   Stage::SetSize(CanvasFor(float(window.PixelWidth()), float(window.PixelHeight())));
-  drawing.DrawAgain();
+  Stage::MarkChanged();
 }
 
 void Application::Resize(int width, int height) {
@@ -61,7 +61,7 @@ void Application::Run() {
   if (window.Unseen()) Log::Warning("There is no display: the app runs, but nobody can see it");
   Uint64 last = SDL_GetPerformanceCounter();
   while (!closed) {
-    double patience = drawing.IsSettling() ? frameTime : Frame::SecondsUntilNext();
+    double patience = Frame::SecondsUntilNext();
     HandleEvents(std::min(patience, 0.5) - Seconds(last));
     double passed = Seconds(last);
     last = SDL_GetPerformanceCounter();
@@ -85,7 +85,7 @@ void Application::HandleEvents(double patience) {
     if (event.type != SDL_WINDOWEVENT) continue;
     switch (event.window.event) {
       case SDL_WINDOWEVENT_SIZE_CHANGED: FollowWindowSize(); break;
-      case SDL_WINDOWEVENT_EXPOSED: drawing.DrawAgain(); break;
+      case SDL_WINDOWEVENT_EXPOSED: Stage::MarkChanged(); break;
       case SDL_WINDOWEVENT_MINIMIZED: Platform::ReportPause(true); break;
       case SDL_WINDOWEVENT_RESTORED: Platform::ReportPause(false); break;
       case SDL_WINDOWEVENT_FOCUS_GAINED: Platform::ReportFocus(true); break;

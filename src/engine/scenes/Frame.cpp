@@ -43,7 +43,7 @@ void Frame::Run(double seconds) {
   Stage::LateUpdate();
   Stage::StartNew();
   RunLayouts();
-  if (drawScreen) drawScreen();
+  if (drawScreen && Stage::TakeChanged()) drawScreen();
 
   Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
   Tasks::LogForgottenErrors();

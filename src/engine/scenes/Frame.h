@@ -10,7 +10,7 @@ namespace Frame {
 // `seconds`: since the last frame; game time grows by at most 0.1 s.
 void Run(double seconds);
 
-// Called once a frame to draw what has changed; without one nothing is drawn.
+// Called in frames in which something has changed; without one nothing is drawn.
 void SetDrawing(std::function<void()> draw);
 
 // How long nothing will happen by itself: the loop may sleep as long.

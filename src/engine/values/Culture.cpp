@@ -129,6 +129,13 @@ const Culture& Culture::Neutral() {
   return *neutral;
 }
 
+std::string Culture::CodeOfDevice() {
+  const icu::Locale& device = icu::Locale::getDefault();
+  // ICU says so when nothing is set.
+  bool isSet = std::string_view(device.getVariant()) != "POSIX" && *device.getCountry();
+  return device.getLanguage() + (isSet ? "-" + std::string(device.getCountry()) : "");
+}
+
 const std::string& Culture::Code() const { return data->code; }
 
 std::string Culture::RegionName() const {

@@ -15,6 +15,8 @@ class Culture {
   explicit Culture(std::string_view code);
   // For data: English names, "." in numbers. Its code is empty.
   static const Culture& Neutral();
+  // What the device is set to: "pt-BR", or "pt" when nobody chose a region.
+  static std::string CodeOfDevice();
 
   const std::string& Code() const;
   std::string RegionName() const;  // in English: "United Kingdom"

@@ -1,0 +1,157 @@
+#include "localisation/ILocalizationManager.h"
+
+#if __has_include("core/BuildSettings.h")
+#include "core/BuildSettings.h"
+#else  // Not built yet
+struct BuildSettings {
+  int productId = 1;
+  bool enableSceneSelector = true;
+  static BuildSettings* const Instance;
+};
+BuildSettings* const BuildSettings::Instance = new BuildSettings;
+#endif
+#include "engine/storage/Files.h"
+#include "engine/values/Log.h"
+#include "localisation/TextTable.h"
+
+namespace {
+
+// The source folder's own files. What a language lacks comes from en-GB.
+std::optional<std::string> ReadTextsFolder(const std::string& asset) {
+  std::string name = asset.substr(asset.find('/') + 1);
+  auto own = Files::Read("content/texts/" + name + ".txt");
+  if (name == "locales") return own ? std::optional(*own) : std::nullopt;
+  auto english = Files::Read("content/texts/en-GB.txt");
+  if (!english) return std::nullopt;
+  return *english + "\n" + own.value_or("");
+}
+
+struct LocalizationState {
+  std::function<std::optional<std::string>(const std::string& asset)> source = ReadTextsFolder;
+  std::string device = Culture::CodeOfDevice();
+  std::string forced;
+
+  bool started = false, loaded = false;
+  std::vector<std::string> locales;  // the first one serves where none fits
+  std::string selected;
+  Culture culture = Culture::Neutral();
+  TextTable texts;
+};
+
+LocalizationState& Localization() {
+  static LocalizationState state;
+  return state;
+}
+
+const std::vector<std::pair<std::string_view, std::string_view>> localesOfCountries = {
+    {"wal", "cy-GB"}, {"aus", "en-AU"},    {"roi", "en-IE"}, {"nz", "en-NZ"},  {"can", "en-CA"},
+    {"usa", "en-US"}, {"usanew", "en-US"}, {"br", "pt-BR"},  {"bra", "pt-BR"}, {"pt", "pt-BR"},
+    {"prt", "pt-BR"}, {"esp", "es-ES"},    {"dom", "es-ES"}, {"col", "es-ES"}, {"chn", "zh-CN"}};
+
+std::string CountryCodeOfDevice(std::string_view device) {
+  std::string_view language = device.substr(0, device.find('-'));
+  if (device == "zh") return "chn";  // either script has a locale of its own, which we don't have
+  if (language == "pt") return "br";
+  if (language == "es") return "esp";
+  return device.ends_with("-US") ? "usa" : "eng";
+}
+
+// Before somebody signs in, the device decides.
+std::string DetermineLocale(bool forUser) {
+  auto& state = Localization();
+  if (BuildSettings::Instance->enableSceneSelector && !state.forced.empty()) return state.forced;
+  int product = BuildSettings::Instance->productId;
+  if (product == 2 || product == 4) return "en-GB";  // they teach English
+
+  std::optional<std::string> country;
+  if (forUser && ILocalizationManager::countryCodeOfUser) country = ILocalizationManager::countryCodeOfUser();
+  return ILocalizationManager::LocaleForCountryCode(country ? *country : CountryCodeOfDevice(state.device));
+}
+
+void SelectLocale(const std::string& wanted) {
+  auto& state = Localization();
+  const Culture& neutral = Culture::Neutral();
+  for (const std::string& locale : state.locales) {
+    if (neutral.Lower(locale) != neutral.Lower(wanted)) continue;
+    state.selected = locale;
+    state.culture = Culture(locale);
+    return;
+  }
+  Log::Warning("No matching locale found for: {}", wanted);
+}
+
+void LoadTexts() {
+  auto& state = Localization();
+  auto file = state.source(std::string(ILocalizationManager::coreTable) + "/" + state.selected);
+  if (!file) return Log::Warning("Failed to load the texts of {}", state.selected);
+  state.texts = ReadTextTable(*file);
+  state.loaded = true;
+  ILocalizationManager::textsChanged.Call();
+}
+
+void StartLocalization() {
+  auto& state = Localization();
+  if (std::exchange(state.started, true)) return;
+  state.locales = ReadLines(state.source("locales").value_or(""));
+  if (state.locales.empty()) return Log::Warning("No locale is available");
+  SelectLocale(state.locales[0]);
+  SelectLocale(DetermineLocale(false));
+  LoadTexts();
+}
+
+}  // namespace
+
+namespace ILocalizationManager {
+
+Event<> textsChanged;
+std::function<std::optional<std::string>()> countryCodeOfUser;
+
+Task<void> InitializeAsync() {
+  StartLocalization();
+  return Task<void>::Finished();
+}
+
+bool IsLoaded() { return Localization().loaded; }
+
+std::string GetTranslation(std::string_view key, std::string_view table) {
+  auto& texts = Localization().texts;
+  auto text = texts.find(key);
+  if (text != texts.end() && !text->second.empty() && table == coreTable) return text->second;
+  return "[MISSING: " + std::string(key) + "]";
+}
+
+std::string CurrentLanguage() { return Localization().selected; }
+const Culture& CurrentCulture() { return Localization().culture; }
+
+std::vector<std::string> GetAllLanguages() {
+  return IsLoaded() ? Localization().locales : std::vector<std::string>{"en-GB"};
+}
+
+Task<void> SetLocaleForCurrentUserAsync() {
+  StartLocalization();
+  std::string before = CurrentLanguage();
+  SelectLocale(DetermineLocale(true));
+  if (CurrentLanguage() != before) LoadTexts();
+  return Task<void>::Finished();
+}
+
+std::string LocaleForCountryCode(std::string_view countryCode) {
+  for (auto [country, locale] : localesOfCountries) {
+    if (country == countryCode) return std::string(locale);
+  }
+  return "en-GB";
+}
+
+void SetForcedLocale(const std::string& locale) {
+  Localization().forced = locale;
+  SetLocaleForCurrentUserAsync();
+}
+
+void SetSource(std::function<std::optional<std::string>(const std::string& asset)> source) {
+  auto& state = Localization();
+  state = {.source = std::move(source), .device = state.device};
+}
+
+void SetDeviceLocale(const std::string& locale) { Localization().device = locale; }
+
+}  // namespace ILocalizationManager

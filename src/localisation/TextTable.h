@@ -1,0 +1,18 @@
+// The texts of one locale: "term = text" lines, in which \n breaks a line and # begins a comment.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+struct TextHash : std::hash<std::string_view> {
+  using is_transparent = void;
+};
+using TextTable = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
+
+// Of two texts for a term, the later one counts.
+TextTable ReadTextTable(std::string_view content);
+
+// Without blanks at their ends, empty lines and comments.
+std::vector<std::string> ReadLines(std::string_view content);

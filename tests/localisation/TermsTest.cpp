@@ -1,0 +1,133 @@
+// The texts that the app ships: every term has one, with the markers that its screens replace.
+#include "localisation/Terms.h"
+
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/TextTable.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <map>
+#include <set>
+
+namespace {
+
+TextTable EnglishTexts() { return ReadTextTable(Files::Read("content/texts/en-GB.txt").value()); }
+
+std::vector<std::string> AllTerms() { return ReadLines(Files::Read("content/texts/terms.txt").value()); }
+
+// "label{A,B}" stands for labelA and labelB.
+std::vector<std::string> SpellOut(const std::string& names) {
+  size_t open = names.find('{'), close = names.find('}');
+  if (open == names.npos) return {names};
+  std::vector<std::string> all;
+  for (const std::string& part : Chars::Split(names.substr(open + 1, close - open - 1), ","))
+    for (const std::string& name : SpellOut(names.substr(0, open) + part + names.substr(close + 1))) all.push_back(name);
+  return all;
+}
+
+// One marker of each kind, sorted: "%d %s".
+std::string MarkersOf(const std::string& text) {
+  static const Pattern marker("%([1-9][sd]?|[a-z][1-9]?)");
+  std::set<std::string> found;
+  for (const auto& match : marker.FindAll(text)) found.insert(match.text);
+  return Chars::Join({found.begin(), found.end()}, " ");
+}
+
+const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
+    {"%s",
+     "messageHi messageLogOutNoParentAccount messageTableMastered messageYoureOnAXDayStreak "
+     "messageYouDidntKelvraYesterday questionAdd{,Apos,Ed,Er,Est,Ing,Pl} question{MazeSpell,Syl,WPop,WS} "
+     "titleResults{Amazing,Great,Super,GreatEffort,TryAgain}User messageTryQuestionsAgain messageCompletedLastLesson "
+     "labelTimesTable labelXTable labelXSeconds learningZoneIncomplete{Pet,Coach,Robot,Panda} learningZoneNoSouvenirs "
+     "learningZoneWizardLevelOne messageTargetNeedsCalculating messageStudentOverusing messageDefaultNoTarget{,2} "
+     "titleEnterDateOfBirth messageEnterDateOfBirth labelHowConfidentAreYouInX WalkthroughWelcome "
+     "messageOfflineWorkingWarning messageLastWorkDone messageNoWorkOnThisDevice messageDownloadContentOptional "
+     "messageContinueTo{Link,SSO} messageAreYouSureYouWantToSignOutCompletely "
+     "messageXIsAreadyTakenPleaseChooseADifferentName messageThisIsYourBadge messageBuyReward messageXLocked "
+     "messageMustBeInGreenZoneToUnlockX messageFriendsSectionLocked "
+     "messageAdvent{FutureDoor,MathsMissedDoorOfferPurchase,EnglishMissedDoorOfferPurchase,MissedDoorNotEnoughStars,"
+     "FirstKelvraMathsDoor} messageYouHaventEarnedEnoughStars messageBeltLockedByStars "
+     "messageStarsRequiredTo{BuyJukebox,TurnJukeboxOn,BuySong} messageOfferJukeboxForPurchase messageTravelToBuySong "
+     "travels{TravelToX,TravelToXToBuy,WelcomeToX,NeedXStarsForSouvenir} messageMustComplete{PU,New}OrXADayFirst "
+     "messageYouMustDoYourXADayFirst labelWinUpToXStars crosswordGameOver wordSearchGameOverFoundOneWord "
+     "labelFoundXWords labelEarnedXPoints labelCollectedXStars labelWellDoneX titleExplosionGameLevelReached "
+     "bestLevelOnOperand feedMeXCarrots messageAccountDeletionConfirmation{Parent,Student} messageNoParentAccountLinked "
+     "addToExistingAccount messageSuccessfullyLinkedAccount messageSeasonalChallenge messageAppModeTooltip "
+     "settingsInfoHealthyUsageLimit messageYouSavedYourStreak messageNeedPinOrMoreStarsFor{Green,Amber}"},
+    {"%d",
+     "titleSampleContentResults exerciseIntro{XADay,Assessment,TrickyQuestions}Title "
+     "exerciseIntroTrickyQuestionsTitleMax labelYouHaveStarsToSpend messageBaselineExercisesRemaining "
+     "messageDoNextActivityToKeepStreak labelSaversLeft titleYouHaveStreakSavers labelAddedOnDay titleYouveEarnedStars "
+     "messageYourNewBestLevel badgeAchievedOn"},
+    {"%d %s", "exerciseIntroSampleQuestionsTitle messageTargetInRedZone{,Singular}"},
+    {"%d1 %d2", "titleResultsBaseline{StepLeft,StepsLeft,ManyStepsLeft}"},
+    {"%s1", "messageStarsRequiredTo{BuySong,TurnJukeboxOn}Robot"},
+    {"%s1 %s2",
+     "labelAgreeToTermsAndPrivacyPolicy messageSpendStarsToActivateJukebox messageOfferSongForPurchaseRobot "
+     "messageTargetInGreenZone{Alt,FriendsAlt}"},
+    {"%d %s1 %s2", "messageTargetInAmberZone{Alt,SingularAlt,FriendsAlt,FriendsSingularAlt}"},
+    {"%s1 %s2 %s3", "messageOfferSongForPurchase"},
+    {"%1s", "wizardPotion{Rarity,Type,Uses} wizardCantUseStaff"},
+    {"%1s %2s",
+     "messageWouldYouLikeToBuyReplenishable{,Bubble,Candle} wizardTransform wizardBuyAccessory travelsNeedXStarsToTravel"},
+    {"%1s %2s %3s", "wizardMixPotions travelsTravelToXMessage travelsBuySouvenirMessage"},
+    {"%n", "labelQuestionNumber"},
+    {"%x %y", "labelXOutOfY{,Days}"},
+    {"%1 %2", "muddleAgeDependentDescription"},
+    {"%s %w", "wordSearchGameOver"},
+    {"%w", "wordSearchGameOverSingular spacemanFailure"},
+    {"%p %s", "messageDefaultNoTargetPet"},
+    {"%p", "myFriendsStarsAllTimeMessage badge{Spring,Summer}ChallengeUnregistered"},
+    {"%c %d", "avatarMessageChallenge{Register,RegisterReminder,Progress,Halfway,Reminder}"},
+    {"%e %p %s", "badgeChallengeStarsProgress"},
+    {"%d %e %p %s", "badgeChallengeStarsAndDaysProgress"},
+    {"%b", "messageEarnXBadgeBeforeThisOne"},
+};
+
+}  // namespace
+
+TEST(Terms, AllHaveAnEnglishText) {
+  TextTable english = EnglishTexts();
+  std::vector<std::string> terms = AllTerms();
+  EXPECT_EQ(terms.size(), 2873);
+  for (const std::string& term : terms) EXPECT_FALSE(english[term].empty()) << term;
+}
+
+TEST(Terms, HaveTheMarkersThatScreensReplace) {
+  TextTable english = EnglishTexts();
+  for (const auto& [markers, names] : markersOfTerms)
+    for (const std::string& group : Chars::Split(names, " "))
+      for (const std::string& name : SpellOut(group)) EXPECT_EQ(MarkersOf(english[name]), markers) << name;
+}
+
+TEST(Terms, BadgesHaveAllTheirTexts) {
+  TextTable english = EnglishTexts();
+  static const Pattern anyBadgeText("^(badge.*[a-z0-9])(Name|Unachieved|Achieved|Earned|HowToEarn)$");
+  std::set<std::string> badges;
+  for (const std::string& term : AllTerms())
+    if (auto match = anyBadgeText.Find(term)) badges.insert((*match)[1]);
+  EXPECT_EQ(badges.size(), 249);
+  for (const std::string& badge : badges) {
+    bool isChallenge = badge.contains("SpringChallenge") || badge.contains("SummerChallenge");
+    EXPECT_FALSE(english[badge + "Name"].empty()) << badge;
+    EXPECT_FALSE(english[badge + "Unachieved"].empty()) << badge;
+    EXPECT_EQ(MarkersOf(english[badge + "Unachieved"]), isChallenge ? "%s %t" : "") << badge;
+    EXPECT_FALSE(english[badge + "Achieved"].empty()) << badge;
+    EXPECT_EQ(MarkersOf(english[badge + "Earned"]), "%d %p") << badge;
+    EXPECT_EQ(MarkersOf(english[badge + "HowToEarn"]), isChallenge ? "%d %p" : "%p") << badge;
+  }
+}
+
+TEST(Terms, OfLayoutFilesExist) {
+  TextTable english = EnglishTexts();
+  static const Pattern termAttribute("\\bterm=\"([^\"{]*)\"");
+  for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
+    if (file.path().extension() != ".xml") continue;
+    for (const auto& match : termAttribute.FindAll(Files::Read(file.path()).value()))
+      EXPECT_FALSE(english[match[1]].empty()) << file.path() << ": " << match[1];
+  }
+}
