@@ -1,11 +1,10 @@
 // Makes both databases ready at start-up: the product's content, renewed with every version of the app, and the
-// children on this device, who survive updates. One lasting object carries it and the two access objects.
+// children on this device, who survive updates. One lasting object carries it and the two access objects:
 //
-//   InstantiateLasting({"data/DatabaseManager"});
-//   auto student = DatabaseManager::Instance->studentDAO->GetStudentFromId(id);
+//   InstantiateLasting({"data/DatabaseManager"});   // ready when this returns
+//   auto student = StudentDAO::Instance->GetStudentFromId(id);
 #pragma once
 
-#include <filesystem>
 #include <memory>
 
 #include "data/QuestionDAO.h"
@@ -20,13 +19,10 @@ class DatabaseManager : public Component {
 
   Ref<QuestionDAO> questionDAO;
   Ref<StudentDAO> studentDAO;
-  std::shared_ptr<Database> questionsDatabase, studentsDatabase;
-
-  // Where the databases are that the app ships, see `run`. Set it before the manager is made.
-  static std::filesystem::path seedFolder;
+  std::shared_ptr<Database> questionsDatabase, studentsDatabase;  // none when one can't be opened
 
   void Awake() override;
   Task<void> InitializeDatabases();
-  // Takes over the kind of the last sign-in from the app's previous generation.
+  // Takes over the kind of the last sign-in from the app's previous generation (LegacyData.cpp).
   void SetStoredSettingsFromLegacyLocalData();
 };

@@ -26,6 +26,7 @@
 
 struct KelvraAgeRange {
   Decimal min, max;
+  RECORD(min, max)
 };
 
 class QuestionDAO : public Component {
@@ -46,6 +47,7 @@ class QuestionDAO : public Component {
   Task<std::vector<Question>> GetQuestionsFromConceptIdAndQuestionNumberPairs(
       std::vector<std::pair<int32_t, int32_t>> conceptIdQuestionNumberPairs, int32_t countryId = -1);
   Task<std::vector<std::string>> GetAllQuestionTypes();
+  // The first 15 of any country.
   Task<std::vector<Question>> GetQuestionsFromQuestionType(std::string questionType, int32_t countryId = -1);
   // In order of their numbers. A count of -1: up to the last one.
   Task<std::vector<Question>> GetQuestionsFromConceptId(int32_t conceptId, int32_t startingNumber = 1,
@@ -107,6 +109,11 @@ class QuestionDAO : public Component {
   void SetSessionAudio(const std::string& name, Clip audio);
 
  private:
+  // The country itself, and then the default one when lookups there find nothing.
+  std::vector<int32_t> CountriesToAsk(int32_t countryId);
+  int32_t StudentsCountryId();
+  int32_t CountryIdOf(const std::string& countryCode);
+
   int32_t cachedCountryId = 1;
   std::string cachedCountryCode;
   std::optional<KelvraAgeRange> cachedMinAndMaxKelvraAges;

@@ -26,7 +26,8 @@ class BenchLetters : public Graphic {
       Vec2 at = painter.ToPixels().Point({float(i) * 8, 0});
       uint32_t first = uint32_t(vertices.size());
       for (Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
-        vertices.push_back({at + corner * Vec2(12, 16), Color32(32, 32, 32), spot.uv.Position() + corner * spot.uv.Size()});
+        vertices.push_back(
+            {at + corner * Vec2(12, 16), Color32(32, 32, 32), spot.uv.Position() + corner * spot.uv.Size()});
       triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
       page = spot.page;
     }
@@ -48,24 +49,34 @@ void BuildHeavyScreen() {
   }
 }
 
-// `finished`: waits until the driver has drawn, too.
-void DrawHeavyScreen(benchmark::State& state, bool finished) {
+void HandOver(benchmark::State& state) {
+  Window window("bench", 1280, 727, Window::Kind::Offscreen);
+  DrawTree tree(window);
+  BuildHeavyScreen();
+  tree.TakePicture();
+  for (auto _ : state) {
+    tree.HandOver();
+    state.PauseTiming();
+    window.Present();
+    window.WaitForDriver();
+    state.ResumeTiming();
+  }
+  Stage::Clear();
+}
+
+void HandOverAndDraw(benchmark::State& state) {
   Window window("bench", 1280, 727, Window::Kind::Offscreen);
   DrawTree tree(window);
   BuildHeavyScreen();
   tree.TakePicture();
   for (auto _ : state) {
     tree.Draw();
-    if (!finished) state.PauseTiming();
     window.WaitForDriver();
-    if (!finished) state.ResumeTiming();
   }
   Stage::Clear();
 }
 
-void HandOver(benchmark::State& state) { DrawHeavyScreen(state, false); }
-void HandOverAndDraw(benchmark::State& state) { DrawHeavyScreen(state, true); }
-BENCHMARK(HandOver)->Unit(benchmark::kMillisecond);
-BENCHMARK(HandOverAndDraw)->Unit(benchmark::kMillisecond);
+BENCHMARK(HandOver)->Iterations(100)->Unit(benchmark::kMillisecond);
+BENCHMARK(HandOverAndDraw)->Iterations(100)->Unit(benchmark::kMillisecond);
 
 }  // namespace

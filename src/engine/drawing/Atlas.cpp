@@ -128,7 +128,8 @@ AtlasSpot Atlas::Store(const Key& key, int width, int height, const Color32* pix
   SDL_UpdateTexture(pages[place.page].texture, &target, bordered.data(), fullWidth * 4);
 
   constexpr float unit = 1.f / atlasSide;
-  AtlasSpot spot = {{(target.x + 1) * unit, 1 - (target.y + 1 + height) * unit, width * unit, height * unit}, place.page};
+  AtlasSpot spot = {{(target.x + 1) * unit, 1 - (target.y + 1 + height) * unit, width * unit, height * unit},
+                    place.page};
   shelf.used += fullWidth;
   shelf.lastFrame = frame;
   shelf.keys.push_back(key);

@@ -19,7 +19,9 @@ class Atlas {
     bool operator==(const Key&) const = default;
   };
   struct KeyHash {
-    size_t operator()(const Key& key) const { return (key.owner * 0x9E3779B97F4A7C15u) ^ key.number * 0xC2B2AE3D27D4EB4Fu; }
+    size_t operator()(const Key& key) const {
+      return (key.owner * 0x9E3779B97F4A7C15u) ^ key.number * 0xC2B2AE3D27D4EB4Fu;
+    }
   };
   enum class Border { Clear, Repeated };  // what lies around a spot: edges of pictures must not fade
 

@@ -13,13 +13,13 @@ Transform CanvasToPixels(const Window& window) {
 
 void DrawTree::Draw() {
   if (!window.Draws()) return;
-  DrawAll();
+  HandOver();
   window.Present();
 }
 
 Picture DrawTree::TakePicture() {
   if (!window.Draws()) return {};
-  DrawAll();
+  HandOver();
   Picture picture = window.TakePicture();
   window.Present();
   return picture;
@@ -30,7 +30,7 @@ bool DrawTree::SavePicture(const std::string& path) {
   return picture && SavePng(path, picture.Width(), picture.Height(), picture.Shared()->Rows());
 }
 
-void DrawTree::DrawAll() {
+void DrawTree::HandOver() {
   anythingMoves = false;
   raised.clear();
   renderer.Begin(background);

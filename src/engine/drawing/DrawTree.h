@@ -21,6 +21,8 @@ class DrawTree {
   void Draw();
   // The same, and gives what was drawn.
   Picture TakePicture();
+  // Gives all triangles to the driver and shows nothing yet.
+  void HandOver();
   bool SavePicture(const std::string& path);
 
   Renderer& GetRenderer() { return renderer; }
@@ -37,7 +39,6 @@ class DrawTree {
     Transform parent;
   };
 
-  void DrawAll();
   void DrawObject(SceneObject& object, const Transform& parent, bool isRaised = false);
   void DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& place);
   void DrawChildren(SceneObject& object, const Mask* mask, const Transform& place);

@@ -40,7 +40,8 @@ static void AddSector(Mesh& mesh, const Rect& rect, float part, Color32 color) {
   constexpr float full = 2 * std::numbers::pi_v<float>;
   auto onBorder = [&](float angle) {  // clockwise from the top
     Vec2 way(std::sin(angle), std::cos(angle));
-    float reach = std::min(rect.width / 2 / std::max(std::abs(way.x), 1e-6f), rect.height / 2 / std::max(std::abs(way.y), 1e-6f));
+    float reach =
+        std::min(rect.width / 2 / std::max(std::abs(way.x), 1e-6f), rect.height / 2 / std::max(std::abs(way.y), 1e-6f));
     return rect.Centre() + way * reach;
   };
   float corner = std::atan2(rect.width, rect.height), end = part * full;
@@ -64,7 +65,8 @@ void Image::PopulateMesh(Mesh& mesh) {
   if (fillFrom == FillFrom::Right) part = {1 - fill, 0, fill, 1};
   if (fillFrom == FillFrom::Bottom) part.height = fill;
   auto within = [&](const Rect& whole) {
-    return Rect(whole.x + part.x * whole.width, whole.y + part.y * whole.height, part.width * whole.width, part.height * whole.height);
+    return Rect(whole.x + part.x * whole.width, whole.y + part.y * whole.height, part.width * whole.width,
+                part.height * whole.height);
   };
   AddBox(mesh, within(rect), color, within(uv));
 }

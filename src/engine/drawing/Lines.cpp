@@ -45,7 +45,8 @@ class LineBand {
     Vec2 ahead = (line[1].position - line[0].position).Normalised();
     auto [left, right] = Square(line[0], ahead);
     if (style.roundEnds) Arc(line[0], left, left, right, std::atan2(ahead.x, -ahead.y), linesPi, 0.5f);
-    for (size_t i = 1; i + 1 < line.size(); i++) std::tie(left, right) = Joint(line[i - 1], line[i], line[i + 1], left, right);
+    for (size_t i = 1; i + 1 < line.size(); i++)
+      std::tie(left, right) = Joint(line[i - 1], line[i], line[i + 1], left, right);
 
     ahead = (line.back().position - line[line.size() - 2].position).Normalised();
     auto [endLeft, endRight] = Square(line.back(), ahead);
@@ -75,7 +76,8 @@ class LineBand {
   }
 
   // A fan around `centre` from one vertex to another, along the circle of the line's width.
-  void Arc(const LinePoint& p, uint32_t centre, uint32_t from, uint32_t to, float startAngle, float angle, float across) {
+  void Arc(const LinePoint& p, uint32_t centre, uint32_t from, uint32_t to, float startAngle, float angle,
+           float across) {
     int steps = std::max(1, int(std::ceil(style.segments * std::abs(angle) / linesPi)));
     uint32_t last = from;
     for (int i = 1; i < steps; i++) {

@@ -14,7 +14,8 @@ Color32 Faded(Color32 c, float part) {
 
 Vertex MaskCut(const Vertex& a, const Vertex& b, float t) {
   auto mix = [=](uint8_t x, uint8_t y) { return uint8_t(x + (y - x) * t + 0.5f); };
-  Color32 color(mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a));
+  Color32 color(mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b),
+                mix(a.color.a, b.color.a));
   return {Lerp(a.position, b.position, t), color, Lerp(a.uv, b.uv, t)};
 }
 
@@ -77,7 +78,8 @@ void CutToMask(std::vector<Vertex>& vertices, uint32_t firstVertex, std::vector<
     for (size_t i = 0; i < 3; i++) corners[i] = vertices[firstVertex + whole[t + i]];
     bool inside = true, outside = false;
     for (auto& side : sides) {
-      float a = side.Distance(corners[0].position), b = side.Distance(corners[1].position), c = side.Distance(corners[2].position);
+      float a = side.Distance(corners[0].position), b = side.Distance(corners[1].position),
+            c = side.Distance(corners[2].position);
       inside &= std::min({a, b, c}) >= 0.5f;
       outside |= std::max({a, b, c}) <= -0.5f;
     }

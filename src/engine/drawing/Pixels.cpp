@@ -6,6 +6,8 @@
 #include <cstring>
 #include <pugixml.hpp>
 
+#include "engine/objects/Stage.h"
+
 namespace {
 
 std::atomic<uint64_t> lastPixelsId = 0;
@@ -77,7 +79,8 @@ std::vector<PixelShare> PixelShares(int from, int to) {
 }
 
 // Every target pixel is the average of what it covers.
-std::vector<Color32> Filtered(const std::vector<Color32>& source, int fromWidth, int fromHeight, int width, int height) {
+std::vector<Color32> Filtered(const std::vector<Color32>& source, int fromWidth, int fromHeight, int width,
+                              int height) {
   struct Sum { float r = 0, g = 0, b = 0, a = 0; };
   auto columns = PixelShares(fromWidth, width), lines = PixelShares(fromHeight, height);
   std::vector<Sum> narrow(size_t(width) * fromHeight);
@@ -143,6 +146,7 @@ std::vector<Color32>& Pixels::Change() {
   Rows();
   svg.clear();
   version++;
+  Stage::MarkChanged();
   return rows;
 }
 

@@ -15,7 +15,9 @@ constexpr uint64_t framesToKeepTextures = 300;
 // Turns the colours of a mesh into what the driver takes. Most meshes have one colour.
 class VertexInk {
  public:
-  VertexInk(Color tint, const Color* flat, bool light) : tint(tint), flat(flat), light(light) { last = Mixed(lastFrom); }
+  VertexInk(Color tint, const Color* flat, bool light) : tint(tint), flat(flat), light(light) {
+    last = Mixed(lastFrom);
+  }
   Color32 operator()(Color32 color) {
     if (!(color == lastFrom)) {
       lastFrom = color;
@@ -53,7 +55,8 @@ Rect CommonPart(const Rect& a, const Rect& b) {
 
 Rect BothTogether(const Rect& a, const Rect& b) {
   if (a.width <= 0 || a.height <= 0) return b;
-  return Rect::FromEdges(std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.Right(), b.Right()), std::max(a.Top(), b.Top()));
+  return Rect::FromEdges(std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.Right(), b.Right()),
+                         std::max(a.Top(), b.Top()));
 }
 
 // The half pixel by which a corner moves in and out, so that both edges beside it do.
@@ -135,7 +138,8 @@ void Renderer::PopOpacity() {
   Layer& layer = layers[index];
   Rect seen = CommonPart(layer.bounds, {0, 0, size.x, size.y});
   if (layer.triangles.empty() || seen.width <= 0 || seen.height <= 0) return;
-  layer.bounds = Rect::FromEdges(std::floor(seen.x), std::floor(seen.y), std::ceil(seen.Right()), std::ceil(seen.Top()));
+  layer.bounds =
+      Rect::FromEdges(std::floor(seen.x), std::floor(seen.y), std::ceil(seen.Right()), std::ceil(seen.Top()));
   Sheet& sheet = SheetFor(index, depth);
   if (!sheet.texture) return;
 
@@ -157,13 +161,15 @@ Renderer::Sheet& Renderer::SheetFor(size_t index, size_t depth) {
   Sheet* free = nullptr;
   for (auto& sheet : sheets[depth]) {
     bool overlaps = std::any_of(sheet.layers.begin(), sheet.layers.end(), [&](size_t other) {
-      return CommonPart(layers[other].bounds, box).Size() != Vec2() && layers[other].bounds.Overlaps(box);
+      Rect common = CommonPart(layers[other].bounds, box);
+      return common.width > 0 && common.height > 0;
     });
     if (!overlaps && !free) free = &sheet;
   }
   if (!free) free = &sheets[depth].emplace_back();
   if (!free->texture) {
-    free->texture = SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(size.x), int(size.y));
+    free->texture =
+        SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(size.x), int(size.y));
     if (free->texture) SDL_SetTextureBlendMode(free->texture, PremultipliedBlending());
   }
   free->layers.push_back(index);
@@ -197,7 +203,9 @@ bool Renderer::CanSee(const Rect& local) const { return !Hidden(ScreenBox(local)
 
 void Renderer::Draw(const Mesh& mesh, Color tint, const Picture& picture) { DrawMesh(mesh, tint, picture, false); }
 
-void Renderer::DrawLight(const Mesh& mesh, Color light, const Picture& picture) { DrawMesh(mesh, light, picture, true); }
+void Renderer::DrawLight(const Mesh& mesh, Color light, const Picture& picture) {
+  DrawMesh(mesh, light, picture, true);
+}
 
 void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light) {
   if (mesh.triangles.empty() || tint.a <= 0) return;
@@ -325,30 +333,35 @@ Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
   if (smaller || pixels.IsVector()) {
     // While the size changes all the time, copies are made in a few sizes only.
-    auto step = [&](float side) { return inMotion ? std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2) : side; };
-    width = std::clamp(int(std::lround(step(wanted.x))), 1, largestCopy);
-    height = std::clamp(int(std::lround(step(wanted.y))), 1, largestCopy);
+    auto step = [&](float side) {
+      return inMotion ? std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2) : side;
+    };
+    width = int(std::lround(std::min(step(wanted.x), float(largestCopy))));
+    height = int(std::lround(std::min(step(wanted.y), float(largestCopy))));
   }
-  return TextureOf(picture, width, height);
+  return TextureOf(picture, std::clamp(width, 1, largestCopy), std::clamp(height, 1, largestCopy));
 }
 
 Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int height) {
   auto& pixels = picture.Shared();
-  Atlas::Key key = {pixels->id, uint64_t(pixels->version) << 32 | uint64_t(width) << 16 | uint64_t(height)};
-  if (width <= largestInAtlas && height <= largestInAtlas) {
+  Atlas::Key key = {pixels->id, uint64_t(width) << 16 | uint64_t(height)};
+  bool isPainted = pixels->version > 0;  // code writes into it: it keeps a texture of its own
+  if (width <= largestInAtlas && height <= largestInAtlas && !isPainted) {
     AtlasSpot spot = atlas.Find(key);
     if (!spot) spot = atlas.Store(key, width, height, pixels->Copy(width, height).data(), Atlas::Border::Repeated);
     if (spot) return {atlas.Page(spot.page), {spot.uv.x, 1 - spot.uv.Top(), spot.uv.width, spot.uv.height}};
   }
   auto found = textures.find(key);
   if (found == textures.end()) {
-    SDL_Texture* texture = SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+    SDL_Texture* texture =
+        SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
     if (!texture) return {};
     SDL_SetTextureBlendMode(texture, PremultipliedBlending());
-    SDL_UpdateTexture(texture, nullptr, pixels->Copy(width, height).data(), width * 4);
     found = textures.insert({key, {texture, pixels, frame}}).first;
   }
   found->second.lastFrame = frame;
+  if (std::exchange(found->second.version, pixels->version) != pixels->version)
+    SDL_UpdateTexture(found->second.texture, nullptr, pixels->Copy(width, height).data(), width * 4);
   return {found->second.texture, {0, 0, 1, 1}};
 }
 
@@ -378,7 +391,6 @@ void Renderer::End() {
   SDL_SetRenderDrawColor(driver, clear.r, clear.g, clear.b, 255);
   SDL_RenderClear(driver);
   HandOver(layers[0]);
-  SDL_RenderFlush(driver);
   ForgetOldTextures();
 }
 

@@ -75,6 +75,7 @@ class Renderer : public Painter {
     SDL_Texture* texture;
     std::weak_ptr<Pixels> pixels;
     uint64_t lastFrame;
+    int64_t version = -1;  // of the pixels that it shows
   };
 
   void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);

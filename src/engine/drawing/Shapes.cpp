@@ -46,7 +46,8 @@ std::vector<Vec2> OutlineOf(const RoundBox& box, int cornerSegments) {
   AddArc(points, {r.Right() - topRight, r.Top() - topRight}, topRight, 0, shapesPi / 2, cornerSegments);
   AddArc(points, {r.x + topLeft, r.Top() - topLeft}, topLeft, shapesPi / 2, shapesPi / 2, cornerSegments);
   AddArc(points, {r.x + bottomLeft, r.y + bottomLeft}, bottomLeft, shapesPi, shapesPi / 2, cornerSegments);
-  AddArc(points, {r.Right() - bottomRight, r.y + bottomRight}, bottomRight, shapesPi * 1.5f, shapesPi / 2, cornerSegments);
+  AddArc(points, {r.Right() - bottomRight, r.y + bottomRight}, bottomRight, shapesPi * 1.5f, shapesPi / 2,
+         cornerSegments);
   return points;
 }
 

@@ -19,7 +19,8 @@ struct ShadowCorner {
 
 // How much of a blurred point at `at` lies between two edges.
 float ShadowShare(float at, float from, float to) {
-  return 0.5f * (std::erf((at - from) * std::numbers::sqrt2_v<float> / 2) - std::erf((at - to) * std::numbers::sqrt2_v<float> / 2));
+  return 0.5f * (std::erf((at - from) * std::numbers::sqrt2_v<float> / 2) -
+                 std::erf((at - to) * std::numbers::sqrt2_v<float> / 2));
 }
 
 // Half the width of the shape at this height above its middle.
@@ -36,7 +37,8 @@ Picture DrawShadowCorner(const ShadowCorner& corner) {
   std::vector<float> across(shadowSide * shadowRows);
   for (int row = 0; row < shadowRows; row++) {
     float half = ShadowHalfWidth(corner, -corner.halfHeight + (row + 0.5f) * strip);
-    for (int x = 0; x < shadowSide; x++) across[row * shadowSide + x] = ShadowShare(place(x, corner.halfWidth), -half, half);
+    for (int x = 0; x < shadowSide; x++)
+      across[row * shadowSide + x] = ShadowShare(place(x, corner.halfWidth), -half, half);
   }
   std::vector<Color32> rows(shadowSide * shadowSide);
   for (int y = 0; y < shadowSide; y++) {

@@ -67,6 +67,12 @@ int Window::PixelHeight() const {
   return result;
 }
 
+Vec2 Window::Size() const {
+  int w = width, h = height;
+  if (window) SDL_GetWindowSize(window, &w, &h);
+  return {float(w), float(h)};
+}
+
 void Window::Resize(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;
@@ -90,9 +96,4 @@ Picture Window::TakePicture() const {
   SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, rows.data(), pixelWidth * 4);
   for (auto& color : rows) color.a = 255;
   return {"screen", std::make_shared<Pixels>(pixelWidth, pixelHeight, std::move(rows))};
-}
-
-bool Window::SavePicture(const std::string& path) const {
-  Picture picture = TakePicture();
-  return picture && SavePng(path, picture.Width(), picture.Height(), picture.Shared()->Rows());
 }

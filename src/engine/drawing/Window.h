@@ -26,6 +26,7 @@ class Window {
   bool Unseen() const { return unseen; }
   int PixelWidth() const;
   int PixelHeight() const;
+  Vec2 Size() const;  // in the system's own units, as its pointer events count
   void Resize(int width, int height);
 
   // Shows what was drawn.
@@ -34,7 +35,6 @@ class Window {
   void WaitForDriver() const;
   // What was drawn, before it is presented.
   Picture TakePicture() const;
-  bool SavePicture(const std::string& path) const;
 
   SDL_Renderer* Driver() const { return renderer; }
   SDL_Window* Handle() const { return window; }

@@ -111,6 +111,15 @@ TEST_F(Drawing, PicturesStaySharpRepeatAndKeepTheirSides) {
   }
 }
 
+TEST_F(Drawing, WhatIsPaintedIntoAPictureShows) {
+  Picture canvas = Picture::Blank("canvas", 40, 40, drawingWhite);
+  Add<Image>({50, 50}, {40, 40})->SetPicture(canvas);
+  tree->Draw();
+  canvas.SetPixel(0, 39, drawingRed);  // top left
+  EXPECT_TRUE(Stage::TakeChanged());
+  EXPECT_EQ(Off(tree->TakePicture().Pixel(30, 69), drawingRed), 0);
+}
+
 TEST_F(Drawing, AGradientHasItsFirstColourOnTop) {
   auto box = AddBox({50, 50}, {100, 100}, drawingWhite);
   auto gradient = box->object->Add<Gradient>();
@@ -134,7 +143,8 @@ TEST_F(Drawing, ASoftShadowIsABlurOfTheShape) {
   };
   for (Vec2 at : {Vec2(50, 10), Vec2(50, 5), Vec2(28, 12), Vec2(75, 25), Vec2(80, 3)}) {
     float dark = blurred(at.x + 0.5f, 30, 70) * blurred(at.y + 0.5f, 10, 50);
-    EXPECT_LE(Off(picture.Pixel(int(at.x), int(at.y)), Lerp(drawingWhite, Color(0, 0, 0, 1), dark)), 2) << at.x << " " << at.y;
+    EXPECT_LE(Off(picture.Pixel(int(at.x), int(at.y)), Lerp(drawingWhite, Color(0, 0, 0, 1), dark)), 2)
+        << at.x << " " << at.y;
   }
 }
 
@@ -228,4 +238,23 @@ TEST(Image, CatchesTouchesOnlyWhereItIsOpaqueEnough) {
   EXPECT_TRUE(image->Catches({5, -5}));
   EXPECT_FALSE(image->Catches({15, -5}));
   Destroy(object);
+}
+
+TEST(Effects, AreReadFromLayoutFiles) {
+  ShadowStyle shadow;
+  ReadFieldValue("0 -16 48 #003D4C80", shadow);
+  EXPECT_EQ(shadow.distance, Vec2(0, -16));
+  EXPECT_EQ(shadow.softness, 48);
+  EXPECT_EQ(Color32(shadow.color), Color32(0, 0x3D, 0x4C, 0x80));
+
+  std::vector<GradientKey> keys;
+  ReadFieldValue("#FF0000, 0.25 #FFFFFF,#0000FF", keys);
+  ASSERT_EQ(keys.size(), 3u);
+  EXPECT_EQ(keys[1], (GradientKey{0.25f, drawingWhite}));
+  EXPECT_EQ(keys[2], (GradientKey{1, drawingBlue}));
+
+  OutlineStyle outline;
+  for (const char* bad : {"", "nothing known", "1 2 3", "1 2 3 4"}) EXPECT_THROW(ReadFieldValue(bad, shadow), ValueError) << bad;
+  for (const char* bad : {"", "4", "red 4"}) EXPECT_THROW(ReadFieldValue(bad, outline), ValueError) << bad;
+  for (const char* bad : {"", ",", "#FF0000,"}) EXPECT_THROW(ReadFieldValue(bad, keys), ValueError) << bad;
 }
