@@ -17,14 +17,15 @@ class DatabasesAtStart : public DataFixture {
     std::filesystem::remove(packaged / name);
     Database content(packaged / name);
     content.CreateTable<Question>();
-    for (int i = 1; i <= 300; i++) content.Insert(Question{.id = i, .concept_id = 1, .question = version + std::string(50, '.')});
-    Open(name);
+    std::vector<Question> questions;
+    for (int i = 1; i <= 300; i++) questions.push_back({.id = i, .question = version + std::string(50, '.')});
+    content.InsertAll(questions);
     BuildSettings::Instance->appVersionMaths = version;
-  }
-  void Open(const std::string& name) {
+
     ASSERT_TRUE(Files::Write(packaged / CatalogueIndex::fileName,
                              CatalogueIndex::Write({{.kind = "data", .key = name, .file = name, .name = name}})));
     ASSERT_TRUE(Assets::Open(packaged));
+    Layouts::SetFolder("src");
   }
   std::string ContentVersion() {
     auto question = Now(Questions().GetQuestionFromId(1));
