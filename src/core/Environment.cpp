@@ -3,6 +3,7 @@
 #include "engine/scenes/Platform.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
+#include "engine/values/Log.h"
 
 namespace Util {
 

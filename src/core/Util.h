@@ -1,7 +1,10 @@
 // The helpers that every screen uses. Higher folders add their own to this namespace.
 //
 //   Util::LoadSpriteToImage("flag_" + country, flag);
-//   auto parameters = co_await Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
+//   auto parameters = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
+//
+// All packaged content is on the device, so its loaders give it back at once. Only what may come from the network is a
+// task. What is found nowhere is empty: if (Picture picture = Util::LoadImage(name)) …
 #pragma once
 
 #include <functional>
@@ -11,8 +14,7 @@
 
 #include "core/Constants.h"
 #include "core/KelvraCore.h"
-#include "engine/drawing/Picture.h"
-#include "engine/objects/Layouts.h"
+#include "engine/assets/Catalogue.h"
 #include "engine/tasks/Task.h"
 #include "engine/values/Clock.h"
 #include "engine/values/JsonRecords.h"
@@ -45,6 +47,55 @@ void SetProductionUrls(std::string region);
 std::string FormatSSOProvider(std::string provider);  // "Google", empty for an unknown one
 // In the system's browser. Only web addresses are opened, since some come from outside.
 void OpenURL(const std::string& url, bool openInNewTab = true);
+
+// --- Pictures and sounds by name (ContentLoaders.cpp): of the running exercise, else packaged
+Picture LoadImage(const std::string& name);
+void LoadSpriteToImage(const std::string& spriteName, const Ref<Image>& image);
+Clip LoadAudioClip(const std::string& name);
+// The same for pictures that questions name. They stay loaded until the exercise ends.
+Picture LoadQuestionImage(const std::string& name);
+void LoadQuestionSpriteToImage(const std::string& spriteName, const Ref<Image>& image);
+
+// --- Speech: from the data folder, else from the bucket Constants::TTSBucket() or TTSConceptBucket()
+Task<Clip> LoadTTS(std::string content, std::string bucketName);
+// In the order of the keys, without those that are found nowhere.
+Task<std::vector<Clip>> LoadAudioFromS3ToList(std::vector<std::string> contentList, std::string bucketName);
+
+// --- Concept pages. A type is "scrolling" or "paged".
+Task<Picture> LoadConceptImage(std::string name, bool scrollingConcept);
+std::string GetCurriculumForConceptId(const std::string& conceptId);  // "eng"
+bool ConceptExists(const std::string& conceptType, int conceptId);    // packaged
+TextAsset LoadConcept(const std::string& conceptType, int conceptId);
+
+// --- Tuning documents (TuningDocuments.cpp): "MarkingParameters" for product 1 is "MarkingParametersMaths". With
+// product 0, one document is for all.
+std::string TuningDocumentName(const std::string& fileName, int productId);
+// A missing document gives T as it is made new, a broken one throws a JsonError.
+template <class T>
+T LoadJson(const std::string& fileName, int productId) {
+  std::string key = TuningDocumentName(fileName, productId);
+  return Assets::Has(Assets::Kind::Text, key) ? FromJson<T>(Json::Parse(Assets::LoadText(key).text)) : T{};
+}
+// A missing one throws too.
+Json LoadJsonAsObjectTree(const std::string& fileName, int productId);
+inline Template LoadObjectTemplate(const std::string& catalogueKey) { return Assets::LoadTemplate(catalogueKey); }
+
+// --- Pictures that a question names (QuestionPictures.cpp). Question is any record with these members.
+struct QuestionTexts {
+  std::string question, question_type, a, b, c, d, hint;
+};
+std::vector<std::string> GetImagesInQuestion(const QuestionTexts& question);
+template <class Question>
+std::vector<std::string> GetImagesInQuestion(const Question& question) {
+  auto text = [](const auto& field) {
+    if constexpr (requires { field.has_value(); }) return field.value_or("");
+    else return field;
+  };
+  return GetImagesInQuestion(QuestionTexts{text(question.question), text(question.question_type), text(question.a),
+                                           text(question.b), text(question.c), text(question.d), text(question.hint)});
+}
+// "#apple" names "apple"; a text without "#" names nothing.
+std::optional<std::string> GetImageNameFromString(const std::string& imageName);
 
 // --- Time (SmallHelpers.cpp). Seconds since 1970 on the local clock, without any time zone.
 inline DateTime TimeNow() { return Clock::Local(); }

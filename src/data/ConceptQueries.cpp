@@ -22,7 +22,7 @@ std::vector<Concept> ConceptsOfCountry(Database& database, int32_t country, cons
 // Concepts are told apart by their age, since a country's own ones have other ids.
 void AddMissingAges(std::vector<Concept>& concepts, const std::vector<Concept>& more) {
   for (const Concept& next : more) {
-    if (!std::ranges::contains(concepts, next.kelvra_age, &Concept::kelvra_age)) concepts.push_back(next);
+    if (std::ranges::count(concepts, next.kelvra_age, &Concept::kelvra_age) == 0) concepts.push_back(next);
   }
 }
 
@@ -99,7 +99,7 @@ Task<std::vector<Concept>> QuestionDAO::GetConceptsWithARECodes(std::vector<std:
       auto codes = CodesOfCountry(Open(database), country);
       for (Concept& next : ConceptsOfCountry(*database, country, *selected)) {
         auto code = codes.find(next.id);
-        if (code == codes.end() || std::ranges::contains(concepts, next.id, &Concept::id)) continue;
+        if (code == codes.end() || std::ranges::count(concepts, next.id, &Concept::id) > 0) continue;
         next.ares = {code->second};
         concepts.push_back(std::move(next));
       }

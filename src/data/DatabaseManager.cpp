@@ -6,6 +6,7 @@
 #include "engine/scenes/Platform.h"
 #include "engine/storage/Settings.h"
 #include "engine/tasks/Waits.h"
+#include "engine/values/Log.h"
 
 COMPONENT(DatabaseManager)
 

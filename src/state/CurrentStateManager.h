@@ -103,7 +103,6 @@ class CurrentStateManager : public Component {
   static bool ExercisesCompletedTodayIncludeAnyOf(const std::vector<std::string>& exerciseTypes);
 
   void Awake() override;
-  void OnDestroy() override;
 
  private:
   static Json Section(std::string_view section, const Json& document);

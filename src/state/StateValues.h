@@ -1,6 +1,7 @@
 // How values stand in the state document. Kinds count: what reads them may be another version of the app.
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <type_traits>
@@ -20,6 +21,11 @@ struct PlainOf<std::optional<T>> {
 };
 template <class T>
 using Plain = typename PlainOf<T>::Type;
+
+template <class T, class Value>
+bool Contains(const std::vector<T>& list, const Value& value) {
+  return std::ranges::find(list, value) != list.end();
+}
 
 // The value if the member is of this kind, else none.
 template <class T>

@@ -41,5 +41,4 @@ class UserManager : public Component {
   static void CheckIfInBadgesBetaControlGroup();
 
   void Awake() override;
-  void OnDestroy() override;
 };

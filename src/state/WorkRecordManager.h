@@ -16,6 +16,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/values/Json.h"
 #include "state/ExerciseAttempt.h"
+#include "state/SceneParameters.h"
 
 namespace WorkRecordManager {
 
@@ -35,7 +36,9 @@ Json CreateExerciseData(const std::string& exercise, int points, const std::vect
                         const std::vector<Question>& correctAnswers);
 Json CalculateWorkRecordPropertiesFromExercises(Json workRecord);
 void FinaliseWorkRecordExercises();
-// The last 28 days, newest first.
+// Those that an improved run replaced. Whether there were any.
+bool RemoveReplacedExercises(Json workRecord);
+// The last 28 days, newest first. Today's and yesterday's work always stays.
 std::vector<Json> TrimWorkRecords(std::vector<Json> workRecords);
 // Today and the six days before. The records stand newest first.
 int StarsOfLastSevenDays(const std::vector<Json>& workRecords);
@@ -56,13 +59,14 @@ void RecordExerciseUploadFailure(const ExerciseAttempt& exercise, const std::str
 Task<void> RecordExerciseInWorkRecords(std::string exercise, int points, std::vector<QuestionResponse> responses,
                                        std::vector<Question> correctAnswers, int topic);
 
-// --- What follows from one (TablesProgress.cpp, ExerciseConsequences.cpp)
+// --- What follows from one (TablesProgress.cpp, LearningProgress.cpp). What is stored is stored before the first wait;
+// the tasks go on for the badges and the backend.
 Task<void> UpdateTimesTablesLearnData(int points, std::vector<QuestionResponse> responses,
-                                      std::vector<Question> correctAnswers);
+                                      std::vector<Question> correctAnswers, int table = SceneParameters::conceptId);
 void UpdateChallengeData(const std::vector<QuestionResponse>& responses, const std::vector<Question>& correctAnswers,
                          bool newExercise);
 void UpdateTimesTablesLevel(int totalStarsEarned);
-Task<void> AdvanceKelvraAge();
-Task<void> RemoveAddedExtras();
+Task<void> AdvanceKelvraAge(int finishedConcept = SceneParameters::conceptId);
+Task<void> RemoveAddedExtras(int finishedConcept = SceneParameters::conceptId);
 
 }  // namespace WorkRecordManager
