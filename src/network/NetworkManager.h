@@ -163,15 +163,16 @@ class NetworkManager : public Component {
  private:
   Task<void> LookForConnection();
 
-  // The upload run under way.
+  // The upload run under way, or the last one.
   struct UploadRun {
     int studentId = 0;
     int budget = 0;  // uploads that it may still make
     UploadFailure onFailure;
   } run;
-  int TakeIn(std::vector<ExerciseAttempt> attempts);
+  static bool IsSignedIn(int studentId);
+  void TakeIn(std::vector<ExerciseAttempt> attempts);
+  void Forget(const ExerciseAttempt& sent);
+  void StoreBacklog();
   Task<void> UploadAttempts();
   Task<void> UploadNewestAttempt();
-  bool IsRunOfSignedInStudent() const;
-  void StoreBacklog();
 };
