@@ -1,0 +1,33 @@
+// Runs frames until a task is over and gives its result, for tests that are no coroutines themselves.
+//
+//   Clip clip = Finish(Util::LoadTTS("12_question", bucket));
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/scenes/Frame.h"
+#include "engine/tasks/Task.h"
+#include "engine/web/WebRequest.h"
+
+template <class T>
+Task<void> KeepResult(Task<T> task, std::shared_ptr<std::optional<T>> place) {
+  *place = co_await task;
+}
+
+template <class T>
+void RunUntilOver(const Task<T>& task) {
+  while (task.IsRunning()) {
+    if (Web::Pending() > 0) Web::Wait(0.05);
+    Frame::Run(1 / 60.0);
+  }
+}
+
+inline void Finish(Task<void> task) { RunUntilOver(task); }
+
+template <class T>
+T Finish(Task<T> task) {
+  auto place = std::make_shared<std::optional<T>>();
+  RunUntilOver(KeepResult(task, place));
+  return place->value();
+}
