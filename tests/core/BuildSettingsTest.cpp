@@ -2,6 +2,45 @@
 
 #include <gtest/gtest.h>
 
-TEST(BuildSettings, AreThereWithoutAnyScene) {
-  EXPECT_EQ(BuildSettings::Instance->productId, 1);
+#include "../support/ProductSettings.h"
+#include "../support/TemporaryFolder.h"
+#include "core/Constants.h"
+#include "core/Util.h"
+#include "engine/storage/Files.h"
+#include "engine/values/Culture.h"
+
+TEST(BuildSettings, OfAReleaseLeaveNoSwitchOn) {
+  for (std::string product : {"maths", "english", "tables", "spell"}) {
+    auto text = Files::Read("content/settings/kelvra" + product + "-release.json");
+    ASSERT_TRUE(text) << text.error();
+    Json file = Json::Parse(*text);
+    VisitMembers<BuildSettings>([&]<class T>(const char* name, T BuildSettings::*) {
+      if constexpr (std::is_same_v<T, bool>) EXPECT_EQ(file[name].Write(), "false") << product << " " << name;
+    });
+    for (auto form : {ProductSettings::Release, ProductSettings::Development}) {
+      ProductSettings settings(product, form);
+      EXPECT_EQ(BuildSettings::Instance->buildProduct, "kelvra" + product);
+      EXPECT_EQ(BuildSettings::Instance->productId, Util::GetProductIdFromName(product));
+    }
+  }
+}
+
+TEST(BuildSettings, RefuseAFileThatIsNotAsMeant) {
+  TemporaryFolder folder;
+  ASSERT_TRUE(Files::Write(folder.path / "misspelt.json", R"({"enableGameAccess": false})"));
+  EXPECT_THROW(BuildSettings::Read(folder.path / "misspelt.json"), std::runtime_error);
+  EXPECT_THROW(BuildSettings::Read(folder.path / "missing.json"), std::runtime_error);
+}
+
+TEST(BuildSettings, NameEveryOperationOfTheBackendLikeItsField) {
+  BuildSettings settings;
+  int operations = 0;
+  VisitMembers<BuildSettings>([&]<class T>(std::string name, T BuildSettings::*member) {
+    if constexpr (std::is_same_v<T, std::string>) {
+      std::string lower = Culture::Neutral().Lower(name);
+      if (name == "unlockByPin") lower = "unlockadultbypin";
+      operations += settings.*member == lower;
+    }
+  });
+  EXPECT_EQ(operations, 44);
 }

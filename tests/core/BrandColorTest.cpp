@@ -1,0 +1,61 @@
+#include "core/BrandColor.h"
+
+#include <gtest/gtest.h>
+
+#include "../support/ProductSettings.h"
+#include "core/Palette.h"
+#include "engine/drawing/Effects.h"
+#include "engine/objects/FieldValues.h"
+
+using namespace BrandColor;
+
+TEST(BrandColor, TintsAProduct) {
+  struct {
+    int tint, product;
+    Color expected;
+  } cases[] = {
+      {-5, 1, LightBlue},
+      {100, 3, {1, 1, 1, 1}},
+      {25, 4, SetSaturation(Orange, 0.8f)},  // halves to even
+      {35, 4, SetSaturation(Orange, 0.6f)},
+      {40, 2, KelvraEnglishPurpleTint20},
+      {41, 2, KelvraEnglishPurpleTint40},
+      {90, 2, KelvraEnglishPurpleTint90},
+      {95, 2, KelvraEnglishPurple},
+      {50, 0, {1, 1, 1, 1}},
+  };
+  for (auto& [tint, product, expected] : cases) {
+    Color color = GetProductTint(tint, product);
+    EXPECT_NEAR(color.r, expected.r, 1e-6) << tint << " of " << product;
+    EXPECT_NEAR(color.g, expected.g, 1e-6) << tint << " of " << product;
+    EXPECT_NEAR(color.b, expected.b, 1e-6) << tint << " of " << product;
+  }
+  ProductSettings english("english");
+  EXPECT_EQ(GetProductTint(95), KelvraEnglishPurple);
+}
+
+TEST(BrandColor, KnowsTheNamesThatContentUses) {
+  EXPECT_EQ(explanationColors.size(), 94u);
+  EXPECT_EQ(explanationColors.at("dark-red-0.1"), SetShade(Red, 0.1f));
+  EXPECT_EQ(explanationColors.at("aqua-0.4"), SetSaturation(LightBlue, 0.4f));
+  EXPECT_EQ(explanationColors.at(""), Black);
+  EXPECT_EQ(numberlineColors[1].first, "blue");  // pages give them out in this order
+  EXPECT_EQ(highlightColors[0].first, "blue");
+  EXPECT_EQ(GetExerciseColors("sixtySecondChallenge").primary, Rgb(0xFFFFFF));
+  EXPECT_EQ(SetAlpha(CTABlue, 0.999f).a, 254);
+}
+
+TEST(Palette, NamesTheProductsColoursInLayoutFiles) {
+  Color color;
+  ShadowStyle shadow;
+  {
+    ProductSettings spelling("spell");
+    ReadFieldValue("ink 60%", color);
+    ReadFieldValue("card", shadow);
+  }
+  EXPECT_EQ(color, Color::Hex(0x4C2500, 0.6f));
+  EXPECT_EQ(shadow.color, Color::Hex(0x4C2500, 0.18f));
+  ReadFieldValue("surface", color);
+  EXPECT_EQ(color, Color::Hex(0xFFFFFF));
+  EXPECT_THROW(ReadFieldValue("blurple", color), ValueError);
+}

@@ -1,0 +1,169 @@
+#include "CoreFixture.h"
+
+using Paths = std::vector<std::string>;
+
+struct ContentLoaders : CoreFixture {
+  Clip Speech(const std::string& key) { return Finish(Util::LoadTTS(key, Constants::TTSBucket())); }
+};
+
+TEST_F(ContentLoaders, SpeechComesFromEachSourceInOrder) {
+  ProductSettings spelling("spell");
+  Deployment::Get().spellingSpeechBucket = bucket.Address();
+  Deployment::Get().speechBucket = "127.0.0.1:9";
+  Package({"sound TTS/KelvraSpell/cat"});
+  PutInBucket("/cat.mp3", SilentMp3());
+  Store(data.path / "CEA/cat.mp3", SilentMp3());
+
+  EXPECT_TRUE(Speech("cat"));
+  EXPECT_EQ(AskedFor(), Paths());
+  ASSERT_TRUE(Files::Write(data.path / "CEA/cat.mp3", "no sound"));
+  EXPECT_TRUE(Speech("cat"));
+  EXPECT_EQ(AskedFor(), Paths{"/cat.mp3"});
+  PutInBucket("/cat.mp3", "no sound either");
+  Clip packagedClip = Speech("cat.mp3");
+  EXPECT_TRUE(packagedClip);
+  EXPECT_EQ(packagedClip.name, "cat.mp3");  // as it was asked for
+  Package({});
+  EXPECT_FALSE(Speech("cat"));
+}
+
+TEST_F(ContentLoaders, AListLeavesOutWhatIsMissingAndKeepsItsOrder) {
+  PutInBucket("/first.mp3", SilentMp3());
+  PutInBucket("/third.mp3", SilentMp3());
+  auto clips = Finish(Util::LoadAudioFromS3ToList({"first", "second", "third"}, Constants::TTSBucket()));
+  ASSERT_EQ(clips.size(), 2u);
+  EXPECT_EQ(clips[0].name + clips[1].name, "firstthird");
+  EXPECT_EQ(bucket.Requests().size(), 3u);
+}
+
+TEST_F(ContentLoaders, ADeadNetworkIsAskedOnceForAWholeList) {
+  bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});  // no answer that HTTP knows
+  Store(data.path / "CEA/third.mp3", SilentMp3());
+  auto clips = Finish(Util::LoadAudioFromS3ToList({"first", "second", "third"}, Constants::TTSBucket()));
+  EXPECT_EQ(AskedFor(), Paths{"/first.mp3"});
+  EXPECT_EQ(clips.size(), 1u);  // what is on the device comes all the same
+
+  bucket.ForgetRequests();
+  bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
+  Finish(AssetManager::SetConceptSprites({"a", "b", "c"}));
+  EXPECT_EQ(AskedFor(), Paths{"/2.8/images/a.png"});
+}
+
+TEST_F(ContentLoaders, NamesFromDocumentsStayInTheirFolder) {
+  Store(data.path / "secret.mp3", SilentMp3());
+  Store(data.path / "secret.png", svg);
+  EXPECT_FALSE(Speech("../secret"));
+  EXPECT_FALSE(Speech("%2e%2e/secret"));
+  EXPECT_FALSE(Finish(Util::LoadConceptImage("../secret", true)));
+  EXPECT_FALSE(Finish(Util::LoadConceptImage("%2e%2e/secret", true)));
+}
+
+TEST_F(ContentLoaders, KeysBecomeProperAddresses) {
+  struct {
+    const char *key, *path;
+  } cases[] = {{"2.8/images/Big cat.png", "/2.8/images/Big%20cat.png"},
+               {"café#1?.png", "/caf%C3%A9%231%3F.png"},
+               {"ready%20made 100%.png", "/ready%20made%20100%25.png"}};
+  for (auto& [key, path] : cases) {
+    bucket.ForgetRequests();
+    EXPECT_FALSE(Finish(CommunicateWithS3::Exists(bucket.Address(), key)));
+    EXPECT_EQ(AskedFor(), Paths{path});
+  }
+}
+
+TEST_F(ContentLoaders, ConceptPicturesComeFromEachSourceInOrder) {
+  Package({"picture Scrolling/big#cat", "picture CE/big#cat"});
+  PutInBucket("/2.8/images/Big%23Cat.png", svg);
+  PutInBucket("/1.5/images/big%23cat.png", svg);
+  Store(data.path / "CEI/BigCat.png", svg);
+  EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat ", true)));
+  Package({});
+  EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat", true)));
+  EXPECT_EQ(AskedFor(), Paths());
+
+  ASSERT_TRUE(Files::Write(data.path / "CEI/BigCat.png", "no picture"));
+  EXPECT_FALSE(Finish(Util::LoadConceptImage("Big#Cat", true)));
+  EXPECT_EQ(AskedFor(), Paths());
+  ASSERT_TRUE(Files::Delete(data.path / "CEI/BigCat.png"));
+  EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat", true)));
+  EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat", false)));
+}
+
+TEST_F(ContentLoaders, PicturesComeFromTheExerciseOrThePackage) {
+  Package({"picture apple", "picture pear Pear"});
+  AssetManager::SetQuestionSprites({"apple", "apple", "plum"});
+  EXPECT_TRUE(AssetManager::IsQuestionSpriteLoaded("apple"));
+  EXPECT_FALSE(AssetManager::IsQuestionSpriteLoaded("Apple"));
+  EXPECT_EQ(Util::LoadQuestionImage("pear").name, "pear");  // whatever the asset is called
+  EXPECT_TRUE(AssetManager::IsQuestionSpriteLoaded("pear"));
+  Picture shown = AssetManager::GetQuestionSprite("pear");
+  AssetManager::ReleaseQuestionSprites();
+  EXPECT_FALSE(AssetManager::IsQuestionSpriteLoaded("pear"));
+  EXPECT_EQ(shown.Width(), 20);
+
+  CollectedLog log;
+  EXPECT_FALSE(Util::LoadImage("plum"));
+  EXPECT_FALSE(Util::LoadImage(" "));
+  EXPECT_EQ(log.warnings, Paths{"plum not loaded."});
+}
+
+TEST_F(ContentLoaders, AClipThatArrivesAfterItsExerciseIsNotKept) {
+  PutInBucket("/late.mp3", SilentMp3());
+  Task<void> load = AssetManager::LoadOnDemandQuestionAudio("late");
+  AssetManager::SetQuestionAudio({});
+  Finish(load);
+  EXPECT_FALSE(AssetManager::IsQuestionAudioLoaded("late"));
+  Finish(AssetManager::LoadOnDemandQuestionAudio("late"));
+  EXPECT_TRUE(AssetManager::IsQuestionAudioLoaded("late"));
+}
+
+TEST_F(ContentLoaders, AConceptPageKeepsTheNamesOfItsDocument) {
+  Package({"picture Scrolling/bigcat BigCat"});
+  Store(data.path / "CEI/Apple.png", svg);
+  PutInBucket("/2.8/images/Red%20Pear.png", svg);
+  Finish(AssetManager::SetConceptSprites({"", "BigCat", "Apple", "apple", "Apple", "Red Pear"}));
+  for (const char* name : {"BigCat", "Apple", "Red Pear"}) EXPECT_TRUE(AssetManager::GetConceptSprite(name)) << name;
+  EXPECT_FALSE(AssetManager::GetConceptSprite("apple"));
+  EXPECT_EQ(AskedFor(), Paths{"/2.8/images/Red%20Pear.png"});
+}
+
+TEST_F(ContentLoaders, ASlowConceptPageDoesNotMixWithTheNext) {
+  bucket.On("GET", "/2.8/images/old1.png", [](const HttpRequest&) { return HttpAnswer{.body = svg, .delay = 1}; });
+  PutInBucket("/2.8/images/old2.png", svg);
+  PutInBucket("/2.8/images/new.png", svg);
+  Task<void> first = AssetManager::SetConceptSprites({"old1", "old2"});
+  Task<void> second = AssetManager::SetConceptSprites({"new"});
+  for (int frame = 0; frame < 240; ++frame) Frame::Run(1 / 60.0);  // four seconds of game time, none in the network
+  Finish(first);
+  Finish(second);
+  EXPECT_TRUE(AssetManager::GetConceptSprite("new"));
+  EXPECT_FALSE(AssetManager::GetConceptSprite("old1"));
+  EXPECT_FALSE(AssetManager::GetConceptSprite("old2"));
+}
+
+TEST_F(ContentLoaders, ConceptsBelongToTheCurriculumOfTheirNumber) {
+  for (auto [id, curriculum] : std::vector<std::pair<std::string, std::string>>{
+           {"4100", "br"}, {"89", "usa"}, {"12", "eng"}, {"9", "eng"}, {"", "eng"}, {"99123", "nig"}})
+    EXPECT_EQ(Util::GetCurriculumForConceptId(id), curriculum) << id;
+  Package({"text paged_12"});
+  EXPECT_TRUE(Util::ConceptExists("paged", 12));
+  EXPECT_FALSE(Util::ConceptExists("scrolling", 12));
+}
+
+struct CoreTuning {
+  int level = 3;
+  Decimal threshold;
+  RECORD(level, threshold)
+};
+
+TEST_F(ContentLoaders, TuningDocumentsFollowTheProduct) {
+  Package({"text LevelsTables", "text Broken"});
+  Store(packaged.path / "text", R"({"threshold": 0.5})");
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 3).threshold, Decimal(0.5));
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 3).level, 3);
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 4).threshold, 0);  // no such document
+  EXPECT_EQ(Util::TuningDocumentName("Levels", 7), "LevelsSpell");
+  EXPECT_THROW(Util::LoadJsonAsObjectTree("Levels", 0), JsonError);
+  Store(packaged.path / "text", R"({"threshold": )");
+  EXPECT_THROW(Util::LoadJson<CoreTuning>("Broken", 0), JsonError);
+}

@@ -1,0 +1,68 @@
+// Packaged content, a data folder and a bucket of a test's own.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "../engine/values/CollectedLog.h"
+#include "../support/Finish.h"
+#include "../support/HttpServer.h"
+#include "../support/ProductSettings.h"
+#include "../support/TemporaryFolder.h"
+#include "core/AssetManager.h"
+#include "core/CommunicateWithS3.h"
+#include "core/Constants.h"
+#include "core/Util.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Files.h"
+
+struct CoreFixture : testing::Test {
+  TemporaryFolder packaged, data;
+  HttpServer bucket;
+  Deployment deployment = Deployment::Get();
+  std::string index;
+
+  CoreFixture() {
+    DataFolder::Use(data.path);
+    Deployment::Get().speechBucket = bucket.Address();
+    Deployment::Get().conceptBucket = bucket.Address();
+  }
+  ~CoreFixture() override {
+    AssetManager::ReleaseQuestionSprites();
+    AssetManager::ReleaseQuestionAudio();
+    AssetManager::ReleaseConceptSprites();
+    DataFolder::Use("");
+    Deployment::Get() = deployment;
+    Package({});
+  }
+
+  // "picture apple": an asset of this kind and key. Its name is the key's last part, or follows after a blank.
+  void Package(const std::vector<std::string>& assets) {
+    std::string lines;
+    for (const std::string& asset : assets) {
+      size_t blank = asset.find(' '), second = asset.find(' ', blank + 1);
+      std::string kind = asset.substr(0, blank), key = asset.substr(blank + 1, second - blank - 1);
+      std::string name = second == asset.npos ? key.substr(key.rfind('/') + 1) : asset.substr(second + 1);
+      lines += kind + "\t" + key + "\t" + kind + "\t" + name + "\n";
+    }
+    Store(packaged.path / "index", lines);
+    Store(packaged.path / "picture", svg);
+    Store(packaged.path / "sound", SilentMp3());
+    Assets::Open(packaged.path);
+  }
+  void Store(const std::filesystem::path& file, const std::string& content) { ASSERT_TRUE(Files::Write(file, content)); }
+  void PutInBucket(const std::string& path, const std::string& content) {
+    bucket.On("GET", path, [=](const HttpRequest&) { return HttpAnswer{.body = content}; });
+  }
+  std::vector<std::string> AskedFor() {
+    std::vector<std::string> paths;
+    for (const HttpRequest& request : bucket.Requests()) paths.push_back(request.path);
+    return paths;
+  }
+
+  static constexpr const char* svg = R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"/>)";
+  static std::string SilentMp3() {
+    std::string frame = "\xFF\xFB\x90\xC4" + std::string(413, '\0'), all;
+    for (int i = 0; i < 10; i++) all += frame;
+    return all;
+  }
+};

@@ -1,0 +1,63 @@
+#include "core/Deployment.h"
+
+#include <gtest/gtest.h>
+
+#include "../support/ProductSettings.h"
+#include "../support/TemporaryFolder.h"
+#include "core/Constants.h"
+#include "core/Util.h"
+#include "engine/storage/Files.h"
+#include "engine/values/JsonRecords.h"
+
+TEST(Deployment, RefusesWhatCannotBeRight) {
+  Deployment right;
+  right.encryptionKey = std::string(32, 'a');
+  right.encryptionIV = std::string(16, '0');
+  struct {
+    const char* about;
+    void (*change)(Deployment&);
+    bool accepted;
+  } cases[] = {
+      {"right", [](Deployment&) {}, true},
+      {"no key", [](Deployment& d) { d.encryptionKey = ""; }, false},
+      {"capital letters in the key", [](Deployment& d) { d.encryptionKey = std::string(32, 'A'); }, false},
+      {"a short vector", [](Deployment& d) { d.encryptionIV = "00"; }, false},
+      {"every host would be American", [](Deployment& d) { d.usDomain = ""; }, false},
+      {"a UK host would be American", [](Deployment& d) { d.qa.students = "qa.kelvra-us.example"; }, false},
+      {"a US host may", [](Deployment& d) { d.usQa.students = "qa.kelvra-us.example"; }, true},
+  };
+  TemporaryFolder folder;
+  for (auto& [about, change, accepted] : cases) {
+    Deployment deployment = right;
+    change(deployment);
+    ASSERT_TRUE(Files::Write(folder.path / "deployment.json", ToJson(deployment).Write()));
+    if (accepted) EXPECT_NO_THROW(Deployment::Read(folder.path / "deployment.json")) << about;
+    else EXPECT_THROW(Deployment::Read(folder.path / "deployment.json"), std::runtime_error) << about;
+  }
+}
+
+TEST(Deployment, LeavesEncryptionOutForThisMachineOnly) {
+  EXPECT_EQ(Deployment::Address("api.kelvra-uk.example", "/api/"), "https://api.kelvra-uk.example/api/");
+  EXPECT_EQ(Deployment::Address("http://127.0.0.1:8080", "/api/"), "http://127.0.0.1:8080/api/");
+  for (std::string host : {"http://127.0.0.1:80@evil.example", "http://127.0.0.1.evil.example", "http://api.example"}) {
+    EXPECT_TRUE(Deployment::Address(host, "").starts_with("https://")) << host;
+  }
+}
+
+TEST(Deployment, GivesEachRegionItsAddresses) {
+  ProductSettings settings;
+  Deployment before = Deployment::Get();
+  Deployment::Get().production = {"api.uk", "graph.uk", "parents.uk", "students.uk", "schools.uk"};
+  Deployment::Get().usProduction.api = "api.us";
+
+  Util::SetProductionUrls("eu");
+  EXPECT_EQ(BuildSettings::Instance->baseUrl, "https://api.uk/api/");
+  EXPECT_EQ(BuildSettings::Instance->internetConnectivityUrl, "https://api.uk/api/checkconnection");
+  EXPECT_EQ(BuildSettings::Instance->graphQLUrl, "https://graph.uk/graphql");
+  EXPECT_EQ(BuildSettings::Instance->ssoUrl, "https://parents.uk/sso/initiate/");
+  EXPECT_EQ(BuildSettings::Instance->studentSsoUrl, "https://students.uk/sso/initiate/");
+  EXPECT_EQ(BuildSettings::Instance->authSsoUrl, "https://schools.uk/sso/initiate/");
+  Util::SetProductionUrls("US");
+  EXPECT_EQ(BuildSettings::Instance->baseUrl, "https://api.us/api/");
+  Deployment::Get() = before;
+}

@@ -1,0 +1,83 @@
+#include "CoreFixture.h"
+
+#include "core/Themes.h"
+#include "engine/drawing/Image.h"
+#include "engine/objects/Stage.h"
+#include "engine/overlap/Area.h"
+#include "engine/text/FormulaText.h"
+#include "engine/text/Text.h"
+#include "engine/widgets/Button.h"
+
+struct ScreenHelpers : CoreFixture {
+  void SetUp() override { Stage::SetScene(SceneObject::Create("Scene"), 10); }
+  void TearDown() override {
+    Stage::Clear();
+    Layouts::ForgetAll();
+    Layouts::SetSource({});
+  }
+  Ref<SceneObject> Make(Vec2 position) {
+    Ref<SceneObject> object = SceneObject::Create("object", &Stage::Scene());
+    object->SetPosition(position);
+    return object;
+  }
+  Ref<SceneObject> Load(std::string layout) {
+    Layouts::ForgetAll();
+    Layouts::SetSource([layout](auto&) { return layout; });
+    return Instantiate(Template{"Test"}, &Stage::Scene());
+  }
+};
+
+TEST_F(ScreenHelpers, ObjectsTouchByTheirAreasOrElseByDistance) {
+  Ref<SceneObject> a = Make({0, 0}), near = Make({149, 0}), far = Make({150, 0}), beside = Make({100, 100});
+  {
+    ProductSettings development("maths", ProductSettings::Development);
+    CollectedLog log;
+    EXPECT_TRUE(Util::Intersects(*a, *near));
+    EXPECT_FALSE(Util::Intersects(*a, *far));
+    EXPECT_EQ(log.warnings.size(), 1u);  // once, not in every frame of a drag
+  }
+
+  for (auto object : {a, near, beside}) object->Add<Area>();
+  EXPECT_TRUE(Util::Intersects(*a, *beside));  // only their corners
+  EXPECT_FALSE(Util::Intersects(*a, *near));
+  EXPECT_TRUE(Util::IsPointWithinObjectBounds({4.9f, 4.9f}, *a));
+  EXPECT_FALSE(Util::IsPointWithinObjectBounds({5, 0}, *a));
+  EXPECT_TRUE(Util::IsPointWithinObjectBounds({15, 0}, *far));
+}
+
+TEST_F(ScreenHelpers, AllAnswersGetTheSizeThatFitsTheLongest) {
+  Ref<SceneObject> answers = Load(R"xml(<object>
+    <object><text name="label" size="300 100" font="body 80" shrinkTo="20" text="7"/></object>
+    <object><text name="label" size="300 100" font="body 80" shrinkTo="20" text="a rather long answer"/></object>
+    <object><text name="label" size="300 100" font="body 80" shrinkTo="20"/>
+            <formula name="formula" size="300 100" text="\nunitosemibold \(\cfrac {1}{2}\)"/></object>
+  </object>)xml");
+  int size = Util::SetFontSizeToSmallestInChildren(*answers);
+  EXPECT_GT(size, 20);
+  EXPECT_LT(size, 60);
+  for (const Ref<Text>& label : answers->GetAllBelow<Text>(true)) EXPECT_EQ(label->ChosenSize(), size);
+  EXPECT_EQ(answers->GetBelow<FormulaText>()->FontSize(), size);
+  EXPECT_FALSE(answers->Child(2)->Find("label")->IsActive());
+
+  // Shorter texts later may be larger again.
+  answers->Child(1)->GetBelow<Text>()->SetText("8");
+  EXPECT_EQ(Util::SetFontSizeToSmallestInChildren(*answers), 80);
+}
+
+TEST_F(ScreenHelpers, ThemesColourWhatStandsOnTheirObject) {
+  Package({"text kelvramathsTheme", "text kelvraenglishTheme", "text kelvratablesTheme", "text kelvraspellTheme"});
+  Store(packaged.path / "text", R"({"headerBackground": "#773DBD", "saveChangesButton": "#0072E4"})");
+  ProductSettings english("english");
+  Ref<SceneObject> screen = Load(R"(<object>
+    <image name="header" component="KelvraUIImage" imageType="headerBackground"/>
+    <image name="icon" component="KelvraUIImage" imageType="drawerIcon"/>
+    <object name="empty" component="KelvraUIButton KelvraUIImage KelvraUIOutline KelvraUIShape"/>
+  </object>)");
+  EXPECT_EQ(screen->Find("header")->Get<Image>()->GetColor(), Color::Hex(0x773DBD));
+  EXPECT_EQ(screen->Find("icon")->Get<Image>()->GetColor(), BrandColor::DarkBlue);  // not in the file
+
+  CollectedLog log;
+  KelvraUIData theme{.defaultColor = BrandColor::Red};
+  EXPECT_EQ(theme.GetColorFromTag("footer"), BrandColor::Red);
+  EXPECT_EQ(log.errors.size(), 1u);
+}

@@ -1,0 +1,122 @@
+#include "CoreFixture.h"
+
+#include "engine/scenes/Platform.h"
+#include "engine/values/Random.h"
+
+struct UtilTest : testing::Test {
+  ProductSettings settings;
+  void TearDown() override { ::Platform::Reset(); }
+};
+
+TEST_F(UtilTest, TimeIsCountedWithoutZoneAndTowardsZero) {
+  using namespace std::chrono_literals;
+  EXPECT_EQ(Util::DateTimeToUnixTimestamp(MakeDateTime(1970, 1, 1) + 1900ms), 1);
+  EXPECT_EQ(Util::DateTimeToUnixTimestamp(MakeDateTime(1970, 1, 1) - 500ms), 0);
+  EXPECT_EQ(Util::UnixTimeStampToDateTime(86400 * 31), MakeDateTime(1970, 2, 1));
+  std::string suffixes;
+  for (int day : {1, 2, 3, 4, 11, 12, 13, 21, 22, 23, 31}) suffixes += Util::GetDaySuffix(day) + " ";
+  EXPECT_EQ(suffixes, "st nd rd th th th th st nd rd st ");
+}
+
+TEST_F(UtilTest, DrawsDifferentNumbers) {
+  std::vector<int> numbers = Util::GenerateUniqueRandomNumbers(3, 4, 7);
+  std::ranges::sort(numbers);
+  EXPECT_EQ(numbers, (std::vector<int>{4, 5, 6}));
+  CollectedLog log;
+  EXPECT_EQ(Util::GenerateUniqueRandomNumbers(5, 0, 3).size(), 3u);
+  EXPECT_EQ(Util::GenerateUniqueRandomNumbers(3, 4, 4).size(), 0u);
+  EXPECT_EQ(log.errors.size(), 2u);
+}
+
+TEST_F(UtilTest, ChangesTexts) {
+  EXPECT_EQ(Util::CapitaliseString("élan VITAL"), "Élan VITAL");
+  EXPECT_EQ(Util::LowerString("ÉLAN"), "éLAN");
+  EXPECT_EQ(Util::CapitaliseString(""), "");
+  EXPECT_EQ(Util::ReverseString("añb"), "bña");
+  EXPECT_EQ(Util::ParseUTF8("Caf\u00E9 e\u0301\n\t\u200D!"), "Caf\u00E9 e!");
+  EXPECT_EQ(Util::ColorFromHexValue("FFff00"), (Color{1, 1, 1 / 256.f}));
+  EXPECT_EQ(Util::ColorFromHexValue("FFF"), (Color{1, 1, 1}));
+}
+
+TEST_F(UtilTest, TurnsTextsIntoFormulasAndBack) {
+  struct {
+    const char *text, *formula, *back;
+  } cases[] = {
+      {" 5% of $3 ", R"(\nunitosemibold 5\% of \$3)", "5% of $3"},
+      {R"(\LaTeX{{1/2}} or {{a/b}})", R"(\nunitosemibold \(\cfrac {1}{2}\) or \(\cfrac {a}{b}\))", "1/2 or a/b"},
+  };
+  for (auto& [text, formula, back] : cases) {
+    EXPECT_EQ(Util::ParseForFormulaText(text), formula);
+    EXPECT_EQ(Util::ParseFromFormulaText(formula), back);
+  }
+}
+
+TEST_F(UtilTest, TellsTheProductAndTheDevice) {
+  using Constants::Region;
+  EXPECT_EQ(Util::GetProductNameFromID(0, Region::US), "KelvraMath");
+  EXPECT_EQ(Util::GetProductNameFromID(2, Region::US), "KelvraEnglish");
+  EXPECT_EQ(Util::GetProductIdFromName("KelvraSpell"), 4);
+  EXPECT_EQ(Util::GetProductIdFromName(""), 0);
+  EXPECT_EQ(Util::GetProductIdFromName("Physics"), -1);
+  EXPECT_EQ(Util::GetAppVersionFromProductID(5), "1.0.0");
+  EXPECT_EQ(Util::FormatSSOProvider("VELMIX"), "Velmix Education");
+
+  using Target = BuildSettings::AndroidBuildTarget;
+  using Kind = ::Platform::Kind;
+  struct {
+    Kind kind;
+    const char* model;
+    Target target;
+    std::string labels;
+  } cases[] = {{Kind::Desktop, "Desktop", Target::GooglePlay, "Unknown unknown none"},
+               {Kind::Desktop, "iPad8,1", Target::GooglePlay, "iOS apple apple"},
+               {Kind::Ios, "iPhone", Target::GooglePlay, "iOS apple apple"},
+               {Kind::Android, "Tab", Target::GooglePlay, "Google android google"},
+               {Kind::Android, "Tab", Target::LearnPad, "LearnPad android none"}};
+  for (auto& [kind, model, target, labels] : cases) {
+    ::Platform::ThisDevice().kind = kind;
+    ::Platform::ThisDevice().model = model;
+    BuildSettings::Instance->androidBuildTarget = target;
+    EXPECT_EQ(Util::GetPlatformName() + " " + Util::GetPlatformFamily() + " " + Util::GetTargetAppStore(), labels);
+  }
+}
+
+TEST_F(UtilTest, OpensWebPagesAndSiblingProductsOnly) {
+  ::Platform::SetOpensAddresses(false);
+  struct {
+    const char* address;
+    bool opened;
+  } cases[] = {{"https://kelvra-uk.example/login", true}, {"com.tovrik.kelvraspell://switchapp?token=x", true},
+               {"file:///etc/passwd", false},             {"--help", false},
+               {"/usr/bin/env", false},                   {"smb://host/share", false}};
+  for (auto& [address, opened] : cases) {
+    ::Platform::lastOpenedAddress.clear();
+    CollectedLog log;
+    Util::OpenURL(address);
+    EXPECT_EQ(::Platform::lastOpenedAddress == address, opened) << address;
+  }
+}
+
+TEST_F(UtilTest, WaitsForAConditionAsLongAsTold) {
+  auto tests = std::make_shared<int>(0);
+  auto never = [tests] { return ++*tests < 0; };
+  Finish(Util::AwaitWithTimeOut(never, 1));
+  EXPECT_EQ(*tests, 10);
+  EXPECT_FALSE(Util::AwaitWithTimeOut(never, 0).IsRunning());
+  EXPECT_EQ(*tests, 10);
+  EXPECT_FALSE(Util::AwaitWithTimeOut([] { return true; }, 1).IsRunning());
+}
+
+TEST_F(UtilTest, PaintsPixelsFromTheBottomRowUp) {
+  Picture picture = Picture::Blank("tile", 3, 2);
+  std::string order;
+  Util::UpdateTexture(picture, [&](Color32, int x, int y) {
+    order += std::to_string(x) + std::to_string(y) + " ";
+    return Color32(uint8_t(x), uint8_t(y), 0);
+  }, 1, -1, 0, -1, true);
+  EXPECT_EQ(order, "10 20 11 21 ");
+  EXPECT_EQ(picture.Pixel(2, 1), Color32(2, 1, 0));
+  EXPECT_EQ(picture.Pixel(0, 0).a, 0);
+  Util::SetTextureColor(picture, {0.5f, 1.2f, -0.1f});
+  EXPECT_EQ(picture.Pixel(0, 0), Color32(128, 255, 0));
+}
