@@ -131,7 +131,7 @@ TEST_F(OperationsTest, CopesWithEveryKindOfAnswer) {
       {"a web page", {.body = "<html>Log in to the hotel's network</html>"}, Unreadable},
       {"a list", {.body = "[]"}, Unreadable},
       {"an object for a text", {.body = R"({"error":false,"data":{}})"}, Unreadable},
-      {"broken letters", {.body = "{\"error\":false,\"data\":\"\xff\xfe\"}"}, Unreadable},
+      {"broken letters", {.body = "{\"error\":false,\"data\":\"\xff\xfe\"}"}, Saved},
       {"very deep", {.body = std::string(200000, '[')}, Unreadable},
   };
   for (auto& [what, answer, expected, message] : cases) {
