@@ -150,7 +150,7 @@ TEST(Format, PutsValuesInPlaceOfMarkers) {
   EXPECT_EQ(Format("%2s costs %1s stars", 5, "Hat"), "Hat costs 5 stars");
   EXPECT_EQ(Format("%1 to %2 letters", 3, 6), "3 to 6 letters");
   EXPECT_EQ(Format("In Kelvra%p on %d", {{"%d", "1 May"}, {"%p", "%d"}}), "In Kelvra%d on 1 May");
-  EXPECT_EQ(Format("%s1, %d more for your %s2", {{"%s1", "Mia"}, {"%s2", "pet"}, {"%d", 3}}), "Mia, 3 more for your pet");
+  EXPECT_EQ(Format("%s1, %d for your %s2", {{"%s1", "Mia"}, {"%s2", "pet"}, {"%d", 3}}), "Mia, 3 for your pet");
 }
 
 TEST(Format, WritesOrdinals) {
