@@ -80,6 +80,13 @@ T LoadJson(const std::string& fileName, int productId) {
 Json LoadJsonAsObjectTree(const std::string& fileName, int productId);
 inline Template LoadObjectTemplate(const std::string& catalogueKey) { return Assets::LoadTemplate(catalogueKey); }
 
+// The document "XADayThresholds": below which age how many questions a day are asked; ten at or above the last.
+struct XADayThresholds {
+  Decimal threshold5ADay = Decimal(6.06), threshold6ADay = Decimal(8.12), threshold7ADay = Decimal(9.66);
+  Decimal threshold8ADay = Decimal(10.86), threshold9ADay = Decimal(12.32);
+  RECORD(threshold5ADay, threshold6ADay, threshold7ADay, threshold8ADay, threshold9ADay)
+};
+
 // --- Pictures that a question names (QuestionPictures.cpp). Question is any record with these members.
 struct QuestionTexts {
   std::string question, question_type, a, b, c, d, hint;
