@@ -29,6 +29,7 @@ T Now(const Task<T>& task) {
 class DataFixture : public testing::Test {
  protected:
   TemporaryFolder folder;
+  Platform::Device deviceBefore = Platform::ThisDevice();
   std::filesystem::path data = folder.path / "data", packaged = folder.path / "packaged";
 
   DataFixture() {
@@ -47,6 +48,7 @@ class DataFixture : public testing::Test {
     Settings::Load();
     Layouts::ForgetAll();
     Platform::Reset();
+    Platform::ThisDevice() = deviceBefore;
     Clock::Reset();
     *BuildSettings::Instance = {};
   }
