@@ -66,7 +66,6 @@ COMPONENT(TaskScreen)
 struct TaskFixture : testing::Test {
   void SetUp() override { StepTasks(); }
   Ref<TaskScreen> Make(const char* name) { return SceneObject::Create(name, &Stage::Scene())->Add<TaskScreen>(); }
-  void SetUp() override { StepTasks(); }  // other tests had another time
   void TearDown() override {
     Stage::Clear();
     StepTasks();
