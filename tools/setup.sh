@@ -23,6 +23,24 @@ build() {
   cmake --build "$folder" --target "$@"
 }
 
+# make_content FOLDER [--no-speech]: the packaged catalogue, with the target content-builder of that build folder
+make_content() {
+  local folder=build/$1; shift
+  ASAN_OPTIONS=detect_leaks=0 "$folder/content-builder" build/content "$@"
+}
+
+# The app looks for the clips of its questions in the folder CEA beside its data.
+link_speech() {
+  local product folder
+  for product in kelvramaths kelvraenglish kelvratables; do
+    folder=${XDG_DATA_HOME:-$HOME/.local/share}/$product
+    mkdir -p "$folder"
+    chmod 700 "$folder"
+    [ -L "$folder/CEA" ] || rmdir "$folder/CEA" 2>/dev/null || true
+    [ -d "$folder/CEA" ] && [ ! -L "$folder/CEA" ] || ln -sfn "$PWD/build/content/speech/CEA" "$folder/CEA"
+  done
+}
+
 # Where the services are, and the key pair of the stored names. Made once and kept: without the same pair, names that
 # were stored earlier cannot be read again. DEPLOYMENT_KEYS="KEY VECTOR" gives a fixed pair, for tests.
 make_deployment() {

@@ -1,37 +1,23 @@
 #include "localisation/ILocalizationManager.h"
 
-#if __has_include("core/BuildSettings.h")
 #include "core/BuildSettings.h"
-#else  // Not built yet
-struct BuildSettings {
-  int productId = 1;
-  bool enableSceneSelector = true;
-  static BuildSettings* const Instance;
-};
-BuildSettings* const BuildSettings::Instance = new BuildSettings;
-#endif
-#include "engine/storage/Files.h"
+#include "engine/assets/Catalogue.h"
 #include "engine/values/Log.h"
 #include "localisation/TextTable.h"
 
 namespace {
 
-// The source folder's own files. What a language lacks comes from en-GB.
-std::optional<std::string> ReadTextsFolder(const std::string& asset) {
-  std::string name = asset.substr(asset.find('/') + 1);
-  auto own = Files::Read("content/texts/" + name + ".txt");
-  if (name == "locales") return own ? std::optional(*own) : std::nullopt;
-  auto english = Files::Read("content/texts/en-GB.txt");
-  if (!english) return std::nullopt;
-  return *english + "\n" + own.value_or("");
+std::optional<std::string> ReadCatalogue(const std::string& asset) {
+  TextAsset found = Assets::LoadText(asset);
+  return found ? std::optional(found.text) : std::nullopt;
 }
 
 struct LocalizationState {
-  std::function<std::optional<std::string>(const std::string& asset)> source = ReadTextsFolder;
+  std::function<std::optional<std::string>(const std::string& asset)> source = ReadCatalogue;
   std::string device = Culture::CodeOfDevice();
   std::string forced;
 
-  bool started = false, loaded = false;
+  bool loaded = false;
   std::vector<std::string> locales;  // the first one serves where none fits
   std::string selected;
   Culture culture = Culture::Neutral();
@@ -91,8 +77,9 @@ void LoadTexts() {
 
 void StartLocalization() {
   auto& state = Localization();
-  if (std::exchange(state.started, true)) return;
-  state.locales = ReadLines(state.source("locales").value_or(""));
+  if (!state.locales.empty()) return;
+  std::string locales = state.source("locales").value_or("");
+  for (std::string_view locale : ReadLines(locales)) state.locales.emplace_back(locale);
   if (state.locales.empty()) return Log::Warning("No locale is available");
   SelectLocale(state.locales[0]);
   SelectLocale(DetermineLocale(false));

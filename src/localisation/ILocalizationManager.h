@@ -44,10 +44,11 @@ extern Event<> textsChanged;
 // The country code of the signed-in child, from whoever keeps the child's data. Unset, or none: the device decides.
 extern std::function<std::optional<std::string>()> countryCodeOfUser;
 
-// Where tables come from: gives the asset "locales", or "Core Localizations/en-GB".
+// For tests, in place of the packaged catalogue: gives the text asset "locales" or "Core Localizations/en-GB". The next
+// start begins anew.
 void SetSource(std::function<std::optional<std::string>(const std::string& asset)> source);
 
-// In place of the device's own locale: "pt-BR", or "en" when no region is known.
+// For tests, in place of the device's own: "pt-BR", or "en" when no region is known.
 void SetDeviceLocale(const std::string& locale);
 
 }  // namespace ILocalizationManager

@@ -1,25 +1,35 @@
 #include "localisation/TextTable.h"
 
+#include <ranges>
+
 #include "engine/values/Chars.h"
 
-#include <ranges>
+namespace {
+
+std::string_view WithoutBlanks(std::string_view text) {
+  constexpr const char* blanks = " \t\r";
+  size_t first = text.find_first_not_of(blanks);
+  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+}
+
+}  // namespace
 
 TextTable ReadTextTable(std::string_view content) {
   TextTable table;
-  for (const std::string& line : ReadLines(content)) {
+  for (std::string_view line : ReadLines(content)) {
     size_t equals = line.find('=');
     if (equals == line.npos) continue;
-    std::string text = Chars::Trim(std::string_view(line).substr(equals + 1));
-    table.insert_or_assign(Chars::Trim(std::string_view(line).substr(0, equals)), Chars::ReplaceAll(text, "\\n", "\n"));
+    std::string_view text = WithoutBlanks(line.substr(equals + 1));
+    table.insert_or_assign(std::string(WithoutBlanks(line.substr(0, equals))), Chars::ReplaceAll(text, "\\n", "\n"));
   }
   return table;
 }
 
-std::vector<std::string> ReadLines(std::string_view content) {
-  std::vector<std::string> lines;
+std::vector<std::string_view> ReadLines(std::string_view content) {
+  std::vector<std::string_view> lines;
   for (auto part : std::views::split(content, '\n')) {
-    std::string line = Chars::Trim(std::string_view(part));
-    if (!line.empty() && line[0] != '#') lines.push_back(std::move(line));
+    std::string_view line = WithoutBlanks(std::string_view(part));
+    if (!line.empty() && line[0] != '#') lines.push_back(line);
   }
   return lines;
 }

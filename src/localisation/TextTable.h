@@ -14,5 +14,5 @@ using TextTable = std::unordered_map<std::string, std::string, TextHash, std::eq
 // Of two texts for a term, the later one counts.
 TextTable ReadTextTable(std::string_view content);
 
-// Without blanks at their ends, empty lines and comments.
-std::vector<std::string> ReadLines(std::string_view content);
+// Without blanks at their ends, empty lines and comments. They are parts of the content.
+std::vector<std::string_view> ReadLines(std::string_view content);

@@ -17,7 +17,11 @@ namespace {
 
 TextTable EnglishTexts() { return ReadTextTable(Files::Read("content/texts/en-GB.txt").value()); }
 
-std::vector<std::string> AllTerms() { return ReadLines(Files::Read("content/texts/terms.txt").value()); }
+std::vector<std::string> AllTerms() {
+  std::string file = Files::Read("content/texts/terms.txt").value();
+  std::vector<std::string_view> lines = ReadLines(file);
+  return {lines.begin(), lines.end()};
+}
 
 // "label{A,B}" stands for labelA and labelB.
 std::vector<std::string> SpellOut(const std::string& names) {
@@ -107,12 +111,13 @@ TEST(Terms, HaveTheMarkersThatScreensReplace) {
 TEST(Terms, BadgesHaveAllTheirTexts) {
   TextTable english = EnglishTexts();
   static const Pattern anyBadgeText("^(badge.*[a-z0-9])(Name|Unachieved|Achieved|Earned|HowToEarn)$");
+  static const Pattern seasonalChallenge("(Spring|Summer|Autumn)Challenge");
   std::set<std::string> badges;
   for (const std::string& term : AllTerms())
     if (auto match = anyBadgeText.Find(term)) badges.insert((*match)[1]);
   EXPECT_EQ(badges.size(), 249);
   for (const std::string& badge : badges) {
-    bool isChallenge = badge.contains("SpringChallenge") || badge.contains("SummerChallenge");
+    bool isChallenge = seasonalChallenge.Matches(badge);
     EXPECT_FALSE(english[badge + "Name"].empty()) << badge;
     EXPECT_FALSE(english[badge + "Unachieved"].empty()) << badge;
     EXPECT_EQ(MarkersOf(english[badge + "Unachieved"]), isChallenge ? "%s %t" : "") << badge;

@@ -5,6 +5,7 @@
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Log.h"
+#include "support/EnglishTexts.h"
 
 namespace {
 std::vector<std::string> loggedErrors;
@@ -17,6 +18,7 @@ AppDriver::AppDriver(const std::string& layout, Window::Kind window) {
     if (level == Log::Level::Error) loggedErrors.push_back(line);
   });
   Layouts::SetFolder("src");
+  UseEnglishTexts();
   application = std::make_unique<Application>(Application::Options{"Test", 1280, 727, window});
   if (layout.empty()) return;
   root = Instantiate({layout}, &Stage::Scene());

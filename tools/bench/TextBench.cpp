@@ -28,7 +28,6 @@ void DrawTwoThousandLetters(benchmark::State& state) {
   }
   tree.TakePicture();
   for (auto _ : state) {
-    tree.DrawAgain();
     tree.Draw();
     state.PauseTiming();
     window.WaitForDriver();

@@ -1,45 +1,41 @@
-// content-databases OUTDIR [TUNINGDIR]
+// content-builder OUT [--no-speech]
 //
-// Makes the four content databases and the pictures of their questions from content/questions.
-// With a second folder (content/tuning) it also renews the tuning documents that follow from the concepts.
+// Makes the packaged catalogue from content/ and the layout files in src/. Run it in the project's folder. What has not
+// changed since the last time stays as it is.
 #include <cstdio>
+#include <string_view>
 
-#include "ContentDatabase.h"
-#include "QuestionPictures.h"
-#include "TuningDocuments.h"
-#include "engine/storage/Files.h"
+#include "Databases.h"
+#include "Fonts.h"
+#include "Package.h"
+#include "Pictures.h"
+#include "Sounds.h"
+#include "Speech.h"
+#include "Texts.h"
 
-namespace {
-
-void WriteText(const std::filesystem::path& file, const std::string& text) {
-  if (auto written = Files::Write(file, text); !written) throw std::runtime_error(written.error());
+static void BuildContent(const std::filesystem::path& folder, bool withSpeech) {
+  Package package(folder);
+  SourceFiles questions = FilesBelow("content/questions");
+  package.Make("texts", FilesBelow("content/texts"), PackTextTables);
+  package.Make("documents", DocumentFiles(), PackDocuments);
+  package.Make("layouts", FilesBelow("src", ".xml"), PackLayouts);
+  package.Make("fonts", {}, PackFonts);
+  package.Make("sounds", FilesBelow("content/sounds"), PackSounds);
+  package.Make("pictures", FilesBelow("content/pictures") + questions, PackPictures);
+  package.Make("databases", questions, PackDatabases);
+  if (withSpeech) package.Make("speech", FilesBelow("content/speech") + questions, PackSpeech);
+  else package.LeaveAsItIs("speech");
+  package.WriteIndex();
 }
-
-void BuildProduct(CurriculumProduct product, const std::filesystem::path& folder, const char* tuningFolder) {
-  auto concepts = ReadCurriculum("content/questions", product);
-  ContentRows rows = MakeContentRows(concepts);
-  WriteContentDatabase(folder / ContentDatabaseName(product), rows);
-  for (const std::string& name : PictureNames(concepts)) {
-    if (auto picture = DrawQuestionPicture(name)) WriteText(folder / "pictures" / (name + ".svg"), *picture);
-  }
-  if (tuningFolder) {
-    for (auto& [name, text] : MakeTuningDocuments(product, concepts)) WriteText(std::filesystem::path(tuningFolder) / name, text);
-  }
-  std::printf("%s: %zu concepts, %zu questions\n", ContentDatabaseName(product).c_str(), rows.concepts.size(), rows.questions.size());
-}
-
-}  // namespace
 
 int main(int count, char** arguments) {
-  if (count < 2) {
-    std::fprintf(stderr, "usage: content-databases OUTDIR [TUNINGDIR]\n");
+  bool withSpeech = count < 3 || arguments[2] != std::string_view("--no-speech");
+  if (count < 2 || count > 3 || (count == 3 && withSpeech)) {
+    std::fprintf(stderr, "usage: content-builder OUT [--no-speech]\n");
     return 2;
   }
   try {
-    std::filesystem::create_directories(arguments[1]);
-    for (auto product : {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling}) {
-      BuildProduct(product, arguments[1], count > 2 ? arguments[2] : nullptr);
-    }
+    BuildContent(arguments[1], withSpeech);
   } catch (const std::exception& problem) {
     std::fprintf(stderr, "%s\n", problem.what());
     return 1;

@@ -41,12 +41,16 @@ std::vector<const CatalogueEntry*> CatalogueIndex::Below(std::string_view kind, 
   return found;
 }
 
-std::string CatalogueIndex::Write(std::vector<CatalogueEntry> entries) {
-  std::ranges::sort(entries);
+std::string CatalogueIndex::Write(const std::vector<CatalogueEntry>& entries) {
   std::string text;
   for (const CatalogueEntry& entry : entries) {
     for (std::string_view part : {entry.kind, entry.key, entry.file, entry.name}) text.append(part) += '\t';
     text.back() = '\n';
   }
   return text;
+}
+
+const CatalogueEntry* CatalogueIndex::FindDouble() const {
+  auto found = std::ranges::adjacent_find(entries);
+  return found != entries.end() ? &*found : nullptr;
 }

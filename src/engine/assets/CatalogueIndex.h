@@ -28,8 +28,11 @@ class CatalogueIndex {
   const CatalogueEntry* Find(std::string_view kind, std::string_view key) const;
   std::vector<const CatalogueEntry*> Below(std::string_view kind, std::string_view folder) const;
 
+  // For the content builder.
   static constexpr const char* fileName = "index";
-  static std::string Write(std::vector<CatalogueEntry> entries);
+  static std::string Write(const std::vector<CatalogueEntry>& entries);
+  std::string Text() const { return Write(entries); }
+  const CatalogueEntry* FindDouble() const;
 
  private:
   std::vector<char> text;  // the entries point into it

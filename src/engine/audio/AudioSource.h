@@ -1,6 +1,6 @@
 // Plays sounds for its object. It falls silent when the object is hidden or destroyed.
 //
-//   <object name="fanfare" component="AudioSource" clip="sounds/fanfare"/>     click="fanfare.Play"
+//   <object name="fanfare" component="AudioSource" clip="fanfare"/>     click="fanfare.Play"
 #pragma once
 
 #include "engine/audio/Clip.h"

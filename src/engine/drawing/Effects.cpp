@@ -21,7 +21,9 @@ static std::function<std::optional<ShadowStyle>(std::string_view)>& ShadowByName
   static std::function<std::optional<ShadowStyle>(std::string_view)> find;
   return find;
 }
-void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view)> lookUp) { ShadowByName() = std::move(lookUp); }
+void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view)> lookUp) {
+  ShadowByName() = std::move(lookUp);
+}
 
 // Takes the first part off; the rest may be a colour of several words.
 static float TakeNumber(std::string_view& text) {

@@ -55,6 +55,9 @@ class Graphic : public Visual {
   // Segments that a corner of this radius needs, as large as it is drawn now.
   int CornerDetail(float radius) const { return CornerSegments(radius * builtScale); }
 
+  // Of a pixel, in local units.
+  float PixelSize() const { return 1 / std::max(builtScale, 0.001f); }
+
  private:
   friend class DrawTree;
   Mesh mesh;

@@ -66,6 +66,7 @@ void Line::PopulateMesh(Mesh& mesh) {
   }
   LineStyle style{startWidth, endWidth, startColor * color, endColor * color, kind, dash, gap, roundEnds && !picture};
   style.segments = 2 * CornerDetail(std::max(startWidth, endWidth) / 2);
+  style.tolerance = 0.15f * PixelSize();
   style.repeat = pictureLength;
   AddLine(mesh, local, style);
 }

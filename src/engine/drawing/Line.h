@@ -1,4 +1,5 @@
-// A line through points, drawn in child order.
+// A line through points, drawn in child order. A half-clear one is darker where it crosses itself: fade a
+// Group around it instead.
 #pragma once
 
 #include "engine/drawing/Graphic.h"

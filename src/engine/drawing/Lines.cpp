@@ -6,6 +6,7 @@
 namespace {
 
 constexpr float linesPi = std::numbers::pi_v<float>;
+constexpr float slightTurn = 0.35f;  // below it a pointed joint looks like a round one
 
 struct LinePoint {
   Vec2 position;
@@ -19,6 +20,35 @@ std::vector<LinePoint> DistinctPoints(std::span<const Vec2> points) {
     if (distinct.empty() || step > 0.01f) distinct.push_back({p, distinct.empty() ? 0 : distinct.back().along + step});
   }
   return distinct;
+}
+
+// Leaves out what can't be seen: a finger gives several times the points that its stroke needs.
+std::vector<LinePoint> NeededPoints(const std::vector<LinePoint>& line, float tolerance) {
+  std::vector<bool> needed(line.size(), false);
+  needed.front() = needed.back() = true;
+  std::vector<std::pair<size_t, size_t>> parts = {{0, line.size() - 1}};
+  while (!parts.empty()) {
+    auto [first, last] = parts.back();
+    parts.pop_back();
+    Vec2 start = line[first].position, way = line[last].position - start;
+    float length = Dot(way, way), farthest = tolerance;
+    size_t corner = 0;
+    for (size_t i = first + 1; i < last; i++) {
+      float t = length > 0 ? std::clamp(Dot(line[i].position - start, way) / length, 0.f, 1.f) : 0;
+      float distance = Distance(line[i].position, start + way * t);
+      if (distance <= farthest) continue;
+      farthest = distance;
+      corner = i;
+    }
+    if (!corner) continue;
+    needed[corner] = true;
+    parts.push_back({first, corner});
+    parts.push_back({corner, last});
+  }
+  std::vector<LinePoint> kept;
+  for (size_t i = 0; i < line.size(); i++)
+    if (needed[i]) kept.push_back(line[i]);
+  return kept;
 }
 
 // The part of a line between two lengths.
@@ -95,6 +125,12 @@ class LineBand {
     float turn = std::atan2(Cross(in, out), Dot(in, out)), half = HalfWidth(p);
     float back = half * std::tan(std::min(std::abs(turn), 3.1f) / 2);  // how far the inside cuts into both parts
     float room = std::min(p.along - before.along, after.along - p.along);
+    if (std::abs(turn) < slightTurn && back <= room) {
+      Vec2 across = Vec2(-in.y, in.x) * half - in * (half * std::tan(turn / 2));
+      Sides sides = {Vertex(p, across, 0), Vertex(p, -across, 1)};
+      Quad(left, right, sides.first, sides.second);
+      return sides;
+    }
     bool toLeft = turn > 0;
     Vec2 inner = (toLeft ? Vec2(-in.y, in.x) : Vec2(in.y, -in.x)) * half - in * back;
     if (back > room) inner *= room / back;
@@ -125,6 +161,7 @@ float LengthOf(std::span<const Vec2> points) {
 void AddLine(Mesh& mesh, std::span<const Vec2> points, const LineStyle& style) {
   auto line = DistinctPoints(points);
   if (line.size() < 2) return;
+  line = NeededPoints(line, style.tolerance);
   float total = line.back().along, width = std::max({style.startWidth, style.endWidth, 0.1f});
   LineBand band(mesh, style, total);
   if (style.kind == LineKind::Solid) return band.Add(line);

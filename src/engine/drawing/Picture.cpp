@@ -26,10 +26,14 @@ Picture Picture::Blank(std::string name, int width, int height, Color32 color) {
   return {std::move(name), std::make_shared<Pixels>(width, height, std::vector(size_t(width) * height, color))};
 }
 
-static std::function<Picture(const std::string&)> findPicture;
+// Made at its first use, since the app may name its source before main begins.
+static std::function<Picture(const std::string&)>& PictureSource() {
+  static std::function<Picture(const std::string&)> find;
+  return find;
+}
 
-void SetPictureSource(std::function<Picture(const std::string&)> find) { findPicture = std::move(find); }
+void SetPictureSource(std::function<Picture(const std::string&)> find) { PictureSource() = std::move(find); }
 
 void ReadFieldValue(std::string_view text, Picture& picture) {
-  picture = findPicture && !text.empty() ? findPicture(std::string(text)) : Picture();
+  picture = PictureSource() && !text.empty() ? PictureSource()(std::string(text)) : Picture();
 }

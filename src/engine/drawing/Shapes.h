@@ -54,6 +54,7 @@ struct LineStyle {
   float dash = 0, gap = 0;   // lengths; 0: two widths and one. Dots are `gap` apart, centre to centre
   bool roundEnds = true;
   int segments = 8;          // of a half circle
+  float tolerance = 0.1f;    // points that lie closer to the line between others are left out
   float repeat = 0;          // a picture comes again after this length; 0: it is stretched over the line
 };
 

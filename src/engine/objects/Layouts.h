@@ -12,6 +12,7 @@
 // from the nearest object below with the field's name, not counting the insides of nested templates.
 //
 //   size="200 80"      at="0 -64" from the anchor     anchor="top left", "bottom", "top wide", "left high"
+//                      (wide, high: the size is what it has more than its parent, and 0 unless given)
 //   stretch="0" or "left right top bottom" margins    pivot="0.5 0"     angle="90"   scale="0.5"
 //   active="no"        component="OkPopup Second"     <component type="Third" speed="3"/>
 //   <list field="steps"><item title="One"/></list>    <part path="card/title" size="40 40">…</part> in a <use>

@@ -108,6 +108,5 @@ void Stage::Clear() {
 
 void Stage::MarkChanged() { stage.changed = true; }
 bool Stage::IsChanged() { return stage.changed; }
-bool Stage::HasChanged() { return stage.changed; }
 bool Stage::TakeChanged() { return std::exchange(stage.changed, false); }
 void Stage::MarkOrderChanged() { stage.orderChanged = stage.changed = true; }

@@ -29,7 +29,6 @@ void Clear();         // the app ends
 // Something visible may have changed since the last drawing.
 void MarkChanged();
 bool IsChanged();
-bool HasChanged();
 bool TakeChanged();
 void MarkOrderChanged();  // the tree or what runs in it changed: inside the object folder only
 

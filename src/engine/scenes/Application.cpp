@@ -13,6 +13,7 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/Settings.h"
 #include "engine/tasks/Waits.h"
+#include "engine/ui/Canvas.h"
 #include "engine/values/Log.h"
 
 namespace {
@@ -20,11 +21,10 @@ constexpr double frameTime = 1 / 60.0;
 
 double Seconds(Uint64 since) { return double(SDL_GetPerformanceCounter() - since) / double(SDL_GetPerformanceFrequency()); }
 
-// The canvas is as high as the design; wide screens have a lower one. The width follows the window.
-Vec2 CanvasFor(float width, float height) {
-  float aspect = width / std::max(height, 1.f);
-  float canvasHeight = aspect < 1.87f ? 1090 : 962;
-  return {canvasHeight * aspect, canvasHeight};
+// Wide screens have a lower canvas.
+void ChooseCanvas() {
+  if (Canvas::Aspect() < 1.87f) Canvas::SetReference({1920, 1090}, CanvasFit::ByHeight);
+  else Canvas::SetReference({2000, 962}, CanvasFit::Whole);
 }
 }  // namespace
 
@@ -46,7 +46,8 @@ Application::~Application() {
 }
 
 void Application::FollowWindowSize() {
-  Stage::SetSize(CanvasFor(float(window.PixelWidth()), float(window.PixelHeight())));
+  Canvas::SetWindow({float(window.PixelWidth()), float(window.PixelHeight())});
+  ChooseCanvas();
   Stage::MarkChanged();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/Catalogue.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Platform.h"
@@ -28,6 +29,7 @@ void RunPhysicsSteps() {
 
 void Frame::Run(double seconds) {
   Clock::BeginFrame(seconds);
+  bool sceneChanges = Scenes::IsLoading();
   Scenes::TakeOver();
   Platform::DeliverEvents();
   Web::Update();
@@ -49,6 +51,7 @@ void Frame::Run(double seconds) {
   Tasks::LogForgottenErrors();
   Settings::WriteIfChanged();
   Stage::FreeDestroyed();
+  if (sceneChanges) Assets::FreeUnused();
 }
 
 void Frame::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }

@@ -26,6 +26,7 @@ namespace {
 constexpr float scrollWheelStep = 160;  // canvas units a notch
 constexpr float scrollFriction = 2;     // how fast a free movement dies down, a second
 constexpr float scrollPull = 14;        // how fast it is drawn to its goal or back to the end, a second
+constexpr float scrollRounding = 0.1f;  // canvas units
 constexpr float scrollSlowest = 12;     // canvas units a second: below, it stands
 
 // The further beyond the end, the harder it follows; never further than the viewport is large.
@@ -67,6 +68,8 @@ Vec2 ScrollView::Within(Vec2 offset) const {
   return {horizontal ? std::clamp(offset.x, -range.x, 0.f) : now.x, vertical ? std::clamp(offset.y, 0.f, range.y) : now.y};
 }
 
+bool ScrollView::IsBeyond(Vec2 offset) const { return Distance(Within(offset), offset) > scrollRounding; }
+
 void ScrollView::MoveTo(Vec2 offset) {
   if (!content || !content->Parent()) return;
   content->SetAnchoredPosition(content->AnchoredPosition() + offset - Offset());
@@ -106,9 +109,9 @@ void ScrollView::Awake() {
   telling = false;
   told = Position();
   lastOffset = Offset();
-  if (!bar) return;
-  for (PointerKind kind : {PointerKind::Down, PointerKind::Drag})
-    ListenToPointer(*bar, kind, this, [this](const PointerEvent& event) { DragBar(event.position); });
+  if (!scrollBar) return;
+  ListenToPointer(*scrollBar, PointerKind::Down, this, [this](const PointerEvent& event) { GrabBar(event.position); });
+  ListenToPointer(*scrollBar, PointerKind::Drag, this, [this](const PointerEvent& event) { DragBar(event.position); });
 }
 
 void ScrollView::OnDisable() {
@@ -152,14 +155,17 @@ void ScrollView::EndDrag() {
   onEnd.Call();
 }
 
+void ScrollView::GrabBar(Vec2 finger) {
+  barGrabbedAt = scrollBar->CanvasToLocal(finger) - scrollBar->LocalRect().Position();
+}
+
 void ScrollView::DragBar(Vec2 finger) {
-  if (!bar || !bar->Parent()) return;
-  Vec2 place = bar->Parent()->CanvasToLocal(finger) - bar->Parent()->LocalRect().Position();
-  Vec2 room = bar->Parent()->Size() - bar->Size(), position = Position();
-  if (vertical && room.y > 0) position.y = std::clamp((place.y - bar->Height() / 2) / room.y, 0.f, 1.f);
-  if (!vertical && room.x > 0) position.x = std::clamp((place.x - bar->Width() / 2) / room.x, 0.f, 1.f);
+  SceneObject& track = *scrollBar->Parent();
+  Vec2 corner = track.CanvasToLocal(finger) - track.LocalRect().Position() - barGrabbedAt;
+  Vec2 room = track.Size() - scrollBar->Size();
   Stop();
-  SetPosition(position);
+  if (vertical && room.y > 0) SetVerticalPosition(corner.y / room.y);
+  if (!vertical && room.x > 0) SetHorizontalPosition(corner.x / room.x);
 }
 
 void ScrollView::Update() {
@@ -200,11 +206,17 @@ void ScrollView::KeepMoving() {
 
 Task<void> ScrollView::Move() {
   moving = true;
-  while (content && (*dragging || goal || speed != Vec2() || Within(Offset()) != Offset())) {
+  while (content && (*dragging || goal || speed != Vec2() || IsBeyond(Offset()))) {
     co_await NextFrame();
     if (content) Step(float(Clock::FrameLength()));
   }
   moving = false;
+}
+
+bool ScrollView::IsTouched() const {
+  if (!Input::IsFingerDown()) return false;
+  Ref<SceneObject> hit = Input::HitAt(Input::PointerPosition());
+  return hit && hit->IsBelow(*object);
 }
 
 void ScrollView::Step(float seconds) {
@@ -216,13 +228,11 @@ void ScrollView::Step(float seconds) {
     lastOffset = offset;
     return;
   }
-  bool held = Input::IsFingerDown() && Input::HitAt(Input::PointerPosition()) &&
-              Input::HitAt(Input::PointerPosition())->IsBelow(*object);
-  if (Distance(offset, lastOffset) > 0.5f || (held && !goal)) Stop();  // somebody else moves it, or a finger stops it
+  if (Distance(offset, lastOffset) > 0.5f || (!goal && IsTouched())) Stop();  // somebody else moves it, or a finger stops it
   speed = speed * Vec2(horizontal, vertical);
   Vec2 rest = goal.value_or(Within(offset)), distance = offset - rest;
   auto step = [&](float& distance, float& speed) {
-    if (goal || distance != 0) return PullToZero(distance, speed, seconds);
+    if (goal || std::abs(distance) > scrollRounding) return PullToZero(distance, speed, seconds);
     speed *= std::exp(-scrollFriction * seconds);
     distance += speed * seconds;
     if (std::abs(speed) < scrollSlowest) speed = 0;
@@ -252,18 +262,18 @@ void ScrollView::KeepWithin() {
   Vec2 range = Range();
   if (range == lastRange) return;
   lastRange = range;
-  if (!*dragging && Within(Offset()) != Offset()) MoveTo(Within(Offset()));
+  if (!*dragging && IsBeyond(Offset())) MoveTo(Within(Offset()));
 }
 
 void ScrollView::ShowBar() {
-  if (!bar || !content) return;
+  if (!scrollBar || !content) return;
   Vec2 range = Range(), seen = Viewport().Size(), position = Position();
   float all = vertical ? range.y : range.x;
-  bar->SetActive(all > 0);
+  scrollBar->SetActive(all > 0);
   if (all <= 0) return;
   float part = std::max(0.1f, vertical ? seen.y / (seen.y + all) : seen.x / (seen.x + all));
   float low = std::clamp(vertical ? position.y : position.x, 0.f, 1.f) * (1 - part);
-  if (vertical) bar->SetAnchors({0, low}, {1, low + part});
-  else bar->SetAnchors({low, 0}, {low + part, 1});
-  bar->SetOffsets({});
+  if (vertical) scrollBar->SetAnchors({0, low}, {1, low + part});
+  else scrollBar->SetAnchors({low, 0}, {low + part, 1});
+  scrollBar->SetOffsets({});
 }

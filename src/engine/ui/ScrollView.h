@@ -2,11 +2,11 @@
 //
 //   <scroll size="800 600" change="ShowProgress">
 //     <column name="content" anchor="top wide" gap="16"> … </column>
-//     <object anchor="right high" size="12 0"> <shape name="bar"/> </object>
+//     <object anchor="right high" size="12 0"> <shape name="scrollBar"/> </object>
 //   </scroll>
 //
 // content                     the object named "content"; it can be exchanged at any time
-// bar                         if there is one: it shows the part of its parent that is seen, and can be dragged
+// scrollBar                   if there is one: it shows the part of its parent that is seen, and can be dragged
 // horizontal, vertical        whether finger and wheel move it along this axis; vertical unless told otherwise
 // inertia="no"                stops when the finger lifts
 // change, begin, end          actions: the content has moved; a finger begins to scroll; it lifts
@@ -26,7 +26,7 @@ class ScrollDrag;
 class ScrollView : public Component {
  public:
   Ref<SceneObject> content;
-  Optional<SceneObject> bar;
+  Optional<SceneObject> scrollBar;
   bool horizontal = false, vertical = true, inertia = true;
   Event<Vec2> onChange;  // with the position
   Event<> onBegin, onEnd;
@@ -49,7 +49,7 @@ class ScrollView : public Component {
   void Update() override;      // the wheel
   void LateUpdate() override;  // the event and the bar
 
-  FIELDS(content, bar, horizontal, vertical, inertia, onChange, onBegin, onEnd)
+  FIELDS(content, scrollBar, horizontal, vertical, inertia, onChange, onBegin, onEnd)
   ACTIONS(Stop)
 
  protected:
@@ -59,7 +59,7 @@ class ScrollView : public Component {
   void GlideTo(Vec2 offset);       // in about 0.3 s
   virtual void LetGo() {}          // the finger lifts: GlideTo decides where it comes to rest
   virtual void Rest() {}           // nothing moves it
-  SceneObject& Viewport() const { return *content->Parent(); }
+  SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }
 
  private:
   friend class ScrollDrag;
@@ -68,6 +68,7 @@ class ScrollView : public Component {
   bool telling = false;
   LeftBehind<bool> dragging = false, moving = false;
   Vec2 grabbedAt, grabbedOffset;  // finger and content when the drag began
+  Vec2 barGrabbedAt;              // from its lower left corner
   Vec2 lastOffset;                // to notice who else moves the content
   Vec2 lastRange{-1, -1};
   Ref<SceneObject> lastContent;
@@ -76,6 +77,7 @@ class ScrollView : public Component {
   Vec2 Range() const;    // how much larger the content is
   Vec2 Movable() const;  // the same on the axes that are on, else 0
   Vec2 Within(Vec2 offset) const;
+  bool IsBeyond(Vec2 offset) const;
   void KeepWithin();
   void Grab(const PointerEvent& event);
   void Drag(const PointerEvent& event);
@@ -85,5 +87,7 @@ class ScrollView : public Component {
   void Step(float seconds);
   void TellChange();
   void ShowBar();
+  void GrabBar(Vec2 finger);
   void DragBar(Vec2 finger);
+  bool IsTouched() const;
 };

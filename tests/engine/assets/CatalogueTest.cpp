@@ -5,8 +5,8 @@
 #include "engine/drawing/Pixels.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/Files.h"
-#include "../values/CollectedLog.h"
-#include "../../support/TemporaryFolder.h"
+#include "engine/values/CollectedLog.h"
+#include "support/TemporaryFolder.h"
 
 namespace {
 
@@ -44,6 +44,9 @@ TEST_F(CatalogueFixture, FindsAssetsByKeyAndKind) {
   EXPECT_EQ(Assets::LoadText("cat").text, "It purrs.\r\n");
   EXPECT_EQ(Assets::LoadPicture("cat").name, "Cat");
   EXPECT_EQ(Assets::LoadPicture("cat").Size(), Vec2(20, 10));
+  Picture named;
+  ReadFieldValue("cat", named);  // picture="cat" in a layout file
+  EXPECT_EQ(named, Assets::LoadPicture("cat"));
   EXPECT_TRUE(Assets::Has("Menu"));
   EXPECT_FALSE(Assets::Has("menu"));
   EXPECT_FALSE(Assets::Has(Assets::Kind::Sound, "cat"));

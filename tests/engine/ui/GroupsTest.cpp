@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "engine/objects/Layouts.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Groups.h"
 
 namespace {
@@ -207,4 +208,22 @@ TEST_F(GroupsFixture, ThreeHundredRowsFollowTheirList) {
   std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
   RecordProperty("milliseconds", std::to_string(time.count()));
   EXPECT_EQ(BoxOf(*list->Child(299)->Child(1)), "56 18 848 20");
+}
+
+TEST(Canvas, FollowsTheWindow) {
+  struct { Vec2 window, reference; CanvasFit fit; Vec2 canvas; } cases[] = {
+      {{960, 545}, {1920, 1090}, CanvasFit::ByHeight, {1920, 1090}},
+      {{1440, 1080}, {1920, 1080}, CanvasFit::ByHeight, {1440, 1080}},
+      {{1440, 1080}, {1920, 1080}, CanvasFit::Whole, {1920, 1440}},
+      {{4000, 962}, {2000, 962}, CanvasFit::Whole, {4000, 962}},
+  };
+  for (auto& test : cases) {
+    Canvas::SetWindow(test.window);
+    Canvas::SetReference(test.reference, test.fit);
+    EXPECT_EQ(Stage::Size(), test.canvas);
+  }
+  Canvas::SetWindow({0, 0});
+  EXPECT_EQ(Stage::Size(), Vec2(4000, 962));
+  Canvas::SetReference({1920, 1090}, CanvasFit::ByHeight);
+  Canvas::SetWindow({1920, 1090});
 }

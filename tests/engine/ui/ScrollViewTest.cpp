@@ -31,7 +31,7 @@ struct ScrollFixture : testing::Test {
   Ref<ScrollView> MakeList(int rows) {
     return Make(R"(<scroll size="400 300"><column name="content" anchor="top wide"><repeat count=")" + std::to_string(rows) +
                 R"("><object component="Image Button" name="row{i}" size="400 100"/></repeat></column>
-                <object anchor="right high" size="10 0"><object component="Image" name="bar"/></object></scroll>)");
+                <object anchor="right high" size="10 0"><object component="Image" name="scrollBar"/></object></scroll>)");
   }
   static void Run(int frames) {
     for (int i = 0; i < frames; ++i) Frame::Run(1 / 60.0);
@@ -82,6 +82,10 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   list->SetSpeed({0, 50000});
   Run(120);
   EXPECT_EQ(list->Position().y, 0);
+  Stage::TakeChanged();
+  Run(5);
+  EXPECT_FALSE(Stage::TakeChanged());  // at rest, nothing is drawn, and the loop can sleep
+  EXPECT_GT(Frame::SecondsUntilNext(), 1);
 }
 
 TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
@@ -93,9 +97,19 @@ TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
     Run(60);
     EXPECT_EQ(clicked, clicks) << rows;
     EXPECT_EQ(list->Position().y < 1, rows == 20) << rows;
-    EXPECT_EQ(list->bar->ActiveSelf(), rows == 20) << rows;
+    EXPECT_EQ(list->scrollBar->ActiveSelf(), rows == 20) << rows;
     Destroy(list->object);
   }
+}
+
+TEST_F(ScrollFixture, ASlideOnATileDragsTheTile) {
+  auto list = MakeList(20);
+  auto tile = list->content->Child(1);  // in the middle of the view
+  int drags = 0;
+  ListenToPointer(*tile, PointerKind::Drag, tile.Get(), [&](const PointerEvent&) { ++drags; });
+  Slide({0, 40});
+  EXPECT_GT(drags, 0);
+  EXPECT_EQ(list->Position().y, 1);
 }
 
 TEST_F(ScrollFixture, TellsOfEveryMoveButNotOfItsListenersOwn) {
@@ -140,11 +154,36 @@ TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeExchanged) {
   EXPECT_NEAR(Scrolled(*list), 0, 0.01);
   list->SetVerticalPosition(0.5f);
   EXPECT_NEAR(Scrolled(*list), 300, 0.01);
+  other->SetParent(nullptr);
+  Run(2);
   Destroy(other);
   Run(2);
   Slide({0, 100});
   list->SetVerticalPosition(0.5f);
   EXPECT_EQ(list->Position(), Vec2(0, 1));
+}
+
+TEST_F(ScrollFixture, TheBarShowsThePlaceAndCanBeDragged) {
+  auto list = MakeList(20);
+  EXPECT_NEAR(list->scrollBar->Height(), 45, 0.01);
+  Vec2 finger = list->scrollBar->Corners()[2] - Vec2(5, 10);
+  Input::PointerPressed(0, finger);
+  Input::PointerMoved(0, finger - Vec2(0, 127.5f));
+  Run(1);
+  EXPECT_NEAR(list->Position().y, 0.5f, 0.001f);
+  EXPECT_NEAR(list->scrollBar->Corners()[2].y, finger.y + 10 - 127.5f, 0.1f);
+}
+
+TEST_F(ScrollFixture, ATouchStopsTheGlide) {
+  auto list = MakeList(20);
+  list->SetSpeed({0, 1000});
+  Run(10);
+  Input::PointerPressed(0, middle);
+  Run(1);
+  float scrolled = Scrolled(*list);
+  Run(10);
+  EXPECT_GT(scrolled, 100);
+  EXPECT_EQ(Scrolled(*list), scrolled);
 }
 
 TEST_F(ScrollFixture, TheWheelMovesWhatLiesBelowThePointer) {

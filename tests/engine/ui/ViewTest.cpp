@@ -5,12 +5,16 @@
 #include "engine/scenes/Frame.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Drawer.h"
+#include "engine/widgets/Button.h"
 
 namespace {
 struct ViewFixture : testing::Test {
   std::vector<float> heard;
   void SetUp() override {
     Layouts::SetSource([](const std::string& name) -> std::optional<std::string> {
+      if (name == "Screen")
+        return R"xml(<object><view name="panel" active="no"/><object name="a" component="Button" click="panel.Show"/>
+            <object name="b" component="Button" click="panel.Toggle"/><object name="c" component="Button" click="panel.Hide(no)"/></object>)xml";
       if (name == "View") return R"(<view active="no"/>)";
       return R"(<drawer anchor="left high" size="500 0" at="20 0" active="no"/>)";
     });
@@ -90,6 +94,20 @@ TEST_F(ViewFixture, SwitchingTheObjectCountsAsShowingAtOnce) {
   view->Show();
   Run(0.4);
   EXPECT_TRUE(view->IsVisible() && view->object->IsActive());
+}
+
+TEST_F(ViewFixture, LayoutFilesShowAndHideIt) {
+  auto screen = Instantiate({"Screen"}, &Stage::Scene());
+  auto panel = screen->Find("panel")->Get<View>();
+  auto press = [&](const char* name) { screen->Find(name)->Get<Button>()->Press(); };
+  press("a");
+  Run(0.4);
+  EXPECT_TRUE(panel->IsVisible());
+  press("b");
+  EXPECT_TRUE(panel->IsHiding());
+  press("b");
+  press("c");
+  EXPECT_TRUE(panel->IsHidden());
 }
 
 TEST_F(ViewFixture, ACopyMadeOnTheWayIsWhollyThere) {

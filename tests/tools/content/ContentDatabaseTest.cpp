@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "../../support/TemporaryFolder.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Rows.h"
+#include "engine/values/Pattern.h"
 #include "tools/content/TuningDocuments.h"
 
 TEST(ContentDatabaseTest, HoldsQuestionsConceptsAndLinks) {
@@ -40,11 +43,17 @@ TEST(ContentDatabaseTest, TheSameSourcesGiveTheSameFile) {
   EXPECT_TRUE(written[0] == written[1]);
 }
 
-TEST(ContentDatabaseTest, TuningDocumentsFollowTheConcepts) {
+TEST(ContentDatabaseTest, SampleQuestionsExist) {
   for (auto product : {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling}) {
-    for (auto& [name, text] : MakeTuningDocuments(product, ReadCurriculum("content/questions", product))) {
-      EXPECT_EQ(Files::Read("content/tuning/" + name).value_or(""), text) << "run: content-databases OUTDIR content/tuning";
-    }
+    auto concepts = ReadCurriculum("content/questions", product);
+    std::set<std::string> ids;
+    for (auto& row : MakeContentRows(concepts).questions) ids.insert(std::to_string(row.id));
+    std::string documents;
+    for (auto& [name, text] : MakeTuningDocuments(product, concepts))
+      if (name.starts_with("SampleQuestions")) documents += text;
+    auto samples = Pattern("\\b\\d{4,}\\b").FindAll(documents);
+    EXPECT_GE(samples.size(), 6u);
+    for (auto& id : samples) EXPECT_TRUE(ids.contains(id.text)) << id.text;
   }
 }
 

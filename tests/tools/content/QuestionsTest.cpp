@@ -290,7 +290,7 @@ TEST(QuestionsTest, SpellingEndsWithFiveWordsOfItsFifteen) {
 
 TEST(QuestionsTest, EveryPictureExists) {
   std::set<std::string> emoji;
-  std::ifstream list("content/questions/emoji.list");
+  std::ifstream list("content/pictures/emoji.txt");
   for (std::string line; std::getline(list, line);) emoji.insert(line.substr(0, line.find(' ')));
   for (auto product : everyProduct) {
     for (const std::string& name : PictureNames(QuestionsOf(product))) {

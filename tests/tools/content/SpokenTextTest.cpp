@@ -2,21 +2,23 @@
 
 #include <gtest/gtest.h>
 
-TEST(SpokenTextTest, SaysWhatSynthesisersPassOver) {
+TEST(SpokenTextTest, SaysWhatATextShows) {
   const char* const cases[][2] = {
-      {"#clock_7_20 What time is it?", "What time is it?"},
-      {"7 × ? = 56", "7 × what number = 56"},
-      {"Count in twos. 4, 6, 8, ?", "Count in twos. 4, 6, 8, what number"},
-      {"What is {{1/3}} of 12?", "What is one third of 12?"},
-      {"{{3/4}} + 1 {{1/2}} =", "three quarters + 1 and one half ="},
+      {"6 × 8 =", "six times eight equals"},
+      {"7 × ? = 56", "seven times what number equals fifty-six"},
+      {"Count in twos. 4, 6, 8, ?", "Count in twos. four, six, eight, what number"},
+      {"What is {{1/3}} of 12?", "What is one third of twelve?"},
+      {"{{3/4}} + 1 {{1/2}} =", "three quarters plus one and one half equals"},
       {"Write {{7/100}} as a decimal.", "Write seven hundredths as a decimal."},
       {"Write {{15/40}} as simply as you can.", "Write fifteen over forty as simply as you can."},
       {"The fish can …", "The fish can blank"},
-      {"You pay £1. It costs £3.50 or £20.", "You pay 1 pound. It costs 3 pounds 50 or 20 pounds."},
-      {"It is 6 cm long. What is its area in cm²?", "It is 6 centimetres long. What is its area in square centimetres?"},
-      {"10² − 4³ =", "10 squared − 4 cubed ="},
-      {"Share it in the ratio 2 : 3.", "Share it in the ratio 2 to 3."},
-      {"4 − (−7) =", "4 − −7 ="},
-      {"3(n + 5) = 27. What is n?", "3 open bracket n + 5 close bracket = 27. What is n?"}};
+      {"You pay £1. It costs £3.50 or 35p.", "You pay one pound. It costs three pounds fifty or thirty-five pence."},
+      {"It is 6 cm long. What is its area in cm²?", "It is six centimetres long. What is its area in square centimetres?"},
+      {"1 kg is 1,000 g.", "one kilogram is one thousand grams."},
+      {"10² − 4³ =", "ten squared minus four cubed equals"},
+      {"Share it in the ratio 2 : 3.", "Share it in the ratio two to three."},
+      {"It is 4:00. Wait until 4:05 or 12:30.", "It is four o'clock. Wait until four oh five or twelve thirty."},
+      {"4 − (−7.25) =", "four minus minus seven point two five equals"},
+      {"3(n + 5) = 27. What is n?", "three open bracket n plus five close bracket equals twenty-seven. What is n?"}};
   for (auto& [written, spoken] : cases) EXPECT_EQ(SpokenText(written), spoken);
 }

@@ -1,0 +1,31 @@
+// Questions to lists that give a new list at once: Select(Where(rows, isHidden), nameOf).
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <type_traits>
+#include <vector>
+
+namespace ListQuery {
+
+template <class T, class Predicate>
+std::vector<T> Where(const std::vector<T>& list, Predicate predicate) {
+  std::vector<T> result;
+  std::ranges::copy_if(list, std::back_inserter(result), predicate);
+  return result;
+}
+
+template <class T, class Projection>
+auto Select(const std::vector<T>& list, Projection projection) {
+  std::vector<std::decay_t<std::invoke_result_t<Projection&, const T&>>> result;
+  result.reserve(list.size());
+  for (const T& item : list) result.push_back(std::invoke(projection, item));
+  return result;
+}
+
+template <class T, class Predicate>
+bool Any(const std::vector<T>& list, Predicate predicate) {
+  return std::ranges::any_of(list, predicate);
+}
+
+}  // namespace ListQuery

@@ -1,0 +1,46 @@
+#include "core/CollectionExtensions.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+#include <string>
+
+TEST(CollectionExtensions, SafeIndexStaysInTheList) {
+  const std::vector<std::string> list = {"a", "b", "c"};
+  EXPECT_EQ(GetSafeIndex(list, -3.7), "a");
+  EXPECT_EQ(GetSafeIndex(list, 1.9), "b");
+  EXPECT_EQ(GetSafeIndex(list, 1e300), "c");
+  EXPECT_EQ(GetSafeIndex(std::vector<std::string>(), 1), "");
+}
+
+TEST(CollectionExtensions, ShuffleReachesEveryOrderButNotEvenly) {
+  Random::Seed(1);
+  std::map<std::string, int> orders;
+  for (int i = 0; i < 27000; ++i) {
+    std::string list = "abc";
+    orders[Shuffle(list)]++;
+  }
+  ASSERT_EQ(orders.size(), 6);
+  EXPECT_NEAR(orders["abc"], 4000, 250);  // 4 of 27 ways
+  EXPECT_NEAR(orders["bac"], 5000, 250);  // 5 of 27
+}
+
+TEST(CollectionExtensions, Lookups) {
+  const std::vector<std::vector<int>> grid = {{1, 2}, {3, 2}};
+  EXPECT_EQ(IndexOf(grid, 2), std::pair(0, 1));
+  EXPECT_EQ(IndexOf(grid, 9), std::pair(-1, -1));
+
+  const std::vector<int> numbers = {5, 6, 7}, none;
+  int asked = 0;
+  EXPECT_FALSE(Every(numbers, [&](int item, int place) { return ++asked, item == 5 + place && place < 1; }));
+  EXPECT_EQ(asked, 2);
+  EXPECT_TRUE(Some(numbers, [](int item, int place) { return item == 7 && place == 2; }));
+  EXPECT_TRUE(Every(none, [](int, int) { return false; }));
+  EXPECT_EQ(TryFind(numbers, [](int item) { return item > 5; }), 6);
+  EXPECT_EQ(TryFind(numbers, [](int item) { return item > 9; }), 0);
+  EXPECT_EQ(GetValue(std::map<std::string, int>{{"a", 3}}, "b"), 0);
+  EXPECT_EQ(DistinctBy(std::vector{21, 11, 22, 31}, [](int item) { return item / 10; }), (std::vector{21, 11, 31}));
+  EXPECT_EQ(ListQuery::Select(TryWhere(numbers, [](int item) { return item != 6; }), [](int i) { return i * 0.5; }),
+            (std::vector{2.5, 3.5}));
+}

@@ -1,0 +1,53 @@
+#include "core/Dictionaries.h"
+
+#include "engine/assets/Catalogue.h"
+#include "engine/objects/Stage.h"
+#include "engine/storage/Files.h"
+#include "support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct DictionariesTest : testing::Test {
+  TemporaryFolder folder;
+  Ref<Dictionaries> dictionaries;
+
+  void SetUp() override {
+    dictionaries = SceneObject::Create("Words", &Stage::Scene())->Add<Dictionaries>();
+  }
+  void TearDown() override { Stage::Clear(); }
+
+  void Pack(const std::string& words, const std::string& badWords) {
+    ASSERT_TRUE(Files::Write(folder.path / "words", words));
+    ASSERT_TRUE(Files::Write(folder.path / "bad", badWords));
+    ASSERT_TRUE(Files::Write(folder.path / "index", "text\tWordDictionary\twords\tw\ntext\tBadWords\tbad\tb\n"));
+    ASSERT_TRUE(Assets::Open(folder.path));
+  }
+};
+
+}  // namespace
+
+TEST_F(DictionariesTest, ListsAreReadInUpperCaseAndPartedByCrLf) {
+  Pack("zoo\r\nélan\r\n", "abc\r\n\r\nAbc\r\nd e\r\n");
+  dictionaries->LoadBadWords(false);
+  EXPECT_EQ(std::vector(dictionaries->badWords.begin(), dictionaries->badWords.end()),
+            (std::vector<std::string>{"ABC", "D E"}));
+  dictionaries->CreateDictionaryOfWordsBeginningWith(1, 6);
+  EXPECT_TRUE(dictionaries->IsWordValid("ÉLAN"));
+  EXPECT_FALSE(dictionaries->IsWordValid("zoo"));
+
+  Pack("", "one\ntwo\n");  // bare line feeds part nothing
+  dictionaries->LoadBadWords(false);
+  EXPECT_EQ(dictionaries->badWords.Size(), 1);
+}
+
+TEST_F(DictionariesTest, WordsAreIndexedByTheirFirstLetters) {
+  Pack("cat\r\nat\r\nbananas\r\ncab\r\na\r\nélan\r\nbum\r\n", "bum\r\nbuttons\r\nb-d\r\nb4d\r\nbad\r\n");
+  dictionaries->CreateDictionaryOfBadWordsBeginningWith(6);
+  EXPECT_EQ(dictionaries->badWordsBeginningWith, (Dictionaries::Index{{"B", {"BUM", "BAD"}}}));
+  dictionaries->CreateDictionaryOfWordsBeginningWith(3, 6);
+  EXPECT_EQ(dictionaries->wordsBeginningWith, (Dictionaries::Index{{"CA", {"CAT", "CAB"}}, {"ÉL", {"ÉLAN"}}}));
+  dictionaries->CreateDictionaryOfWordsBeginningWith(1, 2);
+  EXPECT_EQ(dictionaries->wordsBeginningWith, (Dictionaries::Index{{"A", {"A"}}, {"AT", {"AT"}}}));
+}

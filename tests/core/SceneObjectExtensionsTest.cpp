@@ -1,0 +1,97 @@
+#include "core/SceneObjectExtensions.h"
+
+#include "engine/drawing/Image.h"
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+#include "engine/text/FormulaText.h"
+#include "engine/text/Text.h"
+#include "support/AppDriver.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct SceneObjectExtensionsTest : testing::Test {
+  AppDriver app;
+
+  Ref<SceneObject> Build(const std::string& content) {
+    Layouts::ForgetAll();
+    Layouts::SetSource([=](const std::string&) { return content; });
+    return Instantiate({"Panel"}, &Stage::Scene());
+  }
+};
+
+}  // namespace
+
+TEST_F(SceneObjectExtensionsTest, PanelsShowPicturesFormulasAndTexts) {
+  auto panel = Build(R"(<object><text name="plain" active="no"/><formula name="formula" active="no"/></object>)");
+  auto plain = panel->Find("plain"), formula = panel->Find("formula");
+  EXPECT_FALSE(LoadContent(*panel, "#cat"));  // it has no place for a picture
+  EXPECT_FALSE(plain->ActiveSelf() || formula->ActiveSelf());
+
+  LoadContent(*panel, "5 sheep");
+  EXPECT_EQ(plain->Get<Text>()->GetText(), "5 sheep");
+  EXPECT_TRUE(plain->ActiveSelf());
+  EXPECT_FALSE(formula->ActiveSelf());
+  for (const char* content : {"{{1/2}} of it", "\\LaTeX x^2"}) {
+    formula->SetActive(false);
+    LoadContent(*panel, content);
+    EXPECT_TRUE(formula->ActiveSelf()) << content;
+  }
+
+  auto withPicture = Build(R"(<object><image name="picture" active="no"/><text name="plain"/></object>)");
+  EXPECT_EQ(LoadContent(*withPicture, "#cat"), withPicture);
+  EXPECT_TRUE(withPicture->Find("picture")->ActiveSelf());
+  LoadContent(*withPicture, "{{1/2}}");  // without a formula text
+  EXPECT_EQ(withPicture->Find("plain")->Get<Text>()->GetText(), "{{1/2}}");
+}
+
+TEST_F(SceneObjectExtensionsTest, ChildrenGetTheirPartsOfTheContent) {
+  auto panel = Build(R"(<object><text name="a" text="-"/><text name="b" text="-"/></object>)");
+  auto textOf = [&](const char* name) { return panel->Find(name)->Get<Text>()->GetText(); };
+  LoadContent(*panel, "1", true);
+  EXPECT_EQ(textOf("a") + textOf("b"), "1-");
+  LoadContent(*panel, ",2,3", true);
+  EXPECT_EQ(textOf("a") + textOf("b"), "2");
+}
+
+TEST_F(SceneObjectExtensionsTest, NaturalMovesTakeTheirTimeByDistance) {
+  auto object = SceneObject::Create("tile", &Stage::Scene());
+  object->SetWorldPosition({0, 0});
+  object->SetLocalPosition({0, 0});
+  Vec2 world = object->WorldPosition();
+  EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(0, 2)).Length(), 0.2f);
+  EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(10, 0)).Length(), 0.5f);
+  EXPECT_FLOAT_EQ(DONaturalLocalMove(*object, {30, 0}).Length(), 0.3f);
+  EXPECT_FLOAT_EQ(DONaturalLocalMove(*object, {80, 0}).Length(), 0.5f);
+  Tweens::StopOf(*object);
+
+  DOTranslateY(*object, 1, 0.1f);
+  DOTranslateX(*object, 2, 0.1f);
+  app.Wait(0.3);
+  EXPECT_EQ(object->WorldPosition(), world + Vec2(2, 1));
+}
+
+TEST_F(SceneObjectExtensionsTest, ANewPivotLeavesTheRectangleInPlace) {
+  auto object = SceneObject::Create("box", &Stage::Scene());
+  object->SetSize({100, 50});
+  object->SetPivot({0, 0});
+  object->SetRotation(30);
+  auto corners = object->Corners();
+  SetPivot(*object, {1, 1});
+  EXPECT_EQ(object->Pivot(), Vec2(1, 1));
+  for (int i = 0; i < 4; ++i) EXPECT_LT(Distance(object->Corners()[i], corners[i]), 0.01f);
+}
+
+TEST_F(SceneObjectExtensionsTest, DelaysNeverRunInsideTheCallNorAfterTheirOwner) {
+  auto owner = SceneObject::Create("owner", &Stage::Scene());
+  int runs = 0;
+  OnDelay(owner.Get(), 0, [&] { ++runs; });
+  EXPECT_EQ(runs, 0);
+  app.Frame();
+  EXPECT_EQ(runs, 1);
+  OnDelay(owner.Get(), 0.1, [&] { ++runs; });
+  Destroy(owner);
+  app.Wait(0.3);
+  EXPECT_EQ(runs, 1);
+}

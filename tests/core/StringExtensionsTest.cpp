@@ -1,0 +1,87 @@
+#include "core/StringExtensions.h"
+
+#include "core/Dictionaries.h"
+#include "core/ValueExtensions.h"
+#include "engine/objects/Stage.h"
+
+#include <gtest/gtest.h>
+
+TEST(StringExtensions, NumbersAreReadWhereThereAreSome) {
+  struct Case {
+    const char* text;
+    int whole;
+    float number;
+    const char* decimal;
+  };
+  const Case cases[] = {{" 12 ", 12, 12, "12"},   {"-3", -3, -3, "-3"},        {"7,50", -1, 7.5f, "7.50"},
+                        {"1,000", -1, 1, "1.000"}, {"1,000.5", -1, -1, "-1"},  {"", -1, -1, "-1"},
+                        {"six", -1, -1, "-1"},    {"3000000000", -1, 3e9f, "3000000000"}};
+  for (const Case& c : cases) {
+    EXPECT_EQ(ParseInt(c.text, -1), c.whole) << c.text;
+    EXPECT_EQ(ParseFloat(c.text, -1), c.number) << c.text;
+    EXPECT_EQ(ParseDecimal(c.text, -1).ToString(), c.decimal) << c.text;
+  }
+  EXPECT_EQ(ParseLong("3000000000"), 3000000000);
+  EXPECT_EQ(ParseDateTimeExact("May 2019", "MMMM yyyy"), MakeDateTime(2019, 5, 1));
+}
+
+TEST(StringExtensions, TermsAreReplacedOnlyWhereTheyStandAlone) {
+  struct Case {
+    const char *text, *match, *result;  // no result: there is no isolated one
+  };
+  const Case cases[] = {{"summary of the sum.", "sum", "summary of the SUM."},
+                        {"sum it", "sum", "SUM it"},
+                        {"a sum", "sum", "a SUM"},
+                        {"sums", "sum", nullptr},
+                        {"ésum sumé", "sum", nullptr},
+                        {"a a a b", "a a b", "a SUM"},
+                        {"na na na", "na na", "SUM na"}};
+  for (const Case& c : cases) {
+    EXPECT_EQ(ContainsIsolatedTerm(c.text, c.match), c.result != nullptr) << c.text;
+    EXPECT_EQ(ReplaceOnceIfIsolated(c.text, c.match, "SUM"), c.result ? c.result : c.text);
+  }
+}
+
+TEST(StringExtensions, PatternsAndReplacements) {
+  EXPECT_EQ(RegReplace("été et éte", "\\bét", "X"), "Xé et Xe");  // "é" is a letter, no gap
+  EXPECT_EQ(RegReplace("<b>one</b> <i>two</i>", "<.*?>(.*?)</.*?>", "$1"), "one two");
+  EXPECT_EQ(RegReplace("It costs X", "X", "$5"), "It costs $5");
+  EXPECT_EQ(RegReplace("end \n", " $", "|"), "end|\n");
+  EXPECT_EQ(ReplaceOnce("a.a.", ".", "$1"), "a$1a.");
+  EXPECT_EQ(ReplaceOnce("abc", "x", "y"), "abc");
+  EXPECT_EQ(FirstToUpper("élan vital"), "Élan vital");
+  EXPECT_EQ(FirstToUpper(""), "");
+  EXPECT_EQ(Times("ab", 2.5f), "ababab");
+  EXPECT_EQ(Times("ab", 0), "");
+}
+
+TEST(StringExtensions, BadWordsAreFoundAloneAndForbiddenOnesAnywhere) {
+  auto dictionaries = SceneObject::Create("Words", &Stage::Scene())->Add<Dictionaries>();
+  dictionaries->badWords.Add("BUM");
+  dictionaries->badWords.Add("GIT.");
+  dictionaries->forbiddenWords.Add("IDIOT");
+  struct Case {
+    const char* text;
+    bool isBad;
+  };
+  const Case cases[] = {{"You bum!", true}, {"8um", true},   {"Album bumps", false}, {"xx1D10Txx", true},
+                        {"gitx", false},    {"   ", false},  {"", false},            {"Mia", false}};
+  for (const Case& c : cases) EXPECT_EQ(ContainsBadWord(c.text, dictionaries), c.isBad) << c.text;
+  EXPECT_FALSE(ContainsBadWord("bum", nullptr));
+  Stage::Clear();
+}
+
+TEST(ValueExtensions, RoundToEvenAndKeepToTheirLimits) {
+  EXPECT_EQ(ToPercent(0.125f), 12);
+  EXPECT_EQ(ToPercent(0.375f), 38);
+  EXPECT_EQ(Round({-2.5f, 1.5f}), Vec2(-2, 2));
+  EXPECT_EQ(ToRange(1.5f, 0, 1), 1);
+  EXPECT_EQ(ToRange(5, 8, 3), 3);  // limits the wrong way round
+  EXPECT_EQ(ToRange(Decimal(-1), 0, 3), Decimal(0));
+  EXPECT_EQ(ToCultureInvariantString(Decimal::Parse("7.50")), "7.50");
+  EXPECT_EQ(ToCultureInvariantString({}), "0");
+  DateTime start = MakeDateTime(2025, 1, 1), end = MakeDateTime(2025, 2, 1);
+  EXPECT_FALSE(IsBetweenTwoDates(start, start, end));
+  EXPECT_TRUE(IsBetweenTwoDates(end, start, end));
+  EXPECT_FALSE(PointWithinRange({0, 0}, {3, 4}, 5));
+}

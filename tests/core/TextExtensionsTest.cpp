@@ -1,0 +1,93 @@
+#include "core/TextExtensions.h"
+
+#include "engine/objects/Stage.h"
+#include "engine/widgets/Button.h"
+#include "support/AppDriver.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct TextExtensionsTest : testing::Test {
+  AppDriver app;
+  Ref<Text> text;
+
+  void SetUp() override {
+    auto object = SceneObject::Create("text", &Stage::Scene());
+    object->SetSize({600, 300});
+    object->SetLocalPosition({40, 20});
+    text = object->Add<Text>();
+    text->SetFontSize(50);
+  }
+  const Rect& BoxOf(int index) { return text->Layout().Characters()[index].box; }
+  Vec2 PointOn(int index, float partOfWidth) {
+    Vec2 inside(BoxOf(index).x + BoxOf(index).width * partOfWidth, BoxOf(index).Centre().y);
+    return text->object->ToCanvas().Point(inside);
+  }
+};
+
+}  // namespace
+
+TEST_F(TextExtensionsTest, CaretStandsBesideItsCharacter) {
+  text->SetText("Élan vif\nété");
+  float line = text->Layout().Lines()[0].height;
+  struct Case {
+    int index;
+    float anchorX, anchorY;
+    float x, y;  // from the text's own position
+  };
+  const Case cases[] = {
+      {-1, 1, 1, BoxOf(0).x, 0},          {0, 1, 1, BoxOf(0).Right(), 0},       {3, 0.5f, 1, BoxOf(3).Centre().x, 0},
+      {4, 1, 1, BoxOf(5).x, 0},           {8, 1, 1, BoxOf(7).Right(), 0},       {9, 0, 1, BoxOf(9).x, -line},
+      {11, 1, 0, BoxOf(11).Right(), 0},   {0, 0, 0, BoxOf(0).x, line},          {0, 0, 0.5f, BoxOf(0).x, line / 2},
+      {99, 1, 1, BoxOf(11).Right(), -line}};
+  for (const Case& c : cases) {
+    Vec2 place = GetCharacterPosition(*text, c.index, c.anchorX, c.anchorY);
+    EXPECT_NEAR(place.x, 40 + c.x, 0.01) << c.index;
+    EXPECT_NEAR(place.y, 20 + c.y, 0.01) << c.index;
+  }
+  text->SetText("");
+  EXPECT_EQ(GetCharacterPosition(*text, 3), Vec2(40, 20));
+}
+
+TEST_F(TextExtensionsTest, SpacesCanBeGapsBetweenLetters) {
+  text->SetText("a   b ");
+  float left = BoxOf(0).Right(), gap = BoxOf(4).x - left;
+  EXPECT_NEAR(GetCharacterPosition(*text, 1, 0, 1, false).x, 40 + left + gap / 5, 0.01);
+  EXPECT_NEAR(GetCharacterPosition(*text, 3, 0.5f, 1, false).x, 40 + left + gap * 3.5f / 5, 0.01);
+  // The last space doesn't count, and half a space is taken off.
+  EXPECT_NEAR(GetCharacterPosition(*text, 5, 1, 1, true, true).x, 40 + BoxOf(4).Right() - BoxOf(5).width / 2, 0.01);
+}
+
+TEST_F(TextExtensionsTest, TapsFindTheCharacterBeforeTheCaret) {
+  EXPECT_EQ(GetNearestCharacterIndex(*text, {0, 0}), -1);
+  text->SetText("ab\ncd é");
+  struct Case {
+    int tapped;
+    float part;
+    int index;
+  };
+  for (Case c : {Case{0, 0.2f, -1}, {0, 0.8f, 0}, {1, 0.8f, 1}, {3, 0.8f, 3}, {3, 0.2f, 1}, {5, 0.8f, 5}, {6, 0.9f, 6}})
+    EXPECT_EQ(GetNearestCharacterIndex(*text, PointOn(c.tapped, c.part)), c.index) << c.tapped << " " << c.part;
+}
+
+TEST_F(TextExtensionsTest, LinksCanBeTappedAndAreColoured) {
+  text->SetText("I agree to the terms and the rules. Terms: terms");
+  text->SetWrap(true);
+  std::string opened;
+  std::string marked = CreateInlineLinks(*text, text.Get(), {{"terms", [&] { opened += "terms "; }},
+                                                             {"rules", [&] { opened += "rules "; }},
+                                                             {"privacy", [&] { opened += "privacy "; }}});
+  Vec2 terms = PointOn(16, 0.5f), rules = PointOn(30, 0.5f);
+  EXPECT_EQ(marked,
+            "I agree to the <color=#0072E4><u>terms</u></color> and the <color=#0072E4><u>rules</u></color>. "
+            "Terms: <color=#0072E4><u>terms</u></color>");
+  text->SetText(marked);
+  EXPECT_EQ(text->object->ChildCount(), 2);
+  app.Frame();
+  app.TapAt(terms);
+  app.TapAt(rules);
+  EXPECT_EQ(opened, "terms rules ");
+  EXPECT_EQ(CreateInlineLinks(*text, text.Get(), {{"agree", [] {}}}, {}, {1, 0.5f, 0, 1}, false).substr(0, 33),
+            "I <color=#FF8000>agree</color> to");
+}

@@ -1,0 +1,154 @@
+#include "localisation/ILocalizationManager.h"
+
+#include "core/BuildSettings.h"
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+#include "engine/text/Text.h"
+#include "localisation/LocalizedText.h"
+#include "localisation/Terms.h"
+#include "support/AppDriver.h"
+#include "support/EnglishTexts.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct LocalizationTest : testing::Test {
+  void SetUp() override {
+    ILocalizationManager::SetSource([](const std::string& asset) -> std::optional<std::string> {
+      if (asset == "locales") return "en-GB\r\ncy-GB\r\nen-US\r\npt-BR\r\nes-ES\r\nzh-CN\r\n";
+      if (asset.ends_with("zh-CN")) return std::nullopt;
+      return "# " + asset + "\nlabelError = Oops from " + asset.substr(asset.find('/') + 1) +
+             "\nlabelTerms =\nmessageHi = Hi %s!\\nHow are = you?  \n";
+    });
+    ILocalizationManager::SetDeviceLocale("en-GB");
+    ILocalizationManager::countryCodeOfUser = nullptr;
+    BuildSettings::Instance->productId = 1;
+  }
+  void TearDown() override {
+    BuildSettings::Instance->productId = 1;
+    BuildSettings::Instance->enableSceneSelector = true;
+    ILocalizationManager::SetForcedLocale("");
+    ILocalizationManager::countryCodeOfUser = nullptr;
+    ILocalizationManager::SetSource(ReadTextsFolder);
+    UseEnglishTexts();
+  }
+};
+
+std::string LocaleFor(int product, const std::string& device, std::optional<std::string> country) {
+  BuildSettings::Instance->productId = product;
+  ILocalizationManager::SetDeviceLocale(device);
+  ILocalizationManager::countryCodeOfUser = [=] { return country; };
+  ILocalizationManager::SetLocaleForCurrentUserAsync();
+  return ILocalizationManager::CurrentLanguage();
+}
+
+}  // namespace
+
+TEST_F(LocalizationTest, LocaleFollowsProductThenCountryThenDevice) {
+  struct Case {
+    int product;
+    const char* device;
+    std::optional<std::string> country;
+    const char* locale;
+  };
+  const Case cases[] = {
+      {1, "en-GB", "wal", "cy-GB"},  {1, "en-GB", "usanew", "en-US"}, {1, "en-US", "USA", "en-GB"},
+      {1, "es-ES", "eng", "en-GB"},  {1, "es-ES", "", "en-GB"},       {3, "en-GB", "col", "es-ES"},
+      {2, "es-ES", "usa", "en-GB"},  {4, "pt-BR", "br", "en-GB"},     {1, "es-US", {}, "es-ES"},
+      {1, "pt-PT", {}, "pt-BR"},     {1, "zh", {}, "zh-CN"},          {1, "zh-TW", {}, "en-GB"},
+      {1, "fr-US", {}, "en-US"},     {1, "en", {}, "en-GB"},          {1, "de-DE", {}, "en-GB"},
+  };
+  for (const Case& c : cases)
+    EXPECT_EQ(LocaleFor(c.product, c.device, c.country), c.locale) << c.device << " " << c.country.value_or("none");
+}
+
+TEST_F(LocalizationTest, AfterSignOutTheDeviceDecidesAgain) {
+  EXPECT_EQ(LocaleFor(1, "en-GB", "usa"), "en-US");
+  EXPECT_EQ(LocaleFor(1, "en-GB", {}), "en-GB");
+}
+
+TEST_F(LocalizationTest, DevelopersCanForceALocale) {
+  ILocalizationManager::SetForcedLocale("ES-es");
+  EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
+  ILocalizationManager::SetForcedLocale("xx-XX");  // there is none: the last one stays
+  EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
+  BuildSettings::Instance->enableSceneSelector = false;
+  EXPECT_EQ(LocaleFor(1, "en-GB", "wal"), "cy-GB");
+}
+
+TEST_F(LocalizationTest, TermsFollowTheLocale) {
+  EXPECT_EQ(Terms::labelError(), "[MISSING: labelError]");  // before the start
+  EXPECT_EQ(ILocalizationManager::GetAllLanguages(), std::vector<std::string>{"en-GB"});
+  ILocalizationManager::InitializeAsync();
+  EXPECT_EQ(Terms::labelError(), "Oops from en-GB");
+  EXPECT_EQ(Terms::messageHi(), "Hi %s!\nHow are = you?");
+  EXPECT_EQ(Terms::labelTerms(), "[MISSING: labelTerms]");  // has no text
+  EXPECT_EQ(ILocalizationManager::GetTranslation("labelError", "Other"), "[MISSING: labelError]");
+  EXPECT_EQ(ILocalizationManager::GetAllLanguages().size(), 6);
+
+  LocaleFor(1, "en-GB", "esp");
+  EXPECT_EQ(Terms::labelError(), "Oops from es-ES");
+  EXPECT_EQ(ILocalizationManager::CurrentCulture().DecimalSeparator(), ",");
+}
+
+TEST_F(LocalizationTest, WithoutNewTextsTheLastOnesStay) {
+  ILocalizationManager::InitializeAsync();
+  EXPECT_EQ(LocaleFor(1, "en-GB", "chn"), "zh-CN");
+  EXPECT_EQ(Terms::labelError(), "Oops from en-GB");
+}
+
+TEST_F(LocalizationTest, LabelsShowTheirTermAndFollowTheLocale) {
+  AppDriver app;
+  SetUp();  // the driver has brought English
+  Layouts::SetSource([](const std::string& name) -> std::optional<std::string> {
+    if (name == "Caption") return R"(<object><text name="label" term="messageHi"/></object>)";
+    return R"xml(<object>
+      <text name="plain" term="labelError"/>
+      <text name="decorated" term="labelError" prefix="(" suffix=")" modifier="ToUpper"/>
+      <text name="changed" text="Template" term="labelError"/>
+      <use template="Caption" name="caption" term="labelError"/>
+    </object>)xml";
+  });
+  LocaleFor(1, "en-GB", "wal");
+  auto screen = Instantiate({"Screen"}, &Stage::Scene());
+  auto textOf = [&](const char* path) { return screen->Find(path)->Get<Text>()->GetText(); };
+  EXPECT_EQ(textOf("plain"), "Oops from cy-GB");
+  EXPECT_EQ(textOf("caption/label"), "Oops from cy-GB");
+  screen->Find("changed")->Get<Text>()->SetText("Set by code");
+
+  LocaleFor(1, "en-GB", "esp");
+  EXPECT_EQ(textOf("plain"), "Oops from es-ES");
+  EXPECT_EQ(textOf("decorated"), "(OOPS FROM ES-ES)");
+  EXPECT_EQ(textOf("changed"), "Set by code");
+  EXPECT_EQ(textOf("caption/label"), "Oops from es-ES");
+}
+
+TEST_F(LocalizationTest, DecoratorsChangeTheLetterCase) {
+  using Modifier = LocalizedStringDecorator::TextModifier;
+  AppDriver app;
+  auto decorator = SceneObject::Create("label", &Stage::Scene())->Add<LocalizedStringDecorator>();
+  struct Case {
+    Modifier modifier;
+    const char *text, *result;
+  };
+  const Case cases[] = {{Modifier::DontModify, "abC", "<abC>"},      {Modifier::ToUpper, "éa", "<ÉA>"},
+                        {Modifier::ToLower, "ÉA", "<éa>"},           {Modifier::ToFirstUpper, "éLLO", "<Éllo>"},
+                        {Modifier::ToFirstUpper, "a", "<A>"},        {Modifier::ToFirstUpper, "", "<>"},
+                        {Modifier::ToTitle, "hELLO wORLD", "<Hello World>"}};
+  for (const Case& c : cases) {
+    decorator->Configure("<", ">", c.modifier);
+    EXPECT_EQ(decorator->Decorate(c.text), c.result);
+  }
+}
+
+TEST(Format, PutsValuesInPlaceOfMarkers) {
+  EXPECT_EQ(Format("Hi %s!", "%s"), "Hi %s!");
+  EXPECT_EQ(Format("%s is %s. 100%!", 7), "7 is 7. 100%!");
+  EXPECT_EQ(Format("Saved %s days, make it %s!", 6, std::string("7")), "Saved 6 days, make it 7!");
+  EXPECT_EQ(Format("Terms %s2 and %s1", "a", "b"), "Terms b and a");
+  EXPECT_EQ(Format("%2s costs %1s stars", 5, "Hat"), "Hat costs 5 stars");
+  EXPECT_EQ(Format("%1 to %2 letters", 3, 6), "3 to 6 letters");
+  EXPECT_EQ(Format("In Kelvra%p on %d", {{"%d", "1 May"}, {"%p", "%d"}}), "In Kelvra%d on 1 May");
+  EXPECT_EQ(Format("%s1, %d more for your %s2", {{"%s1", "Mia"}, {"%s2", "pet"}, {"%d", 3}}), "Mia, 3 more for your pet");
+}

@@ -1,0 +1,96 @@
+#include "tools/content/Package.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Catalogue.h"
+#include "engine/objects/Layouts.h"
+#include "engine/storage/Files.h"
+#include "support/TemporaryFolder.h"
+#include "tools/content/Emoji.h"
+#include "tools/content/Sounds.h"
+#include "tools/content/Speech.h"
+#include "tools/content/Texts.h"
+
+namespace {
+
+struct PackageFixture : testing::Test {
+  TemporaryFolder folder;
+  std::filesystem::path source = folder.path / "source.txt", made = folder.path / "made";
+  int runs = 0;
+
+  void Write(const char* text) { ASSERT_TRUE(Files::Write(source, text)); }
+  void Build(const char* key = "greeting") {
+    Package package(made);
+    package.Make("texts", {source}, [&](PackagePart& part) {
+      runs++;
+      part.Add("text", key, ".txt", ReadSource(source));
+    });
+    package.WriteIndex();
+  }
+};
+
+}  // namespace
+
+TEST_F(PackageFixture, MakesAPartAgainOnlyWhenItsSourcesChange) {
+  Write("Hello");
+  Build();
+  auto written = std::filesystem::last_write_time(made / "index");
+  Build();
+  EXPECT_EQ(runs, 1);
+  EXPECT_EQ(std::filesystem::last_write_time(made / "index"), written);
+
+  Write("Good morning");
+  Build("morning");
+  ASSERT_TRUE(Assets::Open(made));
+  EXPECT_EQ(Assets::LoadText("morning").text, "Good morning");
+  EXPECT_FALSE(Assets::Has("greeting"));
+  EXPECT_FALSE(Files::Exists(made / "texts/greeting.txt"));
+}
+
+TEST_F(PackageFixture, RefusesTwoAssetsWithOneKey) {
+  Package package(made);
+  for (const char* part : {"a", "b"}) package.Make(part, {}, [](PackagePart& part) { part.Add("text", "cat", ".txt", ""); });
+  EXPECT_THROW(package.WriteIndex(), std::runtime_error);
+}
+
+TEST(PackTextsTest, GapsOfALanguageAreFilledAndWordListsPartedByCrLf) {
+  TemporaryFolder folder;
+  PackagePart part(folder.path);
+  PackTextTables(part);
+  auto table = [&](const char* locale) { return ReadNamedTexts(ReadSource(folder.path / "Core Localizations" / locale)); };
+  auto british = table("en-GB.txt"), american = table("en-US.txt"), welsh = table("cy-GB.txt");
+  EXPECT_EQ(american["labelMaths"], "Math");
+  EXPECT_EQ(american["buttonYes"], british["buttonYes"]);
+  EXPECT_EQ(welsh.size(), british.size());
+  EXPECT_EQ(WordList("cat\ndog\r\n\n pig"), "cat\r\ndog\r\npig\r\n");
+}
+
+TEST(PackPicturesTest, DrawsEmojiThatAreMadeOfSeveralCharacters) {
+  EmojiFont font;
+  for (const char* emoji : {"🐱", "✈️", "🇬🇧"}) {
+    auto rows = font.Draw(emoji, 48);
+    ASSERT_EQ(rows.size(), 48u * 48);
+    EXPECT_EQ(rows[24 * 48 + 24].a, 255) << emoji;
+    EXPECT_EQ(rows[0].a, 0) << emoji;
+  }
+  EXPECT_THROW(font.Draw("cat", 48), std::runtime_error);
+}
+
+TEST(PackSoundsTest, EffectsAreShortAndSoft) {
+  for (auto& [name, wav] : MakeEffects()) {
+    double length = Clip::FromBytes(name, wav).Length();
+    EXPECT_GT(length, 0.1) << name;
+    EXPECT_LT(length, 2.5) << name;
+  }
+}
+
+TEST(PackSpeechTest, ClipsHaveTheKeysUnderWhichQuestionsAskForThem) {
+  ContentQuestionRow sum{.id = 12, .question = "#cat How many cats?|And now?", .hint = "Count."};
+  EXPECT_EQ(QuestionClips(CurriculumProduct::Maths, {sum}),
+            (std::map<std::string, std::string>{
+                {"CEA/12_questionA", "How many cats?"}, {"CEA/12_questionB", "And now?"}, {"CEA/12_hint", "Count."}}));
+  ContentQuestionRow word{.id = 34, .question = "We're late", .d = "We're late for school."};
+  EXPECT_EQ(QuestionClips(CurriculumProduct::Spelling, {word}),
+            (std::map<std::string, std::string>{{"TTS/KelvraSpell/werelate", "We're late"},
+                                                {"TTS/KelvraSpell/34_example", "We're late for school."}}));
+}

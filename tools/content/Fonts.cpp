@@ -1,0 +1,15 @@
+#include "Fonts.h"
+
+void PackFonts(PackagePart& part) {
+  std::filesystem::create_directories(part.folder);
+  for (const char* family : {"Andika", "Quicksand", "NotoColorEmoji", "NotoSansCJK"}) {
+    for (auto& file : FilesBelow("/usr/share/fonts")) {
+      std::string name = file.filename();
+      if (!name.starts_with(family)) continue;
+      std::filesystem::remove(part.folder / name);
+      std::filesystem::create_symlink(file, part.folder / name);
+      part.Keep(name);
+    }
+  }
+  part.List("data", "fonts", "");
+}

@@ -1,0 +1,102 @@
+#include "Package.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <iterator>
+
+#include <fmt/format.h>
+
+#include "engine/assets/CatalogueIndex.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* partListing = "listing";  // the fingerprint of the sources, then lines of the index
+
+void WritePackageFile(const fs::path& file, std::string_view content) {
+  fs::create_directories(file.parent_path());
+  std::ofstream stream(file, std::ios::binary);
+  stream.write(content.data(), std::streamsize(content.size()));
+  if (!stream.flush()) throw std::runtime_error("cannot write " + file.string());
+}
+
+std::string ReadIfThere(const fs::path& file) { return fs::exists(file) ? ReadSource(file) : ""; }
+
+std::string FingerprintOf(const SourceFiles& sources) {
+  uint64_t fingerprint = Fingerprint("");
+  for (const fs::path& file : sources) fingerprint = Fingerprint(ReadSource(file), Fingerprint(file.string(), fingerprint));
+  return fmt::format("{:016x}\n", fingerprint);
+}
+
+}  // namespace
+
+SourceFiles FilesBelow(const fs::path& folder, std::string_view ending) {
+  SourceFiles files;
+  if (!fs::exists(folder)) return files;
+  for (const auto& entry : fs::recursive_directory_iterator(folder))
+    if (entry.is_regular_file() && entry.path().string().ends_with(ending)) files.push_back(entry.path());
+  std::ranges::sort(files);
+  return files;
+}
+
+SourceFiles operator+(SourceFiles first, const SourceFiles& second) {
+  first.insert(first.end(), second.begin(), second.end());
+  return first;
+}
+
+std::string ReadSource(const fs::path& file) {
+  std::ifstream stream(file, std::ios::binary);
+  if (!stream) throw std::runtime_error("cannot read " + file.string());
+  return {std::istreambuf_iterator(stream), {}};
+}
+
+uint64_t Fingerprint(std::string_view text, uint64_t before) {
+  for (unsigned char byte : text) before = (before ^ byte) * 1099511628211u;
+  return before;
+}
+
+void PackagePart::Add(std::string_view kind, const std::string& key, const std::string& ending, std::string_view content) {
+  WritePackageFile(folder / (key + ending), content);
+  List(kind, key, key + ending);
+}
+
+void PackagePart::List(std::string_view kind, const std::string& key, const std::string& file, std::string name) {
+  if (name.empty()) name = key.substr(key.rfind('/') + 1);
+  lines += CatalogueIndex::Write({{kind, key, (folder.filename() / file).native(), name}});
+  Keep(file);
+}
+
+void PackagePart::RemoveOtherFiles() const {
+  for (const fs::path& file : FilesBelow(folder))
+    if (!files.contains(file.lexically_relative(folder))) fs::remove(file);
+}
+
+void Package::Make(const std::string& name, SourceFiles sources, const std::function<void(PackagePart&)>& make) {
+  fs::path listing = folder / name / partListing;
+  std::string fingerprint = FingerprintOf(std::move(sources) + FilesBelow("tools/content"));
+  if (!ReadIfThere(listing).starts_with(fingerprint)) {
+    fs::remove(listing);  // a part that is broken off is made again
+    std::printf("Making %s\n", name.c_str());
+    PackagePart part(folder / name);
+    make(part);
+    part.RemoveOtherFiles();
+    WritePackageFile(listing, fingerprint + part.lines);
+  }
+  LeaveAsItIs(name);
+}
+
+void Package::LeaveAsItIs(const std::string& part) {
+  std::string listing = ReadIfThere(folder / part / partListing);
+  lines += listing.substr(std::min(listing.find('\n') + 1, listing.size()));
+}
+
+void Package::WriteIndex() const {
+  CatalogueIndex index(lines);
+  if (auto twice = index.FindDouble()) {
+    throw std::runtime_error(fmt::format("two assets are called {} {}: {}", twice->kind, twice->key, twice->file));
+  }
+  std::string text = index.Text();
+  if (fs::path file = folder / CatalogueIndex::fileName; ReadIfThere(file) != text) WritePackageFile(file, text);
+}

@@ -1,0 +1,93 @@
+#include "Sounds.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr int samplesPerSecond = 44100;
+
+// A wooden bar that is struck softly: two overtones that die away sooner than the tone itself.
+struct EffectNote {
+  int halfTones;  // from middle C
+  double start, length, volume = 1;
+
+  double Pitch() const { return 261.63 * std::pow(2, halfTones / 12.0); }
+  double At(double time) const {
+    time -= start;
+    if (time < 0) return 0;
+    double turn = 2 * std::numbers::pi * Pitch() * time, attack = std::min(time / 0.004, 1.0);
+    double tone = std::sin(turn) * std::exp(-5 * time / length) + 0.22 * std::sin(4 * turn) * std::exp(-18 * time / length) +
+                  0.1 * std::sin(2 * turn) * std::exp(-9 * time / length);
+    return tone * attack * volume;
+  }
+};
+
+// Air that a panel moves: a hum that glides from one pitch to another.
+struct EffectGlide {
+  double from, to, length;
+
+  double At(double time) const {
+    double part = time / length;
+    if (part >= 1) return 0;
+    double turn = 2 * std::numbers::pi * (from * time + (to - from) * time * part / 2);
+    double swell = std::pow(std::sin(std::numbers::pi * part), 2);
+    return (std::sin(turn) + 0.3 * std::sin(2 * turn)) * swell;
+  }
+};
+
+std::string SmallEndianBytes(uint32_t value, int bytes) {
+  std::string text;
+  for (int i = 0; i < bytes; i++) text += char(value >> 8 * i);
+  return text;
+}
+
+std::string WavFile(const std::vector<double>& samples, double loudness) {
+  double highest = 1e-9;
+  for (double sample : samples) highest = std::max(highest, std::abs(sample));
+  std::string data;
+  for (size_t i = 0; i < samples.size(); i++) {
+    double fadeOut = std::min(1.0, double(samples.size() - 1 - i) / (0.02 * samplesPerSecond));  // no click at the end
+    data += SmallEndianBytes(uint32_t(std::lround(samples[i] / highest * loudness * fadeOut * 32767)), 2);
+  }
+  return "RIFF" + SmallEndianBytes(uint32_t(36 + data.size()), 4) + "WAVEfmt " + SmallEndianBytes(16, 4) +
+         SmallEndianBytes(1, 2) + SmallEndianBytes(1, 2) + SmallEndianBytes(samplesPerSecond, 4) +
+         SmallEndianBytes(samplesPerSecond * 2, 4) + SmallEndianBytes(2, 2) + SmallEndianBytes(16, 2) + "data" +
+         SmallEndianBytes(uint32_t(data.size()), 4) + data;
+}
+
+template <class Tone>
+std::string Effect(const std::vector<Tone>& tones, double seconds, double loudness) {
+  std::vector<double> samples(size_t(seconds * samplesPerSecond));
+  for (size_t i = 0; i < samples.size(); i++)
+    for (const Tone& tone : tones) samples[i] += tone.At(double(i) / samplesPerSecond);
+  return WavFile(samples, loudness);
+}
+
+using Notes = std::vector<EffectNote>;
+using Glide = std::vector<EffectGlide>;
+
+}  // namespace
+
+std::vector<std::pair<std::string, std::string>> MakeEffects() {
+  return {
+      {"press", Effect(Notes{{12, 0, 0.12}}, 0.14, 0.25)},
+      {"right", Effect(Notes{{16, 0, 0.5}, {19, 0.09, 0.5}, {24, 0.18, 0.8}}, 0.9, 0.45)},
+      {"wrong", Effect(Notes{{4, 0, 0.35}, {0, 0.14, 0.5}}, 0.6, 0.35)},
+      {"star", Effect(Notes{{24, 0, 0.4, 0.7}, {28, 0.06, 0.4, 0.8}, {31, 0.12, 0.5, 0.9}, {36, 0.18, 0.8}}, 0.9, 0.3)},
+      {"fanfare", Effect(Notes{{12, 0, 0.5}, {12, 0.15, 0.4}, {16, 0.3, 0.5}, {19, 0.45, 0.6}, {12, 0.7, 1.6, 0.7},
+                               {16, 0.7, 1.6, 0.7}, {19, 0.7, 1.6, 0.7}, {24, 0.7, 1.8}}, 2.2, 0.5)},
+      {"drawerIn", Effect(Glide{{220, 420, 0.28}}, 0.28, 0.16)},
+      {"drawerOut", Effect(Glide{{420, 220, 0.28}}, 0.28, 0.16)},
+      {"placementAnswer", Effect(Notes{{9, 0, 0.4}, {16, 0.08, 0.6}}, 0.6, 0.35)},
+  };
+}
+
+void PackSounds(PackagePart& part) {
+  for (auto& [name, wav] : MakeEffects()) part.Add("sound", name, ".wav", wav);
+  const std::filesystem::path folder = "content/sounds";
+  for (const char* ending : {".wav", ".mp3"})
+    for (auto& file : FilesBelow(folder, ending))
+      part.Add("sound", file.lexically_relative(folder).replace_extension(), ending, ReadSource(file));
+}

@@ -1,0 +1,86 @@
+#include "Texts.h"
+
+#include <sstream>
+
+namespace {
+
+std::string WithoutBlanks(std::string text) {
+  text.erase(0, std::min(text.find_first_not_of(" \t\r"), text.size()));
+  return text.erase(text.find_last_not_of(" \t\r") + 1);
+}
+
+std::vector<std::string> Lines(const std::string& text) {
+  std::vector<std::string> lines;
+  std::istringstream stream(text);
+  for (std::string line; std::getline(stream, line);) lines.push_back(WithoutBlanks(line));
+  return lines;
+}
+
+std::string TableText(const NamedTexts& table) {
+  std::string text;
+  for (auto& [term, words] : table) text += term + " = " + words + "\n";
+  return text;
+}
+
+bool IsScene(const std::string& layout) { return layout.contains("<scene"); }
+
+}  // namespace
+
+NamedTexts ReadNamedTexts(const std::string& text) {
+  NamedTexts table;
+  for (const std::string& line : Lines(text)) {
+    size_t equals = line.find('=');
+    if (line.starts_with('#') || equals == line.npos) continue;
+    table[WithoutBlanks(line.substr(0, equals))] = WithoutBlanks(line.substr(equals + 1));
+  }
+  return table;
+}
+
+void PackTextTables(PackagePart& part) {
+  const std::filesystem::path folder = "content/texts";
+  NamedTexts english = ReadNamedTexts(ReadSource(folder / "en-GB.txt"));
+  for (const std::string& locale : Lines(ReadSource(folder / "locales.txt"))) {
+    if (locale.empty()) continue;
+    auto file = folder / (locale + ".txt");
+    NamedTexts table = std::filesystem::exists(file) ? ReadNamedTexts(ReadSource(file)) : NamedTexts();
+    table.insert(english.begin(), english.end());
+    part.Add("text", "Core Localizations/" + locale, ".txt", TableText(table));
+  }
+  part.Add("text", "locales", ".txt", ReadSource(folder / "locales.txt"));
+}
+
+std::string WordList(const std::string& text) {
+  std::string list;
+  for (const std::string& word : Lines(text))
+    if (!word.empty()) list += word + "\r\n";
+  return list;
+}
+
+SourceFiles DocumentFiles() {
+  SourceFiles files;
+  for (const char* folder : {"words", "settings", "tuning", "themes", "concepts"})
+    files = std::move(files) + FilesBelow(std::string("content/") + folder);
+  return files;
+}
+
+void PackDocuments(PackagePart& part) {
+  for (auto& file : DocumentFiles()) {
+    bool isWordList = file.parent_path().filename() == "words";
+    std::string text = ReadSource(file);
+    part.Add("text", file.stem(), file.extension(), isWordList ? WordList(text) : text);
+  }
+}
+
+void PackLayouts(PackagePart& part) {
+  std::map<std::string, SourceFiles> byName;
+  for (auto& file : FilesBelow("src", ".xml")) byName[file.stem()].push_back(file.lexically_relative("src"));
+  for (auto& [name, files] : byName) {
+    for (auto& file : files) {
+      std::string layout = ReadSource("src" / file), key = std::filesystem::path(file).replace_extension();
+      const char* kind = IsScene(layout) ? "scene" : "template";
+      part.Add(kind, key, ".xml", layout);
+      // Also by its name alone, since documents and code put such names together.
+      if (files.size() == 1 && name != key) part.List(kind, name, file);
+    }
+  }
+}
