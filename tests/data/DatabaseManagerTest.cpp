@@ -73,7 +73,8 @@ TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
   CloseApp();
 
   Package("7.9.0");
-  std::filesystem::resize_file(packaged / "questionsMaths.db", std::filesystem::file_size(packaged / "questionsMaths.db") / 2);
+  auto half = packaged / "questionsMaths.db";
+  std::filesystem::resize_file(half, std::filesystem::file_size(half) / 2);
   {
     CollectedLog log;
     StartApp();
@@ -114,9 +115,11 @@ TEST_F(DatabasesAtStart, DamagedDatabasesAreMended) {
 
 TEST_F(DatabasesAtStart, AnOlderUserDatabaseGainsItsColumns) {
   std::filesystem::create_directories(data);
-  Database(data / "studentRecords.db")
-      .Execute("CREATE TABLE Student (id integer primary key not null, username varchar not null, api_token varchar)");
-  Database(data / "studentRecords.db").Execute("INSERT INTO Student VALUES (5, ?, 'plain')", EncryptionManager::Encrypt("annlee"));
+  {
+    Database old(data / "studentRecords.db");
+    old.Execute("CREATE TABLE Student (id integer primary key not null, username varchar not null, api_token varchar)");
+    old.Execute("INSERT INTO Student VALUES (5, ?, 'plain')", EncryptionManager::Encrypt("annlee"));
+  }
   StartApp();
   auto student = Students().GetStudentFromUsername("AnnLee");
   ASSERT_TRUE(student);
@@ -160,8 +163,8 @@ class OldAppFile : public DatabasesAtStart {
     file.Execute("CREATE TABLE userDefaults (id integer primary key, key varchar, value varchar)");
     file.Execute("INSERT INTO userDefaults VALUES (1, 'lastLoginUserType', ?)", lastLogin);
     for (std::string table : {"studentRecords", "studentRecords508"}) {
-      file.Execute("CREATE TABLE " + table + " (id integer primary key, userid integer, idsudent integer, studentJSONData varchar)");
-      file.Execute("INSERT INTO " + table + " VALUES (1, 5, 5, ?)", table == "studentRecords" ? "%7B%7D" : encodedDocument);
+      file.Execute("CREATE TABLE " + table + " (id integer primary key, userid integer, studentJSONData varchar)");
+      file.Execute("INSERT INTO " + table + " VALUES (1, 5, ?)", table == "studentRecords" ? "%7B%7D" : encodedDocument);
     }
   }
 };
