@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "core/BuildSettings.h"
-#include "core/Deployment.h"
 #include "data/DatabaseManager.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/assets/CatalogueIndex.h"
@@ -32,8 +31,6 @@ class DataFixture : public testing::Test {
   std::filesystem::path data = folder.path / "data", packaged = folder.path / "packaged";
 
   DataFixture() {
-    Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
-    Deployment::Get().encryptionIV = "fedcba9876543210";
     DataFolder::Use(data);
     Settings::Load();
     Layouts::SetFolder("src");
