@@ -33,7 +33,7 @@ class DataFixture : public testing::Test {
   DataFixture() {
     DataFolder::Use(data);
     Settings::Load();
-    Layouts::SetFolder("src");
+    Package({});
     *BuildSettings::Instance = {};
     Clock::SetUtc(*ParseDateTime("2026-03-10 15:00:00"));
   }
@@ -43,9 +43,16 @@ class DataFixture : public testing::Test {
     DataFolder::Use({});
     Settings::Load();
     Layouts::ForgetAll();
-    Platform::Reset();
+    Platform::ThisDevice() = device;
     Clock::Reset();
     *BuildSettings::Instance = {};
+  }
+
+  // Files that stand in the folder `packaged`.
+  void Package(std::vector<CatalogueEntry> files) {
+    EXPECT_TRUE(Files::Write(packaged / CatalogueIndex::fileName, CatalogueIndex::Write(std::move(files))));
+    EXPECT_TRUE(Assets::Open(packaged));
+    Layouts::SetFolder("src");
   }
 
   void StartApp() { InstantiateLasting({"data/DatabaseManager"}); }
@@ -59,4 +66,7 @@ class DataFixture : public testing::Test {
 
   StudentDAO& Students() { return *StudentDAO::Instance; }
   QuestionDAO& Questions() { return *QuestionDAO::Instance; }
+
+ private:
+  Platform::Device device = Platform::ThisDevice();
 };
