@@ -1,11 +1,14 @@
 #include "app/App.h"
 
+#include "core/BuildSettings.h"
 #include "engine/objects/Layouts.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Settings.h"
 
 std::unique_ptr<Application> StartApp(const AppOptions& options) {
+  std::string form = options.development ? "-development" : "-release";
+  *BuildSettings::Instance = BuildSettings::Read("content/settings/kelvra" + options.product + form + ".json");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct("kelvra" + options.product) : std::filesystem::path(options.dataFolder));
   Settings::Load();
   if (!options.layoutFolder.empty()) Layouts::SetFolder(options.layoutFolder);

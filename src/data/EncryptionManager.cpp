@@ -122,21 +122,24 @@ Json ParseDocument(std::string_view text) {
   return document;
 }
 
-}  // namespace
-
-std::string EncryptDocument(const Json& document) {
-  if (document.IsNull()) return "";
-  Json copy = document.Copy();
+// Changes the document.
+std::string WriteEncrypted(Json document) {
   for (const PersonalMember& personal : personalMembers) {
-    Json section = copy[personal.section];
+    Json section = document[personal.section];
     std::string cipherText = EncryptMember(section[personal.name], personal.kind);
     if (!cipherText.empty()) section.Set(personal.name, cipherText);
   }
-  return copy.Write();
+  return document.Write();
+}
+
+}  // namespace
+
+std::string EncryptDocument(const Json& document) {
+  return document.IsNull() ? "" : WriteEncrypted(document.Copy());
 }
 
 std::string EncryptCurrentState(std::string_view document) {
-  return HoldsDocument(document) ? EncryptDocument(ParseDocument(document)) : "";
+  return HoldsDocument(document) ? WriteEncrypted(ParseDocument(document)) : "";
 }
 
 Json DecryptCurrentStateToDocument(std::string_view stored) {

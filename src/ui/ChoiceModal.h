@@ -1,0 +1,81 @@
+// The app's standard dialog: a title, a message, one or two buttons, a cross and a dimmed background.
+//
+//   modal->ShowPopup({.title = Terms::titleSaveForLater(), .message = Terms::messageSaveForLater(),
+//                     .primaryLabel = Terms::buttonYes(), .secondaryLabel = Terms::buttonNo(),
+//                     .primaryButtonOnClick = {this, [this] { SkipQuestion(); }}});
+//
+// Other dialogs derive from it and take its template: <use template="ui/ChoiceModal" component="StreakSaverModal">.
+// One that adds a ShowPopup of its own says `using ChoiceModal::ShowPopup;`. The template is hidden until it is shown.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/drawing/Group.h"
+#include "engine/tweens/Tween.h"
+#include "ui/CTAButton.h"
+#include "ui/Callback.h"
+
+class ChoiceModal : public Component {
+ public:
+  enum class TitleIcon { Warning, None };
+  enum class IconColour { White, WarningRed, Yellow };
+
+  // None hides a line or a button; an empty text is shown as an empty line.
+  struct Content {
+    std::optional<std::string> title = {}, message = {};
+    std::optional<std::string> primaryLabel = {};    // none: "OK"
+    std::optional<std::string> secondaryLabel = {};
+    std::optional<std::string> icon = {};            // the name of a picture
+    std::optional<std::string> secondaryMessage = {};
+    TitleIcon titleIcon = TitleIcon::None;
+    IconColour titleIconColour = IconColour::White, iconColour = IconColour::White;
+    CTAButton::ButtonIcon primaryLeftIcon = CTAButton::ButtonIcon::None, primaryRightIcon = CTAButton::ButtonIcon::None;
+    CTAButton::ButtonIcon secondaryLeftIcon = CTAButton::ButtonIcon::None, secondaryRightIcon = CTAButton::ButtonIcon::None;
+    CTAButton::ColourTheme primaryColour = CTAButton::ColourTheme::Blue;
+    CTAButton::ColourTheme secondaryColour = CTAButton::ColourTheme::White;
+    Callback<> primaryButtonOnClick = {}, secondaryButtonOnClick = {}, closeButtonOnClick = {};
+    Callback<> animationEndCallback = {};  // when it has opened
+    bool ignoreBackgroundOnClick = false;
+    bool keepOpenOnPress = false;          // the two buttons don't close it
+  };
+
+  Ref<Button> closeButton;
+  Ref<SceneObject> modal;  // the card, which grows and shrinks; beside the background, not inside it
+  Ref<Text> title;
+  Optional<SceneObject> iconSection;
+  Optional<Image> icon, titleIcon;
+  Optional<Text> messageText;
+  Optional<CTAButton> primaryButton, secondaryButton;
+  Optional<Group> background;  // carries a button as well
+  Optional<Text> secondaryMessageText;
+  Callback<> closeCallback, primaryCallback, secondaryCallback, animationEndCallback;
+  bool ignoreBackgroundOnClick = false, keepOpenOnPress = false;
+
+  static constexpr float fadeTime = 0.3f, scaleTime = 0.25f;
+
+  virtual void ShowPopup(Content content);
+  virtual void ClosePopup(bool animate = true);
+  // Bound in the layout file. None of them does anything while the dialog closes.
+  void PrimaryButtonPressed();
+  void SecondaryButtonPressed();
+  virtual void CloseButtonPressed();
+  virtual void BackgroundPressed();  // closes, and runs no callback
+
+  bool IsClosing() const { return closing.IsRunning(); }
+
+  void OnEnable() override;   // opens with an animation
+  void OnDisable() override;
+
+  FIELDS(closeButton, modal, title, iconSection, icon, titleIcon, messageText, primaryButton, secondaryButton, background,
+         secondaryMessageText)
+  ACTIONS(ClosePopup, PrimaryButtonPressed, SecondaryButtonPressed, CloseButtonPressed, BackgroundPressed)
+
+ private:
+  TweenSequence closing;
+
+  void PlayOpening();
+  void StopTweens();
+  void Press(const Callback<>& callback);
+  void ShowIcons(const Content& content);
+};

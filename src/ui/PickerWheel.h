@@ -1,0 +1,68 @@
+// A drum of options. The one that comes to rest in the band is the selection.
+//
+//   wheel->onSelectionCallback.Add(this, [this](const Ref<PickerWheel>& wheel) { … });
+//   wheel->InitialisePickerWheel({"their", "there", "they're"});
+//
+// The template item is also the default item, which stands for no choice yet.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/overlap/Area.h"
+#include "engine/text/Text.h"
+#include "engine/ui/ScrollView.h"
+#include "ui/UIRoundedRect.h"
+
+class PickerWheel : public Component {
+ public:
+  using PickerWheelEvent = Event<Ref<PickerWheel>>;
+
+  Color backgroundColor, textColor;  // as laid out
+  Optional<SceneObject> currentlySelectedItem, previouslySelectedItem;
+  Optional<Text> currentlySelectedItemText, previouslySelectedItemText;
+  Ref<Area> selectedArea;  // the band
+  Color selectedItemTextColor;
+  Ref<SceneObject> defaultPickerWheelItem, pickerWheelContent;
+  Optional<Image> pickerWheelBackground, selectedAreaOverlay;
+  PickerWheelEvent onSelectionCallback;
+  Ref<ScrollView> pickerWheelScrollView;
+  Ref<SceneObject> pickerWheelEmptyBottom, pickerWheelEmptyTop;
+  Optional<UIRoundedRect> pickerWheelBackgroundRR;
+  bool changeTextColorOnSelection = false;
+  bool defaultItemSelectable = false;
+  bool invertColorsDuringSelection = false;  // while it scrolls
+  bool useDefaultItem = true;
+  std::string defaultItemText;
+
+  static constexpr float snapTime = 0.2f;
+
+  // Without a font size, the template's is kept.
+  void InitialisePickerWheel(const std::vector<std::string>& pickerWheelOptions, int fontSize = -1,
+                             const std::string& initialOption = "");
+  void AddOption(const std::string& optionToAdd);
+  void RemoveOption(const std::string& optionToRemove);  // neither the selection nor the default item
+  void RemoveAllOptions();
+  void SnapToItem(const Ref<SceneObject>& item);
+  Ref<SceneObject> GetMostOverlappingItem() const;
+  void OnScrollStart();
+  void OnScrollEnd();
+  Routine Wait();  // snaps again at the end of the frame
+
+  PickerWheel();
+
+  FIELDS(selectedArea, selectedItemTextColor, defaultPickerWheelItem, pickerWheelContent, pickerWheelBackground,
+         selectedAreaOverlay, onSelectionCallback, pickerWheelScrollView, pickerWheelEmptyBottom, pickerWheelEmptyTop,
+         pickerWheelBackgroundRR, changeTextColorOnSelection, defaultItemSelectable, invertColorsDuringSelection,
+         useDefaultItem, defaultItemText)
+  ACTIONS(OnScrollStart, OnScrollEnd)
+
+ private:
+  std::vector<Ref<SceneObject>> pickerWheelItems;
+  bool coloursAreKnown = false;
+
+  void KnowColours();
+  Ref<Graphic> Background() const;
+  Ref<SceneObject> MakeItem(const std::string& text);
+  void ColourItems(const Color& colour);
+};

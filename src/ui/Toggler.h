@@ -1,0 +1,21 @@
+// Small parts that layout files connect to buttons.
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+
+// Shows its object when it is hidden, and hides it when it is shown.
+class Toggler : public Component {
+ public:
+  void Toggle() { object->SetActive(!object->ActiveSelf()); }
+  ACTIONS(Toggle)
+};
+
+// Holds actions that are run on request: <object component="EventWrapper" wrappedEvent="friends.Show"/>
+class EventWrapper : public Component {
+ public:
+  Event<> wrappedEvent;
+  void Invoke() { wrappedEvent.Call(); }
+  FIELDS(wrappedEvent)
+  ACTIONS(Invoke)
+};
