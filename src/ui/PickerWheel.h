@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "core/BrandColor.h"
 #include "engine/overlap/Area.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
@@ -22,7 +23,7 @@ class PickerWheel : public Component {
   Optional<SceneObject> currentlySelectedItem, previouslySelectedItem;
   Optional<Text> currentlySelectedItemText, previouslySelectedItemText;
   Ref<Area> selectedArea;  // the band
-  Color selectedItemTextColor;
+  Color selectedItemTextColor = BrandColor::EmergencyBlack;
   Ref<SceneObject> defaultPickerWheelItem, pickerWheelContent;
   Optional<Image> pickerWheelBackground, selectedAreaOverlay;
   PickerWheelEvent onSelectionCallback;
@@ -49,8 +50,6 @@ class PickerWheel : public Component {
   void OnScrollEnd();
   Routine Wait();  // snaps again at the end of the frame
 
-  PickerWheel();
-
   FIELDS(selectedArea, selectedItemTextColor, defaultPickerWheelItem, pickerWheelContent, pickerWheelBackground,
          selectedAreaOverlay, onSelectionCallback, pickerWheelScrollView, pickerWheelEmptyBottom, pickerWheelEmptyTop,
          pickerWheelBackgroundRR, changeTextColorOnSelection, defaultItemSelectable, invertColorsDuringSelection,
@@ -61,8 +60,8 @@ class PickerWheel : public Component {
   std::vector<Ref<SceneObject>> pickerWheelItems;
   bool coloursAreKnown = false;
 
-  void KnowColours();
-  Ref<Graphic> Background() const;
+  void CaptureColours();
+  Ref<Image> Background() const;
   Ref<SceneObject> MakeItem(const std::string& text);
   void ColourItems(const Color& colour);
 };
