@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/drawing/Effects.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Layout.h"
 #include "localisation/ILocalizationManager.h"
@@ -29,6 +30,7 @@ Task<void> GenericButton::Initialise(std::optional<std::string> text, ButtonImag
   fill->SetColor(genericButtonColours[size_t(colour)].fill);
   border->SetColor(genericButtonColours[size_t(colour)].border);
   label->SetColor(genericTextColours[size_t(textColour)]);
+  if (auto outline = border->object->Get<Outline>()) outline->SetEnabled(colour == ButtonColour::White);
   SetUpButton(onClick, interactable);
   co_await PhysicsStep();
   if (border) LayoutNow(*border->object);

@@ -21,6 +21,8 @@ std::string KeyText(const Ref<Button>& key) {
   auto caption = KeyCaption(key);
   return caption ? caption->GetText() : "";
 }
+// A caption that only tells the key apart can stand before the word that the child reads.
+Ref<Text> VisibleWord(const Ref<Button>& key) { return key->object->GetAllBelow<Text>().back(); }
 Ref<Image> KeyFace(const Ref<Button>& key) {
   auto face = key->object->Find("face");
   return face ? face->Get<Image>() : key->object->Get<Image>();
@@ -213,7 +215,7 @@ void Keyboard::FadeOutAsCorrect() {
   Ref<SceneObject> done = object->Find("Done");
   if (!done) return;
   auto key = done->Get<Button>();
-  if (!doneColours) doneColours = {KeyFace(key)->GetColor(), KeyCaption(key)->GetColor()};
+  if (!doneColours) doneColours = {KeyFace(key)->GetColor(), VisibleWord(key)->GetColor()};
   ColourDone({BrandColor::Green, Palette::text});
   SetKeyOpacity(key, 1);
 }
@@ -221,7 +223,7 @@ void Keyboard::FadeOutAsCorrect() {
 void Keyboard::ColourDone(const DoneColours& colours) {
   auto key = object->Find("Done")->Get<Button>();
   KeyFace(key)->SetColor(colours.face);
-  KeyCaption(key)->SetColor(colours.caption);
+  VisibleWord(key)->SetColor(colours.caption);
 }
 
 void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
