@@ -1,12 +1,17 @@
 #include "ui/AnimatedPopup.h"
 
+#include <algorithm>
+
 #include "engine/drawing/Group.h"
+#include "engine/objects/Stage.h"
+#include "engine/ui/Layout.h"
 
 COMPONENT(AnimatedPopup)
 
 void AnimatedPopup::Open() {
   if (IsClosing()) PlayOpening();
-  object->SetActive(true);
+  else if (object->ActiveSelf()) FitCard();
+  else object->SetActive(true);
 }
 
 void AnimatedPopup::OnEnable() { PlayOpening(); }
@@ -16,11 +21,27 @@ void AnimatedPopup::PlayOpening() {
   TakePresses(true);
   FadeBackground(backgroundPart = 0);
   FadeBackgroundTo(1);
-  Card().SetScale(0);
-  Tweens::ScaleTo(Card(), CardScale() * 1.15f, scaleTime).Then(this, [this] {
-    Tweens::ScaleTo(Card(), CardScale(), fadeTime - scaleTime).Then(this, [this] { OnOpened(); });
+  cardPart = 0;
+  FitCard();
+  ScaleCardTo(1.15f, scaleTime).Then(this, [this] {
+    ScaleCardTo(1, fadeTime - scaleTime).Then(this, [this] { OnOpened(); });
     OnCardGrown();
   });
+}
+
+void AnimatedPopup::FitCard() {
+  LayoutNow(Card());
+  fittingScale = std::min(1.f, (Stage::Size().y - 32) / std::max(Card().Height(), 1.f));
+  ScaleCard(cardPart);
+}
+
+void AnimatedPopup::ScaleCard(float part) {
+  cardPart = part;
+  Card().SetScale(part * CardScale() * fittingScale);
+}
+
+Tween AnimatedPopup::ScaleCardTo(float part, float seconds) {
+  return Tweens::Number(Card(), cardPart, part, seconds, [this](float now) { ScaleCard(now); });
 }
 
 void AnimatedPopup::ClosePopup(bool animate) {
@@ -30,7 +51,7 @@ void AnimatedPopup::ClosePopup(bool animate) {
   StopTweens();
   TakePresses(false);
   TweenSequence sequence(&Card());
-  sequence.Append(Tweens::ScaleTo(Card(), 0, scaleTime)).Insert(0, FadeBackgroundTo(0));
+  sequence.Append(ScaleCardTo(0, scaleTime)).Insert(0, FadeBackgroundTo(0));
   sequence.Then(this, [this] { object->SetActive(false); });
   closing = sequence;
 }

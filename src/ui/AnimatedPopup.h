@@ -1,5 +1,6 @@
 // How the animated dialogs open and close: the card grows in and shrinks away while the background fades. A
-// dialog that closes takes no presses, and one that is shown again meanwhile opens anew.
+// dialog that closes takes no presses, and one that is shown again meanwhile opens anew. A card that is higher
+// than the screen is made smaller as a whole.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -16,7 +17,7 @@ class AnimatedPopup : public Component {
   void OnDisable() override;
 
  protected:
-  void Open();
+  void Open();  // with the new content in place
 
   virtual SceneObject& Card() const = 0;
   virtual float CardScale() const { return 1; }
@@ -26,10 +27,14 @@ class AnimatedPopup : public Component {
 
  private:
   Tween closing;
-  float backgroundPart = 0;
+  float cardPart = 0, backgroundPart = 0;  // how much of them is shown
+  float fittingScale = 1;
 
   void PlayOpening();
   void StopTweens();
+  void FitCard();
+  void ScaleCard(float part);
+  Tween ScaleCardTo(float part, float seconds);
   Tween FadeBackgroundTo(float part);
   void TakePresses(bool on);
 };

@@ -20,8 +20,6 @@ static void ShowLine(const Ref<Text>& label, const std::optional<std::string>& t
 }
 
 void ChoiceModal::ShowPopup(Content content) {
-  Open();
-
   closeCallback = content.closeButtonOnClick;
   primaryCallback = content.primaryButtonOnClick;
   secondaryCallback = content.secondaryButtonOnClick;
@@ -43,6 +41,7 @@ void ChoiceModal::ShowPopup(Content content) {
   }
   if (background)
     if (auto button = background->object->Get<Button>()) button->SetPressable(!ignoreBackgroundOnClick);
+  Open();
 }
 
 void ChoiceModal::ShowIcons(const Content& content) {

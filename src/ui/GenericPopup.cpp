@@ -1,7 +1,5 @@
 #include "ui/GenericPopup.h"
 
-#include "engine/ui/Layout.h"
-
 COMPONENT(GenericPopup)
 
 void GenericPopup::Awake() {
@@ -25,7 +23,6 @@ void GenericPopup::ShowPopup(Content showing) {
   closeCallback = showing.closeButtonOnClick;
   object->SetAsLastSibling();
   Open();
-  LayoutNow(*messageText->object);
 }
 
 void GenericPopup::FadeBackground(float part) {

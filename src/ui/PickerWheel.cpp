@@ -136,8 +136,17 @@ void PickerWheel::OnScrollStart() {
   ColourItems(backgroundColor);
 }
 
-void PickerWheel::OnScrollEnd() {
+// Pulled beyond its end, the wheel counts as standing there.
+Ref<SceneObject> PickerWheel::ItemAtRest() const {
+  Vec2 place = pickerWheelContent->AnchoredPosition();
+  pickerWheelScrollView->SetPosition(pickerWheelScrollView->Position());
   Ref<SceneObject> item = GetMostOverlappingItem();
+  pickerWheelContent->SetAnchoredPosition(place);
+  return item;
+}
+
+void PickerWheel::OnScrollEnd() {
+  Ref<SceneObject> item = ItemAtRest();
   if (invertColorsDuringSelection) {
     Background()->SetColor(backgroundColor);
     ColourItems(textColor);
@@ -147,6 +156,13 @@ void PickerWheel::OnScrollEnd() {
   if (selectedAreaOverlay && currentlySelectedItem != defaultPickerWheelItem)
     selectedAreaOverlay->SetColor(BrandColor::SetSaturation(BrandColor::Yellow, 0.6f));
   if (currentlySelectedItem != previouslySelectedItem) onSelectionCallback.Call(this);
+}
+
+// The mouse wheel moves it without a finger that lifts at the end.
+void PickerWheel::Update() {
+  bool glides = !pickerWheelScrollView->IsDragged() && pickerWheelScrollView->Speed() != Vec2();
+  if (isGliding && !glides && !Tweens::IsMoving(*pickerWheelContent)) OnScrollEnd();
+  isGliding = glides;
 }
 
 Routine PickerWheel::Wait() {

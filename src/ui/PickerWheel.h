@@ -50,6 +50,8 @@ class PickerWheel : public Component {
   void OnScrollEnd();
   Routine Wait();  // snaps again at the end of the frame
 
+  void Update() override;
+
   FIELDS(selectedArea, selectedItemTextColor, defaultPickerWheelItem, pickerWheelContent, pickerWheelBackground,
          selectedAreaOverlay, onSelectionCallback, pickerWheelScrollView, pickerWheelEmptyBottom, pickerWheelEmptyTop,
          pickerWheelBackgroundRR, changeTextColorOnSelection, defaultItemSelectable, invertColorsDuringSelection,
@@ -59,9 +61,11 @@ class PickerWheel : public Component {
  private:
   std::vector<Ref<SceneObject>> pickerWheelItems;
   bool coloursAreKnown = false;
+  bool isGliding = false;  // by the mouse wheel
 
   void CaptureColours();
   Ref<Image> Background() const;
+  Ref<SceneObject> ItemAtRest() const;
   Ref<SceneObject> MakeItem(const std::string& text);
   void ColourItems(const Color& colour);
 };

@@ -114,6 +114,17 @@ TEST_F(ChoiceModalTest, HiddenWithItsScreenWhileItClosesItDoesNotComeBack) {
   EXPECT_FALSE(IsShown());
 }
 
+TEST_F(ChoiceModalTest, ALongMessageStaysOnTheScreen) {
+  std::string message;
+  for (int i = 0; i < 40; ++i) message += "Your stars are safe with us. ";
+  Show({.message = message});
+  EXPECT_GT(modal->modal->Height(), Stage::Size().y);
+  EXPECT_LE(modal->modal->Corners()[1].y, Stage::Size().y);
+  EXPECT_GE(modal->modal->Corners()[0].y, 0);
+  Show({.message = "Short"});
+  EXPECT_EQ(modal->modal->Scale(), Vec2(1, 1));
+}
+
 TEST_F(ChoiceModalTest, TellsWhenItHasOpened) {
   modal->ShowPopup({.animationEndCallback = Hear("open")});
   app.Wait(0.2);
