@@ -29,8 +29,7 @@ namespace AssessmentManager {
 AssessmentParameters GetAssessmentParameters(int productId = 0);
 // The rounds of an assessment that began at this age; 0 stands for the stored one.
 int GetMaxIterations(Decimal startAge = 0);
-Decimal GetMaxIterationStepSize();       // how far the age moves at most after a round of the stored assessment
-int GetIterationLength();                // questions of a round
+Decimal GetMaxIterationStepSize();  // how far the age moves at most after a round of the stored assessment
 // How children do on average, by concept; only concepts of the child's country. None in times tables. Kept until
 // ClearConceptCache, whatever the country.
 Task<std::optional<std::vector<AverageResponse>>> GetConceptDifficulties(int countryId = -1);
@@ -44,6 +43,9 @@ Task<std::optional<Question>> StartAssessment(Decimal age, int confidence, std::
 // Of the concept nearest to this age that was not asked yet. Concepts that turn out to have no question are added to
 // the record's used ones. Without a record the stored one decides, and is left as it is.
 Task<std::optional<Question>> GetNextAvailableQuestion(Decimal age, std::shared_ptr<AssessmentData> record = nullptr);
+
+// The list of a round's questions: the first, and empty ones in the places of those that each answer decides.
+std::vector<Question> MakeIterationQuestions(const Question& first);
 
 // --- Scores, from -1 to 1: 0 is the average child (AssessmentScores.cpp)
 Task<Decimal> CalculateQuestionScore(std::vector<AssessmentResponse> answer);  // all tries at one concept
