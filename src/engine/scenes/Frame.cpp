@@ -20,6 +20,7 @@ double physicsTime = 0;
 std::function<void()> drawScreen;
 
 void RunPhysicsSteps() {
+  physicsTime = std::min(physicsTime, Clock::Now());  // between two tests the clock goes back to 0
   while (physicsTime + physicsStep <= Clock::Now() + 1e-9) {
     physicsTime += physicsStep;
     Tasks::Step(WaitStep::Physics, Clock::Now());
