@@ -28,6 +28,7 @@ T Now(const Task<T>& task) {
 class DataFixture : public testing::Test {
  protected:
   TemporaryFolder folder;
+  Platform::Device deviceBefore = Platform::ThisDevice();
   std::filesystem::path data = folder.path / "data", packaged = folder.path / "packaged";
 
   DataFixture() {
@@ -43,7 +44,8 @@ class DataFixture : public testing::Test {
     DataFolder::Use({});
     Settings::Load();
     Layouts::ForgetAll();
-    Platform::ThisDevice() = device;
+    Platform::Reset();
+    Platform::ThisDevice() = deviceBefore;
     Clock::Reset();
     *BuildSettings::Instance = {};
   }
@@ -68,5 +70,5 @@ class DataFixture : public testing::Test {
   QuestionDAO& Questions() { return *QuestionDAO::Instance; }
 
  private:
-  Platform::Device device = Platform::ThisDevice();
+
 };
