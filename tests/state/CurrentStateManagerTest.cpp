@@ -144,12 +144,14 @@ TEST_F(StateDocument, LogsNothingPersonal) {
   std::string log;
   auto before = Log::SetSink([&](Log::Level, const std::string& line) { log += line + "\n"; });
   BuildSettings::Instance->logCurrentState = true;
-  SignIn({.id = 7, .username = "mia77", .json = Parse("{'universal': {'name': 'Mia', 'token': 'secret', 'user': 'mia77',"
-                                                      "'password': 'cat'}, 'maths': {'className': 'Owls', 'points': 5}}")
-                                                    .Write()});
+  Json document = Parse("{'universal': {'name': 'Mia', 'token': 'secret', 'user': 'mia77', 'password': 'cat'},"
+                        "'maths': {'className': 'Owls', 'points': 5}}");
+  SignIn({.id = 7, .username = "mia77", .json = document.Write()});
   Log::SetSink(before);
   EXPECT_THAT(log, testing::HasSubstr("\"points\":5"));
-  for (auto secret : {"Mia", "secret", "mia77", "cat", "Owls"}) EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
+  for (auto secret : {"Mia", "secret", "mia77", "cat", "Owls"}) {
+    EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
+  }
 }
 
 TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {

@@ -69,8 +69,8 @@ TEST_F(ExerciseRecording, AsksForTheBadgesThatMayHaveMovedOn) {
     return Task<int>::Finished(0);
   };
   Record("newThisWeek", Answers({0, 0}));
-  EXPECT_THAT(asked, testing::UnorderedElementsAre("OLYMPICGOLDNEWTHISWEEK", "MOVEXADAY", "NEWTHISWEEKSCOMPLETED", "STREAK",
-                                                   "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"));
+  EXPECT_THAT(asked, testing::UnorderedElementsAre("OLYMPICGOLDNEWTHISWEEK", "MOVEXADAY", "NEWTHISWEEKSCOMPLETED",
+                                                   "STREAK", "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"));
 }
 
 TEST_F(ExerciseRecording, CountsForYesterday) {
@@ -235,7 +235,8 @@ TEST_F(TimesTables, KeepTheLastTwoChallenges) {
 }
 
 TEST_F(TimesTables, RaiseTheBelt) {
-  for (auto [stars, belt] : {std::pair(5, -1), {59, -1}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25}, {1360, 26}, {9999, 26}}) {
+  for (auto [stars, belt] : {std::pair(5, -1), {59, -1}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25},
+                             {1360, 26}, {9999, 26}}) {
     WorkRecordManager::UpdateTimesTablesLevel(stars);
     EXPECT_EQ(Number("timesTablesLevel"), belt) << stars;
   }
