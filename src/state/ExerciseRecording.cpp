@@ -71,12 +71,10 @@ void AddTopic(Json record, std::string_view property, int topic) {
   record.Set(property, topics);
 }
 
-bool WasEasy(const QuestionResponse& response) { return response.grade == 0 && !response.markedTricky; }
-
 std::vector<int64_t> EasyQuestionIds(const std::vector<QuestionResponse>& responses) {
   std::vector<int64_t> ids;
   for (auto& response : responses) {
-    if (response.question && WasEasy(response)) ids.push_back(response.question->id);
+    if (response.question && response.IsCorrect()) ids.push_back(response.question->id);
   }
   return ids;
 }

@@ -125,8 +125,10 @@ TEST_F(ExerciseRecording, RemembersMistakes) {
   EXPECT_TRUE(mistakes().mistakeIds.empty());
   EXPECT_EQ(mistakes().mistakeCount, -2) << "the first run no longer counts";
 
-  RecordNew("xADay", Answers({1}, 12, 19));
-  EXPECT_EQ(mistakes().questionNumber, 11) << "after the last question it begins anew";
+  for (int last : {19, 20}) {
+    RecordNew("xADay", Answers({1}, 12, last));
+    EXPECT_EQ(mistakes().questionNumber, 11) << "after the last question it begins anew";
+  }
 
   std::string before = State::GetJsonProperty("conceptMistakes", "versioned").Write();
   RecordNew("addedExtra", Answers({1}));
