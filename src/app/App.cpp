@@ -9,10 +9,10 @@
 #include "localisation/ILocalizationManager.h"
 
 std::unique_ptr<Application> StartApp(const AppOptions& options) {
+  std::string form = options.development ? "-development" : "-release";
+  *BuildSettings::Instance = BuildSettings::Read("content/settings/kelvra" + options.product + form + ".json");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct("kelvra" + options.product) : std::filesystem::path(options.dataFolder));
   Settings::Load();
-  *BuildSettings::Instance = BuildSettings::Read("content/settings/kelvra" + options.product +
-                                                 (options.development ? "-development.json" : "-release.json"));
   Assets::Open("build/content");
   ILocalizationManager::InitializeAsync();
   if (!options.layoutFolder.empty()) Layouts::SetFolder(options.layoutFolder);

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/values/Json.h"
 #include "engine/values/Members.h"
 
 struct Deployment {
@@ -35,6 +36,9 @@ struct Deployment {
   // Bare domains. A link whose host contains the US one switches the region, so no UK host may.
   std::string ukDomain = "kelvra-uk.example", usDomain = "kelvra-us.example";
 
+  // Values that lie over those of RemoteConfigManager: {"questionOnlyAssignmentQuestionCount": 10}
+  Json remoteConfiguration = Json::Object();
+
   std::string encryptionKey, encryptionIV;  // 32 and 16 hexadecimal digits. Without the same pair, names are lost
 
   // Read at the first use. Without a file nothing can be reached, and names can be neither stored nor read.
@@ -50,8 +54,8 @@ struct Deployment {
          teachersPortal, parentsPortal, educatorsPortal, familiesPortal, userLocation, userLocationPreproduction,
          appVersionService, contentCatalogue, contentTestCatalogue, contentApi, contentApiToken, stagingParentsPortal,
          speechBucket, spellingSpeechBucket, conceptSpeechBucket, conceptBucket, speechTestBucket,
-         spellingSpeechTestBucket, conceptSpeechTestBucket, conceptTestBucket, ukDomain, usDomain, encryptionKey,
-         encryptionIV)
+         spellingSpeechTestBucket, conceptSpeechTestBucket, conceptTestBucket, ukDomain, usDomain, remoteConfiguration,
+         encryptionKey, encryptionIV)
 
  private:
   // Nothing answers there, and a request fails at once.

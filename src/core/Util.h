@@ -45,7 +45,7 @@ void PromptUserForAppStoreReview();
 void SetUrls(const Constants::Addresses& addresses);
 void SetProductionUrls(std::string region);
 std::string FormatSSOProvider(std::string provider);  // "Google", empty for an unknown one
-// In the system's browser. Only web addresses are opened, since some come from outside.
+// In the system's browser. Opens web pages and sibling products only, since some addresses come from outside.
 void OpenURL(const std::string& url, bool openInNewTab = true);
 
 // --- Pictures and sounds by name (ContentLoaders.cpp): of the running exercise, else packaged

@@ -85,7 +85,7 @@ std::string HttpRequest::Header(std::string_view name) const {
 }
 
 struct HttpServer::Inside {
-  Inside() {
+  explicit Inside(int wantedPort) : port(uint16_t(wantedPort)) {
     if (pipe2(wake, O_CLOEXEC | O_NONBLOCK) != 0) throw std::runtime_error("No pipe for the test server");
     Listen();
     thread = std::thread([this] { Run(); });
@@ -230,7 +230,7 @@ struct HttpServer::Inside {
   std::vector<HttpRequest> requests;
 };
 
-HttpServer::HttpServer() : inside(std::make_unique<Inside>()) {}
+HttpServer::HttpServer(int port) : inside(std::make_unique<Inside>(port)) {}
 HttpServer::~HttpServer() = default;
 
 std::string HttpServer::Address() const { return "http://127.0.0.1:" + std::to_string(inside->port); }

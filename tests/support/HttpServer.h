@@ -38,7 +38,7 @@ class HttpServer {
  public:
   using Handler = std::function<HttpAnswer(const HttpRequest&)>;
 
-  HttpServer();
+  explicit HttpServer(int port = 0);  // 0: a free one
   ~HttpServer();
 
   std::string Address() const;  // "http://127.0.0.1:PORT"

@@ -14,8 +14,10 @@ namespace SQLite {
 class Statement;
 }
 
-class DatabaseError : public std::runtime_error {
-  using std::runtime_error::runtime_error;
+struct DatabaseError : std::runtime_error {
+  explicit DatabaseError(const std::string& what, bool fileIsDamaged = false)
+      : std::runtime_error(what), fileIsDamaged(fileIsDamaged) {}
+  bool fileIsDamaged;  // not just busy, missing or on a full disk
 };
 
 // A prepared statement in use. It is free for the next use when this ends.

@@ -17,7 +17,8 @@ auto WithDatabaseErrors(const std::string& what, Work work) {
   try {
     return work();
   } catch (const SQLite::Exception& error) {
-    throw DatabaseError(std::string(error.what()) + " (" + what + ")");
+    int code = error.getErrorCode() & 0xff;
+    throw DatabaseError(std::string(error.what()) + " (" + what + ")", code == SQLITE_CORRUPT || code == SQLITE_NOTADB);
   }
 }
 

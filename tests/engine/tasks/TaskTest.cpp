@@ -3,15 +3,15 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Stage.h"
 #include "engine/tasks/Waits.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 
 namespace {
 std::string taskLog;
-double taskTestTime = 0;
 
 void StepTasks(double seconds = 1 / 60.0) {
-  taskTestTime += seconds;
-  Tasks::Step(WaitStep::Frame, taskTestTime);
+  for (double left = seconds; left > 1e-6; left -= 0.1) Clock::BeginFrame(std::min(left, 0.1));
+  Tasks::Step(WaitStep::Frame, Clock::Now());
 }
 
 struct TaskTestGuard {
@@ -64,6 +64,7 @@ class TaskScreen : public Component {
 COMPONENT(TaskScreen)
 
 struct TaskFixture : testing::Test {
+  void SetUp() override { StepTasks(); }
   Ref<TaskScreen> Make(const char* name) { return SceneObject::Create(name, &Stage::Scene())->Add<TaskScreen>(); }
   void TearDown() override {
     Stage::Clear();

@@ -1,0 +1,171 @@
+#include <algorithm>
+
+#include "data/Attempt.h"
+#include "data/QuestionDAO.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/JsonRecords.h"
+
+namespace {
+
+// A country with fewer concepts gets more from country 1.
+constexpr size_t enoughConcepts = 12;
+
+// A concept stands there once for each of its links, in stored order.
+std::vector<Concept> ConceptsOfCountry(Database& database, int32_t country, const std::string& columns,
+                                       const std::string& condition = "") {
+  return database.Query<Concept>("SELECT " + columns +
+                                     " FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
+                                     "WHERE ct.country_id = ? " + condition + " ORDER BY c.rowid, ct.rowid",
+                                 country);
+}
+
+// Concepts are told apart by their age, since a country's own ones have other ids.
+void AddMissingAges(std::vector<Concept>& concepts, const std::vector<Concept>& more) {
+  for (const Concept& next : more) {
+    if (std::ranges::count(concepts, next.kelvra_age, &Concept::kelvra_age) == 0) concepts.push_back(next);
+  }
+}
+
+// None when one of them is no column.
+std::optional<std::string> SelectedColumns(const std::vector<std::string>& columns) {
+  std::string selected = "c.id, c.kelvra_age";
+  for (const std::string& column : columns) {
+    bool known = false;
+    VisitColumns<Concept>([&](const char* name, auto) { known |= column == name; });
+    if (!known) {
+      Log::Info("Invalid column supplied to GetAllConceptsWithColumns");
+      return std::nullopt;
+    }
+    selected += ", c." + column;
+  }
+  return selected;
+}
+
+struct ConceptCodeRow {
+  int32_t concept_id = 0, id = 0;
+  std::string code;
+  RECORD(concept_id, id, code)
+};
+
+// The first code of each concept, of those that are valid in the country.
+std::map<int32_t, ARE> CodesOfCountry(Database& database, int32_t country) {
+  std::map<int32_t, ARE> codes;
+  for (const ConceptCodeRow& row : database.Query<ConceptCodeRow>(
+           "SELECT link.concept_id, a.id, a.code FROM AREToConcept AS link JOIN ARE AS a ON a.id = link.are_id "
+           "WHERE a.id IN (SELECT are_id FROM AREToCountry WHERE country_id = ?) ORDER BY link.rowid",
+           country)) {
+    codes.emplace(row.concept_id, ARE{.id = row.id, .code = row.code});
+  }
+  return codes;
+}
+
+}  // namespace
+
+Task<int32_t> QuestionDAO::GetConceptCount() {
+  co_return Attempt("GetConceptCount", 0,
+                    [&] { return Open(database).QueryFirst<int32_t>("SELECT COUNT(*) FROM Concept").value(); });
+}
+
+Task<std::vector<Concept>> QuestionDAO::GetAllConceptData(int32_t countryId) {
+  co_return Attempt("GetAllConceptData", std::vector<Concept>(), [&] {
+    auto concepts = ConceptsOfCountry(Open(database), CountriesToAsk(countryId).front(), "c.*");
+    if (concepts.size() < enoughConcepts) AddMissingAges(concepts, ConceptsOfCountry(*database, 1, "c.*"));
+    return concepts;
+  });
+}
+
+Task<std::vector<Concept>> QuestionDAO::GetAllConceptIdsAndKelvraAgesWithColumns(std::vector<std::string> columns,
+                                                                                 int32_t countryId,
+                                                                                 bool shouldReattempt,
+                                                                                 bool includeAssignmentOnly) {
+  auto selected = SelectedColumns(columns);
+  if (!selected) co_return {};
+  const char* ofType = includeAssignmentOnly ? "AND c.type_id IN (1, 4)" : "AND c.type_id = 1";
+  co_return Attempt("GetAllConceptIdsAndKelvraAgesWithColumns", std::vector<Concept>(), [&] {
+    auto concepts = ConceptsOfCountry(Open(database), CountriesToAsk(countryId).front(), *selected, ofType);
+    if (concepts.size() < enoughConcepts && shouldReattempt) {
+      AddMissingAges(concepts, ConceptsOfCountry(*database, 1, *selected, ofType));
+    }
+    return concepts;
+  });
+}
+
+Task<std::vector<Concept>> QuestionDAO::GetConceptsWithARECodes(std::vector<std::string> columns, int32_t countryId) {
+  auto selected = SelectedColumns(columns);
+  if (!selected) co_return {};
+  co_return Attempt("GetConceptsWithARECodes", std::vector<Concept>(), [&] {
+    std::vector<Concept> concepts;
+    for (int32_t country : CountriesToAsk(countryId)) {
+      auto codes = CodesOfCountry(Open(database), country);
+      for (Concept& next : ConceptsOfCountry(*database, country, *selected)) {
+        auto code = codes.find(next.id);
+        if (code == codes.end() || std::ranges::count(concepts, next.id, &Concept::id) > 0) continue;
+        next.ares = {code->second};
+        concepts.push_back(std::move(next));
+      }
+      if (concepts.size() >= enoughConcepts) break;
+    }
+    return concepts;
+  });
+}
+
+Task<std::optional<Concept>> QuestionDAO::GetConceptFromId(int32_t conceptId) {
+  co_return Attempt("GetConceptFromId", std::optional<Concept>(),
+                    [&] { return Open(database).Find<Concept>(conceptId); });
+}
+
+Task<std::optional<std::vector<Concept>>> QuestionDAO::GetConceptsFromIds(std::vector<int32_t> conceptIds) {
+  if (conceptIds.empty()) co_return std::vector<Concept>();
+  co_return Attempt("GetConceptsFromIds", std::optional<std::vector<Concept>>(), [&] {
+    return std::optional(Open(database).Rows<Concept>("WHERE id IN (SELECT value FROM json_each(?)) ORDER BY rowid",
+                                                      ToJson(conceptIds).Write()));
+  });
+}
+
+Task<int32_t> QuestionDAO::GetConceptNumberFromConceptId(int32_t conceptId) {
+  auto found = co_await GetConceptFromId(conceptId);
+  co_return found ? found->concept_number.value_or(0) : 0;
+}
+
+Task<std::optional<KelvraAgeRange>> QuestionDAO::GetMaximumAndMinimumKelvraAges(int32_t countryId) {
+  if (cachedMinAndMaxKelvraAges) co_return cachedMinAndMaxKelvraAges;
+  co_await Until([this] { return bool(database); });
+  auto range = Attempt("GetMaximumAndMinimumKelvraAges", std::optional<KelvraAgeRange>(), [&] {
+    std::optional<KelvraAgeRange> ages;
+    for (int32_t country : CountriesToAsk(countryId)) {
+      ages = database->QueryFirst<KelvraAgeRange>(
+          "SELECT MIN(c.kelvra_age) AS min, MAX(c.kelvra_age) AS max "
+          "FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
+          "WHERE ct.country_id = ? AND c.type_id = 1 HAVING COUNT(c.kelvra_age) > 0",
+          country);
+      if (ages) break;
+    }
+    return ages;
+  });
+  if (range) cachedMinAndMaxKelvraAges = range;
+  co_return range;
+}
+
+Task<int32_t> QuestionDAO::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, int32_t countryId) {
+  co_return Attempt("GetNearestConceptIdFromKelvraAge", 0, [&] {
+    for (int32_t country : CountriesToAsk(countryId)) {
+      auto nearest = Open(database).QueryFirst<int32_t>(
+          "SELECT c.id FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
+          "WHERE ct.country_id = ? AND c.type_id = 1 AND c.kelvra_age IS NOT NULL "
+          "ORDER BY abs(c.kelvra_age - ?), c.rowid LIMIT 1",
+          country, kelvraAge);
+      if (nearest) return *nearest;
+    }
+    return 0;
+  });
+}
+
+Task<std::optional<Concept>> QuestionDAO::GetRecentlyUpdatedConcept() {
+  co_return Attempt("GetRecentlyUpdatedConcept", std::optional<Concept>(),
+                    [&] { return Open(database).FirstRow<Concept>("ORDER BY updated_at DESC, rowid DESC"); });
+}
+
+Task<std::optional<ARE>> QuestionDAO::GetRecentlyUpdatedARE() {
+  co_return Attempt("GetRecentlyUpdatedARE", std::optional<ARE>(),
+                    [&] { return Open(database).FirstRow<ARE>("ORDER BY updated_at DESC, rowid DESC"); });
+}

@@ -1,0 +1,88 @@
+#include "data/Attempt.h"
+#include "data/QuestionDAO.h"
+
+namespace {
+
+// Does the work as a whole, or logs why nothing was changed.
+bool ChangeTogether(const char* operation, const std::shared_ptr<Database>& database, auto work) {
+  return Attempt(operation, false, [&] {
+    Transaction together(Open(database));
+    work(*database);
+    together.Commit();
+    return true;
+  });
+}
+
+template <class Row>
+void InsertOrReplaceAll(Database& database, const std::vector<Row>& rows) {
+  for (const Row& row : rows) database.InsertOrReplace(row);
+}
+
+// An id can have moved to another code, so the new links may take the place of others.
+template <class Link>
+void ReplaceCodeLinks(Database& database, const std::vector<Link>& links) {
+  const std::string table = Link::tableName;
+  for (const Link& link : links) database.Execute("DELETE FROM " + table + " WHERE are_id = ?", link.are_id);
+  for (Link link : links) {
+    if (link.id == 0) link.id = *database.QueryFirst<int32_t>("SELECT COALESCE(MAX(id), 0) + 1 FROM " + table);
+    database.InsertOrReplace(link);
+  }
+}
+
+}  // namespace
+
+bool QuestionDAO::InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>& questions,
+                                                     const std::vector<Concept>& concepts,
+                                                     std::vector<ConceptToCountry> conceptToCountries) {
+  return ChangeTogether("InsertOrUpdateQuestionsAndConcepts", database, [&](Database& content) {
+    InsertOrReplaceAll(content, questions);
+    InsertOrReplaceAll(content, concepts);
+    for (const ConceptToCountry& link : conceptToCountries) {
+      content.Execute("DELETE FROM ConceptToCountry WHERE concept_id = ?", link.concept_id);
+    }
+    content.InsertAll(conceptToCountries);
+  });
+}
+
+bool QuestionDAO::InsertOrUpdateAREs(const std::vector<ARE>& ares, const std::vector<AREToConcept>& areToConcepts,
+                                     const std::vector<AREToCountry>& areToCountries) {
+  return ChangeTogether("InsertOrUpdateAREs", database, [&](Database& content) {
+    InsertOrReplaceAll(content, ares);
+    ReplaceCodeLinks(content, areToConcepts);
+    ReplaceCodeLinks(content, areToCountries);
+  });
+}
+
+bool QuestionDAO::InsertQuestionsAndConcepts(const std::vector<Question>& questions,
+                                             const std::vector<Concept>& concepts,
+                                             std::vector<ConceptToCountry> conceptToCountries) {
+  return ChangeTogether("InsertQuestionsAndConcepts", database, [&](Database& content) {
+    content.InsertAll(concepts);
+    content.InsertAll(conceptToCountries);
+    content.InsertAll(questions);
+  });
+}
+
+bool QuestionDAO::InsertAREs(const std::vector<ARE>& ares, const std::vector<AREToConcept>& areToConcepts,
+                             const std::vector<AREToCountry>& areToCountries) {
+  return ChangeTogether("InsertAREs", database, [&](Database& content) {
+    content.InsertAll(ares);
+    content.InsertAll(areToConcepts);
+    content.InsertAll(areToCountries);
+  });
+}
+
+bool QuestionDAO::InsertCountries(const std::vector<Country>& countries) {
+  return ChangeTogether("InsertCountries", database,
+                        [&](Database& content) { InsertOrReplaceAll(content, countries); });
+}
+
+bool QuestionDAO::TruncateQuestionsAndConcepts() {
+  return ChangeTogether("TruncateQuestionsAndConcepts", database, [](Database& content) {
+    content.DeleteAll<Question>();
+    content.DeleteAll<Concept>();
+    content.DeleteAll<ConceptToCountry>();
+    content.DeleteAll<AddedExtra>();
+    content.DeleteAll<Country>();
+  });
+}

@@ -1,0 +1,23 @@
+// The files under the two databases: how they are installed, checked and mended.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/storage/Rows.h"
+
+namespace DatabaseFiles {
+
+// Puts the packaged copy in the place of the working one. False, with the old one still there, if that fails; a
+// product without a packaged copy begins empty.
+bool InstallContent(const std::string& name);
+
+// Open and with all tables. A damaged content database is installed again. A damaged user database is put aside, and
+// what can still be read goes into a new one. None when it can't be opened.
+std::shared_ptr<Database> OpenContent(const std::string& name);
+std::shared_ptr<Database> OpenUsers(const std::string& name);
+
+bool Exists(const std::string& name);
+void Delete(const std::string& name);
+
+}  // namespace DatabaseFiles

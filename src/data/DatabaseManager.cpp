@@ -1,0 +1,67 @@
+#include "data/DatabaseManager.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "data/DatabaseFiles.h"
+#include "engine/scenes/Platform.h"
+#include "engine/storage/Settings.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Log.h"
+
+COMPONENT(DatabaseManager)
+
+Ref<DatabaseManager> DatabaseManager::Instance;
+
+namespace {
+
+const std::string usersName = "studentRecords.db";
+
+std::string ContentName() {
+  switch (BuildSettings::Instance->productId) {
+    case Constants::ENGLISH: return "questionsEnglish.db";
+    case Constants::TABLES: return "questionsTables.db";
+    case Constants::SPELL: return "questionsSpell.db";
+    default: return "questionsMaths.db";
+  }
+}
+
+// A device can bring files of an earlier installation back without its settings.
+void ForgetRestoredFiles() {
+  if (Platform::ThisDevice().kind != Platform::Kind::Android) return;
+  DatabaseFiles::Delete(ContentName());
+  DatabaseFiles::Delete(usersName);
+}
+
+void InstallContentOfThisVersion() {
+  std::string version = Util::GetAppVersionFromProductID(BuildSettings::Instance->productId);
+  if (DatabaseFiles::Exists(ContentName()) && Settings::GetText("databaseVersion", "0.0.0") == version) return;
+  if (DatabaseFiles::InstallContent(ContentName())) Settings::SetText("databaseVersion", version);
+}
+
+}  // namespace
+
+void DatabaseManager::Awake() {
+  if (Instance) return Destroy(*object);
+  Instance = this;
+  questionDAO = object->Get<QuestionDAO>();
+  studentDAO = object->Get<StudentDAO>();
+  InitializeDatabases();
+}
+
+Task<void> DatabaseManager::InitializeDatabases() {
+  if (Settings::GetNumber("AppOpened") == 0) {
+    ForgetRestoredFiles();
+    SetStoredSettingsFromLegacyLocalData();
+    Settings::SetNumber("AppOpened", 1);
+  }
+  InstallContentOfThisVersion();
+  questionsDatabase = DatabaseFiles::OpenContent(ContentName());
+  studentsDatabase = DatabaseFiles::OpenUsers(usersName);
+  if (!questionsDatabase) Log::Error("There are no questions: the content database can't be opened");
+  if (!studentsDatabase) Log::Error("Nobody can be saved: the children's database can't be opened");
+
+  co_await Until([] { return bool(StudentDAO::Instance); });
+  studentDAO->database = studentsDatabase;
+  co_await Until([] { return bool(QuestionDAO::Instance); });
+  questionDAO->database = questionsDatabase;
+}

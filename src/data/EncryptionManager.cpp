@@ -1,0 +1,228 @@
+#include "data/EncryptionManager.h"
+
+#include <algorithm>
+
+#include "core/Constants.h"
+#include "engine/storage/Encryption.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Numbers.h"
+
+namespace EncryptionManager {
+
+// --- Single values
+
+std::string Encrypt(std::string_view text) {
+  if (text.empty()) return "";
+  return Encryption::Base64(Encryption::Encrypt(text, Constants::encryptionKey(), Constants::encryptionIV()));
+}
+
+std::string Encrypt(std::optional<int64_t> number) { return number ? Encrypt(std::to_string(*number)) : ""; }
+
+template <>
+std::string Decrypt(std::string_view cipherText) {
+  if (!IsBase64String(cipherText)) return "";
+  auto bytes = Encryption::FromBase64(Chars::Trim(cipherText));
+  if (!bytes) return "";
+  auto plain = Encryption::Decrypt(*bytes, Constants::encryptionKey(), Constants::encryptionIV());
+  // A plain value that looks like cipher text can decrypt by chance, but hardly to a readable text.
+  return plain && ValidUtf8(*plain) == *plain ? *plain : "";
+}
+
+template <>
+std::optional<int64_t> Decrypt(std::string_view cipherText) {
+  return ParseWhole(Decrypt<std::string>(cipherText));
+}
+
+template <>
+Json Decrypt(std::string_view cipherText) {
+  std::string plain = Decrypt<std::string>(cipherText);
+  if (!plain.starts_with('{') && !plain.starts_with('[')) return {};
+  try {
+    return Json::Parse(plain);
+  } catch (const JsonError&) {
+    return {};
+  }
+}
+
+bool IsBase64String(std::string_view text) {
+  std::string trimmed = Chars::Trim(text);
+  size_t length = trimmed.find_last_not_of('=') + 1;
+  auto isDigit = [](char c) { return isalnum(static_cast<unsigned char>(c)) || c == '+' || c == '/'; };
+  return trimmed.size() % 4 == 0 && trimmed.size() - length <= 3 &&
+         std::all_of(trimmed.begin(), trimmed.begin() + length, isDigit);
+}
+
+// --- Passwords
+
+std::string GetHash(std::string_view input) { return Encryption::Hex(Encryption::Sha256(input)); }
+
+bool VerifyHash(std::string_view input, std::string_view digest) {
+  return std::ranges::equal(GetHash(input), digest, {}, {}, [](unsigned char c) { return tolower(c); });
+}
+
+// --- State documents
+
+namespace {
+
+struct PersonalMember {
+  const char *section, *name;
+  enum Kind { Text, Number, Object, List } kind;
+};
+
+const PersonalMember personalMembers[] = {
+    {"universal", "name", PersonalMember::Text},
+    {"universal", "lastName", PersonalMember::Text},
+    {"universal", "user", PersonalMember::Text},
+    {"universal", "dateOfBirth", PersonalMember::Number},
+    {"universal", "parentUserIds", PersonalMember::List},
+    {"universal", "school", PersonalMember::Object},
+    {"universal", "token", PersonalMember::Text},
+    {"maths", "className", PersonalMember::Text},
+    {"maths", "teachers", PersonalMember::List},
+    {"english", "className", PersonalMember::Text},
+    {"english", "teachers", PersonalMember::List},
+    {"tables", "className", PersonalMember::Text},
+    {"tables", "teachers", PersonalMember::List},
+    {"spell", "className", PersonalMember::Text},
+    {"spell", "teachers", PersonalMember::List},
+};
+
+// "" for what holds nothing or is encrypted already.
+std::string EncryptMember(const Json& member, PersonalMember::Kind kind) {
+  switch (kind) {
+    case PersonalMember::Text: return Encrypt(member.As<std::string>());
+    case PersonalMember::Number: return Encrypt(ParseWhole(member.As<std::string>()));  // sign-up stores it as a text
+    case PersonalMember::Object: return member.IsObject() ? Encrypt(member) : "";
+    case PersonalMember::List: return member.IsList() ? Encrypt(member) : "";
+  }
+  return "";
+}
+
+// Null for what was stored plain.
+Json DecryptMember(const Json& member, PersonalMember::Kind kind) {
+  if (!member.IsText()) return {};
+  std::string cipherText = member.As<std::string>();
+  if (kind == PersonalMember::Text) {
+    std::string plain = Decrypt<std::string>(cipherText);
+    return plain.empty() ? Json() : Json(plain);
+  }
+  if (kind == PersonalMember::Number) {
+    auto number = Decrypt<std::optional<int64_t>>(cipherText);
+    return number ? Json(*number) : Json();
+  }
+  Json found = Decrypt<Json>(cipherText);
+  return found.IsList() == (kind == PersonalMember::List) ? found : Json();
+}
+
+bool HoldsDocument(std::string_view text) { return !text.empty() && text != "null"; }
+
+Json ParseDocument(std::string_view text) {
+  Json document = Json::Parse(text);
+  if (!document.IsObject()) throw JsonError("a state document must be an object");
+  return document;
+}
+
+// Changes the document.
+std::string WriteEncrypted(Json document) {
+  for (const PersonalMember& personal : personalMembers) {
+    Json section = document[personal.section];
+    std::string cipherText = EncryptMember(section[personal.name], personal.kind);
+    if (!cipherText.empty()) section.Set(personal.name, cipherText);
+  }
+  return document.Write();
+}
+
+}  // namespace
+
+std::string EncryptDocument(const Json& document) {
+  return document.IsNull() ? "" : WriteEncrypted(document.Copy());
+}
+
+std::string EncryptCurrentState(std::string_view document) {
+  return HoldsDocument(document) ? WriteEncrypted(ParseDocument(document)) : "";
+}
+
+Json DecryptCurrentStateToDocument(std::string_view stored) {
+  if (!HoldsDocument(stored)) return {};
+  Json document = ParseDocument(stored);
+  for (const PersonalMember& personal : personalMembers) {
+    Json section = document[personal.section];
+    Json plain = DecryptMember(section[personal.name], personal.kind);
+    if (!plain.IsNull()) section.Set(personal.name, plain);
+  }
+  return document;
+}
+
+std::string DecryptCurrentState(std::string_view stored) {
+  return HoldsDocument(stored) ? DecryptCurrentStateToDocument(stored).Write() : std::string(stored);
+}
+
+// --- Rows
+
+namespace {
+
+std::optional<std::string> EncryptOptional(const std::optional<std::string>& text) {
+  std::string cipherText = Encrypt(text.value_or(""));
+  return cipherText.empty() ? std::nullopt : std::optional(cipherText);
+}
+
+std::optional<std::string> DecryptName(const std::optional<std::string>& stored) {
+  std::string name = Decrypt<std::string>(stored.value_or(""));
+  return name.empty() ? std::nullopt : std::optional(name);
+}
+
+// Older rows hold the token as it is.
+std::string DecryptToken(const std::string& stored) {
+  std::string token = Decrypt<std::string>(stored);
+  return token.empty() ? stored : token;
+}
+
+}  // namespace
+
+Student EncryptStudent(const Student& student) {
+  return {.id = student.id,
+          .username = Encrypt(student.username),
+          .password = student.password,
+          .first_name = Encrypt(student.first_name.value_or("")),
+          .last_name = EncryptOptional(student.last_name),
+          .api_token = Encrypt(student.api_token),
+          .family_id = student.family_id,
+          .is_velmix_user = student.is_velmix_user,
+          .json = EncryptCurrentState(student.json),
+          .updated_at = student.updated_at};
+}
+
+Student DecryptStudent(const Student& stored) {
+  return {.id = stored.id,
+          .username = Decrypt<std::string>(stored.username),
+          .password = stored.password,
+          .first_name = DecryptName(stored.first_name),
+          .last_name = DecryptName(stored.last_name),
+          .api_token = DecryptToken(stored.api_token),
+          .family_id = stored.family_id,
+          .is_velmix_user = stored.is_velmix_user,
+          .json = DecryptCurrentState(stored.json),
+          .updated_at = stored.updated_at};
+}
+
+Parent EncryptParent(const Parent& parent) {
+  return {.id = parent.id,
+          .email = Encrypt(parent.email),
+          .first_name = Encrypt(parent.first_name.value_or("")),
+          .last_name = EncryptOptional(parent.last_name),
+          .family_id = parent.family_id,
+          .api_token = Encrypt(parent.api_token),
+          .updated_at = parent.updated_at};
+}
+
+Parent DecryptParent(const Parent& stored) {
+  return {.id = stored.id,
+          .email = Decrypt<std::string>(stored.email),
+          .first_name = DecryptName(stored.first_name),
+          .last_name = DecryptName(stored.last_name),
+          .family_id = stored.family_id,
+          .api_token = DecryptToken(stored.api_token),
+          .updated_at = stored.updated_at};
+}
+
+}  // namespace EncryptionManager

@@ -1,0 +1,79 @@
+// The access object itself, the countries and the caches.
+#include "data/QuestionDAO.h"
+
+#include "data/Attempt.h"
+#include "engine/values/Culture.h"
+#include "state/CurrentStateManager.h"
+
+COMPONENT(QuestionDAO)
+
+Ref<QuestionDAO> QuestionDAO::Instance;
+
+void QuestionDAO::Awake() {
+  if (Instance) return Destroy(*object);
+  Instance = this;
+}
+
+// --- Countries
+
+int32_t QuestionDAO::CountryIdOf(const std::string& countryCode) {
+  if (countryCode.empty()) return 1;
+  return Attempt("GetCountryIdFromCountryCode", 1, [&] {
+    auto country = Open(database).FirstRow<Country>("WHERE country_code = ? ORDER BY rowid", countryCode);
+    if (!country) throw DatabaseError("no country has this code");
+    return country->id;
+  });
+}
+
+Task<int32_t> QuestionDAO::GetCountryIdFromCountryCode(std::string countryCode) { co_return CountryIdOf(countryCode); }
+
+Task<std::string> QuestionDAO::GetCountryCodeFromCountryId(std::optional<int32_t> countryId) {
+  if (countryId.value_or(0) <= 0) co_return "eng";
+  co_return Attempt("GetCountryCodeFromCountryId", std::string("eng"), [&] {
+    auto country = Open(database).Find<Country>(*countryId);
+    if (!country || country->country_code.empty()) throw DatabaseError("no country has this id");
+    return Culture::Neutral().Lower(country->country_code);
+  });
+}
+
+std::string QuestionDAO::GetFilteredCountryCode(const std::string& userCountryCode) {
+  if (userCountryCode == "prt") return "br";
+  if (userCountryCode == "nz") return "aus";
+  return userCountryCode;
+}
+
+int32_t QuestionDAO::StudentsCountryId() {
+  std::string code = CurrentStateManager::GetJsonProperty("countryCode", "universal", "");
+  if (code != cachedCountryCode) {
+    cachedCountryId = CountryIdOf(GetFilteredCountryCode(code));
+    cachedCountryCode = code;
+  }
+  return cachedCountryId;
+}
+
+Task<int32_t> QuestionDAO::GetCachedCountryId() { co_return StudentsCountryId(); }
+
+std::vector<int32_t> QuestionDAO::CountriesToAsk(int32_t countryId) {
+  if (countryId == -1) countryId = StudentsCountryId();
+  return countryId == 1 ? std::vector{1} : std::vector{countryId, 1};
+}
+
+// --- Caches
+
+void QuestionDAO::ClearCache() {
+  cachedCountryCode.clear();
+  cachedCountryId = 1;
+  cachedMinAndMaxKelvraAges.reset();
+}
+
+Picture QuestionDAO::GetSessionTexture(const std::string& name) const {
+  auto found = sessionTextures.find(name);
+  return found == sessionTextures.end() ? Picture() : found->second;
+}
+void QuestionDAO::SetSessionTexture(const std::string& name, Picture texture) { sessionTextures.emplace(name, texture); }
+
+Clip QuestionDAO::GetSessionAudio(const std::string& name) const {
+  auto found = sessionAudio.find(name);
+  return found == sessionAudio.end() ? Clip() : found->second;
+}
+void QuestionDAO::SetSessionAudio(const std::string& name, Clip audio) { sessionAudio.emplace(name, audio); }

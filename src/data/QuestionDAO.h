@@ -1,0 +1,122 @@
+// Reads and writes the content database: questions, concepts, countries, curriculum codes and assignments.
+//
+//   auto questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(7, 1, 15);
+//
+// A countryId of -1 is the signed-in child's country. Lookups that find nothing there go on in country 1. What goes
+// wrong is logged and gives none, 0 or an empty list.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/Constants.h"
+#include "data/AddedExtra.h"
+#include "data/Concept.h"
+#include "data/Country.h"
+#include "data/Question.h"
+#include "engine/audio/Clip.h"
+#include "engine/drawing/Picture.h"
+#include "engine/objects/Component.h"
+#include "engine/storage/Rows.h"
+#include "engine/tasks/Task.h"
+
+struct KelvraAgeRange {
+  Decimal min, max;
+  RECORD(min, max)
+};
+
+class QuestionDAO : public Component {
+ public:
+  static Ref<QuestionDAO> Instance;
+  std::shared_ptr<Database> database;  // given by the DatabaseManager when it is open
+
+  void Awake() override;
+
+  // --- Questions (QuestionQueries.cpp)
+  Task<int32_t> GetQuestionsCount();
+  Task<std::vector<Question>> GetAllQuestions();
+  Task<std::optional<Question>> GetQuestionFromId(int64_t questionId);
+  Task<std::vector<Question>> GetQuestionsFromIds(std::vector<int64_t> questionIds);  // in the database's order
+  Task<std::optional<Question>> GetRecentlyUpdatedQuestion();
+  Task<std::optional<Question>> GetQuestionFromConceptIdAndQuestionNumber(int32_t conceptId, int32_t questionNumber,
+                                                                          int32_t countryId = -1);
+  Task<std::vector<Question>> GetQuestionsFromConceptIdAndQuestionNumberPairs(
+      std::vector<std::pair<int32_t, int32_t>> conceptIdQuestionNumberPairs, int32_t countryId = -1);
+  Task<std::vector<std::string>> GetAllQuestionTypes();
+  // The first 15 of any country.
+  Task<std::vector<Question>> GetQuestionsFromQuestionType(std::string questionType, int32_t countryId = -1);
+  // In order of their numbers. A count of -1: up to the last one.
+  Task<std::vector<Question>> GetQuestionsFromConceptId(int32_t conceptId, int32_t startingNumber = 1,
+                                                        int32_t numOfQuestions = -1);
+  Task<int32_t> GetMaximumQuestionNumberFromConceptId(int32_t conceptId);
+  Task<std::map<int32_t, int32_t>> GetMaximumQuestionNumbersFromConceptIds(std::vector<int32_t> conceptIds);
+
+  // --- Countries (QuestionDAO.cpp). An unknown one is 1 and "eng".
+  Task<int32_t> GetCountryIdFromCountryCode(std::string countryCode);
+  Task<std::string> GetCountryCodeFromCountryId(std::optional<int32_t> countryId);
+  Task<int32_t> GetCachedCountryId();  // the signed-in child's
+  static std::string GetFilteredCountryCode(const std::string& userCountryCode);
+  void ClearCache();  // at sign-out
+
+  // --- Concepts (ConceptQueries.cpp)
+  Task<int32_t> GetConceptCount();
+  Task<std::vector<Concept>> GetAllConceptData(int32_t countryId = -1);
+  // Only ids, ages and the columns that are asked for. A short list is topped up from country 1.
+  Task<std::vector<Concept>> GetAllConceptIdsAndKelvraAgesWithColumns(std::vector<std::string> columns = {},
+                                                                      int32_t countryId = -1,
+                                                                      bool shouldReattempt = true,
+                                                                      bool includeAssignmentOnly = false);
+  // The same, each with its first curriculum code; concepts without a code are left out.
+  Task<std::vector<Concept>> GetConceptsWithARECodes(std::vector<std::string> columns = {}, int32_t countryId = -1);
+  Task<std::optional<Concept>> GetConceptFromId(int32_t conceptId);
+  Task<std::optional<std::vector<Concept>>> GetConceptsFromIds(std::vector<int32_t> conceptIds);  // none: it failed
+  Task<int32_t> GetConceptNumberFromConceptId(int32_t conceptId);
+  // Of the standard concepts. Waits for the database, and is remembered until sign-out whatever the country.
+  Task<std::optional<KelvraAgeRange>> GetMaximumAndMinimumKelvraAges(int32_t countryId = -1);
+  Task<int32_t> GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, int32_t countryId = -1);
+  Task<std::optional<Concept>> GetRecentlyUpdatedConcept();
+  Task<std::optional<ARE>> GetRecentlyUpdatedARE();
+
+  // --- Assignments (Assignments.cpp)
+  bool InsertAssignments(const std::vector<AddedExtra>& assignments);
+  bool DeleteAssignment(int32_t assignmentId);
+  // In order of their dates. Only those of custom concepts carry their concept, with its questions 1 to 15.
+  Task<std::vector<AddedExtra>> GetAssignments(int32_t userId, std::optional<Constants::ConceptTypeId> typeId = {});
+  std::vector<AddedExtra> GetAssignmentsFromIds(const std::vector<int32_t>& assignmentIds);
+  void ClearAssignmentData();
+
+  // --- Content from the backend (ContentUpdates.cpp). All of a call is stored, or nothing and the answer is false.
+  // The links that are given replace all links of their concepts or codes.
+  bool InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>& questions, const std::vector<Concept>& concepts,
+                                          std::vector<ConceptToCountry> conceptToCountries = {});
+  bool InsertOrUpdateAREs(const std::vector<ARE>& ares, const std::vector<AREToConcept>& areToConcepts,
+                          const std::vector<AREToCountry>& areToCountries);
+  bool InsertQuestionsAndConcepts(const std::vector<Question>& questions, const std::vector<Concept>& concepts,
+                                  std::vector<ConceptToCountry> conceptToCountries);
+  bool InsertAREs(const std::vector<ARE>& ares, const std::vector<AREToConcept>& areToConcepts,
+                  const std::vector<AREToCountry>& areToCountries);
+  bool InsertCountries(const std::vector<Country>& countries);
+  bool TruncateQuestionsAndConcepts();
+
+  // --- Pictures and clips of this run, by name. The first one of a name stays.
+  Picture GetSessionTexture(const std::string& name) const;
+  void SetSessionTexture(const std::string& name, Picture texture);
+  Clip GetSessionAudio(const std::string& name) const;
+  void SetSessionAudio(const std::string& name, Clip audio);
+
+ private:
+  // The country itself, and then the default one when lookups there find nothing.
+  std::vector<int32_t> CountriesToAsk(int32_t countryId);
+  int32_t StudentsCountryId();
+  int32_t CountryIdOf(const std::string& countryCode);
+
+  int32_t cachedCountryId = 1;
+  std::string cachedCountryCode;
+  std::optional<KelvraAgeRange> cachedMinAndMaxKelvraAges;
+  std::map<std::string, Picture> sessionTextures;
+  std::map<std::string, Clip> sessionAudio;
+};

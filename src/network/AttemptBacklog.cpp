@@ -1,0 +1,29 @@
+#include "network/AttemptBacklog.h"
+
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
+#include "engine/values/JsonRecords.h"
+#include "engine/values/Log.h"
+
+std::filesystem::path AttemptBacklog::File() {
+  return DataFolder::Path().empty() ? "" : DataFolder::Path() / "exerciseUploadAttempts.json";
+}
+
+std::vector<ExerciseAttempt> AttemptBacklog::Read() {
+  if (!Files::Exists(File())) return {};
+  auto text = Files::Read(File());
+  if (!text || Chars::IsBlank(*text)) return {};
+  try {
+    return FromJson<ExerciseAttemptList>(Json::Parse(*text)).data;
+  } catch (const JsonError& error) {
+    Log::Warning("The file of exercises to be sent is damaged: {}", error.what());
+    return {};
+  }
+}
+
+void AttemptBacklog::Write(const std::vector<ExerciseAttempt>& attempts) {
+  if (File().empty()) return;
+  auto written = Files::Write(File(), ToJson(ExerciseAttemptList{attempts}).Write());
+  if (!written) Log::Error("The exercises to be sent can't be stored: {}", written.error());
+}

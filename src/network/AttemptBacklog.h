@@ -1,0 +1,16 @@
+// The file of finished exercises that the backend has not got yet, those of all children on this device.
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+#include "state/ExerciseAttempt.h"
+
+namespace AttemptBacklog {
+
+std::filesystem::path File();  // empty without a data folder
+// No entries when the file is missing or damaged.
+std::vector<ExerciseAttempt> Read();
+void Write(const std::vector<ExerciseAttempt>& attempts);
+
+}  // namespace AttemptBacklog

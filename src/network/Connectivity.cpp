@@ -1,0 +1,82 @@
+#include <algorithm>
+#include <cmath>
+
+#include "core/BuildSettings.h"
+#include "engine/scenes/Platform.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Clock.h"
+#include "engine/values/Log.h"
+#include "engine/web/WebRequest.h"
+#include "network/HigherServices.h"
+#include "network/NetworkManager.h"
+
+COMPONENT(NetworkManager)
+
+Ref<NetworkManager> NetworkManager::Instance;
+
+void NetworkManager::Awake() {
+  if (Instance) return Destroy(*object);
+  Instance = this;
+}
+
+void NetworkManager::Start() { LookForConnection(); }
+
+static void LogConnection(std::string_view line) {
+  if (BuildSettings::Instance->logNetworkCalls) Log::Info("{}", line);
+}
+
+Task<void> NetworkManager::LookForConnection() {
+  co_await CheckInternetConnection(false);
+  LogConnection(internetIsAvailable ? "Internet Available!" : "Internet not available!");
+}
+
+std::string NetworkManager::CheckInternetConnectionType() {
+  switch (Platform::GetReachability()) {
+    case Platform::Reachability::None: return "None";
+    case Platform::Reachability::Carrier: return "Carrier";
+    case Platform::Reachability::Lan: return "LAN";
+  }
+  return "";
+}
+
+// A stand-in on this machine needs no network.
+static bool CanProbe() {
+  if (BuildSettings::Instance->forceOfflineWorking) return false;
+  return NetworkManager::CheckInternetConnectionType() != "None" ||
+         BuildSettings::Instance->internetConnectivityUrl.starts_with("http://127.0.0.1:");
+}
+
+// 5, 8, 12, 18, 27, 40, 60 seconds
+static int NextConnectivityInterval(int seconds) {
+  return std::clamp(int(std::nearbyint(float(seconds) * 1.5f)), 5, 60);
+}
+
+static std::string EnvironmentName() { return Settings::GetText("server", "LIVE"); }
+
+static void ShowOffline() {
+  if (BuildSettings::Instance->enableAccessCodes) {
+    HigherServices::SetOfflineFlagText("Offline (" + EnvironmentName() + ")");
+  }
+  HigherServices::ShowOfflineFlag();
+}
+
+Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
+  const int64_t now = Clock::UnixSeconds();
+  if (!forceCheck && now - lastConnectivityCheck < secondsBeforeNextConnectivityCheck) co_return;
+  lastConnectivityCheck = now;
+  secondsBeforeNextConnectivityCheck = NextConnectivityInterval(secondsBeforeNextConnectivityCheck);
+  LogConnection("Checking internet connection");
+
+  bool isReachable = false;
+  if (CanProbe()) isReachable = (co_await Web::Get(BuildSettings::Instance->internetConnectivityUrl)).Succeeded();
+  internetIsAvailable = isReachable;  // before the flag, whose colour depends on it
+  if (!isReachable) co_return ShowOffline();
+  HideOfflineFlag();
+  ResetSecondsBeforeNextConnectivityCheck();
+}
+
+void NetworkManager::HideOfflineFlag() {
+  if (!BuildSettings::Instance->enableAccessCodes) return HigherServices::HideOfflineFlag(false);
+  HigherServices::ShowOfflineFlag();
+  HigherServices::SetOfflineFlagText(EnvironmentName());
+}

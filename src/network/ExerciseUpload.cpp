@@ -1,0 +1,101 @@
+#include <algorithm>
+#include <set>
+
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Log.h"
+#include "network/AttemptBacklog.h"
+#include "network/BackendCall.h"
+#include "state/UserManager.h"
+
+Task<RecordExerciseAttemptResponse> NetworkManager::RecordExerciseAttempt(int userId, std::string apiToken,
+                                                                          ExerciseAttempt exerciseAttempt) {
+  return BackendCall::Ask<RecordExerciseAttemptResponse>(*this, BuildSettings::Instance->recordExerciseAttempt,
+                                                         {{"exercise", ToJson(exerciseAttempt)},
+                                                          {"product_id", BuildSettings::Instance->productId},
+                                                          {"user_id", userId},
+                                                          {"api_token", apiToken}});
+}
+
+// --- The backlog
+
+// A child can't finish two exercises in the same second.
+static auto IdentityOf(const ExerciseAttempt& attempt) { return std::pair(attempt.user_id, attempt.attempt_date); }
+
+// Divides all attempts anew: another child may have signed in since.
+void NetworkManager::TakeIn(std::vector<ExerciseAttempt> attempts) {
+  std::vector<ExerciseAttempt> all = std::exchange(cachedAttempts, {});
+  std::ranges::move(std::exchange(nonUserCachedAttempts, {}), std::back_inserter(all));
+  std::ranges::move(attempts, std::back_inserter(all));
+
+  std::set<decltype(IdentityOf(all[0]))> known;
+  for (ExerciseAttempt& attempt : all) {
+    if (!known.insert(IdentityOf(attempt)).second) continue;
+    bool isOwn = !attempt.user_id || *attempt.user_id == UserManager::student->id;
+    (isOwn ? cachedAttempts : nonUserCachedAttempts).push_back(std::move(attempt));
+  }
+}
+
+void NetworkManager::Forget(const ExerciseAttempt& sent) {
+  auto isSent = [&](const ExerciseAttempt& attempt) { return IdentityOf(attempt) == IdentityOf(sent); };
+  std::erase_if(cachedAttempts, isSent);
+  std::erase_if(nonUserCachedAttempts, isSent);
+}
+
+void NetworkManager::StoreBacklog() {
+  std::vector<ExerciseAttempt> all = cachedAttempts;
+  all.insert(all.end(), nonUserCachedAttempts.begin(), nonUserCachedAttempts.end());
+  AttemptBacklog::Write(all);
+}
+
+// --- The run
+
+void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts,
+                                                  UploadFailure responseErrorCallback) {
+  if (!UserManager::student || Chars::IsBlank(UserManager::student->api_token)) return;
+  TakeIn(attempts ? std::move(*attempts) : AttemptBacklog::Read());
+  if (cachedAttempts.empty()) return;
+  StoreBacklog();
+
+  const bool joinsRun = uploadingQuestions && IsSignedIn(run.studentId);
+  if (!joinsRun || responseErrorCallback) run.onFailure = std::move(responseErrorCallback);
+  run.studentId = UserManager::student->id;
+  run.budget = int(cachedAttempts.size());
+  if (!uploadingQuestions) UploadAttempts();
+}
+
+bool NetworkManager::IsSignedIn(int studentId) { return UserManager::student && UserManager::student->id == studentId; }
+
+Task<void> NetworkManager::UploadAttempts() {
+  struct Running {  // until the run ends, in whatever way
+    explicit Running(NetworkManager* client) : client(client) { client->uploadingQuestions = true; }
+    ~Running() {
+      if (client) client->uploadingQuestions = false;
+    }
+    Ref<NetworkManager> client;
+  } running(this);
+
+  while (run.budget > 0 && !cachedAttempts.empty() && IsSignedIn(run.studentId)) {
+    co_await UploadNewestAttempt();
+    co_await Seconds(3);
+  }
+}
+
+Task<void> NetworkManager::UploadNewestAttempt() {
+  const int studentId = run.studentId;
+  const ExerciseAttempt attempt = cachedAttempts.back();
+  RecordExerciseAttemptResponse reply;
+  reply.message = "Connection error";
+  try {
+    reply = co_await RecordExerciseAttempt(studentId, UserManager::student->api_token, attempt);
+  } catch (const JsonError& error) {
+    Log::Warning("The answer to an exercise can't be read: {}", error.what());
+  }
+
+  const bool wasAnswered = internetIsAvailable;
+  if (wasAnswered) Forget(attempt);
+  StoreBacklog();
+  if (run.studentId != studentId || !IsSignedIn(studentId)) co_return;  // the run is another child's now, or over
+  run.budget = wasAnswered ? run.budget - 1 : 0;
+  if (wasAnswered && reply.error && run.onFailure) run.onFailure(attempt, reply.message);
+}

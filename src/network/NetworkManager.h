@@ -1,0 +1,178 @@
+// The client of the maker's backend: signs in, saves, uploads finished exercises, and knows whether there is a
+// connection. Records of the answers: BackendRecords.h.
+//
+//   if (!NetworkManager::Instance->internetIsAvailable) return ShowOffline();
+//   auto reply = co_await NetworkManager::Instance->UpdateRewardStatus(student.id, student.api_token, rewardId);
+//   if (reply.error) co_return ShowMessage(reply.message);
+//
+// Without a connection every operation answers at once, with an error. An answer that can't be read throws a JsonError.
+// `apiToken` is that of the user whose id is given.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/objects/Component.h"
+#include "engine/tasks/Task.h"
+#include "engine/values/Decimal.h"
+#include "network/BackendRecords.h"
+#include "state/ExerciseAttempt.h"
+
+class NetworkManager : public Component {
+ public:
+  static Ref<NetworkManager> Instance;
+
+  // --- Connection (Connectivity.cpp)
+  bool internetIsAvailable = true;  // as far as is known
+  // Asks whether the backend can be reached, at growing intervals unless forced. Then look at internetIsAvailable.
+  Task<void> CheckInternetConnection(bool forceCheck);
+  static std::string CheckInternetConnectionType();  // "None", "Carrier" or "LAN"
+  void HideOfflineFlag();
+  void ResetSecondsBeforeNextConnectivityCheck() { secondsBeforeNextConnectivityCheck = 5; }
+  int secondsBeforeNextConnectivityCheck = 5;
+  int64_t lastConnectivityCheck = 0;  // unix seconds
+
+  // --- Accounts (AccountOperations.cpp)
+  bool progressSavedOnServer = true;  // whether the last UpdateStudent succeeded
+  std::string verifiedBy;             // the adult who passed the last check: "parent" or "teacher"
+
+  // currentState: the state document as compact JSON.
+  Task<UpdateStudentResponse> UpdateStudent(int userId, std::string apiToken, int productId, std::string currentState);
+  Task<CheckUsernameResponse> CheckUsername(std::string username, int type);  // Constants::UserTypes
+  Task<GetSchoolsResponse> GetSchools(int userId, std::string apiToken, std::string schoolName, int countryId);
+  Task<GetDetailsFromClassCodeResponse> GetDetailsFromClassCode(std::string classCode, int productId);
+  Task<UpdateMySettingsResponse> UpdateMySettings(int userId, std::string apiToken,
+                                                  UpdateMySettingsRequest::Settings settings);
+  // By e-mail address and password, or by id and token.
+  Task<AssignParentResponse> AssignParent(int studentId, std::string studentApiToken,
+                                          std::optional<std::string> parentEmail,
+                                          std::optional<std::string> parentPassword, std::optional<int> parentId,
+                                          std::optional<std::string> parentApiToken);
+  Task<UnlockAdultResponse> UnlockAdult(int userId, std::string apiToken, int type, std::string password);
+  Task<UnlockAdultPinResponse> UnlockAdultByPin(int userId, std::string apiToken, std::string pin);
+
+  Task<RegisterParentResponse> RegisterParent(std::string firstName, std::string lastName, std::string email,
+                                              std::string password, int productId, bool marketingOptIn, bool linking);
+  Task<RegisterHomeStudentResponse> RegisterHomeStudent(int parentId, std::string apiToken, int productId,
+                                                        std::string firstName, std::string dateOfBirth,
+                                                        std::string lastName);
+  Task<RegisterSchoolStudentResponse> RegisterSchoolStudent(std::string username, std::string password,
+                                                            std::string firstName, std::string lastName,
+                                                            std::string dateOfBirth, int productId, int schoolId,
+                                                            int classId);
+
+  Task<AuthenticateParentResponse> AuthenticateParentWithEmail(std::string email, std::string password, int productId);
+  Task<AuthenticateParentResponse> AuthenticateParentWithApiToken(std::string userId, std::string apiToken,
+                                                                  int productId);
+  // With a password or a token.
+  Task<AuthenticateStudentResponse> AuthenticateStudent(std::string username, int productId,
+                                                        std::optional<std::string> password,
+                                                        std::optional<std::string> apiToken);
+  Task<AuthenticateStudentResponse> AuthenticateStudentWithLoginToken(std::string loginToken, int productId);
+
+  Task<GrowthBookFeatureEnabledResponse> IsGrowthBookFeatureEnabled(int userId, std::string apiToken,
+                                                                    std::string featureName);
+
+  // --- This build and its content (ContentOperations.cpp)
+  Task<CheckForForcedUpdateResponse> CheckForForcedUpdate();
+  Task<std::string> GetUserCountry();  // "GB", or "Unknown"
+  // What has changed since the newest content on this device.
+  Task<CheckDatabaseResponse> CheckDatabase(int userId, std::string apiToken, int productId);
+  Task<GetQuestionsResponse> GetQuestions(int userId, std::string apiToken, int productId);
+  Task<GetConceptsResponse> GetConcepts(int userId, std::string apiToken, int productId);
+  Task<GetCountriesResponse> GetCountries(int userId, std::string apiToken);
+  Task<GetAREsResponse> GetAREs(int userId, std::string apiToken);
+
+  // --- Learning (LearningOperations.cpp)
+  Task<SetReassessmentResponse> SetReassessment(int userId, std::string apiToken, int productId, bool enterReassessment,
+                                                std::optional<Decimal> kelvraAge,
+                                                std::optional<std::string> assessmentUuid);
+  Task<CheckReassessmentResponse> CheckReassessment(int userId, std::string apiToken, int productId);
+  Task<GetInitialDataResponse> GetInitialData(int userId, std::string apiToken, int productId);
+
+  Task<GetAddedExtrasResponse> GetAssignments(int userId, std::string apiToken, int productId);
+  Task<RemoveAddedExtraResponse> RemoveAssignment(int userId, std::string apiToken, int assignmentId);
+  // assignedBy: Constants::UserTypes
+  Task<AssignAddedExtraResponse> AssignAssignment(int userId, std::string apiToken, int topicId, std::string dateToShow,
+                                                  bool returnAssignment, int assignedBy);
+
+  Task<GetAvailableGoalsResponse> GetAvailableGoals(int userId, std::string apiToken, int productId,
+                                                    std::string endDate);
+  Task<GetUsersGoalResponse> GetUsersGoal(int userId, std::string apiToken, int productId);
+  Task<GetUsersGoalsByProductResponse> GetUsersGoalsByProduct(std::vector<int> userIds, std::string apiToken,
+                                                              int parentId);
+  Task<SetUserGoalResponse> SetUserGoal(int userId, std::string apiToken, int goalId, std::string endDate);
+  Task<RemoveUserGoalResponse> RemoveUserGoal(int userId, std::string apiToken, int productId);
+  Task<UpdateRewardStatusResponse> UpdateRewardStatus(int userId, std::string apiToken, int rewardId);
+
+  Task<ConceptFeedbackResponse> SubmitConceptFeedback(int userId, std::string apiToken, int64_t conceptId,
+                                                      std::string conceptType, int hintsUsed, int rating,
+                                                      std::string message, std::string appVersion,
+                                                      std::string platformName);
+  static std::string FormatConceptFeedback(const std::string& message, int hintsUsed);
+  // screenshot: the bytes of a JPEG file.
+  Task<ReportQuestionResponse> ReportQuestion(int userId, std::string apiToken, int64_t questionId, std::string message,
+                                              std::string appVersion, std::string deviceModel, std::string platformName,
+                                              std::string platformVersion, std::string screenshot, int userType);
+  Task<ReportConceptResponse> ReportConcept(int userId, std::string apiToken, int64_t conceptId, std::string message,
+                                            std::string appVersion, std::string deviceModel, std::string platformName,
+                                            std::string platformVersion, std::string screenshot, int userType);
+
+  // --- Friends (SocialOperations.cpp)
+  Task<GetLeaderboardDataResponse> GetLeaderboardData(int userId, std::string apiToken, int productId, bool withFamily,
+                                                      bool withClass);
+  Task<GetEventsResponse> GetEvents(int userId, std::string apiToken, int productId, bool withClass, bool withFamily,
+                                    bool withLikes);
+  Task<RecordEventResponse> RecordEvent(int userId, std::string apiToken, int productId, std::string tag,
+                                        Json parameters);
+  Task<LikeEventResponse> LikeEvent(int userId, std::string apiToken, int eventId);
+  Task<SendMessageResponse> SendMessage(int senderUserId, std::string apiToken, int receiverUserId,
+                                        std::string messageBody);
+  Task<UpdateMessageResponse> UpdateMessage(int receiverUserId, std::string apiToken, std::vector<int> messageIds,
+                                            bool read, bool deleteThem);
+  Task<GetConversationalMessagesResponse> GetConversationalMessages(int userId, std::string apiToken,
+                                                                    int partnerUserId);
+  Task<GetUnreadMessagesCountResponse> GetUnreadMessagesCount(int userId, std::string apiToken);
+
+  // --- Finished exercises (ExerciseUpload.cpp, file: AttemptBacklog.h)
+  using UploadFailure = std::function<void(const ExerciseAttempt& attempt, const std::string& message)>;
+  // Stores the given attempts and sends the signed-in child's, newest first, one every 3 seconds. Without a list it
+  // sends what the file holds. What can't be sent now stays for the next call, the attempts of others for their owners.
+  void UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts = {},
+                                    UploadFailure responseErrorCallback = {});
+  Task<RecordExerciseAttemptResponse> RecordExerciseAttempt(int userId, std::string apiToken,
+                                                            ExerciseAttempt exerciseAttempt);
+  std::vector<ExerciseAttempt> cachedAttempts;         // of the signed-in child, the newest last
+  std::vector<ExerciseAttempt> nonUserCachedAttempts;  // of others
+  bool uploadingQuestions = false;
+
+  // --- Transport (Transport.cpp)
+  struct Response {
+    bool error = false;
+    std::string data;  // the answer, or what kept it from coming
+  };
+  // url: an operation's path, for GraphQL the whole address. Never throws.
+  Task<Response> PerformNetworkRequest(std::string url, std::string requestJson, bool graphQL);
+  Task<Response> PerformGraphQLRequest(std::string query, Json variables);
+
+  void Awake() override;
+  void Start() override;
+
+ private:
+  Task<void> LookForConnection();
+
+  // The upload run under way, or the last one.
+  struct UploadRun {
+    int studentId = 0;
+    int budget = 0;  // uploads that it may still make
+    UploadFailure onFailure;
+  } run;
+  static bool IsSignedIn(int studentId);
+  void TakeIn(std::vector<ExerciseAttempt> attempts);
+  void Forget(const ExerciseAttempt& sent);
+  void StoreBacklog();
+  Task<void> UploadAttempts();
+  Task<void> UploadNewestAttempt();
+};

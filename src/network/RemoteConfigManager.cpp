@@ -1,0 +1,112 @@
+#include "network/RemoteConfigManager.h"
+
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Log.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+
+// Set while something runs, and cleared on every way out.
+struct RemoteServicesBusy {
+  explicit RemoteServicesBusy(bool& flag) : flag(flag) { flag = true; }
+  RemoteServicesBusy(const RemoteServicesBusy&) = delete;
+  ~RemoteServicesBusy() { flag = false; }
+  bool& flag;
+};
+
+static bool remoteServicesInitializing = false, checkingDependencies = false;
+static Json remoteValues = Json::Object();
+
+// --- RemoteServicesManager
+
+static Task<void> StartRemoteServices() {
+  RemoteServicesBusy busy(remoteServicesInitializing);
+  std::string country = "Unknown";
+  if (NetworkManager::Instance) country = co_await NetworkManager::Instance->GetUserCountry();
+  if (country == "IS") AnalyticsService::SetCollectionEnabled(false);
+  else RemoteConfigManager::CheckDependencies();
+}
+
+void RemoteServicesManager::InitializeRemoteServices() {
+  if (!remoteServicesInitializing) StartRemoteServices();
+}
+
+// --- RemoteConfigManager
+
+void RemoteConfigManager::LogMessage(const std::string& message) {
+  if (BuildSettings::Instance->logRemoteConfig) Log::Info("{}", message);
+}
+
+Json RemoteConfigManager::ConfigDefaults() {
+  return Json::Object({{privacyPolicyUrl, Constants::privacyPolicyUrl()},
+                       {privacyPolicyUrlUS, Constants::privacyPolicyUrlUS()},
+                       {termsAndConditionsUrl, Constants::termsAndConditionsUrl()},
+                       {termsAndConditionsUrlUS, Constants::termsAndConditionsUrlUS()},
+                       {questionOnlyAssignmentQuestionCount, Constants::questionOnlyAssignmentQuestionCount},
+                       {questionOnlyAssignmentStartingQuestionNumber,
+                        Constants::questionOnlyAssignmentStartingQuestionNumber}});
+}
+
+void RemoteConfigManager::CheckDependencies() {
+  if (checkingDependencies) return LogMessage("Remote config already reloading.");
+  RemoteServicesBusy busy(checkingDependencies);
+  Initialise();  // this build's service needs nothing else
+}
+
+void RemoteConfigManager::Initialise() {
+  isRemoteConfigInitialized = false;
+  if (BuildSettings::Instance->isDevelopmentEnabled) LogMessage("RemoteConfig debug mode enabled!");
+  Json values = ConfigDefaults();
+  LogMessage("RemoteConfig configured and ready!");
+
+  const Json& fetched = Deployment::Get().remoteConfiguration;
+  for (auto& [key, value] : fetched.Members()) values.Set(key, value);
+  LogMessage(fetched.IsObject() ? "RemoteConfig fetched!" : "Fetch unsuccessful");
+
+  const bool isNew = !(values == remoteValues);
+  remoteValues = values;
+  LogMessage(fmt::format("RemoteConfig is active! First time activated: {}!", isNew ? "True" : "False"));
+  isRemoteConfigInitialized = true;
+}
+
+static void LogLookup(const std::string& key, const std::string& value) {
+  using namespace RemoteConfigManager;
+  LogMessage(std::string("Initialised? ") + (isRemoteConfigInitialized ? "True" : "False"));
+  LogMessage("Key: " + key);
+  LogMessage("Value: " + value);
+}
+
+std::string RemoteConfigManager::GetStringValue(const std::string& key, const std::string& fallback) {
+  std::string value = isRemoteConfigInitialized ? remoteValues.Get(key, "") : fallback;
+  LogLookup(key, value);
+  return value;
+}
+
+bool RemoteConfigManager::GetBooleanValue(const std::string& key, bool fallback) {
+  bool value = isRemoteConfigInitialized ? remoteValues.Get(key, false) : fallback;
+  LogLookup(key, value ? "True" : "False");
+  return value;
+}
+
+int RemoteConfigManager::GetIntValue(const std::string& key, int fallback) {
+  // Of a larger number its low 32 bits.
+  int value = isRemoteConfigInitialized ? int(uint32_t(remoteValues.Get<int64_t>(key, 0))) : fallback;
+  LogLookup(key, std::to_string(value));
+  return value;
+}
+
+// --- GrowthBookManager
+
+Task<bool> GrowthBookManager::IsFeatureEnabled(int userId, std::string apiToken, std::string featureName) {
+  if (Settings::Has(featureName)) co_return Settings::GetNumber(featureName) == 1;
+  bool isEnabled = false;
+  try {
+    auto reply = co_await NetworkManager::Instance->IsGrowthBookFeatureEnabled(userId, apiToken, featureName);
+    isEnabled = !reply.error && reply.data && reply.data->is_feature_enabled;
+  } catch (const JsonError& error) {
+    Log::Warning("The answer about a feature can't be read: {}", error.what());
+  }
+  Settings::SetNumber(featureName, isEnabled);
+  co_return isEnabled;
+}

@@ -1,0 +1,43 @@
+// Values that can change without an update of the app. They lie over the defaults, and are there a moment after the
+// start; until then everybody gets the fallback.
+//
+//   int count = RemoteConfigManager::GetIntValue(RemoteConfigManager::questionOnlyAssignmentQuestionCount, 10);
+#pragma once
+
+#include <string>
+
+#include "engine/tasks/Task.h"
+#include "engine/values/Json.h"
+
+// Starts the remote services when the app starts, and each time it is opened again.
+namespace RemoteServicesManager {
+void InitializeRemoteServices();
+}
+
+namespace RemoteConfigManager {
+
+inline constexpr char privacyPolicyUrl[] = "privacyPolicyUrl";
+inline constexpr char privacyPolicyUrlUS[] = "privacyPolicyUrlUS";
+inline constexpr char termsAndConditionsUrl[] = "termsAndConditionsUrl";
+inline constexpr char termsAndConditionsUrlUS[] = "termsAndConditionsUrlUS";
+inline constexpr char questionOnlyAssignmentQuestionCount[] = "questionOnlyAssignmentQuestionCount";
+inline constexpr char questionOnlyAssignmentStartingQuestionNumber[] = "questionOnlyAssignmentStartingQuestionNumber";
+
+std::string GetStringValue(const std::string& key, const std::string& fallback);
+bool GetBooleanValue(const std::string& key, bool fallback);
+int GetIntValue(const std::string& key, int fallback);
+
+inline constexpr double initializationTimeLimit = 1.0;  // seconds that the start of the app waits for the values
+inline bool isRemoteConfigInitialized = false;
+
+void CheckDependencies();
+void Initialise();
+Json ConfigDefaults();
+void LogMessage(const std::string& message);
+
+}  // namespace RemoteConfigManager
+
+// Features on trial. The backend is asked once on each device.
+namespace GrowthBookManager {
+Task<bool> IsFeatureEnabled(int userId, std::string apiToken, std::string featureName);
+}

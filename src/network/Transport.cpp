@@ -1,0 +1,108 @@
+#include <algorithm>
+#include <array>
+
+#include "core/BuildSettings.h"
+#include "engine/values/Log.h"
+#include "engine/web/WebRequest.h"
+#include "network/NetworkManager.h"
+#include "state/UserManager.h"
+
+// --- The log
+
+// Members that hold a credential, something about a person, or a text somebody wrote.
+static constexpr std::array<std::string_view, 20> privateMembers = {
+    "api_token",    "parent_api_token", "login_token",       "password",         "parent_password", "pin",
+    "first_name",   "last_name",        "parent_first_name", "parent_last_name", "name",            "email",
+    "parent_email", "username",         "date_of_birth",     "current_state",    "json",            "message",
+    "message_body", "screenshot"};
+
+static Json WithoutPrivateValues(const Json& json) {
+  if (json.IsList()) {
+    Json list = Json::List();
+    for (const Json& item : json.Items()) list.Add(WithoutPrivateValues(item));
+    return list;
+  }
+  if (!json.IsObject()) return json;
+  Json object = Json::Object();
+  for (auto& [name, value] : json.Members()) {
+    bool isPrivate = std::ranges::find(privateMembers, name) != privateMembers.end() && !value.IsNull();
+    object.Set(name, isPrivate ? Json("***") : WithoutPrivateValues(value));
+  }
+  return object;
+}
+
+static void LogRequest(const std::string& address, const std::string& body) {
+  if (!BuildSettings::Instance->logNetworkCalls) return;
+  Log::Info("Url: {}", address);
+  Log::Info("Request Body: {}", WithoutPrivateValues(Json::Parse(body)).Write());
+}
+
+static void LogResponse(const std::string& url, const std::string& text) {
+  if (BuildSettings::Instance->logNetworkCalls) Log::Info("Request Response for {}: {}", url, text);
+}
+
+static void LogAnswer(const std::string& url, const Json& answer) {
+  if (!BuildSettings::Instance->logNetworkCalls) return;
+  Json shown = WithoutPrivateValues(answer);
+  if (answer.Has("message")) shown.Set("message", answer["message"]);  // the backend's own words
+  LogResponse(url, shown.Write());
+}
+
+// --- Sending
+
+static WebRequest MakeRequest(const std::string& address, const std::string& body, bool graphQL) {
+  WebFields headers;
+  if (graphQL) headers.emplace_back("Authorization", "Bearer " + UserManager::student.value().api_token);
+  headers.emplace_back("Content-Type", "application/json");
+  headers.emplace_back("Accept", "application/json");
+  return WebRequest::PostJson(address, body, headers);
+}
+
+static const NetworkManager::Response cancelled{true, "Async function cancelled"};
+
+// Takes note of an answer that came. One that is no object is left to whoever decodes it.
+static void ReceiveAnswer(NetworkManager& client, const std::string& url, const std::string& text) {
+  try {
+    Json answer = Json::Parse(text);
+    if (!answer.IsObject()) throw JsonError("it is no object");
+    client.internetIsAvailable = true;
+    client.HideOfflineFlag();
+    LogAnswer(url, answer);
+  } catch (const JsonError& error) {
+    if (BuildSettings::Instance->logNetworkCalls) Log::Error("The answer to {} can't be read: {}", url, error.what());
+  }
+}
+
+static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, std::string url, std::string body,
+                                                    bool graphQL) {
+  if (!client->internetIsAvailable) co_await client->CheckInternetConnection(false);
+  if (!client) co_return cancelled;
+  if (BuildSettings::Instance->forceOfflineWorking) client->internetIsAvailable = false;
+  if (!client->internetIsAvailable) {
+    co_return NetworkManager::Response{true, "Internet was not reachable in any form."};
+  }
+
+  const std::string address = graphQL ? url : BuildSettings::Instance->baseUrl + url;
+  LogRequest(address, body);
+  WebReply reply = co_await Web::Send(MakeRequest(address, body, graphQL));
+  if (!client) co_return cancelled;
+
+  if (reply.Succeeded()) {
+    ReceiveAnswer(*client, url, reply.body);
+    co_return NetworkManager::Response{false, reply.body};
+  }
+  co_await client->CheckInternetConnection(true);
+  if (!client) co_return cancelled;
+  LogResponse(url, reply.error);
+  co_return NetworkManager::Response{true, reply.error};
+}
+
+Task<NetworkManager::Response> NetworkManager::PerformNetworkRequest(std::string url, std::string requestJson,
+                                                                     bool graphQL) {
+  return SendToBackend(this, std::move(url), std::move(requestJson), graphQL);
+}
+
+Task<NetworkManager::Response> NetworkManager::PerformGraphQLRequest(std::string query, Json variables) {
+  Json request = Json::Object({{"query", query}, {"variables", variables}});
+  return PerformNetworkRequest(BuildSettings::Instance->graphQLUrl, request.WriteIndented(), true);
+}

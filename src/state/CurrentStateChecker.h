@@ -1,0 +1,15 @@
+// Brings two copies of a child's document together, so that the work of neither device is lost.
+#pragma once
+
+#include <utility>
+
+#include "engine/values/Json.h"
+
+namespace CurrentStateChecker {
+
+// In each section the copy with more stars wins, then the later one; days of work and streaks of both are combined.
+// Changes the device's document and gives it back, with whether anything came from the other copy.
+std::pair<Json, bool> UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(Json deviceCurrentState,
+                                                                         const Json& serverCurrentState);
+
+}  // namespace CurrentStateChecker

@@ -1,0 +1,105 @@
+#include "state/UserManager.h"
+
+#include "data/QuestionDAO.h"
+#include "data/StudentDAO.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Numbers.h"
+#include "state/Backend.h"
+#include "state/CurrentStateManager.h"
+
+COMPONENT(UserManager)
+
+Ref<UserManager> UserManager::Instance;
+std::optional<Student> UserManager::student;
+std::optional<Parent> UserManager::parent;
+bool UserManager::isInBadgesBetaControlGroup = false;
+
+void UserManager::Awake() {
+  if (Instance) return Destroy(*object);
+  Instance = this;
+  NullParentAndStudent(true);
+  isInBadgesBetaControlGroup = false;
+}
+
+Task<void> UserManager::InitialiseParentAndStudent(std::optional<Parent> newParent, std::optional<Student> newStudent) {
+  parent = std::move(newParent);
+  student = std::move(newStudent);
+  co_await CurrentStateManager::InitializeCurrentState();
+  co_await InitialisePropertiesFromCurrentState();
+}
+
+void UserManager::NullParentAndStudent(bool nullParent) {
+  student.reset();
+  if (nullParent) parent.reset();
+}
+
+// The parent's entry in the document was once stored without names.
+static void AddMissingParentNames(const Parent& parent) {
+  auto entries = CurrentStateManager::GetJsonPropertyList<Json>("parentUserIds", "universal");
+  auto entry = std::ranges::find(entries, parent.id, [](const Json& each) { return each.Get("USERID", 0); });
+  if (entry == entries.end() || entry->Has("FIRSTNAME") || entry->Has("LASTNAME")) return;
+  entry->Set("FIRSTNAME", ToJson(parent.first_name));
+  entry->Set("LASTNAME", ToJson(parent.last_name));
+  CurrentStateManager::SetJsonProperty("parentUserIds", entries, "universal");
+}
+
+Task<void> UserManager::InitialisePropertiesFromCurrentState() {
+  co_await Until([] { return !student || !CurrentStateManager::currentState.IsNull(); });
+  if (!student) co_return;
+
+  using State = CurrentStateManager;
+  student->current_stars = State::GetJsonProperty("points", "maths", 0);
+  student->date_of_birth = State::GetDateOfBirthString().value_or("");
+  student->actual_age = State::GetActualAge();
+  student->country_code = State::GetJsonProperty("countryCode", "universal", "");
+  student->school_country_id = State::GetJsonProperty("schoolCountryId", "universal", student->school_country_id);
+  student->school_name = State::GetJsonProperty("schoolName", "universal", student->school_name);
+  if (parent) AddMissingParentNames(*parent);
+}
+
+Task<void> UserManager::DevelopmentInitialisation() {
+  co_await Until([] { return StudentDAO::Instance && StudentDAO::Instance->database; });
+  auto students = StudentDAO::Instance->GetAllStudents();
+  if (!students || students->empty()) co_return;
+  Student& first = students->front();
+  std::optional<Parent> itsParent;
+  if (first.family_id) itsParent = StudentDAO::Instance->GetParentFromFamilyId(*first.family_id);
+  co_await InitialiseParentAndStudent(itsParent, first);
+}
+
+// What kind of account this is
+
+bool UserManager::NoChild() { return !student || student->first_name.value_or("").empty(); }
+bool UserManager::NoParent() { return !student || !student->family_id; }
+bool UserManager::NoSchool() { return !student || !student->class_id; }
+bool UserManager::NoChildAndNoParent() { return NoChild() && NoParent(); }
+bool UserManager::ChildNoParent() { return !NoChild() && NoParent(); }
+bool UserManager::ChildAndParent() { return !NoChild() && !NoParent(); }
+// A name that was left blank still is a child's.
+bool UserManager::ParentNoChild() { return !NoParent() && !student->first_name; }
+
+// School
+
+Task<std::optional<int>> UserManager::GetSchoolIDAsync() {
+  if (!student || !QuestionDAO::Instance) co_return std::nullopt;
+  Student child = *student;
+  std::string country = CurrentStateManager::GetJsonProperty("countryCode", "universal", "");
+  int countryId = co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(country);
+  co_return co_await Backend::FindSchool(child.id, child.api_token, child.school_name, countryId);
+}
+
+static Task<void> LookForSchoolInControlGroup() {
+  TextAsset schools = Assets::LoadText("BadgesBetaControlSchools");
+  if (!schools) co_return;
+  auto id = co_await UserManager::GetSchoolIDAsync();
+  if (!id) co_return;
+  for (auto& line : Chars::Split(schools.text, "\n")) {
+    if (ParseWhole(line) == *id) UserManager::isInBadgesBetaControlGroup = true;
+  }
+}
+
+void UserManager::CheckIfInBadgesBetaControlGroup() {
+  if (student && !student->school_name.empty()) LookForSchoolInControlGroup();
+}

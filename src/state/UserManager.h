@@ -1,0 +1,44 @@
+// Who is signed in. Screens read and change both records directly; a save stores the student.
+//
+//   if (UserManager::student) greeting = UserManager::student->first_name;
+//
+// After a wait the child may have signed out: test again, or copy before the wait what you need.
+#pragma once
+
+#include <optional>
+
+#include "data/Parent.h"
+#include "data/Student.h"
+#include "engine/objects/Component.h"
+#include "engine/tasks/Task.h"
+
+class UserManager : public Component {
+ public:
+  static Ref<UserManager> Instance;
+  static std::optional<Student> student;
+  static std::optional<Parent> parent;
+  static bool isInBadgesBetaControlGroup;
+
+  // Every way of signing in ends here: takes both records and loads the child's document.
+  static Task<void> InitialiseParentAndStudent(std::optional<Parent> parent, std::optional<Student> student);
+  // Copies what the document knows better back into the student's record.
+  static Task<void> InitialisePropertiesFromCurrentState();
+  static void NullParentAndStudent(bool nullParent);
+  // Signs in the test user of a development build.
+  static Task<void> DevelopmentInitialisation();
+
+  // --- What kind of account this is
+  static bool NoChild();
+  static bool NoParent();
+  static bool NoSchool();
+  static bool NoChildAndNoParent();
+  static bool ChildNoParent();
+  static bool ChildAndParent();
+  static bool ParentNoChild();
+
+  // The id of the child's school on the backend; none when it can't be found out.
+  static Task<std::optional<int>> GetSchoolIDAsync();
+  static void CheckIfInBadgesBetaControlGroup();
+
+  void Awake() override;
+};

@@ -1,0 +1,23 @@
+#include <gtest/gtest.h>
+
+#include "core/Themes.h"
+#include "core/Util.h"
+
+// A document that is missing or misspelt is not noticed anywhere else: its reader goes on with zeros. Whoever reads a
+// new one adds it here, with the products that have it; 0 stands for one that all share.
+TEST(PackagedContent, HasEveryDocumentThatTheCodeReads) {
+  struct {
+    const char* name;
+    std::vector<int> products;
+  } documents[] = {
+      {"AssessmentParameters", {1, 2, 4}}, {"AverageResponses", {1, 2, 4}},    {"MarkingParameters", {1, 2, 3, 4}},
+      {"SampleQuestions", {1, 2, 3, 4}},   {"ThresholdParametersTables", {0}},
+  };
+  ASSERT_TRUE(Assets::Open("build/content"));
+  for (auto& [name, products] : documents) {
+    for (int product : products) EXPECT_NO_THROW(Util::LoadJsonAsObjectTree(name, product)) << name << " " << product;
+  }
+  for (const char* theme : {"kelvramathsTheme", "kelvraenglishTheme", "kelvratablesTheme", "kelvraspellTheme"}) {
+    EXPECT_TRUE(KelvraUIData::Load(theme)) << theme;
+  }
+}

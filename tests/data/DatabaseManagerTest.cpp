@@ -1,0 +1,215 @@
+#include "data/DatabaseManager.h"
+
+#include <fstream>
+
+#include "DataFixture.h"
+#include "data/EncryptionManager.h"
+#include "engine/storage/Rows.h"
+#include "../engine/values/CollectedLog.h"
+
+namespace {
+
+class DatabasesAtStart : public DataFixture {
+ protected:
+  // A package with one question, whose text says which version it is of.
+  void Package(const std::string& version, const std::string& name = "questionsMaths.db") {
+    std::filesystem::create_directories(packaged);
+    std::filesystem::remove(packaged / name);
+    Database content(packaged / name);
+    content.CreateTable<Question>();
+    std::vector<Question> questions;
+    for (int i = 1; i <= 300; i++) questions.push_back({.id = i, .question = version + std::string(50, '.')});
+    content.InsertAll(questions);
+    BuildSettings::Instance->appVersionMaths = version;
+
+    ASSERT_TRUE(Files::Write(packaged / CatalogueIndex::fileName,
+                             CatalogueIndex::Write({{.kind = "data", .key = name, .file = name, .name = name}})));
+    ASSERT_TRUE(Assets::Open(packaged));
+    Layouts::SetFolder("src");
+  }
+  std::string ContentVersion() {
+    auto question = Now(Questions().GetQuestionFromId(1));
+    return question ? question->question.substr(0, question->question.find("..")) : "";
+  }
+  void SaveChild(int id, const std::string& name, const std::string& json = R"({"universal":{}})") {
+    Student student{.id = id, .username = name, .api_token = "token", .json = json};
+    Students().InsertOrUpdateStudent(student, false);
+    ASSERT_TRUE(Students().progressSavedOnDevice);
+  }
+  void Damage(const std::string& name, size_t from) {
+    std::fstream file(data / name, std::ios::in | std::ios::out | std::ios::binary);
+    file.seekp(from);
+    file << std::string(std::filesystem::file_size(data / name) - from, 'x');
+  }
+};
+
+}  // namespace
+
+TEST_F(DatabasesAtStart, ContentFollowsTheVersionAndChildrenStay) {
+  Package("7.8.0");
+  StartApp();
+  ASSERT_EQ(ContentVersion(), "7.8.0") << "ready inside the creating call";
+  SaveChild(5, "annlee");
+  Questions().InsertAssignments({{.id = 9, .concept_id = 1, .user_id = 5}});
+  InstantiateLasting({"data/DatabaseManager"});
+  EXPECT_TRUE(DatabaseManager::Instance && StudentDAO::Instance && QuestionDAO::Instance) << "a second one goes";
+
+  CloseApp();
+  StartApp();
+  EXPECT_EQ(Questions().GetAssignmentsFromIds({9}).size(), 1u) << "the same version changes nothing";
+
+  CloseApp();
+  Package("7.9.0");
+  ASSERT_TRUE(Files::Write(data / "questionsMaths.db-wal", "left by the old database"));
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.9.0");
+  EXPECT_TRUE(Questions().GetAssignmentsFromIds({9}).empty());
+  EXPECT_TRUE(Students().GetStudentFromId(5));
+}
+
+TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
+  Package("7.8.0");
+  StartApp();
+  CloseApp();
+
+  Package("7.9.0");
+  std::filesystem::resize_file(packaged / "questionsMaths.db", std::filesystem::file_size(packaged / "questionsMaths.db") / 2);
+  {
+    CollectedLog log;
+    StartApp();
+    EXPECT_EQ(log.errors.size(), 1u);
+  }
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+  SaveChild(5, "annlee");
+  CloseApp();
+
+  Package("7.9.0");
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.9.0");
+}
+
+TEST_F(DatabasesAtStart, DamagedDatabasesAreMended) {
+  Package("7.8.0");
+  StartApp();
+  // Each child needs pages of its own, so that damage at the end hits the last one.
+  std::string large = R"({"universal":{"x":")" + std::string(20'000, 'y') + "\"}}";
+  for (int id = 1; id <= 3; id++) SaveChild(id, "child" + std::to_string(id), large);
+  CloseApp();
+
+  Damage("questionsMaths.db", 5000);
+  Damage("studentRecords.db", std::filesystem::file_size(data / "studentRecords.db") - 6000);
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+  EXPECT_EQ(Students().GetStudentFromId(1)->username, "child1");
+  EXPECT_TRUE(Students().GetStudentFromId(2));
+  SaveChild(3, "child3");
+  CloseApp();
+
+  Damage("studentRecords.db", 0);
+  StartApp();
+  EXPECT_EQ(Students().GetStudentsCount(), 0);
+  SaveChild(1, "child1");
+  EXPECT_TRUE(Files::Exists(data / "studentRecords.db.damaged"));
+}
+
+TEST_F(DatabasesAtStart, AnOlderUserDatabaseGainsItsColumns) {
+  std::filesystem::create_directories(data);
+  Database(data / "studentRecords.db")
+      .Execute("CREATE TABLE Student (id integer primary key not null, username varchar not null, api_token varchar)");
+  Database(data / "studentRecords.db").Execute("INSERT INTO Student VALUES (5, ?, 'plain')", EncryptionManager::Encrypt("annlee"));
+  StartApp();
+  auto student = Students().GetStudentFromUsername("AnnLee");
+  ASSERT_TRUE(student);
+  EXPECT_EQ(student->api_token, "plain");
+  EXPECT_EQ(student->first_name, std::nullopt);
+  SaveChild(5, "annlee");
+}
+
+TEST_F(DatabasesAtStart, WithoutAPackageTheContentIsEmpty) {
+  BuildSettings::Instance->productId = Constants::SPELL;
+  StartApp();
+  EXPECT_EQ(Now(Questions().GetQuestionsCount()), 0);
+  EXPECT_TRUE(Files::Exists(data / "questionsSpell.db"));
+  EXPECT_EQ(Settings::GetText("databaseVersion"), BuildSettings::Instance->appVersionSpell);
+}
+
+TEST_F(DatabasesAtStart, TheFirstLaunchOnAndroidForgetsRestoredFiles) {
+  StartApp();
+  SaveChild(5, "annlee");
+  CloseApp();
+  Platform::ThisDevice().kind = Platform::Kind::Android;
+  StartApp();
+  EXPECT_EQ(Students().GetStudentsCount(), 1);
+  CloseApp();
+  Settings::DeleteAll();
+  StartApp();
+  EXPECT_EQ(Students().GetStudentsCount(), 0);
+}
+
+// --- The previous generation's file
+
+namespace {
+
+class OldAppFile : public DatabasesAtStart {
+ protected:
+  OldAppFile() { std::filesystem::create_directories(data); }
+
+  void Write(const std::string& lastLogin, const std::string& encodedDocument) {
+    std::filesystem::remove(data / "localData.vqz");
+    Database file(data / "localData.vqz");
+    file.Execute("CREATE TABLE userDefaults (id integer primary key, key varchar, value varchar)");
+    file.Execute("INSERT INTO userDefaults VALUES (1, 'lastLoginUserType', ?)", lastLogin);
+    for (std::string table : {"studentRecords", "studentRecords508"}) {
+      file.Execute("CREATE TABLE " + table + " (id integer primary key, userid integer, idsudent integer, studentJSONData varchar)");
+      file.Execute("INSERT INTO " + table + " VALUES (1, 5, 5, ?)", table == "studentRecords" ? "%7B%7D" : encodedDocument);
+    }
+  }
+};
+
+}  // namespace
+
+TEST_F(OldAppFile, GivesTheLastSignInOnce) {
+  for (auto& [stored, expected] : std::vector<std::pair<std::string, std::string>>{
+           {"teacher", "unset"}, {"parent", "parent"}, {"student", "student"}}) {
+    Settings::DeleteAll();
+    Settings::SetText("lastLoginType", "unset");
+    Write(stored, "");
+    StartApp();
+    EXPECT_EQ(Settings::GetText("lastLoginType"), expected);
+    CloseApp();
+  }
+  Write("parent", "");
+  StartApp();
+  EXPECT_EQ(Settings::GetText("lastLoginType"), "student") << "only the first launch reads it";
+}
+
+TEST_F(OldAppFile, GivesTheDocumentAtTheFirstSave) {
+  Write("parent", "%7B%22maths%22%3A%7B%22totalStarsEarned%22%3A90%2C%22pet%22%3A%22Zo%C3%AB+50%%22%7D%2C"
+                  "%22universal%22%3A%7B%22name%22%3A%22Old%22%2C%22totalStarsEarned%22%3A90%7D%7D");
+  StartApp();
+  SaveChild(5, "annlee", R"({"maths":{"totalStarsEarned":2,"className":"Owls"},"universal":{"name":"Ann"}})");
+  Json document = Students().GetCurrentStateFromDatabaseForStudentWithId(5);
+  EXPECT_EQ(document["maths"].Get("totalStarsEarned", 0), 90);
+  EXPECT_EQ(document["maths"].Get("pet", ""), "Zoë+50%");
+  EXPECT_EQ(document["maths"].Get("className", ""), "Owls");
+  EXPECT_EQ(document["universal"].Get("name", ""), "Ann");
+
+  BuildSettings::Instance->productId = Constants::ENGLISH;
+  EXPECT_EQ(Students().GetCurrentStateFromOldAppDatabase(5), Json::Object());
+  EXPECT_TRUE(Students().GetCurrentStateFromOldAppDatabase(6).IsNull());
+}
+
+TEST_F(OldAppFile, DamagedMeansNoOldData) {
+  for (std::string document : {"%7B", "[1]", ""}) {
+    Write("parent", document);
+    StartApp();
+    SaveChild(5, "annlee", R"({"maths":{"totalStarsEarned":2}})");
+    EXPECT_EQ(Students().GetCurrentStateFromDatabaseForStudentWithId(5)["maths"].Get("totalStarsEarned", 0), 2);
+    Students().DeleteStudentFromId(5);
+    CloseApp();
+  }
+  Settings::DeleteAll();
+  ASSERT_TRUE(Files::Write(data / "localData.vqz", "no database"));
+  StartApp();
+  SaveChild(5, "annlee");
+}

@@ -1,0 +1,198 @@
+#include "data/QuestionDAO.h"
+
+#include "DataFixture.h"
+
+namespace {
+
+// Country 1 has concepts 1 to 12, aged 5.0, 5.1 …; country 5 has 21 (5.0) and 22 (9.0); country 3 is Brazil.
+class ContentDatabase : public DataFixture {
+ protected:
+  ContentDatabase() {
+    StartApp();
+    std::vector<Question> questions;
+    std::vector<Concept> concepts;
+    std::vector<ConceptToCountry> links;
+    auto add = [&](int id, std::optional<Decimal> age, int country, int type = Constants::Standard) {
+      concepts.push_back({.id = id, .concept_number = id + 100, .kelvra_age = age, .title = "T" + std::to_string(id),
+                          .type_id = type, .updated_at = "2026-01-0" + std::to_string(id % 9 + 1)});
+      if (country) links.push_back({.id = 57, .country_id = country, .concept_id = id});
+      for (int number = 20; number >= 1; number--) {
+        questions.push_back({.id = id * 1000 + number, .concept_id = id, .question_number = number, .question = "?",
+                             .question_type = number % 2 ? "tf" : "eqn"});
+      }
+    };
+    for (int id = 1; id <= 12; id++) add(id, Decimal(5) + Decimal(id - 1) / 10, 1);
+    add(21, Decimal(5), 5);
+    add(22, Decimal(9), 5);
+    add(23, std::nullopt, 5);
+    add(30, std::nullopt, 0, Constants::Custom);
+    EXPECT_TRUE(Questions().InsertOrUpdateQuestionsAndConcepts(questions, concepts, links));
+    EXPECT_TRUE(Questions().InsertCountries({{.id = 1, .country_code = "eng", .country = "England"},
+                                             {.id = 2, .country_code = "aus", .country = "Australia"},
+                                             {.id = 3, .country_code = "br", .country = "Brazil"},
+                                             {.id = 5, .country_code = "CAN", .country = "Canada"}}));
+  }
+
+  void ChildFrom(const std::string& code) {
+    CurrentStateManager::currentState = Json::Object({{"universal", Json::Object({{"countryCode", code}})}});
+  }
+  template <class Rows>
+  static std::vector<int64_t> Ids(const Rows& rows) {
+    std::vector<int64_t> ids;
+    for (auto& row : rows) ids.push_back(row.id);
+    return ids;
+  }
+  int Count(const std::string& what) { return Questions().database->QueryFirst<int>("SELECT COUNT(*) FROM " + what).value(); }
+};
+
+using IdList = std::vector<int64_t>;
+
+}  // namespace
+
+TEST_F(ContentDatabase, FindsQuestions) {
+  QuestionDAO& dao = Questions();
+  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptId(7, 16, 3))), (IdList{7016, 7017, 7018}));
+  EXPECT_EQ(Now(dao.GetQuestionsFromConceptId(7, 1, -1)).size(), 20u);
+  EXPECT_EQ(Now(dao.GetQuestionsFromConceptId(99, 1, -1)).size(), 0u);
+  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromIds({2003, 5, 1004, 2003}))), (IdList{1004, 2003}));
+  EXPECT_EQ(Now(dao.GetQuestionFromId(7007))->question_number, 7);
+  EXPECT_EQ(Now(dao.GetMaximumQuestionNumberFromConceptId(99)), 0);
+  EXPECT_EQ(Now(dao.GetMaximumQuestionNumbersFromConceptIds({3, 99})), (std::map<int32_t, int32_t>{{3, 20}}));
+  EXPECT_EQ(Now(dao.GetAllQuestionTypes()), (std::vector<std::string>{"eqn", "tf"}));
+  EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).size(), 15u);
+  EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).front().id, 1019) << "stored order";
+}
+
+TEST_F(ContentDatabase, CountryOneHelpsOut) {
+  QuestionDAO& dao = Questions();
+  EXPECT_EQ(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(12, 3, 5))->id, 12003);
+  EXPECT_FALSE(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(21, 3, 1)));
+  // All or nothing: what one of the concepts has here is the answer.
+  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{21, 3}, {12, 4}}, 5))), (IdList{21003}));
+  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{1, 13}, {11, 3}, {12, 4}}, 5))),
+            (IdList{1013, 11003, 12004}));
+}
+
+TEST_F(ContentDatabase, KnowsTheChildsCountry) {
+  struct Case {
+    const char* code;
+    int id;
+  };
+  for (auto [code, id] : {Case{"", 1}, {"prt", 3}, {"nz", 2}, {"PRT", 1}, {"can", 1}, {"CAN", 5}, {"xx", 1}}) {
+    ChildFrom(code);
+    EXPECT_EQ(Now(Questions().GetCachedCountryId()), id) << code;
+  }
+  Questions().database->DeleteAll<Country>();
+  ChildFrom("CAN");
+  EXPECT_EQ(Now(Questions().GetCachedCountryId()), 1);
+  EXPECT_EQ(Now(Questions().GetCountryIdFromCountryCode("nz")), 1);
+
+  Questions().InsertCountries({{.id = 5, .country_code = "CAN"}});
+  EXPECT_EQ(Now(Questions().GetCountryCodeFromCountryId(5)), "can");
+  for (auto unknown : {std::optional<int>(), std::optional(0), std::optional(-1), std::optional(77)}) {
+    EXPECT_EQ(Now(Questions().GetCountryCodeFromCountryId(unknown)), "eng");
+  }
+}
+
+TEST_F(ContentDatabase, ShortListsAreToppedUpByAge) {
+  QuestionDAO& dao = Questions();
+  const IdList toppedUp{21, 22, 23, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptData(5))), toppedUp) << "5.0 is there already";
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 5))), toppedUp);
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 5, false))), (IdList{21, 22, 23}));
+
+  Concept first = Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({"title"}, 1)).front();
+  EXPECT_EQ(first.title, "T1");
+  EXPECT_EQ(first.kelvra_age, Decimal(5));
+  EXPECT_EQ(first.type_id, 0) << "not asked for";
+  for (const char* refused : {"Title", "age", "title, id", "questions"}) {
+    EXPECT_TRUE(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({refused}, 1)).empty()) << refused;
+  }
+}
+
+TEST_F(ContentDatabase, TypesAreListedWhenAskedFor) {
+  QuestionDAO& dao = Questions();
+  for (int type : {1, 2, 3, 4}) {
+    dao.InsertOrUpdateQuestionsAndConcepts({}, {{.id = 40 + type, .type_id = type}},
+                                           {{.country_id = 8, .concept_id = 40 + type}});
+  }
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 8, false))), (IdList{41}));
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 8, false, true))), (IdList{41, 44}));
+}
+
+TEST_F(ContentDatabase, AgesFindTheirConcept) {
+  QuestionDAO& dao = Questions();
+  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(7.9), 5)), 22) << "not the one without an age";
+  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(5.52), 8)), 6) << "from country 1";
+  auto range = Now(dao.GetMaximumAndMinimumKelvraAges(5));
+  EXPECT_EQ(range->min, Decimal(5));
+  EXPECT_EQ(range->max, Decimal(9));
+  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(1))->max, Decimal(9)) << "kept until sign-out";
+  dao.ClearCache();
+  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(8))->max, *Decimal::Parse("6.1"));
+}
+
+TEST_F(ContentDatabase, CurriculumCodesComeWithTheirConcepts) {
+  QuestionDAO& dao = Questions();
+  std::vector<ARE> codes{{.id = 1, .code = "R.1"}, {.id = 2, .code = "R.2"}, {.id = 3, .code = "foreign"}};
+  ASSERT_TRUE(dao.InsertOrUpdateAREs(codes, {{1, 3, 7}, {2, 2, 7}, {3, 1, 7}, {4, 1, 8}}, {{1, 1, 1}, {2, 2, 1}, {3, 3, 5}}));
+  auto listed = Now(dao.GetConceptsWithARECodes({"title"}, 1));
+  ASSERT_EQ(Ids(listed), (IdList{7, 8}));
+  EXPECT_EQ(listed[0].ares.at(0).code, "R.2") << "the first link that is valid here";
+
+  // Link 4 has moved from code 1 to code 2, and one link comes without an id.
+  ASSERT_TRUE(dao.InsertOrUpdateAREs({}, {{4, 2, 9}, {0, 2, 10}}, {}));
+  EXPECT_EQ(Count("AREToConcept"), 4);
+  EXPECT_EQ(Ids(Now(dao.GetConceptsWithARECodes({}, 1))), (IdList{7, 9, 10}));
+  EXPECT_EQ(Count("AREToCountry"), 3);
+}
+
+TEST_F(ContentDatabase, AnUpdateIsStoredWholeOrNotAtAll) {
+  QuestionDAO& dao = Questions();
+  ASSERT_TRUE(dao.InsertOrUpdateQuestionsAndConcepts({}, {}, {{57, 2, 1}, {57, 3, 1}}));
+  EXPECT_EQ(dao.database->Query<int>("SELECT country_id FROM ConceptToCountry WHERE concept_id = 1 ORDER BY id"),
+            (std::vector{2, 3}));
+  EXPECT_EQ(Count("ConceptToCountry WHERE concept_id = 2"), 1) << "others keep theirs";
+
+  dao.database->Execute("CREATE TRIGGER full BEFORE INSERT ON ConceptToCountry BEGIN SELECT RAISE(ABORT, 'full'); END");
+  EXPECT_FALSE(dao.InsertOrUpdateQuestionsAndConcepts({{.id = 1001, .question = "new"}}, {}, {{57, 9, 1}}));
+  EXPECT_EQ(Count("ConceptToCountry WHERE concept_id = 1"), 2);
+  EXPECT_EQ(Now(dao.GetQuestionFromId(1001))->question, "?");
+
+  ASSERT_TRUE(dao.TruncateQuestionsAndConcepts());
+  EXPECT_TRUE(Now(dao.GetAllConceptData(1)).empty());
+}
+
+TEST_F(ContentDatabase, OnlyCustomAssignmentsCarryTheirConcept) {
+  QuestionDAO& dao = Questions();
+  std::vector<AddedExtra> given;
+  for (auto& text : {R"({"id":1,"concept_id":30,"user_id":42,"date_to_show":"2026-03-02 00:00:00","concept":{"id":30}})",
+                     R"({"id":2,"concept_id":7,"user_id":42,"date_to_show":"2026-03-01 00:00:00","question_only":true})",
+                     R"({"id":3,"concept_id":99,"user_id":42,"date_to_show":"2026-03-03 00:00:00"})",
+                     R"({"id":4,"concept_id":7,"user_id":43,"date_to_show":"2026-03-03 00:00:00"})"}) {
+    given.push_back(FromJson<AddedExtra>(Json::Parse(text)));
+  }
+  EXPECT_EQ(given[0].concept_->id, 30);
+  ASSERT_TRUE(dao.InsertAssignments(given));
+
+  auto all = Now(dao.GetAssignments(42));
+  ASSERT_EQ(Ids(all), (IdList{2, 1, 3}));
+  EXPECT_FALSE(all[0].concept_);
+  EXPECT_EQ(all[0].question_only, true);
+  ASSERT_TRUE(all[1].concept_);
+  EXPECT_EQ(all[1].concept_->questions.size(), 15u);
+  EXPECT_EQ(Ids(Now(dao.GetAssignments(42, Constants::Custom))), (IdList{1}));
+  EXPECT_EQ(Ids(Now(dao.GetAssignments(42, Constants::Standard))), (IdList{2}));
+  dao.DeleteAssignment(2);
+  EXPECT_EQ(Ids(dao.GetAssignmentsFromIds({4, 2, 1})), (IdList{1, 4}));
+}
+
+TEST_F(ContentDatabase, BeforeItIsOpenAnswersAreEmptyAndAgesWait) {
+  auto database = std::exchange(Questions().database, nullptr);
+  EXPECT_EQ(Now(Questions().GetQuestionsCount()), 0);
+  EXPECT_FALSE(Now(Questions().GetQuestionFromId(1001)));
+  EXPECT_FALSE(Now(Questions().GetConceptsFromIds({1})));
+  EXPECT_TRUE(Now(Questions().GetConceptsFromIds({})));
+  EXPECT_FALSE(Questions().InsertAssignments({{.id = 1}}));
+  EXPECT_TRUE(Questions().GetMaximumAndMinimumKelvraAges(1).IsRunning());
+}

@@ -1,0 +1,211 @@
+#include "data/StudentDAO.h"
+
+#include "DataFixture.h"
+#include "data/EncryptionManager.h"
+
+namespace {
+
+class ChildrenOnDevice : public DataFixture {
+ protected:
+  ChildrenOnDevice() { StartApp(); }
+
+  Student Child(int id, const std::string& username, const std::string& json = R"({"universal":{}})") {
+    return {.id = id, .username = username, .password = "digest", .first_name = "Ann", .api_token = "token" + username,
+            .family_id = 7, .json = json};
+  }
+  bool Save(Student student, bool updateJsonProperties = false) {
+    Students().InsertOrUpdateStudent(student, updateJsonProperties);
+    return Students().progressSavedOnDevice;
+  }
+  void SignIn(const Student& student) {
+    UserManager::student = student;
+    CurrentStateManager::currentState = Json::Parse(student.json);
+  }
+  // As the app does it after each exercise.
+  bool SaveSignedIn() {
+    UserManager::student->json = CurrentStateManager::currentState.Write();
+    Students().InsertOrUpdateStudent(*UserManager::student, false);
+    return Students().progressSavedOnDevice;
+  }
+  Json Stored(int id) { return Students().GetCurrentStateFromDatabaseForStudentWithId(id); }
+  std::vector<int> Family() {
+    std::vector<int> ids;
+    for (const Student& student : Students().GetAllStudentsInFamily(7)) ids.push_back(student.id);
+    return ids;
+  }
+};
+
+}  // namespace
+
+TEST_F(ChildrenOnDevice, ComeBackPlainAndStandEncryptedInTheFile) {
+  Student ann = Child(5, "AnnLee", R"({"universal":{"name":"Annabel"},"maths":{"className":"Barn Owls"}})");
+  ann.last_name = "Leeward";
+  ann.country_code = "eng";
+  ASSERT_TRUE(Save(ann));
+
+  auto stored = Students().GetStudentFromUsername("annlee");
+  ASSERT_TRUE(stored);
+  EXPECT_EQ(stored->username, "AnnLee");
+  EXPECT_EQ(stored->last_name, "Leeward");
+  EXPECT_EQ(stored->api_token, "tokenAnnLee");
+  EXPECT_EQ(stored->updated_at, "2026-03-10 15:00:00");
+  EXPECT_EQ(stored->country_code, "") << "not stored";
+  EXPECT_EQ(Stored(5)["universal"].Get("name", ""), "Annabel");
+
+  std::string file = Files::Read(data / "studentRecords.db").value();
+  for (const char* secret : {"AnnLee", "Leeward", "tokenAnnLee", "Annabel", "Barn Owls"}) {
+    EXPECT_FALSE(file.contains(secret)) << secret;
+  }
+}
+
+TEST_F(ChildrenOnDevice, AreFoundByNameAndFamily) {
+  Save(Child(1, "annlee"));
+  Save(Child(2, "Guest"));
+  Save(Child(3, "guest"));
+  Students().database->Execute("UPDATE Student SET username = 'of another key' WHERE id = 1");
+  EXPECT_FALSE(Students().GetStudentFromUsername(""));
+  EXPECT_FALSE(Students().GetStudentFromUsername("annlee"));
+  EXPECT_EQ(Students().GetStudentFromUsername("GUEST")->id, 2);
+  EXPECT_TRUE(Students().DoesStudentExistWithUsername("guest"));
+  EXPECT_FALSE(Students().DoesStudentExistWithUsername("GUEST"));
+  Students().DeleteStudentWithUsername("Guest");
+  EXPECT_EQ(Family(), (std::vector{1, 3}));
+  EXPECT_EQ(Students().GetCountOfStudentsInFamily(7), 2);
+  EXPECT_TRUE(Students().IsStudentInFamily(3, 7));
+  EXPECT_FALSE(Students().IsStudentInFamily(3, std::nullopt));
+}
+
+TEST_F(ChildrenOnDevice, AGuestNeedsNoName) {
+  ASSERT_TRUE(Save({.id = 0, .username = "Guest", .api_token = " ", .json = R"({"maths":{}})"}));
+  auto guest = Students().GetStudentFromUsername("Guest");
+  ASSERT_TRUE(guest);
+  EXPECT_EQ(guest->first_name, std::nullopt);
+  EXPECT_EQ(guest->api_token, " ");
+}
+
+TEST_F(ChildrenOnDevice, WhatTheSignedInChildChangedIsNotUndone) {
+  SignIn(Child(5, "annlee", R"({"maths":{"totalStarsEarned":50,"points":90,"pet":"cat"},"universal":{}})"));
+  ASSERT_TRUE(SaveSignedIn());
+
+  // A purchase and a removed member, while the clock goes back.
+  Clock::SetUtc(*ParseDateTime("2026-03-09 08:00:00"));
+  Json live = CurrentStateManager::currentState;
+  live["maths"].Set("points", 10);
+  live["maths"].Remove("pet");
+  ASSERT_TRUE(SaveSignedIn());
+  EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 10);
+  EXPECT_FALSE(Stored(5)["maths"].Has("pet"));
+
+  live["maths"].Set("points", 3);
+  EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 3) << "the live document is the same object";
+
+  // The record may come without its document, as from the backend.
+  UserManager::student->json.clear();
+  Students().InsertOrUpdateStudent(*UserManager::student, false);
+  EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 3);
+}
+
+TEST_F(ChildrenOnDevice, OtherChildrenAreMergedAndLeaveTheSignedInOneAlone) {
+  Save(Child(6, "bea", R"({"maths":{"totalStarsEarned":50,"points":1},"universal":{}})"));
+  EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 1) << "live, since nobody is signed in";
+
+  SignIn(Child(5, "annlee", R"({"maths":{"points":90}})"));
+  Student bea = Child(6, "bea", R"({"maths":{"totalStarsEarned":20,"points":2},"english":{"points":4}})");
+  Students().InsertOrUpdateStudent(bea, true);
+  EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 90);
+  EXPECT_EQ(Stored(6)["maths"].Get("points", 0), 1) << "more stars win";
+  EXPECT_EQ(Stored(6)["english"].Get("points", 0), 4);
+  EXPECT_EQ(Stored(6)["universal"].Get("user", ""), "bea");
+  EXPECT_EQ(Json::Parse(bea.json), Stored(6));
+}
+
+TEST_F(ChildrenOnDevice, PasswordAndTokenOutliveRecordsWithoutThem) {
+  Save(Child(5, "annlee"));
+  Student fromLink = Child(5, "annlee");
+  fromLink.password = fromLink.api_token = "";
+  ASSERT_TRUE(Save(fromLink));
+  EXPECT_EQ(Students().GetStudentFromId(5)->password, "digest");
+  EXPECT_EQ(Students().GetStudentFromId(5)->api_token, "tokenannlee");
+
+  Student unknown = Child(6, "bea");
+  unknown.api_token = "";
+  EXPECT_FALSE(Save(unknown)) << "without a token there is no row, so nothing is saved";
+  EXPECT_FALSE(Save(Child(7, "")));
+  EXPECT_FALSE(Save(Child(8, "cleo", "{broken")));
+}
+
+TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
+  const int64_t day = 86400, today = ToUnixSeconds(Clock::Local()) / day * day;
+  Json days = Json::List(), answered = Json::List();
+  for (int ago = 40; ago >= -1; ago--) days.Add(Json::Object({{"unixTimestamp", today - ago * day}, {"points", 1}}));
+  for (int i = 0; i < 620; i++) answered.Add(i);
+  Json document = Json::Object({{"maths", Json::Object({{"workDuringWeek", days}, {"questionAnsweredArray", answered}})},
+                                {"universal", Json::Object({{"password", "secret"}})}});
+  Student ann = Child(5, "annlee", document.Write());
+  for (std::string model : {"a", "a", "b", "c", "d", "e", "f"}) {
+    Platform::ThisDevice().model = model;
+    Students().InsertOrUpdateStudent(ann, false);
+  }
+  Json maths = Stored(5)["maths"];
+  // The clock was a day ahead once: that day is there, too, and today's work is not cut off.
+  EXPECT_EQ(maths["workDuringWeek"].Size(), 28u);
+  EXPECT_EQ(maths["workDuringWeek"][1].Get("unixTimestamp", int64_t{0}), today);
+  EXPECT_EQ(maths.Get("starsThisWeek", 0), 7);
+  EXPECT_EQ(maths["questionAnsweredArray"].Size(), 500u);
+  EXPECT_EQ(maths["questionAnsweredArray"][0].As(0), 120);
+  EXPECT_EQ(maths["deviceDetails"].Size(), 5u);
+  EXPECT_EQ(maths["deviceDetails"][0].Get("model", ""), "b");
+  EXPECT_EQ(maths.Get("appVersion", ""), "Maths");
+  EXPECT_FALSE(Stored(5)["universal"].Has("password"));
+}
+
+TEST_F(ChildrenOnDevice, AFamilyIsReplacedOnlyWhenItIsWhole) {
+  for (int id : {1, 2, 3}) Save(Child(id, "child" + std::to_string(id)));
+  Parent parent{.id = 50, .email = "joy@example.org", .family_id = 7, .api_token = "p"};
+  std::vector<Student> listed{Child(2, "child2"), Child(4, "child4")};
+
+  Students().InsertParentWithStudents(parent, {&listed[1], 1}, false);
+  EXPECT_EQ(Family(), (std::vector{1, 2, 3, 4}));
+  EXPECT_EQ(Students().GetParentFromFamilyId(7)->email, "joy@example.org");
+  Students().InsertParentWithStudents(std::nullopt, listed);
+  EXPECT_EQ(Family(), (std::vector{1, 2, 3, 4}));
+  Students().InsertParentWithStudents(parent, listed);
+  EXPECT_EQ(Family(), (std::vector{2, 4}));
+
+  Students().TruncateStudentsAndParents(false);
+  EXPECT_TRUE(Family().empty());
+  EXPECT_FALSE(Students().GetParentFromId(50));
+}
+
+TEST_F(ChildrenOnDevice, AFullDiskKeepsTheLastSave) {
+  Save(Child(5, "annlee", R"({"maths":{"points":1}})"));
+  Database& database = *Students().database;
+  int pages = *database.QueryFirst<int>("PRAGMA page_count");
+  database.QueryFirst<int>("PRAGMA max_page_count = " + std::to_string(pages));
+  SignIn(Child(5, "annlee", R"({"maths":{"points":2,"x":")" + std::string(100'000, 'y') + "\"}}"));
+  EXPECT_FALSE(SaveSignedIn()) << "the grown-ups' area shows it";
+  EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 1);
+
+  database.QueryFirst<int>("PRAGMA max_page_count = 100000");
+  EXPECT_TRUE(SaveSignedIn());
+  EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 2);
+}
+
+TEST_F(ChildrenOnDevice, ADamagedDocumentDoesNotLockAChildOut) {
+  Save(Child(5, "annlee"));
+  Students().database->Execute("UPDATE Student SET json = '{broken'");
+  ASSERT_TRUE(Students().GetStudentFromUsername("annlee"));
+  EXPECT_TRUE(Stored(5).IsNull());
+  EXPECT_TRUE(Save(Child(5, "annlee", R"({"maths":{"points":4}})")));
+  EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 4);
+}
+
+TEST_F(ChildrenOnDevice, WithoutADatabaseEveryAnswerIsEmpty) {
+  Students().database = nullptr;
+  EXPECT_FALSE(Students().GetAllStudents());
+  EXPECT_EQ(Students().GetStudentsCount(), 0);
+  EXPECT_TRUE(Family().empty());
+  EXPECT_FALSE(Students().GetParentFromId(1));
+  EXPECT_FALSE(Save(Child(5, "annlee")));
+  Students().TruncateStudentsAndParents(true);
+}

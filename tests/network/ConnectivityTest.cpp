@@ -1,0 +1,78 @@
+#include "NetworkTest.h"
+#include "network/HigherServices.h"
+
+class ConnectivityTest : public NetworkTest {
+ protected:
+  ConnectivityTest() {
+    HigherServices::ShowOfflineFlag = [this] { flag = "shown"; };
+    HigherServices::HideOfflineFlag = [this](bool) { flag = "hidden"; };
+    HigherServices::SetOfflineFlagText = [this](const std::string& text) { flagText = text; };
+  }
+  ~ConnectivityTest() {
+    HigherServices::ShowOfflineFlag = [] {};
+    HigherServices::HideOfflineFlag = [](bool) {};
+    HigherServices::SetOfflineFlagText = [](const std::string&) {};
+  }
+  int Probes() {
+    int count = 0;
+    for (auto& request : backend->server.Requests()) count += request.path == "/api/checkconnection";
+    return count;
+  }
+  void Check(bool force) { Finish(Client().CheckInternetConnection(force)); }
+
+  std::string flag, flagText;
+};
+
+TEST_F(ConnectivityTest, ProbesLessAndLessOftenWhileTheBackendIsAway) {
+  EXPECT_EQ(Probes(), 1);  // at the start
+  EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, 5);
+
+  backend->server.On("GET", "/api/checkconnection", [](auto&) { return HttpAnswer{.status = 503}; });
+  for (int expected : {8, 12, 18, 27, 40, 60, 60}) {
+    Check(true);
+    EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, expected);
+    EXPECT_FALSE(Client().internetIsAvailable);
+    EXPECT_EQ(flag, "shown");
+  }
+  const int before = Probes();
+  Clock::Skip(std::chrono::seconds(59));
+  Check(false);
+  EXPECT_EQ(Probes(), before);
+
+  backend->server.On("GET", "/api/checkconnection", [](auto&) { return HttpAnswer{.body = "any"}; });
+  Clock::Skip(std::chrono::seconds(1));
+  Check(false);
+  EXPECT_EQ(Probes(), before + 1);
+  EXPECT_TRUE(Client().internetIsAvailable);
+  EXPECT_EQ(flag, "hidden");
+  EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, 5);
+}
+
+TEST_F(ConnectivityTest, OperationsAnswerAtOnceWithoutAConnection) {
+  BuildSettings::Instance->forceOfflineWorking = true;
+  const size_t before = backend->server.Requests().size();
+  auto reply = Finish(Client().CheckUsername("ann", 4));
+  EXPECT_TRUE(reply.error);
+  EXPECT_EQ(reply.message, "Internet was not reachable in any form.");
+  EXPECT_FALSE(reply.data);
+  EXPECT_FALSE(Client().internetIsAvailable);
+  EXPECT_EQ(backend->server.Requests().size(), before);
+
+  // A connection that is back is found by the next operation, once a probe is due.
+  BuildSettings::Instance->forceOfflineWorking = false;
+  Clock::Skip(std::chrono::seconds(60));
+  EXPECT_FALSE(Finish(Client().CheckUsername("ann", 4)).error);
+  EXPECT_EQ(flag, "hidden");
+}
+
+TEST_F(ConnectivityTest, ABuildWithAccessCodesNamesItsEnvironment) {
+  BuildSettings::Instance->enableAccessCodes = true;
+  Settings::SetText("server", "UK-QA");
+  backend->server.SwitchOff();
+  Check(true);
+  EXPECT_EQ(flagText, "Offline (UK-QA)");
+  backend->server.SwitchOn();
+  Check(true);
+  EXPECT_EQ(flagText, "UK-QA");
+  EXPECT_EQ(flag, "shown");
+}

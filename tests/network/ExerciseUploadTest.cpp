@@ -1,0 +1,148 @@
+#include <gmock/gmock.h>
+
+#include "NetworkTest.h"
+#include "engine/storage/Files.h"
+#include "network/AttemptBacklog.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class ExerciseUploadTest : public NetworkTest {
+ protected:
+  static ExerciseAttempt Attempt(int user, const std::string& name) {
+    ExerciseAttempt attempt;
+    attempt.user_id = user;
+    attempt.attempt_date = name;
+    return attempt;
+  }
+  // As after every exercise: the backlog with the new attempt.
+  void FinishExercise(const std::string& name) {
+    auto backlog = AttemptBacklog::Read();
+    backlog.push_back(Attempt(UserManager::student->id, name));
+    Client().UploadExerciseAttemptBacklog(backlog, [this](const ExerciseAttempt& attempt, const std::string& message) {
+      refused.push_back(attempt.attempt_date + ": " + message);
+    });
+  }
+  static std::vector<std::string> Names(const std::vector<ExerciseAttempt>& attempts) {
+    std::vector<std::string> names;
+    for (auto& attempt : attempts) names.push_back(attempt.attempt_date);
+    return names;
+  }
+  std::vector<std::string> Stored() { return Names(AttemptBacklog::Read()); }
+  std::vector<std::string> Sent() {
+    std::vector<std::string> sent;
+    for (const Json& request : backend->Received("recordexerciseattempt")) {
+      EXPECT_EQ(request["exercise"]["user_id"], request["user_id"]) << "sent for another child";
+      sent.push_back(request["exercise"].Get("attempt_date", ""));
+    }
+    return sent;
+  }
+
+  std::vector<std::string> refused;
+};
+
+TEST_F(ExerciseUploadTest, SendsTheNewestFirstAndOneEveryThreeSeconds) {
+  AttemptBacklog::Write({Attempt(101, "a"), Attempt(102, "other"), Attempt(101, "b"), Attempt(101, "b")});
+  FinishExercise("c");
+  EXPECT_THAT(Stored(), ElementsAre("a", "b", "c", "other"));  // before the first answer
+  app->Wait(0.1);
+  EXPECT_THAT(Sent(), ElementsAre("c"));
+  EXPECT_THAT(Stored(), ElementsAre("a", "b", "other"));
+  app->Wait(2.8);
+  EXPECT_EQ(Sent().size(), 1u);
+  app->Wait(0.2);
+  EXPECT_THAT(Sent(), ElementsAre("c", "b"));
+  app->Wait(3);
+  EXPECT_THAT(Sent(), ElementsAre("c", "b", "a"));
+  EXPECT_TRUE(Client().uploadingQuestions);
+  app->Wait(3);
+  EXPECT_FALSE(Client().uploadingQuestions);
+  EXPECT_THAT(Stored(), ElementsAre("other"));
+}
+
+TEST_F(ExerciseUploadTest, TheFileNamesEveryMemberInOneLine) {
+  backend->server.SwitchOff();
+  FinishExercise("a");
+  auto text = Files::Read(folder.path / "exerciseUploadAttempts.json");
+  EXPECT_EQ(*text,
+            R"({"data":[{"question_attempts":[],"assessment_uuid":null,"iteration":null,"exercise_attempt":0,)"
+            R"("exercise_type_id":0,"added_extra_id":null,"attempt_date":"a","previous_attempt_date":null,)"
+            R"("concept_time_taken":0,"concept_stars":null,"concept_total_interactions":null,)"
+            R"("concept_correct_first_attempts":null,"concept_type":null,"user_id":101}]})");
+}
+
+// Every exercise arrives once, whatever happens between its end and its upload.
+TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceThroughRestartsSignOutsAndLostConnections) {
+  backend->server.SwitchOff();
+  FinishExercise("offline 1");
+  app->Wait(4);
+  FinishExercise("offline 2");  // and the app ends while it tries
+  EndApp();
+  backend->server.SwitchOn();
+
+  StartApp();
+  SignIn(101);
+  FinishExercise("after the restart");
+  app->Wait(0.1);
+  FinishExercise("during the run");
+  app->Wait(1);
+  SignIn(102);  // a sister takes over in the middle of the run
+  FinishExercise("the sister's");
+  app->Wait(10);
+  EXPECT_THAT(Stored(), ElementsAre("offline 1", "offline 2", "during the run"));
+
+  UserManager::student.reset();
+  SignIn(101);
+  Client().UploadExerciseAttemptBacklog();
+  app->Wait(10);
+  EXPECT_THAT(Stored(), IsEmpty());
+  EXPECT_THAT(Sent(), testing::UnorderedElementsAre("offline 1", "offline 2", "after the restart", "during the run",
+                                                    "the sister's"));
+  EXPECT_THAT(refused, IsEmpty());
+}
+
+TEST_F(ExerciseUploadTest, ARefusalIsReportedOnceAndNotTriedAgain) {
+  struct {
+    const char* name;
+    HttpAnswer answer;
+    const char* reported;
+  } cases[] = {
+      {"refused", {.body = R"({"error":true,"message":"Too old"})"}, "refused: Too old"},
+      {"status", {.status = 500}, "status: HTTP status 500"},
+      {"unreadable", {.body = "<html>"}, "unreadable: Connection error"},
+  };
+  for (auto& [name, answer, reported] : cases) {
+    backend->server.AnswerNext("POST", "/api/recordexerciseattempt", answer);
+    refused.clear();
+    FinishExercise(name);
+    app->Wait(7);
+    EXPECT_THAT(refused, ElementsAre(reported));
+    EXPECT_THAT(Stored(), IsEmpty());
+  }
+  EXPECT_EQ(Sent().size(), 3u);
+}
+
+TEST_F(ExerciseUploadTest, ARefusalForAChildWhoLeftIsNotToldToTheNextOne) {
+  backend->server.AnswerNext("POST", "/api/recordexerciseattempt", {.body = R"({"error":true})", .delay = 0.2});
+  FinishExercise("a");
+  SignIn(102);
+  app->Wait(4);
+  EXPECT_THAT(Sent(), ElementsAre("a"));
+  EXPECT_THAT(refused, IsEmpty());
+  EXPECT_FALSE(Client().uploadingQuestions);
+}
+
+TEST_F(ExerciseUploadTest, AGuestsExercisesStayOut) {
+  UserManager::student->api_token = " ";
+  FinishExercise("a");
+  EXPECT_FALSE(Files::Exists(AttemptBacklog::File()));
+}
+
+TEST_F(ExerciseUploadTest, AFullDiskStopsNothing) {
+  std::filesystem::create_directory(AttemptBacklog::File());  // can't be written
+  FinishExercise("a");
+  app->Wait(4);
+  EXPECT_THAT(Sent(), ElementsAre("a"));
+  EXPECT_FALSE(Client().uploadingQuestions);
+  for (int i = 0; i < 2; ++i) app->ExpectError("can't be stored");
+}

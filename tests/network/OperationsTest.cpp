@@ -1,0 +1,218 @@
+#include <gmock/gmock.h>
+
+#include "NetworkTest.h"
+
+class OperationsTest : public NetworkTest {};
+
+// The backend refuses a request whose members are not exactly those that it knows, and so fails the test.
+TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
+  const int user = 101, parent = 201, maths = 1;
+  const std::string token = "token-101", parentToken = "token-201";
+  const std::string day = "2026-07-01 00:00:00", picture("\xff\xd8\x00\x01", 4);
+  std::vector<std::string> refused;
+  auto check = [&](const char* operation, auto task) {
+    if (auto reply = Finish(task); reply.error) refused.push_back(std::string(operation) + ": " + reply.message);
+  };
+#define CHECK_OPERATION(name, ...) check(#name, Client().name(__VA_ARGS__))
+  CHECK_OPERATION(UpdateStudent, user, token, maths, "{}");
+  CHECK_OPERATION(CheckUsername, "ann", 4);
+  CHECK_OPERATION(GetSchools, user, token, "Hill", 1);
+  CHECK_OPERATION(GetDetailsFromClassCode, "HILL3", maths);
+  CHECK_OPERATION(UpdateMySettings, user, token, {.date_of_birth = "2018-04-12", .school_id = 301});
+  CHECK_OPERATION(AssignParent, user, token, "pat@example.org", "Kites-42", {}, {});
+  CHECK_OPERATION(AssignParent, user, token, {}, {}, parent, parentToken);
+  CHECK_OPERATION(UnlockAdult, user, token, 5, "Kites-42");
+  CHECK_OPERATION(UnlockAdultByPin, user, token, "1234");
+  CHECK_OPERATION(RegisterParent, "Jo", "Reed", "jo@example.org", "Boats-7", maths, true, false);
+  CHECK_OPERATION(RegisterHomeStudent, parent, parentToken, maths, "Ann", "2019-02-03", "Hill");
+  CHECK_OPERATION(RegisterSchoolStudent, "bob", "pears", "Bob", "Ford", "2018-01-01", maths, 301, 41);
+  CHECK_OPERATION(AuthenticateParentWithEmail, "pat@example.org", "Kites-42", maths);
+  CHECK_OPERATION(AuthenticateParentWithApiToken, "201", parentToken, maths);
+  CHECK_OPERATION(AuthenticateStudent, "sam7", maths, "apples", {});
+  CHECK_OPERATION(AuthenticateStudentWithLoginToken, "login-101", maths);
+  CHECK_OPERATION(IsGrowthBookFeatureEnabled, user, token, "new_badges");
+  CHECK_OPERATION(CheckDatabase, user, token, maths);
+  CHECK_OPERATION(GetQuestions, user, token, maths);
+  CHECK_OPERATION(GetConcepts, user, token, maths);
+  CHECK_OPERATION(GetCountries, user, token);
+  CHECK_OPERATION(GetAREs, user, token);
+  CHECK_OPERATION(SetReassessment, user, token, maths, true, Decimal::Parse("7.35"), {});
+  CHECK_OPERATION(CheckReassessment, user, token, maths);
+  CHECK_OPERATION(GetInitialData, user, token, maths);
+  CHECK_OPERATION(GetAssignments, user, token, maths);
+  CHECK_OPERATION(AssignAssignment, user, token, 1002, day, true, 5);
+  CHECK_OPERATION(RemoveAssignment, user, token, 501);
+  CHECK_OPERATION(GetAvailableGoals, user, token, maths, day);
+  CHECK_OPERATION(GetUsersGoal, user, token, maths);
+  CHECK_OPERATION(GetUsersGoalsByProduct, {101}, parentToken, parent);
+  CHECK_OPERATION(SetUserGoal, user, token, 3, day);
+  CHECK_OPERATION(RemoveUserGoal, user, token, maths);
+  CHECK_OPERATION(UpdateRewardStatus, user, token, 601);
+  CHECK_OPERATION(SubmitConceptFeedback, user, token, 1001, "Paged", 3, 4, "Nice", "7.8.0", "Google");
+  CHECK_OPERATION(ReportQuestion, user, token, 1001001, "Hm", "7.8.0", "Tablet", "Google", "14", picture, 4);
+  CHECK_OPERATION(ReportConcept, user, token, 1001, "Hm", "7.8.0", "Tablet", "Google", "14", "", 4);
+  CHECK_OPERATION(GetLeaderboardData, user, token, maths, true, false);
+  CHECK_OPERATION(GetEvents, user, token, maths, true, true, true);
+  CHECK_OPERATION(RecordEvent, user, token, maths, "EARNEDBADGE", Json::Object({{"badge", 3}}));
+  CHECK_OPERATION(LikeEvent, user, token, 901);
+  CHECK_OPERATION(SendMessage, user, token, 102, "Hi");
+  CHECK_OPERATION(UpdateMessage, user, token, {1, 2}, true, false);
+  CHECK_OPERATION(GetConversationalMessages, user, token, 102);
+  CHECK_OPERATION(GetUnreadMessagesCount, user, token);
+  CHECK_OPERATION(RecordExerciseAttempt, user, token, {});
+#undef CHECK_OPERATION
+  EXPECT_THAT(refused, testing::IsEmpty());
+
+  EXPECT_EQ(backend->Received("setreassessment")[0]["kelvra_age"].Write(), "7.35");
+  EXPECT_EQ(backend->Received("topicfeedback")[0].Get("message", ""), "[H:3] Nice");
+  EXPECT_EQ(backend->Received("topicfeedback")[0].Get("hintsUsed", -1), 0);
+  EXPECT_EQ(backend->Received("reportquestion")[0].Get("screenshot", ""), "/9gAAQ==");
+  EXPECT_EQ(backend->Received("authenticateparent")[1]["user_id"], Json("201"));
+}
+
+TEST_F(OperationsTest, AChildSignsInSavesAndFindsItsWorkAtTheNextSignIn) {
+  auto first = Finish(Client().AuthenticateStudent("sam7", 1, "apples", {}));
+  ASSERT_TRUE(first.data && first.data->student);
+  EXPECT_FALSE(first.data->student->HasDocument());
+  EXPECT_EQ(first.data->parent->email, "pat@example.org");
+
+  const std::string state = R"({"maths":{"note":"\"Ann's\" 3 ≤ 4"}})";
+  Finish(Client().UpdateStudent(101, first.data->student->api_token, 1, state));
+  auto second = Finish(Client().AuthenticateStudent("sam7", 1, {}, first.data->student->api_token));
+  EXPECT_EQ(second.data->student->json, state);
+
+  auto wrong = Finish(Client().AuthenticateStudent("sam7", 1, "pears", {}));
+  EXPECT_FALSE(wrong.error);
+  EXPECT_FALSE(wrong.data->authenticated);
+  EXPECT_FALSE(wrong.data->student);
+}
+
+TEST_F(OperationsTest, ReadsWhatTheLearningZoneNeeds) {
+  backend->unixTime = 1767603600;
+  auto start = Finish(Client().GetInitialData(101, "token-101", 1));
+  EXPECT_EQ(start.data->timestamp_unix, 1767603600);
+  EXPECT_EQ(start.data->feature_flags.christmas_features_enabled, true);
+  EXPECT_TRUE(start.data->badge_progress.IsNull());
+
+  auto friends = Finish(Client().GetLeaderboardData(101, "token-101", 1, true, true));
+  // A map that came as a list of pairs.
+  EXPECT_EQ(friends.data[0].tablesLeaderboardData->accessoryIsOnScreen.at("hat"), Json(true));
+  EXPECT_EQ(Finish(Client().GetUsersGoal(101, "token-101", 1)).data.at("101")->goal->target_stars, 250);
+}
+
+// None: the answer could not be read, which the caller of an operation has to catch.
+static Task<std::optional<UpdateStudentResponse>> CatchUnreadable(Task<UpdateStudentResponse> save) {
+  try {
+    co_return co_await save;
+  } catch (const JsonError&) {
+    co_return std::nullopt;
+  }
+}
+
+TEST_F(OperationsTest, CopesWithEveryKindOfAnswer) {
+  using Kind = HttpAnswer::Kind;
+  enum Outcome { Saved, Failed, Unreadable };
+  struct {
+    const char* what;
+    HttpAnswer answer;
+    Outcome expected;
+    std::string message = "";
+  } cases[] = {
+      {"accepted", {.body = R"({"error":false,"message":"","data":""})"}, Saved},
+      {"slow", {.body = R"({"error":false})", .delay = 0.3}, Saved},
+      {"members nobody knows", {.body = R"({"error":false,"data":"x","more":[{"a":1}]})"}, Saved},
+      {"plain values of other kinds", {.body = R"({"error":0,"message":null,"data":12})"}, Saved},
+      {"refused", {.body = R"({"error":true,"message":"No","data":null})"}, Failed, "No"},
+      {"error status", {.status = 500, .body = R"({"error":false})"}, Failed, "HTTP status 500"},
+      {"redirect", {.status = 302, .headers = {{"Location", "/api/checkusername"}}}, Failed, "HTTP status 302"},
+      {"cut off", {.body = R"({"error":false,"message":"","data":""})", .kind = Kind::CutOff}, Failed},
+      {"no HTTP", {.kind = Kind::Garbage}, Failed},
+      {"empty", {.body = ""}, Unreadable},
+      {"a web page", {.body = "<html>Log in to the hotel's network</html>"}, Unreadable},
+      {"a list", {.body = "[]"}, Unreadable},
+      {"an object for a text", {.body = R"({"error":false,"data":{}})"}, Unreadable},
+      {"broken letters", {.body = "{\"error\":false,\"data\":\"\xff\xfe\"}"}, Saved},
+      {"very deep", {.body = std::string(200000, '[')}, Unreadable},
+  };
+  for (auto& [what, answer, expected, message] : cases) {
+    SCOPED_TRACE(what);
+    backend->server.AnswerNext("POST", "/api/updatestudent", answer);
+    Client().progressSavedOnServer = expected != Saved;
+    auto reply = Finish(CatchUnreadable(Client().UpdateStudent(101, "token-101", 1, "{}")));
+    EXPECT_EQ(!reply ? Unreadable : reply->error ? Failed : Saved, expected);
+    if (reply && reply->error) EXPECT_NE(reply->message, "");
+    if (!message.empty()) EXPECT_EQ(reply.value().message, message);
+    EXPECT_EQ(Client().progressSavedOnServer, expected == Saved);
+    EXPECT_TRUE(Client().internetIsAvailable);  // the probe still answers
+  }
+  EXPECT_TRUE(backend->Received("checkusername").empty());  // nothing with a token follows a redirect
+}
+
+TEST_F(OperationsTest, NobodyWaitsForEverWhenTheAppEnds) {
+  backend->server.AnswerNext("POST", "/api/checkusername", {.kind = HttpAnswer::Kind::Hang});
+  auto place = std::make_shared<std::optional<CheckUsernameResponse>>();
+  KeepResult(Client().CheckUsername("ann", 4), place);
+  Destroy(*Client().object);
+  backend->server.SwitchOff();
+  for (int i = 0; i < 100 && !*place; ++i) {
+    Web::Wait(0.05);
+    Frame::Run(1 / 60.0);
+  }
+  ASSERT_TRUE(*place);
+  EXPECT_TRUE((*place)->error);
+  EXPECT_EQ((*place)->message, "Async function cancelled");
+}
+
+TEST_F(OperationsTest, NoLogLineCarriesATokenAPasswordOrAPerson) {
+  BuildSettings::Instance->logNetworkCalls = true;
+  static std::string log;
+  log.clear();
+  auto sinkBefore = Log::SetSink([](Log::Level, const std::string& line) { log += line + "\n"; });
+  const std::string state = R"({"universal":{"firstName":"Sam","dateOfBirth":"2018-04-12"}})";
+  Finish(Client().UpdateStudent(101, "token-101", 1, state));
+  Finish(Client().AuthenticateStudent("sam7", 1, "apples", {}));
+  Finish(Client().AuthenticateParentWithEmail("pat@example.org", "Kites-42", 1));
+  Finish(Client().UnlockAdultByPin(101, "token-101", "1234"));
+  Finish(Client().GetLeaderboardData(101, "token-101", 1, true, true));
+  Finish(Client().GetEvents(101, "token-101", 1, true, true, true));
+  Finish(Client().PerformGraphQLRequest("query { x }", Json::Object({{"id", 1001}})));
+  Log::SetSink(sinkBefore);
+
+  EXPECT_THAT(log, testing::HasSubstr("Request Body: "));
+  EXPECT_THAT(log, testing::HasSubstr("Request Response for updatestudent: "));
+  for (const char* secret : {"token-", "apples", "Kites", "1234", "Sam", "sam7", "Hill", "Pat", "pat@", "2018-04-12",
+                             "Ann", "login-"}) {
+    EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
+  }
+}
+
+TEST_F(OperationsTest, GraphQLCarriesTheChildsTokenAndNothingElseDoes) {
+  EXPECT_EQ(Finish(Client().PerformGraphQLRequest("query { x }", nullptr)).data,
+            R"({"data":{"concept":{"questions":[]}}})");
+  EXPECT_EQ(backend->server.Requests().back().Header("Authorization"), "Bearer token-101");
+  Finish(Client().CheckUsername("ann", 4));
+  EXPECT_EQ(backend->server.Requests().back().Header("Authorization"), "");
+}
+
+TEST_F(OperationsTest, AsksForUpdatesAndTheCountry) {
+  EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, 0);
+  EXPECT_EQ(backend->server.Requests().back().query, "app_version=7.8.0&product_id=1&platform=Unknown");
+  backend->server.AnswerNext("GET", "/api/forced_update", {.body = R"({"status":2,"message":"New!"})"});
+  EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).message, "New!");
+  backend->server.AnswerNext("GET", "/api/forced_update", {.status = 503, .body = R"({"status":2})"});
+  EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, 0);
+
+  struct {
+    HttpAnswer answer;
+    const char* country;
+  } cases[] = {{{.body = R"({"country": "IS"})"}, "IS"},
+               {{.body = "{}"}, "Unknown"},
+               {{.body = " "}, "Unknown"},
+               {{.status = 500, .body = R"({"country": "IS"})"}, "Unknown"},
+               {{.body = "GB"}, "Unknown"}};
+  for (auto& [answer, country] : cases) {
+    backend->server.AnswerNext("GET", "/prod/userlocation", answer);
+    EXPECT_EQ(Finish(Client().GetUserCountry()), country);
+  }
+  app->ExpectError("JSON parsing error: ");
+}

@@ -1,0 +1,104 @@
+#include <gmock/gmock.h>
+
+#include "NetworkTest.h"
+#include "network/AnalyticsManager.h"
+#include "network/RemoteConfigManager.h"
+#include "network/SlackBot.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class RemoteServicesTest : public NetworkTest {
+ protected:
+  RemoteServicesTest() {
+    AnalyticsService::Reset();
+    AnalyticsManager::ResetSignUpProgress();
+    RemoteConfigManager::isRemoteConfigInitialized = false;
+  }
+  ~RemoteServicesTest() {
+    AnalyticsService::Reset();
+    RemoteConfigManager::isRemoteConfigInitialized = false;
+  }
+  void StartServices() {
+    RemoteServicesManager::InitializeRemoteServices();
+    app->Wait(0.1);
+  }
+  static std::string LastValue() { return AnalyticsService::Events().back().parameters.at(0).second; }
+  const std::string count = "questionOnlyAssignmentQuestionCount";
+};
+
+TEST_F(RemoteServicesTest, FetchedValuesLieOverTheDefaults) {
+  Deployment::Get().remoteConfiguration =
+      Json::Object({{count, 12}, {"large", (int64_t(1) << 32) + 10}, {"on", true}});
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 3);  // not there yet
+  RemoteServicesManager::InitializeRemoteServices();
+  StartServices();  // dropped while the first start runs
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 12);
+  EXPECT_EQ(RemoteConfigManager::GetIntValue("large", 3), 10);
+  EXPECT_EQ(RemoteConfigManager::GetIntValue("questionOnlyAssignmentStartingQuestionNumber", 3), 6);
+  EXPECT_TRUE(RemoteConfigManager::GetBooleanValue("on", false));
+  EXPECT_NE(RemoteConfigManager::GetStringValue("privacyPolicyUrl", ""), "");
+
+  int lookups = 0;
+  for (auto& request : backend->server.Requests()) lookups += request.path == "/prod/userlocation";
+  EXPECT_EQ(lookups, 1);
+}
+
+TEST_F(RemoteServicesTest, NothingIsCollectedInIceland) {
+  backend->server.AnswerNext("GET", "/prod/userlocation", {.body = R"({"country":"IS"})"});
+  StartServices();
+  AnalyticsManager::LogEvent("opened");
+  EXPECT_THAT(AnalyticsService::Events(), IsEmpty());
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 3);
+}
+
+TEST_F(RemoteServicesTest, AFeatureIsAskedForOnce) {
+  EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
+  EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
+  EXPECT_EQ(backend->Received("getgrowthbookfeatureenabled").size(), 1u);
+  backend->server.SwitchOff();
+  EXPECT_FALSE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "other")));
+  EXPECT_EQ(Settings::GetNumber("other", 5), 0);
+}
+
+TEST_F(RemoteServicesTest, EventsCarryRoughAmounts) {
+  for (auto& [seconds, expected] : std::map<int, std::string>{{-3, "< 5 seconds"},
+                                                              {4, "< 5 seconds"},
+                                                              {9, "5 - 9 seconds"},
+                                                              {10, "10 - 19 seconds"},
+                                                              {59, "50 - 59 seconds"},
+                                                              {60, "1 - 2 minutes"},
+                                                              {121, "2 - 5 minutes"},
+                                                              {600, "5 - 10 minutes"},
+                                                              {601, "> 10 minutes"}}) {
+    AnalyticsManager::LogTimeSpentOnPage("rewards", seconds);
+    EXPECT_EQ(LastValue(), expected) << seconds;
+  }
+  for (auto& [stars, expected] : std::map<int, std::string>{
+           {9, "< 10"}, {10, "10 - 19"}, {49, "20 - 49"}, {99, "50 - 99"}, {100, "> 100"}}) {
+    AnalyticsManager::LogStarsSpent("rewards", stars);
+    EXPECT_EQ(AnalyticsService::Events().back(), (AnalyticsService::Event{"stars_spent", {{"rewards", expected}}}));
+  }
+}
+
+TEST_F(RemoteServicesTest, EachStepOfASignUpCountsOnce) {
+  for (int signUp = 0; signUp < 2; ++signUp) {
+    AnalyticsManager::ResetSignUpProgress();
+    AnalyticsManager::LogSignUpProgress("names");
+    AnalyticsManager::LogSignUpProgress("names");
+  }
+  AnalyticsManager::LogEvent("bare", "name", {});
+  AnalyticsManager::SetCurrentScreen("MainMenu");
+  EXPECT_THAT(AnalyticsService::Events(),
+              ElementsAre(AnalyticsService::Event{"names", {}}, AnalyticsService::Event{"names", {}},
+                          AnalyticsService::Event{"bare", {}},
+                          AnalyticsService::Event{"screen_view",
+                                                  {{"screen_class", "MainMenu"}, {"screen_name", "MainMenu"}}}));
+}
+
+TEST_F(RemoteServicesTest, AWebhookGetsTheMessageAsAForm) {
+  backend->server.On("POST", "/hook", [](auto&) { return HttpAnswer{.body = "ok"}; });
+  SlackBot::Send("a \"b\" & c", backend->Address() + "/hook");
+  app->Wait(0.1);
+  EXPECT_EQ(backend->server.Requests().back().body, "payload=%7B%22text%22%3A%22a%20%5C%22b%5C%22%20%26%20c%22%7D");
+}

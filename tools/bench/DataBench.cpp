@@ -1,0 +1,94 @@
+// What the databases cost: the questions of one exercise out of 30,000, and saving a child after a year of work.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "core/Deployment.h"
+#include "data/DatabaseManager.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/values/Clock.h"
+#include "state/CurrentStateManager.h"
+#include "state/UserManager.h"
+
+namespace {
+
+// Databases on the disk that the build stands on: memory would make saving look too cheap.
+struct DataBench {
+  std::filesystem::path folder = "build/bench-data";
+  DataBench() {
+    std::filesystem::remove_all(folder);
+    DataFolder::Use(folder);
+    Deployment::Get().encryptionKey = std::string(32, 'a');
+    Deployment::Get().encryptionIV = std::string(16, 'b');
+    Layouts::SetFolder("src");
+    InstantiateLasting({"data/DatabaseManager"});
+  }
+  ~DataBench() {
+    Stage::Clear();
+    UserManager::student.reset();
+    CurrentStateManager::currentState = {};
+    std::filesystem::remove_all(folder);
+  }
+};
+
+void QuestionsOfOneExercise(benchmark::State& state) {
+  DataBench bench;
+  std::vector<Question> questions;
+  std::vector<ConceptToCountry> links;
+  for (int id = 1; id <= 1500; id++) {
+    links.push_back({.country_id = 1, .concept_id = id});
+    for (int number = 1; number <= 20; number++) {
+      questions.push_back({.id = id * 1000 + number, .concept_id = id, .question_number = number,
+                           .question = "What is " + std::to_string(id) + " + " + std::to_string(number) + "?"});
+    }
+  }
+  QuestionDAO::Instance->InsertOrUpdateQuestionsAndConcepts(questions, {}, links);
+  std::vector<std::pair<int32_t, int32_t>> asked;
+  for (int i = 0; i < 10; i++) asked.emplace_back(i * 140 + 7, i + 5);
+  for (auto _ : state) QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(asked);
+}
+
+// What stays of a year in all four products: 28 days of six exercises, 500 answered questions, mistakes.
+Json YearOfWork() {
+  Json days = Json::List(), exercises = Json::List(), answered = Json::List(), mistakes = Json::Object();
+  for (int i = 0; i < 500; i++) answered.Add(1001000 + i);
+  for (int i = 0; i < 6; i++) {
+    Json ids = Json::List();
+    for (int question = 0; question < 10; question++) ids.Add(1001000 + i * 10 + question);
+    exercises.Add(Json::Object({{"exerciseTypeId", i}, {"unixTimestamp", 1'780'000'000 + i}, {"points", 10},
+                                {"timeSpent", 300}, {"questionCount", 10}, {"topic", 1001}, {"questionIds", ids}}));
+  }
+  int64_t today = ToUnixSeconds(Clock::Local()) / 86400 * 86400;
+  for (int ago = 0; ago < 28; ago++) {
+    days.Add(Json::Object({{"unixTimestamp", today - ago * 86400}, {"points", 60}, {"exercises", exercises}}));
+  }
+  for (int id = 1001; id <= 1046; id++) {
+    mistakes.Set(std::to_string(id), Json::Object({{"mistakeCount", 2}, {"questionNumber", 14}, {"mistakeIds", Json::List({1, 2, 3})}}));
+  }
+  Json document = CurrentStateManager::GenerateNewCurrentState();
+  for (const char* product : {"maths", "english", "tables", "spell"}) {
+    document[product].Set("workDuringWeek", days);
+    document[product].Set("questionAnsweredArray", answered);
+  }
+  document["maths"].Set("conceptMistakes", mistakes);
+  return document;
+}
+
+void SaveAYearOfWork(benchmark::State& state) {
+  DataBench bench;
+  UserManager::student = Student{.id = 5, .username = "annlee", .api_token = "token"};
+  CurrentStateManager::currentState = YearOfWork();
+  for (auto _ : state) {
+    UserManager::student->json = CurrentStateManager::currentState.Write();
+    StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);
+  }
+  state.counters["KB"] = UserManager::student->json.size() / 1024.0;
+  if (!StudentDAO::Instance->progressSavedOnDevice) state.SkipWithError("not saved");
+}
+
+BENCHMARK(QuestionsOfOneExercise)->Unit(benchmark::kMillisecond);
+BENCHMARK(SaveAYearOfWork)->Unit(benchmark::kMillisecond);
+
+}  // namespace
