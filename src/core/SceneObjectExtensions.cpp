@@ -26,7 +26,7 @@ Ref<SceneObject> LoadPictureContent(SceneObject& panel, const std::string& conte
   image->object->SetActive(true);
   image->SetEnabled(true);
   image->SetKeepAspect(true);
-  // Not built yet: loads the picture
+  Util::LoadQuestionSpriteToImage(Chars::ReplaceAll(content, "#", ""), image);
   return &panel;
 }
 

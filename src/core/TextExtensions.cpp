@@ -113,12 +113,10 @@ std::string CreateInlineLinks(Text& text, Living* owner, const std::vector<Inlin
     }
   }
   Color32 color = buttonColor == Color(0, 0, 0, 0) ? BrandColor::CTABlue : Color32(buttonColor);
-  const char* form = underline ? "<color=#{:02X}{:02X}{:02X}><u>{}</u></color>" : "<color=#{:02X}{:02X}{:02X}>{}</color>";
+  std::string start = fmt::format("<color=#{:02X}{:02X}{:02X}>", color.r, color.g, color.b), end = "</color>";
+  if (underline) start += "<u>", end = "</u></color>";
   std::string result = text.GetText();
-  for (const InlineLink& link : links) {
-    std::string marked = fmt::format(fmt::runtime(form), color.r, color.g, color.b, link.term);
-    result = Chars::ReplaceAll(result, link.term, marked);
-  }
+  for (const InlineLink& link : links) result = Chars::ReplaceAll(result, link.term, start + link.term + end);
   return result;
 }
 

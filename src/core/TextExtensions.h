@@ -9,8 +9,8 @@
 
 inline namespace StringExtensions {
 
-// The point beside a character, as a local position for something that stands beside the text. Index -1 is the left edge
-// of the first character.
+// The point beside a character, as a local position for something that stands beside the text. Index -1 is the left
+// edge of the first character.
 //
 // anchorX             from 0, the character's left edge, to 1, its right edge
 // anchorY             with 1 the first line is as high as the text's own position, with 0 the last one

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "localisation/Terms.h"
+
 namespace {
 
 bool IsFormatLetter(char c) { return c >= 'a' && c <= 'z'; }
@@ -54,4 +56,16 @@ std::string FormatInOrder(std::string_view text, std::span<const FormatValue> va
     text.remove_prefix(std::max<size_t>(marker.length, 1));
   }
   return result += text;
+}
+
+std::string NumberExtensions::ToOrdinal(int number) {
+  std::string digits = std::to_string(number);
+  if (number < 0) return digits;
+  bool isTeen = number / 10 % 10 == 1;
+  switch (isTeen ? 0 : number % 10) {
+    case 1: return digits + Terms::messageAdventDateSuffixST();
+    case 2: return digits + Terms::messageAdventDateSuffixND();
+    case 3: return digits + Terms::messageAdventDateSuffixRD();
+    default: return digits + Terms::messageAdventDateSuffixTH();
+  }
 }

@@ -41,3 +41,7 @@ std::string Format(std::string_view text, const T&... values) {
   const FormatValue list[] = {FormatValue(values)...};
   return FormatInOrder(text, list);
 }
+
+inline namespace NumberExtensions {
+std::string ToOrdinal(int number);  // "1st", as the present language writes it
+}

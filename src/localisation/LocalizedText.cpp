@@ -58,10 +58,11 @@ std::string LocalizedStringDecorator::Decorate(const std::string& text) const {
 
 std::string LocalizedStringDecorator::ApplyModifier(const std::string& text) const {
   const Culture& culture = ILocalizationManager::CurrentCulture();
+  std::string first = Chars::Part(text, 0, 1), others = Chars::Part(text, 1);
   switch (modifier) {
     case TextModifier::ToUpper: return culture.Upper(text);
     case TextModifier::ToLower: return culture.Lower(text);
-    case TextModifier::ToFirstUpper: return culture.Upper(Chars::Part(text, 0, 1)) + culture.Lower(Chars::Part(text, 1));
+    case TextModifier::ToFirstUpper: return culture.Upper(first) + culture.Lower(others);
     case TextModifier::ToTitle: return culture.Title(text);
     default: return text;
   }

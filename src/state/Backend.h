@@ -1,5 +1,5 @@
-// What the child's progress asks of the backend.
-// Not built yet: the backend client. Until then all answers are those of a device without a connection.
+// What the child's progress asks of the backend. Without its client the answers are those of a device without a
+// connection.
 #pragma once
 
 #include <optional>

@@ -35,10 +35,6 @@ Json CurrentStateManager::Section(std::string_view section, const Json& document
   return document[SectionName(section)];
 }
 
-Json CurrentStateManager::GetJsonProperty(std::string_view property, std::string_view section, const Json& document) {
-  return Section(section, document)[property];
-}
-
 void CurrentStateManager::SetJsonValue(std::string_view property, const Json& value, std::string_view section,
                                        Json document, bool updateTimeStamp) {
   if (!document.IsObject() || value.IsNull()) return;

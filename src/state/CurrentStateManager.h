@@ -30,8 +30,9 @@ class CurrentStateManager : public Component {
 
   // --- Reading one member (CurrentStateManager.cpp). `document` is a copy that is not, or not yet, the live one.
   // Null when there is no such member. An object is the document's own, everything else a value.
-  static Json GetJsonProperty(std::string_view property, std::string_view section,
-                              const Json& document = currentState);
+  static Json GetJsonProperty(std::string_view property, std::string_view section) {
+    return Member(property, section, currentState);
+  }
   // The member if it is of this kind, else the default. int and float are strict: 3 is no float, 3.0 no int. int64_t,
   // texts and Decimal take what can be read so. Kinds: int, int64_t, float, bool, std::string, Decimal, Json (an
   // object), and an optional of each.
@@ -57,7 +58,7 @@ class CurrentStateManager : public Component {
   template <class T>
   static void SetJsonPropertyDefault(std::string_view property, const T& defaultValue, std::string_view section,
                                      const Json& document = currentState) {
-    if (GetJsonProperty(property, section, document).IsNull()) SetJsonProperty(property, defaultValue, section, document);
+    if (Member(property, section, document).IsNull()) SetJsonProperty(property, defaultValue, section, document);
   }
   static void RemoveJsonProperty(std::string_view property, std::string_view section,
                                  const Json& document = currentState);
@@ -106,6 +107,9 @@ class CurrentStateManager : public Component {
 
  private:
   static Json Section(std::string_view section, const Json& document);
+  static Json Member(std::string_view property, std::string_view section, const Json& document) {
+    return Section(section, document)[property];
+  }
   static void SetJsonValue(std::string_view property, const Json& value, std::string_view section, Json document,
                            bool updateTimeStamp);
 };
@@ -113,13 +117,13 @@ class CurrentStateManager : public Component {
 template <class T>
 T CurrentStateManager::GetJsonProperty(std::string_view property, std::string_view section, T defaultValue,
                                        const Json& document) {
-  auto found = StateValues::Read<StateValues::Plain<T>>(GetJsonProperty(property, section, document));
+  auto found = StateValues::Read<StateValues::Plain<T>>(Member(property, section, document));
   return found ? T(std::move(*found)) : std::move(defaultValue);
 }
 
 template <class T>
 std::vector<T> CurrentStateManager::GetJsonPropertyList(std::string_view property, std::string_view section,
                                                         std::vector<T> defaultValue, const Json& document) {
-  Json list = GetJsonProperty(property, section, document);
+  Json list = Member(property, section, document);
   return list.IsList() ? StateValues::ReadList<T>(list) : std::move(defaultValue);
 }

@@ -1,6 +1,7 @@
-#include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Log.h"
+#include "network/AttemptBacklog.h"
 #include "state/Backend.h"
 #include "state/CurrentStateManager.h"
 #include "state/HigherServices.h"
@@ -18,7 +19,7 @@ static std::vector<ExerciseAttempt::QuestionAttempt::Attempt> TriesOfThisRun(con
   std::vector<ExerciseAttempt::QuestionAttempt::Attempt> tries;
   for (auto& attempt : response.attempts) {
     if (attempt.exerciseAttempt != run) continue;
-    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo.value_or("")});
+    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo});
   }
   return tries;
 }
@@ -77,19 +78,9 @@ Task<void> WorkRecordManager::RecordExerciseAttempt() {
 
 // --- The backlog file
 
-std::filesystem::path WorkRecordManager::AttemptsFilePath() {
-  return DataFolder::Path().empty() ? "" : DataFolder::Path() / "exerciseUploadAttempts.json";
-}
+std::filesystem::path WorkRecordManager::AttemptsFilePath() { return AttemptBacklog::File(); }
 
-std::vector<ExerciseAttempt> WorkRecordManager::GetExercisesInBacklog() {
-  auto text = Files::Read(AttemptsFilePath());
-  if (!text || Chars::IsBlank(*text)) return {};
-  try {
-    return FromJson<ExerciseAttemptList>(Json::Parse(*text)).data;
-  } catch (const JsonError&) {
-    return {};
-  }
-}
+std::vector<ExerciseAttempt> WorkRecordManager::GetExercisesInBacklog() { return AttemptBacklog::Read(); }
 
 void WorkRecordManager::DeleteExercisesInBacklog() {
   if (auto deleted = Files::Delete(AttemptsFilePath()); !deleted) Log::Warning("{}", deleted.error());

@@ -6,7 +6,18 @@
 #include "core/Util.h"
 #include "data/MarkingParameters.h"
 #include "data/QuestionDAO.h"
+#include "engine/values/Log.h"
 #include "state/CurrentStateManager.h"
+
+// Without the document no exercise changes how many mistakes are remembered.
+static MarkingParameters LoadMarking() {
+  try {
+    return Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
+  } catch (const JsonError& error) {
+    Log::Error("The marking parameters can't be read: {}", error.what());
+    return {};
+  }
+}
 
 static int MistakeChange(const MarkingParameters& marking, int grade) {
   const int changes[] = {marking.correctFirst, marking.correctSecond, marking.correctThird, marking.incorrect};
@@ -61,7 +72,7 @@ bool MistakeMemory::Remembers(const std::string& exercise) {
 
 Task<void> MistakeMemory::Update(std::string exercise, std::vector<QuestionResponse> responses,
                                  std::vector<QuestionResponse> earlierResponses) {
-  auto marking = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
+  MarkingParameters marking = LoadMarking();
   std::map<int, int> highest;
   if (GoesThroughQuestions(exercise)) highest = co_await HighestQuestionNumbers(responses);
 

@@ -49,8 +49,8 @@ static bool AddMissingWork(Json day, const Json& otherDay) {
 std::pair<Json, bool> WorkRecordManager::CompareAndMergeWorkRecords(const Json& baseCurrentState,
                                                                     const Json& currentStateToCompareAgainst,
                                                                     const std::string& productName) {
-  Json base = CurrentStateManager::GetJsonProperty("workDuringWeek", productName, baseCurrentState);
-  Json other = CurrentStateManager::GetJsonProperty("workDuringWeek", productName, currentStateToCompareAgainst);
+  Json base = baseCurrentState[productName]["workDuringWeek"];
+  Json other = currentStateToCompareAgainst[productName]["workDuringWeek"];
   if (!base.IsList() || !other.IsList()) return {};
 
   bool modified = false;

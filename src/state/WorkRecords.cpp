@@ -161,10 +161,11 @@ std::vector<Json> WorkRecordManager::TrimWorkRecords(std::vector<Json> workRecor
 }
 
 int WorkRecordManager::StarsOfLastSevenDays(const std::vector<Json>& workRecords) {
-  int64_t first = Days::TodayStart() - 6 * Days::length;
+  int64_t today = Days::TodayStart();
   int stars = 0, days = 0;
   for (auto& workRecord : workRecords) {
-    if (WorkDays::TimeOf(workRecord) < first || ++days > 7) continue;
+    int64_t day = WorkDays::TimeOf(workRecord);
+    if (day < today - 6 * Days::length || day > today || ++days > 7) continue;
     stars += workRecord.Get("points", 0);
   }
   return stars;

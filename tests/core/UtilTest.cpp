@@ -5,7 +5,11 @@
 
 struct UtilTest : testing::Test {
   ProductSettings settings;
-  void TearDown() override { ::Platform::Reset(); }
+  ::Platform::Device device = ::Platform::ThisDevice();
+  void TearDown() override {
+    ::Platform::ThisDevice() = device;
+    ::Platform::Reset();
+  }
 };
 
 TEST_F(UtilTest, TimeIsCountedWithoutZoneAndTowardsZero) {

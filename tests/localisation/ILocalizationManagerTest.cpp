@@ -150,5 +150,12 @@ TEST(Format, PutsValuesInPlaceOfMarkers) {
   EXPECT_EQ(Format("%2s costs %1s stars", 5, "Hat"), "Hat costs 5 stars");
   EXPECT_EQ(Format("%1 to %2 letters", 3, 6), "3 to 6 letters");
   EXPECT_EQ(Format("In Kelvra%p on %d", {{"%d", "1 May"}, {"%p", "%d"}}), "In Kelvra%d on 1 May");
-  EXPECT_EQ(Format("%s1, %d more for your %s2", {{"%s1", "Mia"}, {"%s2", "pet"}, {"%d", 3}}), "Mia, 3 more for your pet");
+  EXPECT_EQ(Format("%s1, %d for your %s2", {{"%s1", "Mia"}, {"%s2", "pet"}, {"%d", 3}}), "Mia, 3 for your pet");
+}
+
+TEST(Format, WritesOrdinals) {
+  UseEnglishTexts();
+  std::string all;
+  for (int number : {-1, 0, 1, 2, 3, 4, 11, 12, 13, 21, 22, 111}) all += ToOrdinal(number) + " ";
+  EXPECT_EQ(all, "-1 0th 1st 2nd 3rd 4th 11th 12th 13th 21st 22nd 111th ");
 }

@@ -29,7 +29,7 @@ std::vector<std::string> SpellOut(const std::string& names) {
   if (open == names.npos) return {names};
   std::vector<std::string> all;
   for (const std::string& part : Chars::Split(names.substr(open + 1, close - open - 1), ","))
-    for (const std::string& name : SpellOut(names.substr(0, open) + part + names.substr(close + 1))) all.push_back(name);
+    std::ranges::copy(SpellOut(names.substr(0, open) + part + names.substr(close + 1)), std::back_inserter(all));
   return all;
 }
 
@@ -59,8 +59,8 @@ const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
      "travels{TravelToX,TravelToXToBuy,WelcomeToX,NeedXStarsForSouvenir} messageMustComplete{PU,New}OrXADayFirst "
      "messageYouMustDoYourXADayFirst labelWinUpToXStars crosswordGameOver wordSearchGameOverFoundOneWord "
      "labelFoundXWords labelEarnedXPoints labelCollectedXStars labelWellDoneX titleExplosionGameLevelReached "
-     "bestLevelOnOperand feedMeXCarrots messageAccountDeletionConfirmation{Parent,Student} messageNoParentAccountLinked "
-     "addToExistingAccount messageSuccessfullyLinkedAccount messageSeasonalChallenge messageAppModeTooltip "
+     "bestLevelOnOperand feedMeXCarrots messageAccountDeletionConfirmation{Parent,Student} "
+     "messageNoParentAccountLinked addToExistingAccount messageSuccessfullyLinkedAccount messageSeasonalChallenge messageAppModeTooltip "
      "settingsInfoHealthyUsageLimit messageYouSavedYourStreak messageNeedPinOrMoreStarsFor{Green,Amber}"},
     {"%d",
      "titleSampleContentResults exerciseIntro{XADay,Assessment,TrickyQuestions}Title "
@@ -77,7 +77,8 @@ const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
     {"%s1 %s2 %s3", "messageOfferSongForPurchase"},
     {"%1s", "wizardPotion{Rarity,Type,Uses} wizardCantUseStaff"},
     {"%1s %2s",
-     "messageWouldYouLikeToBuyReplenishable{,Bubble,Candle} wizardTransform wizardBuyAccessory travelsNeedXStarsToTravel"},
+     "messageWouldYouLikeToBuyReplenishable{,Bubble,Candle} wizardTransform wizardBuyAccessory "
+     "travelsNeedXStarsToTravel"},
     {"%1s %2s %3s", "wizardMixPotions travelsTravelToXMessage travelsBuySouvenirMessage"},
     {"%n", "labelQuestionNumber"},
     {"%x %y", "labelXOutOfY{,Days}"},
@@ -106,6 +107,14 @@ TEST(Terms, HaveTheMarkersThatScreensReplace) {
   for (const auto& [markers, names] : markersOfTerms)
     for (const std::string& group : Chars::Split(names, " "))
       for (const std::string& name : SpellOut(group)) EXPECT_EQ(MarkersOf(english[name]), markers) << name;
+}
+
+// A sentence is searched for them, in lower case, to make links of them.
+TEST(Terms, LinkedWordsCanBeFound) {
+  TextTable english = EnglishTexts();
+  std::string terms = english["labelTerms"], privacy = english["labelPrivacy"];
+  EXPECT_EQ((terms + privacy).find_first_of(".?*+|()[]{}^$\\"), std::string::npos);
+  EXPECT_FALSE(terms.contains(privacy) || privacy.contains(terms));
 }
 
 TEST(Terms, BadgesHaveAllTheirTexts) {

@@ -1,0 +1,235 @@
+#include "StateFixture.h"
+
+class StateDocument : public StateFixture {};
+
+TEST_F(StateDocument, ReadsEachKindOnlyFromWhatItIsStoredAs) {
+  struct Case {
+    const char* stored;
+    int whole;
+    int64_t longWhole;
+    float fraction;
+    bool flag;
+    std::string text;
+  };
+  // 9 and "-" are the defaults.
+  const Case cases[] = {
+      {"3", 3, 3, 9, true, "3"},
+      {"3.0", 9, 3, 3, true, "3"},
+      {"2.5", 9, 2, 2.5f, true, "2.5"},
+      {"0.66", 9, 1, 0.66f, true, "0.66"},
+      {"3000000000", 9, 3000000000, 9, true, "3000000000"},
+      {"'12'", 9, 12, 9, true, "12"},
+      {"'twelve'", 9, 9, 9, true, "twelve"},
+      {"false", 9, 0, 9, false, "False"},
+      {"null", 9, 9, 9, true, "-"},
+      {"{}", 9, 9, 9, true, "-"},
+      {"[1]", 9, 9, 9, true, "-"},
+  };
+  for (auto& each : cases) {
+    SCOPED_TRACE(each.stored);
+    State::currentState = Parse(std::string("{'maths': {'x': ") + each.stored + "}}");
+    for (int saved = 0; saved < 2; ++saved) {
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9), each.whole);
+      EXPECT_EQ(State::GetJsonProperty<int64_t>("x", "versioned", 9), each.longWhole);
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9.f), each.fraction);
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", true), each.flag);
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", "-"), each.text);
+      State::currentState = Json::Parse(State::currentState.Write());
+    }
+  }
+}
+
+TEST_F(StateDocument, ReadsLists) {
+  State::currentState = Parse("{'maths': {'x': [1, '2', 3.5, 2.5, null, {}], 'objects': [{'a': 1}]}}");
+  EXPECT_EQ(State::GetJsonPropertyList<int>("x", "maths"), (std::vector{1, 2, 4, 2, 0, 0}));
+  EXPECT_EQ(State::GetJsonPropertyList<int>("objects", "english", {5}), std::vector{5});
+
+  auto objects = State::GetJsonPropertyList<Json>("objects", "maths");
+  objects[0].Set("a", 2);
+  EXPECT_EQ(State::currentState["maths"]["objects"], Parse("[{'a': 1}]"));
+}
+
+TEST_F(StateDocument, KeepsDecimalsAsTheyAre) {
+  State::SetJsonProperty("kelvraAge", Decimal(6.2), "versioned");
+  EXPECT_EQ(State::currentState["maths"]["kelvraAge"], Json("6.2"));
+  EXPECT_EQ(State::GetJsonProperty<Decimal>("kelvraAge", "versioned"), Decimal(6.2));
+  for (auto [stored, read] : {std::pair("'7,25'", "7.25"), {"6.2", "6.2"}, {"'old'", "0"}, {"{}", "5"}}) {
+    State::currentState["maths"].Set("kelvraAge", Parse(stored));
+    EXPECT_EQ(State::GetJsonProperty("kelvraAge", "versioned", Decimal(5)).ToString(), read) << stored;
+  }
+}
+
+TEST_F(StateDocument, WritesWithATimeStamp) {
+  State::currentState = Json::Object();
+  State::SetJsonProperty("points", 5, "tables");
+  EXPECT_EQ(State::currentState["tables"]["saveTimestampUnix"], Json(Days::Now()));
+  EXPECT_EQ(State::currentState.Size(), 1);
+
+  Clock::Skip(std::chrono::hours(1));
+  std::string before = State::currentState.Write();
+  State::SetJsonProperty("points", Json(), "tables");
+  State::SetJsonProperty("points", std::optional<int>(), "tables");
+  State::SetJsonPropertyDefault("points", 7, "tables");
+  State::RemoveJsonProperty("nothing", "tables");
+  State::RemoveJsonProperty("points", "english");
+  EXPECT_EQ(State::currentState.Write(), before);
+
+  State::currentState["tables"].Set("empty", Json());
+  State::SetJsonPropertyDefault("empty", 7, "tables");
+  EXPECT_EQ(Number("empty", "tables"), 7);
+}
+
+TEST_F(StateDocument, WritesMapsAndSharesNothingWithWhatWasWritten) {
+  Json song = Parse("{'name': 'Hop'}");
+  State::SetJsonProperty("song", song, "versioned");
+  song.Set("name", "Skip");
+  EXPECT_EQ(State::GetJsonProperty("song", "versioned"), Parse("{'name': 'Hop'}"));
+
+  State::SetJsonProperty("ages", std::map<int, Decimal>{{12, Decimal(6.2)}}, "versioned");
+  EXPECT_EQ(State::GetJsonProperty("ages", "versioned"), Parse("{'12': '6.2'}"));
+
+  State::SetJsonProperty("songs", Parse("{'a': 1, 'b': 2, 'c': 3}"), "versioned");
+  State::RemoveValuesInJsonProperty("songs", {{1, {"a", "x"}}, {2, {"c"}}}, "versioned");
+  EXPECT_EQ(State::GetJsonProperty("songs", "versioned"), Parse("{'b': 2}"));
+}
+
+TEST_F(StateDocument, KnowsTheSectionAndRegionOfTheProduct) {
+  Settings::SetText("region", "eu-US");
+  const char* sections[] = {"maths", "maths", "english", "tables", "spell"};
+  for (int product = 0; product <= 4; ++product) {
+    SetProduct(product);
+    EXPECT_EQ(State::GetProduct(), sections[product]);
+    EXPECT_EQ(State::UserRegion(), product == 1 ? Constants::Region::US : Constants::Region::UK);
+  }
+}
+
+TEST_F(StateDocument, IsIgnoredWhileNobodyIsSignedIn) {
+  State::NullCurrentState();
+  UserManager::NullParentAndStudent(true);
+  State::AddStars(5);
+  Record("xADay", Answers({0}));
+  WorkRecordManager::FinaliseWorkRecordExercises();
+  EXPECT_EQ(State::GetActualAge(), 0);
+  EXPECT_FALSE(State::IsHealthyUsageExceeded());
+  EXPECT_TRUE(State::currentState.IsNull());
+}
+
+// --- Signing in
+
+TEST_F(StateDocument, BeginsWithWhatIsKnownOfANewChild) {
+  Parent parent{.id = 3, .first_name = "Ana"};
+  Student child{.id = 8, .username = "leo", .first_name = "", .api_token = "secret", .json = "null",
+                .country_code = "wal", .class_id = 4, .date_of_birth = "2018-05-02"};
+  Finish(UserManager::InitialiseParentAndStudent(parent, child));
+  EXPECT_EQ(State::currentState["universal"]["parentUserIds"],
+            Parse("[{'FIRSTNAME': 'Ana', 'LASTNAME': null, 'USERID': 3}]"));
+  EXPECT_EQ(Number("classid"), 4);
+  EXPECT_EQ(UserManager::student->date_of_birth, "2018-05-02");
+  EXPECT_EQ(UserManager::student->actual_age, 7);
+  EXPECT_EQ(UserManager::student->country_code, "wal");
+  EXPECT_EQ(Json::Parse(UserManager::student->json)["universal"]["user"], Json("leo"));
+}
+
+TEST_F(StateDocument, StartsAnewWhenTheStoredOneIsDamaged) {
+  std::string log;
+  auto before = Log::SetSink([&](Log::Level, const std::string& line) { log += line; });
+  SignIn({.id = 7, .username = "mia", .json = R"({"universal": {"name": "Mia")"});
+  Log::SetSink(before);
+  EXPECT_EQ(Number("userid", "universal"), 7);
+  EXPECT_THAT(log, testing::HasSubstr("can't be read"));
+  EXPECT_THAT(log, testing::Not(testing::HasSubstr("Mia")));
+}
+
+TEST_F(StateDocument, LogsNothingPersonal) {
+  std::string log;
+  auto before = Log::SetSink([&](Log::Level, const std::string& line) { log += line + "\n"; });
+  BuildSettings::Instance->logCurrentState = true;
+  SignIn({.id = 7, .username = "mia77", .json = Parse("{'universal': {'name': 'Mia', 'token': 'secret', 'user': 'mia77',"
+                                                      "'password': 'cat'}, 'maths': {'className': 'Owls', 'points': 5}}")
+                                                    .Write()});
+  Log::SetSink(before);
+  EXPECT_THAT(log, testing::HasSubstr("\"points\":5"));
+  for (auto secret : {"Mia", "secret", "mia77", "cat", "Owls"}) EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
+}
+
+TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {
+  struct Case {
+    int hoursAhead;
+    DateTime now;
+    int age;
+  };
+  const DateTime birthday = MakeDateTime(2025, 3, 10, 14);
+  for (auto [zone, now, age] : {Case{1, birthday, 9}, {1, birthday + std::chrono::days(1), 10}, {0, birthday, 10},
+                                {-8, birthday, 10}, {-8, birthday - std::chrono::days(1), 9}}) {
+    SCOPED_TRACE(zone);
+    Clock::SetUtc(now);
+    Clock::SetZone(std::chrono::hours(zone));
+    Student child{.id = 7, .username = "mia", .date_of_birth = "2015-03-10"};
+    for (int signIn = 0; signIn < 3; ++signIn) {
+      SignIn(child);
+      child = *UserManager::student;
+    }
+    EXPECT_EQ(child.date_of_birth, "2015-03-10");
+    EXPECT_EQ(child.actual_age, age);
+  }
+}
+
+TEST_F(StateDocument, TellsAccountsApart) {
+  using User = UserManager;
+  auto kinds = [] {
+    std::string text;
+    for (bool is : {User::NoChild(), User::NoParent(), User::NoSchool(), User::NoChildAndNoParent(),
+                    User::ChildNoParent(), User::ChildAndParent(), User::ParentNoChild()}) {
+      text += is ? '1' : '0';
+    }
+    return text;
+  };
+  User::student = Student{.first_name = "", .family_id = 5};
+  EXPECT_EQ(kinds(), "1010000");
+  User::student = Student{.family_id = 5, .class_id = 2};
+  EXPECT_EQ(kinds(), "1000001");
+  User::student = Student{.first_name = "Mia", .family_id = 5};
+  EXPECT_EQ(kinds(), "0010010");
+  User::student.reset();
+  EXPECT_EQ(kinds(), "1111000");
+}
+
+TEST_F(StateDocument, ReadsMistakesOfOldAndNewDocuments) {
+  auto read = [](const char* stored) {
+    State::SetJsonProperty("conceptMistakes", Parse(stored), "versioned");
+    std::string text;
+    for (auto& [topic, mistakes] : State::GetConceptMistakes()) {
+      text += fmt::format("{}: {} {} {}; ", topic, mistakes.mistakeCount, mistakes.questionNumber,
+                          mistakes.mistakeIds.size());
+    }
+    return text;
+  };
+  EXPECT_EQ(read("{'12': 4, '30': -250}"), "12: 4 16 0; 30: -100 16 0; ");
+  EXPECT_EQ(read("{'12': {'mistakeCount': 150, 'mistakeIds': [9001]}}"), "12: 100 11 1; ");
+  EXPECT_EQ(read("[]"), "");
+}
+
+TEST_F(StateDocument, ReadsThePlacement) {
+  EXPECT_FALSE(State::GetAssessmentData());
+  EXPECT_EQ(State::GetAssessmentData(true)->confidence, 3);
+  AssessmentData data;
+  data.startAge = Decimal(6.2);
+  data.iterationScores = {Decimal(6.85)};
+  State::SetJsonProperty("assessmentData", data, "versioned");
+  State::currentState = Json::Parse(State::currentState.Write());
+  State::currentState["maths"]["assessmentData"].Remove("confidence");
+  EXPECT_EQ(State::GetAssessmentData()->startAge, Decimal(6.2));
+  EXPECT_EQ(State::GetAssessmentData()->iterationScores[0], Decimal(6.85));
+  EXPECT_EQ(State::GetAssessmentData()->confidence, 0);
+}
+
+TEST_F(StateDocument, HasOneManagerForTheWholeApp) {
+  Layouts::SetFolder("src");
+  for (int i = 0; i < 2; ++i) {
+    InstantiateLasting({"state/UserManager"});
+    InstantiateLasting({"state/CurrentStateManager"});
+  }
+  EXPECT_TRUE(UserManager::Instance && CurrentStateManager::Instance);
+  EXPECT_FALSE(UserManager::student);
+  Layouts::ForgetAll();
+}

@@ -1,0 +1,102 @@
+#include "StateFixture.h"
+
+#include "engine/storage/Files.h"
+#include "state/HigherServices.h"
+
+class ExerciseAttempts : public StateFixture {
+ protected:
+  static std::vector<ExerciseAttempt> Backlog() { return WorkRecordManager::GetExercisesInBacklog(); }
+  static void Add(QuestionResponse& response, bool correct, const char* seconds) {
+    response.attempts.push_back({.correct = correct, .timeTaken = Decimal::Parse(seconds, 0), .conceptId = 12,
+                                 .exerciseAttempt = SceneParameters::exerciseAttempt});
+  }
+  static void Finished(const std::string& exercise) {
+    SceneParameters::exercise = exercise;
+    Finish(WorkRecordManager::RecordExerciseAttempt());
+  }
+};
+
+TEST_F(ExerciseAttempts, TellEachTryOfThisRun) {
+  auto& responses = SceneParameters::responses;
+  responses = Answers({2, 0, 0});
+  responses[0].incorrectInfo = "3";
+  Add(responses[0], false, "4.5");
+  Add(responses[0], false, "5.5");
+  Add(responses[0], true, "6");
+  Add(responses[1], true, "7");
+  responses[2].question.reset();
+  Add(responses[2], true, "7");
+  SceneParameters::assignmentId = 55;
+  Finished("xADay");
+
+  ASSERT_EQ(Backlog().size(), 1);
+  ExerciseAttempt first = Backlog()[0];
+  ASSERT_EQ(first.question_attempts.size(), 2) << "a response without a question has no id to send";
+  EXPECT_EQ(ToJson(first.question_attempts[0].attempts),
+            Parse("[{'time_taken': 4, 'correct': false, 'incorrect_info': '3'},"
+                  "{'time_taken': 6, 'correct': false, 'incorrect_info': '3'},"
+                  "{'time_taken': 6, 'correct': true, 'incorrect_info': '3'}]"));
+  EXPECT_EQ(first.attempt_date, "2026-03-10 15:00:00");
+  EXPECT_EQ(first.user_id, 7);
+  EXPECT_FALSE(first.added_extra_id || first.iteration || first.previous_attempt_date);
+
+  Clock::Skip(std::chrono::minutes(5));
+  Add(responses[0], true, "2");
+  SceneParameters::questions = {QuestionOf(12, 1)};
+  Finished("customAddedExtra");
+  ExerciseAttempt second = Backlog().at(1);
+  EXPECT_EQ(second.exercise_attempt, 2);
+  EXPECT_EQ(second.previous_attempt_date, first.attempt_date);
+  EXPECT_EQ(second.question_attempts.size(), 1);
+  EXPECT_EQ(second.added_extra_id, 55);
+}
+
+TEST_F(ExerciseAttempts, CarryTheScoresOfAPlacementEvenWhenTheSceneChanges) {
+  auto before = HigherServices::CalculateIterationScore;
+  Answer<Decimal> score;
+  HigherServices::CalculateIterationScore = [&](AssessmentData) { return WaitFor(score); };
+  AssessmentData data;
+  data.uuid = "abc";
+  data.iterationScores = {Decimal(6)};
+  State::SetJsonProperty("assessmentData", data, "versioned");
+  SceneParameters::responses = Answers({0, 1});
+  for (auto& response : SceneParameters::responses) Add(response, true, "7");
+  Finished("");
+  EXPECT_TRUE(Backlog().empty());
+
+  SceneParameters::exercise = "assessment";
+  auto recording = WorkRecordManager::RecordExerciseAttempt();
+  SceneParameters::LoadScene("");
+  UserManager::student.reset();
+  score.Give(Decimal(6.25));
+  Finish(recording);
+  HigherServices::CalculateIterationScore = before;
+
+  ASSERT_EQ(Backlog().size(), 1);
+  EXPECT_EQ(Backlog()[0].assessment_uuid, "abc");
+  EXPECT_EQ(Backlog()[0].iteration, 1);
+  EXPECT_EQ(Backlog()[0].question_attempts.at(1).question_score, 6.25f);
+}
+
+TEST_F(ExerciseAttempts, ReadAnyBacklogFile) {
+  for (auto text : {"", " \n", "{}", R"({"data": null})", "not JSON", R"({"data": [{"user_id": "x"}]})"}) {
+    ASSERT_TRUE(Files::Write(WorkRecordManager::AttemptsFilePath(), text));
+    EXPECT_TRUE(Backlog().empty()) << text;
+  }
+  WorkRecordManager::DeleteExercisesInBacklog();
+  EXPECT_FALSE(Files::Exists(WorkRecordManager::AttemptsFilePath()));
+  EXPECT_TRUE(Backlog().empty());
+}
+
+TEST_F(ExerciseAttempts, KeepTheLastRefusals) {
+  State::SetJsonProperty("exerciseUploadFailures", Parse("[{}, {}, {}, {}]"), "versioned");
+  for (int i = 0; i < 16; ++i) {
+    WorkRecordManager::RecordExerciseUploadFailure({.exercise_attempt = i}, std::string(80, 'x'));
+  }
+  auto failures = State::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
+  EXPECT_EQ(failures.size(), 15);
+  EXPECT_EQ(failures[0]["exerciseAttempt"], Json(1));
+  EXPECT_EQ(failures[0]["exerciseType"], Json("historical"));
+  EXPECT_EQ(failures[0]["error"], Json(std::string(50, 'x')));
+  EXPECT_EQ(Number("exerciseUploadFailureCount"), 20);
+}

@@ -1,0 +1,242 @@
+#include "StateFixture.h"
+
+#include "state/HigherServices.h"
+#include "state/RecordManager.h"
+
+class ExerciseRecording : public StateFixture {
+ protected:
+  decltype(HigherServices::UpdateBadgeProgress) badges = HigherServices::UpdateBadgeProgress;
+  ~ExerciseRecording() { HigherServices::UpdateBadgeProgress = badges; }
+
+  static std::vector<int> Numbers(const char* property) {
+    return State::GetJsonPropertyList<int>(property, "versioned");
+  }
+};
+
+TEST_F(ExerciseRecording, CountsAFirstRunAndReplacesItByABetterOne) {
+  std::vector<int> seven(10, 0), all(10, 0);
+  for (int i : {2, 5, 8}) seven[i] = 1;
+  auto responses = Answers(seven);
+  State::SetJsonProperty("trickyQuestions", std::vector{12001, 12003, 99}, "versioned");
+  Record("xADay", responses, 9);
+
+  Json day = Work().at(0);
+  EXPECT_EQ(day["date"], Json("2026-03-10 00:00:00"));
+  EXPECT_EQ(day["points"], Json(9));
+  EXPECT_EQ(day["secondsOnXADay"], Json(250));
+  EXPECT_EQ(day["accuracyOnXADay"], Json(0.7));
+  EXPECT_EQ(day["streakToday"], Json(1));
+  EXPECT_EQ(day["kelvraAgeToday"], Json("0"));
+  EXPECT_EQ(Numbers("trickyQuestions"), (std::vector{12003, 99}));
+  EXPECT_EQ(Number("totalStarsEarned"), 9);
+
+  Clock::Skip(std::chrono::minutes(5));
+  SceneParameters::preImprovingScoreQuestionResponses = responses;
+  Record("xADay", Answers(all), 12);
+  day = Work().at(0);
+  EXPECT_EQ(day["pointsOnXADay"], Json(12));
+  EXPECT_EQ(day["timesDoneOnXADay"], Json(1));
+  EXPECT_EQ(State::GetJsonProperty("exercisesCompletedByTypeId", "versioned"), Parse("{'1': 1}"));
+  EXPECT_EQ(Number("totalStarsEarned"), 12);
+  EXPECT_EQ(Numbers("questionAnsweredArray").size(), 10) << "questions that were right before count once";
+  EXPECT_EQ(day["exercises"].Size(), 2);
+  WorkRecordManager::FinaliseWorkRecordExercises();
+  EXPECT_EQ(Work().at(0)["exercises"].Size(), 1);
+
+  Record("xADay", Answers({0}), 2);
+  EXPECT_EQ(Number("totalStarsEarned"), 12) << "a worse run takes no stars away";
+}
+
+TEST_F(ExerciseRecording, StoresEverythingBeforeItWaitsForAnybody) {
+  std::vector<std::string> asked;
+  Answer<int> never;
+  HigherServices::UpdateBadgeProgress = [&](std::string badge) {
+    asked.push_back(badge);
+    return WaitFor(never);
+  };
+  WorkRecordManager::RecordExerciseInWorkRecords("newThisWeek", 3, Answers({0, 0, 0}), {}, 12);
+  EXPECT_FALSE(asked.empty());
+  EXPECT_EQ(Work().at(0)["points"], Json(3));
+  EXPECT_EQ(Work().at(0)["streakToday"], Json(1));
+  EXPECT_EQ(Number("totalStarsEarned"), 3);
+  never.Give(0);
+}
+
+TEST_F(ExerciseRecording, AsksForTheBadgesThatMayHaveMovedOn) {
+  std::vector<std::string> asked;
+  HigherServices::UpdateBadgeProgress = [&](std::string badge) {
+    asked.push_back(badge);
+    return Task<int>::Finished(0);
+  };
+  Record("newThisWeek", Answers({0, 0}));
+  EXPECT_THAT(asked, testing::UnorderedElementsAre("OLYMPICGOLDNEWTHISWEEK", "MOVEXADAY", "NEWTHISWEEKSCOMPLETED", "STREAK",
+                                                   "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"));
+}
+
+TEST_F(ExerciseRecording, CountsForYesterday) {
+  SceneParameters::isYesterdaysWork = true;
+  Record("xADay", Answers({0}));
+  EXPECT_EQ(Work().at(0)["date"], Json("2026-03-09 00:00:00"));
+}
+
+TEST_F(ExerciseRecording, KeepsTheCountersOfEachKind) {
+  for (int topic : {1, 2, 3, 7, 2}) RecordNew("powerUp", Answers({0}), 1, topic);
+  EXPECT_EQ(Numbers("powerUpsCompleted"), (std::vector{2, 3, 7}));
+  EXPECT_EQ(Work().at(0)["powerUpTopics"], Parse("[1, 2, 3, 7, 2]"));
+
+  for (int i = 0; i < 3; ++i) RecordNew("xADay", Answers({0}));
+  RecordNew("powerUp", Answers({0}));
+  EXPECT_EQ(Number("xADayCountBeforePU"), 0);
+  EXPECT_EQ(Number("xADayCountBeforeNTW"), 3);
+
+  RecordNew("sampleQuestions", Answers({0, 1}));
+  EXPECT_EQ(Numbers("sampleQuestionsCompleted"), (std::vector{12001, 12002}));
+  EXPECT_EQ(Number("sampleQuestionEndWeek"), Days::Now() / 604800 + 1);
+}
+
+TEST_F(ExerciseRecording, GoesThroughTheQuartersOfSpelling) {
+  SetProduct(4);
+  std::vector<int> quarters;
+  for (int i = 0; i < 5; ++i) {
+    RecordNew("words", Answers({0}));
+    quarters.push_back(Number("currentQuarter"));
+  }
+  EXPECT_EQ(quarters, (std::vector{2, 3, 4, 5, 5}));
+  RecordNew("revise", Answers({0}));
+  EXPECT_EQ(Number("revisedTimes"), 1);
+  RecordNew("wordsTest", Answers({0}), 1, 12);
+  EXPECT_EQ(Number("currentQuarter"), 1);
+  EXPECT_EQ(Number("revisedTimes"), 0);
+  EXPECT_EQ(Work().at(0)["testsPassedWords"], Parse("[12]"));
+}
+
+TEST_F(ExerciseRecording, RemembersMistakes) {
+  OpenDatabases();
+  auto mistakes = [] { return State::GetConceptMistakes()[12]; };
+  auto responses = Answers({2, 0}, 12, 14);
+  responses.push_back({});  // a response without a question
+  RecordNew("revise", responses);
+  EXPECT_EQ(mistakes().mistakeIds, std::vector<int64_t>{12014});
+  EXPECT_EQ(mistakes().questionNumber, 16);
+  EXPECT_EQ(mistakes().mistakeCount, 2 - 1);
+
+  SceneParameters::preImprovingScoreQuestionResponses = responses;
+  Record("revise", Answers({0, 0}, 12, 14));
+  EXPECT_TRUE(mistakes().mistakeIds.empty());
+  EXPECT_EQ(mistakes().mistakeCount, -2) << "the first run no longer counts";
+
+  RecordNew("xADay", Answers({1}, 12, 19));
+  EXPECT_EQ(mistakes().questionNumber, 11) << "after the last question it begins anew";
+
+  std::string before = State::GetJsonProperty("conceptMistakes", "versioned").Write();
+  RecordNew("addedExtra", Answers({1}));
+  SetProduct(3);
+  RecordNew("learn", Answers({1}));
+  SetProduct(1);
+  EXPECT_EQ(State::GetJsonProperty("conceptMistakes", "versioned").Write(), before);
+}
+
+TEST_F(ExerciseRecording, GivesTheStarsEvenWhenATuningDocumentIsBroken) {
+  ASSERT_TRUE(Files::Write(folder.path / "packaged/MarkingParametersMaths", "{"));
+  Record("xADay", Answers({0, 0}));
+  EXPECT_EQ(Number("totalStarsEarned"), 2);
+}
+
+TEST_F(ExerciseRecording, MovesTheLearningAgeUp) {
+  OpenDatabases();
+  auto ageAfter = [](const char* age, int topic) {
+    State::SetJsonProperty("kelvraAge", Decimal::Parse(age, 0), "versioned");
+    SceneParameters::viewToShow = "";
+    SceneParameters::conceptId = topic;
+    RecordNew("newThisWeek", Answers({0}), 1, topic);
+    return State::GetJsonProperty("kelvraAge", "versioned", "") + SceneParameters::viewToShow;
+  };
+  EXPECT_EQ(ageAfter("6.5", 12), "6.75");
+  EXPECT_EQ(ageAfter("6.5", 13), "7");
+  EXPECT_EQ(ageAfter("7", 14), "7AppCompletion");
+  EXPECT_EQ(Work().at(0)["kelvraAgeToday"], Json("7"));
+
+  QuestionDAO::Instance->database->DeleteAll<Concept>();
+  EXPECT_EQ(ageAfter("6.5", 12), "6.5") << "without an answer from the database nothing is completed";
+}
+
+TEST_F(ExerciseRecording, CompletesTheAssignmentThatIsDue) {
+  OpenDatabases();
+  for (auto [id, date] : {std::pair(1, "2026-03-11 00:00:00"), {2, "2026-03-09 00:00:00"}}) {
+    QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = date}});
+  }
+  SceneParameters::conceptId = 12;
+  Record("addedExtra", Answers({0}));
+  auto done = QuestionDAO::Instance->GetAssignmentsFromIds({1, 2});
+  ASSERT_EQ(done.size(), 2);
+  for (auto& each : done) EXPECT_EQ(each.completed, each.id == 2 ? 1 : 0);
+}
+
+// --- Times tables
+
+class TimesTables : public ExerciseRecording {
+ protected:
+  TimesTables() {
+    SetProduct(3);
+    OpenDatabases();
+  }
+  // Tables 1 to 11 are mastered, 12 is open.
+  void AlmostAll() {
+    Json tables = Json::Object();
+    for (int i = 1; i <= 12; ++i) {
+      tables.Set(std::to_string(i), Json::Object({{"locked", i < 12}, {"mastered", i < 12}, {"question", 20},
+                                                  {"accuracyLearn", Parse("{'answered': 10, 'correct': 10}")}}));
+    }
+    State::SetJsonProperty("timesTablesData", tables, "tables");
+  }
+  static Json Table(const char* key) { return State::GetJsonProperty("timesTablesData", "tables")[key]; }
+  void Learn(int right, int wrong) {
+    std::vector<int> grades(size_t(right), 0);
+    grades.insert(grades.end(), size_t(wrong), 1);
+    SceneParameters::conceptId = 12;
+    SceneParameters::tablesQuestion = 20;
+    RecordNew("learn", Answers(grades));
+  }
+};
+
+TEST_F(TimesTables, AreMasteredAboveNinetyPercent) {
+  AlmostAll();
+  Learn(18, 2);
+  EXPECT_EQ(Table("12")["mastered"], Json(false));
+  Learn(19, 1);
+  EXPECT_EQ(Table("12")["mastered"], Json(true));
+  for (auto key : {"1", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << "all are open again";
+  EXPECT_EQ(RecordManager::GetRecord<int>("timesTablesMastered", "tables"), 12);
+  EXPECT_EQ(RecordManager::GetRecord<std::string>("trickiestTable", "tables"), "12x");
+}
+
+TEST_F(TimesTables, AreNotMasteredWhenTheDatabaseGivesNoAnswer) {
+  AlmostAll();
+  QuestionDAO::Instance->database->DeleteAll<Question>();
+  Learn(20, 0);
+  EXPECT_EQ(Table("12")["mastered"], Json(false));
+}
+
+TEST_F(TimesTables, KeepTheLastTwoChallenges) {
+  AlmostAll();
+  auto play = [](int answered, int correct) {
+    auto responses = Answers(std::vector<int>(12, 0), 1);
+    std::vector<Question> right(12, QuestionOf(1, correct));
+    for (auto& each : responses) each.question->question_number = answered;
+    SceneParameters::exercise = "challenge";
+    Finish(WorkRecordManager::RecordExerciseInWorkRecords("challenge", 1, responses, right, 0));
+  };
+  play(4, 3);
+  play(6, 5);
+  EXPECT_EQ(Table("7")["accuracy60sPrev"], Parse("{'answered': 4, 'correct': 3}"));
+  EXPECT_EQ(Table("7")["accuracy60sLast"], Parse("{'answered': 6, 'correct': 5}"));
+  EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 30);
+  EXPECT_EQ(Work().at(0)["exercises"].Size(), 2);
+}
+
+TEST_F(TimesTables, RaiseTheBelt) {
+  for (auto [stars, belt] : {std::pair(5, -1), {59, -1}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25}, {1360, 26}, {9999, 26}}) {
+    WorkRecordManager::UpdateTimesTablesLevel(stars);
+    EXPECT_EQ(Number("timesTablesLevel"), belt) << stars;
+  }
+}

@@ -1,0 +1,143 @@
+// A signed-in child on a device of its own, on Tuesday 10 March 2026 at 15:00.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "core/BuildSettings.h"
+#include "core/Deployment.h"
+#include "data/FeatureFlags.h"
+#include "data/QuestionDAO.h"
+#include "data/StudentDAO.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/assets/CatalogueIndex.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Log.h"
+#include "state/CurrentStateManager.h"
+#include "state/Days.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/WorkRecordManager.h"
+#include "support/Finish.h"
+#include "support/TemporaryFolder.h"
+
+// A service that answers when the test says so.
+template <class T>
+Task<T> WaitFor(Answer<T> answer) {
+  co_return co_await answer;
+}
+
+class StateFixture : public testing::Test {
+ protected:
+  using State = CurrentStateManager;
+  TemporaryFolder folder;
+
+  StateFixture() {
+    Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
+    Deployment::Get().encryptionIV = "fedcba9876543210";
+    DataFolder::Use(folder.path);
+    Settings::Load();
+    *BuildSettings::Instance = {};
+    BuildSettings::Instance->logCurrentState = false;
+    Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));
+    PackTuningDocuments({"MarkingParametersMaths"});  // 0 to 3 mistakes count -1, 1, 2 and 3
+    SceneParameters::LoadScene("");
+    SceneParameters::mainMenuMessageType = SceneParameters::mainMenuMessage = "";
+    SignIn({.id = 7, .username = "mia", .first_name = "Mia", .api_token = "token"});
+  }
+
+  ~StateFixture() {
+    PackTuningDocuments({});
+    FeatureFlags::SetStreakSaverEnabled(false);
+    State::NullCurrentState();
+    UserManager::NullParentAndStudent(true);
+    Stage::Clear();
+    DataFolder::Use({});
+    Settings::Load();
+    Clock::Reset();
+    *BuildSettings::Instance = {};
+  }
+
+  void SignIn(Student student) { Finish(UserManager::InitialiseParentAndStudent({}, student)); }
+  void SetProduct(int id) { BuildSettings::Instance->productId = id; }
+  void PassDays(int days) { Clock::Skip(std::chrono::days(days)); }
+
+  // A catalogue with these documents only, as the app ships them.
+  void PackTuningDocuments(const std::vector<std::string>& names) {
+    auto packaged = folder.path / "packaged";
+    std::vector<CatalogueEntry> entries;
+    for (auto& name : names) {
+      EXPECT_TRUE(Files::Write(packaged / name, *Files::Read("content/tuning/" + name + ".json")));
+      entries.push_back({.kind = "text", .key = name, .file = name, .name = name});
+    }
+    EXPECT_TRUE(Files::Write(packaged / CatalogueIndex::fileName, CatalogueIndex::Write(entries)));
+    EXPECT_TRUE(Assets::Open(packaged));
+  }
+
+  // Three concepts of ages 6.5, 6.75 and 7 with 20 questions each, and a database for the children.
+  void OpenDatabases() {
+    auto object = SceneObject::Create("Databases", &Stage::Scene());
+    object->Add<StudentDAO>()->database = std::make_shared<Database>(folder.path / "users.db");
+    StudentDAO::Instance->database->CreateTable<Student>();
+    auto content = object->Add<QuestionDAO>()->database = std::make_shared<Database>(folder.path / "content.db");
+    content->CreateTable<Question>();
+    content->CreateTable<Concept>();
+    content->CreateTable<Country>();
+    content->CreateTable<ConceptToCountry>();
+    content->CreateTable<AddedExtra>();
+    content->Insert(Country{.id = 1, .country_code = "eng"});
+    for (int i = 0; i < 3; ++i) {
+      Concept topic{.id = 12 + i, .kelvra_age = Decimal(6.5) + Decimal(i) / 4, .title = "Adding", .type_id = 1};
+      content->Insert(topic);
+      content->Insert(ConceptToCountry{.country_id = 1, .concept_id = topic.id});
+      for (int number = 1; number <= 20; ++number) content->Insert(QuestionOf(topic.id, number));
+    }
+  }
+
+  static Question QuestionOf(int topic, int number) {
+    return {.id = topic * 1000 + number, .concept_id = topic, .question_number = number, .question = "1 + 1 ="};
+  }
+  // One answer for each grade, to the questions from `firstNumber` on.
+  static std::vector<QuestionResponse> Answers(const std::vector<int>& grades, int topic = 12, int firstNumber = 1,
+                                               int seconds = 25) {
+    std::vector<QuestionResponse> responses;
+    for (int grade : grades) {
+      QuestionResponse response;
+      response.question = QuestionOf(topic, firstNumber++);
+      response.grade = grade;
+      response.timeTaken = seconds;
+      responses.push_back(response);
+    }
+    return responses;
+  }
+
+  // As a results screen does it. The stars are the right answers unless said otherwise.
+  static void Record(const std::string& exercise, const std::vector<QuestionResponse>& responses, int stars = -1,
+                     int topic = 12) {
+    std::vector<Question> right;
+    for (auto& response : responses) {
+      if (response.grade == 0 && response.question) right.push_back(*response.question);
+    }
+    SceneParameters::exercise = exercise;
+    Finish(WorkRecordManager::RecordExerciseInWorkRecords(exercise, stars < 0 ? int(right.size()) : stars, responses,
+                                                          right, topic));
+  }
+  // Another exercise, not a further run of the last one.
+  static void RecordNew(const std::string& exercise, const std::vector<QuestionResponse>& responses, int stars = -1,
+                        int topic = 12) {
+    SceneParameters::exerciseTimestamp = -1;
+    Record(exercise, responses, stars, topic);
+  }
+
+  static std::vector<Json> Work() { return State::GetJsonPropertyList<Json>("workDuringWeek", "versioned"); }
+  static int Number(const char* property, const char* section = "versioned") {
+    return State::GetJsonProperty(property, section, 0);
+  }
+  static Json Parse(std::string text) {
+    std::ranges::replace(text, '\'', '"');
+    return Json::Parse(text);
+  }
+};

@@ -1,0 +1,204 @@
+#include "StateFixture.h"
+
+#include "state/RecordManager.h"
+#include "state/StreakManager.h"
+#include "state/StreakSaverManager.h"
+
+namespace Savers = StreakSaverManager;
+
+class Streaks : public StateFixture {
+ protected:
+  Streaks() { FeatureFlags::SetStreakSaverEnabled(true); }
+
+  // A streak of this length whose last day was so many days ago.
+  static void SetStreak(int length, int daysAgo, int inactive = 0) {
+    int last = int(Days::Today()) - daysAgo;
+    State::SetJsonProperty("streakMaths", Json::Object({{"currentStreak", length},
+                                                        {"start", last - length - inactive + 1},
+                                                        {"workLastDone", last},
+                                                        {"inactiveDays", inactive}}), "universal");
+  }
+  static int Work(bool forYesterday = false) {
+    Finish(StreakManager::UpdateStreak(forYesterday));
+    return StreakManager::GetCurrentStreak();
+  }
+};
+
+TEST_F(Streaks, GrowDayByDay) {
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
+  EXPECT_EQ(Work(), 1);
+  EXPECT_EQ(SceneParameters::mainMenuMessageType, "newStreakRecord");
+  SceneParameters::mainMenuMessageType = "read";
+  EXPECT_EQ(Work(), 1);
+  EXPECT_EQ(SceneParameters::mainMenuMessageType, "read") << "a second exercise of the day says nothing new";
+  for (int day = 2; day <= 9; ++day) {
+    PassDays(1);
+    EXPECT_FALSE(StreakManager::IsYesterdaysWork());
+    EXPECT_EQ(Work(), day);
+  }
+}
+
+TEST_F(Streaks, EndByMissedDaysUnlessASaverHoldsThem) {
+  struct Case {
+    int length, daysAgo, savers;
+    bool armed;
+    int now;
+    bool held, reset;
+  };
+  for (auto& each : {
+           Case{5, 1, 0, false, 5, false, false},
+           {5, 2, 0, false, 5, false, false},  // yesterday can be made up for
+           {5, 3, 0, false, 0, false, true},
+           {1, 2, 0, false, 0, false, true},
+           {1, 2, 1, false, 0, false, true},
+           {1, 2, 1, true, 1, true, false},
+           {5, 3, 1, false, 5, true, false},
+           {5, 15, 1, false, 5, true, false},
+           {5, 16, 2, true, 0, false, true},
+       }) {
+    SCOPED_TRACE(fmt::format("{} days, {} days ago, {} savers", each.length, each.daysAgo, each.savers));
+    Savers::SetStreakReset(false);
+    Savers::SetStreakSavers(each.savers);
+    Savers::SetStreakSaverActive(each.armed);
+    SetStreak(each.length, each.daysAgo);
+    EXPECT_EQ(StreakManager::GetCurrentStreak(), each.now);
+    EXPECT_EQ(Savers::SavingStreak(), each.held);
+    EXPECT_EQ(Savers::StreakReset(), each.reset);
+  }
+}
+
+TEST_F(Streaks, LetAChildMakeUpForYesterday) {
+  SetStreak(5, 2);
+  EXPECT_TRUE(StreakManager::IsYesterdaysWork());
+  EXPECT_EQ(Work(true), 6);
+  EXPECT_EQ(SceneParameters::mainMenuMessageType, "streakSaved");
+  EXPECT_FALSE(StreakManager::IsYesterdaysWork());
+  EXPECT_EQ(Work(), 7);
+  SetStreak(1, 2);
+  EXPECT_FALSE(StreakManager::IsYesterdaysWork());
+}
+
+TEST_F(Streaks, GoOnAfterASaverHasBridgedTheGap) {
+  SetStreak(6, 5);
+  Savers::SetStreakSavers(2);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 6);
+  EXPECT_EQ(Work(), 7);
+  EXPECT_EQ(Savers::StreakSavers(), 1);
+  EXPECT_EQ(StreakManager::GetStreakData().Get("inactiveDays", 0), 4);
+  EXPECT_EQ(ToJson(Savers::Inactivities()), Parse("[{'start_date': '2026-03-06', 'end_date': '2026-03-10'}]"));
+  PassDays(1);
+  EXPECT_EQ(Work(), 8);
+}
+
+TEST_F(Streaks, RecoverFromAClockThatWasAhead) {
+  SetStreak(5, 1);
+  PassDays(300);
+  EXPECT_EQ(Work(), 1);
+  PassDays(-300);
+  EXPECT_EQ(Work(), 1);
+  PassDays(1);
+  EXPECT_EQ(Work(), 2);
+}
+
+TEST_F(Streaks, AreSharedByTwoProducts) {
+  EXPECT_EQ(Work(), 1);
+  SetProduct(3);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 1);
+  EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "tables"), 1);
+  SetProduct(4);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
+  EXPECT_TRUE(State::currentState["universal"].Has("streakEnglish"));
+}
+
+TEST_F(Streaks, OfTwoDevicesBecomeOne) {
+  // Start, last day and inactive days, counted back from today.
+  struct Case {
+    std::vector<int> here, there, combined;
+    bool changed;
+  };
+  auto streak = [](const std::vector<int>& days) {
+    int today = int(Days::Today());
+    return Json::Object({{"start", today - days[0]}, {"workLastDone", today - days[1]}, {"inactiveDays", days[2]}});
+  };
+  for (auto& each : std::vector<Case>{
+           {{5, 1, 0}, {5, 1, 0}, {5, 1, 0}, false},
+           {{5, 1, 0}, {5, 0, 0}, {5, 0, 0}, true},
+           {{5, 1, 0}, {9, 1, 0}, {9, 1, 0}, true},
+           {{9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},    // the other one goes on the day after
+           {{3, 0, 0}, {9, 4, 0}, {9, 0, 0}, true},
+           {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},    // days are missing between them
+           {{3, 0, 0}, {9, 6, 0}, {3, 0, 0}, false},
+           {{5, 1, 0}, {5, 0, 2}, {5, 0, 2}, true},
+       }) {
+    auto [combined, changed] = StreakManager::CompareAndCombineStreaks(streak(each.here), streak(each.there));
+    Json expected = streak(each.combined);
+    for (auto name : {"start", "workLastDone", "inactiveDays"}) EXPECT_EQ(combined[name], expected[name]) << name;
+    EXPECT_EQ(changed, each.changed);
+  }
+  EXPECT_TRUE(StreakManager::CompareAndCombineStreaks(streak({5, 1, 0}), Json::Object()).first.IsNull());
+}
+
+// --- Savers
+
+TEST_F(Streaks, EarnASaverOnFiveDays) {
+  for (size_t day = 1; day <= 4; ++day) {
+    for (int i = 0; i < 3; ++i) Savers::RecordExercise(true);
+    EXPECT_EQ(Savers::Exercises().size(), day);
+    PassDays(2);
+  }
+  EXPECT_FALSE(Savers::StreakSaverEarned());
+  Savers::RecordExercise(true);
+  EXPECT_TRUE(Savers::StreakSaverEarned());
+  EXPECT_TRUE(Savers::Exercises().empty());
+}
+
+TEST_F(Streaks, HoldTwoSaversAtMost) {
+  for (auto [count, held] : {std::pair(5, 2), {-1, 0}, {1, 1}}) {
+    Savers::SetStreakSavers(count);
+    EXPECT_EQ(Savers::StreakSavers(), held);
+  }
+  Savers::ActivateStreakSaver();
+  EXPECT_TRUE(Savers::StreakSaverActive());
+  for (int i = 0; i < 2; ++i) Savers::UseStreakSaver();
+  EXPECT_EQ(Savers::StreakSavers(), 0);
+  Savers::ActivateStreakSaver();
+  EXPECT_FALSE(Savers::StreakSaverActive());
+}
+
+TEST_F(Streaks, HaveNoSaversWhileTheFeatureIsOff) {
+  Savers::SetStreakSavers(2);
+  FeatureFlags::SetStreakSaverEnabled(false);
+  std::string before = State::currentState["universal"]["streakSaverMaths"].Write();
+  Savers::AddStreakSaver();
+  Savers::UseStreakSaver();
+  Savers::RecordExercise(false);
+  Savers::SetStreakSaverEarned(true);
+  EXPECT_EQ(Savers::StreakSavers(), 0);
+  EXPECT_FALSE(Savers::StreakSaverEarned());
+  EXPECT_EQ(State::currentState["universal"]["streakSaverMaths"].Write(), before);
+}
+
+// --- Records
+
+TEST_F(Streaks, AndOtherBestsAreKept) {
+  struct Case {
+    std::string id;
+    int value;
+    bool always, improved;
+    int kept;
+  };
+  for (auto& each : {Case{"stars", 10, false, true, 10}, {"stars", 8, false, false, 10}, {"stars", 8, true, false, 8},
+                     {"fastestExercise", 0, false, true, 0}, {"fastestExercise", 40, false, true, 40},
+                     {"fastestExercise", 45, false, false, 40}, {"fastestExercise", 35, false, true, 35}}) {
+    EXPECT_EQ(RecordManager::UpdateRecord(each.id, each.value, each.always, "versioned"), each.improved) << each.id;
+    EXPECT_EQ(RecordManager::GetRecord<int>(each.id, "versioned"), each.kept) << each.id;
+  }
+  RecordManager::UpdateRecord("longestStreak", 7, false, "tables");
+  EXPECT_TRUE(RecordManager::UpdateRecord("longestStreak", 3, false, "maths"));
+  EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "maths"), 7);
+
+  RecordManager::UpdateRecord("bestTable", "7x");
+  RecordManager::UpdateRecord("bestTable", "3x");
+  EXPECT_EQ(RecordManager::GetRecord<std::string>("bestTable", "versioned"), "3x");
+  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", "versioned").size(), 4);
+}

@@ -1,0 +1,168 @@
+#include "StateFixture.h"
+
+#include "state/CurrentStateChecker.h"
+
+class WorkRecords : public StateFixture {
+ protected:
+  // Documents whose days hold exercises made at these seconds of the day.
+  static Json Document(const std::vector<std::pair<int, std::vector<int>>>& days, int stars = 0, int64_t saved = 0) {
+    Json list = Json::List();
+    for (auto& [daysAgo, times] : days) {
+      int64_t start = Days::TodayStart() - daysAgo * Days::length;
+      Json exercises = Json::List();
+      for (int time : times) {
+        exercises.Add(Json::Object({{"exerciseTypeId", 1}, {"points", 5}, {"unixTimestamp", start + time}}));
+      }
+      list.Add(Json::Object({{"unixTimestamp", start}, {"exercises", exercises}}));
+    }
+    return Json::Object({{"maths", Json::Object({{"totalStarsEarned", stars},
+                                                 {"saveTimestampUnix", saved},
+                                                 {"workDuringWeek", list}})}});
+  }
+  // "0: 100 300, 10: 5": days ago and the seconds of their exercises.
+  static std::string Outline(const Json& days) {
+    std::string text;
+    for (auto& day : days.Items()) {
+      int64_t start = day.Get<int64_t>("unixTimestamp", 0);
+      text += fmt::format("{}{}:", text.empty() ? "" : ", ", (Days::TodayStart() - start) / Days::length);
+      for (auto& each : day["exercises"].Items()) text += fmt::format(" {}", each.Get<int64_t>("unixTimestamp", 0) - start);
+    }
+    return text;
+  }
+};
+
+TEST_F(WorkRecords, DescribeAnExercise) {
+  auto data = WorkRecordManager::CreateExerciseData("xADay", 9, Answers({0, 0, 2}), {QuestionOf(12, 1), QuestionOf(12, 2)});
+  EXPECT_EQ(data, Json::Object({{"exerciseTypeId", 1},
+                                {"points", 9},
+                                {"unixTimestamp", Days::Now()},
+                                {"accuracy", 0.66},
+                                {"timeSpent", 75},
+                                {"questionCount", 3},
+                                {"questionIds", Json::List()},
+                                {"allQuestionIds", Json::List({12001, 12002, 12003})}}));
+
+  auto responses = Answers({1, 1}, 13);
+  responses[0].markedTricky = true;
+  responses[1].question.reset();
+  data = WorkRecordManager::CreateExerciseData("words", 0, responses, {});
+  EXPECT_EQ(data["topic"], Json(13)) << "nothing was right: the first question's";
+  EXPECT_EQ(data["questionIds"], Json::List({13001}));
+  EXPECT_EQ(data["allQuestionIds"], Json::List({13001, nullptr}));
+  EXPECT_EQ(data["accuracy"], Json(0.0));
+
+  data = WorkRecordManager::CreateExerciseData("trickyQuestions", 1, responses, {QuestionOf(12, 4)});
+  EXPECT_EQ(data["questionIds"], Json::List({12004}));
+  EXPECT_FALSE(data.Has("allQuestionIds"));
+}
+
+TEST_F(WorkRecords, CountAChallengeByItsTables) {
+  std::vector<QuestionResponse> answered = Answers({0, 0});
+  answered[0].question->question_number = 40;
+  answered[1].question->question_number = 20;
+  auto data = WorkRecordManager::CreateExerciseData("challenge", 3, answered, {QuestionOf(1, 25), QuestionOf(2, 15)});
+  EXPECT_EQ(data.Write(), fmt::format(R"({{"exerciseTypeId":10,"points":20,"unixTimestamp":{},"accuracy":0.66,)"
+                                      R"("timeSpent":60,"questionCount":30}})", Days::Now()));
+  EXPECT_EQ(SceneParameters::exerciseTimestamp, -1);
+  Json day = Json::Object({{"exercises", Json::List({data})}});
+  EXPECT_EQ(WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day)["pointsOnChallenge"], Json(4));
+}
+
+TEST_F(WorkRecords, SumUpADay) {
+  Json day = Parse("{'pointsOnGames': 6, 'pointsOnAdmin': 2, 'timesDoneOnRevise': 1, 'exercises': ["
+                   "{'exerciseTypeId': 1, 'points': 5, 'timeSpent': 10, 'accuracy': 0.5, 'improved': true},"
+                   "{'exerciseTypeId': 1, 'points': 9, 'timeSpent': 250, 'accuracy': 0.7},"
+                   "{'exerciseTypeId': 1, 'points': 1, 'timeSpent': 50, 'accuracy': 0.5},"
+                   "{'exerciseTypeId': 2, 'points': 4, 'topic': 12}, {'exerciseTypeId': 0, 'points': 100}]}");
+  WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day);
+  day.Remove("exercises");
+  EXPECT_EQ(day, Json::Object({{"pointsOnGames", 6}, {"pointsOnAdmin", 2}, {"timesDoneOnRevise", 1},
+                               {"timesDoneOnXADay", 2}, {"pointsOnXADay", 10}, {"secondsOnXADay", 300},
+                               {"accuracyOnXADay", 0.6}, {"timesDoneOnNTW", 1}, {"pointsOnNTW", 4},
+                               {"accuracyOnNTW", 0.0}, {"newTopics", Json::List({12})}, {"newTopic", 12},
+                               {"points", 22}, {"saveTimestamp", Days::Now()}}));
+}
+
+TEST_F(WorkRecords, KeepTheLastFourWeeks) {
+  std::vector<std::pair<int, std::vector<int>>> days;
+  for (int ago = 40; ago >= 0; --ago) days.push_back({ago, {}});
+  auto kept = WorkRecordManager::TrimWorkRecords(Document(days)["maths"]["workDuringWeek"].Items());
+  EXPECT_EQ(kept.size(), 28);
+  EXPECT_EQ(kept[0]["unixTimestamp"], Json(Days::TodayStart()));
+
+  PassDays(-60);  // the clock was set back: all of these days lie ahead
+  kept.push_back(Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 3}}));
+  kept = WorkRecordManager::TrimWorkRecords(kept);
+  EXPECT_EQ(kept.size(), 28);
+  EXPECT_EQ(kept.back()["unixTimestamp"], Json(Days::TodayStart())) << "today's work was cut off";
+  EXPECT_EQ(WorkRecordManager::StarsOfLastSevenDays(kept), 3);
+}
+
+// --- Two devices
+
+TEST_F(WorkRecords, AreMergedDayByDay) {
+  struct Case {
+    std::vector<std::pair<int, std::vector<int>>> base, other;
+    std::string merged;
+    bool modified;
+  };
+  for (auto& [base, other, merged, modified] : std::vector<Case>{
+           {{{0, {100, 300}}}, {{0, {100, 200}}}, "0: 100 200 300", true},
+           {{{0, {100}}, {1, {5}}}, {{0, {100}}, {1, {5}}}, "0: 100, 1: 5", false},
+           {{{0, {100}}}, {{10, {5}}, {40, {5}}}, "0: 100, 10: 5", true},
+           {{{0, {100}}, {35, {5}}}, {{0, {100}}}, "0: 100", false},
+           {{{3, {100}}}, {{2, {100}}, {4, {100}}}, "2: 100, 3: 100, 4: 100", true},
+       }) {
+    auto [days, changed] = WorkRecordManager::CompareAndMergeWorkRecords(Document(base), Document(other), "maths");
+    EXPECT_EQ(Outline(days), merged);
+    EXPECT_EQ(changed, modified) << merged;
+  }
+  EXPECT_TRUE(WorkRecordManager::CompareAndMergeWorkRecords(Document({}), Json::Object(), "maths").first.IsNull());
+}
+
+TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropWhatWasReplaced) {
+  auto merge = [](Json base, Json other, const char* baseMore) {
+    Json day = Parse(baseMore);
+    Json days = base["maths"]["workDuringWeek"];
+    for (auto& [name, value] : day.Members()) days[0].Set(name, value);
+    base["maths"].Set("workDuringWeek", days);
+    Json otherDays = other["maths"]["workDuringWeek"];
+    otherDays[0].Set("powerUpTopics", Parse("[5, 7]"));
+    other["maths"].Set("workDuringWeek", otherDays);
+    return WorkRecordManager::CompareAndMergeWorkRecords(base, other, "maths");
+  };
+  EXPECT_EQ(merge(Document({{0, {1}}}), Document({{0, {1, 2}}}), "{'powerUpTopics': [3, 5]}").first[0]["powerUpTopics"],
+            Parse("[3, 5, 7]"));
+  EXPECT_FALSE(merge(Document({{0, {1}}}), Document({{0, {1}}}), "{'powerUpTopics': [3, 5]}").second);
+
+  auto [days, modified] = merge(Document({{0, {}}}), Document({{0, {2}}}),
+                                "{'exercises': [{'unixTimestamp': -2, 'improved': true}, {'unixTimestamp': 9}]}");
+  EXPECT_TRUE(modified);
+  EXPECT_EQ(days[0]["exercises"], Parse("[{'unixTimestamp': 9}]"));
+}
+
+TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {
+  struct Case {
+    int deviceStars, serverStars, deviceSaved, serverSaved;
+    bool serverWins;
+  };
+  for (auto& each : {Case{120, 100, 1, 2, false}, {100, 120, 2, 1, true}, {100, 100, 1, 2, true}, {100, 100, 2, 2, false}}) {
+    Json device = Document({{0, {100}}}, each.deviceStars, each.deviceSaved);
+    Json server = Document({{0, {200}}}, each.serverStars, each.serverSaved);
+    device["maths"].Set("pet", "cat");
+    server["maths"].Set("pet", "dog");
+    device.Set("spell", Json::Object({{"own", 1}}));
+    server.Set("english", Json::Object({{"own", 2}}));
+    std::string before = server.Write();
+    auto [merged, changed] = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device, server);
+    EXPECT_TRUE(changed);
+    EXPECT_EQ(merged["maths"]["pet"], Json(each.serverWins ? "dog" : "cat"));
+    EXPECT_EQ(Outline(merged["maths"]["workDuringWeek"]), "0: 100 200") << "no work may be lost";
+    EXPECT_EQ(merged["spell"], Parse("{'own': 1}"));
+    EXPECT_EQ(merged["english"], Parse("{'own': 2}"));
+    EXPECT_EQ(server.Write(), before);
+  }
+  Json same = Document({{0, {100}}}, 5, 5);
+  EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(same, same.Copy()).second);
+  EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(same, {}).second);
+}

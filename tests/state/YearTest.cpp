@@ -1,0 +1,155 @@
+// A child's year, with everything that can happen to a tablet in it.
+#include <set>
+
+#include "StateFixture.h"
+#include "engine/values/Random.h"
+#include "state/CurrentStateChecker.h"
+#include "state/RecordManager.h"
+#include "state/StreakManager.h"
+#include "state/StreakSaverManager.h"
+
+class Year : public StateFixture {
+ protected:
+  int stars = 0;  // as the child would count them
+
+  Year() {
+    OpenDatabases();
+    FeatureFlags::SetStreakSaverEnabled(true);
+    State::SetJsonProperty("assessmentDone", true, "versioned");
+    State::SetJsonProperty("kelvraAge", Decimal(6.5), "versioned");
+  }
+
+  // What the learning zone does when it opens.
+  static int OpenLearningZone() {
+    if (StreakSaverManager::StreakSaverEarned()) {
+      StreakSaverManager::AddStreakSaver();
+      StreakSaverManager::SetStreakSaverEarned(false);
+    }
+    return StreakManager::GetCurrentStreak();
+  }
+
+  void Play(const std::string& exercise, int rightAnswers) {
+    SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
+    std::vector<int> grades(size_t(rightAnswers), 0);
+    grades.push_back(1);
+    RecordNew(exercise, Answers(grades, 12, 1 + rightAnswers % 10));
+    WorkRecordManager::FinaliseWorkRecordExercises();
+    StreakSaverManager::RecordExercise(true);
+    stars += rightAnswers;
+    Clock::Skip(std::chrono::minutes(7));
+  }
+
+  // As the app does after each exercise and when it is paused.
+  static void Save() {
+    UserManager::student->json = State::currentState.Write();
+    StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);
+    EXPECT_TRUE(StudentDAO::Instance->progressSavedOnDevice);
+  }
+  void RestartApp() {
+    std::string before = State::currentState.Write();
+    State::NullCurrentState();
+    SignIn(*StudentDAO::Instance->GetStudentFromId(7));
+    EXPECT_EQ(Json::Parse(before)["maths"]["workDuringWeek"], State::GetJsonProperty("workDuringWeek", "maths"));
+    EXPECT_EQ(Number("totalStarsEarned"), stars);
+  }
+
+  void ADay() {
+    OpenLearningZone();
+    Play("xADay", 7);
+    Play(Days::Today() % 7 == 0 ? "newThisWeek" : "revise", 3);
+    Save();
+    CheckDocument();
+    Clock::Skip(std::chrono::days(1) - std::chrono::minutes(14));  // at the same time tomorrow
+  }
+  void ManyDays(int count) {
+    for (int i = 0; i < count; ++i) ADay();
+  }
+
+  void CheckDocument() {
+    auto days = Work();
+    ASSERT_LE(days.size(), 28);
+    std::set<int64_t> seen;
+    for (auto& day : days) {
+      int64_t time = day.Get<int64_t>("unixTimestamp", 0);
+      EXPECT_TRUE(seen.insert(time).second) << "a day stands there twice";
+      EXPECT_GE(time, Days::TodayStart() - 27 * Days::length);
+    }
+    EXPECT_TRUE(seen.contains(Days::TodayStart()));
+    EXPECT_EQ(Number("totalStarsEarned", "universal"), stars);
+    EXPECT_LT(State::currentState.Write().size(), 60'000);
+  }
+};
+
+TEST_F(Year, OfLearningKeepsTheDocumentRightAndSmall) {
+  ManyDays(100);
+  EXPECT_EQ(OpenLearningZone(), 100);
+  EXPECT_EQ(Number("starsThisWeek"), 70);
+  EXPECT_EQ(Finish(State::GetTargetStatus()), "Green");
+  EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
+  RestartApp();
+
+  PassDays(1);  // one day missed: the first exercise makes up for it
+  ADay();
+  EXPECT_EQ(OpenLearningZone(), 102);
+  ManyDays(48);
+  EXPECT_EQ(OpenLearningZone(), 150);
+
+  PassDays(5);  // ill: a saver bridges the days
+  EXPECT_EQ(OpenLearningZone(), 150);
+  ManyDays(44);
+  EXPECT_EQ(OpenLearningZone(), 194);
+  RestartApp();
+
+  PassDays(300);  // for one day the tablet's clock is ahead
+  ADay();
+  PassDays(-300);
+  ManyDays(100);
+  EXPECT_GE(OpenLearningZone(), 100);
+  EXPECT_EQ(Number("starsThisWeek"), 70) << "the day that lies ahead doesn't count";
+
+  PassDays(20);  // the holidays: too long for any saver
+  EXPECT_EQ(OpenLearningZone(), 0);
+  ManyDays(44);
+  EXPECT_EQ(OpenLearningZone(), 44);
+  EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "maths"), 194);
+  EXPECT_EQ(State::GetJsonProperty("kelvraAge", "versioned", ""), "7");
+  RestartApp();
+}
+
+// Two tablets and the backend's copy, which is merged into a tablet's whenever that is online.
+TEST_F(Year, OnTwoDevicesLosesNoWork) {
+  Random::Seed(5);
+  Json devices[] = {State::currentState, State::currentState.Copy()}, server = State::currentState.Copy();
+  auto sync = [&](Json& device) {
+    device = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device, server).first;
+    server = device.Copy();
+  };
+  std::set<int64_t> done;
+  for (int day = 0; day < 365; ++day) {
+    for (auto& device : devices) {
+      if (Random::Whole(0, 3) == 0) continue;
+      State::currentState = device;
+      OpenLearningZone();
+      Play("xADay", Random::Whole(1, 10));
+      done.insert(SceneParameters::exerciseTimestamp);
+      if (Random::Whole(0, 4) == 0) sync(device);
+    }
+    PassDays(1);
+  }
+  for (int i : {0, 1, 0}) sync(devices[i]);
+
+  std::multiset<int64_t> expected, found;
+  for (int64_t time : done) {
+    if (time >= Days::TodayStart() - 20 * Days::length) expected.insert(time);
+  }
+  for (auto& day : devices[0]["maths"]["workDuringWeek"].Items()) {
+    for (auto& exercise : day["exercises"].Items()) {
+      int64_t time = exercise.Get<int64_t>("unixTimestamp", 0);
+      if (time >= Days::TodayStart() - 20 * Days::length) found.insert(time);
+    }
+  }
+  EXPECT_GT(expected.size(), 20);
+  EXPECT_EQ(found, expected);
+  EXPECT_EQ(devices[0]["maths"]["workDuringWeek"], devices[1]["maths"]["workDuringWeek"]);
+  EXPECT_LT(devices[0].Write().size(), 100'000);
+}

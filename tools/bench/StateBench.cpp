@@ -1,0 +1,47 @@
+// What it costs to read, write and save a child's document with a year of work in it.
+#include <benchmark/benchmark.h>
+
+#include "state/CurrentStateManager.h"
+#include "state/Days.h"
+#include "state/WorkRecordManager.h"
+
+namespace {
+
+void MakeDocument() {
+  Json days = Json::List();
+  for (int day = 0; day < 28; ++day) {
+    Json exercises = Json::List();
+    for (int i = 0; i < 5; ++i) {
+      Json ids = Json::List();
+      for (int id = 0; id < 10; ++id) ids.Add(1021000 + id);
+      exercises.Add(Json::Object({{"exerciseTypeId", i + 1}, {"points", 9}, {"allQuestionIds", ids}}));
+    }
+    days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - day * Days::length}, {"exercises", exercises}}));
+  }
+  CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
+  CurrentStateManager::SetJsonProperty("workDuringWeek", days, "versioned");
+  CurrentStateManager::SetJsonProperty("points", 5, "versioned");
+  for (int i = 0; i < 100; ++i) CurrentStateManager::SetJsonProperty("member" + std::to_string(i), i, "versioned");
+}
+
+void ReadOneValue(benchmark::State& state) {
+  MakeDocument();
+  for (auto _ : state) benchmark::DoNotOptimize(CurrentStateManager::GetJsonProperty("points", "versioned", 0));
+}
+
+void WriteOneValue(benchmark::State& state) {
+  MakeDocument();
+  int points = 0;
+  for (auto _ : state) CurrentStateManager::SetJsonProperty("points", ++points, "versioned");
+}
+
+void ReadAllWork(benchmark::State& state) {
+  MakeDocument();
+  for (auto _ : state) CurrentStateManager::GetJsonPropertyList<Json>("workDuringWeek", "versioned");
+}
+
+BENCHMARK(ReadOneValue);
+BENCHMARK(WriteOneValue);
+BENCHMARK(ReadAllWork)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
