@@ -1,0 +1,7 @@
+// The text field of sign-up, sign-in and the adult checks, always inside a CustomTextInputField. A class of its own,
+// because forms check it more strictly than the plain TextField of the settings: see FormValidation.h.
+#pragma once
+
+#include "engine/widgets/TextField.h"
+
+class RichTextField : public TextField {};
