@@ -1,6 +1,7 @@
 // What all fields of forms have in common: moving on by keyboard, and staying above the keyboard of the device.
 #pragma once
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
 #include "ui/SlideInputField.h"
 
@@ -19,6 +20,7 @@ namespace FormFields {
 
 bool IsReturnDown();  // also that of the number block
 bool IsShiftHeld();
+void Press(const Ref<Button>& button);  // by keyboard: only if a finger could press it, too
 // In every frame.
 void ReportTo(const Ref<SlideInputField>& slider, const TextField& field, SceneObject& object);
 

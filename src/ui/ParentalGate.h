@@ -38,7 +38,8 @@ class ParentalGate : public ChoiceModal {
   // In the browser.
   void ShowWithLink(std::string externalLink, std::optional<std::string> promptText = {},
                     bool promptCreateParentAccountOnQuit = false, Callback<> onHide = {},
-                    CTAButton::ButtonIcon buttonIconRight = CTAButton::ButtonIcon::Unlock, bool requiredForWebGL = false);
+                    CTAButton::ButtonIcon buttonIconRight = CTAButton::ButtonIcon::Unlock,
+                    bool requiredForWebGL = false);
   void Show(bool promptCreateParentAccountOnQuit);
   void Hide();
 
@@ -53,6 +54,7 @@ class ParentalGate : public ChoiceModal {
   static std::vector<std::string> NumbersAsWords();  // "zero" to "nine"
   // Developers may switch both adult checks off. A released app never does.
   static bool IsBypassed();
+  static char32_t TakeDigitsOnly(const std::string& text, int place, char32_t typed);  // a check for text fields
 
   void Awake() override;
 

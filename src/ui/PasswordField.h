@@ -1,5 +1,5 @@
-// The password field of the settings and of the access code: it looks normal, wrong, complete or saved, and an eye shows
-// what was typed.
+// The password field of the settings and of the access code: it looks normal, wrong, complete or saved, and an eye
+// shows what was typed.
 //
 //   <use template="ui/PasswordField" name="password" formValidation="forms" end="Evaluate"/>
 #pragma once

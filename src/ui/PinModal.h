@@ -40,14 +40,13 @@ class PinModal : public ChoiceModal {
   ACTIONS(ValidatePin, ResetPinOnPress, ToggleInput)
 
  private:
-  Task<bool> check;
+  Task<UnlockAdultPinResponse> check;
   std::string checkedPin;
   Routine confirming;
 
   void SetUpPopup();
   void RefreshBoxes();
   bool IsComplete() const;
-  Task<bool> CheckPin(std::string pin);
   Routine Confirm();
   void ShowResult(bool right);
 };
