@@ -1,5 +1,6 @@
 #include "app/App.h"
 
+#include "app/NetworkServices.h"
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/audio/Audio.h"
@@ -16,6 +17,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& options) {
   Assets::Open("build/content");
   if (!options.layoutFolder.empty()) Assets::UseLayoutFolder(options.layoutFolder);
   ILocalizationManager::InitializeAsync();
+  ConnectNetworkServices();
   Audio::SetOn(options.window == Window::Kind::Shown);
   Scenes::SetList({{"Splash", "app/Splash"},
                    {"NetworkDiagnostics", "app/NetworkDiagnostics"},
