@@ -1,0 +1,3 @@
+#include "ui/PinModalManager.h"
+
+COMPONENT(PinModalManager)
