@@ -1,7 +1,8 @@
-#include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
-#include "state/Backend.h"
+#include "engine/values/Log.h"
+#include "network/AttemptBacklog.h"
+#include "network/NetworkManager.h"
 #include "state/CurrentStateManager.h"
 #include "state/HigherServices.h"
 #include "state/UserManager.h"
@@ -14,8 +15,10 @@ static std::optional<std::string> TextOrNone(const std::string& text) {
   return text;
 }
 
-static std::vector<ExerciseAttempt::QuestionAttempt::Attempt> TriesOfThisRun(const QuestionResponse& response, int run) {
-  std::vector<ExerciseAttempt::QuestionAttempt::Attempt> tries;
+using QuestionTries = std::vector<ExerciseAttempt::QuestionAttempt::Attempt>;
+
+static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
+  QuestionTries tries;
   for (auto& attempt : response.attempts) {
     if (attempt.exerciseAttempt != run) continue;
     tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo.value_or("")});
@@ -72,24 +75,18 @@ Task<void> WorkRecordManager::RecordExerciseAttempt() {
   }
   auto exercises = GetExercisesInBacklog();
   exercises.push_back(std::move(attempt));
-  Backend::UploadExerciseAttempts(exercises);
+  if (NetworkManager::Instance && UserManager::student) {
+    NetworkManager::Instance->UploadExerciseAttemptBacklog(exercises, RecordExerciseUploadFailure);
+  } else {
+    AttemptBacklog::Write(exercises);  // the child has left meanwhile
+  }
 }
 
 // --- The backlog file
 
-std::filesystem::path WorkRecordManager::AttemptsFilePath() {
-  return DataFolder::Path().empty() ? "" : DataFolder::Path() / "exerciseUploadAttempts.json";
-}
+std::filesystem::path WorkRecordManager::AttemptsFilePath() { return AttemptBacklog::File(); }
 
-std::vector<ExerciseAttempt> WorkRecordManager::GetExercisesInBacklog() {
-  auto text = Files::Read(AttemptsFilePath());
-  if (!text || Chars::IsBlank(*text)) return {};
-  try {
-    return FromJson<ExerciseAttemptList>(Json::Parse(*text)).data;
-  } catch (const JsonError&) {
-    return {};
-  }
-}
+std::vector<ExerciseAttempt> WorkRecordManager::GetExercisesInBacklog() { return AttemptBacklog::Read(); }
 
 void WorkRecordManager::DeleteExercisesInBacklog() {
   if (auto deleted = Files::Delete(AttemptsFilePath()); !deleted) Log::Warning("{}", deleted.error());
