@@ -34,13 +34,6 @@ void Util::SetUrlsForActiveServer() {
   if (BuildSettings::Instance->isDevelopmentEnabled && OfflineFlag::Instance) OfflineFlag::Instance->SetFlagText(server);
 }
 
-std::string Util::GetParentDashboardUrl() {
-  const bool isUS = CurrentStateManager::UserRegion() == Constants::Region::US;
-  Constants::Addresses addresses = isUS ? Constants::usProduction() : Constants::production();
-  if (BuildSettings::Instance->isDevelopmentEnabled) addresses = AddressesOfServer(Settings::GetText("server"));
-  return addresses.ssoUrl.substr(0, addresses.ssoUrl.find("/sso/"));
-}
-
 // --- Signing on through web pages
 
 // Nobody may guess it: whoever knows it can answer in the school's place.
