@@ -22,5 +22,6 @@ struct AssessmentData {
   std::optional<std::string> uuid;
 
   RECORD(answers, iterationScores, iterationDifficultyRatings, usedConceptIds, chronologicalAge, iterationStartAge,
-         startAge, confidence, currentConceptId, searchDirection, startDate, firstIterationDate, lastIterationDate, uuid)
+         startAge, confidence, currentConceptId, searchDirection, startDate, firstIterationDate, lastIterationDate,
+         uuid)
 };

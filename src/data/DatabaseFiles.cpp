@@ -57,13 +57,15 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   return database;
 }
 
+// One by one, since a list ends with nothing at the first damaged place.
 template <class Row>
 void SaveRows(Database& damaged, Database& mended) {
+  const std::string next = "SELECT id FROM " + std::string(Row::tableName) + " WHERE id > ? ORDER BY id LIMIT 1";
   Attempt("Reading a damaged table", false, [&] {
-    auto keys = damaged.Query<int32_t>("SELECT id FROM " + std::string(Row::tableName) + " NOT INDEXED");
-    for (int32_t key : keys) {
+    std::optional<int32_t> id = -1;
+    while ((id = damaged.QueryFirst<int32_t>(next, *id))) {
       Attempt("Reading a damaged row", false, [&] {
-        if (auto row = damaged.Find<Row>(key)) mended.InsertOrReplace(*row);
+        mended.InsertOrReplace(damaged.Find<Row>(*id).value());
         return true;
       });
     }

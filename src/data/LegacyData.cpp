@@ -47,7 +47,8 @@ Json StudentDAO::GetCurrentStateFromOldAppDatabase(int32_t userId) {
     if (!coronaLocalData) coronaLocalData = OpenFile();
     if (!coronaLocalData) return {};
     int product = BuildSettings::Instance->productId;
-    std::string table = product == Constants::MATHS || product == Constants::TABLES ? "studentRecords508" : "studentRecords";
+    bool isMaths = product == Constants::MATHS || product == Constants::TABLES;
+    std::string table = isMaths ? "studentRecords508" : "studentRecords";
     if (coronaLocalData->Columns(table).empty()) return {};
     auto record = coronaLocalData->QueryFirst<StudentRecords>("SELECT * FROM " + table + " WHERE userid = ?", userId);
     if (!record || record->studentJSONData.empty()) return {};

@@ -70,10 +70,14 @@ Picture QuestionDAO::GetSessionTexture(const std::string& name) const {
   auto found = sessionTextures.find(name);
   return found == sessionTextures.end() ? Picture() : found->second;
 }
-void QuestionDAO::SetSessionTexture(const std::string& name, Picture texture) { sessionTextures.emplace(name, texture); }
+void QuestionDAO::SetSessionTexture(const std::string& name, Picture texture) {
+  sessionTextures.emplace(name, texture);
+}
 
 Clip QuestionDAO::GetSessionAudio(const std::string& name) const {
   auto found = sessionAudio.find(name);
   return found == sessionAudio.end() ? Clip() : found->second;
 }
-void QuestionDAO::SetSessionAudio(const std::string& name, Clip audio) { sessionAudio.emplace(name, audio); }
+void QuestionDAO::SetSessionAudio(const std::string& name, Clip audio) {
+  sessionAudio.emplace(name, audio);
+}

@@ -51,7 +51,8 @@ class StudentDAO : public Component {
   void InsertOrUpdateStudent(Student& student, bool updateJsonProperties);
   // Saves each of the children, for a parent with the parent. The family's other children are deleted, unless the
   // list isn't the whole family. One child: InsertParentWithStudents(parent, {&student, 1}, false).
-  void InsertParentWithStudents(const std::optional<Parent>& parent, std::span<Student> students, bool wholeFamily = true);
+  void InsertParentWithStudents(const std::optional<Parent>& parent, std::span<Student> students,
+                                bool wholeFamily = true);
 
   void InsertCountries(const std::vector<Country>& countries);
   void TruncateStudentsAndParents(bool removeCountries);

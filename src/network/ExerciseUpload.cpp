@@ -31,7 +31,7 @@ void NetworkManager::TakeIn(std::vector<ExerciseAttempt> attempts) {
   std::set<decltype(IdentityOf(all[0]))> known;
   for (ExerciseAttempt& attempt : all) {
     if (!known.insert(IdentityOf(attempt)).second) continue;
-    bool isOwn = !attempt.user_id || *attempt.user_id == UserManager::student->id;
+    bool isOwn = UserManager::student && attempt.user_id.value_or(UserManager::student->id) == UserManager::student->id;
     (isOwn ? cachedAttempts : nonUserCachedAttempts).push_back(std::move(attempt));
   }
 }
@@ -52,10 +52,11 @@ void NetworkManager::StoreBacklog() {
 
 void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts,
                                                   UploadFailure responseErrorCallback) {
-  if (!UserManager::student || Chars::IsBlank(UserManager::student->api_token)) return;
+  if (UserManager::student && Chars::IsBlank(UserManager::student->api_token)) return;  // a guest's are never sent
   TakeIn(attempts ? std::move(*attempts) : AttemptBacklog::Read());
+  // Also when the child signed out meanwhile: its work is kept until it is back.
+  if (attempts) StoreBacklog();
   if (cachedAttempts.empty()) return;
-  StoreBacklog();
 
   const bool joinsRun = uploadingQuestions && IsSignedIn(run.studentId);
   if (!joinsRun || responseErrorCallback) run.onFailure = std::move(responseErrorCallback);

@@ -13,7 +13,7 @@ struct ExerciseAttempt {
     struct Attempt {
       int32_t time_taken = 0;  // seconds
       bool correct = false;
-      std::string incorrect_info;
+      std::optional<std::string> incorrect_info;
       RECORD(time_taken, correct, incorrect_info)
     };
     std::vector<Attempt> attempts;

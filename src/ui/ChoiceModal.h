@@ -12,11 +12,11 @@
 #include <string>
 
 #include "engine/drawing/Group.h"
-#include "engine/tweens/Tween.h"
+#include "ui/AnimatedPopup.h"
 #include "ui/CTAButton.h"
 #include "ui/Callback.h"
 
-class ChoiceModal : public Component {
+class ChoiceModal : public AnimatedPopup {
  public:
   enum class TitleIcon { Warning, None };
   enum class IconColour { White, WarningRed, Yellow };
@@ -52,30 +52,22 @@ class ChoiceModal : public Component {
   Callback<> closeCallback, primaryCallback, secondaryCallback, animationEndCallback;
   bool ignoreBackgroundOnClick = false, keepOpenOnPress = false;
 
-  static constexpr float fadeTime = 0.3f, scaleTime = 0.25f;
-
   virtual void ShowPopup(Content content);
-  virtual void ClosePopup(bool animate = true);
-  // Bound in the layout file. None of them does anything while the dialog closes.
+  // Bound in the layout file.
   void PrimaryButtonPressed();
   void SecondaryButtonPressed();
   virtual void CloseButtonPressed();
   virtual void BackgroundPressed();  // closes, and runs no callback
 
-  bool IsClosing() const { return closing.IsRunning(); }
-
-  void OnEnable() override;   // opens with an animation
-  void OnDisable() override;
-
   FIELDS(closeButton, modal, title, iconSection, icon, titleIcon, messageText, primaryButton, secondaryButton, background,
          secondaryMessageText)
   ACTIONS(ClosePopup, PrimaryButtonPressed, SecondaryButtonPressed, CloseButtonPressed, BackgroundPressed)
 
- private:
-  TweenSequence closing;
+ protected:
+  SceneObject& Card() const override { return *modal; }
+  void FadeBackground(float part) override;
+  void OnOpened() override { animationEndCallback.Call(); }
 
-  void PlayOpening();
-  void StopTweens();
-  void Press(const Callback<>& callback);
+ private:
   void ShowIcons(const Content& content);
 };

@@ -6,11 +6,11 @@
 #include <optional>
 #include <string>
 
-#include "engine/tweens/Tween.h"
+#include "ui/AnimatedPopup.h"
 #include "ui/Callback.h"
 #include "ui/GenericButton.h"
 
-class GenericPopup : public Component {
+class GenericPopup : public AnimatedPopup {
  public:
   struct Content {
     std::optional<std::string> title = {}, message = {};     // none: what it said before
@@ -36,20 +36,19 @@ class GenericPopup : public Component {
   float startContentScale = 1, startBackgroundAlpha = 0;  // as laid out
 
   virtual void ShowPopup(Content showing);
-  virtual void ClosePopup(bool animate = true);
   virtual void OnShowCallback() {}  // the card has grown
 
   void Awake() override;
-  void OnEnable() override;
-  void OnDisable() override;
 
   FIELDS(closeButton, primaryButton, messageText, titleText, content, background, secondaryButton)
   ACTIONS(ClosePopup)
 
- private:
-  TweenSequence closing;
-  ListenerId closeListener = 0;  // of the showing
+ protected:
+  SceneObject& Card() const override { return *content; }
+  float CardScale() const override { return startContentScale; }
+  void FadeBackground(float part) override;
+  void OnCardGrown() override { OnShowCallback(); }
 
-  void PlayOpening();
-  void StopTweens();
+ private:
+  Callback<> closeCallback;
 };

@@ -7,10 +7,12 @@
 // A key is known by its caption, or by its object's name: "Backspace", "CapsLock", "Done", "Symbols".
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
-#include "engine/drawing/Graphic.h"
+#include "engine/drawing/Image.h"
+#include "engine/input/Keys.h"
 #include "engine/tasks/Task.h"
 #include "engine/text/Text.h"
 #include "engine/widgets/Button.h"
@@ -52,32 +54,38 @@ class Keyboard : public Component {
   ACTIONS(RemoveCharacter, Disable, Enable)
 
  private:
-  enum class Letters { Lower, Upper };
+  enum class Letters { Small, Capital };
+  struct DoneColours {
+    Color face, caption;
+  };
 
   std::vector<Ref<Button>> buttons;  // the keys
   int backspaceHeldTime = 0;         // in steps of 0.02 s; 0: not held
+  Routine repeatedBackspace;
   bool disabled = false;
-  bool shiftDown = false;            // as last seen
+  bool shiftDown = false;                  // as last seen
+  std::optional<DoneColours> doneColours;  // as laid out, while it is green
 
-  void SetUpKey(Button& key);
+  bool TakesKeys() const { return keyboardEnabled && !disabled; }
+  void SetUpKey(const Ref<Button>& key);
   Ref<Button> FindKey(const std::string& caption) const;
+  Ref<Button> FindKeyNamed(const std::string& name) const;
 
-  void PressLetter(const Ref<Button>& key);
-  void ToggleCase();
-  void PressDone();
-  void SwitchLayout();
+  void PressLetter(const std::string& letter);
   void DeleteCharacter();
-
-  void ShowLetters(Letters letters);
-  void ShowSymbols();
-
-  void FollowBackspace();
-  void FollowArrows();
-  void FollowShift();
-  void FollowTyping();
   void HoldBackspace();
   Routine RepeatBackspace();
-  Routine RepeatArrow(Key key, int direction);
 
+  void ToggleCase();
+  void SwitchLayout();
+  void ShowLetters(Letters letters);
+  void ShowSymbols();
   void ColourCapsLock(bool isSymbols);
+  void ColourDone(const DoneColours& colours);
+  void SwitchKeys(bool on);
+
+  void FollowBackspace();
+  void FollowShift();
+  void PressKeyFor(char32_t typed);
+  Routine RepeatArrow(Key key, int direction);
 };

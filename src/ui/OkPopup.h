@@ -16,7 +16,7 @@ class OkPopup : public Component {
  public:
   struct Content {
     std::string title = {}, message = {};
-    Vec2 position = {};                          // in world units
+    std::optional<Vec2> position = {};             // in world units; none: where it is
     bool error = false;
     std::optional<std::string> okButtonText = {};  // none: "OK"
     Callback<> okButtonOnClick = {};             // none: the button closes the popup in any case

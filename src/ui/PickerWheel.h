@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "core/BrandColor.h"
 #include "engine/overlap/Area.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
@@ -22,7 +23,7 @@ class PickerWheel : public Component {
   Optional<SceneObject> currentlySelectedItem, previouslySelectedItem;
   Optional<Text> currentlySelectedItemText, previouslySelectedItemText;
   Ref<Area> selectedArea;  // the band
-  Color selectedItemTextColor;
+  Color selectedItemTextColor = BrandColor::EmergencyBlack;
   Ref<SceneObject> defaultPickerWheelItem, pickerWheelContent;
   Optional<Image> pickerWheelBackground, selectedAreaOverlay;
   PickerWheelEvent onSelectionCallback;
@@ -49,7 +50,7 @@ class PickerWheel : public Component {
   void OnScrollEnd();
   Routine Wait();  // snaps again at the end of the frame
 
-  PickerWheel();
+  void Update() override;
 
   FIELDS(selectedArea, selectedItemTextColor, defaultPickerWheelItem, pickerWheelContent, pickerWheelBackground,
          selectedAreaOverlay, onSelectionCallback, pickerWheelScrollView, pickerWheelEmptyBottom, pickerWheelEmptyTop,
@@ -60,9 +61,11 @@ class PickerWheel : public Component {
  private:
   std::vector<Ref<SceneObject>> pickerWheelItems;
   bool coloursAreKnown = false;
+  bool isGliding = false;  // by the mouse wheel
 
-  void KnowColours();
-  Ref<Graphic> Background() const;
+  void CaptureColours();
+  Ref<Image> Background() const;
+  Ref<SceneObject> ItemAtRest() const;
   Ref<SceneObject> MakeItem(const std::string& text);
   void ColourItems(const Color& colour);
 };

@@ -18,7 +18,7 @@ class YesOrNoPopup : public Component {
  public:
   struct Content {
     std::string message = {}, title = {};
-    Vec2 position = {};  // in world units
+    std::optional<Vec2> position = {};  // in world units; none: where it is
     std::optional<std::string> yesButtonText = {}, noButtonText = {};   // none: "Yes" and "No"
     std::vector<Callback<>> yesButtonOnClick = {}, noButtonOnClick = {};  // run in order
     bool error = false, yesOnLeft = false, showCloseButton = false;

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "core/BuildSettings.h"
-#include "core/Deployment.h"
 #include "data/DatabaseManager.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/assets/CatalogueIndex.h"
@@ -33,11 +32,9 @@ class DataFixture : public testing::Test {
   std::filesystem::path data = folder.path / "data", packaged = folder.path / "packaged";
 
   DataFixture() {
-    Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
-    Deployment::Get().encryptionIV = "fedcba9876543210";
     DataFolder::Use(data);
     Settings::Load();
-    Layouts::SetFolder("src");
+    Package({});
     *BuildSettings::Instance = {};
     Clock::SetUtc(*ParseDateTime("2026-03-10 15:00:00"));
   }
@@ -53,6 +50,13 @@ class DataFixture : public testing::Test {
     *BuildSettings::Instance = {};
   }
 
+  // Files that stand in the folder `packaged`.
+  void Package(std::vector<CatalogueEntry> files) {
+    EXPECT_TRUE(Files::Write(packaged / CatalogueIndex::fileName, CatalogueIndex::Write(std::move(files))));
+    EXPECT_TRUE(Assets::Open(packaged));
+    Layouts::SetFolder("src");
+  }
+
   void StartApp() { InstantiateLasting({"data/DatabaseManager"}); }
 
   void CloseApp() {
@@ -64,4 +68,7 @@ class DataFixture : public testing::Test {
 
   StudentDAO& Students() { return *StudentDAO::Instance; }
   QuestionDAO& Questions() { return *QuestionDAO::Instance; }
+
+ private:
+
 };

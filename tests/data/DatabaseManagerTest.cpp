@@ -12,7 +12,8 @@ namespace {
 class DatabasesAtStart : public DataFixture {
  protected:
   // A package with one question, whose text says which version it is of.
-  void Package(const std::string& version, const std::string& name = "questionsMaths.db") {
+  void PackageVersion(const std::string& version) {
+    const std::string name = "questionsMaths.db";
     std::filesystem::create_directories(packaged);
     std::filesystem::remove(packaged / name);
     Database content(packaged / name);
@@ -21,11 +22,7 @@ class DatabasesAtStart : public DataFixture {
     for (int i = 1; i <= 300; i++) questions.push_back({.id = i, .question = version + std::string(50, '.')});
     content.InsertAll(questions);
     BuildSettings::Instance->appVersionMaths = version;
-
-    ASSERT_TRUE(Files::Write(packaged / CatalogueIndex::fileName,
-                             CatalogueIndex::Write({{.kind = "data", .key = name, .file = name, .name = name}})));
-    ASSERT_TRUE(Assets::Open(packaged));
-    Layouts::SetFolder("src");
+    Package({{.kind = "data", .key = name, .file = name, .name = name}});
   }
   std::string ContentVersion() {
     auto question = Now(Questions().GetQuestionFromId(1));
@@ -46,7 +43,7 @@ class DatabasesAtStart : public DataFixture {
 }  // namespace
 
 TEST_F(DatabasesAtStart, ContentFollowsTheVersionAndChildrenStay) {
-  Package("7.8.0");
+  PackageVersion("7.8.0");
   StartApp();
   ASSERT_EQ(ContentVersion(), "7.8.0") << "ready inside the creating call";
   SaveChild(5, "annlee");
@@ -59,7 +56,7 @@ TEST_F(DatabasesAtStart, ContentFollowsTheVersionAndChildrenStay) {
   EXPECT_EQ(Questions().GetAssignmentsFromIds({9}).size(), 1u) << "the same version changes nothing";
 
   CloseApp();
-  Package("7.9.0");
+  PackageVersion("7.9.0");
   ASSERT_TRUE(Files::Write(data / "questionsMaths.db-wal", "left by the old database"));
   StartApp();
   EXPECT_EQ(ContentVersion(), "7.9.0");
@@ -68,12 +65,13 @@ TEST_F(DatabasesAtStart, ContentFollowsTheVersionAndChildrenStay) {
 }
 
 TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
-  Package("7.8.0");
+  PackageVersion("7.8.0");
   StartApp();
   CloseApp();
 
-  Package("7.9.0");
-  std::filesystem::resize_file(packaged / "questionsMaths.db", std::filesystem::file_size(packaged / "questionsMaths.db") / 2);
+  PackageVersion("7.9.0");
+  auto half = packaged / "questionsMaths.db";
+  std::filesystem::resize_file(half, std::filesystem::file_size(half) / 2);
   {
     CollectedLog log;
     StartApp();
@@ -83,13 +81,13 @@ TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
   SaveChild(5, "annlee");
   CloseApp();
 
-  Package("7.9.0");
+  PackageVersion("7.9.0");
   StartApp();
   EXPECT_EQ(ContentVersion(), "7.9.0");
 }
 
 TEST_F(DatabasesAtStart, DamagedDatabasesAreMended) {
-  Package("7.8.0");
+  PackageVersion("7.8.0");
   StartApp();
   // Each child needs pages of its own, so that damage at the end hits the last one.
   std::string large = R"({"universal":{"x":")" + std::string(20'000, 'y') + "\"}}";
@@ -114,9 +112,11 @@ TEST_F(DatabasesAtStart, DamagedDatabasesAreMended) {
 
 TEST_F(DatabasesAtStart, AnOlderUserDatabaseGainsItsColumns) {
   std::filesystem::create_directories(data);
-  Database(data / "studentRecords.db")
-      .Execute("CREATE TABLE Student (id integer primary key not null, username varchar not null, api_token varchar)");
-  Database(data / "studentRecords.db").Execute("INSERT INTO Student VALUES (5, ?, 'plain')", EncryptionManager::Encrypt("annlee"));
+  {
+    Database old(data / "studentRecords.db");
+    old.Execute("CREATE TABLE Student (id integer primary key not null, username varchar not null, api_token varchar)");
+    old.Execute("INSERT INTO Student VALUES (5, ?, 'plain')", EncryptionManager::Encrypt("annlee"));
+  }
   StartApp();
   auto student = Students().GetStudentFromUsername("AnnLee");
   ASSERT_TRUE(student);
@@ -146,6 +146,27 @@ TEST_F(DatabasesAtStart, TheFirstLaunchOnAndroidForgetsRestoredFiles) {
   EXPECT_EQ(Students().GetStudentsCount(), 0);
 }
 
+TEST_F(DatabasesAtStart, TheShippedContentIsFound) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  Layouts::SetFolder("src");
+  struct Case {
+    int product, concepts, questions;
+    const char *youngest, *oldest;
+  };
+  for (auto [product, concepts, questions, youngest, oldest] :
+       {Case{Constants::MATHS, 46, 920, "4.0", "13.0"}, Case{Constants::ENGLISH, 46, 920, "4.0", "13.0"},
+        Case{Constants::TABLES, 12, 1440, "7.0", "8.1"}, Case{Constants::SPELL, 46, 920, "4.0", "13.0"}}) {
+    BuildSettings::Instance->productId = product;
+    StartApp();
+    EXPECT_EQ(Now(Questions().GetConceptsWithARECodes({"title"})).size(), size_t(concepts)) << product;
+    EXPECT_GE(Now(Questions().GetQuestionsCount()), questions) << product;
+    auto ages = Now(Questions().GetMaximumAndMinimumKelvraAges());
+    EXPECT_EQ(ages->min, *Decimal::Parse(youngest)) << product;
+    EXPECT_EQ(ages->max, *Decimal::Parse(oldest)) << product;
+    CloseApp();
+  }
+}
+
 // --- The previous generation's file
 
 namespace {
@@ -160,8 +181,8 @@ class OldAppFile : public DatabasesAtStart {
     file.Execute("CREATE TABLE userDefaults (id integer primary key, key varchar, value varchar)");
     file.Execute("INSERT INTO userDefaults VALUES (1, 'lastLoginUserType', ?)", lastLogin);
     for (std::string table : {"studentRecords", "studentRecords508"}) {
-      file.Execute("CREATE TABLE " + table + " (id integer primary key, userid integer, idsudent integer, studentJSONData varchar)");
-      file.Execute("INSERT INTO " + table + " VALUES (1, 5, 5, ?)", table == "studentRecords" ? "%7B%7D" : encodedDocument);
+      file.Execute("CREATE TABLE " + table + " (id integer primary key, userid integer, studentJSONData varchar)");
+      file.Execute("INSERT INTO " + table + " VALUES (1, 5, ?)", table == "studentRecords" ? "%7B%7D" : encodedDocument);
     }
   }
 };

@@ -42,7 +42,9 @@ class ContentDatabase : public DataFixture {
     for (auto& row : rows) ids.push_back(row.id);
     return ids;
   }
-  int Count(const std::string& what) { return Questions().database->QueryFirst<int>("SELECT COUNT(*) FROM " + what).value(); }
+  int Count(const std::string& what) {
+    return Questions().database->QueryFirst<int>("SELECT COUNT(*) FROM " + what).value();
+  }
 };
 
 using IdList = std::vector<int64_t>;
@@ -135,7 +137,8 @@ TEST_F(ContentDatabase, AgesFindTheirConcept) {
 TEST_F(ContentDatabase, CurriculumCodesComeWithTheirConcepts) {
   QuestionDAO& dao = Questions();
   std::vector<ARE> codes{{.id = 1, .code = "R.1"}, {.id = 2, .code = "R.2"}, {.id = 3, .code = "foreign"}};
-  ASSERT_TRUE(dao.InsertOrUpdateAREs(codes, {{1, 3, 7}, {2, 2, 7}, {3, 1, 7}, {4, 1, 8}}, {{1, 1, 1}, {2, 2, 1}, {3, 3, 5}}));
+  std::vector<AREToConcept> ofConcepts{{1, 3, 7}, {2, 2, 7}, {3, 1, 7}, {4, 1, 8}};
+  ASSERT_TRUE(dao.InsertOrUpdateAREs(codes, ofConcepts, {{1, 1, 1}, {2, 2, 1}, {3, 3, 5}}));
   auto listed = Now(dao.GetConceptsWithARECodes({"title"}, 1));
   ASSERT_EQ(Ids(listed), (IdList{7, 8}));
   EXPECT_EQ(listed[0].ares.at(0).code, "R.2") << "the first link that is valid here";
@@ -166,10 +169,10 @@ TEST_F(ContentDatabase, AnUpdateIsStoredWholeOrNotAtAll) {
 TEST_F(ContentDatabase, OnlyCustomAssignmentsCarryTheirConcept) {
   QuestionDAO& dao = Questions();
   std::vector<AddedExtra> given;
-  for (auto& text : {R"({"id":1,"concept_id":30,"user_id":42,"date_to_show":"2026-03-02 00:00:00","concept":{"id":30}})",
-                     R"({"id":2,"concept_id":7,"user_id":42,"date_to_show":"2026-03-01 00:00:00","question_only":true})",
-                     R"({"id":3,"concept_id":99,"user_id":42,"date_to_show":"2026-03-03 00:00:00"})",
-                     R"({"id":4,"concept_id":7,"user_id":43,"date_to_show":"2026-03-03 00:00:00"})"}) {
+  for (auto& text : {R"({"id":1,"concept_id":30,"user_id":42,"date_to_show":"2026-03-02","concept":{"id":30}})",
+                     R"({"id":2,"concept_id":7,"user_id":42,"date_to_show":"2026-03-01","question_only":true})",
+                     R"({"id":3,"concept_id":99,"user_id":42,"date_to_show":"2026-03-03"})",
+                     R"({"id":4,"concept_id":7,"user_id":43,"date_to_show":"2026-03-03"})"}) {
     given.push_back(FromJson<AddedExtra>(Json::Parse(text)));
   }
   EXPECT_EQ(given[0].concept_->id, 30);

@@ -139,8 +139,8 @@ TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
   Json days = Json::List(), answered = Json::List();
   for (int ago = 40; ago >= -1; ago--) days.Add(Json::Object({{"unixTimestamp", today - ago * day}, {"points", 1}}));
   for (int i = 0; i < 620; i++) answered.Add(i);
-  Json document = Json::Object({{"maths", Json::Object({{"workDuringWeek", days}, {"questionAnsweredArray", answered}})},
-                                {"universal", Json::Object({{"password", "secret"}})}});
+  Json work = Json::Object({{"workDuringWeek", days}, {"questionAnsweredArray", answered}});
+  Json document = Json::Object({{"maths", work}, {"universal", Json::Object({{"password", "secret"}})}});
   Student ann = Child(5, "annlee", document.Write());
   for (std::string model : {"a", "a", "b", "c", "d", "e", "f"}) {
     Platform::ThisDevice().model = model;

@@ -3,6 +3,8 @@
 #include "NetworkTest.h"
 #include "engine/storage/Files.h"
 #include "network/AttemptBacklog.h"
+#include "state/SceneParameters.h"
+#include "state/WorkRecordManager.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -16,9 +18,10 @@ class ExerciseUploadTest : public NetworkTest {
     return attempt;
   }
   // As after every exercise: the backlog with the new attempt.
-  void FinishExercise(const std::string& name) {
+  void FinishExercise(const std::string& name) { FinishExercise(name, UserManager::student->id); }
+  void FinishExercise(const std::string& name, int user) {
     auto backlog = AttemptBacklog::Read();
-    backlog.push_back(Attempt(UserManager::student->id, name));
+    backlog.push_back(Attempt(user, name));
     Client().UploadExerciseAttemptBacklog(backlog, [this](const ExerciseAttempt& attempt, const std::string& message) {
       refused.push_back(attempt.attempt_date + ": " + message);
     });
@@ -92,12 +95,15 @@ TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceThroughRestartsSignOutsAndLos
   EXPECT_THAT(Stored(), ElementsAre("offline 1", "offline 2", "during the run"));
 
   UserManager::student.reset();
+  FinishExercise("scored after the sign-out", 101);
+  EndApp();
+  StartApp();
   SignIn(101);
   Client().UploadExerciseAttemptBacklog();
-  app->Wait(10);
+  app->Wait(15);
   EXPECT_THAT(Stored(), IsEmpty());
   EXPECT_THAT(Sent(), testing::UnorderedElementsAre("offline 1", "offline 2", "after the restart", "during the run",
-                                                    "the sister's"));
+                                                    "the sister's", "scored after the sign-out"));
   EXPECT_THAT(refused, IsEmpty());
 }
 
@@ -145,4 +151,23 @@ TEST_F(ExerciseUploadTest, AFullDiskStopsNothing) {
   EXPECT_THAT(Sent(), ElementsAre("a"));
   EXPECT_FALSE(Client().uploadingQuestions);
   for (int i = 0; i < 2; ++i) app->ExpectError("can't be stored");
+}
+
+// From the answered question to the backend, and a refusal back into the child's document.
+TEST_F(ExerciseUploadTest, AnExerciseGoesFromTheResultsToTheBackend) {
+  QuestionResponse response;
+  response.question = Question{.id = 1001001, .concept_id = 1001};
+  response.attempts = {{.correct = false, .timeTaken = 4, .exerciseAttempt = 1}};
+  SceneParameters::LoadScene("", {.responses = {response}, .exercise = "xADay"});
+  backend->server.AnswerNext("POST", "/api/recordexerciseattempt", {.body = R"({"error":true,"message":"Too old"})"});
+  Finish(WorkRecordManager::RecordExerciseAttempt());
+  app->Wait(0.1);
+
+  Json exercise = backend->Received("recordexerciseattempt").at(0)["exercise"];
+  EXPECT_EQ(exercise["question_attempts"].Write(),
+            R"([{"attempts":[{"time_taken":4,"correct":false,"incorrect_info":null}],"manipulatives":[],)"
+            R"("question_score":null,"question_id":1001001,"skipped":false}])");
+  auto failures = CurrentStateManager::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
+  ASSERT_EQ(failures.size(), 1u);
+  EXPECT_EQ(failures[0].Get("error", ""), "Too old");
 }

@@ -65,7 +65,7 @@ Json YearOfWork() {
     days.Add(Json::Object({{"unixTimestamp", today - ago * 86400}, {"points", 60}, {"exercises", exercises}}));
   }
   for (int id = 1001; id <= 1046; id++) {
-    mistakes.Set(std::to_string(id), Json::Object({{"mistakeCount", 2}, {"questionNumber", 14}, {"mistakeIds", Json::List({1, 2, 3})}}));
+    mistakes.Set(std::to_string(id), ToJson(ConceptMistakes{.mistakeCount = 2, .mistakeIds = {1, 2, 3}}));
   }
   Json document = CurrentStateManager::GenerateNewCurrentState();
   for (const char* product : {"maths", "english", "tables", "spell"}) {

@@ -57,6 +57,11 @@ std::string ContentDatabaseName(CurriculumProduct product) {
   return fmt::format("questions{}.db", names[static_cast<int>(product)]);
 }
 
+// A later time would hide updates from the app.
+static void SetUpdateTime(auto& rows) {
+  for (auto& row : rows) row.updated_at = "2025-11-20 10:00:00";
+}
+
 ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
   ContentRows rows;
   for (auto& [code, name] : countryNames) {
@@ -66,8 +71,9 @@ ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
   for (const CurriculumConcept& learned : concepts) {
     rows.concepts.push_back({.id = learned.id,
                              .concept_number = learned.id % 100,
-                             .kelvra_age = std::stod(learned.age),
+                             .kelvra_age = Decimal::Parse(learned.age),
                              .title = learned.title,
+                             .type_id = 1,
                              .description = learned.about});
     for (const std::string& country : learned.countries) {
       rows.conceptCountries.push_back({.country_id = CountryId(country), .concept_id = learned.id});
@@ -78,6 +84,13 @@ ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
     }
     AddQuestions(learned, rows);
   }
+  SetUpdateTime(rows.questions);
+  SetUpdateTime(rows.concepts);
+  SetUpdateTime(rows.conceptCountries);
+  SetUpdateTime(rows.countries);
+  SetUpdateTime(rows.codes);
+  SetUpdateTime(rows.codeConcepts);
+  SetUpdateTime(rows.codeCountries);
   return rows;
 }
 
@@ -87,14 +100,14 @@ void WriteContentDatabase(const std::filesystem::path& file, const ContentRows& 
   {
     Database database(beside);
     Transaction transaction(database);
-    database.CreateTable<ContentQuestionRow>();
-    database.CreateTable<ContentConceptRow>();
-    database.CreateTable<ContentConceptCountryRow>();
-    database.CreateTable<ContentCountryRow>();
-    database.CreateTable<ContentAssignmentRow>();
-    database.CreateTable<ContentCodeRow>();
-    database.CreateTable<ContentCodeConceptRow>();
-    database.CreateTable<ContentCodeCountryRow>();
+    database.CreateTable<Question>();
+    database.CreateTable<Concept>();
+    database.CreateTable<ConceptToCountry>();
+    database.CreateTable<Country>();
+    database.CreateTable<AddedExtra>();
+    database.CreateTable<ARE>();
+    database.CreateTable<AREToConcept>();
+    database.CreateTable<AREToCountry>();
     database.InsertAll(rows.questions);
     database.InsertAll(rows.concepts);
     database.InsertAll(rows.conceptCountries);

@@ -4,17 +4,18 @@
 #include <filesystem>
 #include <vector>
 
-#include "ContentRows.h"
 #include "Curriculum.h"
+#include "data/AddedExtra.h"
+#include "data/Country.h"
 
 struct ContentRows {
-  std::vector<ContentQuestionRow> questions;
-  std::vector<ContentConceptRow> concepts;
-  std::vector<ContentConceptCountryRow> conceptCountries;
-  std::vector<ContentCountryRow> countries;
-  std::vector<ContentCodeRow> codes;
-  std::vector<ContentCodeConceptRow> codeConcepts;
-  std::vector<ContentCodeCountryRow> codeCountries;
+  std::vector<Question> questions;
+  std::vector<Concept> concepts;
+  std::vector<ConceptToCountry> conceptCountries;
+  std::vector<Country> countries;
+  std::vector<ARE> codes;
+  std::vector<AREToConcept> codeConcepts;
+  std::vector<AREToCountry> codeCountries;
 };
 
 ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts);

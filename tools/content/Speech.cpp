@@ -34,7 +34,7 @@ void AddQuestionText(SpeechClips& clips, const std::string& key, const std::stri
   if (auto found = example.Find(question)) AddClip(clips, key + "_example", (*found)[1]);
 }
 
-void AddSpellingText(SpeechClips& clips, const std::string& folder, const ContentQuestionRow& row) {
+void AddSpellingText(SpeechClips& clips, const std::string& folder, const Question& row) {
   static const Pattern leftOut("[ '’]"), afterBar(R"(\|.*)");
   std::string word = row.question, key = folder + std::to_string(row.id);
   std::ranges::transform(word, word.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -53,11 +53,11 @@ SpeechClips AllClips() {
 
 }  // namespace
 
-SpeechClips QuestionClips(CurriculumProduct product, const std::vector<ContentQuestionRow>& questions) {
+SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions) {
   bool isSpelling = product == CurriculumProduct::Spelling;
   std::string folder = isSpelling ? "TTS/KelvraSpell/" : "CEA/";
   SpeechClips clips;
-  for (const ContentQuestionRow& row : questions) {
+  for (const Question& row : questions) {
     std::string key = folder + std::to_string(row.id);
     if (isSpelling) AddSpellingText(clips, folder, row);
     else AddQuestionText(clips, key, row.question);

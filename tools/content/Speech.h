@@ -11,4 +11,4 @@
 void PackSpeech(PackagePart& part);
 
 // What each clip says, by its key: "CEA/1001001_question" or "TTS/KelvraSpell/because".
-std::map<std::string, std::string> QuestionClips(CurriculumProduct product, const std::vector<ContentQuestionRow>& questions);
+std::map<std::string, std::string> QuestionClips(CurriculumProduct product, const std::vector<Question>& questions);

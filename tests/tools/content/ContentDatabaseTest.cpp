@@ -16,11 +16,11 @@ TEST(ContentDatabaseTest, HoldsQuestionsConceptsAndLinks) {
   WriteContentDatabase(file, MakeContentRows(ReadCurriculum("content/questions", CurriculumProduct::Tables)));
   Database database(file, Database::Mode::ReadOnly);
 
-  auto question = database.Find<ContentQuestionRow>(int64_t{7042});
+  auto question = database.Find<Question>(int64_t{7042});
   ASSERT_TRUE(question);
   EXPECT_EQ(question->question + question->question_type + question->a, "56 ÷ 7 =eqn8");
-  EXPECT_EQ(database.Find<ContentCountryRow>(21)->country_code, "wal");
-  EXPECT_EQ(database.Find<ContentCodeRow>(11)->code, "Y4.1");
+  EXPECT_EQ(database.Find<Country>(21)->country_code, "wal");
+  EXPECT_EQ(database.Find<ARE>(11)->code, "Y4.1");
 
   // Tables 1 to 12 belong to England and Brazil, 401 to 412 to Brazil alone, and these have no code.
   auto count = [&](const char* sql) { return *database.QueryFirst<int32_t>(sql); };

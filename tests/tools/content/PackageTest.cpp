@@ -85,11 +85,11 @@ TEST(PackSoundsTest, EffectsAreShortAndSoft) {
 }
 
 TEST(PackSpeechTest, ClipsHaveTheKeysUnderWhichQuestionsAskForThem) {
-  ContentQuestionRow sum{.id = 12, .question = "#cat How many cats?|And now?", .hint = "Count."};
+  Question sum{.id = 12, .question = "#cat How many cats?|And now?", .hint = "Count."};
   EXPECT_EQ(QuestionClips(CurriculumProduct::Maths, {sum}),
             (std::map<std::string, std::string>{
                 {"CEA/12_questionA", "How many cats?"}, {"CEA/12_questionB", "And now?"}, {"CEA/12_hint", "Count."}}));
-  ContentQuestionRow word{.id = 34, .question = "We're late", .d = "We're late for school."};
+  Question word{.id = 34, .question = "We're late", .d = "We're late for school."};
   EXPECT_EQ(QuestionClips(CurriculumProduct::Spelling, {word}),
             (std::map<std::string, std::string>{{"TTS/KelvraSpell/werelate", "We're late"},
                                                 {"TTS/KelvraSpell/34_example", "We're late for school."}}));

@@ -11,11 +11,9 @@
 
 namespace {
 
-using Question = CurriculumQuestion;
-using Concept = CurriculumConcept;
 
-const std::vector<Concept>& QuestionsOf(CurriculumProduct product) {
-  static std::map<CurriculumProduct, std::vector<Concept>> all;
+const std::vector<CurriculumConcept>& QuestionsOf(CurriculumProduct product) {
+  static std::map<CurriculumProduct, std::vector<CurriculumConcept>> all;
   auto& concepts = all[product];
   if (concepts.empty()) concepts = ReadCurriculum("content/questions", product);
   return concepts;
@@ -31,7 +29,7 @@ std::vector<std::string> Pieces(const std::string& text, char separator) {
   return pieces;
 }
 
-std::vector<std::string> Answers(const Question& question) {
+std::vector<std::string> Answers(const CurriculumQuestion& question) {
   std::vector<std::string> answers;
   for (auto* field : {&question.a, &question.b, &question.c, &question.d}) {
     if (!field->empty()) answers.push_back(*field);
@@ -40,7 +38,7 @@ std::vector<std::string> Answers(const Question& question) {
 }
 
 // What the child reads beside the picture.
-std::string Shown(const Question& question) {
+std::string Shown(const CurriculumQuestion& question) {
   return question.question.starts_with("#") ? question.question.substr(question.question.find(' ') + 1) : question.question;
 }
 
@@ -58,7 +56,7 @@ bool IsTyped(const std::string& word) {
   return !word.empty() && word.size() <= 15 && std::ranges::all_of(word, hasKey);
 }
 
-std::string MultipleChoiceProblem(const Question& question) {
+std::string MultipleChoiceProblem(const CurriculumQuestion& question) {
   auto answers = Answers(question);
   if (answers.size() < 2) return "too few options";
   auto right = Amount(answers[0]);
@@ -73,7 +71,7 @@ std::string MultipleChoiceProblem(const Question& question) {
   return "";
 }
 
-std::string OrderingProblem(const Question& question) {
+std::string OrderingProblem(const CurriculumQuestion& question) {
   auto answers = Answers(question);
   if (answers.size() < 2) return "too few tiles";
   if (std::set(answers.begin(), answers.end()).size() != answers.size()) return "equal tiles";
@@ -86,14 +84,14 @@ std::string OrderingProblem(const Question& question) {
   return "";
 }
 
-std::string TypedAnswerProblem(const Question& question) {
+std::string TypedAnswerProblem(const CurriculumQuestion& question) {
   auto answers = Pieces(question.a, '|');
   bool typed = !answers.empty() && std::ranges::all_of(answers, IsTyped);
   return typed ? "" : "cannot be typed";
 }
 
 // A word heard alone must not have a twin that sounds the same.
-std::string SpokenWordProblem(const Question& question) {
+std::string SpokenWordProblem(const CurriculumQuestion& question) {
   static const std::set<std::string> twins = {
       "be", "bee", "sun", "son", "no", "know", "red", "read", "blue", "blew", "to", "too", "two", "for", "four", "here", "hear",
       "there", "their", "see", "sea", "week", "weak", "meat", "meet", "feet", "feat", "tail", "tale", "wait", "weight", "mail",
@@ -109,7 +107,7 @@ std::string SpokenWordProblem(const Question& question) {
   return twins.contains(question.question) && question.d.empty() ? "sounds like another word; it needs a sentence" : "";
 }
 
-std::string SpellingProblem(const Question& question) {
+std::string SpellingProblem(const CurriculumQuestion& question) {
   const std::string& word = question.question;
   if (!question.b.empty()) return "text in b replaces the prompt";
   if (question.type == "add") {
@@ -133,7 +131,7 @@ std::string SpellingProblem(const Question& question) {
 }
 
 // Empty when the question's style can play it as the author meant it.
-std::string Problem(CurriculumProduct product, const Question& question) {
+std::string Problem(CurriculumProduct product, const CurriculumQuestion& question) {
   static const std::map<CurriculumProduct, std::set<std::string>> types = {
       {CurriculumProduct::Maths, {"multiplechoice", "tf", "ordering", "eqn", "fraction"}},
       {CurriculumProduct::English, {"multiplechoice", "tf", "ordering", "typete"}},
@@ -160,7 +158,7 @@ struct WordedSum {
   double (*answer)(double, double);
 };
 
-std::optional<double> Expected(const Question& question) {
+std::optional<double> Expected(const CurriculumQuestion& question) {
   static const WordedSum sums[] = {
       {std::regex("^What is ([0-9.]+)% of ([0-9,]+)\\?"), [](double a, double b) { return a * b / 100; }},
       {std::regex("^What is half of ([0-9]+)()\\?"), [](double a, double) { return a / 2; }},
@@ -180,14 +178,14 @@ std::optional<double> Expected(const Question& question) {
   return {};
 }
 
-std::optional<double> GivenAnswer(const Question& question) {
+std::optional<double> GivenAnswer(const CurriculumQuestion& question) {
   if (question.type != "fraction") return Amount(question.a);
   size_t fraction = question.a.find(' ') + 1;   // 0 without a whole number
   return Amount(question.a.substr(0, fraction) + "{{" + question.a.substr(fraction) + "}}");
 }
 
 // "7 × ? = 56" with the answer put in, and statements such as "3 + 4 = 7": whether both sides agree.
-std::optional<bool> Agrees(const Question& question) {
+std::optional<bool> Agrees(const CurriculumQuestion& question) {
   std::string shown = Shown(question), ending = ". What number is missing?";
   if (shown.ends_with(ending)) shown.resize(shown.size() - ending.size());
   if (!shown.contains(" = ")) return {};
@@ -215,7 +213,7 @@ TEST(QuestionsTest, ConceptsHaveTheirIdsAgesAndNumberOfQuestions) {
     auto& concepts = QuestionsOf(plan.product);
     ASSERT_EQ(concepts.size(), plan.firstIds.size() * plan.concepts);
     for (size_t i = 0; i < concepts.size(); ++i) {
-      const Concept& learned = concepts[i];
+      const CurriculumConcept& learned = concepts[i];
       SCOPED_TRACE(learned.title);
       int place = i % plan.concepts;
       EXPECT_EQ(learned.id, plan.firstIds[i / plan.concepts] + place);
@@ -229,9 +227,9 @@ TEST(QuestionsTest, ConceptsHaveTheirIdsAgesAndNumberOfQuestions) {
 
 TEST(QuestionsTest, EveryQuestionCanBePlayedAndComesOnce) {
   for (auto product : everyProduct) {
-    for (const Concept& learned : QuestionsOf(product)) {
+    for (const CurriculumConcept& learned : QuestionsOf(product)) {
       std::set<std::string> seen;
-      for (const Question& question : learned.questions) {
+      for (const CurriculumQuestion& question : learned.questions) {
         std::string row = std::to_string(learned.id) + " " + question.type + " " + question.question + " | " + question.a;
         EXPECT_EQ(Problem(product, question), "") << row;
         std::string identity = question.question + "|" + question.a + "|" + question.b;
@@ -245,8 +243,8 @@ TEST(QuestionsTest, EveryQuestionCanBePlayedAndComesOnce) {
 TEST(QuestionsTest, SumsAreRight) {
   int checked = 0;
   for (auto product : {CurriculumProduct::Maths, CurriculumProduct::Tables}) {
-    for (const Concept& learned : QuestionsOf(product)) {
-      for (const Question& question : learned.questions) {
+    for (const CurriculumConcept& learned : QuestionsOf(product)) {
+      for (const CurriculumQuestion& question : learned.questions) {
         std::string row = std::to_string(learned.id) + " " + question.question + " | " + question.a;
         if (auto agrees = Agrees(question)) {
           EXPECT_EQ(*agrees, question.a != "false") << row;
@@ -265,8 +263,8 @@ TEST(QuestionsTest, SumsAreRight) {
 
 TEST(QuestionsTest, PlacementQuestionsAreHardToGuess) {
   for (auto [product, number] : {std::pair{CurriculumProduct::Maths, 10}, {CurriculumProduct::English, 11}}) {
-    for (const Concept& learned : QuestionsOf(product)) {
-      const Question& question = learned.questions[number - 1];
+    for (const CurriculumConcept& learned : QuestionsOf(product)) {
+      const CurriculumQuestion& question = learned.questions[number - 1];
       EXPECT_NE(question.type, "tf") << learned.id;
       EXPECT_TRUE(question.type != "multiplechoice" || Answers(question).size() >= 3) << learned.id;
     }
@@ -274,11 +272,11 @@ TEST(QuestionsTest, PlacementQuestionsAreHardToGuess) {
 }
 
 TEST(QuestionsTest, SpellingEndsWithFiveWordsOfItsFifteen) {
-  for (const Concept& learned : QuestionsOf(CurriculumProduct::Spelling)) {
+  for (const CurriculumConcept& learned : QuestionsOf(CurriculumProduct::Spelling)) {
     std::set<std::string> words;
     bool gameWord = false;
     for (int i = 0; i < 15; ++i) {
-      const Question& question = learned.questions[i];
+      const CurriculumQuestion& question = learned.questions[i];
       words.insert(question.type == "add" ? question.a.substr(question.a.find('|') + 1) : question.question);
       gameWord |= std::regex_match(question.question, std::regex("[a-z]{5,8}"));
     }

@@ -1,0 +1,16 @@
+// How children were once divided between two placement assessments. Everybody has the new one now.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "engine/values/Members.h"
+
+struct ABTestingParameters {
+  std::string oldGroup = "oldAssessment", newGroup = "newAssessment";
+  int32_t percentageNewGroup = 100;
+  std::optional<std::string> overrideGroup;
+
+  RECORD(oldGroup, newGroup, percentageNewGroup, overrideGroup)
+};

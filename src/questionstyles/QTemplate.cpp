@@ -1,0 +1,41 @@
+#include "questionstyles/QTemplate.h"
+
+#include <algorithm>
+
+#include "core/BrandColor.h"
+#include "core/CollectionExtensions.h"
+#include "core/SceneObjectExtensions.h"
+#include "engine/widgets/Button.h"
+#include "ui/UIRoundedRect.h"
+
+std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue) {
+  const int choice = maxValue - minValue + 1;
+  if (choice < listSize) return list;
+  for (int i = 0; i < choice && std::ssize(list) < listSize; ++i) {
+    int value = Random::Whole(minValue, maxValue + 1);
+    while (std::ranges::count(list, value)) value = value == maxValue ? minValue : value + 1;
+    list.push_back(value);
+  }
+  return list;
+}
+
+void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, Living* owner,
+                                  std::function<void(const std::string& answer)> onComplete) {
+  std::vector<Color> colors;
+  for (size_t i = 0; i < std::min(mcStage.ChildCount(), answers.size()); ++i) {
+    colors.push_back(BrandColor::colorWheel[i % BrandColor::colorWheel.size()]);
+  }
+  Shuffle(colors);
+  Shuffle(answers);
+
+  for (size_t i = 0; i < mcStage.ChildCount(); ++i) {
+    Ref<SceneObject> choice = mcStage.Child(i);
+    if (i >= answers.size()) {
+      choice->SetActive(false);
+      continue;
+    }
+    choice->Get<Button>()->onClick.Add(owner, [onComplete, answer = answers[i]] { onComplete(answer); });
+    LoadContent(*choice, answers[i]);
+    if (auto face = choice->GetInDirectChild<UIRoundedRect>()) face->SetColor(colors[i]);
+  }
+}

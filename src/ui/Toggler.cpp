@@ -1,0 +1,4 @@
+#include "ui/Toggler.h"
+
+COMPONENT(Toggler)
+COMPONENT(EventWrapper)

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "support/AppDriver.h"
+#include "ui/CTAButton.h"
+#include "ui/CompositeButton.h"
+#include "ui/HoverColours.h"
+
+namespace {
+struct CTAButtonTest : testing::Test {
+  AppDriver app{"ui/CTAButton"};
+  Ref<CTAButton> button = app.Root()->Get<CTAButton>();
+
+  float FaceBottom() const { return button->fill->object->Offsets().bottom; }
+  Vec2 LabelPosition() {
+    app.Wait(0.2);
+    return button->label->object->Position();
+  }
+};
+using Theme = CTAButton::ColourTheme;
+}  // namespace
+
+TEST_F(CTAButtonTest, HasTheColoursOfItsThemeAndThoseUnderThePointer) {
+  struct Case {
+    Theme theme;
+    uint32_t fill, border, text, hoveredFill, hoveredBorder, hoveredText;
+  };
+  const Case cases[] = {{Theme::Blue, 0x0072E4, 0x005198, 0xFFFFFF, 0x005DB1, 0x005198, 0xFFFFFF},
+                        {Theme::Green, 0x37DC7A, 0x037F35, 0x3B3B3B, 0x04943E, 0x037F35, 0xFFFFFF},
+                        {Theme::White, 0xFFFFFF, 0xEEEEEE, 0x3B3B3B, 0xFFFFFF, 0x0072E4, 0x0072E4}};
+  auto expectColours = [&](uint32_t fill, uint32_t border, uint32_t text) {
+    EXPECT_EQ(Color32(button->fill->GetColor()), Color32(Color::Hex(fill)));
+    EXPECT_EQ(Color32(button->border->GetColor()), Color32(Color::Hex(border)));
+    EXPECT_EQ(Color32(button->label->GetColor()), Color32(Color::Hex(text)));
+  };
+  for (const Case& one : cases) {
+    button->Initialise({}, {}, {}, one.theme);
+    EXPECT_EQ(button->label->GetText(), "OK");
+    expectColours(one.fill, one.border, one.text);
+    app.Press("CTAButton");
+    expectColours(one.hoveredFill, one.hoveredBorder, one.hoveredText);
+    app.Release();
+    expectColours(one.fill, one.border, one.text);
+  }
+  button->fill->SetColor(Color::Hex(0xFDB912));
+  button->Initialise("Spend", {}, {}, Theme::Custom);
+  app.Tap("CTAButton");
+  EXPECT_EQ(button->fill->GetColor(), Color::Hex(0xFDB912));
+}
+
+TEST_F(CTAButtonTest, FaceAndCaptionSinkOntoTheBase) {
+  Vec2 atRest = LabelPosition();
+  app.Press("CTAButton");
+  EXPECT_NEAR(LabelPosition().y, atRest.y - 8, 0.01);
+  EXPECT_FLOAT_EQ(FaceBottom(), 0);
+  app.Release();
+  EXPECT_NEAR(LabelPosition().y, atRest.y, 0.01);
+  EXPECT_FLOAT_EQ(FaceBottom(), 8);
+}
+
+TEST_F(CTAButtonTest, HiddenUnderTheFingerItComesBackAtRest) {
+  app.Press("CTAButton");
+  app.Wait(0.2);
+  button->object->SetActive(false);
+  app.Release();
+  button->object->SetActive(true);
+  EXPECT_FLOAT_EQ(FaceBottom(), 8);
+  EXPECT_EQ(button->fill->GetColor(), Color::Hex(0x0072E4));
+}
+
+TEST_F(CTAButtonTest, LockedItShowsThePadlockAndStaysUp) {
+  int entered = 0, left = 0, pressed = 0;
+  button->onPointerEnter.Add(button.Get(), [&] { ++entered; });
+  button->onPointerExit.Add(button.Get(), [&] { ++left; });
+  button->button->onClick.Add(button.Get(), [&] { ++pressed; });
+  button->Initialise("Play", {}, {}, Theme::Blue, false, true);
+  EXPECT_TRUE(button->lockIcon->IsActive());
+  app.Press("CTAButton");
+  app.Wait(0.2);
+  EXPECT_FLOAT_EQ(FaceBottom(), 8);
+  app.Release();
+  EXPECT_EQ((std::vector{entered, left, pressed}), (std::vector{0, 1, 0}));
+  button->SetInteractable(true);
+  EXPECT_FALSE(button->lockIcon->IsActive());
+  app.Tap("CTAButton");
+  EXPECT_EQ(pressed, 1);
+}
+
+TEST_F(CTAButtonTest, AnIconOfAnEarlierSetUpIsGone) {
+  button->leftIcon->object->SetActive(true);
+  button->Initialise("Play");
+  EXPECT_FALSE(button->leftIcon->object->ActiveSelf());
+}
+
+TEST(CompositeButtonTest, SwitchedOffItLooksSoAndTakesNoPresses) {
+  AppDriver app;
+  auto object = SceneObject::Create("composite", &Stage::Scene());
+  auto composite = object->Add<CompositeButton>();
+  composite->button = object->Add<Button>();
+  composite->back = object->Add<Image>();
+  composite->iconCanvas = object->Add<Group>();
+  int pressed = 0;
+  composite->button->onClick.Add(composite.Get(), [&] { ++pressed; });
+  composite->SetEnabled(false);
+  EXPECT_EQ(Color32(composite->back->GetColor()), Color32(Color::Hex(0xF0F0F0)));
+  EXPECT_FLOAT_EQ(composite->iconCanvas->Opacity(), 0.4f);
+  app.TapAt(object->Position());
+  EXPECT_EQ(pressed, 0);
+  composite->SetEnabled(true);
+  app.TapAt(object->Position());
+  EXPECT_EQ(pressed, 1);
+}
+
+TEST(MultiObjectButtonHighlighterTest, SwitchedOffBeforeItsStartItChangesNothing) {
+  AppDriver app;
+  auto object = SceneObject::Create("key", &Stage::Scene());
+  auto image = object->Add<Image>();
+  image->SetColor(Color(1, 0, 0, 1));
+  auto highlighter = object->Add<MultiObjectButtonHighlighter>();
+  highlighter->buttonObject = object;
+  highlighter->SetEnabled(false);
+  EXPECT_EQ(image->GetColor(), Color(1, 0, 0, 1));
+}

@@ -1,0 +1,134 @@
+#include "ui/ChoiceModal.h"
+
+#include <gtest/gtest.h>
+
+#include "support/AppDriver.h"
+
+namespace {
+struct ChoiceModalTest : testing::Test {
+  AppDriver app{"ui/ChoiceModal"};
+  Ref<ChoiceModal> modal = app.Root()->Get<ChoiceModal>();
+  std::vector<std::string> heard;
+
+  Callback<> Hear(const std::string& what) {
+    return {modal.Get(), [this, what] { heard.push_back(what); }};
+  }
+  void Show(ChoiceModal::Content content) {
+    modal->ShowPopup(std::move(content));
+    app.Wait(0.5);
+  }
+  bool IsShown() const { return modal->object->IsActive(); }
+};
+using Heard = std::vector<std::string>;
+}  // namespace
+
+TEST_F(ChoiceModalTest, ShowsOnlyWhatItWasGiven) {
+  EXPECT_FALSE(IsShown());
+  Show({.title = "Well done", .message = "You did it."});
+  EXPECT_TRUE(IsShown());
+  EXPECT_EQ(modal->messageText->GetText(), "You did it.");
+  EXPECT_EQ(modal->primaryButton->label->GetText(), "OK");
+  EXPECT_EQ(modal->primaryButton->fill->GetColor(), Color::Hex(0x0072E4));
+  for (const Ref<SceneObject>& part : {Ref<SceneObject>(modal->iconSection), modal->titleIcon->object,
+                                       modal->secondaryButton->object, modal->secondaryMessageText->object})
+    EXPECT_FALSE(part->ActiveSelf()) << part->name;
+  EXPECT_FLOAT_EQ(modal->background->Opacity(), 0.6f);
+  EXPECT_EQ(modal->modal->Scale(), Vec2(1, 1));
+}
+
+TEST_F(ChoiceModalTest, WarnsInRedUnlessToldOtherwise) {
+  Show({.titleIcon = ChoiceModal::TitleIcon::Warning});
+  EXPECT_EQ(modal->titleIcon->GetColor(), Color::Hex(0xFD3358));
+  Show({.titleIcon = ChoiceModal::TitleIcon::Warning, .titleIconColour = ChoiceModal::IconColour::Yellow});
+  EXPECT_EQ(Color32(modal->titleIcon->GetColor()), Color32(Color::Hex(0xFDB912)));
+  Show({});
+  EXPECT_FALSE(modal->titleIcon->object->ActiveSelf());
+}
+
+TEST_F(ChoiceModalTest, ADoubleTapOnTheCrossClosesOnce) {
+  Show({.closeButtonOnClick = Hear("closed")});
+  app.Tap("closeButton");
+  EXPECT_EQ(heard, Heard{"closed"});
+  EXPECT_TRUE(IsShown());
+  app.Tap("closeButton");
+  app.Tap("primaryButton");
+  app.Wait(0.4);
+  EXPECT_EQ(heard, Heard{"closed"});
+  EXPECT_FALSE(IsShown());
+}
+
+TEST_F(ChoiceModalTest, ShownAgainByItsOwnCloseActionItStays) {
+  Show({.title = "First", .closeButtonOnClick = {modal.Get(), [this] {
+          modal->ShowPopup({.title = "Second", .closeButtonOnClick = Hear("second closed")});
+        }}});
+  app.Tap("closeButton");
+  app.Wait(1);
+  EXPECT_TRUE(IsShown());
+  EXPECT_EQ(modal->title->GetText(), "Second");
+  EXPECT_EQ(modal->modal->Scale(), Vec2(1, 1));
+  app.Tap("closeButton");
+  app.Wait(1);
+  EXPECT_EQ(heard, Heard{"second closed"});
+  EXPECT_FALSE(IsShown());
+}
+
+TEST_F(ChoiceModalTest, TheButtonsCloseItUnlessItIsToStayOpen) {
+  ChoiceModal::Content content{.secondaryLabel = "No", .primaryButtonOnClick = Hear("yes"),
+                               .secondaryButtonOnClick = Hear("no"), .keepOpenOnPress = true};
+  Show(content);
+  app.Tap("primaryButton");
+  app.Tap("secondaryButton");
+  EXPECT_TRUE(IsShown());
+  content.keepOpenOnPress = false;
+  Show(content);
+  app.Tap("secondaryButton");
+  EXPECT_FALSE(IsShown());
+  EXPECT_EQ(heard, (Heard{"yes", "no", "no"}));
+}
+
+TEST_F(ChoiceModalTest, TheBackgroundClosesItWithoutAnyAction) {
+  ChoiceModal::Content content{.primaryButtonOnClick = Hear("yes"), .closeButtonOnClick = Hear("closed"),
+                               .ignoreBackgroundOnClick = true};
+  Show(content);
+  app.TapAt({40, 40});
+  app.Wait(0.5);
+  EXPECT_TRUE(IsShown());
+  EXPECT_FLOAT_EQ(modal->background->Opacity(), 0.6f);
+  content.ignoreBackgroundOnClick = false;
+  Show(content);
+  app.TapAt({40, 40});
+  app.Wait(0.5);
+  EXPECT_FALSE(IsShown());
+  EXPECT_EQ(heard, Heard{});
+}
+
+TEST_F(ChoiceModalTest, HiddenWithItsScreenWhileItClosesItDoesNotComeBack) {
+  auto screen = SceneObject::Create("screen", modal->object->Parent());
+  modal->object->SetParent(screen.Get());
+  Show({});
+  modal->ClosePopup();
+  app.Wait(0.1);
+  screen->SetActive(false);
+  screen->SetActive(true);
+  app.Wait(0.5);
+  EXPECT_FALSE(IsShown());
+}
+
+TEST_F(ChoiceModalTest, ALongMessageStaysOnTheScreen) {
+  std::string message;
+  for (int i = 0; i < 40; ++i) message += "Your stars are safe with us. ";
+  Show({.message = message});
+  EXPECT_GT(modal->modal->Height(), Stage::Size().y);
+  EXPECT_LE(modal->modal->Corners()[1].y, Stage::Size().y);
+  EXPECT_GE(modal->modal->Corners()[0].y, 0);
+  Show({.message = "Short"});
+  EXPECT_EQ(modal->modal->Scale(), Vec2(1, 1));
+}
+
+TEST_F(ChoiceModalTest, TellsWhenItHasOpened) {
+  modal->ShowPopup({.animationEndCallback = Hear("open")});
+  app.Wait(0.2);
+  EXPECT_EQ(heard, Heard{});
+  app.Wait(0.2);
+  EXPECT_EQ(heard, Heard{"open"});
+}

@@ -1,0 +1,179 @@
+#include "ui/Keyboard.h"
+
+#include <gtest/gtest.h>
+
+#include "core/BrandColor.h"
+#include "engine/drawing/Group.h"
+#include "engine/input/Pointer.h"
+#include "engine/values/Chars.h"
+#include "engine/objects/Layouts.h"
+#include "support/AppDriver.h"
+
+namespace {
+struct KeyboardTest : testing::Test {
+  AppDriver app{"ui/Keyboard"};
+  Ref<Keyboard> keyboard = app.Root()->Get<Keyboard>();
+  Ref<Text> typed = SceneObject::Create("typed", &Stage::Scene())->Add<Text>();
+
+  KeyboardTest() { keyboard->target = typed; }
+
+  void TapAll(const std::string& keys) {
+    for (char key : keys) app.Tap(key == ' ' ? "Space" : std::string(1, char(std::toupper(key))));
+  }
+  std::string CaptionOf(const std::string& key) { return app.Find(key)->GetBelow<Text>()->GetText(); }
+  Color FaceOf(const std::string& key) { return app.Get<Graphic>(key + "/face")->GetColor(); }
+  void HoldKey(Key key, double seconds) {
+    Input::KeyPressed(key);
+    app.Wait(seconds);
+  }
+};
+constexpr char keyboardPlaceholder[] = "\u200B";
+}  // namespace
+
+TEST_F(KeyboardTest, TypesAndDeletesByTouch) {
+  TapAll("a cat");
+  EXPECT_EQ(typed->GetText(), "a cat");
+  app.Tap("Backspace");
+  EXPECT_EQ(typed->GetText(), "a ca");
+  for (int i = 0; i < 6; ++i) app.Tap("Backspace");
+  EXPECT_EQ(typed->GetText(), keyboardPlaceholder);
+  TapAll("b");
+  EXPECT_EQ(typed->GetText(), "b");
+}
+
+TEST_F(KeyboardTest, ATappedCapitalIsOneCapital) {
+  app.Tap("CapsLock");
+  EXPECT_EQ(CaptionOf("H"), "H");
+  TapAll("hi");
+  EXPECT_EQ(typed->GetText(), "Hi");
+}
+
+TEST_F(KeyboardTest, StopsAtTheLongestText) {
+  int letters = 0;
+  keyboard->letterExtension = {keyboard.Get(), [&] { ++letters; }};
+  TapAll("abcdefghijklmnop");
+  EXPECT_EQ(typed->GetText(), "abcdefghijklmno");
+  EXPECT_EQ(letters, 16);
+}
+
+TEST_F(KeyboardTest, SwitchesToSymbolsAndBack) {
+  app.Tap("Symbols");
+  EXPECT_EQ(CaptionOf("Q") + CaptionOf("C") + CaptionOf("Symbols") + CaptionOf("Space"), "1–Abc ");
+  EXPECT_EQ(FaceOf("Q"), keyboard->symbolKeyColour);
+  EXPECT_EQ(Color32(FaceOf("CapsLock")), Color32(Color::Hex(0xFFFFFF)));
+  app.Tap("CapsLock");  // there are no capital symbols
+  TapAll("qc");
+  EXPECT_EQ(typed->GetText(), "1–");
+  keyboard->Disable();
+  keyboard->Enable();
+  EXPECT_EQ(FaceOf("Q"), keyboard->symbolKeyColour);
+  app.Tap("Symbols");
+  TapAll("qc");
+  EXPECT_EQ(typed->GetText(), "1–qc");
+  EXPECT_EQ(FaceOf("Q"), keyboard->letterKeyColour);
+  EXPECT_EQ(CaptionOf("Symbols"), "123\n?&”");
+}
+
+TEST_F(KeyboardTest, FollowsARealKeyboard) {
+  app.Type("Up to 5-a ?");
+  EXPECT_EQ(typed->GetText(), "Up to 5–a ?");
+  EXPECT_EQ(CaptionOf("Q"), "1");
+  int done = 0;
+  keyboard->doneExtension = {keyboard.Get(), [&] { ++done; }};
+  app.PressKey(Key::Return);
+  app.PressKey(Key::Backspace);
+  EXPECT_EQ(done, 1);
+  EXPECT_EQ(typed->GetText(), "Up to 5–a ");
+  keyboard->keyboardEnabled = false;
+  app.Type("x");
+  app.PressKey(Key::Return);
+  EXPECT_EQ(done, 1);
+  EXPECT_EQ(typed->GetText(), "Up to 5–a ");
+}
+
+TEST_F(KeyboardTest, TheShiftKeyShowsCapitalsWhileItIsHeld) {
+  HoldKey(Key::LeftShift, 0.05);
+  EXPECT_EQ(CaptionOf("Q"), "Q");
+  Input::KeyReleased(Key::LeftShift);
+  app.Frame();
+  EXPECT_EQ(CaptionOf("Q"), "q");
+}
+
+// At the press, and after 20, 37 and 51 steps of 0.02 s.
+TEST_F(KeyboardTest, AHeldBackspaceDeletesFasterAndFaster) {
+  typed->SetText("abcdefghij");
+  Input::KeyPressed(Key::Backspace);
+  app.Frame();
+  EXPECT_EQ(typed->GetText(), "abcdefghi");
+  app.Wait(0.3);
+  EXPECT_EQ(typed->GetText(), "abcdefghi");
+  app.Wait(0.88);
+  EXPECT_EQ(typed->GetText(), "abcdef");
+  Input::KeyReleased(Key::Backspace);
+  app.Wait(1);
+  EXPECT_EQ(typed->GetText(), "abcdef");
+}
+
+TEST_F(KeyboardTest, TheFingerThatLeavesBackspaceStopsDeleting) {
+  typed->SetText("abcdefghij");
+  app.Press("Backspace");
+  app.Wait(0.5);
+  EXPECT_EQ(typed->GetText(), "abcdefghi");
+  app.MoveTo({20, Stage::Size().y - 20});
+  app.Release();
+  std::string left = typed->GetText();
+  app.Wait(2);
+  EXPECT_EQ(typed->GetText(), left);
+}
+
+TEST_F(KeyboardTest, AHeldArrowRepeats) {
+  std::vector<int> steps;
+  keyboard->arrowKeyCallback = {keyboard.Get(), [&](int step) { steps.push_back(step); }};
+  HoldKey(Key::Right, 0.3);
+  EXPECT_EQ(steps, std::vector{1});
+  app.Wait(0.6);
+  EXPECT_EQ(steps, (std::vector{1, 1, 1}));  // after 0.42 and 0.76 s
+  Input::KeyReleased(Key::Right);
+  app.Wait(1);
+  EXPECT_EQ(steps.size(), 3u);
+}
+
+TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerGivesTheKeysBack) {
+  int confirmed = 0;
+  for (std::string answer : {"ConfirmNo", "ConfirmYes"}) {
+    keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++confirmed; }});
+    app.Type("a");
+    EXPECT_EQ(typed->GetText(), "");
+    app.Tap(answer);
+    EXPECT_FALSE(keyboard->confirmationOverlay->IsActive());
+    TapAll("b");
+    EXPECT_EQ(typed->GetText(), "b");
+    typed->SetText("");
+  }
+  EXPECT_EQ(confirmed, 1);
+}
+
+TEST_F(KeyboardTest, ARightAnswerLeavesOnlyTheGreenDoneKey) {
+  Color before = FaceOf("Done");
+  keyboard->FadeOutAsCorrect();
+  EXPECT_EQ(FaceOf("Done"), BrandColor::Green);
+  EXPECT_FLOAT_EQ(app.Get<Group>("Done")->Opacity(), 1);
+  EXPECT_FLOAT_EQ(app.Get<Group>("Q")->Opacity(), 0.3f);
+  keyboard->Enable();
+  EXPECT_EQ(FaceOf("Done"), before);
+  TapAll("q");
+  EXPECT_EQ(typed->GetText(), "q");
+}
+
+// Screens switch it off while they load.
+TEST(KeyboardStartTest, SwitchedOffBeforeItsStartItFindsItsKeys) {
+  AppDriver app;
+  auto keyboard = Instantiate<Keyboard>({"ui/Keyboard"}, &Stage::Scene());
+  auto typed = SceneObject::Create("typed", &Stage::Scene())->Add<Text>();
+  keyboard->target = typed;
+  keyboard->Disable();
+  app.Frame();
+  keyboard->Enable();
+  app.Tap("Q");
+  EXPECT_EQ(typed->GetText(), "q");
+}

@@ -1,0 +1,96 @@
+#include "ui/Keypad.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/input/Keys.h"
+#include "localisation/ILocalizationManager.h"
+#include "engine/objects/Layouts.h"
+#include "support/AppDriver.h"
+#include "support/EnglishTexts.h"
+
+namespace {
+struct KeypadTest : testing::Test {
+  AppDriver app{"ui/Keypad"};
+  Ref<Keypad> keypad = app.Root()->Get<Keypad>();
+  Ref<Text> typed = SceneObject::Create("typed", &Stage::Scene())->Add<Text>();
+  int numbers = 0;
+
+  KeypadTest() {
+    keypad->target = typed;
+    keypad->numberExtension = {keypad.Get(), [this] { ++numbers; }};
+  }
+  void TapAll(const std::string& keys) {
+    for (char key : keys) app.Tap(key == '.' ? "Point" : std::string(1, key));
+  }
+};
+}  // namespace
+
+TEST_F(KeypadTest, TypesAndDeletesByTouch) {
+  TapAll("3.5");
+  TapAll(".");  // one decimal sign is enough
+  EXPECT_EQ(typed->GetText(), "3.5");
+  EXPECT_EQ(numbers, 3);
+  for (int i = 0; i < 3; ++i) app.Tap("Delete");
+  EXPECT_EQ(typed->GetText(), "\u200B");
+  TapAll("7");
+  EXPECT_EQ(typed->GetText(), "7");
+}
+
+TEST_F(KeypadTest, StopsAtTheLongestText) {
+  TapAll("1234567890123456");
+  EXPECT_EQ(typed->GetText(), "123456789012345");
+  EXPECT_EQ(numbers, 16);
+}
+
+TEST_F(KeypadTest, AnOverrideGetsTheKeysAlone) {
+  std::string keys;
+  keypad->numberOverride = {keypad.Get(), [&](const std::string& key) { keys += key; }};
+  TapAll("4.2");
+  app.Type("9x");
+  EXPECT_EQ(keys, "4.29");
+  EXPECT_EQ(typed->GetText(), "");
+  EXPECT_EQ(numbers, 0);
+}
+
+TEST_F(KeypadTest, FollowsARealKeyboard) {
+  app.Type("12.5");
+  app.PressKey(Key::Backspace);
+  EXPECT_EQ(typed->GetText(), "12.");
+  keypad->keypadEnabled = false;
+  app.Type("7");
+  EXPECT_EQ(typed->GetText(), "12.");
+}
+
+TEST(KeypadStartTest, ReturnPressesTheDoneButtonOfTheScreenWhileThatIsOn) {
+  AppDriver app;
+  auto keypad = Instantiate<Keypad>({"ui/Keypad"}, &Stage::Scene());
+  auto done = SceneObject::Create("done", &Stage::Scene())->Add<Button>();
+  keypad->doneButton = done;
+  int pressed = 0;
+  done->onClick.Add(done.Get(), [&] { ++pressed; });
+  app.Frame();
+  app.PressKey(Key::Return);
+  EXPECT_EQ(pressed, 1);
+  done->SetPressable(false);
+  app.PressKey(Key::KeypadEnter);
+  EXPECT_EQ(pressed, 1);
+}
+
+TEST(KeypadStartTest, TheDecimalSignIsThatOfTheLanguage) {
+  {
+    AppDriver app;
+    ILocalizationManager::SetSource(ReadTextsFolder);
+    ILocalizationManager::SetDeviceLocale("es-ES");
+    ILocalizationManager::InitializeAsync();
+    ASSERT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
+    auto keypad = Instantiate<Keypad>({"ui/Keypad"}, &Stage::Scene());
+    auto typed = SceneObject::Create("typed", &Stage::Scene())->Add<Text>();
+    keypad->tmpTarget = typed;
+    app.Frame();
+    app.Tap("3");
+    app.Tap("Point");
+    app.Type("5,.");
+    EXPECT_EQ(typed->GetText(), "3,5");
+  }
+  UseEnglishTexts();
+}

@@ -1,0 +1,94 @@
+#include "ui/PickerWheel.h"
+
+#include <gtest/gtest.h>
+
+#include "support/AppDriver.h"
+
+namespace {
+struct PickerWheelTest : testing::Test {
+  AppDriver app{"ui/PickerWheel"};
+  Ref<PickerWheel> wheel = app.Root()->Get<PickerWheel>();
+  std::vector<std::string> chosen;
+
+  PickerWheelTest() {
+    wheel->object->SetPosition(Stage::Size() / 2);
+    wheel->defaultItemText = "?";
+    wheel->onSelectionCallback.Add(wheel.Get(), [this](const Ref<PickerWheel>& from) {
+      chosen.push_back(from->currentlySelectedItemText->GetText());
+    });
+  }
+  void Fill(const std::vector<std::string>& options) {
+    wheel->InitialisePickerWheel(options);
+    app.Wait(0.5);
+  }
+  std::string Order() const {
+    std::string order;
+    for (const Ref<SceneObject>& item : wheel->pickerWheelContent->Children())
+      if (item->ActiveSelf()) order += item->GetBelow<Text>() ? item->GetBelow<Text>()->GetText() : "|";
+    return order;
+  }
+  // Upwards by so many options.
+  void Scroll(float options) {
+    app.Drag("scroll", wheel->object->Position() + Vec2(0, options * 120));
+    app.Wait(0.5);
+  }
+  std::string Chosen() const { return wheel->currentlySelectedItemText->GetText(); }
+  float DistanceToBand() const {
+    return std::abs(wheel->currentlySelectedItem->Position().y - wheel->selectedArea->object->Position().y);
+  }
+};
+}  // namespace
+
+using PickerWheelChoices = std::vector<std::string>;
+
+TEST_F(PickerWheelTest, HalfOfTheOptionsStandAboveTheDefaultItem) {
+  Fill({"A", "B", "C", "D", "E"});
+  EXPECT_EQ(Order(), "|DB?ACE|");
+  EXPECT_EQ(Chosen(), "?");
+  EXPECT_NEAR(DistanceToBand(), 0, 0.1);
+  EXPECT_EQ(chosen, PickerWheelChoices{});
+  wheel->AddOption("F");
+  wheel->RemoveOption("B");
+  wheel->RemoveOption("?");
+  EXPECT_EQ(Order(), "|D?ACEF|");
+  wheel->useDefaultItem = false;
+  Fill({"X", "Y"});
+  EXPECT_EQ(Order(), "|YX|");
+  EXPECT_EQ(Chosen(), "X");
+}
+
+TEST_F(PickerWheelTest, TheOptionInTheBandIsChosenAndReportedOnce) {
+  Fill({"A", "B", "C"});
+  Scroll(1);
+  EXPECT_EQ(Chosen(), "A");
+  EXPECT_NEAR(DistanceToBand(), 0, 0.1);
+  Scroll(0.3f);  // and back into the band
+  EXPECT_EQ(Chosen(), "A");
+  Scroll(-1);    // the default item is no choice
+  EXPECT_EQ(Chosen(), "A");
+  EXPECT_NEAR(DistanceToBand(), 0, 0.1);
+  Scroll(9);
+  EXPECT_EQ(Chosen(), "C");
+  EXPECT_NEAR(DistanceToBand(), 0, 0.1);
+  EXPECT_EQ(chosen, (PickerWheelChoices{"A", "C"}));
+}
+
+TEST_F(PickerWheelTest, FilledAgainOnlyTheChoiceHasItsColour) {
+  for (int round = 0; round < 2; ++round) {
+    Fill({"A", "B"});
+    int coloured = 0;
+    for (const Ref<Text>& label : wheel->pickerWheelContent->GetAllBelow<Text>())
+      coloured += label->GetColor() == wheel->selectedItemTextColor;
+    EXPECT_EQ(coloured, 1);
+  }
+}
+
+TEST_F(PickerWheelTest, TheMouseWheelChoosesToo) {
+  Fill({"A", "B", "C"});
+  Input::PointerMoved(Input::mouse, wheel->object->Position());
+  Input::WheelTurned({0, -1});
+  app.Wait(1);
+  EXPECT_EQ(Chosen(), "A");
+  EXPECT_NEAR(DistanceToBand(), 0, 0.1);
+  EXPECT_EQ(chosen, PickerWheelChoices{"A"});
+}

@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "support/AppDriver.h"
+#include "ui/GenericPopup.h"
+#include "ui/OkPopup.h"
+#include "ui/YesOrNoPopup.h"
+
+namespace {
+using HeardByPopups = std::vector<std::string>;
+
+template <class Popup>
+struct PopupScreen : AppDriver {
+  explicit PopupScreen(const std::string& layout) : AppDriver(layout), popup(Root()->template Get<Popup>()) {}
+  Ref<Popup> popup;
+  HeardByPopups heard;
+
+  // Also whether the popup was still open then.
+  Callback<> Hear(const std::string& what) {
+    return {popup.Get(), [this, what] { heard.push_back(what + (IsShown() ? " (open)" : "")); }};
+  }
+  void Show(typename Popup::Content content) {
+    popup->ShowPopup(std::move(content));
+    Wait(0.5);
+  }
+  bool IsShown() const { return popup->object->IsActive(); }
+};
+}  // namespace
+
+TEST(GenericPopupTest, EachShowingBringsItsOwnCloseAction) {
+  PopupScreen<GenericPopup> app("ui/GenericPopup");
+  app.Show({.title = "One", .message = "Message", .closeButtonOnClick = app.Hear("one")});
+  app.Show({.message = "Other", .closeButtonOnClick = app.Hear("two")});
+  EXPECT_EQ(app.popup->titleText->GetText(), "One");
+  EXPECT_EQ(app.popup->messageText->GetText(), "Other");
+  app.Tap("closeButton");
+  app.Tap("closeButton");
+  app.Wait(0.5);
+  EXPECT_EQ(app.heard, HeardByPopups{"two (open)"});  // it is still shrinking
+  EXPECT_FALSE(app.IsShown());
+}
+
+TEST(GenericPopupTest, ShownAgainWhileItClosesItStays) {
+  PopupScreen<GenericPopup> app("ui/GenericPopup");
+  app.Show({.primaryButtonOnClick = {app.popup.Get(), [&] { app.popup->ShowPopup({.title = "Next"}); }}});
+  app.Tap("primaryButton");
+  app.Wait(1);
+  EXPECT_TRUE(app.IsShown());
+  EXPECT_EQ(app.popup->content->Scale(), Vec2(1, 1));
+  app.Tap("primaryButton");  // whose action went with the showing
+  app.Wait(1);
+  EXPECT_FALSE(app.IsShown());
+}
+
+TEST(GenericPopupTest, TheLeftArrowPointsLeftAtEveryShowing) {
+  PopupScreen<GenericPopup> app("ui/GenericPopup");
+  for (int showing = 0; showing < 2; ++showing) {
+    app.Show({.primaryButtonImageLeft = GenericButton::ButtonImage::Arrow,
+              .primaryButtonImageRight = GenericButton::ButtonImage::Arrow});
+    EXPECT_FLOAT_EQ(app.popup->primaryButton->leftIcon->object->Rotation(), 180);
+    EXPECT_FLOAT_EQ(app.popup->primaryButton->rightIcon->object->Rotation(), 0);
+  }
+}
+
+TEST(OkPopupTest, ClosesBeforeItsActionUnlessItIsToStay) {
+  struct Case {
+    bool dismissOnOk, hasAction, staysOpen;
+    HeardByPopups heard;
+  };
+  const Case cases[] = {{true, true, false, {"ok"}},
+                        {true, false, false, {}},
+                        {false, true, true, {"ok (open)"}},
+                        {false, false, false, {}}};
+  for (const Case& one : cases) {
+    PopupScreen<OkPopup> app("ui/OkPopup");
+    app.Frame();
+    EXPECT_FALSE(app.IsShown()) << "before the first showing";
+    app.Show({.title = "Title", .okButtonOnClick = one.hasAction ? app.Hear("ok") : Callback<>(), .dismissOnOk = one.dismissOnOk});
+    app.Tap("okButton");
+    EXPECT_EQ(app.IsShown(), one.staysOpen);
+    EXPECT_EQ(app.heard, one.heard);
+  }
+}
+
+TEST(OkPopupTest, TheBackgroundClosesItWhenAllowed) {
+  PopupScreen<OkPopup> app("ui/OkPopup");
+  app.Show({.error = true});
+  EXPECT_EQ(app.popup->titleBar->GetColor(), BrandColor::ErrorRed);
+  app.TapAt({30, 30});
+  EXPECT_TRUE(app.IsShown());
+  app.Show({.dismissOnBackground = true});
+  EXPECT_EQ(app.popup->titleBar->GetColor(), app.popup->defaultColor);
+  app.TapAt({30, 30});
+  EXPECT_FALSE(app.IsShown());
+}
+
+TEST(YesOrNoPopupTest, ClosesThenRunsAllActionsOfTheButton) {
+  PopupScreen<YesOrNoPopup> app("ui/YesOrNoPopup");
+  YesOrNoPopup::Content content{.message = "Sure?", .yesButtonOnClick = {app.Hear("a"), app.Hear("b")},
+                                .noButtonOnClick = {app.Hear("no")}};
+  app.Show(content);
+  EXPECT_EQ(app.popup->yesButton->object->SiblingIndex(), 1);
+  app.Tap("yesButton");
+  content.yesOnLeft = true;
+  app.Show(content);
+  EXPECT_EQ(app.popup->yesButton->object->SiblingIndex(), 0);
+  app.Tap("noButton");
+  EXPECT_EQ(app.heard, (HeardByPopups{"a", "b", "no"}));
+  EXPECT_FALSE(app.IsShown());
+}
