@@ -21,7 +21,7 @@ static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
   QuestionTries tries;
   for (auto& attempt : response.attempts) {
     if (attempt.exerciseAttempt != run) continue;
-    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo});
+    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo.value_or("")});
   }
   return tries;
 }
