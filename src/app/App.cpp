@@ -2,7 +2,7 @@
 
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
-#include "engine/objects/Layouts.h"
+#include "engine/audio/Audio.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Settings.h"
@@ -14,8 +14,9 @@ std::unique_ptr<Application> StartApp(const AppOptions& options) {
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct("kelvra" + options.product) : std::filesystem::path(options.dataFolder));
   Settings::Load();
   Assets::Open("build/content");
+  if (!options.layoutFolder.empty()) Assets::UseLayoutFolder(options.layoutFolder);
   ILocalizationManager::InitializeAsync();
-  if (!options.layoutFolder.empty()) Layouts::SetFolder(options.layoutFolder);
+  Audio::SetOn(options.window == Window::Kind::Shown);
   Scenes::SetList({{"Splash", "app/Splash"}, {"Gallery", "../tests/gallery/Gallery"}});
   auto application = std::make_unique<Application>(
       Application::Options{"Kelvra", options.width, options.height, options.window});

@@ -28,4 +28,16 @@ bool Any(const std::vector<T>& list, Predicate predicate) {
   return std::ranges::any_of(list, predicate);
 }
 
+// The smallest key first; equal ones keep their order.
+template <class T, class Key>
+std::vector<T> OrderBy(const std::vector<T>& list, Key key) {
+  std::vector<const T*> order;
+  for (const T& item : list) order.push_back(&item);
+  std::ranges::sort(order, [&](const T* a, const T* b) {
+    auto keyA = std::invoke(key, *a), keyB = std::invoke(key, *b);
+    return keyA < keyB || (!(keyB < keyA) && a < b);
+  });
+  return Select(order, [](const T* item) { return *item; });
+}
+
 }  // namespace ListQuery

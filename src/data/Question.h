@@ -16,6 +16,9 @@ struct Question {
   std::string hint;
   std::string updated_at;
 
+  // The code of its style: "MC 2" is played as "mc".
+  std::string StyleCode() const;
+
   RECORD(id, concept_id, question_number, question, question_type, a, b, c, d, show_hide, hint, updated_at)
   TABLE("Question", PrimaryKey(&Question::id),
         NotNull(&Question::concept_id, &Question::question_number, &Question::question),

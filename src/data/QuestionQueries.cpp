@@ -5,6 +5,12 @@
 #include "engine/values/Culture.h"
 #include "engine/values/JsonRecords.h"
 
+std::string Question::StyleCode() const {
+  std::string code = Culture::Neutral().Lower(question_type);
+  std::erase_if(code, [](char letter) { return letter == ' ' || (letter >= '0' && letter <= '9'); });
+  return code;
+}
+
 // Lists go into a query as one JSON text.
 
 Task<int32_t> QuestionDAO::GetQuestionsCount() {

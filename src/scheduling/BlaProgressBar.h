@@ -1,0 +1,25 @@
+// Shows how far the placement assessment has come: one segment for each round, filled from below, with a star beside
+// the one that is being played.
+//
+//   progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(), record->iterationScores.size());
+//   co_await progressBar->FillProgressToNextSegment(0.4, true);   // two questions of five
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/tasks/Task.h"
+
+class BlaProgressBar : public Component {
+ public:
+  // The bar is a column. Its first two children are a spacer without height and the separator, whose copies follow;
+  // fill and star are its siblings.
+  Ref<SceneObject> separator, progressFill, star;
+
+  void InitialiseProgressBar(int totalSegments, int filledSegments);
+  // The part of the running segment that is filled; with 1 the segment is done.
+  Task<void> FillProgressToNextSegment(float percentage, bool animate);
+
+  FIELDS(separator, progressFill, star)
+
+ private:
+  int totalSegments = 1, filledSegments = 1;
+};

@@ -1,0 +1,108 @@
+#include "scheduling/QuestionSchedulerManager.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "core/BuildSettings.h"
+#include "core/ListQueries.h"
+#include "core/StringExtensions.h"
+#include "data/QuestionDAO.h"
+#include "localisation/Terms.h"
+#include "scheduling/AssessmentManager.h"
+#include "scheduling/ExerciseBuilders.h"
+#include "state/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+#include "state/StateHelpers.h"
+
+using QuestionSchedulerManager::ScheduledExerciseData;
+
+namespace ExerciseBuilders {
+
+static Task<ScheduledExerciseData> XADay(Learner learner) {
+  ScheduledExerciseData exercise;
+  exercise.title = Format(Terms::exerciseIntroXADayTitle(), co_await Util::GetNumberOfQuestionsInXADay());
+  exercise.questions =
+      co_await QuestionSchedulerManager::GetXADayQuestions(learner.allConcepts, learner.conceptMistakes);
+  co_return exercise;
+}
+
+static Task<ScheduledExerciseData> Revise(Learner learner) {
+  ScheduledExerciseData exercise;
+  exercise.title = Format(Terms::exerciseIntroXADayTitle(), 7);
+  exercise.questions =
+      co_await QuestionSchedulerManager::GetReviseQuestions(learner.allConcepts, learner.conceptMistakes);
+  co_return exercise;
+}
+
+static Task<ScheduledExerciseData> Assessment(Learner) {
+  auto record = CurrentStateManager::GetAssessmentData();
+  auto first = co_await AssessmentManager::GetNextAvailableQuestion(record ? record->iterationStartAge : 0);
+  if (!first) co_return DataNotFound();
+  ScheduledExerciseData exercise;
+  exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), 5 * AssessmentManager::GetMaxIterations());
+  exercise.questions = AssessmentManager::MakeIterationQuestions(*first);
+  co_return exercise;
+}
+
+static const std::map<std::string, std::function<Task<ScheduledExerciseData>(Learner)>> builders = {
+    {"xADay", XADay},
+    {"revise", Revise},
+    {"assessment", Assessment},
+    {"trickyQuestions", TrickyQuestions},
+    {"newThisWeek", NewThisWeek},
+    {"powerUp", PowerUp},
+    {"words", Words},
+    {"addedExtra", Assignment},
+    {"addedExtraTest", Assignment},
+    {"addedExtraQuestionOnly", Assignment},
+    {"customAddedExtra", CustomAssignment},
+    {"customAddedExtraTest", CustomAssignment},
+    {"sampleQuestions", SampleQuestions},
+};
+
+ScheduledExerciseData DataNotFound() {
+  return {.message = Terms::messageExerciseDataNotFound(), .title = Terms::titleExerciseDataNotFound()};
+}
+
+Decimal KelvraAge(Decimal unreadable) {
+  return ParseDecimal(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", "4"), unreadable);
+}
+
+Task<Questions> QuestionsOfPairs(std::vector<std::pair<int32_t, int32_t>> pairs) {
+  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(pairs);
+  co_return ListQuery::OrderBy(questions, [&](const Question& question) {
+    return std::ranges::find(pairs, std::pair(question.concept_id, question.question_number)) - pairs.begin();
+  });
+}
+
+static Task<Questions> QuarterOf(int conceptId, int block, int size) {
+  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, block * size + 1, 15);
+  questions.resize(std::min<size_t>(questions.size(), size));
+  co_return questions;
+}
+
+Task<ScheduledExerciseData> AddQuarters(ScheduledExerciseData exercise, int conceptId, int quarter) {
+  int size = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
+  if (IsPracticeEnabled(quarter)) {
+    int block = IsTestEnabled(quarter) ? Util::GetRandomInt(0, 3) : quarter - 1;
+    exercise.practiceQuestions = co_await QuarterOf(conceptId, block, size);
+  }
+  if (IsTestEnabled(quarter)) exercise.testQuestions = co_await QuarterOf(conceptId, 3, size);
+  co_return exercise;
+}
+
+}  // namespace ExerciseBuilders
+
+Task<ScheduledExerciseData> QuestionSchedulerManager::GetScheduledExerciseData(std::string exerciseType) {
+  auto builder = ExerciseBuilders::builders.find(exerciseType);
+  if (builder == ExerciseBuilders::builders.end()) co_return ScheduledExerciseData();
+
+  ExerciseBuilders::Learner learner;
+  learner.kelvraAge = ExerciseBuilders::KelvraAge(0);
+  learner.conceptMistakes = CurrentStateManager::GetConceptMistakes();
+  learner.workDuringWeek = CurrentStateManager::GetJsonPropertyList<Json>("workDuringWeek", "versioned");
+  learner.isSpellPracticeTestExercise =
+      SceneParameters::viewToShow == "PracticeTest" && BuildSettings::Instance->productId == Constants::SPELL;
+  learner.allConcepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, true);
+  co_return co_await builder->second(std::move(learner));
+}

@@ -1,0 +1,57 @@
+// What developers ask for directly, and what a concept is explained with.
+#include "core/BuildSettings.h"
+#include "core/CommunicateWithS3.h"
+#include "core/StringExtensions.h"
+#include "core/Util.h"
+#include "data/QuestionDAO.h"
+#include "engine/values/Chars.h"
+#include "scheduling/ExerciseBuilders.h"
+#include "state/SceneParameters.h"
+
+using ExerciseBuilders::Questions;
+
+namespace {
+
+Task<Questions> QuestionsOfTypedIds(std::string questionIds) {
+  Questions questions;
+  for (const std::string& id : Chars::Split(questionIds, ",")) {
+    if (auto question = co_await QuestionDAO::Instance->GetQuestionFromId(ParseLong(id))) questions.push_back(*question);
+  }
+  co_return questions;
+}
+
+Task<int> TypedCountry(std::string countryCode) {
+  if (countryCode.empty()) co_return 1;
+  int id = ParseInt(countryCode);
+  co_return id != 0 ? id : co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(countryCode);
+}
+
+}  // namespace
+
+Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::string conceptId, std::string countryCode,
+                                                                       std::string questionIds,
+                                                                       std::string questionNumber,
+                                                                       std::string questionType, bool showExplanation) {
+  if ((conceptId + countryCode + questionIds + questionNumber + questionType).empty()) co_return {};
+  SceneParameters::conceptId = showExplanation ? ParseInt(conceptId) : 0;
+  if (!conceptId.empty()) {
+    co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(ParseInt(conceptId), ParseInt(questionNumber, 1));
+  }
+  if (!questionIds.empty()) co_return co_await QuestionsOfTypedIds(questionIds);
+  if (questionType.empty()) co_return {};
+  int country = co_await TypedCountry(countryCode);
+  co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, country);
+}
+
+Task<bool> QuestionSchedulerManager::IsScrollingConcept(int conceptId) {
+  std::string id = std::to_string(conceptId);
+  std::string folder = id.contains("12345") ? "test/" : BuildSettings::Instance->enableDevConcepts ? "review/" : "";
+  std::string key = std::string(Constants::conceptVersion) + "/concepts/" + folder +
+                    Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
+  bool isThere = co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), key);
+
+  int product = BuildSettings::Instance->productId;
+  bool hasScrollingConcepts = product == Constants::MATHS || product == Constants::ENGLISH ||
+                              (product == Constants::SPELL && BuildSettings::Instance->isDevelopmentEnabled);
+  co_return hasScrollingConcepts && (isThere || Util::ConceptExists("scrolling", conceptId));
+}
