@@ -11,7 +11,6 @@
 #include "engine/values/Culture.h"
 #include "flow/AppDelegate.h"
 #include "flow/OfflineFlag.h"
-#include "state/CurrentStateManager.h"
 
 // --- The backend's environments
 
@@ -32,13 +31,6 @@ void Util::SetUrlsForActiveServer() {
   const std::string server = Settings::GetText("server");
   SetUrls(AddressesOfServer(server));
   if (BuildSettings::Instance->isDevelopmentEnabled && OfflineFlag::Instance) OfflineFlag::Instance->SetFlagText(server);
-}
-
-std::string Util::GetParentDashboardUrl() {
-  const bool isUS = CurrentStateManager::UserRegion() == Constants::Region::US;
-  Constants::Addresses addresses = isUS ? Constants::usProduction() : Constants::production();
-  if (BuildSettings::Instance->isDevelopmentEnabled) addresses = AddressesOfServer(Settings::GetText("server"));
-  return addresses.ssoUrl.substr(0, addresses.ssoUrl.find("/sso/"));
 }
 
 // --- Signing on through web pages
