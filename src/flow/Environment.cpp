@@ -11,7 +11,6 @@
 #include "engine/values/Culture.h"
 #include "flow/AppDelegate.h"
 #include "flow/OfflineFlag.h"
-#include "state/CurrentStateManager.h"
 
 // --- The backend's environments
 
