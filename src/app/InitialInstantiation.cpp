@@ -11,10 +11,10 @@
 #include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
 #include "flow/AppDelegate.h"
-#include "flow/Environment.h"
 #include "flow/LoadingIndicator.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "localisation/ILocalizationManager.h"
+#include "network/ActiveServer.h"
 #include "network/AnalyticsManager.h"
 #include "network/RemoteConfigManager.h"
 
