@@ -2,20 +2,21 @@
 
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
-#include "engine/objects/Layouts.h"
+#include "engine/audio/Audio.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Settings.h"
 #include "localisation/ILocalizationManager.h"
 
 std::unique_ptr<Application> StartApp(const AppOptions& options) {
+  std::string form = options.development ? "-development" : "-release";
+  *BuildSettings::Instance = BuildSettings::Read("content/settings/kelvra" + options.product + form + ".json");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct("kelvra" + options.product) : std::filesystem::path(options.dataFolder));
   Settings::Load();
-  *BuildSettings::Instance = BuildSettings::Read("content/settings/kelvra" + options.product +
-                                                 (options.development ? "-development.json" : "-release.json"));
   Assets::Open("build/content");
+  if (!options.layoutFolder.empty()) Assets::UseLayoutFolder(options.layoutFolder);
   ILocalizationManager::InitializeAsync();
-  if (!options.layoutFolder.empty()) Layouts::SetFolder(options.layoutFolder);
+  Audio::SetOn(options.window == Window::Kind::Shown);
   Scenes::SetList({{"Splash", "app/Splash"}, {"Gallery", "../tests/gallery/Gallery"}});
   auto application = std::make_unique<Application>(
       Application::Options{"Kelvra", options.width, options.height, options.window});

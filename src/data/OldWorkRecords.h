@@ -1,4 +1,4 @@
-// The days of work in the file of the app's previous generation, for whoever wants to bring them over. Nothing does yet.
+// The days of work in the file of the app's previous generation. Nothing brings them over yet.
 #pragma once
 
 #include <optional>

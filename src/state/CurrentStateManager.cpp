@@ -11,6 +11,7 @@ COMPONENT(CurrentStateManager)
 
 Ref<CurrentStateManager> CurrentStateManager::Instance;
 Json CurrentStateManager::currentState;
+Json CurrentStateManager::tempCurrentState;
 
 static std::string_view ProductSection() {
   switch (BuildSettings::Instance->productId) {
@@ -66,7 +67,7 @@ Json CurrentStateManager::GenerateNewCurrentState() {
 }
 
 void CurrentStateManager::NullCurrentState() {
-  currentState = {};
+  currentState = tempCurrentState = {};
   // What happened to one child's streak is not to be told to the next.
   StreakSaverManager::SetSavingStreak(false);
   StreakSaverManager::SetStreakReset(false);

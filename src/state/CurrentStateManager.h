@@ -27,6 +27,7 @@ class CurrentStateManager : public Component {
   static Ref<CurrentStateManager> Instance;
   // The live document; null while nobody is signed in.
   static Json currentState;
+  static Json tempCurrentState;
 
   // --- Reading one member (CurrentStateManager.cpp). `document` is a copy that is not, or not yet, the live one.
   // Null when there is no such member. An object is the document's own, everything else a value.
@@ -59,6 +60,14 @@ class CurrentStateManager : public Component {
   static void SetJsonPropertyDefault(std::string_view property, const T& defaultValue, std::string_view section,
                                      const Json& document = currentState) {
     if (Member(property, section, document).IsNull()) SetJsonProperty(property, defaultValue, section, document);
+  }
+  // The same with the temporary document.
+  static Json GetTempJsonProperty(std::string_view property, std::string_view section) {
+    return Member(property, section, tempCurrentState);
+  }
+  template <class T>
+  static void SetTempJsonProperty(std::string_view property, const T& value, std::string_view section) {
+    SetJsonProperty(property, value, section, tempCurrentState);
   }
   static void RemoveJsonProperty(std::string_view property, std::string_view section,
                                  const Json& document = currentState);

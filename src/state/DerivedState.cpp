@@ -56,8 +56,9 @@ std::map<int, ConceptMistakes> CurrentStateManager::GetConceptMistakes() {
 // 0 when it is unknown.
 static int64_t BirthSeconds() {
   int64_t seconds = CurrentStateManager::GetJsonProperty<int64_t>("dateOfBirth", "universal");
-  bool possible = seconds > ToUnixSeconds(MakeDateTime(1800, 1, 1)) && seconds < ToUnixSeconds(MakeDateTime(3000, 1, 1));
-  return possible ? seconds : 0;
+  constexpr int64_t earliest = ToUnixSeconds(MakeDateTime(1800, 1, 1));
+  constexpr int64_t latest = ToUnixSeconds(MakeDateTime(3000, 1, 1));
+  return seconds > earliest && seconds < latest ? seconds : 0;
 }
 
 int CurrentStateManager::GetActualAge() {

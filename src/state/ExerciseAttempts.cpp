@@ -2,7 +2,7 @@
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "network/AttemptBacklog.h"
-#include "state/Backend.h"
+#include "network/NetworkManager.h"
 #include "state/CurrentStateManager.h"
 #include "state/HigherServices.h"
 #include "state/UserManager.h"
@@ -15,11 +15,13 @@ static std::optional<std::string> TextOrNone(const std::string& text) {
   return text;
 }
 
-static std::vector<ExerciseAttempt::QuestionAttempt::Attempt> TriesOfThisRun(const QuestionResponse& response, int run) {
-  std::vector<ExerciseAttempt::QuestionAttempt::Attempt> tries;
+using QuestionTries = std::vector<ExerciseAttempt::QuestionAttempt::Attempt>;
+
+static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
+  QuestionTries tries;
   for (auto& attempt : response.attempts) {
     if (attempt.exerciseAttempt != run) continue;
-    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo});
+    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo.value_or("")});
   }
   return tries;
 }
@@ -73,7 +75,11 @@ Task<void> WorkRecordManager::RecordExerciseAttempt() {
   }
   auto exercises = GetExercisesInBacklog();
   exercises.push_back(std::move(attempt));
-  Backend::UploadExerciseAttempts(exercises);
+  if (NetworkManager::Instance && UserManager::student) {
+    NetworkManager::Instance->UploadExerciseAttemptBacklog(exercises, RecordExerciseUploadFailure);
+  } else {
+    AttemptBacklog::Write(exercises);  // the child has left meanwhile
+  }
 }
 
 // --- The backlog file

@@ -1,7 +1,8 @@
 #include <algorithm>
 
 #include "core/BuildSettings.h"
-#include "state/Backend.h"
+#include "engine/values/Log.h"
+#include "network/AnalyticsManager.h"
 #include "state/CurrentStateManager.h"
 #include "state/HigherServices.h"
 #include "state/MistakeMemory.h"
@@ -70,12 +71,10 @@ void AddTopic(Json record, std::string_view property, int topic) {
   record.Set(property, topics);
 }
 
-bool WasEasy(const QuestionResponse& response) { return response.grade == 0 && !response.markedTricky; }
-
 std::vector<int64_t> EasyQuestionIds(const std::vector<QuestionResponse>& responses) {
   std::vector<int64_t> ids;
   for (auto& response : responses) {
-    if (response.question && WasEasy(response)) ids.push_back(response.question->id);
+    if (response.question && response.IsCorrect()) ids.push_back(response.question->id);
   }
   return ids;
 }
@@ -110,7 +109,7 @@ Badges CountFirstRun(const FinishedExercise& done) {
   };
   int times = CountUpByType("exercisesCompletedByTypeId", done.key);
   if (done.key == "sampleQuestions") {
-    Backend::LogEvent("sample_questions_completed", "attempt number", std::to_string(times));
+    AnalyticsManager::LogEvent("sample_questions_completed", "attempt number", std::to_string(times));
   }
   if (!done.IsPerfect()) return {};
   CountUpByType("exercisesCompletedPerfectlyByTypeId", done.key);
@@ -224,7 +223,8 @@ void UpdateRecords(const FinishedExercise& done, const std::vector<Json>& days) 
 }
 
 void AddNewStars(const FinishedExercise& done) {
-  if (State::GetJsonProperty("totalStarsEarned", "versioned", 0) == 0) Backend::LogEvent("first_exercise_completed");
+  bool isFirst = State::GetJsonProperty("totalStarsEarned", "versioned", 0) == 0;
+  if (isFirst) AnalyticsManager::LogEvent("first_exercise_completed");
   State::AddStars(done.NewStars());
 }
 
@@ -266,6 +266,11 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(std::string exercise, 
   AddNewStars(done);
 
   badges.push_back("CLEARTRICKYQUESTIONS");
-  for (auto& badge : badges) co_await HigherServices::UpdateBadgeProgress(badge);
-  for (auto& task : stillRunning) co_await task;
+  try {
+    for (auto& badge : badges) co_await HigherServices::UpdateBadgeProgress(badge);
+    for (auto& task : stillRunning) co_await task;
+  } catch (const std::exception& error) {
+    // The exercise is recorded. Whoever waits for it must go on, and save the child.
+    Log::Error("Something failed after an exercise was recorded: {}", error.what());
+  }
 }

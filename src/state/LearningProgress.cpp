@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "data/QuestionDAO.h"
-#include "state/Backend.h"
+#include "network/NetworkManager.h"
 #include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
 #include "state/WorkRecordManager.h"
@@ -40,6 +40,7 @@ Task<void> WorkRecordManager::RemoveAddedExtras(int finishedConcept) {
   done->completed = 1;
   QuestionDAO::Instance->InsertAssignments(assignments);
 
-  bool removed = co_await Backend::RemoveAssignment(studentId, apiToken, id);
-  if (removed && QuestionDAO::Instance) QuestionDAO::Instance->DeleteAssignment(id);
+  if (!NetworkManager::Instance) co_return;
+  auto reply = co_await NetworkManager::Instance->RemoveAssignment(studentId, apiToken, id);
+  if (!reply.error && QuestionDAO::Instance) QuestionDAO::Instance->DeleteAssignment(id);
 }

@@ -21,7 +21,9 @@ Task<int> Util::GetNumberOfQuestionsInXADay() {
   if (!CurrentStateManager::IsAssessmentDone()) co_return 5;
   auto thresholds = LoadJson<XADayThresholds>("XADayThresholds", BuildSettings::Instance->productId);
   auto age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", "versioned");
-  if (age == 0 || thresholds.threshold9ADay == 0) co_return CurrentStateManager::GetJsonProperty("aDay", "versioned", 5);
+  if (age == 0 || thresholds.threshold9ADay == 0) {
+    co_return CurrentStateManager::GetJsonProperty("aDay", "versioned", 5);
+  }
 
   int questions = QuestionsForAge(age, thresholds);
   CurrentStateManager::SetJsonProperty("aDay", questions, "versioned");
@@ -63,7 +65,8 @@ std::vector<Constants::Season> Util::GetActiveSeasons() {
 
   std::vector<Season> active;
   for (auto& window : windows) {
-    if (!window.Contains(month, day) || CurrentStateManager::GetJsonProperty(window.hidden, "versioned", false)) continue;
+    bool hidden = CurrentStateManager::GetJsonProperty(window.hidden, "versioned", false);
+    if (hidden || !window.Contains(month, day)) continue;
     if (window.season == Season::Christmas && !FeatureFlags::ChristmasFeaturesEnabled()) continue;
     active.push_back(window.season);
   }

@@ -10,6 +10,8 @@ namespace Util {
 // 5 to 10.
 Task<int> GetNumberOfQuestionsInXADay();
 std::vector<Constants::Season> GetActiveSeasons();
+// The parents' dashboard for the child's region, without a slash at its end: GetParentDashboardUrl() + "/login"
+std::string GetParentDashboardUrl();
 // Signs in the test user of a development build when nobody is signed in: for scenes that are started directly.
 Task<void> DevelopmentInitialisation();
 

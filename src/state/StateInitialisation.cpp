@@ -5,7 +5,8 @@
 #include "state/HigherServices.h"
 #include "state/UserManager.h"
 
-static void SetText(std::string_view property, const std::string& text, std::string_view section, const Json& document) {
+static void SetText(std::string_view property, const std::string& text, std::string_view section,
+                    const Json& document) {
   if (!Chars::IsBlank(text)) CurrentStateManager::SetJsonProperty(property, text, section, document);
 }
 

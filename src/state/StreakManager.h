@@ -13,7 +13,8 @@
 namespace StreakManager {
 
 // The member of "universal", by product id.
-inline const std::array<std::string, 5> streakKey = {"", "streakMaths", "streakEnglish", "streakMaths", "streakEnglish"};
+inline const std::array<std::string, 5> streakKey = {"", "streakMaths", "streakEnglish", "streakMaths",
+                                                     "streakEnglish"};
 const std::string& StreakKey();
 // The sections of the two products that share this build's streak.
 std::pair<std::string, std::string> ProductPair();

@@ -5,7 +5,7 @@
 #include "core/BuildSettings.h"
 #include "data/FeatureFlags.h"
 #include "engine/values/Culture.h"
-#include "state/Backend.h"
+#include "network/AnalyticsManager.h"
 #include "state/CurrentStateManager.h"
 #include "state/Days.h"
 #include "state/SceneParameters.h"
@@ -35,10 +35,16 @@ static void StoreSaverMember(std::string_view name, const T& value) {
   SetStreakSaverData(data);
 }
 
-int StreakSavers() { return FeatureFlags::StreakSaverEnabled() ? StreakSaverData().Get("streakSaversRemaining", 0) : 0; }
-void SetStreakSavers(int count) { StoreSaverMember("streakSaversRemaining", std::clamp(count, 0, maximumStreakSavers)); }
+int StreakSavers() {
+  return FeatureFlags::StreakSaverEnabled() ? StreakSaverData().Get("streakSaversRemaining", 0) : 0;
+}
+void SetStreakSavers(int count) {
+  StoreSaverMember("streakSaversRemaining", std::clamp(count, 0, maximumStreakSavers));
+}
 
-bool StreakSaverActive() { return FeatureFlags::StreakSaverEnabled() && StreakSaverData().Get("streakSaverActive", false); }
+bool StreakSaverActive() {
+  return FeatureFlags::StreakSaverEnabled() && StreakSaverData().Get("streakSaverActive", false);
+}
 void SetStreakSaverActive(bool active) { StoreSaverMember("streakSaverActive", active && StreakSavers() > 0); }
 
 bool FirstStreakSaverEarned() {
@@ -61,7 +67,7 @@ void SetStreakReset(bool reset) { streakReset = reset && FeatureFlags::StreakSav
 bool StreakSaverEarned() { return streakSaverEarned && FeatureFlags::StreakSaverEnabled(); }
 void SetStreakSaverEarned(bool earned) {
   streakSaverEarned = earned && FeatureFlags::StreakSaverEnabled();
-  if (streakSaverEarned) Backend::LogEvent("streak_saver_earned");
+  if (streakSaverEarned) AnalyticsManager::LogEvent("streak_saver_earned");
 }
 
 // --- What can be done
@@ -76,7 +82,7 @@ void UseStreakSaver() {
   if (!FeatureFlags::StreakSaverEnabled()) return;
   SetStreakSavers(StreakSavers() - 1);
   SetStreakSaverActive(false);
-  Backend::LogEvent("streak_saver_used");
+  AnalyticsManager::LogEvent("streak_saver_used");
 }
 
 void RecordExercise(bool onePerDay) {

@@ -77,7 +77,9 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
   if (!CurrentStateManager::GetJsonProperty("timesTablesData", "tables").IsObject()) co_return;
   int question = SceneParameters::tablesQuestion;
   int highestQuestion = 0;
-  if (QuestionDAO::Instance) highestQuestion = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(table);
+  if (auto questions = QuestionDAO::Instance) {
+    highestQuestion = co_await questions->GetMaximumQuestionNumberFromConceptId(table);
+  }
 
   std::string key = std::to_string(table);
   Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables").Copy();

@@ -6,7 +6,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Numbers.h"
-#include "state/Backend.h"
+#include "network/NetworkManager.h"
 #include "state/CurrentStateManager.h"
 
 COMPONENT(UserManager)
@@ -83,11 +83,13 @@ bool UserManager::ParentNoChild() { return !NoParent() && !student->first_name; 
 // School
 
 Task<std::optional<int>> UserManager::GetSchoolIDAsync() {
-  if (!student || !QuestionDAO::Instance) co_return std::nullopt;
+  if (!student || !QuestionDAO::Instance || !NetworkManager::Instance) co_return std::nullopt;
   Student child = *student;
   std::string country = CurrentStateManager::GetJsonProperty("countryCode", "universal", "");
   int countryId = co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(country);
-  co_return co_await Backend::FindSchool(child.id, child.api_token, child.school_name, countryId);
+  auto reply = co_await NetworkManager::Instance->GetSchools(child.id, child.api_token, child.school_name, countryId);
+  if (!reply.data) co_return std::nullopt;
+  co_return reply.data->schools.empty() ? 0 : reply.data->schools[0].id;
 }
 
 static Task<void> LookForSchoolInControlGroup() {

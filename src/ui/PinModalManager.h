@@ -1,14 +1,45 @@
-// The adult check: a PIN, or a question that only grown-ups can answer.
+// The adult check in front of everything that is meant for grown-ups:
 //
-//   pinModalManager->ShowWithAction({this, [this] { OpenReport(); }}, {this, [this] { TypingOn(); }});
+//   pinModalManager->ShowWithAction({this, [this] { OpenReport(); }}, {this, [this] { SwitchTypingOn(); }});
+//
+// It asks for the PIN of the account. Without one it tells how to get one, behind the parental gate. Offline nothing
+// opens. The hide action runs at the end of every request, after a success before the success action.
 #pragma once
 
-#include "engine/objects/Component.h"
-#include "ui/Callback.h"
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "ui/PinModal.h"
 
 class PinModalManager : public Component {
  public:
-  // `onSuccess` runs after a passed check, `onHide` whenever the check closes.
-  // Not built yet: nobody passes.
-  void ShowWithAction(Callback<> onSuccess, Callback<> onHide) { onHide.Call(); }
+  Ref<ChoiceModal> noticeModal;
+  Ref<ParentalGate> parentalGate;
+  Ref<PinModal> pinModal;
+  Callback<> onSuccess;
+  std::optional<std::string> pinTitleText, pinMessageText;
+
+  // With `forceParentalGate` nobody is asked for a PIN, and it works offline.
+  void ShowWithAction(Callback<> onSuccess = {}, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
+                      std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
+  // Opens a page in the browser.
+  void ShowWithLink(std::string externalLink, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
+                    std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
+  Task<void> Hide();  // after the closing animation, unless a newer request has begun
+  void ShowPinModal();
+  void ShowNoticeModal();
+
+  void Awake() override;
+
+  FIELDS(noticeModal, parentalGate, pinModal)
+
+ private:
+  int requests = 0;
+  std::vector<Callback<>> hideActions;  // of this request, and of those that it replaced
+
+  void ForceParentalGate();
+  Task<void> CheckForPinAndOpenModal();
+  void Succeed();
+  void EndRequest();
 };

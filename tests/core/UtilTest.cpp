@@ -77,12 +77,14 @@ TEST_F(UtilTest, TellsTheProductAndTheDevice) {
                {Kind::Ios, "iPhone", Target::GooglePlay, "iOS apple apple"},
                {Kind::Android, "Tab", Target::GooglePlay, "Google android google"},
                {Kind::Android, "Tab", Target::LearnPad, "LearnPad android none"}};
+  const ::Platform::Device device = ::Platform::ThisDevice();
   for (auto& [kind, model, target, labels] : cases) {
     ::Platform::ThisDevice().kind = kind;
     ::Platform::ThisDevice().model = model;
     BuildSettings::Instance->androidBuildTarget = target;
     EXPECT_EQ(Util::GetPlatformName() + " " + Util::GetPlatformFamily() + " " + Util::GetTargetAppStore(), labels);
   }
+  ::Platform::ThisDevice() = device;
 }
 
 TEST_F(UtilTest, OpensWebPagesAndSiblingProductsOnly) {

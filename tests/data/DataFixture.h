@@ -70,5 +70,5 @@ class DataFixture : public testing::Test {
   QuestionDAO& Questions() { return *QuestionDAO::Instance; }
 
  private:
-  Platform::Device device = Platform::ThisDevice();
+
 };

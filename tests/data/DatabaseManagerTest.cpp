@@ -175,14 +175,14 @@ class OldAppFile : public DatabasesAtStart {
  protected:
   OldAppFile() { std::filesystem::create_directories(data); }
 
-  void Write(const std::string& lastLogin, const std::string& encodedDocument) {
+  void Write(const std::string& lastLogin, const std::string& encoded) {
     std::filesystem::remove(data / "localData.vqz");
     Database file(data / "localData.vqz");
     file.Execute("CREATE TABLE userDefaults (id integer primary key, key varchar, value varchar)");
     file.Execute("INSERT INTO userDefaults VALUES (1, 'lastLoginUserType', ?)", lastLogin);
     for (std::string table : {"studentRecords", "studentRecords508"}) {
       file.Execute("CREATE TABLE " + table + " (id integer primary key, userid integer, studentJSONData varchar)");
-      file.Execute("INSERT INTO " + table + " VALUES (1, 5, ?)", table == "studentRecords" ? "%7B%7D" : encodedDocument);
+      file.Execute("INSERT INTO " + table + " VALUES (1, 5, ?)", table == "studentRecords" ? "%7B%7D" : encoded);
     }
   }
 };

@@ -1,4 +1,6 @@
 #include "StateFixture.h"
+#include "state/StateHelpers.h"
+#include "state/StreakSaverManager.h"
 
 class StateDocument : public StateFixture {};
 
@@ -144,12 +146,14 @@ TEST_F(StateDocument, LogsNothingPersonal) {
   std::string log;
   auto before = Log::SetSink([&](Log::Level, const std::string& line) { log += line + "\n"; });
   BuildSettings::Instance->logCurrentState = true;
-  SignIn({.id = 7, .username = "mia77", .json = Parse("{'universal': {'name': 'Mia', 'token': 'secret', 'user': 'mia77',"
-                                                      "'password': 'cat'}, 'maths': {'className': 'Owls', 'points': 5}}")
-                                                    .Write()});
+  Json document = Parse("{'universal': {'name': 'Mia', 'token': 'secret', 'user': 'mia77', 'password': 'cat'},"
+                        "'maths': {'className': 'Owls', 'points': 5}}");
+  SignIn({.id = 7, .username = "mia77", .json = document.Write()});
   Log::SetSink(before);
   EXPECT_THAT(log, testing::HasSubstr("\"points\":5"));
-  for (auto secret : {"Mia", "secret", "mia77", "cat", "Owls"}) EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
+  for (auto secret : {"Mia", "secret", "mia77", "cat", "Owls"}) {
+    EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
+  }
 }
 
 TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {
@@ -232,4 +236,52 @@ TEST_F(StateDocument, HasOneManagerForTheWholeApp) {
   EXPECT_TRUE(UserManager::Instance && CurrentStateManager::Instance);
   EXPECT_FALSE(UserManager::student);
   Layouts::ForgetAll();
+}
+
+TEST_F(StateDocument, TellsNothingOfOneChildToTheNext) {
+  FeatureFlags::SetStreakSaverEnabled(true);
+  StreakSaverManager::SetStreakSaverEarned(true);
+  State::NullCurrentState();
+  EXPECT_FALSE(StreakSaverManager::StreakSaverEarned());
+}
+
+TEST_F(StateDocument, LearnsTheParentsNames) {
+  Json document = Parse("{'universal': {'parentUserIds': [{'USERID': 2}, {'USERID': 3}]}}");
+  Student child{.id = 7, .username = "mia", .json = document.Write()};
+  Finish(UserManager::InitialiseParentAndStudent(Parent{.id = 3, .first_name = "Ana", .last_name = "Ray"}, child));
+  EXPECT_EQ(State::GetJsonProperty("parentUserIds", "universal"),
+            Parse("[{'USERID': 2}, {'USERID': 3, 'FIRSTNAME': 'Ana', 'LASTNAME': 'Ray'}]"));
+}
+
+TEST_F(StateDocument, SwitchesSeasonsOff) {
+  using enum Constants::Season;
+  BuildSettings::Instance->enableTestDateForAccessories = false;
+  State::SetJsonProperty("easterHidden", true, "versioned");
+  struct Case {
+    int month, day;
+    std::vector<Constants::Season> active;
+  };
+  for (auto& [month, day, active] : std::vector<Case>{{10, 30, {Halloween, GuyFawkes}}, {11, 21, {}},
+                                                      {11, 24, {Christmas}}, {1, 6, {Christmas}}, {1, 7, {}},
+                                                      {3, 20, {}}, {9, 5, {Summer}}}) {
+    Clock::SetUtc(MakeDateTime(2026, month, day, 12));
+    EXPECT_EQ(Util::GetActiveSeasons(), active) << month << "-" << day;
+  }
+}
+
+// --- From scene to scene
+
+TEST_F(StateDocument, TravelsWithOneLoadAtATime) {
+  std::vector<std::string> loaded;
+  SceneParameters::loader = [&](const std::string& scene) { loaded.push_back(scene); };
+  SceneParameters::LoadScene("Questions", {.conceptId = 12, .exercise = "xADay"});
+  SceneParameters::LoadScene("MainMenu");
+  EXPECT_EQ(loaded, std::vector<std::string>{"Questions"});
+  EXPECT_EQ(SceneParameters::exercise, "xADay");
+
+  SceneParameters::LoadScene("", {.exerciseAttempt = 2});
+  EXPECT_EQ(SceneParameters::conceptId, 0) << "what isn't given is reset";
+  EXPECT_EQ(SceneParameters::exerciseAttempt, 2);
+  SceneParameters::loader = {};
+  SceneParameters::sceneLoading = false;
 }

@@ -69,8 +69,8 @@ TEST_F(ExerciseRecording, AsksForTheBadgesThatMayHaveMovedOn) {
     return Task<int>::Finished(0);
   };
   Record("newThisWeek", Answers({0, 0}));
-  EXPECT_THAT(asked, testing::UnorderedElementsAre("OLYMPICGOLDNEWTHISWEEK", "MOVEXADAY", "NEWTHISWEEKSCOMPLETED", "STREAK",
-                                                   "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"));
+  EXPECT_THAT(asked, testing::UnorderedElementsAre("OLYMPICGOLDNEWTHISWEEK", "MOVEXADAY", "NEWTHISWEEKSCOMPLETED",
+                                                   "STREAK", "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"));
 }
 
 TEST_F(ExerciseRecording, CountsForYesterday) {
@@ -125,8 +125,10 @@ TEST_F(ExerciseRecording, RemembersMistakes) {
   EXPECT_TRUE(mistakes().mistakeIds.empty());
   EXPECT_EQ(mistakes().mistakeCount, -2) << "the first run no longer counts";
 
-  RecordNew("xADay", Answers({1}, 12, 19));
-  EXPECT_EQ(mistakes().questionNumber, 11) << "after the last question it begins anew";
+  for (int last : {19, 20}) {
+    RecordNew("xADay", Answers({1}, 12, last));
+    EXPECT_EQ(mistakes().questionNumber, 11) << "after the last question it begins anew";
+  }
 
   std::string before = State::GetJsonProperty("conceptMistakes", "versioned").Write();
   RecordNew("addedExtra", Answers({1}));
@@ -235,7 +237,8 @@ TEST_F(TimesTables, KeepTheLastTwoChallenges) {
 }
 
 TEST_F(TimesTables, RaiseTheBelt) {
-  for (auto [stars, belt] : {std::pair(5, -1), {59, -1}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25}, {1360, 26}, {9999, 26}}) {
+  for (auto [stars, belt] : {std::pair(5, -1), {59, -1}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25},
+                             {1360, 26}, {9999, 26}}) {
     WorkRecordManager::UpdateTimesTablesLevel(stars);
     EXPECT_EQ(Number("timesTablesLevel"), belt) << stars;
   }

@@ -25,14 +25,17 @@ class WorkRecords : public StateFixture {
     for (auto& day : days.Items()) {
       int64_t start = day.Get<int64_t>("unixTimestamp", 0);
       text += fmt::format("{}{}:", text.empty() ? "" : ", ", (Days::TodayStart() - start) / Days::length);
-      for (auto& each : day["exercises"].Items()) text += fmt::format(" {}", each.Get<int64_t>("unixTimestamp", 0) - start);
+      for (auto& each : day["exercises"].Items()) {
+        text += fmt::format(" {}", each.Get<int64_t>("unixTimestamp", 0) - start);
+      }
     }
     return text;
   }
 };
 
 TEST_F(WorkRecords, DescribeAnExercise) {
-  auto data = WorkRecordManager::CreateExerciseData("xADay", 9, Answers({0, 0, 2}), {QuestionOf(12, 1), QuestionOf(12, 2)});
+  auto data = WorkRecordManager::CreateExerciseData("xADay", 9, Answers({0, 0, 2}),
+                                                    {QuestionOf(12, 1), QuestionOf(12, 2)});
   EXPECT_EQ(data, Json::Object({{"exerciseTypeId", 1},
                                 {"points", 9},
                                 {"unixTimestamp", Days::Now()},
@@ -146,7 +149,8 @@ TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {
     int deviceStars, serverStars, deviceSaved, serverSaved;
     bool serverWins;
   };
-  for (auto& each : {Case{120, 100, 1, 2, false}, {100, 120, 2, 1, true}, {100, 100, 1, 2, true}, {100, 100, 2, 2, false}}) {
+  for (auto& each : {Case{120, 100, 1, 2, false}, {100, 120, 2, 1, true}, {100, 100, 1, 2, true},
+                     {100, 100, 2, 2, false}}) {
     Json device = Document({{0, {100}}}, each.deviceStars, each.deviceSaved);
     Json server = Document({{0, {200}}}, each.serverStars, each.serverSaved);
     device["maths"].Set("pet", "cat");

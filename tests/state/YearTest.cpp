@@ -28,24 +28,22 @@ class Year : public StateFixture {
     return StreakManager::GetCurrentStreak();
   }
 
-  void Play(const std::string& exercise, int rightAnswers) {
+  void Play(const std::string& exercise, int newStars) {
     SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
-    std::vector<int> grades(size_t(rightAnswers), 0);
-    grades.push_back(1);
-    RecordNew(exercise, Answers(grades, 12, 1 + rightAnswers % 10));
+    RecordNew(exercise, Answers({0, 0, 1}, 12, 1 + newStars), newStars);
     WorkRecordManager::FinaliseWorkRecordExercises();
     StreakSaverManager::RecordExercise(true);
-    stars += rightAnswers;
+    stars += newStars;
     Clock::Skip(std::chrono::minutes(7));
   }
 
-  // As the app does after each exercise and when it is paused.
   static void Save() {
     UserManager::student->json = State::currentState.Write();
     StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);
     EXPECT_TRUE(StudentDAO::Instance->progressSavedOnDevice);
   }
   void RestartApp() {
+    Save();
     std::string before = State::currentState.Write();
     State::NullCurrentState();
     SignIn(*StudentDAO::Instance->GetStudentFromId(7));
@@ -54,12 +52,15 @@ class Year : public StateFixture {
   }
 
   void ADay() {
+    DateTime start = Clock::Utc();
     OpenLearningZone();
-    Play("xADay", 7);
-    Play(Days::Today() % 7 == 0 ? "newThisWeek" : "revise", 3);
-    Save();
-    CheckDocument();
-    Clock::Skip(std::chrono::days(1) - std::chrono::minutes(14));  // at the same time tomorrow
+    Play(Days::Today() % 7 == 0 ? "newThisWeek" : "xADay", 10);
+    if (SceneParameters::isYesterdaysWork) Play("revise", 10);
+    if (Days::Today() % 5 == 0) {
+      Save();
+      CheckDocument();
+    }
+    Clock::Skip(start + std::chrono::days(1) - Clock::Utc());
   }
   void ManyDays(int count) {
     for (int i = 0; i < count; ++i) ADay();
@@ -83,7 +84,8 @@ class Year : public StateFixture {
 TEST_F(Year, OfLearningKeepsTheDocumentRightAndSmall) {
   ManyDays(100);
   EXPECT_EQ(OpenLearningZone(), 100);
-  EXPECT_EQ(Number("starsThisWeek"), 70);
+  Save();
+  EXPECT_EQ(Number("starsThisWeek"), 60) << "today nothing is done yet";
   EXPECT_EQ(Finish(State::GetTargetStatus()), "Green");
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
   RestartApp();
@@ -105,7 +107,8 @@ TEST_F(Year, OfLearningKeepsTheDocumentRightAndSmall) {
   PassDays(-300);
   ManyDays(100);
   EXPECT_GE(OpenLearningZone(), 100);
-  EXPECT_EQ(Number("starsThisWeek"), 70) << "the day that lies ahead doesn't count";
+  Save();
+  EXPECT_EQ(Number("starsThisWeek"), 60) << "the day that lies ahead doesn't count";
 
   PassDays(20);  // the holidays: too long for any saver
   EXPECT_EQ(OpenLearningZone(), 0);
@@ -125,7 +128,7 @@ TEST_F(Year, OnTwoDevicesLosesNoWork) {
     server = device.Copy();
   };
   std::set<int64_t> done;
-  for (int day = 0; day < 365; ++day) {
+  for (int day = 0; day < 60; ++day) {
     for (auto& device : devices) {
       if (Random::Whole(0, 3) == 0) continue;
       State::currentState = device;

@@ -86,7 +86,7 @@ TEST_F(CTAButtonTest, LockedItShowsThePadlockAndStaysUp) {
 }
 
 TEST_F(CTAButtonTest, AnIconOfAnEarlierSetUpIsGone) {
-  button->SetIconImage(button->leftIcon, CTAButton::ButtonIcon::Tick, Theme::Blue);
+  button->leftIcon->object->SetActive(true);
   button->Initialise("Play");
   EXPECT_FALSE(button->leftIcon->object->ActiveSelf());
 }

@@ -64,7 +64,7 @@ SceneObject* LayoutBuilder::BuildFile(const std::string& name, const std::string
 }
 
 SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
-  if (std::string_view(node.name()) == "use") return BuildUse(scope, node, parent);
+  if (std::string_view(node.name()) == "use") return BuildUse(scope, node, parent, isRoot);
   auto element = Elements().find(node.name());
   if (element == Elements().end()) scope.file->Fail(node, "no element is called " + std::string(node.name()));
 
@@ -86,18 +86,26 @@ SceneObject* LayoutBuilder::BuildElement(Scope& scope, const Node& node, SceneOb
   return object;
 }
 
-// The template's own root, with what the user of the template changes and adds.
-SceneObject* LayoutBuilder::BuildUse(Scope& scope, const Node& node, SceneObject* parent) {
+// The template's own root, with what the user of the template changes and adds. A file may consist of one use, as
+// dialogs do that derive from another: its own user then has the last word on the component.
+SceneObject* LayoutBuilder::BuildUse(Scope& scope, const Node& node, SceneObject* parent, bool isRoot) {
   std::string name = Value(scope, node, node.attribute("template").as_string());
   if (name.empty()) scope.file->Fail(node, "a use names no template");
   if (!LayoutFile::Exists(name)) scope.file->Fail(node, "there is no layout file " + name + ".xml");
-  size_t before = scopes.size();
-  SceneObject* root = BuildFile(name, Value(scope, node, node.attribute("component").as_string()), parent);
+
+  std::string component = Value(scope, node, node.attribute("component").as_string());
+  if (isRoot && !scope.overriding.empty()) {
+    const ClassInfo *own = FindClass(component), *wanted = FindClass(scope.overriding);
+    scope.overridden = component.empty() || (own && wanted && DerivesFrom(*wanted, *own));
+    if (scope.overridden) component = scope.overriding;
+  }
+  SceneObject* root = BuildFile(name, component, parent);
+  if (isRoot && !scope.overriding.empty() && !scope.overridden) AddComponent(scope, node, *root, scope.overriding);
+
   if (auto ownName = node.attribute("name")) root->name = Value(scope, node, ownName.as_string());
-  Scope* inner = scopes[before].get();
   writtenBy[root] = &scope;
   for (auto& component : built)
-    if (component->component->object == root && component->scope == inner) component->alsoSees = &scope;
+    if (component->component->object == root) component->users.push_back(&scope);
   ApplyAttributes(scope, node, *root, parent);
   BuildChildren(scope, node, *root);
   return root;
@@ -270,7 +278,8 @@ void LayoutBuilder::FillByName(BuiltComponent& target, const FieldInfo& field) {
       for (SceneObject* child : ObjectLife::ChildrenOf(*object)) {
         below.push_back(child);
         Scope* writer = writtenBy[child];
-        if (child->name != field.name || (writer != target.scope && writer != target.alsoSees)) continue;
+        bool isSeen = writer == target.scope || std::ranges::count(target.users, writer) > 0;
+        if (child->name != field.name || !isSeen) continue;
         if (found) target.scope->file->Fail(target.node, "two objects could be " + std::string(field.name) + ": give a path");
         found = child;
       }

@@ -35,7 +35,7 @@ class LayoutBuilder {
   struct BuiltComponent {
     Ref<Component> component;
     Scope* scope;
-    Scope* alsoSees = nullptr;  // who used the template
+    std::vector<Scope*> users;  // files that use the template: their objects fill fields, too
     pugi::xml_node node;
     std::vector<std::string> filled;  // fields that the file has set
   };
@@ -64,7 +64,7 @@ class LayoutBuilder {
 
   SceneObject* BuildFile(const std::string& name, const std::string& overriding, SceneObject* parent);
   SceneObject* BuildElement(Scope& scope, const pugi::xml_node& node, SceneObject* parent, bool isRoot);
-  SceneObject* BuildUse(Scope& scope, const pugi::xml_node& node, SceneObject* parent);
+  SceneObject* BuildUse(Scope& scope, const pugi::xml_node& node, SceneObject* parent, bool isRoot);
   void BuildChildren(Scope& scope, const pugi::xml_node& node, SceneObject& object);
   void BuildRepeat(Scope& scope, const pugi::xml_node& node, SceneObject& object);
   void ChangePart(Scope& scope, const pugi::xml_node& node, SceneObject& object);

@@ -123,7 +123,7 @@ void Tweens::Stop(const TweenId& id) {
 void Tweens::StopOf(const Living& target) {
   StopWhere([&](const TweenRun& tween) { return Concerns(tween, target); });
 }
-void Tweens::StopAllBut(std::initializer_list<TweenId> ids) {
+void Tweens::StopAllBut(std::vector<TweenId> ids) {
   StopWhere([&](const TweenRun& tween) { return std::find(ids.begin(), ids.end(), tween.id) == ids.end(); });
 }
 bool Tweens::IsRunning(const TweenId& id) {

@@ -5,7 +5,7 @@
 #pragma once
 
 #include <functional>
-#include <initializer_list>
+
 #include <memory>
 #include <string>
 
@@ -101,7 +101,7 @@ inline Tween Number(Living& target, float from, float to, float seconds, std::fu
 
 void Stop(const TweenId& id);
 void StopOf(const Living& target);
-void StopAllBut(std::initializer_list<TweenId> ids);
+void StopAllBut(std::vector<TweenId> ids);
 bool IsRunning(const TweenId& id);
 bool IsMoving(const Living& target);
 bool AnyRunning();

@@ -4,6 +4,7 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <exception>
 #include <memory>
@@ -195,6 +196,19 @@ std::string Escape(std::string_view text) {
     }
   }
   return escaped;
+}
+
+std::string Unescape(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); ++i) {
+    unsigned byte = 0;
+    const char* digits = text.data() + i + 1;
+    const bool isEscaped = text[i] == '%' && i + 2 < text.size() &&
+                           std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2;
+    plain += isEscaped ? static_cast<char>(byte) : text[i];
+    if (isEscaped) i += 2;
+  }
+  return plain;
 }
 
 }  // namespace Web

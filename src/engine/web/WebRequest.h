@@ -59,5 +59,7 @@ void Wait(double seconds);
 
 // Text as it may stand in a query or a form: "a b" becomes "a%20b".
 std::string Escape(std::string_view text);
+// And back. What is no escaped character stays as it is.
+std::string Unescape(std::string_view text);
 
 }  // namespace Web

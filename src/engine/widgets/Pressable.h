@@ -49,6 +49,9 @@ class Pressable : public Component,
  protected:
   Optional<SceneObject> face;  // else the object itself is coloured, and nothing sinks
 
+  virtual std::optional<Color> StateColor() const;
+  void ShowState(bool atOnce = false);
+
  private:
   bool pressable = true;
   std::optional<Color> normalColor, hoverColor, pressedColor, offColor;
@@ -61,9 +64,7 @@ class Pressable : public Component,
   Routine changing;
 
   void SetColor(std::optional<Color>& member, std::optional<Color> color);
-  void ShowState(bool atOnce = false);
   void ShowOff(bool off);
-  std::optional<Color> StateColor() const;
   Ref<Graphic> FaceGraphic() const;
   void Sink(float part);
   void Arrive();

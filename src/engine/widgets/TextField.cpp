@@ -126,6 +126,7 @@ bool TextField::IsEditing() const { return Input::Focus().Get() == static_cast<c
 void TextField::BeginEditing() {
   if (IsEditing() || !TakesPresses() || !IsRunning()) return;
   Input::SetFocus(Ref<TakesTyping>(this));
+  ShowState();
   ShowCaret();
   onSelect.Call();
 }
@@ -136,6 +137,7 @@ void TextField::EndEditing() {
 
 void TextField::OnFocusLost() {
   selectionStart = caret;
+  ShowState();
   ShowCaret();
   onEnd.Call(text);
   onDeselect.Call();
@@ -199,6 +201,15 @@ int TextField::Neighbour(int place, int direction) const {
 }
 
 // --- Look
+
+std::optional<Color> TextField::StateColor() const {
+  return editingColor && IsEditing() && TakesPresses() ? editingColor : Pressable::StateColor();
+}
+
+void TextField::SetEditingColor(std::optional<Color> color) {
+  editingColor = color;
+  ShowState(true);
+}
 
 void TextField::ShowText() {
   if (!label) return;

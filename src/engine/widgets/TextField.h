@@ -44,7 +44,9 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   void Select(int from, int to);
   std::string SelectedText() const;
 
+  FieldKind Kind() const { return kind; }
   void SetKind(FieldKind value);
+  void SetEditingColor(std::optional<Color> color);  // of the face, in place of the other states' colours
   void SetLimit(int characters) { limit = characters; }  // 0: none
   // Sees each character before it is put in at its place. It gives what to put in instead, or 0 to refuse it.
   using Check = std::function<char32_t(const std::string& text, int place, char32_t typed)>;
@@ -60,8 +62,11 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   void OnKeyPressed(Key key) override;
   void OnFocusLost() override;
 
-  FIELDS(text, limit, kind, label, placeholder, selectionColor, onChange, onSubmit, onEnd, onSelect, onDeselect)
+  FIELDS(text, limit, kind, label, placeholder, selectionColor, editingColor, onChange, onSubmit, onEnd, onSelect, onDeselect)
   ACTIONS(BeginEditing, EndEditing, Type, Backspace, Submit)
+
+ protected:
+  std::optional<Color> StateColor() const override;
 
  private:
   friend class TextFieldCaret;
@@ -71,6 +76,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   Ref<Text> label;
   Optional<Text> placeholder;
   Color selectionColor = Color::Hex(0x0072E4, 0.3f);
+  std::optional<Color> editingColor;
 
   struct OwnedCheck {
     Ref<Living> owner;

@@ -47,6 +47,13 @@ class LayoutOtherDialog : public LayoutDialog {
 };
 COMPONENT(LayoutOtherDialog)
 
+class LayoutLastDialog : public LayoutOtherDialog {
+ public:
+  Ref<SceneObject> more;
+  FIELDS(more)
+};
+COMPONENT(LayoutLastDialog)
+
 std::map<std::string, std::string> layoutTexts;
 
 struct LayoutFixture : testing::Test {
@@ -100,6 +107,15 @@ TEST_F(LayoutFixture, AUseCanPutADerivedComponentInPlaceChangePartsAndAddChildre
   EXPECT_EQ(other->object->GetAll<LayoutDialog>().size(), 1u);
   other->ok->onClick.Call();
   EXPECT_NE(other->said, "");
+}
+
+TEST_F(LayoutFixture, AFileThatIsOneUseCanBeDerivedFromAgain) {
+  layoutTexts["Other"] = R"(<use template="Dialog" component="LayoutOtherDialog"><object name="extra"/></use>)";
+  layoutTexts["Last"] = R"(<use template="Other" component="LayoutLastDialog"><object name="more"/></use>)";
+  auto last = Instantiate({"Last"}, &Stage::Scene())->Get<LayoutLastDialog>();
+  ASSERT_TRUE(last);
+  EXPECT_EQ(last->extra->name + last->more->name, "extramore");
+  EXPECT_EQ(last->object->GetAll<LayoutDialog>().size(), 1u);
 }
 
 TEST_F(LayoutFixture, MistakesAreNamedWithFileAndLine) {

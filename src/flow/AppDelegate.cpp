@@ -1,0 +1,76 @@
+#include "flow/AppDelegate.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "data/DatabaseManager.h"
+#include "engine/storage/Settings.h"
+#include "flow/ProcessDeepLinkManager.h"
+#include "localisation/ILocalizationManager.h"
+#include "network/NetworkManager.h"
+#include "network/RemoteConfigManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/UserManager.h"
+#include "ui/ColouredOverlay.h"
+
+COMPONENT(AppDelegate)
+
+Ref<AppDelegate> AppDelegate::Instance;
+
+void AppDelegate::Awake() {
+  if (Instance) return Destroy(*object);
+  Instance = this;
+  // Where the link leads is decided when the app comes back, which is a moment later.
+  Platform::linkOpened.Add(this, [](const std::string& link) { ProcessDeepLinkManager::ProcessLink(link); });
+}
+
+// --- Put away and brought back
+
+void AppDelegate::OnPause(bool paused) {
+  if (BuildSettings::Instance->sampleQuestionsBuild) return;
+  if (paused) {
+    UpdateStudentInDatabaseAndOnServer();
+    Settings::SetText("appClosedTimestamp", std::to_string(Util::DateTimeToUnixTimestamp(Util::TimeNow())));
+    return;
+  }
+  if (isReady) DetermineLoginState(ProcessDeepLinkManager::IsPending());
+  CheckInternetConnection();
+  RemoteServicesManager::InitializeRemoteServices();
+}
+
+void AppDelegate::CheckInternetConnection() {
+  if (NetworkManager::Instance) NetworkManager::Instance->CheckInternetConnection(true);
+}
+
+// --- Signing out
+
+void AppDelegate::NullCurrentUser(bool nullParent) {
+  UserManager::NullParentAndStudent(nullParent);
+  CurrentStateManager::NullCurrentState();
+  if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
+  if (DatabaseManager::Instance) DatabaseManager::Instance->questionDAO->ClearCache();
+  if (NetworkManager::Instance) NetworkManager::Instance->ResetSecondsBeforeNextConnectivityCheck();
+}
+
+Task<void> AppDelegate::NullCurrentUserAsync(bool nullParent) {
+  NullCurrentUser(nullParent);
+  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+}
+
+// --- Saving
+
+Task<void> AppDelegate::UpdateStudentInDatabaseAndOnServerAsync() {
+  if (!UserManager::student || CurrentStateManager::currentState.IsNull()) co_return;
+  Student& student = *UserManager::student;
+  const bool isGuest = student.username == "Guest";
+  if (isGuest && student.family_id) co_return;
+
+  student.json = CurrentStateManager::currentState.Write();
+  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(student, false);
+  if (isGuest || BuildSettings::Instance->bypassUpdateStudentCalls || !NetworkManager::Instance) co_return;
+  try {
+    co_await NetworkManager::Instance->UpdateStudent(student.id, student.api_token, BuildSettings::Instance->productId,
+                                                     CurrentStateManager::currentState.Write());
+  } catch (const JsonError&) {
+    // The next save sends the whole document again.
+  }
+}

@@ -1,0 +1,161 @@
+// Which screen the app opens: from the link, from the kind of user who was signed in, and from how long ago that was.
+#include "core/BuildSettings.h"
+#include "core/StringExtensions.h"
+#include "core/Util.h"
+#include "data/StudentDAO.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/Settings.h"
+#include "engine/tasks/Waits.h"
+#include "flow/AppDelegate.h"
+#include "flow/Environment.h"
+#include "flow/ProcessDeepLinkManager.h"
+#include "flow/SceneLoading.h"
+#include "network/AnalyticsManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+
+static int64_t SecondsSinceClosed() {
+  return Util::DateTimeToUnixTimestamp(Util::TimeNow()) - ParseLong(Settings::GetText("appClosedTimestamp", "0"));
+}
+
+static void ReportAutoLogout(const std::string& userType) {
+  AnalyticsManager::LogEvent("auto_logout", "user_type", userType);
+}
+
+static bool HasDocument() { return !CurrentStateManager::currentState.IsNull(); }
+
+// Somebody who has only just begun.
+static bool HasAnsweredNothing() {
+  return HasDocument() && CurrentStateManager::GetJsonProperty("questionAnsweredArray", "versioned").Size() == 0 &&
+         Scenes::Active() != "Splash";
+}
+
+Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
+  const bool isOverLimit = SecondsSinceClosed() > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
+  // A scene that is asked for while another one loads would never come.
+  co_await Until([] { return !SceneParameters::sceneLoading; });
+
+  if (useDeepLinkManager) {
+    if (FollowLink()) co_return;
+  } else {
+    ssoRequestType.clear();
+  }
+
+  const std::string loginState = Settings::GetText("loginState", "none");
+  if (loginState == "none") DecideForNobody();
+  else if (loginState == "parent") co_await DecideForParent(isOverLimit);
+  else if (loginState == "student") co_await DecideForStudent(isOverLimit);
+  else if (loginState == "signup") co_await DecideForGuest();
+  else if (!UserManager::student || !HasDocument()) co_await SignOut("Student");
+}
+
+Task<void> AppDelegate::SignOut(std::string userType) {
+  ReportAutoLogout(userType);
+  co_await NullCurrentUserAsync();
+  Settings::SetText("loginState", "none");
+  LoadLoginScene();
+}
+
+// --- By the kind of user
+
+void AppDelegate::DecideForNobody() {
+  if (HasAnsweredNothing()) return;
+  ReportAutoLogout("None");
+  NullCurrentUser();
+  LoadLoginScene();
+}
+
+Task<void> AppDelegate::DecideForParent(bool isOverLimit) {
+  if (HasAnsweredNothing() || (HasDocument() && !isOverLimit)) co_return;
+
+  const int64_t id = Settings::GetNumber("lastLoggedInUserID", -1);
+  if (id == -1) co_return co_await SignOut("SSO");
+  std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(id));
+  if (!parent) co_return co_await SignOut("Student");
+
+  // The parent stays signed in and chooses a child.
+  ReportAutoLogout("Parent");
+  co_await NullCurrentUserAsync(false);
+  UserManager::parent = parent;
+  LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
+}
+
+Task<void> AppDelegate::DecideForStudent(bool isOverLimit) {
+  if (isOverLimit) co_return co_await SignOut("Student");
+  if (!UserManager::student && !HasDocument()) co_await SignOut("None");
+}
+
+// Somebody who tries the app without an account.
+Task<void> AppDelegate::DecideForGuest() {
+  if (UserManager::student) co_return;
+  UserManager::student = StudentDAO::Instance->GetStudentFromUsername("Guest");
+  if (UserManager::student) {
+    co_await CurrentStateManager::InitializeCurrentState();
+    SceneParameters::LoadScene("MainMenu");
+  } else {
+    Settings::SetText("loginState", "none");
+    LoadLoginScene();
+  }
+}
+
+// --- By the link
+
+// The login scene reads the rest of the link.
+static void FollowLinkToLogin(const std::string& view = "") {
+  AppDelegate::Instance->NullCurrentUser();
+  SceneParameters::LoadScene("Login", {.navigatingFrom = "DeepLink", .viewToShow = view});
+}
+
+static void UseRegionOfLink() {
+  const std::string region = ProcessDeepLinkManager::IsFromUS() ? "us" : "uk";
+  Settings::SetText("region", region);
+  if (!BuildSettings::Instance->isDevelopmentEnabled) return Util::SetProductionUrls(region);
+  Settings::SetText("server", region == "us" ? "US-LIVE" : "LIVE");
+  Util::SetUrlsForActiveServer();
+}
+
+static void UseTestEnvironmentOfLink() {
+  const std::string host = ProcessDeepLinkManager::host.value_or("");
+  const std::string region = ProcessDeepLinkManager::IsFromUS() ? "us" : "uk";
+  Settings::SetText("region", region);
+  for (const auto& [label, name] : {std::pair(".qa.", "-QA"), {".dev.", "-DEV"}, {".stage.", "-STAGING"}}) {
+    if (!host.contains(label)) continue;
+    Settings::SetText("server", (region == "us" ? "US" : "UK") + std::string(name));
+    break;
+  }
+  Util::SetUrlsForActiveServer();
+}
+
+// Any web page can send this link, so it deletes no child.
+static void ForgetDeletedFamily() {
+  ProcessDeepLinkManager::Reset();
+  Settings::SetText("loginState", "none");
+  Settings::Delete("lastLoggedInUserID");
+}
+
+bool AppDelegate::FollowLink() {
+  const std::string route = ProcessDeepLinkManager::route.value_or("");
+  if (ProcessDeepLinkManager::IsSchoolSignOn()) {
+    UseRegionOfLink();
+    FollowLinkToLogin("studentLogin");
+  } else if (BuildSettings::Instance->isDevelopmentEnabled && ProcessDeepLinkManager::IsTestSchoolSignOn()) {
+    UseTestEnvironmentOfLink();
+    FollowLinkToLogin();
+  } else if (route == Constants::deepLinkParentSsoLogin && ssoRequestType == "signup") {
+    HandleParentSignUpDeepLink();
+  } else if (route == Constants::deepLinkParentSsoLogin || route == Constants::deepLinkStudentSsoLogin ||
+             route == Constants::deepLinkSwitchApp) {
+    FollowLinkToLogin();
+  } else if (route == Constants::deepLinkClassCode) {
+    FollowLinkToLogin("classCode");
+  } else if (route == Constants::deepLinkAccountDeletion &&
+             ProcessDeepLinkManager::GetParameter("account_deleted") == "1") {
+    ForgetDeletedFamily();
+    FollowLinkToLogin();
+  } else {
+    ProcessDeepLinkManager::Reset();
+    return false;
+  }
+  return true;
+}

@@ -1,0 +1,27 @@
+// One of the views of the main menu. Its content is loaded when it is first needed:
+//
+//   class LearningZone : public MainMenuView {
+//     Task<void> OnLoad() override;
+//   };
+//
+// The layout file puts it on the view's own object:  <view name="LearnView" component="LearningZone"> … </view>
+#pragma once
+
+#include "engine/tasks/Task.h"
+#include "engine/widgets/Button.h"
+
+class MainMenuView : public Component {
+ public:
+  // Opens the drawer. Hidden in the layout file; the menu shows it when it is ready.
+  Optional<Button> mainMenuButton;
+  bool loaded = false;  // cleared, the next Load does everything again
+
+  Task<void> Load();
+  virtual Task<void> OnLoad() { return {}; }
+
+  FIELDS(mainMenuButton)
+  ACTIONS(Load)
+
+ private:
+  LeftBehind<bool> loading = false;
+};

@@ -1,0 +1,55 @@
+// The way to another product of the family, together with the user.
+#include "core/BuildSettings.h"
+#include "core/StringExtensions.h"
+#include "core/Util.h"
+#include "engine/scenes/Platform.h"
+#include "engine/scenes/Siblings.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Log.h"
+#include "engine/web/WebRequest.h"
+#include "flow/MainMenuNavigation.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "state/UserManager.h"
+
+// Without a connection the other product can't ask for the parent, but it may know the child.
+static std::string LinkToSibling(const std::string& bundleId) {
+  const std::string begin = bundleId + "://" + Constants::deepLinkSwitchApp;
+  if (Settings::GetText("loginState") == "parent" && NetworkManager::Instance->internetIsAvailable) {
+    const Parent parent = UserManager::parent.value_or(Parent());
+    const std::string id = UserManager::parent ? std::to_string(parent.id) : "";
+    return begin + "?user_type=parent&user_id=" + id + "&api_token=" + Web::Escape(parent.api_token);
+  }
+  const Student& student = *UserManager::student;
+  return begin + "?user_type=student&username=" + Web::Escape(student.username) +
+         "&api_token=" + Web::Escape(student.api_token);
+}
+
+static void LogSwitch(const std::string& subject) {
+  if (!BuildSettings::Instance->isDevelopmentEnabled) return;
+  const std::string loginState = Settings::GetText("loginState");
+  Log::Info("* Switching to {} app", subject);
+  Log::Info("* Login state: {}", loginState);
+  Log::Info("* Switching to {} app as a {}", subject, loginState);
+}
+
+void MainMenuNavigation::SwitchApp(const std::string& subject) {
+  auto product = Constants::bundleIds.find(Util::GetProductIdFromName(subject));
+  if (product == Constants::bundleIds.end() || !UserManager::student) return;
+  LogSwitch(subject);
+  if (switchAppModal) switchAppModal->SetActive(false);
+  AnalyticsManager::LogEvent("switch_app", "product", "Kelvra" + FirstToUpper(subject));
+
+  const std::string program = "kelvra" + subject, storePage = "market://details?id=" + product->second;
+  const bool isOpen = Siblings::IsInstalled(program) ? Siblings::Open(program, LinkToSibling(product->second))
+                                                     : Platform::OpenAddress(storePage);
+  if (!isOpen) OfferToInstall(storePage);
+}
+
+void MainMenuNavigation::OfferToInstall(std::string storePage) {
+  choiceModal->ShowPopup({.title = Terms::unableToOpenAppTitle(),
+                          .message = Terms::unableToOpenAppMessage(),
+                          .primaryLabel = Terms::labelInstall(),
+                          .primaryButtonOnClick = {this, [storePage] { Platform::OpenAddress(storePage); }}});
+}

@@ -1,0 +1,10 @@
+#include "login/AvatarMessageManager.h"
+
+COMPONENT(AvatarMessageManager)
+
+Ref<AvatarMessageManager> AvatarMessageManager::Instance;
+
+void AvatarMessageManager::Awake() {
+  if (Instance) return Destroy(*object);
+  Instance = this;
+}

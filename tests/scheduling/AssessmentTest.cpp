@@ -1,0 +1,134 @@
+#include "SchedulingFixture.h"
+#include "engine/values/JsonRecords.h"
+#include "state/HigherServices.h"
+
+namespace {
+
+struct Assessment : SchedulingFixture {
+  static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
+  // The concept whose question comes next; 0 for none.
+  static int Find(Decimal age, const std::shared_ptr<AssessmentData>& record) {
+    auto question = Finish(AssessmentManager::GetNextAvailableQuestion(age, record));
+    return question ? question->concept_id : 0;
+  }
+  static std::shared_ptr<AssessmentData> Searching(int direction) {
+    auto record = std::make_shared<AssessmentData>();
+    record->searchDirection = direction;
+    return record;
+  }
+  static AssessmentResponse Answer(int conceptId, double age, bool correct, int seconds) {
+    return {.correct = correct, .kelvraAge = Decimal(age), .timeTaken = seconds, .conceptId = conceptId};
+  }
+  void UseBuiltInTuning() {
+    ASSERT_TRUE(Files::Write(packaged / CatalogueIndex::fileName, ""));
+    ASSERT_TRUE(Assets::Open(packaged));
+  }
+};
+
+}  // namespace
+
+TEST_F(Assessment, FindsTheNearestConceptThatHasAQuestion) {
+  SignIn("maths");  // 1001 is for children of 4.0, 1002 of 4.2, and so on up to 13
+  EXPECT_EQ(Find(Decimal(4.1), Searching(1)), 1001);  // halfway
+  EXPECT_EQ(Find(Decimal(99), Searching(1)), 1046);
+
+  Execute("DELETE FROM Question WHERE question_number = 10 AND concept_id IN (1001, 1010, 1046)");
+  auto record = Searching(1);
+  EXPECT_EQ(Find(Decimal(5.8), record), 1011);
+  EXPECT_EQ(record->usedConceptIds, std::vector{1010});
+  EXPECT_EQ(Find(Decimal(5.8), Searching(-1)), 1009);
+  EXPECT_EQ(Find(4, Searching(-1)), 1002);  // nothing that way, so the other
+  EXPECT_EQ(Find(99, Searching(1)), 1045);
+
+  for (int id = 1001; id <= 1046; ++id) record->usedConceptIds.push_back(id);
+  EXPECT_EQ(Find(Decimal(5.2), record), 1007);  // seen before, but the child can go on
+  Execute("DELETE FROM Question");
+  EXPECT_EQ(Find(5, Searching(1)), 0);
+  EXPECT_EQ(Schedule("assessment").title, "No questions here");
+}
+
+TEST_F(Assessment, TracingIsPlayedAsCoverAndWriteInSpelling) {
+  SignIn("spell");
+  Execute("UPDATE Question SET question_type = 'F Trace 2', b = 'x' WHERE question_number = 20");
+  auto question = Finish(AssessmentManager::GetNextAvailableQuestion(6));
+  EXPECT_EQ(question->question_number, 20);
+  EXPECT_EQ(question->question_type + question->b, "lcwc");
+}
+
+TEST_F(Assessment, BeginsALittleBelowTheEstimate) {
+  SignIn("maths", R"({"previousAge":"7.5"})");
+  auto first = Finish(AssessmentManager::StartAssessment(8, 2, "abc"));
+  auto record = *CurrentStateManager::GetAssessmentData();
+  EXPECT_EQ(record.startAge, Decimal(6.85));  // halfway between 6.2, for some confidence at 8, and 7.5
+  EXPECT_EQ(record.iterationStartAge, Decimal(6.2));
+  EXPECT_EQ(first->concept_id, 1012);
+  EXPECT_EQ(record.searchDirection, 1);
+  EXPECT_EQ(record.startDate, "2026-03-10 15:00:00");
+  EXPECT_FALSE(CurrentStateManager::GetJsonProperty("assessmentDone", "versioned", true));
+}
+
+// The average child needs 20 seconds and 1.5 tries.
+TEST_F(Assessment, ScoresCompareWithTheAverageChild) {
+  SignIn("maths");
+  auto quick = Answer(1004, 4.6, true, 10), slow = Answer(1005, 4.8, true, 40), wrong = Answer(1006, 5, false, 10);
+  struct {
+    std::vector<AssessmentResponse> answers;
+    double score;
+  } cases[] = {
+      {{}, 0},
+      {{quick}, 0.8334},
+      {{slow}, 0.5},
+      {{wrong}, -0.6667},
+      {{wrong, wrong, Answer(1006, 5, true, 20)}, -0.6667},
+      {{quick, slow}, 0.6667},
+      {{Answer(1004, 4.6, true, 500)}, 0.3333},
+      // Only the latest five concepts are of this round.
+      {{wrong, quick, slow, Answer(1007, 5.2, true, 20), Answer(1008, 5.4, true, 20), Answer(1009, 5.6, true, 20)}, 0.6667},
+  };
+  for (auto& [answers, score] : cases) {
+    // As it comes back from the state document.
+    Json stored = Json::Parse(ToJson(AssessmentData{.answers = answers}).Write());
+    Decimal found = Finish(HigherServices::CalculateIterationScore(FromJson<AssessmentData>(stored)));
+    EXPECT_EQ(found.Round(4), Decimal(score)) << answers.size();
+  }
+}
+
+TEST_F(Assessment, ARatingChangesTheLastScoreAndTheNextRound) {
+  SignIn("english");  // moves up to 2.5 years
+  AssessmentData record{.iterationScores = {Decimal(0.4)}, .iterationDifficultyRatings = {5}, .iterationStartAge = 6};
+  auto rated = AssessmentManager::UpdateLastIterationScore(record, 4);
+  EXPECT_EQ(rated.iterationScores[0], Decimal(0.48));
+  EXPECT_EQ(rated.iterationStartAge, Decimal(6.2));
+
+  record.iterationDifficultyRatings = {5, 5};  // the last round was rated without a score
+  EXPECT_EQ(ToJson(AssessmentManager::UpdateLastIterationScore(record, 4)), ToJson(record));
+
+  std::pair<double, double> veryEasy[] = {{-1, 0.8}, {-0.5, 1}, {0, 1.2}, {0.5, 1.2}, {1, 1.2}, {1.1, 1}};
+  for (auto [score, multiplier] : veryEasy) {
+    EXPECT_EQ(AssessmentManager::CalculateIterationMultiplier(Decimal(score), 4), Decimal(multiplier)) << score;
+  }
+}
+
+TEST_F(Assessment, TheFinalAgeWeighsLaterRoundsMore) {
+  SignIn("maths");
+  AssessmentData record{.iterationScores = {0, 0}};
+  for (double age : {5.0, 5.2, 5.4, 5.6, 5.8, 6.0, 6.2, 6.4, 6.6, 6.8}) record.answers.push_back(Answer(int(age * 10), age, true, 20));
+  Set("assessmentData", ToJson(record));
+  EXPECT_EQ(Finish(AssessmentManager::CalculateFinalKelvraAge(false)), Decimal(5.87));  // (5.4 + 2 × 6.4) / 3, less 0.2
+  Set("assessmentData", ToJson(AssessmentData()));
+  EXPECT_EQ(Finish(AssessmentManager::CalculateFinalKelvraAge(false)), Decimal(4.45));
+}
+
+TEST_F(Assessment, OlderChildrenHaveMoreRounds) {
+  SignIn("maths");
+  UseBuiltInTuning();
+  std::pair<double, int> cases[] = {{4.5, 2}, {4.51, 4}, {7.5, 8}, {7.51, 10}};
+  for (auto [age, rounds] : cases) EXPECT_EQ(AssessmentManager::GetMaxIterations(Decimal(age)), rounds) << age;
+
+  Set("assessmentData", ToJson(AssessmentData{.startAge = Decimal(5.5)}));
+  EXPECT_EQ(AssessmentManager::GetMaxIterations(), 4);
+  EXPECT_EQ(AssessmentManager::GetMaxIterationStepSize(), Decimal(0.4));
+  BuildSettings::Instance->productId = Constants::TABLES;
+  EXPECT_EQ(AssessmentManager::GetMaxIterations(9), 0);
+  EXPECT_FALSE(Finish(AssessmentManager::GetConceptDifficulties()));
+}

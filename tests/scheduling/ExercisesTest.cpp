@@ -1,0 +1,309 @@
+#include <set>
+
+#include "SchedulingFixture.h"
+#include "engine/values/Chars.h"
+#include "state/StateHelpers.h"
+
+namespace {
+
+struct ScheduledExercises : SchedulingFixture {
+  static std::vector<int64_t> Ids(const std::vector<Question>& questions) {
+    std::vector<int64_t> ids;
+    for (const Question& question : questions) ids.push_back(question.id);
+    return ids;
+  }
+  static std::vector<int> Numbers(const std::vector<Question>& questions) {
+    std::vector<int> numbers;
+    for (const Question& question : questions) numbers.push_back(question.question_number);
+    return numbers;
+  }
+  // In the sample content, question 7 of concept 1012 is 1012007.
+  static int64_t Id(int concept_, int number) { return concept_ * 1000 + number; }
+
+  // Every concept up to this one was practised; some questions went wrong.
+  static Json YearOfWork(int firstConcept, int lastConcept) {
+    Json mistakes = Json::Object();
+    for (int id = firstConcept; id <= lastConcept; ++id) {
+      Json wrong = Json::List();
+      for (int number : {2, 3, 9}) wrong.Add(Id(id, number));
+      mistakes.Set(std::to_string(id), Json::Object({{"mistakeCount", id % 7}, {"questionNumber", 14}, {"mistakeIds", wrong}}));
+    }
+    return mistakes;
+  }
+  static void Assign(int id, int concept_, std::optional<int> setBy = {}) {
+    QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = concept_, .user_id = 5,
+                                               .date_to_show = "2026-03-01 00:00:00", .set_by_type_id = setBy}});
+  }
+  static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
+};
+
+}  // namespace
+
+TEST_F(ScheduledExercises, HaveQuestionsForEveryChild) {
+  struct {
+    std::string name, members, country;
+    int firstConcept, lastConcept;
+  } children[] = {
+      {"new", R"({})", "eng", 0, -1},
+      {"a year of work", R"({"assessmentDone":true,"kelvraAge":"8.3"})", "eng", 1, 22},
+      {"in Brazil", R"({"assessmentDone":true,"kelvraAge":"6.5"})", "br", 1, 5},
+  };
+  std::pair<std::string, int> products[] = {{"maths", 1000}, {"english", 2000}, {"spell", 5000}};
+  for (auto& [product, firstId] : products) {
+    for (auto& child : children) {
+      SignIn(product, child.members, child.country);
+      Set("conceptMistakes", YearOfWork(firstId + child.firstConcept, firstId + child.lastConcept));
+      Decimal age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", "versioned", 4);
+      int aDay = Finish(Util::GetNumberOfQuestionsInXADay());
+      std::pair<std::string, int> kinds[] = {{"xADay", aDay}, {"revise", 7}, {"newThisWeek", 10}, {"words", 15},
+                                             {"assessment", 5}, {"sampleQuestions", 5}};
+      for (auto& [kind, count] : kinds) {
+        SCOPED_TRACE(product + ", " + child.name + ": " + kind);
+        auto exercise = Schedule(kind);
+        EXPECT_NE(exercise.title, "");
+        EXPECT_FALSE(exercise.title.contains('%')) << exercise.title;
+        ASSERT_EQ(exercise.questions.size(), count);
+        if (kind == "assessment") continue;  // all but the first are placeholders
+        auto ids = Ids(exercise.questions);
+        EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), count) << "a question comes twice";
+        if (kind == "sampleQuestions") continue;
+        for (const Question& question : exercise.questions) {
+          auto learned = Now(QuestionDAO::Instance->GetConceptFromId(question.concept_id));
+          EXPECT_LE(*learned->kelvra_age, age + Decimal(0.3)) << "too hard";
+        }
+      }
+    }
+  }
+}
+
+TEST_F(ScheduledExercises, TheYoungestLearnTwoConceptsOneAfterTheOther) {
+  SignIn("maths");
+  EXPECT_EQ(Ids(Schedule("xADay").questions),
+            (std::vector{Id(1001, 1), Id(1001, 2), Id(1001, 3), Id(1002, 1), Id(1002, 2)}));
+
+  // Where they stopped, and at the end of a concept back to earlier questions.
+  Set("assessmentDone", true);
+  Set("kelvraAge", "4.1");
+  Set("aDay", 8);
+  Set("conceptMistakes", Json::Parse(R"({"1002":{"questionNumber":40}, "1003":{"questionNumber":30}})"));
+  Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // of the same age, and all above the child
+  auto questions = Schedule("xADay").questions;
+  ASSERT_GE(questions.size(), 5);
+  questions.resize(5);
+  EXPECT_EQ(Ids(questions), (std::vector{Id(1002, 28), Id(1002, 29), Id(1002, 30), Id(1003, 29), Id(1003, 30)}));
+}
+
+TEST_F(ScheduledExercises, OthersPractiseAroundTheirAgeAndEndWithAMistake) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"8.3"})");
+  Set("conceptMistakes", Json::Parse(R"({"1022":{"questionNumber":6}, "1010":{"mistakeIds":[999, 1010005]}, "1040":{"mistakeIds":[1040001]}})"));
+  for (int day = 0; day < 20; ++day) {
+    auto questions = Schedule("xADay").questions;
+    ASSERT_EQ(questions.size(), 7);
+    EXPECT_EQ(questions[0].id, Id(1022, 6));  // 8.2
+    EXPECT_EQ(questions[1].id, Id(1022, 7));
+    EXPECT_EQ(questions[2].id, Id(1021, 16));  // never practised
+    EXPECT_EQ(questions[6].id, Id(1010, 5));
+  }
+}
+
+TEST_F(ScheduledExercises, ReviseEndsWithMistakesThatStillExist) {
+  SignIn("maths", R"({"kelvraAge":"5.1"})");
+  Set("conceptMistakes", Json::Parse(R"({"1006":{"mistakeIds":[1, 2, 3, 4, 1006001, 1006002]}, "1030":{"mistakeIds":[1030001]}})"));
+  auto questions = Schedule("revise").questions;
+  ASSERT_EQ(questions.size(), 7);
+  std::set<int64_t> last;
+  for (int i = 4; i < 7; ++i) last.insert(questions[i].id);
+  EXPECT_EQ(last, (std::set<int64_t>{1006001, 1006002, 1030001}));
+  for (int i = 0; i < 4; ++i) EXPECT_LE(questions[i].concept_id, 1006);
+}
+
+TEST_F(ScheduledExercises, TrickyQuestionsAreCountedInTheTitle) {
+  SignIn("maths");
+  struct {
+    const char* saved;
+    std::string title;
+    int questions;
+  } cases[] = {
+      {R"([])", "0 tricky questions", 0},
+      {R"(["1001003"])", "1 tricky question", 1},
+      {R"([1001001, "1001002", "none", 1001003])", "3 tricky questions", 3},
+      {R"([1001001, 1001002, 1001003, 1001004, 1001005, 1001006])", "5 of your tricky questions", 5},
+  };
+  for (auto& [saved, title, count] : cases) {
+    Set("trickyQuestions", Json::Parse(saved));
+    auto exercise = Schedule("trickyQuestions");
+    EXPECT_EQ(exercise.title, title);
+    EXPECT_EQ(exercise.questions.size(), count) << saved;
+  }
+}
+
+TEST_F(ScheduledExercises, NewThisWeekPassesOverTheWeeksConcepts) {
+  struct {
+    const char *age, *topics;
+    int chosen;
+  } cases[] = {
+      {"6.1", "", 1012},
+      {"6.1", "1012 1013", 1014},
+      {"6.1", "1012 1013 1014 1015 1016", 1016},  // four are passed over at most
+      {"12.9", "1046", 1046},
+      {"14", "", 1046},
+  };
+  for (auto& [age, topics, chosen] : cases) {
+    SignIn("maths", R"({"kelvraAge":")" + std::string(age) + "\"}");
+    Json exercises = Json::List();
+    for (const std::string& topic : Chars::Split(topics, " ")) {
+      exercises.Add(Json::Object({{"exerciseTypeId", 2}, {"topic", topic}}));
+      exercises.Add(Json::Object({{"exerciseTypeId", 1}, {"topic", 1014}}));  // another kind doesn't count
+    }
+    Json days = Json::List({Json::Object(), Json::Object({{"exercises", exercises}})});
+    Set("workDuringWeek", days);
+    auto exercise = Schedule("newThisWeek");
+    EXPECT_EQ(SceneParameters::conceptId, chosen) << topics;
+    EXPECT_EQ(exercise.message, Now(QuestionDAO::Instance->GetConceptFromId(chosen))->title);
+  }
+}
+
+TEST_F(ScheduledExercises, PowerUpTakesTheMostMistakesJustBelowTheAge) {
+  SignIn("maths", R"({"kelvraAge":"6", "powerUpsCompleted":[1007]})");
+  Set("conceptMistakes", Json::Parse(R"({"1005":{"mistakeCount":9}, "1006":{"mistakeCount":9}, "1007":{"mistakeCount":8},
+      "1008":{"mistakeCount":3}, "1009":{"mistakeCount":3}, "1010":{"mistakeCount":2}, "1011":{"mistakeCount":7}})"));
+  auto exercise = Schedule("powerUp");  // from 5.0, which is too far below, to 6.0, which isn't below
+  EXPECT_EQ(SceneParameters::conceptId, 1009);
+  EXPECT_EQ(exercise.questions.size(), 10);
+}
+
+TEST_F(ScheduledExercises, SpellingWordsComeInQuartersOfFive) {
+  struct {
+    int quarter;
+    std::vector<int> practice, test;
+  } cases[] = {
+      {1, {1, 2, 3, 4, 5}, {}},
+      {3, {11, 12, 13, 14, 15}, {}},
+      {5, {}, {16, 17, 18, 19, 20}},
+  };
+  SignIn("spell", R"({"kelvraAge":"6.5"})");
+  for (auto& [quarter, practice, test] : cases) {
+    Set("currentQuarter", quarter);
+    auto exercise = Schedule("words");
+    EXPECT_EQ(Numbers(exercise.practiceQuestions), practice) << quarter;
+    EXPECT_EQ(Numbers(exercise.testQuestions), test) << quarter;
+  }
+  Set("currentQuarter", 4);
+  auto exercise = Schedule("words");
+  EXPECT_EQ(Numbers(exercise.testQuestions), cases[2].test);
+  ASSERT_EQ(exercise.practiceQuestions.size(), 5);
+  EXPECT_LE(exercise.practiceQuestions[4].question_number, 15);
+}
+
+TEST_F(ScheduledExercises, AssignmentsNameTheirConceptUnlessSetOtherwise) {
+  SignIn("maths");
+  EXPECT_EQ(Schedule("addedExtra").title, "No questions here");
+  Assign(70, 1012);
+  Assign(71, 1013, 4);
+  auto exercise = Schedule("addedExtra");
+  EXPECT_EQ(SceneParameters::conceptId, 1012);
+  EXPECT_EQ(exercise.title, "Let's jump into");
+  EXPECT_EQ(exercise.message, "Adding and taking away two-digit numbers");
+  EXPECT_EQ(exercise.questions.size(), 15);
+
+  SceneParameters::conceptId = 1013;
+  SceneParameters::assignmentId = 71;
+  exercise = Schedule("addedExtraTest");
+  EXPECT_EQ(exercise.title, "Your assignment");
+  EXPECT_EQ(exercise.message, "");
+  EXPECT_EQ(exercise.questions[0].concept_id, 1013);
+}
+
+TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInManyStylesAndTestedInOne) {
+  SignIn("spell", R"({"currentQuarterAddedExtras":4})");
+  Execute("UPDATE Concept SET type_id = 2 WHERE id = 5040");
+  Assign(70, 5040);
+  SceneParameters::viewToShow = "PracticeTest";
+  auto exercise = Schedule("customAddedExtra");
+  ASSERT_EQ(exercise.practiceQuestions.size(), 15);
+  EXPECT_EQ(Ids(exercise.practiceQuestions), Ids(exercise.testQuestions));
+  std::set<std::string> styles;
+  for (const Question& question : exercise.practiceQuestions) styles.insert(question.question_type);
+  EXPECT_GT(styles.size(), 1);
+  for (const Question& question : exercise.testQuestions) EXPECT_EQ(question.question_type, "lcwc");
+}
+
+TEST_F(ScheduledExercises, SampleQuestionsComeFromTheChildsLevelOnceInAPeriod) {
+  SignIn("maths");
+  Json levels = Util::LoadJsonAsObjectTree("SampleQuestions", 1)["eng"];
+  Settings::SetNumber("SampleQuestionsLevel", 3);
+  auto exercise = Schedule("sampleQuestions");
+  EXPECT_EQ(exercise.title, "Try KelvraMaths: year 3");
+  std::set<int64_t> ofLevel;
+  for (const Json& id : levels["3"].Items()) ofLevel.insert(id.As<int64_t>());
+  for (int64_t id : Ids(exercise.questions)) EXPECT_TRUE(ofLevel.contains(id)) << id;
+
+  Set("sampleQuestionsCompleted", ToJson(Ids(exercise.questions)));
+  Set("sampleQuestionEndWeek", 99999);
+  EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 1);  // the sixth
+  Set("sampleQuestionEndWeek", 2000);
+  EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("sampleQuestionsCompleted", "versioned").Size(), 0);
+
+  Settings::SetNumber("SampleQuestionsLevel", 50);  // the highest level there is
+  EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
+}
+
+TEST_F(ScheduledExercises, TablesGoOnWhereTheChildStands) {
+  struct {
+    const char *record, *country;
+    int conceptId, first, tablesQuestion;
+  } cases[] = {
+      {"null", "eng", 7, 1, 0},
+      {R"({"question":10})", "eng", 7, 10, 10},
+      {R"({"question":10, "accuracyLearn":{"answered":10, "correct":10}})", "eng", 7, 22, 22},
+      {R"({"question":10, "accuracyLearn":{"answered":10, "correct":4}, "accuracy60sLast":{"answered":10, "correct":6}})",
+       "eng", 7, 11, 11},
+      {R"({"question":1, "accuracyLearn":{"answered":10, "correct":0}})", "br", 407, 1, 1},
+      {R"({"question":58})", "prt", 407, 46, 58},
+  };
+  for (auto& [record, country, conceptId, first, tablesQuestion] : cases) {
+    SignIn("tables", R"({"timesTablesData":{"7":)" + std::string(record) + "}}", country);
+    SceneParameters::tablesQuestion = 0;
+    auto questions = Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7));
+    ASSERT_EQ(questions.size(), 15) << record;
+    EXPECT_EQ(questions[0].id, Id(conceptId, first)) << record;
+    EXPECT_EQ(SceneParameters::tablesQuestion, tablesQuestion) << record;
+    EXPECT_EQ(SceneParameters::conceptId, 7);
+  }
+
+  SignIn("tables", R"({"timesTablesData":{"7":{"mastered":true, "question":3}}})");
+  auto numbers = Numbers(Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7)));
+  EXPECT_EQ(std::set(numbers.begin(), numbers.end()).size(), 15);
+  EXPECT_GE(*std::ranges::min_element(numbers), 10);
+}
+
+TEST_F(ScheduledExercises, DevelopersAskForAnyQuestions) {
+  struct {
+    const char *concept_, *country, *ids, *number, *type;
+    size_t count;
+    int64_t first;
+  } cases[] = {
+      {"", "", "", "", "", 0, 0},
+      {"", "br", "", "", "", 0, 0},
+      {"1003", "", "1001001", "25", "tf", 6, 1003025},
+      {"", "", "1002002,abc, 1001001", "4", "", 2, 1002002},
+      {"", "nowhere", "", "", "fraction", 15, 0},
+  };
+  SignIn("maths");
+  for (auto& [concept_, country, ids, number, type, count, first] : cases) {
+    auto questions = Finish(QuestionSchedulerManager::GetTestQuestions(concept_, country, ids, number, type, true));
+    ASSERT_EQ(questions.size(), count) << concept_ << ids << type;
+    if (first) EXPECT_EQ(questions[0].id, first);
+    for (auto& question : questions) EXPECT_TRUE(!*type || first || question.question_type == type);
+  }
+}
+
+TEST_F(ScheduledExercises, AnUnknownKindIsEmpty) {
+  SignIn("maths");
+  for (const char* kind : {"learn", "xaday", ""}) {
+    auto exercise = Schedule(kind);
+    EXPECT_EQ(exercise.title + exercise.message, "");
+    EXPECT_TRUE(exercise.questions.empty());
+  }
+}

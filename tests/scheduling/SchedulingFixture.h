@@ -1,0 +1,46 @@
+// A signed-in child on a device with the real content of one product.
+#pragma once
+
+#include "../data/DataFixture.h"
+#include "engine/values/Random.h"
+#include "scheduling/AssessmentManager.h"
+#include "scheduling/QuestionSchedulerManager.h"
+#include "state/SceneParameters.h"
+#include "support/EnglishTexts.h"
+#include "support/Finish.h"
+#include "support/ProductSettings.h"
+
+class SchedulingFixture : public DataFixture {
+ protected:
+  std::unique_ptr<ProductSettings> product;
+
+  SchedulingFixture() {
+    UseEnglishTexts();
+    Random::Seed(7);
+    SceneParameters::LoadScene("");
+  }
+  ~SchedulingFixture() {
+    SceneParameters::LoadScene("");
+    AssessmentManager::ClearConceptCache();
+  }
+
+  // The child's section holds these members: R"({"kelvraAge":"6.5"})".
+  void SignIn(const std::string& productName, const std::string& members = "{}", const std::string& country = "eng") {
+    CloseApp();
+    AssessmentManager::ClearConceptCache();
+    product.reset();  // each puts back what was before
+    product = std::make_unique<ProductSettings>(productName);
+    ASSERT_TRUE(Assets::Open("build/content"));
+    StartApp();
+    UserManager::student = Student{.id = 5, .username = "annlee", .api_token = "token"};
+    CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
+    for (auto& [name, value] : Json::Parse(members).Members()) Set(name, value);
+    CurrentStateManager::SetJsonProperty("countryCode", country, "universal");
+  }
+  static void Set(const std::string& name, const Json& value) {
+    CurrentStateManager::SetJsonProperty(name, value, "versioned");
+  }
+  static QuestionSchedulerManager::ScheduledExerciseData Schedule(const std::string& exercise) {
+    return Finish(QuestionSchedulerManager::GetScheduledExerciseData(exercise));
+  }
+};
