@@ -31,7 +31,7 @@ Task<void> ExerciseManager::StartExercise() {
     co_return;
   }
 
-  LoadingOverlay overlay(LoadingIndicator::GetDefaultQuestionLoadingMessages());
+  LoadingCover cover({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
   helpMenu->object->SetActive(false);
   SetUpButtons();
   ShowStarsSoFar();
@@ -111,6 +111,12 @@ void ExerciseManager::ShowResults() {
   SceneParameters::LoadSceneWithExistingParameters(InAssessment() ? "ResultsBaseline"
                                                    : BuildSettings::Instance->sampleQuestionsBuild ? "ResultsSampleContent"
                                                                                                    : "Results");
+}
+
+// The answer that is being rewarded counts.
+void ExerciseManager::EndEarly() {
+  if (!Leave(questionIndex)) RecordResponse();
+  ShowResults();
 }
 
 void ExerciseManager::Quit() {
