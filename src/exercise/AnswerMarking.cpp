@@ -120,7 +120,7 @@ void ExerciseManager::ShowTrickyQuestionsPopup() {
   auto keep = [this, goOn, question = questionIndex, id = questionData.id] {
     if (question != questionIndex || leftQuestion == question) return;
     auto kept = CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned");
-    if (!std::ranges::contains(kept, id)) kept.push_back(id);
+    if (std::ranges::count(kept, id) == 0) kept.push_back(id);
     CurrentStateManager::SetJsonProperty("trickyQuestions", kept, "versioned");
     markedTricky = true;
     goOn();

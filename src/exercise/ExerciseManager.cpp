@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "core/AssetManager.h"
+#include "core/BrandColor.h"
 #include "core/Constants.h"
+#include "core/Palette.h"
 #include "data/DatabaseManager.h"
 #include "data/QuestionDAO.h"
 #include "engine/ui/Layout.h"

@@ -1,5 +1,7 @@
 #include "core/AssetManager.h"
+#include "core/BrandColor.h"
 #include "core/Constants.h"
+#include "core/Palette.h"
 #include "core/StringExtensions.h"
 #include "core/Util.h"
 #include "engine/ui/Layout.h"
@@ -106,7 +108,7 @@ void ExerciseManager::ShowDebugLabel() {
   std::string text = fmt::format("Question ID: {}\nQuestion #: {}\nConcept ID: {}", questionData.id,
                                  questionData.question_number, questionData.concept_id);
   questionAndConceptDebugLabel->SetText(text);
-  Log::Info(text);
+  Log::Info("{}", text);
 }
 
 void ExerciseManager::ShowStyle() {
@@ -145,6 +147,7 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
 void ExerciseManager::PreloadQuestionImages() {
   if (questions.size() == responses.size()) return;  // played again: they are there
   std::vector<std::string> names;
-  for (const Question& question : questions) names.append_range(Util::GetImagesInQuestion(question));
+  for (const Question& question : questions)
+    for (const std::string& name : Util::GetImagesInQuestion(question)) names.push_back(name);
   if (!names.empty()) AssetManager::SetQuestionSprites(names);
 }
