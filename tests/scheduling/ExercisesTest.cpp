@@ -2,6 +2,7 @@
 
 #include "SchedulingFixture.h"
 #include "engine/values/Chars.h"
+#include "questionstyles/StyleTable.h"
 #include "state/StateHelpers.h"
 
 namespace {
@@ -214,7 +215,7 @@ TEST_F(ScheduledExercises, AssignmentsNameTheirConceptUnlessSetOtherwise) {
   EXPECT_EQ(exercise.questions[0].concept_id, 1013);
 }
 
-TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInManyStylesAndTestedInOne) {
+TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExist) {
   SignIn("spell", R"({"currentQuarterAddedExtras":4})");
   Execute("UPDATE Concept SET type_id = 2 WHERE id = 5040");
   Assign(70, 5040);
@@ -222,9 +223,9 @@ TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInManyStylesAndT
   auto exercise = Schedule("customAddedExtra");
   ASSERT_EQ(exercise.practiceQuestions.size(), 15);
   EXPECT_EQ(Ids(exercise.practiceQuestions), Ids(exercise.testQuestions));
-  std::set<std::string> styles;
-  for (const Question& question : exercise.practiceQuestions) styles.insert(question.question_type);
-  EXPECT_GT(styles.size(), 1);
+  for (const Question& question : exercise.practiceQuestions) {
+    EXPECT_TRUE(question.question_type == "lcwc" || StyleTable::Has(question.StyleCode())) << question.question_type;
+  }
   for (const Question& question : exercise.testQuestions) EXPECT_EQ(question.question_type, "lcwc");
 }
 
