@@ -168,6 +168,7 @@ Task<void> QuestionScheduler::StartButtonPressed() {
   if (hasConceptExplanation) {
     primaryButton->SetInteractable(false);  // asking may take a while
     bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(concept_);
+    primaryButton->SetInteractable(true);
     scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
   }
   if (exercise == "sampleQuestions") LogTimeSpent("sample_questions_intro");
