@@ -29,6 +29,7 @@ TEST_F(ScrollingConcepts, AConceptScrollsWhenItsPageIsThere) {
     Deployment::Get().conceptBucket = server.Address();
     if (!inBucket.empty()) server.On("GET", inBucket, [](const HttpRequest&) { return HttpAnswer{.body = "{}"}; });
     Package(packaged.empty() ? std::vector<std::string>() : std::vector{packaged});
-    EXPECT_EQ(Finish(QuestionSchedulerManager::IsScrollingConcept(1012)), isScrolling) << product << inBucket << packaged;
+    bool scrolls = Finish(QuestionSchedulerManager::IsScrollingConcept(1012));
+    EXPECT_EQ(scrolls, isScrolling) << product << inBucket << packaged;
   }
 }
