@@ -17,7 +17,9 @@ std::unique_ptr<Application> StartApp(const AppOptions& options) {
   if (!options.layoutFolder.empty()) Assets::UseLayoutFolder(options.layoutFolder);
   ILocalizationManager::InitializeAsync();
   Audio::SetOn(options.window == Window::Kind::Shown);
-  Scenes::SetList({{"Splash", "app/Splash"}, {"Gallery", "../tests/gallery/Gallery"}});
+  Scenes::SetList({{"Splash", "app/Splash"},
+                   {"NetworkDiagnostics", "app/NetworkDiagnostics"},
+                   {"Gallery", "../tests/gallery/Gallery"}});
   auto application = std::make_unique<Application>(
       Application::Options{"Kelvra", options.width, options.height, options.window});
   Scenes::Load(options.firstScene);
