@@ -15,6 +15,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& options) {
   Settings::Load();
   Assets::Open("build/content");
   if (!options.layoutFolder.empty()) Assets::UseLayoutFolder(options.layoutFolder);
+  if (options.firstScene == "Gallery") Layouts::SetFolder("src");  // it stands outside, with the tests
   ILocalizationManager::InitializeAsync();
   Audio::SetOn(options.window == Window::Kind::Shown);
   Scenes::SetList({{"Splash", "app/Splash"},
