@@ -75,7 +75,7 @@ StandInBackend::StandInBackend(std::function<void(const std::string&)> complain,
   server.On("GET", "/api/forced_update", always(R"({"status":0,"message":null,"upgradeURL":null})"));
   server.On("GET", "/prod/userlocation", always(R"({"country":"GB"})"));
   server.On("GET", "/stage/userlocation", always(R"({"country":"GB"})"));
-  server.On("GET", "/bucket/", AnswerBucketFile);
+  server.On("GET", "/", AnswerBucketFile);  // "/bucket/network_diagnostics.txt" and the like
   server.On("POST", "/graphql", [](const HttpRequest& request) {
     if (!request.Header("Authorization").starts_with("Bearer ")) return HttpAnswer{.status = 401};
     return HttpAnswer{.body = R"({"data":{"concept":{"questions":[]}}})"};
