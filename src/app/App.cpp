@@ -5,7 +5,6 @@
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/audio/Audio.h"
-#include "engine/objects/Layouts.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/DataFolder.h"
@@ -21,8 +20,7 @@ static void UseProduct(const AppOptions& options) {
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
   Settings::Load();
   Assets::Open("build/content");
-  if (!options.layoutFolder.empty()) Assets::UseLayoutFolder(options.layoutFolder);
-  if (options.firstScene == "Gallery") Layouts::SetFolder("src");  // it stands outside, with the tests
+  if (!options.layoutFolder.empty()) Layouts::SetFolder(options.layoutFolder);
 }
 
 // For developers: straight to a scene, with the first child of this device or a guest.
