@@ -20,13 +20,13 @@ Task<Questions> QuestionsOfTypedIds(std::string questionIds) {
   co_return questions;
 }
 
-Task<int> TypedCountry(std::string countryCode) {
+}  // namespace
+
+Task<int> ExerciseBuilders::TypedCountry(std::string countryCode) {
   if (countryCode.empty()) co_return 1;
   int id = ParseInt(countryCode);
   co_return id != 0 ? id : co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(countryCode);
 }
-
-}  // namespace
 
 Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::string conceptId, std::string countryCode,
                                                                        std::string questionIds,
@@ -39,7 +39,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::stri
   }
   if (!questionIds.empty()) co_return co_await QuestionsOfTypedIds(questionIds);
   if (questionType.empty()) co_return {};
-  int country = co_await TypedCountry(countryCode);
+  int country = co_await ExerciseBuilders::TypedCountry(countryCode);
   co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, country);
 }
 

@@ -1,0 +1,3 @@
+#include "learningzone/LZBaselineIcon.h"
+
+COMPONENT(LZBaselineIcon)

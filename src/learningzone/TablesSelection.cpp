@@ -1,0 +1,4 @@
+#include "learningzone/TablesSelection.h"
+
+COMPONENT(TablesButton)
+COMPONENT(TablesSelection)
