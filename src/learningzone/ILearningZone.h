@@ -17,7 +17,6 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/View.h"
 #include "flow/MainMenuView.h"
-#include "learningzone/AddedAssignments.h"
 #include "learningzone/BaselineIntroductionPopup.h"
 #include "learningzone/CalibrationConfidence.h"
 #include "learningzone/CalibrationDateOfBirth.h"
@@ -45,11 +44,12 @@ class ILearningZone : public MainMenuView {
   // --- The path
   Ref<ScrollView> scrollView;
   Ref<View> scrollViewContent;
-  Ref<SceneObject> displayedExercises, lineRenderersContainer, buttonSafeArea, addAssignmentButtonPosition;
+  Ref<SceneObject> displayedExercises, lineRenderersContainer, buttonSafeArea;
+  Optional<SceneObject> addAssignmentButtonPosition;  // none: the child can't add assignments
   Ref<Line> lineRenderer;  // through the finished nodes
   Ref<SceneObject> touchStopper;
   Ref<Group> messageArea;  // beside today's nodes
-  Ref<Graphic> backgroundLayer;
+  Ref<Image> backgroundLayer;
   Ref<AudioSource> buttonClick;
   Ref<Text> testGroupLabel, buildDateLabel;  // for developers
   Ref<SceneObject> targetOverviewButton;
@@ -65,7 +65,6 @@ class ILearningZone : public MainMenuView {
   Ref<TablesCalibrationDifficulty> calibrationDifficultyTablesPopup;
   Ref<StreakSaverModal> streakSaverModal;
   Ref<LZTargetTab> targetOverviewPopup;
-  Optional<AddedAssignments> addedAssignmentPopup;
   Optional<ChallengeProgress> challengeProgress;
 
   // --- State
@@ -94,7 +93,7 @@ class ILearningZone : public MainMenuView {
 
   // --- For buttons and nodes
   void ShowTargetOverviewPopup();
-  void OpenAssignments();
+  Task<void> OpenAssignments();
 
   // --- What the screen adds (LearningZone.h)
   virtual bool DisplayHealthyUsageLimitDialogueIfRequired() = 0;  // true: an adult has to allow more first
@@ -110,7 +109,6 @@ class ILearningZone : public MainMenuView {
   virtual void ShowStreakSaverWalkthroughIfRequired() = 0;
 
   void Awake() override;
-  void OnDestroy() override;
 
   FIELDS(NTWButton, XADayButton, addAssignmentButton, addedAssignmentButton, assessmentButton, baselineButton,
          challengeButton, learnButton, powerUpButton, reviseButton, startButton, trickyButton, wordsButton, dateLine,
@@ -119,38 +117,44 @@ class ILearningZone : public MainMenuView {
          buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, okPopup, choiceModal, noticeModal,
          previousExerciseRecordPopup, upcomingExerciseModal, baselineIntroPopup, calibrationDateOfBirthPopup,
          calibrationConfidencePopup, calibrationDifficultyTablesPopup, streakSaverModal, targetOverviewPopup,
-         addedAssignmentPopup, challengeProgress, initialData, learningZoneManager)
+         challengeProgress, initialData, learningZoneManager)
   ACTIONS(ShowTargetOverviewPopup, OpenAssignments, OnValueChange)
 
  private:
-  // --- The steps of a load. The start data stays the same for all of it, whatever a tap refreshes meanwhile.
-  using StartData = std::shared_ptr<const InitialData::Data>;  // null: offline, or a guest
+  // --- The steps of a load
+  using StartData = std::shared_ptr<const InitialData::Data>;
+  StartData startData;  // of this load; null: offline, or a guest
   int loads = 0;
   bool updatedAssignments = false;  // during this load
 
-  Task<void> RefreshStartData();
-  Task<void> ApplyFeatureFlags(StartData data);
-  Task<void> ApplyStartData(StartData data);
-  Task<void> CheckBackToSchoolQuests(StartData data);
-  Task<void> StoreRewardsAndTarget(StartData data);
-  Task<void> ShowMenuAndPrompts(StartData data);
-  Task<void> UpdateBadges(StartData data);
-  Task<void> TidySpellingAssignment(StartData data);
-  Task<void> Redraw(StartData data);
-  Task<void> ShowStreakSaver(StartData data);
-  Task<void> SaveAndRefreshMessage(StartData data);
-  Task<void> DownloadTaggedContent(StartData data);
-  Task<void> ShowLastMessages(StartData data);
-  Task<void> ShowBadgeProgress(std::string family, Json progress);
+  Task<void> GetStartData();
+  Task<void> CheckReassessment();
+  Task<void> ApplyStartData();
+  Task<void> CheckQuests();
+  Task<void> StoreRewardsAndTarget();
+  Task<void> ShowPrompts();
+  Task<void> UpdateBadges();
+  Task<void> TidySpellingAssignment();
+  Task<void> ShowStreakSaver();
+  Task<void> SaveAndRefreshMessage();
+  Task<void> ShowLastMessages();
+
+  void KeepStartData();
+  void ShowChallengeCard(const std::string& family, const Json& progress);
   void ChooseCountry();
   void ShowWinterMessage();
-  void ShowMessage(const std::string& title, const std::string& message, bool error = false, Callback<> onOk = {});
+  void TellOfEarnedSaver();
+  void AskToKeepStreak();
+  void TellOfLostStreak();
+  void CheckClock();
+  void ShowMessage(const std::string& title, const std::string& message);
 
   // --- The placement is repeated (Reassessment.cpp)
-  Task<void> CheckReassessment(StartData data);
   Task<bool> ReportFinishedPlacement(bool inReassessment);
   Task<bool> EnterPlacementAfterLongAbsence();
+  Task<bool> SetReassessment(bool enter, std::optional<Decimal> kelvraAge, std::optional<std::string> uuid);
   void UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data);
+  Task<void> ContinueCalibration(bool requireDifficulty);
 
   // --- Drawing
   using Rows = std::vector<float>;  // four distances below the middle, the lowest row first
@@ -159,23 +163,24 @@ class ILearningZone : public MainMenuView {
   float buttonPadding = 0;  // from one finished node to the next
   float xAxis = 0;          // of the next one
   std::vector<Vec2> lineRenderPositions;
-  Ref<SceneObject> addAssignmentButtonSceneObject;
-  Ref<SceneObject> backgroundAnimation;
+  Ref<SceneObject> addAssignmentButtonSceneObject, backgroundAnimation;
   float pastPositionForBackgroundAnimation = 0;
   Tween scrolling;  // to today's nodes
 
-  Task<void> SetLearningZoneTheme();  // ZoneTheme.cpp
-  void ColourLines();
-  void ColourBackground();
+  void SetLearningZoneTheme();  // ZoneTheme.cpp
+  void ColourLines(const LearningZoneTheme& theme);
+  void ColourBackground(const LearningZoneTheme& theme);
 
   Rows SetUpPositions();  // CompletedPath.cpp
-  Task<void> GetPreviousExercisesFromWorkRecords(Rows rows, int redraw);
-  void AddDay(const Json& record, const std::vector<Concept>& topics);
-  Ref<SceneObject> AddCompletedExercise(const Json& exercise, const Json& record, const std::vector<Concept>& topics);
+  Task<std::vector<Concept>> GetTopicsOfWork();
+  void DrawPreviousExercises(const std::vector<Concept>& topics, const Rows& rows);
+  void AddDay(const Json& day, const std::vector<Concept>& topics);
+  Ref<SceneObject> AddCompletedExercise(const Json& exercise, const Json& day, const std::vector<Concept>& topics);
   void AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows);
 
   Task<std::vector<Ref<SceneObject>>> GetNextAvailableExercises();
-  void AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& templates, const Rows& rows);
+  void AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows);
+  void AddDots(Vec2 from, Vec2 to);
   void PositionAddAssignmentButton(bool didLearningZoneScroll);
   void ScrollToNextExercises();
   Task<void> FinishRedraw(bool scrolled);

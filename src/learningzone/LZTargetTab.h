@@ -3,13 +3,15 @@
 #pragma once
 
 #include "engine/ui/View.h"
+#include "engine/widgets/Button.h"
 
 class LZTargetTab : public Component {
  public:
   Ref<View> view;
+  Optional<Button> streakSaverButton;
   bool inStreakSaverWalkthrough = false;
 
   void Show() { view->Show(); }
 
-  FIELDS(view)
+  FIELDS(view, streakSaverButton)
 };

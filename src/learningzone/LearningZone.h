@@ -57,5 +57,6 @@ class LearningZone : public ILearningZone {
  private:
   void ShowLearningZoneWalkthrough();
   void ShowTargetGaugeStep();
-  void ShowMenuStep();
+  Task<void> ShowMenuStepAfterTarget();
+  void AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse, Callback<> afterwards);
 };

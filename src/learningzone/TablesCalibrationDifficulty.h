@@ -6,6 +6,7 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/text/Text.h"
+#include "engine/ui/PagedScrollView.h"
 #include "ui/ChoiceModal.h"
 
 class TablesCalibrationSelector : public Component {
@@ -26,8 +27,7 @@ class TablesCalibrationSelector : public Component {
 class TablesCalibrationDifficulty : public ChoiceModal {
  public:
   std::vector<Ref<TablesCalibrationSelector>> tablesSelectors;
-  std::vector<Ref<SceneObject>> pages;  // one is shown at a time
-  Ref<CTAButton> previousButton, nextButton;
+  Ref<PagedScrollView> horizontalScrollSnap;
   Ref<Text> paginationLabel;
 
   // Recalibration: from the grown-ups' settings, no exercise follows.
@@ -35,18 +35,15 @@ class TablesCalibrationDifficulty : public ChoiceModal {
   Task<void> ConfirmPressed();
   Task<void> SaveCalibrationData();
   void ResetCalibrationSelectors();
-  void NextPage() { ShowPage(page + 1); }
-  void PreviousPage() { ShowPage(page - 1); }
+  void PageChanged();
   void CloseButtonPressed() override;
   void BackgroundPressed() override;
 
-  FIELDS(tablesSelectors, pages, previousButton, nextButton, paginationLabel)
-  ACTIONS(NextPage, PreviousPage)
+  FIELDS(tablesSelectors, horizontalScrollSnap, paginationLabel)
+  ACTIONS(PageChanged)
 
  private:
   bool recalibration = false;
-  int page = 0;
 
-  void ShowPage(int newPage);
   void Log(const std::string& ending);
 };

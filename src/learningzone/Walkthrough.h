@@ -35,6 +35,8 @@ class Walkthrough : public Component {
   void SetUpDismissAction();  // steps without an action of their own are dismissed by their button
   void AddToWalkthroughQueue(WalkthroughItem item);
   void Dismiss(bool fadeOut);  // the present step is done
+  static bool IsCompleted(const std::string& id);  // by the signed-in child
+  static void MarkCompleted(const std::string& id);  // in its document
   std::deque<WalkthroughItem>& GetWalkthroughQueue() { return walkthroughQueue; }
 
   void Update() override;
@@ -43,14 +45,14 @@ class Walkthrough : public Component {
 
  private:
   std::deque<WalkthroughItem> walkthroughQueue;  // the first one is the present step
-  Tween delay, overlaySequence;
+  Tween delay, overlaySequence, fading;
   Vec2 screenDimensions;
   float animationTime = 0.5f;
 
   void ShowNextWalkthrough(bool resetOverlay);
   void ShowWalkthrough(bool fromUpdate);
   void FrameCutOut(const Rect& cutOut);
-  void ShowTooltipAt(const Rect& cutOut);
-  void GoOnAfter(const WalkthroughItem& finished);
-  void DropStep();
+  void ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step);
+  void EndStep(const WalkthroughItem& step, bool fadeOut);
+  void FadeOut();
 };

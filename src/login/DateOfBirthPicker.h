@@ -3,7 +3,8 @@
 //   picker->Initialise(student.date_of_birth);     // the field shows it
 //   if (auto date = picker->GetSelectedDate()) …   // none: nothing was chosen
 //
-// A press on the field opens it (in the layout file). What was picked stands for the 15th of its month.
+// Its object is what opens, hidden until then: a press on the field leads to ShowPopup (in the layout file). What was picked
+// stands for the 15th of its month.
 #pragma once
 
 #include <optional>
@@ -20,12 +21,12 @@ class DateOfBirthPicker : public Component {
   static constexpr int MaxMonthItems = 12, MaxYearItems = 12;
 
   Ref<TextField> targetFieldInputField;
-  Ref<SceneObject> datePicker;  // what opens
   Ref<SceneObject> months, years;
   std::vector<Ref<Button>> monthItems, yearItems;
   Ref<Button> selectedMonthButton, selectedYearButton;  // lead back to their pages
   Ref<Text> titleText;
   Ref<Button> nextYearsButton, prevYearsButton;
+  Event<> onChange;  // a date was picked
 
   // Takes the date as it is and shows it in the field. None: an empty field.
   void Initialise(std::optional<DateTime> date = {});
@@ -39,8 +40,8 @@ class DateOfBirthPicker : public Component {
 
   void Awake() override;
 
-  FIELDS(targetFieldInputField, datePicker, months, years, monthItems, yearItems, selectedMonthButton,
-         selectedYearButton, titleText, nextYearsButton, prevYearsButton)
+  FIELDS(targetFieldInputField, months, years, monthItems, yearItems, selectedMonthButton,
+         selectedYearButton, titleText, nextYearsButton, prevYearsButton, onChange)
   ACTIONS(ShowPopup, ClosePopup)
 
  private:
