@@ -29,7 +29,7 @@ static std::string SubjectWord() {
 }
 
 void CalibrationConfidence::Show() {
-  for (const Ref<CTAButton>& segment : segments) segment->SetInteractable(true);
+  ShowChosen(nullptr);
   selectionArrow->SetActive(false);
   hoverArrow->SetActive(false);
   ShowPopup({.title = Format(Terms::labelHowConfidentAreYouInX(), SubjectWord()),
@@ -53,11 +53,19 @@ void CalibrationConfidence::SetCalibrationDifficulty(int difficulty) {
   Settings::SetNumber("CalibrationDifficulty", difficulty + 1);
   SceneParameters::navigatingFrom.clear();
   const Ref<CTAButton>& chosen = segments.at(size_t(difficulty));
-  for (const Ref<CTAButton>& segment : segments) segment->SetInteractable(segment != chosen);
+  ShowChosen(chosen);
   hoverArrow->SetActive(false);
   PointAt(*selectionArrow, *chosen->object);
   primaryButton->SetInteractable(true);
   AnalyticsManager::LogEvent("baseline_confidence_choice", "confidence", std::to_string(difficulty + 1));
+}
+
+void CalibrationConfidence::ShowChosen(const Ref<CTAButton>& chosen) {
+  for (const Ref<CTAButton>& segment : segments) {
+    const bool isChosen = segment == chosen;
+    segment->Initialise(segment->label->GetText(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::None,
+                        isChosen ? CTAButton::ColourTheme::Blue : CTAButton::ColourTheme::White, !isChosen);
+  }
 }
 
 void CalibrationConfidence::UpdateHoverArrow(const Ref<CTAButton>& segment) {

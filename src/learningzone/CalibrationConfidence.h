@@ -22,4 +22,7 @@ class CalibrationConfidence : public ChoiceModal {
 
   FIELDS(segments, hoverArrow, selectionArrow)
   ACTIONS(SetCalibrationDifficulty)
+
+ private:
+  void ShowChosen(const Ref<CTAButton>& chosen);  // none: nothing yet
 };

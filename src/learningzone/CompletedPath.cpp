@@ -144,7 +144,7 @@ Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const
   if (!kind.pattern || !kind.isOfThisProduct) return {};
 
   Ref<SceneObject> node = Duplicate(kind.pattern, displayedExercises.Get());
-  node->SetActive(true);
+  node->Find("tick")->SetActive(true);
   auto activity = node->Add<LearningZoneActivity>();
   activity->learningZone = this;
   activity->popup = previousExerciseRecordPopup;

@@ -53,6 +53,8 @@ class ILearningZone : public MainMenuView {
   Ref<AudioSource> buttonClick;
   Ref<Text> testGroupLabel, buildDateLabel;  // for developers
   Ref<SceneObject> targetOverviewButton;
+  Ref<Text> subjectText;
+  Ref<Image> character;
 
   // --- Dialogs
   Ref<OkPopup> okPopup;
@@ -114,7 +116,8 @@ class ILearningZone : public MainMenuView {
          challengeButton, learnButton, powerUpButton, reviseButton, startButton, trickyButton, wordsButton, dateLine,
          dashedLineRendererSceneObject, scrollView, scrollViewContent, displayedExercises, lineRenderersContainer,
          buttonSafeArea, addAssignmentButtonPosition, lineRenderer, touchStopper, messageArea, backgroundLayer,
-         buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, okPopup, choiceModal, noticeModal,
+         buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, subjectText,
+         character, okPopup, choiceModal, noticeModal,
          previousExerciseRecordPopup, upcomingExerciseModal, baselineIntroPopup, calibrationDateOfBirthPopup,
          calibrationConfidencePopup, calibrationDifficultyTablesPopup, streakSaverModal, targetOverviewPopup,
          challengeProgress, initialData, learningZoneManager)

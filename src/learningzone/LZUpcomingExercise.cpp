@@ -1,5 +1,6 @@
 #include "learningzone/LZUpcomingExercise.h"
 
+#include "core/BrandColor.h"
 #include "core/BuildSettings.h"
 #include "core/StringExtensions.h"
 #include "core/Util.h"
@@ -23,6 +24,13 @@ static bool HasAccount() { return UserManager::student && !Chars::IsBlank(UserMa
 
 // --- The node
 
+void LZUpcomingExercise::Awake() {
+  const BrandColor::ExerciseColors colours = BrandColor::GetExerciseColors(exercise);
+  if (border) border->SetColor(colours.primary);
+  if (edge) edge->SetColor(BrandColor::SetShade(colours.primary, 0.25f));
+  if (fill) fill->SetColor(colours.secondary);
+}
+
 Task<void> LZUpcomingExercise::Initialise(Ref<ILearningZone> learningZone, Ref<OkPopup> okPopup) {
   this->learningZone = learningZone;
   this->okPopup = okPopup;
@@ -32,6 +40,7 @@ Task<void> LZUpcomingExercise::Initialise(Ref<ILearningZone> learningZone, Ref<O
   if (exercise == "xADay" && xADayLabel) {
     const int questions = co_await Util::GetNumberOfQuestionsInXADay();
     xADayLabel->SetText(std::to_string(questions));
+    if (caption) caption->SetText(fmt::format("{}-{}", questions, Terms::labelADay()));
   }
 }
 

@@ -16,8 +16,9 @@ class ILearningZone;
 class LZUpcomingExercise : public Component {
  public:
   std::string exercise;  // "xADay", "addAnExtra" …
-  Optional<Image> border;
-  Optional<Text> xADayLabel;  // today's number of questions
+  Optional<Image> border, fill, edge;  // in the colours of the exercise
+  Optional<Text> xADayLabel;           // today's number of questions
+  Optional<Text> caption;
   Optional<Shadow> shadow;
   Optional<SceneObject> todaysLook;  // the white rim and the caption, which finished nodes don't have
   Ref<ILearningZone> learningZone;
@@ -39,7 +40,9 @@ class LZUpcomingExercise : public Component {
   Color BorderColour() const;
   void SetBorderColour(const Color& colour);
 
-  FIELDS(exercise, border, xADayLabel, shadow, todaysLook)
+  void Awake() override;
+
+  FIELDS(exercise, border, fill, edge, xADayLabel, caption, shadow, todaysLook)
   ACTIONS(OnPress)
 
  private:

@@ -24,8 +24,9 @@ void TablesCalibrationSelector::Start() { ResetSelector(); }
 void TablesCalibrationSelector::SelectOption(const Ref<CTAButton>& option) {
   Setting = option->object->name;
   for (const Ref<CTAButton>& button : {easyButton, okButton, trickyButton}) {
-    const bool isChosen = button->object->name == Setting;
-    button->SetInteractable(!isChosen);
+    const bool isChosen = button == option;
+    button->Initialise(button->label->GetText(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::None,
+                       isChosen ? CTAButton::ColourTheme::Blue : CTAButton::ColourTheme::White, !isChosen);
     if (object->IsActive()) button->SetPressState(isChosen);
   }
 }
