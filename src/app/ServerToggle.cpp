@@ -4,8 +4,8 @@
 
 #include "data/StudentDAO.h"
 #include "engine/storage/Settings.h"
-#include "flow/Environment.h"
-#include "flow/LoadingIndicator.h"
+#include "network/ActiveServer.h"
+#include "network/HigherServices.h"
 
 COMPONENT(ServerToggle)
 
@@ -25,7 +25,7 @@ void ServerToggle::Start() {
 
 void ServerToggle::ToggleOnClick(const std::string& server) {
   if (!ToggleOf(server)->IsOn()) return;  // the one that was switched off in favour of another
-  if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show();
+  HigherServices::ShowLoadingIndicator();
   if (StudentDAO::Instance) StudentDAO::Instance->TruncateStudentsAndParents(false);
   activeServer = server;
   SetServerEndpoints();
@@ -34,5 +34,5 @@ void ServerToggle::ToggleOnClick(const std::string& server) {
 void ServerToggle::SetServerEndpoints() {
   Settings::SetText("server", activeServer);
   Util::SetUrlsForActiveServer();
-  if (LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
+  HigherServices::HideLoadingIndicator();
 }

@@ -5,6 +5,8 @@
 #include "core/BrandColor.h"
 #include "core/CollectionExtensions.h"
 #include "core/SceneObjectExtensions.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
 #include "engine/widgets/Button.h"
 #include "ui/UIRoundedRect.h"
 
@@ -38,4 +40,17 @@ void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>
     LoadContent(*choice, answers[i]);
     if (auto face = choice->GetInDirectChild<UIRoundedRect>()) face->SetColor(colors[i]);
   }
+}
+
+std::vector<std::string> QTemplate::SpellingOptions(const Question& question) {
+  std::vector<std::string> options = Chars::Split(question.a, "|");
+  std::erase_if(options, [](const std::string& option) { return Chars::IsBlank(option); });
+  if (!options.empty() && options.front() == "mis") options.front() = question.question;
+  return options;
+}
+
+std::string QTemplate::SpokenWordKey(const std::string& word) {
+  std::string key = Culture::Neutral().Lower(word);
+  for (const char* mark : {" ", "'", "’"}) key = Chars::ReplaceAll(key, mark, "");
+  return key;
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "data/Question.h"
 #include "engine/objects/Component.h"
 
 namespace QTemplate {
@@ -17,5 +18,12 @@ std::vector<int>& PopulateValues(std::vector<int>& list, int listSize, int minVa
 // `onComplete` gets the answer that was tapped, for as long as the owner exists. Call it once for each stage.
 void AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, Living* owner,
                        std::function<void(const std::string& answer)> onComplete);
+
+// The options of a spelling question, the right one first: `a` without its blank parts. "mis" at the front stands for
+// the word itself.
+std::vector<std::string> SpellingOptions(const Question& question);
+
+// The clip that says a word: in lower case, without spaces and apostrophes.
+std::string SpokenWordKey(const std::string& word);
 
 }  // namespace QTemplate

@@ -7,19 +7,22 @@
 
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
+#include "engine/ui/Groups.h"
 
 class BlaProgressBar : public Component {
  public:
-  // The bar is a column. Its first two children are a spacer without height and the separator, whose copies follow;
-  // fill and star are its siblings.
-  Ref<SceneObject> separator, progressFill, star;
+  Ref<Column> segments;  // a spacer without height, the separator and its copies
+  Ref<SceneObject> separator;
+  Ref<SceneObject> progressFill, star;  // both stand on the lower edge
 
   void InitialiseProgressBar(int totalSegments, int filledSegments);
   // The part of the running segment that is filled; with 1 the segment is done.
   Task<void> FillProgressToNextSegment(float percentage, bool animate);
 
-  FIELDS(separator, progressFill, star)
+  FIELDS(segments, separator, progressFill, star)
 
  private:
   int totalSegments = 1, filledSegments = 1;
+
+  float SegmentHeight() const;
 };

@@ -33,6 +33,9 @@ Task<ScheduledExerciseData> CustomAssignment(Learner learner);
 
 Task<ScheduledExerciseData> SampleQuestions(Learner learner);
 
+// The id behind "br" or "3"; 1 for an unknown country.
+Task<int> TypedCountry(std::string countryCode);
+
 // --- Shared steps (QuestionSchedulerManager.cpp)
 ScheduledExerciseData DataNotFound();
 Decimal KelvraAge(Decimal unreadable);  // 4 until it is known

@@ -1,3 +1,4 @@
+#include "core/BuildSettings.h"
 #include "core/CollectionExtensions.h"
 #include "core/StringExtensions.h"
 #include "core/Util.h"

@@ -15,18 +15,19 @@ namespace {
 Task<Questions> QuestionsOfTypedIds(std::string questionIds) {
   Questions questions;
   for (const std::string& id : Chars::Split(questionIds, ",")) {
-    if (auto question = co_await QuestionDAO::Instance->GetQuestionFromId(ParseLong(id))) questions.push_back(*question);
+    auto question = co_await QuestionDAO::Instance->GetQuestionFromId(ParseLong(id));
+    if (question) questions.push_back(*question);
   }
   co_return questions;
 }
 
-Task<int> TypedCountry(std::string countryCode) {
+}  // namespace
+
+Task<int> ExerciseBuilders::TypedCountry(std::string countryCode) {
   if (countryCode.empty()) co_return 1;
   int id = ParseInt(countryCode);
   co_return id != 0 ? id : co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(countryCode);
 }
-
-}  // namespace
 
 Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::string conceptId, std::string countryCode,
                                                                        std::string questionIds,
@@ -35,11 +36,12 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::stri
   if ((conceptId + countryCode + questionIds + questionNumber + questionType).empty()) co_return {};
   SceneParameters::conceptId = showExplanation ? ParseInt(conceptId) : 0;
   if (!conceptId.empty()) {
-    co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(ParseInt(conceptId), ParseInt(questionNumber, 1));
+    int first = ParseInt(questionNumber, 1);
+    co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(ParseInt(conceptId), first);
   }
   if (!questionIds.empty()) co_return co_await QuestionsOfTypedIds(questionIds);
   if (questionType.empty()) co_return {};
-  int country = co_await TypedCountry(countryCode);
+  int country = co_await ExerciseBuilders::TypedCountry(countryCode);
   co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, country);
 }
 

@@ -8,7 +8,7 @@
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/Settings.h"
-#include "flow/Environment.h"
+#include "network/ActiveServer.h"
 #include "support/AppDriver.h"
 #include "support/TemporaryFolder.h"
 

@@ -1,0 +1,176 @@
+// The question screen. It takes the questions from SceneParameters, shows each in its style, marks the answers and goes
+// on to the results:
+//
+//   StartExercise → LoadNextQuestion → the child answers → CheckAnswer → LoadNextQuestion → … → "Results"
+//
+// One class over several files, one for each step; the sections below are in their order. Styles see only the part of
+// it that QuestionScreen has.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/AssessmentData.h"
+#include "data/AverageResponse.h"
+#include "data/QuestionResponse.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/drawing/Image.h"
+#include "engine/text/FormulaText.h"
+#include "engine/text/Text.h"
+#include "exercise/ExampleAreaResizer.h"
+#include "exercise/ExerciseBottomMenu.h"
+#include "exercise/ExerciseHelpMenu.h"
+#include "questionstyles/QuestionStyle.h"
+#include "scheduling/BlaProgressBar.h"
+#include "ui/ChoiceModal.h"
+#include "ui/PinModalManager.h"
+
+class ExerciseManager : public QuestionScreen {
+ public:
+  static constexpr int maxQuestionCount = 15;  // slots of the star row
+
+  // --- Set in the layout file
+  Ref<AudioSource> baselineSound, correctSound, incorrectSound;  // the first after every answer of the placement
+  Ref<AudioSource> exampleContentAudioSource, questionAudioSource;
+  Ref<Image> starTemplate;  // flies into the star row
+  Ref<Button> cheatButton, helpButton;
+  Ref<ExerciseBottomMenu> toolbar;
+  Ref<ExerciseHelpMenu> helpMenu;
+  Ref<SceneObject> blaProgressLayout, skipButton, help, starGroup;
+  Ref<ChoiceModal> choiceModal;
+  Ref<PinModalManager> pinModalManager;
+  Ref<SceneObject> conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate;
+  Ref<SceneObject> questionNumber;
+  Ref<SceneObject> exampleFrameCanvas, exampleFrame, exampleFramePosition;
+  Ref<Text> questionLabel;
+  Ref<FormulaText> fractionQuestionLabel;  // in place of the other one, for texts with fractions, powers or formulas
+  Ref<SceneObject> questionLabelPosition;
+  Ref<SceneObject> questionPlate, answerSheet;  // what text and answers stand on where the background is colourful
+  Ref<SceneObject> answers;                     // the style's place
+  Ref<Text> questionAndConceptDebugLabel;
+
+  // --- The exercise so far
+  std::vector<Question> questions;
+  std::vector<QuestionResponse> responses;
+  int questionIndex = -1;
+  bool exerciseLoaded = false;
+  Ref<QuestionStyle> questionStyle;
+
+  // --- The running question
+  int incorrectCount = 0;
+  bool markedTricky = false, skipped = false;
+  bool isSubmitted = false;               // an answer is being marked
+  std::vector<int> manipulativesAccessed;  // tools that were opened: 1 drawing pad, 2 multiplication square
+  std::vector<AssessmentResponse> attempts;
+
+  // --- Start and end (ExerciseManager.cpp)
+  Task<void> StartExercise();
+  void EndEarly();  // with the results of what has been answered so far
+  void Quit();
+  bool InAssessment() const override;
+  bool IsHelpMenuOpen() const override { return helpMenu->object->ActiveSelf(); }
+  // White text on a product's colour; -1 changes no colour. The default text gives way to the question's own `b` in
+  // spelling.
+  void SetTheme(int productId);
+  void SetTheme(int productId, const std::string& defaultQuestionText);
+  void ShowIconPopup(const std::string& title, Callback<> onClick, bool ignoreBackgroundOnClick);
+
+  // --- Loading a question (QuestionLoading.cpp)
+  // Records the question that the caller acts for, by its index, and shows the next one or the results. There is one way
+  // on from each question: what comes later, such as a second tap, is dropped.
+  Task<void> LoadNextQuestion(int leavingQuestion);
+  void SetQuestionText(const std::string& text) override;
+  void PreloadQuestionImages();
+
+  // --- The worked example beside the question (ExampleFrame.cpp)
+  Task<void> LoadExampleContent(std::string content, bool isComprehension);
+
+  // --- Marking (AnswerMarking.cpp)
+  void Update() override;  // looks for an answer
+  Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});  // once an answer
+  void HandleFirstIncorrectAttempt();
+  void HandleSecondIncorrectAttempt();
+  Task<void> HandleSubsequentIncorrectAttempt();
+  void SetIncorrectStar();
+  void ShowTrickyQuestionsPopup();  // offers to keep the question for another day
+  void EnableAllKeypadsAndKeyboards() { SwitchTyping(true); }
+  void DisableAllKeypadsAndKeyboards() { SwitchTyping(false); }
+
+  // --- The placement assessment moves on (AssessmentStep.cpp)
+  void SkipQuestionButton();
+  Task<void> SkipQuestion();
+  Task<void> AdvanceAssessment(AssessmentResponse currentAttempt);
+
+  // --- Reading aloud (ReadAloud.cpp)
+  using QuestionScreen::SetAudioToRead;
+  void SetAudioToRead(std::vector<std::string> keys) override;
+  const std::vector<std::string>& AudioToRead() const { return audioToRead; }
+  void PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker = {}) override;
+  bool ShouldQuestionTextAutoRead() const override;
+  void StopTTSCoRoutineIfRunning();
+  void PlayExampleContentAudio();
+  Task<void> PreloadQuestionAudio();
+  static std::vector<std::string> GetInitialAudioToReadForQuestion(const Question& question);
+  static std::vector<std::string> GetAudioKeysToReadFromSpellQuestion(const Question& question);
+  static std::string RemoveImageNamesFromString(const std::string& text);
+  static std::string GetTtsLocaleForCountryCode(const std::string& countryCode);
+
+  void Start() override { StartExercise(); }
+
+  FIELDS(baselineSound, correctSound, incorrectSound, exampleContentAudioSource, questionAudioSource, starTemplate,
+         cheatButton, helpButton, toolbar, helpMenu, blaProgressLayout, skipButton, help, starGroup, choiceModal,
+         pinModalManager, conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate, questionNumber,
+         exampleFrameCanvas, exampleFrame, exampleFramePosition, questionLabel, fractionQuestionLabel,
+         questionLabelPosition, questionPlate, answerSheet, answers, questionAndConceptDebugLabel)
+
+ private:
+  std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
+  std::shared_ptr<AssessmentData> assessmentData;
+  DateTime timeAttemptStarted;
+  int excessTimeTaken = 0;  // seconds of walkthroughs in the running question
+  int leftQuestion = -1;    // the last one that somebody has left, or is leaving
+  std::vector<std::string> audioToRead;
+  Routine ttsCoroutine, exampleReading;
+
+  bool IsCustom() const;
+  void SetUpButtons();
+  void ShowStarsSoFar();
+  void ShowResults();
+  void ShowConceptStars();
+
+  bool Leave(int question);
+  Task<void> ShowNextQuestion();
+  void BeginQuestion();
+  void ShowControlsOfQuestion();
+  void ShowQuestionText();
+  void ShowDebugLabel();
+  void ShowStyle();
+  void ApplyTheme(const QuestionTheme& theme);
+  void ResetExampleFrame();
+  void SetRightInset(float inset);
+  // Not built yet: the lessons that show a child its controls.
+  void ShowWalkthroughsForCurrentQuestion() {}
+  void ShowHelpWalkthroughIfRequired() {}
+
+  Decimal TakeAttemptSeconds();
+  Task<void> RewardAnswer();
+  void FlyStarToSlot();
+  Task<void> HandleIncorrectAttempt();
+  void LetAnswerAgain();
+  void SwitchTyping(bool on);
+  void RecordResponse();
+
+  Task<std::optional<AverageResponse>> GetAverageOfConcept();
+  Task<void> MarkInAssessment(AssessmentResponse attempt);
+  Task<void> FillProgressBar();
+  void AskWhetherToSkip();
+  Task<bool> PlaceNextAssessmentQuestion();
+  Task<void> PrepareNextIteration();
+  Task<void> FinishAssessment();
+
+  bool IsReading() const;
+  Task<bool> LoadClips(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker);
+  Routine PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup);
+  Routine ReadExample();
+};

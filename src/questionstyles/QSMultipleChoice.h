@@ -1,0 +1,48 @@
+// Multiple choice: up to four large buttons, in spelling more.
+//
+// Texts: `a` is the right option, `b`, `c` and `d` are others. In spelling all stand in `a`, with bars between them, and
+// "mis" at the front stands for the word itself. Before a bar, `a` may say how wide the buttons are: "wide|Paris".
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/input/Pointer.h"
+#include "engine/ui/Groups.h"
+#include "questionstyles/QuestionStyle.h"
+
+class QSMultipleChoice : public QuestionStyle {
+ public:
+  // On every option: sinks while it is pressed, and answers when it is let go.
+  class MCButton : public Component, public HandlesPointerDown, public HandlesPointerUp {
+   public:
+    Ref<QSMultipleChoice> parent;
+    std::string value;
+
+    void Start() override;
+    void OnPointerDown(const PointerEvent& event) override { ShowPressed(true); }
+    void OnPointerUp(const PointerEvent& event) override;
+
+   private:
+    Vec2 initialSize, initialPosition;
+    Edges initialOffsets;  // of the face
+
+    void ShowPressed(bool pressed);
+  };
+
+  Ref<SceneObject> buttonTemplate, wideButtonTemplate, widestButtonTemplate;
+
+  void LoadQuestion(const Question& questionData) override;
+
+  FIELDS(buttonTemplate, wideButtonTemplate, widestButtonTemplate)
+
+ private:
+  enum class Width { Regular, Wide, Widest };
+
+  std::string answer;
+  Ref<SceneObject> chosenLayout;
+
+  Width ChooseWidth(std::vector<std::string>& options) const;  // takes the mark off the first option
+  void MakeButtons(const std::vector<std::string>& options, Width width);
+  void Submit(const std::string& value);
+};

@@ -1,0 +1,36 @@
+#include "questionstyles/StyleTable.h"
+
+#include <map>
+#include <stdexcept>
+
+namespace {
+constexpr char styleOfUnknownCodes[] = "QSMultipleChoice";
+
+// Made at the first use, since styles register themselves before the app starts.
+std::map<std::string, StyleRow>& StyleRows() {
+  static std::map<std::string, StyleRow> rows;
+  return rows;
+}
+}  // namespace
+
+bool StyleTable::Add(const std::string& style, std::vector<StyleRow> rows) {
+  for (StyleRow& row : rows) {
+    row.layout.name = "questionstyles/" + style;
+    if (!StyleRows().emplace(row.code, row).second) throw std::logic_error("two styles play the code " + row.code);
+  }
+  return true;
+}
+
+bool StyleTable::Has(const std::string& code) { return StyleRows().contains(code); }
+
+StyleRow StyleTable::Find(const std::string& code) {
+  auto found = StyleRows().find(code);
+  if (found != StyleRows().end()) return found->second;
+  return {.code = code, .layout = {std::string("questionstyles/") + styleOfUnknownCodes}};
+}
+
+std::vector<StyleRow> StyleTable::All() {
+  std::vector<StyleRow> all;
+  for (const auto& [code, row] : StyleRows()) all.push_back(row);
+  return all;
+}

@@ -1,0 +1,230 @@
+#include "scheduling/QuestionScheduler.h"
+
+#include "core/BrandColor.h"
+#include "core/BuildSettings.h"
+#include "core/StringExtensions.h"
+#include "engine/values/Chars.h"
+#include "flow/LoadingIndicator.h"
+#include "learningzone/LZBaselineIcon.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "scheduling/AssessmentManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+#include "state/StateHelpers.h"
+#include "state/StreakManager.h"
+
+COMPONENT(QuestionScheduler)
+
+using enum CTAButton::ButtonIcon;
+using enum CTAButton::ColourTheme;
+
+namespace {
+
+// Choosing questions may cover the screen with the loading overlay. When no scene follows, it has to go again.
+struct IntroCover {
+  bool sceneFollows = false;
+  ~IntroCover() {
+    if (!sceneFollows && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
+  }
+};
+
+}  // namespace
+
+// --- Opening
+
+void QuestionScheduler::Start() {
+  unixTimeOnSceneOpen = Util::DateTimeToUnixTimestamp(Util::TimeNow());
+  questionTester->SetActive(false);
+  character->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
+
+  // The placement comes first.
+  std::string& exercise = SceneParameters::exercise;
+  if (!CurrentStateManager::IsAssessmentDone() && (exercise == "words" || exercise == "xADay")) {
+    exercise = "assessment";
+    SceneParameters::viewToShow.clear();
+  }
+  ShowLoading();
+  Open();
+}
+
+void QuestionScheduler::ShowLoading() {
+  const std::string& exercise = SceneParameters::exercise;
+  backButton->Initialise(Terms::labelBack(), Return);
+  primaryButton->Initialise(FirstToUpper(Terms::labelLoading()), None, None, Blue, false);
+  primaryButton->object->SetActive(exercise != "learn");
+  secondaryButton->object->SetActive(false);
+  LogPresses(primaryButton, "exercise_primary_press");
+  LogPresses(secondaryButton, "exercise_secondary_press");
+  SetTitleText("");
+  SetMessageText("");
+  auto colors = BrandColor::GetExerciseColors(exercise);
+  outline->SetColor(colors.primary);
+  background->SetColor(colors.secondary);
+
+  bool isLearnExercise = exercise == "learn";
+  Ref<View> view = isLearnExercise ? learnView : exerciseView;
+  Ref<View> iconView = isLearnExercise ? learnIconView : exerciseIconView;
+  view->onVisibility.Add(this, [=](float visibility) {
+    if (visibility > 0.9f) iconView->Show();
+  });
+  view->Show();
+  ShowIcon(iconView);
+}
+
+void QuestionScheduler::LogPresses(const Ref<CTAButton>& button, const char* event) {
+  button->button->onClick.Add(this, [=] { AnalyticsManager::LogEvent(event, "content", button->label->GetText()); });
+}
+
+Ref<SceneObject> QuestionScheduler::IconPattern() const {
+  const std::map<std::string, Ref<SceneObject>> icons = {
+      {"xADay", xADayIcon},
+      {"assessment", baselineIcon},
+      {"revise", reviseIcon},
+      {"trickyQuestions", trickyQuestionsIcon},
+      {"newThisWeek", newThisWeekIcon},
+      {"powerUp", powerUpIcon},
+      {"words", newWordsIcon},
+      {"learn", learnIcon},
+      {"sampleQuestions", sampleQuestionsIcon},
+      {"addedExtra", addedExtrasIcon},
+      {"addedExtraTest", addedExtrasIcon},
+      {"customAddedExtra", addedExtrasIcon},
+      {"customAddedExtraTest", addedExtrasIcon},
+  };
+  auto icon = icons.find(SceneParameters::exercise);
+  return icon == icons.end() ? Ref<SceneObject>() : icon->second;
+}
+
+Task<void> QuestionScheduler::ShowIcon(Ref<View> panel) {
+  Ref<SceneObject> pattern = IconPattern();
+  if (!pattern) co_return;
+  Ref<SceneObject> icon = Duplicate(*pattern, &*panel->object);
+  icon->SetAnchoredPosition({});
+  if (SceneParameters::exercise == "xADay") {
+    int questions = co_await Util::GetNumberOfQuestionsInXADay();
+    icon->GetBelow<Text>()->SetText(std::to_string(questions));
+  }
+  if (auto baseline = icon->GetBelow<LZBaselineIcon>()) {
+    auto record = CurrentStateManager::GetAssessmentData();
+    int finished = record ? int(record->iterationScores.size()) : 0;
+    baseline->PopulateValues(finished + 1, AssessmentManager::GetMaxIterations());
+  }
+}
+
+Task<void> QuestionScheduler::Open() {
+  if (SceneParameters::exercise == "questionTester") LoadQuestionTesterForm();
+  {
+    IntroCover cover;
+    auto exercise = co_await QuestionSchedulerManager::GetScheduledExerciseData(SceneParameters::exercise);
+    practiceQuestions = exercise.practiceQuestions;
+    questions = exercise.questions;
+    testQuestions = exercise.testQuestions;
+    SetTitleText(exercise.title);
+    SetMessageText(exercise.message);
+  }
+  for (const Ref<TablesButton>& table : tablesSelection->tablesButtons) {
+    table->button->onClick.RemoveAll();
+    table->button->onClick.Add(this, [this, table] { StartTable(ParseInt(table->Table(), 1)); });
+  }
+  ShowButtons();
+  questionsLoaded = true;
+}
+
+void QuestionScheduler::ShowButtons() {
+  bool canTest = !testQuestions.empty(), canPractise = !practiceQuestions.empty();
+  if (SceneParameters::exercise == "learn") return;
+  if (!canTest && !canPractise) {
+    bool canStart = !questions.empty() || SceneParameters::exercise == "questionTester";
+    primaryButton->Initialise(Terms::labelStartExercise(), None, ArrowRight, Blue, canStart);
+    primaryButton->button->onClick.Add(this, [this] { StartButtonPressed(); });
+    return;
+  }
+  // The test is the main button whenever there is one.
+  primaryButton->Initialise(Terms::labelTest(), None, ArrowRight, canTest ? Blue : White, canTest, !canTest);
+  primaryButton->button->onClick.Add(this, [this] { StartTest(); });
+  secondaryButton->Initialise(Terms::labelPractise(), None, ArrowRight, canTest ? White : Blue, canPractise,
+                              !canPractise);
+  secondaryButton->button->onClick.Add(this, [this] { StartPractice(); });
+  secondaryButton->object->SetActive(true);
+}
+
+void QuestionScheduler::ShowText(const Ref<Text>& text, const std::string& content) {
+  text->SetText(content);
+  text->object->SetActive(!Chars::IsBlank(content));
+}
+
+// --- Going on
+
+Task<void> QuestionScheduler::StartButtonPressed() {
+  const std::string exercise = SceneParameters::exercise;
+  if (exercise == "questionTester") {
+    questions = co_await TesterQuestions();
+    if (questions.empty()) {
+      errorLog->SetText("No questions found.");
+      co_return;
+    }
+  }
+  int concept_ = SceneParameters::conceptId;
+  bool hasConceptExplanation = concept_ >= 1 && !exercise.contains("custom") && exercise != "learn" &&
+                               BuildSettings::Instance->productId != Constants::TABLES;
+  std::string scene = "Questions";
+  if (hasConceptExplanation) {
+    primaryButton->SetInteractable(false);  // asking may take a while
+    bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(concept_);
+    primaryButton->SetInteractable(true);
+    scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
+  }
+  if (exercise == "sampleQuestions") LogTimeSpent("sample_questions_intro");
+  SceneParameters::LoadScene(scene, {.questions = questions,
+                                     .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
+                                     .conceptId = concept_,
+                                     .tablesQuestion = SceneParameters::tablesQuestion,
+                                     .exercise = exercise,
+                                     .assignmentId = SceneParameters::assignmentId});
+}
+
+void QuestionScheduler::StartTest() {
+  SceneParameters::LoadScene("Questions", {.questions = testQuestions,
+                                           .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
+                                           .conceptId = SceneParameters::conceptId,
+                                           .exercise = SceneParameters::exercise + "Test",
+                                           .assignmentId = SceneParameters::assignmentId});
+}
+
+void QuestionScheduler::StartPractice() {
+  const std::string exercise = SceneParameters::exercise;
+  if (exercise.contains("Extra")) {
+    CurrentStateManager::SetJsonProperty("currentAddedExtraId", SceneParameters::conceptId, "versioned");
+  }
+  SceneParameters::LoadScene(exercise == "customAddedExtra" ? "Questions" : "ConceptExplanation",
+                             {.questions = practiceQuestions,
+                              .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
+                              .conceptId = SceneParameters::conceptId,
+                              .exercise = exercise,
+                              .assignmentId = SceneParameters::assignmentId});
+}
+
+Task<void> QuestionScheduler::StartTable(int table) {
+  if (!questionsLoaded) co_return;
+  questionsLoaded = false;
+  IntroCover cover;
+  questions = co_await QuestionSchedulerManager::GetTimesTablesQuestions(table);
+  questionsLoaded = questions.empty();  // then the child can choose another one
+  if (questionsLoaded) co_return;
+  cover.sceneFollows = true;
+  StartButtonPressed();
+}
+
+void QuestionScheduler::BackButtonPressed() {
+  AnalyticsManager::LogEvent("exercise_intro_close");
+  if (SceneParameters::exercise == "sampleQuestions") {
+    AnalyticsManager::LogEvent("sample_questions_exercise_intro_close");
+    LogTimeSpent("sample_questions_exercise_intro");
+  }
+  SceneParameters::LoadScene("MainMenu");
+}
+
+void QuestionScheduler::LogTimeSpent(const char* page) const {
+  AnalyticsManager::LogTimeSpentOnPage(page, Util::DateTimeToUnixTimestamp(Util::TimeNow()) - unixTimeOnSceneOpen);
+}

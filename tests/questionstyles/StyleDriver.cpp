@@ -1,0 +1,41 @@
+#include "questionstyles/StyleDriver.h"
+
+#include <gtest/gtest.h>
+
+#include "ui/Keyboard.h"
+#include "ui/Keypad.h"
+
+COMPONENT(StyleTestScreen)
+
+void StyleTestScreen::Show(const Question& question) {
+  questionData = question;
+  QuestionTheme theme = StyleTable::Find(question.StyleCode()).theme(question);
+  bool isColourful = theme.productId != -1;
+  SetQuestionText(theme.text.value_or(question.question));
+  questionPlate->SetActive(isColourful);
+  answerSheet->SetActive(isColourful);
+  if (isColourful) background->SetColor(BrandColor::GetBackgroundColor(theme.productId));
+  if (theme.background) background->SetColor(*theme.background);
+  if (isColourful || theme.whiteText) questionLabel->SetColor(Color(1, 1, 1, 1));
+  if (theme.textColor) questionLabel->SetColor(*theme.textColor);
+}
+
+void StyleTestScreen::SetQuestionText(const std::string& text) { questionLabel->SetText(text.substr(0, text.find('|'))); }
+
+StyleDriver::StyleDriver(Question question, const std::string& product, Window::Kind window, bool inAssessment)
+    : ProductOfStyle{ProductSettings(product)}, AppDriver("../tests/questionstyles/StyleTestScreen", window) {
+  screen = Root()->Get<StyleTestScreen>();
+  screen->inAssessment = inAssessment;
+  question.question_type = question.StyleCode();
+  screen->Show(question);
+  style = Instantiate<QuestionStyle>(StyleTable::Find(question.question_type).layout, screen->answers.Get());
+  style->LoadQuestion(question);
+  Frame();
+}
+
+bool StyleDriver::IsRight() {
+  EXPECT_TRUE(HasAnswered());
+  bool right = style->SubmitStatus() == 1;
+  if (!right) style->SetSubmitStatus(0);
+  return right;
+}

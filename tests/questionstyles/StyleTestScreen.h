@@ -1,0 +1,25 @@
+// Stands in for the question screen: shows the question's text and colours, and notes what the style asks for.
+#pragma once
+
+#include "engine/text/Text.h"
+#include "questionstyles/QuestionStyle.h"
+
+class StyleTestScreen : public QuestionScreen {
+ public:
+  Ref<Text> questionLabel;
+  Ref<SceneObject> questionPlate, answerSheet, answers;
+
+  bool inAssessment = false, readsItself = true, helpMenuIsOpen = false;
+  std::vector<std::string> audioToRead;  // what the style has set last
+  int readings = 0;                      // how often it asked to read aloud
+
+  void Show(const Question& question);  // in the colours of its style
+  void SetQuestionText(const std::string& text) override;
+  void SetAudioToRead(std::vector<std::string> keys) override { audioToRead = std::move(keys); }
+  void PlayQuestionAudio(bool, Ref<ExerciseSpeaker>) override { ++readings; }
+  bool ShouldQuestionTextAutoRead() const override { return readsItself; }
+  bool InAssessment() const override { return inAssessment; }
+  bool IsHelpMenuOpen() const override { return helpMenuIsOpen; }
+
+  FIELDS(questionLabel, questionPlate, answerSheet, answers)
+};

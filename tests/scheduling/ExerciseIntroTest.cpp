@@ -1,0 +1,122 @@
+#include "SchedulingFixture.h"
+#include "engine/objects/Stage.h"
+#include "network/AnalyticsManager.h"
+#include "scheduling/QuestionScheduler.h"
+#include "support/AppDriver.h"
+
+namespace {
+
+class ExerciseIntro : public SchedulingFixture {
+ protected:
+  AppDriver app{"", std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing};
+  Ref<QuestionScheduler> screen;
+  std::string nextScene;
+
+  ExerciseIntro() {
+    SceneParameters::loader = [this](const std::string& scene) { nextScene = scene; };
+  }
+  ~ExerciseIntro() {
+    SceneParameters::loader = nullptr;
+    SceneParameters::sceneLoading = false;
+  }
+
+  void Open(const std::string& exercise) {
+    SceneParameters::sceneLoading = false;
+    SceneParameters::exercise = exercise;
+    Scenes::SetList({{"ExerciseIntro", "scheduling/ExerciseIntro"}});
+    Scenes::Load("ExerciseIntro");
+    app.Wait(1);
+    screen = Stage::Scene().GetBelow<QuestionScheduler>();
+    if (const char* folder = std::getenv("PICTURES")) {
+      app.SavePicture(std::string(folder) + "/" + CurrentStateManager::GetProduct() + "-" + exercise + ".png");
+    }
+  }
+  static std::string Shown(const Ref<CTAButton>& button) {
+    if (!button->object->IsActive()) return "";
+    return button->label->GetText() + (button->Interactable() ? "" : " (off)");
+  }
+};
+
+}  // namespace
+
+TEST_F(ExerciseIntro, LeadsIntoTheExercise) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.1"})");
+  Open("newThisWeek");
+  EXPECT_EQ(screen->titleText->GetText(), "New this week");
+  EXPECT_EQ(screen->messageText->GetText(), "Adding and taking away two-digit numbers");
+  app.Tap("primaryButton");
+  while (nextScene.empty()) app.Wait(0.1);
+  EXPECT_EQ(nextScene, "ConceptExplanation");
+  EXPECT_EQ(SceneParameters::questions.size(), 10);
+  EXPECT_EQ(SceneParameters::conceptId, 1012);
+  EXPECT_EQ(SceneParameters::exercise, "newThisWeek");
+}
+
+TEST_F(ExerciseIntro, ThePlacementComesFirst) {
+  SignIn("maths");
+  Finish(AssessmentManager::StartAssessment(6, 3, ""));
+  Open("xADay");
+  EXPECT_EQ(screen->titleText->GetText(), "10 questions to find your level");
+  app.Tap("primaryButton");
+  EXPECT_EQ(nextScene, "Questions");
+  EXPECT_EQ(SceneParameters::exercise, "assessment");
+  EXPECT_EQ(SceneParameters::questions.size(), 5);
+}
+
+TEST_F(ExerciseIntro, SpellingOffersPracticeAndTest) {
+  SignIn("spell", R"({"assessmentDone":true,"kelvraAge":"6.1"})");
+  struct {
+    int quarter;
+    std::string primary, secondary;
+  } cases[] = {{1, "Test (off)", "Practise"}, {4, "Test", "Practise"}, {5, "Test", "Practise (off)"}};
+  for (auto& [quarter, primary, secondary] : cases) {
+    Set("currentQuarter", quarter);
+    Open("words");
+    EXPECT_EQ(Shown(screen->primaryButton), primary);
+    EXPECT_EQ(Shown(screen->secondaryButton), secondary);
+  }
+  app.Tap("primaryButton");
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "Questions wordsTest");
+  EXPECT_EQ(SceneParameters::questions.size(), 5);
+}
+
+TEST_F(ExerciseIntro, ATableIsChosenAndPlayed) {
+  SignIn("tables", R"({"timesTablesData":{}})");
+  Open("learn");
+  EXPECT_EQ(Shown(screen->primaryButton), "");
+  app.Tap("7");
+  EXPECT_EQ(nextScene, "Questions");
+  EXPECT_EQ(SceneParameters::conceptId, 7);
+  EXPECT_EQ(SceneParameters::questions.size(), 15);
+}
+
+TEST_F(ExerciseIntro, WithoutQuestionsOnlyTheWayBackIsOpen) {
+  SignIn("maths", R"({"assessmentDone":true})");
+  Open("trickyQuestions");
+  EXPECT_EQ(Shown(screen->primaryButton), "Start (off)");
+  app.Tap("backButton");
+  EXPECT_EQ(nextScene, "MainMenu");
+  EXPECT_EQ(SceneParameters::exercise, "");
+}
+
+TEST_F(ExerciseIntro, DevelopersPlayAnyQuestion) {
+  SignIn("maths");
+  Open("questionTester");
+  app.Tap("QuestionNumber");
+  app.Type("4");
+  EXPECT_EQ(screen->errorLog->GetText(), "No concept given.");
+  app.Tap("ConceptId");
+  app.Type("7");
+  EXPECT_EQ(screen->errorLog->GetText(), "Invalid concept id.");
+  app.Tap("QuestionIds");
+  app.Type("1001002,1001003");
+  screen->conceptId->SetText("");
+  app.Tap("primaryButton");
+  EXPECT_EQ(nextScene, "Questions");
+  EXPECT_EQ(SceneParameters::questions.size(), 2);
+
+  Open("questionTester");
+  screen->questionType->Choose(1);
+  app.Tap("primaryButton");
+  EXPECT_EQ(SceneParameters::questions[0].question_type, screen->questionType->ChosenText());
+}

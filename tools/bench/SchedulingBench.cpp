@@ -1,0 +1,72 @@
+// What it takes to choose the questions of one exercise, for a child with a year of work.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "core/BuildSettings.h"
+#include "data/DatabaseManager.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/values/Clock.h"
+#include "scheduling/QuestionSchedulerManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/UserManager.h"
+
+namespace {
+
+// 28 days of six exercises, and mistakes in all concepts up to an age of 10.
+void FillWithAYearOfWork(int firstConcept) {
+  Json days = Json::List(), exercises = Json::List(), mistakes = Json::Object(), tricky = Json::List();
+  for (int i = 0; i < 6; i++) exercises.Add(Json::Object({{"exerciseTypeId", i}, {"topic", firstConcept + 30 + i}}));
+  for (int day = 0; day < 28; day++) days.Add(Json::Object({{"exercises", exercises}}));
+  for (int id = firstConcept; id < firstConcept + 31; id++) {
+    Json wrong = Json::List();
+    for (int number = 1; number <= 10; number++) wrong.Add(id * 1000 + number);
+    mistakes.Set(std::to_string(id), Json::Object({{"mistakeCount", 9}, {"questionNumber", 14}, {"mistakeIds", wrong}}));
+    tricky.Add(id * 1000 + 3);
+  }
+  for (auto& [name, value] : {std::pair("workDuringWeek", days), {"conceptMistakes", mistakes},
+                              {"trickyQuestions", tricky}, {"kelvraAge", Json("10.1")}, {"assessmentDone", Json(true)}}) {
+    CurrentStateManager::SetJsonProperty(name, value, "versioned");
+  }
+}
+
+void ChooseQuestions(benchmark::State& state, int product, const char* exercise) {
+  std::filesystem::path folder = "build/bench-data";
+  std::filesystem::remove_all(folder);
+  DataFolder::Use(folder);
+  Assets::Open("build/content");
+  Layouts::SetFolder("src");
+  BuildSettings::Instance->productId = product;
+  InstantiateLasting({"data/DatabaseManager"});
+  UserManager::student = Student{.id = 5, .username = "annlee", .api_token = "token"};
+  CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
+  FillWithAYearOfWork(product == 4 ? 5001 : product * 1000 + 1);
+
+  for (auto _ : state) {
+    auto task = QuestionSchedulerManager::GetScheduledExerciseData(exercise);
+    if (!task.IsDone()) state.SkipWithError("it waits for something");
+    else if (task.operator co_await().await_resume().questions.empty()) state.SkipWithError("no questions");
+  }
+  Stage::Clear();
+  UserManager::student.reset();
+  CurrentStateManager::currentState = {};
+  *BuildSettings::Instance = {};
+  std::filesystem::remove_all(folder);
+}
+
+#define CHOOSE(product, exercise) \
+  BENCHMARK_CAPTURE(ChooseQuestions, product##_##exercise, product, #exercise)->Unit(benchmark::kMillisecond)
+CHOOSE(1, xADay);
+CHOOSE(1, revise);
+CHOOSE(1, trickyQuestions);
+CHOOSE(1, newThisWeek);
+CHOOSE(1, powerUp);
+CHOOSE(1, assessment);
+CHOOSE(1, sampleQuestions);
+CHOOSE(2, xADay);
+CHOOSE(4, words);
+
+}  // namespace
