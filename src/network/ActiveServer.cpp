@@ -9,8 +9,9 @@
 
 void Util::SetUrlsForActiveServer() {
   static const std::map<std::string, Constants::Addresses (*)()> environments = {
-      {"LOCAL", Constants::local},     {"UK-DEV", Constants::dev},       {"UK-QA", Constants::qa},
-      {"UK-STAGING", Constants::staging}, {"US-DEV", Constants::usDev},  {"US-QA", Constants::usQa},
+      {"LOCAL", Constants::local},       {"UK-DEV", Constants::dev},
+      {"UK-QA", Constants::qa},          {"UK-STAGING", Constants::staging},
+      {"US-DEV", Constants::usDev},      {"US-QA", Constants::usQa},
       {"US-STAGING", Constants::usStaging}, {"US-LIVE", Constants::usProduction}};
 
   std::string server = Settings::GetText("server");
