@@ -31,7 +31,10 @@ class FirstScreenTest : public testing::Test {
     Platform::ForgetReachability();
   }
 
-  void Open() { app.emplace(AppOptions{.dataFolder = folder.path}); }
+  void Open() {
+    app.emplace(AppOptions{.dataFolder = folder.path});
+    app->KeepScenes({"Splash", "MainMenu"});
+  }
 
   static Parent Pat() { return {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"}; }
   static Student Sam() { return {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11}; }
