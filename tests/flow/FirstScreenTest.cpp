@@ -160,6 +160,14 @@ TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
   }
 }
 
+TEST_F(FirstScreenTest, APreviewOfQuestionsStoresNothing) {
+  Open();
+  BuildSettings::Instance->sampleQuestionsBuild = true;
+  app->Wait(5);
+  app->PutAway();
+  EXPECT_FALSE(Settings::Has("appClosedTimestamp"));
+}
+
 TEST_F(FirstScreenTest, ALaunchLinkIsFollowedOnce) {
   Platform::ThisDevice().launchLink = "app://classcode?region=us";
   Open();
