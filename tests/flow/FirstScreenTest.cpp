@@ -143,21 +143,40 @@ TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0), 7);
 }
 
+// The start-up goes on, and its link is followed: the one that it began with, or one that came meanwhile.
 TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
+  struct Links {
+    std::string atLaunch, meanwhile;
+  };
   for (int frame : {0, 1, 2, 5, 30, 70, 100, 130, 200}) {
-    for (std::string link : {"", "app://classcode"}) {
-      SCOPED_TRACE(std::to_string(frame) + link);
+    for (const Links& links : {Links{"", ""}, {"app://classcode", ""}, {"", "app://classcode"}}) {
+      SCOPED_TRACE(std::to_string(frame) + " " + links.atLaunch + " " + links.meanwhile);
+      Platform::ThisDevice().launchLink = links.atLaunch;
       Open();
       for (int i = 0; i < frame; ++i) app->Frame();
       app->PutAway();
-      app->BringBack(link);
+      app->BringBack(links.meanwhile);
       app->Wait(8);
       ExpectAlive();
       EXPECT_EQ(Scenes::Active(), "Login");
-      EXPECT_EQ(SceneParameters::viewToShow, link.empty() ? "" : "classCode");
+      EXPECT_EQ(SceneParameters::viewToShow, links.atLaunch + links.meanwhile == "" ? "" : "classCode");
       app.reset();
     }
   }
+}
+
+// A decision in the middle of a scene load waits; its own load would be dropped.
+TEST_F(FirstScreenTest, NobodyIsSignedOutIntoAnotherScene) {
+  Open();
+  app->Wait(5);
+  SignIn(Sam());
+  Settings::SetText("loginState", "student");
+  SceneParameters::LoadScene("Results");
+  AppDelegate::Instance->DetermineLoginState();
+  EXPECT_TRUE(UserManager::student);
+  app->Wait(5);
+  EXPECT_FALSE(UserManager::student);
+  EXPECT_EQ(Scenes::Active(), "Login");
 }
 
 TEST_F(FirstScreenTest, APreviewOfQuestionsStoresNothing) {
