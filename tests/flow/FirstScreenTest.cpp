@@ -10,10 +10,12 @@
 #include "flow/LoadingIndicator.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "network/AnalyticsManager.h"
+#include "network/RemoteConfigManager.h"
 #include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "support/TemporaryFolder.h"
+#include "support/TestBackend.h"
 #include "support/WholeApp.h"
 
 using testing::Contains;
@@ -148,10 +150,14 @@ TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
   struct Links {
     std::string atLaunch, meanwhile;
   };
+  // Without a remote configuration the start takes a second.
+  TestBackend backend;
+  backend.server.On("GET", "/prod/userlocation", [](const HttpRequest&) { return HttpAnswer{.body = R"({"country":"IS"})"}; });
   for (int frame : {0, 1, 2, 5, 30, 70, 100, 130, 200}) {
     for (const Links& links : {Links{"", ""}, {"app://classcode", ""}, {"", "app://classcode"}}) {
       SCOPED_TRACE(std::to_string(frame) + " " + links.atLaunch + " " + links.meanwhile);
       Platform::ThisDevice().launchLink = links.atLaunch;
+      RemoteConfigManager::isRemoteConfigInitialized = false;
       Open();
       for (int i = 0; i < frame; ++i) app->Frame();
       app->PutAway();
@@ -163,6 +169,7 @@ TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
       app.reset();
     }
   }
+  AnalyticsService::Reset();
 }
 
 // A decision in the middle of a scene load waits; its own load would be dropped.
