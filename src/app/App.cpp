@@ -5,7 +5,6 @@
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/audio/Audio.h"
-#include "engine/objects/Layouts.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/DataFolder.h"
