@@ -89,3 +89,13 @@ TEST(QSOrderingTest, PicturesLieOnGreyTiles) {
   for (const Ref<DragTile>& tile : child.Style<QSOrdering>().tiles)
     EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(), BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
 }
+
+TEST(QSOrderingTest, KeysTapTheTiles) {
+  OrderingChild child({.question_type = "ordering", .a = "12", .b = "15"});
+  for (int i = 0; i < 2; ++i) {
+    child.PressKey(Key::Tab);
+    child.PressKey(Key::Space);
+    child.Wait(0.6);
+  }
+  EXPECT_TRUE(child.HasAnswered());
+}
