@@ -1,25 +1,51 @@
 #include "app/App.h"
 
+#include "app/Managers.h"
+#include "app/SceneList.h"
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/audio/Audio.h"
-#include "engine/scenes/Scenes.h"
+#include "engine/scenes/Platform.h"
+#include "engine/scenes/Siblings.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Settings.h"
+#include "flow/SceneLoading.h"
 #include "localisation/ILocalizationManager.h"
+#include "state/UserManager.h"
 
-std::unique_ptr<Application> StartApp(const AppOptions& options) {
-  std::string form = options.development ? "-development" : "-release";
-  *BuildSettings::Instance = BuildSettings::Read("content/settings/kelvra" + options.product + form + ".json");
-  DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct("kelvra" + options.product) : std::filesystem::path(options.dataFolder));
+static void UseProduct(const AppOptions& options) {
+  const std::string name = "kelvra" + options.product;
+  *BuildSettings::Instance =
+      BuildSettings::Read("content/settings/" + name + (options.development ? "-development" : "-release") + ".json");
+  DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
   Settings::Load();
   Assets::Open("build/content");
   if (!options.layoutFolder.empty()) Assets::UseLayoutFolder(options.layoutFolder);
-  ILocalizationManager::InitializeAsync();
+}
+
+// For developers: straight to a scene, with the first child of this device or a guest.
+static Task<void> OpenScene(std::string name) {
+  co_await ILocalizationManager::InitializeAsync();
+  InstantiateManagers();
+  co_await UserManager::DevelopmentInitialisation();
+  if (!UserManager::student) {
+    co_await UserManager::InitialiseParentAndStudent({}, Student{.username = "Guest", .first_name = "Sam", .api_token = " "});
+  }
+  Scenes::Load(name);
+}
+
+std::unique_ptr<Application> StartApp(const AppOptions& options) {
+  UseProduct(options);
   Audio::SetOn(options.window == Window::Kind::Shown);
-  Scenes::SetList({{"Splash", "app/Splash"}, {"Gallery", "../tests/gallery/Gallery"}});
+  if (std::string link = Siblings::TakeLink(); !link.empty()) Platform::ThisDevice().launchLink = link;
+  ConnectFlow();
+
+  std::vector<SceneEntry> scenes = ScenesOfThisBuild();
+  scenes.push_back({"Gallery", "../tests/gallery/Gallery"});
+  Scenes::SetList(scenes);
   auto application = std::make_unique<Application>(
       Application::Options{"Kelvra", options.width, options.height, options.window});
-  Scenes::Load(options.firstScene);
+  if (options.firstScene == "Splash") Scenes::Load("Splash");
+  else OpenScene(options.firstScene);
   return application;
 }

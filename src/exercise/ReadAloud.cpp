@@ -2,6 +2,7 @@
 #include <map>
 
 #include "core/AssetManager.h"
+#include "core/CollectionExtensions.h"
 #include "core/Constants.h"
 #include "core/StringExtensions.h"
 #include "core/Util.h"
@@ -183,8 +184,8 @@ static std::vector<std::string> ClipsOfSpellingQuestion(const Question& question
   std::string code = question.StyleCode();
   if (question.d.find_first_of("#@") == question.d.npos && !question.d.contains("§"))
     clips.push_back(std::to_string(question.id) + "_example");
-  if (code == "type") clips.append_range(std::vector<std::string>{"lcwc_type_word", "type3_type_again", "type3_type_last"});
-  if (code == "lcwc") clips.push_back("lcwc_type_word");
+  if (code == "type" || code == "lcwc") clips.push_back("lcwc_type_word");
+  if (code == "type") clips.insert(clips.end(), {"type3_type_again", "type3_type_last"});
   return clips;
 }
 
@@ -216,7 +217,8 @@ Task<void> ExerciseManager::PreloadQuestionAudio() {
       continue;
     }
     bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
-    clips.append_range(isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question));
+    for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
+      clips.push_back(clip);
     if (!RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws") clips.push_back(id + "_hint");
   }
   std::ranges::sort(clips);

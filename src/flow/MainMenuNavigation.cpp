@@ -13,6 +13,11 @@
 
 COMPONENT(MainMenuNavigation)
 
+void MainMenuNavigation::Awake() {
+  buttonBackgrounds = drawer->object->GetAllBelow<SceneObject>(true);
+  std::erase_if(buttonBackgrounds, [](const Ref<SceneObject>& part) { return part->name != "highlight"; });
+}
+
 // --- The first view
 
 void MainMenuNavigation::Start() { OpenFirstView(); }
@@ -24,7 +29,7 @@ static bool CanSwitchApp() {
 
 Task<void> MainMenuNavigation::OpenFirstView() {
   UpdateStudentNameUI();
-  switchAppButton->SetActive(CanSwitchApp());
+  switchAppButton->SetActive(switchAppModal && CanSwitchApp());
   if (SceneParameters::viewToShow.contains("games") && gamesMenuButton) co_await OpenGamesMenu();
   else Util::SimulatePress(*learnMenuButton);
 

@@ -13,7 +13,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
-#include "engine/ui/View.h"
+#include "engine/ui/Drawer.h"
 #include "engine/widgets/Button.h"
 #include "ui/ChoiceModal.h"
 
@@ -32,6 +32,7 @@ class MainMenuNavigation : public Component {
  public:
   static constexpr float fadeDuration = 0.5f;
 
+  Ref<Drawer> drawer;
   Ref<Button> overlayButton;  // dims what lies behind the open drawer
   Ref<Group> overlayCanvasGroup;
   Ref<Button> badgesMenuButton, learnMenuButton, settingsMenuButton, sceneSelectorButton;
@@ -39,7 +40,7 @@ class MainMenuNavigation : public Component {
   Optional<GamesMenuOpener> gamesMenuButton;
   Ref<SceneObject> switchAppButton;
   Optional<SceneObject> switchAppModal;
-  std::vector<Ref<SceneObject>> buttonBackgrounds;  // the highlights
+  std::vector<Ref<SceneObject>> buttonBackgrounds;  // all objects "highlight" in the drawer
   Ref<Text> studentNameText;
   Ref<View> badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView, rewardsView;
   Ref<ChoiceModal> choiceModal;
@@ -61,10 +62,11 @@ class MainMenuNavigation : public Component {
   // To another product of the family: "maths", "english", "tables" or "spell" (SwitchApp.cpp)
   void SwitchApp(const std::string& subject);
 
+  void Awake() override;
   void Start() override;
 
-  FIELDS(overlayButton, overlayCanvasGroup, badgesMenuButton, learnMenuButton, settingsMenuButton, sceneSelectorButton,
-         friendsMenuButton, starsMenuButton, gamesMenuButton, switchAppButton, switchAppModal, buttonBackgrounds,
+  FIELDS(drawer, overlayButton, overlayCanvasGroup, badgesMenuButton, learnMenuButton, settingsMenuButton,
+         sceneSelectorButton, friendsMenuButton, starsMenuButton, gamesMenuButton, switchAppButton, switchAppModal,
          studentNameText, badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView,
          rewardsView, choiceModal)
   ACTIONS(OpenLearningZone, OpenSettings, RefreshCurrentView, DrawerOnOpen, DrawerOnClose, SceneSelectorButtonOnClick,

@@ -12,12 +12,14 @@
 
 class MainMenuView : public Component {
  public:
-  // Opens the drawer. Hidden in the layout file; the menu shows it when it is ready.
+  // Opens the drawer. The learning zone's is hidden in the layout file until the menu is ready.
   Optional<Button> mainMenuButton;
   bool loaded = false;  // cleared, the next Load does everything again
 
   Task<void> Load();
   virtual Task<void> OnLoad() { return {}; }
+
+  void Awake() override;
 
   FIELDS(mainMenuButton)
   ACTIONS(Load)

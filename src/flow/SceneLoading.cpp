@@ -12,6 +12,8 @@
 #include "flow/LoadingIndicator.h"
 #include "flow/OfflineFlag.h"
 #include "flow/ProcessDeepLinkManager.h"
+#include "localisation/ILocalizationManager.h"
+#include "state/CurrentStateManager.h"
 #include "ui/ColouredOverlay.h"
 
 static int newestSceneLoad = 0;
@@ -90,8 +92,13 @@ static void ConnectAppDelegate() {
   NullCurrentUser = [](bool parentToo) { WithManager<AppDelegate>([=](auto& app) { app.NullCurrentUser(parentToo); }); };
 }
 
+static std::optional<std::string> CountryCodeOfUser() {
+  return CurrentStateManager::GetJsonProperty<std::optional<std::string>>("countryCode", "universal");
+}
+
 void ConnectFlow() {
   SceneParameters::loader = LoadSceneCovered;
+  ILocalizationManager::countryCodeOfUser = CountryCodeOfUser;
   ConnectOverlayAndFlag();
   ConnectAppDelegate();
 }

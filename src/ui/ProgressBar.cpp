@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/Layout.h"
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 
@@ -19,6 +20,7 @@ void ProgressBar::UpdateProgress(int currentValue, int maxValue) {
 
 // Never narrower than it is high, so that it stays round at both ends.
 void ProgressBar::ShowFill(float part) {
+  LayoutNow(*progressFill->object->Parent());
   float height = ProgressFillHeight(), width = std::max(height, part * AreaToFill());
   progressFill->object->SetSize({width, height});
   progressFill->object->SetAnchoredPosition({width * 0.5f, 0});

@@ -12,7 +12,7 @@ class ScaledToFit : public Component {
   void LateUpdate() override { Fit(); }
 
  private:
-  Vec2 fittedTo;
+  Vec2 fittedRoom, fittedSize;
 
   void Fit();
 };

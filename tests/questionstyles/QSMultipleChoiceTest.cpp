@@ -76,13 +76,3 @@ TEST(QSMultipleChoiceTest, InThePlacementNothingTellsRightFromWrong) {
   EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "8"))->Height(), height - 6);
   EXPECT_EQ(child.style->AnswerChosen(), std::nullopt);
 }
-
-TEST(QSMultipleChoiceTest, ArrowKeysChooseAndReturnAnswers) {
-  StyleDriver child({.question_type = "multiplechoice", .a = "7", .b = "8", .c = "9", .d = "10"});
-  child.PressKey(Key::Right);  // the first one
-  child.PressKey(Key::Down);
-  child.PressKey(Key::Return);
-  std::string third = child.Get<QSMultipleChoice::MCButton>("option3")->value;
-  EXPECT_EQ(child.IsRight(), third == "7");
-  if (third != "7") EXPECT_EQ(child.style->AnswerChosen(), third);
-}

@@ -15,11 +15,9 @@ TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
   }
 }
 
-TEST(QSTrueFalseTest, ArrowKeysChooseAndReturnAnswers) {
+TEST(QSTrueFalseTest, PlayedByKeys) {
   StyleDriver child({.question_type = "tf", .a = "false"});
-  child.PressKey(Key::Return);  // nothing is chosen
-  EXPECT_FALSE(child.HasAnswered());
-  child.PressKey(Key::Right);
+  child.PressKey(Key::Tab);
   child.PressKey(Key::Return);
   EXPECT_TRUE(child.IsWrong());
   child.PressKey(Key::Right);

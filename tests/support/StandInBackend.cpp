@@ -75,7 +75,7 @@ StandInBackend::StandInBackend(std::function<void(const std::string&)> complain,
   server.On("GET", "/api/forced_update", always(R"({"status":0,"message":null,"upgradeURL":null})"));
   server.On("GET", "/prod/userlocation", always(R"({"country":"GB"})"));
   server.On("GET", "/stage/userlocation", always(R"({"country":"GB"})"));
-  server.On("GET", "/bucket/", AnswerBucketFile);
+  server.On("GET", "/", AnswerBucketFile);  // "/bucket/network_diagnostics.txt" and the like
   server.On("POST", "/graphql", [](const HttpRequest& request) {
     if (!request.Header("Authorization").starts_with("Bearer ")) return HttpAnswer{.status = 401};
     return HttpAnswer{.body = R"({"data":{"concept":{"questions":[]}}})"};
@@ -167,7 +167,8 @@ Json StandInBackend::StartData() const {
       "added_extras":[],
       "settings":{"secretfiles_unlocked":true,"leaderboards_unlocked":true,"newsfeed_unlocked":true},"events_liked":0,
       "badge_progress":null,"rewards":[],
-      "feature_flags":{"streak_saver_enabled":true,"badges_redesign_enabled":false,"christmas_features_enabled":true}})");
+      "feature_flags":{"streak_saver_enabled":true,"badges_redesign_enabled":false,
+                       "christmas_features_enabled":true}})");
   data.Set("timestamp_unix", unixTime ? int64_t(unixTime) : machine);
   return data;
 }

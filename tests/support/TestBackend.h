@@ -29,7 +29,7 @@ class TestBackend : public StandInBackend {
                                 &deployment.conceptSpeechBucket, &deployment.conceptSpeechTestBucket,
                                 &deployment.conceptBucket, &deployment.conceptTestBucket,
                                 &deployment.contentCatalogue, &deployment.contentTestCatalogue}) {
-      *bucket = Address() + "/bucket";
+      *bucket = Address();
     }
   }
   ~TestBackend() {

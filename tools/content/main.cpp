@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "Databases.h"
+#include "DigitSamples.h"
 #include "Fonts.h"
 #include "Package.h"
 #include "Pictures.h"
@@ -18,6 +19,7 @@ static void BuildContent(const std::filesystem::path& folder, bool withSpeech) {
   SourceFiles questions = FilesBelow("content/questions");
   package.Make("texts", FilesBelow("content/texts"), PackTextTables);
   package.Make("documents", DocumentFiles(), PackDocuments);
+  package.Make("digits", {}, PackDigitSamples);
   package.Make("layouts", FilesBelow("src", ".xml"), PackLayouts);
   package.Make("fonts", {}, PackFonts);
   package.Make("sounds", FilesBelow("content/sounds"), PackSounds);

@@ -16,14 +16,12 @@
 
 namespace {
 constexpr double physicsStep = 0.02, frameLength = 1 / 60.0;
-double physicsTime = 0;
+double physicsTime = 0;  // that no step has used yet
 std::function<void()> drawScreen;
 
 void RunPhysicsSteps() {
-  while (physicsTime + physicsStep <= Clock::Now() + 1e-9) {
-    physicsTime += physicsStep;
-    Tasks::Step(WaitStep::Physics, Clock::Now());
-  }
+  physicsTime += Clock::FrameLength();
+  for (; physicsTime > physicsStep - 1e-9; physicsTime -= physicsStep) Tasks::Step(WaitStep::Physics, Clock::Now());
 }
 }  // namespace
 

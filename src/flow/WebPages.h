@@ -1,13 +1,10 @@
-// Which backend the app talks to, and signing on through web pages.
+// Web pages that the app opens, and signing on through them.
 #pragma once
 
-#include <optional>
 #include <string>
 
 namespace Util {
 
-// Of the environment that is stored as "server": "UK-QA", "US-LIVE" … UK production when it is none.
-void SetUrlsForActiveServer();
 // provider: "apple", "google" or "velmix", the schools' one. The answer comes as a link.
 void ContinueWithSsoPressed(const std::string& provider, bool confirmUser);
 

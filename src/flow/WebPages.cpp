@@ -1,8 +1,6 @@
-#include "flow/Environment.h"
+#include "flow/WebPages.h"
 
 #include <openssl/rand.h>
-
-#include <map>
 
 #include "core/BuildSettings.h"
 #include "core/Util.h"
@@ -10,31 +8,6 @@
 #include "engine/storage/Settings.h"
 #include "engine/values/Culture.h"
 #include "flow/AppDelegate.h"
-#include "flow/OfflineFlag.h"
-#include "state/CurrentStateManager.h"
-
-// --- The backend's environments
-
-using EnvironmentAddresses = Constants::Addresses (*)();
-static const std::map<std::string, EnvironmentAddresses> testEnvironments = {
-    {"UK-DEV", Constants::dev},      {"UK-QA", Constants::qa},     {"UK-STAGING", Constants::staging},
-    {"US-DEV", Constants::usDev},    {"US-QA", Constants::usQa},   {"US-STAGING", Constants::usStaging},
-    {"LOCAL", Constants::local}};
-
-static Constants::Addresses AddressesOfServer(const std::string& server) {
-  auto found = testEnvironments.find(server);
-  if (found != testEnvironments.end()) return found->second();
-  return server == "US-LIVE" ? Constants::usProduction() : Constants::production();
-}
-
-void Util::SetUrlsForActiveServer() {
-  if (Settings::GetText("server").empty()) Settings::SetText("server", "LIVE");
-  const std::string server = Settings::GetText("server");
-  SetUrls(AddressesOfServer(server));
-  if (BuildSettings::Instance->isDevelopmentEnabled && OfflineFlag::Instance) OfflineFlag::Instance->SetFlagText(server);
-}
-
-// --- Signing on through web pages
 
 // Nobody may guess it: whoever knows it can answer in the school's place.
 static std::string NewSignOnState() {

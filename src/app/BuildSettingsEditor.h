@@ -1,0 +1,31 @@
+// For developers: a panel with the switches of the build. Changes count until the app ends.
+#pragma once
+
+#include <string>
+
+#include "engine/objects/Layouts.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/TextField.h"
+#include "engine/widgets/Toggle.h"
+
+class BuildSettingsEditor : public Component {
+ public:
+  Ref<Button> buildSettingsEditorButton;  // opens the panel
+  Template inputFieldTemplate, toggleTemplate;
+  Ref<SceneObject> scrollViewContent;
+  float activePositionX = 0, inactivePositionX = 0;
+
+  void SetVisibility(bool visibility);
+  void BuildSettingChanged(Ref<Toggle> toggleChanged);
+  void UpdateDateForBuildSettings(Ref<TextField> inputFieldChanged);
+
+  void Start() override;
+
+  FIELDS(buildSettingsEditorButton, inputFieldTemplate, toggleTemplate, scrollViewContent)
+  ACTIONS(SetVisibility)
+
+ private:
+  void AddToggle(const std::string& name, bool isOn);
+  void ShowTestDate();
+  void AddDateInput(const std::string& name, int value, int place);
+};

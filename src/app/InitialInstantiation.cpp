@@ -1,0 +1,75 @@
+#include "app/InitialInstantiation.h"
+
+#include "app/Managers.h"
+#include "core/BuildSettings.h"
+#include "core/Themes.h"
+#include "core/Util.h"
+#include "data/StudentDAO.h"
+#include "engine/scenes/Platform.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/Settings.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Log.h"
+#include "flow/AppDelegate.h"
+#include "flow/LoadingIndicator.h"
+#include "flow/ProcessDeepLinkManager.h"
+#include "localisation/ILocalizationManager.h"
+#include "network/ActiveServer.h"
+#include "network/AnalyticsManager.h"
+#include "network/RemoteConfigManager.h"
+
+COMPONENT(InitialInstantiation)
+
+static void ClearDownloadsOnce() {
+  if (Settings::GetNumber("addressableCacheCleared") != 0) return;
+  Assets::ClearDownloadCache();
+  Settings::SetNumber("addressableCacheCleared", 1);
+}
+
+Task<void> InitialInstantiation::StartUp() {
+  ClearDownloadsOnce();
+  InstantiateManagers();
+  SetThemeFromCatalogue();
+  RemoteServicesManager::InitializeRemoteServices();
+  Scenes::activeChanged.Add(AppDelegate::Instance.Get(), AnalyticsManager::SetCurrentScreen);
+  co_await LoadTexts();
+  LoadingIndicator::Instance->Show();
+  co_await EnsureManagersAreInitialised();
+  OpenFirstScreen();
+}
+
+// Without texts the app still works: each says which one is missing.
+Task<void> InitialInstantiation::LoadTexts() {
+  try {
+    co_await ILocalizationManager::InitializeAsync();
+  } catch (const std::exception& error) {
+    Log::Error("The app starts without its texts: {}", error.what());
+  }
+}
+
+void InitialInstantiation::SetThemeFromCatalogue() {
+  KelvraUIThemeList& themes = KelvraUIThemeManager::Instance->themeList;
+  const std::string key = BuildSettings::Instance->buildProduct + "Theme";
+  if (auto theme = KelvraUIData::Load(key)) return themes.SetThemeByThemeName(*theme);
+  Log::Warning("There is no theme {}: the product's standard one is used", key);
+  themes.SetThemeByProductId(BuildSettings::Instance->productId);
+}
+
+Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
+  if (BuildSettings::Instance->isDevelopmentEnabled) Util::SetUrlsForActiveServer();
+  co_await Until(AllManagersExist);
+  // Who was signed in stands in the database.
+  co_await Util::AwaitWithTimeOut([] { return StudentDAO::Instance && StudentDAO::Instance->database; }, 10);
+  co_await Util::AwaitWithTimeOut([] { return RemoteConfigManager::isRemoteConfigInitialized; },
+                                  RemoteConfigManager::initializationTimeLimit);
+  if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(Settings::GetText("region", "uk"));
+}
+
+void InitialInstantiation::OpenFirstScreen() {
+  const std::string link = std::exchange(Platform::ThisDevice().launchLink, "");
+  const bool isBlank = link.find_first_not_of(" \t\r\n") == std::string::npos;
+  // One that came while the app was starting is newer.
+  if (!isBlank && !ProcessDeepLinkManager::IsPending()) ProcessDeepLinkManager::ProcessLink(link);
+  AppDelegate::Instance->isReady = true;
+  AppDelegate::Instance->DetermineLoginState(ProcessDeepLinkManager::IsPending());
+}

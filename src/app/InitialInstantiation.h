@@ -1,0 +1,18 @@
+// Starts the app, in its first scene "Splash": managers, theme, remote services and texts. Then AppDelegate decides
+// where the user belongs.
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/tasks/Task.h"
+
+class InitialInstantiation : public Component {
+ public:
+  void Start() override { StartUp(); }
+
+ private:
+  Task<void> StartUp();
+  Task<void> LoadTexts();
+  Task<void> EnsureManagersAreInitialised();
+  void SetThemeFromCatalogue();
+  void OpenFirstScreen();
+};

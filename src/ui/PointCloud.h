@@ -1,0 +1,30 @@
+// Recognises a drawn sign by samples, whatever the order and direction of its strokes. A drawing becomes a cloud of 32
+// points, and the sample whose cloud lies nearest wins ($P, a published method).
+//
+//   GestureMatch match = FindNearest(Gesture(points), samples);   // {"7", 0.94}
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/values/Geometry.h"
+
+struct GesturePoint {
+  Vec2 place;  // y downwards
+  int strokeId = 0;
+};
+
+struct Gesture {
+  std::string name;         // "7"; empty for a drawing
+  std::vector<Vec2> cloud;  // around (0, 0), 1 large. Empty when the strokes have no length
+
+  explicit Gesture(const std::vector<GesturePoint>& points, std::string name = "");
+  static std::optional<Gesture> Read(const std::string& xml);  // none: it is no gesture
+};
+
+struct GestureMatch {
+  std::string name;
+  float score = 0;  // up to 1
+};
+GestureMatch FindNearest(const Gesture& drawing, const std::vector<Gesture>& samples);

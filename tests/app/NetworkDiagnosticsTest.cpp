@@ -1,0 +1,58 @@
+#include "app/NetworkDiagnostics.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+#include "engine/text/Text.h"
+#include "support/AppDriver.h"
+#include "support/TestBackend.h"
+
+class NetworkDiagnosticsTest : public testing::Test {
+ protected:
+  NetworkDiagnosticsTest() { backend.emplace(); }
+  void Open() {
+    Instantiate({"app/NetworkDiagnostics"}, &Stage::Scene());
+    app.Wait(0.5);
+  }
+  std::vector<std::string> Shown() {
+    std::vector<std::string> lines;
+    for (auto& row : app.Find("resultsContainerError")->Children()) {
+      if (row->IsActive()) {
+        lines.push_back(row->Find("ErrorNumber")->Get<Text>()->GetText() + " " +
+                        row->Find("ErrorText")->Get<Text>()->GetText());
+      }
+    }
+    return lines;
+  }
+  bool IsShown(const std::string& name) { return app.Find(name)->IsActive(); }
+
+  AppDriver app;
+  std::optional<TestBackend> backend;
+};
+
+TEST_F(NetworkDiagnosticsTest, SaysThatAllIsWell) {
+  Open();
+  EXPECT_TRUE(IsShown("resultsContainerSuccess"));
+  EXPECT_FALSE(IsShown("resultsContainerError"));
+  for (const char* name : {"Api", "GraphQl", "Catalogue", "Lessons", "Audio", "KelvraSpellAudio", "LessonsAudio"}) {
+    EXPECT_TRUE(IsShown(std::string("successImage") + name)) << name;
+    EXPECT_FALSE(IsShown(std::string("failImage") + name)) << name;
+  }
+}
+
+TEST_F(NetworkDiagnosticsTest, ListsWhatCannotBeReachedInTheOrderOfTheChecks) {
+  backend->server.AnswerNext("GET", "/api/checkconnection", {.status = 503, .delay = 0.2});
+  backend->server.AnswerNext("POST", "/graphql", {.status = 404});
+  Open();
+  EXPECT_THAT(Shown(), testing::ElementsAre("1 HTTP status 503 (503)", "2 HTTP status 404 (404)"));
+  EXPECT_TRUE(IsShown("failImageApi"));
+  EXPECT_TRUE(IsShown("successImageLessons"));
+}
+
+TEST_F(NetworkDiagnosticsTest, ListsAllWithoutANetwork) {
+  backend->server.SwitchOff();
+  Open();
+  ASSERT_EQ(Shown().size(), 7u);
+  for (auto& line : Shown()) EXPECT_TRUE(line.ends_with(" (0)")) << line;
+}

@@ -1,0 +1,49 @@
+#include "app/ServerToggle.h"
+
+#include <gtest/gtest.h>
+
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "data/StudentDAO.h"
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+#include "engine/storage/Settings.h"
+#include "network/ActiveServer.h"
+#include "support/AppDriver.h"
+#include "support/TemporaryFolder.h"
+
+TEST(ServerToggle, ShowsTheStoredChoiceAndDeletesTheChildrenOnlyForAnother) {
+  const BuildSettings settingsBefore = *BuildSettings::Instance;
+  Deployment& deployment = Deployment::Get();
+  const Deployment deploymentBefore = deployment;
+  deployment.qa.api = "qa.example";
+  deployment.encryptionKey = "0123456789abcdef0123456789abcdef";
+  deployment.encryptionIV = "fedcba9876543210";
+
+  TemporaryFolder folder;
+  AppDriver app;
+  auto children = SceneObject::Create("Children", &Stage::Scene())->Add<StudentDAO>();
+  children->database = std::make_shared<Database>(folder.path / "users.db");
+  children->database->CreateTable<Student>();
+  children->database->CreateTable<Parent>();
+  children->database->Insert(Student{.id = 7, .username = "x", .first_name = "x", .api_token = "x"});
+
+  Settings::SetText("server", "US-LIVE");
+  auto picker = Instantiate({"app/ServerToggle"}, &Stage::Scene())->Get<ServerToggle>();
+  app.Frame();
+  EXPECT_TRUE(picker->usLiveToggle->IsOn());
+  EXPECT_EQ(children->GetStudentsCount(), 1);
+
+  app.Tap("ukQaToggle");
+  EXPECT_EQ(Settings::GetText("server"), "UK-QA");
+  EXPECT_EQ(children->GetStudentsCount(), 0);
+  EXPECT_TRUE(BuildSettings::Instance->baseUrl.starts_with("https://qa.example/"));
+
+  Settings::SetText("server", "uk-qa");  // unknown
+  Util::SetUrlsForActiveServer();
+  EXPECT_EQ(BuildSettings::Instance->baseUrl, Constants::production().url);
+
+  Settings::Delete("server");
+  deployment = deploymentBefore;
+  *BuildSettings::Instance = settingsBefore;
+}

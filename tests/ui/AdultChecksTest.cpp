@@ -1,0 +1,216 @@
+#include "engine/scenes/Platform.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkTest.h"
+#include "ui/PinModalManager.h"
+
+namespace {
+struct AdultChecksTest : NetworkTest {
+  Ref<PinModalManager> checks = Instantiate<PinModalManager>({"ui/PinModalManager"}, &Stage::Scene());
+  Ref<ParentalGate> gate = checks->parentalGate;
+  Ref<PinModal> pin = checks->pinModal;
+  std::vector<std::string> heard;
+
+  Callback<> Hear(const std::string& what) {
+    return {gate.Get(), [this, what] { heard.push_back(what); }};
+  }
+  void Ask(bool force = false) {
+    checks->ShowWithAction(Hear("in"), Hear("hidden"), {}, {}, force);
+    app->Wait(0.5);
+  }
+  void AnswerProbe(const std::string& reply) {
+    backend->server.AnswerNext("POST", "/api/unlockadultbypin", {.body = reply});
+  }
+  void TypePin(const std::string& digits) {
+    app->Tap("pinModal/modal/messages/boxes");
+    app->Type(digits);
+  }
+  void Confirm(const std::string& dialog) {
+    app->Tap(dialog + "/modal/buttons/primaryButton");
+    app->Wait(0.5);
+  }
+  size_t PinsSent() { return backend->Received("unlockadultbypin").size() - 1; }  // without the probe
+  std::string VerifiedBy() { return Client().verifiedBy; }
+};
+using Heard = std::vector<std::string>;
+
+constexpr char noPin[] = R"({"error": false, "message": "Pin not set", "data": null})";
+}  // namespace
+
+// --- The gate
+
+TEST_F(AdultChecksTest, TheGateOpensForWhoCanReadTheNumbers) {
+  EXPECT_FALSE(gate->object->IsActive());
+  Ask(true);
+  EXPECT_EQ(backend->Received("unlockadultbypin").size(), 0u);
+  EXPECT_EQ(gate->title->GetText(), "Are you a grown-up?");
+
+  std::vector<std::string> words = ParentalGate::NumbersAsWords();
+  std::string code = gate->correctCode, shown;
+  for (char digit : code) shown += (shown.empty() ? "" : ", ") + words[digit - '0'];
+  EXPECT_EQ(gate->codeToEnterDisplay->GetText(), shown);
+  EXPECT_EQ(std::set<char>(code.begin(), code.end()).size(), 4u);
+
+  std::string wrong = code;
+  std::swap(wrong[0], wrong[1]);
+  app->Type("x" + wrong.substr(0, 3));  // letters are no digits
+  EXPECT_FALSE(gate->primaryButton->Interactable());
+  EXPECT_EQ(gate->inputBoxes[3]->GetColor(), gate->selectedBoxColour);
+  app->Type(wrong.substr(3));
+  Confirm("parentalGate");
+  EXPECT_TRUE(gate->titleIcon->object->IsActive());
+  EXPECT_EQ(gate->title->GetText(), "Not quite right");
+  EXPECT_EQ(gate->correctCode, code);
+  EXPECT_EQ(heard, Heard{});
+
+  app->Tap("parentalGate/modal/messages/boxes");
+  for (int i = 0; i < 4; ++i) app->PressKey(Key::Backspace);
+  app->Type(code);
+  Confirm("parentalGate");
+  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+  EXPECT_EQ(VerifiedBy(), "parent");
+  EXPECT_FALSE(checks->object->IsActive());
+}
+
+TEST_F(AdultChecksTest, EachShowingHasItsOwnCode) {
+  std::set<std::string> codes;
+  for (int i = 0; i < 5; ++i) {
+    Ask(true);
+    codes.insert(gate->correctCode);
+    gate->Hide();
+  }
+  EXPECT_GT(codes.size(), 2u);
+}
+
+TEST_F(AdultChecksTest, ALinkOpensOnlyAfterTheRightAnswer) {
+  checks->object->SetActive(true);
+  Platform::lastOpenedAddress.clear();
+  gate->ShowWithLink("https://example.org/terms");
+  EXPECT_EQ(AnalyticsService::Events().back(),
+            (AnalyticsService::Event{"external_link", {{"url", "https://example.org/terms"}}}));
+  EXPECT_EQ(Platform::lastOpenedAddress, "");
+  app->Wait(0.5);
+  app->Type(gate->correctCode);
+  app->PressKey(Key::Return);
+  EXPECT_EQ(Platform::lastOpenedAddress, "https://example.org/terms");
+}
+
+TEST_F(AdultChecksTest, TheSwitchForDevelopersIsDeadInARelease) {
+  BuildSettings::Instance->enableParentalGateBypass = true;
+  Ask(true);
+  EXPECT_EQ(heard, Heard{});
+  BuildSettings::Instance->isDevelopmentEnabled = true;
+  Ask(true);
+  EXPECT_EQ(heard.back(), "in");
+  heard.clear();
+  Ask();
+  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+}
+
+// --- The PIN
+
+TEST_F(AdultChecksTest, TheRightPinLetsIn) {
+  Ask();
+  ASSERT_TRUE(pin->object->IsActive());
+  TypePin("123");
+  EXPECT_FALSE(pin->primaryButton->Interactable());
+  app->Type("5");
+  Confirm("pinModal");
+  EXPECT_EQ(pin->title->GetText(), "That PIN is not right");
+  EXPECT_TRUE(pin->secondaryButton->object->IsActive());
+  EXPECT_EQ(PinsSent(), 1u);  // Confirm took over the check that the end of typing had begun
+  EXPECT_EQ(heard, Heard{});
+
+  TypePin("");
+  app->PressKey(Key::Backspace);
+  app->Type("4");
+  Confirm("pinModal");
+  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+  EXPECT_EQ(VerifiedBy(), "parent");
+  EXPECT_FALSE(checks->object->IsActive());
+}
+
+TEST_F(AdultChecksTest, AnImpatientAdultIsLetInOnce) {
+  Ask();
+  TypePin("1234");
+  app->Tap("pinModal/modal/buttons/primaryButton");
+  pin->ValidatePin();
+  pin->ValidatePin();
+  app->Wait(1);
+  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+}
+
+TEST_F(AdultChecksTest, AReplyThatComesAfterTheDialogWasClosedLetsNobodyIn) {
+  for (bool askAgain : {false, true}) {
+    heard.clear();
+    Ask();
+    pin->customInput->inputField->Type("1234");
+    pin->ValidatePin();
+    pin->CloseButtonPressed();
+    if (askAgain) pin->ShowWithAction(Hear("in again"), Hear("hidden again"));
+    app->Wait(1);
+    EXPECT_EQ(heard, Heard{"hidden"});
+    pin->ClosePopup(false);
+  }
+}
+
+TEST_F(AdultChecksTest, WithoutSuccessTheHideActionRunsOnce) {
+  struct {
+    const char* name;
+    const char* probe;
+    std::function<void()> end;
+  } cases[] = {
+      {"no answer", R"({"error": true, "message": "Oh dear", "data": null})", [] {}},
+      {"PIN closed", "", [&] { app->Tap("pinModal/modal/closeButton"); }},
+      {"PIN, background", "", [&] { app->TapAt({20, 20}); }},
+      {"notice closed", noPin, [&] { app->Tap("noticeModal/modal/closeButton"); }},
+      {"notice, background", noPin, [&] { app->TapAt({20, 20}); }},
+      {"gate after the notice closed", noPin, [&] {
+         app->Tap("noticeModal/modal/buttons/primaryButton");
+         app->Wait(0.5);
+         EXPECT_EQ(heard, Heard{});
+         app->Tap("parentalGate/modal/closeButton");
+       }},
+      {"PIN reset, gate left by its background", "", [&] {
+         pin->ResetPinOnPress();
+         app->Wait(0.5);
+         EXPECT_EQ(heard, Heard{});
+         app->TapAt({20, 20});
+       }}};
+  for (auto& [name, probe, end] : cases) {
+    SCOPED_TRACE(name);
+    heard.clear();
+    if (*probe) AnswerProbe(probe);
+    Ask();
+    end();
+    app->Wait(1);
+    EXPECT_EQ(heard, Heard{"hidden"});
+    EXPECT_FALSE(checks->object->IsActive());
+  }
+}
+
+TEST_F(AdultChecksTest, ANewRequestIsNotClosedByTheEndOfTheLastOne) {
+  Ask(true);
+  gate->CloseButtonPressed();
+  app->Wait(0.1);
+  Ask(true);
+  app->Wait(1);
+  EXPECT_TRUE(gate->object->IsActive());
+}
+
+TEST_F(AdultChecksTest, WithoutAPinTheNoticeSaysWhoCanSetOne) {
+  struct {
+    std::optional<int> family, schoolClass;
+    const char* message;
+  } cases[] = {{11, 3, "Create a PIN on the parents' dashboard."},
+               {{}, {}, "Create a PIN on the parents' dashboard."},
+               {{}, 3, "Your teacher can set a PIN for your class."}};
+  for (auto& [family, schoolClass, message] : cases) {
+    UserManager::student->family_id = family;
+    UserManager::student->class_id = schoolClass;
+    AnswerProbe(noPin);
+    Ask();
+    EXPECT_EQ(checks->noticeModal->messageText->GetText(), message);
+    app->TapAt({20, 20});
+    app->Wait(1);
+  }
+}

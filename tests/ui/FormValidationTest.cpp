@@ -1,0 +1,83 @@
+#include "ui/FormValidation.h"
+
+#include "core/Constants.h"
+#include "engine/assets/Catalogue.h"
+#include "network/NetworkTest.h"
+
+namespace {
+struct FormValidationTest : NetworkTest {
+  Ref<SceneObject> form = Instantiate({"../tests/ui/Form"}, &Stage::Scene());
+  Ref<RichTextField> field = form->Find("first/inputField")->Get<RichTextField>();
+  Ref<TextField> plainField = form->Find("plain")->Get<TextField>();
+  Ref<FormValidation> rules = form->Add<FormValidation>();
+  Ref<Dictionaries> words = form->Add<Dictionaries>();
+
+  std::string Message(const FormValidation::FormValidationResponse& response) {
+    EXPECT_EQ(response.validated, !response.message);
+    return response.message.value_or("");
+  }
+  std::string Email(const std::string& text) {
+    field->SetText(text);
+    return Message(Finish(rules->EmailValidation(field, Constants::Parent)));
+  }
+  std::string Username(const std::string& text) {
+    field->SetText(text);
+    return Message(Finish(rules->UsernameValidation(field, words)));
+  }
+};
+}  // namespace
+
+TEST_F(FormValidationTest, Names) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  Finish(words->LoadBadWords(true));
+  struct { const char *name, *message; } cases[] = {
+      {"Sam", ""}, {" ", ""}, {"", "Please type a name."}, {"Arsenia", ""}, {"bum", "Please choose another name."},
+      {"8um", ""}, {"B0gey", "Please choose another name."}, {"b0g3y", ""}, {"Bumble", ""},
+      {"xBirdbrainx", "Please choose another name."}};
+  for (auto& [name, message] : cases) {
+    field->SetText(name);
+    EXPECT_EQ(Message(rules->NameValidation(field, words)), message) << name;
+  }
+}
+
+TEST_F(FormValidationTest, EmailAddresses) {
+  for (const char* right : {"sam@example.org", "SAM.Hill+1@Mail.Example.ORG", "\"sam hill\"@example.org", "a@[127.0.0.1]"})
+    EXPECT_EQ(Email(right), "") << right;
+  for (const char* wrong : {"", "sam", "sam@", "@example.org", "sam..hill@example.org", ".sam@example.org",
+                            "sam.@example.org", "sam@example.o", "sam@example", "sam hill@example.org", "sam@example.org\n"})
+    EXPECT_EQ(Email(wrong), "Please check this e-mail address.") << wrong;
+  EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this e-mail address.");
+  EXPECT_EQ(Email("pat@example.org"), "This e-mail address already has an account.");
+  EXPECT_EQ(backend->Received("checkusername").back().Get("type", 0), int(Constants::Parent));
+  EXPECT_EQ(backend->Received("checkusername").size(), 5u);
+}
+
+TEST_F(FormValidationTest, UserNames) {
+  EXPECT_EQ(Username(""), "Please type a name.");
+  for (char character : std::string(" @\\'\"&"))
+    EXPECT_EQ(Username(std::string("sam") + character), "A user name has no spaces and none of @ \\ ' \" &");
+  EXPECT_EQ(backend->Received("checkusername").size(), 0u);
+  EXPECT_EQ(Username("sam8"), "");
+  EXPECT_EQ(Username("sam7"), "This user name is taken.");
+  backend->server.AnswerNext("POST", "/api/checkusername",
+                             {.body = R"({"error": true, "message": "Come back later", "data": null})"});
+  EXPECT_EQ(Username("sam9"), "Come back later");
+  Platform::SetReachability(Platform::Reachability::None);
+  Client().internetIsAvailable = false;
+  EXPECT_EQ(Username("sam9"), "You are not connected to the internet.");
+  EXPECT_EQ(Email("sam@"), "Please check this e-mail address.");
+}
+
+TEST_F(FormValidationTest, Passwords) {
+  struct { const char* password; bool inForm, inSettings, ofChild; } cases[] = {
+      {"Kites-42", true, true, true}, {"kites-42", false, false, true}, {"Kites-ab", false, false, false},
+      {"Kite-42", false, false, true}, {"", false, true, true}, {"ÉTÉ été ٣", true, true, true},
+      {"ab1", false, false, true}, {"abc", false, false, false}, {"12", false, false, false}};
+  for (auto& [password, inForm, inSettings, ofChild] : cases) {
+    field->SetText(password);
+    plainField->SetText(password);
+    EXPECT_EQ(rules->PasswordValidation(field).validated, inForm) << password;
+    EXPECT_EQ(rules->PasswordValidation(plainField).validated, inSettings) << password;
+    EXPECT_EQ(rules->StudentPasswordValidation(field).validated, ofChild) << password;
+  }
+}

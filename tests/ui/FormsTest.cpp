@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+
+#include "support/AppDriver.h"
+#include "ui/CustomInputField.h"
+#include "ui/FormToggles.h"
+#include "ui/PasswordField.h"
+#include "ui/PasswordTextInputField.h"
+
+namespace {
+struct FormsTest : testing::Test {
+  AppDriver app{"../tests/ui/Form"};
+  int sent = 0;
+
+  FormsTest() {
+    auto send = app.Get<Button>("send");
+    send->onClick.Add(send.Get(), [this] { ++sent; });
+  }
+  Ref<CustomTextInputField> Field(const std::string& name) { return app.Get<CustomTextInputField>(name); }
+  // The name of the field that is being edited.
+  std::string Focus() {
+    if (!Input::Focus()) return "";
+    const SceneObject& field = *dynamic_cast<Component&>(*Input::Focus()).object;
+    return field.name == "inputField" ? field.Parent()->name : field.name;
+  }
+  void PressShiftTab() {
+    Input::KeyPressed(Key::LeftShift);
+    app.PressKey(Key::Tab);
+    Input::KeyReleased(Key::LeftShift);
+  }
+};
+}  // namespace
+
+TEST_F(FormsTest, OnePressMovesOneField) {
+  app.Tap("first");
+  for (const char* next : {"second", "third", ""}) {
+    app.PressKey(Key::Tab);
+    EXPECT_EQ(Focus(), next);
+  }
+  app.Tap("first");
+  app.PressKey(Key::Return);
+  EXPECT_EQ(Focus(), "second");
+  app.PressKey(Key::Tab);
+  PressShiftTab();
+  EXPECT_EQ(Focus(), "first");
+
+  app.Tap("plain");
+  for (const char* next : {"plain2", "password"}) {
+    app.PressKey(Key::Return);
+    EXPECT_EQ(Focus(), next);
+  }
+  PressShiftTab();
+  EXPECT_EQ(Focus(), "plain2");
+  PressShiftTab();
+  EXPECT_EQ(Focus(), "plain");
+}
+
+TEST_F(FormsTest, TheLastFieldLeavesTheFocusWithTheFieldThatWasTapped) {
+  app.Tap("third/inputField");
+  app.Tap("first");
+  EXPECT_EQ(Focus(), "first");
+}
+
+TEST_F(FormsTest, ReturnPressesTheButton) {
+  app.Tap("third/inputField");
+  app.Type("secret");
+  app.PressKey(Key::Return);
+  EXPECT_EQ(sent, 1);
+  app.Get<Button>("send")->SetPressable(false);
+  app.Tap("third/inputField");
+  app.PressKey(Key::Return);
+  EXPECT_EQ(sent, 1);
+}
+
+TEST_F(FormsTest, AFieldSaysWhatIsWrongAndKeepsWhatWasTyped) {
+  auto field = Field("first");
+  app.Tap("first");
+  app.Type("sam@");
+  field->UpdateField(false, "Please check this e-mail address.");
+  EXPECT_EQ(field->inputField->GetText(), "sam@");
+  EXPECT_TRUE(field->messageText->object->IsActive());
+  EXPECT_TRUE(field->errorIcon->IsActive());
+  EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->errorColor);
+
+  field->UpdateField(true);
+  EXPECT_FALSE(field->messageText->object->IsActive());
+  EXPECT_TRUE(field->completeIcon->IsActive());
+  EXPECT_FALSE(field->errorIcon->IsActive());
+  EXPECT_EQ(field->errorFill->GetColor(), field->validatedColor);
+
+  field->NormalState(true);
+  EXPECT_EQ(field->inputField->GetText(), "");
+  EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->activeColor);  // it is still in use
+}
+
+TEST_F(FormsTest, APlainFieldOffersItsLastValueAgain) {
+  auto field = app.Get<TextField>("plain");
+  app.Tap("plain");
+  EXPECT_EQ(field->GetText(), "Sam");
+  app.Type("my");
+  app.Tap("first");
+  field->SetText("");
+  app.Tap("plain");
+  EXPECT_EQ(field->GetText(), "Sammy");
+  for (int i = 0; i < 5; ++i) app.PressKey(Key::Backspace);
+  app.Type(" ");
+  app.Tap("first");
+  EXPECT_EQ(field->Placeholder()->GetText(), "Sammy");
+}
+
+TEST_F(FormsTest, APasswordIsReadableOnlyOnRequest) {
+  auto field = app.Get<PasswordField>("password");
+  app.Tap("password");
+  app.Type("secret");
+  app.Tap("first");
+  EXPECT_EQ(field->Placeholder()->GetText(), "");
+  EXPECT_EQ(field->Label()->GetText(), "••••••");
+  app.Tap("password/right/showHideButton");
+  EXPECT_EQ(field->Label()->GetText(), "secret");
+  for (int i = 0; i < 2; ++i) {
+    field->ResetVisibility();
+    EXPECT_EQ(field->Label()->GetText(), "••••••");
+  }
+
+  auto newer = app.Get<PasswordTextInputField>("third");
+  app.Tap("third/inputField");
+  app.Type("Kites");
+  app.Tap("visibilityButton");
+  EXPECT_EQ(newer->inputField->Label()->GetText(), "Kites");
+  EXPECT_EQ(Focus(), "third");
+  newer->NormalState(false);
+  EXPECT_TRUE(newer->IsShowing());
+  newer->NormalState(true);
+  EXPECT_FALSE(newer->IsShowing());
+}
+
+TEST_F(FormsTest, AnUnchangedPasswordIsNeverWrong) {
+  auto field = app.Get<PasswordField>("password");
+  field->formValidation = field->object->Add<FormValidation>();
+  struct { const char* text; bool error, complete; } cases[] = {
+      {"", false, false}, {"********", false, false}, {"short", true, false}, {"Kites-42", false, true}};
+  for (auto& [text, error, complete] : cases) {
+    field->NormalState();
+    field->SetText(text);
+    field->Evaluate();
+    EXPECT_EQ(field->errorText->object->ActiveSelf(), error) << text;
+    EXPECT_EQ(field->completeIcon->ActiveSelf(), complete) << text;
+  }
+}

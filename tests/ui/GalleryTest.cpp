@@ -1,0 +1,15 @@
+#include <gtest/gtest.h>
+
+#include "engine/widgets/Toggle.h"
+#include "support/AppDriver.h"
+
+TEST(GalleryTest, EveryPageOpens) {
+  AppDriver app("../tests/gallery/Gallery");
+  std::vector<Ref<Toggle>> tabs = app.Root()->GetAllBelow<Toggle>();
+  ASSERT_FALSE(tabs.empty());
+  for (const Ref<Toggle>& tab : tabs) {
+    app.Tap(tab->object->name);
+    app.Wait(0.5);
+    EXPECT_TRUE(tab->IsOn()) << tab->object->name;
+  }
+}

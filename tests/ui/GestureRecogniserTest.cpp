@@ -1,0 +1,164 @@
+#include "ui/GestureRecogniser.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/assets/Catalogue.h"
+#include "engine/text/Text.h"
+#include "engine/values/Random.h"
+#include "support/AppDriver.h"
+
+namespace {
+using DrawnStroke = std::vector<Vec2>;
+
+// As a child of six might write: y upwards, in a box of 100 by 150.
+DrawnStroke Curve(Vec2 centre, Vec2 radius, float from, float to) {
+  DrawnStroke points;
+  for (int i = 0; i <= 12; ++i) {
+    float angle = (from + (to - from) * i / 12) * std::numbers::pi_v<float> / 180;
+    points.push_back(centre + radius * Vec2(std::cos(angle), std::sin(angle)));
+  }
+  return points;
+}
+DrawnStroke Joined(DrawnStroke first, const DrawnStroke& second) {
+  first.insert(first.end(), second.begin(), second.end());
+  return first;
+}
+const std::vector<std::vector<DrawnStroke>> drawnDigits = {
+    {Curve({50, 75}, {40, 72}, 100, 450)},
+    {{{48, 148}, {52, 2}}},
+    {Joined(Curve({50, 110}, {38, 36}, 170, -20), {{15, 4}, {88, 2}})},
+    {Joined(Curve({45, 112}, {36, 34}, 160, -80), Curve({46, 40}, {42, 38}, 80, -150))},
+    {{{55, 148}, {10, 55}, {90, 52}}, {{66, 95}, {64, 0}}},
+    {Joined({{28, 146}, {22, 88}}, Curve({46, 46}, {42, 44}, 130, -140)), {{28, 146}, {86, 148}}},
+    {Joined({{70, 148}, {30, 100}}, Curve({50, 42}, {38, 40}, 150, 510))},
+    {{{12, 144}, {88, 146}, {42, 2}}},
+    {Curve({50, 112}, {34, 34}, 90, 450), Curve({52, 38}, {40, 38}, 90, 450)},
+    {Joined(Curve({48, 108}, {36, 38}, 10, 370), {{82, 90}, {78, 2}})}};
+
+struct GestureRecogniserTest : testing::Test {
+  AppDriver app{"../tests/ui/DigitPad"};
+  Ref<GestureRecogniser> pad = app.Get<GestureRecogniser>("pad");
+  std::vector<std::string> heard;
+
+  GestureRecogniserTest() {
+    Random::Seed(7);
+    EXPECT_TRUE(Assets::Open("build/content"));
+    pad->LoadGestures();
+    pad->OnMatchedGesture.Add(pad.Get(), [this](const std::string& symbol, float) { heard.push_back(symbol); });
+    pad->OnUnmatchedGesture.Add(pad.Get(), [this] { heard.push_back("?"); });
+  }
+  void Draw(const DrawnStroke& stroke, float wobble = 0) {
+    auto place = [&](Vec2 point) {
+      Vec2 off{float(Random::Fraction() - 0.5) * wobble, float(Random::Fraction() - 0.5) * wobble};
+      return pad->object->Position() + (point - Vec2(50, 75) + off) * 2;
+    };
+    Input::PointerPressed(0, place(stroke[0]));
+    app.Frame();
+    for (size_t i = 1; i < stroke.size(); ++i) {
+      Input::PointerMoved(0, place(stroke[i]));
+      app.Frame();
+    }
+    Input::PointerReleased(0, place(stroke.back()));
+    app.Frame();
+  }
+  void DrawDigit(int digit, float wobble = 0) {
+    for (const DrawnStroke& stroke : drawnDigits[digit]) Draw(stroke, wobble);
+  }
+  std::string Shown() { return app.Get<Text>("symbol")->GetText(); }
+  size_t Lines() { return pad->object->GetAllBelow<Line>().size(); }
+};
+using Heard = std::vector<std::string>;
+}  // namespace
+
+TEST_F(GestureRecogniserTest, ReadsWobblyDigits) {
+  int unsure = 0;
+  for (int round = 0; round < 5; ++round)
+    for (int digit = 0; digit < 10; ++digit) {
+      pad->Reset();
+      heard.clear();
+      DrawDigit(digit, 8);
+      app.Wait(1.1);
+      ASSERT_EQ(heard.size(), 1u);
+      if (heard[0] == "?") ++unsure;
+      else EXPECT_EQ(heard[0], std::to_string(digit));
+    }
+  EXPECT_LE(unsure, 5) << "of 50";
+}
+
+TEST_F(GestureRecogniserTest, StrokesWithinASecondBelongTogether) {
+  Draw(drawnDigits[4][0]);
+  app.Wait(0.8);
+  EXPECT_EQ(Lines(), 1u);
+  Draw(drawnDigits[4][1]);
+  app.Wait(0.8);
+  EXPECT_EQ(heard, Heard{});
+  app.Wait(0.3);
+  EXPECT_EQ(heard, Heard{"4"});
+  EXPECT_EQ(Shown(), "4");
+  EXPECT_EQ(Lines(), 0u);
+}
+
+TEST_F(GestureRecogniserTest, ADigitDrawnOverTheLastOneIsReadAlone) {
+  for (int digit : {7, 0}) {
+    DrawDigit(digit);
+    app.Wait(1.1);
+  }
+  EXPECT_EQ(heard, (Heard{"7", "0"}));
+  EXPECT_EQ(Shown(), "0");
+}
+
+TEST_F(GestureRecogniserTest, ATapNeitherDrawsNorKeepsTheDigitFromBeingRead) {
+  DrawDigit(7);
+  app.Wait(0.5);
+  size_t points = pad->points.size();
+  app.TapAt(pad->object->Position());
+  EXPECT_EQ(pad->points.size(), points);
+  EXPECT_EQ(Lines(), 1u);
+  app.Wait(1.1);
+  EXPECT_EQ(heard, Heard{"7"});
+}
+
+TEST_F(GestureRecogniserTest, OnlyTheExpectedDigitIsAccepted) {
+  pad->expectedGesture = "7";
+  DrawDigit(0);
+  app.Wait(1.1);
+  EXPECT_EQ(heard, Heard{"IncorrectSymbol"});
+  EXPECT_EQ(Shown(), "");
+  EXPECT_EQ(Lines(), 1u);
+  DrawDigit(7);
+  app.Wait(1.1);
+  EXPECT_EQ(heard, (Heard{"IncorrectSymbol", "7"}));
+}
+
+TEST_F(GestureRecogniserTest, OutsideThePadNothingIsDrawn) {
+  Vec2 middle = pad->object->Position();
+  Input::PointerPressed(0, middle);
+  app.Frame();
+  for (Vec2 way : {Vec2(60, 0), Vec2(900, 0), Vec2(900, 100), Vec2(60, 60)}) {
+    Input::PointerMoved(0, middle + way);
+    app.Frame();
+  }
+  EXPECT_EQ(pad->points.size(), 3u);  // the press and the two places on the pad
+  EXPECT_EQ(pad->points.back().strokeId, 0);
+  EXPECT_EQ(Lines(), 2u);
+}
+
+TEST(Gesture, WithoutLengthItIsUnmatched) {
+  Gesture sample({{{0, 0}, 0}, {{0, 150}, 0}}, "1");
+  for (const std::vector<GesturePoint>& points :
+       {std::vector<GesturePoint>{}, {{{5, 5}, 0}}, {{{5, 5}, 0}, {{5, 5}, 0}}, {{{5, 5}, 0}, {{90, 5}, 1}}})
+    EXPECT_EQ(FindNearest(Gesture(points), {sample}).score, 0);
+}
+
+TEST(Gesture, FilesThatAreNoGesturesAreSkipped) {
+  auto seven = Gesture::Read(R"(<?xml version="1.0"?><Gesture Name="7">
+    <Stroke index="1"><Point X="10" Y="10" T="0" Pressure="0"/><Point X="90" Y="12"/><Point X="40" Y="140"/></Stroke></Gesture>)");
+  ASSERT_TRUE(seven);
+  EXPECT_EQ(seven->name, "7");
+  EXPECT_EQ(seven->cloud.size(), 32u);
+  for (const char* text : {"", "<Gesture Name=\"7\"/>", "{\"a\": 1}", "<Gesture><Point X=\"1\" Y=\"2\"/></Gesture>"})
+    EXPECT_FALSE(Gesture::Read(text)) << text;
+}
