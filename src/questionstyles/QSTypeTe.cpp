@@ -36,6 +36,7 @@ void QSTypeTe::ShowExampleSentence(const std::string& sentence, const std::strin
   UpdateLabel();
   LayoutNow(*exampleSentence);
   exampleSentence->SetActive(exampleSentence->Width() < maxWidth->Width());
+  if (exampleSentence->ActiveSelf()) answers->SetAnchoredPosition({-190, 0});  // beside the speaker of the sentence
 }
 
 // --- Typing

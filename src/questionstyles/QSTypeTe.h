@@ -17,6 +17,7 @@ class QSTypeTe : public QuestionStyle {
   Ref<Graphic> answerBackShadow, answerBack;  // the ring of the box, and what lies inside it
   Ref<AnswerBox> answerBox;
 
+  Ref<SceneObject> answers;  // the box and the sentence
   Ref<SceneObject> exampleSentence;
   Ref<Text> exampleSentenceStart, exampleAnswer, exampleSentenceEnd;
   Ref<Graphic> exampleAnswerBack;
@@ -24,7 +25,7 @@ class QSTypeTe : public QuestionStyle {
   void LoadQuestion(const Question& questionData) override;
 
   FIELDS(keyboard, hiddenAnswer, visibleAnswer, cursor, maxWidth, answerBackShadow, answerBack, answerBox,
-         exampleSentence, exampleSentenceStart, exampleAnswer, exampleSentenceEnd, exampleAnswerBack)
+         answers, exampleSentence, exampleSentenceStart, exampleAnswer, exampleSentenceEnd, exampleAnswerBack)
 
  private:
   std::vector<std::string> correctAnswers;

@@ -78,6 +78,20 @@ TEST(QSOrderingTest, ATileOnItsWayTakesNoTouch) {
   EXPECT_EQ(child.SpaceOf("12"), 0);
 }
 
+TEST(QSOrderingTest, ATileCanLoseItsSpaceOnTheWayThere) {
+  OrderingChild child(fourNumbers);
+  std::string first = child.NameOf("12"), second = child.NameOf("15");
+  Vec2 home = child.Find(first)->Position();
+  child.Press(second);
+  child.MoveTo(child.Find("space1")->Position());
+  child.Style<QSOrdering>().TapTile(*child.Get<DragTile>(first));
+  child.Frame();
+  child.Release();
+  child.Wait(0.6);
+  EXPECT_EQ(child.SpaceOf("15"), 0);
+  EXPECT_LT(Distance(child.Find(first)->Position(), home), 1);
+}
+
 TEST(QSOrderingTest, EqualValuesMayChangePlaces) {
   OrderingChild child({.question_type = "ordering", .a = "5", .b = "5", .c = "7"});
   child.TapInOrder({"5", "5", "7"});

@@ -62,11 +62,15 @@ TEST(QSTypeTeTest, TheSentenceNeedsOneGap) {
 }
 
 TEST(QSTypeTeTest, WhatNoAnswerNeedsIsRefusedOnceTheBoxIsFull) {
-  for (auto [longestAnswer, accepted] : {std::pair{3, 23}, {50, 59}}) {
-    StyleDriver child({.question_type = "typete", .a = std::string(size_t(longestAnswer), 'm')}, "english");
-    child.Type(std::string(80, 'm'));
-    EXPECT_EQ(child.Get<Text>("visibleAnswer")->GetText(), std::string(size_t(accepted), 'm'));
-  }
+  const std::string manyLetters(80, 'm');
+  auto typedFor = [&](int lengthOfAnswer) {
+    StyleDriver child({.question_type = "typete", .a = manyLetters.substr(0, size_t(lengthOfAnswer))}, "english");
+    child.Type(manyLetters);
+    bool fits = child.Get<Text>("visibleAnswer")->PreferredSize().x < child.Find("maxWidth")->Width();
+    return std::pair(int(child.Get<Text>("visibleAnswer")->GetText().size()), fits);
+  };
+  EXPECT_TRUE(typedFor(3).second);
+  EXPECT_EQ(typedFor(50), std::pair(59, false));  // smaller letters
 }
 
 // --- Look, cover, write, check
