@@ -8,5 +8,7 @@ class AvatarMessageManager : public Component {
  public:
   static Ref<AvatarMessageManager> Instance;
 
+  void Hide(bool animate) {}
+
   void Awake() override;
 };
