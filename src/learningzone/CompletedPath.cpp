@@ -180,12 +180,15 @@ Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const
 
 void ILearningZone::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows) {
   const int firstRow = BuildSettings::Instance->productId == Constants::TABLES ? 0 : 1;
+  std::string day;
   for (const Ref<SceneObject>& node : nodes) {
     float row = 0;
     if (auto activity = node->Get<LearningZoneActivity>()) {
       const bool isNewest = node == nodes.back();
+      // Beside the name of its day the top row is taken.
+      const int lastRow = std::exchange(day, activity->completionDate) == activity->completionDate ? 3 : 2;
       if (activity->activityType == WorkRecordManager::GetExerciseId("addedExtra")) row = rows[0];
-      else if (!isNewest) row = rows[size_t(Util::GetRandomInt(firstRow, 4))];
+      else if (!isNewest) row = rows[size_t(Util::GetRandomInt(firstRow, lastRow + 1))];
     }
     node->SetLocalPosition({xAxis, -row});
     lineRenderPositions.push_back(node->LocalPosition());
