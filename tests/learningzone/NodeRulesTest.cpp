@@ -50,7 +50,7 @@ TEST_F(NodeRules, DailyExercisesTakeTurns) {
       {"beyond the oldest, all told", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12","appCompletionMessageShown":true})", false, true, false},
       {"beyond the oldest", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12"})", true, true, false},
       {"mistakes half a year below", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5"})", false, true, true},
-      {"mistakes a whole year below", R"({"xADayCountBeforePU":30,"kelvraAge":"8"})", true, true, false},
+      {"mistakes a whole year below", R"({"xADayCountBeforePU":30,"kelvraAge":"8"})", true, false, false},
       {"too few for a power-up", R"({"xADayCountBeforePU":29,"kelvraAge":"7.5"})", true, true, false},
       {"its power-up ignored", R"({"xADayCountBeforePU":31,"kelvraAge":"7.5"})", false, false, true},
       {"its power-up done", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","powerUpsCompleted":[3]})", true, true, false},

@@ -12,6 +12,7 @@
 #include "network/NetworkManager.h"
 #include "state/Days.h"
 #include "support/AppDriver.h"
+#include "support/TestBackend.h"
 
 class ZoneFixture : public SchedulingFixture {
  protected:
@@ -28,7 +29,7 @@ class ZoneFixture : public SchedulingFixture {
     SceneParameters::sceneLoading = false;
   }
 
-  void Open() {
+  void Open(double seconds = 4) {
     nextScene.clear();
     SceneParameters::sceneLoading = false;
     const std::optional<Student> child = UserManager::student;
@@ -38,7 +39,8 @@ class ZoneFixture : public SchedulingFixture {
     NetworkManager::Instance->internetIsAvailable = isOnline;
     Scenes::SetList({{"MainMenu", "app/MainMenu"}});
     Scenes::Load("MainMenu");
-    app.Wait(4);
+    app.Frame();
+    app.Wait(seconds);
     zone = Stage::Scene().GetBelow<LearningZone>(true);
   }
   void Picture(const std::string& name) {
