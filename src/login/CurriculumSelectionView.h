@@ -1,0 +1,38 @@
+// Asks which curriculum the child follows. Its code decides about content, language and school years. Without a child it
+// makes a guest, who can use the app at once.
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/widgets/DropDown.h"
+#include "login/SignUpView.h"
+
+class CurriculumSelectionView : public SignUpView {
+ public:
+  using CountryList = std::vector<std::pair<std::string, std::string>>;  // name and code
+  static const CountryList countriesAndCountryCodes;
+
+  Ref<DropDown> dropdown;
+  Ref<SceneObject> arrow;
+  std::string selectedCountryCode;
+
+  std::string BackButtonText() const override;
+  bool LoadMainMenuOnClose() const override { return false; }
+  std::string ParameterName() const override { return "curriculum_selection_view"; }
+  std::string ViewName() const override { return "Curriculum Selection"; }
+
+  void Initialise() override;
+  void Show() override;
+  void NextButtonOnClick() override;
+
+  // Offers what the curriculum has in addition to the packaged content, and loads it.
+  Task<void> DownloadContentIfRequired();
+  Task<void> UpdateCurriculum();
+
+  FIELDS(dropdown, arrow)
+
+ private:
+  Task<void> BeginAsGuest();
+};
