@@ -11,7 +11,7 @@ class CreateParentView : public SignUpView {
   std::string ParameterName() const override { return "create_parent_view"; }
   std::string ViewName() const override { return "Create Parent"; }
 
-  void Show() override;
+  void Initialise() override;
   void NextButtonOnClick() override;
 
   FIELDS(firstNameInput, lastNameInput)

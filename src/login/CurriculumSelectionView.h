@@ -27,10 +27,6 @@ class CurriculumSelectionView : public SignUpView {
   void Show() override;
   void NextButtonOnClick() override;
 
-  // Offers what the curriculum has in addition to the packaged content, and loads it.
-  Task<void> DownloadContentIfRequired();
-  Task<void> UpdateCurriculum();
-
   FIELDS(dropdown, arrow)
 
  private:

@@ -10,6 +10,11 @@
 #include "login/GetStarted.h"
 #include "login/ILoginNavigation.h"
 
+// What a link says about the child that it signs in.
+struct StudentLink {
+  std::string route, username, apiToken, loginToken;
+};
+
 class LoginNavigation : public ILoginNavigation {
  public:
   Ref<View> loginOrGetStartedView;  // the first screen
@@ -51,7 +56,11 @@ class LoginNavigation : public ILoginNavigation {
   Task<void> SignOnWithSchool();
   Task<void> OpenClassCode();
   void ShowFamily(const Parent& parent);
-  void ShowLoginError(const std::string& title, const std::string& message, ChoiceModal::TitleIcon icon);
+  void ShowLoginError(const std::string& title, const std::string& message,
+                      ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);
+  void ShowStudentError(const std::string& title, const std::string& message,
+                        ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);
+  Task<void> LogStudentIn(StudentLink link);
   void OfferToLogIn(std::function<void()> logIn);
   void OfferToGetStarted();
   Task<void> FinishSignUp(std::string userId, std::string apiToken);

@@ -30,12 +30,13 @@ class LoginParent : public Component {
   bool LoginButtonEnabled() const;
 
   void Start() override;
+  void OnEnable() override;
 
   FIELDS(backButton, choiceModal, regionToggle, studentTiles, loginView, email, password, loginButton, lastSSOMessage)
   ACTIONS(ShowParentLogin, ParentLoginOnClick, ForgottenPasswordOnClick, ContinueWithSsoPressed)
 
  private:
   Task<void> LogIn();
-  void OpenFamily(const Parent& parent, std::vector<Student> students);
+  void OpenFamily(const Parent& parent, const std::vector<Student>& students, const std::string& address);
   void FollowView(float visibility);
 };

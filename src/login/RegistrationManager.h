@@ -19,10 +19,11 @@ using ErrorType = RegistrationResponse::ErrorType;
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth = {},
                                                std::string countryCode = {});
-// The new parent stands in the reply, and nowhere else yet.
+// The new parent stands in the reply, and nowhere else yet. Linking: for a pupil with an own account, who stays signed in.
 Task<RegistrationResponse> RegisterParent(std::string firstName, std::string lastName, std::string email,
                                           std::string password, bool marketingOptIn, bool linking);
 
+ErrorType ReasonOfFailure(const std::string& backendMessage = {});  // of a request that has just failed
 std::string MessageOf(ErrorType type);
 
 }  // namespace RegistrationManager

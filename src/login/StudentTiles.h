@@ -19,6 +19,8 @@
 
 class StudentTiles : public Component {
  public:
+  static constexpr size_t mostChildren = 6;  // in a family
+
   Optional<AudioSource> buttonClick;
   Ref<ChoiceModal> choiceModal;
   Ref<SceneObject> addAChildTile;
@@ -54,5 +56,5 @@ class StudentTiles : public Component {
   void PlaceAddTile(bool shown);
   void FitCells();
   void ShowSessionExpired();
-  void OpenMainMenu(const Student& student);
+  void OpenMainMenu(std::optional<int32_t> signUpStars);
 };
