@@ -2,10 +2,10 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
-#include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/Settings.h"
 #include "localisation/Terms.h"
+#include "login/BesideCharacter.h"
 
 COMPONENT(AvatarMessageManager)
 
@@ -50,6 +50,7 @@ void AvatarMessageManager::Show(Type type) {
   if (isOffline) messageAreaButton->onClick.Add(this, [this] { ShowOfflinePopup(); });
 
   scaling.Stop();
+  if (!BesideCharacter::HasRoomForBoth()) return;  // nobody is there who could say it
   content->SetActive(true);
   if (content->Scale().x < 1) scaling = Tweens::ScaleTo(*content, 1, animationTime);
 }

@@ -2,16 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/assets/Catalogue.h"
-#include "engine/objects/Stage.h"
 #include "engine/storage/Settings.h"
-#include "flow/LoadingIndicator.h"
-#include "flow/MainMenuNavigation.h"
-#include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
-#include "localisation/Terms.h"
 #include "login/Guest.h"
-#include "network/NetworkManager.h"
 #include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -40,18 +33,12 @@ const CurriculumSelectionView::CountryList CurriculumSelectionView::countriesAnd
     {"Other (Europe) curriculum", "eur"},
     {"Other (non-Europe) curriculum", "oth"}};
 
-std::string CurriculumSelectionView::BackButtonText() const {
-  return Stage::Scene().GetBelow<MainMenuNavigation>(true) ? Terms::labelClose() : Terms::labelBack();
-}
-
 void CurriculumSelectionView::Initialise() {
-  SignUpView::Initialise();
+  ChoiceView::Initialise();
   std::vector<DropDownOption> options;
   for (const auto& [name, code] : countriesAndCountryCodes) options.push_back({name, {}});
   dropdown->SetOptions(options);
   dropdown->onChange.Add(this, [this](int chosen) { selectedCountryCode = countriesAndCountryCodes[chosen].second; });
-  dropdown->onOpen.Add(this, [this] { arrow->SetRotation(180); });
-  dropdown->onClose.Add(this, [this] { arrow->SetRotation(0); });
 }
 
 // Opens with what most children of the region follow, whatever the child had before.

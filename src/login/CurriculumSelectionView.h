@@ -6,28 +6,21 @@
 #include <utility>
 #include <vector>
 
-#include "engine/widgets/DropDown.h"
-#include "login/SignUpView.h"
+#include "login/ChoiceView.h"
 
-class CurriculumSelectionView : public SignUpView {
+class CurriculumSelectionView : public ChoiceView {
  public:
   using CountryList = std::vector<std::pair<std::string, std::string>>;  // name and code
   static const CountryList countriesAndCountryCodes;
 
-  Ref<DropDown> dropdown;
-  Ref<SceneObject> arrow;
   std::string selectedCountryCode;
 
-  std::string BackButtonText() const override;
-  bool LoadMainMenuOnClose() const override { return false; }
   std::string ParameterName() const override { return "curriculum_selection_view"; }
   std::string ViewName() const override { return "Curriculum Selection"; }
 
   void Initialise() override;
   void Show() override;
   void NextButtonOnClick() override;
-
-  FIELDS(dropdown, arrow)
 
  private:
   Task<void> BeginAsGuest();

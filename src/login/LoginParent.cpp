@@ -18,12 +18,16 @@ COMPONENT(LoginParent)
 
 // --- The form
 
+// Here already: the scene may open with this view.
+void LoginParent::Awake() {
+  object->Get<View>()->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
+}
+
 void LoginParent::Start() {
   regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
   for (const Ref<CustomTextInputField>& field : {email, Ref<CustomTextInputField>(password)}) {
     field->inputField->onChange.Add(this, [this](const std::string&) { loginButton->SetInteractable(LoginButtonEnabled()); });
   }
-  object->Get<View>()->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
   backButton->onClick.Add(this, [this] { ClearFields(); });
 }
 

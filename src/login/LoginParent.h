@@ -29,6 +29,7 @@ class LoginParent : public Component {
   void ContinueWithSsoPressed(const std::string& provider);  // "apple" or "google"
   bool LoginButtonEnabled() const;
 
+  void Awake() override;
   void Start() override;
   void OnEnable() override;
 

@@ -25,13 +25,17 @@ COMPONENT(LoginStudent)
 
 // --- The form
 
+// Here already: the scene may open with this view.
+void LoginStudent::Awake() {
+  studentLoginView->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
+}
+
 void LoginStudent::Start() {
   regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
   RegionChanged();
   for (const Ref<CustomTextInputField>& field : {username, Ref<CustomTextInputField>(password)}) {
     field->inputField->onChange.Add(this, [this](const std::string&) { loginButton->SetInteractable(LoginButtonEnabled()); });
   }
-  studentLoginView->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
 }
 
 void LoginStudent::FollowView(float visibility) {

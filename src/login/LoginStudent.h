@@ -42,6 +42,7 @@ class LoginStudent : public Component {
   bool LoginButtonEnabled() const;
   void RegionChanged();
 
+  void Awake() override;
   void Start() override;
 
   FIELDS(backButton, loginButton, schoolEmailLink, username, password, choiceModal, classCode, regionToggle,

@@ -7,7 +7,6 @@
 #include "engine/objects/Stage.h"
 #include "engine/storage/Settings.h"
 #include "engine/values/Culture.h"
-#include "flow/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 #include "login/RegionToggle.h"
 #include "login/SignUpManager.h"
@@ -27,16 +26,10 @@ bool RegionSelectionView::IsRegionMissing() {
   return std::ranges::find(Constants::validRegionStrings, region) == Constants::validRegionStrings.end();
 }
 
-std::string RegionSelectionView::BackButtonText() const {
-  return Stage::Scene().GetBelow<MainMenuNavigation>(true) ? Terms::labelClose() : Terms::labelBack();
-}
-
 void RegionSelectionView::Initialise() {
-  SignUpView::Initialise();
+  ChoiceView::Initialise();
   selectedRegion = Settings::GetText("region", "uk");
   dropdown->onChange.Add(this, [this](int chosen) { selectedRegion = regionCodes[chosen].second; });
-  dropdown->onOpen.Add(this, [this] { arrow->SetRotation(180); });
-  dropdown->onClose.Add(this, [this] { arrow->SetRotation(0); });
 }
 
 void RegionSelectionView::Show() {

@@ -3,21 +3,16 @@
 
 #include <string>
 
-#include "engine/widgets/DropDown.h"
-#include "login/SignUpView.h"
+#include "login/ChoiceView.h"
 
-class RegionSelectionView : public SignUpView {
+class RegionSelectionView : public ChoiceView {
  public:
   static constexpr char ukLabel[] = "United Kingdom", usLabel[] = "United States", euLabel[] = "Europe",
                         rowLabel[] = "Rest of World";
 
-  Ref<DropDown> dropdown;
-  Ref<SceneObject> arrow;
   std::string selectedRegion;  // "uk", "us", "eu" or "row"
   Event<> onRegionChange;
 
-  std::string BackButtonText() const override;
-  bool LoadMainMenuOnClose() const override { return false; }
   std::string ViewName() const override { return "Choose Region"; }
 
   void Initialise() override;
@@ -28,5 +23,5 @@ class RegionSelectionView : public SignUpView {
   void ToggleRegion(const std::string& region);
   static bool IsRegionMissing();  // maths asks for it before anything else
 
-  FIELDS(dropdown, arrow, onRegionChange)
+  FIELDS(onRegionChange)
 };

@@ -23,7 +23,7 @@
 
 COMPONENT(StudentTiles)
 
-void StudentTiles::Start() {
+void StudentTiles::Awake() {
   addAChildTile->GetBelow<Button>(true)->onClick.Add(this, [this] {
     parentalGate->ShowWithAction({this, [this] { CreateNewStudent(); }});
   });

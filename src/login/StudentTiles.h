@@ -43,7 +43,7 @@ class StudentTiles : public Component {
   void ShowParentLoginView();
   Task<void> CreateNewStudent();
 
-  void Start() override;
+  void Awake() override;
 
   FIELDS(buttonClick, choiceModal, addAChildTile, tileTemplate, tilesContent, parentalGate, registerStudent,
          parentLoginView, studentTilesView)
