@@ -47,7 +47,8 @@ void DateOfBirthPicker::Initialise(std::optional<DateTime> date) {
 void DateOfBirthPicker::CreateItems(std::vector<Item>& items, const Ref<SceneObject>& itemTemplate, int count) {
   for (int i = 0; i < count; ++i) {
     const Ref<SceneObject> copy = Duplicate(*itemTemplate);
-    items.push_back({0, copy->GetBelow<Button>(true), copy->GetBelow<Text>(true), copy->Find("selectionBackground")});
+    copy->name = itemTemplate->Parent()->name + std::to_string(i + 1);  // "month1"
+    items.push_back({0, copy->GetBelow<Button>(true), copy->GetBelow<Text>(true), copy->Find("face/selectionBackground")});
   }
   itemTemplate->SetActive(false);
 }

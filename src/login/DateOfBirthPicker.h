@@ -36,7 +36,7 @@ class DateOfBirthPicker : public Component {
   Ref<SceneObject> datePicker;  // active while open
   Ref<TextField> targetFieldInputField;
   Ref<SceneObject> months, years;                        // the two pages
-  Ref<SceneObject> monthItemTemplate, yearItemTemplate;  // a button with a text and a round shape "selectionBackground"
+  Ref<SceneObject> monthItemTemplate, yearItemTemplate;  // copies of login/PickerCell
   Ref<SceneObject> selectedDateContainer;
   Ref<Button> selectedMonthButton, selectedYearButton;  // lead back to their page
   Ref<Text> selectedMonthText, selectedYearText;

@@ -69,7 +69,7 @@ static void ForgetSettingsOfUser() {
   const int64_t appOpened = Settings::GetNumber("AppOpened");
   Settings::DeleteAll();
   Settings::SetText("server", server);
-  Settings::SetText("region", region);
+  if (!region.empty()) Settings::SetText("region", region);
   Settings::SetText("isUKRegionUser", isUKRegionUser);
   Settings::SetText("databaseVersion", databaseVersion);
   Settings::SetNumber("AppOpened", appOpened);

@@ -20,15 +20,17 @@ static const std::vector<std::pair<std::string, std::string>> regionCodes = {
     {RegionSelectionView::euLabel, "eu"},
     {RegionSelectionView::rowLabel, "row"}};
 
+static std::string StoredRegion() { return Culture::Neutral().Lower(Settings::GetText("region")); }
+static bool IsKnown(const std::string& region) { return std::ranges::count(Constants::validRegionStrings, region) > 0; }
+
 bool RegionSelectionView::IsRegionMissing() {
   if (BuildSettings::Instance->productId != Constants::MATHS) return false;
-  const std::string region = Culture::Neutral().Lower(Settings::GetText("region"));
-  return std::ranges::find(Constants::validRegionStrings, region) == Constants::validRegionStrings.end();
+  return !IsKnown(StoredRegion());
 }
 
 void RegionSelectionView::Initialise() {
   ChoiceView::Initialise();
-  selectedRegion = Settings::GetText("region", "uk");
+  selectedRegion = IsKnown(StoredRegion()) ? StoredRegion() : "uk";
   dropdown->onChange.Add(this, [this](int chosen) { selectedRegion = regionCodes[chosen].second; });
 }
 
