@@ -21,7 +21,7 @@ static void UseProduct(const AppOptions& options) {
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
   Settings::Load();
   Assets::Open("build/content");
-  if (!options.layoutFolder.empty()) Assets::UseLayoutFolder(options.layoutFolder);
+  if (!options.layoutFolder.empty()) Layouts::SetFolder(options.layoutFolder);
 }
 
 // For developers: straight to a scene, with the first child of this device or a guest.

@@ -6,6 +6,7 @@
 #include "engine/drawing/Group.h"
 #include "engine/drawing/Image.h"
 #include "engine/input/Pointer.h"
+#include "engine/tweens/Tween.h"
 #include "engine/widgets/Button.h"
 #include "exercise/ReportQuestion.h"
 #include "exercise/Toolbar.h"
@@ -53,13 +54,14 @@ class ExerciseBottomMenu : public Component {
   Ref<SceneObject> tabOpen, tabClose;
   bool isOpen = false;
   bool magnifierIsOn = false;  // comes back when the tools are put away
+  Tween moving, fading;
 
   void SwitchMagnifier();
   void OpenTools();
   void AskForReport();
   void AskWhetherToQuit();
-  void EndWithResults();
   void Drag(float pointerHeight);
   void EndDrag();
+  void MoveTo(Vec2 position, float time);
   void FadeBackdrop(float opacity, float time);
 };

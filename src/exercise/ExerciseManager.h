@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "data/AssessmentData.h"
+#include "data/AverageResponse.h"
 #include "data/QuestionResponse.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/Image.h"
@@ -46,6 +47,7 @@ class ExerciseManager : public QuestionScreen {
   Ref<FormulaText> fractionQuestionLabel;  // in place of the other one, for texts with fractions, powers or formulas
   Ref<SceneObject> questionLabelPosition;
   Ref<SceneObject> questionPlate, answerSheet;  // what text and answers stand on where the background is colourful
+  Ref<SceneObject> answers;                     // the style's place
   Ref<Text> questionAndConceptDebugLabel;
 
   // --- The exercise so far
@@ -64,6 +66,7 @@ class ExerciseManager : public QuestionScreen {
 
   // --- Start and end (ExerciseManager.cpp)
   Task<void> StartExercise();
+  void EndEarly();  // with the results of what has been answered so far
   void Quit();
   bool InAssessment() const override;
   bool IsHelpMenuOpen() const override { return helpMenu->object->ActiveSelf(); }
@@ -81,22 +84,22 @@ class ExerciseManager : public QuestionScreen {
   void PreloadQuestionImages();
 
   // --- The worked example beside the question (ExampleFrame.cpp)
-  void LoadExampleContent(const std::string& content, bool isComprehension);
+  Task<void> LoadExampleContent(std::string content, bool isComprehension);
 
   // --- Marking (AnswerMarking.cpp)
   void Update() override;  // looks for an answer
-  Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});
+  Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});  // once an answer
   void HandleFirstIncorrectAttempt();
   void HandleSecondIncorrectAttempt();
   Task<void> HandleSubsequentIncorrectAttempt();
   void SetIncorrectStar();
-  void ShowTrickyQuestionsPopup();
+  void ShowTrickyQuestionsPopup();  // offers to keep the question for another day
   void EnableAllKeypadsAndKeyboards() { SwitchTyping(true); }
   void DisableAllKeypadsAndKeyboards() { SwitchTyping(false); }
-  void SkipQuestionButton();
-  Task<void> SkipQuestion();
 
   // --- The placement assessment moves on (AssessmentStep.cpp)
+  void SkipQuestionButton();
+  Task<void> SkipQuestion();
   Task<void> AdvanceAssessment(AssessmentResponse currentAttempt);
 
   // --- Reading aloud (ReadAloud.cpp)
@@ -119,12 +122,55 @@ class ExerciseManager : public QuestionScreen {
          cheatButton, helpButton, toolbar, helpMenu, blaProgressLayout, skipButton, help, starGroup, choiceModal,
          pinModalManager, conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate, questionNumber,
          exampleFrameCanvas, exampleFrame, exampleFramePosition, questionLabel, fractionQuestionLabel,
-         questionLabelPosition, questionPlate, answerSheet, questionAndConceptDebugLabel)
+         questionLabelPosition, questionPlate, answerSheet, answers, questionAndConceptDebugLabel)
 
  private:
   std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
   std::shared_ptr<AssessmentData> assessmentData;
   DateTime timeAttemptStarted;
+  int excessTimeTaken = 0;  // seconds of walkthroughs in the running question
+  int leftQuestion = -1;    // the last one that somebody has left, or is leaving
   std::vector<std::string> audioToRead;
-  int leftQuestion = -1;  // the last one that somebody has left, or is leaving
+  Routine ttsCoroutine, exampleReading;
+
+  bool IsCustom() const;
+  void SetUpButtons();
+  void ShowStarsSoFar();
+  void ShowResults();
+  void ShowConceptStars();
+
+  bool Leave(int question);
+  Task<void> ShowNextQuestion();
+  void BeginQuestion();
+  void ShowControlsOfQuestion();
+  void ShowQuestionText();
+  void ShowDebugLabel();
+  void ShowStyle();
+  void ApplyTheme(const QuestionTheme& theme);
+  void ResetExampleFrame();
+  void SetRightInset(float inset);
+  // Not built yet: the lessons that show a child its controls.
+  void ShowWalkthroughsForCurrentQuestion() {}
+  void ShowHelpWalkthroughIfRequired() {}
+
+  Decimal TakeAttemptSeconds();
+  Task<void> RewardAnswer();
+  void FlyStarToSlot();
+  Task<void> HandleIncorrectAttempt();
+  void LetAnswerAgain();
+  void SwitchTyping(bool on);
+  void RecordResponse();
+
+  Task<std::optional<AverageResponse>> GetAverageOfConcept();
+  Task<void> MarkInAssessment(AssessmentResponse attempt);
+  Task<void> FillProgressBar();
+  void AskWhetherToSkip();
+  Task<bool> PlaceNextAssessmentQuestion();
+  Task<void> PrepareNextIteration();
+  Task<void> FinishAssessment();
+
+  bool IsReading() const;
+  Task<bool> LoadClips(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker);
+  Routine PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup);
+  Routine ReadExample();
 };

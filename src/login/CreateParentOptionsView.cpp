@@ -9,7 +9,7 @@
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
-#include "login/Answered.h"
+#include "network/OrError.h"
 #include "login/Family.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
@@ -150,7 +150,7 @@ Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
   const Student pupil = *UserManager::student;
   if (!co_await RegisterNewParent(true)) co_return;
 
-  const auto reply = co_await Answered(NetworkManager::Instance->AssignParent(
+  const auto reply = co_await OrError(NetworkManager::Instance->AssignParent(
       pupil.id, pupil.api_token, newParentEmail, passwordInput->inputField->GetText(), {}, {}));
   const bool isSignedIn = UserManager::student && UserManager::student->id == pupil.id;
   if (reply.error || !reply.data || !isSignedIn) co_return ShowError(RegistrationManager::ReasonOfFailure());

@@ -1,138 +1,104 @@
 #include "login/DateOfBirthPicker.h"
 
-#include "core/BrandColor.h"
 #include "core/Util.h"
-#include "engine/values/Culture.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 
 COMPONENT(DateOfBirthPicker)
 
-static constexpr int youngestAge = 3, oldestAge = 18, dayOfBirth = 15;
+static std::string MonthTerm(int month) { return "month" + Culture::Neutral().MonthName(month); }
 
-static std::string MonthTerm(int month) {
-  return "month" + Culture::Neutral().FormatDate(MakeDateTime(2000, month, 1), "MMMM");
+int DateOfBirthPicker::MinimumYear() const { return YearOf(Util::TimeNow()) - 18; }
+int DateOfBirthPicker::MaximumYear() const { return YearOf(Util::TimeNow()) - 3; }
+
+std::string DateOfBirthPicker::DisplayText(DateTime date) {
+  return fmt::format("{} {}", ILocalizationManager::GetTranslation(MonthTerm(MonthOf(date))), YearOf(date));
 }
 
-static std::string DisplayDate(DateTime date) {
-  return ILocalizationManager::GetTranslation(MonthTerm(MonthOf(date))) + " " + std::to_string(YearOf(date));
+void DateOfBirthPicker::Awake() {
+  for (int i = 0; i < MaxMonthItems; ++i) {
+    monthItems.at(size_t(i))->object->GetBelow<Text>(true)->SetText(
+        ILocalizationManager::GetTranslation(MonthTerm(i + 1) + "Abbreviated"));
+    monthItems[size_t(i)]->onClick.Add(this, [=, this] { MonthItemOnClick(i + 1); });
+  }
+  for (int i = 0; i < MaxYearItems; ++i) yearItems.at(size_t(i))->onClick.Add(this, [=, this] { YearItemOnClick(firstYear + i); });
+  nextYearsButton->onClick.Add(this, [this] { ShowYearsFrom(firstYear + MaxYearItems); });
+  prevYearsButton->onClick.Add(this, [this] { ShowYearsFrom(firstYear - MaxYearItems); });
+  selectedMonthButton->onClick.Add(this, [this] { ShowMonths(); });
+  selectedYearButton->onClick.Add(this, [this] { ShowYears(); });
 }
 
 void DateOfBirthPicker::Initialise(std::optional<DateTime> date) {
-  // "No date" of stored data is none.
-  if (date && YearOf(*date) <= YearOf(earliestDateTime)) date.reset();
-  const int thisYear = YearOf(Util::TimeNow());
-  minimumYear = thisYear - oldestAge;
-  maximumYear = thisYear - youngestAge;
-  targetField = {date ? DisplayDate(*date) : "", date, targetFieldInputField};
-  targetFieldInputField->SetText(targetField.currentDisplayDateOfBirth);
-  if (initialised) return;
-
-  initialised = true;
-  nextYearsButton->onClick.Add(this, [this] { TurnYears(MaxYearItems); });
-  prevYearsButton->onClick.Add(this, [this] { TurnYears(-MaxYearItems); });
-  selectedMonthButton->onClick.Add(this, [this] { ShowMonths(); });
-  selectedYearButton->onClick.Add(this, [this] { ShowYears(); });
-  CreateItems(monthItems, monthItemTemplate, MaxMonthItems);
-  CreateItems(yearItems, yearItemTemplate, MaxYearItems);
-  for (int i = 0; i < MaxMonthItems; ++i) {
-    Item& item = monthItems[i];
-    item.value = i + 1;
-    item.label->SetText(ILocalizationManager::GetTranslation(MonthTerm(item.value) + "Abbreviated"));
-    item.button->onClick.Add(this, [this, i] { ChooseMonth(monthItems[i].value); });
-    yearItems[i].button->onClick.Add(this, [this, i] { ChooseYear(yearItems[i].value); });
-  }
+  currentDateOfBirth = date;
+  targetFieldInputField->SetText(date ? DisplayText(*date) : "");
 }
-
-void DateOfBirthPicker::CreateItems(std::vector<Item>& items, const Ref<SceneObject>& itemTemplate, int count) {
-  for (int i = 0; i < count; ++i) {
-    const Ref<SceneObject> copy = Duplicate(*itemTemplate);
-    copy->name = itemTemplate->Parent()->name + std::to_string(i + 1);  // "month1"
-    items.push_back({0, copy->GetBelow<Button>(true), copy->GetBelow<Text>(true), copy->Find("face/selectionBackground")});
-  }
-  itemTemplate->SetActive(false);
-}
-
-// --- Opening and closing
 
 void DateOfBirthPicker::ShowPopup() {
-  if (!initialised) Initialise();
-  month.reset();
-  year.reset();
-  if (const auto date = GetSelectedDate()) {
-    month = MonthOf(*date);
-    year = YearOf(*date);
+  selectedYear = selectedMonth = std::nullopt;
+  if (currentDateOfBirth) {
+    selectedYear = YearOf(*currentDateOfBirth);
+    selectedMonth = MonthOf(*currentDateOfBirth);
   }
-  // Pages end with the last year that can be chosen.
-  firstYear = maximumYear - (maximumYear - year.value_or(maximumYear)) / MaxYearItems * MaxYearItems - MaxYearItems + 1;
-  ShowChoice();
-  if (year) ShowMonths();
-  else ShowYears();
-  datePicker->SetActive(true);
+  const int pagesBack = (MaximumYear() - selectedYear.value_or(MaximumYear())) / MaxYearItems;
+  ShowYearsFrom(MaximumYear() - (pagesBack + 1) * MaxYearItems + 1);
+  selectedYear ? ShowMonths() : ShowYears();
+  object->SetActive(true);
 }
 
 void DateOfBirthPicker::ClosePopup() {
-  datePicker->SetActive(false);
-  if (!month || !year) return;
-  const DateTime date = MakeDateTime(*year, *month, dayOfBirth);
-  if (const auto before = GetSelectedDate(); before && YearOf(*before) == *year && MonthOf(*before) == *month) return;
-  targetField.currentDateOfBirth = date;
-  targetField.currentDisplayDateOfBirth = DisplayDate(date);
-  targetFieldInputField->SetText(targetField.currentDisplayDateOfBirth);
-  targetFieldInputField->onChange.Call(targetField.currentDisplayDateOfBirth);
+  object->SetActive(false);
+  if (!selectedYear || !selectedMonth) return;
+  Initialise(MakeDateTime(*selectedYear, *selectedMonth, 15));
+  onChange.Call();
 }
 
-// --- The pages
+// --- The two pages
 
 void DateOfBirthPicker::ShowYears() {
+  titleText->SetText(Terms::labelSelectAYear());
   months->SetActive(false);
   years->SetActive(true);
-  titleText->SetText(Terms::labelSelectAYear());
+  ShowYearsFrom(firstYear);
 }
 
 void DateOfBirthPicker::ShowMonths() {
+  titleText->SetText(Terms::labelSelectAMonth());
   years->SetActive(false);
   months->SetActive(true);
-  titleText->SetText(Terms::labelSelectAMonth());
+  prevYearsButton->object->SetActive(false);
+  nextYearsButton->object->SetActive(false);
+  ShowSelection();
 }
 
-void DateOfBirthPicker::TurnYears(int by) {
-  firstYear += by;
-  ShowChoice();
+void DateOfBirthPicker::ShowYearsFrom(int year) {
+  firstYear = year;
+  for (int i = 0; i < MaxYearItems; ++i) {
+    yearItems[size_t(i)]->object->GetBelow<Text>(true)->SetText(std::to_string(year + i));
+    yearItems[size_t(i)]->SetPressable(year + i >= MinimumYear());
+  }
+  prevYearsButton->object->SetActive(year > MinimumYear());
+  nextYearsButton->object->SetActive(year + MaxYearItems <= MaximumYear());
+  ShowSelection();
 }
 
-void DateOfBirthPicker::ChooseYear(int value) {
-  year = value;
-  ShowChoice();
+// The chosen cells are marked, and the captions say what was chosen.
+void DateOfBirthPicker::ShowSelection() {
+  for (int i = 0; i < MaxYearItems; ++i) yearItems[size_t(i)]->object->Find("mark")->SetActive(selectedYear == firstYear + i);
+  for (int i = 0; i < MaxMonthItems; ++i) monthItems[size_t(i)]->object->Find("mark")->SetActive(selectedMonth == i + 1);
+  selectedYearButton->object->SetActive(selectedYear.has_value());
+  selectedMonthButton->object->SetActive(selectedMonth.has_value());
+  if (selectedYear) selectedYearButton->object->GetBelow<Text>(true)->SetText(std::to_string(*selectedYear));
+  if (selectedMonth) {
+    selectedMonthButton->object->GetBelow<Text>(true)->SetText(ILocalizationManager::GetTranslation(MonthTerm(*selectedMonth)));
+  }
+}
+
+void DateOfBirthPicker::YearItemOnClick(int year) {
+  selectedYear = year;
   ShowMonths();
 }
 
-void DateOfBirthPicker::ChooseMonth(int value) {
-  month = value;
-  ShowChoice();
+void DateOfBirthPicker::MonthItemOnClick(int month) {
+  selectedMonth = month;
   ClosePopup();
-}
-
-void DateOfBirthPicker::ShowChoice() {
-  for (int i = 0; i < MaxYearItems; ++i) {
-    Item& item = yearItems[i];
-    item.value = firstYear + i;
-    item.label->SetText(std::to_string(item.value));
-    item.button->SetPressable(item.value >= minimumYear);
-    Highlight(item, item.value == year);
-  }
-  for (const Item& item : monthItems) Highlight(item, item.value == month);
-  prevYearsButton->object->SetActive(firstYear > minimumYear);
-  nextYearsButton->object->SetActive(firstYear + MaxYearItems <= maximumYear);
-
-  selectedDateContainer->SetActive(month || year);
-  selectedMonthButton->object->SetActive(month.has_value());
-  selectedYearButton->object->SetActive(year.has_value());
-  if (month) selectedMonthText->SetText(ILocalizationManager::GetTranslation(MonthTerm(*month)));
-  if (year) selectedYearText->SetText(std::to_string(*year));
-}
-
-void DateOfBirthPicker::Highlight(const Item& item, bool on) {
-  item.selectionBackground->SetActive(on);
-  item.label->SetBold(on);
 }

@@ -1,11 +1,10 @@
-// Asks for the month and the year of a birth: first the year on a page of twelve, then the month. Its field shows the
-// choice; the owner gives and takes the date itself.
+// Chooses month and year of a birth date, first the year and then the month, and writes them into a text field:
 //
-//   picker->Initialise(ParseDateTime(student.date_of_birth));   // what is known already, or none
-//   picker->ShowPopup();                                        // the layout file: click="dateOfBirthPicker.ShowPopup"
-//   if (auto date = picker->GetSelectedDate()) …                // the 15th of the month
+//   picker->Initialise(student.date_of_birth);     // the field shows it
+//   if (auto date = picker->GetSelectedDate()) …   // none: nothing was chosen
 //
-// The field's change event tells that a date was chosen.
+// Its object is what opens, hidden until then: a press on the field leads to ShowPopup (in the layout file). What was picked
+// stands for the 15th of its month.
 #pragma once
 
 #include <optional>
@@ -21,52 +20,39 @@ class DateOfBirthPicker : public Component {
  public:
   static constexpr int MaxMonthItems = 12, MaxYearItems = 12;
 
-  struct TargetField {
-    std::string currentDisplayDateOfBirth;
-    std::optional<DateTime> currentDateOfBirth;
-    Ref<TextField> inputField;
-  };
-  struct Item {
-    int value = 0;  // a month from 1, or a year
-    Ref<Button> button;
-    Ref<Text> label;
-    Ref<SceneObject> selectionBackground;
-  };
-
-  Ref<SceneObject> datePicker;  // active while open
   Ref<TextField> targetFieldInputField;
-  Ref<SceneObject> months, years;                        // the two pages
-  Ref<SceneObject> monthItemTemplate, yearItemTemplate;  // copies of login/PickerCell
-  Ref<SceneObject> selectedDateContainer;
-  Ref<Button> selectedMonthButton, selectedYearButton;  // lead back to their page
-  Ref<Text> selectedMonthText, selectedYearText;
+  Ref<SceneObject> months, years;
+  std::vector<Ref<Button>> monthItems, yearItems;
+  Ref<Button> selectedMonthButton, selectedYearButton;  // lead back to their pages
   Ref<Text> titleText;
   Ref<Button> nextYearsButton, prevYearsButton;
-  TargetField targetField;
-  bool initialised = false;
-  int minimumYear = 0, maximumYear = 0;  // for ages from 3 to 18
+  Event<> onChange;  // a date was picked
 
+  // Takes the date as it is and shows it in the field. None: an empty field.
   void Initialise(std::optional<DateTime> date = {});
   void ShowPopup();
-  void ClosePopup();  // takes the date over when month and year were chosen
-  std::optional<DateTime> GetSelectedDate() const { return targetField.currentDateOfBirth; }
+  void ClosePopup();  // the field takes the date when both parts were chosen
+  std::optional<DateTime> GetSelectedDate() const { return currentDateOfBirth; }
+  static std::string DisplayText(DateTime date);  // "March 2016", in the child's language
 
-  FIELDS(datePicker, targetFieldInputField, months, years, monthItemTemplate, yearItemTemplate, selectedDateContainer,
-         selectedMonthButton, selectedYearButton, selectedMonthText, selectedYearText, titleText, nextYearsButton,
-         prevYearsButton)
+  int MinimumYear() const;
+  int MaximumYear() const;
+
+  void Awake() override;
+
+  FIELDS(targetFieldInputField, months, years, monthItems, yearItems, selectedMonthButton,
+         selectedYearButton, titleText, nextYearsButton, prevYearsButton, onChange)
   ACTIONS(ShowPopup, ClosePopup)
 
  private:
-  std::vector<Item> monthItems, yearItems;
+  std::optional<DateTime> currentDateOfBirth;
+  std::optional<int> selectedYear, selectedMonth;
   int firstYear = 0;  // of the page
-  std::optional<int> month, year;
 
-  void CreateItems(std::vector<Item>& items, const Ref<SceneObject>& itemTemplate, int count);
   void ShowYears();
   void ShowMonths();
-  void TurnYears(int by);
-  void ChooseYear(int value);
-  void ChooseMonth(int value);
-  void ShowChoice();
-  static void Highlight(const Item& item, bool on);
+  void ShowYearsFrom(int year);
+  void ShowSelection();
+  void YearItemOnClick(int year);
+  void MonthItemOnClick(int month);
 };

@@ -4,7 +4,7 @@
 #include "engine/storage/Settings.h"
 #include "flow/LoadingIndicator.h"
 #include "localisation/Terms.h"
-#include "login/Answered.h"
+#include "network/OrError.h"
 #include "login/Family.h"
 #include "network/NetworkManager.h"
 #include "state/SceneParameters.h"
@@ -36,7 +36,7 @@ void ILoginNavigation::BackButtonPressed() { SceneParameters::LoadScene("AccessC
 
 Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
   LoadingCover cover;
-  const auto reply = co_await Answered(NetworkManager::Instance->AuthenticateParentWithApiToken(
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
       userId, apiToken, BuildSettings::Instance->productId));
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;

@@ -7,7 +7,7 @@
 #include "flow/LoadingIndicator.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "localisation/Terms.h"
-#include "login/Answered.h"
+#include "network/OrError.h"
 #include "login/Family.h"
 #include "login/LoginNavigation.h"
 #include "login/RegistrationManager.h"
@@ -51,7 +51,7 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   LoadingCover cover;
   NetworkManager& backend = *NetworkManager::Instance;
   const int product = BuildSettings::Instance->productId;
-  const auto reply = co_await Answered(link.loginToken.empty()
+  const auto reply = co_await OrError(link.loginToken.empty()
                                            ? backend.AuthenticateStudent(link.username, product, {}, link.apiToken)
                                            : backend.AuthenticateStudentWithLoginToken(link.loginToken, product));
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) {
@@ -129,7 +129,7 @@ void LoginNavigation::OfferToLogIn(std::function<void()> logIn) {
 // The parent has made an account on the web page; the child was entered before.
 Task<void> LoginNavigation::FinishSignUp(std::string userId, std::string apiToken) {
   LoadingCover cover;
-  const auto reply = co_await Answered(NetworkManager::Instance->AuthenticateParentWithApiToken(
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
       userId, apiToken, BuildSettings::Instance->productId));
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     co_return ShowStandardErrorMessage();

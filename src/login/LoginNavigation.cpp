@@ -7,7 +7,7 @@
 #include "engine/values/Culture.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
-#include "login/Answered.h"
+#include "network/OrError.h"
 #include "login/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
@@ -89,7 +89,7 @@ void LoginNavigation::ClearUserData() {
 
 Task<void> LoginNavigation::CheckForForcedUpdate() {
   if (Util::ActivePlatform() == Util::Platform::WEBGL) co_return;
-  const auto reply = co_await Answered(NetworkManager::Instance->CheckForForcedUpdate());
+  const auto reply = co_await OrError(NetworkManager::Instance->CheckForForcedUpdate());
   const Callback<> update = {this, [address = reply.upgradeURL] { Util::OpenURL(address); }};
   if (reply.status == 0 && reply.message && !reply.message->empty()) {
     choiceModal->ShowPopup({.title = Terms::labelUpdate(), .message = reply.message});

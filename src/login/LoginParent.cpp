@@ -6,7 +6,7 @@
 #include "engine/values/Chars.h"
 #include "flow/LoadingIndicator.h"
 #include "localisation/Terms.h"
-#include "login/Answered.h"
+#include "network/OrError.h"
 #include "login/AvatarMessageManager.h"
 #include "login/Family.h"
 #include "login/ParentSignOn.h"
@@ -73,7 +73,7 @@ void LoginParent::ParentLoginOnClick() {
 Task<void> LoginParent::LogIn() {
   IsAuthenticating = true;
   const std::string address = email->inputField->GetText();
-  const auto reply = co_await Answered(NetworkManager::Instance->AuthenticateParentWithEmail(
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithEmail(
       address, password->inputField->GetText(), BuildSettings::Instance->productId));
   IsAuthenticating = false;
 

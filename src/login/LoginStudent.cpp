@@ -10,7 +10,7 @@
 #include "flow/WebPages.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
-#include "login/Answered.h"
+#include "network/OrError.h"
 #include "login/AvatarMessageManager.h"
 #include "login/Family.h"
 #include "login/OfflineLogin.h"
@@ -89,7 +89,7 @@ void LoginStudent::StudentLoginOnClick() {
 Task<void> LoginStudent::LogIn() {
   const std::string typedPassword = password->inputField->GetText();
   IsAuthenticating = true;
-  const auto reply = co_await Answered(NetworkManager::Instance->AuthenticateStudent(
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
       username->inputField->GetText(), BuildSettings::Instance->productId, typedPassword, {}));
   IsAuthenticating = false;
 

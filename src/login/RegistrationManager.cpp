@@ -4,7 +4,7 @@
 #include "data/StudentDAO.h"
 #include "engine/storage/Settings.h"
 #include "localisation/Terms.h"
-#include "login/Answered.h"
+#include "network/OrError.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/CurrentStateManager.h"
@@ -31,13 +31,13 @@ static std::string TakeProgress() {
 static Task<void> UploadProgress() {
   if (!UserManager::student) co_return;
   const Student& child = *UserManager::student;
-  co_await Answered(NetworkManager::Instance->UpdateStudent(child.id, child.api_token,
+  co_await OrError(NetworkManager::Instance->UpdateStudent(child.id, child.api_token,
                                                             BuildSettings::Instance->productId, child.json));
 }
 
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
-  const auto reply = co_await Answered(NetworkManager::Instance->RegisterHomeStudent(
+  const auto reply = co_await OrError(NetworkManager::Instance->RegisterHomeStudent(
       parent.id, parent.api_token, BuildSettings::Instance->productId, childFirstName,
       childDateOfBirth.value_or(Settings::GetText("ChildDateOfBirth")), ""));
   if (reply.error || !reply.data) {
@@ -66,7 +66,7 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
 
 Task<RegistrationResponse> RegisterParent(std::string firstName, std::string lastName, std::string email,
                                           std::string password, bool marketingOptIn, bool linking) {
-  const auto reply = co_await Answered(NetworkManager::Instance->RegisterParent(
+  const auto reply = co_await OrError(NetworkManager::Instance->RegisterParent(
       firstName, lastName, email, password, BuildSettings::Instance->productId, marketingOptIn, linking));
   if (reply.error || !reply.data) co_return RegistrationResponse{.errorType = ReasonOfFailure()};
 

@@ -10,7 +10,7 @@
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
-#include "login/Answered.h"
+#include "network/OrError.h"
 #include "login/AvatarMessageManager.h"
 #include "login/Guest.h"
 #include "login/OfflineLogin.h"
@@ -93,7 +93,7 @@ Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   if (BuildSettings::Instance->forceLocalLogin) co_return ShowLastOfflineWorkPopup(parent, student);
 
   Loading = true;
-  const auto reply = co_await Answered(NetworkManager::Instance->AuthenticateStudent(
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
       student.username, BuildSettings::Instance->productId, {}, student.api_token));
   Loading = false;
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) co_return ShowLastOfflineWorkPopup(parent, student);
@@ -146,7 +146,7 @@ Task<std::string> StudentTiles::CountryOfSiblings() {
       familyId ? StudentDAO::Instance->GetAllStudentsInFamily(familyId) : std::vector<Student>();
   if (siblings.empty()) co_return "";
   Loading = true;
-  const auto reply = co_await Answered(NetworkManager::Instance->AuthenticateStudent(
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
       siblings.back().username, BuildSettings::Instance->productId, {}, siblings.back().api_token));
   Loading = false;
   if (reply.error || !reply.data || !reply.data->student || !reply.data->student->HasDocument()) co_return "";

@@ -374,7 +374,8 @@ struct GetAvailableGoalsResponse : BackendReply<std::vector<std::optional<Backen
 struct GetUsersGoalResponse : BackendReply<std::map<std::string, std::optional<BackendData::UserGoal>>> {  // by user id
   using UserGoal = BackendData::UserGoal;
 };
-struct GetUsersGoalsByProductResponse : BackendReply<std::map<std::string, std::optional<BackendData::GoalsByProduct>>> {
+struct GetUsersGoalsByProductResponse
+    : BackendReply<std::map<std::string, std::optional<BackendData::GoalsByProduct>>> {
   using UserGoal = BackendData::GoalsByProduct;
 };
 struct CheckReassessmentResponse : BackendReply<std::optional<BackendData::Reassessment>> {

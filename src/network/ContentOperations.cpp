@@ -50,9 +50,9 @@ Task<std::string> NetworkManager::GetUserCountry() {
   const bool isDevelopment = BuildSettings::Instance->isDevelopmentEnabled;
   const Deployment& deployment = Deployment::Get();
   const std::string& parents = isDevelopment ? deployment.stagingParentsPortal : deployment.parentsPortal;
-  WebReply answer =
-      co_await Web::Get(isDevelopment ? Constants::userLocationCloudFrontPreprod() : Constants::userLocationCloudFront(),
-                        {{"origin", Deployment::Address(parents, "")}});
+  const std::string service =
+      isDevelopment ? Constants::userLocationCloudFrontPreprod() : Constants::userLocationCloudFront();
+  WebReply answer = co_await Web::Get(service, {{"origin", Deployment::Address(parents, "")}});
   co_return answer.Succeeded() ? CountryIn(answer.body) : "Unknown";
 }
 

@@ -6,6 +6,7 @@
 #include "core/CollectionExtensions.h"
 #include "core/SceneObjectExtensions.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
 #include "engine/widgets/Button.h"
 #include "ui/UIRoundedRect.h"
 
@@ -46,4 +47,10 @@ std::vector<std::string> QTemplate::SpellingOptions(const Question& question) {
   std::erase_if(options, [](const std::string& option) { return Chars::IsBlank(option); });
   if (!options.empty() && options.front() == "mis") options.front() = question.question;
   return options;
+}
+
+std::string QTemplate::SpokenWordKey(const std::string& word) {
+  std::string key = Culture::Neutral().Lower(word);
+  for (const char* mark : {" ", "'", "’"}) key = Chars::ReplaceAll(key, mark, "");
+  return key;
 }

@@ -23,4 +23,7 @@ void AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, 
 // the word itself.
 std::vector<std::string> SpellingOptions(const Question& question);
 
+// The clip that says a word: in lower case, without spaces and apostrophes.
+std::string SpokenWordKey(const std::string& word);
+
 }  // namespace QTemplate

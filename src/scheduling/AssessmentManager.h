@@ -1,5 +1,5 @@
-// The placement assessment: finds the learning age of a new child in a few rounds of questions. Each round asks concepts
-// of neighbouring ages; how well the child does moves the next one up or down.
+// The placement assessment: finds the learning age of a new child in a few rounds of questions. Each round asks
+// concepts of neighbouring ages; how well the child does moves the next one up or down.
 //
 //   auto first = co_await AssessmentManager::StartAssessment(age, confidence, uuid);   // stores a new record
 //   // After each answer, with the running record:

@@ -34,15 +34,12 @@ Averages InSearchOrder(Averages concepts, Decimal age, int direction) {
   auto distance = [&](const AverageResponse& learned) { return (learned.kelvraAge - age).Abs(); };
   auto nearest = std::ranges::min_element(concepts, {}, distance);
 
-  Averages older(nearest, concepts.end()), younger(concepts.begin(), nearest);
+  Averages order = {*nearest}, older(nearest + 1, concepts.end()), younger(concepts.begin(), nearest);
   std::ranges::reverse(younger);
-  if (direction < 0) {
-    younger.insert(younger.begin(), *nearest);
-    older.erase(older.begin());
-    std::swap(older, younger);
+  for (const Averages& side : {direction > 0 ? older : younger, direction > 0 ? younger : older}) {
+    order.insert(order.end(), side.begin(), side.end());
   }
-  older.insert(older.end(), younger.begin(), younger.end());
-  return older;
+  return order;
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
 #include "localisation/Terms.h"
+#include "questionstyles/StyleTable.h"
 #include "scheduling/ExerciseBuilders.h"
 #include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
@@ -66,16 +67,25 @@ Task<ScheduledExerciseData> Assignment(Learner learner) {
   co_return exercise;
 }
 
-// One of the styles that suit the word.
-static std::string PracticeStyle(const std::string& question) {
-  std::string word = Chars::ReplaceAll(question, "’", "'");
+// One of the styles that suit the word, if somebody has built them.
+static std::string PracticeStyle(Question question) {
+  std::string word = Chars::ReplaceAll(question.question, "’", "'");
   int length = Chars::Length(word);
   bool hasApostrophe = word.contains('\'');
-  // Not built yet: "ws" for all words, "mazespell" for those of 6 to 8 letters, "svac" for those without apostrophe.
-  std::vector<std::string> styles = {"lcwc"};
-  if (length <= 6 && !hasApostrophe && word == Culture::Neutral().Lower(word)) styles.push_back("ftrace");
-  if (length <= 14) styles.push_back("type3");
-  return GetRandomIndex(styles);
+  std::pair<const char*, bool> styles[] = {
+      {"lcwc", true},
+      {"ws", true},
+      {"mazespell", length >= 6 && length <= 8},
+      {"ftrace", length <= 6 && !hasApostrophe && word == Culture::Neutral().Lower(word)},
+      {"type3", length <= 14},
+      {"svac", !hasApostrophe},
+  };
+  std::vector<std::string> suitable;
+  for (auto [code, suits] : styles) {
+    question.question_type = code;
+    if (suits && StyleTable::Has(question.StyleCode())) suitable.push_back(code);
+  }
+  return suitable.empty() ? "lcwc" : GetRandomIndex(suitable);
 }
 
 Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
@@ -87,7 +97,7 @@ Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
   if (IsPracticeEnabled(AssignmentQuarter())) {
     exercise.practiceQuestions = exercise.questions;
     for (Question& question : exercise.practiceQuestions) {
-      question.question_type = PracticeStyle(question.question);
+      question.question_type = PracticeStyle(question);
       question.concept_id = question.show_hide = 0;
       question.updated_at.clear();
     }

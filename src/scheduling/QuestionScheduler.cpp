@@ -54,9 +54,8 @@ void QuestionScheduler::ShowLoading() {
   primaryButton->Initialise(FirstToUpper(Terms::labelLoading()), None, None, Blue, false);
   primaryButton->object->SetActive(exercise != "learn");
   secondaryButton->object->SetActive(false);
-  for (auto [button, event] : {std::pair(primaryButton, "exercise_primary_press"), {secondaryButton, "exercise_secondary_press"}}) {
-    button->button->onClick.Add(this, [=] { AnalyticsManager::LogEvent(event, "content", button->label->GetText()); });
-  }
+  LogPresses(primaryButton, "exercise_primary_press");
+  LogPresses(secondaryButton, "exercise_secondary_press");
   SetTitleText("");
   SetMessageText("");
   auto colors = BrandColor::GetExerciseColors(exercise);
@@ -71,6 +70,10 @@ void QuestionScheduler::ShowLoading() {
   });
   view->Show();
   ShowIcon(iconView);
+}
+
+void QuestionScheduler::LogPresses(const Ref<CTAButton>& button, const char* event) {
+  button->button->onClick.Add(this, [=] { AnalyticsManager::LogEvent(event, "content", button->label->GetText()); });
 }
 
 Ref<SceneObject> QuestionScheduler::IconPattern() const {
@@ -140,7 +143,8 @@ void QuestionScheduler::ShowButtons() {
   // The test is the main button whenever there is one.
   primaryButton->Initialise(Terms::labelTest(), None, ArrowRight, canTest ? Blue : White, canTest, !canTest);
   primaryButton->button->onClick.Add(this, [this] { StartTest(); });
-  secondaryButton->Initialise(Terms::labelPractise(), None, ArrowRight, canTest ? White : Blue, canPractise, !canPractise);
+  secondaryButton->Initialise(Terms::labelPractise(), None, ArrowRight, canTest ? White : Blue, canPractise,
+                              !canPractise);
   secondaryButton->button->onClick.Add(this, [this] { StartPractice(); });
   secondaryButton->object->SetActive(true);
 }
@@ -168,6 +172,7 @@ Task<void> QuestionScheduler::StartButtonPressed() {
   if (hasConceptExplanation) {
     primaryButton->SetInteractable(false);  // asking may take a while
     bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(concept_);
+    primaryButton->SetInteractable(true);
     scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
   }
   if (exercise == "sampleQuestions") LogTimeSpent("sample_questions_intro");

@@ -59,6 +59,7 @@ class QuestionScheduler : public Component {
   // --- Opening
   Task<void> Open();
   void ShowLoading();
+  void LogPresses(const Ref<CTAButton>& button, const char* event);
   Ref<SceneObject> IconPattern() const;
   Task<void> ShowIcon(Ref<View> panel);
   void ShowButtons();

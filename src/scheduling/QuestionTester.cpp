@@ -6,7 +6,9 @@
 Task<void> QuestionScheduler::LoadQuestionTesterForm() {
   questionTester->SetActive(true);
   std::vector<DropDownOption> options = {{.text = "Question Style"}};
-  for (const std::string& type : co_await QuestionDAO::Instance->GetAllQuestionTypes()) options.push_back({.text = type});
+  for (const std::string& type : co_await QuestionDAO::Instance->GetAllQuestionTypes()) {
+    options.push_back({.text = type});
+  }
   questionType->SetOptions(options);
   questionType->SetChosen(0);
   for (const Ref<TextField>& field : {conceptId, countryCode, questionNumber}) {

@@ -51,13 +51,14 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetReviseQuestions(
     Decimal own = learned.kelvra_age.value_or(0);
     return std::pair(own >= age, (own - age).Abs());
   });
-  int below = std::ranges::count_if(concepts, [&](auto& learned) { return learned.kelvra_age && *learned.kelvra_age < age; });
+  int below = std::ranges::count_if(
+      concepts, [&](const Concept& learned) { return learned.kelvra_age && *learned.kelvra_age < age; });
   concepts.resize(std::min<size_t>(concepts.size(), std::clamp(below, 1, mostReviseConcepts)));
 
   Questions mistakes = co_await ReviseMistakes(conceptMistakes);
   size_t others = reviseSize - mistakes.size();
-  auto highest =
-      co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(ListQuery::Select(concepts, &Concept::id));
+  std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
+  auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(ids);
   std::vector<std::pair<int32_t, int32_t>> pairs;
   for (const Concept& learned : concepts) {
     size_t share = (others + concepts.size() - 1) / concepts.size();  // rounded up

@@ -15,7 +15,8 @@ namespace {
 Task<Questions> QuestionsOfTypedIds(std::string questionIds) {
   Questions questions;
   for (const std::string& id : Chars::Split(questionIds, ",")) {
-    if (auto question = co_await QuestionDAO::Instance->GetQuestionFromId(ParseLong(id))) questions.push_back(*question);
+    auto question = co_await QuestionDAO::Instance->GetQuestionFromId(ParseLong(id));
+    if (question) questions.push_back(*question);
   }
   co_return questions;
 }
@@ -35,7 +36,8 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::stri
   if ((conceptId + countryCode + questionIds + questionNumber + questionType).empty()) co_return {};
   SceneParameters::conceptId = showExplanation ? ParseInt(conceptId) : 0;
   if (!conceptId.empty()) {
-    co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(ParseInt(conceptId), ParseInt(questionNumber, 1));
+    int first = ParseInt(questionNumber, 1);
+    co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(ParseInt(conceptId), first);
   }
   if (!questionIds.empty()) co_return co_await QuestionsOfTypedIds(questionIds);
   if (questionType.empty()) co_return {};

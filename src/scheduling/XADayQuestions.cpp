@@ -83,7 +83,8 @@ struct ConceptWalk {
 Task<std::optional<Question>> AnyMistake(Concepts concepts, Mistakes mistakes) {
   std::vector<int64_t> ids;
   for (const auto& [conceptId, record] : mistakes) {
-    if (std::ranges::count(concepts, conceptId, &Concept::id) > 0) ids.insert(ids.end(), record.mistakeIds.begin(), record.mistakeIds.end());
+    if (std::ranges::count(concepts, conceptId, &Concept::id) == 0) continue;
+    ids.insert(ids.end(), record.mistakeIds.begin(), record.mistakeIds.end());
   }
   for (int64_t id : Shuffle(ids)) {
     if (auto question = co_await QuestionDAO::Instance->GetQuestionFromId(id)) co_return question;
@@ -92,14 +93,14 @@ Task<std::optional<Question>> AnyMistake(Concepts concepts, Mistakes mistakes) {
 }
 
 struct DueQuestion {
-  int number = 0, last = 0;  // and the concept's last one
+  int number = 0, last = 0;  // its number, and that of the concept's last question
 };
 
 // Who has finished a concept gets one of its last questions.
 Task<std::map<int, DueQuestion>> DueQuestions(Concepts concepts, Mistakes mistakes) {
   constexpr int unpractised = 16;
-  auto highest =
-      co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(ListQuery::Select(concepts, &Concept::id));
+  std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
+  auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(ids);
   std::map<int, DueQuestion> due;
   for (const Concept& learned : concepts) {
     auto record = mistakes.find(learned.id);
@@ -159,6 +160,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetXADayQuestions(
 
   if (concepts[youngestConcepts - 1].kelvra_age > age) {
     auto first = std::ranges::lower_bound(concepts, std::optional(age), {}, &Concept::kelvra_age);
+    first = std::min(first, concepts.begin() + youngestConcepts - 2);  // both are among the youngest
     co_return co_await LearnTwoConcepts(first->id, (first + 1)->id, conceptMistakes, aDay);
   }
   Decimal maxAge = std::max(age, *concepts[youngestConcepts].kelvra_age);

@@ -70,7 +70,8 @@ TEST_F(HandshakeManagerTest, PlaysWhatThePageHandsOverButTakesNoUnknownProduct) 
   content->database = database;
   database->CreateTable<Question>();
   for (int number = 1; number <= 23; ++number) {
-    database->Insert(Question{.id = 5001000 + number, .concept_id = 5001, .question_number = number, .question = "cat"});
+    database->Insert(
+        Question{.id = 5001000 + number, .concept_id = 5001, .question_number = number, .question = "cat"});
   }
   BuildSettings::Instance->productId = 4;
   Finish(bridge->ReceiveConceptData(R"({"conceptId":5001,"productId":7})"));

@@ -83,7 +83,8 @@ TEST_F(Assessment, ScoresCompareWithTheAverageChild) {
       {{quick, slow}, 0.6667},
       {{Answer(1004, 4.6, true, 500)}, 0.3333},
       // Only the latest five concepts are of this round.
-      {{wrong, quick, slow, Answer(1007, 5.2, true, 20), Answer(1008, 5.4, true, 20), Answer(1009, 5.6, true, 20)}, 0.6667},
+      {{wrong, quick, slow, Answer(1007, 5.2, true, 20), Answer(1008, 5.4, true, 20), Answer(1009, 5.6, true, 20)},
+       0.6667},
   };
   for (auto& [answers, score] : cases) {
     // As it comes back from the state document.
@@ -112,7 +113,9 @@ TEST_F(Assessment, ARatingChangesTheLastScoreAndTheNextRound) {
 TEST_F(Assessment, TheFinalAgeWeighsLaterRoundsMore) {
   SignIn("maths");
   AssessmentData record{.iterationScores = {0, 0}};
-  for (double age : {5.0, 5.2, 5.4, 5.6, 5.8, 6.0, 6.2, 6.4, 6.6, 6.8}) record.answers.push_back(Answer(int(age * 10), age, true, 20));
+  for (double age : {5.0, 5.2, 5.4, 5.6, 5.8, 6.0, 6.2, 6.4, 6.6, 6.8}) {
+    record.answers.push_back(Answer(int(age * 10), age, true, 20));
+  }
   Set("assessmentData", ToJson(record));
   EXPECT_EQ(Finish(AssessmentManager::CalculateFinalKelvraAge(false)), Decimal(5.87));  // (5.4 + 2 × 6.4) / 3, less 0.2
   Set("assessmentData", ToJson(AssessmentData()));

@@ -2,6 +2,7 @@
 
 #include "SchedulingFixture.h"
 #include "engine/values/Chars.h"
+#include "questionstyles/StyleTable.h"
 #include "state/StateHelpers.h"
 
 namespace {
@@ -26,7 +27,8 @@ struct ScheduledExercises : SchedulingFixture {
     for (int id = firstConcept; id <= lastConcept; ++id) {
       Json wrong = Json::List();
       for (int number : {2, 3, 9}) wrong.Add(Id(id, number));
-      mistakes.Set(std::to_string(id), Json::Object({{"mistakeCount", id % 7}, {"questionNumber", 14}, {"mistakeIds", wrong}}));
+      mistakes.Set(std::to_string(id),
+                   Json::Object({{"mistakeCount", id % 7}, {"questionNumber", 14}, {"mistakeIds", wrong}}));
     }
     return mistakes;
   }
@@ -81,12 +83,15 @@ TEST_F(ScheduledExercises, TheYoungestLearnTwoConceptsOneAfterTheOther) {
   EXPECT_EQ(Ids(Schedule("xADay").questions),
             (std::vector{Id(1001, 1), Id(1001, 2), Id(1001, 3), Id(1002, 1), Id(1002, 2)}));
 
+  Set("kelvraAge", "4.7");
+  EXPECT_EQ(Schedule("xADay").questions[0].id, Id(1004, 1));  // 4.6: the last two of the five youngest
+
   // Where they stopped, and at the end of a concept back to earlier questions.
   Set("assessmentDone", true);
   Set("kelvraAge", "4.1");
   Set("aDay", 8);
   Set("conceptMistakes", Json::Parse(R"({"1002":{"questionNumber":40}, "1003":{"questionNumber":30}})"));
-  Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // of the same age, and all above the child
+  Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // all of one age
   auto questions = Schedule("xADay").questions;
   ASSERT_GE(questions.size(), 5);
   questions.resize(5);
@@ -95,7 +100,8 @@ TEST_F(ScheduledExercises, TheYoungestLearnTwoConceptsOneAfterTheOther) {
 
 TEST_F(ScheduledExercises, OthersPractiseAroundTheirAgeAndEndWithAMistake) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"8.3"})");
-  Set("conceptMistakes", Json::Parse(R"({"1022":{"questionNumber":6}, "1010":{"mistakeIds":[999, 1010005]}, "1040":{"mistakeIds":[1040001]}})"));
+  Set("conceptMistakes", Json::Parse(R"({"1022":{"questionNumber":6}, "1010":{"mistakeIds":[999, 1010005]},
+                                         "1040":{"mistakeIds":[1040001]}})"));
   for (int day = 0; day < 20; ++day) {
     auto questions = Schedule("xADay").questions;
     ASSERT_EQ(questions.size(), 7);
@@ -108,7 +114,8 @@ TEST_F(ScheduledExercises, OthersPractiseAroundTheirAgeAndEndWithAMistake) {
 
 TEST_F(ScheduledExercises, ReviseEndsWithMistakesThatStillExist) {
   SignIn("maths", R"({"kelvraAge":"5.1"})");
-  Set("conceptMistakes", Json::Parse(R"({"1006":{"mistakeIds":[1, 2, 3, 4, 1006001, 1006002]}, "1030":{"mistakeIds":[1030001]}})"));
+  Set("conceptMistakes", Json::Parse(R"({"1006":{"mistakeIds":[1, 2, 3, 4, 1006001, 1006002]},
+                                         "1030":{"mistakeIds":[1030001]}})"));
   auto questions = Schedule("revise").questions;
   ASSERT_EQ(questions.size(), 7);
   std::set<int64_t> last;
@@ -214,7 +221,7 @@ TEST_F(ScheduledExercises, AssignmentsNameTheirConceptUnlessSetOtherwise) {
   EXPECT_EQ(exercise.questions[0].concept_id, 1013);
 }
 
-TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInManyStylesAndTestedInOne) {
+TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExist) {
   SignIn("spell", R"({"currentQuarterAddedExtras":4})");
   Execute("UPDATE Concept SET type_id = 2 WHERE id = 5040");
   Assign(70, 5040);
@@ -222,9 +229,9 @@ TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInManyStylesAndT
   auto exercise = Schedule("customAddedExtra");
   ASSERT_EQ(exercise.practiceQuestions.size(), 15);
   EXPECT_EQ(Ids(exercise.practiceQuestions), Ids(exercise.testQuestions));
-  std::set<std::string> styles;
-  for (const Question& question : exercise.practiceQuestions) styles.insert(question.question_type);
-  EXPECT_GT(styles.size(), 1);
+  for (const Question& question : exercise.practiceQuestions) {
+    EXPECT_TRUE(question.question_type == "lcwc" || StyleTable::Has(question.StyleCode())) << question.question_type;
+  }
   for (const Question& question : exercise.testQuestions) EXPECT_EQ(question.question_type, "lcwc");
 }
 

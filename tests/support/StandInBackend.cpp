@@ -167,7 +167,8 @@ Json StandInBackend::StartData() const {
       "added_extras":[],
       "settings":{"secretfiles_unlocked":true,"leaderboards_unlocked":true,"newsfeed_unlocked":true},"events_liked":0,
       "badge_progress":null,"rewards":[],
-      "feature_flags":{"streak_saver_enabled":true,"badges_redesign_enabled":false,"christmas_features_enabled":true}})");
+      "feature_flags":{"streak_saver_enabled":true,"badges_redesign_enabled":false,
+                       "christmas_features_enabled":true}})");
   data.Set("timestamp_unix", unixTime ? int64_t(unixTime) : machine);
   return data;
 }

@@ -1,0 +1,169 @@
+#include <algorithm>
+
+#include "core/Util.h"
+#include "engine/tasks/Waits.h"
+#include "exercise/ExerciseManager.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "scheduling/AssessmentManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+#include "ui/Keyboard.h"
+#include "ui/Keypad.h"
+
+static void LogSampleAnswer(const std::string& result) {
+  if (SceneParameters::exercise == "sampleQuestions")
+    AnalyticsManager::LogEvent("sample_question_answered", "correct_or_incorrect", result);
+}
+
+void ExerciseManager::Update() {
+  if (questionStyle && !isSubmitted && questionStyle->SubmitStatus() != 0) CheckAnswer(questionStyle->SubmitStatus() == 1);
+}
+
+Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse) {
+  if (std::exchange(isSubmitted, true)) co_return;
+  AssessmentResponse attempt = overrideResponse.value_or(AssessmentResponse{
+      isCorrect, 0, TakeAttemptSeconds(), questionData.concept_id, false, SceneParameters::exerciseAttempt});
+  helpMenu->object->SetActive(false);  // this switches typing on
+  DisableAllKeypadsAndKeyboards();
+
+  if (InAssessment()) {
+    co_await MarkInAssessment(attempt);
+    co_return;
+  }
+  attempts.push_back(attempt);
+  if (isCorrect) co_await RewardAnswer();
+  else co_await HandleIncorrectAttempt();
+}
+
+// Whole seconds, without those that a walkthrough took.
+Decimal ExerciseManager::TakeAttemptSeconds() {
+  double seconds = std::chrono::duration<double>(Clock::Utc() - timeAttemptStarted).count();
+  return int64_t(std::clamp(seconds - std::exchange(excessTimeTaken, 0), 0.0, 2147483647.0));
+}
+
+// --- Right
+
+Task<void> ExerciseManager::RewardAnswer() {
+  if (!Leave(questionIndex)) co_return;
+  if (questionStyle) questionStyle->SetInteractionEnabled(false);
+  correctSound->Play();
+  if (incorrectCount == 0 && questionIndex < maxQuestionCount) FlyStarToSlot();
+  LogSampleAnswer("Correct Answer");
+  co_await Seconds(1);
+  co_await ShowNextQuestion();
+}
+
+void ExerciseManager::FlyStarToSlot() {
+  Ref<SceneObject> slot = starGroup->Child(questionIndex);
+  Ref<SceneObject> star = Duplicate(*starTemplate->object, starTemplate->object->Parent());
+  star->SetActive(true);
+  Tweens::RotateBy(*star, 720, 1);
+  Tweens::ScaleTo(*star, slot->Width() * slot->WorldScale().x / star->Width(), 1);
+  Tweens::MoveToCanvas(*star, slot->Position(), 1).Then(slot.Get(), [this, slot, star] {
+    slot->Get<Image>()->SetPicture(starTemplate->GetPicture());
+    Destroy(*star);
+  });
+}
+
+// --- Wrong
+
+Task<void> ExerciseManager::HandleIncorrectAttempt() {
+  ++incorrectCount;
+  incorrectSound->Play();
+  timeAttemptStarted = Clock::Utc();
+  if (incorrectCount == 1) HandleFirstIncorrectAttempt();
+  else if (incorrectCount == 2) HandleSecondIncorrectAttempt();
+  else co_await HandleSubsequentIncorrectAttempt();
+}
+
+void ExerciseManager::LetAnswerAgain() {
+  questionStyle->SetSubmitStatus(0);
+  isSubmitted = false;
+}
+
+void ExerciseManager::HandleFirstIncorrectAttempt() {
+  SetIncorrectStar();
+  EnableAllKeypadsAndKeyboards();
+  LetAnswerAgain();
+  LogSampleAnswer("Incorrect First Attempt");
+}
+
+void ExerciseManager::HandleSecondIncorrectAttempt() {
+  bool canHelp = helpButton->object->IsActive() && helpButton->IsPressable();
+  ShowIconPopup(canHelp ? Terms::messageTryPressingHelp() : Terms::messageSecondMistakeNoHint(),
+                {this, [this] { EnableAllKeypadsAndKeyboards(); }}, true);
+  LetAnswerAgain();
+  LogSampleAnswer("Incorrect Second Attempt");
+}
+
+Task<void> ExerciseManager::HandleSubsequentIncorrectAttempt() {
+  const std::string& exercise = SceneParameters::exercise;
+  if (exercise == "trickyQuestions" || IsCustom()) {
+    ShowIconPopup(Terms::messageNotQuiteRightComeBackToThisLater(),
+                  {this, [this, question = questionIndex] { LoadNextQuestion(question); }}, true);
+  } else if (exercise == "sampleQuestions") {
+    LogSampleAnswer("Incorrect Third Attempt");
+    co_await LoadNextQuestion(questionIndex);
+  } else {
+    ShowTrickyQuestionsPopup();
+    LetAnswerAgain();
+  }
+}
+
+void ExerciseManager::ShowTrickyQuestionsPopup() {
+  auto goOn = [this, question = questionIndex] {
+    if (question != questionIndex || leftQuestion == question) return;
+    SetIncorrectStar();
+    LoadNextQuestion(question);
+  };
+  auto keep = [this, goOn, question = questionIndex, id = questionData.id] {
+    if (question != questionIndex || leftQuestion == question) return;
+    auto kept = CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned");
+    if (std::ranges::count(kept, id) == 0) kept.push_back(id);
+    CurrentStateManager::SetJsonProperty("trickyQuestions", kept, "versioned");
+    markedTricky = true;
+    goOn();
+  };
+  choiceModal->ShowPopup({.title = Terms::messageAddToTrickyQuestions(),
+                          .message = Terms::messageOfferTrickyQuestions(),
+                          .primaryLabel = Terms::buttonYes(),
+                          .secondaryLabel = Terms::buttonNo(),
+                          .titleIcon = ChoiceModal::TitleIcon::Warning,
+                          .titleIconColour = ChoiceModal::IconColour::Yellow,
+                          .primaryButtonOnClick = {this, keep},
+                          .secondaryButtonOnClick = {this, goOn},
+                          .closeButtonOnClick = {this, goOn},
+                          .ignoreBackgroundOnClick = true});
+}
+
+void ExerciseManager::SetIncorrectStar() {
+  if (questionIndex < maxQuestionCount)
+    Util::LoadSpriteToImage("starIncorrect", starGroup->Child(questionIndex)->Get<Image>());
+}
+
+// Only the flags: styles that cover a word have shut their keyboard themselves, and it stays shut.
+void ExerciseManager::SwitchTyping(bool on) {
+  for (const Ref<Keypad>& keypad : object->GetAllBelow<Keypad>(true)) keypad->keypadEnabled = on;
+  for (const Ref<Keyboard>& keyboard : object->GetAllBelow<Keyboard>(true)) keyboard->keyboardEnabled = on;
+  if (questionStyle) questionStyle->SetKeyboardInteractionEnabled(on);
+}
+
+// --- The record. A question that is played again replaces its old one.
+
+void ExerciseManager::RecordResponse() {
+  QuestionResponse response;
+  Decimal seconds;
+  for (const AssessmentResponse& attempt : attempts) seconds += attempt.timeTaken;
+  response.timeTaken = int32_t((seconds - Decimal(std::exchange(excessTimeTaken, 0))).Round().ToWhole());
+  response.attempts = attempts;
+  response.manipulatives.assign(manipulativesAccessed.begin(), manipulativesAccessed.end());
+  if (incorrectCount > 0 && questionStyle) response.incorrectInfo = questionStyle->AnswerChosen();
+  response.question = questionData;
+  response.markedTricky = markedTricky;
+  response.grade = incorrectCount;
+  response.skipped = skipped;
+
+  if (questionIndex < int(responses.size())) responses[questionIndex] = response;
+  else responses.push_back(response);
+}

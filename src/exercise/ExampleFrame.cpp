@@ -1,0 +1,51 @@
+#include "core/Constants.h"
+#include "core/SceneObjectExtensions.h"
+#include "core/StringExtensions.h"
+#include "exercise/ExampleAreaResizer.h"
+#include "exercise/ExerciseManager.h"
+
+Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isComprehension) {
+  ResetExampleFrame();
+  auto show = [&](const char* part) {
+    exampleFrame->Find(part)->SetActive(true);
+    return exampleFrame->Find(part);
+  };
+
+  // Not built yet: a comprehension text, in pages, in the frame's child "Concept".
+  if (isComprehension) {
+    exampleFrameCanvas->SetActive(false);
+  } else if (content.contains('#') && questionData.question_type != "sliding") {
+    std::string last = RegReplace(Chars::ReplaceAll(content, "§", "") + " ", ".*(#.+?) .*", "$1");
+    LoadContent(*show("Bounds/Image"), last);
+  } else if (content.contains("§")) {
+    LoadContent(*show("Label"), RegReplace(content, ".*§(.*)§.*", "$1"));
+  } else if (content.contains('@') || (BuildSettings::Instance->productId == Constants::SPELL && !content.empty())) {
+    Ref<Button> button = show("Audio")->Get<Button>();
+    button->onClick.RemoveAll();
+    button->onClick.Add(this, [this] { PlayExampleContentAudio(); });
+  } else {
+    exampleFrameCanvas->SetActive(false);
+  }
+  SetRightInset(exampleFrameCanvas->ActiveSelf() ? 420 : 30);
+  co_return;
+}
+
+void ExerciseManager::ResetExampleFrame() {
+  exampleFrame->SetLocalPosition(exampleFramePosition->LocalPosition());
+  exampleFrame->SetScale(exampleFramePosition->Scale());
+  auto resizer = exampleFrame->GetBelow<ExampleAreaResizer>(true);
+  resizer->ResetResizeImage();
+  resizer->ShowToolTip(ExampleAreaResizer::GetToolTipLocalization(true), true);
+  exampleFrameCanvas->SetActive(true);
+  for (const char* part : {"Audio", "Concept", "Bounds/Image", "Label"}) exampleFrame->Find(part)->SetActive(false);
+  for (const Ref<SceneObject>& text : exampleFrame->Find("Label")->Children()) text->SetActive(false);
+}
+
+// How far the question's text ends before the right edge.
+void ExerciseManager::SetRightInset(float inset) {
+  for (SceneObject* text : {questionLabel->object.Get(), fractionQuestionLabel->object.Get(), questionPlate.Get()}) {
+    Edges offsets = text->Offsets();
+    offsets.right = inset;
+    text->SetOffsets(offsets);
+  }
+}

@@ -1,0 +1,158 @@
+#include "exercise/ExerciseManager.h"
+
+#include <algorithm>
+
+#include "core/AssetManager.h"
+#include "core/BrandColor.h"
+#include "core/Constants.h"
+#include "core/Palette.h"
+#include "data/DatabaseManager.h"
+#include "data/QuestionDAO.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Culture.h"
+#include "flow/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "network/HigherServices.h"
+#include "scheduling/AssessmentManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+
+COMPONENT(ExerciseManager)
+
+bool ExerciseManager::InAssessment() const { return SceneParameters::exercise == "assessment"; }
+bool ExerciseManager::IsCustom() const { return SceneParameters::exercise.contains("custom"); }
+
+Task<void> ExerciseManager::StartExercise() {
+  questions = SceneParameters::questions;
+  responses = SceneParameters::responses;
+  assessmentData = std::make_shared<AssessmentData>(*CurrentStateManager::GetAssessmentData(true));
+  if (questions.empty()) {
+    SceneParameters::LoadSceneWithExistingParameters("Results");
+    co_return;
+  }
+
+  LoadingCover cover({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
+  helpMenu->object->SetActive(false);
+  SetUpButtons();
+  ShowStarsSoFar();
+  ShowConceptStars();
+  blaProgressLayout->SetActive(InAssessment());
+  if (InAssessment()) {
+    auto progressBar = blaProgressLayout->GetBelow<BlaProgressBar>(true);
+    progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(), int(assessmentData->iterationScores.size()));
+  }
+  if (BuildSettings::Instance->sampleQuestionsBuild) {
+    toolbar->object->SetActive(false);
+    auto first = co_await QuestionDAO::Instance->GetConceptFromId(questions.front().concept_id);
+    if (first && first->kelvra_age) firstSampleQuestionAge = float(first->kelvra_age->ToDouble());
+  }
+
+  PreloadQuestionImages();
+  co_await PreloadQuestionAudio();
+  co_await ShowNextQuestion();
+  exerciseLoaded = true;
+}
+
+void ExerciseManager::SetUpButtons() {
+  if (!BuildSettings::Instance->sampleQuestionsBuild) toolbar->Initialise();
+  helpButton->onClick.Add(this, [this] {
+    helpMenu->ShowHint();
+    AnalyticsManager::LogEvent("select_content", "content_type", "Help Button");
+  });
+  skipButton->SetActive(InAssessment());
+  skipButton->Get<Button>()->onClick.Add(this, [this] { AskWhetherToSkip(); });
+
+  cheatButton->object->SetActive(BuildSettings::Instance->enableCheatButton);
+  cheatButton->onClick.Add(this, [this] {
+    cheatButton->SetPressable(false);
+    CheckAnswer(true);
+  });
+  questionAndConceptDebugLabel->object->SetActive(BuildSettings::Instance->enableQuestionAndConceptDebugLabel);
+  HigherServices::StopReadingAloud = [screen = Ref<ExerciseManager>(this)] {
+    if (screen) screen->StopTTSCoRoutineIfRunning();
+  };
+}
+
+// A slot for each question. When the exercise is played again, the stars that it brought are there already.
+void ExerciseManager::ShowStarsSoFar() {
+  starGroup->Parent()->SetActive(!InAssessment());
+  for (int i = 0; i < int(starGroup->ChildCount()); ++i) {
+    Ref<SceneObject> slot = starGroup->Child(i);
+    slot->SetActive(i < int(questions.size()));
+    if (i < int(responses.size()) && responses[i].IsCorrect()) slot->Get<Image>()->SetPicture(starTemplate->GetPicture());
+  }
+}
+
+// Stars from the lesson before fly to their badge.
+void ExerciseManager::ShowConceptStars() {
+  std::string stars = "+" + std::to_string(SceneParameters::conceptStars);
+  conceptStarOverlay->SetActive(false);
+  conceptStarsDisplay->SetActive(SceneParameters::conceptStars > 0);
+  conceptStarsDisplay->GetBelow<Text>(true)->SetText(stars);
+  if (SceneParameters::conceptStars <= 0 || SceneParameters::lastScene != "ConceptExplanation") return;
+
+  LayoutNow(*conceptStarsDisplay);
+  conceptStarOverlay->SetActive(true);
+  conceptStarToAnimate->GetBelow<Text>(true)->SetText(stars);
+  Ref<SceneObject> icon = conceptStarsDisplay->Find("Icon");
+  icon->SetActive(false);
+  TweenSequence(this)
+      .Wait(1)
+      .Append(Tweens::MoveToCanvas(*conceptStarToAnimate, conceptStarsDisplay->Position(), 2))
+      .Call(this, [this, icon] {
+        conceptStarOverlay->SetActive(false);
+        icon->SetActive(true);
+        SceneParameters::viewToShow.clear();
+      });
+}
+
+void ExerciseManager::ShowResults() {
+  SceneParameters::responses = responses;
+  SceneParameters::LoadSceneWithExistingParameters(InAssessment() ? "ResultsBaseline"
+                                                   : BuildSettings::Instance->sampleQuestionsBuild ? "ResultsSampleContent"
+                                                                                                   : "Results");
+}
+
+// The answer that is being rewarded counts.
+void ExerciseManager::EndEarly() {
+  if (!Leave(questionIndex)) RecordResponse();
+  ShowResults();
+}
+
+void ExerciseManager::Quit() {
+  AssessmentManager::ClearConceptCache();
+  AssetManager::ReleaseQuestionSprites();
+  AssetManager::ReleaseQuestionAudio();
+  if (BuildSettings::Instance->previewExtrasBuild) return;
+
+  if (SceneParameters::exercise != "sampleQuestions" || !CurrentStateManager::currentState.IsNull()) {
+    SceneParameters::LoadScene("MainMenu");
+    return;
+  }
+  bool isKnown = UserManager::parent || (UserManager::student && UserManager::student->class_id);
+  SceneParameters::LoadScene(isKnown ? "MainMenu" : "Login", {.navigatingFrom = "SampleQuestions"});
+}
+
+void ExerciseManager::SetTheme(int productId) {
+  if (productId == -1) return;
+  questionLabel->SetBold(true);
+  questionLabel->SetColor(Palette::surface);
+  background->SetColor(BrandColor::GetBackgroundColor(productId));
+}
+
+void ExerciseManager::SetTheme(int productId, const std::string& defaultQuestionText) {
+  SetTheme(productId);
+  bool hasOwnText = BuildSettings::Instance->productId == Constants::SPELL && !questionData.b.empty();
+  SetQuestionText(hasOwnText ? questionData.b : defaultQuestionText);
+}
+
+void ExerciseManager::ShowIconPopup(const std::string& title, Callback<> onClick, bool ignoreBackgroundOnClick) {
+  choiceModal->ShowPopup({.title = title,
+                          .primaryLabel = Terms::buttonContinue(),
+                          .icon = Culture::Neutral().Lower(Util::GetProduct()) + "IconLeft",
+                          .primaryButtonOnClick = onClick,
+                          .closeButtonOnClick = onClick,
+                          .ignoreBackgroundOnClick = ignoreBackgroundOnClick});
+}

@@ -1,0 +1,153 @@
+#include "core/AssetManager.h"
+#include "core/BrandColor.h"
+#include "core/Constants.h"
+#include "core/Palette.h"
+#include "core/StringExtensions.h"
+#include "core/Util.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Log.h"
+#include "exercise/ExerciseManager.h"
+#include "localisation/Terms.h"
+#include "state/SceneParameters.h"
+
+// Only the first who asks may leave a question.
+bool ExerciseManager::Leave(int question) {
+  if (question != questionIndex || leftQuestion == question) return false;
+  leftQuestion = question;
+  return true;
+}
+
+Task<void> ExerciseManager::LoadNextQuestion(int leavingQuestion) {
+  if (Leave(leavingQuestion)) co_await ShowNextQuestion();
+}
+
+Task<void> ExerciseManager::ShowNextQuestion() {
+  StopTTSCoRoutineIfRunning();
+  helpMenu->hintAudioSource->Stop();
+  if (questionIndex >= 0) RecordResponse();
+  if (questionStyle) Destroy(*questionStyle->object);
+
+  // What was right at once is not asked again.
+  do ++questionIndex;
+  while (questionIndex < int(responses.size()) && responses[questionIndex].IsCorrect());
+  if (questionIndex >= int(questions.size())) {
+    ShowResults();
+    co_return;
+  }
+
+  BeginQuestion();
+  ShowControlsOfQuestion();
+  ShowQuestionText();
+  bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
+  bool isComprehension = questionData.show_hide == 1 && BuildSettings::Instance->productId == Constants::ENGLISH;
+  co_await LoadExampleContent(isSpelling ? questionData.d : questionData.question, isComprehension);
+  ShowDebugLabel();
+  ShowStyle();
+}
+
+void ExerciseManager::BeginQuestion() {
+  incorrectCount = 0;
+  markedTricky = skipped = false;
+  manipulativesAccessed.clear();
+  timeAttemptStarted = Clock::Utc();
+  attempts = questionIndex < int(responses.size()) ? responses[questionIndex].attempts : std::vector<AssessmentResponse>();
+
+  questionData = questions[questionIndex];
+  questionData.question_type = questionData.StyleCode();
+  if (BuildSettings::Instance->productId == Constants::SPELL && questionData.question_type == "ftrace") {
+    questionData.question_type = "lcwc";
+    questionData.b.clear();
+  }
+}
+
+void ExerciseManager::ShowControlsOfQuestion() {
+  int product = BuildSettings::Instance->productId;
+  bool isSampleBuild = BuildSettings::Instance->sampleQuestionsBuild;
+  bool hasConcept = questionData.concept_id != -1 && !IsCustom();
+
+  questionNumber->GetBelow<Text>()->SetText(Format(Terms::labelQuestionNumber(), {{"%n", questionIndex + 1}}));
+  questionNumber->Get<Graphic>()->SetColor(BrandColor::GetBackgroundColor());
+  questionSpeaker->object->SetActive(hasConcept);
+  toolbar->reportQuestionButton->object->SetActive(hasConcept);
+  bool hasSquare = product == Constants::TABLES && questionData.question_number <= 40;
+  toolbar->tools->Reset(hasSquare ? std::vector<std::string>{"MultiplicationSquare"} : std::vector<std::string>());
+
+  help->SetActive((!InAssessment() && !IsCustom()) || isSampleBuild);
+  helpMenu->hintButton->object->SetActive(!questionData.hint.empty() || questionData.question_type == "ws");
+  helpMenu->explanationButton->object->SetActive(product != Constants::TABLES && hasConcept);
+  if (isSampleBuild) helpMenu->trickyQuestionsButton->object->SetActive(false);
+  bool isFullBuild = !isSampleBuild && !BuildSettings::Instance->previewExtrasBuild;
+  if (SceneParameters::exercise == "sampleQuestions" && questionIndex == 2 && isFullBuild) ShowHelpWalkthroughIfRequired();
+}
+
+void ExerciseManager::ShowQuestionText() {
+  questionLabel->SetColor(BrandColor::Grey);
+  questionLabel->SetBold(false);
+  SetQuestionText(questionData.question);
+  LayoutNow(*questionLabel->object);
+  bool isLong = questionLabel->Layout().Lines().size() > 3;
+  questionLabel->object->SetLocalPosition(questionLabelPosition->LocalPosition() + Vec2(0, isLong ? 5 : 0));
+}
+
+void ExerciseManager::SetQuestionText(const std::string& text) {
+  static const Pattern fraction(Constants::fractionRegex), power(Constants::powerRegex);
+  bool isFormula = fraction.Matches(text) || power.Matches(text) ||
+                   Culture::Neutral().Lower(text).contains(Constants::latexSpecifier);
+  std::string shown = text + " ";
+  for (const char* mark : {"§.*§", "#.+? +", "@.*@", R"(\|.*)"}) shown = RegReplace(shown, mark, "");
+  shown = Chars::Trim(shown);
+
+  questionLabel->SetText(isFormula ? "" : shown);
+  fractionQuestionLabel->SetText(isFormula ? Util::ParseForFormulaText(shown) : "");
+  questionLabel->object->SetActive(!isFormula);
+  fractionQuestionLabel->object->SetActive(isFormula);
+}
+
+void ExerciseManager::ShowDebugLabel() {
+  if (!BuildSettings::Instance->enableQuestionAndConceptDebugLabel) return;
+  std::string text = fmt::format("Question ID: {}\nQuestion #: {}\nConcept ID: {}", questionData.id,
+                                 questionData.question_number, questionData.concept_id);
+  questionAndConceptDebugLabel->SetText(text);
+  Log::Info("{}", text);
+}
+
+void ExerciseManager::ShowStyle() {
+  StyleRow style = StyleTable::Find(questionData.question_type);
+  ApplyTheme(style.theme(questionData));
+  questionStyle = Instantiate<QuestionStyle>(style.layout, answers.Get());
+  questionSpeaker->onClick.RemoveAll();
+  questionSpeaker->onClick.Add(this, [this] { PlayQuestionAudio(true); });
+  SetAudioToRead(GetInitialAudioToReadForQuestion(questionData));
+  questionStyle->LoadQuestion(questionData);
+
+  isSubmitted = false;
+  cheatButton->SetPressable(BuildSettings::Instance->enableCheatButton);
+  EnableAllKeypadsAndKeyboards();
+  ShowWalkthroughsForCurrentQuestion();
+}
+
+void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
+  background->SetColor(Palette::surface);
+  if (theme.text) SetTheme(theme.productId, *theme.text);
+  else SetTheme(theme.productId);
+  if (theme.whiteText) {
+    questionLabel->SetBold(true);
+    questionLabel->SetColor(Palette::surface);
+  }
+  if (theme.textColor) questionLabel->SetColor(*theme.textColor);
+  if (theme.background) background->SetColor(*theme.background);
+  if (theme.rightInset > 0) SetRightInset(theme.rightInset);
+
+  bool isColourful = theme.productId != -1;
+  questionPlate->SetActive(isColourful);
+  answerSheet->SetActive(isColourful);
+  fractionQuestionLabel->SetColor(questionLabel->GetColor());
+}
+
+void ExerciseManager::PreloadQuestionImages() {
+  if (questions.size() == responses.size()) return;  // played again: they are there
+  std::vector<std::string> names;
+  for (const Question& question : questions)
+    for (const std::string& name : Util::GetImagesInQuestion(question)) names.push_back(name);
+  if (!names.empty()) AssetManager::SetQuestionSprites(names);
+}

@@ -1,0 +1,228 @@
+#include <algorithm>
+#include <map>
+
+#include "core/AssetManager.h"
+#include "core/CollectionExtensions.h"
+#include "core/Constants.h"
+#include "core/StringExtensions.h"
+#include "core/Util.h"
+#include "engine/tasks/Waits.h"
+#include "exercise/ExerciseManager.h"
+#include "localisation/Terms.h"
+#include "network/NetworkManager.h"
+#include "questionstyles/QTemplate.h"
+#include "state/CurrentStateManager.h"
+
+// What a question says
+
+std::string ExerciseManager::RemoveImageNamesFromString(const std::string& text) {
+  return RegReplace(RegReplace(RegReplace(text, "#.*? ", ""), "§.*§", ""), "@.*@", "");
+}
+
+std::string ExerciseManager::GetTtsLocaleForCountryCode(const std::string& countryCode) {
+  static const std::map<std::string, std::string> locales = {{"br", "br"},   {"prt", "br"},  {"bra", "br"}, {"usa", "usa"},
+                                                             {"esp", "esp"}, {"dom", "esp"}, {"col", "esp"}};
+  auto found = locales.find(countryCode);
+  return found == locales.end() ? "eng" : found->second;
+}
+
+// A question in one part has one clip; otherwise the parts are A, B, C …
+static std::vector<std::string> ClipsOfParts(const Question& question) {
+  size_t parts = Chars::Split(ExerciseManager::RemoveImageNamesFromString(question.question), "|").size();
+  std::string clip = std::to_string(question.id) + "_question";
+  if (parts == 1) return {clip};
+  std::vector<std::string> clips;
+  for (size_t i = 0; i < parts; ++i) clips.push_back(clip + char('A' + i));
+  return clips;
+}
+
+std::vector<std::string> ExerciseManager::GetInitialAudioToReadForQuestion(const Question& question) {
+  if (BuildSettings::Instance->productId == Constants::SPELL) return GetAudioKeysToReadFromSpellQuestion(question);
+  return {ClipsOfParts(question).front()};
+}
+
+std::vector<std::string> ExerciseManager::GetAudioKeysToReadFromSpellQuestion(const Question& question) {
+  using Keys = std::vector<std::string>;
+  auto firstPart = [](const std::string& text) { return text.substr(0, text.find('|')); };
+  if (!Chars::IsBlank(firstPart(question.b))) return {std::to_string(question.id) + "_question"};
+
+  const std::string code = question.StyleCode(), a = firstPart(question.a);
+  const std::string word = QTemplate::SpokenWordKey(question.question);
+  const std::string traced = Chars::Length(question.question) > 1 ? "ftrace_word" : "ftrace_letter";
+  const Keys typed = {word, ",", "lcwc_cover", ",", word, ",", "lcwc_type"};
+  const Keys rearranged = {word, ",", "ana_rearrange", ",", word};
+  const std::map<std::string, Keys> added = {{"apos", {word, ",", "add_apos", word}},
+                                             {"ed", {word, ",", "add_change_the_word", word, "add_ed"}},
+                                             {"er", {word, ",", "add_er"}},
+                                             {"est", {word, ",", "add_est"}},
+                                             {"ing", {word, ",", "add_change_the_word", word, "add_ing"}},
+                                             {"pl", {word, ",", "add_make_the_word", word, "add_pl"}}};
+  const Keys choice = a == "ant" ? Keys{word, ",", "mc_ant", word} : a == "mis" ? Keys{word, ",", "mc_mis"} : Keys{word, ","};
+  const std::map<std::string, Keys> keys = {
+      {"add", added.contains(a) ? added.at(a) : Keys{word, ",", "add_letters"}},
+      {"anapw", rearranged},
+      {"anapwwe", rearranged},
+      {"anat", rearranged},
+      {"anatwe", {word, ",", "ana_spell", ",", word}},
+      {"ftrace", {word, ",", traced, ",", word}},
+      {"lcwc", typed},
+      {"type", typed},
+      {"mazespell", {word, ",", "mazespell", ",", word}},
+      {"typete", {word, ",", "typete", ",", word}},
+      {"mc", choice},
+      {"mcpw", choice},
+      {"prefix", {word, ",", "prefix"}},
+      {"suffix", {word, ",", "suffix"}},
+      {"svac", {word, ",", "svac"}},
+      {"sorting", {"sorting"}},
+      {"syl", {word, ",", "syl_part1_v2", word, "syl_part2"}},
+      {"wpop", {word, ",", "wpop", word}},
+      {"ws", {word, ",", "ws_part1", word, "ws_part2"}},
+  };
+  return GetValue(keys, code);
+}
+
+bool ExerciseManager::ShouldQuestionTextAutoRead() const {
+  if (BuildSettings::Instance->productId == Constants::SPELL) return true;
+  if (BuildSettings::Instance->sampleQuestionsBuild) return firstSampleQuestionAge <= Constants::autoReadThreshold;
+  auto chosen = CurrentStateManager::GetJsonProperty<std::optional<bool>>("autoRead", "versioned");
+  return chosen.value_or(CurrentStateManager::GetActualAge() < 9);
+}
+
+// --- Reading. Only the newest request may read: it ends the one before.
+
+namespace {
+// Shows on the speaker that its clips are being loaded.
+class SpeakerLoads {
+ public:
+  explicit SpeakerLoads(Ref<ExerciseSpeaker> speaker) : speaker(speaker) { speaker->PlayLoadingAnimation(); }
+  SpeakerLoads(const SpeakerLoads&) = delete;
+  ~SpeakerLoads() {
+    if (speaker) speaker->StopLoadingAnimation();
+  }
+
+ private:
+  Ref<ExerciseSpeaker> speaker;
+};
+
+bool IsOnline() { return !NetworkManager::Instance || NetworkManager::Instance->internetIsAvailable; }
+}  // namespace
+
+void ExerciseManager::StopTTSCoRoutineIfRunning() {
+  ttsCoroutine.Stop();
+  questionAudioSource->Stop();
+}
+
+void ExerciseManager::SetAudioToRead(std::vector<std::string> keys) {
+  StopTTSCoRoutineIfRunning();
+  audioToRead = std::move(keys);
+  if (ShouldQuestionTextAutoRead()) PlayQuestionAudio(false);
+}
+
+bool ExerciseManager::IsReading() const {
+  return questionAudioSource->IsPlaying() || helpMenu->hintAudioSource->IsPlaying() || exampleContentAudioSource->IsPlaying();
+}
+
+void ExerciseManager::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker) {
+  if (!speaker) speaker = questionSpeaker->object->GetBelow<ExerciseSpeaker>();
+  if (IsReading() || !speaker || !speaker->object->IsActive()) return;
+  StopTTSCoRoutineIfRunning();
+  ttsCoroutine = PlayAudioToRead(audioToRead, speaker, showOfflinePopupIfRequired);
+}
+
+Routine ExerciseManager::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup) {
+  if (!co_await LoadClips(keys, speaker)) {
+    if (showOfflinePopup) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
+    co_return;
+  }
+  double gap = 0.1;
+  for (const std::string& key : keys) {
+    if (key == ",") {
+      gap = 0.1;
+      continue;
+    }
+    co_await Seconds(gap);
+    questionAudioSource->clip = AssetManager::GetQuestionAudio(key);
+    if (questionAudioSource->clip) questionAudioSource->Play();
+    co_await questionAudioSource->Finished();
+    gap = 0.05;
+  }
+}
+
+// False when a clip is missing because there is no connection. Spelling reads whatever there is.
+Task<bool> ExerciseManager::LoadClips(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker) {
+  std::erase_if(keys, [](const std::string& key) { return key == "," || AssetManager::IsQuestionAudioLoaded(key); });
+  if (keys.empty()) co_return true;
+  SpeakerLoads loading(speaker);
+  for (const std::string& key : keys)
+    if (!AssetManager::IsQuestionAudioLoaded(key)) co_await AssetManager::LoadOnDemandQuestionAudio(key);
+  co_return IsOnline() || BuildSettings::Instance->productId == Constants::SPELL ||
+      std::ranges::all_of(keys, AssetManager::IsQuestionAudioLoaded);
+}
+
+void ExerciseManager::PlayExampleContentAudio() {
+  if (!IsReading()) exampleReading = ReadExample();
+}
+
+Routine ExerciseManager::ReadExample() {
+  std::string key = std::to_string(questionData.id) + "_example";
+  auto speaker = exampleFrame->Find("Audio")->GetBelow<ExerciseSpeaker>(true);
+  if (!co_await LoadClips({key}, speaker)) {
+    ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
+    co_return;
+  }
+  exampleContentAudioSource->clip = AssetManager::GetQuestionAudio(key);
+  if (exampleContentAudioSource->clip) exampleContentAudioSource->Play();
+}
+
+// --- Before the first question
+
+// What a question reads by itself while it is played.
+static std::vector<std::string> ClipsOfSpellingQuestion(const Question& question) {
+  std::vector<std::string> clips = ExerciseManager::GetAudioKeysToReadFromSpellQuestion(question);
+  std::erase(clips, ",");
+  std::string code = question.StyleCode();
+  if (question.d.find_first_of("#@") == question.d.npos && !question.d.contains("§"))
+    clips.push_back(std::to_string(question.id) + "_example");
+  if (code == "type" || code == "lcwc") clips.push_back("lcwc_type_word");
+  if (code == "type") clips.insert(clips.end(), {"type3_type_again", "type3_type_last"});
+  return clips;
+}
+
+static std::vector<std::string> ClipsOfQuestion(const Question& question) {
+  static const Pattern spokenExample("@.*@");
+  std::vector<std::string> clips = ClipsOfParts(question);
+  std::string code = question.StyleCode(), id = std::to_string(question.id);
+  std::string locale = ExerciseManager::GetTtsLocaleForCountryCode(
+      CurrentStateManager::GetJsonProperty("countryCode", "universal", ""));
+  if (code == "dictation") clips.push_back(id + "_answer");
+  if (code == "tenframe" && !question.question.contains('|')) clips.push_back("tenframe_questionB_" + locale);
+  if (code == "timer") clips.push_back("timer_questionA_" + locale);
+
+  bool isComprehension = question.show_hide == 1 && BuildSettings::Instance->productId == Constants::ENGLISH;
+  bool showsPicture = question.question.contains('#') && code != "sliding";
+  if (!isComprehension && !showsPicture && !question.question.contains("§") && spokenExample.Matches(question.question))
+    clips.push_back(id + "_example");
+  return clips;
+}
+
+Task<void> ExerciseManager::PreloadQuestionAudio() {
+  if (questions.size() == responses.size()) co_return;  // played again: they are there
+  std::vector<std::string> clips;
+  for (const Question& question : questions) {
+    if (question.id == 0) continue;  // a place in the placement that gets its question later
+    std::string id = std::to_string(question.id);
+    if (!ShouldQuestionTextAutoRead()) {
+      if (question.StyleCode() == "dictation") clips.push_back(id + "_answer");
+      continue;
+    }
+    bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
+    for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
+      clips.push_back(clip);
+    if (!RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws") clips.push_back(id + "_hint");
+  }
+  std::ranges::sort(clips);
+  clips.erase(std::unique(clips.begin(), clips.end()), clips.end());
+  if (clips.empty()) co_return;
+  AssetManager::SetQuestionAudio(co_await Util::LoadAudioFromS3ToList(clips, Constants::TTSBucket()));
+}

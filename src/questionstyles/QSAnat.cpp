@@ -1,0 +1,16 @@
+#include "questionstyles/QSAnat.h"
+
+#include "core/SceneObjectExtensions.h"
+#include "localisation/Terms.h"
+
+QUESTION_STYLE(QSAnat,
+               {"anat", [](const Question&) { return ProductTheme(Terms::questionAnat()); }},
+               {"anatwe", [](const Question&) { return ProductTheme(Terms::questionAnatWE()); }})
+
+void QSAnat::LoadQuestion(const Question& question) {
+  answer = LettersOf(question.question);
+  Letters letters = answer;
+  if (question.StyleCode() != "anat") AddRandomLetters(letters);
+  MakeTiles(letters, int(answer.size()));
+  if (tiles.size() <= 5) TranslateLocally(*topOffset, 0, -120);
+}

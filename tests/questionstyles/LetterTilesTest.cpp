@@ -1,0 +1,125 @@
+#include "questionstyles/LetterTiles.h"
+
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+
+class SpellingChild : public StyleDriver {
+ public:
+  explicit SpellingChild(const Question& question, bool inAssessment = false)
+      : StyleDriver(question, "spell", Window::Kind::NoDrawing, inAssessment) {}
+
+  // What stands in the spaces, with "_" for an empty one.
+  std::string Row() {
+    std::string row;
+    for (int i = 0; i < std::ssize(Style<LetterTiles>().spaces); ++i) {
+      Ref<DragTile> tile = Style<LetterTiles>().TileIn(i);
+      row += tile ? tile->value : "_";
+    }
+    return row;
+  }
+  // By number, since letters occur twice.
+  Vec2 TileAtHome(const std::string& letter) {
+    for (const Ref<DragTile>& tile : Style<LetterTiles>().tiles)
+      if (tile->value == letter && tile->IsAtHome()) return tile->object->Position();
+    ADD_FAILURE() << "no tile " << letter << " is at home";
+    return {};
+  }
+  Vec2 Space(int number) { return Style<LetterTiles>().spaces[number]->Position(); }
+  void TapLetters(const std::string& letters) {
+    for (char letter : letters) TapAt(TileAtHome({letter}));
+    Wait(0.6);
+  }
+  void DragTo(Vec2 from, Vec2 to) {
+    Input::PointerPressed(0, from);
+    Frame();
+    for (int step = 1; step <= 5; ++step) {
+      Input::PointerMoved(0, Lerp(from, to, float(step) / 5));
+      Frame();
+    }
+    Input::PointerReleased(0, to);
+    Wait(0.6);
+  }
+};
+
+TEST(LetterTilesTest, AWordIsSpelledByTaps) {
+  SpellingChild child({.question = "planet", .question_type = "anat"});
+  child.TapLetters("plante");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  EXPECT_EQ(child.Row(), "plante");
+  child.TapAt(child.Space(4));
+  child.TapAt(child.Space(5));
+  child.Wait(0.6);
+  child.TapLetters("et");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(LetterTilesTest, AWordIsSpelledOnAKeyboard) {
+  SpellingChild child({.question = "cat", .question_type = "anatwe"});
+  EXPECT_EQ(child.Style<LetterTiles>().tiles.size(), 6u);
+  child.Type("Ct");
+  child.Wait(0.6);
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsWrong());
+  child.PressKey(Key::Backspace);
+  child.Wait(0.6);
+  child.Type("at");
+  EXPECT_EQ(child.Row(), "cat");
+  child.style->SetKeyboardInteractionEnabled(false);  // while the answer before is marked
+  child.PressKey(Key::Return);
+  EXPECT_FALSE(child.HasAnswered());
+  child.style->SetKeyboardInteractionEnabled(true);
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(LetterTilesTest, DroppedOnAnotherTileTheTwoChangePlaces) {
+  SpellingChild child({.question = "dog", .question_type = "anat"});
+  child.DragTo(child.TileAtHome("o"), child.Space(0));
+  child.DragTo(child.TileAtHome("d"), child.Space(1));
+  EXPECT_EQ(child.Row(), "od_");
+  child.DragTo(child.Space(1), child.Space(0));
+  EXPECT_EQ(child.Row(), "do_");
+  child.DragTo(child.TileAtHome("g"), child.Space(1));
+  EXPECT_EQ(child.Row(), "dg_");
+  child.DragTo(child.Space(0), child.Space(2) + Vec2(0, -400));
+  EXPECT_EQ(child.Row(), "_g_");
+}
+
+TEST(LetterTilesTest, AWordGetsANewForm) {
+  struct Case {
+    std::string word, a, rowAtFirst, takenOut, typed, row;
+  };
+  const Case cases[] = {
+      {"jump", "ed|jumped", "jump__", "", "ed", "jumped"},
+      {"happy", "er|happier", "happy__", "y", "ier", "happier"},
+      {"do not", "apos|don't", "do_not", "not", "n't", "don't_"},
+  };
+  for (const Case& one : cases) {
+    SpellingChild child({.question = one.word, .question_type = "add", .a = one.a});
+    EXPECT_EQ(child.Row(), one.rowAtFirst);
+    for (size_t i = 0; i < one.takenOut.size(); ++i) child.PressKey(Key::Backspace);
+    child.Wait(0.6);
+    child.Tap("doneButton");
+    EXPECT_TRUE(child.IsWrong()) << one.word;
+    child.Type(one.typed);
+    child.Wait(0.6);
+    EXPECT_EQ(child.Row(), one.row);
+    child.Tap("doneButton");
+    EXPECT_TRUE(child.IsRight()) << one.word;
+  }
+}
+
+TEST(LetterTilesTest, ALetterBehindTheNewWordIsAMistake) {
+  SpellingChild child({.question = "do not", .question_type = "add", .a = "apos|don't"});
+  for (int i = 0; i < 3; ++i) child.PressKey(Key::Backspace);
+  child.Wait(0.6);
+  child.Type("n'");
+  child.Wait(0.6);
+  child.DragTo(child.TileAtHome("t"), child.Space(5));
+  EXPECT_EQ(child.Row(), "don'_t");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+}

@@ -1,0 +1,91 @@
+#include "questionstyles/QSOrdering.h"
+
+#include <gtest/gtest.h>
+
+#include "core/BrandColor.h"
+#include "questionstyles/StyleDriver.h"
+#include "ui/UIRoundedRect.h"
+
+class OrderingChild : public StyleDriver {
+ public:
+  explicit OrderingChild(const Question& question) : StyleDriver(question) {}
+
+  std::string NameOf(const std::string& value) {
+    for (const Ref<DragTile>& tile : Style<QSOrdering>().tiles)
+      if (tile->value == value && tile->IsAtHome()) return tile->object->name;
+    return "the tile " + value;
+  }
+  int SpaceOf(const std::string& value) {
+    for (const Ref<DragTile>& tile : Style<QSOrdering>().tiles)
+      if (tile->value == value) return tile->index;
+    return -2;
+  }
+  void TapInOrder(const std::vector<std::string>& values) {
+    for (const std::string& value : values) Tap(NameOf(value));
+    Wait(0.6);
+  }
+};
+
+static const Question fourNumbers{.question_type = "ordering", .a = "12", .b = "15", .c = "21", .d = "30"};
+
+TEST(QSOrderingTest, TappedTilesFillTheSpacesFromTheLeft) {
+  OrderingChild child(fourNumbers);
+  child.TapInOrder({"15", "12", "21"});
+  EXPECT_FALSE(child.HasAnswered());
+  child.TapInOrder({"30"});
+  EXPECT_TRUE(child.IsWrong());
+
+  // The tiles stay for the second try, and a tile that is taken out leaves the first free space.
+  std::string fifteen = child.Style<QSOrdering>().TileIn(0)->object->name;
+  std::string twelve = child.Style<QSOrdering>().TileIn(1)->object->name;
+  child.Tap(fifteen);
+  child.Tap(twelve);
+  child.Wait(0.6);
+  EXPECT_FALSE(child.HasAnswered());
+  child.TapInOrder({"12", "15"});
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSOrderingTest, ADroppedTileTakesTheSpaceAndSendsTheOtherHome) {
+  OrderingChild child({.question_type = "copy", .a = "a", .b = " ", .c = "b"});
+  ASSERT_EQ(child.Style<QSOrdering>().tiles.size(), 2u);
+  std::string b = child.NameOf("b");
+  child.Drag(child.NameOf("a"), "space2");
+  child.Wait(0.6);
+  EXPECT_EQ(child.SpaceOf("a"), 1);
+  child.Drag(b, "space2");
+  child.Wait(0.6);
+  EXPECT_EQ(child.SpaceOf("a"), -1);
+  EXPECT_EQ(child.SpaceOf("b"), 1);
+  EXPECT_FALSE(child.HasAnswered());
+
+  // Touching the space, but too far from its middle: two world units.
+  child.Drag(b, child.Find("space2")->Position() + Vec2(210, 0));
+  child.Wait(0.6);
+  EXPECT_EQ(child.SpaceOf("b"), -1);
+  child.Drag(b, "space2");
+  child.Wait(0.6);
+  child.Drag(child.NameOf("a"), "space1");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSOrderingTest, ATileOnItsWayTakesNoTouch) {
+  OrderingChild child(fourNumbers);
+  std::string tile = child.NameOf("12");
+  child.Tap(tile);
+  child.TapAt(child.Find(tile)->Position());
+  child.Wait(0.6);
+  EXPECT_EQ(child.SpaceOf("12"), 0);
+}
+
+TEST(QSOrderingTest, EqualValuesMayChangePlaces) {
+  OrderingChild child({.question_type = "ordering", .a = "5", .b = "5", .c = "7"});
+  child.TapInOrder({"5", "5", "7"});
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSOrderingTest, PicturesLieOnGreyTiles) {
+  OrderingChild child({.question_type = "ordering", .a = "1", .b = "#cat"});
+  for (const Ref<DragTile>& tile : child.Style<QSOrdering>().tiles)
+    EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(), BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
+}

@@ -1,0 +1,35 @@
+#include "../core/CoreFixture.h"
+#include "scheduling/QuestionSchedulerManager.h"
+
+namespace {
+struct ScrollingConcepts : CoreFixture {};
+}  // namespace
+
+TEST_F(ScrollingConcepts, AConceptScrollsWhenItsPageIsThere) {
+  const std::string page = "/2.8/concepts/eng_1012.json";
+  struct {
+    std::string product;
+    ProductSettings::Form form;
+    std::string inBucket, packaged;
+    bool isScrolling;
+  } cases[] = {
+      {"maths", ProductSettings::Release, page, "", true},
+      {"maths", ProductSettings::Release, "/2.8/concepts/review/eng_1012.json", "", false},
+      {"maths", ProductSettings::Release, "", "text scrolling_1012", true},
+      {"english", ProductSettings::Release, "", "", false},
+      {"tables", ProductSettings::Release, page, "text scrolling_1012", false},
+      {"spell", ProductSettings::Release, page, "", false},
+      {"spell", ProductSettings::Development, "/2.8/concepts/review/eng_1012.json", "", true},
+  };
+  for (auto& [product, form, inBucket, packaged, isScrolling] : cases) {
+    ProductSettings settings(product, form);
+    BuildSettings::Instance->enableDevConcepts = form == ProductSettings::Development;
+    BuildSettings::Instance->useTestBuckets = false;
+    HttpServer server;
+    Deployment::Get().conceptBucket = server.Address();
+    if (!inBucket.empty()) server.On("GET", inBucket, [](const HttpRequest&) { return HttpAnswer{.body = "{}"}; });
+    Package(packaged.empty() ? std::vector<std::string>() : std::vector{packaged});
+    bool scrolls = Finish(QuestionSchedulerManager::IsScrollingConcept(1012));
+    EXPECT_EQ(scrolls, isScrolling) << product << inBucket << packaged;
+  }
+}
