@@ -33,8 +33,6 @@ class AvatarMessageManager : public Component {
   Color GetProductColour() const;
   void ShowOfflinePopup();
 
-  void Hide(bool animate) {}
-
   void Awake() override;
 
   FIELDS(messageAreaButton, popup, content, speechBubble, speechBubbleTail, messageText)
