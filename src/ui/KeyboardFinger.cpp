@@ -46,12 +46,22 @@ std::vector<Ref<SceneObject>> KeyboardFinger::Pressables() const {
   return found;
 }
 
+bool KeyboardFinger::SomethingIsTyped() const {
+  Ref<SceneObject> scene = object->GetOutermost<SceneObject>();
+  return Input::Focus() ||
+         std::ranges::any_of(scene->GetAllBelow<Keypad>(), [](const auto& keypad) { return keypad->keypadEnabled; }) ||
+         std::ranges::any_of(scene->GetAllBelow<Keyboard>(), [](const auto& keyboard) { return keyboard->keyboardEnabled; });
+}
+
 void KeyboardFinger::Update() {
   if (pressing != Key::None) return FollowPress();
   if (Input::IsFingerDown() || (target && !target->IsActive())) Aim({});
 
+  if (Input::TakeKey(Key::Escape)) return target ? Aim({}) : Step(1);
+  if (!target && SomethingIsTyped()) return;
+
   bool isBack = Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift);
-  if (!Input::Focus() && Input::TakeKey(Key::Tab)) Step(isBack ? -1 : 1);
+  if (Input::TakeKey(Key::Tab)) Step(isBack ? -1 : 1);
   if (!target) return;
   if (Input::TakeKey(Key::Left)) Move({-1, 0});
   if (Input::TakeKey(Key::Right)) Move({1, 0});

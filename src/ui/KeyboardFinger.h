@@ -3,7 +3,8 @@
 //
 //   <use template="ui/KeyboardFinger" startFrom="answers"/>
 //
-// The keys of keypads and keyboards are left out, since they can be typed. A touch hides the ring.
+// While something is typed, on a keypad or a keyboard of the screen, its keys are its own: Escape calls the ring then, and
+// sends it away again. A touch hides it.
 #pragma once
 
 #include <vector>
@@ -27,6 +28,7 @@ class KeyboardFinger : public Component {
   Key pressing = Key::None;
 
   std::vector<Ref<SceneObject>> Pressables() const;  // as one reads them
+  bool SomethingIsTyped() const;
   void Step(int direction);
   void Move(Vec2 direction);
   void FollowPress();
