@@ -11,6 +11,7 @@
 #include "engine/storage/Settings.h"
 #include "flow/SceneLoading.h"
 #include "localisation/ILocalizationManager.h"
+#include "login/ConnectLogin.h"
 #include "state/UserManager.h"
 
 static void UseProduct(const AppOptions& options) {
@@ -20,7 +21,7 @@ static void UseProduct(const AppOptions& options) {
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
   Settings::Load();
   Assets::Open("build/content");
-  if (!options.layoutFolder.empty()) Assets::UseLayoutFolder(options.layoutFolder);
+  if (!options.layoutFolder.empty()) Layouts::SetFolder(options.layoutFolder);
 }
 
 // For developers: straight to a scene, with the first child of this device or a guest.
@@ -39,6 +40,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& options) {
   Audio::SetOn(options.window == Window::Kind::Shown);
   if (std::string link = Siblings::TakeLink(); !link.empty()) Platform::ThisDevice().launchLink = link;
   ConnectFlow();
+  ConnectLogin();
 
   std::vector<SceneEntry> scenes = ScenesOfThisBuild();
   scenes.push_back({"Gallery", "../tests/gallery/Gallery"});

@@ -32,6 +32,7 @@ void SceneSelector::Start() {
 
 void SceneSelector::AddButton(const std::string& label, std::function<void()> load) {
   Ref<SceneObject> button = Instantiate(sceneButton, object.Get());
+  button->name = label;
   button->Child(0)->Get<Text>()->SetText(label);
   button->Get<Button>()->onClick.Add(this, std::move(load));
   scrollView->SetVerticalPosition(1);

@@ -16,3 +16,9 @@ class ScaledToFit : public Component {
 
   void Fit();
 };
+
+// Below such an object: fills all the room that it was fitted to, such as a sheet that lies under it.
+class FillsRoomAround : public Component {
+ public:
+  void LateUpdate() override;
+};

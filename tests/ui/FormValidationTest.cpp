@@ -32,7 +32,7 @@ TEST_F(FormValidationTest, Names) {
   Finish(words->LoadBadWords(true));
   struct { const char *name, *message; } cases[] = {
       {"Sam", ""}, {" ", ""}, {"", "Please type a name."}, {"Arsenia", ""}, {"bum", "Please choose another name."},
-      {"8um", ""}, {"B0gey", "Please choose another name."}, {"b0g3y", ""}, {"Bumble", ""},
+      {"8um", "Please choose another name."}, {"B0gey", "Please choose another name."}, {"b0g3y", ""}, {"Bumble", ""},
       {"xBirdbrainx", "Please choose another name."}};
   for (auto& [name, message] : cases) {
     field->SetText(name);

@@ -5,9 +5,17 @@
 #include "app/App.h"
 #include "driver/Arguments.h"
 
+// Every product is a program of its own: "kelvraenglish" opens english.
+static std::string ProductOfProgram(const std::string& file) {
+  const std::string name = file.substr(file.rfind('/') + 1);
+  return name.starts_with("kelvra") && name != "kelvra" ? name.substr(6) : "maths";
+}
+
 int main(int count, char** words) {
   try {
-    AppOptions options = ReadAppOptions(Arguments(count, words));
+    Arguments arguments(count, words);
+    AppOptions options = ReadAppOptions(arguments);
+    options.product = arguments.Get("product", ProductOfProgram(words[0]));
     StartApp(options)->Run();
     return 0;
   } catch (const std::exception& error) {

@@ -1,0 +1,60 @@
+// Keeps the assignments on this device in step with the backend.
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "core/StringExtensions.h"
+#include "data/QuestionDAO.h"
+#include "learningzone/ILearningZone.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+
+static bool ChildHasAccount() { return UserManager::student && !Chars::IsBlank(UserManager::student->api_token); }
+
+Task<void> ILearningZone::GetAssignments() {
+  if (!ChildHasAccount()) co_return;
+  auto reply = co_await OrError(NetworkManager::Instance->GetAssignments(
+      UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId));
+  if (!reply.error) co_await InsertAssignments(reply.data);
+}
+
+static bool HasAssignment(const std::vector<AddedExtra>& assignments, int id) {
+  return std::ranges::find(assignments, id, &AddedExtra::id) != assignments.end();
+}
+
+// Finished here, but the backend doesn't know yet.
+static std::vector<int> FinishedOnlyHere(const std::vector<AddedExtra>& assignments) {
+  std::vector<int> open, finished;
+  for (const AddedExtra& assignment : assignments)
+    if (assignment.completed == 0) open.push_back(assignment.id);
+  for (const AddedExtra& stored : QuestionDAO::Instance->GetAssignmentsFromIds(open))
+    if (stored.completed == 1) finished.push_back(stored.id);
+  return finished;
+}
+
+Task<void> ILearningZone::InsertAssignments(std::vector<AddedExtra> assignments) {
+  if (!ChildHasAccount()) co_return;
+  const int child = UserManager::student->id;
+  const std::string token = UserManager::student->api_token;
+  QuestionDAO& storage = *QuestionDAO::Instance;
+
+  const std::vector<int> finished = FinishedOnlyHere(assignments);
+  if (!finished.empty()) NetworkManager::Instance->UploadExerciseAttemptBacklog();
+  for (int id : finished) {
+    auto reply = co_await OrError(NetworkManager::Instance->RemoveAssignment(child, token, id));
+    if (!reply.error) storage.DeleteAssignment(id);
+    std::erase_if(assignments, [=](const AddedExtra& assignment) { return assignment.id == id; });
+  }
+
+  const std::vector<AddedExtra> stored = co_await storage.GetAssignments(child);
+  for (const AddedExtra& old : stored) {
+    const bool isWaiting = std::ranges::find(finished, old.id) != finished.end();  // to be removed on the backend
+    if (!isWaiting && !HasAssignment(assignments, old.id)) storage.DeleteAssignment(old.id);
+  }
+  storage.InsertAssignments(assignments);
+  for (const AddedExtra& assignment : assignments) {
+    if (assignment.concept_)
+      storage.InsertOrUpdateQuestionsAndConcepts(assignment.concept_->questions, {*assignment.concept_});
+  }
+  updatedAssignments = true;
+}

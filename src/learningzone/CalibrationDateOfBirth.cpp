@@ -1,0 +1,64 @@
+#include "learningzone/CalibrationDateOfBirth.h"
+
+#include "core/StringExtensions.h"
+#include "engine/storage/Settings.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/CurrentStateManager.h"
+#include "state/UserManager.h"
+
+COMPONENT(CalibrationDateOfBirth)
+
+void CalibrationDateOfBirth::Show() {
+  const Student child = UserManager::student.value_or(Student());
+  const std::string stored = child.date_of_birth.empty() ? Settings::GetText("ChildDateOfBirth") : child.date_of_birth;
+  // Without a stored one, what was picked here before stays.
+  if (auto date = ParseDateTimeExact(stored, "yyyy-MM-dd")) dateOfBirthPicker->Initialise(date);
+
+  const std::string name = child.first_name.value_or("").empty() ? Terms::yourChild() : *child.first_name;
+  ShowPopup({.title = Format(Terms::titleEnterDateOfBirth(), name),
+             .message = Format(Terms::messageEnterDateOfBirth(), name),
+             .primaryLabel = Terms::labelConfirm(),
+             .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+             .primaryButtonOnClick = {this, [this] { NextPressed(); }}});
+  InputFieldDateUpdated();
+  AnalyticsManager::LogEvent("dob_modal_open");
+}
+
+void CalibrationDateOfBirth::InputFieldDateUpdated() {
+  primaryButton->SetInteractable(dateOfBirthPicker->GetSelectedDate().has_value());
+}
+
+void CalibrationDateOfBirth::NextPressed() {
+  SetCalibrationDateOfBirth();
+  continueCalibration.Call();
+  ClosePopup(false);
+  AnalyticsManager::LogEvent("sign_up_view_next_button", "sign_up_view", ViewName);
+}
+
+Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
+  const std::optional<DateTime> date = dateOfBirthPicker->GetSelectedDate();
+  if (!date) co_return;
+  const std::string text = Culture::Neutral().FormatDate(*date, "yyyy-MM-dd");
+  Settings::SetText("ChildDateOfBirth", text);
+  CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(*date), "universal");
+  AnalyticsManager::LogEvent("date_of_birth_selected", "age", std::to_string(CurrentStateManager::GetActualAge()));
+
+  if (!UserManager::student || Chars::IsBlank(UserManager::student->api_token)) co_return;
+  const int child = UserManager::student->id;
+  auto reply = co_await OrError(
+      NetworkManager::Instance->UpdateMySettings(child, UserManager::student->api_token, {.date_of_birth = text}));
+  if (!reply.error && UserManager::student && UserManager::student->id == child) UserManager::student->date_of_birth = text;
+}
+
+void CalibrationDateOfBirth::CloseButtonPressed() {
+  ChoiceModal::CloseButtonPressed();
+  AnalyticsManager::LogEvent("dob_modal_close_button");
+}
+
+void CalibrationDateOfBirth::BackgroundPressed() {
+  ChoiceModal::BackgroundPressed();
+  AnalyticsManager::LogEvent("dob_modal_close_overlay");
+}

@@ -1,0 +1,191 @@
+// The child's main screen: the path of finished work, and after it today's exercises. `OnLoad` fills it, `RedrawExercises`
+// draws the path again after something has changed. What a node does when it is tapped: LZUpcomingExercise.h.
+//
+// Positions are canvas units of `displayedExercises`, whose origin is the left end of the path at half the height of
+// `buttonSafeArea`. A node's row is its distance below that.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/drawing/Group.h"
+#include "engine/drawing/Line.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/View.h"
+#include "flow/MainMenuView.h"
+#include "learningzone/BaselineIntroductionPopup.h"
+#include "learningzone/CalibrationConfidence.h"
+#include "learningzone/CalibrationDateOfBirth.h"
+#include "learningzone/ChallengeProgress.h"
+#include "learningzone/InitialData.h"
+#include "learningzone/LZMessageManager.h"
+#include "learningzone/LZTargetTab.h"
+#include "learningzone/LearningZoneActivity.h"
+#include "learningzone/LearningZoneManager.h"
+#include "learningzone/LearningZoneTheme.h"
+#include "learningzone/StreakSaverModal.h"
+#include "learningzone/TablesCalibrationDifficulty.h"
+#include "learningzone/UpcomingExerciseModal.h"
+#include "ui/ChoiceModal.h"
+#include "ui/OkPopup.h"
+
+class ILearningZone : public MainMenuView {
+ public:
+  // --- One node of each kind, hidden: the path is made of copies
+  Ref<SceneObject> NTWButton, XADayButton, addAssignmentButton, addedAssignmentButton, assessmentButton, baselineButton,
+      challengeButton, learnButton, powerUpButton, reviseButton, startButton, trickyButton, wordsButton;
+  Ref<SceneObject> dateLine;                      // begins a day
+  Ref<SceneObject> dashedLineRendererSceneObject;  // leads to one of today's nodes
+
+  // --- The path
+  Ref<ScrollView> scrollView;
+  Ref<View> scrollViewContent;
+  Ref<SceneObject> displayedExercises, lineRenderersContainer, buttonSafeArea;
+  Optional<SceneObject> addAssignmentButtonPosition;  // none: the child can't add assignments
+  Ref<Line> lineRenderer;  // through the finished nodes
+  Ref<SceneObject> touchStopper;
+  Ref<Group> messageArea;  // beside today's nodes
+  Ref<Image> backgroundLayer;
+  Ref<AudioSource> buttonClick;
+  Ref<Text> testGroupLabel, buildDateLabel;  // for developers
+  Ref<SceneObject> targetOverviewButton;
+  Ref<Text> subjectText;
+  Ref<Image> character;
+
+  // --- Dialogs
+  Ref<OkPopup> okPopup;
+  Ref<ChoiceModal> choiceModal, noticeModal;
+  Ref<LearningZonePopup> previousExerciseRecordPopup;
+  Ref<UpcomingExerciseModal> upcomingExerciseModal;
+  Ref<BaselineIntroductionPopup> baselineIntroPopup;
+  Ref<CalibrationDateOfBirth> calibrationDateOfBirthPopup;
+  Ref<CalibrationConfidence> calibrationConfidencePopup;
+  Ref<TablesCalibrationDifficulty> calibrationDifficultyTablesPopup;
+  Ref<StreakSaverModal> streakSaverModal;
+  Ref<LZTargetTab> targetOverviewPopup;
+  Optional<ChallengeProgress> challengeProgress;
+
+  // --- State
+  Ref<InitialData> initialData;
+  Ref<LearningZoneManager> learningZoneManager;  // which exercises are offered
+  LearningZoneThemeManager learningZoneThemeManager;
+  std::vector<Ref<SceneObject>> completedExercises;  // the newest last
+  std::vector<Ref<SceneObject>> availableExercises;  // today's nodes
+  bool sceneLoaded = false;                          // a load has come to its end
+  std::string AssessmentUuid;                        // of the placement that the child is entering
+
+  // --- Loading (ZoneLoad.cpp). A newer load ends the one that is running.
+  Task<void> OnLoad() override;
+
+  // --- Drawing. A newer redraw ends the one that is running.
+  Task<void> RedrawExercises();                                      // NextExercises.cpp
+  void OnValueChange(Vec2 position);                                 // the path was scrolled
+  Task<void> GetAssignments();                                       // Assignments.cpp: from the backend
+  Task<void> InsertAssignments(std::vector<AddedExtra> assignments);  // the device keeps these
+
+  // --- The way into the placement (PlacementStart.cpp): introduction, birth date, confidence, first question
+  void DisplayBaselineIntroductionModal();
+  Task<void> DisplayPreAssessmentModal(bool requireDifficulty);
+  void ShowCalibrationDifficulty();
+  Task<void> StartCalibration();
+
+  // --- For buttons and nodes
+  void ShowTargetOverviewPopup();
+  Task<void> OpenAssignments();
+
+  // --- What the screen adds (LearningZone.h)
+  virtual bool DisplayHealthyUsageLimitDialogueIfRequired() = 0;  // true: an adult has to allow more first
+  virtual void DisplayAddAssignmentModal() = 0;
+  virtual void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) = 0;
+  virtual void ShowSeasonalChallengeMessage() = 0;
+  virtual Task<void> CheckBackToSchoolQuestProgress(std::string month) = 0;
+  virtual Task<void> CheckForQuestionUpdates() = 0;
+  virtual Task<void> RefreshMainMenuButtons() = 0;
+  virtual void DismissActiveWalkthrough() = 0;
+  virtual void ShowCreateStudentProfilePopup() = 0;
+  virtual void ShowRequiredWalkthroughs() = 0;
+  virtual void ShowStreakSaverWalkthroughIfRequired() = 0;
+
+  void Awake() override;
+
+  FIELDS(NTWButton, XADayButton, addAssignmentButton, addedAssignmentButton, assessmentButton, baselineButton,
+         challengeButton, learnButton, powerUpButton, reviseButton, startButton, trickyButton, wordsButton, dateLine,
+         dashedLineRendererSceneObject, scrollView, scrollViewContent, displayedExercises, lineRenderersContainer,
+         buttonSafeArea, addAssignmentButtonPosition, lineRenderer, touchStopper, messageArea, backgroundLayer,
+         buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, subjectText,
+         character, okPopup, choiceModal, noticeModal,
+         previousExerciseRecordPopup, upcomingExerciseModal, baselineIntroPopup, calibrationDateOfBirthPopup,
+         calibrationConfidencePopup, calibrationDifficultyTablesPopup, streakSaverModal, targetOverviewPopup,
+         challengeProgress, initialData, learningZoneManager)
+  ACTIONS(ShowTargetOverviewPopup, OpenAssignments, OnValueChange)
+
+ private:
+  // --- The steps of a load
+  using StartData = std::shared_ptr<const InitialData::Data>;
+  StartData startData;  // of this load; null: offline, or a guest
+  int loads = 0;
+  bool updatedAssignments = false;  // during this load
+
+  Task<void> GetStartData();
+  Task<void> CheckReassessment();
+  Task<void> ApplyStartData();
+  Task<void> CheckQuests();
+  Task<void> StoreRewardsAndTarget();
+  Task<void> ShowPrompts();
+  Task<void> UpdateBadges();
+  Task<void> TidySpellingAssignment();
+  Task<void> ShowStreakSaver();
+  Task<void> SaveAndRefreshMessage();
+  Task<void> ShowLastMessages();
+
+  void KeepStartData();
+  void ShowChallengeCard(const std::string& family, const Json& progress);
+  void ChooseCountry();
+  void ShowWinterMessage();
+  void TellOfEarnedSaver();
+  void AskToKeepStreak();
+  void TellOfLostStreak();
+  void CheckClock();
+  void ShowMessage(const std::string& title, const std::string& message);
+
+  // --- The placement is repeated (Reassessment.cpp)
+  Task<bool> ReportFinishedPlacement(bool inReassessment);
+  Task<bool> EnterPlacementAfterLongAbsence();
+  Task<bool> SetReassessment(bool enter, std::optional<Decimal> kelvraAge, std::optional<std::string> uuid);
+  void UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data);
+  Task<void> ContinueCalibration(bool requireDifficulty);
+
+  // --- Drawing
+  using Rows = std::vector<float>;  // four distances below the middle, the lowest row first
+  struct RedrawEnd;
+  int redraws = 0;
+  float buttonPadding = 0;  // from one finished node to the next
+  float xAxis = 0;          // of the next one
+  std::vector<Vec2> lineRenderPositions;
+  Ref<SceneObject> addAssignmentButtonSceneObject, backgroundAnimation;
+  float pastPositionForBackgroundAnimation = 0;
+  Tween scrolling;  // to today's nodes
+
+  void SetLearningZoneTheme();  // ZoneTheme.cpp
+  void ColourLines(const LearningZoneTheme& theme);
+  void ColourBackground(const LearningZoneTheme& theme);
+
+  static Ref<SceneObject> Copy(const Ref<SceneObject>& pattern, const Ref<SceneObject>& into);
+  Rows SetUpPositions();  // CompletedPath.cpp
+  Task<std::vector<Concept>> GetTopicsOfWork();
+  void DrawPreviousExercises(const std::vector<Concept>& topics, const Rows& rows);
+  void AddDay(const Json& day, const std::vector<Concept>& topics);
+  Ref<SceneObject> AddCompletedExercise(const Json& exercise, const Json& day, const std::vector<Concept>& topics);
+  void AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows);
+
+  Task<std::vector<Ref<SceneObject>>> GetNextAvailableExercises();
+  void AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows);
+  void AddDots(Vec2 from, Vec2 to);
+  void PositionAddAssignmentButton(bool didLearningZoneScroll);
+  void ScrollToNextExercises();
+  Task<void> FinishRedraw(bool scrolled);
+};

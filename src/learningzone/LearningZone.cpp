@@ -1,0 +1,126 @@
+#include "learningzone/LearningZone.h"
+
+#include "core/Constants.h"
+#include "core/StringExtensions.h"
+#include "core/Util.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/Settings.h"
+#include "flow/MainMenuNavigation.h"
+#include "localisation/Terms.h"
+#include "login/SignUpManager.h"
+#include "network/AnalyticsManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/Days.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+
+COMPONENT(LearningZone)
+
+// Those without an operation of their own.
+COMPONENT(StreakSaverModal)
+COMPONENT(LZTargetTab)
+COMPONENT(LZMessageManager)
+
+void LearningZone::Start() { Settings::Delete("FirstTimeLoadingLearningZone"); }
+
+// --- The limit of stars a day
+
+static bool IsGuest() { return UserManager::student && Chars::IsBlank(UserManager::student->api_token); }
+
+// A guest has no PIN.
+bool LearningZone::DisplayHealthyUsageLimitDialogueIfRequired() {
+  if (!CurrentStateManager::IsHealthyUsageExceeded()) return false;
+  pinModalManager->ShowWithAction({this, [this] { OverrideHealthyUsage(); }}, {}, {}, {}, IsGuest());
+  return true;
+}
+
+Task<void> LearningZone::OverrideHealthyUsage() {
+  CurrentStateManager::SetJsonProperty("healthyUsageUnlocked", Days::Today(), "versioned");
+  co_await RedrawExercises();
+  co_await RefreshMainMenuButtons();
+}
+
+// --- Adding an assignment
+
+static constexpr int ageWithoutAdult = 12;
+
+void LearningZone::DisplayAddAssignmentModal() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Add Assignment");
+  OpenAddAssignments();
+}
+
+void LearningZone::OpenAddAssignments() {
+  if (!addAssignmentPopup) return;
+  if (CurrentStateManager::GetActualAge() >= ageWithoutAdult) {
+    AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment (Age > 12)");
+    addAssignmentPopup->assignedBy = Constants::Student;
+    return addAssignmentPopup->Show();
+  }
+  if (CurrentStateManager::GetJsonProperty("dayExtraAdded", "versioned", 0) == Days::Today()) {
+    return ShowAssignmentAddedTodayModal();
+  }
+  pinModalManager->ShowWithAction({this, [this] {
+    AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment (Age < 12)");
+    addAssignmentPopup->assignedBy = UserManager::NoSchool() ? Constants::Parent : Constants::Teacher;
+    addAssignmentPopup->userEnteredPassword = true;
+    addAssignmentPopup->Show();
+  }});
+}
+
+void LearningZone::ShowAssignmentAddedTodayModal() {
+  AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - 1 Per Day");
+  const bool inUS = CurrentStateManager::UserRegion() == Constants::Region::US;
+  auto open = [this](std::string page) {
+    return Callback<>(this, [=, this] {
+      parentalGate->ShowWithLink(page, {}, true, {}, CTAButton::ButtonIcon::Unlock);
+    });
+  };
+  yesOrNoPopup->ShowPopup({.message = Terms::messageOneAssignmentADay(),
+                           .position = object->WorldPosition(),
+                           .yesButtonText = Terms::labelParentDashboard(),
+                           .noButtonText = Terms::labelTeacherDashboard(),
+                           .yesButtonOnClick = {open(inUS ? Constants::usParentLoginUrl() : Constants::parentLoginUrl())},
+                           .noButtonOnClick = {open(inUS ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl())},
+                           .error = true,
+                           .showCloseButton = true});
+}
+
+// --- After signing in
+
+static bool HasJustSignedIn() { return SceneParameters::navigatingFrom == "Login"; }
+
+void LearningZone::ShowCreateStudentProfilePopup() {
+  if (!HasJustSignedIn() || !UserManager::ParentNoChild() || !UserManager::parent || !SignUpManager::Instance) return;
+  if (StudentDAO::Instance->GetCountOfStudentsInFamily(UserManager::parent->family_id) > 0) {
+    SignUpManager::Instance->Show(SignUpManager::Instance->createChildView);
+  }
+}
+
+// In the evening a parent may be near.
+void LearningZone::ShowLinkParentProfilePopup(std::optional<int> currentHourOverride) {
+  const int hour = currentHourOverride.value_or(HourOf(Util::TimeNow()));
+  if (!linkParentAccountModal || !HasJustSignedIn() || (hour >= 8 && hour < 18)) return;
+  const bool hasName = UserManager::student && !UserManager::student->first_name.value_or("").empty();
+  if (hasName && UserManager::ChildNoParent()) linkParentAccountModal->ShowCreateOrLinkView(false);
+}
+
+// --- Others
+
+Task<void> LearningZone::CheckForQuestionUpdates() {
+  const std::string last = Settings::GetText("lastQuestionDatabaseCheck", Constants::questionDatabaseUpdateTime);
+  const int64_t day = ToUnixSeconds(ParseDateTime(last).value_or(earliestDateTime)) / Days::length;
+  if (updateDatabase && day < Days::Today()) co_await updateDatabase->UpdateQuestionsAndConcepts(false);
+}
+
+Task<void> LearningZone::RefreshMainMenuButtons() {
+  if (auto menu = object->GetAbove<MainMenuNavigation>()) co_await menu->RefreshLockStatusOfButtons();
+}
+
+void LearningZone::ShowTablesSelection() {
+  if (tablesSelection) tablesSelection->ShowPopup();
+}
+
+Task<void> LearningZone::LoadCalibrationLearningZone() {
+  co_await RedrawExercises();
+  scrollViewContent->Show();
+}

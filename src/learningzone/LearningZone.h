@@ -1,0 +1,62 @@
+// The learning zone of the main menu: what it adds to the path. The first visit's tour, the limit of stars a day, adding
+// an assignment, what is asked after signing in, and the daily look for new questions.
+#pragma once
+
+#include "learningzone/ILearningZone.h"
+#include "learningzone/LZAddAssignment.h"
+#include "learningzone/TablesSelection.h"
+#include "learningzone/Walkthrough.h"
+#include "settings/LinkParentAccountModal.h"
+#include "settings/UpdateDatabase.h"
+#include "ui/ParentalGate.h"
+#include "ui/PinModalManager.h"
+#include "ui/YesOrNoPopup.h"
+
+class LearningZone : public ILearningZone {
+ public:
+  Ref<Walkthrough> walkthrough;
+  Ref<PinModalManager> pinModalManager;
+  Ref<ParentalGate> parentalGate;
+  Ref<YesOrNoPopup> yesOrNoPopup;
+  Optional<LZAddAssignment> addAssignmentPopup;
+  Optional<LinkParentAccountModal> linkParentAccountModal;
+  Optional<UpdateDatabase> updateDatabase;
+  Optional<TablesSelectionModal> tablesSelection;
+
+  bool DisplayHealthyUsageLimitDialogueIfRequired() override;
+  Task<void> OverrideHealthyUsage();  // for today
+
+  void DisplayAddAssignmentModal() override;
+  void OpenAddAssignments();
+  void ShowAssignmentAddedTodayModal();
+
+  // After signing in
+  void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) override;
+  void ShowCreateStudentProfilePopup() override;
+
+  Task<void> CheckForQuestionUpdates() override;
+  Task<void> RefreshMainMenuButtons() override;
+  void ShowTablesSelection();
+  Task<void> LoadCalibrationLearningZone();
+
+  // --- Tours (ZoneWalkthroughs.cpp)
+  void ShowRequiredWalkthroughs() override;
+  void ShowStreakSaverWalkthroughIfRequired() override;
+  void DismissActiveWalkthrough() override;
+
+  // --- Seasonal challenges. Not built yet
+  void ShowSeasonalChallengeMessage() override {}
+  Task<void> CheckBackToSchoolQuestProgress(std::string month) override { return {}; }
+
+  void Start() override;
+
+  FIELDS(walkthrough, pinModalManager, parentalGate, yesOrNoPopup, addAssignmentPopup, linkParentAccountModal,
+         updateDatabase, tablesSelection)
+  ACTIONS(ShowTablesSelection, LoadCalibrationLearningZone)
+
+ private:
+  void ShowLearningZoneWalkthrough();
+  void ShowTargetGaugeStep();
+  Task<void> ShowMenuStepAfterTarget();
+  void AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse, Callback<> afterwards);
+};

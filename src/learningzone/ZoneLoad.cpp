@@ -1,0 +1,299 @@
+// Loading the learning zone, step by step.
+#include "badges/BadgeManager.h"
+#include "core/BuildSettings.h"
+#include "core/StringExtensions.h"
+#include "core/Util.h"
+#include "data/FeatureFlags.h"
+#include "data/QuestionDAO.h"
+#include "engine/storage/Settings.h"
+#include "flow/AppDelegate.h"
+#include "learningzone/ILearningZone.h"
+#include "learningzone/LZUpcomingExercise.h"
+#include "localisation/Terms.h"
+#include "login/SignUpManager.h"
+#include "network/AnalyticsManager.h"
+#include "rewards/Reward.h"
+#include "state/CurrentStateManager.h"
+#include "state/Days.h"
+#include "state/SceneParameters.h"
+#include "state/StreakSaverManager.h"
+#include "state/UserManager.h"
+
+using State = CurrentStateManager;
+
+COMPONENT(ILearningZone)
+
+static int ProductId() { return BuildSettings::Instance->productId; }
+
+void ILearningZone::Awake() {
+  MainMenuView::Awake();
+  scrollView->onChange.Add(this, [this](Vec2 position) { OnValueChange(position); });
+}
+
+Task<void> ILearningZone::OnLoad() {
+  const int load = ++loads;
+  sceneLoaded = false;
+  learningZoneManager->ClearCache();
+  SetLearningZoneTheme();
+  messageArea->object->SetActive(false);
+
+  static constexpr Task<void> (ILearningZone::*steps[])() = {
+      &ILearningZone::GetStartData,      &ILearningZone::CheckReassessment,      &ILearningZone::ApplyStartData,
+      &ILearningZone::CheckQuests,       &ILearningZone::StoreRewardsAndTarget,  &ILearningZone::RefreshMainMenuButtons,
+      &ILearningZone::ShowPrompts,       &ILearningZone::UpdateBadges,           &ILearningZone::TidySpellingAssignment,
+      &ILearningZone::RedrawExercises,   &ILearningZone::ShowStreakSaver,        &ILearningZone::SaveAndRefreshMessage,
+      &ILearningZone::ShowLastMessages,
+  };
+  for (auto step : steps) {
+    co_await (this->*step)();
+    if (load != loads) co_return;
+  }
+  sceneLoaded = true;
+}
+
+void ILearningZone::ShowMessage(const std::string& title, const std::string& message) {
+  okPopup->ShowPopup({.title = title, .message = message, .position = object->WorldPosition()});
+}
+
+// --- What the backend knows
+
+Task<void> ILearningZone::GetStartData() {
+  if (UserManager::student) co_await initialData->Refresh();
+  KeepStartData();
+
+  auto stored = [](const char* name, bool otherwise) { return State::GetJsonProperty(name, "universal", otherwise); };
+  const auto flags = startData ? std::optional(startData->feature_flags) : std::nullopt;
+  FeatureFlags::SetStreakSaverEnabled(flags ? flags->streak_saver_enabled
+                                            : stored(FeatureFlags::streakSaverPropertyName, false));
+  FeatureFlags::SetBadgesRedesignEnabled(flags ? flags->badges_redesign_enabled
+                                               : stored(FeatureFlags::badgeRedesignPropertyName, false));
+  const auto christmas = flags ? flags->christmas_features_enabled : std::nullopt;
+  FeatureFlags::SetChristmasFeaturesEnabled(
+      christmas.value_or(stored(FeatureFlags::christmasFeaturesPropertyName, true)));
+  UserManager::CheckIfInBadgesBetaControlGroup();
+}
+
+// The load goes by what it began with: a tap on a node refreshes the other one meanwhile.
+void ILearningZone::KeepStartData() {
+  startData = initialData->data ? std::make_shared<const InitialData::Data>(*initialData->data) : nullptr;
+}
+
+Task<void> ILearningZone::ApplyStartData() {
+  const StartData data = startData;
+  if (!data || !UserManager::student || ProductId() == Constants::TABLES) co_return;
+  UpdateAssessmentJsonPropertiesFromInitialData(*data);
+  State::SetJsonProperty("eventsLiked", data->events_liked, "versioned");
+  for (auto& [family, progress] : data->badge_progress.Members()) {
+    co_await BadgeManager::UpdateBadgeProgressWithData(family, progress);
+    ShowChallengeCard(family, progress);
+  }
+  State::RemoveJsonProperty("intentionId", "versioned");
+  State::RemoveJsonProperty("intention", "versioned");
+  co_await InsertAssignments(data->added_extras);
+}
+
+void ILearningZone::ShowChallengeCard(const std::string& family, const Json& progress) {
+  const bool isSummer = family == "SUMMERCHALLENGE";
+  if (!challengeProgress || (!isSummer && family != "SPRINGCHALLENGE")) return;
+  if (!State::GetJsonProperty("challengeMessaging", "universal", true)) return;
+  const std::string counter = fmt::format("{}ChallengeCard{}TimesShown", isSummer ? "summer" : "spring",
+                                          YearOf(Util::TimeNow()));
+  const int timesShown = State::GetJsonProperty(counter, "versioned", 0);
+  challengeProgress->UpdateAndShow(family, progress, timesShown == 0);
+  State::SetJsonProperty(counter, timesShown + 1, "versioned");
+}
+
+Task<void> ILearningZone::CheckQuests() {
+  if (!UserManager::student) co_return;
+  const DateTime now = Util::TimeNow();
+  const std::string& created = UserManager::student->created_at;
+  const DateTime since = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
+  if (since < BadgeManager::StartingDateOfJanBackToSchoolChallenge() &&
+      now < BadgeManager::FinalDateUserShouldBeInGreenZoneJan() + std::chrono::days(1)) {
+    co_await CheckBackToSchoolQuestProgress("january");
+  }
+  const DateTime september = BadgeManager::StartingDateOfSeptBackToSchoolChallenge();
+  if (since < september && now >= september) co_await CheckBackToSchoolQuestProgress("september");
+}
+
+Task<void> ILearningZone::StoreRewardsAndTarget() {
+  const StartData data = startData;
+  if (!data) co_return;
+  std::vector<Reward> rewards;
+  for (const auto& reward : data->rewards) {
+    rewards.push_back({.id = reward.id,
+                       .text = reward.reward,
+                       .starsRequired = reward.stars_required,
+                       .statusId = reward.reward_status_id,
+                       .createdByUserType = reward.created_by_user_type,
+                       .createdAt = reward.created_at,
+                       .updatedAt = reward.updated_at});
+  }
+  State::SetJsonProperty("rewards", rewards, "versioned");
+
+  auto goal = UserManager::student ? data->user_goal.find(std::to_string(UserManager::student->id)) : data->user_goal.end();
+  int target = 0;
+  if (goal != data->user_goal.end() && goal->second.goal) target = goal->second.goal->target_stars;
+  else if (!initialData->errorRefreshing) target = co_await State::GetDefaultTargetStars();
+  else co_return;
+  State::SetJsonProperty("targetStars", target, "versioned");
+}
+
+// --- What is asked and told before the path is drawn
+
+Task<void> ILearningZone::ShowPrompts() {
+  const BuildSettings& settings = *BuildSettings::Instance;
+  buildDateLabel->object->SetActive(settings.enableBuildDateDebugLabel);
+  buildDateLabel->SetText("Last built on: " + settings.buildDate);
+  testGroupLabel->object->SetActive(settings.enableABTestingDebugLabel);
+  if (settings.enableABTestingDebugLabel) testGroupLabel->SetText("Test Group: " + State::GetTestGroup());
+
+  ShowCreateStudentProfilePopup();
+  ShowLinkParentProfilePopup();
+  ChooseCountry();
+  ShowWinterMessage();
+  co_return;
+}
+
+// A child without a country takes that of the sign-up, or chooses one.
+void ILearningZone::ChooseCountry() {
+  if (!Chars::IsBlank(State::GetJsonProperty("countryCode", "universal", ""))) return;
+  Settings::Delete("ChildDateOfBirth");
+  const std::string chosen = Settings::GetText("ChildCurriculum");
+  if (!Chars::IsBlank(chosen)) return State::SetJsonProperty("countryCode", chosen, "universal");
+  if (SignUpManager::Instance) SignUpManager::Instance->Show(SignUpManager::Instance->curriculumSelectionView);
+}
+
+static DateTime DateForSeason() {
+  const BuildSettings& settings = *BuildSettings::Instance;
+  const DateTime now = Util::TimeNow();
+  if (!settings.enableTestDateForAccessories) return now;
+  return MakeDateTime(YearOf(now), settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories);
+}
+
+void ILearningZone::ShowWinterMessage() {
+  if (ProductId() > Constants::ENGLISH || State::GetJsonProperty("christmasHidden", "versioned", false)) return;
+  const DateTime date = DateForSeason();
+  const int year = YearOf(date), today = int(Days::Today());
+  if (date <= MakeDateTime(year, 11, 30) || date > MakeDateTime(year, 12, 24)) return;
+  if (State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1) == today) return;
+  if (!FeatureFlags::ChristmasFeaturesEnabled() || !State::QuestionsAnsweredAtLeastOnceToday()) return;
+  State::SetJsonProperty("dayWinterCalendarMsgShown", today, "versioned");
+  ShowMessage("", ProductId() == Constants::MATHS ? Terms::messageLZMathsXADayCompleted()
+                                                  : Terms::messageLZEnglishXADayCompleted());
+}
+
+Task<void> ILearningZone::UpdateBadges() {
+  if (State::GetJsonProperty("badges", "versioned").IsNull()) co_return co_await BadgeManager::UpdateAllBadgesProgress();
+  for (const char* family : {"ALLROUNDER", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED"}) {
+    co_await BadgeManager::UpdateBadgeProgress(family);
+  }
+}
+
+// Spelling: an assignment that is no longer there can't go on.
+Task<void> ILearningZone::TidySpellingAssignment() {
+  if (ProductId() != Constants::SPELL || !UserManager::student) co_return;
+  const int current = State::GetJsonProperty("currentAddedExtraId", "spell", 0);
+  const std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(UserManager::student->id);
+  if (std::ranges::find(assignments, current, &AddedExtra::concept_id) == assignments.end()) {
+    State::RemoveJsonProperty("currentAddedExtraId", "spell");
+  }
+  if (State::GetJsonProperty("currentAddedExtraId", "spell", 0) == 0) {
+    State::SetJsonProperty("currentQuarterAddedExtras", 1, "spell");
+  }
+}
+
+// --- Streak savers
+
+Task<void> ILearningZone::ShowStreakSaver() {
+  if (StreakSaverManager::StreakSaverEarned() && StreakSaverManager::StreakSavers() <= 1) TellOfEarnedSaver();
+  else if (StreakSaverManager::SavingStreak()) streakSaverModal->Show({this, [this] { AskToKeepStreak(); }});
+  else if (StreakSaverManager::StreakReset()) TellOfLostStreak();
+  co_return;
+}
+
+void ILearningZone::TellOfEarnedSaver() {
+  StreakSaverManager::AddStreakSaver();
+  if (StreakSaverManager::FirstStreakSaverEarned()) {
+    streakSaverModal->Show({this, [] { StreakSaverManager::SetStreakSaverEarned(false); }});
+    return;
+  }
+  StreakSaverManager::SetFirstStreakSaverEarned(true);
+  StreakSaverManager::SetStreakSaverEarned(false);
+  const Callback<> explain = {this, [this] { ShowStreakSaverWalkthroughIfRequired(); }};
+  choiceModal->ShowPopup({.title = Terms::title1StreakSaverEarned(),
+                          .message = Terms::messageYouEarnedYourFirstStreakSaver(),
+                          .primaryLabel = Terms::buttonKeepKelvraing(),
+                          .icon = StreakSaverManager::streakSaverIcon,
+                          .primaryButtonOnClick = explain,
+                          .closeButtonOnClick = explain,
+                          .ignoreBackgroundOnClick = true});
+}
+
+void ILearningZone::AskToKeepStreak() {
+  upcomingExerciseModal->ShowPopup({this, [this] {
+    choiceModal->ShowPopup({.title = Terms::titleCompleteAnActivityToKeepStreak(),
+                            .primaryLabel = Terms::buttonOkay(),
+                            .icon = "icons/warning",
+                            .iconColour = ChoiceModal::IconColour::WarningRed,
+                            .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+                            .primaryButtonOnClick = {this, [this] { AskToKeepStreak(); }}});
+  }});
+}
+
+void ILearningZone::TellOfLostStreak() {
+  const bool hasSaver = StreakSaverManager::StreakSaverActive();
+  if (hasSaver || (StreakSaverManager::StreakSavers() == 0 && StreakSaverManager::FirstStreakSaverEarned())) {
+    choiceModal->ShowPopup(
+        {.title = Terms::titleLostYourStreak(),
+         .message = hasSaver ? Terms::messageStreakSaverExpired() : Terms::messageYourStreakIsBroken(),
+         .primaryLabel = Terms::buttonKeepKelvraing(),
+         .icon = StreakSaverManager::streakSaverBrokenIcon});
+  }
+  if (hasSaver) StreakSaverManager::UseStreakSaver();
+  StreakSaverManager::SetStreakReset(false);
+}
+
+// --- The end of a load
+
+Task<void> ILearningZone::SaveAndRefreshMessage() {
+  if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
+  if (auto message = messageArea->object->Get<LZMessageManager>()) co_await message->RefreshMessage();
+}
+
+Task<void> ILearningZone::ShowLastMessages() {
+  auto isWords = [](const Ref<SceneObject>& node) { return node && node->Get<LZUpcomingExercise>()->exercise == "words"; };
+  if (ProductId() == Constants::SPELL && std::ranges::none_of(availableExercises, isWords)) {
+    State::SetJsonProperty("currentQuarter", 1, "spell");
+  }
+  if (SceneParameters::viewToShow == "AppCompletion") {
+    ShowMessage(Terms::messageTitleCongratulations(), Format(Terms::messageCompletedLastLesson(), State::GetProduct()));
+  }
+  CheckClock();
+  ShowSeasonalChallengeMessage();
+  co_return;
+}
+
+// Streaks and days go by the device's clock.
+void ILearningZone::CheckClock() {
+  const int64_t serverTime = startData ? startData->timestamp_unix : 0;
+  const int64_t difference = serverTime - Clock::UnixSeconds();
+  if (serverTime == 0 || std::abs(difference) <= Days::length) return;
+  if (!okPopup->hasBeenShown) ShowMessage(Terms::titleOutOfSyncWarning(), Terms::messageOutOfSyncWarning());
+  State::SetJsonProperty("localTimeDifference", difference, "universal");
+  State::SetJsonProperty("dayOfLocalDifference", serverTime / Days::length, "universal");
+}
+
+// --- For buttons and nodes
+
+void ILearningZone::ShowTargetOverviewPopup() { targetOverviewPopup->Show(); }
+
+// The list to choose from is not built yet: the first one that is due begins.
+Task<void> ILearningZone::OpenAssignments() {
+  AnalyticsManager::LogEvent("show_modal", "modal_type", "Added Assignments");
+  const std::vector<AddedExtra> assignments = co_await LearningZoneManager::GetAssignments();
+  if (assignments.empty()) co_return;
+  const AddedExtra& first = assignments.front();
+  addedAssignmentButton->Get<LZUpcomingExercise>()->LoadIntro(first.concept_ ? "customAddedExtra" : "addedExtra",
+                                                              first.concept_id, first.id, "PracticeTest");
+}

@@ -1,0 +1,204 @@
+#include <gmock/gmock.h>
+
+#include "core/BuildSettings.h"
+#include "data/StudentDAO.h"
+#include "engine/scenes/Platform.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Clock.h"
+#include "flow/AppDelegate.h"
+#include "flow/LoadingIndicator.h"
+#include "flow/ProcessDeepLinkManager.h"
+#include "network/AnalyticsManager.h"
+#include "network/RemoteConfigManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "support/TemporaryFolder.h"
+#include "support/TestBackend.h"
+#include "support/WholeApp.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+
+class FirstScreenTest : public testing::Test {
+ protected:
+  FirstScreenTest() {
+    Clock::SetUtc(MakeDateTime(2026, 1, 5, 9));
+    Platform::SetReachability(Platform::Reachability::None);
+  }
+  ~FirstScreenTest() {
+    app.reset();
+    Clock::Reset();
+    Platform::ForgetReachability();
+  }
+
+  void Open() {
+    app.emplace(AppOptions{.dataFolder = folder.path});
+    app->KeepScenes({"Splash", "MainMenu"});
+  }
+
+  static Parent Pat() { return {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"}; }
+  static Student Sam() { return {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11}; }
+
+  void SignIn(std::optional<Student> student, bool hasAnswered = true) {
+    UserManager::student = student;
+    CurrentStateManager::currentState = student ? CurrentStateManager::GenerateNewCurrentState() : Json();
+    if (hasAnswered) CurrentStateManager::SetJsonProperty("questionAnsweredArray", Json::List({1001001}), "versioned");
+  }
+
+  // The app works, and nothing covers it.
+  static void ExpectAlive() {
+    EXPECT_FALSE(SceneParameters::sceneLoading);
+    EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
+    EXPECT_NE(Scenes::Active(), "Splash");
+  }
+
+  TemporaryFolder folder;
+  std::optional<WholeApp> app;
+};
+
+TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
+  Open();
+  app->Wait(5);
+  StudentDAO::Instance->UpdateParent(Pat());
+  std::vector<Student> children = {Sam()};
+  StudentDAO::Instance->InsertParentWithStudents(Pat(), children);
+
+  enum Who { Nobody, Beginner, Child };
+  struct Case {
+    std::string state;
+    Who who;
+    int away;          // seconds
+    int64_t lastUser;  // -1: none
+    std::string link;
+    std::string scene, view;  // where it leads; empty: it stays
+    std::string stateAfter, userType;
+  };
+  const std::string stays = "";
+  for (const Case& c : std::vector<Case>{
+           {"none", Nobody, 5, -1, "", "Login", "", "none", "None"},
+           {"none", Beginner, 900, -1, "", stays, "", "none", ""},
+           {"none", Child, 5, -1, "", "Login", "", "none", "None"},
+           {"student", Child, 60, 101, "", stays, "", "student", ""},
+           {"student", Child, 61, 101, "", "Login", "", "none", "Student"},
+           {"student", Nobody, 5, 101, "", "Login", "", "none", "None"},
+           {"parent", Child, 60, 201, "", stays, "", "parent", ""},
+           {"parent", Child, 61, 201, "", "Login", "studentTiles", "parent", "Parent"},
+           {"parent", Nobody, 5, 201, "", "Login", "studentTiles", "parent", "Parent"},
+           {"parent", Beginner, 900, 201, "", stays, "", "parent", ""},
+           {"parent", Child, 61, -1, "", "Login", "", "none", "SSO"},
+           {"parent", Child, 61, 999, "", "Login", "", "none", "Student"},
+           {"signup", Child, 900, -1, "", stays, "", "signup", ""},
+           {"signup", Nobody, 900, -1, "", "Login", "", "none", ""},
+           {"odd", Child, 900, -1, "", stays, "", "odd", ""},
+           {"odd", Nobody, 5, -1, "", "Login", "", "none", "Student"},
+
+           {"student", Child, 5, 101, "app://parentssologin?user_id=1", "Login", "", "student", ""},
+           {"student", Child, 5, 101, "app://studentssologin?login_token=1", "Login", "", "student", ""},
+           {"student", Child, 5, 101, "app://switchapp?user_type=parent", "Login", "", "student", ""},
+           {"student", Child, 5, 101, "app://classcode", "Login", "classCode", "student", ""},
+           {"student", Child, 5, 101, "https://maths.kelvra-uk.example/ZIVe?x=1", "Login", "studentLogin", "student", ""},
+           {"parent", Child, 5, 201, "app://accountdeletion?account_deleted=1", "Login", "", "none", ""},
+           {"parent", Child, 5, 201, "app://accountdeletion?account_deleted=0", stays, "", "parent", ""},
+           {"student", Child, 5, 101, "app://nonsense", stays, "", "student", ""},
+           {"student", Child, 5, 101, "https://maths.qa.kelvra-uk.example/ZIVe", stays, "", "student", ""},
+       }) {
+    SCOPED_TRACE(c.state + " " + std::to_string(c.who) + " " + std::to_string(c.away) + " " + c.link);
+    SceneParameters::LoadScene("MainMenu");
+    app->Wait(4);
+    Settings::SetText("loginState", c.state);
+    Settings::SetNumber("lastLoggedInUserID", c.lastUser);
+    SignIn(c.who == Nobody ? std::nullopt : std::optional(Sam()), c.who == Child);
+    AnalyticsService::Reset();
+
+    app->PutAway();
+    Clock::Skip(std::chrono::seconds(c.away));
+    app->BringBack(c.link);
+    app->Wait(4);
+
+    ExpectAlive();
+    EXPECT_EQ(Scenes::Active(), c.scene == stays ? "MainMenu" : c.scene);
+    EXPECT_EQ(SceneParameters::viewToShow, c.view);
+    EXPECT_EQ(bool(SceneParameters::parent), c.view == "studentTiles");
+    EXPECT_EQ(Settings::GetText("loginState"), c.stateAfter);
+    EXPECT_EQ(bool(UserManager::student), c.scene == stays && c.who != Nobody);
+    EXPECT_EQ(CurrentStateManager::currentState.IsNull(), !UserManager::student);
+    const AnalyticsService::Event logout = {"auto_logout", {{"user_type", c.userType}}};
+    EXPECT_EQ(testing::Value(AnalyticsService::Events(), Contains(logout)), !c.userType.empty());
+    ProcessDeepLinkManager::Reset();  // as the login scene does
+  }
+}
+
+// A guest's work is there again the next time, until the guest signs out.
+TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
+  Open();
+  app->Wait(5);
+  Settings::SetText("loginState", "signup");
+  SignIn(Student{.username = "Guest", .first_name = "", .api_token = " "});
+  CurrentStateManager::SetJsonProperty("totalStarsEarned", 7, "versioned");
+  app.reset();
+
+  Open();
+  app->Wait(5);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0), 7);
+}
+
+// The start-up goes on, and its link is followed: the one that it began with, or one that came meanwhile.
+TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
+  struct Links {
+    std::string atLaunch, meanwhile;
+  };
+  // Without a remote configuration the start takes a second.
+  TestBackend backend;
+  backend.server.On("GET", "/prod/userlocation", [](const HttpRequest&) { return HttpAnswer{.body = R"({"country":"IS"})"}; });
+  for (int frame : {0, 1, 2, 5, 30, 70, 100, 130, 200}) {
+    for (const Links& links : {Links{"", ""}, {"app://classcode", ""}, {"", "app://classcode"}}) {
+      SCOPED_TRACE(std::to_string(frame) + " " + links.atLaunch + " " + links.meanwhile);
+      Platform::ThisDevice().launchLink = links.atLaunch;
+      RemoteConfigManager::isRemoteConfigInitialized = false;
+      Open();
+      for (int i = 0; i < frame; ++i) app->Frame();
+      app->PutAway();
+      app->BringBack(links.meanwhile);
+      app->Wait(8);
+      ExpectAlive();
+      EXPECT_EQ(Scenes::Active(), "Login");
+      EXPECT_EQ(SceneParameters::viewToShow, links.atLaunch + links.meanwhile == "" ? "" : "classCode");
+      app.reset();
+    }
+  }
+  AnalyticsService::Reset();
+}
+
+// A decision in the middle of a scene load waits; its own load would be dropped.
+TEST_F(FirstScreenTest, NobodyIsSignedOutIntoAnotherScene) {
+  Open();
+  app->Wait(5);
+  SignIn(Sam());
+  Settings::SetText("loginState", "student");
+  SceneParameters::LoadScene("Results");
+  AppDelegate::Instance->DetermineLoginState();
+  EXPECT_TRUE(UserManager::student);
+  app->Wait(5);
+  EXPECT_FALSE(UserManager::student);
+  EXPECT_EQ(Scenes::Active(), "Login");
+}
+
+TEST_F(FirstScreenTest, APreviewOfQuestionsStoresNothing) {
+  Open();
+  BuildSettings::Instance->sampleQuestionsBuild = true;
+  app->Wait(5);
+  app->PutAway();
+  EXPECT_FALSE(Settings::Has("appClosedTimestamp"));
+}
+
+TEST_F(FirstScreenTest, ALaunchLinkIsFollowedOnce) {
+  Platform::ThisDevice().launchLink = "app://classcode?region=us";
+  Open();
+  app->Wait(5);
+  EXPECT_EQ(SceneParameters::viewToShow, "classCode");
+  EXPECT_EQ(Settings::GetText("region"), "us");
+  EXPECT_TRUE(Platform::ThisDevice().launchLink.empty());
+}

@@ -1,0 +1,184 @@
+#include "FlowTest.h"
+
+#include "engine/scenes/Siblings.h"
+#include "engine/storage/Files.h"
+#include "flow/HigherServices.h"
+#include "flow/MainMenuNavigation.h"
+#include "flow/WebPages.h"
+#include "support/TestBackend.h"
+
+class LinksTest : public FlowTest {};
+
+TEST_F(LinksTest, AreTakenApart) {
+  struct Case {
+    std::string link, route, host, path;
+    std::map<std::string, std::string> parameters;
+  };
+  for (const Case& c : std::vector<Case>{
+           {"com.app://classcode", "classcode", "classcode", "", {}},
+           {"https://a.example/ZIVe?region=us&x=1#end", "a.example/ZIVe", "a.example", "ZIVe", {{"region", "us"}, {"x", "1"}}},
+           {"app://switchapp?username=a%26b%3Dc&&flag&a=1=2&a=3&", "switchapp", "switchapp", "",
+            {{"username", "a&b=c"}, {"flag", ""}, {"a", "3"}}},
+           {"app://classcode?back=https://b.example/x", "classcode", "classcode", "", {{"back", "https://b.example/x"}}},
+           {"a.example/", "a.example/", "a.example", "", {}},
+           {"", "", "", "", {}}}) {
+    SCOPED_TRACE(c.link);
+    ProcessDeepLinkManager::ProcessLink(c.link);
+    EXPECT_EQ(ProcessDeepLinkManager::route, c.route);
+    EXPECT_EQ(ProcessDeepLinkManager::host, c.host);
+    EXPECT_EQ(ProcessDeepLinkManager::path.value_or(""), c.path);
+    EXPECT_EQ(ProcessDeepLinkManager::parameters, c.parameters);
+  }
+  ProcessDeepLinkManager::ProcessLink("app://classcode?region=US");
+  EXPECT_EQ(Settings::GetText("region"), "uk");  // only "us" is
+}
+
+TEST_F(LinksTest, SignOnPagesGetAFreshState) {
+  BuildSettings::Instance->authSsoUrl = "https://auth.example/sso/initiate/";
+  BuildSettings::Instance->studentSsoUrl = "https://pupils.example/sso/initiate/";
+  Util::ContinueWithSsoPressed("VELMIX", true);
+  const std::string state = AppDelegate::Instance->ssoAuthState;
+  EXPECT_THAT(state, testing::MatchesRegex("[0-9A-F]+"));
+  EXPECT_EQ(state.size(), 32);
+  EXPECT_EQ(Platform::lastOpenedAddress,
+            "https://auth.example/sso/initiate/vx/maths/unknown?state=" + state + "&confirm_user=True");
+  EXPECT_EQ(Settings::GetText("lastSSOProvider"), "Velmix Education");
+
+  Util::ContinueWithSsoPressed("Google", false);
+  EXPECT_EQ(Platform::lastOpenedAddress, "https://pupils.example/sso/initiate/google/maths");
+  EXPECT_EQ(AppDelegate::Instance->ssoAuthState, state);
+  Util::ContinueWithSsoPressed("velmix", false);
+  EXPECT_NE(AppDelegate::Instance->ssoAuthState, state);
+
+  const std::string last = Platform::lastOpenedAddress;
+  Util::ContinueWithSsoPressed("other", true);
+  EXPECT_EQ(Platform::lastOpenedAddress, last);
+  EXPECT_EQ(Settings::GetText("lastSSOProvider"), "");
+}
+
+// --- A parent comes back from the sign-up on the web pages
+
+class ParentSignUpTest : public FlowTest {
+ protected:
+  ParentSignUpTest() {
+    backend.emplace();
+    NetworkManager::Instance->internetIsAvailable = true;
+    HigherServices::RegisterHomeStudent = [this](Parent parent, std::string name, std::optional<std::string>) {
+      registered.push_back(name);
+      return Task<RegistrationResponse>::Finished(RegistrationResponse{.error = registrationFails, .parent = parent});
+    };
+  }
+  ~ParentSignUpTest() {
+    HigherServices::RegisterHomeStudent = [](Parent, std::string, std::optional<std::string>) {
+      return Task<RegistrationResponse>::Finished(RegistrationResponse{});
+    };
+  }
+
+  void Return(const std::string& query) {
+    AppDelegate::Instance->ssoRequestType = "signup";
+    app->BringBack("app://parentssologin?" + query);
+    app->Wait(5);
+  }
+  bool ErrorIsShown() const { return AppDelegate::Instance->okPopup->object->IsActive(); }
+  bool QuestionIsShown() const { return AppDelegate::Instance->yesOrNoPopup->object->IsActive(); }
+
+  std::vector<std::string> registered;
+  bool registrationFails = false;
+  std::optional<TestBackend> backend;
+};
+
+static const std::string newParent = "error=0&user_id=201&api_token=token-201&auth=signup";
+
+TEST_F(ParentSignUpTest, RegistersTheChild) {
+  Settings::SetText("ChildFirstName", "Ann");
+  Return(newParent);
+  EXPECT_EQ(registered, std::vector<std::string>{"Ann"});
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(SceneParameters::navigatingFrom, "SocialSignupLogin");
+  EXPECT_EQ(Settings::GetText("loginState"), "parent");
+  EXPECT_EQ(Settings::GetNumber("lastLoggedInUserID"), 201);
+  EXPECT_TRUE(StudentDAO::Instance->GetParentFromId(201));
+  EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
+
+  // The same link once more is somebody else's.
+  EXPECT_EQ(AppDelegate::Instance->ssoRequestType, "");
+  app->BringBack("app://parentssologin?" + newParent);
+  app->Wait(5);
+  EXPECT_EQ(registered.size(), 1);
+}
+
+TEST_F(ParentSignUpTest, LinksASchoolPupilAndKeepsItsSiblings) {
+  std::vector<Student> siblings = {{.id = 105, .username = "kim", .first_name = "Kim", .api_token = "token-105", .family_id = 11}};
+  StudentDAO::Instance->InsertParentWithStudents({}, siblings);
+  Student pupil = Sam();
+  pupil.family_id = {};
+  pupil.class_id = 41;
+  SignIn(pupil);
+  AppDelegate::Instance->AssignParentToStudent(Pat());
+  app->Wait(4);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::parent->id, 201);
+  EXPECT_EQ(UserManager::student->family_id, 11);
+  auto parents = CurrentStateManager::GetJsonPropertyList<Json>("parentUserIds", "universal");
+  ASSERT_EQ(parents.size(), 1);
+  EXPECT_EQ(parents[0].Write(), R"({"FIRSTNAME":"Pat","LASTNAME":"Hill","USERID":201})");
+  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(105));
+}
+
+TEST_F(ParentSignUpTest, EveryOtherWayEndsInAMessage) {
+  struct Case {
+    std::string query, badAnswer;
+    bool registrationFails, error, question;
+  };
+  for (const Case& c : std::vector<Case>{
+           {"error=1", "", false, true, false},
+           {"error=0&user_id=201&auth=signup", "", false, true, false},
+           {"error=0&user_id=201&auth=signup&linking=1", "", false, false, true},
+           {"error=0&user_id=201&api_token=wrong&auth=signup", "", false, true, false},
+           {newParent, "no JSON", false, true, false},
+           {newParent, "", true, true, false},
+           {"error=0&user_id=201&api_token=token-201&auth=login", "", false, false, true},
+           {"error=0&user_id=201&api_token=token-201&auth=odd", "", false, false, false}}) {
+    SCOPED_TRACE(c.query + c.badAnswer);
+    registrationFails = c.registrationFails;
+    if (!c.badAnswer.empty()) backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 200, .body = c.badAnswer});
+    Return(c.query);
+    EXPECT_EQ(ErrorIsShown(), c.error);
+    EXPECT_EQ(QuestionIsShown(), c.question);
+    EXPECT_EQ(Scenes::Active(), "Login");
+    EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
+    EXPECT_FALSE(ProcessDeepLinkManager::IsPending());  // it would come again each time
+    AppDelegate::Instance->okPopup->ClosePopup();
+    AppDelegate::Instance->yesOrNoPopup->ClosePopup();
+  }
+}
+
+TEST_F(ParentSignUpTest, AKnownParentCanLogIn) {
+  Return("error=0&user_id=201&api_token=token-201&auth=login");
+  app->Tap("yesButton");
+  app->Wait(4);
+  EXPECT_EQ(SceneParameters::navigatingFrom, "DeepLink");
+  EXPECT_EQ(ProcessDeepLinkManager::GetParameter("api_token"), "token-201");
+}
+
+// --- Nothing personal in the log
+
+class LogTest : public FlowTest {
+ protected:
+  LogTest() : FlowTest({.development = true}) {}
+};
+
+TEST_F(LogTest, KnowsNoNamesAndTokens) {
+  Student sam = Sam();
+  SignIn(sam);
+  StudentDAO::Instance->InsertOrUpdateStudent(sam, true);
+  app->BringBack("app://switchapp?username=sam7&api_token=token-101&state=STATE9#token-101");
+  app->Wait(4);
+  GoTo("MainMenu");
+  SignIn(Sam());
+  Stage::Scene().GetBelow<MainMenuNavigation>()->SwitchApp("english");
+  app->PutAway();
+  EXPECT_GT(app->log.size(), 5);
+  for (const std::string& line : app->log)
+    for (const char* secret : {"sam7", "Sam", "token-101", "STATE9", "101"}) EXPECT_EQ(line.find(secret), line.npos) << line;
+}

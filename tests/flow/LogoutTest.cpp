@@ -1,0 +1,68 @@
+#include "flow/Logout.h"
+
+#include "FlowTest.h"
+#include "flow/HigherServices.h"
+#include "localisation/Terms.h"
+
+class LogoutTest : public FlowTest {
+ protected:
+  ~LogoutTest() { HigherServices::SignUpViewIsRequired = [] { return false; }; }
+  void Ask() {
+    Stage::Scene().GetBelow<Logout>()->ShowLogOutPopup();
+    app->Wait(0.5);
+  }
+  std::string TextOf(const std::string& name) { return app->Find(name)->GetBelow<Text>()->GetText(); }
+};
+
+TEST_F(LogoutTest, SaysWhatWouldBeLost) {
+  GoTo("MainMenu");
+  struct Case {
+    std::string name;
+    bool owesSignUp, isOnline;
+    std::string title, message, stay;
+  };
+  for (const Case& c : std::vector<Case>{
+           {"Sam", false, true, "Sign out", Terms::messageAreYouSureYouWantToSignOut(), "No, stay signed in"},
+           {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
+           {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
+            "Sam has no grown-up's account yet. If you sign out, Sam's work is lost.", "No, stay signed in"},
+           {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "No, stay signed in"}}) {
+    SCOPED_TRACE(c.name + c.title);
+    Student student = Sam();
+    student.first_name = c.name;
+    SignIn(student);
+    HigherServices::SignUpViewIsRequired = [&] { return c.owesSignUp; };
+    NetworkManager::Instance->internetIsAvailable = c.isOnline;
+    Ask();
+    EXPECT_EQ(TextOf("choiceModal/modal/heading/title"), c.title);
+    EXPECT_EQ(TextOf("choiceModal/modal/messages/messageText"), c.message);
+    EXPECT_EQ(TextOf("choiceModal/modal/buttons/primaryButton"), c.stay);
+    app->Tap("choiceModal/modal/buttons/primaryButton");
+    app->Wait(0.5);
+    EXPECT_TRUE(UserManager::student);
+  }
+}
+
+TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
+  const Student guest{.username = "Guest", .first_name = "Sam", .api_token = " "};
+  for (const auto& [student, loginState] : {std::pair(Sam(), "parent"), {Sam(), "student"}, {guest, "signup"}}) {
+    SCOPED_TRACE(loginState);
+    GoTo("MainMenu");
+    SignIn(student, loginState);
+    const bool isParent = Settings::GetText("loginState") == "parent";
+    if (isParent) UserManager::parent = Pat();
+    Ask();
+    app->Tap("choiceModal/modal/buttons/secondaryButton");
+    app->Wait(6);
+
+    EXPECT_EQ(Scenes::Active(), "Login");
+    EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
+    EXPECT_FALSE(UserManager::student);
+    EXPECT_TRUE(CurrentStateManager::currentState.IsNull());
+    EXPECT_EQ(bool(UserManager::parent), isParent);
+    EXPECT_EQ(SceneParameters::viewToShow, isParent ? "studentTiles" : "");
+    EXPECT_EQ(Settings::GetText("loginState"), isParent ? "parent" : "none");
+    EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(101));  // its work is kept
+    EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
+  }
+}

@@ -1,0 +1,161 @@
+#include <sys/stat.h>
+
+#include "FlowTest.h"
+#include "engine/scenes/Siblings.h"
+#include "engine/storage/Files.h"
+#include "engine/tasks/Waits.h"
+#include "flow/HigherServices.h"
+#include "flow/MainMenuNavigation.h"
+#include "flow/MainMenuView.h"
+#include "flow/MessagePopup.h"
+#include "flow/ProductLogo.h"
+
+class CountingView : public MainMenuView {
+ public:
+  static inline int loads = 0;
+  Task<void> OnLoad() override {
+    ++loads;
+    co_await Seconds(0.5);
+  }
+};
+COMPONENT(CountingView)
+
+class MainMenuTest : public FlowTest {
+ protected:
+  MainMenuTest() {
+    SignIn(Sam());
+    GoTo("MainMenu");
+    menu = Stage::Scene().GetBelow<MainMenuNavigation>();
+  }
+  ~MainMenuTest() { HigherServices::SignUpViewIsRequired = [] { return false; }; }
+
+  std::vector<std::string> ShownViews() {
+    std::vector<std::string> shown;
+    for (const auto& view : app->Find("views")->Children())
+      if (view->ActiveSelf()) shown.push_back(view->name);
+    return shown;
+  }
+  void OpenDrawer() {
+    app->Tap("LearnView/mainMenuButton");
+    app->Wait(0.6);
+  }
+
+  Ref<MainMenuNavigation> menu;
+};
+
+using Names = std::vector<std::string>;
+
+TEST_F(MainMenuTest, TheDrawerLeadsToTheViews) {
+  EXPECT_TRUE(menu->navigationLoaded);
+  EXPECT_EQ(ShownViews(), Names{"LearnView"});
+  EXPECT_EQ(menu->studentNameText->GetText(), "Sam");
+
+  OpenDrawer();
+  app->Tap("settingsMenuButton");
+  app->Wait(0.6);
+  EXPECT_EQ(ShownViews(), Names{"SettingsView"});
+  EXPECT_TRUE(menu->settingsMenuButton->object->Find("highlight")->ActiveSelf());
+  EXPECT_FALSE(menu->learnMenuButton->object->Find("highlight")->ActiveSelf());
+  EXPECT_FALSE(menu->drawer->object->IsActive());
+  EXPECT_THAT(AnalyticsService::Events(), testing::Contains(AnalyticsService::Event{"select_content", {{"content_type", "Settings"}}}));
+}
+
+TEST_F(MainMenuTest, AnOwedSignUpComesFirst) {
+  HigherServices::SignUpViewIsRequired = [] { return true; };
+  OpenDrawer();
+  app->Tap("settingsMenuButton");
+  app->Wait(0.6);
+  EXPECT_EQ(ShownViews(), Names{"LearnView"});
+  EXPECT_TRUE(menu->learnMenuButton->object->Find("highlight")->ActiveSelf());
+
+  UserManager::student->class_id = 41;  // a school pupil owes nothing
+  menu->ShowView(menu->settingsView);
+  app->Wait(0.6);
+  EXPECT_EQ(ShownViews(), Names{"SettingsView"});
+}
+
+// The end of the fade must not block what lies behind the closed drawer.
+TEST_F(MainMenuTest, AQuicklyClosedDrawerLetsTouchesThrough) {
+  app->Tap("LearnView/mainMenuButton");
+  app->Wait(0.1);
+  menu->drawer->Hide();
+  app->Wait(1);
+  EXPECT_FALSE(menu->overlayButton->IsPressable());
+  OpenDrawer();
+  EXPECT_TRUE(menu->drawer->IsVisible());
+  app->TapAt({1700, 300});
+  app->Wait(0.6);
+  EXPECT_TRUE(menu->drawer->IsHidden());
+}
+
+TEST_F(MainMenuTest, AViewLoadsOnce) {
+  CountingView::loads = 0;
+  auto view = app->Find("GamesView")->Add<CountingView>();
+  view->Load();
+  view->Load();
+  app->Wait(1);
+  view->Load();
+  EXPECT_EQ(CountingView::loads, 1);
+  view->loaded = false;
+  view->Load();
+  EXPECT_EQ(CountingView::loads, 2);
+}
+
+// --- To another product
+
+static void WriteProgram(const std::filesystem::path& file, const std::string& text) {
+  ASSERT_TRUE(Files::Write(file, text));
+  chmod(file.c_str(), 0700);
+}
+
+TEST_F(MainMenuTest, TheSiblingGetsTheUserAndNobodyElse) {
+  const auto file = folder.path / "link";
+  WriteProgram(folder.path / "kelvraenglish", "#!/bin/sh\nprintf %s \"$LAUNCH_LINK\" > " + file.string() + ".new\nmv " +
+                                                  file.string() + ".new " + file.string() + "\n");
+  Siblings::SetFolder(folder.path);
+  UserManager::student->username = "a&b=c";
+  menu->SwitchApp("english");
+  for (int i = 0; i < 500 && !std::filesystem::exists(file); ++i) usleep(10000);
+  EXPECT_EQ(Files::Read(file).value_or(""),
+            "com.tovrik.kelvraenglish://switchapp?user_type=student&username=a%26b%3Dc&api_token=token-101");
+  EXPECT_EQ(Platform::lastOpenedAddress.find("token-101"), std::string::npos);
+
+  menu->SwitchApp("spell");
+  EXPECT_EQ(Platform::lastOpenedAddress, "market://details?id=com.tovrik.kelvraspell");
+  Siblings::SetFolder("");
+}
+
+// --- The small message, and the character
+
+TEST_F(MainMenuTest, AMessageClosesBeforeItActs) {
+  auto popup = Instantiate<MessagePopup>({"flow/MessagePopup"}, &Stage::Scene());
+  popup->Initialise();
+  EXPECT_FALSE(popup->object->IsActive());
+  bool wasOpen = true;
+  popup->onPress = {popup.Get(), [&] { wasOpen = popup->object->IsActive(); }};
+  popup->DisplayMessage("Well done!");
+  app->Frame();
+  app->Tap("MessagePopup/card/button");
+  EXPECT_FALSE(wasOpen);
+}
+
+TEST_F(MainMenuTest, TheLogoIsAngryWhenHurtAgain) {
+  auto logo = Instantiate<ProductLogo>({"flow/ProductLogo"}, &Stage::Scene());
+  auto face = [&] { return logo->object->Get<Image>()->GetPicture(); };
+  app->Frame();
+  for (const auto& [hurts, ending] : {std::pair(1, logo->sad), {2, logo->angry}}) {
+    for (int i = 0; i < hurts; ++i) {
+      logo->SetToHurt();
+      app->Wait(0.5);
+    }
+    EXPECT_EQ(face(), logo->hurt);
+    EXPECT_FALSE(logo->pupils[0]->ActiveSelf());
+    app->Wait(2);
+    EXPECT_EQ(face(), ending);
+    app->Wait(4.5);
+    EXPECT_FALSE(logo->isHurt);
+  }
+  logo->isTalking = true;
+  logo->SetToHurt();
+  EXPECT_FALSE(logo->isHurt);
+}

@@ -1,0 +1,170 @@
+#include "FlowTest.h"
+
+#include "engine/tweens/Tween.h"
+
+class SceneLoadingTest : public FlowTest {};
+
+TEST_F(SceneLoadingTest, ASecondLoadIsDroppedWithAllItGives) {
+  SceneParameters::LoadScene("Results", {.conceptId = 7, .exercise = "xADay"});
+  SceneParameters::LoadScene("Questions", {.exercise = "tricky"});
+  EXPECT_EQ(SceneParameters::exercise, "xADay");
+  app->Wait(0.1);
+  EXPECT_EQ(Scenes::Active(), "Results");
+  EXPECT_EQ(SceneParameters::lastScene, "Login");
+  EXPECT_FALSE(SceneParameters::sceneLoading);
+
+  SceneParameters::conceptStars = 3;
+  SceneParameters::LoadSceneWithExistingParameters("Questions");
+  SceneParameters::LoadSceneWithExistingParameters("MainMenu");  // the last one wins
+  EXPECT_TRUE(SceneParameters::sceneLoading);
+  app->Wait(0.1);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(SceneParameters::conceptStars, 3);
+  EXPECT_FALSE(SceneParameters::sceneLoading);
+
+  // Whoever takes over also takes the overlay away.
+  SceneParameters::LoadSceneWithExistingParameters("Questions");
+  SceneParameters::showLoadingIndicator = false;
+  SceneParameters::LoadSceneWithExistingParameters("Results");
+  app->Wait(4);
+  EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
+}
+
+TEST_F(SceneLoadingTest, AfterAFailureTheOldSceneGoesOn) {
+  SceneParameters::LoadScene("Nowhere");
+  app->Wait(4);
+  app->ExpectError("Nowhere");
+  EXPECT_EQ(Scenes::Active(), "Login");
+  EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
+
+  GoTo("Results");
+  EXPECT_EQ(Scenes::Active(), "Results");
+}
+
+TEST_F(SceneLoadingTest, OnlyTheOverlaysTweensGoOn) {
+  auto ring = Tweens::Number(*AppDelegate::Instance, 0, 1, 5, [](float) {});
+  auto needle = Tweens::Number(*AppDelegate::Instance, 0, 1, 5, [](float) {}).Id("targetGaugeNeedle");
+  SceneParameters::LoadScene("Results", {.showLoadingIndicator = false});
+  app->Wait(0.1);
+  EXPECT_FALSE(ring.IsRunning());
+  EXPECT_TRUE(needle.IsRunning());
+  EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
+}
+
+// --- The overlay
+
+class LoadingIndicatorTest : public FlowTest {
+ protected:
+  LoadingIndicator& overlay = *LoadingIndicator::Instance;
+  std::string Message() { return overlay.messageText->GetText(); }
+};
+
+TEST_F(LoadingIndicatorTest, AMessageIsShownToItsEnd) {
+  overlay.Show({}, false, {"One"}, "Two");
+  overlay.Hide();
+  app->Wait(0.1);
+  EXPECT_EQ(Message(), "One");
+  overlay.Show("Results", true, {"Dropped"});
+  app->Wait(1.7);
+  EXPECT_EQ(Message(), "Two");
+  app->Wait(1.3);
+  EXPECT_TRUE(overlay.IsShowing());
+  app->Wait(0.3);
+  EXPECT_FALSE(overlay.IsShowing());
+}
+
+TEST_F(LoadingIndicatorTest, AShowDuringTheSlideOutIsHiddenByItsOwnHide) {
+  overlay.Show("Pet");
+  overlay.Hide();
+  app->Wait(1.95);  // sliding out
+  ASSERT_TRUE(overlay.IsShowing());
+  overlay.Show({}, false, {"One"}, "Two");
+  app->Wait(0.1);
+  EXPECT_EQ(overlay.container->AnchoredPosition(), Vec2());
+  overlay.Hide();
+  app->Wait(2);
+  EXPECT_TRUE(overlay.IsShowing());
+  app->Wait(2);
+  EXPECT_FALSE(overlay.IsShowing());
+}
+
+TEST_F(LoadingIndicatorTest, EachSceneHasItsLook) {
+  struct Case {
+    std::string style, exercise, view;
+    bool isModal;
+    Color32 panel;
+    std::string message;
+  };
+  for (const Case& c : std::vector<Case>{
+           {"MonkeyMania", "", "", false, {0, 204, 255}, Terms::loadingGamesMonkeyMania()},
+           {"Questions", "xADay", "", false, {0, 123, 253}, Terms::loadingPersonalisingYourQuestions()},
+           {"Questions", "tricky", "", false, {0, 123, 253}, "Mine"},
+           {"MainMenu", "", "games", false, {0, 123, 253}, Terms::loadingYourGames()},
+           {"MainMenu", "", "", false, {0, 123, 253}, "Mine"},
+           {"Results", "", "", false, {0, 123, 253}, Terms::loadingCalculatingYourResults()},
+           {"", "", "", true, {103, 103, 103, 156}, "Mine"}}) {
+    SCOPED_TRACE(c.style + c.exercise + c.view);
+    SceneParameters::exercise = c.exercise;
+    SceneParameters::viewToShow = c.view;
+    std::set<std::string> seen;
+    for (int i = 0; i < 12; ++i) {
+      overlay.Show(c.style, c.isModal, {"Mine"});
+      app->Wait(0.05);
+      seen.insert(overlay.modalMessageText->GetText());
+      EXPECT_EQ(Color32(overlay.container->Get<Image>()->GetColor()), c.panel);
+      EXPECT_EQ(overlay.messageText->object->ActiveSelf(), !c.isModal);
+      overlay.Hide();
+      app->Wait(2.5);
+    }
+    EXPECT_THAT(seen, testing::Contains(c.message));
+  }
+}
+
+TEST_F(LoadingIndicatorTest, ProgressIsRoundedToEven) {
+  for (const auto& [part, text] : std::vector<std::pair<float, std::string>>{
+           {0, "0%"}, {0.125f, "12%"}, {0.375f, "38%"}, {1, "100%"}}) {
+    overlay.ShowProgress(part);
+    EXPECT_EQ(overlay.percentageText->GetText(), text);
+  }
+}
+
+// --- The badge
+
+class OfflineFlagTest : public FlowTest {
+ protected:
+  bool IsSeen() {
+    const Ref<Group>& badge = OfflineFlag::Instance->offlineFlagButton;
+    return badge->object->IsActive() && badge->Opacity() == 1;
+  }
+};
+
+TEST_F(OfflineFlagTest, EachSceneDecides) {
+  EXPECT_TRUE(IsSeen());
+  GoTo("Questions");
+  EXPECT_FALSE(IsSeen());
+  OfflineFlag::Instance->Show();
+  app->Wait(1);
+  EXPECT_FALSE(IsSeen());
+  GoTo("MainMenu");
+  EXPECT_TRUE(IsSeen());
+  EXPECT_EQ(OfflineFlag::Instance->offlineFlagButton->object->AnchoredPosition(), Vec2(-260, -115));
+
+  app->Tap("offlineFlagButton");
+  EXPECT_TRUE(OfflineFlag::Instance->explanationPopup->IsActive());
+  app->Tap("explanationPopup/card/closeButton");
+  EXPECT_FALSE(OfflineFlag::Instance->explanationPopup->IsActive());
+}
+
+// A scene load stops the fade.
+TEST_F(OfflineFlagTest, NeverStaysHalfVisible) {
+  NetworkManager::Instance->internetIsAvailable = true;
+  OfflineFlag::Instance->Hide(false);
+  app->Wait(0.1);
+  GoTo("MainMenu");
+  EXPECT_FALSE(OfflineFlag::Instance->offlineFlagButton->object->IsActive());
+
+  OfflineFlag::Instance->Show();
+  app->Wait(0.1);
+  GoTo("Results");
+  EXPECT_TRUE(IsSeen());
+}

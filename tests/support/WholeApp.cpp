@@ -1,0 +1,85 @@
+#include "support/WholeApp.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "core/BuildSettings.h"
+#include "core/Themes.h"
+#include "engine/scenes/Platform.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Log.h"
+#include "flow/ProcessDeepLinkManager.h"
+#include "localisation/ILocalizationManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "support/EnglishTexts.h"
+
+// What a process of its own would begin with.
+static void BeginAnew() {
+  SceneParameters::loader = {};
+  SceneParameters::sceneLoading = false;
+  SceneParameters::LoadScene("");
+  SceneParameters::lastScene.clear();
+  ILocalizationManager::countryCodeOfUser = {};
+  ProcessDeepLinkManager::Reset();
+  KelvraUIThemeManager::Instance->loaded = false;
+  UserManager::NullParentAndStudent(true);
+  CurrentStateManager::NullCurrentState();
+}
+
+WholeApp::WholeApp(AppOptions options) {
+  Log::SetSink([this](Log::Level level, const std::string& line) {
+    log.push_back(line);
+    if (level == Log::Level::Error) errors.push_back(line);
+  });
+  Platform::SetOpensAddresses(false);
+  UseEnglishTexts();
+  if (options.layoutFolder.empty()) options.layoutFolder = "src";
+  options.window = Window::Kind::NoDrawing;
+  application = StartApp(options);
+
+  std::set<std::string> built;
+  for (const SceneEntry& scene : Scenes::List())
+    if (std::filesystem::exists("src/" + scene.layout + ".xml")) built.insert(scene.name);
+  KeepScenes(built);
+}
+
+void WholeApp::KeepScenes(const std::set<std::string>& names) {
+  std::vector<SceneEntry> scenes = Scenes::List();
+  for (SceneEntry& scene : scenes)
+    if (!names.contains(scene.name)) scene.layout = "../tests/support/EmptyScene";
+  Scenes::SetList(scenes);
+}
+
+WholeApp::~WholeApp() {
+  PutAway();
+  application.reset();
+  BeginAnew();
+  DataFolder::Use("");
+  Settings::Load();
+  *BuildSettings::Instance = {};
+  Log::SetSink({});
+  for (const std::string& error : errors) ADD_FAILURE() << "logged: " << error;
+}
+
+void WholeApp::PutAway() {
+  Platform::ReportPause(true);
+  Frame();
+}
+
+void WholeApp::BringBack(const std::string& link) {
+  if (!link.empty()) Platform::ReportLink(link);
+  Platform::ReportPause(false);
+  Frame();
+}
+
+void WholeApp::Complain(const std::string& what) { ADD_FAILURE() << what; }
+
+void WholeApp::ExpectError(const std::string& text) {
+  size_t found = std::erase_if(errors, [&](const std::string& error) { return error.contains(text); });
+  if (found == 0) ADD_FAILURE() << "no error was logged with: " << text;
+}

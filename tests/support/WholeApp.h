@@ -1,0 +1,38 @@
+// The real app, from the tap on its icon. Everything that it stores stands in a folder of the test's own, so that a second
+// one on the same folder is the next start of the app.
+//
+//   WholeApp app({.dataFolder = folder.path});
+//   app.Wait(5);
+//   EXPECT_EQ(Scenes::Active(), "Login");
+//
+// Scenes that have no layout file yet are empty ones.
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "app/App.h"
+#include "driver/Hand.h"
+
+class WholeApp : public Hand {
+ public:
+  explicit WholeApp(AppOptions options);
+  ~WholeApp();  // closes it, and fails the test for every error in the log that it did not expect
+
+  // All other scenes are empty from now on.
+  void KeepScenes(const std::set<std::string>& names);
+  void PutAway();
+  void BringBack(const std::string& link = "");
+  void ExpectError(const std::string& text);
+
+  std::vector<std::string> log;  // all lines
+
+ protected:
+  void RunFrame(double seconds) override { application->RunFrame(seconds); }
+  void Complain(const std::string& what) override;
+
+ private:
+  std::unique_ptr<Application> application;
+  std::vector<std::string> errors;
+};
