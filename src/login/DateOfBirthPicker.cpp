@@ -67,6 +67,8 @@ void DateOfBirthPicker::ShowMonths() {
   prevYearsButton->object->SetActive(false);
   nextYearsButton->object->SetActive(false);
   months->SetActive(true);
+  prevYearsButton->object->SetActive(false);
+  nextYearsButton->object->SetActive(false);
   ShowSelection();
 }
 
