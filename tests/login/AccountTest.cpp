@@ -55,10 +55,14 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
 
   CloseFor(std::chrono::days(1));
   Open("english");  // the parent is remembered
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  backend->server.ForgetRequests();
+  auto tile = app->Get<Button>("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  tile->Press();
+  tile->Press();  // two quick taps are one
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(backend->Received("authenticatestudent").size(), 1u);
 
   TakeOtherDevice();
   Open("english");
@@ -85,6 +89,7 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   EXPECT_EQ(Settings::GetText("loginState"), "signup");  // the guest is found after a restart
   Tap("signUp/choiceModal/modal/closeButton");
   app->Wait(1);
+  backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});  // the next save sends it again
   Tap("nextButton");
   app->Wait(5);
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
@@ -183,4 +188,23 @@ TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
     EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), offersWork ? "You are offline" : "Oops!") << parameters;
     app.reset();
   }
+}
+
+// Only the answer to a sign-on that this device has begun signs in.
+TEST_F(AccountTest, ASignOnOfSomebodyElseIsRefused) {
+  GoOnline();
+  Open("english", "kelvraenglish://studentssologin?login_token=login-101&state=ABCD");
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "Oops!");
+  EXPECT_EQ(backend->Received("authenticatestudent").size(), 0u);
+}
+
+TEST_F(AccountTest, ANewPageOfTheSignUpReplacesOneThatIsStillComing) {
+  Open("maths");
+  const Ref<SignUpManager> signUp = SignUpManager::Instance;
+  signUp->Show(signUp->regionSelectionView);
+  app->Wait(0.1);
+  signUp->Show(signUp->curriculumSelectionView);
+  app->Wait(1);
+  EXPECT_TRUE(signUp->regionSelectionView->IsHidden());
+  EXPECT_TRUE(signUp->curriculumSelectionView->IsVisible());
 }
