@@ -55,8 +55,8 @@ static ProductScenes::Scenes SceneNamesOfThisBuild() {
   if (settings.previewExtrasBuild) return ProductScenes::previewExtrasScenes;
   ProductScenes::Scenes scenes = ProductScenes::allAppScenes;
   for (const std::string& scene : ScenesOfProduct(settings.productId)) scenes.push_back(scene);
-  if (settings.enableAccessCodes) scenes.push_back(ProductScenes::accessCodesScene);
-  if (settings.enableSceneSelector) scenes.push_back(ProductScenes::sceneSelectorScene);
+  if (settings.enableAccessCodes || settings.isDevelopmentEnabled) scenes.push_back(ProductScenes::accessCodesScene);
+  if (settings.isDevelopmentEnabled) scenes.push_back(ProductScenes::sceneSelectorScene);
   return scenes;
 }
 

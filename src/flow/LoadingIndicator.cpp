@@ -5,6 +5,7 @@
 #include "core/BuildSettings.h"
 #include "core/BrandColor.h"
 #include "engine/assets/Catalogue.h"
+#include "engine/drawing/Effects.h"
 #include "engine/scenes/Platform.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Random.h"
@@ -92,7 +93,7 @@ void LoadingIndicator::Show(const std::optional<std::string>& indicatorStyle, bo
   messageIndex = 0;
   playInOutAnimation = LoadingStyle::BeginsWithPause(indicatorStyle);
   downloadModal->SetActive(isModal);
-  loadingBar->object->Parent()->SetActive(showLoadingBar);
+  downloadProgress->SetActive(showLoadingBar);
 
   SceneObject& text = *messageText->object;
   TweenSequence sequence(this);
@@ -116,6 +117,7 @@ void LoadingIndicator::ShowMessage(int index) {
 
   messageText->SetText(message);
   messageText->SetColor(style.lightText ? Color32{255, 255, 255} : Color32{13, 13, 13});
+  messageText->object->Get<Outline>()->SetEnabled(style.lightText);  // some panels are bright
   messageText->object->SetLocalPosition({messageLayerMask->Width(), messageText->object->LocalPosition().y});
   messageText->object->SetActive(!request.isModal);
   modalMessageText->SetText(message);

@@ -30,7 +30,8 @@ class LoadingIndicator : public Component {
   Ref<Image> customLoadingImage;
   Ref<SceneObject> messageLayerMask;  // the strip that the message slides through
   Ref<Text> messageText, modalMessageText, percentageText;
-  Ref<Image> loadingBar;  // stands in its track, which is shown for downloads only
+  Ref<SceneObject> downloadProgress;  // holds the bar and the percentage
+  Ref<Image> loadingBar;
   Ref<UIRoundedRect> messageLayerMaskFaderLeft, messageLayerMaskFaderRight;
 
   // The messages are the style's own, unless given. One of them is shown, then the additional message, if any.
@@ -51,7 +52,7 @@ class LoadingIndicator : public Component {
   void Awake() override;
 
   FIELDS(container, downloadModal, customLoadingImage, messageLayerMask, messageText, modalMessageText, percentageText,
-         loadingBar, messageLayerMaskFaderLeft, messageLayerMaskFaderRight)
+         downloadProgress, loadingBar, messageLayerMaskFaderLeft, messageLayerMaskFaderRight)
 
  private:
   struct Request {

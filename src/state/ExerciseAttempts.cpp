@@ -21,7 +21,7 @@ static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
   QuestionTries tries;
   for (auto& attempt : response.attempts) {
     if (attempt.exerciseAttempt != run) continue;
-    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo.value_or("")});
+    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo});
   }
   return tries;
 }
@@ -75,11 +75,8 @@ Task<void> WorkRecordManager::RecordExerciseAttempt() {
   }
   auto exercises = GetExercisesInBacklog();
   exercises.push_back(std::move(attempt));
-  if (NetworkManager::Instance && UserManager::student) {
-    NetworkManager::Instance->UploadExerciseAttemptBacklog(exercises, RecordExerciseUploadFailure);
-  } else {
-    AttemptBacklog::Write(exercises);  // the child has left meanwhile
-  }
+  if (!NetworkManager::Instance) co_return AttemptBacklog::Write(exercises);
+  NetworkManager::Instance->UploadExerciseAttemptBacklog(exercises, RecordExerciseUploadFailure);
 }
 
 // --- The backlog file
