@@ -9,7 +9,7 @@ class AccountTest : public LoginTest {
   void BeginAsGuest() {
     Open("english");
     Tap("getStartedButton");
-    Tap("nextButton");
+    Next();
     WaitForLoad();
     State::AddStars(5);
   }
@@ -18,10 +18,10 @@ class AccountTest : public LoginTest {
     SignUpManager::Instance->ShowNextViewIfRequired();
     app->Wait(0.5);
     TypeInto("createChildView/form/content/firstNameInput", "mia");
-    Tap("nextButton");
+    Next();
     TypeInto("createParentView/form/content/names/firstNameInput", "kim");
     TypeInto("createParentView/form/content/names/lastNameInput", "reed");
-    Tap("nextButton");
+    Next();
     TypeInto("createParentOptionsView/form/content/account/emailInput", "kim@example.org");
     TypeInto("createParentOptionsView/form/content/account/passwordInput", "Kites-42");
     Tap("termsAgreementToggle/box");
@@ -46,7 +46,7 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
-  Tap("nextButton");
+  Next();
   app->Wait(5);
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(UserManager::student->first_name, "Mia");
@@ -84,13 +84,13 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   BeginAsGuest();
   FillInSignUp();
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});
-  Tap("nextButton");
+  Next();
   app->Wait(5);
   EXPECT_EQ(Settings::GetText("loginState"), "signup");  // the guest is found after a restart
   Tap("signUp/choiceModal/modal/closeButton");
   app->Wait(1);
   backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});  // the next save sends it again
-  Tap("nextButton");
+  Next();
   app->Wait(5);
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(backend->Received("registerparent").size(), 1u);
@@ -138,7 +138,7 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   tiles->CreateNewStudent();  // behind the parental gate
   app->Wait(3);
   TypeInto("createChildView/form/content/firstNameInput", "tom");
-  Tap("nextButton");
+  Next();
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->first_name, "Tom");

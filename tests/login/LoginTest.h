@@ -71,6 +71,7 @@ class LoginTest : public testing::Test {
     app->Tap(name);
     app->Wait(0.5);
   }
+  void Next() { Tap("signUp/baseView/form/nextButton"); }  // of the sign-up
   void TypeInto(const std::string& field, const std::string& text) {
     Tap(field + "/inputField");
     app->Type(text);
