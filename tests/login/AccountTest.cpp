@@ -100,7 +100,8 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
 TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   GoOnline();
   OpenStudentLogin();
-  std::vector<Student> sister = {{.id = 102, .username = "ann8", .first_name = "Ann", .api_token = "token-102", .family_id = 11}};
+  std::vector<Student> sister = {
+      {.id = 102, .username = "ann8", .first_name = "Ann", .api_token = "token-102", .family_id = 11}};
   StudentDAO::Instance->InsertParentWithStudents({}, sister);
   LogInAsStudent("pears");
   EXPECT_EQ(Scenes::Active(), "Login");
@@ -175,10 +176,11 @@ TEST_F(AccountTest, AnUnreadableAnswerIsAnErrorAndNotTheEnd) {
 
 // A link can come from anybody.
 TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
-  for (const auto& [parameters, offersWork] : std::map<std::string, bool>{{"username=sam7", false},
-                                                                          {"username=sam7&api_token=", false},
-                                                                          {"username=sam7&api_token=token-9", false},
-                                                                          {"username=sam7&api_token=token-101", true}}) {
+  const std::map<std::string, bool> links = {{"username=sam7", false},
+                                             {"username=sam7&api_token=", false},
+                                             {"username=sam7&api_token=token-9", false},
+                                             {"username=sam7&api_token=token-101", true}};
+  for (const auto& [parameters, offersWork] : links) {
     Open("english");
     std::vector<Student> sam = {{.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101",
                                  .json = R"({"english":{"workDuringWeek":[]}})"}};

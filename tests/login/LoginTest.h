@@ -1,5 +1,5 @@
-// The real app on a device of its own, from the tap on its icon. It can be closed and opened again, and there is a second
-// device.
+// The real app on a device of its own, from the tap on its icon. It can be closed and opened again, and there is a
+// second device.
 #pragma once
 
 #include <gtest/gtest.h>
