@@ -32,7 +32,7 @@ SceneLoadResult Switch(const std::string& name) {
   Ref<SceneObject> root;
   try {
     root = Layouts::Build(entry->layout);
-  } catch (const LayoutError& error) {
+  } catch (const std::exception& error) {
     return {false, error.what()};
   }
   root->SetAnchors({0, 0}, {1, 1});
