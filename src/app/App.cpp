@@ -11,6 +11,7 @@
 #include "engine/storage/Settings.h"
 #include "flow/SceneLoading.h"
 #include "localisation/ILocalizationManager.h"
+#include "login/ConnectLogin.h"
 #include "state/UserManager.h"
 
 static void UseProduct(const AppOptions& options) {
@@ -39,6 +40,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& options) {
   Audio::SetOn(options.window == Window::Kind::Shown);
   if (std::string link = Siblings::TakeLink(); !link.empty()) Platform::ThisDevice().launchLink = link;
   ConnectFlow();
+  ConnectLogin();
 
   std::vector<SceneEntry> scenes = ScenesOfThisBuild();
   scenes.push_back({"Gallery", "../tests/gallery/Gallery"});

@@ -36,12 +36,11 @@ std::optional<KelvraUIData> KelvraUIData::Load(const std::string& key) {
 
 KelvraUIThemeManager* KelvraUIThemeManager::Shared::operator->() const {
   static KelvraUIThemeManager manager;
-  static bool loaded = false;  // not before the app's content is open
-  if (!loaded) {
+  if (!manager.loaded) {
     const char* keys[] = {"", "kelvramathsTheme", "kelvraenglishTheme", "kelvratablesTheme", "kelvraspellTheme"};
     for (size_t product = 1; product < std::size(keys); ++product) {
       std::optional<KelvraUIData> theme = KelvraUIData::Load(keys[product]);
-      loaded = theme.has_value();
+      manager.loaded = theme.has_value();
       manager.themeList.themes[product] = theme.value_or(KelvraUIData());
     }
   }

@@ -43,6 +43,7 @@ struct KelvraUIThemeManager {
   static constexpr Shared Instance{};
 
   KelvraUIThemeList themeList;
+  bool loaded = false;  // never before the app's content is open
 };
 
 class KelvraUI : public Component {

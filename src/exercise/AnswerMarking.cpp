@@ -60,8 +60,8 @@ void ExerciseManager::FlyStarToSlot() {
   star->SetActive(true);
   Tweens::RotateBy(*star, 720, 1);
   Tweens::ScaleTo(*star, slot->Width() * slot->WorldScale().x / star->Width(), 1);
-  Tweens::MoveToCanvas(*star, slot->Position(), 1).Then(slot.Get(), [this, slot, star] {
-    slot->Get<Image>()->SetPicture(starTemplate->GetPicture());
+  Tweens::MoveToCanvas(*star, slot->Position(), 1).Then(this, [this, question = questionIndex, star] {
+    ShowStar(question, "star");
     Destroy(*star);
   });
 }
@@ -137,10 +137,7 @@ void ExerciseManager::ShowTrickyQuestionsPopup() {
                           .ignoreBackgroundOnClick = true});
 }
 
-void ExerciseManager::SetIncorrectStar() {
-  if (questionIndex < maxQuestionCount)
-    Util::LoadSpriteToImage("starIncorrect", starGroup->Child(questionIndex)->Get<Image>());
-}
+void ExerciseManager::SetIncorrectStar() { ShowStar(questionIndex, "starIncorrect"); }
 
 // Only the flags: styles that cover a word have shut their keyboard themselves, and it stays shut.
 void ExerciseManager::SwitchTyping(bool on) {

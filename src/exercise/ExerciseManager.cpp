@@ -81,8 +81,15 @@ void ExerciseManager::ShowStarsSoFar() {
   for (int i = 0; i < int(starGroup->ChildCount()); ++i) {
     Ref<SceneObject> slot = starGroup->Child(i);
     slot->SetActive(i < int(questions.size()));
-    if (i < int(responses.size()) && responses[i].IsCorrect()) slot->Get<Image>()->SetPicture(starTemplate->GetPicture());
+    if (i < int(responses.size()) && responses[i].IsCorrect()) ShowStar(i, "star");
   }
+}
+
+void ExerciseManager::ShowStar(int question, const std::string& picture) {
+  if (question >= maxQuestionCount) return;
+  Ref<Image> slot = starGroup->Child(question)->Get<Image>();
+  slot->SetColor(Palette::surface);  // only empty ones are tinted
+  Util::LoadSpriteToImage(picture, slot);
 }
 
 // Stars from the lesson before fly to their badge.

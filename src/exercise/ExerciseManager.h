@@ -47,7 +47,7 @@ class ExerciseManager : public QuestionScreen {
   Ref<FormulaText> fractionQuestionLabel;  // in place of the other one, for texts with fractions, powers or formulas
   Ref<SceneObject> questionLabelPosition;
   Ref<SceneObject> questionPlate, answerSheet;  // what text and answers stand on where the background is colourful
-  Ref<SceneObject> answers;                     // the style's place
+  Ref<SceneObject> answersRoom, answers;        // where the style stands
   Ref<Text> questionAndConceptDebugLabel;
 
   // --- The exercise so far
@@ -122,7 +122,7 @@ class ExerciseManager : public QuestionScreen {
          cheatButton, helpButton, toolbar, helpMenu, blaProgressLayout, skipButton, help, starGroup, choiceModal,
          pinModalManager, conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate, questionNumber,
          exampleFrameCanvas, exampleFrame, exampleFramePosition, questionLabel, fractionQuestionLabel,
-         questionLabelPosition, questionPlate, answerSheet, answers, questionAndConceptDebugLabel)
+         questionLabelPosition, questionPlate, answerSheet, answersRoom, answers, questionAndConceptDebugLabel)
 
  private:
   std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
@@ -137,6 +137,7 @@ class ExerciseManager : public QuestionScreen {
   void SetUpButtons();
   void ShowStarsSoFar();
   void ShowResults();
+  void ShowStar(int question, const std::string& picture);
   void ShowConceptStars();
 
   bool Leave(int question);
@@ -149,6 +150,7 @@ class ExerciseManager : public QuestionScreen {
   void ApplyTheme(const QuestionTheme& theme);
   void ResetExampleFrame();
   void SetRightInset(float inset);
+  void MakeRoomForExample();
   // Not built yet: the lessons that show a child its controls.
   void ShowWalkthroughsForCurrentQuestion() {}
   void ShowHelpWalkthroughIfRequired() {}

@@ -4,6 +4,7 @@
 #include "core/Palette.h"
 #include "core/StringExtensions.h"
 #include "core/Util.h"
+#include "engine/drawing/Effects.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "exercise/ExerciseManager.h"
@@ -86,7 +87,8 @@ void ExerciseManager::ShowQuestionText() {
   SetQuestionText(questionData.question);
   LayoutNow(*questionLabel->object);
   bool isLong = questionLabel->Layout().Lines().size() > 3;
-  questionLabel->object->SetLocalPosition(questionLabelPosition->LocalPosition() + Vec2(0, isLong ? 5 : 0));
+  float height = questionLabelPosition->LocalPosition().y + (isLong ? 5 : 0);
+  questionLabel->object->SetLocalPosition({questionLabel->object->LocalPosition().x, height});
 }
 
 void ExerciseManager::SetQuestionText(const std::string& text) {
@@ -119,6 +121,7 @@ void ExerciseManager::ShowStyle() {
   questionSpeaker->onClick.Add(this, [this] { PlayQuestionAudio(true); });
   SetAudioToRead(GetInitialAudioToReadForQuestion(questionData));
   questionStyle->LoadQuestion(questionData);
+  MakeRoomForExample();
 
   isSubmitted = false;
   cheatButton->SetPressable(BuildSettings::Instance->enableCheatButton);
@@ -139,8 +142,13 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
   if (theme.rightInset > 0) SetRightInset(theme.rightInset);
 
   bool isColourful = theme.productId != -1;
-  questionPlate->SetActive(isColourful);
-  answerSheet->SetActive(isColourful);
+  for (const Ref<SceneObject>& sheet : {questionPlate, answerSheet}) sheet->SetActive(isColourful);
+  for (const Ref<SceneObject>& rim : {questionNumber, questionSpeaker->object}) rim->Get<Outline>()->SetEnabled(isColourful);
+  for (const Ref<SceneObject>& text : {questionLabel->object, fractionQuestionLabel->object}) {
+    float padding = isColourful ? 40 : 0;  // on the plate
+    Edges plate = questionPlate->Offsets(), own = text->Offsets();
+    text->SetOffsets({plate.left + padding, plate.right + padding, own.top, own.bottom});
+  }
   fractionQuestionLabel->SetColor(questionLabel->GetColor());
 }
 

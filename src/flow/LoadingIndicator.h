@@ -78,8 +78,9 @@ class LoadingIndicator : public Component {
 class LoadingCover {
  public:
   explicit LoadingCover(const std::optional<std::string>& style = {}, bool isModal = false,
-                        const std::vector<std::string>& messages = {}) {
-    if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show(style, isModal, messages);
+                        const std::vector<std::string>& messages = {},
+                        const std::optional<std::string>& additionalMessage = {}) {
+    if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show(style, isModal, messages, additionalMessage);
   }
   ~LoadingCover() {
     if (LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();

@@ -16,6 +16,10 @@ COMPONENT(MainMenuNavigation)
 void MainMenuNavigation::Awake() {
   buttonBackgrounds = drawer->object->GetAllBelow<SceneObject>(true);
   std::erase_if(buttonBackgrounds, [](const Ref<SceneObject>& part) { return part->name != "highlight"; });
+  for (const Ref<View>& view : AllViews()) {
+    auto content = view->object->Get<MainMenuView>();
+    if (content && content->mainMenuButton) content->mainMenuButton->onClick.Add(this, [this] { drawer->Show(); });
+  }
 }
 
 // --- The first view

@@ -1,6 +1,5 @@
 #include "flow/MainMenuView.h"
 
-#include "flow/MainMenuNavigation.h"
 #include "state/CurrentStateManager.h"
 #include "state/HigherServices.h"
 
@@ -14,13 +13,6 @@ struct MainMenuViewLoading {
     if (view) loading = false;
   }
 };
-
-void MainMenuView::Awake() {
-  if (!mainMenuButton) return;
-  mainMenuButton->onClick.Add(this, [this] {
-    if (auto menu = object->GetAbove<MainMenuNavigation>()) menu->drawer->Show();
-  });
-}
 
 Task<void> MainMenuView::Load() {
   if (loaded || *loading) co_return;

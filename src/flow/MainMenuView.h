@@ -19,8 +19,6 @@ class MainMenuView : public Component {
   Task<void> Load();
   virtual Task<void> OnLoad() { return {}; }
 
-  void Awake() override;
-
   FIELDS(mainMenuButton)
   ACTIONS(Load)
 

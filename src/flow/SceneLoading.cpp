@@ -1,6 +1,7 @@
 #include "flow/SceneLoading.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/BuildSettings.h"
 #include "core/ProductScenes.h"
@@ -17,6 +18,7 @@
 #include "ui/ColouredOverlay.h"
 
 static int newestSceneLoad = 0;
+static bool overlayIsOurs = false;  // shown by a load, and not yet hidden
 
 static bool IsRemoteScene(const std::string& name) {
   return std::ranges::any_of(ProductScenes::RemoteScenes(),
@@ -42,12 +44,13 @@ static Task<void> LoadAndUncover(std::string sceneName) {
   const bool isRemote = IsRemoteScene(sceneName);
   if (SceneParameters::showLoadingIndicator && LoadingIndicator::Instance) {
     LoadingIndicator::Instance->Show(sceneName, false, {}, {}, isRemote);
+    overlayIsOurs = true;
   }
   if (isRemote) ShowSceneProgress(load);
 
   co_await Scenes::Load(sceneName);  // says in the log why it failed
   if (load != newestSceneLoad) co_return;  // another scene was asked for meanwhile
-  if (SceneParameters::showLoadingIndicator && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
+  if (std::exchange(overlayIsOurs, false) && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   SceneParameters::sceneLoading = false;
 }
 

@@ -21,14 +21,14 @@ std::string ReadingTimeSince(int64_t unixTimeStampOnOpen) {
 
 // The last page of the sign-up needs the backend: without it a child could never begin.
 static bool SignUpComesFirst() {
-  return SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired(false) && NetworkManager::Instance &&
+  return SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired() && NetworkManager::Instance &&
          NetworkManager::Instance->internetIsAvailable;
 }
 
 void BaselineIntroductionPopup::ShowPopup(Content showing) {
   const Callback<> begin = showing.primaryButtonOnClick;
   showing.primaryButtonOnClick = {this, [=, this] {
-    if (SignUpComesFirst()) SignUpManager::Instance->ShowNextViewIfRequired(false);
+    if (SignUpComesFirst()) SignUpManager::Instance->ShowNextViewIfRequired();
     else begin.Call();
     RecordTimeToReadPopup("ok");
   }};

@@ -32,6 +32,13 @@ ILearningZone::Rows ILearningZone::SetUpPositions() {
   return {below + height, below + 0.75f * height, below + 0.5f * height, below + 0.25f * height};
 }
 
+// Shown, and placed in its new parent as it was in the old one.
+Ref<SceneObject> ILearningZone::Copy(const Ref<SceneObject>& pattern, const Ref<SceneObject>& into) {
+  Ref<SceneObject> copy = Duplicate(pattern);
+  copy->SetParent(into.Get(), SceneObject::Keep::LocalValues);
+  return copy;
+}
+
 // --- The records
 
 static std::set<int32_t> TopicsOf(const std::vector<Json>& days) {
@@ -70,7 +77,7 @@ void ILearningZone::DrawPreviousExercises(const std::vector<Concept>& topics, co
   if (BuildSettings::Instance->isDevelopmentEnabled) Log::Info("Days with work records: {}", days.size());
   for (size_t i = days.size(); i-- > 0;)
     if (IsShown(days[i])) AddDay(days[i], topics);
-  if (completedExercises.empty()) completedExercises.push_back(Duplicate(startButton, displayedExercises.Get()));
+  if (completedExercises.empty()) completedExercises.push_back(Copy(startButton, displayedExercises));
   AddCompletedExercisesToScreen(completedExercises, rows);
 }
 
@@ -88,8 +95,7 @@ static std::string LabelOf(int64_t dayStart) {
 void ILearningZone::AddDay(const Json& day, const std::vector<Concept>& topics) {
   const std::string label = LabelOf(WorkDays::TimeOf(day));
   const float x = buttonPadding * float(completedExercises.size() + 1) - dayLineBeforeNode;
-  Ref<SceneObject> separator = Duplicate(dateLine, displayedExercises.Get());
-  separator->SetActive(true);
+  Ref<SceneObject> separator = Copy(dateLine, displayedExercises);
   separator->name = "DateLine " + label;
   separator->SetLocalPosition({x, separator->LocalPosition().y});
   separator->GetBelow<Text>()->SetText(label);
@@ -143,7 +149,7 @@ Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const
   if (!kind.pattern) Log::Warning("Unknown exercise type ID {}", type);
   if (!kind.pattern || !kind.isOfThisProduct) return {};
 
-  Ref<SceneObject> node = Duplicate(kind.pattern, displayedExercises.Get());
+  Ref<SceneObject> node = Copy(kind.pattern, displayedExercises);
   node->Find("tick")->SetActive(true);
   auto activity = node->Add<LearningZoneActivity>();
   activity->learningZone = this;
@@ -174,14 +180,16 @@ Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const
 
 void ILearningZone::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows) {
   const int firstRow = BuildSettings::Instance->productId == Constants::TABLES ? 0 : 1;
+  std::string day;
   for (const Ref<SceneObject>& node : nodes) {
     float row = 0;
     if (auto activity = node->Get<LearningZoneActivity>()) {
       const bool isNewest = node == nodes.back();
+      // Beside the name of its day the top row is taken.
+      const int lastRow = std::exchange(day, activity->completionDate) == activity->completionDate ? 3 : 2;
       if (activity->activityType == WorkRecordManager::GetExerciseId("addedExtra")) row = rows[0];
-      else if (!isNewest) row = rows[size_t(Util::GetRandomInt(firstRow, 4))];
+      else if (!isNewest) row = rows[size_t(Util::GetRandomInt(firstRow, lastRow + 1))];
     }
-    node->SetActive(true);
     node->SetLocalPosition({xAxis, -row});
     lineRenderPositions.push_back(node->LocalPosition());
     xAxis += buttonPadding;

@@ -174,6 +174,7 @@ class ILearningZone : public MainMenuView {
   void ColourLines(const LearningZoneTheme& theme);
   void ColourBackground(const LearningZoneTheme& theme);
 
+  static Ref<SceneObject> Copy(const Ref<SceneObject>& pattern, const Ref<SceneObject>& into);
   Rows SetUpPositions();  // CompletedPath.cpp
   Task<std::vector<Concept>> GetTopicsOfWork();
   void DrawPreviousExercises(const std::vector<Concept>& topics, const Rows& rows);

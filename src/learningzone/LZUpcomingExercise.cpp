@@ -25,6 +25,7 @@ static bool HasAccount() { return UserManager::student && !Chars::IsBlank(UserMa
 // --- The node
 
 void LZUpcomingExercise::Awake() {
+  if (!BrandColor::exerciseColors.contains(exercise)) return;  // as laid out
   const BrandColor::ExerciseColors colours = BrandColor::GetExerciseColors(exercise);
   if (border) border->SetColor(colours.primary);
   if (edge) edge->SetColor(BrandColor::SetShade(colours.primary, 0.25f));

@@ -96,8 +96,7 @@ void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObj
   availableExercises.clear();
   const std::vector<float> places = RowsFor(patterns, rows);
   for (size_t i = 0; i < std::min(patterns.size(), places.size()); ++i) {
-    Ref<SceneObject> node = Duplicate(patterns[i], displayedExercises.Get());
-    node->SetActive(true);
+    Ref<SceneObject> node = Copy(patterns[i], displayedExercises);
     node->Get<LZUpcomingExercise>()->Initialise(this, okPopup);
     node->GetBelow<Button>()->onClick.Add(this, [this] { buttonClick->Play(); });
     availableExercises.push_back(node);
@@ -117,8 +116,7 @@ void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObj
 
 void ILearningZone::AddDots(Vec2 from, Vec2 to) {
   const Vec2 direction = (to - from) / (to - from).Length();
-  Ref<SceneObject> dots = Duplicate(dashedLineRendererSceneObject, lineRenderersContainer.Get());
-  dots->SetActive(true);
+  Ref<SceneObject> dots = Copy(dashedLineRendererSceneObject, lineRenderersContainer);
   dots->Get<Line>()->SetPoints({from + direction * dotsBesideNode, to - direction * dotsBesideNode});
 }
 

@@ -21,6 +21,8 @@
 
 using State = CurrentStateManager;
 
+COMPONENT(ILearningZone)
+
 static int ProductId() { return BuildSettings::Instance->productId; }
 
 void ILearningZone::Awake() {

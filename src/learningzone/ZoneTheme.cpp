@@ -4,6 +4,8 @@
 #include "core/Util.h"
 #include "engine/drawing/Effects.h"
 #include "learningzone/ILearningZone.h"
+#include "localisation/Terms.h"
+#include "state/CurrentStateManager.h"
 
 // Members that a document doesn't name keep their defaults.
 static LearningZoneTheme LoadLearningZoneTheme(int productId) {
@@ -22,7 +24,18 @@ void LearningZoneThemeManager::SetProductTheme() {
   if (product >= Constants::MATHS && product <= Constants::SPELL) currentTheme = LoadLearningZoneTheme(product);
 }
 
+static std::string Subject() {
+  switch (BuildSettings::Instance->productId) {
+    case Constants::ENGLISH: return Terms::labelEnglish();
+    case Constants::TABLES: return Terms::labelTimesTables();
+    case Constants::SPELL: return Terms::labelSpelling();
+    default: return Terms::labelMaths();
+  }
+}
+
 void ILearningZone::SetLearningZoneTheme() {
+  subjectText->SetText(Subject());
+  character->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
   learningZoneThemeManager.SetProductTheme();
   ColourLines(learningZoneThemeManager.currentTheme);
   ColourBackground(learningZoneThemeManager.currentTheme);

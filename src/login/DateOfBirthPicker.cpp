@@ -40,7 +40,7 @@ void DateOfBirthPicker::ShowPopup() {
     selectedMonth = MonthOf(*currentDateOfBirth);
   }
   const int pagesBack = (MaximumYear() - selectedYear.value_or(MaximumYear())) / MaxYearItems;
-  ShowYearsFrom(MaximumYear() - (pagesBack + 1) * MaxYearItems + 1);
+  firstYear = MaximumYear() - (pagesBack + 1) * MaxYearItems + 1;
   selectedYear ? ShowMonths() : ShowYears();
   object->SetActive(true);
 }
@@ -58,13 +58,17 @@ void DateOfBirthPicker::ShowYears() {
   titleText->SetText(Terms::labelSelectAYear());
   months->SetActive(false);
   years->SetActive(true);
-  ShowSelection();
+  ShowYearsFrom(firstYear);
 }
 
 void DateOfBirthPicker::ShowMonths() {
   titleText->SetText(Terms::labelSelectAMonth());
   years->SetActive(false);
+  prevYearsButton->object->SetActive(false);
+  nextYearsButton->object->SetActive(false);
   months->SetActive(true);
+  prevYearsButton->object->SetActive(false);
+  nextYearsButton->object->SetActive(false);
   ShowSelection();
 }
 

@@ -10,6 +10,7 @@
 #include "core/Util.h"
 #include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
+#include "questionstyles/AnswerBox.h"
 #include "questionstyles/QTemplate.h"
 
 QUESTION_STYLE(QSMultipleChoice,
@@ -96,7 +97,9 @@ void QSMultipleChoice::MCButton::Start() {
 void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent&) {
   parent->Submit(value);
   bool staysDown = parent->SubmitStatus() == 1 || parent->InAssessment();
-  if (!staysDown) ShowPressed(false);
+  if (staysDown) return;
+  ShowPressed(false);
+  object->Get<AnswerBox>()->ShowMistake();
 }
 
 // The lower edge stays where it is.

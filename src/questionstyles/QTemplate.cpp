@@ -8,6 +8,7 @@
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
 #include "engine/widgets/Button.h"
+#include "ui/TypedText.h"
 #include "ui/UIRoundedRect.h"
 
 std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue) {
@@ -53,4 +54,9 @@ std::string QTemplate::SpokenWordKey(const std::string& word) {
   std::string key = Culture::Neutral().Lower(word);
   for (const char* mark : {" ", "'", "’"}) key = Chars::ReplaceAll(key, mark, "");
   return key;
+}
+
+std::string QTemplate::TypedAnswer(const std::string& text) {
+  std::string answer = Chars::ReplaceAll(TypedText::WithoutPlaceholder(text), "–", "-");
+  return Culture::Neutral().Lower(Chars::Trim(Chars::ReplaceAll(answer, "’", "'")));
 }

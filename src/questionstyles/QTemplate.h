@@ -1,4 +1,9 @@
-// What several question styles do alike.
+// What several question styles do alike. Some of it can be seen, and has files of its own:
+//
+//   TileStyle      tiles that are dragged or tapped into spaces      AnswerBox      shakes after a mistake
+//   LetterTiles    the same with letters                             KeypadDone     Done beside a keypad
+//   WordCover      a word to be looked at and covered                TypingCursor   behind a typed text
+//   StyleKeyboard  the letter keyboard below a line of answers
 #pragma once
 
 #include <functional>
@@ -25,5 +30,9 @@ std::vector<std::string> SpellingOptions(const Question& question);
 
 // The clip that says a word: in lower case, without spaces and apostrophes.
 std::string SpokenWordKey(const std::string& word);
+
+// A typed or an expected word as it is compared: letter case, spaces around it and the kind of dash or apostrophe don't
+// count.
+std::string TypedAnswer(const std::string& text);
 
 }  // namespace QTemplate

@@ -11,6 +11,7 @@ COMPONENT(DragTile)
 void DragTile::MoveToPosition(int space) {
   index = space;
   interactable = false;
+  Tweens::StopOf(*object);  // it may still be on its way to where another one was dropped
   Vec2 home = object->Parent()->ToCanvas().Point(initialPosition) / Stage::WorldUnit();
   DONaturalMove(*object, IsAtHome() ? home : parent->spaces[space]->WorldPosition()).Then(this, [this] {
     interactable = true;

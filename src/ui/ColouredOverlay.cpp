@@ -1,5 +1,8 @@
 #include "ui/ColouredOverlay.h"
 
+#include "core/StringExtensions.h"
+#include "state/CurrentStateManager.h"
+
 COMPONENT(ColouredOverlay)
 
 Ref<ColouredOverlay> ColouredOverlay::Instance;
@@ -7,4 +10,20 @@ Ref<ColouredOverlay> ColouredOverlay::Instance;
 void ColouredOverlay::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
+  UpdateColor();
 }
+
+// The numbers are texts, written with a point or a comma.
+static float ReadTintPart(const Json& value) { return ParseFloat(value.As<std::string>()); }
+
+void ColouredOverlay::UpdateColor() {
+  const Json tint = CurrentStateManager::GetJsonProperty("overlay", "versioned");
+  if (!tint.IsObject()) return ResetColor();
+  const Json rgb = tint["colorCode"];
+  const Color color(ReadTintPart(rgb[0]), ReadTintPart(rgb[1]), ReadTintPart(rgb[2]), ReadTintPart(tint["colorAlpha"]));
+  // One that hides everything would lock the child out.
+  if (color.a >= 1) return ResetColor();
+  image->SetColor(color);
+}
+
+void ColouredOverlay::ResetColor() { image->SetColor(Color(0, 0, 0, 0)); }

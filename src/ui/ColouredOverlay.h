@@ -1,14 +1,18 @@
-// The tint over the whole screen that makes reading easier for some children.
-// Not built yet
+// The tint over the whole screen that makes reading easier for some children. A grown-up chooses it in the settings.
 #pragma once
 
-#include "engine/objects/Component.h"
+#include "engine/drawing/Image.h"
 
 class ColouredOverlay : public Component {
  public:
   static Ref<ColouredOverlay> Instance;
 
-  void UpdateColor() {}  // as the child has chosen; none while nobody is signed in
+  Ref<Image> image;
+
+  void UpdateColor();  // as the child has it; none while nobody is signed in
+  void ResetColor();
 
   void Awake() override;
+
+  FIELDS(image)
 };

@@ -43,6 +43,7 @@ class GestureRecogniser : public Component,
   void OnPointerExit(const PointerEvent& event) override;
 
   FIELDS(gestureLineRenderer, limitedArea, minimumRequiredConfidenceScore, recognitionDelay, expectedGesture)
+  ACTIONS(LoadGestures, Reset)
 
  private:
   Ref<Line> currentGestureLineRenderer;

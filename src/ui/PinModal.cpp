@@ -102,7 +102,8 @@ bool PinModal::IsComplete() const { return int(customInput->inputField->GetText(
 Task<bool> PinModal::IsValidated() {
   if (!IsComplete()) co_return false;
   const std::string& pin = customInput->inputField->GetText();
-  if (!check.IsRunning() || pin != checkedPin) {
+  bool isAsked = check.IsRunning() || (unlockByPinResponse && !unlockByPinResponse->error);
+  if (!isAsked || pin != checkedPin) {
     Student student = UserManager::student.value_or(Student());
     checkedPin = pin;
     check = NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, pin);
@@ -113,7 +114,8 @@ Task<bool> PinModal::IsValidated() {
 }
 
 void PinModal::ValidatePin() {
-  if (!confirming.IsRunning()) confirming = Confirm();
+  bool isOpen = object->IsActive() && !IsClosing();
+  if (isOpen && !confirming.IsRunning()) confirming = Confirm();
 }
 
 Routine PinModal::Confirm() {

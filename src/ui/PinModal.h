@@ -22,7 +22,7 @@ class PinModal : public ChoiceModal {
   void ShowWithAction(Callback<> onSuccess, Callback<> onHide, std::optional<std::string> title = {},
                       std::optional<std::string> message = {});
   void Show(std::optional<std::string> title = {}, std::optional<std::string> message = {});
-  Task<bool> IsValidated();  // one check at a time: a second call gets the answer of the one under way
+  Task<bool> IsValidated();  // asks once for each PIN: Confirm takes over what the end of typing has begun
   void Success();
   // Runs the hide action, also when the dialog isn't open.
   void ClosePopup(bool animate = true) override;

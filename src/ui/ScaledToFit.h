@@ -12,7 +12,13 @@ class ScaledToFit : public Component {
   void LateUpdate() override { Fit(); }
 
  private:
-  Vec2 fittedTo;
+  Vec2 fittedRoom, fittedSize;
 
   void Fit();
+};
+
+// Below such an object: fills all the room that it was fitted to, such as a sheet that lies under it.
+class FillsRoomAround : public Component {
+ public:
+  void LateUpdate() override;
 };

@@ -10,10 +10,12 @@
 #include "flow/LoadingIndicator.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "network/AnalyticsManager.h"
+#include "network/RemoteConfigManager.h"
 #include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "support/TemporaryFolder.h"
+#include "support/TestBackend.h"
 #include "support/WholeApp.h"
 
 using testing::Contains;
@@ -31,7 +33,10 @@ class FirstScreenTest : public testing::Test {
     Platform::ForgetReachability();
   }
 
-  void Open() { app.emplace(AppOptions{.dataFolder = folder.path}); }
+  void Open() {
+    app.emplace(AppOptions{.dataFolder = folder.path});
+    app->KeepScenes({"Splash", "MainMenu"});
+  }
 
   static Parent Pat() { return {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"}; }
   static Student Sam() { return {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11}; }
@@ -140,21 +145,53 @@ TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0), 7);
 }
 
+// The start-up goes on, and its link is followed: the one that it began with, or one that came meanwhile.
 TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
+  struct Links {
+    std::string atLaunch, meanwhile;
+  };
+  // Without a remote configuration the start takes a second.
+  TestBackend backend;
+  backend.server.On("GET", "/prod/userlocation", [](const HttpRequest&) { return HttpAnswer{.body = R"({"country":"IS"})"}; });
   for (int frame : {0, 1, 2, 5, 30, 70, 100, 130, 200}) {
-    for (std::string link : {"", "app://classcode"}) {
-      SCOPED_TRACE(std::to_string(frame) + link);
+    for (const Links& links : {Links{"", ""}, {"app://classcode", ""}, {"", "app://classcode"}}) {
+      SCOPED_TRACE(std::to_string(frame) + " " + links.atLaunch + " " + links.meanwhile);
+      Platform::ThisDevice().launchLink = links.atLaunch;
+      RemoteConfigManager::isRemoteConfigInitialized = false;
       Open();
       for (int i = 0; i < frame; ++i) app->Frame();
       app->PutAway();
-      app->BringBack(link);
+      app->BringBack(links.meanwhile);
       app->Wait(8);
       ExpectAlive();
       EXPECT_EQ(Scenes::Active(), "Login");
-      EXPECT_EQ(SceneParameters::viewToShow, link.empty() ? "" : "classCode");
+      EXPECT_EQ(SceneParameters::viewToShow, links.atLaunch + links.meanwhile == "" ? "" : "classCode");
       app.reset();
     }
   }
+  AnalyticsService::Reset();
+}
+
+// A decision in the middle of a scene load waits; its own load would be dropped.
+TEST_F(FirstScreenTest, NobodyIsSignedOutIntoAnotherScene) {
+  Open();
+  app->Wait(5);
+  SignIn(Sam());
+  Settings::SetText("loginState", "student");
+  SceneParameters::LoadScene("Results");
+  AppDelegate::Instance->DetermineLoginState();
+  EXPECT_TRUE(UserManager::student);
+  app->Wait(5);
+  EXPECT_FALSE(UserManager::student);
+  EXPECT_EQ(Scenes::Active(), "Login");
+}
+
+TEST_F(FirstScreenTest, APreviewOfQuestionsStoresNothing) {
+  Open();
+  BuildSettings::Instance->sampleQuestionsBuild = true;
+  app->Wait(5);
+  app->PutAway();
+  EXPECT_FALSE(Settings::Has("appClosedTimestamp"));
 }
 
 TEST_F(FirstScreenTest, ALaunchLinkIsFollowedOnce) {

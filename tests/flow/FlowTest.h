@@ -29,6 +29,7 @@ class FlowTest : public testing::Test {
     Platform::SetReachability(Platform::Reachability::None);
     options.dataFolder = folder.path;
     app.emplace(options);
+    app->KeepScenes({"Splash", "MainMenu", "SceneSelector"});
     app->Wait(5);
     AnalyticsService::Reset();
   }

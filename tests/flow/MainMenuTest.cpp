@@ -7,6 +7,7 @@
 #include "flow/HigherServices.h"
 #include "flow/MainMenuNavigation.h"
 #include "flow/MainMenuView.h"
+#include "flow/MessagePopup.h"
 #include "flow/ProductLogo.h"
 
 class CountingView : public MainMenuView {
@@ -124,7 +125,19 @@ TEST_F(MainMenuTest, TheSiblingGetsTheUserAndNobodyElse) {
   Siblings::SetFolder("");
 }
 
-// --- The character
+// --- The small message, and the character
+
+TEST_F(MainMenuTest, AMessageClosesBeforeItActs) {
+  auto popup = Instantiate<MessagePopup>({"flow/MessagePopup"}, &Stage::Scene());
+  popup->Initialise();
+  EXPECT_FALSE(popup->object->IsActive());
+  bool wasOpen = true;
+  popup->onPress = {popup.Get(), [&] { wasOpen = popup->object->IsActive(); }};
+  popup->DisplayMessage("Well done!");
+  app->Frame();
+  app->Tap("MessagePopup/card/button");
+  EXPECT_FALSE(wasOpen);
+}
 
 TEST_F(MainMenuTest, TheLogoIsAngryWhenHurtAgain) {
   auto logo = Instantiate<ProductLogo>({"flow/ProductLogo"}, &Stage::Scene());

@@ -21,6 +21,13 @@ TEST_F(SceneLoadingTest, ASecondLoadIsDroppedWithAllItGives) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(SceneParameters::conceptStars, 3);
   EXPECT_FALSE(SceneParameters::sceneLoading);
+
+  // Whoever takes over also takes the overlay away.
+  SceneParameters::LoadSceneWithExistingParameters("Questions");
+  SceneParameters::showLoadingIndicator = false;
+  SceneParameters::LoadSceneWithExistingParameters("Results");
+  app->Wait(4);
+  EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
 }
 
 TEST_F(SceneLoadingTest, AfterAFailureTheOldSceneGoesOn) {

@@ -78,6 +78,20 @@ TEST(QSOrderingTest, ATileOnItsWayTakesNoTouch) {
   EXPECT_EQ(child.SpaceOf("12"), 0);
 }
 
+TEST(QSOrderingTest, ATileCanLoseItsSpaceOnTheWayThere) {
+  OrderingChild child(fourNumbers);
+  std::string first = child.NameOf("12"), second = child.NameOf("15");
+  Vec2 home = child.Find(first)->Position();
+  child.Press(second);
+  child.MoveTo(child.Find("space1")->Position());
+  child.Style<QSOrdering>().TapTile(*child.Get<DragTile>(first));
+  child.Frame();
+  child.Release();
+  child.Wait(0.6);
+  EXPECT_EQ(child.SpaceOf("15"), 0);
+  EXPECT_LT(Distance(child.Find(first)->Position(), home), 1);
+}
+
 TEST(QSOrderingTest, EqualValuesMayChangePlaces) {
   OrderingChild child({.question_type = "ordering", .a = "5", .b = "5", .c = "7"});
   child.TapInOrder({"5", "5", "7"});
@@ -88,4 +102,14 @@ TEST(QSOrderingTest, PicturesLieOnGreyTiles) {
   OrderingChild child({.question_type = "ordering", .a = "1", .b = "#cat"});
   for (const Ref<DragTile>& tile : child.Style<QSOrdering>().tiles)
     EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(), BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
+}
+
+TEST(QSOrderingTest, KeysTapTheTiles) {
+  OrderingChild child({.question_type = "ordering", .a = "12", .b = "15"});
+  for (int i = 0; i < 2; ++i) {
+    child.PressKey(Key::Tab);
+    child.PressKey(Key::Space);
+    child.Wait(0.6);
+  }
+  EXPECT_TRUE(child.HasAnswered());
 }

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "core/BuildSettings.h"
+#include "core/Themes.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
@@ -25,6 +26,7 @@ static void BeginAnew() {
   SceneParameters::lastScene.clear();
   ILocalizationManager::countryCodeOfUser = {};
   ProcessDeepLinkManager::Reset();
+  KelvraUIThemeManager::Instance->loaded = false;
   UserManager::NullParentAndStudent(true);
   CurrentStateManager::NullCurrentState();
 }
@@ -40,9 +42,16 @@ WholeApp::WholeApp(AppOptions options) {
   options.window = Window::Kind::NoDrawing;
   application = StartApp(options);
 
+  std::set<std::string> built;
+  for (const SceneEntry& scene : Scenes::List())
+    if (std::filesystem::exists("src/" + scene.layout + ".xml")) built.insert(scene.name);
+  KeepScenes(built);
+}
+
+void WholeApp::KeepScenes(const std::set<std::string>& names) {
   std::vector<SceneEntry> scenes = Scenes::List();
   for (SceneEntry& scene : scenes)
-    if (!std::filesystem::exists("src/" + scene.layout + ".xml")) scene.layout = "../tests/support/EmptyScene";
+    if (!names.contains(scene.name)) scene.layout = "../tests/support/EmptyScene";
   Scenes::SetList(scenes);
 }
 

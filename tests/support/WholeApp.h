@@ -8,6 +8,7 @@
 // Scenes that have no layout file yet are empty ones.
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,8 @@ class WholeApp : public Hand {
   explicit WholeApp(AppOptions options);
   ~WholeApp();  // closes it, and fails the test for every error in the log that it did not expect
 
+  // All other scenes are empty from now on.
+  void KeepScenes(const std::set<std::string>& names);
   void PutAway();
   void BringBack(const std::string& link = "");
   void ExpectError(const std::string& text);

@@ -50,6 +50,15 @@ bool Input::IsKeyUp(Key key) { return keyboard.up[size_t(key)] || keyboard.upToC
 bool Input::IsKeyDown(std::string_view name) { return IsKeyDown(KeyNamed(name)); }
 bool Input::IsKeyHeld(std::string_view name) { return IsKeyHeld(KeyNamed(name)); }
 bool Input::IsKeyUp(std::string_view name) { return IsKeyUp(KeyNamed(name)); }
+
+bool Input::TakeKey(Key key) {
+  if (!keyboard.down[size_t(key)]) return false;
+  keyboard.down.reset(size_t(key));
+  if (int(key) >= int(Key::Space) && int(key) < int(Key::Delete))
+    if (size_t place = keyboard.typed.find(char(key)); place != std::string::npos) keyboard.typed.erase(place, 1);
+  return true;
+}
+
 const std::string& Input::Typed() { return keyboard.typed; }
 
 Ref<TakesTyping> Input::Focus() { return keyboard.focus; }

@@ -42,6 +42,9 @@ bool IsKeyDown(std::string_view name);
 bool IsKeyHeld(std::string_view name);
 bool IsKeyUp(std::string_view name);
 
+// It went down in this frame, and nobody after the caller hears of it any more.
+bool TakeKey(Key key);
+
 const std::string& Typed();  // the characters typed in this frame, with or without a text field
 
 // One text field at a time; a press outside of it takes the focus away.

@@ -5,6 +5,7 @@
 
 #include "engine/objects/Component.h"
 #include "engine/objects/Guard.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 
 // The waits of one step, oldest first. `cursor` is the wait to look at next, kept right when one leaves.
@@ -88,7 +89,7 @@ void StepWait::Leave() {
 }
 
 void SecondsWait::await_suspend(std::coroutine_handle<> waiting) {
-  end = taskTime + seconds;
+  end = std::min(taskTime, Clock::Now()) + seconds;  // between two tests the clock goes back to 0
   StepWait::await_suspend(waiting);
 }
 bool SecondsWait::IsOver() { return taskTime >= end - waitTolerance; }

@@ -1,0 +1,20 @@
+#include "login/Guest.h"
+
+#include "engine/storage/Settings.h"
+#include "flow/AppDelegate.h"
+#include "state/CurrentStateManager.h"
+#include "state/UserManager.h"
+
+void Guest::Create(const std::string& countryCode, std::optional<int> familyId) {
+  const Json document = CurrentStateManager::GenerateNewCurrentState();
+  CurrentStateManager::SetJsonProperty("countryCode", countryCode, "universal", document);
+  CurrentStateManager::currentState = document;
+  UserManager::student = Student{.username = "Guest",
+                                 .api_token = " ",
+                                 .family_id = familyId,
+                                 .json = document.Write(),
+                                 .country_code = countryCode};
+  Settings::SetText("loginState", "signup");
+  Settings::SetText("ChildFirstName", "Guest");
+  if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
+}

@@ -1,0 +1,61 @@
+#include "login/ILoginNavigation.h"
+
+#include "core/BuildSettings.h"
+#include "engine/storage/Settings.h"
+#include "flow/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "network/OrError.h"
+#include "login/Family.h"
+#include "network/NetworkManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "ui/ColouredOverlay.h"
+
+COMPONENT(ILoginNavigation)
+
+void ILoginNavigation::Awake() {
+  if (ColouredOverlay::Instance) ColouredOverlay::Instance->ResetColor();
+}
+
+void ILoginNavigation::Start() {
+  backButton->SetActive(BuildSettings::Instance->enableAccessCodes);
+  Open();
+}
+
+Task<void> ILoginNavigation::Open() {
+  const bool fromLink = SceneParameters::navigatingFrom == "DeepLink";
+  co_await DetermineFirstViewToShow();
+  if (!fromLink) co_await CheckForForcedUpdate();
+}
+
+void ILoginNavigation::HideAllViews() {
+  for (const Ref<View>& view : {loginView, parentLoginView, studentLoginView, studentTilesView}) view->Hide();
+}
+
+void ILoginNavigation::BackButtonPressed() { SceneParameters::LoadScene("AccessCodeLogin"); }
+
+Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
+  LoadingCover cover;
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
+      userId, apiToken, BuildSettings::Instance->productId));
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
+    const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+    choiceModal->ShowPopup({.title = Terms::messageCouldNotLogin(),
+                            .message = isOnline ? Terms::messageAnErrorOccurredTryLoggingInAgain()
+                                                : Terms::messageNotConnectedToInternet(),
+                            .titleIcon = ChoiceModal::TitleIcon::Warning});
+    parentLoginView->Show(false);
+    co_return false;
+  }
+  const Parent parent = *reply.data->parent;
+  Family::Store(parent, reply.data->students);
+  UserManager::parent = parent;
+  studentTiles->PopulateStudentTiles(parent, reply.data->students);
+  HideParentSignUpMethodView();
+  studentTilesView->Show(false);
+  Settings::SetText("loginState", "parent");
+  Settings::SetText("lastLoginType", "parent");
+  // Of the parent before: the next start would show that one's children.
+  Settings::Delete("lastLoggedInUserID");
+  co_return true;
+}

@@ -1,0 +1,39 @@
+// What all login scenes have in common.
+#pragma once
+
+#include <string>
+
+#include "engine/tasks/Task.h"
+#include "engine/ui/View.h"
+#include "login/LoginStudent.h"
+#include "login/StudentTiles.h"
+#include "ui/ChoiceModal.h"
+
+class ILoginNavigation : public Component {
+ public:
+  Ref<View> loginView;         // a child or a grown-up?
+  Ref<View> parentLoginView, studentLoginView;
+  Ref<View> studentTilesView;  // the family's children
+  Ref<ChoiceModal> choiceModal;
+  Ref<SceneObject> backButton;  // to the access codes
+  Ref<LoginStudent> loginStudent;
+  Ref<StudentTiles> studentTiles;
+
+  virtual Task<void> CheckForForcedUpdate() = 0;
+  virtual void HideParentSignUpMethodView() = 0;
+  virtual Task<void> DetermineFirstViewToShow() = 0;
+  virtual void HideAllViews();
+
+  Task<bool> AuthenticateAndLogInParent(std::string userId, std::string apiToken);
+  void BackButtonPressed();
+
+  void Awake() override;
+  void Start() override;
+
+  FIELDS(loginView, parentLoginView, studentLoginView, studentTilesView, choiceModal, backButton, loginStudent,
+         studentTiles)
+  ACTIONS(BackButtonPressed)
+
+ private:
+  Task<void> Open();
+};

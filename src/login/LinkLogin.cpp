@@ -1,0 +1,145 @@
+// Sign-ins that come back from a web page, or from another product, by a link.
+#include "core/BuildSettings.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Chars.h"
+#include "flow/AppDelegate.h"
+#include "flow/LoadingIndicator.h"
+#include "flow/ProcessDeepLinkManager.h"
+#include "localisation/Terms.h"
+#include "network/OrError.h"
+#include "login/Family.h"
+#include "login/LoginNavigation.h"
+#include "login/RegistrationManager.h"
+#include "login/SignUpManager.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "state/SceneParameters.h"
+
+static std::string LinkValue(const char* name) { return ProcessDeepLinkManager::GetParameter(name).value_or(""); }
+
+// --- A child
+
+void LoginNavigation::ShowStudentError(const std::string& title, const std::string& message,
+                                       ChoiceModal::TitleIcon icon) {
+  ShowStudentLogin();
+  ShowLoginError(title, message, icon);
+}
+
+// A sign-on that this device has begun brings its state back. It counts once.
+static bool IsAnswerToThisDevice(const std::string& state) {
+  const std::string expected = std::exchange(AppDelegate::Instance->ssoAuthState, "");
+  return !expected.empty() && state == expected;
+}
+
+Task<void> LoginNavigation::LogStudentInFromDeepLink() {
+  const StudentLink link = {ProcessDeepLinkManager::route.value_or(""), LinkValue("username"), LinkValue("api_token"),
+                            LinkValue("login_token")};
+  const std::string error = LinkValue("error"), errorType = LinkValue("error_type"), state = LinkValue("state");
+  ProcessDeepLinkManager::Reset();
+  if (error == "1") {
+    const bool isAdult = errorType == "USERTYPE";
+    ShowStudentError("", isAdult ? Terms::messageSsoErrorUserType() : Terms::messageSorryThereWasAnError());
+  } else if (!link.loginToken.empty() && !IsAnswerToThisDevice(state)) {
+    ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
+  } else {
+    co_await LogStudentIn(link);
+  }
+}
+
+Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
+  LoadingCover cover;
+  NetworkManager& backend = *NetworkManager::Instance;
+  const int product = BuildSettings::Instance->productId;
+  const auto reply = co_await OrError(link.loginToken.empty()
+                                           ? backend.AuthenticateStudent(link.username, product, {}, link.apiToken)
+                                           : backend.AuthenticateStudentWithLoginToken(link.loginToken, product));
+  if (reply.error && !NetworkManager::Instance->internetIsAvailable) {
+    // Without the backend, the child's own token proves who it is.
+    const auto student = StudentDAO::Instance->GetStudentFromUsername(link.username);
+    const bool isProven = student && !Chars::IsBlank(link.apiToken) && student->api_token == link.apiToken;
+    if (!isProven) co_return ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
+    ShowStudentLogin();
+    loginStudent->ShowLastOfflineWorkPopup(*student);
+  } else if (reply.error || !reply.data) {
+    ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
+  } else if (!reply.data->authenticated || !reply.data->student) {
+    ShowStudentError(Terms::titleSessionExpired(), Terms::messageReenterParentEmailAndPassword(),
+                     ChoiceModal::TitleIcon::None);
+  } else {
+    const bool isSignOn = link.route == Constants::deepLinkStudentSsoLogin;
+    co_await loginStudent->ProceedWithLogin(reply.data->parent, *reply.data->student, isSignOn);
+    if (isSignOn) AnalyticsManager::LogEvent("login_student_method", "login_method", "SSO");
+  }
+}
+
+// --- A parent
+
+Task<void> LoginNavigation::LoginParentFromDeepLink() {
+  const std::string userId = LinkValue("user_id"), apiToken = LinkValue("api_token"), auth = LinkValue("auth");
+  const std::string error = LinkValue("error"), linking = LinkValue("linking");
+  const std::string request = std::exchange(AppDelegate::Instance->ssoRequestType, "");
+  ProcessDeepLinkManager::Reset();
+  const bool hasAccount = !userId.empty() && !apiToken.empty();
+
+  if (error == "1") {
+    ShowStandardErrorMessage();
+  } else if (request == "login" && auth == "signup") {
+    OfferToGetStarted();
+  } else if (!hasAccount || auth.empty()) {
+    if (linking == "1") {
+      if (request == "login") ShowLoginError("", Terms::messageSignedUpDifferentMethod());
+      if (request == "signup") OfferToLogIn([this] { HideParentSignUpMethodView(); parentLoginView->Show(); });
+    } else if (hasAccount) {
+      co_await AuthenticateAndLogInParent(userId, apiToken);  // from another product
+    } else {
+      ShowStandardErrorMessage();
+    }
+  } else if (request == "login" && auth == "login") {
+    co_await AuthenticateAndLogInParent(userId, apiToken);
+    Settings::SetText("lastLoginUsername", "");
+    AnalyticsManager::LogEvent("login_parent_method", "login_method", "SSO");
+  } else if (request == "signup" && auth == "signup") {
+    co_await FinishSignUp(userId, apiToken);
+  } else if (request == "signup" && auth == "login") {
+    OfferToLogIn([this, userId, apiToken] { AuthenticateAndLogInParent(userId, apiToken); });
+  }
+}
+
+void LoginNavigation::OfferToGetStarted() {
+  choiceModal->ShowPopup({.title = "",
+                          .message = Terms::messageDontHaveAccountGetStarted(),
+                          .primaryLabel = Terms::buttonGetStarted(),
+                          .secondaryLabel = Terms::buttonBack(),
+                          .primaryButtonOnClick = {this, [this] {
+                                                     ClearUserData();
+                                                     const Ref<SignUpManager> signUp = SignUpManager::Instance;
+                                                     signUp->Show(signUp->curriculumSelectionView);
+                                                   }}});
+}
+
+void LoginNavigation::OfferToLogIn(std::function<void()> logIn) {
+  choiceModal->ShowPopup({.title = "",
+                          .message = Terms::messageAlreadyHaveAccount(),
+                          .primaryLabel = Terms::labelLogin(),
+                          .secondaryLabel = Terms::labelCreateNewAccount(),
+                          .primaryButtonOnClick = {this, std::move(logIn)}});
+}
+
+// The parent has made an account on the web page; the child was entered before.
+Task<void> LoginNavigation::FinishSignUp(std::string userId, std::string apiToken) {
+  LoadingCover cover;
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
+      userId, apiToken, BuildSettings::Instance->productId));
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
+    co_return ShowStandardErrorMessage();
+  }
+  Family::Store(reply.data->parent, reply.data->students);
+  const auto registration =
+      co_await RegistrationManager::RegisterHomeStudent(*reply.data->parent, Settings::GetText("ChildFirstName"));
+  if (registration.error) {
+    co_return ShowLoginError(Terms::labelError(), RegistrationManager::MessageOf(registration.errorType));
+  }
+  if (getStartedView) getStartedView->object->Get<GetStarted>()->ResetProgress();
+  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "LinkParent"});
+}

@@ -1,0 +1,111 @@
+#include "login/LoginNavigation.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Culture.h"
+#include "flow/AppDelegate.h"
+#include "localisation/Terms.h"
+#include "network/OrError.h"
+#include "login/SignUpManager.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "state/SceneParameters.h"
+
+COMPONENT(LoginNavigation)
+
+// Older versions only knew whether somebody belongs to the UK.
+static void RepairRegion() {
+  const std::string region = Culture::Neutral().Lower(Settings::GetText("region"));
+  const bool isKnown = std::ranges::count(Constants::validRegionStrings, region) > 0;
+  if (!isKnown && Settings::GetText("isUKRegionUser").contains("true")) Settings::SetText("region", "uk");
+}
+
+void LoginNavigation::Start() {
+  ILoginNavigation::Start();
+  for (const Ref<Text>& text : appVersionTexts) {
+    text->SetText(Terms::labelAppVersion() + " " + Util::GetCurrentAppVersion());
+  }
+  RepairRegion();
+}
+
+// --- The first screen's buttons
+
+bool LoginNavigation::AskForRegion(std::function<void()> goOn) {
+  if (!RegionSelectionView::IsRegionMissing()) return false;
+  const Ref<SignUpManager> signUp = SignUpManager::Instance;
+  signUp->Show(signUp->regionSelectionView, {this, [signUp, goOn] {
+                 signUp->onNextButtonClicked = {};
+                 signUp->HideAllViews();
+                 goOn();
+               }});
+  return true;
+}
+
+void LoginNavigation::LoginButtonOnClick() {
+  if (!AskForRegion([this] { LoginButtonOnClick(); })) loginView->Show();
+}
+
+void LoginNavigation::ClassCodeButtonOnClick() {
+  if (!classCode || !classCodeView || AskForRegion([this] { ClassCodeButtonOnClick(); })) return;
+  classCode->ShowAccountSelection();
+  classCodeView->Show();
+}
+
+void LoginNavigation::GetStartedButtonOnClick() {
+  AnalyticsManager::LogEvent("get_started_button_press");
+  ClearUserData();
+}
+
+void LoginNavigation::NavigateToNetworkDiagnostics() { SceneParameters::LoadScene("NetworkDiagnostics"); }
+
+// What belongs to the device and not to a user stays. Without the last two, the next start would count as the first one
+// ever and make the databases anew.
+static void ForgetSettingsOfUser() {
+  const std::string server = Settings::GetText("server", "LIVE"), region = Settings::GetText("region");
+  const std::string isUKRegionUser = Settings::GetText("isUKRegionUser", "false");
+  const std::string databaseVersion = Settings::GetText("databaseVersion", "0.0.0");
+  const int64_t appOpened = Settings::GetNumber("AppOpened");
+  Settings::DeleteAll();
+  Settings::SetText("server", server);
+  if (!region.empty()) Settings::SetText("region", region);
+  Settings::SetText("isUKRegionUser", isUKRegionUser);
+  Settings::SetText("databaseVersion", databaseVersion);
+  Settings::SetNumber("AppOpened", appOpened);
+}
+
+// The pupils of this device stay: their work may not have been sent yet.
+void LoginNavigation::ClearUserData() {
+  ForgetSettingsOfUser();
+  AppDelegate::Instance->NullCurrentUser();
+  StudentDAO::Instance->DeleteStudentWithUsername("Guest");
+  const SignUpManager& signUp = *SignUpManager::Instance;
+  if (RegionSelectionView::IsRegionMissing()) SignUpManager::Instance->Show(signUp.regionSelectionView);
+  else SignUpManager::Instance->Show(signUp.curriculumSelectionView);
+}
+
+// --- An app that is too old
+
+Task<void> LoginNavigation::CheckForForcedUpdate() {
+  if (Util::ActivePlatform() == Util::Platform::WEBGL) co_return;
+  const auto reply = co_await OrError(NetworkManager::Instance->CheckForForcedUpdate());
+  const Callback<> update = {this, [address = reply.upgradeURL] { Util::OpenURL(address); }};
+  if (reply.status == 0 && reply.message && !reply.message->empty()) {
+    choiceModal->ShowPopup({.title = Terms::labelUpdate(), .message = reply.message});
+  } else if (reply.status == 1 || reply.status == 2) {
+    const bool mustUpdate = reply.status == 2;
+    choiceModal->ShowPopup({.title = Terms::titleUpdate(),
+                            .message = reply.message,
+                            .primaryLabel = Terms::labelUpdate(),
+                            .secondaryLabel = mustUpdate ? std::nullopt : std::optional(Terms::responseNotYet()),
+                            .primaryButtonOnClick = update,
+                            .keepOpenOnPress = mustUpdate});
+  }
+}
+
+void LoginNavigation::ShowStandardErrorMessage() { ShowLoginError("", Terms::messageSorryThereWasAnError()); }
+
+void LoginNavigation::ShowLoginError(const std::string& title, const std::string& message, ChoiceModal::TitleIcon icon) {
+  choiceModal->ShowPopup({.title = title, .message = message, .titleIcon = icon});
+}

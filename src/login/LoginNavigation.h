@@ -1,0 +1,67 @@
+// The scene where everybody lands who is not signed in: decides which view it opens with, and finishes the sign-ins that
+// come back from a web page.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "login/ClassCode.h"
+#include "login/GetStarted.h"
+#include "login/ILoginNavigation.h"
+
+// What a link says about the child that it signs in.
+struct StudentLink {
+  std::string route, username, apiToken, loginToken;
+};
+
+class LoginNavigation : public ILoginNavigation {
+ public:
+  Ref<View> loginOrGetStartedView;  // the first screen
+  Optional<View> classCodeView, getStartedView, parentSignUpMethodView, registerStudentView, schoolEmailLoginView;
+  Optional<ClassCode> classCode;
+  std::vector<Ref<Text>> appVersionTexts;
+
+  // --- The first view (FirstView.cpp)
+  Task<void> DetermineFirstViewToShow() override;
+  void DetermineLoginViewToShow();  // as the last sign-in was
+  void ShowStudentLogin();
+  void HideAllViews() override;
+  void HideParentSignUpMethodView() override;
+
+  // --- Sign-ins by a link (LinkLogin.cpp)
+  Task<void> LogStudentInFromDeepLink();
+  Task<void> LoginParentFromDeepLink();
+
+  // --- The first screen's buttons (LoginNavigation.cpp)
+  void LoginButtonOnClick();
+  void ClassCodeButtonOnClick();
+  void GetStartedButtonOnClick();
+  void NavigateToNetworkDiagnostics();
+  void ClearUserData();  // forgets who was signed in, and opens the sign-up
+
+  Task<void> CheckForForcedUpdate() override;
+  void ShowStandardErrorMessage();
+
+  void Start() override;
+
+  FIELDS(loginOrGetStartedView, classCodeView, getStartedView, parentSignUpMethodView, registerStudentView,
+         schoolEmailLoginView, classCode, appVersionTexts)
+  ACTIONS(LoginButtonOnClick, ClassCodeButtonOnClick, GetStartedButtonOnClick, NavigateToNetworkDiagnostics,
+          ShowStudentLogin)
+
+ private:
+  bool AskForRegion(std::function<void()> goOn);  // false: it is known
+  Task<void> FollowLink();
+  Task<void> SignOnWithSchool();
+  Task<void> OpenClassCode();
+  void ShowFamily(const Parent& parent);
+  void ShowLoginError(const std::string& title, const std::string& message,
+                      ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);
+  void ShowStudentError(const std::string& title, const std::string& message,
+                        ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);
+  Task<void> LogStudentIn(StudentLink link);
+  void OfferToLogIn(std::function<void()> logIn);
+  void OfferToGetStarted();
+  Task<void> FinishSignUp(std::string userId, std::string apiToken);
+};

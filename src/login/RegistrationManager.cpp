@@ -1,0 +1,87 @@
+#include "login/RegistrationManager.h"
+
+#include "core/BuildSettings.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/Settings.h"
+#include "localisation/Terms.h"
+#include "network/OrError.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/UserManager.h"
+
+namespace RegistrationManager {
+
+ErrorType ReasonOfFailure(const std::string& backendMessage) {
+  if (!NetworkManager::Instance->internetIsAvailable) return ErrorType::NoInternet;
+  return backendMessage == "Child limit reached" ? ErrorType::ChildLimitReached : ErrorType::Unknown;
+}
+
+std::string MessageOf(ErrorType type) {
+  return type == ErrorType::NoInternet ? Terms::messageNotConnectedToInternet()
+                                       : Terms::messageSomethingWentWrongPleaseTryAgain();
+}
+
+// What the child has done so far goes along as text.
+static std::string TakeProgress() {
+  if (!UserManager::student || CurrentStateManager::currentState.IsNull()) return {};
+  return UserManager::student->json = CurrentStateManager::currentState.Write();
+}
+
+static Task<void> UploadProgress() {
+  if (!UserManager::student) co_return;
+  const Student& child = *UserManager::student;
+  co_await OrError(NetworkManager::Instance->UpdateStudent(child.id, child.api_token,
+                                                            BuildSettings::Instance->productId, child.json));
+}
+
+Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
+                                               std::optional<std::string> childDateOfBirth, std::string countryCode) {
+  const auto reply = co_await OrError(NetworkManager::Instance->RegisterHomeStudent(
+      parent.id, parent.api_token, BuildSettings::Instance->productId, childFirstName,
+      childDateOfBirth.value_or(Settings::GetText("ChildDateOfBirth")), ""));
+  if (reply.error || !reply.data) {
+    co_return RegistrationResponse{.errorType = ReasonOfFailure(reply.message)};
+  }
+
+  Student child = {.id = reply.data->user_id,
+                   .username = reply.data->username,
+                   .first_name = childFirstName,
+                   .api_token = reply.data->api_token,
+                   .family_id = reply.data->family_id,
+                   .json = TakeProgress(),
+                   .country_code = countryCode,
+                   .date_of_birth = childDateOfBirth.value_or("")};
+  StudentDAO::Instance->InsertOrUpdateStudent(child, true);
+  co_await UserManager::InitialiseParentAndStudent(parent, child);
+  TakeProgress();
+  if (UserManager::student) StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);
+  // If it fails, the next save sends all of it. The child is registered in any case.
+  co_await UploadProgress();
+
+  AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
+  StudentDAO::Instance->DeleteStudentWithUsername("Guest");
+  co_return RegistrationResponse{.error = false};
+}
+
+Task<RegistrationResponse> RegisterParent(std::string firstName, std::string lastName, std::string email,
+                                          std::string password, bool marketingOptIn, bool linking) {
+  const auto reply = co_await OrError(NetworkManager::Instance->RegisterParent(
+      firstName, lastName, email, password, BuildSettings::Instance->productId, marketingOptIn, linking));
+  if (reply.error || !reply.data) co_return RegistrationResponse{.errorType = ReasonOfFailure()};
+
+  if (!linking) {
+    Settings::SetText("loginState", "parent");
+    Settings::SetText("lastLoginType", "parent");
+    Settings::SetText("lastLoginUsername", email);
+  }
+  co_return RegistrationResponse{.error = false,
+                                 .parent = Parent{.id = reply.data->user_id,
+                                                  .email = reply.data->email,
+                                                  .first_name = firstName,
+                                                  .last_name = lastName,
+                                                  .family_id = reply.data->family_id,
+                                                  .api_token = reply.data->api_token}};
+}
+
+}  // namespace RegistrationManager

@@ -1,0 +1,19 @@
+// Is the sentence true or false? The screen gets one of four colour schemes.
+//
+// Texts: `a` is "true"; whatever else it is, the sentence is false.
+#pragma once
+
+#include "questionstyles/QuestionStyle.h"
+
+class QSTrueFalse : public QuestionStyle {
+ public:
+  Ref<Button> trueButton, falseButton;
+
+  void LoadQuestion(const Question& questionData) override;
+
+  FIELDS(trueButton, falseButton)
+
+ private:
+  void ColourScreen();
+  void Submit(bool isRight, const char* answer);
+};

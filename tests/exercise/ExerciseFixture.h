@@ -1,0 +1,61 @@
+// A signed-in child in front of the real question screen, with the shipped content. With PICTURES=folder in the
+// environment, Picture takes one.
+#pragma once
+
+#include "../scheduling/SchedulingFixture.h"
+#include "exercise/ExerciseManager.h"
+#include "flow/SceneLoading.h"
+#include "questionstyles/QSMultipleChoice.h"
+#include "support/AppDriver.h"
+
+class ExerciseFixture : public SchedulingFixture {
+ protected:
+  AppDriver app{"", std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing};
+  Ref<ExerciseManager> screen;
+
+  ExerciseFixture() {
+    SceneParameters::loader = LoadSceneCovered;
+    Scenes::SetList({{"Questions", "exercise/Questions"},
+                     {"Results", "exercise/Results"},
+                     {"ResultsBaseline", "exercise/ResultsBaseline"},
+                     {"MainMenu", "../tests/exercise/EmptyScene"},
+                     {"Login", "../tests/exercise/EmptyScene"}});
+  }
+  ~ExerciseFixture() {
+    SceneParameters::loader = nullptr;
+    SceneParameters::sceneLoading = false;
+  }
+
+  void Play(const std::string& exercise, std::vector<Question> questions, std::vector<QuestionResponse> responses = {}) {
+    SceneParameters::LoadScene("Questions", {.questions = questions, .responses = responses, .exercise = exercise});
+    FindScreen();
+  }
+  void FindScreen() {
+    app.Wait(0.5);
+    screen = Stage::Scene().GetBelow<ExerciseManager>();
+    if (screen && screen->questionIndex < 0) app.Wait(1);
+  }
+
+  // Multiple-choice questions: the right answer is "7", wrong ones are "8" and "9".
+  static std::vector<Question> Sevens(int count) {
+    std::vector<Question> questions;
+    for (int i = 1; i <= count; ++i)
+      questions.push_back({.id = i, .concept_id = 1001, .question_number = i, .question = "What is 3 + 4?",
+                           .question_type = "multiple choice", .a = "7", .b = "8", .c = "9", .d = "6"});
+    return questions;
+  }
+  std::string OptionNamed(const std::string& text) {
+    for (const auto& option : screen->questionStyle->object->GetAllBelow<QSMultipleChoice::MCButton>())
+      if (option->value == text) return option->object->name;
+    return "the option " + text;
+  }
+  void Answer(const std::string& text) { app.Tap(OptionNamed(text)); }
+  void AnswerAndGoOn(const std::string& text) {
+    Answer(text);
+    app.Wait(1.2);
+  }
+
+  void Picture(const std::string& name) {
+    if (const char* folder = std::getenv("PICTURES")) app.SavePicture(std::string(folder) + "/" + name + ".png");
+  }
+};

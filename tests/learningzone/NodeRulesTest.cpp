@@ -1,0 +1,156 @@
+// Which exercises are offered, as tables: what the child's document says, and the rule's answer.
+#include "../scheduling/SchedulingFixture.h"
+#include "engine/storage/Rows.h"
+#include "learningzone/LearningZoneManager.h"
+#include "state/Days.h"
+
+namespace {
+
+class NodeRules : public SchedulingFixture {
+ protected:
+  Ref<LearningZoneManager> rules;
+
+  // Concepts of these ages are all there is; their ids count from 1.
+  void SignInWithConcepts(const std::string& product, const std::vector<std::string>& ages, const std::string& members) {
+    SignIn(product, members);
+    Questions().TruncateQuestionsAndConcepts();
+    std::vector<Concept> concepts;
+    std::vector<Question> questions;
+    std::vector<ConceptToCountry> links;
+    for (size_t i = 0; i < ages.size(); ++i) {
+      const int32_t id = int32_t(i) + 1;
+      concepts.push_back({.id = id, .kelvra_age = Decimal::Parse(ages[i]), .title = "t", .type_id = Constants::Standard});
+      questions.push_back({.id = id * 10, .concept_id = id, .question_number = 1, .question = "q", .question_type = "s"});
+      links.push_back({.country_id = 1, .concept_id = id});
+    }
+    ASSERT_TRUE(Questions().InsertOrUpdateQuestionsAndConcepts(questions, concepts, links));
+    rules = SceneObject::Create("rules", &Stage::Scene())->Add<LearningZoneManager>();
+  }
+  static void SetAll(const std::string& members) {
+    for (auto& [name, value] : Json::Parse(members).Members()) Set(name, value);
+  }
+};
+
+const std::vector<std::string> agesOfTest = {"5", "6", "7", "8", "9"};
+
+}  // namespace
+
+// After 10 X-a-days something new is due: the ages 7 and 5 give 2, one mistake 7, and there is one on top.
+TEST_F(NodeRules, DailyExercisesTakeTurns) {
+  struct {
+    std::string what, members;
+    bool newThisWeek, xADay, powerUp;
+  } cases[] = {
+      {"before the placement", R"({"assessmentDone":false})", false, false, false},
+      {"right after it", R"({"xADayCountBeforeNTW":-1})", true, false, false},
+      {"a few X-a-days", R"({"xADayCountBeforeNTW":9})", false, true, false},
+      {"enough of them", R"({"xADayCountBeforeNTW":10})", true, true, false},
+      {"too many of them", R"({"xADayCountBeforeNTW":11})", true, false, false},
+      {"the youngest age", R"({"xADayCountBeforeNTW":0,"kelvraAge":"4"})", true, false, false},
+      {"beyond the oldest, all told", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12","appCompletionMessageShown":true})", false, true, false},
+      {"beyond the oldest", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12"})", true, true, false},
+      {"mistakes half a year below", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5"})", false, true, true},
+      {"mistakes a whole year below", R"({"xADayCountBeforePU":30,"kelvraAge":"8"})", true, false, false},
+      {"too few for a power-up", R"({"xADayCountBeforePU":29,"kelvraAge":"7.5"})", true, true, false},
+      {"its power-up ignored", R"({"xADayCountBeforePU":31,"kelvraAge":"7.5"})", false, false, true},
+      {"its power-up done", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","powerUpsCompleted":[3]})", true, true, false},
+      {"an assignment did it", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","workDuringWeek":[{"exercises":[{"exerciseTypeId":8,"topic":3}]}]})", true, true, false},
+  };
+  for (auto& [what, members, newThisWeek, xADay, powerUp] : cases) {
+    SCOPED_TRACE(what);
+    SignInWithConcepts("maths", agesOfTest, R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":10,"conceptMistakes":{"3":{"mistakeCount":1}}})");
+    SetAll(members);
+    EXPECT_EQ(Finish(rules->IsNewThisWeekEnabled()), newThisWeek);
+    EXPECT_EQ(Finish(rules->IsXADayEnabled()), xADay);
+    EXPECT_EQ(Finish(rules->IsPowerUpEnabled()), powerUp);
+  }
+}
+
+TEST_F(NodeRules, HowManyDailyExercisesComeFirst) {
+  struct {
+    std::string members;
+    int beforeNew, beforePowerUp;
+  } cases[] = {
+      {R"({})", 9, 30},
+      {R"({"starsThisWeek":150,"conceptMistakes":{"3":{"mistakeCount":4}}})", 10, 30},
+      {R"({"kelvraAge":"5"})", 9, 30},  // 1.5 for the early years
+      {R"({"conceptMistakes":{"1":{"mistakeCount":15},"2":{"mistakeCount":10}}})", 9, 25},
+      {R"({"conceptMistakes":{"1":{"mistakeCount":50}}})", 9, 20},
+  };
+  for (auto& [members, beforeNew, beforePowerUp] : cases) {
+    SCOPED_TRACE(members);
+    SignInWithConcepts("maths", agesOfTest, R"({"assessmentDone":true,"kelvraAge":"7"})");
+    SetAll(members);
+    EXPECT_EQ(Finish(rules->GetRequiredForNTW()), beforeNew);
+    EXPECT_EQ(Finish(rules->GetRequiredForPU()), beforePowerUp);
+  }
+  // A child of 7 is not ahead.
+  CurrentStateManager::SetJsonProperty("dateOfBirth", Days::Now() - 7 * 365 * Days::length, "universal");
+  EXPECT_EQ(Finish(rules->GetRequiredForNTW()), 7);
+  SignInWithConcepts("maths", {}, R"({"assessmentDone":true})");
+  EXPECT_EQ(Finish(rules->GetRequiredForNTW()), 10);
+  EXPECT_EQ(Finish(rules->GetNearestConceptIdFromKelvraAge(7)), 0);
+  EXPECT_FALSE(Finish(rules->IsNewThisWeekEnabled()));
+}
+
+TEST_F(NodeRules, SpellingRevisesBetweenNewWords) {
+  struct {
+    std::string members;
+    bool revise, words;
+  } cases[] = {
+      {R"({"assessmentDone":false})", false, false},
+      {R"({"revisedTimes":-1})", false, true},
+      {R"({"revisedTimes":1})", true, false},
+      {R"({"revisedTimes":2})", true, true},
+      {R"({"revisedTimes":4})", false, true},
+      {R"({"revisedTimes":1,"kelvraAge":"5"})", false, true},
+      {R"({"revisedTimes":4,"kelvraAge":"9","appCompletionMessageShown":true})", true, false},
+  };
+  for (auto& [members, revise, words] : cases) {
+    SCOPED_TRACE(members);
+    SignInWithConcepts("spell", agesOfTest, R"({"assessmentDone":true,"kelvraAge":"7"})");
+    SetAll(members);
+    EXPECT_EQ(Finish(rules->IsReviseEnabled()), revise);
+    EXPECT_EQ(Finish(rules->IsWordsEnabled()), words);
+  }
+}
+
+TEST_F(NodeRules, TimesTablesAreLearnedAndChallenged) {
+  struct {
+    std::string members;
+    bool learn, challenge;
+  } cases[] = {
+      {R"({})", true, false},
+      {R"({"timesTablesData":{},"learnCount":2,"challengeCount":3})", true, true},
+      {R"({"timesTablesData":{},"learnCount":3,"challengeCount":4})", false, false},
+  };
+  for (auto& [members, learn, challenge] : cases) {
+    SCOPED_TRACE(members);
+    SignInWithConcepts("tables", {}, members);
+    EXPECT_EQ(Finish(rules->IsLearnEnabled()), learn);
+    EXPECT_EQ(Finish(rules->IsChallengeEnabled()), challenge);
+    EXPECT_FALSE(rules->IsBaselineEnabled());
+  }
+}
+
+TEST_F(NodeRules, AssignmentsThatAreDueCount) {
+  SignInWithConcepts("maths", agesOfTest, "{}");
+  auto assign = [](int id, int concept_, const std::string& date, int completed) {
+    return AddedExtra{.id = id, .concept_id = concept_, .user_id = 5, .completed = completed, .date_to_show = date};
+  };
+  Questions().InsertAssignments({assign(1, 2, "2026-03-09 00:00:00", 0), assign(2, 2, "2026-03-11 00:00:00", 0),
+                                 assign(3, 2, "2026-03-09 00:00:00", 1), assign(4, 77, "2026-03-09 00:00:00", 0)});
+  EXPECT_EQ(Finish(rules->GetNumberOfAssignments(true)), 1);
+  Questions().DeleteAssignment(1);
+  EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(true)));  // as counted before
+  EXPECT_FALSE(Finish(rules->IsAssignmentEnabled(false)));
+}
+
+TEST_F(NodeRules, AllAnswersStandInTheDocument) {
+  SignInWithConcepts("maths", agesOfTest, R"({"powerUpsCompleted":[1,2,3,4,5],"xADayCountBeforePU":30})");
+  Finish(rules->UpdateExerciseEnabledStatesJson());
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("exerciseEnabledStates", "versioned").Write(),
+            R"({"assignment":false,"trickyQuestions":false,"baseline":true,"newThisWeek":false,"powerUp":false,)"
+            R"("xADay":false,"xADaysRequiredForNTW":9,"xADaysRequiredForPU":30,"numberOfAssignments":0})");
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("powerUpsCompleted", "versioned").Write(), "[3,4,5]");
+}

@@ -1,0 +1,104 @@
+// The way into the placement, as a guest without a backend goes it.
+#include "ZoneFixture.h"
+
+namespace {
+
+class PlacementRoad : public ZoneFixture {
+ protected:
+  static constexpr char introduction[] = "baselineIntroPopup/content/buttons/primaryButton";
+  static constexpr char birthDate[] = "calibrationDateOfBirthPopup/modal/buttons/primaryButton";
+  static constexpr char confidence[] = "calibrationConfidencePopup/modal/buttons/primaryButton";
+
+  void SignInGuest(const std::string& product) {
+    SignIn(product);
+    UserManager::student = Student{.username = "Guest", .api_token = " "};
+  }
+  void ChooseApril2018() {
+    app.Tap("openPicker");
+    app.Wait(0.1);
+    app.Tap("year6");
+    app.Tap("month3");
+    app.Wait(0.1);
+  }
+};
+
+}  // namespace
+
+TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
+  for (const char* product : {"maths", "english", "spell"}) {
+    SCOPED_TRACE(product);
+    Settings::DeleteAll();
+    SignInGuest(product);
+    Open();
+    EXPECT_EQ(Offered(), "assessment");
+    app.Tap("displayedExercises/assessmentButton");
+    app.Wait(0.5);
+    app.Tap(introduction);
+    app.Wait(0.5);
+    app.Tap(birthDate);  // nothing is chosen yet
+    EXPECT_TRUE(zone->calibrationDateOfBirthPopup->object->IsActive());
+    ChooseApril2018();
+    EXPECT_EQ(zone->calibrationDateOfBirthPopup->inputField->GetText(), "April 2018");
+    app.Tap(birthDate);
+    app.Wait(0.5);
+    app.Tap("segment3");
+    app.Tap(confidence);
+    app.Wait(0.5);
+
+    EXPECT_EQ(nextScene, "Questions");
+    EXPECT_EQ(SceneParameters::exercise, "assessment");
+    EXPECT_EQ(SceneParameters::questions.size(), 5);
+    auto placement = CurrentStateManager::GetAssessmentData();
+    ASSERT_TRUE(placement);
+    EXPECT_EQ(placement->chronologicalAge, Decimal::Parse("7.9"));
+    EXPECT_EQ(placement->confidence, 3);
+    EXPECT_EQ(Settings::GetText("ChildDateOfBirth"), "2018-04-15");
+
+    Open();  // the placement goes on where it was left
+    app.Tap("displayedExercises/baselineButton");
+    app.Wait(0.5);
+    EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro assessment");
+  }
+}
+
+TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
+  SignInGuest("tables");
+  Open();
+  app.Tap("displayedExercises/learnButton");
+  app.Wait(0.5);
+  ChooseApril2018();
+  app.Tap(birthDate);
+  app.Wait(0.5);
+  app.Tap("table3/options/Easy");
+  for (int page = 0; page < 3; ++page) {
+    EXPECT_FALSE(zone->calibrationDifficultyTablesPopup->primaryButton->object->IsActive());
+    app.Tap("turning/nextButton");
+    app.Wait(0.6);
+  }
+  app.Tap("table12/options/Tricky");
+  app.Tap("turning/confirmButton");
+  app.Wait(0.2);
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro learn");
+  Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables");
+  EXPECT_EQ(tables.Size(), 12);
+  const int easy = tables["3"].Get("question", 0), ok = tables["4"].Get("question", 0), tricky = tables["12"].Get("question", 0);
+  EXPECT_GT(easy, ok);
+  EXPECT_GT(ok, tricky);
+}
+
+TEST_F(PlacementRoad, AnUnknownBirthDateIsNotInvented) {
+  SignInGuest("maths");
+  Open();
+  Finish(zone->StartCalibration());
+  EXPECT_EQ(CurrentStateManager::GetAssessmentData()->chronologicalAge, 0);
+  EXPECT_TRUE(CurrentStateManager::GetJsonProperty("dateOfBirth", "universal").IsNull());
+}
+
+TEST_F(PlacementRoad, WithoutAQuestionTheZoneStays) {
+  SignInGuest("maths");
+  Open();
+  Questions().TruncateQuestionsAndConcepts();
+  AssessmentManager::ClearConceptCache();
+  Finish(zone->StartCalibration());
+  EXPECT_EQ(nextScene, "");
+}

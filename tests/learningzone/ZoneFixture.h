@@ -1,0 +1,77 @@
+// The main menu with a signed-in child, on a device with the real content of one product. With PICTURES=folder the tests
+// leave pictures there.
+#pragma once
+
+#include <cstdlib>
+
+#include "../scheduling/SchedulingFixture.h"
+#include "engine/objects/Stage.h"
+#include "engine/values/Culture.h"
+#include "learningzone/LZUpcomingExercise.h"
+#include "learningzone/LearningZone.h"
+#include "network/NetworkManager.h"
+#include "state/Days.h"
+#include "support/AppDriver.h"
+#include "support/TestBackend.h"
+
+class ZoneFixture : public SchedulingFixture {
+ protected:
+  AppDriver app{"", std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing};
+  Ref<LearningZone> zone;
+  std::string nextScene;
+  bool isOnline = false;
+
+  ZoneFixture() {
+    SceneParameters::loader = [this](const std::string& scene) { nextScene = scene; };
+  }
+  ~ZoneFixture() {
+    SceneParameters::loader = nullptr;
+    SceneParameters::sceneLoading = false;
+  }
+
+  void Open(double seconds = 4) {
+    nextScene.clear();
+    SceneParameters::sceneLoading = false;
+    const std::optional<Student> child = UserManager::student;
+    if (!UserManager::Instance) InstantiateLasting({"state/UserManager"});
+    UserManager::student = child;
+    if (!NetworkManager::Instance) InstantiateLasting({"network/NetworkManager"});
+    NetworkManager::Instance->internetIsAvailable = isOnline;
+    Scenes::SetList({{"MainMenu", "app/MainMenu"}});
+    Scenes::Load("MainMenu");
+    app.Frame();
+    app.Wait(seconds);
+    zone = Stage::Scene().GetBelow<LearningZone>(true);
+  }
+  void Picture(const std::string& name) {
+    if (const char* folder = std::getenv("PICTURES")) app.SavePicture(std::string(folder) + "/" + name + ".png");
+  }
+
+  // The last days of work, the newest first: {{1, 2}, {7}} are two exercises today and one yesterday.
+  static void SetWork(const std::vector<std::vector<int>>& days) {
+    Json records = Json::List();
+    for (size_t i = 0; i < days.size(); ++i) {
+      const int64_t start = Days::TodayStart() - int64_t(i) * Days::length;
+      Json exercises = Json::List();
+      for (int type : days[i]) {
+        exercises.Add(Json::Object({{"exerciseTypeId", type}, {"points", 7}, {"questionCount", 10}, {"timeSpent", 61}}));
+      }
+      records.Add(Json::Object({{"unixTimestamp", start},
+                                {"date", Culture::Neutral().FormatDate(FromUnixSeconds(start))},
+                                {"exercises", exercises}}));
+    }
+    Set("workDuringWeek", records);
+  }
+  // The keys of today's nodes, from the top; assignments first.
+  std::string Offered() const {
+    std::string keys;
+    for (const Ref<SceneObject>& node : zone->availableExercises)
+      if (node->ActiveSelf()) keys += (keys.empty() ? "" : " ") + node->Get<LZUpcomingExercise>()->exercise;
+    return keys;
+  }
+  void TapNode(const std::string& exercise) {
+    for (const Ref<SceneObject>& node : zone->availableExercises)
+      if (node->Get<LZUpcomingExercise>()->exercise == exercise) return node->GetBelow<Button>()->Press();
+    ADD_FAILURE() << "no node " << exercise;
+  }
+};

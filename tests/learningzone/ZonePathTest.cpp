@@ -1,0 +1,102 @@
+#include "ZoneFixture.h"
+
+namespace {
+
+class ZonePath : public ZoneFixture {
+ protected:
+  void SignInAfterPlacement(const std::string& product, const std::string& members = "") {
+    SignIn(product, R"({"assessmentDone":true,"kelvraAge":"7.2","timesTablesData":{"7":{}},"xADayCountBeforeNTW":9)" +
+                        members + "}");
+    UserManager::student->first_name = "Maya";
+    Settings::SetNumber("5walkthroughlearningZone", 1);
+  }
+  // "Yesterday: xADay" …, from the oldest on.
+  std::string Path() const {
+    std::string path;
+    for (const Ref<SceneObject>& part : zone->displayedExercises->Children()) {
+      if (part->name.starts_with("DateLine ")) path += part->name.substr(9) + ": ";
+      else if (auto activity = part->Get<LearningZoneActivity>()) path += activity->ActivityName + ", ";
+    }
+    return path;
+  }
+};
+
+}  // namespace
+
+TEST_F(ZonePath, ShowsWorkAndWhatComesNextInAllProducts) {
+  const std::vector<std::vector<int>> dailyExercises = {{}, {1, 0}, {3}, {7, 1, 99}, {0}, {1, 15}};
+  const std::vector<std::vector<int>> tables = {{}, {9}, {10, 9}, {7}}, spelling = {{5}, {}, {6, 2}};
+  struct {
+    std::string product;
+    std::vector<std::vector<int>> work;
+    std::string path, offered;
+  } cases[] = {
+      {"maths", dailyExercises, "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky Questions, 10-a-day, Sunday: Assignments, Yesterday: 10-a-day, ",
+       "xADay newThisWeek trickyQuestions"},
+      {"english", dailyExercises, "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky Questions, 10-a-day, Sunday: Assignments, Yesterday: 10-a-day, ",
+       "xADay newThisWeek trickyQuestions"},
+      {"tables", tables, "Saturday: Tricky Questions, Sunday: Challenge, Learn, Yesterday: Learn, ", "learn challenge"},
+      {"spell", spelling, "Sunday: Words, Today: Revise, ", "revise words trickyQuestions"},
+  };
+  for (auto& [product, work, path, offered] : cases) {
+    SCOPED_TRACE(product);
+    SignInAfterPlacement(product, R"(,"trickyQuestions":[1001003,2001003,5001003],"revisedTimes":2)");
+    SetWork(work);
+    Open();
+    Picture("work-" + product);
+    EXPECT_EQ(Path(), path);
+    EXPECT_EQ(Offered(), offered);
+    EXPECT_TRUE(zone->sceneLoaded);
+    EXPECT_FALSE(zone->touchStopper->ActiveSelf());
+    EXPECT_FLOAT_EQ(zone->messageArea->Opacity(), 1);
+    EXPECT_FLOAT_EQ(zone->completedExercises.back()->LocalPosition().y, 0);
+  }
+}
+
+TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
+  SignInAfterPlacement("tables");
+  SetWork({{10}});
+  Open();
+  app.Tap("displayedExercises/challengeButton");
+  app.Wait(0.5);
+  Picture("record");
+  LearningZonePopup& record = *zone->previousExerciseRecordPopup;
+  EXPECT_TRUE(record.object->IsActive());
+  EXPECT_EQ(record.title->GetText(), "Challenge");
+  EXPECT_EQ(record.starsText->GetText(), "1");  // 7 points, 5 a star
+  EXPECT_EQ(record.accuracyText->GetText(), "70%");
+  EXPECT_EQ(record.timeText->GetText(), "1m 1s");
+  EXPECT_EQ(record.completionDateText->GetText(), "10th Mar 2026");
+}
+
+// The menu's load, one by hand and a redraw: what is on the screen is drawn once.
+TEST_F(ZonePath, OverlappingLoadsDrawOnce) {
+  SignInAfterPlacement("maths");
+  SetWork({{}, {1, 2}, {1}});
+  isOnline = true;  // so that they wait for the backend
+  TestBackend backend;
+  Open(0);
+  zone->OnLoad();
+  app.Wait(0.02);
+  zone->RedrawExercises();
+  app.Wait(0.02);
+  Task<void> last = zone->OnLoad();
+  Finish(last);
+  app.Wait(3);
+  EXPECT_EQ(zone->completedExercises.size(), 3);
+  EXPECT_EQ(zone->displayedExercises->ChildCount(), 3 + 2 + zone->availableExercises.size());
+  EXPECT_EQ(zone->lineRenderer->Count(), 3);
+  EXPECT_FALSE(zone->touchStopper->ActiveSelf());
+}
+
+TEST_F(ZonePath, OnlyTheLastMonthsStandOnIt) {
+  SignInAfterPlacement("maths");
+  SetWork({{1}});
+  Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", "versioned");
+  for (int daysAgo : {120, 121}) {
+    days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - daysAgo * Days::length}, {"exercises", days[size_t(0)]["exercises"]}}));
+  }
+  Set("workDuringWeek", days);
+  Open();
+  EXPECT_EQ(Path(), "10 Nov 2025: 10-a-day, Today: 10-a-day, ");
+}

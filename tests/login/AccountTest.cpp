@@ -1,0 +1,186 @@
+// Accounts, with the stand-in backend.
+#include "data/EncryptionManager.h"
+#include "login/LoginTest.h"
+#include "login/SignUpManager.h"
+#include "login/StudentTiles.h"
+
+class AccountTest : public LoginTest {
+ protected:
+  void BeginAsGuest() {
+    Open("english");
+    Tap("getStartedButton");
+    Tap("nextButton");
+    WaitForLoad();
+    State::AddStars(5);
+  }
+  // Up to the last page, which makes the account.
+  void FillInSignUp() {
+    SignUpManager::Instance->ShowNextViewIfRequired();
+    app->Wait(0.5);
+    TypeInto("createChildView/form/content/firstNameInput", "mia");
+    Tap("nextButton");
+    TypeInto("createParentView/form/content/names/firstNameInput", "kim");
+    TypeInto("createParentView/form/content/names/lastNameInput", "reed");
+    Tap("nextButton");
+    TypeInto("createParentOptionsView/form/content/account/emailInput", "kim@example.org");
+    TypeInto("createParentOptionsView/form/content/account/passwordInput", "Kites-42");
+    Tap("termsAgreementToggle/box");
+  }
+  void LogInAsStudent(const std::string& password) {
+    const std::string field = "studentLoginView/form/card/content/fields/password";
+    app->Get<TextField>(field + "/inputField")->SetText("");
+    TypeInto(field, password);
+    Tap("studentLoginView/form/goButton");
+    app->Wait(1);
+  }
+  void OpenStudentLogin() {
+    Open("english");
+    Tap("loginOrGetStartedView/loginButton");
+    Tap("studentButton");
+    TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+  }
+  int Points() { return State::GetJsonProperty("points", "versioned", 0); }
+};
+
+TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
+  GoOnline();
+  BeginAsGuest();
+  FillInSignUp();
+  Tap("nextButton");
+  app->Wait(5);
+  EXPECT_FALSE(SignUpManager::ViewIsRequired());
+  EXPECT_EQ(UserManager::student->first_name, "Mia");
+  EXPECT_EQ(UserManager::parent->first_name, "Kim");
+  EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
+
+  CloseFor(std::chrono::days(1));
+  Open("english");  // the parent is remembered
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(Points(), 5);
+
+  TakeOtherDevice();
+  Open("english");
+  Tap("loginOrGetStartedView/loginButton");
+  Tap("parentButton");
+  TypeInto("parentLoginView/form/card/content/fields/email", "kim@example.org");
+  TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
+  Tap("parentLoginView/form/goButton");
+  app->Wait(3);
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->first_name, "Mia");
+  EXPECT_EQ(Points(), 5);
+}
+
+TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
+  GoOnline();
+  BeginAsGuest();
+  FillInSignUp();
+  backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});
+  Tap("nextButton");
+  app->Wait(5);
+  EXPECT_EQ(Settings::GetText("loginState"), "signup");  // the guest is found after a restart
+  Tap("signUp/choiceModal/modal/closeButton");
+  app->Wait(1);
+  Tap("nextButton");
+  app->Wait(5);
+  EXPECT_FALSE(SignUpManager::ViewIsRequired());
+  EXPECT_EQ(backend->Received("registerparent").size(), 1u);
+  EXPECT_EQ(Settings::GetText("loginState"), "parent");
+}
+
+TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
+  GoOnline();
+  OpenStudentLogin();
+  std::vector<Student> sister = {{.id = 102, .username = "ann8", .first_name = "Ann", .api_token = "token-102", .family_id = 11}};
+  StudentDAO::Instance->InsertParentWithStudents({}, sister);
+  LogInAsStudent("pears");
+  EXPECT_EQ(Scenes::Active(), "Login");
+  LogInAsStudent("apples");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("ann8"));
+  State::AddStars(3);
+
+  CloseFor(std::chrono::days(1));
+  backend->server.SwitchOff();
+  Open("english");
+  EXPECT_EQ(app->Get<TextField>("studentLoginView/form/card/content/fields/username/inputField")->GetText(), "sam7");
+  LogInAsStudent("pears");
+  EXPECT_FALSE(app->Find("Login/choiceModal")->IsActive());
+  LogInAsStudent("apples");
+  EXPECT_TRUE(TextOf("Login/choiceModal/modal/messages/messageText").starts_with("Sam can work offline."));
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(Points(), 3);
+}
+
+TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
+  Open("english");
+  Tap("loginOrGetStartedView/loginButton");
+  Tap("parentButton");
+  TypeInto("parentLoginView/form/card/content/fields/email", "pat@example.org");
+  TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
+  Tap("parentLoginView/form/goButton");
+  app->Wait(3);
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->CreateNewStudent();  // behind the parental gate
+  app->Wait(3);
+  TypeInto("createChildView/form/content/firstNameInput", "tom");
+  Tap("nextButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->first_name, "Tom");
+  EXPECT_EQ(UserManager::student->family_id, 11);
+  EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
+  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7"));
+  EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
+}
+
+TEST_F(AccountTest, ALargeFamilyHasNoTileForOneMore) {
+  Open("english");
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->studentTilesView->Show(false);
+  for (size_t children : {0, 1, 5, 6}) {
+    tiles->PopulateStudentTiles({}, std::vector<Student>(children));
+    EXPECT_EQ(tiles->studentTiles.size(), children);
+    EXPECT_EQ(tiles->addAChildTile->IsActive(), children < 6) << children;
+  }
+}
+
+// The page with which a hotel's network answers everything must leave the form usable.
+TEST_F(AccountTest, AnUnreadableAnswerIsAnErrorAndNotTheEnd) {
+  GoOnline();
+  OpenStudentLogin();
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.body = "<html>Welcome to our hotel</html>"});
+  LogInAsStudent("apples");
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "We can't log you in");
+  Tap("Login/choiceModal/modal/closeButton");
+  app->Wait(0.5);
+  Tap("studentLoginView/form/goButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+// A link can come from anybody.
+TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
+  for (const auto& [parameters, offersWork] : std::map<std::string, bool>{{"username=sam7", false},
+                                                                          {"username=sam7&api_token=", false},
+                                                                          {"username=sam7&api_token=token-9", false},
+                                                                          {"username=sam7&api_token=token-101", true}}) {
+    Open("english");
+    std::vector<Student> sam = {{.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101",
+                                 .json = R"({"english":{"workDuringWeek":[]}})"}};
+    StudentDAO::Instance->InsertParentWithStudents({}, sam);
+    CloseFor(std::chrono::minutes(5));
+    Open("english", "kelvraenglish://studentssologin?" + parameters);
+    EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), offersWork ? "You are offline" : "Oops!") << parameters;
+    app.reset();
+  }
+}

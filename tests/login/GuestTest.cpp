@@ -1,0 +1,47 @@
+// A child on a new device, without a backend and without an account.
+#include "login/LoginTest.h"
+
+class GuestTest : public LoginTest, public testing::WithParamInterface<std::string> {};
+INSTANTIATE_TEST_SUITE_P(Products, GuestTest, testing::Values("maths", "english", "tables", "spell"));
+
+TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
+  Open(GetParam());
+  Tap("getStartedButton");
+  if (GetParam() == "maths") {  // asks for the region first
+    Tap("nextButton");
+    EXPECT_EQ(Settings::GetText("region"), "uk");
+  }
+  Tap("curriculumSelectionView/form/content/dropdown/Dropdown List/rows/content/row1");  // Scotland
+  Tap("nextButton");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  State::AddStars(5);
+
+  CloseFor(std::chrono::days(1));
+  Open(GetParam());
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  ASSERT_TRUE(UserManager::student);
+  EXPECT_EQ(UserManager::student->username, "Guest");
+  EXPECT_EQ(UserManager::student->first_name, std::nullopt);
+  EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
+  EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
+}
+
+// Whoever taps on "Get started" must not delete what others have done here.
+TEST_F(LoginTest, GettingStartedForgetsTheGuestAndTheSettingsButNoPupil) {
+  Open("english");
+  Student pupil = {.id = 7, .username = "mia", .first_name = "Mia", .api_token = "token"};
+  Student guest = {.username = "Guest", .api_token = " "};
+  StudentDAO::Instance->InsertOrUpdateStudent(pupil, false);
+  StudentDAO::Instance->InsertOrUpdateStudent(guest, false);
+  Settings::SetText("ParentFirstName", "Pat");
+  const std::string version = Settings::GetText("databaseVersion");
+
+  Tap("getStartedButton");
+  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("mia"));
+  EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
+  EXPECT_FALSE(Settings::Has("ParentFirstName"));
+  EXPECT_EQ(Settings::GetNumber("AppOpened"), 1);
+  EXPECT_NE(version, "");
+  EXPECT_EQ(Settings::GetText("databaseVersion"), version);
+}

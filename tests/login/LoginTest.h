@@ -1,0 +1,86 @@
+// The real app on a device of its own, from the tap on its icon. It can be closed and opened again, and there is a second
+// device.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "core/Deployment.h"
+#include "data/StudentDAO.h"
+#include "engine/scenes/Platform.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/Settings.h"
+#include "engine/tasks/Waits.h"
+#include "engine/text/Text.h"
+#include "engine/values/Clock.h"
+#include "network/NetworkManager.h"
+#include "network/RemoteConfigManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "support/StandInBackend.h"
+#include "support/TemporaryFolder.h"
+#include "support/WholeApp.h"
+
+class LoginTest : public testing::Test {
+ protected:
+  using State = CurrentStateManager;
+
+  LoginTest() {
+    Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));
+    Tasks::Step(WaitStep::Frame, Clock::Now());  // the test before has set the clock back
+    Deployment::Get() = {};
+    Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
+    Deployment::Get().encryptionIV = "fedcba9876543210";
+    Platform::SetReachability(Platform::Reachability::None);
+  }
+  ~LoginTest() {
+    app.reset();
+    Deployment::Get() = {};
+    Platform::ForgetReachability();
+    Clock::Reset();
+  }
+
+  // From now on there is a backend, for all starts that follow.
+  void GoOnline() {
+    backend.emplace([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
+    Deployment::Get().production.api = backend->Address();
+    Deployment::Get().appVersionService = Deployment::Get().userLocation = backend->Address();
+  }
+
+  void Open(const std::string& product = "maths", const std::string& link = "") {
+    RemoteConfigManager::isRemoteConfigInitialized = false;
+    Platform::ThisDevice().launchLink = link;
+    app.emplace(AppOptions{.product = product, .dataFolder = devices[device].path});
+    app->Wait(1);
+    WaitForLoad();
+  }
+  void CloseFor(std::chrono::seconds time) {
+    app.reset();
+    Clock::Skip(time);
+  }
+  void TakeOtherDevice() {
+    app.reset();
+    device = 1 - device;
+  }
+
+  void WaitForLoad() {
+    for (int i = 0; i < 100 && (SceneParameters::sceneLoading || Scenes::Active() == "Splash"); ++i) app->Wait(0.1);
+    app->Wait(4);  // the overlay goes
+  }
+  void Tap(const std::string& name) {
+    app->Tap(name);
+    app->Wait(0.5);
+  }
+  void TypeInto(const std::string& field, const std::string& text) {
+    Tap(field + "/inputField");
+    app->Type(text);
+  }
+  std::string TextOf(const std::string& name) { return app->Get<Text>(name)->GetText(); }
+
+  std::optional<StandInBackend> backend;
+  std::optional<WholeApp> app;
+
+ private:
+  TemporaryFolder devices[2];
+  int device = 0;
+};

@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "core/BuildSettings.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/values/Clock.h"
+#include "login/AvatarMessageManager.h"
+#include "login/DateOfBirthPicker.h"
+#include "login/OfflineLogin.h"
+#include "login/StudentTiles.h"
+#include "state/CurrentStateManager.h"
+#include "support/AppDriver.h"
+#include "support/ProductSettings.h"
+#include "ui/ColouredOverlay.h"
+
+TEST(AvatarMessageTest, AMessageThatComesWhileTheLastOneGoesIsSeen) {
+  ProductSettings english("english");
+  AppDriver app;
+  InstantiateLasting({"login/AvatarMessageManager"});
+  AvatarMessageManager& bubble = *AvatarMessageManager::Instance;
+  bubble.Show(AvatarMessageManager::Type::GrownUps);
+  app.Wait(0.3);
+  bubble.Hide(true);
+  app.Wait(0.1);
+  bubble.Show(AvatarMessageManager::Type::Offline);
+  app.Wait(0.5);
+  EXPECT_TRUE(bubble.content->IsActive());
+  EXPECT_EQ(bubble.content->Scale(), Vec2(1, 1));
+  EXPECT_EQ(bubble.messageText->GetText(), "You are offline");
+  EXPECT_EQ(bubble.speechBubble->GetColor(), Color::Hex(0xFEB3C0));
+
+  app.Tap("messageAreaButton");  // explains it
+  app.Wait(0.5);
+  EXPECT_TRUE(bubble.popup->object->IsActive());
+  bubble.Show(AvatarMessageManager::Type::WelcomeBack);
+  EXPECT_EQ(bubble.speechBubble->GetColor(), Color::Hex(0xD6C5EB));
+}
+
+TEST(ColouredOverlayTest, FollowsTheChildAndNeverHidesTheScreen) {
+  ProductSettings maths;
+  AppDriver app;
+  InstantiateLasting({"ui/ColouredOverlay"});
+  const Color none(0, 0, 0, 0), tint(1, 0.8f, 0.6f, 0.3f);
+  for (const auto& [overlay, color] : std::vector<std::pair<std::string, Color>>{
+           {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"0.3"})", tint},
+           {R"({"colorCode":["1","0,8","0,6"],"colorAlpha":"0,3"})", tint},
+           {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"1"})", none},
+           {"null", none}}) {
+    CurrentStateManager::currentState = Json::Parse(R"({"maths":{"overlay":)" + overlay + "}}");
+    ColouredOverlay::Instance->UpdateColor();
+    EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), color) << overlay;
+  }
+  CurrentStateManager::NullCurrentState();
+}
+
+// Days without points don't count, and the name of the day follows from its distance.
+TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
+  ProductSettings maths;
+  AppDriver app("ui/ChoiceModal");
+  Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));  // a Tuesday
+  const int64_t today = ToUnixSeconds(MakeDateTime(2026, 3, 10)), day = 86400;
+  for (const auto& [time, text] : std::map<int64_t, std::string>{{today, "today"},
+                                                                 {today - day, "yesterday"},
+                                                                 {today - day - 1, "Sunday"},
+                                                                 {today - 6 * day, "Wednesday"},
+                                                                 {today - 6 * day - 1, "3 Mar 2026"}}) {
+    Json work = Json::List({Json::Object({{"unixTimestamp", time}, {"points", 4}}),
+                            Json::Object({{"unixTimestamp", today}, {"points", 0}})});
+    Student sam = {.first_name = "Sam", .json = Json::Object({{"maths", Json::Object({{"workDuringWeek", work}})}}).Write()};
+    ChoiceModal& modal = *app.Root()->Get<ChoiceModal>();
+    ShowOfflineLogin(modal, sam, {});
+    const std::string line = "Last work on this device: " + text + ".";
+    EXPECT_TRUE(modal.messageText->GetText().ends_with(line)) << modal.messageText->GetText();
+  }
+  Clock::Reset();
+}

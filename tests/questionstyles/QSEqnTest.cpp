@@ -1,0 +1,42 @@
+#include "questionstyles/QSEqn.h"
+
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+
+TEST(QSEqnTest, ANumberIsTypedByTouch) {
+  StyleDriver child({.question = "6 × 7 =", .question_type = "eqn", .a = "42"}, "tables");
+  child.Tap("4");
+  child.Tap("5");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), "");
+
+  child.Tap("doneButton");  // nothing to mark
+  EXPECT_FALSE(child.HasAnswered());
+  child.Tap("4");
+  child.Tap("3");
+  child.Tap("Delete");
+  child.Tap("2");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSEqnTest, EqualNumbersAreRightHoweverTheyAreWritten) {
+  struct Case {
+    std::string answer, typed, shown;
+    bool isRight;
+  };
+  const Case cases[] = {
+      {"2,5", "2.5", "2.5", true},     {"2.5", "2.50", "2.50", true},   {"42", "1234567", "12345", false},
+      {"1.5", "1.5.", "1.5", true},    {"0", ".", ".", false},          {"0", "0", "0", true},
+      {" 7 ", "07", "07", true},
+  };
+  for (const Case& one : cases) {
+    StyleDriver child({.question_type = "eqn", .a = one.answer}, "maths", Window::Kind::NoDrawing, true);
+    child.Type(one.typed);
+    child.PressKey(Key::Return);
+    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), one.shown);  // the placement leaves the answer there
+    EXPECT_EQ(child.IsRight(), one.isRight) << one.typed << " for " << one.answer;
+  }
+}

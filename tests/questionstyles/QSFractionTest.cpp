@@ -1,0 +1,59 @@
+#include "questionstyles/QSFraction.h"
+
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+
+TEST(QSFractionTest, AMixedNumberIsTypedByTouch) {
+  StyleDriver child({.question_type = "fraction", .a = "1 3/4"});
+  auto& style = child.Style<QSFraction>();
+  EXPECT_EQ(style.SelectedField(), style.integer);
+  EXPECT_EQ(style.arrow->Rotation(), 180);
+  child.Tap("1");
+  child.Tap("Arrow");
+  child.Tap("4");
+  child.Tap("denominator");
+  EXPECT_EQ(style.arrow->Rotation(), 0);
+  child.Tap("3");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  EXPECT_EQ(style.SelectedField(), style.integer);
+  EXPECT_EQ(style.numerator->label->GetText(), "");
+
+  for (const char* key : {"1", "Arrow", "3", "Arrow", "4", "doneButton"}) child.Tap(key);
+  EXPECT_TRUE(child.IsRight());
+}
+
+// "/" moves on to the next number.
+TEST(QSFractionTest, OnlyWhatIsAskedIsTyped) {
+  struct Case {
+    std::string a, b, typed;
+    bool isRight;
+  };
+  const Case cases[] = {
+      {"3/4", "", "3/4", true},        {"3/4", "", "6/8", false},       {"1/2", "=", "3/6", true},
+      {"1/2", "=", "0/0", false},      {"1/2", "=", "1/3", false},      {"1 s3/4", "", "1/4", true},
+      {"s3/4", "", "4", true},         {"s1 s3/s4", "", "1/3/4", true}, {"s3/s4", "", "3/4", true},
+      {"1234/5", "", "1234/5", true},  {"1 / 2", "", "1/2", true},
+      {"1/2", "=", "1500000000/3000000000", false},
+      {"99999/100000", "=", "99999/100000", true},  // the products need more than 32 bits
+      {"1/65536", "=", "65536/1", false},
+  };
+  for (const Case& one : cases) {
+    StyleDriver child({.question_type = "fraction", .a = one.a, .b = one.b});
+    for (char key : one.typed) key == '/' ? child.PressKey(Key::Tab) : child.Type({key});
+    child.PressKey(Key::Return);
+    EXPECT_EQ(child.IsRight(), one.isRight) << one.typed << " for " << one.a;
+  }
+}
+
+TEST(QSFractionTest, LongNumbersGetCommas) {
+  StyleDriver child({.question_type = "fraction", .a = "s1/2000"});
+  auto& style = child.Style<QSFraction>();
+  EXPECT_FALSE(child.Find("Arrow")->IsActive());
+  child.Type("12345");
+  EXPECT_EQ(style.denominator->label->GetText(), "12,345");
+  child.PressKey(Key::Backspace);
+  child.PressKey(Key::Backspace);
+  EXPECT_EQ(style.denominator->label->GetText(), "123");
+}

@@ -1,0 +1,48 @@
+#include "questionstyles/QSMCPW.h"
+
+#include <gmock/gmock.h>
+
+#include "questionstyles/StyleDriver.h"
+
+static const Question mistake{.question = "mistake", .question_type = "mcpw", .a = "mis|mistayk|| |misteak"};
+
+static std::vector<std::string> OptionsOnWheel(StyleDriver& child) {
+  std::vector<std::string> options;
+  for (const Ref<SceneObject>& item : child.Style<QSMCPW>().pickerWheel->pickerWheelContent->Children())
+    if (item->name.starts_with("pickerWheelOption")) options.push_back(item->GetBelow<Text>()->GetText());
+  return options;
+}
+
+TEST(QSMCPWTest, TheWheelIsTurnedByTouch) {
+  StyleDriver child(mistake, "spell");
+  child.Wait(0.3);
+  EXPECT_THAT(OptionsOnWheel(child), testing::UnorderedElementsAre("mistake", "mistayk", "misteak"));
+  child.Tap("doneButton");
+  EXPECT_FALSE(child.HasAnswered());
+
+  QSMCPW& style = child.Style<QSMCPW>();
+  for (const Ref<SceneObject>& item : style.pickerWheel->pickerWheelContent->Children()) {
+    if (!item->name.starts_with("pickerWheelOption")) continue;
+    Vec2 middle = style.pickerWheel->object->Position();
+    child.Press("pickerWheel");
+    child.MoveTo(middle + Vec2(0, middle.y - item->Position().y));
+    child.Release();
+    child.Wait(0.4);
+    child.Tap("doneButton");
+    EXPECT_EQ(child.IsRight(), item->GetBelow<Text>()->GetText() == "mistake");
+  }
+}
+
+TEST(QSMCPWTest, TheWheelIsTurnedByKeys) {
+  StyleDriver child(mistake, "spell");
+  child.PressKey(Key::Return);
+  EXPECT_FALSE(child.HasAnswered());
+  for (int i = 0; i < 4; ++i) child.PressKey(Key::Up);
+  int right = 0;
+  for (int i = 0; i < 3; ++i) {
+    child.PressKey(Key::Return);
+    right += child.IsRight();
+    child.PressKey(Key::Down);
+  }
+  EXPECT_EQ(right, 1);
+}

@@ -1,0 +1,26 @@
+#include "questionstyles/QSTrueFalse.h"
+
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+
+TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
+  for (auto [a, isTrue] : {std::pair{" true ", true}, {"TRUE", true}, {"false", false}, {"yes", false}, {"", false}}) {
+    StyleDriver child({.question = "A triangle has three sides.", .question_type = "tf", .a = a});
+    child.Tap(isTrue ? "falseButton" : "trueButton");
+    EXPECT_TRUE(child.IsWrong()) << a;
+    EXPECT_EQ(child.style->AnswerChosen(), isTrue ? "False" : "True");
+    child.Tap(isTrue ? "trueButton" : "falseButton");
+    EXPECT_TRUE(child.IsRight()) << a;
+  }
+}
+
+TEST(QSTrueFalseTest, PlayedByKeys) {
+  StyleDriver child({.question_type = "tf", .a = "false"});
+  child.PressKey(Key::Tab);
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsWrong());
+  child.PressKey(Key::Right);
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsRight());
+}

@@ -1,0 +1,147 @@
+// The styles in which a word is typed on the letter keyboard.
+#include <gtest/gtest.h>
+
+#include "core/Palette.h"
+#include "questionstyles/QSLcwc.h"
+#include "questionstyles/QSTypeTe.h"
+#include "questionstyles/QSTypeThree.h"
+#include "questionstyles/StyleDriver.h"
+
+static void ConfirmMistake(StyleDriver& child) {
+  EXPECT_FALSE(child.HasAnswered());
+  child.Tap("ConfirmYes");
+  EXPECT_TRUE(child.IsWrong());
+}
+
+// --- A short answer
+
+TEST(QSTypeTeTest, AWordIsTypedByTouch) {
+  StyleDriver child({.question = "their", .question_type = "typete", .d = "They took their coats."}, "spell");
+  QSTypeTe& style = child.Style<QSTypeTe>();
+  EXPECT_TRUE(style.exampleSentence->IsActive());
+  for (const char* key : {"T", "H", "E", "R", "E", "Done"}) child.Tap(key);
+  EXPECT_EQ(style.exampleSentenceStart->GetText() + style.exampleAnswer->GetText() + style.exampleSentenceEnd->GetText(),
+            "They took there coats.");
+  child.Tap("ConfirmNo");
+  EXPECT_FALSE(child.HasAnswered());
+  child.Tap("Done");
+  ConfirmMistake(child);
+
+  for (const char* key : {"Backspace", "Backspace", "I", "R", "Done"}) child.Tap(key);
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSTypeTeTest, AnyOfTheAnswersIsRight) {
+  struct Case {
+    std::string a, typed;
+    bool isRight;
+  };
+  const Case cases[] = {{"colour|color", " COLOR ", true}, {"twenty-one", "twenty-one", true}, {"cat||", "", false},
+                        {"colour|color", "colo", false},   {"don’t", "don't", true}};
+  for (const Case& one : cases) {
+    StyleDriver child({.question = "?", .question_type = "typete", .a = one.a}, "english", Window::Kind::NoDrawing, true);
+    child.Type(one.typed);
+    child.PressKey(Key::Return);  // the placement asks for no confirmation
+    EXPECT_EQ(child.IsRight(), one.isRight) << one.typed;
+  }
+}
+
+TEST(QSTypeTeTest, TheSentenceNeedsOneGap) {
+  struct Case {
+    std::string word, sentence;
+    bool isShown;
+  };
+  const Case cases[] = {{"their", "their coats and their hats", false}, {"cat", "#cat The cat sat.", false},
+                        {"", "A sentence.", false},                     {"etc.", "Pens, pencils etc. are here.", true},
+                        {"why?", "He asked why? and left.", true},      {"(", "One ( and no more", true},
+                        {"a.c", "The abc has letters.", false}};
+  for (const Case& one : cases) {
+    StyleDriver child({.question = one.word, .question_type = "typete", .d = one.sentence}, "spell");
+    EXPECT_EQ(child.Find("exampleSentence")->IsActive(), one.isShown) << one.sentence;
+  }
+}
+
+TEST(QSTypeTeTest, WhatNoAnswerNeedsIsRefusedOnceTheBoxIsFull) {
+  const std::string manyLetters(80, 'm');
+  auto typedFor = [&](int lengthOfAnswer) {
+    StyleDriver child({.question_type = "typete", .a = manyLetters.substr(0, size_t(lengthOfAnswer))}, "english");
+    child.Type(manyLetters);
+    bool fits = child.Get<Text>("visibleAnswer")->PreferredSize().x < child.Find("maxWidth")->Width();
+    return std::pair(int(child.Get<Text>("visibleAnswer")->GetText().size()), fits);
+  };
+  EXPECT_TRUE(typedFor(3).second);
+  EXPECT_EQ(typedFor(50), std::pair(59, false));  // smaller letters
+}
+
+// --- Look, cover, write, check
+
+TEST(QSLcwcTest, OnlyACoveredWordCanBeTyped) {
+  StyleDriver child({.question = "don’t", .question_type = "lcwc"}, "spell");
+  QSLcwc& style = child.Style<QSLcwc>();
+  EXPECT_EQ(style.sliderTab->coveredWord->GetText(), "don't");
+  child.Type("x");
+  EXPECT_EQ(style.keyboard->target->GetText(), "");
+
+  // Dragged half the way, a part of the word can still be read.
+  child.Drag("sliderTab", child.Find("sliderTab")->Position() + Vec2(255, 0));
+  EXPECT_TRUE(style.keyboard->IsDisabled());
+  child.Drag("sliderTab", child.Find("sliderTab")->Position() + Vec2(400, 0));
+  EXPECT_FLOAT_EQ(style.sliderTab->cover->Fill(), 1);
+  EXPECT_FALSE(style.keyboard->IsDisabled());
+
+  child.Tap("D");
+  child.Tap("sliderTab");
+  EXPECT_TRUE(style.keyboard->IsDisabled());
+  EXPECT_EQ(style.sliderTab->cover->Fill(), 0);
+  child.Tap("sliderTab");
+  child.Tap("Done");
+  ConfirmMistake(child);
+  child.Type("on't");
+  child.Tap("Done");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSLcwcTest, KeysCoverAndWrite) {
+  StyleDriver child({.question = "twenty-one", .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing, true);
+  child.PressKey(Key::Right);
+  child.Type("TWENTY-one ");
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsRight());
+}
+
+// --- Three times
+
+TEST(QSTypeThreeTest, AWordIsTypedThreeTimesByTouch) {
+  StyleDriver child({.question = "in", .question_type = "type"}, "spell");
+  QSTypeThree& style = child.Style<QSTypeThree>();
+  child.Tap("secondAnswer");  // not before the word is covered
+  EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
+  child.Tap("sliderTab");
+  for (const char* key : {"I", "N", "secondAnswer", "I", "Done"}) child.Tap(key);
+  ConfirmMistake(child);
+  child.Tap("N");
+  child.Tap("thirdAnswer");
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_EQ(style.keyboard->target, style.answers[2]->labelText);
+  for (const char* key : {"I", "N", "Done"}) child.Tap(key);
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSTypeThreeTest, ABoxTellsAtOnceWhetherTheWordIsRightSoFar) {
+  StyleDriver child({.question = " ice cream’s ", .question_type = "type"}, "spell");
+  child.PressKey(Key::Right);
+  EXPECT_EQ(child.screen->audioToRead, (std::vector<std::string>{"lcwc_type_word", "icecreams"}));
+  QSTypeThree& style = child.Style<QSTypeThree>();
+  for (auto [typed, isRight] : {std::pair{"Ice", true}, {"ick", false}, {"ice ", true}, {"ic ", false}, {"i.e", false},
+                                {" ice cream's", true}}) {
+    child.Type(typed);
+    EXPECT_EQ(style.cursor->GetColor(), isRight ? Palette::success : Palette::error) << typed;
+    for (size_t i = 0; i < std::string(typed).size(); ++i) child.PressKey(Key::Backspace);
+    EXPECT_EQ(style.cursor->GetColor(), Palette::success);
+  }
+  for (int i = 0; i < 3; ++i) {
+    child.Type("ice cream's");
+    child.PressKey(Key::Return);
+  }
+  EXPECT_TRUE(child.IsRight());
+}

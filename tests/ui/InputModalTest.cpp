@@ -1,0 +1,29 @@
+#include "ui/InputModal.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Catalogue.h"
+#include "support/AppDriver.h"
+
+TEST(InputModalTest, NothingAndRudeWordsCannotBeSent) {
+  AppDriver app("ui/InputModal");
+  ASSERT_TRUE(Assets::Open("build/content"));
+  auto modal = app.Root()->Get<InputModal>();
+  modal->dictionaries = modal->object->Add<Dictionaries>();
+  modal->onEditCallback = {modal.Get(), [&] { modal->DefaultButtonValidation(); }};
+  modal->Input()->SetText("left from the last time");
+  modal->ShowPopup({.title = "What is wrong?", .secondaryMessage = "Please leave out rude words."});
+  app.Wait(0.5);
+  EXPECT_EQ(modal->Input()->GetText(), "");
+
+  Color atRest = modal->inputBorder->GetColor();
+  app.Tap("customInputField/inputField");
+  EXPECT_NE(modal->inputBorder->GetColor(), atRest);
+  struct { const char* typed; bool canBeSent, isWarned; } cases[] = {
+      {"", false, false}, {"a ", true, false}, {"bum", false, true}, {"ble", true, false}};
+  for (auto& [typed, canBeSent, isWarned] : cases) {
+    app.Type(typed);
+    EXPECT_EQ(modal->primaryButton->Interactable(), canBeSent) << modal->Input()->GetText();
+    EXPECT_EQ(modal->secondaryMessageText->object->IsActive(), isWarned) << modal->Input()->GetText();
+  }
+}
