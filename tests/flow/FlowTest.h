@@ -30,6 +30,7 @@ class FlowTest : public testing::Test {
     options.dataFolder = folder.path;
     app.emplace(options);
     app->KeepScenes({"Splash", "MainMenu", "SceneSelector"});
+    app->Replace("learningzone/LearningZone", "app/EmptyView");
     app->Wait(5);
     AnalyticsService::Reset();
   }

@@ -34,10 +34,10 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
     HigherServices::SignUpViewIsRequired = [&] { return c.owesSignUp; };
     NetworkManager::Instance->internetIsAvailable = c.isOnline;
     Ask();
-    EXPECT_EQ(TextOf("choiceModal/modal/heading/title"), c.title);
-    EXPECT_EQ(TextOf("choiceModal/modal/messages/messageText"), c.message);
-    EXPECT_EQ(TextOf("choiceModal/modal/buttons/primaryButton"), c.stay);
-    app->Tap("choiceModal/modal/buttons/primaryButton");
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/heading/title"), c.title);
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), c.message);
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/buttons/primaryButton"), c.stay);
+    app->Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
     app->Wait(0.5);
     EXPECT_TRUE(UserManager::student);
   }
@@ -52,7 +52,7 @@ TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
     const bool isParent = Settings::GetText("loginState") == "parent";
     if (isParent) UserManager::parent = Pat();
     Ask();
-    app->Tap("choiceModal/modal/buttons/secondaryButton");
+    app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
     app->Wait(6);
 
     EXPECT_EQ(Scenes::Active(), "Login");
