@@ -18,8 +18,8 @@ class ExerciseFixture : public SchedulingFixture {
     Scenes::SetList({{"Questions", "exercise/Questions"},
                      {"Results", "exercise/Results"},
                      {"ResultsBaseline", "exercise/ResultsBaseline"},
-                     {"MainMenu", "../tests/exercise/EmptyScene"},
-                     {"Login", "../tests/exercise/EmptyScene"}});
+                     {"MainMenu", "ui/CloseButton"},  // any harmless thing
+                     {"Login", "ui/CloseButton"}});
   }
   ~ExerciseFixture() {
     SceneParameters::loader = nullptr;

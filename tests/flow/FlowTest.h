@@ -48,6 +48,7 @@ class FlowTest : public testing::Test {
   static void SignIn(Student student, const std::string& loginState = "student") {
     UserManager::student = student;
     CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
+    CurrentStateManager::SetJsonProperty("countryCode", "eng", "universal");  // or the menu would ask for it
     Settings::SetText("loginState", loginState);
   }
   void GoTo(const std::string& scene) {
