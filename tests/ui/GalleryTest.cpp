@@ -5,9 +5,11 @@
 
 TEST(GalleryTest, EveryPageOpens) {
   AppDriver app("../tests/gallery/Gallery");
-  std::vector<Ref<Toggle>> tabs = app.Root()->GetAllBelow<Toggle>();
+  std::vector<Ref<Toggle>> tabs = app.Root()->Find("menu")->GetAllBelow<Toggle>(true);
   ASSERT_FALSE(tabs.empty());
   for (const Ref<Toggle>& tab : tabs) {
+    app.Tap("menuButton");
+    app.Wait(0.4);
     app.Tap(tab->object->name);
     app.Wait(0.5);
     EXPECT_TRUE(tab->IsOn()) << tab->object->name;

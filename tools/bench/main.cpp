@@ -1,3 +1,10 @@
 #include <benchmark/benchmark.h>
 
-BENCHMARK_MAIN();
+#include "StartBench.h"
+
+int main(int count, char** words) {
+  if (count > 1 && std::string_view(words[1]) == firstPictureOption) return ShowFirstPicture();
+  benchmark::Initialize(&count, words);
+  if (benchmark::ReportUnrecognizedArguments(count, words)) return 1;
+  benchmark::RunSpecifiedBenchmarks();
+}

@@ -26,7 +26,6 @@ std::runtime_error WindowError(const std::string& what) { return std::runtime_er
 
 Window::Window(const std::string& title, int width, int height, Kind kind) : width(width), height(height) {
   if (kind == Kind::NoDrawing) return;
-  KeepBatchMemory();
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
   if (kind == Kind::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -34,13 +33,19 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   unseen = std::string(SDL_GetCurrentVideoDriver()) == "offscreen";
   if (unseen) SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
 
-  Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  // Without the flag for OpenGL the driver would throw this window away and load everything a second time.
+  for (Uint32 openGl : {Uint32(SDL_WINDOW_OPENGL), Uint32(0)}) {
+    Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | openGl;
+    if (!window) window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  }
   if (window) renderer = SDL_CreateRenderer(window, -1, unseen ? 0 : SDL_RENDERER_PRESENTVSYNC);
   SDL_RendererInfo info = {};
   if (renderer) SDL_GetRendererInfo(renderer, &info);
   bool usable = renderer && (!unseen || std::string(info.name) != "software");
-  if (usable) return;
+  if (usable) {
+    KeepBatchMemory();  // not before, or the driver's large buffers would be cleared by hand
+    return;
+  }
   auto error = WindowError("No graphics driver that can take pictures (packages libegl1 and libgl1-mesa-dri)");
   if (renderer) SDL_DestroyRenderer(renderer);
   if (window) SDL_DestroyWindow(window);

@@ -97,6 +97,7 @@ void ObjectLife::Refresh(Component& component) {
   component.running = wanted;
   Stage::MarkChanged();
   Stage::MarkOrderChanged();
+  if (NeedsStart(component)) Stage::MarkToStart();
   Guarded(component, [&] { wanted ? component.OnEnable() : component.OnDisable(); });
 }
 
@@ -173,6 +174,7 @@ void ObjectLife::MoveTo(SceneObject& object, SceneObject* parent, const SceneObj
     object.SetPosition(position);
   }
   if (!parent || !parent->staged) return;
+  Stage::MarkToStart();  // what left the screen before its Start comes back without a switch
   object.staged ? Refresh(object) : Enter(object);
 }
 

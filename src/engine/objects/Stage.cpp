@@ -9,7 +9,7 @@ struct StageState {
   SceneObject* lasting = nullptr;
   Vec2 size{1920, 1090};
   float worldUnit = 100;
-  bool changed = true, orderChanged = true;
+  bool changed = true, orderChanged = true, anyToStart = false;
   std::vector<Ref<Component>> updating, lateUpdating;  // in tree order
 };
 StageState stage;
@@ -73,14 +73,19 @@ void Stage::SetSize(Vec2 size) {
   Lasting().SetSizeDelta(size);
 }
 
-void Stage::StartNew() {
-  if (!stage.orderChanged) return;  // whatever begins to run changes the order
-  for (SceneObject* root : {&Scene(), &Lasting()})
+static void StartGeneration() {
+  for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()})
     for (const Ref<Component>& component : ObjectLife::ComponentsBelow(*root)) {
       if (!component || !ObjectLife::NeedsStart(*component)) continue;
       ObjectLife::MarkStarted(*component);
       Guarded(*component, [&] { component->Start(); });
     }
+}
+
+// What is made in a Start starts too, or the last ones would be drawn before theirs. Objects that make each
+// other without end go on in the next call.
+void Stage::StartNew() {
+  for (int generation = 0; generation < 20 && std::exchange(stage.anyToStart, false); ++generation) StartGeneration();
 }
 
 void Stage::Update() {
@@ -110,3 +115,4 @@ void Stage::MarkChanged() { stage.changed = true; }
 bool Stage::IsChanged() { return stage.changed; }
 bool Stage::TakeChanged() { return std::exchange(stage.changed, false); }
 void Stage::MarkOrderChanged() { stage.orderChanged = stage.changed = true; }
+void Stage::MarkToStart() { stage.anyToStart = true; }

@@ -30,6 +30,8 @@ void Clear();         // the app ends
 void MarkChanged();
 bool IsChanged();
 bool TakeChanged();
-void MarkOrderChanged();  // the tree or what runs in it changed: inside the object folder only
+// Inside the object folder only:
+void MarkOrderChanged();  // the tree or what runs in it changed
+void MarkToStart();       // a component runs that has not had its Start
 
 }  // namespace Stage

@@ -14,6 +14,7 @@
 #include "engine/storage/Settings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Canvas.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 
 namespace {
@@ -62,8 +63,9 @@ void Application::Run() {
   if (window.Unseen()) Log::Warning("There is no display: the app runs, but nobody can see it");
   Uint64 last = SDL_GetPerformanceCounter();
   while (!closed) {
-    double patience = Frame::SecondsUntilNext();
-    HandleEvents(std::min(patience, 0.5) - Seconds(last));
+    // Game time takes no longer steps, so a longer sleep would make every wait longer than it was told.
+    double patience = std::min(Frame::SecondsUntilNext(), Clock::longestFrame);
+    HandleEvents(patience - Seconds(last));
     double passed = Seconds(last);
     last = SDL_GetPerformanceCounter();
     RunFrame(passed);

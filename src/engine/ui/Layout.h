@@ -2,8 +2,8 @@
 //
 // - a size given by its layout file or by code is kept;
 // - anchored "wide" or "high", it fills the room that the others leave;
-// - a text, a picture or a group without a size takes that of its content. A group outside of other
-//   groups does the same.
+// - a text, a picture or a group without a size takes that of its content, and a group does so on an axis
+//   on which it is given as 0. A group outside of other groups does the same.
 //
 // A LayoutEntry on the child overrides all this. It comes along with any of its attributes:
 //   minimumWidth, minimumHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight,

@@ -53,7 +53,8 @@ class LayoutBox {
   std::array<std::optional<LayoutWish>, 2> wishes;
 
   Fit FitOn(Axis axis) const;
-  bool HasOwnSize(Axis axis) const { return On(object->ownSize, axis) >= 0; }
+  // "800 0" gives a group its width alone.
+  bool HasOwnSize(Axis axis) const { return On(object->ownSize, axis) > 0 || (On(object->ownSize, axis) == 0 && !group); }
   bool IsStretched(Axis axis) const { return On(object->AnchorMin(), axis) != On(object->AnchorMax(), axis); }
   bool TakesSizeOfContent(Axis axis) const;
   LayoutWish FindWish(Axis axis);

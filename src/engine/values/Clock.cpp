@@ -43,7 +43,7 @@ DateTime Clock::Local() {
 int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
 
 void Clock::BeginFrame(double seconds) {
-  clockState.frameLength = std::clamp(seconds, 0.0, 0.1);
+  clockState.frameLength = std::clamp(seconds, 0.0, longestFrame);
   clockState.now += clockState.frameLength;
   clockState.sinceUtc += seconds;
 }

@@ -15,8 +15,9 @@ DateTime Local();
 // Seconds since the start of 1970, UTC. For those of the local clock: ToUnixSeconds(Clock::Local()).
 int64_t UnixSeconds();
 
-// For the frame loop: a frame begins, so long after the last one. Game time grows by at most 0.1 s, so that animations
-// go on smoothly after a slow load.
+// Game time grows by at most this much in a frame, so that animations go on smoothly after a slow load.
+inline constexpr double longestFrame = 0.1;
+// For the frame loop: a frame begins, so long after the last one.
 void BeginFrame(double seconds);
 
 // For tests. Once it is set, the clock on the wall runs with the frames only, and UTC is the time zone.

@@ -7,6 +7,8 @@
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Line.h"
 #include "engine/drawing/Pixels.h"
+#include "engine/input/Pointer.h"
+#include "engine/objects/Layouts.h"
 #include "engine/values/Clock.h"
 
 namespace {
@@ -65,6 +67,43 @@ TEST_F(Drawing, MasksCutTogetherAndAreNotTouchedOutside) {
   EXPECT_EQ(Off(picture.Pixel(23, 23), drawingWhite), 0) << "within the upright mask alone";
   EXPECT_TRUE(inner->Shows({10, 50}));
   EXPECT_FALSE(inner->Shows({23, 23}));
+}
+
+TEST_F(Drawing, ATurnedMaskInAScrollViewCutsPicturesShadowsAndTexts) {
+  Layouts::SetSource([](const std::string&) -> std::optional<std::string> {
+    return R"(<scroll size="70 90"><object name="content" size="70 90">
+        <image name="card" size="60 60" angle="30" color="#FFFF00" mask="yes">
+          <image name="picture" angle="-30" at="10 10" size="70 20" color="#FF0000" shadow="0 -20 0 #0000FF"/>
+          <text angle="-30" at="0 -30" size="200 60" font="body 40" color="#000000" text="MMMM" align="centre"/>
+        </image></object></scroll>)";
+  });
+  auto view = Instantiate({"Masks"}, &Stage::Scene());
+  auto card = Stage::Find("card");
+  Picture picture = tree->TakePicture();
+  int red = 0, blue = 0, black = 0;
+  for (int y = 0; y < 100; y++)
+    for (int x = 0; x < 100; x++) {
+      Vec2 inCard = card->CanvasToLocal({x + 0.5f, y + 0.5f});
+      float beyond = std::max({std::abs(inCard.x) - 30, std::abs(inCard.y) - 30, std::abs(x + 0.5f - 50) - 35});
+      Color32 pixel = picture.Pixel(x, y);
+      if (beyond > 1) EXPECT_EQ(Off(pixel, drawingWhite), 0) << x << " " << y;
+      if (beyond > -1) continue;
+      red += Off(pixel, drawingRed) == 0;
+      blue += Off(pixel, drawingBlue) == 0;
+      black += Off(pixel, Color(0, 0, 0, 1)) == 0;
+    }
+  EXPECT_GT(red, 300);
+  EXPECT_GT(blue, 300);
+  EXPECT_GT(black, 100);
+
+  auto touched = card->Find("picture");
+  Vec2 middle = touched->Position();
+  EXPECT_EQ(Input::HitAt(middle), touched);
+  for (Vec2 outside : {middle + Vec2(28, 8), middle + Vec2(34, -8)}) {
+    EXPECT_TRUE(touched->LocalRect().Contains(touched->CanvasToLocal(outside)));
+    EXPECT_NE(Input::HitAt(outside), touched);
+  }
+  Layouts::ForgetAll();
 }
 
 TEST_F(Drawing, AFadedGroupShowsNoEdgesThroughFaces) {

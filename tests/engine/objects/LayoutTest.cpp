@@ -132,6 +132,7 @@ TEST_F(LayoutFixture, MistakesAreNamedWithFileAndLine) {
       {"<object>text</object>", "Wrong.xml:1: text stands outside an attribute"},
       {"<object><use template=\"Wrong\"/></object>", "Wrong.xml:1: the template uses itself"},
       {"<object><use template=\"None\"/></object>", "Wrong.xml:1: there is no layout file None.xml"},
+      {"<object>\n<image color=\"puce\"/></object>", "Wrong.xml:2: color: 'puce' is no known colour"},
       {"<object component=\"LayoutDialog\" mood=\"Sad\"/>", "Wrong.xml:1: mood: 'Sad' is none of the possible values"},
   };
   for (auto& wrong : cases) EXPECT_EQ(ErrorOf(wrong.text), wrong.error);

@@ -56,6 +56,8 @@ TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
        "20 30 50 40, 80 0 60 100"},
       {"a column runs down, and centres", R"(<column size="100 400" gap="5"><object size="50 40"/><object size="80 10"/></column>)",
        "25 0 50 40, 10 45 80 10"},
+      {"a group without a height is as high as its content", R"(<column size="100 400" align="top left"><column size="80 0">
+         <object size="50 40"/><object size="50 30"/></column><object size="60 10"/></column>)", "0 0 80 70, 0 70 60 10"},
       {"aligned", R"(<column size="100 400" align="bottom right"><object size="50 40"/><object size="80 10"/></column>)",
        "50 350 50 40, 20 390 80 10"},
       {"texts take their natural size and wrap in what there is",

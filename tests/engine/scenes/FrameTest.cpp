@@ -1,0 +1,121 @@
+#include "engine/scenes/Frame.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Application.h"
+#include "engine/scenes/Platform.h"
+#include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
+
+namespace {
+std::string frameLog;
+
+class FrameShyPart : public Component {
+ public:
+  void Start() override { object->SetActive(false); }
+};
+COMPONENT(FrameShyPart)
+
+// Makes a part that hides itself, `depth` generations further down.
+class FrameMaker : public Component {
+ public:
+  int depth = 0;
+  bool late = false;
+  void Make() {
+    auto made = SceneObject::Create("shy", &Stage::Scene());
+    if (depth == 0) return (void)made->Add<FrameShyPart>();
+    made->Add<FrameMaker>()->depth = depth - 1;
+    made->Add<FrameShyPart>();
+  }
+  void Start() override {
+    if (!late) Make();
+  }
+  void LateUpdate() override {
+    if (std::exchange(late, false)) Make();
+  }
+};
+COMPONENT(FrameMaker)
+
+class FrameHearer : public Component, public HearsPause {
+ public:
+  void OnPause(bool paused) override { frameLog += object->name + (paused ? ":pause " : ":resume "); }
+};
+COMPONENT(FrameHearer)
+
+Task<void> FrameCount(std::shared_ptr<int> steps, WaitStep step) {
+  while (true) {
+    co_await StepWait(step);
+    ++*steps;
+  }
+}
+
+struct FrameFixture : testing::Test {
+  void SetUp() override { frameLog.clear(); }
+  void TearDown() override {
+    Frame::SetDrawing(nullptr);
+    Stage::Clear();
+    Platform::Reset();
+  }
+  static void Step() { Frame::Run(1 / 60.0); }
+};
+}  // namespace
+
+TEST_F(FrameFixture, WhatHidesItselfInStartIsNeverDrawn) {
+  int drawings = 0, flashes = 0;
+  Frame::SetDrawing([&] {
+    ++drawings;
+    for (auto& object : Stage::Scene().Children()) flashes += object->name == "shy" && object->IsActive();
+  });
+  auto owner = SceneObject::Create("owner", &Stage::Scene());
+  Step();
+  Tweens::MoveLocalXTo(*owner, 10, 0.01f).Then(owner.Get(), [] {
+    SceneObject::Create("shy", &Stage::Scene())->Add<FrameShyPart>();
+  });
+  Step();
+  for (bool late : {false, true}) {
+    auto maker = SceneObject::Create("maker", &Stage::Scene())->Add<FrameMaker>();
+    maker->depth = 3;
+    maker->late = late;
+    for (int i = 0; i < 3; ++i) Step();
+  }
+  EXPECT_EQ(flashes, 0);
+  EXPECT_GE(drawings, 3);
+}
+
+TEST_F(FrameFixture, TheSystemsEventsComeInTheirOrder) {
+  SceneObject::Create("lasting", &Stage::Lasting())->Add<FrameHearer>();
+  SceneObject::Create("screen", &Stage::Scene())->Add<FrameHearer>();
+  Platform::linkOpened.Add(&Stage::Scene(), [](std::string link) { frameLog += link + " "; });
+  Platform::ReportPause(true);
+  Step();
+  Platform::ReportPause(false);
+  Platform::ReportLink("link");
+  Step();
+  EXPECT_EQ(frameLog, "screen:pause lasting:pause link screen:resume lasting:resume ");
+}
+
+TEST_F(FrameFixture, PhysicsStepsAndEndOfFrameWaitsComeWhetherDrawnOrNot) {
+  auto physics = std::make_shared<int>(0), ends = std::make_shared<int>(0);
+  FrameCount(physics, WaitStep::Physics);
+  FrameCount(ends, WaitStep::EndOfFrame);
+  for (int i = 0; i < 60; ++i) Step();
+  EXPECT_NEAR(*physics, 50, 1);
+  EXPECT_EQ(*ends, 60);
+  Tasks::EndAll();
+}
+
+TEST_F(FrameFixture, ASleepingAppWaitsNoLongerThanItWasTold) {
+  Application app({.title = "Test", .window = Window::Kind::Offscreen});
+  app.RunFrame(0);
+  After(1, &Stage::Lasting(), [] {
+    SDL_Event quit = {};
+    quit.type = SDL_QUIT;
+    SDL_PushEvent(&quit);
+  });
+  Uint64 start = SDL_GetTicks64();
+  app.Run();
+  EXPECT_GE(SDL_GetTicks64() - start, 900u);
+  EXPECT_LT(SDL_GetTicks64() - start, 2500u);
+}

@@ -1,0 +1,150 @@
+#include "engine/scenes/Scenes.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Application.h"
+#include "engine/web/WebRequest.h"
+#include "support/HttpServer.h"
+
+namespace {
+std::string scenesLog;
+
+class ScenesLogger : public Component {
+ public:
+  void Awake() override { scenesLog += object->name + ":awake "; }
+  void Start() override { scenesLog += object->name + ":start "; }
+};
+COMPONENT(ScenesLogger)
+
+// A manager of which only one may live.
+class ScenesManager : public Component {
+ public:
+  void Awake() override {
+    if (Stage::Lasting().GetAllBelow<ScenesManager>(true).size() > 1) Destroy(object);
+  }
+  void Start() override { scenesLog += "manager:start "; }
+};
+COMPONENT(ScenesManager)
+
+struct ScenesGuard {
+  std::string name;
+  ~ScenesGuard() { scenesLog += "~" + name + " "; }
+};
+
+class ScenesWaiter : public Component {
+ public:
+  Ref<ScenesWaiter> next;
+  std::string address;
+
+  Task<int> Ask() {
+    ScenesGuard guard{object->name};
+    if (next) {
+      co_await next->Ask();
+    } else {
+      co_await Web::Get(address);
+    }
+    scenesLog += object->name + ":went on ";
+    co_return 1;
+  }
+  Task<void> Wait() {
+    int answer = co_await next->Ask();
+    scenesLog += "answer " + std::to_string(answer) + " ";
+  }
+};
+COMPONENT(ScenesWaiter)
+
+Task<void> ScenesOpen(std::string name) {
+  SceneLoadResult result = co_await Scenes::Load(name);
+  scenesLog += name + (result.succeeded ? ":open " : ":" + result.error + " ");
+}
+
+struct ScenesFixture : testing::Test {
+  Application app{{.title = "Test", .window = Window::Kind::NoDrawing}};
+  std::map<std::string, std::string> layouts = {{"First", "<scene name=\"first\" component=\"ScenesLogger\"/>"},
+                                                {"Second", "<scene name=\"second\" component=\"ScenesLogger\" worldUnit=\"10\"/>"},
+                                                {"Broken", "<scene>\n<objekt/></scene>"},
+                                                {"Manager", "<object component=\"ScenesManager\"/>"}};
+
+  void SetUp() override {
+    Layouts::SetSource([this](const std::string& name) -> std::optional<std::string> {
+      auto text = layouts.find(name);
+      return text == layouts.end() ? std::nullopt : std::optional(text->second);
+    });
+    Scenes::SetList({{"first", "First"}, {"second", "Second"}, {"broken", "Broken"}});
+    scenesLog.clear();
+  }
+  std::string TakeLog() { return std::exchange(scenesLog, ""); }
+  void Frame() { app.RunFrame(1 / 60.0); }
+};
+}  // namespace
+
+TEST_F(ScenesFixture, ASceneComesAliveInOrderAndTheOldOneRunsOnUntilThen) {
+  Scenes::loaded.Add(&Stage::Lasting(), [](std::string name) { scenesLog += name + ":loaded "; });
+  Scenes::activeChanged.Add(&Stage::Lasting(), [](std::string name) { scenesLog += name + ":active "; });
+  ScenesOpen("first");
+  Frame();
+  EXPECT_EQ(TakeLog(), "first:awake first:loaded first:active first:open first:start ");
+
+  ScenesOpen("second");
+  EXPECT_TRUE(Scenes::IsLoading() && Stage::Find("first"));
+  EXPECT_EQ(Scenes::Active(), "first");
+  ScenesOpen("first");
+  ScenesOpen("second");  // of several, the last one wins
+  EXPECT_EQ(TakeLog(), "second:another scene was asked for first:another scene was asked for ");
+  Frame();
+  EXPECT_EQ(TakeLog(), "second:awake second:loaded second:active second:open second:start ");
+  EXPECT_FALSE(Stage::Find("first"));
+  EXPECT_EQ(Stage::WorldUnit(), 10);
+}
+
+TEST_F(ScenesFixture, ASceneThatDoesNotLoadLeavesTheOldOne) {
+  ScenesOpen("first");
+  Frame();
+  TakeLog();
+  for (auto [name, error] : {std::pair("unknown", "unknown:no scene is called unknown "),
+                             std::pair("broken", "broken:Broken.xml:2: no element is called objekt ")}) {
+    ScenesOpen(name);
+    Frame();
+    EXPECT_EQ(TakeLog(), error);
+    EXPECT_TRUE(Stage::Find("first") && Scenes::Active() == "first" && !Scenes::IsLoading());
+  }
+}
+
+TEST_F(ScenesFixture, TasksThatWaitForEachOtherEndWithTheirSceneAndALastingCallerGoesOn) {
+  HttpServer server;
+  server.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.kind = HttpAnswer::Kind::Hang}; });
+  auto screen = SceneObject::Create("screen", &Stage::Scene());
+  Ref<ScenesWaiter> waiters[3];
+  for (int i = 0; i < 3; ++i) waiters[i] = SceneObject::Create(std::string(1, char('a' + i)), screen.Get())->Add<ScenesWaiter>();
+  waiters[0]->next = waiters[1];
+  waiters[1]->next = waiters[2];
+  waiters[2]->address = server.Address() + "/silence";
+  auto lasting = SceneObject::Create("lasting", &Stage::Lasting())->Add<ScenesWaiter>();
+  lasting->next = waiters[0];
+  lasting->Wait();
+  Frame();
+  EXPECT_EQ(TakeLog(), "");
+
+  Scenes::Load("first");
+  Frame();
+  EXPECT_EQ(TakeLog(), "~c ~b ~a first:awake first:start answer 0 ");
+  server.SwitchOff();  // now the request ends, and nobody is there to hear it
+  while (Web::Pending() > 0) {
+    Web::Wait(0.1);
+    Frame();
+  }
+  Frame();
+  EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(ScenesFixture, ASecondManagerRemovesItselfBeforeItStarts) {
+  auto first = InstantiateLasting({"Manager"});
+  EXPECT_FALSE(InstantiateLasting({"Manager"}));
+  Frame();
+  EXPECT_EQ(TakeLog(), "manager:start ");
+  Scenes::Load("first");
+  Frame();
+  EXPECT_TRUE(first);
+}

@@ -1,0 +1,85 @@
+// What the gallery needs beside its layout files: pages that change, and things that move for ever.
+#include "engine/drawing/Group.h"
+#include "engine/drawing/Image.h"
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Drawer.h"
+#include "engine/widgets/Toggle.h"
+
+class GalleryTab : public Component, public HandlesPointerClick {
+ public:
+  Ref<SceneObject> page;
+  void Awake() override {
+    auto toggle = object->Get<Toggle>();
+    page->SetActive(toggle->IsOn());
+    toggle->onChange.Add(this, [this](bool on) { page->SetActive(on); });
+  }
+  void OnPointerClick(const PointerEvent&) override { object->GetAbove<Drawer>()->Hide(); }
+  FIELDS(page)
+};
+COMPONENT(GalleryTab)
+
+// A dot that goes there and back along its lane.
+class GalleryLane : public Component {
+ public:
+  Ref<SceneObject> dot;
+  Ease ease = Ease::Linear;
+  void OnEnable() override {
+    dot->SetAnchoredPosition({});
+    Tweens::MoveAnchoredXTo(*dot, dot->Parent()->Width() - dot->Width(), 1.5f).With(ease).Loop(-1, true);
+  }
+  void OnDisable() override { Tweens::StopOf(*dot); }
+  FIELDS(dot, ease)
+};
+COMPONENT(GalleryLane)
+
+enum class GalleryMotion { Move, Turn, ShortWay, Scale, Size, Anchors, Edges, Colour, Opacity, Fill, Number, Sequence };
+
+class GalleryMover : public Component {
+ public:
+  Ref<Image> part;
+  GalleryMotion motion = GalleryMotion::Move;
+
+  void OnEnable() override {
+    SceneObject& target = *part->object;
+    if (motion == GalleryMotion::Sequence) return (void)PlaySequence(target);
+    MakeTween(target).Loop(-1, true);
+  }
+  void OnDisable() override { Tweens::StopOf(*part->object); }
+  FIELDS(part, motion)
+
+ private:
+  Tween MakeTween(SceneObject& target) {
+    switch (motion) {
+      case GalleryMotion::Move: return Tweens::MoveAnchoredTo(target, {100, 40}, 1);
+      case GalleryMotion::Turn: return Tweens::RotateBy(target, 360, 2);
+      case GalleryMotion::ShortWay: return Tweens::RotateTo(target, 300, 1);
+      case GalleryMotion::Scale: return Tweens::ScaleTo(target, 1.4f, 1);
+      case GalleryMotion::Size: return Tweens::SizeTo(target, {240, 80}, 1);
+      case GalleryMotion::Anchors: return Tweens::AnchorsTo(target, {0.8f, 0.7f}, {0.8f, 0.7f}, 1);
+      case GalleryMotion::Edges: return Tweens::OffsetsTo(target, {-140, -140, -60, -60}, 1);
+      case GalleryMotion::Colour:
+        return Tweens::ValueTo<Color>(target, [this] { return part->GetColor(); }, [this](Color c) { part->SetColor(c); },
+                                      Color::Hex(0xFDB912), 1);
+      case GalleryMotion::Opacity: {
+        auto group = target.GetOrAdd<Group>();
+        return Tweens::Number(target, 1, 0, 1, [group](float opacity) { group->SetOpacity(opacity); });
+      }
+      case GalleryMotion::Fill: return Tweens::Number(target, 0, 1, 1, [this](float fill) { part->SetFill(fill); });
+      default: {
+        auto text = target.GetInDirectChild<Text>();
+        return Tweens::Number(target, 0, 100, 2, [text](float n) { text->SetText(std::to_string(int(n))); });
+      }
+    }
+  }
+  void PlaySequence(SceneObject& target) {
+    TweenSequence(this)
+        .Append(Tweens::MoveAnchoredXTo(target, 100, 0.5f))
+        .Join(Tweens::RotateBy(target, -90, 0.5f))
+        .Wait(0.25f)
+        .Append(Tweens::MoveAnchoredXTo(target, -100, 0.5f).With(Ease::OutBounce))
+        .Join(Tweens::RotateBy(target, 90, 0.5f))
+        .Loop(-1);
+  }
+};
+COMPONENT(GalleryMover)

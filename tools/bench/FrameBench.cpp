@@ -1,0 +1,104 @@
+// What a frame costs without its drawing, what a screen costs to load and to copy, and real screens drawn.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "app/App.h"
+#include "engine/objects/Layouts.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Frame.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Layout.h"
+
+namespace {
+
+std::string FrameScreen(int rows) {
+  return R"(<column anchor="top wide" gap="4"><repeat count=")" + std::to_string(rows) + R"("><row anchor="wide" gap="8">
+      <shape size="40 40" radius="12" color="#0072E4"/><text anchor="wide" text="A text in row {i}" font="body 40"/>
+      <object size="40 40"/><shape size="80 40"/></row></repeat></column>)";
+}
+
+void UseFrameLayout(std::string text) {
+  Layouts::SetSource([text](const std::string&) { return std::optional(text); });
+}
+
+// 500 objects, 100 of them texts.
+Ref<SceneObject> ShowFrameScreen() {
+  UseFrameLayout(FrameScreen(100));
+  auto screen = Instantiate({"Screen"}, &Stage::Scene());
+  for (int i = 0; i < 3; i++) Frame::Run(1 / 60.0);
+  return screen;
+}
+
+void FrameWithFiftyTweens(benchmark::State& state) {
+  auto screen = ShowFrameScreen();
+  for (size_t i = 0; i < 50; i++) Tweens::RotateBy(*screen->Child(i)->Child(0), 360, 2).Loop(-1);
+  for (auto _ : state) Frame::Run(1 / 60.0);
+  Stage::Clear();
+}
+
+void FrameWithoutChange(benchmark::State& state) {
+  auto screen = ShowFrameScreen();
+  int drawings = 0;
+  Frame::SetDrawing([&] { drawings++; });
+  Frame::Run(1 / 60.0);
+  drawings = 0;
+  for (auto _ : state) Frame::Run(1 / 60.0);
+  if (drawings) state.SkipWithError("something was drawn");
+  Frame::SetDrawing(nullptr);
+  Stage::Clear();
+}
+
+void LoadThreeHundredObjects(benchmark::State& state) {
+  UseFrameLayout(FrameScreen(60));
+  for (auto _ : state) {
+    Layouts::ForgetAll();
+    auto screen = Instantiate({"Screen"}, &Stage::Scene());
+    RunLayouts();
+    state.PauseTiming();
+    Stage::Clear();
+    state.ResumeTiming();
+  }
+}
+
+void CopyThreeHundredObjects(benchmark::State& state) {
+  UseFrameLayout(FrameScreen(60));
+  Instantiate({"Screen"}, &Stage::Scene());
+  for (auto _ : state) {
+    Instantiate({"Screen"}, &Stage::Scene());
+    state.PauseTiming();
+    Stage::Clear();
+    state.ResumeTiming();
+  }
+}
+
+void CopyHundredObjectsHundredTimes(benchmark::State& state) {
+  UseFrameLayout(FrameScreen(20));
+  Instantiate({"Screen"}, &Stage::Scene());
+  for (auto _ : state) {
+    for (int i = 0; i < 100; i++) Instantiate({"Screen"}, &Stage::Scene());
+    state.PauseTiming();
+    Stage::Clear();
+    state.ResumeTiming();
+  }
+}
+
+void DrawScreen(benchmark::State& state, const char* scene) {
+  auto folder = std::filesystem::temp_directory_path() / "kelvra-bench";
+  auto app = StartApp({.dataFolder = folder, .layoutFolder = "src", .firstScene = scene, .window = Window::Kind::Offscreen});
+  for (int i = 0; i < 60; i++) app->RunFrame(1 / 60.0);
+  for (auto _ : state) {
+    app->GetDrawing().Draw();
+    app->GetWindow().WaitForDriver();
+  }
+}
+
+BENCHMARK(FrameWithFiftyTweens)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameWithoutChange)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadThreeHundredObjects)->Unit(benchmark::kMillisecond);
+BENCHMARK(CopyThreeHundredObjects)->Unit(benchmark::kMillisecond);
+BENCHMARK(CopyHundredObjectsHundredTimes)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DrawScreen, Gallery, "Gallery")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DrawScreen, Login, "Login")->Unit(benchmark::kMillisecond);
+
+}  // namespace

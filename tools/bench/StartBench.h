@@ -1,0 +1,8 @@
+// The start of the app is measured from outside: the benchmark starts itself with this option.
+#pragma once
+
+#include <string_view>
+
+inline constexpr std::string_view firstPictureOption = "--first-picture";
+
+int ShowFirstPicture();  // starts the app, draws its first screen, and ends without tidying up
