@@ -17,8 +17,8 @@ struct Badge {
   std::vector<int32_t> productIds;
   std::vector<int32_t> badgePrerequisites;  // ids of badges that come first
   std::string startDate, registrationEndDate, endDate;  // empty: always
-  RECORD(id, key, typeTag, valueRequired, category, trait, canAchieveMultiple, productIds, badgePrerequisites, startDate,
-         registrationEndDate, endDate)
+  RECORD(id, key, typeTag, valueRequired, category, trait, canAchieveMultiple, productIds, badgePrerequisites,
+         startDate, registrationEndDate, endDate)
 };
 
 struct ProductBadges {

@@ -52,7 +52,8 @@ static bool IsFamilyOpen(const Badge& badge) {
 
 bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
   if (!ignorePrerequisites && !std::ranges::all_of(badge.badgePrerequisites, WasEarned)) return false;
-  if (std::ranges::count(badge.productIds, BuildSettings::Instance->productId) == 0 || !IsFamilyOpen(badge)) return false;
+  if (std::ranges::count(badge.productIds, BuildSettings::Instance->productId) == 0) return false;
+  if (!IsFamilyOpen(badge)) return false;
 
   auto dateOf = [](const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); };
   const DateTime now = Util::TimeNow();

@@ -4,8 +4,9 @@
 //   int newBadges = co_await BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED");
 //
 // The child's document has an entry for each badge that is open to it, in "badges" of the product's section:
-//   "id", "progress" (0 to 100; a count for CLEARTRICKYQUESTIONS), "achieved" (when), "recentlyAchieved" (until the badge
-//   pages have shown it), "achievedHistory" (when, for badges that can be earned again), "dateProgressed" (weekly streaks)
+//   "id", "progress" (0 to 100; a count for CLEARTRICKYQUESTIONS), "achieved" (when), "recentlyAchieved" (until the
+//   badge pages have shown it), "achievedHistory" (when, for badges that can be earned again), "dateProgressed" (the
+//   day that last counted for a weekly streak)
 #pragma once
 
 #include <optional>

@@ -75,8 +75,8 @@ int CountWeeks(const char* counter, Json entry, const BadgePass& pass, bool isWh
   auto countedToday = [&](const Json& one) { return one.Get("dateProgressed", "") == pass.today; };
   if (!isWholeWeek || countedToday(entry)) return weeks;
 
-  bool isCounted = std::ranges::any_of(pass.family, [&](auto& badge) { return countedToday(pass.EntryOf(badge.id)); });
-  if (!isCounted) State::SetJsonProperty(counter, ++weeks, "versioned");
+  auto isCounted = [&](const Badge& badge) { return countedToday(pass.EntryOf(badge.id)); };
+  if (std::ranges::none_of(pass.family, isCounted)) State::SetJsonProperty(counter, ++weeks, "versioned");
   entry.Set("dateProgressed", pass.today);
   return weeks;
 }
@@ -140,8 +140,8 @@ bool JudgeTimesTable(const Badge& badge, Json entry, BadgePass& pass) {
 bool JudgeXADay(const Badge& badge, Json entry, BadgePass& pass) {
   const Decimal age = ParseDecimal(State::GetJsonProperty("kelvraAge", "versioned", ""));
   const auto band = BadgeManager::GetLowerAndUpperXADayThresholdBounds(badge.valueRequired);
-  const bool isDone = band.upper ? age >= *band.upper : State::GetJsonProperty("appCompletionMessageShown", "versioned", false);
-  if (isDone) return Complete(entry);
+  const bool knowsAll = !band.upper && State::GetJsonProperty("appCompletionMessageShown", "versioned", false);
+  if (knowsAll || (band.upper && age >= *band.upper)) return Complete(entry);
 
   int all = 0, behind = 0;
   for (const Concept& one : pass.facts.concepts) {
@@ -155,7 +155,10 @@ bool JudgeXADay(const Badge& badge, Json entry, BadgePass& pass) {
 
 // --- Levels of a game, once for each kind of sum
 
-bool JudgeGameLevels(const std::string& game, const Badge& badge, Json entry, BadgePass& pass) {
+bool JudgeGameLevels(const Badge& badge, Json entry, BadgePass& pass) {
+  static const std::map<std::string, std::string> games = {
+      {"BAKERYBLASTLEVEL", "cakeGame"}, {"MATHSEXPLOSIONLEVEL", "bombGame"}, {"MONKEYMANIALEVEL", "monkeyGame"}};
+  const std::string game = games.at(badge.typeTag);
   bool isEarned = false;
   int best = 0;
   for (const std::string operation : {"Plus", "Minus", "Multiply", "Divide"}) {
@@ -203,9 +206,9 @@ const std::map<std::string, BadgeRule> rules = {
     {"MOVEXADAY", JudgeXADay},
     {"ALLROUNDER", JudgeAllRounder},
     {"WINTERCHALLENGE", JudgeWinterCalendar},
-    {"BAKERYBLASTLEVEL", [](auto& badge, Json entry, auto& pass) { return JudgeGameLevels("cakeGame", badge, entry, pass); }},
-    {"MATHSEXPLOSIONLEVEL", [](auto& badge, Json entry, auto& pass) { return JudgeGameLevels("bombGame", badge, entry, pass); }},
-    {"MONKEYMANIALEVEL", [](auto& badge, Json entry, auto& pass) { return JudgeGameLevels("monkeyGame", badge, entry, pass); }},
+    {"BAKERYBLASTLEVEL", JudgeGameLevels},
+    {"MATHSEXPLOSIONLEVEL", JudgeGameLevels},
+    {"MONKEYMANIALEVEL", JudgeGameLevels},
     {"SPRINGCHALLENGE", LeaveToBackend},
     {"SUMMERCHALLENGE", LeaveToBackend},
     {"AUTUMNCOMPETITION", LeaveToBackend},

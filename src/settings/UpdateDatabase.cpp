@@ -21,11 +21,13 @@ static bool StoreContent(CheckDatabaseResponse::CheckDatabaseData content) {
   return Attempt("StoreContent", false, [&] {
     QuestionDAO& questions = *QuestionDAO::Instance;
     Transaction together(Open(questions.database));
-    const bool isStored =
-        questions.InsertOrUpdateQuestionsAndConcepts(content.questions, content.concepts, content.concept_to_countries) &&
-        questions.InsertOrUpdateAREs(content.ares, content.are_to_concepts, content.are_to_countries);
-    if (isStored) together.Commit();
-    return isStored;
+    if (!questions.InsertOrUpdateQuestionsAndConcepts(content.questions, content.concepts,
+                                                      content.concept_to_countries) ||
+        !questions.InsertOrUpdateAREs(content.ares, content.are_to_concepts, content.are_to_countries)) {
+      return false;
+    }
+    together.Commit();
+    return true;
   });
 }
 

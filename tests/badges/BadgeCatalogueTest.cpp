@@ -13,8 +13,10 @@ TEST(BadgeCatalogues, AreSoundAndSayWhatTheirTextsSay) {
   ASSERT_TRUE(Assets::Open("build/content"));
   UseEnglishTexts();
   const std::set<std::string> categories = {"stars", "streak", "myJourney", "learningZone"};
-  const std::set<std::string> traits = {"accurate", "adventurous", "confident", "creative", "dedicated", "friendly", "inquisitive"};
-  const std::set<std::string> repeatable = {"STREAK", "CLEARTRICKYQUESTIONS", "BAKERYBLASTLEVEL", "MATHSEXPLOSIONLEVEL", "MONKEYMANIALEVEL"};
+  const std::set<std::string> traits = {"accurate",  "adventurous", "confident",  "creative",
+                                        "dedicated", "friendly",    "inquisitive"};
+  const std::set<std::string> repeatable = {"STREAK", "CLEARTRICKYQUESTIONS", "BAKERYBLASTLEVEL", "MATHSEXPLOSIONLEVEL",
+                                            "MONKEYMANIALEVEL"};
   const std::set<int> ofChallenges = {258, 261, 266, 275, 278};
 
   for (int product = 1; product <= 4; ++product) {

@@ -37,7 +37,8 @@ class BadgeManagerTest : public StateFixture {
   // As if the child had learned on each of the last days.
   static void SetStreak(int days) {
     int64_t today = Days::Today();
-    Set("streakMaths", Parse(fmt::format("{{'currentStreak': {}, 'start': {}, 'workLastDone': {}, 'inactiveDays': 0}}", days, today - days + 1, today)), "universal");
+    Json streak = Json::Object({{"currentStreak", days}, {"start", today - days + 1}, {"workLastDone", today}});
+    Set("streakMaths", streak, "universal");
   }
 };
 
@@ -64,9 +65,10 @@ TEST_F(BadgeManagerTest, MeasuresOfTheFamilies) {
   for (const Case& one : std::vector<Case>{
            {"TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100, false},  // rounded, not earned
            {"POWERUPSCOMPLETED", 5, "versioned", "exercisesCompletedByTypeId", "{'14': 4}", 80, false},
-           {"OLYMPICGOLDNEWWORDS", 5, "versioned", "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100, true},
-           {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms1': true, 'arms2': true, 'arms12': true}", 22, false},
-           {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms12': true, 'bodyParts3': true, 'hat': true}", 22, false},
+           {"OLYMPICGOLDNEWWORDS", 5, "versioned", "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100,
+            true},
+           {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms1': 1, 'arms2': 1, 'arms12': 1}", 22, false},
+           {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms12': 1, 'bodyParts3': 1, 'hat': 1}", 22, false},
            {"ROBOTBUILDER", 2, "maths", "accessoriesPurchased", "{'arms12': true, 'arms1': true}", 100, true},
            {"ACCESSORIESMATHS", 4, "maths", "accessoriesPurchased", "['hat', 'arms1', 'bow']", 50, false},
            {"POTIONSPURCHASED", 4, "spell", "potionsOwned", "{'A1': 10, 'B2': 15, 'C3': 30}", 75, false},
@@ -270,7 +272,7 @@ TEST_F(BadgeManagerTest, OpenBadges) {
   struct Case { const char* what; Badge badge; bool isOpen; };
   const std::vector<int32_t> all = {1, 2, 3, 4};
   Set("kelvraAge", "12.5");
-  Set("badges", Parse("[{'id': 3, 'progress': 20, 'achievedHistory': {'1': '2026-01-01 10:00:00'}}, {'id': 4, 'progress': 99}]"));
+  Set("badges", Parse("[{'id': 3, 'achievedHistory': {'1': '2026-01-01 10:00:00'}}, {'id': 4, 'progress': 99}]"));
   for (auto& [what, badge, isOpen] : std::vector<Case>{
            {"of another product", {.typeTag = "STREAK", .productIds = {2}}, false},
            {"earned and lost before", {.typeTag = "STREAK", .productIds = all, .badgePrerequisites = {3}}, true},

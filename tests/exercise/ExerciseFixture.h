@@ -17,6 +17,7 @@ class ExerciseFixture : public SchedulingFixture {
     SceneParameters::loader = LoadSceneCovered;
     Scenes::SetList({{"Questions", "exercise/Questions"},
                      {"Results", "exercise/Results"},
+                     {"ResultsSampleContent", "exercise/ResultsSampleContent"},
                      {"ResultsBaseline", "exercise/ResultsBaseline"},
                      {"MainMenu", "ui/CloseButton"},  // any harmless thing
                      {"Login", "ui/CloseButton"}});

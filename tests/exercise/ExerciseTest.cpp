@@ -216,3 +216,29 @@ TEST_F(ExerciseTest, AnExampleStandsBesideTheQuestion) {
       EXPECT_EQ(screen->exampleFrame->Find(other)->ActiveSelf(), other == part) << question << other;
   }
 }
+
+// The sample-questions build: only questions, without the menu below.
+TEST_F(ExerciseTest, SampleQuestionsEndInTheirOwnResults) {
+  SignIn("maths", placed);
+  BuildSettings::Instance->sampleQuestionsBuild = true;
+  Play("sampleQuestions", Sevens(1));
+  EXPECT_FALSE(screen->toolbar->object->ActiveSelf());
+  AnswerAndGoOn("7");
+  app.Wait(1);
+  EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
+  EXPECT_EQ(app.Get<Text>("labelScore")->GetText(), "1 / 1");
+}
+
+TEST_F(ExerciseTest, StarsOfTheLessonFlyToTheirBadge) {
+  SignIn("maths", placed);
+  SceneParameters::LoadScene("Questions", {.questions = Sevens(15), .conceptStars = 4, .exercise = "xADay"});
+  SceneParameters::lastScene = "ConceptExplanation";
+  FindScreen();
+  app.Wait(1.2);
+  Picture("maths-concept-stars");
+  EXPECT_TRUE(screen->conceptStarOverlay->ActiveSelf());
+  app.Wait(2.5);
+  Picture("maths-concept-badge");
+  EXPECT_FALSE(screen->conceptStarOverlay->ActiveSelf());
+  EXPECT_EQ(screen->conceptStarsDisplay->GetBelow<Text>()->GetText(), "+4");
+}

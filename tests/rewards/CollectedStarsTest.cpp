@@ -30,7 +30,7 @@ TEST_F(CollectedStarsTest, FlyOntoTheDialAndLeadHome) {
 }
 
 TEST_F(CollectedStarsTest, OfThePlacementToo) {
-  SignIn("maths", R"({"assessmentDone": true, "assessmentData": {"iterationScores": ["6.5", "6.6"]}, "targetStars": 60})");
+  SignIn("maths", R"({"assessmentDone": true, "assessmentData": {"iterationScores": ["6.5", "6.6"]}})");
   Layouts::SetFolder("src");
   SceneParameters::LoadScene("ResultsBaseline", {.responses = RightAnswers(4), .exercise = "assessment"});
   app.Wait(3);

@@ -41,7 +41,7 @@ class UpdateDatabaseTest : public NetworkTest {
 };
 
 static constexpr char changes[] = R"({"error":false,"message":"","data":{
-  "concepts":[{"id":7,"title":"Adding","type_id":1,"explanation":"long","audio":"clip","updated_at":"2026-01-01 10:00:00"}],
+  "concepts":[{"id":7,"title":"Adding","type_id":1,"explanation":"long","audio":"clip"}],
   "questions":[{"id":7001,"concept_id":7,"question_number":1,"question":"1 + 1 ="}],
   "ares":[{"id":3,"code":"A1","updated_at":"2026-01-01 10:00:00"}]}})";
 
