@@ -18,6 +18,7 @@
 #include "engine/drawing/Image.h"
 #include "engine/text/FormulaText.h"
 #include "engine/text/Text.h"
+#include "engine/values/DateTime.h"
 #include "exercise/ExampleAreaResizer.h"
 #include "exercise/ExerciseBottomMenu.h"
 #include "exercise/ExerciseHelpMenu.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
 
 #include "core/BuildSettings.h"
@@ -41,7 +42,7 @@ WholeApp::WholeApp(AppOptions options) {
   Platform::SetOpensAddresses(false);
   UseEnglishTexts();
   if (options.layoutFolder.empty()) options.layoutFolder = "src";
-  options.window = Window::Kind::NoDrawing;
+  options.window = std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing;
   application = StartApp(options);
 
   std::set<std::string> built;
@@ -91,4 +92,10 @@ void WholeApp::Complain(const std::string& what) { ADD_FAILURE() << what; }
 void WholeApp::ExpectError(const std::string& text) {
   size_t found = std::erase_if(errors, [&](const std::string& error) { return error.contains(text); });
   if (found == 0) ADD_FAILURE() << "no error was logged with: " << text;
+}
+
+void WholeApp::Picture(const std::string& name) {
+  if (const char* folder = std::getenv("PICTURES")) {
+    application->GetDrawing().SavePicture(std::string(folder) + "/" + name + ".png");
+  }
 }

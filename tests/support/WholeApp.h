@@ -27,6 +27,7 @@ class WholeApp : public Hand {
   void PutAway();
   void BringBack(const std::string& link = "");
   void ExpectError(const std::string& text);
+  void Picture(const std::string& name);  // with PICTURES=folder in the environment
 
   std::vector<std::string> log;  // all lines
 

@@ -1,0 +1,210 @@
+// The first day that a child spends with the app, as a guest and without a backend, and the day after. With
+// PICTURES=folder in the environment, each screen on the way is kept as a picture.
+#include <gmock/gmock.h>
+
+#include "exercise/PlayingChild.h"
+#include "learningzone/LZUpcomingExercise.h"
+#include "learningzone/LearningZone.h"
+#include "login/LoginTest.h"
+
+namespace {
+
+struct Day {
+  std::string product;
+  std::string first;         // the exercise that the first day leads to
+  std::string second;        // and the one of the next day
+  bool hasPlacement = true;  // otherwise the child rates the tables it knows
+};
+
+class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
+ protected:
+  void Picture(const std::string& name) {
+    app->Picture(fmt::format("{}-{:02}-{}", GetParam().product, ++pictures, name));
+  }
+  void TapAndWait(const std::string& name) {
+    Tap(name);
+    WaitForLoad();
+  }
+
+  void GetStarted() {
+    Open(GetParam().product);
+    Picture("first-screen");
+    Tap("getStartedButton");
+    if (GetParam().product == "maths") {
+      Picture("region");
+      Next();
+    }
+    Picture("curriculum");
+    Next();
+    WaitForLoad();
+  }
+
+  // --- In the learning zone
+  Ref<LearningZone> Zone() { return Stage::Scene().GetBelow<LearningZone>(); }
+  std::vector<std::string> Offered() {
+    std::vector<std::string> keys;
+    for (const Ref<SceneObject>& node : Zone()->availableExercises) keys.push_back(node->Get<LZUpcomingExercise>()->exercise);
+    return keys;
+  }
+  size_t FinishedWork() {
+    return size_t(std::ranges::count_if(Zone()->completedExercises, [](const Ref<SceneObject>& node) {
+      return bool(node->Get<LearningZoneActivity>());
+    }));
+  }
+  void TapNode(const std::string& exercise) {
+    for (const Ref<SceneObject>& node : Zone()->availableExercises) {
+      if (node->Get<LZUpcomingExercise>()->exercise != exercise) continue;
+      app->TapAt(node->Position());
+      app->Wait(1);
+      return;
+    }
+    FAIL() << exercise << " is not offered";
+  }
+  // The tour of the first visits, as far as it goes.
+  void FollowTour() {
+    for (int step = 0; step < 6; ++step) {
+      app->Wait(2);
+      if (Zone()->targetOverviewPopup->view->object->IsActive()) Tap("targetOverviewPopup/view/card/closeButton");
+      else if (Zone()->walkthrough->object->IsActive()) {
+        Picture("tour");
+        Tap("walkthrough/tooltip/nextButton");
+      }
+    }
+  }
+
+  void EnterBirthDate() {
+    Picture("birth-date");
+    Tap("openPicker");
+    Picture("years");
+    Tap("year7");
+    Picture("months");
+    Tap("month3");
+    Picture("birth-date-entered");
+    Tap("calibrationDateOfBirthPopup/modal/buttons/primaryButton");
+  }
+  void EnterPlacement() {
+    Picture("introduction");
+    Tap("baselineIntroPopup/content/buttons/primaryButton");
+    EnterBirthDate();
+    Tap("segment4");
+    Picture("confidence");
+    TapAndWait("calibrationConfidencePopup/modal/buttons/primaryButton");
+  }
+  void RateTables() {
+    EnterBirthDate();
+    for (int page = 0; page < 3; ++page) {
+      Picture("tables");
+      Tap("turning/nextButton");
+      app->Wait(0.5);
+    }
+    TapAndWait("turning/confirmButton");
+  }
+
+  // --- In an exercise. Every sixth answer is wrong at first.
+  void Play() {
+    ASSERT_EQ(Scenes::Active(), "Questions");
+    PlayingChild child(*app, PlayingChild::Hands::Finger);
+    for (int answers = 0; answers < 60 && Scenes::Active() == "Questions"; ++answers) {
+      Ref<ExerciseManager> screen = Stage::Scene().GetBelow<ExerciseManager>();
+      SCOPED_TRACE(fmt::format("question {}: {}", screen->questionData.id, screen->questionData.question_type));
+      const int question = screen->questionIndex;
+      Picture("question-" + screen->questionData.question_type);
+      if (++answered % 6 != 5 || !child.AnswerWrong(*screen)) child.AnswerRight(*screen);
+      app->Wait(2.5);
+      if (screen && screen->questionIndex == question) {
+        Picture("second-try");
+        child.AnswerRight(*screen);
+        app->Wait(2.5);
+      }
+      if (screen) ASSERT_NE(screen->questionIndex, question) << screen->questionData.question << " " << screen->questionData.a;
+    }
+    WaitForLoad();
+  }
+  void CollectStars() {
+    Picture("results");
+    if (Scenes::Active() == "ResultsBaseline") Tap("rating3");
+    Tap("collectStars");
+    app->Wait(1);
+    Picture("stars");
+    for (int i = 0; i < 10 && Scenes::Active() != "MainMenu"; ++i) app->Wait(1);
+    WaitForLoad();
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+  }
+  void StartFromIntro() {
+    ASSERT_EQ(Scenes::Active(), "ExerciseIntro");
+    app->Wait(1);
+    Picture("intro");
+    TapAndWait(GetParam().hasPlacement ? "exerciseView/card/buttons/primaryButton" : "learnView/card/tablesSelection/2");
+  }
+  void DoPlacement() {
+    TapNode("assessment");
+    EnterPlacement();
+    for (int round = 0; round < 5 && !HasFatalFailure(); ++round) {
+      Play();
+      CollectStars();
+      Picture("zone");
+      if (State::IsAssessmentDone()) return;
+      FollowTour();
+      TapNode("assessment");
+      WaitForLoad();
+      StartFromIntro();
+    }
+    FAIL() << "the placement does not end";
+  }
+  void DoExercise(const std::string& exercise) {
+    TapNode(exercise);
+    WaitForLoad();
+    StartFromIntro();
+    Play();
+    CollectStars();
+  }
+
+ private:
+  int pictures = 0, answered = 0;
+};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Products, ChildsDay,
+                         testing::Values(Day{"maths", "newThisWeek", "xADay"}, Day{"english", "newThisWeek", "xADay"},
+                                         Day{"tables", "learn", "learn", false}, Day{"spell", "words", "revise"}),
+                         [](const auto& day) { return day.param.product; });
+
+TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
+  const Day day = GetParam();
+  GetStarted();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  Picture("zone");
+  if (day.hasPlacement) {
+    ASSERT_NO_FATAL_FAILURE(DoPlacement());
+    EXPECT_THAT(Offered(), testing::Contains(day.first));
+    FollowTour();
+    ASSERT_NO_FATAL_FAILURE(DoExercise(day.first));
+  } else {
+    TapNode("learn");
+    RateTables();
+    ASSERT_NO_FATAL_FAILURE(StartFromIntro());
+    ASSERT_NO_FATAL_FAILURE(Play());
+    ASSERT_NO_FATAL_FAILURE(CollectStars());
+  }
+  Picture("zone");
+  FollowTour();
+  Picture("zone-after-tour");
+  const size_t finished = FinishedWork();
+  const std::vector<std::string> offered = Offered();
+  const int stars = State::GetJsonProperty("points", "versioned", 0);
+  EXPECT_GE(finished, 1);
+  EXPECT_GT(stars, 0);
+
+  CloseFor(std::chrono::hours(20));
+  Open(day.product);
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  Picture("next-morning");
+  EXPECT_EQ(FinishedWork(), finished);
+  EXPECT_EQ(Offered(), offered);
+  EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), stars);
+  ASSERT_NO_FATAL_FAILURE(DoExercise(day.second));
+  Picture("zone");
+  EXPECT_EQ(FinishedWork(), finished + 1);
+  EXPECT_GT(State::GetJsonProperty("points", "versioned", 0), stars);
+}
