@@ -30,7 +30,8 @@ static Task<void> OpenScene(std::string name) {
   InstantiateManagers();
   co_await UserManager::DevelopmentInitialisation();
   if (!UserManager::student) {
-    co_await UserManager::InitialiseParentAndStudent({}, Student{.username = "Guest", .first_name = "Sam", .api_token = " "});
+    const Student guest = {.username = "Guest", .first_name = "Sam", .api_token = " ", .country_code = "eng"};
+    co_await UserManager::InitialiseParentAndStudent({}, guest);
   }
   Scenes::Load(name);
 }

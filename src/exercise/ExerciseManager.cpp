@@ -44,7 +44,6 @@ Task<void> ExerciseManager::StartExercise() {
     progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(), int(assessmentData->iterationScores.size()));
   }
   if (BuildSettings::Instance->sampleQuestionsBuild) {
-    toolbar->object->SetActive(false);
     auto first = co_await QuestionDAO::Instance->GetConceptFromId(questions.front().concept_id);
     if (first && first->kelvra_age) firstSampleQuestionAge = float(first->kelvra_age->ToDouble());
   }
@@ -56,7 +55,8 @@ Task<void> ExerciseManager::StartExercise() {
 }
 
 void ExerciseManager::SetUpButtons() {
-  if (!BuildSettings::Instance->sampleQuestionsBuild) toolbar->Initialise();
+  toolbar->Initialise();
+  toolbar->object->SetActive(!BuildSettings::Instance->sampleQuestionsBuild);
   helpButton->onClick.Add(this, [this] {
     helpMenu->ShowHint();
     AnalyticsManager::LogEvent("select_content", "content_type", "Help Button");
@@ -105,9 +105,10 @@ void ExerciseManager::ShowConceptStars() {
   conceptStarToAnimate->GetBelow<Text>(true)->SetText(stars);
   Ref<SceneObject> icon = conceptStarsDisplay->Find("Icon");
   icon->SetActive(false);
+  Vec2 badge = conceptStarsDisplay->ToCanvas().Point(conceptStarsDisplay->LocalRect().Centre());
   TweenSequence(this)
       .Wait(1)
-      .Append(Tweens::MoveToCanvas(*conceptStarToAnimate, conceptStarsDisplay->Position(), 2))
+      .Append(Tweens::MoveToCanvas(*conceptStarToAnimate, badge, 2))
       .Call(this, [this, icon] {
         conceptStarOverlay->SetActive(false);
         icon->SetActive(true);

@@ -48,17 +48,19 @@ class ILearningZone : public MainMenuView {
   Optional<SceneObject> addAssignmentButtonPosition;  // none: the child can't add assignments
   Ref<Line> lineRenderer;  // through the finished nodes
   Ref<SceneObject> touchStopper;
+  Ref<View> loadingView;  // until there is a path
+  Ref<Text> loadingText;
   Ref<Group> messageArea;  // beside today's nodes
   Ref<Image> backgroundLayer;
   Ref<AudioSource> buttonClick;
   Ref<Text> testGroupLabel, buildDateLabel;  // for developers
   Ref<SceneObject> targetOverviewButton;
   Ref<Text> subjectText;
-  Ref<Image> character;
+  Ref<Image> character, loadingPicture;
 
   // --- Dialogs
   Ref<OkPopup> okPopup;
-  Ref<ChoiceModal> choiceModal, noticeModal;
+  Ref<ChoiceModal> choiceModal;
   Ref<LearningZonePopup> previousExerciseRecordPopup;
   Ref<UpcomingExerciseModal> upcomingExerciseModal;
   Ref<BaselineIntroductionPopup> baselineIntroPopup;
@@ -115,9 +117,9 @@ class ILearningZone : public MainMenuView {
   FIELDS(NTWButton, XADayButton, addAssignmentButton, addedAssignmentButton, assessmentButton, baselineButton,
          challengeButton, learnButton, powerUpButton, reviseButton, startButton, trickyButton, wordsButton, dateLine,
          dashedLineRendererSceneObject, scrollView, scrollViewContent, displayedExercises, lineRenderersContainer,
-         buttonSafeArea, addAssignmentButtonPosition, lineRenderer, touchStopper, messageArea, backgroundLayer,
+         buttonSafeArea, addAssignmentButtonPosition, lineRenderer, touchStopper, loadingView, loadingText, messageArea, backgroundLayer,
          buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, subjectText,
-         character, okPopup, choiceModal, noticeModal,
+         character, loadingPicture, okPopup, choiceModal,
          previousExerciseRecordPopup, upcomingExerciseModal, baselineIntroPopup, calibrationDateOfBirthPopup,
          calibrationConfidencePopup, calibrationDifficultyTablesPopup, streakSaverModal, targetOverviewPopup,
          challengeProgress, initialData, learningZoneManager)
@@ -127,6 +129,7 @@ class ILearningZone : public MainMenuView {
   // --- The steps of a load
   using StartData = std::shared_ptr<const InitialData::Data>;
   StartData startData;  // of this load; null: offline, or a guest
+  struct LoadingSign;
   int loads = 0;
   bool updatedAssignments = false;  // during this load
 

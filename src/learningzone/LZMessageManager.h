@@ -14,7 +14,8 @@ class LZMessageManager : public Component {
 
   Task<void> RefreshMessage() {
     const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
-    messageText->SetText(name.empty() ? Terms::messageDefaultNoTarget2() : Format(Terms::messageDefaultNoTarget(), name));
+    messageText->SetText(name.empty() ? Terms::walkthroughTitleBeginExercise()
+                                      : Format(Terms::messageDefaultNoTarget(), name));
     return {};
   }
 

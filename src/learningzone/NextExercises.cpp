@@ -40,6 +40,7 @@ Task<void> ILearningZone::RedrawExercises() {
   const std::vector<Ref<SceneObject>> next = co_await GetNextAvailableExercises();
   if (redraw != redraws) co_return;
 
+  loadingView->Hide(false);
   const Rows rows = SetUpPositions();
   DrawPreviousExercises(topics, rows);
   AddAvailableExercisesToScreen(next, rows);

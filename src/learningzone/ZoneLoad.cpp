@@ -7,6 +7,7 @@
 #include "data/QuestionDAO.h"
 #include "engine/storage/Settings.h"
 #include "flow/AppDelegate.h"
+#include "flow/LoadingIndicator.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/LZUpcomingExercise.h"
 #include "localisation/Terms.h"
@@ -30,8 +31,24 @@ void ILearningZone::Awake() {
   scrollView->onChange.Add(this, [this](Vec2 position) { OnValueChange(position); });
 }
 
+// The backend may take its time. It goes with the first drawing, or with the load, however that ends.
+struct ILearningZone::LoadingSign {
+  Ref<ILearningZone> zone;
+  int load;
+  LoadingSign(ILearningZone& zone, int load) : zone(&zone), load(load) {
+    if (!zone.completedExercises.empty()) return;
+    zone.loadingText->SetText(
+        LoadingIndicator::GetRandomMessage(LoadingIndicator::GetDefaultLearningZoneLoadingMessages()));
+    zone.loadingView->Show();
+  }
+  ~LoadingSign() {
+    if (zone && load == zone->loads) zone->loadingView->Hide(false);
+  }
+};
+
 Task<void> ILearningZone::OnLoad() {
   const int load = ++loads;
+  LoadingSign sign(*this, load);
   sceneLoaded = false;
   learningZoneManager->ClearCache();
   SetLearningZoneTheme();

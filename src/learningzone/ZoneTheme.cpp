@@ -35,7 +35,8 @@ static std::string Subject() {
 
 void ILearningZone::SetLearningZoneTheme() {
   subjectText->SetText(Subject());
-  character->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
+  for (const Ref<Image>& image : {character, loadingPicture})
+    image->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
   learningZoneThemeManager.SetProductTheme();
   ColourLines(learningZoneThemeManager.currentTheme);
   ColourBackground(learningZoneThemeManager.currentTheme);

@@ -2,6 +2,8 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
+#include "engine/drawing/Group.h"
+#include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/Settings.h"
 #include "localisation/Terms.h"
@@ -64,6 +66,15 @@ void AvatarMessageManager::Hide(bool animate) {
     content->SetScale(0);
     content->SetActive(false);
   }
+}
+
+// This object outlives the scenes and lies above them, but not above their dialogs.
+void AvatarMessageManager::Update() {
+  if (!content->ActiveSelf()) return;
+  const bool isCovered = bool(Stage::Scene().GetBelow<AnimatedPopup>());
+  const Ref<Group> group = content->Get<Group>();
+  group->SetOpacity(isCovered ? 0 : 1);
+  group->catchesTouches = !isCovered;
 }
 
 void AvatarMessageManager::Follow(const View& view, float visibility, Type type) {

@@ -34,6 +34,7 @@ class AvatarMessageManager : public Component {
   void ShowOfflinePopup();
 
   void Awake() override;
+  void Update() override;
 
   FIELDS(messageAreaButton, popup, content, speechBubble, speechBubbleTail, messageText)
 

@@ -21,7 +21,9 @@ void DateOfBirthPicker::Awake() {
         ILocalizationManager::GetTranslation(MonthTerm(i + 1) + "Abbreviated"));
     monthItems[size_t(i)]->onClick.Add(this, [=, this] { MonthItemOnClick(i + 1); });
   }
-  for (int i = 0; i < MaxYearItems; ++i) yearItems.at(size_t(i))->onClick.Add(this, [=, this] { YearItemOnClick(firstYear + i); });
+  for (int i = 0; i < MaxYearItems; ++i) {
+    yearItems.at(size_t(i))->onClick.Add(this, [=, this] { YearItemOnClick(firstYear + i); });
+  }
   nextYearsButton->onClick.Add(this, [this] { ShowYearsFrom(firstYear + MaxYearItems); });
   prevYearsButton->onClick.Add(this, [this] { ShowYearsFrom(firstYear - MaxYearItems); });
   selectedMonthButton->onClick.Add(this, [this] { ShowMonths(); });
@@ -85,13 +87,15 @@ void DateOfBirthPicker::ShowYearsFrom(int year) {
 
 // The chosen cells are marked, and the captions say what was chosen.
 void DateOfBirthPicker::ShowSelection() {
-  for (int i = 0; i < MaxYearItems; ++i) yearItems[size_t(i)]->object->Find("mark")->SetActive(selectedYear == firstYear + i);
-  for (int i = 0; i < MaxMonthItems; ++i) monthItems[size_t(i)]->object->Find("mark")->SetActive(selectedMonth == i + 1);
+  auto mark = [](const Ref<Button>& item, bool isChosen) { item->object->Find("mark")->SetActive(isChosen); };
+  for (int i = 0; i < MaxYearItems; ++i) mark(yearItems[size_t(i)], selectedYear == firstYear + i);
+  for (int i = 0; i < MaxMonthItems; ++i) mark(monthItems[size_t(i)], selectedMonth == i + 1);
   selectedYearButton->object->SetActive(selectedYear.has_value());
   selectedMonthButton->object->SetActive(selectedMonth.has_value());
   if (selectedYear) selectedYearButton->object->GetBelow<Text>(true)->SetText(std::to_string(*selectedYear));
   if (selectedMonth) {
-    selectedMonthButton->object->GetBelow<Text>(true)->SetText(ILocalizationManager::GetTranslation(MonthTerm(*selectedMonth)));
+    const std::string month = ILocalizationManager::GetTranslation(MonthTerm(*selectedMonth));
+    selectedMonthButton->object->GetBelow<Text>(true)->SetText(month);
   }
 }
 

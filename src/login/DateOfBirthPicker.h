@@ -3,8 +3,8 @@
 //   picker->Initialise(student.date_of_birth);     // the field shows it
 //   if (auto date = picker->GetSelectedDate()) …   // none: nothing was chosen
 //
-// Its object is what opens, hidden until then: a press on the field leads to ShowPopup (in the layout file). What was picked
-// stands for the 15th of its month.
+// Its object is what opens, hidden until then: a press on the field leads to ShowPopup (in the layout file). What was
+// picked stands for the 15th of its month.
 #pragma once
 
 #include <optional>

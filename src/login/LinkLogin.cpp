@@ -7,13 +7,13 @@
 #include "flow/LoadingIndicator.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "localisation/Terms.h"
-#include "network/OrError.h"
 #include "login/Family.h"
 #include "login/LoginNavigation.h"
 #include "login/RegistrationManager.h"
 #include "login/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "network/OrError.h"
 #include "state/SceneParameters.h"
 
 static std::string LinkValue(const char* name) { return ProcessDeepLinkManager::GetParameter(name).value_or(""); }

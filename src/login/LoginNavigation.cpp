@@ -7,10 +7,10 @@
 #include "engine/values/Culture.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
-#include "network/OrError.h"
 #include "login/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "network/OrError.h"
 #include "state/SceneParameters.h"
 
 COMPONENT(LoginNavigation)
@@ -106,6 +106,7 @@ Task<void> LoginNavigation::CheckForForcedUpdate() {
 
 void LoginNavigation::ShowStandardErrorMessage() { ShowLoginError("", Terms::messageSorryThereWasAnError()); }
 
-void LoginNavigation::ShowLoginError(const std::string& title, const std::string& message, ChoiceModal::TitleIcon icon) {
+void LoginNavigation::ShowLoginError(const std::string& title, const std::string& message,
+                                     ChoiceModal::TitleIcon icon) {
   choiceModal->ShowPopup({.title = title, .message = message, .titleIcon = icon});
 }

@@ -1,5 +1,5 @@
-// The scene where everybody lands who is not signed in: decides which view it opens with, and finishes the sign-ins that
-// come back from a web page.
+// The scene where everybody lands who is not signed in: decides which view it opens with, and finishes the sign-ins
+// that come back from a web page.
 #pragma once
 
 #include <functional>

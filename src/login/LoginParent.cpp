@@ -6,12 +6,12 @@
 #include "engine/values/Chars.h"
 #include "flow/LoadingIndicator.h"
 #include "localisation/Terms.h"
-#include "network/OrError.h"
 #include "login/AvatarMessageManager.h"
 #include "login/Family.h"
 #include "login/ParentSignOn.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "network/OrError.h"
 #include "state/UserManager.h"
 
 COMPONENT(LoginParent)
@@ -26,7 +26,7 @@ void LoginParent::Awake() {
 void LoginParent::Start() {
   regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
   for (const Ref<CustomTextInputField>& field : {email, Ref<CustomTextInputField>(password)}) {
-    field->inputField->onChange.Add(this, [this](const std::string&) { loginButton->SetInteractable(LoginButtonEnabled()); });
+    field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
   }
   backButton->onClick.Add(this, [this] { ClearFields(); });
 }
@@ -53,6 +53,8 @@ void LoginParent::ClearFields() {
   password->NormalState(true);
   lastSSOMessage->object->SetActive(false);
 }
+
+void LoginParent::FieldChanged() { loginButton->SetInteractable(LoginButtonEnabled()); }
 
 bool LoginParent::LoginButtonEnabled() const {
   return !email->inputField->GetText().empty() && !password->inputField->GetText().empty();

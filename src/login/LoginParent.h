@@ -37,6 +37,7 @@ class LoginParent : public Component {
   ACTIONS(ShowParentLogin, ParentLoginOnClick, ForgottenPasswordOnClick, ContinueWithSsoPressed)
 
  private:
+  void FieldChanged();
   Task<void> LogIn();
   void OpenFamily(const Parent& parent, const std::vector<Student>& students, const std::string& address);
   void FollowView(float visibility);

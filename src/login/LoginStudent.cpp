@@ -10,12 +10,12 @@
 #include "flow/WebPages.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
-#include "network/OrError.h"
 #include "login/AvatarMessageManager.h"
 #include "login/Family.h"
 #include "login/OfflineLogin.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "network/OrError.h"
 #include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -34,7 +34,7 @@ void LoginStudent::Start() {
   regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
   RegionChanged();
   for (const Ref<CustomTextInputField>& field : {username, Ref<CustomTextInputField>(password)}) {
-    field->inputField->onChange.Add(this, [this](const std::string&) { loginButton->SetInteractable(LoginButtonEnabled()); });
+    field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
   }
 }
 
@@ -61,6 +61,8 @@ void LoginStudent::ShowStudentLogin(bool fromClassCode) {
     studentLoginView->Hide();
   });
 }
+
+void LoginStudent::FieldChanged() { loginButton->SetInteractable(LoginButtonEnabled()); }
 
 bool LoginStudent::LoginButtonEnabled() const {
   return !username->inputField->GetText().empty() && !password->inputField->GetText().empty();
@@ -132,7 +134,8 @@ void LoginStudent::AttemptLocalLogin() {
 void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
   std::optional<Parent> parent;
   if (student.family_id) parent = StudentDAO::Instance->GetParentFromFamilyId(*student.family_id);
-  ShowOfflineLogin(*choiceModal, student, {this, [this, parent, student] { ProceedWithLogin(parent, student, false); }});
+  auto proceed = [this, parent, student] { ProceedWithLogin(parent, student, false); };
+  ShowOfflineLogin(*choiceModal, student, {this, proceed});
 }
 
 // --- Signed in

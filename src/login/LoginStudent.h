@@ -51,6 +51,7 @@ class LoginStudent : public Component {
           ContinueWithSsoPressedWithoutConfirmUser, SignInWithSchoolEmailOnClick, RegionChanged)
 
  private:
+  void FieldChanged();
   Task<void> LogIn();
   void MarkFields(bool authenticated);
   void ShowFailure();

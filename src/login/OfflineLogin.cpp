@@ -11,7 +11,8 @@ static constexpr int64_t secondsOfDay = 86400;
 
 static Json StoredWorkDays(const Student& student) {
   try {
-    return student.HasDocument() ? Json::Parse(student.json)[CurrentStateManager::GetProduct()]["workDuringWeek"] : Json();
+    if (!student.HasDocument()) return {};
+    return Json::Parse(student.json)[CurrentStateManager::GetProduct()]["workDuringWeek"];
   } catch (const JsonError&) {
     return {};
   }

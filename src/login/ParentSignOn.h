@@ -6,8 +6,8 @@
 
 namespace ParentSignOn {
 
-// The page of "apple" or "google", in any letter case; none for another provider. The app then expects an answer of this
-// type, "login" or "signup".
+// The page of "apple" or "google", in any letter case; none for another provider. The app then expects an answer of
+// this type, "login" or "signup".
 std::optional<std::string> Begin(const std::string& requestType, const std::string& provider);
 
 }  // namespace ParentSignOn

@@ -1,6 +1,5 @@
 #include "login/ParentSignUpMethodView.h"
 
-#include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "localisation/Terms.h"
 #include "login/ParentSignOn.h"

@@ -4,9 +4,9 @@
 #include "data/StudentDAO.h"
 #include "engine/storage/Settings.h"
 #include "localisation/Terms.h"
-#include "network/OrError.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "network/OrError.h"
 #include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
 

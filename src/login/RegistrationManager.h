@@ -14,12 +14,13 @@ namespace RegistrationManager {
 using RegistrationResponse = ::RegistrationResponse;
 using ErrorType = RegistrationResponse::ErrorType;
 
-// A child of this parent, who takes over what the guest has done and becomes the current child. Without a birth date the
-// one that is stored on the device is sent.
+// A child of this parent, who takes over what the guest has done and becomes the current child. Without a birth date
+// the one that is stored on the device is sent.
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth = {},
                                                std::string countryCode = {});
-// The new parent stands in the reply, and nowhere else yet. Linking: for a pupil with an own account, who stays signed in.
+// The new parent stands in the reply, and nowhere else yet. Linking: for a pupil with an own account, who stays signed
+// in.
 Task<RegistrationResponse> RegisterParent(std::string firstName, std::string lastName, std::string email,
                                           std::string password, bool marketingOptIn, bool linking);
 

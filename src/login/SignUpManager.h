@@ -56,6 +56,7 @@ class SignUpManager : public Component {
   FIELDS(backButton, nextButton, backgroundView, baseView, createChildView, createParentOptionsView, createParentView,
          curriculumSelectionView, questionLevelView, regionSelectionView, buttonClickAudio, choiceModal, formValidation,
          parentalGate)
+  ACTIONS(ShowNextViewIfRequired)
 
  private:
   void HidePages();

@@ -39,8 +39,8 @@ class SignUpView : public Component {
   virtual void BackButtonOnClick();  // closes the sign-up: it never goes a page back
   void Hide();
 
-  // To the next page that is still owed, or to a certain one. With a gate a grown-up must open it first; then the action
-  // runs before the page shows.
+  // To the next page that is still owed, or to a certain one. With a gate a grown-up must open it first; then the
+  // action runs before the page shows.
   virtual void ShowNextViewIfRequired(bool requireParentalGate = false, Callback<> parentalGateAction = {});
   virtual void ShowView(Ref<SignUpView> view, bool requireParentalGate = false, Callback<> parentalGateAction = {});
 

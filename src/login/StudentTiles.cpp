@@ -10,12 +10,12 @@
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
-#include "network/OrError.h"
 #include "login/AvatarMessageManager.h"
 #include "login/Guest.h"
 #include "login/OfflineLogin.h"
 #include "login/SignUpManager.h"
 #include "network/NetworkManager.h"
+#include "network/OrError.h"
 #include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -96,7 +96,8 @@ Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
       student.username, BuildSettings::Instance->productId, {}, student.api_token));
   Loading = false;
-  if (reply.error && !NetworkManager::Instance->internetIsAvailable) co_return ShowLastOfflineWorkPopup(parent, student);
+  const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
+  if (reply.error && isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return ShowSessionExpired();
 
   Student child = *reply.data->student;

@@ -2,6 +2,7 @@
 
 #include "core/SceneObjectExtensions.h"
 #include "core/Util.h"
+#include "engine/drawing/Group.h"
 #include "engine/objects/Stage.h"
 
 COMPONENT(DragTile)
@@ -10,13 +11,19 @@ COMPONENT(DragTile)
 
 void DragTile::MoveToPosition(int space) {
   index = space;
-  interactable = false;
+  SetInteractable(false);
   Tweens::StopOf(*object);  // it may still be on its way to where another one was dropped
   Vec2 home = object->Parent()->ToCanvas().Point(initialPosition) / Stage::WorldUnit();
   DONaturalMove(*object, IsAtHome() ? home : parent->spaces[space]->WorldPosition()).Then(this, [this] {
-    interactable = true;
+    SetInteractable(true);
     parent->OnLanded(*this);
   });
+}
+
+// A quick finger reaches the tile that this one flies over.
+void DragTile::SetInteractable(bool on) {
+  interactable = on;
+  object->GetOrAdd<Group>()->catchesTouches = on;
 }
 
 void DragTile::OnBeginDrag(const PointerEvent& event) {

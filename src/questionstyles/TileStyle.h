@@ -37,6 +37,8 @@ class DragTile : public Component,
  private:
   Vec2 dragOffset;  // from the finger to the tile
   bool dragging = false;
+
+  void SetInteractable(bool on);
 };
 
 class TileStyle : public QuestionStyle {

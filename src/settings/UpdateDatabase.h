@@ -1,11 +1,19 @@
 // Brings the device's questions up to date.
-// Not built yet
+//
+//   co_await updateDatabase->UpdateQuestionsAndConcepts(true);   // and says so
 #pragma once
 
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
+#include "ui/OkPopup.h"
 
 class UpdateDatabase : public Component {
  public:
-  Task<void> UpdateQuestionsAndConcepts(bool showPopupOnComplete) { return {}; }
+  Ref<OkPopup> okPopup;
+
+  // Fetches what has changed since the newest content on the device. When that fails, all stays as it was, and the next
+  // check tries again.
+  Task<void> UpdateQuestionsAndConcepts(bool showPopupOnComplete);
+
+  FIELDS(okPopup)
 };

@@ -17,9 +17,10 @@ class ExerciseFixture : public SchedulingFixture {
     SceneParameters::loader = LoadSceneCovered;
     Scenes::SetList({{"Questions", "exercise/Questions"},
                      {"Results", "exercise/Results"},
+                     {"ResultsSampleContent", "exercise/ResultsSampleContent"},
                      {"ResultsBaseline", "exercise/ResultsBaseline"},
-                     {"MainMenu", "../tests/exercise/EmptyScene"},
-                     {"Login", "../tests/exercise/EmptyScene"}});
+                     {"MainMenu", "ui/CloseButton"},  // any harmless thing
+                     {"Login", "ui/CloseButton"}});
   }
   ~ExerciseFixture() {
     SceneParameters::loader = nullptr;

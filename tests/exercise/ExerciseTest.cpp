@@ -1,26 +1,244 @@
+#include <gmock/gmock.h>
+
 #include "ExerciseFixture.h"
+#include "PlayingChild.h"
 
 namespace {
-class ExerciseTest : public ExerciseFixture {};
+
+class ExerciseTest : public ExerciseFixture {
+ protected:
+  static constexpr char placed[] = R"({"assessmentDone":true,"kelvraAge":"6.5"})";
+
+  void SignInAndPlay(std::vector<Question> questions, const std::string& exercise = "xADay") {
+    SignIn("maths", placed);
+    Play(exercise, questions);
+  }
+  std::vector<int> Grades() const {
+    std::vector<int> grades;
+    for (const QuestionResponse& response : SceneParameters::responses) grades.push_back(response.grade);
+    return grades;
+  }
+  bool Shows(int slot, const std::string& picture) {
+    return screen->starGroup->Child(slot)->Get<Image>()->GetPicture() == Assets::LoadPicture(picture);
+  }
+};
+using Grades = std::vector<int>;
+
 }  // namespace
 
-TEST_F(ExerciseTest, LooksRight) {
-  for (const char* product : {"maths", "english", "tables", "spell"}) {
-    SignIn(product, R"({"assessmentDone":true,"kelvraAge":"6.5"})");
-    UserManager::student->first_name = "Maya";
-    std::vector<Question> questions = Sevens(3);
-    if (product == std::string("spell"))
-      for (Question& question : questions) question = {.id = question.id, .concept_id = 1001, .question = "mistake", .question_type = "mc", .a = "mis|mistayk|misteak", .d = "x"};
-    std::string right = product == std::string("spell") ? "mistake" : "7", wrong = right == "7" ? "8" : "misteak";
-    Play("xADay", questions);
-    Picture(std::string(product) + "-question");
-    AnswerAndGoOn(right);
-    Answer(wrong);
-    app.Wait(0.5);
-    Picture(std::string(product) + "-wrong");
-    AnswerAndGoOn(right);
-    AnswerAndGoOn(right);
-    app.Wait(1);
-    Picture(std::string(product) + "-results");
+TEST_F(ExerciseTest, AChildPlaysWithOneHandOnly) {
+  for (auto hands : {PlayingChild::Hands::Finger, PlayingChild::Hands::Keyboard}) {
+    for (const std::string product : {"maths", "english", "tables", "spell"}) {
+      SignIn(product, product == "tables" ? R"({"timesTablesData":{}})" : placed);
+      std::vector<Question> all = Finish(QuestionDAO::Instance->GetAllQuestions()), questions;
+      std::erase_if(all, [](const Question& question) { return !PlayingChild::Knows(question); });
+      for (int i = 0; i < 5; ++i) questions.push_back(all.at(i * all.size() / 5));
+      Play("xADay", questions);
+
+      PlayingChild child(app, hands);
+      for (int i = 0; i < 5; ++i) {
+        ASSERT_EQ(screen->questionIndex, i) << product << " " << screen->questionData.question_type;
+        child.AnswerRight(*screen);
+        app.Wait(1.2);
+      }
+      app.Wait(1);
+      ASSERT_EQ(Scenes::Active(), "Results") << product;
+      EXPECT_EQ(Grades(), ::Grades(5, 0));
+      EXPECT_EQ(app.Get<Text>("labelScore")->GetText(), "5 / 5");
+      child.Press("collectStars");
+      app.Wait(3);
+      EXPECT_EQ(Scenes::Active(), "MainMenu");
+      EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 5);
+    }
   }
+}
+
+TEST_F(ExerciseTest, MistakesCostTheStarAndTheThirdOneOffersToKeepTheQuestion) {
+  SignInAndPlay(Sevens(3));
+  Answer("8");
+  EXPECT_TRUE(Shows(0, "starIncorrect"));
+  AnswerAndGoOn("7");
+  EXPECT_TRUE(Shows(0, "starIncorrect"));
+
+  for (int tries = 0; tries < 2; ++tries) {
+    Answer("9");
+    app.Wait(0.5);
+  }
+  Picture("maths-second-mistake");
+  app.Tap("choiceModal/modal/buttons/primaryButton");
+  app.Wait(0.5);
+  Answer("6");
+  app.Wait(0.5);
+  Picture("maths-third-mistake");
+  Set("trickyQuestions", Json::List({2}));  // from another day
+  app.Tap("choiceModal/modal/buttons/primaryButton");
+  app.Wait(0.5);
+  EXPECT_EQ(screen->questionIndex, 2);
+  AnswerAndGoOn("7");
+  app.Wait(1);
+
+  EXPECT_EQ(Grades(), (::Grades{1, 3, 0}));
+  EXPECT_EQ(SceneParameters::responses[0].attempts.size(), 2);
+  EXPECT_EQ(SceneParameters::responses[1].incorrectInfo, "9");
+  EXPECT_TRUE(SceneParameters::responses[1].markedTricky);
+  EXPECT_EQ(CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned"), std::vector<int64_t>{2});
+}
+
+// The third mistake leads on by itself, or through a dialog without a choice.
+TEST_F(ExerciseTest, SomeExercisesGoOnAfterTheThirdMistake) {
+  for (const std::string exercise : {"sampleQuestions", "trickyQuestions", "customAddedExtra"}) {
+    SignInAndPlay(Sevens(2), exercise);
+    for (int tries = 0; tries < 3; ++tries) {
+      Answer("8");
+      app.Wait(0.5);
+      bool asks = screen->choiceModal->object->ActiveSelf();
+      EXPECT_EQ(asks, tries == 1 || (tries == 2 && exercise != "sampleQuestions")) << exercise << tries;
+      if (asks) app.Tap("choiceModal/modal/buttons/primaryButton");
+      app.Wait(0.5);
+    }
+    EXPECT_EQ(screen->questionIndex, 1) << exercise;
+  }
+}
+
+TEST_F(ExerciseTest, ThereIsOneWayOnFromEachQuestion) {
+  SignInAndPlay(Sevens(4));
+  Answer("7");
+  screen->LoadNextQuestion(0);  // a dialog or a menu in the second after the right answer
+  app.Wait(1.2);
+  EXPECT_EQ(screen->questionIndex, 1);
+
+  for (int tries = 0; tries < 3; ++tries) {
+    if (screen->choiceModal->object->ActiveSelf()) app.Tap("choiceModal/modal/buttons/primaryButton");
+    app.Wait(0.5);
+    Answer("8");
+    app.Wait(0.5);
+  }
+  screen->choiceModal->CloseButtonPressed();  // two taps on a dialog that fades
+  screen->choiceModal->CloseButtonPressed();
+  app.Wait(0.5);
+  EXPECT_EQ(screen->questionIndex, 2);
+  EXPECT_EQ(screen->responses.size(), 2);
+
+  screen->CheckAnswer(true);  // the cheat button, together with an answer
+  Answer("7");
+  app.Wait(1.2);
+  EXPECT_EQ(screen->questionIndex, 3);
+  EXPECT_EQ(screen->responses[2].attempts.size(), 1);
+}
+
+TEST_F(ExerciseTest, AnImprovedAnswerTakesThePlaceOfTheOldOne) {
+  SignInAndPlay(Sevens(4), "trickyQuestions");
+  AnswerAndGoOn("7");
+  Answer("8");
+  AnswerAndGoOn("7");
+  app.Tap("drawer/tab");
+  app.Wait(0.5);
+  Picture("maths-drawer");
+  app.Tap("drawer/buttons/skipButton");
+  app.Wait(1);
+  EXPECT_EQ(Grades(), (::Grades{0, 1}));
+
+  app.Tap("improveScore");
+  app.Wait(0.5);
+  app.Tap("noticeModal/modal/buttons/primaryButton");
+  FindScreen();
+  EXPECT_TRUE(Shows(0, "star"));
+  EXPECT_EQ(screen->questionIndex, 1);
+  AnswerAndGoOn("7");
+  EXPECT_EQ(screen->responses[1].grade, 0);
+  EXPECT_EQ(screen->responses[1].attempts.size(), 3);  // with those of the first run
+  EXPECT_EQ(screen->questionIndex, 2);
+  AnswerAndGoOn("7");
+  AnswerAndGoOn("7");
+  app.Wait(1);
+  EXPECT_EQ(Grades(), (::Grades{0, 0, 0, 0}));
+}
+
+TEST_F(ExerciseTest, TheDrawerLeadsOut) {
+  SignInAndPlay(Sevens(2));
+  Ref<ExerciseBottomMenu> drawer = screen->toolbar;
+  float middle = Stage::Size().x / 2;
+  app.Press("drawer/tab");
+  app.MoveTo({middle, 85});  // the drawer comes twice as high
+  app.Release();
+  app.Wait(1);
+  EXPECT_FALSE(drawer->IsOpen());
+  app.Press("drawer/tab");
+  app.MoveTo({middle, 95});
+  app.Release();
+  app.Wait(1);
+  EXPECT_TRUE(drawer->IsOpen());
+
+  app.Tap("drawer/buttons/exitButton");
+  app.Wait(0.5);
+  EXPECT_FALSE(drawer->IsOpen());
+  app.Tap("choiceModal/modal/buttons/secondaryButton");
+  app.Wait(0.5);
+  EXPECT_EQ(Scenes::Active(), "Questions");
+  app.Tap("drawer/tab");
+  app.Wait(0.5);
+  app.Tap("drawer/buttons/exitButton");
+  app.Wait(0.5);
+  app.Tap("choiceModal/modal/buttons/primaryButton");
+  app.Wait(0.5);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+TEST_F(ExerciseTest, MarksAreTakenOutOfTheQuestion) {
+  SignInAndPlay(Sevens(1));
+  struct {
+    std::string text, plain, formula;
+  } cases[] = {{"#cat Which one is it?|And now?", "Which one is it?", ""},
+               {"Read this. §An example§ @spoken@", "Read this.", ""},
+               {"What is {{1/2}} of 4?", "", "1"},
+               {"What is 3^2?", "", "3"}};
+  for (auto& [text, plain, formula] : cases) {
+    screen->SetQuestionText(text);
+    EXPECT_EQ(screen->questionLabel->GetText(), plain);
+    EXPECT_EQ(screen->fractionQuestionLabel->object->ActiveSelf(), !formula.empty()) << text;
+    EXPECT_THAT(screen->fractionQuestionLabel->GetText(), testing::HasSubstr(formula));
+  }
+}
+
+TEST_F(ExerciseTest, AnExampleStandsBesideTheQuestion) {
+  struct {
+    std::string product, question, d, part;
+  } cases[] = {{"maths", "#cat #dog How many?", "", "Bounds/Image"},
+               {"maths", "§3 + 4 = 7§ What is 4 + 3?", "", "Label"},
+               {"maths", "What do you hear? @a bell@", "", "Audio"},
+               {"spell", "their", "They took their coats.", "Audio"},
+               {"maths", "What is 3 + 4?", "", ""}};
+  for (auto& [product, question, d, part] : cases) {
+    SignIn(product, placed);
+    Play("xADay", {{.id = 1, .question = question, .question_type = "multiplechoice", .a = "A|B", .b = "C", .d = d}});
+    EXPECT_EQ(screen->exampleFrameCanvas->ActiveSelf(), !part.empty()) << question;
+    for (const char* other : {"Bounds/Image", "Label", "Audio"})
+      EXPECT_EQ(screen->exampleFrame->Find(other)->ActiveSelf(), other == part) << question << other;
+  }
+}
+
+// The sample-questions build: only questions, without the menu below.
+TEST_F(ExerciseTest, SampleQuestionsEndInTheirOwnResults) {
+  SignIn("maths", placed);
+  BuildSettings::Instance->sampleQuestionsBuild = true;
+  Play("sampleQuestions", Sevens(1));
+  EXPECT_FALSE(screen->toolbar->object->ActiveSelf());
+  AnswerAndGoOn("7");
+  app.Wait(1);
+  EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
+  EXPECT_EQ(app.Get<Text>("labelScore")->GetText(), "1 / 1");
+}
+
+TEST_F(ExerciseTest, StarsOfTheLessonFlyToTheirBadge) {
+  SignIn("maths", placed);
+  SceneParameters::LoadScene("Questions", {.questions = Sevens(15), .conceptStars = 4, .exercise = "xADay"});
+  SceneParameters::lastScene = "ConceptExplanation";
+  FindScreen();
+  app.Wait(1.2);
+  Picture("maths-concept-stars");
+  EXPECT_TRUE(screen->conceptStarOverlay->ActiveSelf());
+  app.Wait(2.5);
+  Picture("maths-concept-badge");
+  EXPECT_FALSE(screen->conceptStarOverlay->ActiveSelf());
+  EXPECT_EQ(screen->conceptStarsDisplay->GetBelow<Text>()->GetText(), "+4");
 }

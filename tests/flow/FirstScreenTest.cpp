@@ -35,7 +35,7 @@ class FirstScreenTest : public testing::Test {
 
   void Open() {
     app.emplace(AppOptions{.dataFolder = folder.path});
-    app->KeepScenes({"Splash", "MainMenu"});
+    app->KeepScenes({"Splash"});
   }
 
   static Parent Pat() { return {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"}; }

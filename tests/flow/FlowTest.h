@@ -11,6 +11,7 @@
 #include "engine/storage/Settings.h"
 #include "engine/values/Clock.h"
 #include "flow/AppDelegate.h"
+#include "flow/HigherServices.h"
 #include "flow/LoadingIndicator.h"
 #include "flow/OfflineFlag.h"
 #include "flow/ProcessDeepLinkManager.h"
@@ -30,6 +31,9 @@ class FlowTest : public testing::Test {
     options.dataFolder = folder.path;
     app.emplace(options);
     app->KeepScenes({"Splash", "MainMenu", "SceneSelector"});
+    app->Replace("learningzone/LearningZone", "app/EmptyView");
+    HigherServices::SignUpViewIsRequired = [] { return false; };
+    HigherServices::ShowNextSignUpViewIfRequired = [] {};
     app->Wait(5);
     AnalyticsService::Reset();
   }
@@ -48,6 +52,7 @@ class FlowTest : public testing::Test {
   static void SignIn(Student student, const std::string& loginState = "student") {
     UserManager::student = student;
     CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
+    CurrentStateManager::SetJsonProperty("countryCode", "eng", "universal");  // or the menu would ask for it
     Settings::SetText("loginState", loginState);
   }
   void GoTo(const std::string& scene) {

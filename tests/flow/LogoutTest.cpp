@@ -6,7 +6,10 @@
 
 class LogoutTest : public FlowTest {
  protected:
-  ~LogoutTest() { HigherServices::SignUpViewIsRequired = [] { return false; }; }
+  ~LogoutTest() {
+    HigherServices::SignUpViewIsRequired = [] { return false; };
+    HigherServices::ShowNextSignUpViewIfRequired = [] {};
+  }
   void Ask() {
     Stage::Scene().GetBelow<Logout>()->ShowLogOutPopup();
     app->Wait(0.5);
@@ -32,14 +35,17 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
     student.first_name = c.name;
     SignIn(student);
     HigherServices::SignUpViewIsRequired = [&] { return c.owesSignUp; };
+    bool signUpGoesOn = false;
+    HigherServices::ShowNextSignUpViewIfRequired = [&] { signUpGoesOn = true; };
     NetworkManager::Instance->internetIsAvailable = c.isOnline;
     Ask();
-    EXPECT_EQ(TextOf("choiceModal/modal/heading/title"), c.title);
-    EXPECT_EQ(TextOf("choiceModal/modal/messages/messageText"), c.message);
-    EXPECT_EQ(TextOf("choiceModal/modal/buttons/primaryButton"), c.stay);
-    app->Tap("choiceModal/modal/buttons/primaryButton");
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/heading/title"), c.title);
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), c.message);
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/buttons/primaryButton"), c.stay);
+    app->Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
     app->Wait(0.5);
     EXPECT_TRUE(UserManager::student);
+    EXPECT_EQ(signUpGoesOn, c.owesSignUp || c.name == " ");
   }
 }
 
@@ -52,7 +58,7 @@ TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
     const bool isParent = Settings::GetText("loginState") == "parent";
     if (isParent) UserManager::parent = Pat();
     Ask();
-    app->Tap("choiceModal/modal/buttons/secondaryButton");
+    app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
     app->Wait(6);
 
     EXPECT_EQ(Scenes::Active(), "Login");

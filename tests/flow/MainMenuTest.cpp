@@ -25,6 +25,7 @@ class MainMenuTest : public FlowTest {
   MainMenuTest() {
     SignIn(Sam());
     GoTo("MainMenu");
+    HigherServices::SignUpViewIsRequired = [] { return false; };
     menu = Stage::Scene().GetBelow<MainMenuNavigation>();
   }
   ~MainMenuTest() { HigherServices::SignUpViewIsRequired = [] { return false; }; }

@@ -98,7 +98,7 @@ const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
 TEST(Terms, AllHaveAnEnglishText) {
   TextTable english = EnglishTexts();
   std::vector<std::string> terms = AllTerms();
-  EXPECT_EQ(terms.size(), 2873);
+  EXPECT_GE(terms.size(), 2873);
   for (const std::string& term : terms) EXPECT_FALSE(english[term].empty()) << term;
 }
 

@@ -9,7 +9,7 @@ class AccountTest : public LoginTest {
   void BeginAsGuest() {
     Open("english");
     Tap("getStartedButton");
-    Tap("nextButton");
+    Next();
     WaitForLoad();
     State::AddStars(5);
   }
@@ -18,10 +18,10 @@ class AccountTest : public LoginTest {
     SignUpManager::Instance->ShowNextViewIfRequired();
     app->Wait(0.5);
     TypeInto("createChildView/form/content/firstNameInput", "mia");
-    Tap("nextButton");
+    Next();
     TypeInto("createParentView/form/content/names/firstNameInput", "kim");
     TypeInto("createParentView/form/content/names/lastNameInput", "reed");
-    Tap("nextButton");
+    Next();
     TypeInto("createParentOptionsView/form/content/account/emailInput", "kim@example.org");
     TypeInto("createParentOptionsView/form/content/account/passwordInput", "Kites-42");
     Tap("termsAgreementToggle/box");
@@ -46,7 +46,7 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
-  Tap("nextButton");
+  Next();
   app->Wait(5);
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(UserManager::student->first_name, "Mia");
@@ -55,10 +55,14 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
 
   CloseFor(std::chrono::days(1));
   Open("english");  // the parent is remembered
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  backend->server.ForgetRequests();
+  auto tile = app->Get<Button>("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  tile->Press();
+  tile->Press();  // two quick taps are one
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(backend->Received("authenticatestudent").size(), 1u);
 
   TakeOtherDevice();
   Open("english");
@@ -80,12 +84,13 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   BeginAsGuest();
   FillInSignUp();
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});
-  Tap("nextButton");
+  Next();
   app->Wait(5);
   EXPECT_EQ(Settings::GetText("loginState"), "signup");  // the guest is found after a restart
   Tap("signUp/choiceModal/modal/closeButton");
   app->Wait(1);
-  Tap("nextButton");
+  backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});  // the next save sends it again
+  Next();
   app->Wait(5);
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(backend->Received("registerparent").size(), 1u);
@@ -95,7 +100,8 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
 TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   GoOnline();
   OpenStudentLogin();
-  std::vector<Student> sister = {{.id = 102, .username = "ann8", .first_name = "Ann", .api_token = "token-102", .family_id = 11}};
+  std::vector<Student> sister = {
+      {.id = 102, .username = "ann8", .first_name = "Ann", .api_token = "token-102", .family_id = 11}};
   StudentDAO::Instance->InsertParentWithStudents({}, sister);
   LogInAsStudent("pears");
   EXPECT_EQ(Scenes::Active(), "Login");
@@ -133,7 +139,7 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   tiles->CreateNewStudent();  // behind the parental gate
   app->Wait(3);
   TypeInto("createChildView/form/content/firstNameInput", "tom");
-  Tap("nextButton");
+  Next();
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->first_name, "Tom");
@@ -170,10 +176,11 @@ TEST_F(AccountTest, AnUnreadableAnswerIsAnErrorAndNotTheEnd) {
 
 // A link can come from anybody.
 TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
-  for (const auto& [parameters, offersWork] : std::map<std::string, bool>{{"username=sam7", false},
-                                                                          {"username=sam7&api_token=", false},
-                                                                          {"username=sam7&api_token=token-9", false},
-                                                                          {"username=sam7&api_token=token-101", true}}) {
+  const std::map<std::string, bool> links = {{"username=sam7", false},
+                                             {"username=sam7&api_token=", false},
+                                             {"username=sam7&api_token=token-9", false},
+                                             {"username=sam7&api_token=token-101", true}};
+  for (const auto& [parameters, offersWork] : links) {
     Open("english");
     std::vector<Student> sam = {{.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101",
                                  .json = R"({"english":{"workDuringWeek":[]}})"}};
@@ -183,4 +190,23 @@ TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
     EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), offersWork ? "You are offline" : "Oops!") << parameters;
     app.reset();
   }
+}
+
+// Only the answer to a sign-on that this device has begun signs in.
+TEST_F(AccountTest, ASignOnOfSomebodyElseIsRefused) {
+  GoOnline();
+  Open("english", "kelvraenglish://studentssologin?login_token=login-101&state=ABCD");
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "Oops!");
+  EXPECT_EQ(backend->Received("authenticatestudent").size(), 0u);
+}
+
+TEST_F(AccountTest, ANewPageOfTheSignUpReplacesOneThatIsStillComing) {
+  Open("maths");
+  const Ref<SignUpManager> signUp = SignUpManager::Instance;
+  signUp->Show(signUp->regionSelectionView);
+  app->Wait(0.1);
+  signUp->Show(signUp->curriculumSelectionView);
+  app->Wait(1);
+  EXPECT_TRUE(signUp->regionSelectionView->IsHidden());
+  EXPECT_TRUE(signUp->curriculumSelectionView->IsVisible());
 }

@@ -8,11 +8,11 @@ TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
   Open(GetParam());
   Tap("getStartedButton");
   if (GetParam() == "maths") {  // asks for the region first
-    Tap("nextButton");
+    Next();
     EXPECT_EQ(Settings::GetText("region"), "uk");
   }
   Tap("curriculumSelectionView/form/content/dropdown/Dropdown List/rows/content/row1");  // Scotland
-  Tap("nextButton");
+  Next();
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   State::AddStars(5);

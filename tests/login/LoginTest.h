@@ -1,5 +1,5 @@
-// The real app on a device of its own, from the tap on its icon. It can be closed and opened again, and there is a second
-// device.
+// The real app on a device of its own, from the tap on its icon. It can be closed and opened again, and there is a
+// second device.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -71,6 +71,7 @@ class LoginTest : public testing::Test {
     app->Tap(name);
     app->Wait(0.5);
   }
+  void Next() { Tap("signUp/baseView/form/nextButton"); }  // of the sign-up
   void TypeInto(const std::string& field, const std::string& text) {
     Tap(field + "/inputField");
     app->Type(text);

@@ -65,7 +65,8 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
                                                                  {today - 6 * day - 1, "3 Mar 2026"}}) {
     Json work = Json::List({Json::Object({{"unixTimestamp", time}, {"points", 4}}),
                             Json::Object({{"unixTimestamp", today}, {"points", 0}})});
-    Student sam = {.first_name = "Sam", .json = Json::Object({{"maths", Json::Object({{"workDuringWeek", work}})}}).Write()};
+    const Json document = Json::Object({{"maths", Json::Object({{"workDuringWeek", work}})}});
+    Student sam = {.first_name = "Sam", .json = document.Write()};
     ChoiceModal& modal = *app.Root()->Get<ChoiceModal>();
     ShowOfflineLogin(modal, sam, {});
     const std::string line = "Last work on this device: " + text + ".";

@@ -6,9 +6,11 @@
 
 #include "core/BuildSettings.h"
 #include "core/Themes.h"
+#include "engine/objects/Layouts.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/Settings.h"
 #include "engine/values/Log.h"
 #include "flow/ProcessDeepLinkManager.h"
@@ -64,6 +66,13 @@ WholeApp::~WholeApp() {
   *BuildSettings::Instance = {};
   Log::SetSink({});
   for (const std::string& error : errors) ADD_FAILURE() << "logged: " << error;
+}
+
+void WholeApp::Replace(const std::string& layout, const std::string& other) {
+  Layouts::SetSource([=](const std::string& name) -> std::optional<std::string> {
+    auto text = Files::Read("src/" + (name == layout ? other : name) + ".xml");
+    return text ? std::optional(*text) : std::nullopt;
+  });
 }
 
 void WholeApp::PutAway() {

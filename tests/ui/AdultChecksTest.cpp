@@ -1,6 +1,7 @@
 #include "engine/scenes/Platform.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkTest.h"
+#include "state/SceneParameters.h"
 #include "ui/PinModalManager.h"
 
 namespace {
@@ -104,6 +105,42 @@ TEST_F(AdultChecksTest, TheSwitchForDevelopersIsDeadInARelease) {
   heard.clear();
   Ask();
   EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+}
+
+TEST_F(AdultChecksTest, WhoIsStoppedByTheGateCanGoToTheLearningZone) {
+  InstantiateLasting({"state/UserManager"});
+  SignIn(101);
+  std::string loaded;
+  auto loader = std::exchange(SceneParameters::loader, [&](const std::string& scene) { loaded = scene; });
+  checks->object->SetActive(true);
+  auto showGate = [&](bool canQuit) {
+    gate->ShowWithAction(Hear("in"), {}, canQuit, Hear("hidden"));
+    app->Wait(0.5);
+  };
+  showGate(false);
+  EXPECT_FALSE(gate->quitButton->IsActive());
+  gate->ShowQuitPopup();
+  EXPECT_FALSE(gate->choiceModal->object->IsActive());
+
+  showGate(true);
+  app->Tap("parentalGate/modal/buttons/secondaryButton");
+  app->Wait(0.5);
+  EXPECT_EQ(gate->choiceModal->title->GetText(), "Stop here?");
+  app->Tap("choiceModal/modal/buttons/secondaryButton");
+  EXPECT_FALSE(gate->choiceModal->object->IsActive());
+  EXPECT_EQ(loaded, "");
+  gate->ShowQuitPopup();
+  app->Wait(0.5);
+  app->Tap("choiceModal/modal/buttons/primaryButton");
+  EXPECT_EQ(loaded, "MainMenu");
+
+  SceneParameters::sceneLoading = false;
+  loaded.clear();
+  UserManager::student->family_id = 11;  // nothing to sign up for, so nobody is asked
+  gate->ShowQuitPopup();
+  EXPECT_EQ(loaded, "MainMenu");
+  SceneParameters::sceneLoading = false;
+  SceneParameters::loader = loader;
 }
 
 // --- The PIN

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <string_view>
 
+#include "Badges.h"
 #include "Databases.h"
 #include "DigitSamples.h"
 #include "Fonts.h"
@@ -19,6 +20,7 @@ static void BuildContent(const std::filesystem::path& folder, bool withSpeech) {
   SourceFiles questions = FilesBelow("content/questions");
   package.Make("texts", FilesBelow("content/texts"), PackTextTables);
   package.Make("documents", DocumentFiles(), PackDocuments);
+  package.Make("badges", {"content/badges.txt"}, PackBadges);
   package.Make("digits", {}, PackDigitSamples);
   package.Make("layouts", FilesBelow("src", ".xml"), PackLayouts);
   package.Make("fonts", {}, PackFonts);

@@ -36,6 +36,8 @@ void View::GoTo(float newGoal, bool animated) {
   }
   if (!animated || seconds <= 0) SetVisibility(goal);
   else if (visibility != goal && !*moving) Move();
+  // Shown and hidden before anything was seen.
+  if (goal == 0 && visibility == 0) object->SetActive(false);
 }
 
 Task<void> View::Move() {

@@ -78,6 +78,19 @@ TEST_F(ViewFixture, HiddenAndShownInOneCallItEndsShown) {
   EXPECT_TRUE(view->IsVisible() && view->object->IsActive());
 }
 
+TEST_F(ViewFixture, ShownAndHiddenInOneCallItCatchesNoTouches) {
+  for (bool animated : {true, false}) {
+    auto view = Make();
+    view->Show();
+    view->Hide(animated);
+    Run(0.4);
+    EXPECT_FALSE(view->object->ActiveSelf());
+    view->Show();
+    Run(0.4);
+    EXPECT_TRUE(view->IsVisible());
+  }
+}
+
 TEST_F(ViewFixture, SwitchingTheObjectCountsAsShowingAtOnce) {
   auto view = Make();
   view->object->SetActive(true);

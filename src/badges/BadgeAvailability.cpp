@@ -1,0 +1,82 @@
+#include <algorithm>
+
+#include "badges/BadgeManager.h"
+#include "core/BuildSettings.h"
+#include "core/StringExtensions.h"
+#include "state/CurrentStateManager.h"
+
+namespace BadgeManager {
+
+using State = CurrentStateManager;
+
+static Json EntryIn(const std::vector<Json>& entries, int32_t badgeId) {
+  auto entry = std::ranges::find_if(entries, [=](const Json& one) { return one.Get("id", 0) == badgeId; });
+  return entry == entries.end() ? Json() : *entry;
+}
+
+// One that was earned and lost again counts, too.
+static bool WasEarned(int32_t badgeId) {
+  Json entry = EntryIn(State::GetJsonPropertyList<Json>("badges", "versioned"), badgeId);
+  return entry.Has("achieved") || entry.Has("achievedHistory");
+}
+
+XADayBand GetLowerAndUpperXADayThresholdBounds(int xADay) {
+  const auto ages = Util::LoadJson<Util::XADayThresholds>("XADayThresholds", BuildSettings::Instance->productId);
+  switch (xADay) {
+    case 5: return {0, ages.threshold5ADay};
+    case 6: return {ages.threshold5ADay, ages.threshold6ADay};
+    case 7: return {ages.threshold6ADay, ages.threshold7ADay};
+    case 8: return {ages.threshold7ADay, ages.threshold8ADay};
+    case 9: return {ages.threshold8ADay, ages.threshold9ADay};
+    default: return {ages.threshold9ADay, {}};
+  }
+}
+
+static bool HasXADay(int xADay) {
+  auto age = State::GetJsonProperty<std::optional<std::string>>("kelvraAge", "versioned");
+  return age && GetLowerAndUpperXADayThresholdBounds(xADay).Contains(ParseDecimal(*age));
+}
+
+static bool IsFamilyOpen(const Badge& badge) {
+  const std::string& family = badge.typeTag;
+  if (family == "MOVEXADAY") return HasXADay(badge.valueRequired);
+  if (family == "ALLROUNDER") return State::UserRegion() != Constants::Region::US;
+  if (family == "ROBOTBUILDER") return State::GetJsonProperty("pet", "maths", "").contains("RobotHead");
+  if (family == "HUNGRYDONKEYSTARS") return State::GetActualAge() <= 6;
+  if (family == "MATHSEXPLOSIONLEVEL") return State::GetActualAge() >= 7;
+  // Not built yet: the seasonal challenges
+  for (auto challenge : {"BACKTOSCHOOL", "SPRINGCHALLENGE", "SUMMERCHALLENGE", "AUTUMNCOMPETITION"})
+    if (family == challenge) return false;
+  return true;
+}
+
+bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
+  if (!ignorePrerequisites && !std::ranges::all_of(badge.badgePrerequisites, WasEarned)) return false;
+  if (std::ranges::count(badge.productIds, BuildSettings::Instance->productId) == 0) return false;
+  if (!IsFamilyOpen(badge)) return false;
+
+  auto dateOf = [](const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); };
+  const DateTime now = Util::TimeNow();
+  if (!badge.startDate.empty() && now < dateOf(badge.startDate)) return false;
+  return badge.endDate.empty() || now <= dateOf(badge.endDate);
+}
+
+bool CreateRequiredBadgeJsonEntries(const std::vector<Badge>& badgesToCheck) {
+  auto entries = State::GetJsonPropertyList<Json>("badges", "versioned");
+  bool added = false, removed = false;
+  for (const Badge& badge : badgesToCheck) {
+    const bool isOpen = AreBadgePrerequisitesMet(badge, false);
+    const Json entry = EntryIn(entries, badge.id);
+    if (isOpen && entry.IsNull()) {
+      entries.push_back(Json::Object({{"id", badge.id}, {"progress", 0}}));
+      added = true;
+    } else if (!isOpen && !entry.IsNull() && entry.Get("progress", 0) <= 0) {
+      std::erase_if(entries, [&](const Json& one) { return one.Get("id", 0) == badge.id; });
+      removed = true;
+    }
+  }
+  if (added || removed) State::SetJsonProperty("badges", entries, "versioned");
+  return added;
+}
+
+}  // namespace BadgeManager

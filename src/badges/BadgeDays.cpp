@@ -1,0 +1,42 @@
+#include "badges/BadgeManager.h"
+#include "core/StringExtensions.h"
+#include "state/CurrentStateManager.h"
+#include "state/Days.h"
+#include "state/HigherServices.h"
+
+namespace BadgeManager {
+
+using State = CurrentStateManager;
+
+[[maybe_unused]] static const bool daysAreKnownToStars = [] {
+  HigherServices::UpdateTimeDependentBadgeProgress = UpdateTimeDependentBadgeProgress;
+  return true;
+}();
+
+// "earlyBirdDayCountMaths"
+static std::string DayMember(const std::string& badgeType, const char* member) {
+  return badgeType + member + FirstToUpper(State::GetProduct());
+}
+
+int64_t GetDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase) {
+  return State::GetJsonProperty<int64_t>(DayMember(badgeTypeCamelCase, "DayProgressed"), "versioned");
+}
+
+void UpdateDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase) {
+  State::SetJsonProperty(DayMember(badgeTypeCamelCase, "DayProgressed"), Days::Today(), "versioned");
+}
+
+void UpdateOneProgressionPerDayBadge(const std::string& badgeTypeCamelCase) {
+  if (GetDayWhenBadgeProgressed(badgeTypeCamelCase) >= Days::Today()) return;
+  UpdateDayWhenBadgeProgressed(badgeTypeCamelCase);
+  const std::string counter = DayMember(badgeTypeCamelCase, "DayCount");
+  State::SetJsonProperty(counter, State::GetJsonProperty(counter, "versioned", 0) + 1, "versioned");
+  UpdateBadgeProgress(Culture::Neutral().Upper(badgeTypeCamelCase));
+}
+
+void UpdateTimeDependentBadgeProgress(const std::string& badgeTypeCamelCase, int hour1, int hour2) {
+  const int hour = HourOf(Util::TimeNow());
+  if (hour1 <= hour && hour < hour2) UpdateOneProgressionPerDayBadge(badgeTypeCamelCase);
+}
+
+}  // namespace BadgeManager

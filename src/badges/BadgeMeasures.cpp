@@ -1,0 +1,115 @@
+// What most families count, one line each.
+#include <algorithm>
+#include <set>
+
+#include "badges/BadgeManager.h"
+#include "badges/BadgeRules.h"
+#include "core/StringExtensions.h"
+#include "state/CurrentStateManager.h"
+#include "state/RecordManager.h"
+#include "state/WorkRecordManager.h"
+
+namespace {
+
+using State = CurrentStateManager;
+
+int Number(const std::string& member, const char* section = "versioned") {
+  return State::GetJsonProperty(member, section, 0);
+}
+int Count(const char* member, const char* section) { return int(State::GetJsonProperty(member, section).Size()); }
+int DayCount(const char* badgeType) { return Number(badgeType + ("DayCount" + FirstToUpper(State::GetProduct()))); }
+
+int ExerciseCount(const char* counters, const char* exercise) {
+  return State::GetJsonProperty(counters, "versioned")
+      .Get(std::to_string(WorkRecordManager::GetExerciseId(exercise)), 0);
+}
+int Finished(const char* exercise) { return ExerciseCount("exercisesCompletedByTypeId", exercise); }
+int Perfect(const char* exercise) { return ExerciseCount("exercisesCompletedPerfectlyByTypeId", exercise); }
+
+// --- The robot and its things. "arms12" is a left arm: even numbers are left, odd ones right.
+
+std::set<std::string> ThingsForTheRobot() {
+  const Json things = State::GetJsonProperty("accessoriesPurchased", "maths");
+  std::set<std::string> names;
+  for (auto& [name, owned] : things.Members()) names.insert(name);
+  for (auto& name : things.Items()) names.insert(name.As<std::string>());  // as some documents have it
+  return names;
+}
+
+int RobotParts() {
+  static const Pattern limb("(arms|hands|legs|feet)[0-9]*([0-9])"), torso("bodyParts[0-9]+");
+  std::set<std::string> parts;
+  for (const std::string& name : ThingsForTheRobot()) {
+    if (auto found = limb.Find(name)) parts.insert((ParseInt((*found)[2]) % 2 ? "right " : "left ") + (*found)[1]);
+    else if (torso.Matches(name)) parts.insert("torso");
+  }
+  return int(parts.size());
+}
+
+int RobotAccessories() {
+  static const Pattern bodyPart("(arms|legs|hands|feet|bodyParts)[0-9]+");
+  return int(std::ranges::count_if(ThingsForTheRobot(), [](auto& name) { return !bodyPart.Matches(name); }));
+}
+
+// Older versions only kept what is left of each potion, in tenths. Mixed ones have a C in their names.
+int PotionsBought() {
+  if (int count = State::GetJsonProperty("potionsPurchasedCount", "spell", -1); count != -1) return count;
+  int count = 0;
+  for (auto& [name, tenths] : State::GetJsonProperty("potionsOwned", "spell").Members())
+    if (!name.contains('C')) count += (tenths.As(0) + 9) / 10;
+  State::SetJsonProperty("potionsPurchasedCount", count, "spell");
+  return count;
+}
+
+const std::map<std::string, BadgeMeasure> measures = {
+    {"TOTALSTARSEARNED", [] { return Number("totalStarsEarned"); }},
+    {"KUDOSGIVEN", [] { return Number("eventsLiked"); }},
+
+    {"EARLYBIRD", [] { return DayCount("earlyBird"); }},
+    {"NOONTIDE", [] { return DayCount("noontide"); }},
+    {"AFTERNOONTEA", [] { return DayCount("afternoonTea"); }},
+    {"HAWKEYE", [] { return DayCount("hawkeye"); }},
+    {"SECRETAGENT", [] { return DayCount("secretAgent"); }},
+    {"NEWSFLASH", [] { return DayCount("newsFlash"); }},
+
+    {"NEWTHISWEEKSCOMPLETED", [] { return Finished("newThisWeek"); }},
+    {"NEWWORDSCOMPLETED", [] { return Finished("wordsTest"); }},
+    {"POWERUPSCOMPLETED", [] { return Finished("powerUp"); }},
+    {"OLYMPICGOLDADAY", [] { return Perfect("xADay"); }},
+    {"OLYMPICGOLDNEWTHISWEEK", [] { return Perfect("newThisWeek"); }},
+    {"OLYMPICGOLDREVISE", [] { return Perfect("revise"); }},
+    {"OLYMPICGOLDPOWERUP", [] { return Perfect("powerUp"); }},
+    {"OLYMPICGOLDCHALLENGE", [] { return Perfect("challenge"); }},
+    {"OLYMPICGOLDLEARN", [] { return Perfect("learn"); }},
+    {"OLYMPICGOLDNEWWORDS", [] { return Perfect("words") + Perfect("wordsTest"); }},
+
+    {"HUNGRYDONKEYSTARS", [] { return Number("starsEarnedHungryDonkey", "maths"); }},
+    {"WORDSEARCHSTARS", [] { return Number("starsEarnedWordsearch", "english"); }},
+    {"XWORDSSTARS", [] { return Number("starsEarnedXWords", "english"); }},
+    {"SPACEMANSTARS", [] { return Number("starsEarnedSpaceman", "spell"); }},
+    {"SIXTYSECONDHIGHSCORE", [] { return RecordManager::GetRecord<int>("best60Score", "tables"); }},
+    {"MUDDLEHIGHSCORE", [] {
+       return std::max(RecordManager::GetRecord<int>("muddleHighestPointsRelaxed", "spell"),
+                       RecordManager::GetRecord<int>("muddleHighestPointsTimed", "spell"));
+     }},
+
+    {"ROBOTBUILDER", RobotParts},
+    {"ACCESSORIESMATHS", RobotAccessories},
+    {"ACCESSORIESTABLES", [] { return Count("accessoriesPurchased", "tables"); }},
+    {"SOUVENIRSPURCHASED", [] { return Count("souvenirsPurchased", "english"); }},
+    {"COUNTRIESVISITED", [] { return Count("countriesVisited", "english"); }},
+    {"POTIONSPURCHASED", PotionsBought},
+    {"WIZARDTRANSFORMATIONS", [] { return Count("wizardsTransformedInto", "spell"); }},
+};
+
+}  // namespace
+
+BadgeMeasure MeasureOf(const std::string& badgeType) {
+  auto found = measures.find(badgeType);
+  return found == measures.end() ? nullptr : found->second;
+}
+
+bool ReachThreshold(Json entry, int measure, int threshold) {
+  entry.Set("progress", BadgeManager::GetPercentage(float(std::min(measure, threshold)), float(threshold)));
+  return measure >= threshold;
+}

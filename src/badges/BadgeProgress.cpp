@@ -1,0 +1,127 @@
+#include <algorithm>
+
+#include "badges/BadgeManager.h"
+#include "badges/BadgeRules.h"
+#include "core/BuildSettings.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Log.h"
+#include "state/CurrentStateManager.h"
+#include "state/HigherServices.h"
+#include "state/UserManager.h"
+
+namespace BadgeManager {
+
+using State = CurrentStateManager;
+
+[[maybe_unused]] static const bool badgesAreKnownToProgress = [] {
+  HigherServices::UpdateBadgeProgress = UpdateBadgeProgress;
+  return true;
+}();
+
+// Whose badges are updated. Another child may sign in meanwhile.
+struct BadgeOwner {
+  int32_t id = -1;
+  std::string username;
+
+  static BadgeOwner Now() {
+    return UserManager::student ? BadgeOwner{UserManager::student->id, UserManager::student->username} : BadgeOwner();
+  }
+  bool IsSignedIn() const { return *this == Now(); }
+  bool operator==(const BadgeOwner&) const = default;
+};
+
+// --- One family
+
+static void MarkAchieved(Json entry, BadgePass& pass) {
+  entry.Set("achieved", pass.now);
+  entry.Set("recentlyAchieved", true);
+  ++pass.newlyAchieved;
+  ++badgesEarnedBetweenLZViews;
+}
+
+static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& facts) {
+  const DateTime time = Util::TimeNow();
+  return {.family = family,
+          .facts = facts,
+          .entries = State::GetJsonPropertyList<Json>("badges", "versioned"),
+          .now = Culture::Neutral().FormatDate(time),
+          .today = Culture::Neutral().FormatDate(time, "yyyy-MM-dd"),
+          .weekday = WeekdayOf(time)};
+}
+
+// Reads, changes and stores the entries in one step, so that updates at the same time keep each other's badges.
+static int JudgeFamily(const std::string& badgeType, const std::vector<Badge>& family, const BadgeFacts& facts) {
+  CreateRequiredBadgeJsonEntries(family);
+  BadgePass pass = BeginPass(family, facts);
+  const BadgeRule rule = RuleOf(badgeType);
+  for (const Badge& badge : family) {
+    const Json entry = pass.EntryOf(badge.id);
+    if (entry.IsNull() || (entry.Has("achieved") && !badge.canAchieveMultiple)) continue;
+    if (!rule) Log::Error("Badge type not recognised");
+    else if (rule(badge, entry, pass)) MarkAchieved(entry, pass);
+  }
+  std::ranges::sort(pass.entries, {}, [](const Json& entry) { return entry.Get("id", 0); });
+  State::SetJsonProperty("badges", pass.entries, "versioned");
+  return pass.newlyAchieved;
+}
+
+// A badge that is earned may open the next one: looks again until there is nothing new, at most once for each badge.
+static Task<int> UpdateFamily(std::string badgeType, BadgeOwner owner) {
+  if (!owner.IsSignedIn() || !CheckBadgesAreLoaded()) co_return 0;
+  const std::vector<Badge> family = GetFamily(badgeType);
+  if (family.empty()) co_return 0;
+
+  const BadgeFacts facts = co_await FindBadgeFacts(badgeType, family);
+  if (!owner.IsSignedIn()) co_return 0;
+  int all = 0, achieved = 1;
+  for (size_t i = 0; i <= family.size() && achieved > 0; ++i) all += achieved = JudgeFamily(badgeType, family, facts);
+  co_return all;
+}
+
+Task<int> UpdateBadgeProgress(std::string badgeType) {
+  return UpdateFamily(badgeType, BadgeOwner::Now());
+}
+
+// --- All families of the product
+
+static std::vector<std::string> FamiliesOfProduct() {
+  static const std::vector<std::string> ofAll = {
+      "ALLROUNDER", "CLEARTRICKYQUESTIONS", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED", "EARLYBIRD", "NOONTIDE",
+      "AFTERNOONTEA", "HAWKEYE", "SECRETAGENT", "NEWSFLASH", "WEEKDAYSTREAK", "WEEKENDSTREAK", "BACKTOSCHOOL"};
+  static const std::map<int, std::vector<std::string>> ofProduct = {
+      {Constants::MATHS,
+       {"ACCESSORIESMATHS", "BAKERYBLASTLEVEL", "HUNGRYDONKEYSTARS", "MATHSEXPLOSIONLEVEL", "MONKEYMANIALEVEL",
+        "MOVEXADAY", "NEWTHISWEEKSCOMPLETED", "OLYMPICGOLDADAY", "OLYMPICGOLDNEWTHISWEEK", "OLYMPICGOLDPOWERUP",
+        "POWERUPSCOMPLETED", "ROBOTBUILDER", "SUMMERCHALLENGE", "SPRINGCHALLENGE", "AUTUMNCOMPETITION",
+        "WINTERCHALLENGE"}},
+      {Constants::ENGLISH,
+       {"COUNTRIESVISITED", "MOVEXADAY", "NEWTHISWEEKSCOMPLETED", "OLYMPICGOLDADAY", "OLYMPICGOLDNEWTHISWEEK",
+        "OLYMPICGOLDPOWERUP", "POWERUPSCOMPLETED", "SOUVENIRSPURCHASED", "SUMMERCHALLENGE", "SPRINGCHALLENGE",
+        "WORDSEARCHSTARS", "XWORDSSTARS", "WINTERCHALLENGE"}},
+      {Constants::TABLES,
+       {"ACCESSORIESTABLES", "MASTEREDTIMESTABLE", "OLYMPICGOLDCHALLENGE", "OLYMPICGOLDLEARN", "SIXTYSECONDHIGHSCORE"}},
+      {Constants::SPELL,
+       {"NEWWORDSCOMPLETED", "MUDDLEHIGHSCORE", "OLYMPICGOLDNEWWORDS", "OLYMPICGOLDREVISE", "POTIONSPURCHASED",
+        "SPACEMANSTARS", "WIZARDTRANSFORMATIONS"}}};
+  std::vector<std::string> families = ofAll;
+  if (auto own = ofProduct.find(BuildSettings::Instance->productId); own != ofProduct.end())
+    families.insert(families.end(), own->second.begin(), own->second.end());
+  return families;
+}
+
+Task<void> UpdateAllBadgesProgress() {
+  const BadgeOwner owner = BadgeOwner::Now();
+  for (const std::string& family : FamiliesOfProduct()) {
+    const bool onlyBackendKnows = family == "SUMMERCHALLENGE" || family == "SPRINGCHALLENGE";
+    if (!onlyBackendKnows) co_await UpdateFamily(family, owner);
+  }
+}
+
+Task<void> CreateAllRequiredBadgeEntries() {
+  const BadgeOwner owner = BadgeOwner::Now();
+  if (!CheckBadgesAreLoaded()) co_return;
+  for (const std::string& family : FamiliesOfProduct())
+    if (owner.IsSignedIn() && CreateRequiredBadgeJsonEntries(GetFamily(family))) co_await UpdateFamily(family, owner);
+}
+
+}  // namespace BadgeManager

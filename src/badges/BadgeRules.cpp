@@ -1,0 +1,222 @@
+// Families that need more than one number: some can be earned again and again, some ask the content database.
+#include "badges/BadgeRules.h"
+
+#include <algorithm>
+
+#include "badges/BadgeManager.h"
+#include "core/StringExtensions.h"
+#include "core/ValueExtensions.h"
+#include "data/QuestionDAO.h"
+#include "state/CurrentStateManager.h"
+#include "state/RecordManager.h"
+#include "state/SceneParameters.h"
+#include "state/StreakManager.h"
+
+using State = CurrentStateManager;
+
+Json BadgePass::EntryOf(int32_t badgeId) const {
+  for (const Json& entry : entries)
+    if (entry.Get("id", 0) == badgeId) return entry;
+  return {};
+}
+
+Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family) {
+  BadgeFacts facts;
+  if (badgeType.contains("STREAK")) facts.streak = StreakManager::GetCurrentStreak();
+  auto questions = QuestionDAO::Instance;
+  if (!questions) co_return facts;
+  if (badgeType == "MOVEXADAY") facts.concepts = co_await questions->GetAllConceptIdsAndKelvraAgesWithColumns();
+  if (badgeType == "MASTEREDTIMESTABLE") {
+    std::vector<int32_t> tables;
+    for (const Badge& badge : family) tables.push_back(badge.valueRequired);
+    facts.questionsOfTables = co_await questions->GetMaximumQuestionNumbersFromConceptIds(tables);
+  }
+  co_return facts;
+}
+
+namespace {
+
+void AddToHistory(Json entry, const std::string& key, const std::string& when) {
+  entry.GetOrAddObject("achievedHistory").Set(key, when);
+}
+
+bool Complete(Json entry) {
+  entry.Set("progress", 100);
+  return true;
+}
+
+// --- Days in a row
+
+// A streak from before there were badges stands in the child's records.
+void RememberLongestStreak(const Badge& badge, Json entry, BadgePass& pass) {
+  const Json record = RecordManager::GetRecordEntry("longestStreak", "versioned");
+  if (entry.Has("achievedHistory") || record.Get("value", 0) < badge.valueRequired) return;
+  const DateTime day = FromUnixSeconds(record.Get<int64_t>("date", 0));
+  AddToHistory(entry, "1", Culture::Neutral().FormatDate(day));
+  ++pass.newlyAchieved;
+}
+
+// Earned each time that the streak comes this far.
+bool JudgeStreak(const Badge& badge, Json entry, BadgePass& pass) {
+  const bool wasHeld = entry.Has("achieved");
+  if (!ReachThreshold(entry, pass.facts.streak, badge.valueRequired)) {
+    entry.Remove("achieved");
+    RememberLongestStreak(badge, entry, pass);
+    return false;
+  }
+  if (wasHeld) return false;
+  AddToHistory(entry, std::to_string(entry["achievedHistory"].Size() + 1), pass.now);
+  return true;
+}
+
+// All badges of a family share one counter of weeks, which goes up once a day.
+int CountWeeks(const char* counter, Json entry, const BadgePass& pass, bool isWholeWeek) {
+  int weeks = State::GetJsonProperty(counter, "versioned", 0);
+  auto countedToday = [&](const Json& one) { return one.Get("dateProgressed", "") == pass.today; };
+  if (!isWholeWeek || countedToday(entry)) return weeks;
+
+  auto isCounted = [&](const Badge& badge) { return countedToday(pass.EntryOf(badge.id)); };
+  if (std::ranges::none_of(pass.family, isCounted)) State::SetJsonProperty(counter, ++weeks, "versioned");
+  entry.Set("dateProgressed", pass.today);
+  return weeks;
+}
+
+// The first badge shows the days of this week, the others whole weeks.
+bool JudgeWeekdays(const Badge& badge, Json entry, BadgePass& pass) {
+  const int friday = 5;
+  if (badge.id == BadgeManager::firstWeekdayStreakBadgeId) {
+    const bool isWeekday = pass.weekday >= 1 && pass.weekday <= friday;
+    return ReachThreshold(entry, isWeekday && pass.facts.streak >= pass.weekday ? pass.weekday : 0, 5 * badge.valueRequired);
+  }
+  const bool isWholeWeek = pass.weekday == friday && pass.facts.streak >= 5;
+  return ReachThreshold(entry, CountWeeks("weekdayStreakCount", entry, pass, isWholeWeek), badge.valueRequired);
+}
+
+bool JudgeWeekends(const Badge& badge, Json entry, BadgePass& pass) {
+  const bool isSaturday = pass.weekday == 6, isSunday = pass.weekday == 0;
+  if (badge.id == BadgeManager::firstWeekendStreakBadgeId) {
+    const int days = isSunday && pass.facts.streak >= 2 ? 2 : isSaturday && pass.facts.streak >= 1 ? 1 : 0;
+    return ReachThreshold(entry, days, 2 * badge.valueRequired);
+  }
+  const bool isWholeWeekend = isSunday && pass.facts.streak >= 2;
+  return ReachThreshold(entry, CountWeeks("weekendStreakCount", entry, pass, isWholeWeekend), badge.valueRequired);
+}
+
+// --- Exercises
+
+// Earned by playing the tricky questions down to a few, once a month.
+bool JudgeTrickyQuestions(const Badge& badge, Json entry, BadgePass& pass) {
+  const std::string month = pass.today.substr(0, 7);
+  if (entry["achievedHistory"].Has(month)) return false;
+  entry.Remove("achieved");
+  const int before = entry.Get("progress", 0);
+  const int left = int(State::GetJsonProperty("trickyQuestions", "versioned").Size());
+  entry.Set("progress", left);
+  if (before <= badge.valueRequired || left > badge.valueRequired) return false;
+  if (SceneParameters::exercise != "trickyQuestions") return false;
+  AddToHistory(entry, month, pass.now);
+  return true;
+}
+
+bool JudgeTimesTable(const Badge& badge, Json entry, BadgePass& pass) {
+  const Json table = State::GetJsonProperty("timesTablesData", "tables")[std::to_string(badge.valueRequired)];
+  if (table.Get("mastered", false)) return Complete(entry);
+
+  int correct = 0, answered = 0;
+  for (auto answers : {"accuracyLearn", "accuracy60sPrev", "accuracy60sLast"}) {
+    correct += table[answers].Get("correct", 0);
+    answered += table[answers].Get("answered", 0);
+  }
+  const int bonus = correct * 10 > answered * 9 ? 10 : 0;
+  auto found = pass.facts.questionsOfTables.find(badge.valueRequired);
+  const int questions = found == pass.facts.questionsOfTables.end() ? 0 : found->second;
+  const int question = std::min(table.Get("question", 0), questions);
+  entry.Set("progress", bonus + BadgeManager::GetPercentage(float(question) * 0.9f, float(questions)));
+  return false;
+}
+
+// The child has outgrown its number of questions a day. Until then the progress is how many concepts of that band lie
+// behind it.
+bool JudgeXADay(const Badge& badge, Json entry, BadgePass& pass) {
+  const Decimal age = ParseDecimal(State::GetJsonProperty("kelvraAge", "versioned", ""));
+  const auto band = BadgeManager::GetLowerAndUpperXADayThresholdBounds(badge.valueRequired);
+  const bool knowsAll = !band.upper && State::GetJsonProperty("appCompletionMessageShown", "versioned", false);
+  if (knowsAll || (band.upper && age >= *band.upper)) return Complete(entry);
+
+  int all = 0, behind = 0;
+  for (const Concept& one : pass.facts.concepts) {
+    if (!one.kelvra_age || !band.Contains(*one.kelvra_age)) continue;
+    ++all;
+    behind += *one.kelvra_age < age;
+  }
+  if (all > 0) entry.Set("progress", BadgeManager::GetPercentage(float(behind), float(all)));
+  return false;
+}
+
+// --- Levels of a game, once for each kind of sum
+
+bool JudgeGameLevels(const Badge& badge, Json entry, BadgePass& pass) {
+  static const std::map<std::string, std::string> games = {
+      {"BAKERYBLASTLEVEL", "cakeGame"}, {"MATHSEXPLOSIONLEVEL", "bombGame"}, {"MONKEYMANIALEVEL", "monkeyGame"}};
+  const std::string game = games.at(badge.typeTag);
+  bool isEarned = false;
+  int best = 0;
+  for (const std::string operation : {"Plus", "Minus", "Multiply", "Divide"}) {
+    const std::string key = Util::LowerString(operation);
+    int level = State::GetJsonProperty(game + operation + "HighestLevel", "maths", 0);
+    if (entry["achievedHistory"].Has(key)) {
+      level = badge.valueRequired;
+    } else if (level >= badge.valueRequired) {
+      AddToHistory(entry, key, pass.now);
+      isEarned = true;
+    }
+    best = std::max(best, level);
+  }
+  ReachThreshold(entry, best, badge.valueRequired);
+  return isEarned;
+}
+
+// --- All the others
+
+bool JudgeAllRounder(const Badge& badge, Json entry, BadgePass&) {
+  int products = 0;
+  for (auto section : {"maths", "english", "tables", "spell"})
+    products += State::GetJsonProperty("totalStarsEarned", section, 0) >= badge.valueRequired;
+  return ReachThreshold(entry, products, 4);
+}
+
+bool JudgeWinterCalendar(const Badge& badge, Json entry, BadgePass&) {
+  const int doors = int(State::GetJsonProperty("adventDoors", "versioned").Size());
+  entry.Set("progress", BadgeManager::GetPercentage(float(doors), float(badge.valueRequired)));
+  return doors >= badge.valueRequired;
+}
+
+bool LeaveToBackend(const Badge&, Json, BadgePass&) { return false; }
+
+bool JudgeByMeasure(const Badge& badge, Json entry, BadgePass&) {
+  return ReachThreshold(entry, MeasureOf(badge.typeTag)(), badge.valueRequired);
+}
+
+const std::map<std::string, BadgeRule> rules = {
+    {"STREAK", JudgeStreak},
+    {"WEEKDAYSTREAK", JudgeWeekdays},
+    {"WEEKENDSTREAK", JudgeWeekends},
+    {"CLEARTRICKYQUESTIONS", JudgeTrickyQuestions},
+    {"MASTEREDTIMESTABLE", JudgeTimesTable},
+    {"MOVEXADAY", JudgeXADay},
+    {"ALLROUNDER", JudgeAllRounder},
+    {"WINTERCHALLENGE", JudgeWinterCalendar},
+    {"BAKERYBLASTLEVEL", JudgeGameLevels},
+    {"MATHSEXPLOSIONLEVEL", JudgeGameLevels},
+    {"MONKEYMANIALEVEL", JudgeGameLevels},
+    {"SPRINGCHALLENGE", LeaveToBackend},
+    {"SUMMERCHALLENGE", LeaveToBackend},
+    {"AUTUMNCOMPETITION", LeaveToBackend},
+};
+
+}  // namespace
+
+BadgeRule RuleOf(const std::string& badgeType) {
+  if (auto found = rules.find(badgeType); found != rules.end()) return found->second;
+  return MeasureOf(badgeType) ? JudgeByMeasure : nullptr;
+}

@@ -1,0 +1,33 @@
+#include "learningzone/SwitchApp.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "network/AnalyticsManager.h"
+#include "state/CurrentStateManager.h"
+
+COMPONENT(SwitchApp)
+
+void SwitchApp::Awake() {
+  for (const Ref<SceneObject>& button : appButtonsContainer->Children()) {
+    const int product = button->SiblingIndex() + 1;
+    button->GetBelow<Text>()->SetText(Util::GetProductNameFromID(product, CurrentStateManager::UserRegion()));
+    if (product == BuildSettings::Instance->productId) button->SetActive(false);
+  }
+}
+
+void SwitchApp::ShowPopup() { Open(); }
+
+void SwitchApp::OnEnable() {
+  ChoiceModal::OnEnable();
+  AnalyticsManager::LogEvent("switch_app_open");
+}
+
+void SwitchApp::CloseButtonPressed() {
+  ChoiceModal::CloseButtonPressed();
+  AnalyticsManager::LogEvent("switch_app_close_button");
+}
+
+void SwitchApp::BackgroundPressed() {
+  ChoiceModal::BackgroundPressed();
+  AnalyticsManager::LogEvent("switch_app_close_overlay");
+}

@@ -1,0 +1,20 @@
+// The products of the family, to change to another one.
+#pragma once
+
+#include "ui/ChoiceModal.h"
+
+class SwitchApp : public ChoiceModal {
+ public:
+  Ref<SceneObject> appButtonsContainer;  // a button for each product, in the order of their ids
+
+  using ChoiceModal::ShowPopup;
+  void ShowPopup();
+  void CloseButtonPressed() override;
+  void BackgroundPressed() override;
+
+  void Awake() override;
+  void OnEnable() override;
+
+  FIELDS(appButtonsContainer)
+  ACTIONS(ShowPopup)
+};

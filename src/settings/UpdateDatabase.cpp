@@ -1,0 +1,57 @@
+#include "settings/UpdateDatabase.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "data/Attempt.h"
+#include "data/QuestionDAO.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "flow/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+
+COMPONENT(UpdateDatabase)
+
+// All or nothing: rows that are lost here would never be asked for again.
+static bool StoreContent(CheckDatabaseResponse::CheckDatabaseData content) {
+  for (Concept& changed : content.concepts) changed.explanation = changed.audio = "";
+  return Attempt("StoreContent", false, [&] {
+    QuestionDAO& questions = *QuestionDAO::Instance;
+    Transaction together(Open(questions.database));
+    if (!questions.InsertOrUpdateQuestionsAndConcepts(content.questions, content.concepts,
+                                                      content.concept_to_countries) ||
+        !questions.InsertOrUpdateAREs(content.ares, content.are_to_concepts, content.are_to_countries)) {
+      return false;
+    }
+    together.Commit();
+    return true;
+  });
+}
+
+Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) {
+  const std::string startedAt = Culture::Neutral().FormatDate(Util::TimeNow());
+  const auto student = UserManager::student;
+  if (!student || Chars::IsBlank(student->api_token)) {
+    if (BuildSettings::Instance->logNetworkCalls) Log::Warning("Nobody is signed in: no question update.");
+    co_return;
+  }
+  std::optional<LoadingCover> cover;
+  if (NetworkManager::Instance->internetIsAvailable)  // else the answer comes at once, and the cover would only flash
+    cover.emplace(std::nullopt, true,
+                  std::vector<std::string>{Terms::loadingUpdatingYourQuestions(), Terms::loadingDownloadingUpdates()});
+  auto reply = co_await OrError(
+      NetworkManager::Instance->CheckDatabase(student->id, student->api_token, BuildSettings::Instance->productId));
+  if (reply.error || !reply.data) {
+    Log::Warning("No question update: {}", reply.error ? reply.message : "the answer holds no data");
+    co_return;
+  }
+  if (!StoreContent(*reply.data)) co_return;
+  Settings::SetText("lastQuestionDatabaseCheck", startedAt);
+  if (showPopupOnComplete)
+    okPopup->ShowPopup({.title = Terms::updateSuccessful(),
+                        .message = Terms::questionDatabaseUpdateSuccess(),
+                        .position = object->WorldPosition()});
+}

@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "badges/BadgeManager.h"
+#include "badges/BadgeRules.h"
+#include "core/BuildSettings.h"
+#include "localisation/ILocalizationManager.h"
+#include "support/EnglishTexts.h"
+
+// What the app ships: a mistake here would only show in a child's document.
+TEST(BadgeCatalogues, AreSoundAndSayWhatTheirTextsSay) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  UseEnglishTexts();
+  const std::set<std::string> categories = {"stars", "streak", "myJourney", "learningZone"};
+  const std::set<std::string> traits = {"accurate",  "adventurous", "confident",  "creative",
+                                        "dedicated", "friendly",    "inquisitive"};
+  const std::set<std::string> repeatable = {"STREAK", "CLEARTRICKYQUESTIONS", "BAKERYBLASTLEVEL", "MATHSEXPLOSIONLEVEL",
+                                            "MONKEYMANIALEVEL"};
+  const std::set<int> ofChallenges = {258, 261, 266, 275, 278};
+
+  for (int product = 1; product <= 4; ++product) {
+    BuildSettings::Instance->productId = product;
+    BadgeManager::badges.clear();
+    ASSERT_TRUE(BadgeManager::CheckBadgesAreLoaded()) << product;
+    std::set<int> ids;
+    for (const Badge& badge : BadgeManager::badges) {
+      SCOPED_TRACE(badge.key);
+      for (int needed : badge.badgePrerequisites) EXPECT_TRUE(ids.contains(needed)) << needed;
+      EXPECT_TRUE(ids.insert(badge.id).second);
+      EXPECT_FALSE(ofChallenges.contains(badge.id));
+      EXPECT_TRUE(RuleOf(badge.typeTag)) << badge.typeTag;
+      EXPECT_TRUE(categories.contains(badge.category) && traits.contains(badge.trait));
+      EXPECT_GE(badge.valueRequired, 1);
+      EXPECT_TRUE(!badge.canAchieveMultiple || repeatable.contains(badge.typeTag));
+
+      std::string task = ILocalizationManager::GetTranslation(badge.key + "Unachieved");
+      std::string number = Culture("en-GB").FormatNumber(badge.valueRequired, "n0");
+      EXPECT_FALSE(task.empty());
+      EXPECT_TRUE(badge.valueRequired == 1 || (" " + task).contains(" " + number)) << task;
+    }
+    for (auto [id, family] : {std::pair(135, "WEEKENDSTREAK"), {140, "WEEKDAYSTREAK"}})
+      EXPECT_EQ(BadgeManager::GetFamily(family).at(0).id, id);
+  }
+  BadgeManager::badges.clear();
+  *BuildSettings::Instance = {};
+}

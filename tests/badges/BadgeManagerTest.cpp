@@ -1,0 +1,298 @@
+#include "badges/BadgeManager.h"
+
+#include "../state/StateFixture.h"
+#include "state/RecordManager.h"
+
+class BadgeManagerTest : public StateFixture {
+ protected:
+  BadgeManagerTest() {
+    BadgeManager::badgesEarnedBetweenLZViews = 0;
+    SceneParameters::exercise = "";
+  }
+  ~BadgeManagerTest() { BadgeManager::badges.clear(); }
+
+  // Badges of one family with the ids 1, 2 … Each needs the one before it.
+  void UseFamily(const std::string& family, const std::vector<int>& thresholds, int firstId = 1) {
+    BadgeManager::badges.clear();
+    AddFamily(family, thresholds, firstId);
+  }
+  void AddFamily(const std::string& family, const std::vector<int>& thresholds, int firstId) {
+    for (int id = firstId; int threshold : thresholds) {
+      Badge badge{.id = id++, .typeTag = family, .valueRequired = threshold, .productIds = {1, 2, 3, 4}};
+      badge.canAchieveMultiple = family == "STREAK" || family == "CLEARTRICKYQUESTIONS" || family.ends_with("LEVEL");
+      if (badge.id > firstId) badge.badgePrerequisites = {badge.id - 1};
+      BadgeManager::badges.push_back(badge);
+    }
+  }
+  static Json Entry(int id = 1) {
+    for (auto& entry : State::GetJsonPropertyList<Json>("badges", "versioned"))
+      if (entry.Get("id", 0) == id) return entry;
+    return {};
+  }
+  static int Progress(int id = 1) { return Entry(id).Get("progress", -1); }
+  static void Set(const char* member, const Json& value, const char* section = "versioned") {
+    State::SetJsonProperty(member, value, section);
+  }
+  static int Update(const char* family) { return Finish(BadgeManager::UpdateBadgeProgress(family)); }
+  // As if the child had learned on each of the last days.
+  static void SetStreak(int days) {
+    int64_t today = Days::Today();
+    Json streak = Json::Object({{"currentStreak", days}, {"start", today - days + 1}, {"workLastDone", today}});
+    Set("streakMaths", streak, "universal");
+  }
+};
+
+TEST_F(BadgeManagerTest, OneBadgeOpensTheNext) {
+  UseFamily("TOTALSTARSEARNED", {100, 500, 1000, 2000});
+  Set("totalStarsEarned", 1200);
+  EXPECT_EQ(Update("TOTALSTARSEARNED"), 3);
+  EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 3);
+  EXPECT_EQ(Entry(1), Parse("{'id': 1, 'progress': 100, 'achieved': '2026-03-10 15:00:00', 'recentlyAchieved': true}"));
+  EXPECT_EQ(Entry(4), Parse("{'id': 4, 'progress': 60}"));
+  EXPECT_EQ(Update("TOTALSTARSEARNED"), 0);
+  EXPECT_EQ(Update("UNKNOWN"), 0);
+}
+
+TEST_F(BadgeManagerTest, WithoutACatalogueNothingChanges) {
+  Json before = State::currentState.Copy();
+  EXPECT_EQ(Update("TOTALSTARSEARNED"), 0);
+  Finish(BadgeManager::UpdateAllBadgesProgress());
+  EXPECT_EQ(State::currentState, before);
+}
+
+TEST_F(BadgeManagerTest, MeasuresOfTheFamilies) {
+  struct Case { const char* family; int threshold; const char *section, *member, *value; int progress; bool earned; };
+  for (const Case& one : std::vector<Case>{
+           {"TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100, false},  // rounded, not earned
+           {"POWERUPSCOMPLETED", 5, "versioned", "exercisesCompletedByTypeId", "{'14': 4}", 80, false},
+           {"OLYMPICGOLDNEWWORDS", 5, "versioned", "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100,
+            true},
+           {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms1': 1, 'arms2': 1, 'arms12': 1}", 22, false},
+           {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms12': 1, 'bodyParts3': 1, 'hat': 1}", 22, false},
+           {"ROBOTBUILDER", 2, "maths", "accessoriesPurchased", "{'arms12': true, 'arms1': true}", 100, true},
+           {"ACCESSORIESMATHS", 4, "maths", "accessoriesPurchased", "['hat', 'arms1', 'bow']", 50, false},
+           {"POTIONSPURCHASED", 4, "spell", "potionsOwned", "{'A1': 10, 'B2': 15, 'C3': 30}", 75, false},
+           {"WINTERCHALLENGE", 2, "versioned", "adventDoors", "{'1': 1, '2': 1, '3': 1}", 150, true},
+           {"CLEARTRICKYQUESTIONS", 5, "versioned", "trickyQuestions", "[1, 2, 3, 4, 5, 6]", 6, false},
+           {"MASTEREDTIMESTABLE", 7, "tables", "timesTablesData", "{'7': {'mastered': true}}", 100, true}}) {
+    SCOPED_TRACE(one.family + std::string(" ") + one.value);
+    State::currentState = State::GenerateNewCurrentState();
+    Set("pet", "RobotHead1", "maths");
+    UseFamily(one.family, {one.threshold});
+    Set(one.member, Parse(one.value), one.section);
+    EXPECT_EQ(Update(one.family), one.earned);
+    EXPECT_EQ(Progress(), one.progress);
+  }
+}
+
+TEST_F(BadgeManagerTest, AllRounderNeedsAllProducts) {
+  UseFamily("ALLROUNDER", {100});
+  for (auto section : {"maths", "english", "tables"}) Set("totalStarsEarned", 100, section);
+  EXPECT_EQ(Update("ALLROUNDER"), 0);
+  EXPECT_EQ(Progress(), 75);
+  Set("totalStarsEarned", 100, "spell");
+  EXPECT_EQ(Update("ALLROUNDER"), 1);
+}
+
+// --- Overlapping updates
+
+// Something else happens while an update asks the content database, which is closed here and says so in the log.
+static std::function<void()> meanwhile;
+static void WhileAsking(std::function<void()> action) {
+  meanwhile = std::move(action);
+  Log::SetSink([](Log::Level, const std::string&) {
+    if (auto once = std::exchange(meanwhile, nullptr)) once();
+  });
+}
+
+class BadgeOverlapTest : public BadgeManagerTest {
+ protected:
+  BadgeOverlapTest() {
+    SceneObject::Create("content", &Stage::Scene())->Add<QuestionDAO>();
+    UseFamily("TOTALSTARSEARNED", {10, 20});
+    AddFamily("MASTEREDTIMESTABLE", {7}, 10);
+    Set("totalStarsEarned", 20);
+    Set("timesTablesData", Parse("{'7': {'mastered': true}}"), "tables");
+  }
+  ~BadgeOverlapTest() { Log::SetSink({}); }
+};
+
+TEST_F(BadgeOverlapTest, UpdatesKeepEachOthersBadges) {
+  WhileAsking([] { EXPECT_EQ(Update("TOTALSTARSEARNED"), 2); });
+  EXPECT_EQ(Update("MASTEREDTIMESTABLE"), 1);
+  EXPECT_FALSE(meanwhile);
+  for (int id : {1, 2, 10}) EXPECT_TRUE(Entry(id).Has("achieved")) << id;
+}
+
+TEST_F(BadgeOverlapTest, AnotherChildGetsNoneOfThem) {
+  WhileAsking([this] { SignIn({.id = 8, .username = "ben", .first_name = "Ben", .api_token = "token"}); });
+  EXPECT_EQ(Update("MASTEREDTIMESTABLE"), 0);
+  EXPECT_FALSE(meanwhile);
+  EXPECT_TRUE(State::GetJsonProperty("badges", "versioned").IsNull());
+}
+
+// --- Days
+
+TEST_F(BadgeManagerTest, ADayCountsOnce) {
+  UseFamily("EARLYBIRD", {1, 5});
+  AddFamily("NOONTIDE", {1}, 10);
+  auto addStarsAt = [](int day, int hour, int minute) {
+    Clock::SetUtc(MakeDateTime(2026, 3, day, hour, minute));
+    State::AddStars(1);
+  };
+  for (int minute : {0, 1, 59}) addStarsAt(10, 11, minute);
+  EXPECT_EQ(Number("earlyBirdDayCountMaths"), 1);
+  EXPECT_TRUE(Entry(1).Has("achieved"));
+  EXPECT_EQ(Number("noontideDayCountMaths"), 0);
+  addStarsAt(10, 12, 0);
+  addStarsAt(10, 18, 0);
+  addStarsAt(10, 5, 59);
+  EXPECT_EQ(Number("noontideDayCountMaths"), 1);
+  EXPECT_EQ(Number("afternoonTeaDayCountMaths"), 0);
+  EXPECT_EQ(BadgeManager::GetDayWhenBadgeProgressed("earlyBird"), Days::Today());
+  addStarsAt(9, 8, 0);  // the clock was set back
+  EXPECT_EQ(Number("earlyBirdDayCountMaths"), 1);
+  addStarsAt(11, 8, 0);
+  EXPECT_EQ(Number("earlyBirdDayCountMaths"), 2);
+  EXPECT_EQ(Progress(2), 40);
+}
+
+// --- Days in a row
+
+TEST_F(BadgeManagerTest, AStreakIsEarnedAgain) {
+  UseFamily("STREAK", {7});
+  SetStreak(7);
+  EXPECT_EQ(Update("STREAK"), 1);
+  EXPECT_EQ(Update("STREAK"), 0);
+  SetStreak(2);
+  EXPECT_EQ(Update("STREAK"), 0);
+  EXPECT_FALSE(Entry().Has("achieved"));
+  EXPECT_EQ(Progress(), 29);
+  SetStreak(8);
+  EXPECT_EQ(Update("STREAK"), 1);
+  EXPECT_EQ(Entry()["achievedHistory"].Size(), 2u);
+}
+
+TEST_F(BadgeManagerTest, AnOldRecordCountsAsEarnedBefore) {
+  UseFamily("STREAK", {7});
+  RecordManager::UpdateRecord("longestStreak", 14, false, "versioned");
+  SetStreak(3);
+  EXPECT_EQ(Update("STREAK"), 1);
+  EXPECT_EQ(Entry()["achievedHistory"]["1"].As<std::string>(), "2026-03-10 15:00:00");
+  EXPECT_FALSE(Entry().Has("achieved"));
+  EXPECT_EQ(Progress(), 43);
+  EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 0);
+}
+
+TEST_F(BadgeManagerTest, TheFirstWeekAndWeekendGrowDayByDay) {
+  struct Case { const char* family; int firstId, day, streak, progress; };  // 9 March is a Monday
+  for (auto [family, firstId, day, streak, progress] : std::vector<Case>{
+           {"WEEKDAYSTREAK", 140, 11, 3, 60}, {"WEEKDAYSTREAK", 140, 11, 2, 0}, {"WEEKDAYSTREAK", 140, 14, 6, 0},
+           {"WEEKDAYSTREAK", 140, 13, 5, 100}, {"WEEKENDSTREAK", 135, 14, 1, 50}, {"WEEKENDSTREAK", 135, 15, 2, 100},
+           {"WEEKENDSTREAK", 135, 13, 5, 0}}) {
+    State::currentState = State::GenerateNewCurrentState();
+    UseFamily(family, {1}, firstId);
+    Clock::SetUtc(MakeDateTime(2026, 3, day, 15));
+    SetStreak(streak);
+    EXPECT_EQ(Update(family), progress == 100);
+    EXPECT_EQ(Progress(firstId), progress) << family << " on the " << day << "th after " << streak;
+  }
+}
+
+// The badges of a family share the counter, and each of them is looked at several times on such a day.
+TEST_F(BadgeManagerTest, AWeekCountsOnceForTheWholeFamily) {
+  UseFamily("WEEKDAYSTREAK", {1, 2, 4}, 140);
+  for (auto& badge : BadgeManager::badges) badge.badgePrerequisites.clear();
+  Clock::SetUtc(MakeDateTime(2026, 3, 13, 15));
+  SetStreak(5);
+  Update("WEEKDAYSTREAK");
+  Update("WEEKDAYSTREAK");
+  EXPECT_EQ(Number("weekdayStreakCount"), 1);
+  EXPECT_EQ(Progress(142), 25);
+  PassDays(7);
+  SetStreak(12);
+  EXPECT_EQ(Update("WEEKDAYSTREAK"), 1);
+  EXPECT_EQ(Number("weekdayStreakCount"), 2);
+  EXPECT_EQ(Progress(142), 50);
+}
+
+// --- Exercises and games
+
+TEST_F(BadgeManagerTest, TrickyQuestionsAreClearedOnceAMonth) {
+  UseFamily("CLEARTRICKYQUESTIONS", {5});
+  auto leave = [](int count) {
+    Json left = Json::List();
+    for (int i = 0; i < count; ++i) left.Add(i);
+    Set("trickyQuestions", left);
+    return Update("CLEARTRICKYQUESTIONS");
+  };
+  EXPECT_EQ(leave(8), 0);
+  EXPECT_EQ(leave(5), 0) << "another exercise was played";
+  EXPECT_EQ(leave(8), 0);
+  SceneParameters::exercise = "trickyQuestions";
+  EXPECT_EQ(leave(5), 1);
+  EXPECT_EQ(leave(8) + leave(4), 0) << "in this month";
+  EXPECT_EQ(Progress(), 5);
+  PassDays(31);
+  EXPECT_EQ(leave(8), 0);
+  EXPECT_FALSE(Entry().Has("achieved"));
+  EXPECT_EQ(leave(5), 1);
+}
+
+TEST_F(BadgeManagerTest, AGameLevelCountsForEachKindOfSum) {
+  UseFamily("BAKERYBLASTLEVEL", {10});
+  Set("cakeGamePlusHighestLevel", 12, "maths");
+  Set("cakeGameMinusHighestLevel", 4, "maths");
+  EXPECT_EQ(Update("BAKERYBLASTLEVEL"), 1);
+  EXPECT_EQ(Update("BAKERYBLASTLEVEL"), 0);
+  Set("cakeGameMinusHighestLevel", 10, "maths");
+  EXPECT_EQ(Update("BAKERYBLASTLEVEL"), 1);
+  EXPECT_TRUE(Entry()["achievedHistory"].Has("plus") && Entry()["achievedHistory"].Has("minus"));
+}
+
+TEST_F(BadgeManagerTest, LearningShowsHowFarTheChildIs) {
+  OpenDatabases();  // concepts of the ages 6.5, 6.75 and 7, with 20 questions each
+  UseFamily("MOVEXADAY", {6, 7});
+  Set("kelvraAge", "6.8");
+  EXPECT_EQ(Update("MOVEXADAY"), 0);
+  EXPECT_EQ(Progress(1), 67);
+  EXPECT_TRUE(Entry(2).IsNull());
+  Set("kelvraAge", "8.12");
+  EXPECT_EQ(Update("MOVEXADAY"), 1);
+
+  UseFamily("MASTEREDTIMESTABLE", {12}, 10);
+  Set("timesTablesData", Parse("{'12': {'question': 10, 'accuracyLearn': {'correct': 19, 'answered': 20}}}"), "tables");
+  Update("MASTEREDTIMESTABLE");
+  EXPECT_EQ(Progress(10), 55);
+}
+
+// --- Which badges are open
+
+TEST_F(BadgeManagerTest, OpenBadges) {
+  struct Case { const char* what; Badge badge; bool isOpen; };
+  const std::vector<int32_t> all = {1, 2, 3, 4};
+  Set("kelvraAge", "12.5");
+  Set("badges", Parse("[{'id': 3, 'achievedHistory': {'1': '2026-01-01 10:00:00'}}, {'id': 4, 'progress': 99}]"));
+  for (auto& [what, badge, isOpen] : std::vector<Case>{
+           {"of another product", {.typeTag = "STREAK", .productIds = {2}}, false},
+           {"earned and lost before", {.typeTag = "STREAK", .productIds = all, .badgePrerequisites = {3}}, true},
+           {"not earned before", {.typeTag = "STREAK", .productIds = all, .badgePrerequisites = {4}}, false},
+           {"begins today", {.typeTag = "STREAK", .productIds = all, .startDate = "2026-03-10"}, true},
+           {"begins tomorrow", {.typeTag = "STREAK", .productIds = all, .startDate = "2026-03-11"}, false},
+           {"ended yesterday", {.typeTag = "STREAK", .productIds = all, .endDate = "2026-03-09"}, false},
+           {"9 a day at 12.5", {.typeTag = "MOVEXADAY", .valueRequired = 9, .productIds = all}, false},
+           {"10 a day at 12.5", {.typeTag = "MOVEXADAY", .valueRequired = 10, .productIds = all}, true},
+           {"no robot", {.typeTag = "ROBOTBUILDER", .productIds = all}, false}})
+    EXPECT_EQ(BadgeManager::AreBadgePrerequisitesMet(badge, false), isOpen) << what;
+}
+
+TEST_F(BadgeManagerTest, AClosedBadgeKeepsItsProgress) {
+  UseFamily("TOTALSTARSEARNED", {100, 100});
+  BadgeManager::badges[1].badgePrerequisites.clear();
+  Finish(BadgeManager::CreateAllRequiredBadgeEntries());
+  Set("badges", Parse("[{'id': 1, 'progress': 0}, {'id': 2, 'progress': 40}]"));
+  for (auto& badge : BadgeManager::badges) badge.endDate = "2026-01-01";
+  EXPECT_FALSE(BadgeManager::CreateRequiredBadgeJsonEntries(BadgeManager::badges));
+  EXPECT_TRUE(Entry(1).IsNull());
+  EXPECT_EQ(Progress(2), 40);
+}

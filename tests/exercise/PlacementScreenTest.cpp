@@ -1,0 +1,91 @@
+#include <gmock/gmock.h>
+
+#include "ExerciseFixture.h"
+#include "exercise/ResultsBaselineManager.h"
+
+class PlacementScreenTest : public ExerciseFixture {
+ protected:
+  void StartPlacement() {
+    SignIn("maths");
+    CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(MakeDateTime(2016, 1, 1)), "universal");
+    Finish(AssessmentManager::StartAssessment(6, 3, ""));
+  }
+  void PlayRound() {
+    Play("assessment", Schedule("assessment").questions);
+    ASSERT_EQ(screen->questions.size(), 5);
+  }
+  // Whatever it asks: the first thing that can be pressed, or Done.
+  void AnswerSomehow(bool right) {
+    screen->questionStyle->SetSubmitStatus(right ? 1 : -1);
+    app.Wait(2);
+  }
+  static AssessmentData Stored() { return *CurrentStateManager::GetAssessmentData(true); }
+  Ref<ResultsBaselineManager> Results() { return Stage::Scene().GetBelow<ResultsBaselineManager>(); }
+};
+
+TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
+  StartPlacement();
+  PlayRound();
+  Picture("maths-placement");
+  for (int i = 0; i < 5; ++i) AnswerSomehow(i % 2 == 0);
+  app.Wait(1);
+  ASSERT_EQ(Scenes::Active(), "ResultsBaseline");
+  Picture("maths-placement-results");
+  std::vector<int> grades;
+  for (const QuestionResponse& response : SceneParameters::responses) grades.push_back(response.grade);
+  EXPECT_EQ(grades, (std::vector{0, 1, 0, 1, 0}));  // a wrong answer is no right one, though nobody says so
+  EXPECT_EQ(Stored().iterationScores.size(), 1);
+  std::vector<int32_t> asked = Stored().usedConceptIds;
+  EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 5);
+
+  EXPECT_FALSE(Results()->collectStars->Interactable());
+  app.Tap("rating2");
+  EXPECT_TRUE(Results()->collectStars->Interactable());
+  app.Tap("rating4");
+  Picture("maths-placement-rated");
+  app.Tap("collectStars");
+  app.Wait(0.5);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(Stored().iterationDifficultyRatings, std::vector<int32_t>{4});
+
+  PlayRound();
+  for (int i = 0; i < 5; ++i) AnswerSomehow(true);
+  app.Wait(1);
+  EXPECT_TRUE(CurrentStateManager::IsAssessmentDone());
+  EXPECT_GT(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", Decimal()), 5);
+  std::vector<Decimal> scores = Stored().iterationScores;
+  app.Tap("rating1");  // changes no score any more
+  app.Tap("collectStars");
+  app.Wait(3);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(Stored().iterationScores, scores);
+  EXPECT_EQ(Stored().iterationDifficultyRatings.size(), 1);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10);
+}
+
+TEST_F(PlacementScreenTest, ASkipCountsOnceAndNothingElseIsMarkedMeanwhile) {
+  StartPlacement();
+  PlayRound();
+  app.Tap("skipButton");
+  app.Wait(0.5);
+  app.Tap("choiceModal/modal/buttons/primaryButton");
+  screen->questionStyle->SetSubmitStatus(1);
+  screen->SkipQuestionButton();
+  app.Wait(2);
+  EXPECT_EQ(screen->questionIndex, 1);
+  EXPECT_EQ(screen->responses[0].grade, 3);
+  EXPECT_TRUE(screen->responses[0].skipped);
+  EXPECT_EQ(screen->responses[0].attempts.size(), 3);
+  EXPECT_NE(screen->questionData.id, 0);
+}
+
+TEST_F(PlacementScreenTest, AYoungerChildHasTwoFacesToChooseFrom) {
+  SignIn("maths");  // without a birth date
+  SceneParameters::LoadScene("ResultsBaseline", {.exercise = "assessment"});
+  app.Wait(0.5);
+  Picture("maths-placement-young");
+  for (int rating = 1; rating <= 5; ++rating)
+    EXPECT_EQ(app.Find("rating" + std::to_string(rating))->ActiveSelf(), rating == 1 || rating == 3);
+  EXPECT_EQ(app.Get<CTAButton>("rating1")->leftIcon->GetPicture(), Assets::LoadPicture("ratings/2"));
+  EXPECT_FALSE(Results()->confidenceLabels->ActiveSelf());
+}

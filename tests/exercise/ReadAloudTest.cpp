@@ -1,0 +1,96 @@
+#include <gmock/gmock.h>
+
+#include "ExerciseFixture.h"
+#include "core/AssetManager.h"
+#include "network/NetworkManager.h"
+
+using testing::ElementsAre;
+
+class ReadAloudTest : public ExerciseFixture {
+ protected:
+  static Clip Silence(const std::string& name, double seconds) {
+    auto number = [](uint32_t value, int bytes) {
+      std::string text;
+      for (int i = 0; i < bytes; i++) text += char(value >> 8 * i);
+      return text;
+    };
+    uint32_t size = uint32_t(seconds * 8000) * 2;
+    return Clip::FromBytes(name, "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
+                                     number(8000, 4) + number(16000, 4) + number(2, 2) + number(16, 2) + "data" +
+                                     number(size, 4) + std::string(size, '\0'));
+  }
+  // Two questions that read themselves.
+  void PlayOffline() {
+    SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":true})");
+    SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = false;
+    Play("xADay", Sevens(2));
+    AssetManager::SetQuestionAudio({Silence("a", 1), Silence("b", 1), Silence("2_question", 1)});
+  }
+  std::string Playing() { return screen->questionAudioSource->IsPlaying() ? screen->questionAudioSource->clip.name : ""; }
+};
+
+TEST_F(ReadAloudTest, SpellingQuestionsAreSaidAsSentences) {
+  SignIn("spell");
+  auto keys = [](const std::string& type, const std::string& word, const std::string& a, const std::string& b = "") {
+    return ExerciseManager::GetInitialAudioToReadForQuestion(
+        {.id = 7, .question = word, .question_type = type, .a = a, .b = b});
+  };
+  EXPECT_THAT(keys("add", "Jump", "ed|jumped"), ElementsAre("jump", ",", "add_change_the_word", "jump", "add_ed"));
+  EXPECT_THAT(keys("Anat 2", "ice cream", ""), ElementsAre("icecream", ",", "ana_rearrange", ",", "icecream"));
+  EXPECT_THAT(keys("mc", "don't", "mis|dont"), ElementsAre("dont", ",", "mc_mis"));
+  EXPECT_THAT(keys("mc", "cat", "cat|kat"), ElementsAre("cat", ","));
+  EXPECT_THAT(keys("mc", "cat", "", "Which one?"), ElementsAre("7_question"));
+  EXPECT_TRUE(keys("unknown", "cat", "").empty());
+
+  SignIn("maths");
+  EXPECT_THAT(keys("eqn", "One|Two|Three", ""), ElementsAre("7_questionA"));
+  EXPECT_THAT(keys("eqn", "#cat One", ""), ElementsAre("7_question"));
+}
+
+TEST_F(ReadAloudTest, TheClipsFollowEachOtherAndOneVoiceReads) {
+  PlayOffline();
+  screen->SetAudioToRead({"a", ",", "b"});
+  app.Wait(0.05);
+  EXPECT_EQ(Playing(), "");
+  app.Wait(0.1);
+  EXPECT_EQ(Playing(), "a");
+  app.Tap("questionSpeaker");  // while it reads: nothing
+  app.Wait(0.95);
+  EXPECT_EQ(Playing(), "");
+  app.Tap("questionSpeaker");  // between two clips: from the beginning, with one voice
+  app.Wait(0.2);
+  EXPECT_EQ(Playing(), "a");
+  app.Wait(1.1);
+  EXPECT_EQ(Playing(), "b");
+  app.Wait(1.1);
+  EXPECT_EQ(Playing(), "");
+}
+
+TEST_F(ReadAloudTest, ANewPromptEndsTheOldOne) {
+  PlayOffline();
+  screen->SetAudioToRead({"a", ",", "b"});
+  app.Wait(0.5);
+  screen->SetAudioToRead("b");
+  app.Wait(0.2);
+  EXPECT_EQ(Playing(), "b");
+  AnswerAndGoOn("7");
+  EXPECT_EQ(Playing(), "2_question");
+}
+
+TEST_F(ReadAloudTest, OfflineItReadsWhatIsThereAndSaysWhenAClipIsMissing) {
+  PlayOffline();
+  screen->SetAudioToRead("a");
+  app.Wait(1.5);
+  screen->PlayQuestionAudio(true);
+  app.Wait(0.2);
+  EXPECT_EQ(Playing(), "a");
+  EXPECT_FALSE(screen->choiceModal->object->ActiveSelf());
+
+  screen->SetAudioToRead("missing");
+  app.Wait(0.2);
+  EXPECT_FALSE(screen->choiceModal->object->ActiveSelf());  // nobody has asked
+  app.Tap("questionSpeaker");
+  app.Wait(0.5);
+  EXPECT_THAT(screen->choiceModal->title->GetText(), testing::HasSubstr("internet"));
+  EXPECT_TRUE(screen->questionSpeaker->IsPressable());
+}

@@ -1,0 +1,81 @@
+#include <gmock/gmock.h>
+
+#include "ExerciseFixture.h"
+#include "exercise/ResultsManager.h"
+
+class ResultsTest : public ExerciseFixture {
+ protected:
+  Ref<ResultsManager> results;
+
+  void Finished(const std::string& exercise, int right, int wrong, int conceptStars = 0) {
+    std::vector<QuestionResponse> responses(right + wrong);
+    for (int i = 0; i < right + wrong; ++i) {
+      responses[i].question = Question{.id = i + 1, .concept_id = 1001, .question_number = i + 1};
+      responses[i].grade = i < right ? 0 : 1;
+      responses[i].timeTaken = 4;
+    }
+    SceneParameters::LoadScene("Results", {.responses = responses, .conceptStars = conceptStars, .exercise = exercise});
+    app.Wait(0.5);
+    results = Stage::Scene().GetBelow<ResultsManager>();
+  }
+  std::string Shown(const char* label) { return app.Get<Text>(label)->GetText(); }
+};
+
+TEST_F(ResultsTest, TooManyMistakesMustBeImprovedFirst) {
+  struct Case {
+    std::string product, exercise;
+    int right, wrong;
+    bool canCollect;
+  };
+  const Case cases[] = {
+      {"maths", "xADay", 15, 0, true},           {"maths", "trickyQuestions", 0, 4, true},
+      {"maths", "sampleQuestions", 0, 3, false}, {"maths", "customAddedExtra", 7, 3, false},
+      {"maths", "customAddedExtra", 8, 3, true}, {"maths", "xADay", 0, 1, false},
+      {"english", "words", 12, 8, true},         {"english", "words", 11, 9, false},
+  };
+  for (const Case& one : cases) {
+    SignIn(one.product, R"({"assessmentDone":true,"kelvraAge":"6.5"})");
+    Finished(one.exercise, one.right, one.wrong);
+    EXPECT_EQ(results->collectStars->Interactable(), one.canCollect) << one.exercise << one.right;
+    EXPECT_EQ(results->improveScore->Interactable(), one.wrong > 0);
+  }
+  app.Tap("collectStars");  // off, but it says why
+  app.Wait(0.5);
+  EXPECT_THAT(results->noticeModal->title->GetText(), testing::StartsWith("Improve your score"));
+}
+
+TEST_F(ResultsTest, SaysHowItWent) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
+  UserManager::student->first_name = "Maya";
+  struct {
+    int right, wrong, conceptStars;
+    std::string accuracy, header, points;
+  } cases[] = {{29, 11, 0, "72%", "Great work, Maya!", "29"},  // 72.5 goes to the even neighbour
+               {2, 1, 3, "67%", "Super, Maya!", "5"},
+               {1, 3, 0, "25%", "Keep going, Maya!", "1"}};
+  for (auto& [right, wrong, conceptStars, accuracy, header, points] : cases) {
+    Finished("trickyQuestions", right, wrong, conceptStars);
+    EXPECT_EQ(Shown("labelAccuracy"), accuracy);
+    EXPECT_EQ(Shown("performanceHeader"), header);
+    EXPECT_EQ(Shown("trophyScore"), points);
+  }
+  EXPECT_EQ(results->collectStars->label->GetText(), "Collect my star");
+  EXPECT_EQ(Shown("labelTime"), "16s");
+}
+
+TEST_F(ResultsTest, StarsAreCollectedOnce) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
+  Finished("xADay", 3, 0);
+  app.Tap("collectStars");
+  results->CollectStarsPressed();
+  app.Wait(3);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 3);
+}
+
+TEST_F(ResultsTest, WithoutAnExerciseTheChildGoesHome) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
+  Play("xADay", {});
+  app.Wait(1);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}

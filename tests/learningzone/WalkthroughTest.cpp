@@ -1,0 +1,112 @@
+#include "ZoneFixture.h"
+
+namespace {
+
+class Tours : public ZoneFixture {
+ protected:
+  Ref<Walkthrough> tour;
+  Ref<SceneObject> highlighted;
+
+  void MakeTour() {
+    SignIn("maths");
+    tour = Instantiate<Walkthrough>({"learningzone/Walkthrough"}, &Stage::Scene());
+    highlighted = SceneObject::Create("highlighted", &Stage::Scene());
+    highlighted->SetPosition({400, 500});
+    tour->SetUpDismissAction();
+    app.Frame();
+  }
+  static bool IsRemembered(const char* id) {
+    return CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal").Has(id);
+  }
+};
+
+}  // namespace
+
+TEST_F(Tours, StepsComeOneAfterTheOther) {
+  MakeTour();
+  std::string told;
+  auto tell = [&](const char* what) { return Callback<>(tour.Get(), [&told, what] { told += what; }); };
+  tour->onFinalDismiss = tell("end");
+  tour->AddToWalkthroughQueue({.id = "nothing", .objectsToHighlight = {}});
+  tour->AddToWalkthroughQueue({.id = "first",
+                               .objectsToHighlight = {highlighted},
+                               .onDismiss = {tour.Get(), [&] {
+                                 told += "first done, ";
+                                 tour->AddToWalkthroughQueue({.id = "second", .objectsToHighlight = {highlighted}, .onShow = tell("second, ")});
+                               }},
+                               .onShow = tell("first, "),
+                               .delayInSeconds = 0.5f});
+  app.Wait(0.4);
+  EXPECT_EQ(told, "");
+  app.Wait(0.8);
+  EXPECT_EQ(tour->overlayLeft->Width(), 330);  // 50 to the object's edge, 20 more to the frame's
+  EXPECT_FALSE(tour->touchStopper->object->ActiveSelf());
+  app.Tap("nextButton");
+  app.Wait(0.1);
+  EXPECT_TRUE(IsRemembered("first"));
+  EXPECT_FALSE(IsRemembered("second"));
+  tour->Dismiss(false);
+  EXPECT_EQ(told, "first, first done, second, end");
+  EXPECT_EQ(Settings::GetNumber("5walkthroughsecond"), 1);
+}
+
+TEST_F(Tours, AStepEndsWithWhatItIsAbout) {
+  MakeTour();
+  bool ended = false;
+  tour->onFinalDismiss = {tour.Get(), [&] { ended = true; }};
+  tour->AddToWalkthroughQueue({.id = "gone", .objectsToHighlight = {highlighted}, .delayInSeconds = 1});
+  Destroy(*highlighted);
+  app.Wait(1.5);
+  EXPECT_TRUE(ended);
+  EXPECT_FALSE(IsRemembered("gone"));
+  EXPECT_FALSE(tour->object->IsActive());
+}
+
+TEST_F(Tours, TheBubbleFindsRoomBesideItsTarget) {
+  MakeTour();
+  Tooltip& bubble = *tour->tooltip;
+  tour->object->SetActive(true);
+  using enum Tooltip::ArrowDirection;
+  struct {
+    Vec2 target;
+    Tooltip::ArrowDirection wanted, chosen;
+  } cases[] = {{{400, 500}, Left, Left}, {{1850, 500}, Left, Right}, {{100, 500}, Right, Left},
+               {{900, 100}, Up, Down},   {{900, 1040}, Down, Up},    {{60, 600}, Up, Up}};
+  for (auto& [target, wanted, chosen] : cases) {
+    highlighted->SetPosition(target);
+    bubble.ShowTooltip(highlighted, wanted, "Tap here.", "Look!", false, {}, true);
+    EXPECT_EQ(bubble.Direction(), chosen);
+    const auto corners = bubble.object->Corners();
+    EXPECT_GE(corners[0].x, -0.01f);
+    EXPECT_GE(corners[0].y, -0.01f);
+    EXPECT_LE(corners[2].x, Stage::Size().x + 0.01f);
+    EXPECT_LE(corners[2].y, Stage::Size().y + 0.01f);
+    const Vec2 tip = bubble.arrow->Position();  // stays beside the target's middle
+    EXPECT_NEAR(chosen == Left || chosen == Right ? tip.y : tip.x, chosen == Left || chosen == Right ? target.y : target.x, 0.1f);
+  }
+}
+
+TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
+  SetWork({{15}});
+  Open(6);
+  EXPECT_FALSE(zone->scrollView->horizontal);
+  app.Tap("walkthrough/touchStopper");  // a tap anywhere
+  app.Wait(1);
+  Picture("tour-gauge");
+  EXPECT_TRUE(zone->targetOverviewButton->IsActive());
+  app.Tap("targetOverviewButton");
+  app.Wait(1);
+  EXPECT_TRUE(zone->walkthrough->GetWalkthroughQueue().empty());  // waits for the child to close it
+  app.Tap("targetOverviewPopup/view/card/closeButton");
+  app.Wait(1.5);
+  Picture("tour-menu");
+  EXPECT_EQ(zone->walkthrough->GetWalkthroughQueue().size(), 1);
+  app.Tap("mainMenuButton");
+  app.Wait(0.5);
+  EXPECT_TRUE(zone->scrollView->horizontal);
+  EXPECT_FALSE(zone->walkthrough->object->IsActive());
+
+  Open(6);  // once is enough
+  EXPECT_FALSE(zone->walkthrough->object->IsActive());
+}

@@ -1,0 +1,139 @@
+// What the zone learns from the backend, and what it tells it.
+#include "ZoneFixture.h"
+
+namespace {
+
+class ZoneBackend : public ZoneFixture {
+ protected:
+  std::unique_ptr<TestBackend> backend;
+
+  void SignInOnline(const std::string& members, const std::string& product = "maths") {
+    backend.reset();
+    SignIn(product, members);
+    backend = std::make_unique<TestBackend>();
+    isOnline = true;
+  }
+  ~ZoneBackend() { backend.reset(); }
+
+  void AnswerStartData(const std::string& data) {
+    const std::string body = R"({"error":false,"message":"","data":)" + data + "}";
+    backend->server.On("POST", "/api/getinitialdata", [=](const HttpRequest&) { return HttpAnswer{.body = body}; });
+  }
+  void OpenAndLoad() {
+    Open(0);
+    for (int i = 0; i < 200 && !zone->sceneLoaded; ++i) {
+      Web::Wait(0.02);
+      app.Frame();
+    }
+    EXPECT_TRUE(zone->sceneLoaded);
+  }
+  static Json Stored(const char* name) { return CurrentStateManager::GetJsonProperty(name, "versioned"); }
+};
+
+}  // namespace
+
+TEST_F(ZoneBackend, StartDataIsKeptInTheDocument) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","intention":"x"})");
+  AnswerStartData(R"({"events_liked":4,"user_goal":{"5":{"goal":{"target_stars":250}}},"timestamp_unix":1773241201,
+    "rewards":[{"id":6,"reward":"A trip","stars_required":500,"reward_status_id":1,"created_by_user_type":5}]})");
+  OpenAndLoad();
+  EXPECT_EQ(Stored("eventsLiked").Write(), "4");
+  EXPECT_EQ(Stored("targetStars").Write(), "250");
+  EXPECT_TRUE(Stored("intention").IsNull());
+  EXPECT_EQ(Stored("rewards")[size_t(0)].Get("text", ""), "A trip");
+  // The device's clock is more than a day behind.
+  EXPECT_TRUE(zone->okPopup->object->IsActive());
+  EXPECT_GT(CurrentStateManager::GetJsonProperty<int64_t>("localTimeDifference", "universal"), 86400);
+}
+
+TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","lastExerciseCompletedTimestamp":1})");
+  backend->server.On("POST", "/api/", [](const HttpRequest&) { return HttpAnswer{.body = "<html>Welcome to our hotel</html>"}; });
+  OpenAndLoad();
+  EXPECT_TRUE(zone->initialData->errorRefreshing);
+  EXPECT_FALSE(zone->initialData->data);
+  EXPECT_NE(Offered(), "");
+  app.Wait(3);
+  EXPECT_FALSE(zone->touchStopper->ActiveSelf());
+}
+
+TEST_F(ZoneBackend, ThePlacementIsRepeated) {
+  const std::string now = std::to_string(Days::Now());
+  const std::string longAgo = std::to_string(Days::Now() - 60 * Days::length - 1);
+  struct {
+    std::string what, members, startData, offered, told;
+  } cases[] = {
+      {"worked lately", R"("lastExerciseCompletedTimestamp":)" + now, "{}", "newThisWeek", ""},
+      {"away for two months", R"("lastExerciseCompletedTimestamp":)" + longAgo, "{}", "newThisWeek", "enters"},
+      {"the backend asks for it", R"("trickyQuestions":[1001003])",
+       R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})", "assessment", ""},
+      {"it is going on", R"("assessmentDone":false,"assessmentData":{"uuid":"a-1"})",
+       R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})", "assessment", ""},
+      {"it was finished", R"("uploadAssessmentToServer":true)", "{}", "newThisWeek", "leaves"},
+      {"a forced one has ended", R"("assessmentDone":false,"forcedReassessment":true)", "{}", "newThisWeek", ""},
+  };
+  for (auto& [what, members, startData, offered, told] : cases) {
+    SCOPED_TRACE(what);
+    SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
+    for (auto& [name, value] : Json::Parse("{" + members + "}").Members()) Set(name, value);
+    AnswerStartData(startData);
+    OpenAndLoad();
+    EXPECT_EQ(Offered(), offered);
+    auto requests = backend->Received("setreassessment");
+    EXPECT_EQ(requests.empty() ? "" : requests[0].Get("enter_reassessment", false) ? "enters" : "leaves", told);
+  }
+}
+
+TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  auto stored = [](int id, int completed) {
+    return AddedExtra{.id = id, .concept_id = 1002, .user_id = 5, .completed = completed, .date_to_show = "2026-03-01 00:00:00"};
+  };
+  Questions().InsertAssignments({stored(1, 1), stored(2, 0)});
+  backend->server.On("POST", "/api/removeaddedextra",
+                     [](const HttpRequest&) { return HttpAnswer{.body = R"({"error":false,"message":"","data":""})"}; });
+  AnswerStartData(R"({"added_extras":[
+    {"id":1,"concept_id":1002,"user_id":5,"completed":0,"date_to_show":"2026-03-01 00:00:00"},
+    {"id":3,"concept_id":1003,"user_id":5,"completed":0,"date_to_show":"2026-03-01 00:00:00"}]})");
+  OpenAndLoad();
+  // Finished here: the backend hears of it. Gone there: it goes here.
+  EXPECT_EQ(backend->Received("removeaddedextra").size(), 1);
+  const auto left = Finish(Questions().GetAssignments(5));
+  ASSERT_EQ(left.size(), 1);
+  EXPECT_EQ(left[0].id, 3);
+  EXPECT_TRUE(backend->Received("getaddedextras").empty());  // the start data has them
+
+  app.Wait(3);
+  app.Tap("displayedExercises/AddedExtraButton");
+  for (int i = 0; i < 50 && nextScene.empty(); ++i) app.Wait(0.02);
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro addedExtra");
+  EXPECT_EQ(SceneParameters::assignmentId, 3);
+}
+
+// A guest has no account: nothing about it may be sent.
+TEST_F(ZoneBackend, AGuestIsNeverSent) {
+  SignInOnline(R"({"lastExerciseCompletedTimestamp":1})");
+  UserManager::student = Student{.username = "Guest", .api_token = " "};
+  CurrentStateManager::SetJsonProperty("dateOfBirth", 1523750400, "universal");
+  OpenAndLoad();
+  app.Wait(3);
+  app.Tap("displayedExercises/assessmentButton");
+  app.Wait(0.5);
+  EXPECT_TRUE(zone->baselineIntroPopup->object->IsActive());
+  for (const HttpRequest& request : backend->server.Requests()) EXPECT_EQ(request.path, "/api/checkconnection");
+}
+
+TEST_F(ZoneBackend, AboveTheDaysLimitAnAdultDecides) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
+  UserManager::student = Student{.username = "Guest", .api_token = " "};
+  for (int points : {200, 201}) {
+    Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", points}})}));
+    Open();
+    TapNode("newThisWeek");
+    app.Wait(0.5);
+    EXPECT_EQ(nextScene.empty(), points > 200);
+    EXPECT_EQ(zone->pinModalManager->parentalGate->object->IsActive(), points > 200);
+  }
+  Finish(zone->OverrideHealthyUsage());
+  EXPECT_FALSE(zone->DisplayHealthyUsageLimitDialogueIfRequired());
+}

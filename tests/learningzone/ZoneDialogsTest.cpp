@@ -1,0 +1,93 @@
+#include "ZoneFixture.h"
+#include "data/FeatureFlags.h"
+#include "state/StreakSaverManager.h"
+
+namespace {
+
+class ZoneDialogs : public ZoneFixture {
+ protected:
+  void SignInAfterPlacement(const std::string& product = "maths") {
+    SignIn(product, R"({"assessmentDone":true,"kelvraAge":"7.2","xADayCountBeforeNTW":9,"trickyQuestions":[1001003]})");
+    CurrentStateManager::SetJsonProperty("walkthroughsCompleted",
+                                         Json::Object({{"learningZone", true}, {"streakSaverPopup", true}}), "universal");
+    CurrentStateManager::SetJsonProperty("streakSaverEnabled", true, "universal");
+    FeatureFlags::SetStreakSaverEnabled(true);
+    StreakSaverManager::SetSavingStreak(false);
+  }
+};
+
+}  // namespace
+
+TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
+  SignInAfterPlacement();
+  StreakSaverManager::SetSavingStreak(true);
+  Open();
+  EXPECT_TRUE(zone->upcomingExerciseModal->object->IsActive());
+  Picture("streak");
+  app.Tap("upcomingExerciseModal/modal/closeButton");
+  app.Wait(1);
+  EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleCompleteAnActivityToKeepStreak());
+  app.Tap("LearnView/choiceModal/modal/buttons/primaryButton");
+  app.Wait(1);
+  auto& buttons = *zone->upcomingExerciseModal->exerciseButtonLayout;
+  ASSERT_EQ(buttons.ChildCount(), 3);
+  buttons.Child(0)->GetBelow<Button>()->Press();
+  app.Wait(0.5);
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro xADay");
+}
+
+TEST_F(ZoneDialogs, TheFirstStreakSaverIsAnnounced) {
+  SignInAfterPlacement();
+  StreakSaverManager::SetStreakSaverEarned(true);
+  Open();
+  EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::title1StreakSaverEarned());
+  EXPECT_EQ(StreakSaverManager::StreakSavers(), 1);
+  EXPECT_FALSE(StreakSaverManager::StreakSaverEarned());
+  Finish(zone->OnLoad());
+  EXPECT_EQ(StreakSaverManager::StreakSavers(), 1);
+}
+
+TEST_F(ZoneDialogs, AssignmentsComeBeforeTimesTables) {
+  SignIn("tables", R"({"timesTablesData":{"7":{}}})");
+  Open();
+  EXPECT_EQ(Offered(), "learn challenge");
+  Questions().InsertAssignments({{.id = 1, .concept_id = 1, .user_id = 5, .date_to_show = "2026-03-01 00:00:00"}});
+  zone->learningZoneManager->ClearCache();
+  TapNode("learn");
+  app.Wait(0.5);
+  EXPECT_EQ(nextScene, "");
+  EXPECT_EQ(zone->okPopup->messageText->GetText(), Terms::messageMustCompleteAssignmentsFirst());
+  Finish(zone->RedrawExercises());
+  EXPECT_EQ(Offered(), "addedExtra");
+}
+
+TEST_F(ZoneDialogs, TapsLeadToTheirExercise) {
+  struct {
+    std::string product, exercise, scene, view;
+  } cases[] = {{"maths", "xADay", "ExerciseIntro", ""},
+               {"maths", "newThisWeek", "ExerciseIntro", ""},
+               {"spell", "words", "ExerciseIntro", "PracticeTest"}};
+  for (auto& [product, exercise, scene, view] : cases) {
+    SCOPED_TRACE(exercise);
+    SignInAfterPlacement(product);
+    Set("revisedTimes", 2);
+    Open();
+    TapNode(exercise);
+    app.Wait(0.5);
+    EXPECT_EQ(nextScene, scene);
+    EXPECT_EQ(SceneParameters::exercise, exercise);
+    EXPECT_EQ(SceneParameters::viewToShow, view);
+  }
+}
+
+TEST_F(ZoneDialogs, TheOtherProductsAreOffered) {
+  SignInAfterPlacement("english");
+  Open();
+  app.Tap("mainMenuButton");
+  app.Wait(1);
+  app.Tap("switchAppButton");
+  app.Wait(1);
+  Picture("switch");
+  EXPECT_FALSE(Stage::Find("appButtonsContainer")->Find("english")->ActiveSelf());
+  EXPECT_TRUE(Stage::Find("appButtonsContainer")->Find("maths")->IsActive());
+}

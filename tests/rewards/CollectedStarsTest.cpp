@@ -1,0 +1,44 @@
+#include "../exercise/ExerciseFixture.h"
+#include "rewards/TargetGauge.h"
+
+class CollectedStarsTest : public ExerciseFixture {
+ protected:
+  static std::vector<QuestionResponse> RightAnswers(int count) {
+    std::vector<QuestionResponse> responses;
+    for (const Question& question : Sevens(count)) {
+      QuestionResponse response;
+      response.question = question;
+      response.grade = 0;
+      response.timeTaken = 8;
+      responses.push_back(response);
+    }
+    return responses;
+  }
+};
+
+TEST_F(CollectedStarsTest, FlyOntoTheDialAndLeadHome) {
+  SignIn("maths", R"({"targetStars": 60, "starsThisWeek": 0, "points": 128})");
+  Layouts::SetFolder("src");
+  SceneParameters::LoadScene("Results", {.responses = RightAnswers(9), .exercise = "xADay"});
+  app.Wait(3);
+  Picture("results");
+  app.Tap("collectStars");
+  app.Wait(2);
+  Picture("collecting");
+  app.Wait(8);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+TEST_F(CollectedStarsTest, OfThePlacementToo) {
+  SignIn("maths", R"({"assessmentDone": true, "assessmentData": {"iterationScores": ["6.5", "6.6"]}})");
+  Layouts::SetFolder("src");
+  SceneParameters::LoadScene("ResultsBaseline", {.responses = RightAnswers(4), .exercise = "assessment"});
+  app.Wait(3);
+  app.Tap("rating3");
+  app.Wait(0.2);
+  app.Tap("collectStars");
+  app.Wait(1.5);
+  Picture("placement");
+  app.Wait(6);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}

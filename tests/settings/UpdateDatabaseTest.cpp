@@ -1,0 +1,77 @@
+#include "settings/UpdateDatabase.h"
+
+#include "../network/NetworkTest.h"
+#include "data/QuestionDAO.h"
+#include "flow/LoadingIndicator.h"
+
+class UpdateDatabaseTest : public NetworkTest {
+ protected:
+  std::shared_ptr<Database> content;
+  Ref<UpdateDatabase> update;
+
+  UpdateDatabaseTest() {
+    InstantiateLasting({"flow/LoadingIndicator"});
+    content = std::make_shared<Database>(folder.path / "content.db");
+    auto object = SceneObject::Create("content", &Stage::Scene());
+    object->Add<QuestionDAO>()->database = content;
+    content->CreateTable<Question>();
+    content->CreateTable<Concept>();
+    content->CreateTable<ConceptToCountry>();
+    content->CreateTable<Country>();
+    content->CreateTable<ARE>();
+    content->CreateTable<AREToConcept>();
+    content->CreateTable<AREToCountry>();
+    content->Insert(Country{.id = 1, .country_code = "eng"});
+    update = object->Add<UpdateDatabase>();
+    update->okPopup = Instantiate<OkPopup>({"ui/OkPopup"}, &Stage::Scene());
+    update->okPopup->object->SetActive(false);
+  }
+  ~UpdateDatabaseTest() { content.reset(); }
+
+  void Answer(const std::string& body) { backend->server.AnswerNext("POST", "/api/checkdatabase", {.body = body}); }
+  void Run() {
+    Finish(update->UpdateQuestionsAndConcepts(true));
+    app->Wait(5);
+    EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
+  }
+  bool SaysSuccess() { return update->okPopup->object->IsActive(); }
+  static std::string LastCheck() { return Settings::GetText("lastQuestionDatabaseCheck"); }
+  template <class Row>
+  size_t Count() { return content->Rows<Row>().size(); }
+};
+
+static constexpr char changes[] = R"({"error":false,"message":"","data":{
+  "concepts":[{"id":7,"title":"Adding","type_id":1,"explanation":"long","audio":"clip"}],
+  "questions":[{"id":7001,"concept_id":7,"question_number":1,"question":"1 + 1 ="}],
+  "ares":[{"id":3,"code":"A1","updated_at":"2026-01-01 10:00:00"}]}})";
+
+TEST_F(UpdateDatabaseTest, StoresWhatHasChanged) {
+  Answer(changes);
+  Run();
+  EXPECT_EQ(Count<Question>(), 1u);
+  EXPECT_EQ(Count<ARE>(), 1u);
+  EXPECT_EQ(content->Rows<Concept>().at(0).explanation, "");
+  EXPECT_EQ(LastCheck(), "2026-01-05 09:00:00");
+  EXPECT_TRUE(SaysSuccess());
+}
+
+TEST_F(UpdateDatabaseTest, AFailureStoresNothingAndIsTriedAgain) {
+  Answer(R"({"error":true,"message":"busy","data":null})");
+  Run();
+  Answer(R"({"error":false,"message":"","data":null})");
+  Run();
+  Answer("<html>Welcome to our hotel</html>");
+  Run();
+  content->Execute("DROP TABLE ARE");  // the second half can't be written
+  Answer(changes);
+  Run();
+  EXPECT_EQ(Count<Question>(), 0u);
+  EXPECT_EQ(LastCheck(), "");
+  EXPECT_FALSE(SaysSuccess());
+}
+
+TEST_F(UpdateDatabaseTest, NobodySignedInAsksNothing) {
+  UserManager::student->api_token = " ";  // a guest
+  Run();
+  EXPECT_TRUE(backend->Received("checkdatabase").empty());
+}

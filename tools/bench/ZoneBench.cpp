@@ -1,0 +1,109 @@
+// The learning zone of a child with a year of work: how long until its path stands, and what a picture costs while it
+// scrolls.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "core/BuildSettings.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Application.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/DataFolder.h"
+#include "learningzone/LearningZone.h"
+#include "localisation/ILocalizationManager.h"
+#include "network/NetworkManager.h"
+#include "state/CurrentStateManager.h"
+#include "state/Days.h"
+#include "state/UserManager.h"
+
+namespace {
+
+// The app keeps 28 days: six exercises on each.
+void SignInWithAYearOfWork() {
+  UserManager::student = Student{.id = 5, .username = "annlee", .first_name = "Ann", .api_token = " "};
+  CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
+  Json days = Json::List();
+  for (int day = 0; day < 28; day++) {
+    Json exercises = Json::List();
+    for (int type : {1, 2, 7, 14, 1, 3}) {
+      exercises.Add(Json::Object({{"exerciseTypeId", type}, {"topic", 1001 + day}, {"points", 9}, {"questionCount", 10}}));
+    }
+    days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - day * Days::length}, {"exercises", exercises}}));
+  }
+  for (auto& [name, value] : {std::pair("workDuringWeek", days), {"kelvraAge", Json("8.1")}, {"assessmentDone", Json(true)}}) {
+    CurrentStateManager::SetJsonProperty(name, value, "versioned");
+  }
+  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
+}
+
+struct ZoneOnScreen {
+  std::filesystem::path folder = "build/bench-zone";
+  std::unique_ptr<Application> app;
+  Ref<LearningZone> zone;
+
+  ZoneOnScreen() {
+    std::filesystem::remove_all(folder);
+    DataFolder::Use(folder);
+    Assets::Open("build/content");
+    Layouts::SetFolder("src");
+    BuildSettings::Instance->productId = 1;
+    ILocalizationManager::InitializeAsync();
+    app = std::make_unique<Application>(Application::Options{"bench", 1280, 727, Window::Kind::Offscreen});
+    for (const char* manager : {"data/DatabaseManager", "state/UserManager", "network/NetworkManager"}) {
+      InstantiateLasting({manager});
+    }
+    NetworkManager::Instance->internetIsAvailable = false;
+    SignInWithAYearOfWork();
+    Scenes::SetList({{"MainMenu", "app/MainMenu"}});
+    Scenes::Load("MainMenu");
+    for (int i = 0; i < 240; i++) app->RunFrame(1 / 60.0);
+    zone = Stage::Scene().GetBelow<LearningZone>(true);
+  }
+  ~ZoneOnScreen() {
+    app.reset();
+    UserManager::student.reset();
+    CurrentStateManager::currentState = {};
+    *BuildSettings::Instance = {};
+    std::filesystem::remove_all(folder);
+  }
+};
+
+void LoadZone(benchmark::State& state) {
+  ZoneOnScreen screen;
+  for (auto _ : state) {
+    Task<void> load = screen.zone->OnLoad();
+    screen.app->RunFrame(1 / 60.0);
+    if (!load.IsDone()) state.SkipWithError("it waits for something");
+  }
+  state.counters["nodes"] = double(screen.zone->completedExercises.size());
+}
+
+void ScrollZone(benchmark::State& state) {
+  ZoneOnScreen screen;
+  float x = 0;
+  for (auto _ : state) {
+    x = x > 1 ? 0 : x + 0.002f;
+    screen.zone->scrollView->SetHorizontalPosition(x);
+    screen.app->RunFrame(1 / 60.0);
+  }
+}
+
+// With the whole main menu, as after an exercise.
+void OpenMainMenu(benchmark::State& state) {
+  ZoneOnScreen screen;
+  for (auto _ : state) {
+    Scenes::Load("MainMenu");
+    for (bool isThere = false; !isThere;) {
+      screen.app->RunFrame(1 / 60.0);
+      auto zone = Stage::Scene().GetBelow<LearningZone>(true);
+      isThere = zone && zone->sceneLoaded;
+    }
+  }
+}
+
+BENCHMARK(OpenMainMenu)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadZone)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollZone)->Unit(benchmark::kMillisecond);
+
+}  // namespace
