@@ -85,7 +85,7 @@ static void StartGeneration() {
 // What is made in a Start starts too, or the last ones would be drawn before theirs. Objects that make each
 // other without end go on in the next call.
 void Stage::StartNew() {
-  for (int generation = 0; generation < 1 && std::exchange(stage.anyToStart, false); ++generation) StartGeneration();
+  for (int generation = 0; generation < 20 && std::exchange(stage.anyToStart, false); ++generation) StartGeneration();
 }
 
 // Goes through a copy: any call may hide or destroy others.
