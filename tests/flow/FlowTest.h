@@ -11,6 +11,7 @@
 #include "engine/storage/Settings.h"
 #include "engine/values/Clock.h"
 #include "flow/AppDelegate.h"
+#include "flow/HigherServices.h"
 #include "flow/LoadingIndicator.h"
 #include "flow/OfflineFlag.h"
 #include "flow/ProcessDeepLinkManager.h"
@@ -31,6 +32,8 @@ class FlowTest : public testing::Test {
     app.emplace(options);
     app->KeepScenes({"Splash", "MainMenu", "SceneSelector"});
     app->Replace("learningzone/LearningZone", "app/EmptyView");
+    HigherServices::SignUpViewIsRequired = [] { return false; };
+    HigherServices::ShowNextSignUpViewIfRequired = [] {};
     app->Wait(5);
     AnalyticsService::Reset();
   }

@@ -6,7 +6,10 @@
 
 class LogoutTest : public FlowTest {
  protected:
-  ~LogoutTest() { HigherServices::SignUpViewIsRequired = [] { return false; }; }
+  ~LogoutTest() {
+    HigherServices::SignUpViewIsRequired = [] { return false; };
+    HigherServices::ShowNextSignUpViewIfRequired = [] {};
+  }
   void Ask() {
     Stage::Scene().GetBelow<Logout>()->ShowLogOutPopup();
     app->Wait(0.5);
@@ -32,6 +35,8 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
     student.first_name = c.name;
     SignIn(student);
     HigherServices::SignUpViewIsRequired = [&] { return c.owesSignUp; };
+    bool signUpGoesOn = false;
+    HigherServices::ShowNextSignUpViewIfRequired = [&] { signUpGoesOn = true; };
     NetworkManager::Instance->internetIsAvailable = c.isOnline;
     Ask();
     EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/heading/title"), c.title);
@@ -40,6 +45,7 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
     app->Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
     app->Wait(0.5);
     EXPECT_TRUE(UserManager::student);
+    EXPECT_EQ(signUpGoesOn, c.owesSignUp || c.name == " ");
   }
 }
 

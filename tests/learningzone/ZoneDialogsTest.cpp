@@ -20,7 +20,10 @@ class ZoneDialogs : public ZoneFixture {
 
 TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
   SignInAfterPlacement();
-  StreakSaverManager::SetSavingStreak(true);
+  StreakSaverManager::SetStreakSavers(1);
+  const int64_t lastDay = Days::Today() - 3;
+  CurrentStateManager::SetJsonProperty(
+      "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}), "universal");
   Open();
   EXPECT_TRUE(zone->upcomingExerciseModal->object->IsActive());
   Picture("streak");

@@ -3,6 +3,7 @@
 #include "core/BuildSettings.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/values/Clock.h"
+#include "learningzone/CalibrationDateOfBirth.h"
 #include "login/AvatarMessageManager.h"
 #include "login/DateOfBirthPicker.h"
 #include "login/OfflineLogin.h"
@@ -72,5 +73,31 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
     const std::string line = "Last work on this device: " + text + ".";
     EXPECT_TRUE(modal.messageText->GetText().ends_with(line)) << modal.messageText->GetText();
   }
+  Clock::Reset();
+}
+
+TEST(DateOfBirthPickerTest, TakesAMonthOfAYearFromThreeToEighteenYearsAgo) {
+  Clock::SetUtc(MakeDateTime(2026, 3, 10));
+  AppDriver app("learningzone/CalibrationDateOfBirth");
+  app.Root()->Get<CalibrationDateOfBirth>()->Show();
+  app.Wait(0.5);
+  auto picker = app.Get<DateOfBirthPicker>("dateOfBirthPicker");
+  auto yearOf = [&](size_t item) { return picker->yearItems[item]->object->GetBelow<Text>()->GetText(); };
+
+  app.Tap("openPicker");
+  EXPECT_EQ(yearOf(0) + " " + yearOf(11), "2012 2023");
+  EXPECT_FALSE(picker->nextYearsButton->object->IsActive());
+  app.Tap("prevYearsButton");
+  EXPECT_EQ(yearOf(0) + " " + yearOf(11), "2000 2011");
+  EXPECT_FALSE(picker->yearItems[7]->IsPressable());  // 2007
+  app.Tap("year10");
+  picker->ClosePopup();  // without a month nothing is chosen
+  EXPECT_EQ(picker->GetSelectedDate(), std::nullopt);
+
+  app.Tap("openPicker");
+  app.Tap("year3");
+  app.Tap("month4");
+  EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 15));
+  EXPECT_EQ(picker->targetFieldInputField->GetText(), "May 2015");
   Clock::Reset();
 }
