@@ -57,7 +57,7 @@ TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
   SignInAfterPlacement("tables");
   SetWork({{10}});
   Open();
-  app.Tap("displayedExercises/challengeButton");
+  app.Tap("displayedExercises/Completed challengeButton");
   app.Wait(0.5);
   Picture("record");
   LearningZonePopup& record = *zone->previousExerciseRecordPopup;
