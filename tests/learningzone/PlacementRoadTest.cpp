@@ -83,7 +83,8 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
   EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro learn");
   Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables");
   EXPECT_EQ(tables.Size(), 12);
-  const int easy = tables["3"].Get("question", 0), ok = tables["4"].Get("question", 0), tricky = tables["12"].Get("question", 0);
+  const int easy = tables["3"].Get("question", 0), ok = tables["4"].Get("question", 0),
+            tricky = tables["12"].Get("question", 0);
   EXPECT_GT(easy, ok);
   EXPECT_GT(ok, tricky);
 }
