@@ -91,19 +91,6 @@ static Task<AssignParentResponse> AskToAssignParent(Student student, Parent pare
   }
 }
 
-static void StoreParentOfStudent(const Parent& parent) {
-  UserManager::parent = parent;
-  Student& student = *UserManager::student;
-  student.family_id = parent.family_id;
-  const Json entry = Json::Object({{"FIRSTNAME", parent.first_name.value_or("")},
-                                   {"LASTNAME", parent.last_name.value_or("")},
-                                   {"USERID", parent.id}});
-  CurrentStateManager::SetJsonProperty("parentUserIds", Json::List({entry}), "universal");
-  student.json = CurrentStateManager::currentState.Write();
-  // Not the whole family: brothers and sisters on this device stay.
-  StudentDAO::Instance->InsertParentWithStudents(parent, {&student, 1}, false);
-}
-
 Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
   const int studentId = UserManager::student->id;
   auto reply = co_await AskToAssignParent(*UserManager::student, parent);
@@ -114,7 +101,7 @@ Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
   }
   if (!UserManager::student || UserManager::student->id != studentId) co_return;  // signed out meanwhile
 
-  StoreParentOfStudent(*reply.data);
+  UserManager::TakeParent(*reply.data);
   HigherServices::RefreshParentDetails();
   AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
   LoadLearningZone(parent);

@@ -48,6 +48,7 @@ void BaselineIntroductionPopup::ClosePopup(bool animate) {
 }
 
 void BaselineIntroductionPopup::RecordTimeToReadPopup(const std::string& buttonPressed) {
-  const char* event = buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
+  const char* event =
+      buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
   AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeSince(unixTimeStampOnOpen));
 }

@@ -50,7 +50,8 @@ Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
   const int child = UserManager::student->id;
   auto reply = co_await OrError(
       NetworkManager::Instance->UpdateMySettings(child, UserManager::student->api_token, {.date_of_birth = text}));
-  if (!reply.error && UserManager::student && UserManager::student->id == child) UserManager::student->date_of_birth = text;
+  const bool isStillThere = UserManager::student && UserManager::student->id == child;
+  if (!reply.error && isStillThere) UserManager::student->date_of_birth = text;
 }
 
 void CalibrationDateOfBirth::CloseButtonPressed() {

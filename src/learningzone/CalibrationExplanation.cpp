@@ -39,8 +39,8 @@ void CalibrationExplanation::SetButtonColor(const Color& color) {
 void CalibrationExplanation::GoOn(const Callback<>& onClick) {
   RecordTimeToReadPopup("ok");
   object->SetActive(false);
-  if (SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired()) SignUpManager::Instance->ShowNextViewIfRequired();
-  else onClick.Call();
+  const bool signUpComesFirst = SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired();
+  signUpComesFirst ? SignUpManager::Instance->ShowNextViewIfRequired() : onClick.Call();
 }
 
 void CalibrationExplanation::PlayAssessmentAudio() {
@@ -69,6 +69,7 @@ void CalibrationExplanation::ClosePopup() {
 }
 
 void CalibrationExplanation::RecordTimeToReadPopup(const std::string& buttonPressed) {
-  const char* event = buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
+  const char* event =
+      buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
   AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeSince(unixTimeStampOnOpen));
 }

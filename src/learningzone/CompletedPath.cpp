@@ -150,6 +150,7 @@ Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const
   if (!kind.pattern || !kind.isOfThisProduct) return {};
 
   Ref<SceneObject> node = Copy(kind.pattern, displayedExercises);
+  node->name = "Completed " + node->name;
   node->Find("tick")->SetActive(true);
   auto activity = node->Add<LearningZoneActivity>();
   activity->learningZone = this;

@@ -1,5 +1,5 @@
-// Maths and english: the daily exercise, what is new this week, and power-ups. They take turns: X-a-days are counted, and
-// after enough of them something new comes.
+// Maths and english: the daily exercise, what is new this week, and power-ups. They take turns: X-a-days are counted,
+// and after enough of them something new comes.
 #include <algorithm>
 #include <numeric>
 #include <set>

@@ -1,5 +1,6 @@
-// The child's main screen: the path of finished work, and after it today's exercises. `OnLoad` fills it, `RedrawExercises`
-// draws the path again after something has changed. What a node does when it is tapped: LZUpcomingExercise.h.
+// The child's main screen: the path of finished work, and after it today's exercises. `OnLoad` fills it, and
+// `RedrawExercises` draws the path again after something has changed. What a node does when it is tapped:
+// LZUpcomingExercise.h.
 //
 // Positions are canvas units of `displayedExercises`, whose origin is the left end of the path at half the height of
 // `buttonSafeArea`. A node's row is its distance below that.
@@ -117,12 +118,11 @@ class ILearningZone : public MainMenuView {
   FIELDS(NTWButton, XADayButton, addAssignmentButton, addedAssignmentButton, assessmentButton, baselineButton,
          challengeButton, learnButton, powerUpButton, reviseButton, startButton, trickyButton, wordsButton, dateLine,
          dashedLineRendererSceneObject, scrollView, scrollViewContent, displayedExercises, lineRenderersContainer,
-         buttonSafeArea, addAssignmentButtonPosition, lineRenderer, touchStopper, loadingView, loadingText, messageArea, backgroundLayer,
-         buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, subjectText,
-         character, loadingPicture, okPopup, choiceModal,
-         previousExerciseRecordPopup, upcomingExerciseModal, baselineIntroPopup, calibrationDateOfBirthPopup,
-         calibrationConfidencePopup, calibrationDifficultyTablesPopup, streakSaverModal, targetOverviewPopup,
-         challengeProgress, initialData, learningZoneManager)
+         buttonSafeArea, addAssignmentButtonPosition, lineRenderer, touchStopper, loadingView, loadingText, messageArea,
+         backgroundLayer, buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, subjectText, character,
+         loadingPicture, okPopup, choiceModal, previousExerciseRecordPopup, upcomingExerciseModal, baselineIntroPopup,
+         calibrationDateOfBirthPopup, calibrationConfidencePopup, calibrationDifficultyTablesPopup, streakSaverModal,
+         targetOverviewPopup, challengeProgress, initialData, learningZoneManager)
   ACTIONS(ShowTargetOverviewPopup, OpenAssignments, OnValueChange)
 
  private:

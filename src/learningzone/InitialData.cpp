@@ -12,7 +12,9 @@ COMPONENT(InitialData)
 COMPONENT(GetUserData)
 
 void InitialData::Awake() {
-  HigherServices::RefreshInitialData = [self = Ref<InitialData>(this)] { return self ? self->Refresh() : Task<void>(); };
+  HigherServices::RefreshInitialData = [self = Ref<InitialData>(this)] {
+    return self ? self->Refresh() : Task<void>();
+  };
 }
 
 Task<void> InitialData::Refresh() {

@@ -32,7 +32,8 @@ void LZWalkthroughManager::PageChanged(int pageIndex) {
   const bool isLast = pageIndex + 1 == int(horizontalScrollSnap->Pages().size());
   nextButton->Initialise(isLast ? Terms::labelLetsGo() : Terms::labelNext(), CTAButton::ButtonIcon::None,
                          CTAButton::ButtonIcon::ArrowRight);
-  const Ref<SceneObject> parts[] = {nullptr, learningZoneHeader, AddedExtraButton, targetTabButton, mainMenuDrawerButton};
+  const Ref<SceneObject> parts[] = {nullptr, learningZoneHeader, AddedExtraButton, targetTabButton,
+                                    mainMenuDrawerButton};
   ShowOnly(parts[std::clamp(pageIndex, 0, 4)]);
 }
 

@@ -70,6 +70,8 @@ void LearningZone::OpenAddAssignments() {
 void LearningZone::ShowAssignmentAddedTodayModal() {
   AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - 1 Per Day");
   const bool inUS = CurrentStateManager::UserRegion() == Constants::Region::US;
+  const std::string parents = inUS ? Constants::usParentLoginUrl() : Constants::parentLoginUrl();
+  const std::string teachers = inUS ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl();
   auto open = [this](std::string page) {
     return Callback<>(this, [=, this] {
       parentalGate->ShowWithLink(page, {}, true, {}, CTAButton::ButtonIcon::Unlock);
@@ -79,8 +81,8 @@ void LearningZone::ShowAssignmentAddedTodayModal() {
                            .position = object->WorldPosition(),
                            .yesButtonText = Terms::labelParentDashboard(),
                            .noButtonText = Terms::labelTeacherDashboard(),
-                           .yesButtonOnClick = {open(inUS ? Constants::usParentLoginUrl() : Constants::parentLoginUrl())},
-                           .noButtonOnClick = {open(inUS ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl())},
+                           .yesButtonOnClick = {open(parents)},
+                           .noButtonOnClick = {open(teachers)},
                            .error = true,
                            .showCloseButton = true});
 }

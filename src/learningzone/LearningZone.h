@@ -1,5 +1,5 @@
-// The learning zone of the main menu: what it adds to the path. The first visit's tour, the limit of stars a day, adding
-// an assignment, what is asked after signing in, and the daily look for new questions.
+// The learning zone of the main menu: what it adds to the path. The first visit's tour, the limit of stars a day,
+// adding an assignment, what is asked after signing in, and the daily look for new questions.
 #pragma once
 
 #include "learningzone/ILearningZone.h"

@@ -36,7 +36,8 @@ std::string LearningZonePopup::FormatTime(int seconds) {
 // "2nd Mar 2026", in the US "Mar 2nd 2026".
 static std::string DateWithSuffix(DateTime date) {
   const bool inUS = CurrentStateManager::UserRegion() == Constants::Region::US;
-  const std::string text = ILocalizationManager::CurrentCulture().FormatDate(date, inUS ? "MMM d_ yyyy" : "d_ MMM yyyy");
+  const char* pattern = inUS ? "MMM d_ yyyy" : "d_ MMM yyyy";
+  const std::string text = ILocalizationManager::CurrentCulture().FormatDate(date, pattern);
   return Chars::ReplaceAll(text, "_", Util::GetDaySuffix(DayOf(date)));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/objects/Stage.h"
 #include "engine/values/Culture.h"
 #include "learningzone/ILearningZone.h"
+#include "learningzone/LZBaselineIcon.h"
 #include "learningzone/LZUpcomingExercise.h"
 #include "learningzone/Walkthrough.h"
 #include "state/CurrentStateManager.h"
@@ -100,6 +101,7 @@ void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObj
     Ref<SceneObject> node = Copy(patterns[i], displayedExercises);
     node->Get<LZUpcomingExercise>()->Initialise(this, okPopup);
     node->GetBelow<Button>()->onClick.Add(this, [this] { buttonClick->Play(); });
+    if (auto icon = node->GetBelow<LZBaselineIcon>()) icon->PopulateValues();
     availableExercises.push_back(node);
     if (patterns[i] == addAssignmentButton) {
       addAssignmentButtonSceneObject = node;

@@ -31,7 +31,8 @@ static std::string NewUuid() {
 
 // --- Telling the backend
 
-Task<bool> ILearningZone::SetReassessment(bool enter, std::optional<Decimal> kelvraAge, std::optional<std::string> uuid) {
+Task<bool> ILearningZone::SetReassessment(bool enter, std::optional<Decimal> kelvraAge,
+                                          std::optional<std::string> uuid) {
   const Student child = UserManager::student.value_or(Student());
   if (Chars::IsBlank(child.api_token)) co_return false;  // a guest has no place there
   auto reply = co_await OrError(NetworkManager::Instance->SetReassessment(
@@ -84,7 +85,8 @@ Task<bool> ILearningZone::EnterPlacementAfterLongAbsence() {
 // --- What the backend says about it
 
 static void BeginForcedPlacement() {
-  if (std::string age = AgeText("kelvraAge"); !Chars::IsBlank(age)) State::SetJsonProperty("previousAge", age, "versioned");
+  const std::string age = AgeText("kelvraAge");
+  if (!Chars::IsBlank(age)) State::SetJsonProperty("previousAge", age, "versioned");
   for (const char* name : {"assessmentData", "kelvraAge", "uploadAssessmentToServer"}) {
     State::RemoveJsonProperty(name, "versioned");
   }

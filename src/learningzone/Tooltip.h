@@ -1,5 +1,5 @@
-// A bubble with an arrow that points at something. It changes to the other side where there is no room, and stays on the
-// screen while the arrow stays on the target.
+// A bubble with an arrow that points at something. It changes to the other side where there is no room, and stays on
+// the screen while the arrow stays on the target.
 #pragma once
 
 #include <array>

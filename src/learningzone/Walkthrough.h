@@ -1,5 +1,5 @@
-// A guided tour: darkens everything but the objects that a step is about, and explains them in a bubble. Steps wait in a
-// queue, and each that was finished is remembered for the child.
+// A guided tour: darkens everything but the objects that a step is about, and explains them in a bubble. Steps wait in
+// a queue, and each that was finished is remembered for the child.
 //
 //   walkthrough->SetUpDismissAction();
 //   walkthrough->AddToWalkthroughQueue({.id = "skipButton", .objectsToHighlight = {skip}, .tooltipMessageText = …});

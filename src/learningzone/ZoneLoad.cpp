@@ -148,7 +148,8 @@ Task<void> ILearningZone::StoreRewardsAndTarget() {
   }
   State::SetJsonProperty("rewards", rewards, "versioned");
 
-  auto goal = UserManager::student ? data->user_goal.find(std::to_string(UserManager::student->id)) : data->user_goal.end();
+  auto goal = data->user_goal.end();
+  if (UserManager::student) goal = data->user_goal.find(std::to_string(UserManager::student->id));
   int target = 0;
   if (goal != data->user_goal.end() && goal->second.goal) target = goal->second.goal->target_stars;
   else if (!initialData->errorRefreshing) target = co_await State::GetDefaultTargetStars();
@@ -201,7 +202,8 @@ void ILearningZone::ShowWinterMessage() {
 }
 
 Task<void> ILearningZone::UpdateBadges() {
-  if (State::GetJsonProperty("badges", "versioned").IsNull()) co_return co_await BadgeManager::UpdateAllBadgesProgress();
+  const bool isFirstTime = State::GetJsonProperty("badges", "versioned").IsNull();
+  if (isFirstTime) co_return co_await BadgeManager::UpdateAllBadgesProgress();
   for (const char* family : {"ALLROUNDER", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED"}) {
     co_await BadgeManager::UpdateBadgeProgress(family);
   }
@@ -279,7 +281,9 @@ Task<void> ILearningZone::SaveAndRefreshMessage() {
 }
 
 Task<void> ILearningZone::ShowLastMessages() {
-  auto isWords = [](const Ref<SceneObject>& node) { return node && node->Get<LZUpcomingExercise>()->exercise == "words"; };
+  auto isWords = [](const Ref<SceneObject>& node) {
+    return node && node->Get<LZUpcomingExercise>()->exercise == "words";
+  };
   if (ProductId() == Constants::SPELL && std::ranges::none_of(availableExercises, isWords)) {
     State::SetJsonProperty("currentQuarter", 1, "spell");
   }

@@ -63,7 +63,8 @@ void LearningZone::ShowLearningZoneWalkthrough() {
 }
 
 // The child does what the step is about, or the bubble's button does it: either way the step is over.
-void LearningZone::AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse, Callback<> afterwards) {
+void LearningZone::AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse,
+                                 Callback<> afterwards) {
   const Ref<Button> button = ButtonOf(highlighted);
   const std::string pulseId = highlighted->name;
   auto listener = std::make_shared<ListenerId>();
@@ -95,9 +96,9 @@ void LearningZone::ShowTargetGaugeStep() {
 Task<void> LearningZone::ShowMenuStepAfterTarget() {
   co_await NextFrame();
   co_await Until([view = targetOverviewPopup->view] { return !view || view->IsHidden(); });
-  const std::string product = FirstToUpper(CurrentStateManager::GetProduct());
+  const std::string term = "walkthroughOpenMainMenuExistingUser" + FirstToUpper(CurrentStateManager::GetProduct());
   AddButtonStep({.id = "learningZone",
-                 .tooltipMessageText = ILocalizationManager::GetTranslation("walkthroughOpenMainMenuExistingUser" + product),
+                 .tooltipMessageText = ILocalizationManager::GetTranslation(term),
                  .tooltipTitleText = Terms::walkthroughTitleOpenMainMenu()},
                 mainMenuButton->object, 1.2f, {});
 }

@@ -132,18 +132,6 @@ void CreateParentOptionsView::ShowError(RegistrationManager::ErrorType type) {
 
 // --- A pupil with an account of its own gets a parent
 
-static void StoreParentOfPupil(const Parent& parent) {
-  UserManager::parent = parent;
-  Student& student = *UserManager::student;
-  student.family_id = parent.family_id;
-  const Json entry = Json::Object({{"FIRSTNAME", parent.first_name.value_or("")},
-                                   {"LASTNAME", parent.last_name.value_or("")},
-                                   {"USERID", parent.id}});
-  CurrentStateManager::SetJsonProperty("parentUserIds", Json::List({entry}), "universal");
-  student.json = CurrentStateManager::currentState.Write();
-  Family::StoreChild(parent, student);
-}
-
 Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Link New Parent - Let's Go");
   LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
@@ -155,7 +143,7 @@ Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
   const bool isSignedIn = UserManager::student && UserManager::student->id == pupil.id;
   if (reply.error || !reply.data || !isSignedIn) co_return ShowError(RegistrationManager::ReasonOfFailure());
 
-  StoreParentOfPupil(*reply.data);
+  UserManager::TakeParent(*reply.data);
   HigherServices::RefreshParentDetails();
   AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
   AnalyticsManager::LogEvent("sign_up_parent_in_app");

@@ -105,3 +105,14 @@ static Task<void> LookForSchoolInControlGroup() {
 void UserManager::CheckIfInBadgesBetaControlGroup() {
   if (student && !student->school_name.empty()) LookForSchoolInControlGroup();
 }
+
+void UserManager::TakeParent(const Parent& newParent) {
+  parent = newParent;
+  student->family_id = newParent.family_id;
+  const Json entry = Json::Object({{"FIRSTNAME", newParent.first_name.value_or("")},
+                                   {"LASTNAME", newParent.last_name.value_or("")},
+                                   {"USERID", newParent.id}});
+  CurrentStateManager::SetJsonProperty("parentUserIds", Json::List({entry}), "universal");
+  student->json = CurrentStateManager::currentState.Write();
+  StudentDAO::Instance->InsertParentWithStudents(newParent, {&*student, 1}, false);
+}

@@ -37,6 +37,12 @@ class ExerciseFixture : public SchedulingFixture {
     if (screen && screen->questionIndex < 0) app.Wait(1);
   }
 
+  // Until the collected stars have landed.
+  void WaitForMainMenu() {
+    for (int i = 0; i < 200 && Scenes::Active() != "MainMenu"; ++i) app.Wait(0.1);
+    EXPECT_EQ(Scenes::Active(), "MainMenu");
+  }
+
   // Multiple-choice questions: the right answer is "7", wrong ones are "8" and "9".
   static std::vector<Question> Sevens(int count) {
     std::vector<Question> questions;

@@ -46,8 +46,7 @@ TEST_F(ExerciseTest, AChildPlaysWithOneHandOnly) {
       EXPECT_EQ(Grades(), ::Grades(5, 0));
       EXPECT_EQ(app.Get<Text>("labelScore")->GetText(), "5 / 5");
       child.Press("collectStars");
-      app.Wait(5);
-      EXPECT_EQ(Scenes::Active(), "MainMenu");
+      WaitForMainMenu();
       EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 5);
     }
   }

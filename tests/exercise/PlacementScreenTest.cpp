@@ -56,8 +56,7 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   std::vector<Decimal> scores = Stored().iterationScores;
   app.Tap("rating1");  // changes no score any more
   app.Tap("collectStars");
-  app.Wait(3);
-  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  WaitForMainMenu();
   EXPECT_EQ(Stored().iterationScores, scores);
   EXPECT_EQ(Stored().iterationDifficultyRatings.size(), 1);
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10);

@@ -68,8 +68,7 @@ TEST_F(ResultsTest, StarsAreCollectedOnce) {
   Finished("xADay", 3, 0);
   app.Tap("collectStars");
   results->CollectStarsPressed();
-  app.Wait(3);
-  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  WaitForMainMenu();
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 3);
 }
 

@@ -11,7 +11,8 @@ class NodeRules : public SchedulingFixture {
   Ref<LearningZoneManager> rules;
 
   // Concepts of these ages are all there is; their ids count from 1.
-  void SignInWithConcepts(const std::string& product, const std::vector<std::string>& ages, const std::string& members) {
+  void SignInWithConcepts(const std::string& product, const std::vector<std::string>& ages,
+                          const std::string& members) {
     SignIn(product, members);
     Questions().TruncateQuestionsAndConcepts();
     std::vector<Concept> concepts;
@@ -19,8 +20,10 @@ class NodeRules : public SchedulingFixture {
     std::vector<ConceptToCountry> links;
     for (size_t i = 0; i < ages.size(); ++i) {
       const int32_t id = int32_t(i) + 1;
-      concepts.push_back({.id = id, .kelvra_age = Decimal::Parse(ages[i]), .title = "t", .type_id = Constants::Standard});
-      questions.push_back({.id = id * 10, .concept_id = id, .question_number = 1, .question = "q", .question_type = "s"});
+      concepts.push_back(
+          {.id = id, .kelvra_age = Decimal::Parse(ages[i]), .title = "t", .type_id = Constants::Standard});
+      questions.push_back(
+          {.id = id * 10, .concept_id = id, .question_number = 1, .question = "q", .question_type = "s"});
       links.push_back({.country_id = 1, .concept_id = id});
     }
     ASSERT_TRUE(Questions().InsertOrUpdateQuestionsAndConcepts(questions, concepts, links));
@@ -47,18 +50,24 @@ TEST_F(NodeRules, DailyExercisesTakeTurns) {
       {"enough of them", R"({"xADayCountBeforeNTW":10})", true, true, false},
       {"too many of them", R"({"xADayCountBeforeNTW":11})", true, false, false},
       {"the youngest age", R"({"xADayCountBeforeNTW":0,"kelvraAge":"4"})", true, false, false},
-      {"beyond the oldest, all told", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12","appCompletionMessageShown":true})", false, true, false},
+      {"beyond the oldest, all told", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12","appCompletionMessageShown":true})",
+       false, true, false},
       {"beyond the oldest", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12"})", true, true, false},
       {"mistakes half a year below", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5"})", false, true, true},
       {"mistakes a whole year below", R"({"xADayCountBeforePU":30,"kelvraAge":"8"})", true, false, false},
       {"too few for a power-up", R"({"xADayCountBeforePU":29,"kelvraAge":"7.5"})", true, true, false},
       {"its power-up ignored", R"({"xADayCountBeforePU":31,"kelvraAge":"7.5"})", false, false, true},
-      {"its power-up done", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","powerUpsCompleted":[3]})", true, true, false},
-      {"an assignment did it", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","workDuringWeek":[{"exercises":[{"exerciseTypeId":8,"topic":3}]}]})", true, true, false},
+      {"its power-up done", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","powerUpsCompleted":[3]})", true, true,
+       false},
+      {"an assignment did it",
+       R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","workDuringWeek":[{"exercises":[{"exerciseTypeId":8,"topic":3}]}]})",
+       true, true, false},
   };
   for (auto& [what, members, newThisWeek, xADay, powerUp] : cases) {
     SCOPED_TRACE(what);
-    SignInWithConcepts("maths", agesOfTest, R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":10,"conceptMistakes":{"3":{"mistakeCount":1}}})");
+    SignInWithConcepts(
+        "maths", agesOfTest,
+        R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":10,"conceptMistakes":{"3":{"mistakeCount":1}}})");
     SetAll(members);
     EXPECT_EQ(Finish(rules->IsNewThisWeekEnabled()), newThisWeek);
     EXPECT_EQ(Finish(rules->IsXADayEnabled()), xADay);

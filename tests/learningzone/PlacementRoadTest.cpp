@@ -1,5 +1,6 @@
 // The way into the placement, as a guest without a backend goes it.
 #include "ZoneFixture.h"
+#include "learningzone/LZBaselineIcon.h"
 
 namespace {
 
@@ -55,6 +56,7 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     EXPECT_EQ(Settings::GetText("ChildDateOfBirth"), "2018-04-15");
 
     Open();  // the placement goes on where it was left
+    EXPECT_EQ(zone->availableExercises[0]->GetBelow<LZBaselineIcon>()->iterationLabel->GetText(), "1/2");
     app.Tap("displayedExercises/baselineButton");
     app.Wait(0.5);
     EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro assessment");
@@ -81,7 +83,8 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
   EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro learn");
   Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables");
   EXPECT_EQ(tables.Size(), 12);
-  const int easy = tables["3"].Get("question", 0), ok = tables["4"].Get("question", 0), tricky = tables["12"].Get("question", 0);
+  const int easy = tables["3"].Get("question", 0), ok = tables["4"].Get("question", 0),
+            tricky = tables["12"].Get("question", 0);
   EXPECT_GT(easy, ok);
   EXPECT_GT(ok, tricky);
 }

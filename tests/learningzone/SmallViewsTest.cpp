@@ -36,7 +36,8 @@ TEST_F(SmallViews, TheOldTourTurnsItsPages) {
 }
 
 TEST_F(SmallViews, GrownUpsLockTables) {
-  SignIn("tables", R"({"timesTablesData":{"7":{"locked":true,"mastered":true},"8":{"locked":true},"13":{"locked":true}}})");
+  SignIn("tables",
+         R"({"timesTablesData":{"7":{"locked":true,"mastered":true},"8":{"locked":true},"13":{"locked":true}}})");
   auto locked = [](const char* table) {
     return CurrentStateManager::GetJsonProperty("timesTablesData", "tables")[table].Get("locked", false);
   };

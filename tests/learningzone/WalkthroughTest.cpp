@@ -32,7 +32,8 @@ TEST_F(Tours, StepsComeOneAfterTheOther) {
                                .objectsToHighlight = {highlighted},
                                .onDismiss = {tour.Get(), [&] {
                                  told += "first done, ";
-                                 tour->AddToWalkthroughQueue({.id = "second", .objectsToHighlight = {highlighted}, .onShow = tell("second, ")});
+                                 tour->AddToWalkthroughQueue(
+                                     {.id = "second", .objectsToHighlight = {highlighted}, .onShow = tell("second, ")});
                                }},
                                .onShow = tell("first, "),
                                .delayInSeconds = 0.5f});
@@ -82,7 +83,8 @@ TEST_F(Tours, TheBubbleFindsRoomBesideItsTarget) {
     EXPECT_LE(corners[2].x, Stage::Size().x + 0.01f);
     EXPECT_LE(corners[2].y, Stage::Size().y + 0.01f);
     const Vec2 tip = bubble.arrow->Position();  // stays beside the target's middle
-    EXPECT_NEAR(chosen == Left || chosen == Right ? tip.y : tip.x, chosen == Left || chosen == Right ? target.y : target.x, 0.1f);
+    EXPECT_NEAR(chosen == Left || chosen == Right ? tip.y : tip.x,
+                chosen == Left || chosen == Right ? target.y : target.x, 0.1f);
   }
 }
 

@@ -48,7 +48,8 @@ TEST_F(ZoneBackend, StartDataIsKeptInTheDocument) {
 
 TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","lastExerciseCompletedTimestamp":1})");
-  backend->server.On("POST", "/api/", [](const HttpRequest&) { return HttpAnswer{.body = "<html>Welcome to our hotel</html>"}; });
+  backend->server.On("POST", "/api/",
+                     [](const HttpRequest&) { return HttpAnswer{.body = "<html>Welcome to our hotel</html>"}; });
   OpenAndLoad();
   EXPECT_TRUE(zone->initialData->errorRefreshing);
   EXPECT_FALSE(zone->initialData->data);
@@ -87,11 +88,13 @@ TEST_F(ZoneBackend, ThePlacementIsRepeated) {
 TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   auto stored = [](int id, int completed) {
-    return AddedExtra{.id = id, .concept_id = 1002, .user_id = 5, .completed = completed, .date_to_show = "2026-03-01 00:00:00"};
+    return AddedExtra{
+        .id = id, .concept_id = 1002, .user_id = 5, .completed = completed, .date_to_show = "2026-03-01 00:00:00"};
   };
   Questions().InsertAssignments({stored(1, 1), stored(2, 0)});
-  backend->server.On("POST", "/api/removeaddedextra",
-                     [](const HttpRequest&) { return HttpAnswer{.body = R"({"error":false,"message":"","data":""})"}; });
+  backend->server.On("POST", "/api/removeaddedextra", [](const HttpRequest&) {
+    return HttpAnswer{.body = R"({"error":false,"message":"","data":""})"};
+  });
   AnswerStartData(R"({"added_extras":[
     {"id":1,"concept_id":1002,"user_id":5,"completed":0,"date_to_show":"2026-03-01 00:00:00"},
     {"id":3,"concept_id":1003,"user_id":5,"completed":0,"date_to_show":"2026-03-01 00:00:00"}]})");

@@ -8,8 +8,8 @@ class ZoneDialogs : public ZoneFixture {
  protected:
   void SignInAfterPlacement(const std::string& product = "maths") {
     SignIn(product, R"({"assessmentDone":true,"kelvraAge":"7.2","xADayCountBeforeNTW":9,"trickyQuestions":[1001003]})");
-    CurrentStateManager::SetJsonProperty("walkthroughsCompleted",
-                                         Json::Object({{"learningZone", true}, {"streakSaverPopup", true}}), "universal");
+    CurrentStateManager::SetJsonProperty(
+        "walkthroughsCompleted", Json::Object({{"learningZone", true}, {"streakSaverPopup", true}}), "universal");
     CurrentStateManager::SetJsonProperty("streakSaverEnabled", true, "universal");
     FeatureFlags::SetStreakSaverEnabled(true);
     StreakSaverManager::SetSavingStreak(false);
@@ -23,7 +23,8 @@ TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
   StreakSaverManager::SetStreakSavers(1);
   const int64_t lastDay = Days::Today() - 3;
   CurrentStateManager::SetJsonProperty(
-      "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}), "universal");
+      "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
+      "universal");
   Open();
   EXPECT_TRUE(zone->upcomingExerciseModal->object->IsActive());
   Picture("streak");

@@ -1,5 +1,5 @@
-// The main menu with a signed-in child, on a device with the real content of one product. With PICTURES=folder the tests
-// leave pictures there.
+// The main menu with a signed-in child, on a device with the real content of one product. With PICTURES=folder the
+// tests leave pictures there.
 #pragma once
 
 #include <cstdlib>
@@ -54,7 +54,8 @@ class ZoneFixture : public SchedulingFixture {
       const int64_t start = Days::TodayStart() - int64_t(i) * Days::length;
       Json exercises = Json::List();
       for (int type : days[i]) {
-        exercises.Add(Json::Object({{"exerciseTypeId", type}, {"points", 7}, {"questionCount", 10}, {"timeSpent", 61}}));
+        exercises.Add(
+            Json::Object({{"exerciseTypeId", type}, {"points", 7}, {"questionCount", 10}, {"timeSpent", 61}}));
       }
       records.Add(Json::Object({{"unixTimestamp", start},
                                 {"date", Culture::Neutral().FormatDate(FromUnixSeconds(start))},

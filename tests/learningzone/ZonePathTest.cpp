@@ -31,9 +31,13 @@ TEST_F(ZonePath, ShowsWorkAndWhatComesNextInAllProducts) {
     std::vector<std::vector<int>> work;
     std::string path, offered;
   } cases[] = {
-      {"maths", dailyExercises, "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky Questions, 10-a-day, Sunday: Assignments, Yesterday: 10-a-day, ",
+      {"maths", dailyExercises,
+       "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky Questions, 10-a-day, Sunday: Assignments, Yesterday: "
+       "10-a-day, ",
        "xADay newThisWeek trickyQuestions"},
-      {"english", dailyExercises, "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky Questions, 10-a-day, Sunday: Assignments, Yesterday: 10-a-day, ",
+      {"english", dailyExercises,
+       "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky Questions, 10-a-day, Sunday: Assignments, Yesterday: "
+       "10-a-day, ",
        "xADay newThisWeek trickyQuestions"},
       {"tables", tables, "Saturday: Tricky Questions, Sunday: Challenge, Learn, Yesterday: Learn, ", "learn challenge"},
       {"spell", spelling, "Sunday: Words, Today: Revise, ", "revise words trickyQuestions"},
@@ -57,7 +61,7 @@ TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
   SignInAfterPlacement("tables");
   SetWork({{10}});
   Open();
-  app.Tap("displayedExercises/challengeButton");
+  app.Tap("displayedExercises/Completed challengeButton");
   app.Wait(0.5);
   Picture("record");
   LearningZonePopup& record = *zone->previousExerciseRecordPopup;
@@ -94,7 +98,8 @@ TEST_F(ZonePath, OnlyTheLastMonthsStandOnIt) {
   SetWork({{1}});
   Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", "versioned");
   for (int daysAgo : {120, 121}) {
-    days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - daysAgo * Days::length}, {"exercises", days[size_t(0)]["exercises"]}}));
+    days.Add(Json::Object(
+        {{"unixTimestamp", Days::TodayStart() - daysAgo * Days::length}, {"exercises", days[size_t(0)]["exercises"]}}));
   }
   Set("workDuringWeek", days);
   Open();

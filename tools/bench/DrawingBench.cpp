@@ -1,6 +1,7 @@
 // A heavy screen: 1,500 visible shapes, some in groups, masks and with shadows, and quads for 2,000 letters.
 #include <benchmark/benchmark.h>
 
+#include "BestTime.h"
 #include "engine/drawing/DrawTree.h"
 #include "engine/drawing/Effects.h"
 
@@ -54,8 +55,9 @@ void HandOver(benchmark::State& state) {
   DrawTree tree(window);
   BuildHeavyScreen();
   tree.TakePicture();
+  BestTime best(state);
   for (auto _ : state) {
-    tree.HandOver();
+    best.Measure([&] { tree.HandOver(); });
     state.PauseTiming();
     window.Present();
     window.WaitForDriver();
@@ -69,10 +71,12 @@ void HandOverAndDraw(benchmark::State& state) {
   DrawTree tree(window);
   BuildHeavyScreen();
   tree.TakePicture();
-  for (auto _ : state) {
-    tree.Draw();
-    window.WaitForDriver();
-  }
+  BestTime best(state);
+  for (auto _ : state)
+    best.Measure([&] {
+      tree.Draw();
+      window.WaitForDriver();
+    });
   Stage::Clear();
 }
 

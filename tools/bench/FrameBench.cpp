@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "BestTime.h"
 #include "app/App.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
@@ -34,6 +35,7 @@ void FrameWithFiftyTweens(benchmark::State& state) {
   auto screen = ShowFrameScreen();
   for (size_t i = 0; i < 50; i++) Tweens::RotateBy(*screen->Child(i)->Child(0), 360, 2).Loop(-1);
   for (auto _ : state) Frame::Run(1 / 60.0);
+  if (!Tweens::IsMoving(*screen->Child(49)->Child(0))) state.SkipWithError("nothing moved");
   Stage::Clear();
 }
 
@@ -87,14 +89,16 @@ void DrawScreen(benchmark::State& state, const char* scene) {
   auto folder = std::filesystem::temp_directory_path() / "kelvra-bench";
   auto app = StartApp({.dataFolder = folder, .layoutFolder = "src", .firstScene = scene, .window = Window::Kind::Offscreen});
   for (int i = 0; i < 60; i++) app->RunFrame(1 / 60.0);
-  for (auto _ : state) {
-    app->GetDrawing().Draw();
-    app->GetWindow().WaitForDriver();
-  }
+  BestTime best(state);
+  for (auto _ : state)
+    best.Measure([&] {
+      app->GetDrawing().Draw();
+      app->GetWindow().WaitForDriver();
+    });
 }
 
-BENCHMARK(FrameWithFiftyTweens)->Unit(benchmark::kMillisecond);
-BENCHMARK(FrameWithoutChange)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameWithFiftyTweens)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameWithoutChange)->Unit(benchmark::kMicrosecond);
 BENCHMARK(LoadThreeHundredObjects)->Unit(benchmark::kMillisecond);
 BENCHMARK(CopyThreeHundredObjects)->Unit(benchmark::kMillisecond);
 BENCHMARK(CopyHundredObjectsHundredTimes)->Unit(benchmark::kMillisecond);

@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "BestTime.h"
 #include "app/App.h"
 
 namespace {
@@ -35,14 +36,18 @@ double MegabytesOfEmptyWindow() {
 
 void StartToFirstPicture(benchmark::State& state) {
   double processorSeconds = 1e9;
+  BestTime best(state);
   for (auto _ : state) {
-    char program[] = "/proc/self/exe", option[] = "--first-picture";
-    char* words[] = {program, option, nullptr};
-    pid_t child = 0;
+    char program[] = "/proc/self/exe";
+    std::string option(firstPictureOption);
+    char* words[] = {program, option.data(), nullptr};
     int status = 1;
     rusage used = {};
-    if (posix_spawn(&child, program, nullptr, nullptr, words, environ) != 0 || wait4(child, &status, 0, &used) < 0 || status != 0)
-      return state.SkipWithError("the app does not start");
+    best.Measure([&] {
+      pid_t child = 0;
+      if (posix_spawn(&child, program, nullptr, nullptr, words, environ) == 0) wait4(child, &status, 0, &used);
+    });
+    if (status != 0) return state.SkipWithError("the app does not start");
     auto seconds = [](timeval time) { return double(time.tv_sec) + double(time.tv_usec) / 1e6; };
     processorSeconds = std::min(processorSeconds, seconds(used.ru_utime) + seconds(used.ru_stime));
   }
@@ -53,7 +58,8 @@ void MemoryAboveAnEmptyWindow(benchmark::State& state) {
   for (auto _ : state) {
     double empty = MegabytesOfEmptyWindow();
     auto folder = std::filesystem::temp_directory_path() / "kelvra-bench";
-    auto app = StartApp({.dataFolder = folder, .layoutFolder = "src", .firstScene = "Gallery", .width = 1280, .height = 800, .window = Window::Kind::Offscreen});
+    auto app = StartApp({.dataFolder = folder, .layoutFolder = "src", .firstScene = "Gallery", .width = 1280,
+                         .height = 800, .window = Window::Kind::Offscreen});
     for (int i = 0; i < 10; i++) app->RunFrame(1 / 60.0);
     app->GetWindow().WaitForDriver();
     state.counters["megabytes"] = PrivateMegabytes() - empty;

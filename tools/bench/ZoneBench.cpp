@@ -27,11 +27,13 @@ void SignInWithAYearOfWork() {
   for (int day = 0; day < 28; day++) {
     Json exercises = Json::List();
     for (int type : {1, 2, 7, 14, 1, 3}) {
-      exercises.Add(Json::Object({{"exerciseTypeId", type}, {"topic", 1001 + day}, {"points", 9}, {"questionCount", 10}}));
+      exercises.Add(
+          Json::Object({{"exerciseTypeId", type}, {"topic", 1001 + day}, {"points", 9}, {"questionCount", 10}}));
     }
     days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - day * Days::length}, {"exercises", exercises}}));
   }
-  for (auto& [name, value] : {std::pair("workDuringWeek", days), {"kelvraAge", Json("8.1")}, {"assessmentDone", Json(true)}}) {
+  for (auto& [name, value] :
+       {std::pair("workDuringWeek", days), {"kelvraAge", Json("8.1")}, {"assessmentDone", Json(true)}}) {
     CurrentStateManager::SetJsonProperty(name, value, "versioned");
   }
   CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");

@@ -99,7 +99,8 @@ bool Assets::Has(std::string_view key) {
 
 std::vector<std::string> Assets::Keys(Kind kind, std::string_view folder) {
   std::vector<std::string> keys;
-  for (const CatalogueEntry* entry : catalogue.index.Below(assetKinds[size_t(kind)], folder)) keys.emplace_back(entry->key);
+  for (const CatalogueEntry* entry : catalogue.index.Below(assetKinds[size_t(kind)], folder))
+    keys.emplace_back(entry->key);
   return keys;
 }
 

@@ -34,10 +34,10 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   if (unseen) SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
 
   // Without the flag for OpenGL the driver would throw this window away and load everything a second time.
-  for (Uint32 openGl : {Uint32(SDL_WINDOW_OPENGL), Uint32(0)}) {
-    Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | openGl;
-    if (!window) window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
-  }
+  constexpr int centred = SDL_WINDOWPOS_CENTERED;
+  constexpr Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  window = SDL_CreateWindow(title.c_str(), centred, centred, width, height, flags | SDL_WINDOW_OPENGL);
+  if (!window) window = SDL_CreateWindow(title.c_str(), centred, centred, width, height, flags);
   if (window) renderer = SDL_CreateRenderer(window, -1, unseen ? 0 : SDL_RENDERER_PRESENTVSYNC);
   SDL_RendererInfo info = {};
   if (renderer) SDL_GetRendererInfo(renderer, &info);

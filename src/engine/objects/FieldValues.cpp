@@ -52,7 +52,8 @@ void ReadFieldValue(std::string_view text, Vec2& value) {
 
 void ReadFieldValue(std::string_view text, Edges& value) {
   auto parts = SplitFieldValue(text);
-  if (parts.size() != 1 && parts.size() != 4) throw WrongValue(text, "list of one or four numbers (left right top bottom)");
+  if (parts.size() != 1 && parts.size() != 4)
+    throw WrongValue(text, "list of one or four numbers (left right top bottom)");
   float* edges[] = {&value.left, &value.right, &value.top, &value.bottom};
   for (size_t i = 0; i < 4; ++i) ReadNumber(parts[parts.size() == 1 ? 0 : i], *edges[i]);
 }

@@ -167,13 +167,14 @@ void LayoutBuilder::ReadList(Scope& scope, const Node& node, SceneObject& object
 void LayoutBuilder::AddExtraComponent(Scope& scope, const Node& node, SceneObject& object) {
   BuiltComponent& added = AddComponent(scope, node, object, Value(scope, node, node.attribute("type").as_string()));
   for (const auto& attribute : node.attributes()) {
-    std::string name = attribute.name();
-    if (name != "type" && !ApplyToComponent(scope, node, object, added, name, Value(scope, node, attribute.value()), &object))
+    std::string name = attribute.name(), value = Value(scope, node, attribute.value());
+    if (name != "type" && !ApplyToComponent(scope, node, object, added, name, value, &object))
       scope.file->Fail(node, std::string(added.component->Class().name) + " has no field " + name);
   }
 }
 
-LayoutBuilder::BuiltComponent& LayoutBuilder::AddComponent(Scope& scope, const Node& node, SceneObject& object, std::string_view name) {
+LayoutBuilder::BuiltComponent& LayoutBuilder::AddComponent(Scope& scope, const Node& node, SceneObject& object,
+                                                           std::string_view name) {
   const ClassInfo* info = FindClass(name);
   if (!info) scope.file->Fail(node, "no component is called " + std::string(name));
   bool isOverriding = scope.overriding == name;
@@ -212,9 +213,11 @@ void LayoutBuilder::ApplyAttributes(Scope& scope, const Node& node, SceneObject&
       if ((known = ApplyToComponent(scope, node, object, *Find(*component), name, value, actionsFrom))) break;
     if (known) continue;
     auto bringsAlong = AttributeComponents().find(name);
-    if (bringsAlong == AttributeComponents().end() ||
-        !ApplyToComponent(scope, node, object, AddComponent(scope, node, object, bringsAlong->second), name, value, actionsFrom))
-      scope.file->Fail(node, "nothing here knows the attribute " + name);
+    if (bringsAlong != AttributeComponents().end()) {
+      BuiltComponent& added = AddComponent(scope, node, object, bringsAlong->second);
+      known = ApplyToComponent(scope, node, object, added, name, value, actionsFrom);
+    }
+    if (!known) scope.file->Fail(node, "nothing here knows the attribute " + name);
   }
 }
 
@@ -233,7 +236,8 @@ bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject
     }
   } else if (field->kind == FieldInfo::Kind::Event) {
     EventBase* event = field->event(*target.component);
-    std::erase_if(actions, [&](const ActionText& action) { return action.event == event; });  // a use replaces the template's
+    // A use replaces the template's.
+    std::erase_if(actions, [&](const ActionText& action) { return action.event == event; });
     actions.push_back({event, &object, actionsFrom ? actionsFrom : &object, &scope, node, value});
   } else {
     std::erase_if(paths, [&](const ReferenceByPath& path) { return path.owner == &target && path.field == field; });
@@ -253,7 +257,8 @@ std::string LayoutBuilder::Value(Scope& scope, const Node& node, const char* tex
   std::string value = text;
   for (const auto& [name, number] : scope.variables) {
     std::string mark = "{" + name + "}";
-    for (size_t at = value.find(mark); at != value.npos; at = value.find(mark, at)) value.replace(at, mark.size(), number);
+    for (size_t at = value.find(mark); at != value.npos; at = value.find(mark, at))
+      value.replace(at, mark.size(), number);
   }
   return value;
 }
@@ -264,7 +269,7 @@ void LayoutBuilder::FillReferences() {
   for (const ReferenceByPath& reference : paths) FillByPath(reference);
   for (auto& target : built)
     for (const FieldInfo* field : FieldsOf(target->component->Class()))
-      if (field->kind == FieldInfo::Kind::Reference && std::find(target->filled.begin(), target->filled.end(), field->name) == target->filled.end())
+      if (field->kind == FieldInfo::Kind::Reference && std::ranges::count(target->filled, field->name) == 0)
         FillByName(*target, *field);
 }
 
@@ -280,14 +285,15 @@ void LayoutBuilder::FillByName(BuiltComponent& target, const FieldInfo& field) {
         Scope* writer = writtenBy[child];
         bool isSeen = writer == target.scope || std::ranges::count(target.users, writer) > 0;
         if (child->name != field.name || !isSeen) continue;
-        if (found) target.scope->file->Fail(target.node, "two objects could be " + std::string(field.name) + ": give a path");
+        if (found)
+          target.scope->file->Fail(target.node, "two objects could be " + std::string(field.name) + ": give a path");
         found = child;
       }
     if (found && field.refer(*target.component, *found)) return;
     level = std::move(below);
   }
-  if (field.required)
-    target.scope->file->Fail(target.node, std::string(target.component->Class().name) + " needs " + std::string(field.name));
+  const std::string owner(target.component->Class().name);
+  if (field.required) target.scope->file->Fail(target.node, owner + " needs " + std::string(field.name));
 }
 
 // "card/title", "tiles/*", "this" or "none"; several for a list.
@@ -308,7 +314,9 @@ void LayoutBuilder::FillByPath(const ReferenceByPath& reference) {
     }
     size_t filled = 0;
     for (const Ref<SceneObject>& target : targets) filled += field.refer(component, *target);
-    if (!filled && !all) reference.scope->file->Fail(reference.node, "nothing fitting for " + std::string(field.name) + " at " + std::string(path));
+    if (filled || all) continue;
+    const std::string wanted(field.name), place(path);
+    reference.scope->file->Fail(reference.node, "nothing fitting for " + wanted + " at " + place);
   }
 }
 
@@ -333,7 +341,8 @@ LayoutAction LayoutBuilder::ReadAction(const ActionText& action, std::string tex
   if (size_t bracket = text.find('('); bracket != text.npos) {
     if (text.back() != ')') action.scope->file->Fail(action.node, "a bracket is missing in " + text);
     std::string argument = text.substr(bracket + 1, text.size() - bracket - 2);
-    if (!argument.empty()) result.argument = argument == "self" ? ActionArgument::Object(action.object) : ActionArgument::Literal(argument);
+    if (argument == "self") result.argument = ActionArgument::Object(action.object);
+    else if (!argument.empty()) result.argument = ActionArgument::Literal(argument);
     text.resize(bracket);
   }
 
@@ -343,8 +352,9 @@ LayoutAction LayoutBuilder::ReadAction(const ActionText& action, std::string tex
     if (!named) action.scope->file->Fail(action.node, "no object is called " + text.substr(0, dot));
     text = text.substr(dot + 1);
     from = named.Get();
-    static const std::map<std::string, LayoutAction::Verb> verbs = {{"Show", LayoutAction::Verb::Show}, {"Hide", LayoutAction::Verb::Hide},
-                                                                    {"Toggle", LayoutAction::Verb::Toggle}, {"Play", LayoutAction::Verb::Play}};
+    using Verb = LayoutAction::Verb;
+    static const std::map<std::string, Verb> verbs = {
+        {"Show", Verb::Show}, {"Hide", Verb::Hide}, {"Toggle", Verb::Toggle}, {"Play", Verb::Play}};
     bool hasOwn = std::any_of(from->Components().begin(), from->Components().end(),
                               [&](Component* component) { return FindAction(component->Class(), text); });
     if (auto verb = verbs.find(text); verb != verbs.end() && !hasOwn) {
@@ -358,7 +368,8 @@ LayoutAction LayoutBuilder::ReadAction(const ActionText& action, std::string tex
     for (Component* component : object->Components())
       if (const ActionInfo* operation = FindAction(component->Class(), text)) {
         bool fits = result.argument ? operation->callWith != nullptr : operation->call || action.event->HasValue();
-        if (!fits) action.scope->file->Fail(action.node, text + (result.argument ? " takes no argument" : " needs an argument"));
+        if (!fits)
+          action.scope->file->Fail(action.node, text + (result.argument ? " takes no argument" : " needs an argument"));
         result.component = component;
         result.operation = operation;
         return result;

@@ -17,7 +17,8 @@ void SceneObject::PlaceChanged() {
 
 void SceneObject::RequestLayout() {
   // Whoever is marked has marked all above it.
-  for (SceneObject* object = this; object && !object->layoutWanted; object = object->parent) object->layoutWanted = true;
+  for (SceneObject* object = this; object && !object->layoutWanted; object = object->parent)
+    object->layoutWanted = true;
 }
 
 Vec2 SceneObject::Size() const {
@@ -105,7 +106,9 @@ void SceneObject::SetRotation(float degrees) {
   Stage::MarkChanged();
 }
 
-float SceneObject::WorldRotation() const { return UprightAngle(rect.rotation + (parent ? parent->WorldRotation() : 0)); }
+float SceneObject::WorldRotation() const {
+  return UprightAngle(rect.rotation + (parent ? parent->WorldRotation() : 0));
+}
 void SceneObject::SetWorldRotation(float degrees) { SetRotation(degrees - (parent ? parent->WorldRotation() : 0)); }
 
 void SceneObject::SetScale(Vec2 scale) {

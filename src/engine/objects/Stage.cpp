@@ -88,16 +88,21 @@ void Stage::StartNew() {
   for (int generation = 0; generation < 20 && std::exchange(stage.anyToStart, false); ++generation) StartGeneration();
 }
 
+// Goes through a copy: any call may hide or destroy others.
+static void CallStarted(std::vector<Ref<Component>> components, void (Component::*step)()) {
+  for (const Ref<Component>& component : components)
+    if (component && component->IsRunning() && ObjectLife::IsStarted(*component))
+      Guarded(*component, [&] { (*component.*step)(); });
+}
+
 void Stage::Update() {
   CollectUpdating();
-  for (const Ref<Component>& component : std::vector(stage.updating))
-    if (component && component->IsRunning() && ObjectLife::IsStarted(*component)) Guarded(*component, [&] { component->Update(); });
+  CallStarted(stage.updating, &Component::Update);
 }
 
 void Stage::LateUpdate() {
   CollectUpdating();
-  for (const Ref<Component>& component : std::vector(stage.lateUpdating))
-    if (component && component->IsRunning() && ObjectLife::IsStarted(*component)) Guarded(*component, [&] { component->LateUpdate(); });
+  CallStarted(stage.lateUpdating, &Component::LateUpdate);
 }
 
 void Stage::Clear() {

@@ -20,7 +20,9 @@
 namespace {
 constexpr double frameTime = 1 / 60.0;
 
-double Seconds(Uint64 since) { return double(SDL_GetPerformanceCounter() - since) / double(SDL_GetPerformanceFrequency()); }
+double Seconds(Uint64 since) {
+  return double(SDL_GetPerformanceCounter() - since) / double(SDL_GetPerformanceFrequency());
+}
 
 // Wide screens have a lower canvas.
 void ChooseCanvas() {

@@ -27,7 +27,7 @@ bool takingOver = false;
 Task<SceneLoadResult> ResultOf(Answer<SceneLoadResult> answer) { co_return co_await answer; }
 
 SceneLoadResult Switch(const std::string& name) {
-  auto entry = std::find_if(sceneList.begin(), sceneList.end(), [&](const SceneEntry& scene) { return scene.name == name; });
+  auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
   if (entry == sceneList.end()) return {false, "no scene is called " + name};
   Ref<SceneObject> root;
   try {

@@ -169,7 +169,8 @@ void TaskRun::NoteError() {
 }
 
 bool IsShown(const Living& owner) {
-  if (auto* component = dynamic_cast<const Component*>(&owner)) return component->object && component->object->IsActive();
+  if (auto* component = dynamic_cast<const Component*>(&owner))
+    return component->object && component->object->IsActive();
   return true;
 }
 
@@ -184,4 +185,6 @@ static Task<void> RunLater(Ref<Living> owner, double seconds, std::function<void
   if (owner) function();
 }
 
-void After(double seconds, Living* owner, std::function<void()> function) { RunLater(owner, seconds, std::move(function)); }
+void After(double seconds, Living* owner, std::function<void()> function) {
+  RunLater(owner, seconds, std::move(function));
+}

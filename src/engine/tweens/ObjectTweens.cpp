@@ -8,43 +8,59 @@ static Edges Lerp(const Edges& a, const Edges& b, float t) {
 }
 
 // The target outlives its tweens, so the functions may keep its address.
+template <class T>
+static Tween ChangeTo(SceneObject& o, T (SceneObject::*get)() const, void (SceneObject::*set)(T), T goal,
+                      float seconds) {
+  return Tweens::ValueTo<T>(o, [=, &o] { return (o.*get)(); }, [=, &o](T value) { (o.*set)(value); }, goal, seconds);
+}
+
+static Tween ChangeAxisTo(SceneObject& o, Vec2 (SceneObject::*get)() const, void (SceneObject::*set)(Vec2),
+                          float Vec2::*axis, float goal, float seconds) {
+  auto change = [=, &o](float value) {
+    Vec2 place = (o.*get)();
+    place.*axis = value;
+    (o.*set)(place);
+  };
+  return Tweens::ValueTo<float>(o, [=, &o] { return (o.*get)().*axis; }, change, goal, seconds);
+}
+
 Tween Tweens::MoveTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ValueTo<Vec2>(o, [&o] { return o.WorldPosition(); }, [&o](Vec2 p) { o.SetWorldPosition(p); }, goal, seconds);
+  return ChangeTo(o, &SceneObject::WorldPosition, &SceneObject::SetWorldPosition, goal, seconds);
 }
 Tween Tweens::MoveToCanvas(SceneObject& o, Vec2 goal, float seconds) {
-  return ValueTo<Vec2>(o, [&o] { return o.Position(); }, [&o](Vec2 p) { o.SetPosition(p); }, goal, seconds);
+  return ChangeTo(o, &SceneObject::Position, &SceneObject::SetPosition, goal, seconds);
 }
 Tween Tweens::MoveLocalTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ValueTo<Vec2>(o, [&o] { return o.LocalPosition(); }, [&o](Vec2 p) { o.SetLocalPosition(p); }, goal, seconds);
+  return ChangeTo(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, goal, seconds);
 }
 Tween Tweens::MoveLocalXTo(SceneObject& o, float goal, float seconds) {
-  return ValueTo<float>(o, [&o] { return o.LocalPosition().x; }, [&o](float x) { o.SetLocalPosition({x, o.LocalPosition().y}); }, goal, seconds);
+  return ChangeAxisTo(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, &Vec2::x, goal, seconds);
 }
 Tween Tweens::MoveLocalYTo(SceneObject& o, float goal, float seconds) {
-  return ValueTo<float>(o, [&o] { return o.LocalPosition().y; }, [&o](float y) { o.SetLocalPosition({o.LocalPosition().x, y}); }, goal, seconds);
+  return ChangeAxisTo(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, &Vec2::y, goal, seconds);
 }
 Tween Tweens::MoveAnchoredTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ValueTo<Vec2>(o, [&o] { return o.AnchoredPosition(); }, [&o](Vec2 p) { o.SetAnchoredPosition(p); }, goal, seconds);
+  return ChangeTo(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, goal, seconds);
 }
 Tween Tweens::MoveAnchoredXTo(SceneObject& o, float goal, float seconds) {
-  return ValueTo<float>(o, [&o] { return o.AnchoredPosition().x; }, [&o](float x) { o.SetAnchoredPosition({x, o.AnchoredPosition().y}); }, goal, seconds);
+  return ChangeAxisTo(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, &Vec2::x, goal, seconds);
 }
 Tween Tweens::MoveAnchoredYTo(SceneObject& o, float goal, float seconds) {
-  return ValueTo<float>(o, [&o] { return o.AnchoredPosition().y; }, [&o](float y) { o.SetAnchoredPosition({o.AnchoredPosition().x, y}); }, goal, seconds);
+  return ChangeAxisTo(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, &Vec2::y, goal, seconds);
 }
 Tween Tweens::ScaleTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ValueTo<Vec2>(o, [&o] { return o.Scale(); }, [&o](Vec2 s) { o.SetScale(s); }, goal, seconds);
+  return ChangeTo(o, &SceneObject::Scale, &SceneObject::SetScale, goal, seconds);
 }
 Tween Tweens::SizeTo(SceneObject& o, Vec2 goal, float seconds) {
-  return ValueTo<Vec2>(o, [&o] { return o.Size(); }, [&o](Vec2 s) { o.SetSize(s); }, goal, seconds);
+  return ChangeTo(o, &SceneObject::Size, &SceneObject::SetSize, goal, seconds);
 }
 Tween Tweens::OffsetsTo(SceneObject& o, Edges goal, float seconds) {
   return ValueTo<Edges>(o, [&o] { return o.Offsets(); }, [&o](Edges e) { o.SetOffsets(e); }, goal, seconds);
 }
 Tween Tweens::AnchorsTo(SceneObject& o, Vec2 min, Vec2 max, float seconds) {
   auto from = std::make_shared<std::pair<Vec2, Vec2>>();
-  return Animate(o, [&o, from] { *from = {o.AnchorMin(), o.AnchorMax()}; },
-                 [&o, from, min, max](float t) { o.SetAnchors(Lerp(from->first, min, t), Lerp(from->second, max, t)); }, seconds);
+  auto apply = [=, &o](float t) { o.SetAnchors(Lerp(from->first, min, t), Lerp(from->second, max, t)); };
+  return Animate(o, [&o, from] { *from = {o.AnchorMin(), o.AnchorMax()}; }, apply, seconds);
 }
 
 static Tween Turn(SceneObject& o, std::function<float(float start)> distance, float seconds) {

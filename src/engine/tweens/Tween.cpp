@@ -22,6 +22,11 @@ void StopWhere(Test test) {
     if (tween->IsRunning() && test(*tween)) tween->Stop();
 }
 
+template <class Test>
+bool AnyWhere(Test test) {
+  return std::ranges::any_of(runningTweens, [&](const auto& tween) { return tween->IsRunning() && test(*tween); });
+}
+
 bool Concerns(const TweenRun& tween, const Living& target) {
   if (tween.Host() == &target) return true;
   return std::any_of(tween.entries.begin(), tween.entries.end(),
@@ -89,7 +94,7 @@ TweenSequence& TweenSequence::Insert(float at, const Tween& tween) {
   auto place = std::upper_bound(sequence.entries.begin(), sequence.entries.end(), at,
                                 [](float time, const TweenRun::Entry& entry) { return time < entry.at; });
   sequence.entries.insert(place, {at, part, {}});
-  sequence.length = std::max(sequence.length, at + part->WholeLength());
+  sequence.length = std::max(sequence.length, at + part->WholeLength() / part->speed);
   return *this;
 }
 TweenSequence& TweenSequence::Append(const Tween& tween) {
@@ -127,13 +132,13 @@ void Tweens::StopAllBut(std::vector<TweenId> ids) {
   StopWhere([&](const TweenRun& tween) { return std::find(ids.begin(), ids.end(), tween.id) == ids.end(); });
 }
 bool Tweens::IsRunning(const TweenId& id) {
-  return std::any_of(runningTweens.begin(), runningTweens.end(), [&](auto& tween) { return tween->IsRunning() && tween->id == id; });
+  return AnyWhere([&](const TweenRun& tween) { return tween.id == id; });
 }
 bool Tweens::IsMoving(const Living& target) {
-  return std::any_of(runningTweens.begin(), runningTweens.end(), [&](auto& tween) { return tween->IsRunning() && Concerns(*tween, target); });
+  return AnyWhere([&](const TweenRun& tween) { return Concerns(tween, target); });
 }
 bool Tweens::AnyRunning() {
-  return std::any_of(runningTweens.begin(), runningTweens.end(), [](auto& tween) { return tween->IsRunning() && !tween->paused; });
+  return AnyWhere([](const TweenRun& tween) { return !tween.paused; });
 }
 
 void Tweens::Update(float seconds) {

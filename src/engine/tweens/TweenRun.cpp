@@ -47,7 +47,8 @@ void TweenRun::SeekEntries(float to, bool runCalls) {
   for (size_t n = 0; n < entries.size() && IsRunning(); ++n) {
     Entry& entry = entries[backwards ? entries.size() - 1 - n : n];
     if (backwards) {
-      if (entry.tween && entry.tween->begun) entry.tween->SeekPosition(std::clamp(to - entry.at - entry.tween->delay, 0.f, entry.tween->length), false);
+      if (TweenRun* part = entry.tween.get(); part && part->begun)
+        part->SeekPosition(std::clamp((to - entry.at) * part->speed - part->delay, 0.f, part->length), false);
       entry.over = entry.at < to && entry.over;
       continue;
     }
@@ -60,7 +61,7 @@ void TweenRun::SeekEntries(float to, bool runCalls) {
       entry.over = true;  // its target is gone
     } else {
       std::shared_ptr<TweenRun> part = entry.tween;
-      part->SeekTime(to - entry.at, runCalls);
+      part->SeekTime((to - entry.at) * part->speed, runCalls);
       if (runCalls) RunAll(part->stepped);
       if (!part->IsOver()) continue;
       entry.over = true;

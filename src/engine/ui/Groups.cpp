@@ -45,7 +45,9 @@ void LineGroup::Arrange(LayoutBox& box, Axis axis) const {
 // With little room all shrink alike towards their minimum; room that is left goes to the flexible ones.
 void LineGroup::ArrangeAlong(LayoutBox& box) const {
   Axis along = Along();
-  auto flexibility = [&](const LayoutWish& wish) { return Expands(along) ? std::max(wish.flexible, 1.f) : wish.flexible; };
+  auto flexibility = [&](const LayoutWish& wish) {
+    return Expands(along) ? std::max(wish.flexible, 1.f) : wish.flexible;
+  };
   float minimum = 0, preferred = 0, flexible = 0;
   int count = 0;
   box.ForEachMember([&](LayoutBox& child) {
@@ -93,7 +95,9 @@ Grid::Counts Grid::Count(int children, float width) const {
   return {fitting, CellsNeeded(children, fitting)};
 }
 
-float Grid::Span(int cells, Axis axis) const { return cells > 0 ? cells * (On(cell, axis) + On(gap, axis)) - On(gap, axis) : 0; }
+float Grid::Span(int cells, Axis axis) const {
+  return cells > 0 ? cells * (On(cell, axis) + On(gap, axis)) - On(gap, axis) : 0;
+}
 
 LayoutWish Grid::Measure(LayoutBox& box, Axis axis) const {
   int children = 0;

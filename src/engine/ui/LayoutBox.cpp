@@ -48,7 +48,8 @@ LayoutWish LayoutBox::FindWish(Axis axis) {
   if (std::optional<float> size = SizeByAspect(axis)) return {*size, *size, 0, true};
   LayoutWish wish = WishWithoutEntry(axis);
   if (!entry || keepSize) return wish;
-  float minimum = On(entry->Minimum(), axis), preferred = On(entry->Preferred(), axis), flexible = On(entry->Flexible(), axis);
+  float minimum = On(entry->Minimum(), axis), preferred = On(entry->Preferred(), axis);
+  float flexible = On(entry->Flexible(), axis);
   if (minimum >= 0 || preferred >= 0 || flexible >= 0) wish.fixed = false;
   if (preferred >= 0) wish.preferred = preferred;
   if (minimum >= 0) wish.minimum = minimum;
@@ -72,8 +73,11 @@ LayoutWish LayoutBox::WishWithoutEntry(Axis axis) {
 
 LayoutWish LayoutBox::WishOfContent(Axis axis) {
   LayoutWish wish;
-  if (group) wish = group->Measure(*this, axis);
-  else for (HasPreferredSize* part : content) wish.preferred = std::max(wish.preferred, On(part->PreferredSize(), axis));
+  if (group) {
+    wish = group->Measure(*this, axis);
+  } else {
+    for (HasPreferredSize* part : content) wish.preferred = std::max(wish.preferred, On(part->PreferredSize(), axis));
+  }
   if (FitOn(axis) == Fit::Minimum) wish.preferred = wish.minimum;
   return wish;
 }

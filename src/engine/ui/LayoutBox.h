@@ -54,7 +54,10 @@ class LayoutBox {
 
   Fit FitOn(Axis axis) const;
   // "800 0" gives a group its width alone.
-  bool HasOwnSize(Axis axis) const { return On(object->ownSize, axis) > 0 || (On(object->ownSize, axis) == 0 && !group); }
+  bool HasOwnSize(Axis axis) const {
+    float size = On(object->ownSize, axis);
+    return size > 0 || (size == 0 && !group);
+  }
   bool IsStretched(Axis axis) const { return On(object->AnchorMin(), axis) != On(object->AnchorMax(), axis); }
   bool TakesSizeOfContent(Axis axis) const;
   LayoutWish FindWish(Axis axis);

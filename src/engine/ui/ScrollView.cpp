@@ -65,7 +65,8 @@ bool ScrollView::CanScroll() const { return Movable() != Vec2(); }
 // On an axis that is off, the content stays where it is.
 Vec2 ScrollView::Within(Vec2 offset) const {
   Vec2 range = Range(), now = Offset();
-  return {horizontal ? std::clamp(offset.x, -range.x, 0.f) : now.x, vertical ? std::clamp(offset.y, 0.f, range.y) : now.y};
+  return {horizontal ? std::clamp(offset.x, -range.x, 0.f) : now.x,
+          vertical ? std::clamp(offset.y, 0.f, range.y) : now.y};
 }
 
 bool ScrollView::IsBeyond(Vec2 offset) const { return Distance(Within(offset), offset) > scrollRounding; }
@@ -127,7 +128,8 @@ void ScrollView::Grab(const PointerEvent& event) {
   auto canUse = [&](const ScrollView& view) { return (sideways ? view.Movable().x : view.Movable().y) > 0; };
   if (!canUse(*this))
     for (SceneObject* above = object->Parent(); above; above = above->Parent())
-      if (auto outer = above->Get<ScrollView>(); outer && outer->IsRunning() && canUse(*outer)) return event.HandOver(above);
+      if (auto outer = above->Get<ScrollView>(); outer && outer->IsRunning() && canUse(*outer))
+        return event.HandOver(above);
 
   Stop();
   dragging = true;
@@ -142,7 +144,8 @@ void ScrollView::Drag(const PointerEvent& event) {
   Vec2 wanted = grabbedOffset + Viewport().CanvasToLocal(event.position) - grabbedAt;
   Vec2 within = Within(wanted), beyond = wanted - within, size = Viewport().Size(), movable = Movable();
   Vec2 before = lastOffset;  // the speed is measured once a frame
-  MoveTo(within + Vec2(movable.x > 0 ? Stretched(beyond.x, size.x) : 0, movable.y > 0 ? Stretched(beyond.y, size.y) : 0));
+  MoveTo(within + Vec2(movable.x > 0 ? Stretched(beyond.x, size.x) : 0,
+                       movable.y > 0 ? Stretched(beyond.y, size.y) : 0));
   lastOffset = before;
 }
 
@@ -228,7 +231,8 @@ void ScrollView::Step(float seconds) {
     lastOffset = offset;
     return;
   }
-  if (Distance(offset, lastOffset) > 0.5f || (!goal && IsTouched())) Stop();  // somebody else moves it, or a finger stops it
+  bool movedByOthers = Distance(offset, lastOffset) > 0.5f;
+  if (movedByOthers || (!goal && IsTouched())) Stop();
   speed = speed * Vec2(horizontal, vertical);
   Vec2 rest = goal.value_or(Within(offset)), distance = offset - rest;
   auto step = [&](float& distance, float& speed) {
