@@ -79,7 +79,8 @@ void ResultsManager::ShowLabels() {
 
   int seconds = 0;
   for (const QuestionResponse& response : responses) seconds += response.timeTaken;
-  performanceHeader->SetText(Format(header, name));
+  const bool isGuest = UserManager::student && UserManager::student->username == "Guest" && UserManager::NoChild();
+  performanceHeader->SetText(FormatWithName(header, isGuest ? "" : name));
   labelAccuracy->SetText(fmt::format("{}%", accuracy));
   labelPoints->SetText(std::to_string(Points()));
   labelScore->SetText(fmt::format("{} / {}", Correct(), Total()));

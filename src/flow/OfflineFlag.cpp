@@ -9,6 +9,7 @@
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Layout.h"
 #include "network/NetworkManager.h"
+#include "ui/CoversScreen.h"
 
 COMPONENT(OfflineFlag)
 
@@ -24,6 +25,8 @@ void OfflineFlag::Awake() {
     ShowAtOnce(isWanted && !hideFlagIfOffline);
   });
 }
+
+void OfflineFlag::Update() { corner->SetActive(!CoversScreen::Any()); }
 
 // --- Showing
 

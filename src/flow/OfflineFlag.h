@@ -16,6 +16,7 @@ class OfflineFlag : public Component {
   static Ref<OfflineFlag> Instance;
   enum class ColourScheme { LearningZone, General };
 
+  Ref<SceneObject> corner;  // where it lies: hidden while a dialog is open, or it would cover a part of that
   Ref<Group> offlineFlagButton;
   Ref<UIRoundedRect> badge;  // its background
   Ref<Shadow> shadow;
@@ -34,8 +35,9 @@ class OfflineFlag : public Component {
   void OfflineButtonOnClick();  // explains what it means
 
   void Awake() override;
+  void Update() override;
 
-  FIELDS(offlineFlagButton, badge, shadow, label, iconBackground, icon, explanationPopup)
+  FIELDS(corner, offlineFlagButton, badge, shadow, label, iconBackground, icon, explanationPopup)
   ACTIONS(OfflineButtonOnClick)
 
  private:

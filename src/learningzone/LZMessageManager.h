@@ -14,8 +14,7 @@ class LZMessageManager : public Component {
 
   Task<void> RefreshMessage() {
     const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
-    messageText->SetText(name.empty() ? Terms::walkthroughTitleBeginExercise()
-                                      : Format(Terms::messageDefaultNoTarget(), name));
+    messageText->SetText(FormatWithName(Terms::messageDefaultNoTarget(), name));
     return {};
   }
 

@@ -58,6 +58,13 @@ std::string FormatInOrder(std::string_view text, std::span<const FormatValue> va
   return result += text;
 }
 
+std::string FormatWithName(std::string_view text, const std::string& name) {
+  const size_t marker = text.find("%s");
+  if (!name.empty() || marker == text.npos) return Format(text, name);
+  const size_t before = text.find_last_not_of(", ", marker == 0 ? 0 : marker - 1) + 1;
+  return std::string(text.substr(0, marker == 0 ? 0 : before)) + std::string(text.substr(marker + 2));
+}
+
 std::string NumberExtensions::ToOrdinal(int number) {
   std::string digits = std::to_string(number);
   if (number < 0) return digits;

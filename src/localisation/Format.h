@@ -42,6 +42,9 @@ std::string Format(std::string_view text, const T&... values) {
   return FormatInOrder(text, list);
 }
 
+// For a text that speaks to the child, "Amazing, %s!". A child without a name reads "Amazing!".
+std::string FormatWithName(std::string_view text, const std::string& name);
+
 inline namespace NumberExtensions {
 std::string ToOrdinal(int number);  // "1st", as the present language writes it
 }

@@ -70,6 +70,10 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
         Tap("walkthrough/tooltip/nextButton");
       }
     }
+    if (app->Find("drawer")->IsActive()) {  // the last step opens the menu
+      Picture("menu");
+      Tap("overlayButton");
+    }
   }
 
   void EnterBirthDate() {

@@ -1,0 +1,3 @@
+#include "ui/CoversScreen.h"
+
+COMPONENT(CoversScreen)
