@@ -25,8 +25,6 @@ void ILearningZone::DisplayBaselineIntroductionModal() {
   }
   baselineIntroPopup->ShowPopup({.primaryButtonText = Terms::labelLetsGo(),
                                  .primaryButtonImageRight = GenericButton::ButtonImage::Arrow,
-                                 .primaryButtonColour = GenericButton::ButtonColour::Yellow,
-                                 .primaryTextColour = GenericButton::TextColour::Grey,
                                  .primaryButtonOnClick = {this, [this] { DisplayPreAssessmentModal(true); }}});
 }
 

@@ -12,7 +12,7 @@ namespace {
 struct Day {
   std::string product;
   std::string first;         // the exercise that the first day leads to
-  std::string second;        // and the one of the next day
+  std::string second;        // and the one of the next day: new words are practised for several days
   bool hasPlacement = true;  // otherwise the child rates the tables it knows
 };
 
@@ -138,7 +138,10 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
     ASSERT_EQ(Scenes::Active(), "ExerciseIntro");
     app->Wait(1);
     Picture("intro");
-    TapAndWait(GetParam().hasPlacement ? "exerciseView/card/buttons/primaryButton" : "learnView/card/tablesSelection/2");
+    if (!GetParam().hasPlacement) return TapAndWait("learnView/card/tablesSelection/2");
+    const std::string buttons = "exerciseView/card/buttons/";
+    const bool comesWithTest = app->Find(buttons + "secondaryButton")->ActiveSelf();  // new words: practice comes first
+    TapAndWait(buttons + (comesWithTest ? "secondaryButton" : "primaryButton"));
   }
   void DoPlacement() {
     TapNode("assessment");
@@ -171,7 +174,7 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
 
 INSTANTIATE_TEST_SUITE_P(Products, ChildsDay,
                          testing::Values(Day{"maths", "newThisWeek", "xADay"}, Day{"english", "newThisWeek", "xADay"},
-                                         Day{"tables", "learn", "learn", false}, Day{"spell", "words", "revise"}),
+                                         Day{"tables", "learn", "learn", false}, Day{"spell", "words", "words"}),
                          [](const auto& day) { return day.param.product; });
 
 TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
