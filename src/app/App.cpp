@@ -3,6 +3,7 @@
 #include "app/Managers.h"
 #include "app/SceneList.h"
 #include "core/BuildSettings.h"
+#include "core/Deployment.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/audio/Audio.h"
 #include "engine/scenes/Platform.h"
@@ -18,6 +19,8 @@ static void UseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;
   *BuildSettings::Instance =
       BuildSettings::Read("content/settings/" + name + (options.development ? "-development" : "-release") + ".json");
+  if (Deployment::Get().encryptionKey.empty())
+    throw std::runtime_error("Without " + Deployment::File().string() + " no child's name can be stored. ./run makes it.");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
   Settings::Load();
   Assets::Open("build/content");
