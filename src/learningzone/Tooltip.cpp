@@ -99,8 +99,9 @@ void Tooltip::UpdateArrowPosition() {
 
 // How far a line from low to high has to move to lie between 0 and the limit.
 static float ShiftInto(float low, float high, float limit) {
-  if (high > limit) return limit - high;
-  return low < 0 ? -low : 0;
+  constexpr float margin = 24;
+  if (high > limit - margin) return limit - margin - high;
+  return std::max(margin - low, 0.0f);
 }
 
 // The body moves along its target until it is on the screen; the arrow stays.
