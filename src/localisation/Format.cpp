@@ -61,8 +61,9 @@ std::string FormatInOrder(std::string_view text, std::span<const FormatValue> va
 std::string FormatWithName(std::string_view text, const std::string& name) {
   const size_t marker = text.find("%s");
   if (!name.empty() || marker == text.npos) return Format(text, name);
-  const size_t before = text.find_last_not_of(", ", marker == 0 ? 0 : marker - 1) + 1;
-  return std::string(text.substr(0, marker == 0 ? 0 : before)) + std::string(text.substr(marker + 2));
+  std::string_view before = text.substr(0, marker);
+  while (before.ends_with(' ') || before.ends_with(',')) before.remove_suffix(1);
+  return std::string(before) + std::string(text.substr(marker + 2));
 }
 
 std::string NumberExtensions::ToOrdinal(int number) {

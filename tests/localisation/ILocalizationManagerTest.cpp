@@ -142,6 +142,13 @@ TEST_F(LocalizationTest, DecoratorsChangeTheLetterCase) {
   }
 }
 
+TEST(Format, DoesWithoutANameWhereThereIsNone) {
+  EXPECT_EQ(FormatWithName("Amazing, %s!", "Maya"), "Amazing, Maya!");
+  EXPECT_EQ(FormatWithName("Amazing, %s!", ""), "Amazing!");
+  EXPECT_EQ(FormatWithName("Hi %s! Tap a circle.", ""), "Hi! Tap a circle.");
+  EXPECT_EQ(FormatWithName("Well done!", ""), "Well done!");
+}
+
 TEST(Format, PutsValuesInPlaceOfMarkers) {
   EXPECT_EQ(Format("Hi %s!", "%s"), "Hi %s!");
   EXPECT_EQ(Format("%s is %s. 100%!", 7), "7 is 7. 100%!");
