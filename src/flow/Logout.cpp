@@ -1,5 +1,7 @@
 #include "flow/Logout.h"
 
+#include <utility>
+
 #include "core/StringExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/Settings.h"
@@ -47,6 +49,7 @@ void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   content.title = Terms::messageAreYouSureYouWantToSignOut();
   content.message = hasName ? Format(Terms::messageLogOutNoParentAccount(), name) : Terms::messageLogOutNoAccount();
   content.primaryButtonOnClick = {this, [] { HigherServices::ShowNextSignUpViewIfRequired(); }};
+  std::swap(content.primaryColour, content.secondaryColour);  // a child presses the coloured button: it keeps the work
 }
 
 void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"); }
