@@ -20,7 +20,8 @@ static void UseProduct(const AppOptions& options) {
   *BuildSettings::Instance =
       BuildSettings::Read("content/settings/" + name + (options.development ? "-development" : "-release") + ".json");
   if (Deployment::Get().encryptionKey.empty())
-    throw std::runtime_error("Without " + Deployment::File().string() + " no child's name can be stored. ./run makes it.");
+    throw std::runtime_error("Without " + Deployment::File().string() +
+                             " no child's name can be stored. ./run makes it.");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
   Settings::Load();
   Assets::Open("build/content");

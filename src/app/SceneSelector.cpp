@@ -48,7 +48,9 @@ void SceneSelector::ListLocales() {
 
 // --- Actions
 
-void SceneSelector::LoadQuestiontester() { SceneParameters::LoadScene("ExerciseIntro", {.exercise = "questionTester"}); }
+void SceneSelector::LoadQuestiontester() {
+  SceneParameters::LoadScene("ExerciseIntro", {.exercise = "questionTester"});
+}
 
 void SceneSelector::SetLocaleOnClick() { ILocalizationManager::SetForcedLocale(localeDropdown->ChosenText()); }
 

@@ -86,7 +86,8 @@ bool JudgeWeekdays(const Badge& badge, Json entry, BadgePass& pass) {
   const int friday = 5;
   if (badge.id == BadgeManager::firstWeekdayStreakBadgeId) {
     const bool isWeekday = pass.weekday >= 1 && pass.weekday <= friday;
-    return ReachThreshold(entry, isWeekday && pass.facts.streak >= pass.weekday ? pass.weekday : 0, 5 * badge.valueRequired);
+    return ReachThreshold(entry, isWeekday && pass.facts.streak >= pass.weekday ? pass.weekday : 0,
+                          5 * badge.valueRequired);
   }
   const bool isWholeWeek = pass.weekday == friday && pass.facts.streak >= 5;
   return ReachThreshold(entry, CountWeeks("weekdayStreakCount", entry, pass, isWholeWeek), badge.valueRequired);

@@ -61,15 +61,21 @@ std::string privacyPolicyUrlUS() { return Page(&Deployment::website, "/us/privac
 std::string termsAndConditionsUrl() { return Page(&Deployment::companyWebsite, "/terms-of-use/"); }
 std::string termsAndConditionsUrlUS() { return Page(&Deployment::website, "/us/terms-and-conditions"); }
 std::string userLocationCloudFront() { return Page(&Deployment::userLocation, "/prod/userlocation"); }
-std::string userLocationCloudFrontPreprod() { return Page(&Deployment::userLocationPreproduction, "/stage/userlocation"); }
+std::string userLocationCloudFrontPreprod() {
+  return Page(&Deployment::userLocationPreproduction, "/stage/userlocation");
+}
 
 static std::string Bucket(std::string Deployment::*live, std::string Deployment::*test) {
   return Page(BuildSettings::Instance->useTestBuckets ? test : live, "");
 }
 
 std::string TTSBucket() { return Bucket(&Deployment::speechBucket, &Deployment::speechTestBucket); }
-std::string TTSBucketSpell() { return Bucket(&Deployment::spellingSpeechBucket, &Deployment::spellingSpeechTestBucket); }
-std::string TTSConceptBucket() { return Bucket(&Deployment::conceptSpeechBucket, &Deployment::conceptSpeechTestBucket); }
+std::string TTSBucketSpell() {
+  return Bucket(&Deployment::spellingSpeechBucket, &Deployment::spellingSpeechTestBucket);
+}
+std::string TTSConceptBucket() {
+  return Bucket(&Deployment::conceptSpeechBucket, &Deployment::conceptSpeechTestBucket);
+}
 std::string ConceptBucket() { return Bucket(&Deployment::conceptBucket, &Deployment::conceptTestBucket); }
 
 static DateTime ThisYear(int month, int day) { return MakeDateTime(YearOf(Clock::Local()), month, day); }

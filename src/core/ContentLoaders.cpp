@@ -106,7 +106,8 @@ bool ConceptExists(const std::string& conceptType, int conceptId) {
   return Assets::Has(Assets::Kind::Text, PackagedConcept(conceptType, conceptId));
 }
 TextAsset LoadConcept(const std::string& conceptType, int conceptId) {
-  return ConceptExists(conceptType, conceptId) ? Assets::LoadText(PackagedConcept(conceptType, conceptId)) : TextAsset();
+  return ConceptExists(conceptType, conceptId) ? Assets::LoadText(PackagedConcept(conceptType, conceptId))
+                                               : TextAsset();
 }
 
 }  // namespace Util

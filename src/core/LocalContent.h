@@ -1,4 +1,5 @@
-// Two folders of the data folder in which speech ("CEA") and concept pictures ("CEI") can stand. The app only reads them.
+// Two folders of the data folder in which speech ("CEA") and concept pictures ("CEI") can stand. The app only reads
+// them.
 #pragma once
 
 #include <optional>

@@ -36,8 +36,8 @@ const Product& Current() { return Of(BuildSettings::Instance->productId); }
 
 std::optional<Color> Find(std::string_view name) {
 #define PALETTE_ENTRY(entry) if (name == #entry) return entry;
-  EACH(PALETTE_ENTRY, surface, text, second, question, error, success, primary, primaryEdge, surfaceEdge, play, playEdge,
-       star, starEdge, caption, off, offRing, offCaption)
+  EACH(PALETTE_ENTRY, surface, text, second, question, error, success, primary, primaryEdge, surfaceEdge, play,
+       playEdge, star, starEdge, caption, off, offRing, offCaption)
 #undef PALETTE_ENTRY
   const Product& product = Current();
 #define PALETTE_ENTRY(entry) if (name == #entry) return product.entry;

@@ -17,7 +17,8 @@ static void LogSampleAnswer(const std::string& result) {
 }
 
 void ExerciseManager::Update() {
-  if (questionStyle && !isSubmitted && questionStyle->SubmitStatus() != 0) CheckAnswer(questionStyle->SubmitStatus() == 1);
+  if (questionStyle && !isSubmitted && questionStyle->SubmitStatus() != 0)
+    CheckAnswer(questionStyle->SubmitStatus() == 1);
 }
 
 Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse) {

@@ -119,7 +119,8 @@ void ExerciseBottomMenu::AskForReport() {
     reported.Set("questionIds", Json::List());
   }
   std::vector<Json> ids = reported["questionIds"].Items();
-  bool isReported = std::ranges::any_of(ids, [&](const Json& id) { return id.ToWhole() == exerciseManager->questionData.id; });
+  bool isReported =
+      std::ranges::any_of(ids, [&](const Json& id) { return id.ToWhole() == exerciseManager->questionData.id; });
   if (isReported) {
     exerciseManager->choiceModal->ShowPopup({.title = Terms::labelError(),
                                              .message = Terms::messageAlreadyReportedQuestion(),

@@ -1,5 +1,5 @@
-// The drawer at the bottom of the question screen: tools, magnifier, reporting the question, and the way out. Its tab is
-// tapped or dragged.
+// The drawer at the bottom of the question screen: tools, magnifier, reporting the question, and the way out. Its tab
+// is tapped or dragged.
 #pragma once
 
 #include "engine/audio/AudioSource.h"

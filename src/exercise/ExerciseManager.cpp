@@ -41,7 +41,8 @@ Task<void> ExerciseManager::StartExercise() {
   blaProgressLayout->SetActive(InAssessment());
   if (InAssessment()) {
     auto progressBar = blaProgressLayout->GetBelow<BlaProgressBar>(true);
-    progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(), int(assessmentData->iterationScores.size()));
+    progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(),
+                                       int(assessmentData->iterationScores.size()));
   }
   if (BuildSettings::Instance->sampleQuestionsBuild) {
     auto first = co_await QuestionDAO::Instance->GetConceptFromId(questions.front().concept_id);
@@ -119,8 +120,9 @@ void ExerciseManager::ShowConceptStars() {
 void ExerciseManager::ShowResults() {
   SceneParameters::responses = responses;
   SceneParameters::LoadSceneWithExistingParameters(InAssessment() ? "ResultsBaseline"
-                                                   : BuildSettings::Instance->sampleQuestionsBuild ? "ResultsSampleContent"
-                                                                                                   : "Results");
+                                                   : BuildSettings::Instance->sampleQuestionsBuild
+                                                       ? "ResultsSampleContent"
+                                                       : "Results");
 }
 
 // The answer that is being rewarded counts.

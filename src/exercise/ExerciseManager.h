@@ -78,8 +78,8 @@ class ExerciseManager : public QuestionScreen {
   void ShowIconPopup(const std::string& title, Callback<> onClick, bool ignoreBackgroundOnClick);
 
   // --- Loading a question (QuestionLoading.cpp)
-  // Records the question that the caller acts for, by its index, and shows the next one or the results. There is one way
-  // on from each question: what comes later, such as a second tap, is dropped.
+  // Records the question that the caller acts for, by its index, and shows the next one or the results. There is one
+  // way on from each question: what comes later, such as a second tap, is dropped.
   Task<void> LoadNextQuestion(int leavingQuestion);
   void SetQuestionText(const std::string& text) override;
   void PreloadQuestionImages();

@@ -51,7 +51,8 @@ void ExerciseManager::BeginQuestion() {
   markedTricky = skipped = false;
   manipulativesAccessed.clear();
   timeAttemptStarted = Clock::Utc();
-  attempts = questionIndex < int(responses.size()) ? responses[questionIndex].attempts : std::vector<AssessmentResponse>();
+  attempts =
+      questionIndex < int(responses.size()) ? responses[questionIndex].attempts : std::vector<AssessmentResponse>();
 
   questionData = questions[questionIndex];
   questionData.question_type = questionData.StyleCode();
@@ -78,7 +79,8 @@ void ExerciseManager::ShowControlsOfQuestion() {
   helpMenu->explanationButton->object->SetActive(product != Constants::TABLES && hasConcept);
   if (isSampleBuild) helpMenu->trickyQuestionsButton->object->SetActive(false);
   bool isFullBuild = !isSampleBuild && !BuildSettings::Instance->previewExtrasBuild;
-  if (SceneParameters::exercise == "sampleQuestions" && questionIndex == 2 && isFullBuild) ShowHelpWalkthroughIfRequired();
+  if (SceneParameters::exercise == "sampleQuestions" && questionIndex == 2 && isFullBuild)
+    ShowHelpWalkthroughIfRequired();
 }
 
 void ExerciseManager::ShowQuestionText() {
@@ -143,7 +145,8 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
 
   bool isColourful = theme.productId != -1;
   for (const Ref<SceneObject>& sheet : {questionPlate, answerSheet}) sheet->SetActive(isColourful);
-  for (const Ref<SceneObject>& rim : {questionNumber, questionSpeaker->object}) rim->Get<Outline>()->SetEnabled(isColourful);
+  for (const Ref<SceneObject>& rim : {questionNumber, questionSpeaker->object})
+    rim->Get<Outline>()->SetEnabled(isColourful);
   for (const Ref<SceneObject>& text : {questionLabel->object, fractionQuestionLabel->object}) {
     float padding = isColourful ? 40 : 0;  // on the plate
     Edges plate = questionPlate->Offsets(), own = text->Offsets();

@@ -20,8 +20,8 @@ std::string ExerciseManager::RemoveImageNamesFromString(const std::string& text)
 }
 
 std::string ExerciseManager::GetTtsLocaleForCountryCode(const std::string& countryCode) {
-  static const std::map<std::string, std::string> locales = {{"br", "br"},   {"prt", "br"},  {"bra", "br"}, {"usa", "usa"},
-                                                             {"esp", "esp"}, {"dom", "esp"}, {"col", "esp"}};
+  static const std::map<std::string, std::string> locales = {
+      {"br", "br"}, {"prt", "br"}, {"bra", "br"}, {"usa", "usa"}, {"esp", "esp"}, {"dom", "esp"}, {"col", "esp"}};
   auto found = locales.find(countryCode);
   return found == locales.end() ? "eng" : found->second;
 }
@@ -57,7 +57,9 @@ std::vector<std::string> ExerciseManager::GetAudioKeysToReadFromSpellQuestion(co
                                              {"est", {word, ",", "add_est"}},
                                              {"ing", {word, ",", "add_change_the_word", word, "add_ing"}},
                                              {"pl", {word, ",", "add_make_the_word", word, "add_pl"}}};
-  const Keys choice = a == "ant" ? Keys{word, ",", "mc_ant", word} : a == "mis" ? Keys{word, ",", "mc_mis"} : Keys{word, ","};
+  const Keys choice = a == "ant"   ? Keys{word, ",", "mc_ant", word}
+                      : a == "mis" ? Keys{word, ",", "mc_mis"}
+                                   : Keys{word, ","};
   const std::map<std::string, Keys> keys = {
       {"add", added.contains(a) ? added.at(a) : Keys{word, ",", "add_letters"}},
       {"anapw", rearranged},
@@ -120,7 +122,8 @@ void ExerciseManager::SetAudioToRead(std::vector<std::string> keys) {
 }
 
 bool ExerciseManager::IsReading() const {
-  return questionAudioSource->IsPlaying() || helpMenu->hintAudioSource->IsPlaying() || exampleContentAudioSource->IsPlaying();
+  return questionAudioSource->IsPlaying() || helpMenu->hintAudioSource->IsPlaying() ||
+         exampleContentAudioSource->IsPlaying();
 }
 
 void ExerciseManager::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker) {
@@ -130,7 +133,8 @@ void ExerciseManager::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<Exe
   ttsCoroutine = PlayAudioToRead(audioToRead, speaker, showOfflinePopupIfRequired);
 }
 
-Routine ExerciseManager::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup) {
+Routine ExerciseManager::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker,
+                                         bool showOfflinePopup) {
   if (!co_await LoadClips(keys, speaker)) {
     if (showOfflinePopup) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
     co_return;
@@ -219,7 +223,8 @@ Task<void> ExerciseManager::PreloadQuestionAudio() {
     bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
     for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
       clips.push_back(clip);
-    if (!RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws") clips.push_back(id + "_hint");
+    if (!RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
+      clips.push_back(id + "_hint");
   }
   std::ranges::sort(clips);
   clips.erase(std::unique(clips.begin(), clips.end()), clips.end());

@@ -51,7 +51,8 @@ Task<void> ResultsManager::ShowResults() {
   using Icon = CTAButton::ButtonIcon;
   collectStars->Initialise(Points() == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars(),
                            Icon::None, Icon::StarIcon, CTAButton::ColourTheme::Custom, canCollect);
-  improveScore->Initialise(Terms::buttonImproveMyScore(), Icon::None, Icon::Reset, CTAButton::ColourTheme::Custom, canImprove);
+  improveScore->Initialise(Terms::buttonImproveMyScore(), Icon::None, Icon::Reset, CTAButton::ColourTheme::Custom,
+                           canImprove);
   if (!BuildSettings::Instance->previewExtrasBuild) co_await RecordExercise(canCollect);
   sceneLoaded = true;
   if (responses.empty()) starModal->onStarsCollected.Call();  // there was no exercise
@@ -60,7 +61,8 @@ Task<void> ResultsManager::ShowResults() {
 // Also while they are off: then a notice says why.
 void ResultsManager::ListenToButtons() {
   auto listen = [this](const Ref<CTAButton>& button, void (ResultsManager::*press)()) {
-    ListenToPointer(*button->object, PointerKind::Click, this, [this, press](const PointerEvent&) { (this->*press)(); });
+    ListenToPointer(*button->object, PointerKind::Click, this,
+                    [this, press](const PointerEvent&) { (this->*press)(); });
   };
   listen(collectStars, &ResultsManager::CollectStarsPressed);
   listen(improveScore, &ResultsManager::ImproveScorePressed);
@@ -96,8 +98,8 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
   if (canCollect) {
     int topic = SceneParameters::conceptId;
     if (topic <= 0) topic = responses[0].question ? responses[0].question->concept_id : 0;
-    co_await WorkRecordManager::RecordExerciseInWorkRecords(SceneParameters::exercise, Points(), responses, correctAnswers,
-                                                            topic);
+    co_await WorkRecordManager::RecordExerciseInWorkRecords(SceneParameters::exercise, Points(), responses,
+                                                            correctAnswers, topic);
     if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
     SceneParameters::preImprovingScoreQuestionResponses = responses;
   }
@@ -119,10 +121,12 @@ bool ResultsManager::CollectStarsEnabled() const {
   int allowed = marking.allowedIncorrect;
   if (isOneOf({"revise", "lessonIndex"})) {
     allowed = marking.allowedIncorrectRevise;
-  } else if (isOneOf({"powerUp", "addedExtra", "words", "learn", "addedExtraQuestionOnly", "addedExtraTest", "wordsTest"})) {
+  } else if (isOneOf({"powerUp", "addedExtra", "words", "learn", "addedExtraQuestionOnly", "addedExtraTest",
+                      "wordsTest"})) {
     bool isNumbers = BuildSettings::Instance->productId % 2 == 1;
     allowed = isNumbers ? marking.allowedIncorrectAddedExtras
-                        : ToRange(int(float(Total()) * 0.35f) + 1, marking.allowedIncorrect, marking.allowedIncorrectAddedExtras);
+                        : ToRange(int(float(Total()) * 0.35f) + 1, marking.allowedIncorrect,
+                                  marking.allowedIncorrectAddedExtras);
   }
   return Correct() >= 1 && Total() - Correct() <= allowed;
 }

@@ -1,7 +1,7 @@
 // The end of an exercise: how well it went, and its stars. Records the exercise first; until then both buttons wait.
 //
-// With too many mistakes the stars can only be collected after the questions have been improved. MarkingParameters.h has
-// how many are too many.
+// With too many mistakes the stars can only be collected after the questions have been improved. MarkingParameters.h
+// has how many are too many.
 #pragma once
 
 #include <string>

@@ -25,7 +25,8 @@ namespace HigherServices {
 inline std::function<bool()> SignUpViewIsRequired = [] { return false; };
 inline std::function<void()> ShowNextSignUpViewIfRequired = [] {};
 
-// RegistrationManager: a new child of this parent, from now on the current student. Birth date: none for the stored one.
+// RegistrationManager: a new child of this parent, from now on the current student. Birth date: none for the stored
+// one.
 inline std::function<Task<RegistrationResponse>(Parent, std::string childFirstName,
                                                 std::optional<std::string> childDateOfBirth)>
     RegisterHomeStudent = [](Parent, std::string, std::optional<std::string>) {

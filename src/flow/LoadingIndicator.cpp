@@ -26,7 +26,8 @@ static constexpr float panelSlideTime = 0.25f;
 // Not at once: reading a picture would hold up the screen that it is for.
 static Task<void> LoadSprite(std::string image) {
   co_await NextFrame();
-  if (Picture picture = co_await Assets::LoadPictureAsync(image)) LoadingIndicator::loadedSprites.emplace(image, picture);
+  if (Picture picture = co_await Assets::LoadPictureAsync(image))
+    LoadingIndicator::loadedSprites.emplace(image, picture);
 }
 
 Picture LoadingIndicator::AttemptLoad(const std::string& image) {

@@ -83,7 +83,9 @@ void OfflineFlag::SetTheme(ColourScheme colourScheme) {
   const bool isLearningZone = colourScheme == ColourScheme::LearningZone;
   iconBackground->SetColor({1, 1, 1, 0});
   if (isLearningZone) badge->SetColor(namesEnvironment ? BrandColor::DarkBlue : BrandColor::Red);
-  else badge->SetColor(namesEnvironment ? BrandColor::SetSaturation(BrandColor::DarkBlue, 0.5f) : Color(0.945f, 0.686f, 0.686f));
+  else
+    badge->SetColor(namesEnvironment ? BrandColor::SetSaturation(BrandColor::DarkBlue, 0.5f)
+                                     : Color(0.945f, 0.686f, 0.686f));
   const Color content = isLearningZone ? Palette::surface : Palette::text;
   label->SetColor(content);
   icon->SetColor(content);

@@ -92,7 +92,9 @@ static void ConnectAppDelegate() {
     return AppDelegate::Instance ? AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync() : Task<void>();
   };
   ShowColouredOverlay = [] { WithManager<ColouredOverlay>([](auto& overlay) { overlay.UpdateColor(); }); };
-  NullCurrentUser = [](bool parentToo) { WithManager<AppDelegate>([=](auto& app) { app.NullCurrentUser(parentToo); }); };
+  NullCurrentUser = [](bool parentToo) {
+    WithManager<AppDelegate>([=](auto& app) { app.NullCurrentUser(parentToo); });
+  };
 }
 
 static std::optional<std::string> CountryCodeOfUser() {

@@ -20,7 +20,8 @@ static std::string NewSignOnState() {
 
 void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirmUser) {
   Settings::SetText("lastSSOProvider", FormatSSOProvider(givenProvider));
-  const std::string provider = Culture::Neutral().Lower(givenProvider), product = Culture::Neutral().Lower(GetProduct());
+  const std::string provider = Culture::Neutral().Lower(givenProvider),
+                    product = Culture::Neutral().Lower(GetProduct());
   if (provider != "velmix" && provider != "apple" && provider != "google") return;
 
   AppDelegate& app = *AppDelegate::Instance;

@@ -38,7 +38,8 @@ void QSEqn::SetAnswerText(const std::string& text) {
   answerLabel->SetText(Chars::Trim(text));
   bool isReady = !answerLabel->GetText().empty();
   doneButton->SetReady(isReady);
-  answerAreaBorder->SetColor(isReady ? BrandColor::questionStyleMainColours[colorIndex] : Color(0.882f, 0.882f, 0.882f));
+  answerAreaBorder->SetColor(isReady ? BrandColor::questionStyleMainColours[colorIndex]
+                                     : Color(0.882f, 0.882f, 0.882f));
 }
 
 // What is no number, such as a point alone, equals nothing.

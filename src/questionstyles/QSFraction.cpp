@@ -133,7 +133,8 @@ void QSFraction::SetAnswerText(const std::string& text) {
   if (!selectedField) return;
   std::string typed = Chars::Trim(text);
   selectedField->label->SetText(numberpad->OtherLocale() ? typed : WithThousandsCommas(typed));
-  doneButton->SetReady(Some(AskedFields(), [](const Ref<QSFractionField>& field, int) { return !field->label->GetText().empty(); }));
+  doneButton->SetReady(
+      Some(AskedFields(), [](const Ref<QSFractionField>& field, int) { return !field->label->GetText().empty(); }));
 }
 
 // --- Marking

@@ -1,7 +1,7 @@
 // The child types a fraction, with or without a whole number before it.
 //
-// Texts: `a` is the fraction: "3/4", "1 3/4". A number behind an s is given, the others are asked: "1 s3/4". With "=" in
-// `b`, every equal fraction is right.
+// Texts: `a` is the fraction: "3/4", "1 3/4". A number behind an s is given, the others are asked: "1 s3/4". With "="
+// in `b`, every equal fraction is right.
 #pragma once
 
 #include "questionstyles/AnswerBox.h"

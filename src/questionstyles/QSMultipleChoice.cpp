@@ -48,7 +48,8 @@ QSMultipleChoice::Width QSMultipleChoice::ChooseWidth(std::vector<std::string>& 
   bool regular = false, wide = false, widest = false;
   if (product != Constants::SPELL) {
     std::string& first = options.front();
-    regular = regularMark.Matches(first) || Some(options, [](const std::string& option, int) { return option.contains('#'); });
+    regular = regularMark.Matches(first) ||
+              Some(options, [](const std::string& option, int) { return option.contains('#'); });
     widest = !regular && widestMark.Matches(first);
     wide = !regular && !widest && wideMark.Matches(first);
     first = RegReplace(first, R"(^.*\|)", "");

@@ -1,7 +1,7 @@
 // Multiple choice: up to four large buttons, in spelling more.
 //
-// Texts: `a` is the right option, `b`, `c` and `d` are others. In spelling all stand in `a`, with bars between them, and
-// "mis" at the front stands for the word itself. Before a bar, `a` may say how wide the buttons are: "wide|Paris".
+// Texts: `a` is the right option, `b`, `c` and `d` are others. In spelling all stand in `a`, with bars between them,
+// and "mis" at the front stands for the word itself. Before a bar, `a` may say how wide the buttons are: "wide|Paris".
 #pragma once
 
 #include <string>

@@ -26,7 +26,8 @@ void QSOrdering::LoadQuestion(const Question& question) {
   tileArea->Get<LayoutGroup>()->SetEnabled(false);  // from now on the child moves them
 
   bool hasPictures = Some(answerFields, [](const std::string& value, int) { return value.contains('#'); });
-  Color colour = hasPictures ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f) : GetRandomIndex(BrandColor::tileColors);
+  Color colour =
+      hasPictures ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f) : GetRandomIndex(BrandColor::tileColors);
   std::vector<std::string> mixed = answerFields;
   Shuffle(mixed);
   for (size_t i = 0; i < mixed.size(); ++i) {

@@ -77,7 +77,8 @@ void QSTypeTe::FitInBox() {
 
 void QSTypeTe::CheckAnswer() {
   std::string typed = QTemplate::TypedAnswer(hiddenAnswer->GetText());
-  bool isRight = Some(correctAnswers, [&](const std::string& answer, int) { return QTemplate::TypedAnswer(answer) == typed; });
+  bool isRight =
+      Some(correctAnswers, [&](const std::string& answer, int) { return QTemplate::TypedAnswer(answer) == typed; });
   if (InAssessment()) {
     keyboard->Disable();
     submitStatus = isRight ? 1 : -1;
@@ -92,7 +93,8 @@ void QSTypeTe::CheckAnswer() {
 void QSTypeTe::ShowRight() {
   keyboard->FadeOutAsCorrect();
   cursor->SetActive(false);
-  for (const Ref<Graphic>& back : {answerBack, exampleAnswerBack}) back->SetColor(BrandColor::SetSaturation(BrandColor::Green, 0.1f));
+  for (const Ref<Graphic>& back : {answerBack, exampleAnswerBack})
+    back->SetColor(BrandColor::SetSaturation(BrandColor::Green, 0.1f));
   answerBackShadow->SetColor(BrandColor::Green);
   for (const Ref<Text>& label : {visibleAnswer, exampleAnswer}) label->SetColor(Palette::success);
 }

@@ -1,6 +1,7 @@
 // The child types a word or a short answer. In spelling it can be seen in a sentence at the same time.
 //
-// Texts: `a` holds the answers, with bars between them. In spelling the answer is `question`, and `d` a sentence with it.
+// Texts: `a` holds the answers, with bars between them. In spelling the answer is `question`, and `d` a sentence with
+// it.
 #pragma once
 
 #include "questionstyles/AnswerBox.h"

@@ -1,5 +1,5 @@
-// A word that the child looks at and then covers, by dragging the tab or tapping it. On a keyboard the right arrow covers
-// and the left one uncovers it.
+// A word that the child looks at and then covers, by dragging the tab or tapping it. On a keyboard the right arrow
+// covers and the left one uncovers it.
 //
 //   <use template="questionstyles/WordCover" name="track" size="615 96"/>     sliderTab="track/sliderTab"
 //   sliderTab->ShowWord("because");

@@ -9,9 +9,15 @@
 // A development build follows the environment that its developer chose.
 static Deployment::Backend Deployment::*EnvironmentOfParents() {
   static const std::map<std::string, Deployment::Backend Deployment::*> environments = {
-      {"LOCAL", &Deployment::local},        {"UK-DEV", &Deployment::dev},          {"UK-QA", &Deployment::qa},
-      {"UK-STAGING", &Deployment::staging}, {"UK-LIVE", &Deployment::production},  {"US-DEV", &Deployment::usDev},
-      {"US-QA", &Deployment::usQa},         {"US-STAGING", &Deployment::usStaging}, {"US-LIVE", &Deployment::usProduction}};
+      {"LOCAL", &Deployment::local},
+      {"UK-DEV", &Deployment::dev},
+      {"UK-QA", &Deployment::qa},
+      {"UK-STAGING", &Deployment::staging},
+      {"UK-LIVE", &Deployment::production},
+      {"US-DEV", &Deployment::usDev},
+      {"US-QA", &Deployment::usQa},
+      {"US-STAGING", &Deployment::usStaging},
+      {"US-LIVE", &Deployment::usProduction}};
   if (BuildSettings::Instance->isDevelopmentEnabled) {
     auto chosen = environments.find(Settings::GetText("server"));
     return chosen == environments.end() ? &Deployment::production : chosen->second;

@@ -23,8 +23,8 @@ class UserManager : public Component {
   static Task<void> InitialiseParentAndStudent(std::optional<Parent> parent, std::optional<Student> student);
   // Copies what the document knows better back into the student's record.
   static Task<void> InitialisePropertiesFromCurrentState();
-  // A parent for the signed-in child, here, in its document and in the user database. Brothers and sisters on this device
-  // stay as they are.
+  // A parent for the signed-in child, here, in its document and in the user database. Brothers and sisters on this
+  // device stay as they are.
   static void TakeParent(const Parent& parent);
   static void NullParentAndStudent(bool nullParent);
   // Signs in the test user of a development build.

@@ -69,7 +69,8 @@ void AnimatedPopup::StopTweens() {
 }
 
 Tween AnimatedPopup::FadeBackgroundTo(float part) {
-  return Tweens::Number(Card(), backgroundPart, part, fadeTime, [this](float now) { FadeBackground(backgroundPart = now); });
+  return Tweens::Number(Card(), backgroundPart, part, fadeTime,
+                        [this](float now) { FadeBackground(backgroundPart = now); });
 }
 
 void AnimatedPopup::TakePresses(bool on) { object->GetOrAdd<Group>()->takesPresses = on; }

@@ -32,7 +32,8 @@ void ChoiceModal::ShowPopup(Content content) {
   ShowLine(messageText, content.message);
   ShowLine(secondaryMessageText, content.secondaryMessage);
   if (primaryButton)
-    primaryButton->Initialise(content.primaryLabel, content.primaryLeftIcon, content.primaryRightIcon, content.primaryColour);
+    primaryButton->Initialise(content.primaryLabel, content.primaryLeftIcon, content.primaryRightIcon,
+                              content.primaryColour);
   if (secondaryButton) {
     secondaryButton->object->SetActive(content.secondaryLabel.has_value());
     if (content.secondaryLabel)

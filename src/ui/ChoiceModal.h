@@ -31,7 +31,8 @@ class ChoiceModal : public AnimatedPopup {
     TitleIcon titleIcon = TitleIcon::None;
     IconColour titleIconColour = IconColour::White, iconColour = IconColour::White;
     CTAButton::ButtonIcon primaryLeftIcon = CTAButton::ButtonIcon::None, primaryRightIcon = CTAButton::ButtonIcon::None;
-    CTAButton::ButtonIcon secondaryLeftIcon = CTAButton::ButtonIcon::None, secondaryRightIcon = CTAButton::ButtonIcon::None;
+    CTAButton::ButtonIcon secondaryLeftIcon = CTAButton::ButtonIcon::None,
+                          secondaryRightIcon = CTAButton::ButtonIcon::None;
     CTAButton::ColourTheme primaryColour = CTAButton::ColourTheme::Blue;
     CTAButton::ColourTheme secondaryColour = CTAButton::ColourTheme::White;
     Callback<> primaryButtonOnClick = {}, secondaryButtonOnClick = {}, closeButtonOnClick = {};
@@ -59,8 +60,8 @@ class ChoiceModal : public AnimatedPopup {
   virtual void CloseButtonPressed();
   virtual void BackgroundPressed();  // closes, and runs no callback
 
-  FIELDS(closeButton, modal, title, iconSection, icon, titleIcon, messageText, primaryButton, secondaryButton, background,
-         secondaryMessageText)
+  FIELDS(closeButton, modal, title, iconSection, icon, titleIcon, messageText, primaryButton, secondaryButton,
+         background, secondaryMessageText)
   ACTIONS(ClosePopup, PrimaryButtonPressed, SecondaryButtonPressed, CloseButtonPressed, BackgroundPressed)
 
  protected:

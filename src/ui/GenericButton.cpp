@@ -23,7 +23,8 @@ constexpr std::array<Color, 3> genericTextColours = {Color::Hex(0xFFFFFF), Color
 
 // The wait lets texts that come with the same step settle before the button is laid out around them.
 Task<void> GenericButton::Initialise(std::optional<std::string> text, ButtonImage imageLeft, ButtonImage imageRight,
-                                     ButtonColour colour, TextColour textColour, Callback<> onClick, bool interactable) {
+                                     ButtonColour colour, TextColour textColour, Callback<> onClick,
+                                     bool interactable) {
   label->SetText(text ? *text : ILocalizationManager::CurrentCulture().Upper(Terms::buttonOK()));
   SetIconImage(leftIcon, imageLeft, textColour);
   SetIconImage(rightIcon, imageRight, textColour);

@@ -50,7 +50,8 @@ bool KeyboardFinger::SomethingIsTyped() const {
   Ref<SceneObject> scene = object->GetOutermost<SceneObject>();
   return Input::Focus() ||
          std::ranges::any_of(scene->GetAllBelow<Keypad>(), [](const auto& keypad) { return keypad->keypadEnabled; }) ||
-         std::ranges::any_of(scene->GetAllBelow<Keyboard>(), [](const auto& keyboard) { return keyboard->keyboardEnabled; });
+         std::ranges::any_of(scene->GetAllBelow<Keyboard>(),
+                             [](const auto& keyboard) { return keyboard->keyboardEnabled; });
 }
 
 void KeyboardFinger::Update() {

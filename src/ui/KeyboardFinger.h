@@ -1,10 +1,11 @@
-// Whoever has no hand free for the screen plays by the keyboard: Tab and the arrows lead a ring from one thing that can be
-// pressed to the next, Space and Return press it. It stands first in a scene, so that it hears of keys before others do:
+// Whoever has no hand free for the screen plays by the keyboard: Tab and the arrows lead a ring from one thing that can
+// be pressed to the next, Space and Return press it. It stands first in a scene, so that it hears of keys before others
+// do:
 //
 //   <use template="ui/KeyboardFinger" startFrom="answers"/>
 //
-// While something is typed, on a keypad or a keyboard of the screen, its keys are its own: Escape calls the ring then, and
-// sends it away again. A touch hides it.
+// While something is typed, on a keypad or a keyboard of the screen, its keys are its own: Escape calls the ring then,
+// and sends it away again. A touch hides it.
 #pragma once
 
 #include <vector>

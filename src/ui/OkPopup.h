@@ -1,6 +1,6 @@
 // A message with one button, at a given place on the screen.
 //
-//   popup->ShowPopup({.title = Terms::labelError(), .message = text, .position = card->WorldPosition(), .error = true});
+//   popup->ShowPopup({.title = Terms::labelError(), .message = text, .error = true});
 #pragma once
 
 #include <optional>

@@ -72,7 +72,8 @@ void PickerWheel::AddOption(const std::string& optionToAdd) {
 
 void PickerWheel::RemoveOption(const std::string& optionToRemove) {
   auto removable = [&](const Ref<SceneObject>& item) {
-    return item != currentlySelectedItem && item != defaultPickerWheelItem && PickerLabel(item)->GetText() == optionToRemove;
+    return item != currentlySelectedItem && item != defaultPickerWheelItem &&
+           PickerLabel(item)->GetText() == optionToRemove;
   };
   auto item = std::find_if(pickerWheelItems.begin(), pickerWheelItems.end(), removable);
   if (item == pickerWheelItems.end()) return;

@@ -68,7 +68,8 @@ std::optional<Gesture> Gesture::Read(const std::string& xml) {
     if (element[1] == "Gesture") name = AttributeOf(element.text, "Name");
     if (element[1] == "Stroke") ++stroke;
     if (element[1] != "Point") continue;
-    points.push_back({{ParseFloat(AttributeOf(element.text, "X")), ParseFloat(AttributeOf(element.text, "Y"))}, stroke});
+    points.push_back(
+        {{ParseFloat(AttributeOf(element.text, "X")), ParseFloat(AttributeOf(element.text, "Y"))}, stroke});
   }
   Gesture gesture(points, name);
   if (name.empty() || gesture.cloud.empty()) return {};

@@ -1,5 +1,5 @@
-// Makes its object smaller as a whole until it fits its parent, and centres it. The size stays as laid out, so that what
-// stands on it never has to care for the shape of the window:
+// Makes its object smaller as a whole until it fits its parent, and centres it. The size stays as laid out, so that
+// what stands on it never has to care for the shape of the window:
 //
 //   <object stretch="64 64 304 122"> <object component="ScaledToFit" size="1792 664"> … </object> </object>
 #pragma once

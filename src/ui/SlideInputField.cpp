@@ -25,7 +25,8 @@ void SlideInputField::MoveAboveKeyboard() {
   if (scrollRect) ScrollToField();
 
   // How far the lower part of the field is above the bottom of the screen.
-  float fieldHeight = canvas->CanvasToLocal(activeInputField->Position()).y - activeInputField->Height() + canvasHeight / 2;
+  float fieldHeight =
+      canvas->CanvasToLocal(activeInputField->Position()).y - activeInputField->Height() + canvasHeight / 2;
   if (!createTestKeyboard) relativeKeyboardHeight = float(GetRelativeKeyboardHeight(*canvas));
   if (fieldHeight < relativeKeyboardHeight) MoveTo(GetNewContainerYPos(fieldHeight, relativeKeyboardHeight));
 }

@@ -48,7 +48,8 @@ std::array<float, 4> UIRoundedRect::FittedRadii() const {
   return {fitting, fitting, fitting, fitting};
 }
 
-std::vector<Vec2> UIRoundedRect::GenerateCornerVerts(Vec2 center, float radius, float startAngle, int resolution) const {
+std::vector<Vec2> UIRoundedRect::GenerateCornerVerts(Vec2 center, float radius, float startAngle,
+                                                     int resolution) const {
   resolution = std::max(resolution, 1);
   std::vector<Vec2> points;
   for (int b = 0; b <= resolution; ++b) {

@@ -43,7 +43,8 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
   Ref<LearningZone> Zone() { return Stage::Scene().GetBelow<LearningZone>(); }
   std::vector<std::string> Offered() {
     std::vector<std::string> keys;
-    for (const Ref<SceneObject>& node : Zone()->availableExercises) keys.push_back(node->Get<LZUpcomingExercise>()->exercise);
+    for (const Ref<SceneObject>& node : Zone()->availableExercises)
+      keys.push_back(node->Get<LZUpcomingExercise>()->exercise);
     return keys;
   }
   size_t FinishedWork() {
@@ -120,7 +121,8 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
         child.AnswerRight(*screen);
         app->Wait(2.5);
       }
-      if (screen) ASSERT_NE(screen->questionIndex, question) << screen->questionData.question << " " << screen->questionData.a;
+      if (screen)
+        ASSERT_NE(screen->questionIndex, question) << screen->questionData.question << " " << screen->questionData.a;
     }
     WaitForLoad();
   }

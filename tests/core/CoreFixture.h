@@ -49,7 +49,9 @@ struct CoreFixture : testing::Test {
     Store(packaged.path / "sound", SilentMp3());
     Assets::Open(packaged.path);
   }
-  void Store(const std::filesystem::path& file, const std::string& content) { ASSERT_TRUE(Files::Write(file, content)); }
+  void Store(const std::filesystem::path& file, const std::string& content) {
+    ASSERT_TRUE(Files::Write(file, content));
+  }
   void PutInBucket(const std::string& path, const std::string& content) {
     bucket.On("GET", path, [=](const HttpRequest&) { return HttpAnswer{.body = content}; });
   }

@@ -8,7 +8,9 @@ TEST_F(QuestionPictures, StandWhereEachStyleHasThem) {
     Util::QuestionTexts texts;
     std::vector<std::string> names;
   } cases[] = {
-      {"Multiple Choice 2", {.question = "Count the #apples and the #pears here", .a = "#Big cat ", .b = "7"}, {"pears", "Big cat"}},
+      {"Multiple Choice 2",
+       {.question = "Count the #apples and the #pears here", .a = "#Big cat ", .b = "7"},
+       {"pears", "Big cat"}},
       {"text", {.question = "Look at the #dog.", .hint = "Find #tree_2."}, {"dog.", "tree_2"}},
       {"text", {.question = "Look", .hint = "Find #"}, {}},
       {"WS", {.hint = "Find #tree"}, {}},

@@ -27,7 +27,8 @@ class ExerciseFixture : public SchedulingFixture {
     SceneParameters::sceneLoading = false;
   }
 
-  void Play(const std::string& exercise, std::vector<Question> questions, std::vector<QuestionResponse> responses = {}) {
+  void Play(const std::string& exercise, std::vector<Question> questions,
+            std::vector<QuestionResponse> responses = {}) {
     SceneParameters::LoadScene("Questions", {.questions = questions, .responses = responses, .exercise = exercise});
     FindScreen();
   }

@@ -13,7 +13,12 @@ TEST_F(LooksTest, OfTheQuestionScreenAndItsResults) {
       std::vector<Question> questions = Sevens(15);
       if (product == "spell")
         for (Question& one : questions)
-          one = {.id = one.id, .concept_id = 1, .question = "rainbow", .question_type = one.id == 4 ? "anat" : "mc", .a = "mis|raynbow|rainbo", .d = "x"};
+          one = {.id = one.id,
+                 .concept_id = 1,
+                 .question = "rainbow",
+                 .question_type = one.id == 4 ? "anat" : "mc",
+                 .a = "mis|raynbow|rainbo",
+                 .d = "x"};
       Play("xADay", questions);
       for (int i = 0; i < 3; ++i) AnswerAndGoOn(product == "spell" ? "rainbow" : "7");
       Picture(product + "-question" + shape);

@@ -15,9 +15,9 @@ class ReadAloudTest : public ExerciseFixture {
       return text;
     };
     uint32_t size = uint32_t(seconds * 8000) * 2;
-    return Clip::FromBytes(name, "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
-                                     number(8000, 4) + number(16000, 4) + number(2, 2) + number(16, 2) + "data" +
-                                     number(size, 4) + std::string(size, '\0'));
+    return Clip::FromBytes(name, "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
+                                     number(1, 2) + number(8000, 4) + number(16000, 4) + number(2, 2) + number(16, 2) +
+                                     "data" + number(size, 4) + std::string(size, '\0'));
   }
   // Two questions that read themselves.
   void PlayOffline() {
@@ -26,7 +26,9 @@ class ReadAloudTest : public ExerciseFixture {
     Play("xADay", Sevens(2));
     AssetManager::SetQuestionAudio({Silence("a", 1), Silence("b", 1), Silence("2_question", 1)});
   }
-  std::string Playing() { return screen->questionAudioSource->IsPlaying() ? screen->questionAudioSource->clip.name : ""; }
+  std::string Playing() {
+    return screen->questionAudioSource->IsPlaying() ? screen->questionAudioSource->clip.name : "";
+  }
 };
 
 TEST_F(ReadAloudTest, SpellingQuestionsAreSaidAsSentences) {

@@ -38,8 +38,12 @@ class FirstScreenTest : public testing::Test {
     app->KeepScenes({"Splash"});
   }
 
-  static Parent Pat() { return {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"}; }
-  static Student Sam() { return {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11}; }
+  static Parent Pat() {
+    return {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"};
+  }
+  static Student Sam() {
+    return {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11};
+  }
 
   void SignIn(std::optional<Student> student, bool hasAnswered = true) {
     UserManager::student = student;
@@ -98,7 +102,8 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
            {"student", Child, 5, 101, "app://studentssologin?login_token=1", "Login", "", "student", ""},
            {"student", Child, 5, 101, "app://switchapp?user_type=parent", "Login", "", "student", ""},
            {"student", Child, 5, 101, "app://classcode", "Login", "classCode", "student", ""},
-           {"student", Child, 5, 101, "https://maths.kelvra-uk.example/ZIVe?x=1", "Login", "studentLogin", "student", ""},
+           {"student", Child, 5, 101, "https://maths.kelvra-uk.example/ZIVe?x=1", "Login", "studentLogin", "student",
+            ""},
            {"parent", Child, 5, 201, "app://accountdeletion?account_deleted=1", "Login", "", "none", ""},
            {"parent", Child, 5, 201, "app://accountdeletion?account_deleted=0", stays, "", "parent", ""},
            {"student", Child, 5, 101, "app://nonsense", stays, "", "student", ""},
@@ -152,7 +157,8 @@ TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
   };
   // Without a remote configuration the start takes a second.
   TestBackend backend;
-  backend.server.On("GET", "/prod/userlocation", [](const HttpRequest&) { return HttpAnswer{.body = R"({"country":"IS"})"}; });
+  backend.server.On("GET", "/prod/userlocation",
+                    [](const HttpRequest&) { return HttpAnswer{.body = R"({"country":"IS"})"}; });
   for (int frame : {0, 1, 2, 5, 30, 70, 100, 130, 200}) {
     for (const Links& links : {Links{"", ""}, {"app://classcode", ""}, {"", "app://classcode"}}) {
       SCOPED_TRACE(std::to_string(frame) + " " + links.atLaunch + " " + links.meanwhile);

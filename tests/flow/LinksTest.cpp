@@ -14,14 +14,24 @@ TEST_F(LinksTest, AreTakenApart) {
     std::string link, route, host, path;
     std::map<std::string, std::string> parameters;
   };
-  for (const Case& c : std::vector<Case>{
-           {"com.app://classcode", "classcode", "classcode", "", {}},
-           {"https://a.example/ZIVe?region=us&x=1#end", "a.example/ZIVe", "a.example", "ZIVe", {{"region", "us"}, {"x", "1"}}},
-           {"app://switchapp?username=a%26b%3Dc&&flag&a=1=2&a=3&", "switchapp", "switchapp", "",
-            {{"username", "a&b=c"}, {"flag", ""}, {"a", "3"}}},
-           {"app://classcode?back=https://b.example/x", "classcode", "classcode", "", {{"back", "https://b.example/x"}}},
-           {"a.example/", "a.example/", "a.example", "", {}},
-           {"", "", "", "", {}}}) {
+  for (const Case& c : std::vector<Case>{{"com.app://classcode", "classcode", "classcode", "", {}},
+                                         {"https://a.example/ZIVe?region=us&x=1#end",
+                                          "a.example/ZIVe",
+                                          "a.example",
+                                          "ZIVe",
+                                          {{"region", "us"}, {"x", "1"}}},
+                                         {"app://switchapp?username=a%26b%3Dc&&flag&a=1=2&a=3&",
+                                          "switchapp",
+                                          "switchapp",
+                                          "",
+                                          {{"username", "a&b=c"}, {"flag", ""}, {"a", "3"}}},
+                                         {"app://classcode?back=https://b.example/x",
+                                          "classcode",
+                                          "classcode",
+                                          "",
+                                          {{"back", "https://b.example/x"}}},
+                                         {"a.example/", "a.example/", "a.example", "", {}},
+                                         {"", "", "", "", {}}}) {
     SCOPED_TRACE(c.link);
     ProcessDeepLinkManager::ProcessLink(c.link);
     EXPECT_EQ(ProcessDeepLinkManager::route, c.route);
@@ -108,7 +118,8 @@ TEST_F(ParentSignUpTest, RegistersTheChild) {
 }
 
 TEST_F(ParentSignUpTest, LinksASchoolPupilAndKeepsItsSiblings) {
-  std::vector<Student> siblings = {{.id = 105, .username = "kim", .first_name = "Kim", .api_token = "token-105", .family_id = 11}};
+  std::vector<Student> siblings = {
+      {.id = 105, .username = "kim", .first_name = "Kim", .api_token = "token-105", .family_id = 11}};
   StudentDAO::Instance->InsertParentWithStudents({}, siblings);
   Student pupil = Sam();
   pupil.family_id = {};
@@ -141,7 +152,8 @@ TEST_F(ParentSignUpTest, EveryOtherWayEndsInAMessage) {
            {"error=0&user_id=201&api_token=token-201&auth=odd", "", false, false, false}}) {
     SCOPED_TRACE(c.query + c.badAnswer);
     registrationFails = c.registrationFails;
-    if (!c.badAnswer.empty()) backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 200, .body = c.badAnswer});
+    if (!c.badAnswer.empty())
+      backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 200, .body = c.badAnswer});
     Return(c.query);
     EXPECT_EQ(ErrorIsShown(), c.error);
     EXPECT_EQ(QuestionIsShown(), c.question);
@@ -180,5 +192,6 @@ TEST_F(LogTest, KnowsNoNamesAndTokens) {
   app->PutAway();
   EXPECT_GT(app->log.size(), 5);
   for (const std::string& line : app->log)
-    for (const char* secret : {"sam7", "Sam", "token-101", "STATE9", "101"}) EXPECT_EQ(line.find(secret), line.npos) << line;
+    for (const char* secret : {"sam7", "Sam", "token-101", "STATE9", "101"})
+      EXPECT_EQ(line.find(secret), line.npos) << line;
 }

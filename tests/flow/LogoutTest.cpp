@@ -29,7 +29,8 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
            {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
            {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
             "Sam has no grown-up's account yet. If you sign out, Sam's work is lost.", "No, stay signed in"},
-           {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "No, stay signed in"}}) {
+           {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(),
+            "No, stay signed in"}}) {
     SCOPED_TRACE(c.name + c.title);
     Student student = Sam();
     student.first_name = c.name;

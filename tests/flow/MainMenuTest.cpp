@@ -58,7 +58,8 @@ TEST_F(MainMenuTest, TheDrawerLeadsToTheViews) {
   EXPECT_TRUE(menu->settingsMenuButton->object->Find("highlight")->ActiveSelf());
   EXPECT_FALSE(menu->learnMenuButton->object->Find("highlight")->ActiveSelf());
   EXPECT_FALSE(menu->drawer->object->IsActive());
-  EXPECT_THAT(AnalyticsService::Events(), testing::Contains(AnalyticsService::Event{"select_content", {{"content_type", "Settings"}}}));
+  EXPECT_THAT(AnalyticsService::Events(),
+              testing::Contains(AnalyticsService::Event{"select_content", {{"content_type", "Settings"}}}));
 }
 
 TEST_F(MainMenuTest, AnOwedSignUpComesFirst) {

@@ -59,8 +59,9 @@ class GalleryMover : public Component {
       case GalleryMotion::Anchors: return Tweens::AnchorsTo(target, {0.8f, 0.7f}, {0.8f, 0.7f}, 1);
       case GalleryMotion::Edges: return Tweens::OffsetsTo(target, {-140, -140, -60, -60}, 1);
       case GalleryMotion::Colour:
-        return Tweens::ValueTo<Color>(target, [this] { return part->GetColor(); }, [this](Color c) { part->SetColor(c); },
-                                      Color::Hex(0xFDB912), 1);
+        return Tweens::ValueTo<Color>(
+            target, [this] { return part->GetColor(); }, [this](Color c) { part->SetColor(c); }, Color::Hex(0xFDB912),
+            1);
       case GalleryMotion::Opacity: {
         auto group = target.GetOrAdd<Group>();
         return Tweens::Number(target, 1, 0, 1, [group](float opacity) { group->SetOpacity(opacity); });

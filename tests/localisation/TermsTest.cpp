@@ -60,7 +60,8 @@ const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
      "messageYouMustDoYourXADayFirst labelWinUpToXStars crosswordGameOver wordSearchGameOverFoundOneWord "
      "labelFoundXWords labelEarnedXPoints labelCollectedXStars labelWellDoneX titleExplosionGameLevelReached "
      "bestLevelOnOperand feedMeXCarrots messageAccountDeletionConfirmation{Parent,Student} "
-     "messageNoParentAccountLinked addToExistingAccount messageSuccessfullyLinkedAccount messageSeasonalChallenge messageAppModeTooltip "
+     "messageNoParentAccountLinked addToExistingAccount messageSuccessfullyLinkedAccount messageSeasonalChallenge "
+     "messageAppModeTooltip "
      "settingsInfoHealthyUsageLimit messageYouSavedYourStreak messageNeedPinOrMoreStarsFor{Green,Amber}"},
     {"%d",
      "titleSampleContentResults exerciseIntro{XADay,Assessment,TrickyQuestions}Title "

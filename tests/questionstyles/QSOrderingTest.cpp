@@ -101,7 +101,8 @@ TEST(QSOrderingTest, EqualValuesMayChangePlaces) {
 TEST(QSOrderingTest, PicturesLieOnGreyTiles) {
   OrderingChild child({.question_type = "ordering", .a = "1", .b = "#cat"});
   for (const Ref<DragTile>& tile : child.Style<QSOrdering>().tiles)
-    EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(), BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
+    EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(),
+              BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
 }
 
 TEST(QSOrderingTest, KeysTapTheTiles) {

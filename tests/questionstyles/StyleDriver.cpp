@@ -20,7 +20,9 @@ void StyleTestScreen::Show(const Question& question) {
   if (theme.textColor) questionLabel->SetColor(*theme.textColor);
 }
 
-void StyleTestScreen::SetQuestionText(const std::string& text) { questionLabel->SetText(text.substr(0, text.find('|'))); }
+void StyleTestScreen::SetQuestionText(const std::string& text) {
+  questionLabel->SetText(text.substr(0, text.find('|')));
+}
 
 StyleDriver::StyleDriver(Question question, const std::string& product, Window::Kind window, bool inAssessment)
     : ProductOfStyle{ProductSettings(product)}, AppDriver("../tests/questionstyles/StyleTestScreen", window) {

@@ -23,8 +23,8 @@ class StyleDriver : private ProductOfStyle, public AppDriver {
   explicit StyleDriver(Question question, const std::string& product = "maths",
                        Window::Kind window = Window::Kind::NoDrawing, bool inAssessment = false);
 
-  // What the screen does with an answer: a wrong one is taken back, so that the child can try again. Fails the test when
-  // nothing was answered.
+  // What the screen does with an answer: a wrong one is taken back, so that the child can try again. Fails the test
+  // when nothing was answered.
   bool IsRight();
   bool IsWrong() { return !IsRight(); }
   bool HasAnswered() const { return style->SubmitStatus() != 0; }

@@ -20,8 +20,9 @@ TEST(QSTypeTeTest, AWordIsTypedByTouch) {
   QSTypeTe& style = child.Style<QSTypeTe>();
   EXPECT_TRUE(style.exampleSentence->IsActive());
   for (const char* key : {"T", "H", "E", "R", "E", "Done"}) child.Tap(key);
-  EXPECT_EQ(style.exampleSentenceStart->GetText() + style.exampleAnswer->GetText() + style.exampleSentenceEnd->GetText(),
-            "They took there coats.");
+  EXPECT_EQ(
+      style.exampleSentenceStart->GetText() + style.exampleAnswer->GetText() + style.exampleSentenceEnd->GetText(),
+      "They took there coats.");
   child.Tap("ConfirmNo");
   EXPECT_FALSE(child.HasAnswered());
   child.Tap("Done");
@@ -39,7 +40,8 @@ TEST(QSTypeTeTest, AnyOfTheAnswersIsRight) {
   const Case cases[] = {{"colour|color", " COLOR ", true}, {"twenty-one", "twenty-one", true}, {"cat||", "", false},
                         {"colour|color", "colo", false},   {"don’t", "don't", true}};
   for (const Case& one : cases) {
-    StyleDriver child({.question = "?", .question_type = "typete", .a = one.a}, "english", Window::Kind::NoDrawing, true);
+    StyleDriver child({.question = "?", .question_type = "typete", .a = one.a}, "english", Window::Kind::NoDrawing,
+                      true);
     child.Type(one.typed);
     child.PressKey(Key::Return);  // the placement asks for no confirmation
     EXPECT_EQ(child.IsRight(), one.isRight) << one.typed;

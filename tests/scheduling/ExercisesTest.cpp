@@ -172,7 +172,8 @@ TEST_F(ScheduledExercises, NewThisWeekPassesOverTheWeeksConcepts) {
 
 TEST_F(ScheduledExercises, PowerUpTakesTheMostMistakesJustBelowTheAge) {
   SignIn("maths", R"({"kelvraAge":"6", "powerUpsCompleted":[1007]})");
-  Set("conceptMistakes", Json::Parse(R"({"1005":{"mistakeCount":9}, "1006":{"mistakeCount":9}, "1007":{"mistakeCount":8},
+  Set("conceptMistakes",
+      Json::Parse(R"({"1005":{"mistakeCount":9}, "1006":{"mistakeCount":9}, "1007":{"mistakeCount":8},
       "1008":{"mistakeCount":3}, "1009":{"mistakeCount":3}, "1010":{"mistakeCount":2}, "1011":{"mistakeCount":7}})"));
   auto exercise = Schedule("powerUp");  // from 5.0, which is too far below, to 6.0, which isn't below
   EXPECT_EQ(SceneParameters::conceptId, 1009);

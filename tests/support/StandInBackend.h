@@ -1,5 +1,6 @@
 // Stands in for the maker's backend on the loopback address: it answers every operation, checks what it is asked, and
-// remembers what a child's next sign-in needs. Tests use it through TestBackend.h, people through the program of tools/backend.
+// remembers what a child's next sign-in needs. Tests use it through TestBackend.h, people through the program of
+// tools/backend.
 //
 // There are the student "sam7" with the password "apples", his mother "pat@example.org" with "Kites-42" and the PIN
 // "1234", and the class code "HILL3". A user's token is "token-ID".

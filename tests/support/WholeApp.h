@@ -1,5 +1,5 @@
-// The real app, from the tap on its icon. Everything that it stores stands in a folder of the test's own, so that a second
-// one on the same folder is the next start of the app.
+// The real app, from the tap on its icon. Everything that it stores stands in a folder of the test's own, so that a
+// second one on the same folder is the next start of the app.
 //
 //   WholeApp app({.dataFolder = folder.path});
 //   app.Wait(5);

@@ -41,10 +41,12 @@ TEST_F(FormValidationTest, Names) {
 }
 
 TEST_F(FormValidationTest, EmailAddresses) {
-  for (const char* right : {"sam@example.org", "SAM.Hill+1@Mail.Example.ORG", "\"sam hill\"@example.org", "a@[127.0.0.1]"})
+  for (const char* right :
+       {"sam@example.org", "SAM.Hill+1@Mail.Example.ORG", "\"sam hill\"@example.org", "a@[127.0.0.1]"})
     EXPECT_EQ(Email(right), "") << right;
-  for (const char* wrong : {"", "sam", "sam@", "@example.org", "sam..hill@example.org", ".sam@example.org",
-                            "sam.@example.org", "sam@example.o", "sam@example", "sam hill@example.org", "sam@example.org\n"})
+  for (const char* wrong :
+       {"", "sam", "sam@", "@example.org", "sam..hill@example.org", ".sam@example.org", "sam.@example.org",
+        "sam@example.o", "sam@example", "sam hill@example.org", "sam@example.org\n"})
     EXPECT_EQ(Email(wrong), "Please check this e-mail address.") << wrong;
   EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this e-mail address.");
   EXPECT_EQ(Email("pat@example.org"), "This e-mail address already has an account.");

@@ -15,8 +15,9 @@ TEST(ProgressBarTest, ShowsHowFarItIs) {
     float width;  // 0: hidden
     bool isFull;
   };
-  const Case cases[] = {{3, 10, "3 out of 10", 240, false}, {12, 10, "10 out of 10", 800, true}, {0, 10, "0 out of 10", 0, false},
-                        {1, 100, "1 out of 100", 48, false}, {10, 10, "10 out of 10", 800, true}, {2, 0, "0 out of 0", 0, false}};
+  const Case cases[] = {{3, 10, "3 out of 10", 240, false},  {12, 10, "10 out of 10", 800, true},
+                        {0, 10, "0 out of 10", 0, false},    {1, 100, "1 out of 100", 48, false},
+                        {10, 10, "10 out of 10", 800, true}, {2, 0, "0 out of 0", 0, false}};
   for (const Case& one : cases) {
     bar->UpdateProgress(one.current, one.most);
     EXPECT_EQ(bar->completionText->GetText(), one.text);

@@ -74,7 +74,9 @@ TEST(OkPopupTest, ClosesBeforeItsActionUnlessItIsToStay) {
     PopupScreen<OkPopup> app("ui/OkPopup");
     app.Frame();
     EXPECT_FALSE(app.IsShown()) << "before the first showing";
-    app.Show({.title = "Title", .okButtonOnClick = one.hasAction ? app.Hear("ok") : Callback<>(), .dismissOnOk = one.dismissOnOk});
+    app.Show({.title = "Title",
+              .okButtonOnClick = one.hasAction ? app.Hear("ok") : Callback<>(),
+              .dismissOnOk = one.dismissOnOk});
     app.Tap("okButton");
     EXPECT_EQ(app.IsShown(), one.staysOpen);
     EXPECT_EQ(app.heard, one.heard);

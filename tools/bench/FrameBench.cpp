@@ -14,7 +14,8 @@
 namespace {
 
 std::string FrameScreen(int rows) {
-  return R"(<column anchor="top wide" gap="4"><repeat count=")" + std::to_string(rows) + R"("><row anchor="wide" gap="8">
+  return R"(<column anchor="top wide" gap="4"><repeat count=")" + std::to_string(rows) +
+         R"("><row anchor="wide" gap="8">
       <shape size="40 40" radius="12" color="#0072E4"/><text anchor="wide" text="A text in row {i}" font="body 40"/>
       <object size="40 40"/><shape size="80 40"/></row></repeat></column>)";
 }
@@ -87,7 +88,8 @@ void CopyHundredObjectsHundredTimes(benchmark::State& state) {
 
 void DrawScreen(benchmark::State& state, const char* scene) {
   auto folder = std::filesystem::temp_directory_path() / "kelvra-bench";
-  auto app = StartApp({.dataFolder = folder, .layoutFolder = "src", .firstScene = scene, .window = Window::Kind::Offscreen});
+  auto app =
+      StartApp({.dataFolder = folder, .layoutFolder = "src", .firstScene = scene, .window = Window::Kind::Offscreen});
   for (int i = 0; i < 60; i++) app->RunFrame(1 / 60.0);
   BestTime best(state);
   for (auto _ : state)

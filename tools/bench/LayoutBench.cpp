@@ -9,7 +9,8 @@ namespace {
 
 Ref<SceneObject> MakeThreeHundredRows() {
   Layouts::SetSource([](const std::string&) {
-    return std::optional<std::string>(R"(<column anchor="top wide" gap="8"><repeat count="300"><row anchor="wide" margin="8" gap="8">
+    return std::optional<std::string>(
+        R"(<column anchor="top wide" gap="8"><repeat count="300"><row anchor="wide" margin="8" gap="8">
         <shape size="40 40"/><text anchor="wide" text="A text in a row"/><shape size="80 40"/></row></repeat></column>)");
   });
   auto list = Instantiate({"List"}, &Stage::Scene());

@@ -24,11 +24,15 @@ void FillWithAYearOfWork(int firstConcept) {
   for (int id = firstConcept; id < firstConcept + 31; id++) {
     Json wrong = Json::List();
     for (int number = 1; number <= 10; number++) wrong.Add(id * 1000 + number);
-    mistakes.Set(std::to_string(id), Json::Object({{"mistakeCount", 9}, {"questionNumber", 14}, {"mistakeIds", wrong}}));
+    mistakes.Set(std::to_string(id),
+                 Json::Object({{"mistakeCount", 9}, {"questionNumber", 14}, {"mistakeIds", wrong}}));
     tricky.Add(id * 1000 + 3);
   }
-  for (auto& [name, value] : {std::pair("workDuringWeek", days), {"conceptMistakes", mistakes},
-                              {"trickyQuestions", tricky}, {"kelvraAge", Json("10.1")}, {"assessmentDone", Json(true)}}) {
+  for (auto& [name, value] : {std::pair("workDuringWeek", days),
+                              {"conceptMistakes", mistakes},
+                              {"trickyQuestions", tricky},
+                              {"kelvraAge", Json("10.1")},
+                              {"assessmentDone", Json(true)}}) {
     CurrentStateManager::SetJsonProperty(name, value, "versioned");
   }
 }

@@ -97,7 +97,8 @@ class CurriculumReader {
   }
 
   void ReadAddition(const std::string& line) {
-    if (drafts.empty() || drafts.back().levels.back().empty()) throw std::runtime_error("an indented line belongs to a question");
+    if (drafts.empty() || drafts.back().levels.back().empty())
+      throw std::runtime_error("an indented line belongs to a question");
     QuestionRule& rule = drafts.back().levels.back().back();
     if (line.starts_with("where ")) rule.where = line.substr(6);
     else if (line.starts_with("hint: ")) rule.hint = line.substr(6);
@@ -131,13 +132,15 @@ std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, cons
     std::erase_if(level, [](const QuestionRule& rule) { return rule.placement; });
     std::ranges::move(MixLevel(level, names, made), std::back_inserter(questions));
   }
-  questions.insert(questions.begin() + std::min(placementPosition, questions.size()), placement.begin(), placement.end());
+  questions.insert(questions.begin() + std::min(placementPosition, questions.size()), placement.begin(),
+                   placement.end());
   return questions;
 }
 
 CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names) {
   auto fill = [&](const std::string& text) { return Fill(text, names, Commas::Thousands); };
-  CurriculumConcept finished{std::stoi(fill(draft.id)), fill(draft.age), fill(draft.title), fill(draft.about), fill(draft.topic)};
+  CurriculumConcept finished{std::stoi(fill(draft.id)), fill(draft.age), fill(draft.title), fill(draft.about),
+                             fill(draft.topic)};
   if (!finished.age.contains('.')) finished.age += ".0";
   finished.countries = SplitOutside(fill(draft.countries), ' ');
   finished.questions = ConceptQuestions(draft, names);
@@ -173,7 +176,8 @@ std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, Curricu
   std::vector<std::filesystem::path> files;
   for (auto& entry : std::filesystem::directory_iterator(folder)) {
     std::string name = entry.path().filename();
-    if (name.starts_with(filePrefixes[static_cast<int>(product)]) && name.ends_with(".txt")) files.push_back(entry.path());
+    if (name.starts_with(filePrefixes[static_cast<int>(product)]) && name.ends_with(".txt"))
+      files.push_back(entry.path());
   }
   std::ranges::sort(files);
   std::vector<CurriculumConcept> concepts;

@@ -5,7 +5,8 @@
 
 void PackDatabases(PackagePart& part) {
   std::filesystem::create_directories(part.folder);
-  for (auto product : {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling}) {
+  for (auto product :
+       {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling}) {
     auto concepts = ReadCurriculum("content/questions", product);
     std::string name = ContentDatabaseName(product);
     WriteContentDatabase(part.folder / name, MakeContentRows(concepts));

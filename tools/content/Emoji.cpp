@@ -20,7 +20,8 @@ struct EmojiBitmap {
   int side;
   std::vector<EmojiPixel> pixels;
 
-  explicit EmojiBitmap(const FT_Bitmap& bitmap) : side(int(std::max(bitmap.width, bitmap.rows))), pixels(size_t(side) * side) {
+  explicit EmojiBitmap(const FT_Bitmap& bitmap)
+      : side(int(std::max(bitmap.width, bitmap.rows))), pixels(size_t(side) * side) {
     int left = (side - int(bitmap.width)) / 2, top = (side - int(bitmap.rows)) / 2;
     for (int y = 0; y < int(bitmap.rows); y++) {
       for (int x = 0; x < int(bitmap.width); x++) {
@@ -45,7 +46,8 @@ Color32 Enlarged(const EmojiBitmap& bitmap, float x, float y) {
   EmojiPixel sum{};
   for (int j = 0; j < 4; j++)
     for (int i = 0; i < 4; i++)
-      for (int part = 0; part < 4; part++) sum[part] += bitmap.At(left + i - 1, top + j - 1)[part] * across[i] * down[j];
+      for (int part = 0; part < 4; part++)
+        sum[part] += bitmap.At(left + i - 1, top + j - 1)[part] * across[i] * down[j];
   float opacity = std::clamp(sum[3], 0.f, 255.f);
   auto colour = [&](int part) { return uint8_t(opacity < 1 ? 0 : std::clamp(sum[part] * 255 / opacity, 0.f, 255.f)); };
   return {colour(0), colour(1), colour(2), uint8_t(opacity)};
@@ -91,7 +93,8 @@ EmojiFont::EmojiFont() : font(std::make_shared<Opened>()) {}
 
 std::vector<Color32> EmojiFont::Draw(const std::string& emoji, int size) const {
   unsigned glyph = font->GlyphOf(emoji);
-  if (!glyph || FT_Load_Glyph(font->face, glyph, FT_LOAD_COLOR) || font->face->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA)
+  if (!glyph || FT_Load_Glyph(font->face, glyph, FT_LOAD_COLOR) ||
+      font->face->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA)
     throw std::runtime_error("the emoji font has no single picture for " + emoji);
   EmojiBitmap bitmap(font->face->glyph->bitmap);
   std::vector<Color32> rows;

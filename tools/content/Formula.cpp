@@ -138,7 +138,8 @@ class FormulaReader {
 
   Value ReadDigits() {
     long long number = 0;
-    while (at < text.size() && std::isdigit(static_cast<unsigned char>(text[at]))) number = number * 10 + text[at++] - '0';
+    while (at < text.size() && std::isdigit(static_cast<unsigned char>(text[at])))
+      number = number * 10 + text[at++] - '0';
     return ExactNumber(number);
   }
 
@@ -148,7 +149,8 @@ class FormulaReader {
     std::string name(text.substr(start, at - start));
     if (Take("(")) return Call(name);
     auto found = names.find(name);
-    if (found == names.end()) throw std::runtime_error("nothing is called \"" + name + "\" in \"" + std::string(text) + "\"");
+    if (found == names.end())
+      throw std::runtime_error("nothing is called \"" + name + "\" in \"" + std::string(text) + "\"");
     return found->second;
   }
 
@@ -178,7 +180,8 @@ std::string Fill(std::string_view text, const Names& names, Commas commas) {
     if (close == text.npos) throw std::runtime_error("a { without its }");
     Value value = Evaluate(text.substr(open + 1, close - open - 1), names);
     auto* number = std::get_if<ExactNumber>(&value);
-    filled += number ? DecimalText(number->top, number->bottom, commas == Commas::Thousands) : std::get<std::string>(value);
+    filled +=
+        number ? DecimalText(number->top, number->bottom, commas == Commas::Thousands) : std::get<std::string>(value);
     text.remove_prefix(close + 1);
   }
   static const std::regex fraction(R"(\[([^\[\]/]+)/([^\[\]/]+)\])");

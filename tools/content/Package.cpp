@@ -26,7 +26,8 @@ std::string ReadIfThere(const fs::path& file) { return fs::exists(file) ? ReadSo
 
 std::string FingerprintOf(const SourceFiles& sources) {
   uint64_t fingerprint = Fingerprint("");
-  for (const fs::path& file : sources) fingerprint = Fingerprint(ReadSource(file), Fingerprint(file.string(), fingerprint));
+  for (const fs::path& file : sources)
+    fingerprint = Fingerprint(ReadSource(file), Fingerprint(file.string(), fingerprint));
   return fmt::format("{:016x}\n", fingerprint);
 }
 
@@ -57,7 +58,8 @@ uint64_t Fingerprint(std::string_view text, uint64_t before) {
   return before;
 }
 
-void PackagePart::Add(std::string_view kind, const std::string& key, const std::string& ending, std::string_view content) {
+void PackagePart::Add(std::string_view kind, const std::string& key, const std::string& ending,
+                      std::string_view content) {
   WritePackageFile(folder / (key + ending), content);
   List(kind, key, key + ending);
 }

@@ -15,7 +15,8 @@ constexpr int emojiSize = 192;
 std::string PictureKey(std::string path) {
   if (path.starts_with("Scrolling/") || path.starts_with("CE/")) {
     size_t name = path.find('/') + 1;
-    std::transform(path.begin() + name, path.end(), path.begin() + name, [](unsigned char c) { return std::tolower(c); });
+    std::transform(path.begin() + name, path.end(), path.begin() + name,
+                   [](unsigned char c) { return std::tolower(c); });
   }
   return path;
 }
@@ -49,7 +50,8 @@ void AddEmoji(PackagePart& part) {
 
 void AddQuestionPictures(PackagePart& part) {
   std::set<std::string> names;
-  for (auto product : {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling})
+  for (auto product :
+       {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling})
     names.merge(PictureNames(ReadCurriculum("content/questions", product)));
   for (const std::string& name : names)
     if (auto drawing = DrawQuestionPicture(name)) part.Add("picture", name, ".svg", *drawing);

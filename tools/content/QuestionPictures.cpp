@@ -26,13 +26,14 @@ Dot Around(Dot centre, double radius, double turn) {
 }
 
 std::string Path(const std::string& commands, const std::string& fill, double line = 8) {
-  return fmt::format(R"(<path d="{}" fill="{}" stroke="{}" stroke-width="{}" stroke-linejoin="round" stroke-linecap="round"/>)",
-                     commands, fill, ink, line);
+  return fmt::format(
+      R"(<path d="{}" fill="{}" stroke="{}" stroke-width="{}" stroke-linejoin="round" stroke-linecap="round"/>)",
+      commands, fill, ink, line);
 }
 
 std::string Circle(Dot centre, double radius, const std::string& fill, double line = 8) {
-  return fmt::format(R"(<circle cx="{:.1f}" cy="{:.1f}" r="{:.1f}" fill="{}" stroke="{}" stroke-width="{}"/>)", centre.x,
-                     centre.y, radius, fill, ink, line);
+  return fmt::format(R"(<circle cx="{:.1f}" cy="{:.1f}" r="{:.1f}" fill="{}" stroke="{}" stroke-width="{}"/>)",
+                     centre.x, centre.y, radius, fill, ink, line);
 }
 
 std::string Box(double x, double y, double width, double height, const std::string& fill, double line = 8) {
@@ -44,7 +45,8 @@ std::string Line(Dot from, Dot to, double line) {
 }
 
 // A polygon; "inner" below 1 pulls every second corner in and makes a star.
-std::string Polygon(Dot centre, double radius, int corners, double inner, const std::string& fill, double line = 8, double turn = 0) {
+std::string Polygon(Dot centre, double radius, int corners, double inner, const std::string& fill, double line = 8,
+                    double turn = 0) {
   std::string commands;
   int points = inner < 1 ? corners * 2 : corners;
   for (int i = 0; i < points; ++i) {
@@ -55,9 +57,10 @@ std::string Polygon(Dot centre, double radius, int corners, double inner, const 
 }
 
 std::string Heart(Dot c, double r, double line) {
-  return Path(fmt::format("M{0:.1f} {1:.1f}C{2:.1f} {3:.1f} {4:.1f} {5:.1f} {0:.1f} {6:.1f}C{7:.1f} {5:.1f} {8:.1f} {3:.1f} {0:.1f} {1:.1f}z",
-                          c.x, c.y + r * 0.9, c.x - r * 1.9, c.y - r * 0.3, c.x - r * 0.7, c.y - r * 1.5, c.y - r * 0.45,
-                          c.x + r * 0.7, c.x + r * 1.9),
+  return Path(fmt::format("M{0:.1f} {1:.1f}C{2:.1f} {3:.1f} {4:.1f} {5:.1f} {0:.1f} {6:.1f}C{7:.1f} {5:.1f} {8:.1f} "
+                          "{3:.1f} {0:.1f} {1:.1f}z",
+                          c.x, c.y + r * 0.9, c.x - r * 1.9, c.y - r * 0.3, c.x - r * 0.7, c.y - r * 1.5,
+                          c.y - r * 0.45, c.x + r * 0.7, c.x + r * 1.9),
               "#F2557A", line);
 }
 
@@ -96,21 +99,29 @@ std::string ShapePicture(const std::string& shape) {
   if (shape == "heart") return Heart(middle, 150, 8);
   if (shape == "oval") return Path("M30 200a170 105 0 1 0 340 0a170 105 0 1 0 -340 0z", blue);
   auto found = corners.find(shape);
-  return found == corners.end() ? "" : Polygon(middle, 165, found->second, 1, blue, 8, found->second % 2 ? 0 : 0.5 / found->second);
+  return found == corners.end()
+             ? ""
+             : Polygon(middle, 165, found->second, 1, blue, 8, found->second % 2 ? 0 : 0.5 / found->second);
 }
 
 // Digits are drawn as lines: the picture library knows no letters. Each stands in a box 10 wide and 18 high.
 std::string Digits(Dot centre, int number, double scale) {
-  static const char* const strokes[] = {
-      "M5 0C-1 0 -1 18 5 18C11 18 11 0 5 0z", "M2 4L6 0V18", "M1 4C2 -2 10 -1 9 5C8 10 3 12 1 18H9",
-      "M1 2C5 -2 10 1 8 6C7 8 5 8 4 8C11 8 11 18 4 18C2 18 1 17 0 15", "M7 18V0L0 12H10",
-      "M9 0H2L1 8C5 5 10 8 9 13C8 18 2 19 0 15", "M8 0C3 3 0 8 1 13C2 19 9 19 9 13C9 7 3 7 1 12", "M0 0H9L3 18",
-      "M5 8C0 7 1 0 5 0C9 0 10 7 5 8C-1 9 -1 18 5 18C11 18 11 9 5 8z", "M9 6C8 12 1 12 1 6C1 -1 8 -1 9 6C10 10 7 16 3 18"};
+  static const char* const strokes[] = {"M5 0C-1 0 -1 18 5 18C11 18 11 0 5 0z",
+                                        "M2 4L6 0V18",
+                                        "M1 4C2 -2 10 -1 9 5C8 10 3 12 1 18H9",
+                                        "M1 2C5 -2 10 1 8 6C7 8 5 8 4 8C11 8 11 18 4 18C2 18 1 17 0 15",
+                                        "M7 18V0L0 12H10",
+                                        "M9 0H2L1 8C5 5 10 8 9 13C8 18 2 19 0 15",
+                                        "M8 0C3 3 0 8 1 13C2 19 9 19 9 13C9 7 3 7 1 12",
+                                        "M0 0H9L3 18",
+                                        "M5 8C0 7 1 0 5 0C9 0 10 7 5 8C-1 9 -1 18 5 18C11 18 11 9 5 8z",
+                                        "M9 6C8 12 1 12 1 6C1 -1 8 -1 9 6C10 10 7 16 3 18"};
   std::string digits = std::to_string(number), drawn;
   double width = digits.size() * 14 - 4;
   for (size_t i = 0; i < digits.size(); ++i) {
-    drawn += fmt::format(R"svg(<g transform="translate({:.1f} {:.1f}) scale({})">{}</g>)svg", centre.x + (i * 14 - width / 2) * scale,
-                         centre.y - 9 * scale, scale, Path(strokes[digits[i] - '0'], "none", 2.6));
+    drawn += fmt::format(R"svg(<g transform="translate({:.1f} {:.1f}) scale({})">{}</g>)svg",
+                         centre.x + (i * 14 - width / 2) * scale, centre.y - 9 * scale, scale,
+                         Path(strokes[digits[i] - '0'], "none", 2.6));
   }
   return drawn;
 }
@@ -157,7 +168,8 @@ std::string ChartPicture(const std::vector<int>& heights) {
     chart += Line({54, y}, {390, y}, i ? 1.5 : 6);
     if (i % 2 == 0) chart += Digits({26, y}, i, 1.3);
   }
-  for (size_t i = 0; i < heights.size(); ++i) chart += Box(74 + i * 80, 370 - heights[i] * 34, 56, heights[i] * 34, colours[i], 4);
+  for (size_t i = 0; i < heights.size(); ++i)
+    chart += Box(74 + i * 80, 370 - heights[i] * 34, 56, heights[i] * 34, colours[i], 4);
   return chart;
 }
 
@@ -165,8 +177,9 @@ std::string AnglePicture(int degrees) {
   Dot corner{degrees > 90 ? 190.0 : 70.0, 300};
   double turn = 0.25 - degrees / 360.0;
   Dot to = Around(corner, 60, turn);
-  std::string mark = degrees == 90 ? Path(fmt::format("M{} 300V250H{}", corner.x + 50, corner.x), "none", 5)
-                                   : Path(fmt::format("M{} 300A60 60 0 0 0 {:.1f} {:.1f}", corner.x + 60, to.x, to.y), "none", 5);
+  std::string mark = degrees == 90
+                         ? Path(fmt::format("M{} 300V250H{}", corner.x + 50, corner.x), "none", 5)
+                         : Path(fmt::format("M{} 300A60 60 0 0 0 {:.1f} {:.1f}", corner.x + 60, to.x, to.y), "none", 5);
   return mark + Line(corner, {corner.x + 200, 300}, 12) + Line(corner, Around(corner, 200, turn), 12);
 }
 
@@ -195,7 +208,8 @@ std::set<std::string> PictureNames(const std::vector<CurriculumConcept>& concept
   for (auto& learned : concepts) {
     for (auto& question : learned.questions) {
       for (auto* text : {&question.question, &question.a, &question.b, &question.c, &question.d, &question.hint}) {
-        for (std::sregex_iterator found(text->begin(), text->end(), picture), end; found != end; ++found) names.insert((*found)[1]);
+        for (std::sregex_iterator found(text->begin(), text->end(), picture), end; found != end; ++found)
+          names.insert((*found)[1]);
       }
     }
   }
@@ -212,5 +226,6 @@ std::optional<std::string> DrawQuestionPicture(const std::string& name) {
   }
   std::string drawing = parts.size() > 1 ? Drawing(parts[0], thing, numbers) : "";
   if (drawing.empty()) return {};
-  return R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 400" width="400" height="400">)" + drawing + "</svg>\n";
+  return R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 400" width="400" height="400">)" + drawing +
+         "</svg>\n";
 }

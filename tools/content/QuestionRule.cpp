@@ -53,7 +53,8 @@ Offers ListedOffers(const Clause& clause) {
   for (const std::string& item : SplitOutside(clause.text.substr(1, clause.text.size() - 2), ',')) {
     std::vector<Value> values;
     for (const std::string& part : SplitOutside(item, '/')) values.push_back(ItemValue(part));
-    if (values.size() != clause.names.size()) throw std::runtime_error("\"" + item + "\" has too many or too few parts");
+    if (values.size() != clause.names.size())
+      throw std::runtime_error("\"" + item + "\" has too many or too few parts");
     offers.listed.push_back(values);
   }
   offers.count = offers.listed.size();
@@ -66,7 +67,8 @@ Offers FindOffers(const Clause& clause, const Names& names) {
   if (dots == std::string::npos) return {.listed = {{Evaluate(clause.text, names)}}, .count = 1};
   std::string end = clause.text.substr(dots + 2), step = "1";
   if (size_t by = end.find(" by "); by != std::string::npos) step = end.substr(by + 4), end.resize(by);
-  Offers range{.first = EvaluateNumber(clause.text.substr(0, dots), names).top, .step = EvaluateNumber(step, names).top};
+  Offers range{.first = EvaluateNumber(clause.text.substr(0, dots), names).top,
+               .step = EvaluateNumber(step, names).top};
   long long last = EvaluateNumber(end, names).top;
   if (range.step < 1) throw std::runtime_error("a range must go up");
   if (last >= range.first) range.count = (last - range.first) / range.step + 1;
@@ -83,7 +85,8 @@ struct Draw {
 };
 
 // Chooses a value for every letter. "position" is the turn of an "each" list.
-std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& known, size_t position, std::mt19937& random) {
+std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& known, size_t position,
+                               std::mt19937& random) {
   Draw draw{known};
   for (const Clause& clause : clauses) {
     if (clause.names.empty()) {
@@ -102,7 +105,8 @@ std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& 
 
 // The amount that an answer such as 0.5, {{1/2}} or "1 {{1/2}}" stands for.
 std::optional<ExactNumber> Amount(const std::string& answer) {
-  static const std::regex decimal("([0-9][0-9,]*)(?:\\.([0-9]+))?"), stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
+  static const std::regex decimal("([0-9][0-9,]*)(?:\\.([0-9]+))?"),
+      stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
   std::smatch found;
   if (std::regex_match(answer, found, decimal)) {
     std::string digits = found[1].str() + found[2].str();
@@ -138,7 +142,8 @@ std::vector<std::string> ChooseOptions(const std::vector<std::string>& parts) {
 
 std::vector<std::string> OrderedValues(const std::vector<std::string>& parts) {
   std::vector<std::string> values(parts.begin() + 1, parts.end());
-  if (std::set<std::string>(values.begin(), values.end()).size() != values.size()) throw UnsuitableValues("equal tiles");
+  if (std::set<std::string>(values.begin(), values.end()).size() != values.size())
+    throw UnsuitableValues("equal tiles");
   return values;
 }
 
@@ -226,7 +231,8 @@ std::vector<std::string> SplitOutside(std::string_view text, char separator) {
   return pieces;
 }
 
-std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names, std::set<std::string>& made) {
+std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names,
+                                              std::set<std::string>& made) {
   auto clauses = ReadClauses(rule.where, names);
   auto each = std::ranges::find(clauses, true, &Clause::each);
   size_t count = each == clauses.end() ? rule.count : FindOffers(*each, names).count;
@@ -249,7 +255,8 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
     }
   }
   if (questions.size() < count) {
-    throw std::runtime_error("\"" + rule.parts[0] + "\" makes only " + std::to_string(questions.size()) + " questions: " + problem);
+    throw std::runtime_error("\"" + rule.parts[0] + "\" makes only " + std::to_string(questions.size()) +
+                             " questions: " + problem);
   }
   std::vector<CurriculumQuestion> sorted;
   for (auto& [size, question] : questions) sorted.push_back(std::move(question));

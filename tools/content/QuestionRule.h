@@ -23,7 +23,8 @@ std::vector<std::string> SplitOutside(std::string_view text, char separator);
 std::string Trimmed(std::string_view text);
 
 // Makes the rule's questions, small numbers first, none that "made" already names. The same every time.
-std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names, std::set<std::string>& made);
+std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names,
+                                              std::set<std::string>& made);
 
 // All values that "for a = 1..3, b = [x, y]" gives, one after the other.
 std::vector<Names> EveryValue(const std::string& clauses);

@@ -18,7 +18,8 @@ struct EffectNote {
     time -= start;
     if (time < 0) return 0;
     double turn = 2 * std::numbers::pi * Pitch() * time, attack = std::min(time / 0.004, 1.0);
-    double tone = std::sin(turn) * std::exp(-5 * time / length) + 0.22 * std::sin(4 * turn) * std::exp(-18 * time / length) +
+    double tone = std::sin(turn) * std::exp(-5 * time / length) +
+                  0.22 * std::sin(4 * turn) * std::exp(-18 * time / length) +
                   0.1 * std::sin(2 * turn) * std::exp(-9 * time / length);
     return tone * attack * volume;
   }

@@ -26,7 +26,8 @@ int OpenVoice() {
   int frequency = espeak_Initialize(AUDIO_OUTPUT_SYNCHRONOUS, 0, nullptr, 0);
   espeak_SetSynthCallback(CollectSamples);
   espeak_VOICE british{.languages = "en-gb"};
-  if (frequency <= 0 || espeak_SetVoiceByProperties(&british) != EE_OK) throw std::runtime_error("the British voice is missing");
+  if (frequency <= 0 || espeak_SetVoiceByProperties(&british) != EE_OK)
+    throw std::runtime_error("the British voice is missing");
   espeak_SetParameter(espeakRATE, 140, 0);
   return frequency;
 }
@@ -40,7 +41,8 @@ std::string Mp3Of(const std::vector<short>& samples, int frequency) {
   lame_init_params(encoder.get());
   std::string mp3(samples.size() * 5 / 4 + 7200, '\0');  // the most that it can take
   auto* out = reinterpret_cast<unsigned char*>(mp3.data());
-  int length = lame_encode_buffer(encoder.get(), samples.data(), samples.data(), int(samples.size()), out, int(mp3.size()));
+  int length =
+      lame_encode_buffer(encoder.get(), samples.data(), samples.data(), int(samples.size()), out, int(mp3.size()));
   length += lame_encode_flush(encoder.get(), out + length, int(mp3.size()) - length);
   mp3.resize(size_t(length));
   return mp3;

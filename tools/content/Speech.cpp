@@ -46,7 +46,8 @@ void AddSpellingText(SpeechClips& clips, const std::string& folder, const Questi
 SpeechClips AllClips() {
   SpeechClips clips;
   for (auto& [key, text] : ReadNamedTexts(ReadSource("content/speech/prompts.txt"))) AddClip(clips, key, text);
-  for (auto product : {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling})
+  for (auto product :
+       {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling})
     clips.merge(QuestionClips(product, MakeContentRows(ReadCurriculum("content/questions", product)).questions));
   return clips;
 }

@@ -74,10 +74,12 @@ std::string WithoutSigns(std::string text) {
 }  // namespace
 
 std::string SpokenText(const std::string& text) {
-  static const Pattern mixed(R"((\d) ?\{\{)"), fraction(R"(\{\{(\d+)/(\d+)\}\})"), number(R"((?<![\w.])(\d[\d,]*(?<!,))(?:\.(\d+))?(?!\w))"),
-      blanks(R"(\s+)"), lostComma(R"((^|[,\s]) *,)"), ends(R"(^[\s,]+|[\s,]+$)");
+  static const Pattern mixed(R"((\d) ?\{\{)"), fraction(R"(\{\{(\d+)/(\d+)\}\})"),
+      number(R"((?<![\w.])(\d[\d,]*(?<!,))(?:\.(\d+))?(?!\w))"), blanks(R"(\s+)"), lostComma(R"((^|[,\s]) *,)"),
+      ends(R"(^[\s,]+|[\s,]+$)");
   std::string spoken = mixed.Replace(text, "$1 and {{");
-  spoken = fraction.Replace(spoken, [](const Found& found) { return FractionInWords(std::stoi(found[1]), std::stoi(found[2])); });
+  spoken = fraction.Replace(
+      spoken, [](const Found& found) { return FractionInWords(std::stoi(found[1]), std::stoi(found[2])); });
   spoken = number.Replace(WithoutSigns(spoken), NumberAsSpoken);
   spoken = blanks.Replace(spoken, " ");
   return ends.Replace(lostComma.Replace(spoken, ","), "");

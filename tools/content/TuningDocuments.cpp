@@ -13,7 +13,8 @@ namespace {
 std::string AverageResponses(const std::vector<CurriculumConcept>& concepts) {
   std::vector<std::string> entries;
   for (auto& learned : concepts) {
-    entries.push_back(fmt::format(R"(  {{"conceptId":{},"kelvraAge":{},"timeTaken":20,"attempts":1.5}})", learned.id, learned.age));
+    entries.push_back(
+        fmt::format(R"(  {{"conceptId":{},"kelvraAge":{},"timeTaken":20,"attempts":1.5}})", learned.id, learned.age));
   }
   return fmt::format("{{\"data\":[\n{}\n]}}\n", fmt::join(entries, ",\n"));
 }

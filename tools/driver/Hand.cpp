@@ -35,7 +35,8 @@ Vec2 Hand::TouchPoint(const std::string& name) {
   if (!target->IsActive()) Complain(name + " is hidden");
   Vec2 middle = target->ToCanvas().Point(target->LocalRect().Centre());
   Ref<SceneObject> hit = Input::HitAt(middle);
-  if (!IsOrHolds(*target, hit)) Complain(name + " is covered by " + (hit ? hit->Path() : "nothing: it catches no touch"));
+  if (!IsOrHolds(*target, hit))
+    Complain(name + " is covered by " + (hit ? hit->Path() : "nothing: it catches no touch"));
   return middle;
 }
 

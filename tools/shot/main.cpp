@@ -1,7 +1,7 @@
 // Takes a picture of a screen of the real app, without a display:
 //   shot --product maths --scene Questions --size 1280x727 --do "wait 1; tap helpButton; wait 0.5" out.png
 //   shot --template ui/OkPopup out.png
-//   shot --scene ExerciseIntro --exercise questionTester --do "tap QuestionIds; type 1001002; tap primaryButton; wait 3" out.png
+//   shot --scene ExerciseIntro --exercise questionTester --do "tap QuestionIds; type 1001002; wait 3" out.png
 // Steps: wait SECONDS, tap NAME, drag FROM TO, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
 #include <cstdio>
 #include <sstream>

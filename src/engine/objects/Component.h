@@ -42,7 +42,8 @@ class Component : public Living {
 
  protected:
   Component() = default;
-  Component(const Component& original) : Living(original), object(original.object), info(original.info), enabled(original.enabled) {}
+  Component(const Component& original)
+      : Living(original), object(original.object), info(original.info), enabled(original.enabled) {}
 
  private:
   friend class SceneObject;

@@ -103,7 +103,9 @@ class SceneObject final : public Living {
   std::array<Vec2, 4> Corners() const;  // on the canvas: bottom left, top left, top right, bottom right
   Transform ToCanvas() const;
   Vec2 CanvasToLocal(Vec2 point) const { return ToCanvas().Inverse().Point(point); }
-  Vec2 PointTo(const SceneObject& other, Vec2 localPoint) const { return other.CanvasToLocal(ToCanvas().Point(localPoint)); }
+  Vec2 PointTo(const SceneObject& other, Vec2 localPoint) const {
+    return other.CanvasToLocal(ToCanvas().Point(localPoint));
+  }
   Vec2 DirectionTo(const SceneObject& other, Vec2 localDirection) const {
     return other.ToCanvas().Inverse().Direction(ToCanvas().Direction(localDirection));
   }

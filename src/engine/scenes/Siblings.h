@@ -7,8 +7,8 @@
 namespace Siblings {
 
 bool IsInstalled(const std::string& program);
-// Starts it, without a shell, and hands it a link. The link travels in the environment, which other users of the machine
-// can't read. False: it does not start.
+// Starts it, without a shell, and hands it a link. The link travels in the environment, which other users of the
+// machine can't read. False: it does not start.
 bool Open(const std::string& program, const std::string& link);
 // The link that this program was opened with; empty from the second call on.
 std::string TakeLink();

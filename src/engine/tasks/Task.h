@@ -279,7 +279,9 @@ struct TaskPromiseOf : TaskPromiseBase {
 
 template <class T>
 struct TaskPromise : TaskPromiseOf<T> {
-  TaskPromise() : TaskPromiseOf<T>(nullptr) { this->run.coroutine = std::coroutine_handle<TaskPromise>::from_promise(*this); }
+  TaskPromise() : TaskPromiseOf<T>(nullptr) {
+    this->run.coroutine = std::coroutine_handle<TaskPromise>::from_promise(*this);
+  }
   template <class Self, class... Args>
   TaskPromise(Self& self, Args&...) : TaskPromiseOf<T>(OwnerOf(self)) {
     this->run.coroutine = std::coroutine_handle<TaskPromise>::from_promise(*this);
@@ -290,7 +292,9 @@ struct TaskPromise : TaskPromiseOf<T> {
 
 template <>
 struct TaskPromise<void> : TaskPromiseOf<void> {
-  TaskPromise() : TaskPromiseOf<void>(nullptr) { run.coroutine = std::coroutine_handle<TaskPromise>::from_promise(*this); }
+  TaskPromise() : TaskPromiseOf<void>(nullptr) {
+    run.coroutine = std::coroutine_handle<TaskPromise>::from_promise(*this);
+  }
   template <class Self, class... Args>
   TaskPromise(Self& self, Args&...) : TaskPromiseOf<void>(OwnerOf(self)) {
     run.coroutine = std::coroutine_handle<TaskPromise>::from_promise(*this);
@@ -312,7 +316,8 @@ struct Routine::promise_type : TaskPromiseOf<void> {
 // A coroutine keeps its arguments across waits, so none may point at something of the caller's; only the
 // component whose member it is comes by reference.
 template <class T>
-concept SafeTaskArgument = !std::is_reference_v<T> && !std::is_pointer_v<T> && !std::is_same_v<std::remove_cv_t<T>, std::string_view>;
+concept SafeTaskArgument =
+    !std::is_reference_v<T> && !std::is_pointer_v<T> && !std::is_same_v<std::remove_cv_t<T>, std::string_view>;
 template <class T>
 concept TaskOwner = std::is_lvalue_reference_v<T> && std::is_polymorphic_v<std::remove_reference_t<T>>;
 

@@ -83,7 +83,9 @@ Tween RotateTo(SceneObject& object, float degrees, float seconds);       // the 
 Tween RotateThrough(SceneObject& object, float degrees, float seconds);  // to the stated angle, through all between
 Tween RotateBy(SceneObject& object, float degrees, float seconds);       // full turns too
 Tween ScaleTo(SceneObject& object, Vec2 scale, float seconds);
-inline Tween ScaleTo(SceneObject& object, float scale, float seconds) { return ScaleTo(object, Vec2(scale, scale), seconds); }
+inline Tween ScaleTo(SceneObject& object, float scale, float seconds) {
+  return ScaleTo(object, Vec2(scale, scale), seconds);
+}
 Tween SizeTo(SceneObject& object, Vec2 size, float seconds);
 Tween AnchorsTo(SceneObject& object, Vec2 min, Vec2 max, float seconds);
 Tween OffsetsTo(SceneObject& object, Edges offsets, float seconds);
@@ -93,7 +95,8 @@ Tween Animate(Living& target, std::function<void()> begin, std::function<void(fl
 template <class T>
 Tween ValueTo(Living& target, std::function<T()> get, std::function<void(T)> set, T goal, float seconds) {
   auto start = std::make_shared<T>();
-  return Animate(target, [=] { *start = get(); }, [=](float t) { set(t == 1 ? goal : Lerp(*start, goal, t)); }, seconds);
+  return Animate(
+      target, [=] { *start = get(); }, [=](float t) { set(t == 1 ? goal : Lerp(*start, goal, t)); }, seconds);
 }
 inline Tween Number(Living& target, float from, float to, float seconds, std::function<void(float)> set) {
   return Animate(target, [] {}, [=](float t) { set(Lerp(from, to, t)); }, seconds);

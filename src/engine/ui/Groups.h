@@ -67,7 +67,9 @@ class LineGroup : public LayoutGroup {
   Expand expand = Expand::None;
   bool keepSizes = false;
 
-  bool Expands(Axis axis) const { return expand == Expand::Both || expand == (axis == Axis::X ? Expand::Wide : Expand::High); }
+  bool Expands(Axis axis) const {
+    return expand == Expand::Both || expand == (axis == Axis::X ? Expand::Wide : Expand::High);
+  }
   void ArrangeAlong(LayoutBox& box) const;
   void ArrangeAcross(LayoutBox& box, Axis axis) const;
 };

@@ -62,7 +62,8 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   void OnKeyPressed(Key key) override;
   void OnFocusLost() override;
 
-  FIELDS(text, limit, kind, label, placeholder, selectionColor, editingColor, onChange, onSubmit, onEnd, onSelect, onDeselect)
+  FIELDS(text, limit, kind, label, placeholder, selectionColor, editingColor, onChange, onSubmit, onEnd, onSelect,
+         onDeselect)
   ACTIONS(BeginEditing, EndEditing, Type, Backspace, Submit)
 
  protected:

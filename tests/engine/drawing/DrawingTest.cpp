@@ -293,7 +293,8 @@ TEST(Effects, AreReadFromLayoutFiles) {
   EXPECT_EQ(keys[2], (GradientKey{1, drawingBlue}));
 
   OutlineStyle outline;
-  for (const char* bad : {"", "nothing known", "1 2 3", "1 2 3 4"}) EXPECT_THROW(ReadFieldValue(bad, shadow), ValueError) << bad;
+  for (const char* bad : {"", "nothing known", "1 2 3", "1 2 3 4"})
+    EXPECT_THROW(ReadFieldValue(bad, shadow), ValueError) << bad;
   for (const char* bad : {"", "4", "red 4"}) EXPECT_THROW(ReadFieldValue(bad, outline), ValueError) << bad;
   for (const char* bad : {"", ",", "#FF0000,"}) EXPECT_THROW(ReadFieldValue(bad, keys), ValueError) << bad;
 }

@@ -119,13 +119,15 @@ TEST_F(LayoutFixture, AFileThatIsOneUseCanBeDerivedFromAgain) {
 }
 
 TEST_F(LayoutFixture, MistakesAreNamedWithFileAndLine) {
-  struct { const char *text, *error; } cases[] = {
+  struct { const char *text, *error;
+  } cases[] = {
       {"<object>\n<object sise=\"3\"/></object>", "Wrong.xml:2: nothing here knows the attribute sise"},
       {"<object size=\"3 x\"/>", "Wrong.xml:1: size: 'x' is no number"},
       {"<object><objekt/></object>", "Wrong.xml:1: no element is called objekt"},
       {"<object component=\"LayoutDialog\"/>", "Wrong.xml:1: LayoutDialog needs title"},
       {"<object component=\"LayoutOtherDialog\"/>", "Wrong.xml:1: LayoutOtherDialog needs extra"},
-      {"<testbutton>\n<object name=\"icon\"/><object name=\"icon\"/></testbutton>", "Wrong.xml:1: two objects could be icon: give a path"},
+      {"<testbutton>\n<object name=\"icon\"/><object name=\"icon\"/></testbutton>",
+       "Wrong.xml:1: two objects could be icon: give a path"},
       {"<object>\n\n<testbutton click=\"Clos\"/></object>", "Wrong.xml:3: no component upwards has the action Clos"},
       {"<object name=\"a\" name=\"b\"/>", "Wrong.xml:1: name is given twice"},
       {"<object>&nbsp;</object>", "Wrong.xml:1: & must be written &amp;"},

@@ -65,7 +65,8 @@ TEST(ObjectLife, CallsComeInOrderAndHiddenObjectsWait) {
 
   Ref<LifeLogger> logger = child->Get<LifeLogger>();
   Destroy(parent);
-  EXPECT_EQ(TakeLog(), (std::vector<std::string>{"parent OnDisable", "child OnDisable", "parent OnDestroy", "child OnDestroy"}));
+  EXPECT_EQ(TakeLog(),
+            (std::vector<std::string>{"parent OnDisable", "child OnDisable", "parent OnDestroy", "child OnDestroy"}));
   EXPECT_FALSE(logger);
   EXPECT_THROW(logger->SetEnabled(false), EmptyRef);
   Stage::FreeDestroyed();

@@ -42,8 +42,10 @@ TEST_F(AreaFixture, MeasuresTheDistanceOfTurnedAreas) {
       {"only the upright boxes around them overlap", Make({0, 0}, {100, 100}, 45, AreaForm::Box),
        Make({90, 90}, {100, 100}, 45, AreaForm::Box), 2.7279f},
       {"circles", Make({0, 0}, {100, 100}, 0, AreaForm::Circle), Make({60, 80}, {100, 60}, 0, AreaForm::Circle), 2},
-      {"a circle at a corner", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({80, 90}, {60, 60}, 0, AreaForm::Circle), 2},
-      {"a circle over an edge", Make({0, 0}, {100, 100}, 0, AreaForm::Box), Make({60, 0}, {60, 60}, 0, AreaForm::Circle), -2},
+      {"a circle at a corner", Make({0, 0}, {100, 100}, 0, AreaForm::Box),
+       Make({80, 90}, {60, 60}, 0, AreaForm::Circle), 2},
+      {"a circle over an edge", Make({0, 0}, {100, 100}, 0, AreaForm::Box),
+       Make({60, 0}, {60, 60}, 0, AreaForm::Circle), -2},
       {"a box in the hollow of a hook", Make({0, 0}, {100, 100}, 0, AreaForm::Polygon, hook),
        Make({20, 20}, {40, 40}, 0, AreaForm::Box), 3},
   };

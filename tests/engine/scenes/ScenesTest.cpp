@@ -62,10 +62,11 @@ Task<void> ScenesOpen(std::string name) {
 
 struct ScenesFixture : testing::Test {
   Application app{{.title = "Test", .window = Window::Kind::NoDrawing}};
-  std::map<std::string, std::string> layouts = {{"First", "<scene name=\"first\" component=\"ScenesLogger\"/>"},
-                                                {"Second", "<scene name=\"second\" component=\"ScenesLogger\" worldUnit=\"10\"/>"},
-                                                {"Broken", "<scene>\n<objekt/></scene>"},
-                                                {"Manager", "<object component=\"ScenesManager\"/>"}};
+  std::map<std::string, std::string> layouts = {
+      {"First", "<scene name=\"first\" component=\"ScenesLogger\"/>"},
+      {"Second", "<scene name=\"second\" component=\"ScenesLogger\" worldUnit=\"10\"/>"},
+      {"Broken", "<scene>\n<objekt/></scene>"},
+      {"Manager", "<object component=\"ScenesManager\"/>"}};
 
   void SetUp() override {
     Layouts::SetSource([this](const std::string& name) -> std::optional<std::string> {
@@ -117,7 +118,8 @@ TEST_F(ScenesFixture, TasksThatWaitForEachOtherEndWithTheirSceneAndALastingCalle
   server.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.kind = HttpAnswer::Kind::Hang}; });
   auto screen = SceneObject::Create("screen", &Stage::Scene());
   Ref<ScenesWaiter> waiters[3];
-  for (int i = 0; i < 3; ++i) waiters[i] = SceneObject::Create(std::string(1, char('a' + i)), screen.Get())->Add<ScenesWaiter>();
+  for (int i = 0; i < 3; ++i)
+    waiters[i] = SceneObject::Create(std::string(1, char('a' + i)), screen.Get())->Add<ScenesWaiter>();
   waiters[0]->next = waiters[1];
   waiters[1]->next = waiters[2];
   waiters[2]->address = server.Address() + "/silence";

@@ -61,7 +61,9 @@ TEST_F(TweenFixture, PartsOfASequenceKeepTheirOwnSpeed) {
 TEST_F(TweenFixture, ASequenceCanCompleteItselfFromItsOwnCall) {
   Living* owner = object.Get();
   TweenSequence sequence(owner);
-  sequence.Call(owner, [&] { sequence.Complete(); }).Append(Tweens::MoveLocalXTo(*object, 80, 5)).Call(owner, Say("last "));
+  sequence.Call(owner, [&] { sequence.Complete(); })
+      .Append(Tweens::MoveLocalXTo(*object, 80, 5))
+      .Call(owner, Say("last "));
   sequence.Then(owner, Say("done "));
   Run(0.02);
   EXPECT_EQ(object->LocalPosition().x, 80);

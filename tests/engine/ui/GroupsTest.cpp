@@ -50,15 +50,20 @@ struct GroupsFixture : testing::Test {
 }  // namespace
 
 TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
-  struct { const char *what, *text, *boxes; } cases[] = {
+  struct { const char *what, *text, *boxes;
+  } cases[] = {
       {"own sizes are kept, from the left, halfway up",
        R"(<row size="400 100" gap="10" margin="20 0 0 0"><object size="50 40"/><object size="60 100"/></row>)",
        "20 30 50 40, 80 0 60 100"},
-      {"a column runs down, and centres", R"(<column size="100 400" gap="5"><object size="50 40"/><object size="80 10"/></column>)",
+      {"a column runs down, and centres",
+       R"(<column size="100 400" gap="5"><object size="50 40"/><object size="80 10"/></column>)",
        "25 0 50 40, 10 45 80 10"},
-      {"a group without a height is as high as its content", R"(<column size="100 400" align="top left"><column size="80 0">
-         <object size="50 40"/><object size="50 30"/></column><object size="60 10"/></column>)", "0 0 80 70, 0 70 60 10"},
-      {"aligned", R"(<column size="100 400" align="bottom right"><object size="50 40"/><object size="80 10"/></column>)",
+      {"a group without a height is as high as its content",
+       R"(<column size="100 400" align="top left"><column size="80 0">
+         <object size="50 40"/><object size="50 30"/></column><object size="60 10"/></column>)",
+       "0 0 80 70, 0 70 60 10"},
+      {"aligned",
+       R"(<column size="100 400" align="bottom right"><object size="50 40"/><object size="80 10"/></column>)",
        "50 350 50 40, 20 390 80 10"},
       {"texts take their natural size and wrap in what there is",
        R"(<column size="100 400" align="top left"><testlabel text="Hello"/><testlabel text="A longer text"/></column>)",
@@ -67,7 +72,8 @@ TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
        R"(<row size="300 50" gap="10"><object size="50 50"/><object anchor="wide" size="0 20"/><object size="40 50"/></row>)",
        "0 0 50 50, 60 15 190 20, 260 0 40 50"},
       {"room is shared by flexibility",
-       R"(<row size="400 50"><object flexibleWidth="1"/><object flexibleWidth="3"/></row>)", "0 25 100 0, 100 25 300 0"},
+       R"(<row size="400 50"><object flexibleWidth="1"/><object flexibleWidth="3"/></row>)",
+       "0 25 100 0, 100 25 300 0"},
       {"with little room all shrink alike towards their minimum",
        R"(<row size="150 50"><object preferredWidth="100" preferredHeight="50"/><object minimumWidth="50" preferredWidth="150" preferredHeight="50"/></row>)",
        "0 0 50 50, 50 0 100 50"},
@@ -77,17 +83,20 @@ TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
       {"hidden and ignored children do not count",
        R"(<row size="400 50" align="top left"><object size="9 9" active="no"/><object size="50 50" ignoreLayout="yes" anchor="top left" at="7 -7"/><object size="60 50"/></row>)",
        "196 21 9 9, 7 7 50 50, 0 0 60 50"},
-      {"sizes left alone", R"(<row size="400 100" keepSizes="yes"><testlabel text="Hello"/><object size="50 20"/></row>)",
+      {"sizes left alone",
+       R"(<row size="400 100" keepSizes="yes"><testlabel text="Hello"/><object size="50 20"/></row>)",
        "0 0 100 100, 100 40 50 20"},
       {"grid with fixed columns",
        R"(<grid size="400 400" columns="2" cell="50 20" gap="10 5" margin="8"><repeat count="3"><object/></repeat></grid>)",
        "8 8 50 20, 68 8 50 20, 8 33 50 20"},
-      {"grid by column", R"(<grid size="400 400" columns="2" cell="50 20" byColumn="yes"><repeat count="3"><object/></repeat></grid>)",
+      {"grid by column",
+       R"(<grid size="400 400" columns="2" cell="50 20" byColumn="yes"><repeat count="3"><object/></repeat></grid>)",
        "0 0 50 20, 0 20 50 20, 50 0 50 20"},
       {"grid with fixed rows from the lower right",
        R"(<grid size="400 400" rows="2" cell="50 20" corner="BottomRight"><repeat count="3"><object/></repeat></grid>)",
        "50 20 50 20, 0 20 50 20, 50 0 50 20"},
-      {"grid with as many columns as fit", R"(<grid size="115 90" cell="50 20" gap="10"><repeat count="3"><object/></repeat></grid>)",
+      {"grid with as many columns as fit",
+       R"(<grid size="115 90" cell="50 20" gap="10"><repeat count="3"><object/></repeat></grid>)",
        "0 0 50 20, 60 0 50 20, 0 30 50 20"},
       {"an empty grid", R"(<grid size="115 90" cell="0 0"/>)", ""},
   };

@@ -29,7 +29,8 @@ struct ScrollFixture : testing::Test {
     return view;
   }
   Ref<ScrollView> MakeList(int rows) {
-    return Make(R"(<scroll size="400 300"><column name="content" anchor="top wide"><repeat count=")" + std::to_string(rows) +
+    return Make(R"(<scroll size="400 300"><column name="content" anchor="top wide"><repeat count=")" +
+                std::to_string(rows) +
                 R"("><object component="Image Button" name="row{i}" size="400 100"/></repeat></column>
                 <object anchor="right high" size="10 0"><object component="Image" name="scrollBar"/></object></scroll>)");
   }

@@ -83,7 +83,8 @@ TEST_F(ButtonFixture, OnlyTheChildAndTheGroupRaiseTheEventOfAToggle) {
   auto a = screen->Find("a")->Get<Toggle>(), b = screen->Find("b")->Get<Toggle>();
   std::string heard;
   for (auto& toggle : {a, b})
-    toggle->onChange.Add(toggle.Get(), [&, name = toggle->object->name](bool on) { heard += name + (on ? "+ " : "- "); });
+    toggle->onChange.Add(toggle.Get(),
+                         [&, name = toggle->object->name](bool on) { heard += name + (on ? "+ " : "- "); });
   Tap(*b->object);
   EXPECT_EQ(heard, "a- b+ ");
   EXPECT_FALSE(a->object->Find("mark")->ActiveSelf());

@@ -73,7 +73,8 @@ class ArithmeticReader {
 
   std::optional<double> Number() {
     std::string digits;
-    while (at < text.size() && (std::isdigit(static_cast<unsigned char>(text[at])) || text[at] == '.' || text[at] == ',')) {
+    while (at < text.size() &&
+           (std::isdigit(static_cast<unsigned char>(text[at])) || text[at] == '.' || text[at] == ',')) {
       if (text[at] != ',') digits += text[at];
       ++at;
     }

@@ -44,7 +44,8 @@ TEST(ContentDatabaseTest, TheSameSourcesGiveTheSameFile) {
 }
 
 TEST(ContentDatabaseTest, SampleQuestionsExist) {
-  for (auto product : {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling}) {
+  for (auto product :
+       {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling}) {
     auto concepts = ReadCurriculum("content/questions", product);
     std::set<std::string> ids;
     for (auto& row : MakeContentRows(concepts).questions) ids.insert(std::to_string(row.id));

@@ -49,7 +49,8 @@ TEST_F(PackageFixture, MakesAPartAgainOnlyWhenItsSourcesChange) {
 
 TEST_F(PackageFixture, RefusesTwoAssetsWithOneKey) {
   Package package(made);
-  for (const char* part : {"a", "b"}) package.Make(part, {}, [](PackagePart& part) { part.Add("text", "cat", ".txt", ""); });
+  for (const char* part : {"a", "b"})
+    package.Make(part, {}, [](PackagePart& part) { part.Add("text", "cat", ".txt", ""); });
   EXPECT_THROW(package.WriteIndex(), std::runtime_error);
 }
 
@@ -57,7 +58,9 @@ TEST(PackTextsTest, GapsOfALanguageAreFilledAndWordListsPartedByCrLf) {
   TemporaryFolder folder;
   PackagePart part(folder.path);
   PackTextTables(part);
-  auto table = [&](const char* locale) { return ReadNamedTexts(ReadSource(folder.path / "Core Localizations" / locale)); };
+  auto table = [&](const char* locale) {
+    return ReadNamedTexts(ReadSource(folder.path / "Core Localizations" / locale));
+  };
   auto british = table("en-GB.txt"), american = table("en-US.txt"), welsh = table("cy-GB.txt");
   EXPECT_EQ(american["labelMaths"], "Math");
   EXPECT_EQ(american["buttonYes"], british["buttonYes"]);

@@ -39,7 +39,8 @@ std::vector<std::string> Answers(const CurriculumQuestion& question) {
 
 // What the child reads beside the picture.
 std::string Shown(const CurriculumQuestion& question) {
-  return question.question.starts_with("#") ? question.question.substr(question.question.find(' ') + 1) : question.question;
+  return question.question.starts_with("#") ? question.question.substr(question.question.find(' ') + 1)
+                                            : question.question;
 }
 
 std::optional<double> Amount(std::string text) {
@@ -78,7 +79,8 @@ std::string OrderingProblem(const CurriculumQuestion& question) {
   bool falling = question.question.contains("biggest");
   for (size_t i = 1; i < answers.size(); ++i) {
     auto before = Amount(answers[i - 1]), after = Amount(answers[i]);
-    bool sameUnit = answers[i].back() == answers[i - 1].back() || (std::isdigit(answers[i].back()) && std::isdigit(answers[i - 1].back()));
+    bool sameUnit = answers[i].back() == answers[i - 1].back() ||
+                    (std::isdigit(answers[i].back()) && std::isdigit(answers[i - 1].back()));
     if (before && after && sameUnit && (falling ? *before <= *after : *before >= *after)) return "wrong order";
   }
   return "";
@@ -93,17 +95,24 @@ std::string TypedAnswerProblem(const CurriculumQuestion& question) {
 // A word heard alone must not have a twin that sounds the same.
 std::string SpokenWordProblem(const CurriculumQuestion& question) {
   static const std::set<std::string> twins = {
-      "be", "bee", "sun", "son", "no", "know", "red", "read", "blue", "blew", "to", "too", "two", "for", "four", "here", "hear",
-      "there", "their", "see", "sea", "week", "weak", "meat", "meet", "feet", "feat", "tail", "tale", "wait", "weight", "mail",
-      "male", "sail", "sale", "pain", "pane", "rain", "reign", "right", "write", "night", "knight", "new", "knew", "knot", "not",
-      "nose", "knows", "made", "maid", "hole", "whole", "bare", "bear", "hair", "hare", "pair", "pear", "stair", "stare",
-      "flour", "flower", "one", "won", "by", "buy", "bye", "eye", "road", "rode", "sell", "cell", "scent", "sent", "cent",
-      "scene", "seen", "piece", "peace", "plain", "plane", "mist", "missed", "past", "passed", "aloud", "allowed", "guest",
-      "guessed", "weather", "whether", "whose", "who's", "break", "brake", "berry", "bury", "grown", "groan", "main", "heard",
-      "herd", "heel", "heal", "him", "hymn", "in", "inn", "but", "butt", "jam", "jamb", "rap", "wrap", "wring", "ring", "board",
-      "principal", "principle", "practice", "practise", "stationery", "stationary", "queue", "cue", "threw", "through",
-      "dough", "doe", "sleigh", "slay", "symbol", "cymbal", "muscle", "mussel", "profit", "prophet", "bough", "bow", "which",
-      "witch", "wear", "where", "ware", "hour", "our", "steal", "steel", "tire", "tyre", "time", "thyme", "lone", "loan"};
+      "be",      "bee",       "sun",       "son",      "no",       "know",       "red",        "read",   "blue",
+      "blew",    "to",        "too",       "two",      "for",      "four",       "here",       "hear",   "there",
+      "their",   "see",       "sea",       "week",     "weak",     "meat",       "meet",       "feet",   "feat",
+      "tail",    "tale",      "wait",      "weight",   "mail",     "male",       "sail",       "sale",   "pain",
+      "pane",    "rain",      "reign",     "right",    "write",    "night",      "knight",     "new",    "knew",
+      "knot",    "not",       "nose",      "knows",    "made",     "maid",       "hole",       "whole",  "bare",
+      "bear",    "hair",      "hare",      "pair",     "pear",     "stair",      "stare",      "flour",  "flower",
+      "one",     "won",       "by",        "buy",      "bye",      "eye",        "road",       "rode",   "sell",
+      "cell",    "scent",     "sent",      "cent",     "scene",    "seen",       "piece",      "peace",  "plain",
+      "plane",   "mist",      "missed",    "past",     "passed",   "aloud",      "allowed",    "guest",  "guessed",
+      "weather", "whether",   "whose",     "who's",    "break",    "brake",      "berry",      "bury",   "grown",
+      "groan",   "main",      "heard",     "herd",     "heel",     "heal",       "him",        "hymn",   "in",
+      "inn",     "but",       "butt",      "jam",      "jamb",     "rap",        "wrap",       "wring",  "ring",
+      "board",   "principal", "principle", "practice", "practise", "stationery", "stationary", "queue",  "cue",
+      "threw",   "through",   "dough",     "doe",      "sleigh",   "slay",       "symbol",     "cymbal", "muscle",
+      "mussel",  "profit",    "prophet",   "bough",    "bow",      "which",      "witch",      "wear",   "where",
+      "ware",    "hour",      "our",       "steal",    "steel",    "tire",       "tyre",       "time",   "thyme",
+      "lone",    "loan"};
   return twins.contains(question.question) && question.d.empty() ? "sounds like another word; it needs a sentence" : "";
 }
 
@@ -119,7 +128,9 @@ std::string SpellingProblem(const CurriculumQuestion& question) {
   if (question.type == "mc" || question.type == "mcpw") {
     auto options = Pieces(question.a, '|');
     bool different = std::set(options.begin(), options.end()).size() == options.size();
-    return options.size() >= 3 && options[0] == "mis" && different && std::ranges::count(options, word) == 0 ? "" : "wrong spellings";
+    return options.size() >= 3 && options[0] == "mis" && different && std::ranges::count(options, word) == 0
+               ? ""
+               : "wrong spellings";
   }
   if (!question.a.empty()) return "text in a";
   if (question.type != "typete") return question.d.empty() ? "" : "a sentence for a word that is shown";
@@ -140,15 +151,17 @@ std::string Problem(CurriculumProduct product, const CurriculumQuestion& questio
   if (!types.at(product).contains(question.type)) return "cannot be played in this product";
   std::string shown = Shown(question);
   if (shown.empty() || shown.size() > 150) return "too short or too long";
-  if ((shown + question.hint).find_first_of("#@^|") != std::string::npos || shown.contains("§")) return "a mark that styles read";
+  if ((shown + question.hint).find_first_of("#@^|") != std::string::npos || shown.contains("§"))
+    return "a mark that styles read";
   if (question.hint.size() > 120) return "a long hint";
   if (product == CurriculumProduct::Spelling) return SpellingProblem(question);
   if (question.type == "multiplechoice") return MultipleChoiceProblem(question);
   if (question.type == "ordering") return OrderingProblem(question);
   if (question.type == "typete") return TypedAnswerProblem(question);
-  static const std::map<std::string, std::regex> forms = {{"tf", std::regex("true|false")},
-                                                          {"eqn", std::regex("(?=.{1,5}$)[0-9]+(\\.[0-9]+)?")},
-                                                          {"fraction", std::regex("([1-9][0-9]* )?[1-9][0-9]*/[1-9][0-9]*")}};
+  static const std::map<std::string, std::regex> forms = {
+      {"tf", std::regex("true|false")},
+      {"eqn", std::regex("(?=.{1,5}$)[0-9]+(\\.[0-9]+)?")},
+      {"fraction", std::regex("([1-9][0-9]* )?[1-9][0-9]*/[1-9][0-9]*")}};
   return std::regex_match(question.a, forms.at(question.type)) ? "" : "an answer that cannot be given";
 }
 
@@ -164,7 +177,8 @@ std::optional<double> Expected(const CurriculumQuestion& question) {
       {std::regex("^What is half of ([0-9]+)()\\?"), [](double a, double) { return a / 2; }},
       {std::regex("^What is (\\{\\{[0-9]+/[0-9]+\\}\\}) of ([0-9]+)\\?"), [](double a, double b) { return a * b; }},
       {std::regex("^What is ([0-9]+) multiplied by ([0-9]+)\\?"), [](double a, double b) { return a * b; }},
-      {std::regex("^Round ([0-9,]+) to the nearest ([0-9,]+)\\."), [](double a, double b) { return std::floor(a / b + 0.5) * b; }},
+      {std::regex("^Round ([0-9,]+) to the nearest ([0-9,]+)\\."),
+       [](double a, double b) { return std::floor(a / b + 0.5) * b; }},
       {std::regex("^#count_[a-z]+_([0-9]+)() How many .* are there"), [](double a, double) { return a; }}};
   std::string shown = Shown(question);
   if (shown.ends_with(" =")) {
@@ -173,7 +187,8 @@ std::optional<double> Expected(const CurriculumQuestion& question) {
   }
   for (auto& [words, answer] : sums) {
     std::smatch found;
-    if (std::regex_search(question.question, found, words)) return answer(*Amount(found[1]), Amount(found[2]).value_or(0));
+    if (std::regex_search(question.question, found, words))
+      return answer(*Amount(found[1]), Amount(found[2]).value_or(0));
   }
   return {};
 }
@@ -230,7 +245,8 @@ TEST(QuestionsTest, EveryQuestionCanBePlayedAndComesOnce) {
     for (const CurriculumConcept& learned : QuestionsOf(product)) {
       std::set<std::string> seen;
       for (const CurriculumQuestion& question : learned.questions) {
-        std::string row = std::to_string(learned.id) + " " + question.type + " " + question.question + " | " + question.a;
+        std::string row =
+            std::to_string(learned.id) + " " + question.type + " " + question.question + " | " + question.a;
         EXPECT_EQ(Problem(product, question), "") << row;
         std::string identity = question.question + "|" + question.a + "|" + question.b;
         if (product == CurriculumProduct::Spelling) identity += question.type;
