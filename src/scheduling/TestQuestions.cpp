@@ -5,6 +5,7 @@
 #include "core/Util.h"
 #include "data/QuestionDAO.h"
 #include "engine/values/Chars.h"
+#include "network/ConceptDocuments.h"
 #include "scheduling/ExerciseBuilders.h"
 #include "state/SceneParameters.h"
 
@@ -46,11 +47,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::stri
 }
 
 Task<bool> QuestionSchedulerManager::IsScrollingConcept(int conceptId) {
-  std::string id = std::to_string(conceptId);
-  std::string folder = id.contains("12345") ? "test/" : BuildSettings::Instance->enableDevConcepts ? "review/" : "";
-  std::string key = std::string(Constants::conceptVersion) + "/concepts/" + folder +
-                    Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
-  bool isThere = co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), key);
+  bool isThere = co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), Util::ConceptDocumentKey(conceptId, true));
 
   int product = BuildSettings::Instance->productId;
   bool hasScrollingConcepts = product == Constants::MATHS || product == Constants::ENGLISH ||

@@ -1,0 +1,36 @@
+#include "network/ConceptDocuments.h"
+
+#include "core/BuildSettings.h"
+#include "core/CommunicateWithS3.h"
+#include "core/Constants.h"
+#include "network/NetworkManager.h"
+
+std::string Util::ConceptDocumentKey(int conceptId, bool scrollingConcept) {
+  const std::string id = std::to_string(conceptId), stem = GetCurriculumForConceptId(id) + "_" + id + ".json";
+  if (!scrollingConcept) return std::string(Constants::conceptVersionFallback) + "/concepts/concept_" + stem;
+  const bool isReviewed = !BuildSettings::Instance->enableDevConcepts;
+  const std::string folder = id.contains("12345") ? "test/" : isReviewed ? "" : "review/";
+  return std::string(Constants::conceptVersion) + "/concepts/" + folder + stem;
+}
+
+// Nothing when the device is offline, without asking.
+static Task<TextAsset> DownloadDocument(std::string key) {
+  if (!NetworkManager::Instance || !NetworkManager::Instance->internetIsAvailable) co_return {};
+  auto text = co_await CommunicateWithS3::Download(Constants::ConceptBucket(), key);
+  co_return text ? TextAsset{key, *text} : TextAsset();
+}
+
+Task<TextAsset> Util::LoadConceptFromS3(int conceptId, bool scrollingConcept) {
+  TextAsset document = co_await DownloadDocument(ConceptDocumentKey(conceptId, scrollingConcept));
+  if (!document && scrollingConcept) document = LoadConcept("scrolling", conceptId);
+  co_return document ? document : LoadConcept("paged", conceptId);
+}
+
+Task<TextAsset> Util::LoadGlossaryFromS3(std::string glossaryFileName) {
+  const std::string key = std::string(Constants::conceptVersion) + "/glossaries/" + glossaryFileName + ".json";
+  if (TextAsset glossary = co_await DownloadDocument(key)) co_return glossary;
+  const std::string ofProduct = "eng_glossary_" + std::to_string(BuildSettings::Instance->productId);
+  for (const std::string& name : {glossaryFileName, ofProduct})
+    if (Assets::Has(Assets::Kind::Text, name)) co_return Assets::LoadText(name);
+  co_return Assets::LoadText("eng_glossary_1");
+}

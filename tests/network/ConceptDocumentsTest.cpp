@@ -1,0 +1,36 @@
+#include "network/ConceptDocuments.h"
+
+#include "core/CoreFixture.h"
+#include "engine/objects/Stage.h"
+#include "network/NetworkManager.h"
+
+struct ConceptDocuments : CoreFixture {
+  Ref<NetworkManager> network = SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>();
+  ~ConceptDocuments() override { Stage::Clear(); }
+
+  bool online = true;
+
+  std::string NameOf(int id, bool scrolling) {
+    network->internetIsAvailable = online;  // its own check finds nothing here
+    return Finish(Util::LoadConceptFromS3(id, scrolling)).name;
+  }
+};
+
+TEST_F(ConceptDocuments, ComeFromTheBucketAndElseFromTheApp) {
+  ProductSettings maths("maths");
+  Package({"text scrolling_1001", "text paged_1001", "text paged_1002", "text eng_glossary_1"});
+  Store(packaged.path / "text", "{}");
+  PutInBucket("/2.8/concepts/eng_1001.json", "{}");
+  EXPECT_EQ(NameOf(1001, true), "2.8/concepts/eng_1001.json");
+  EXPECT_EQ(NameOf(1002, true), "paged_1002");
+  EXPECT_EQ(NameOf(1002, false), "paged_1002");
+  EXPECT_EQ(AskedFor(), (std::vector<std::string>{"/2.8/concepts/eng_1001.json", "/2.8/concepts/eng_1002.json",
+                                                  "/1.5/concepts/concept_eng_1002.json"}));
+
+  online = false;
+  bucket.ForgetRequests();
+  EXPECT_EQ(NameOf(1001, true), "scrolling_1001");
+  EXPECT_EQ(NameOf(1003, true), "");
+  EXPECT_EQ(Finish(Util::LoadGlossaryFromS3("shapes")).name, "eng_glossary_1");
+  EXPECT_TRUE(AskedFor().empty());
+}
