@@ -5,6 +5,7 @@
 #include "engine/values/Clock.h"
 #include "learningzone/CalibrationDateOfBirth.h"
 #include "login/AvatarMessageManager.h"
+#include "login/CountrySelection.h"
 #include "login/DateOfBirthPicker.h"
 #include "login/OfflineLogin.h"
 #include "login/StudentTiles.h"
@@ -100,4 +101,16 @@ TEST(DateOfBirthPickerTest, TakesAMonthOfAYearFromThreeToEighteenYearsAgo) {
   EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 15));
   EXPECT_EQ(picker->targetFieldInputField->GetText(), "May 2015");
   Clock::Reset();
+}
+
+TEST(CountrySelectionTest, ShowsTheCountryWithItsFlag) {
+  ProductSettings maths;
+  AppDriver app("login/CountrySelection");
+  auto country = app.Root()->Get<CountrySelection>();
+  country->InitialiseSelectionButton();
+  EXPECT_EQ(country->countryField->GetText(), "England");
+  country->UpdateCountryFieldTextAndImage("nz");
+  EXPECT_EQ(country->countryField->GetText(), "New Zealand");
+  country->UpdateCountryFieldTextAndImage("nowhere");
+  EXPECT_EQ(country->countryField->GetText(), "New Zealand");
 }
