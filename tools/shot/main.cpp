@@ -58,6 +58,7 @@ int main(int count, char** words) {
     ShotHand hand(*app);
     hand.Frame();
     if (std::string name = arguments.Get("template"); !name.empty()) {
+      hand.Wait(5);  // the app has started, and its loading overlay is gone
       Stage::SetScene(nullptr, 100);
       Instantiate({name}, &Stage::Scene());
     }
