@@ -44,7 +44,7 @@ link_speech() {
 # Where the services are, and the key pair of the stored names. Made once and kept: without the same pair, names that
 # were stored earlier cannot be read again. DEPLOYMENT_KEYS="KEY VECTOR" gives a fixed pair, for tests.
 make_deployment() {
-  local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=127.0.0.1:9 key vector name
+  local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=${SERVICES:-127.0.0.1:9} key vector name
   [ -f "$file" ] && return
   read -r key vector <<<"${DEPLOYMENT_KEYS:-$(random_digits 16) $(random_digits 8)}"
   mkdir -p "$(dirname "$file")"
@@ -75,3 +75,11 @@ make_deployment() {
 
 # random_digits BYTES: two hexadecimal digits for each
 random_digits() { od -An -N"$1" -tx1 /dev/urandom | tr -d ' \n'; }
+
+# All services on this machine, until the shell that called it ends.
+use_stand_in_backend() {
+  build release "-DCMAKE_BUILD_TYPE=Release" backend
+  build/release/backend 8099 & stand_in=$!
+  export XDG_CONFIG_HOME=$PWD/build/backend/config XDG_DATA_HOME=$PWD/build/backend/data
+  SERVICES=http://127.0.0.1:8099 DEPLOYMENT_KEYS="000102030405060708090a0b0c0d0e0f 0001020304050607" make_deployment
+}
