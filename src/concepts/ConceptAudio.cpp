@@ -1,0 +1,16 @@
+#include "concepts/ConceptAudio.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+
+std::optional<std::string> ConceptAudio::GetKey(const std::string& value, const std::string& country) {
+  return KeyForProduct(value, country, BuildSettings::Instance->productId);
+}
+
+std::string ConceptAudio::GetCountry(int conceptId) {
+  const std::string id = std::to_string(conceptId), curriculum = Util::GetCurriculumForConceptId(id);
+  if (curriculum == "usa") return id.starts_with("88") ? "eng" : "usa";
+  if (curriculum == "esp" || curriculum == "col" || curriculum == "dom") return "esp";
+  if (curriculum == "br" || curriculum == "prt") return "br";
+  return "eng";
+}

@@ -1,0 +1,59 @@
+// The names of a lesson's speech clips follow from the words alone, so no index of clips is needed. All of it stands in
+// this header because the content builder, which links only the engine, must name its clips the same way.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
+
+namespace ConceptAudio {
+
+// The parts of a spoken text: each line without its marks, and "@" with the path for each <audio src="…" />.
+inline std::vector<std::string> ProcessValue(const std::string& value) {
+  static const Pattern sound("<audio src=\"(.*?)\" />"), mark("<\\S.*?>"), spaces(" {2,}");
+  std::vector<std::string> parts;
+  for (const std::string& piece : Chars::Split(Chars::ReplaceAll(sound.Replace(value, "||@$1||"), "\n", "||"), "||")) {
+    std::string part = Chars::Trim(spaces.Replace(mark.Replace(piece, ""), " "));
+    if (!part.empty()) parts.push_back(std::move(part));
+  }
+  return parts;
+}
+
+inline char MapToAlphaNumeric(int64_t value) {
+  return "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz"[(value % 62 + 62) % 62];
+}
+
+inline std::u16string Utf16Units(const std::string& text) {
+  std::u16string units;
+  for (char32_t code : Chars::ToCodes(text)) {
+    if (code > 0xFFFF) units += {char16_t(0xD800 + ((code - 0x10000) >> 10)), char16_t(0xDC00 + (code & 0x3FF))};
+    else units += char16_t(code);
+  }
+  return units;
+}
+
+// "abc", "eng" and 1 give "eng_102Aab294_1". A sentence without letters and digits has none.
+inline std::optional<std::string> KeyForProduct(const std::string& sentence, const std::string& country, int productId) {
+  static const Pattern letterOrDigit("[A-Za-z0-9]");
+  if (!letterOrDigit.Matches(sentence)) return {};
+
+  std::u16string units = Utf16Units(sentence);
+  const size_t count = units.size();
+  int64_t sum = 0, total = 0;
+  for (size_t i = 0; i < count; ++i) {
+    const int64_t unit = units[i];
+    total += unit;
+    sum += int64_t(i + 1) * unit % 61;
+    // The partner may be one that has been replaced already: recorded clips are named that way.
+    units[i] = MapToAlphaNumeric(i < count / 2 ? unit + units[count - 1 - 2 * i] : unit);
+  }
+  const std::string start(units.begin(), units.begin() + std::min<size_t>(count, 20));
+  return country + "_" + std::to_string(sum) + start + std::to_string(total) + "_" + std::to_string(productId);
+}
+
+}  // namespace ConceptAudio
