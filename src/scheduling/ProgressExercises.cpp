@@ -1,5 +1,6 @@
 // Exercises that follow from what the child has done so far.
 #include <algorithm>
+#include <limits>
 #include <set>
 
 #include "core/CollectionExtensions.h"
@@ -106,7 +107,8 @@ Task<ScheduledExerciseData> PowerUp(Learner learner) {
     return below > 0 && below < 1;
   };
 
-  int conceptId = SceneParameters::conceptId, mostMistakes = 0;
+  int conceptId = SceneParameters::conceptId;
+  int mostMistakes = std::numeric_limits<int>::min();  // a right answer counts -1, so most counts are negative
   for (const auto& [id, mistakes] : learner.conceptMistakes) {
     if (done.contains(id) || mistakes.mistakeCount < mostMistakes || !isJustBelow(id)) continue;
     conceptId = id;

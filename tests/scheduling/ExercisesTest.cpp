@@ -178,6 +178,12 @@ TEST_F(ScheduledExercises, PowerUpTakesTheMostMistakesJustBelowTheAge) {
   auto exercise = Schedule("powerUp");  // from 5.0, which is too far below, to 6.0, which isn't below
   EXPECT_EQ(SceneParameters::conceptId, 1009);
   EXPECT_EQ(exercise.questions.size(), 10);
+
+  // A child who is mostly right has only counts below 0.
+  Set("conceptMistakes", Json::Parse(R"({"1008":{"mistakeCount":-2}, "1009":{"mistakeCount":-7}})"));
+  exercise = Schedule("powerUp");
+  EXPECT_EQ(SceneParameters::conceptId, 1008);
+  EXPECT_EQ(exercise.questions.size(), 10);
 }
 
 TEST_F(ScheduledExercises, SpellingWordsComeInQuartersOfFive) {
