@@ -9,7 +9,7 @@
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/DataFolder.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "flow/SceneLoading.h"
 #include "localisation/ILocalizationManager.h"
 #include "login/ConnectLogin.h"
@@ -23,9 +23,9 @@ static void UseProduct(const AppOptions& options) {
     throw std::runtime_error("Without " + Deployment::File().string() +
                              " no child's name can be stored. ./run makes it.");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
-  Settings::Load();
+  StoredSettings::Load();
   Assets::Open("build/content");
-  if (!options.layoutFolder.empty()) Layouts::SetFolder(options.layoutFolder);
+  if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::FromFolders({options.layoutFolder, "tests"}));
 }
 
 // For developers: straight to a scene, with the first child of this device or a guest.
@@ -48,10 +48,10 @@ std::unique_ptr<Application> StartApp(const AppOptions& options) {
   ConnectLogin();
 
   std::vector<SceneEntry> scenes = ScenesOfThisBuild();
-  scenes.push_back({"Gallery", "../tests/gallery/Gallery"});
+  scenes.push_back({"Gallery", "gallery/Gallery"});
   Scenes::SetList(scenes);
-  auto application = std::make_unique<Application>(
-      Application::Options{"Kelvra", options.width, options.height, options.window});
+  auto application =
+      std::make_unique<Application>(Application::Options{"Kelvra", options.width, options.height, options.window});
   if (options.firstScene == "Splash") Scenes::Load("Splash");
   else OpenScene(options.firstScene);
   return application;

@@ -10,8 +10,8 @@
 struct AppOptions {
   std::string product = "maths";  // maths, english, tables, spell
   bool development = false;
-  std::string dataFolder;         // empty: the product's own
-  std::string layoutFolder;       // read layout files from here instead of the packaged ones
+  std::string dataFolder;    // empty: the product's own
+  std::string layoutFolder;  // read layout files from here instead of the packaged ones
   std::string firstScene = "Splash";
   int width = 1280, height = 727;
   Window::Kind window = Window::Kind::Shown;

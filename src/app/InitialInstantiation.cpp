@@ -2,17 +2,17 @@
 
 #include "app/Managers.h"
 #include "core/BuildSettings.h"
-#include "core/Themes.h"
 #include "core/Util.h"
+#include "core/colours/Themes.h"
 #include "data/StudentDAO.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
 #include "flow/AppDelegate.h"
-#include "flow/LoadingIndicator.h"
 #include "flow/ProcessDeepLinkManager.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
 #include "network/ActiveServer.h"
 #include "network/AnalyticsManager.h"
@@ -21,9 +21,9 @@
 COMPONENT(InitialInstantiation)
 
 static void ClearDownloadsOnce() {
-  if (Settings::GetNumber("addressableCacheCleared") != 0) return;
+  if (StoredSettings::GetNumber("addressableCacheCleared") != 0) return;
   Assets::ClearDownloadCache();
-  Settings::SetNumber("addressableCacheCleared", 1);
+  StoredSettings::SetNumber("addressableCacheCleared", 1);
 }
 
 Task<void> InitialInstantiation::StartUp() {
@@ -62,7 +62,7 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   co_await Util::AwaitWithTimeOut([] { return StudentDAO::Instance && StudentDAO::Instance->database; }, 10);
   co_await Util::AwaitWithTimeOut([] { return RemoteConfigManager::isRemoteConfigInitialized; },
                                   RemoteConfigManager::initializationTimeLimit);
-  if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(Settings::GetText("region", "uk"));
+  if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(StoredSettings::GetText("region", "uk"));
 }
 
 void InitialInstantiation::OpenFirstScreen() {

@@ -1,43 +1,8 @@
 #include "app/SceneList.h"
 
-#include <map>
-
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "core/ProductScenes.h"
-
-// One line a scene.
-static const std::map<std::string, std::string> sceneLayouts = {
-    {"Splash", "app/Splash"},
-    {"SceneSelector", "app/SceneSelector"},
-    {"MainMenu", "app/MainMenu"},
-    {"Login", "login/Login"},
-    {"AccessCodeLogin", "login/AccessCodeLogin"},
-    {"NetworkDiagnostics", "app/NetworkDiagnostics"},
-
-    {"ExerciseIntro", "scheduling/ExerciseIntro"},
-    {"Questions", "exercise/Questions"},
-    {"Results", "exercise/Results"},
-    {"ResultsBaseline", "exercise/ResultsBaseline"},
-    {"ResultsSampleContent", "exercise/ResultsSampleContent"},
-    {"ConceptExplanation", "concepts/paged/ConceptExplanation"},
-    {"ScrollingConceptExplanation", "concepts/scrolling/ScrollingConceptExplanation"},
-
-    {"Pet", "rewards/Pet"},
-    {"Wizard", "rewards/Wizard"},
-    {"Panda", "rewards/Panda"},
-    {"MyTravels", "travels/MyTravels"},
-
-    {"BakeryBlast", "games/BakeryBlast"},
-    {"HungryDonkey", "games/HungryDonkey"},
-    {"MathsExplosion", "games/MathsExplosion"},
-    {"MonkeyMania", "games/MonkeyMania"},
-    {"Crossword", "games/Crossword"},
-    {"WordSearch", "games/WordSearch"},
-    {"SixtySecondChallenge", "games/SixtySecondChallenge"},
-    {"Muddle", "games/Muddle"},
-    {"Spaceman", "games/Spaceman"},
-};
 
 static const ProductScenes::Scenes& ScenesOfProduct(int productId) {
   switch (productId) {
@@ -61,11 +26,11 @@ static ProductScenes::Scenes SceneNamesOfThisBuild() {
 }
 
 std::vector<SceneEntry> ScenesOfThisBuild() {
-  std::vector<SceneEntry> entries = {{"Splash", sceneLayouts.at("Splash")}};
+  std::vector<SceneEntry> entries = {{"Splash", "Splash"}};
   for (const std::string& scene : SceneNamesOfThisBuild()) {
     std::string name = scene.substr(scene.rfind('/') + 1);
     if (name == "Wordsearch") name = "WordSearch";  // as the games menu calls it
-    entries.push_back({name, sceneLayouts.at(name)});
+    entries.push_back({name, name});
   }
   return entries;
 }

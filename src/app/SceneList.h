@@ -1,4 +1,4 @@
-// Which scenes this build has, and where their layout files stand.
+// Which scenes this build has. A scene's layout file has its name, in whatever folder.
 #pragma once
 
 #include <vector>

@@ -7,15 +7,15 @@
 #include "engine/values/Members.h"
 
 struct Badge {
-  int32_t id = 0;           // the child's progress is kept by it
-  std::string key;          // its picture, and the beginning of its terms: key + "Name"
-  std::string typeTag;      // its family: "STREAK"
+  int32_t id = 0;             // the child's progress is kept by it
+  std::string key;            // its picture, and the beginning of its terms: key + "Name"
+  std::string typeTag;        // its family: "STREAK"
   int32_t valueRequired = 0;  // what it counts depends on the family
-  std::string category;     // the page on which it stands
-  std::string trait;        // a term
+  std::string category;       // the page on which it stands
+  std::string trait;          // a term
   bool canAchieveMultiple = false;
   std::vector<int32_t> productIds;
-  std::vector<int32_t> badgePrerequisites;  // ids of badges that come first
+  std::vector<int32_t> badgePrerequisites;              // ids of badges that come first
   std::string startDate, registrationEndDate, endDate;  // empty: always
   RECORD(id, key, typeTag, valueRequired, category, trait, canAchieveMultiple, productIds, badgePrerequisites,
          startDate, registrationEndDate, endDate)

@@ -2,8 +2,8 @@
 
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
-#include "core/StringExtensions.h"
-#include "state/CurrentStateManager.h"
+#include "core/helpers/StringExtensions.h"
+#include "state/document/CurrentStateManager.h"
 
 namespace BadgeManager {
 

@@ -1,5 +1,5 @@
 #include "badges/BadgeManager.h"
-#include "core/ValueExtensions.h"
+#include "core/helpers/ValueExtensions.h"
 #include "engine/values/Log.h"
 
 namespace BadgeManager {

@@ -1,8 +1,8 @@
 #include "badges/BadgeManager.h"
-#include "core/StringExtensions.h"
-#include "state/CurrentStateManager.h"
-#include "state/Days.h"
-#include "state/HigherServices.h"
+#include "core/helpers/StringExtensions.h"
+#include "state/StateConnections.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
 
 namespace BadgeManager {
 

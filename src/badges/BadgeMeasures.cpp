@@ -4,10 +4,10 @@
 
 #include "badges/BadgeManager.h"
 #include "badges/BadgeRules.h"
-#include "core/StringExtensions.h"
-#include "state/CurrentStateManager.h"
-#include "state/RecordManager.h"
-#include "state/WorkRecordManager.h"
+#include "core/helpers/StringExtensions.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/RecordManager.h"
+#include "state/work/WorkRecordManager.h"
 
 namespace {
 
@@ -88,7 +88,8 @@ const std::map<std::string, BadgeMeasure> measures = {
     {"XWORDSSTARS", [] { return Number("starsEarnedXWords", "english"); }},
     {"SPACEMANSTARS", [] { return Number("starsEarnedSpaceman", "spell"); }},
     {"SIXTYSECONDHIGHSCORE", [] { return RecordManager::GetRecord<int>("best60Score", "tables"); }},
-    {"MUDDLEHIGHSCORE", [] {
+    {"MUDDLEHIGHSCORE",
+     [] {
        return std::max(RecordManager::GetRecord<int>("muddleHighestPointsRelaxed", "spell"),
                        RecordManager::GetRecord<int>("muddleHighestPointsTimed", "spell"));
      }},

@@ -5,9 +5,9 @@
 #include "core/BuildSettings.h"
 #include "engine/values/Culture.h"
 #include "engine/values/Log.h"
-#include "state/CurrentStateManager.h"
-#include "state/HigherServices.h"
+#include "state/StateConnections.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 namespace BadgeManager {
 
@@ -78,16 +78,15 @@ static Task<int> UpdateFamily(std::string badgeType, BadgeOwner owner) {
   co_return all;
 }
 
-Task<int> UpdateBadgeProgress(std::string badgeType) {
-  return UpdateFamily(badgeType, BadgeOwner::Now());
-}
+Task<int> UpdateBadgeProgress(std::string badgeType) { return UpdateFamily(badgeType, BadgeOwner::Now()); }
 
 // --- All families of the product
 
 static std::vector<std::string> FamiliesOfProduct() {
   static const std::vector<std::string> ofAll = {
-      "ALLROUNDER", "CLEARTRICKYQUESTIONS", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED", "EARLYBIRD", "NOONTIDE",
-      "AFTERNOONTEA", "HAWKEYE", "SECRETAGENT", "NEWSFLASH", "WEEKDAYSTREAK", "WEEKENDSTREAK", "BACKTOSCHOOL"};
+      "ALLROUNDER",    "CLEARTRICKYQUESTIONS", "KUDOSGIVEN", "STREAK",      "TOTALSTARSEARNED", "EARLYBIRD",
+      "NOONTIDE",      "AFTERNOONTEA",         "HAWKEYE",    "SECRETAGENT", "NEWSFLASH",        "WEEKDAYSTREAK",
+      "WEEKENDSTREAK", "BACKTOSCHOOL"};
   static const std::map<int, std::vector<std::string>> ofProduct = {
       {Constants::MATHS,
        {"ACCESSORIESMATHS", "BAKERYBLASTLEVEL", "HUNGRYDONKEYSTARS", "MATHSEXPLOSIONLEVEL", "MONKEYMANIALEVEL",

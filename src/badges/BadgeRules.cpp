@@ -4,13 +4,13 @@
 #include <algorithm>
 
 #include "badges/BadgeManager.h"
-#include "core/StringExtensions.h"
-#include "core/ValueExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "core/helpers/ValueExtensions.h"
 #include "data/QuestionDAO.h"
-#include "state/CurrentStateManager.h"
-#include "state/RecordManager.h"
 #include "state/SceneParameters.h"
-#include "state/StreakManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/RecordManager.h"
+#include "state/work/StreakManager.h"
 
 using State = CurrentStateManager;
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "badges/Badge.h"
-#include "data/Concept.h"
+#include "data/records/Concept.h"
 #include "engine/tasks/Task.h"
 #include "engine/values/Json.h"
 
@@ -22,10 +22,10 @@ Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family
 struct BadgePass {
   const std::vector<Badge>& family;
   const BadgeFacts& facts;
-  std::vector<Json> entries;   // of all badges
-  std::string now;             // "2026-03-10 15:00:00"
-  std::string today;           // "2026-03-10"
-  int weekday = 0;             // 0 is Sunday
+  std::vector<Json> entries;  // of all badges
+  std::string now;            // "2026-03-10 15:00:00"
+  std::string today;          // "2026-03-10"
+  int weekday = 0;            // 0 is Sunday
   int newlyAchieved = 0;
 
   Json EntryOf(int32_t badgeId) const;  // null when there is none

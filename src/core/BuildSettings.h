@@ -87,9 +87,9 @@ struct BuildSettings {
   bool disableWalkthroughs = false;
   bool enableABTestingDebugLabel = false;
   bool displayConceptBounds = false;
-  bool enableAccessCodes = true;    // sign-in starts with "AccessCodeLogin"
-  bool enableAllPotions = true;     // mixing uses none up
-  bool enableAllSouvenirs = true;   // all count as bought
+  bool enableAccessCodes = true;   // sign-in starts with "AccessCodeLogin"
+  bool enableAllPotions = true;    // mixing uses none up
+  bool enableAllSouvenirs = true;  // all count as bought
   bool enableCheatButton = true;
   bool enableGamesAccess = true;    // never locked
   bool forceLocalLogin = true;      // asks the device instead of the backend

@@ -13,13 +13,27 @@ const std::map<int, std::string> bundleIds = {{MATHS, "com.tovrik.kelvramaths.ks
                                               {TABLES, "com.tovrik.kelvramaths.tables"},
                                               {SPELL, "com.tovrik.kelvraspell"}};
 
-const std::map<std::string, std::string> countryCodeAndName = {
-    {"aus", "Australia"}, {"br", "Brazil"},       {"can", "Canada"},          {"chn", "China"},
-    {"col", "Colombia"},  {"eng", "England"},     {"dom", "DominicanRepublic"}, {"esp", "Spain"},
-    {"eur", "Europe"},    {"leb", "Lebanon"},     {"ni", "NorthernIreland"},  {"nig", "Nigeria"},
-    {"nz", "NewZealand"}, {"oth", "Other"},       {"prt", "Portugal"},        {"roi", "Ireland"},
-    {"saf", "SouthAfrica"}, {"sco", "Scotland"},  {"sng", "Singapore"},       {"usa", "USA"},
-    {"wal", "Wales"}};
+const std::map<std::string, std::string> countryCodeAndName = {{"aus", "Australia"},
+                                                               {"br", "Brazil"},
+                                                               {"can", "Canada"},
+                                                               {"chn", "China"},
+                                                               {"col", "Colombia"},
+                                                               {"eng", "England"},
+                                                               {"dom", "DominicanRepublic"},
+                                                               {"esp", "Spain"},
+                                                               {"eur", "Europe"},
+                                                               {"leb", "Lebanon"},
+                                                               {"ni", "NorthernIreland"},
+                                                               {"nig", "Nigeria"},
+                                                               {"nz", "NewZealand"},
+                                                               {"oth", "Other"},
+                                                               {"prt", "Portugal"},
+                                                               {"roi", "Ireland"},
+                                                               {"saf", "SouthAfrica"},
+                                                               {"sco", "Scotland"},
+                                                               {"sng", "Singapore"},
+                                                               {"usa", "USA"},
+                                                               {"wal", "Wales"}};
 
 const std::vector<std::string> validRegionStrings = {"uk", "us", "eu", "row"};
 
@@ -44,7 +58,7 @@ Addresses usProduction() { return AddressesOf(Deployment::Get().usProduction); }
 
 std::string usBaseUrl() { return Deployment::Get().usDomain; }
 
-static std::string Page(std::string Deployment::*host, std::string_view path) {
+static std::string Page(std::string Deployment::* host, std::string_view path) {
   return Deployment::Address(Deployment::Get().*host, path);
 }
 
@@ -65,7 +79,7 @@ std::string userLocationCloudFrontPreprod() {
   return Page(&Deployment::userLocationPreproduction, "/stage/userlocation");
 }
 
-static std::string Bucket(std::string Deployment::*live, std::string Deployment::*test) {
+static std::string Bucket(std::string Deployment::* live, std::string Deployment::* test) {
   return Page(BuildSettings::Instance->useTestBuckets ? test : live, "");
 }
 

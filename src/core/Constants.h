@@ -14,8 +14,19 @@ namespace Constants {
 enum Product : int { MATHS = 1, ENGLISH = 2, TABLES = 3, SPELL = 4 };
 enum ConceptTypeId : int { Standard = 1, Custom = 2, Inactive = 3, AssignmentOnly = 4 };
 enum UserTypes : int {
-  SuperUser = 1, Admin, Teacher, Student, Parent, HomeUser, LeadTeacher, UnverifiedTeacher, Coach, SuperCoach,
-  SiteAdmin, AcctAdmin, MultiAcctAdmin
+  SuperUser = 1,
+  Admin,
+  Teacher,
+  Student,
+  Parent,
+  HomeUser,
+  LeadTeacher,
+  UnverifiedTeacher,
+  Coach,
+  SuperCoach,
+  SiteAdmin,
+  AcctAdmin,
+  MultiAcctAdmin
 };
 
 enum class Region { UK, US };

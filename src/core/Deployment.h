@@ -19,8 +19,8 @@ struct Deployment {
   Backend local, dev, staging, qa, production, usDev, usStaging, usQa, usProduction;
 
   std::string website = nowhere, companyWebsite = nowhere;
-  std::string teachersPortal = nowhere, parentsPortal = nowhere;      // UK
-  std::string educatorsPortal = nowhere, familiesPortal = nowhere;    // US
+  std::string teachersPortal = nowhere, parentsPortal = nowhere;    // UK
+  std::string educatorsPortal = nowhere, familiesPortal = nowhere;  // US
   std::string userLocation = nowhere, userLocationPreproduction = nowhere;
 
   std::string appVersionService = nowhere;

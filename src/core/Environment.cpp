@@ -103,9 +103,8 @@ std::string FormatSSOProvider(std::string provider) {
 static bool CanOpenAddress(const std::string& url) {
   std::string scheme = Culture::Neutral().Lower(url.substr(0, url.find("://")));
   if (scheme.size() == url.size()) return false;
-  return scheme == "https" || scheme == "http" || std::ranges::any_of(Constants::bundleIds, [&](const auto& entry) {
-           return entry.second == scheme;
-         });
+  return scheme == "https" || scheme == "http" ||
+         std::ranges::any_of(Constants::bundleIds, [&](const auto& entry) { return entry.second == scheme; });
 }
 
 void OpenURL(const std::string& url, bool openInNewTab) {

@@ -12,11 +12,16 @@ inline const std::string splashScene = "Splash/Splash";
 inline const std::string accessCodesScene = "Login/AccessCodeLogin";
 inline const std::string sceneSelectorScene = "Splash/SceneSelector";  // development builds only
 
-inline const Scenes allAppScenes = {
-    "Login/Login", "MainMenu/MainMenu", "Questions/ConceptExplanation", "Questions/ScrollingConceptExplanation",
-    "Questions/ExerciseIntro", "Questions/Questions", "Questions/Results", "Splash/NetworkDiagnostics"};
+inline const Scenes allAppScenes = {"Login/Login",
+                                    "MainMenu/MainMenu",
+                                    "Questions/ConceptExplanation",
+                                    "Questions/ScrollingConceptExplanation",
+                                    "Questions/ExerciseIntro",
+                                    "Questions/Questions",
+                                    "Questions/Results",
+                                    "Splash/NetworkDiagnostics"};
 inline const Scenes mathsScenes = {"Games/BakeryBlast", "Games/HungryDonkey", "Games/MathsExplosion",
-                                   "Games/MonkeyMania", "MainMenu/Pet", "Questions/ResultsBaseline"};
+                                   "Games/MonkeyMania", "MainMenu/Pet",       "Questions/ResultsBaseline"};
 inline const Scenes englishScenes = {"Games/Crossword", "Games/Wordsearch", "MainMenu/MyTravels",
                                      "Questions/ResultsBaseline"};
 inline const Scenes tablesScenes = {"Games/SixtySecondChallenge", "MainMenu/Panda"};

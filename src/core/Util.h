@@ -117,9 +117,9 @@ std::vector<int> GenerateUniqueRandomNumbers(int listLength, int min, int max);
 
 // --- Texts and colours
 std::string ReverseString(const std::string& text);
-std::string CapitaliseString(const std::string& text);  // the first letter, the others stay
-std::string LowerString(const std::string& text);       // the same in lower case
-Color ColorFromHexValue(const std::string& text);       // "RRGGBB", else white
+std::string CapitaliseString(const std::string& text);      // the first letter, the others stay
+std::string LowerString(const std::string& text);           // the same in lower case
+Color ColorFromHexValue(const std::string& text);           // "RRGGBB", else white
 std::string ParseForFormulaText(const std::string& text);   // for a FormulaText
 std::string ParseFromFormulaText(const std::string& text);  // and back to plain text
 // Without line breaks, control characters and loose accents.

@@ -15,7 +15,8 @@ std::vector<Concept> ConceptsOfCountry(Database& database, int32_t country, cons
                                        const std::string& condition = "") {
   return database.Query<Concept>("SELECT " + columns +
                                      " FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
-                                     "WHERE ct.country_id = ? " + condition + " ORDER BY c.rowid, ct.rowid",
+                                     "WHERE ct.country_id = ? " +
+                                     condition + " ORDER BY c.rowid, ct.rowid",
                                  country);
 }
 

@@ -4,7 +4,7 @@
 #include "core/Util.h"
 #include "data/DatabaseFiles.h"
 #include "engine/scenes/Platform.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
 
@@ -34,8 +34,8 @@ void ForgetRestoredFiles() {
 
 void InstallContentOfThisVersion() {
   std::string version = Util::GetAppVersionFromProductID(BuildSettings::Instance->productId);
-  if (DatabaseFiles::Exists(ContentName()) && Settings::GetText("databaseVersion", "0.0.0") == version) return;
-  if (DatabaseFiles::InstallContent(ContentName())) Settings::SetText("databaseVersion", version);
+  if (DatabaseFiles::Exists(ContentName()) && StoredSettings::GetText("databaseVersion", "0.0.0") == version) return;
+  if (DatabaseFiles::InstallContent(ContentName())) StoredSettings::SetText("databaseVersion", version);
 }
 
 }  // namespace
@@ -49,10 +49,10 @@ void DatabaseManager::Awake() {
 }
 
 Task<void> DatabaseManager::InitializeDatabases() {
-  if (Settings::GetNumber("AppOpened") == 0) {
+  if (StoredSettings::GetNumber("AppOpened") == 0) {
     ForgetRestoredFiles();
     SetStoredSettingsFromLegacyLocalData();
-    Settings::SetNumber("AppOpened", 1);
+    StoredSettings::SetNumber("AppOpened", 1);
   }
   InstallContentOfThisVersion();
   questionsDatabase = DatabaseFiles::OpenContent(ContentName());

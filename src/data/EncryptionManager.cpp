@@ -70,20 +70,13 @@ struct PersonalMember {
 };
 
 const PersonalMember personalMembers[] = {
-    {"universal", "name", PersonalMember::Text},
-    {"universal", "lastName", PersonalMember::Text},
-    {"universal", "user", PersonalMember::Text},
-    {"universal", "dateOfBirth", PersonalMember::Number},
-    {"universal", "parentUserIds", PersonalMember::List},
-    {"universal", "school", PersonalMember::Object},
-    {"universal", "token", PersonalMember::Text},
-    {"maths", "className", PersonalMember::Text},
-    {"maths", "teachers", PersonalMember::List},
-    {"english", "className", PersonalMember::Text},
-    {"english", "teachers", PersonalMember::List},
-    {"tables", "className", PersonalMember::Text},
-    {"tables", "teachers", PersonalMember::List},
-    {"spell", "className", PersonalMember::Text},
+    {"universal", "name", PersonalMember::Text},          {"universal", "lastName", PersonalMember::Text},
+    {"universal", "user", PersonalMember::Text},          {"universal", "dateOfBirth", PersonalMember::Number},
+    {"universal", "parentUserIds", PersonalMember::List}, {"universal", "school", PersonalMember::Object},
+    {"universal", "token", PersonalMember::Text},         {"maths", "className", PersonalMember::Text},
+    {"maths", "teachers", PersonalMember::List},          {"english", "className", PersonalMember::Text},
+    {"english", "teachers", PersonalMember::List},        {"tables", "className", PersonalMember::Text},
+    {"tables", "teachers", PersonalMember::List},         {"spell", "className", PersonalMember::Text},
     {"spell", "teachers", PersonalMember::List},
 };
 
@@ -134,9 +127,7 @@ std::string WriteEncrypted(Json document) {
 
 }  // namespace
 
-std::string EncryptDocument(const Json& document) {
-  return document.IsNull() ? "" : WriteEncrypted(document.Copy());
-}
+std::string EncryptDocument(const Json& document) { return document.IsNull() ? "" : WriteEncrypted(document.Copy()); }
 
 std::string EncryptCurrentState(std::string_view document) {
   return HoldsDocument(document) ? WriteEncrypted(ParseDocument(document)) : "";

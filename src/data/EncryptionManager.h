@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-#include "data/Parent.h"
-#include "data/Student.h"
+#include "data/records/Parent.h"
+#include "data/records/Student.h"
 #include "engine/values/Json.h"
 
 namespace EncryptionManager {
@@ -22,14 +22,17 @@ std::string Encrypt(const std::same_as<Json> auto& objectOrList) {
 // The empty value when there is nothing to decrypt, or it is no cipher text of this key: older rows hold plain texts.
 template <class T>
 T Decrypt(std::string_view cipherText) = delete;
-template <> std::string Decrypt(std::string_view cipherText);
-template <> std::optional<int64_t> Decrypt(std::string_view cipherText);
-template <> Json Decrypt(std::string_view cipherText);  // an object or a list
+template <>
+std::string Decrypt(std::string_view cipherText);
+template <>
+std::optional<int64_t> Decrypt(std::string_view cipherText);
+template <>
+Json Decrypt(std::string_view cipherText);  // an object or a list
 
 bool IsBase64String(std::string_view text);  // might be: text that passes need not decode
 
 // --- Passwords
-std::string GetHash(std::string_view input);                          // lower-case hexadecimal SHA-256
+std::string GetHash(std::string_view input);                       // lower-case hexadecimal SHA-256
 bool VerifyHash(std::string_view input, std::string_view digest);  // a missing digest fits nothing
 
 // --- State documents: the members that tell who the child is. "" and "null" stand for no document; a text that is

@@ -3,7 +3,7 @@
 
 #include "data/Attempt.h"
 #include "engine/values/Culture.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(QuestionDAO)
 
@@ -78,6 +78,4 @@ Clip QuestionDAO::GetSessionAudio(const std::string& name) const {
   auto found = sessionAudio.find(name);
   return found == sessionAudio.end() ? Clip() : found->second;
 }
-void QuestionDAO::SetSessionAudio(const std::string& name, Clip audio) {
-  sessionAudio.emplace(name, audio);
-}
+void QuestionDAO::SetSessionAudio(const std::string& name, Clip audio) { sessionAudio.emplace(name, audio); }

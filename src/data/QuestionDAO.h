@@ -14,12 +14,12 @@
 #include <vector>
 
 #include "core/Constants.h"
-#include "data/AddedExtra.h"
-#include "data/Concept.h"
-#include "data/Country.h"
-#include "data/Question.h"
+#include "data/records/AddedExtra.h"
+#include "data/records/Concept.h"
+#include "data/records/Country.h"
+#include "data/records/Question.h"
 #include "engine/audio/Clip.h"
-#include "engine/drawing/Picture.h"
+#include "engine/drawing/pictures/Picture.h"
 #include "engine/objects/Component.h"
 #include "engine/storage/Rows.h"
 #include "engine/tasks/Task.h"

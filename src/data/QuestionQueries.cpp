@@ -116,10 +116,10 @@ Task<std::map<int32_t, int32_t>> QuestionDAO::GetMaximumQuestionNumbersFromConce
   if (conceptIds.empty()) co_return {};
   co_return Attempt("GetMaximumQuestionNumbersFromConceptIds", std::map<int32_t, int32_t>(), [&] {
     std::map<int32_t, int32_t> numbers;
-    for (const Question& highest : Open(database).Query<Question>(
-             "SELECT concept_id, MAX(question_number) AS question_number FROM Question "
-             "WHERE concept_id IN (SELECT value FROM json_each(?)) GROUP BY concept_id",
-             ToJson(conceptIds).Write())) {
+    for (const Question& highest :
+         Open(database).Query<Question>("SELECT concept_id, MAX(question_number) AS question_number FROM Question "
+                                        "WHERE concept_id IN (SELECT value FROM json_each(?)) GROUP BY concept_id",
+                                        ToJson(conceptIds).Write())) {
       numbers[highest.concept_id] = highest.question_number;
     }
     return numbers;

@@ -77,9 +77,8 @@ std::optional<Student> StudentDAO::GetStudentFromUsername(const std::string& use
 
 bool StudentDAO::DoesStudentExistWithUsername(const std::string& username) {
   return Attempt("DoesStudentExistWithUsername", false, [&] {
-    return !username.empty() &&
-           Open(database).QueryFirst<int32_t>("SELECT 1 FROM Student WHERE username = ?",
-                                              EncryptionManager::Encrypt(username));
+    return !username.empty() && Open(database).QueryFirst<int32_t>("SELECT 1 FROM Student WHERE username = ?",
+                                                                   EncryptionManager::Encrypt(username));
   });
 }
 

@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
-#include "data/Country.h"
-#include "data/Parent.h"
-#include "data/Student.h"
+#include "data/records/Country.h"
+#include "data/records/Parent.h"
+#include "data/records/Student.h"
 #include "engine/objects/Component.h"
 #include "engine/storage/Rows.h"
 #include "engine/values/Json.h"

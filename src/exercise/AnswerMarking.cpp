@@ -5,11 +5,11 @@
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
-#include "scheduling/AssessmentManager.h"
-#include "state/CurrentStateManager.h"
+#include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
-#include "ui/Keyboard.h"
-#include "ui/Keypad.h"
+#include "state/document/CurrentStateManager.h"
+#include "ui/keys/Keyboard.h"
+#include "ui/keys/Keypad.h"
 
 static void LogSampleAnswer(const std::string& result) {
   if (SceneParameters::exercise == "sampleQuestions")

@@ -5,9 +5,9 @@
 #include "engine/values/Culture.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
-#include "scheduling/AssessmentManager.h"
-#include "state/CurrentStateManager.h"
+#include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
 
 // --- Answers and skips of the placement. Right and wrong look alike.
 
@@ -58,7 +58,11 @@ Task<void> ExerciseManager::SkipQuestion() {
   co_await FillProgressBar();
 
   if (auto average = co_await GetAverageOfConcept()) {
-    AssessmentResponse attempt{false, average->kelvraAge, average->timeTaken.ToWhole(), questionData.concept_id, true,
+    AssessmentResponse attempt{false,
+                               average->kelvraAge,
+                               average->timeTaken.ToWhole(),
+                               questionData.concept_id,
+                               true,
                                SceneParameters::exerciseAttempt};
     int missing = std::max(3 - incorrectCount, 0);
     assessmentData->answers.insert(assessmentData->answers.end(), missing, attempt);

@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
-#include "core/AssetManager.h"
-#include "core/BrandColor.h"
 #include "core/Constants.h"
-#include "core/Palette.h"
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "core/content/AssetManager.h"
 #include "data/DatabaseManager.h"
 #include "data/QuestionDAO.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Culture.h"
-#include "flow/LoadingIndicator.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
-#include "network/HigherServices.h"
-#include "scheduling/AssessmentManager.h"
-#include "state/CurrentStateManager.h"
+#include "network/NetworkConnections.h"
+#include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(ExerciseManager)
 
@@ -107,14 +107,11 @@ void ExerciseManager::ShowConceptStars() {
   Ref<SceneObject> icon = conceptStarsDisplay->Find("Icon");
   icon->SetActive(false);
   Vec2 badge = conceptStarsDisplay->ToCanvas().Point(conceptStarsDisplay->LocalRect().Centre());
-  TweenSequence(this)
-      .Wait(1)
-      .Append(Tweens::MoveToCanvas(*conceptStarToAnimate, badge, 2))
-      .Call(this, [this, icon] {
-        conceptStarOverlay->SetActive(false);
-        icon->SetActive(true);
-        SceneParameters::viewToShow.clear();
-      });
+  TweenSequence(this).Wait(1).Append(Tweens::MoveToCanvas(*conceptStarToAnimate, badge, 2)).Call(this, [this, icon] {
+    conceptStarOverlay->SetActive(false);
+    icon->SetActive(true);
+    SceneParameters::viewToShow.clear();
+  });
 }
 
 void ExerciseManager::ShowResults() {

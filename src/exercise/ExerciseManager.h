@@ -11,21 +11,21 @@
 #include <string>
 #include <vector>
 
-#include "data/AssessmentData.h"
-#include "data/AverageResponse.h"
-#include "data/QuestionResponse.h"
+#include "data/records/AssessmentData.h"
+#include "data/records/AverageResponse.h"
+#include "data/records/QuestionResponse.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/drawing/Image.h"
-#include "engine/text/FormulaText.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
+#include "engine/text/formulas/FormulaText.h"
 #include "engine/values/DateTime.h"
-#include "exercise/ExampleAreaResizer.h"
-#include "exercise/ExerciseBottomMenu.h"
-#include "exercise/ExerciseHelpMenu.h"
+#include "exercise/help/ExampleAreaResizer.h"
+#include "exercise/help/ExerciseBottomMenu.h"
+#include "exercise/help/ExerciseHelpMenu.h"
 #include "questionstyles/QuestionStyle.h"
-#include "scheduling/BlaProgressBar.h"
-#include "ui/ChoiceModal.h"
-#include "ui/PinModalManager.h"
+#include "scheduling/placement/BlaProgressBar.h"
+#include "ui/adultcheck/PinModalManager.h"
+#include "ui/dialogs/ChoiceModal.h"
 
 class ExerciseManager : public QuestionScreen {
  public:
@@ -61,7 +61,7 @@ class ExerciseManager : public QuestionScreen {
   // --- The running question
   int incorrectCount = 0;
   bool markedTricky = false, skipped = false;
-  bool isSubmitted = false;               // an answer is being marked
+  bool isSubmitted = false;                // an answer is being marked
   std::vector<int> manipulativesAccessed;  // tools that were opened: 1 drawing pad, 2 multiplication square
   std::vector<AssessmentResponse> attempts;
 

@@ -6,7 +6,7 @@
 
 #include <vector>
 
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/tasks/Task.h"
 
 struct FireworkSprite {

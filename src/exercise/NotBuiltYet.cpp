@@ -1,6 +1,6 @@
-#include "exercise/ExampleAreaResizer.h"
-#include "exercise/ReportQuestion.h"
-#include "exercise/Toolbar.h"
+#include "exercise/help/ExampleAreaResizer.h"
+#include "exercise/help/ReportQuestion.h"
+#include "exercise/tools/Toolbar.h"
 
 COMPONENT(ExampleAreaResizer)
 COMPONENT(ReportQuestion)

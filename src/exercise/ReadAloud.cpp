@@ -1,17 +1,17 @@
 #include <algorithm>
 #include <map>
 
-#include "core/AssetManager.h"
-#include "core/CollectionExtensions.h"
 #include "core/Constants.h"
-#include "core/StringExtensions.h"
 #include "core/Util.h"
+#include "core/content/AssetManager.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "questionstyles/QTemplate.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 
 // What a question says
 
@@ -197,8 +197,8 @@ static std::vector<std::string> ClipsOfQuestion(const Question& question) {
   static const Pattern spokenExample("@.*@");
   std::vector<std::string> clips = ClipsOfParts(question);
   std::string code = question.StyleCode(), id = std::to_string(question.id);
-  std::string locale = ExerciseManager::GetTtsLocaleForCountryCode(
-      CurrentStateManager::GetJsonProperty("countryCode", "universal", ""));
+  std::string locale =
+      ExerciseManager::GetTtsLocaleForCountryCode(CurrentStateManager::GetJsonProperty("countryCode", "universal", ""));
   if (code == "dictation") clips.push_back(id + "_answer");
   if (code == "tenframe" && !question.question.contains('|')) clips.push_back("tenframe_questionB_" + locale);
   if (code == "timer") clips.push_back("timer_questionA_" + locale);

@@ -3,13 +3,13 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "data/DatabaseManager.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "localisation/ILocalizationManager.h"
 #include "network/NetworkManager.h"
 #include "network/RemoteConfigManager.h"
-#include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 #include "ui/ColouredOverlay.h"
 
 COMPONENT(AppDelegate)
@@ -29,7 +29,7 @@ void AppDelegate::OnPause(bool paused) {
   if (BuildSettings::Instance->sampleQuestionsBuild) return;
   if (paused) {
     UpdateStudentInDatabaseAndOnServer();
-    Settings::SetText("appClosedTimestamp", std::to_string(Util::DateTimeToUnixTimestamp(Util::TimeNow())));
+    StoredSettings::SetText("appClosedTimestamp", std::to_string(Util::DateTimeToUnixTimestamp(Util::TimeNow())));
     return;
   }
   if (isReady) DetermineLoginState(ProcessDeepLinkManager::IsPending());

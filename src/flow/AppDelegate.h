@@ -9,12 +9,12 @@
 #include <optional>
 #include <string>
 
-#include "data/Parent.h"
+#include "data/records/Parent.h"
 #include "engine/objects/Component.h"
 #include "engine/scenes/Platform.h"
 #include "engine/tasks/Task.h"
-#include "ui/OkPopup.h"
-#include "ui/YesOrNoPopup.h"
+#include "ui/dialogs/OkPopup.h"
+#include "ui/dialogs/YesOrNoPopup.h"
 
 class AppDelegate : public Component, public HearsPause {
  public:

@@ -1,22 +1,22 @@
 // Which screen the app opens: from the link, from the kind of user who was signed in, and from how long ago that was.
 #include "core/BuildSettings.h"
-#include "core/StringExtensions.h"
 #include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/scenes/Scenes.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "flow/AppDelegate.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "flow/SceneLoading.h"
 #include "network/ActiveServer.h"
 #include "network/AnalyticsManager.h"
-#include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 static int64_t SecondsSinceClosed() {
-  return Util::DateTimeToUnixTimestamp(Util::TimeNow()) - ParseLong(Settings::GetText("appClosedTimestamp", "0"));
+  return Util::DateTimeToUnixTimestamp(Util::TimeNow()) - ParseLong(StoredSettings::GetText("appClosedTimestamp", "0"));
 }
 
 static void ReportAutoLogout(const std::string& userType) {
@@ -42,7 +42,7 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
     ssoRequestType.clear();
   }
 
-  const std::string loginState = Settings::GetText("loginState", "none");
+  const std::string loginState = StoredSettings::GetText("loginState", "none");
   if (loginState == "none") DecideForNobody();
   else if (loginState == "parent") co_await DecideForParent(isOverLimit);
   else if (loginState == "student") co_await DecideForStudent(isOverLimit);
@@ -53,7 +53,7 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
 Task<void> AppDelegate::SignOut(std::string userType) {
   ReportAutoLogout(userType);
   co_await NullCurrentUserAsync();
-  Settings::SetText("loginState", "none");
+  StoredSettings::SetText("loginState", "none");
   LoadLoginScene();
 }
 
@@ -69,7 +69,7 @@ void AppDelegate::DecideForNobody() {
 Task<void> AppDelegate::DecideForParent(bool isOverLimit) {
   if (HasAnsweredNothing() || (HasDocument() && !isOverLimit)) co_return;
 
-  const int64_t id = Settings::GetNumber("lastLoggedInUserID", -1);
+  const int64_t id = StoredSettings::GetNumber("lastLoggedInUserID", -1);
   if (id == -1) co_return co_await SignOut("SSO");
   std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(id));
   if (!parent) co_return co_await SignOut("Student");
@@ -94,7 +94,7 @@ Task<void> AppDelegate::DecideForGuest() {
     co_await CurrentStateManager::InitializeCurrentState();
     SceneParameters::LoadScene("MainMenu");
   } else {
-    Settings::SetText("loginState", "none");
+    StoredSettings::SetText("loginState", "none");
     LoadLoginScene();
   }
 }
@@ -109,19 +109,19 @@ static void FollowLinkToLogin(const std::string& view = "") {
 
 static void UseRegionOfLink() {
   const std::string region = ProcessDeepLinkManager::IsFromUS() ? "us" : "uk";
-  Settings::SetText("region", region);
+  StoredSettings::SetText("region", region);
   if (!BuildSettings::Instance->isDevelopmentEnabled) return Util::SetProductionUrls(region);
-  Settings::SetText("server", region == "us" ? "US-LIVE" : "LIVE");
+  StoredSettings::SetText("server", region == "us" ? "US-LIVE" : "LIVE");
   Util::SetUrlsForActiveServer();
 }
 
 static void UseTestEnvironmentOfLink() {
   const std::string host = ProcessDeepLinkManager::host.value_or("");
   const std::string region = ProcessDeepLinkManager::IsFromUS() ? "us" : "uk";
-  Settings::SetText("region", region);
+  StoredSettings::SetText("region", region);
   for (const auto& [label, name] : {std::pair(".qa.", "-QA"), {".dev.", "-DEV"}, {".stage.", "-STAGING"}}) {
     if (!host.contains(label)) continue;
-    Settings::SetText("server", (region == "us" ? "US" : "UK") + std::string(name));
+    StoredSettings::SetText("server", (region == "us" ? "US" : "UK") + std::string(name));
     break;
   }
   Util::SetUrlsForActiveServer();
@@ -130,8 +130,8 @@ static void UseTestEnvironmentOfLink() {
 // Any web page can send this link, so it deletes no child.
 static void ForgetDeletedFamily() {
   ProcessDeepLinkManager::Reset();
-  Settings::SetText("loginState", "none");
-  Settings::Delete("lastLoggedInUserID");
+  StoredSettings::SetText("loginState", "none");
+  StoredSettings::Delete("lastLoggedInUserID");
 }
 
 bool AppDelegate::FollowLink() {

@@ -3,7 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/Deployment.h"
 #include "core/Util.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
 #include "engine/values/Log.h"
@@ -17,7 +17,7 @@ void ProcessDeepLinkManager::Reset() {
 
 void ProcessDeepLinkManager::UpdateRegion(const std::string& region) {
   const std::string known = region == "us" ? "us" : "uk";
-  Settings::SetText("region", known);
+  StoredSettings::SetText("region", known);
   Util::SetProductionUrls(known);
 }
 

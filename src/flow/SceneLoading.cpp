@@ -9,12 +9,12 @@
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "flow/AppDelegate.h"
-#include "flow/HigherServices.h"
-#include "flow/LoadingIndicator.h"
-#include "flow/OfflineFlag.h"
+#include "flow/FlowConnections.h"
 #include "flow/ProcessDeepLinkManager.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "flow/overlays/OfflineFlag.h"
 #include "localisation/ILocalizationManager.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 #include "ui/ColouredOverlay.h"
 
 static int newestSceneLoad = 0;
@@ -48,7 +48,7 @@ static Task<void> LoadAndUncover(std::string sceneName) {
   }
   if (isRemote) ShowSceneProgress(load);
 
-  co_await Scenes::Load(sceneName);  // says in the log why it failed
+  co_await Scenes::Load(sceneName);        // says in the log why it failed
   if (load != newestSceneLoad) co_return;  // another scene was asked for meanwhile
   if (std::exchange(overlayIsOurs, false) && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   SceneParameters::sceneLoading = false;

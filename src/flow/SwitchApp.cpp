@@ -1,13 +1,13 @@
 // The way to another product of the family, together with the user.
 #include "core/BuildSettings.h"
-#include "core/StringExtensions.h"
 #include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Siblings.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Log.h"
 #include "engine/web/WebRequest.h"
-#include "flow/MainMenuNavigation.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
@@ -16,7 +16,7 @@
 // Without a connection the other product can't ask for the parent, but it may know the child.
 static std::string LinkToSibling(const std::string& bundleId) {
   const std::string begin = bundleId + "://" + Constants::deepLinkSwitchApp;
-  if (Settings::GetText("loginState") == "parent" && NetworkManager::Instance->internetIsAvailable) {
+  if (StoredSettings::GetText("loginState") == "parent" && NetworkManager::Instance->internetIsAvailable) {
     const Parent parent = UserManager::parent.value_or(Parent());
     const std::string id = UserManager::parent ? std::to_string(parent.id) : "";
     return begin + "?user_type=parent&user_id=" + id + "&api_token=" + Web::Escape(parent.api_token);
@@ -28,7 +28,7 @@ static std::string LinkToSibling(const std::string& bundleId) {
 
 static void LogSwitch(const std::string& subject) {
   if (!BuildSettings::Instance->isDevelopmentEnabled) return;
-  const std::string loginState = Settings::GetText("loginState");
+  const std::string loginState = StoredSettings::GetText("loginState");
   Log::Info("* Switching to {} app", subject);
   Log::Info("* Login state: {}", loginState);
   Log::Info("* Switching to {} app as a {}", subject, loginState);

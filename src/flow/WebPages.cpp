@@ -5,7 +5,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/scenes/Platform.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Culture.h"
 #include "flow/AppDelegate.h"
 
@@ -19,7 +19,7 @@ static std::string NewSignOnState() {
 }
 
 void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirmUser) {
-  Settings::SetText("lastSSOProvider", FormatSSOProvider(givenProvider));
+  StoredSettings::SetText("lastSSOProvider", FormatSSOProvider(givenProvider));
   const std::string provider = Culture::Neutral().Lower(givenProvider),
                     product = Culture::Neutral().Lower(GetProduct());
   if (provider != "velmix" && provider != "apple" && provider != "google") return;

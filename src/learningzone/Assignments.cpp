@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "core/BuildSettings.h"
-#include "core/StringExtensions.h"
+#include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "learningzone/ILearningZone.h"
 #include "network/NetworkManager.h"

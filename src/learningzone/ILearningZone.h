@@ -12,34 +12,34 @@
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
-#include "engine/drawing/Group.h"
-#include "engine/drawing/Line.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/Line.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/View.h"
-#include "flow/MainMenuView.h"
-#include "learningzone/BaselineIntroductionPopup.h"
-#include "learningzone/CalibrationConfidence.h"
-#include "learningzone/CalibrationDateOfBirth.h"
-#include "learningzone/ChallengeProgress.h"
-#include "learningzone/InitialData.h"
-#include "learningzone/LZMessageManager.h"
-#include "learningzone/LZTargetTab.h"
-#include "learningzone/LearningZoneActivity.h"
-#include "learningzone/LearningZoneManager.h"
+#include "flow/menu/MainMenuView.h"
+#include "flow/session/InitialData.h"
 #include "learningzone/LearningZoneTheme.h"
-#include "learningzone/StreakSaverModal.h"
-#include "learningzone/TablesCalibrationDifficulty.h"
-#include "learningzone/UpcomingExerciseModal.h"
-#include "ui/ChoiceModal.h"
-#include "ui/OkPopup.h"
+#include "learningzone/panels/ChallengeProgress.h"
+#include "learningzone/panels/LZMessageManager.h"
+#include "learningzone/panels/LZTargetTab.h"
+#include "learningzone/panels/StreakSaverModal.h"
+#include "learningzone/path/LearningZoneActivity.h"
+#include "learningzone/path/UpcomingExerciseModal.h"
+#include "learningzone/placement/BaselineIntroductionPopup.h"
+#include "learningzone/placement/CalibrationConfidence.h"
+#include "learningzone/placement/CalibrationDateOfBirth.h"
+#include "scheduling/tables/TablesCalibrationDifficulty.h"
+#include "scheduling/today/LearningZoneManager.h"
+#include "ui/dialogs/ChoiceModal.h"
+#include "ui/dialogs/OkPopup.h"
 
 class ILearningZone : public MainMenuView {
  public:
   // --- One node of each kind, hidden: the path is made of copies
   Ref<SceneObject> NTWButton, XADayButton, addAssignmentButton, addedAssignmentButton, assessmentButton, baselineButton,
       challengeButton, learnButton, powerUpButton, reviseButton, startButton, trickyButton, wordsButton;
-  Ref<SceneObject> dateLine;                      // begins a day
+  Ref<SceneObject> dateLine;                       // begins a day
   Ref<SceneObject> dashedLineRendererSceneObject;  // leads to one of today's nodes
 
   // --- The path
@@ -47,7 +47,7 @@ class ILearningZone : public MainMenuView {
   Ref<View> scrollViewContent;
   Ref<SceneObject> displayedExercises, lineRenderersContainer, buttonSafeArea;
   Optional<SceneObject> addAssignmentButtonPosition;  // none: the child can't add assignments
-  Ref<Line> lineRenderer;  // through the finished nodes
+  Ref<Line> lineRenderer;                             // through the finished nodes
   Ref<SceneObject> touchStopper;
   Ref<View> loadingView;  // until there is a path
   Ref<Text> loadingText;
@@ -85,9 +85,9 @@ class ILearningZone : public MainMenuView {
   Task<void> OnLoad() override;
 
   // --- Drawing. A newer redraw ends the one that is running.
-  Task<void> RedrawExercises();                                      // NextExercises.cpp
-  void OnValueChange(Vec2 position);                                 // the path was scrolled
-  Task<void> GetAssignments();                                       // Assignments.cpp: from the backend
+  Task<void> RedrawExercises();                                       // NextExercises.cpp
+  void OnValueChange(Vec2 position);                                  // the path was scrolled
+  Task<void> GetAssignments();                                        // Assignments.cpp: from the backend
   Task<void> InsertAssignments(std::vector<AddedExtra> assignments);  // the device keeps these
 
   // --- The way into the placement (PlacementStart.cpp): introduction, birth date, confidence, first question

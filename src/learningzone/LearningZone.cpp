@@ -1,18 +1,18 @@
 #include "learningzone/LearningZone.h"
 
 #include "core/Constants.h"
-#include "core/StringExtensions.h"
 #include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
 #include "data/StudentDAO.h"
-#include "engine/storage/Settings.h"
-#include "flow/MainMenuNavigation.h"
+#include "engine/storage/StoredSettings.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
-#include "login/SignUpManager.h"
+#include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
-#include "state/CurrentStateManager.h"
-#include "state/Days.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
 
 COMPONENT(LearningZone)
 
@@ -21,7 +21,7 @@ COMPONENT(StreakSaverModal)
 COMPONENT(LZTargetTab)
 COMPONENT(LZMessageManager)
 
-void LearningZone::Start() { Settings::Delete("FirstTimeLoadingLearningZone"); }
+void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
 
 // --- The limit of stars a day
 
@@ -59,12 +59,13 @@ void LearningZone::OpenAddAssignments() {
   if (CurrentStateManager::GetJsonProperty("dayExtraAdded", "versioned", 0) == Days::Today()) {
     return ShowAssignmentAddedTodayModal();
   }
-  pinModalManager->ShowWithAction({this, [this] {
-    AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment (Age < 12)");
-    addAssignmentPopup->assignedBy = UserManager::NoSchool() ? Constants::Parent : Constants::Teacher;
-    addAssignmentPopup->userEnteredPassword = true;
-    addAssignmentPopup->Show();
-  }});
+  pinModalManager->ShowWithAction(
+      {this, [this] {
+         AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment (Age < 12)");
+         addAssignmentPopup->assignedBy = UserManager::NoSchool() ? Constants::Parent : Constants::Teacher;
+         addAssignmentPopup->userEnteredPassword = true;
+         addAssignmentPopup->Show();
+       }});
 }
 
 void LearningZone::ShowAssignmentAddedTodayModal() {
@@ -73,9 +74,8 @@ void LearningZone::ShowAssignmentAddedTodayModal() {
   const std::string parents = inUS ? Constants::usParentLoginUrl() : Constants::parentLoginUrl();
   const std::string teachers = inUS ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl();
   auto open = [this](std::string page) {
-    return Callback<>(this, [=, this] {
-      parentalGate->ShowWithLink(page, {}, true, {}, CTAButton::ButtonIcon::Unlock);
-    });
+    return Callback<>(this,
+                      [=, this] { parentalGate->ShowWithLink(page, {}, true, {}, CTAButton::ButtonIcon::Unlock); });
   };
   yesOrNoPopup->ShowPopup({.message = Terms::messageOneAssignmentADay(),
                            .position = object->WorldPosition(),
@@ -109,7 +109,7 @@ void LearningZone::ShowLinkParentProfilePopup(std::optional<int> currentHourOver
 // --- Others
 
 Task<void> LearningZone::CheckForQuestionUpdates() {
-  const std::string last = Settings::GetText("lastQuestionDatabaseCheck", Constants::questionDatabaseUpdateTime);
+  const std::string last = StoredSettings::GetText("lastQuestionDatabaseCheck", Constants::questionDatabaseUpdateTime);
   const int64_t day = ToUnixSeconds(ParseDateTime(last).value_or(earliestDateTime)) / Days::length;
   if (updateDatabase && day < Days::Today()) co_await updateDatabase->UpdateQuestionsAndConcepts(false);
 }

@@ -3,14 +3,14 @@
 #pragma once
 
 #include "learningzone/ILearningZone.h"
-#include "learningzone/LZAddAssignment.h"
-#include "learningzone/TablesSelection.h"
-#include "learningzone/Walkthrough.h"
+#include "learningzone/panels/LZAddAssignment.h"
+#include "scheduling/tables/TablesSelection.h"
 #include "settings/LinkParentAccountModal.h"
 #include "settings/UpdateDatabase.h"
-#include "ui/ParentalGate.h"
-#include "ui/PinModalManager.h"
-#include "ui/YesOrNoPopup.h"
+#include "ui/adultcheck/ParentalGate.h"
+#include "ui/adultcheck/PinModalManager.h"
+#include "ui/dialogs/YesOrNoPopup.h"
+#include "ui/tours/Walkthrough.h"
 
 class LearningZone : public ILearningZone {
  public:

@@ -9,7 +9,7 @@
 struct LearningZoneTheme {
   Color lineColor, dashedLineColor;
   float lineThickness = 28, dashedLineThickness = 12;
-  std::string lineSprite;  // a picture along the line; none: plain
+  std::string lineSprite;                           // a picture along the line; none: plain
   float lineUVScaleY = 1, dashedLineUVScaleY = 34;  // from one dot to the next
   bool enableLineGradient = false, enableLineShine = false;
   Color lineGradientColor1, lineGradientColor2;

@@ -3,7 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "network/AnalyticsManager.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(SwitchApp)
 

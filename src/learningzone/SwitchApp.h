@@ -1,7 +1,7 @@
 // The products of the family, to change to another one.
 #pragma once
 
-#include "ui/ChoiceModal.h"
+#include "ui/dialogs/ChoiceModal.h"
 
 class SwitchApp : public ChoiceModal {
  public:

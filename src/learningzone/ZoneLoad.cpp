@@ -1,24 +1,24 @@
 // Loading the learning zone, step by step.
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
-#include "core/StringExtensions.h"
 #include "core/Util.h"
-#include "data/FeatureFlags.h"
+#include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "flow/AppDelegate.h"
-#include "flow/LoadingIndicator.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "learningzone/ILearningZone.h"
-#include "learningzone/LZUpcomingExercise.h"
+#include "learningzone/path/LZUpcomingExercise.h"
 #include "localisation/Terms.h"
-#include "login/SignUpManager.h"
+#include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "rewards/Reward.h"
-#include "state/CurrentStateManager.h"
-#include "state/Days.h"
+#include "state/FeatureFlags.h"
 #include "state/SceneParameters.h"
-#include "state/StreakSaverManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+#include "state/work/StreakSaverManager.h"
 
 using State = CurrentStateManager;
 
@@ -54,11 +54,11 @@ Task<void> ILearningZone::OnLoad() {
   SetLearningZoneTheme();
   messageArea->object->SetActive(false);
 
-  static constexpr Task<void> (ILearningZone::*steps[])() = {
-      &ILearningZone::GetStartData,      &ILearningZone::CheckReassessment,      &ILearningZone::ApplyStartData,
-      &ILearningZone::CheckQuests,       &ILearningZone::StoreRewardsAndTarget,  &ILearningZone::RefreshMainMenuButtons,
-      &ILearningZone::ShowPrompts,       &ILearningZone::UpdateBadges,           &ILearningZone::TidySpellingAssignment,
-      &ILearningZone::RedrawExercises,   &ILearningZone::ShowStreakSaver,        &ILearningZone::SaveAndRefreshMessage,
+  static constexpr Task<void> (ILearningZone::* steps[])() = {
+      &ILearningZone::GetStartData,     &ILearningZone::CheckReassessment,     &ILearningZone::ApplyStartData,
+      &ILearningZone::CheckQuests,      &ILearningZone::StoreRewardsAndTarget, &ILearningZone::RefreshMainMenuButtons,
+      &ILearningZone::ShowPrompts,      &ILearningZone::UpdateBadges,          &ILearningZone::TidySpellingAssignment,
+      &ILearningZone::RedrawExercises,  &ILearningZone::ShowStreakSaver,       &ILearningZone::SaveAndRefreshMessage,
       &ILearningZone::ShowLastMessages,
   };
   for (auto step : steps) {
@@ -113,8 +113,8 @@ void ILearningZone::ShowChallengeCard(const std::string& family, const Json& pro
   const bool isSummer = family == "SUMMERCHALLENGE";
   if (!challengeProgress || (!isSummer && family != "SPRINGCHALLENGE")) return;
   if (!State::GetJsonProperty("challengeMessaging", "universal", true)) return;
-  const std::string counter = fmt::format("{}ChallengeCard{}TimesShown", isSummer ? "summer" : "spring",
-                                          YearOf(Util::TimeNow()));
+  const std::string counter =
+      fmt::format("{}ChallengeCard{}TimesShown", isSummer ? "summer" : "spring", YearOf(Util::TimeNow()));
   const int timesShown = State::GetJsonProperty(counter, "versioned", 0);
   challengeProgress->UpdateAndShow(family, progress, timesShown == 0);
   State::SetJsonProperty(counter, timesShown + 1, "versioned");
@@ -176,8 +176,8 @@ Task<void> ILearningZone::ShowPrompts() {
 // A child without a country takes that of the sign-up, or chooses one.
 void ILearningZone::ChooseCountry() {
   if (!Chars::IsBlank(State::GetJsonProperty("countryCode", "universal", ""))) return;
-  Settings::Delete("ChildDateOfBirth");
-  const std::string chosen = Settings::GetText("ChildCurriculum");
+  StoredSettings::Delete("ChildDateOfBirth");
+  const std::string chosen = StoredSettings::GetText("ChildCurriculum");
   if (!Chars::IsBlank(chosen)) return State::SetJsonProperty("countryCode", chosen, "universal");
   if (SignUpManager::Instance) SignUpManager::Instance->Show(SignUpManager::Instance->curriculumSelectionView);
 }
@@ -251,13 +251,14 @@ void ILearningZone::TellOfEarnedSaver() {
 
 void ILearningZone::AskToKeepStreak() {
   upcomingExerciseModal->ShowPopup({this, [this] {
-    choiceModal->ShowPopup({.title = Terms::titleCompleteAnActivityToKeepStreak(),
-                            .primaryLabel = Terms::buttonOkay(),
-                            .icon = "icons/warning",
-                            .iconColour = ChoiceModal::IconColour::WarningRed,
-                            .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
-                            .primaryButtonOnClick = {this, [this] { AskToKeepStreak(); }}});
-  }});
+                                      choiceModal->ShowPopup(
+                                          {.title = Terms::titleCompleteAnActivityToKeepStreak(),
+                                           .primaryLabel = Terms::buttonOkay(),
+                                           .icon = "icons/warning",
+                                           .iconColour = ChoiceModal::IconColour::WarningRed,
+                                           .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+                                           .primaryButtonOnClick = {this, [this] { AskToKeepStreak(); }}});
+                                    }});
 }
 
 void ILearningZone::TellOfLostStreak() {

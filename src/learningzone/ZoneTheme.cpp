@@ -2,10 +2,10 @@
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "core/Util.h"
-#include "engine/drawing/Effects.h"
+#include "engine/drawing/graphics/Effects.h"
 #include "learningzone/ILearningZone.h"
 #include "localisation/Terms.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 
 // Members that a document doesn't name keep their defaults.
 static LearningZoneTheme LoadLearningZoneTheme(int productId) {

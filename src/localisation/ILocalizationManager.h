@@ -25,7 +25,7 @@ bool IsLoaded();
 // gives "[MISSING: its name]".
 std::string GetTranslation(std::string_view key, std::string_view table = coreTable);
 
-std::string CurrentLanguage();  // "en-GB"; empty before the start
+std::string CurrentLanguage();    // "en-GB"; empty before the start
 const Culture& CurrentCulture();  // how dates and numbers are shown, never how they are stored
 std::vector<std::string> GetAllLanguages();
 

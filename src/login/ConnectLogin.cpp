@@ -1,7 +1,7 @@
 #include "login/ConnectLogin.h"
 
 #include "login/RegistrationManager.h"
-#include "login/SignUpManager.h"
+#include "login/signup/SignUpManager.h"
 
 void ConnectLogin() {
   HigherServices::SignUpViewIsRequired = SignUpManager::ViewIsRequired;

@@ -1,8 +1,8 @@
 #include "login/Family.h"
 
 #include "data/StudentDAO.h"
-#include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 void Family::Store(const std::optional<Parent>& parent, std::vector<Student> students) {
   // While nobody is signed in, saving a child makes its document the live one.

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "data/Parent.h"
-#include "data/Student.h"
+#include "data/records/Parent.h"
+#include "data/records/Student.h"
 
 namespace Family {
 

@@ -2,10 +2,10 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "data/StudentDAO.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
-#include "flow/LoadingIndicator.h"
 #include "flow/ProcessDeepLinkManager.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "login/LoginNavigation.h"
 #include "network/AnalyticsManager.h"
 #include "state/SceneParameters.h"
@@ -28,7 +28,7 @@ Task<void> LoginNavigation::DetermineFirstViewToShow() {
 }
 
 void LoginNavigation::DetermineLoginViewToShow() {
-  const std::string lastLoginType = Settings::GetText("lastLoginType");
+  const std::string lastLoginType = StoredSettings::GetText("lastLoginType");
   if (lastLoginType == "parent") return parentLoginView->Show(false);
   if (lastLoginType == "student") return ShowStudentLogin();
   loginOrGetStartedView->Show(false);
@@ -38,7 +38,7 @@ void LoginNavigation::DetermineLoginViewToShow() {
 void LoginNavigation::ShowFamily(const Parent& parent) {
   const std::vector<Student> students = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
   if (students.empty()) {
-    Settings::SetText("loginState", "none");
+    StoredSettings::SetText("loginState", "none");
     return loginOrGetStartedView->Show();
   }
   studentTiles->PopulateStudentTiles(parent, students);
@@ -52,9 +52,9 @@ void LoginNavigation::ShowStudentLogin() {
 
 void LoginNavigation::HideAllViews() {
   ILoginNavigation::HideAllViews();
-  for (const Ref<View>& view : std::initializer_list<Ref<View>>{loginOrGetStartedView, classCodeView, getStartedView,
-                                                                parentSignUpMethodView, registerStudentView,
-                                                                schoolEmailLoginView}) {
+  for (const Ref<View>& view :
+       std::initializer_list<Ref<View>>{loginOrGetStartedView, classCodeView, getStartedView, parentSignUpMethodView,
+                                        registerStudentView, schoolEmailLoginView}) {
     if (view) view->Hide();
   }
 }

@@ -1,9 +1,9 @@
 #include "login/Guest.h"
 
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "flow/AppDelegate.h"
-#include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 void Guest::Create(const std::string& countryCode, std::optional<int> familyId) {
   const Json document = CurrentStateManager::GenerateNewCurrentState();
@@ -14,7 +14,7 @@ void Guest::Create(const std::string& countryCode, std::optional<int> familyId) 
                                  .family_id = familyId,
                                  .json = document.Write(),
                                  .country_code = countryCode};
-  Settings::SetText("loginState", "signup");
-  Settings::SetText("ChildFirstName", "Guest");
+  StoredSettings::SetText("loginState", "signup");
+  StoredSettings::SetText("ChildFirstName", "Guest");
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
 }

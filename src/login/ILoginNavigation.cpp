@@ -1,8 +1,8 @@
 #include "login/ILoginNavigation.h"
 
 #include "core/BuildSettings.h"
-#include "engine/storage/Settings.h"
-#include "flow/LoadingIndicator.h"
+#include "engine/storage/StoredSettings.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "login/Family.h"
 #include "network/NetworkManager.h"
@@ -36,8 +36,8 @@ void ILoginNavigation::BackButtonPressed() { SceneParameters::LoadScene("AccessC
 
 Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
   LoadingCover cover;
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
-      userId, apiToken, BuildSettings::Instance->productId));
+  const auto reply = co_await OrError(
+      NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;
     choiceModal->ShowPopup({.title = Terms::messageCouldNotLogin(),
@@ -53,9 +53,9 @@ Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std:
   studentTiles->PopulateStudentTiles(parent, reply.data->students);
   HideParentSignUpMethodView();
   studentTilesView->Show(false);
-  Settings::SetText("loginState", "parent");
-  Settings::SetText("lastLoginType", "parent");
+  StoredSettings::SetText("loginState", "parent");
+  StoredSettings::SetText("lastLoginType", "parent");
   // Of the parent before: the next start would show that one's children.
-  Settings::Delete("lastLoggedInUserID");
+  StoredSettings::Delete("lastLoggedInUserID");
   co_return true;
 }

@@ -5,13 +5,13 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/ui/View.h"
-#include "login/LoginStudent.h"
-#include "login/StudentTiles.h"
-#include "ui/ChoiceModal.h"
+#include "login/signin/LoginStudent.h"
+#include "login/signin/StudentTiles.h"
+#include "ui/dialogs/ChoiceModal.h"
 
 class ILoginNavigation : public Component {
  public:
-  Ref<View> loginView;         // a child or a grown-up?
+  Ref<View> loginView;  // a child or a grown-up?
   Ref<View> parentLoginView, studentLoginView;
   Ref<View> studentTilesView;  // the family's children
   Ref<ChoiceModal> choiceModal;

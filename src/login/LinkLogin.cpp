@@ -1,16 +1,16 @@
 // Sign-ins that come back from a web page, or from another product, by a link.
 #include "core/BuildSettings.h"
 #include "data/StudentDAO.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
 #include "flow/AppDelegate.h"
-#include "flow/LoadingIndicator.h"
 #include "flow/ProcessDeepLinkManager.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "login/Family.h"
 #include "login/LoginNavigation.h"
 #include "login/RegistrationManager.h"
-#include "login/SignUpManager.h"
+#include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
@@ -51,9 +51,9 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   LoadingCover cover;
   NetworkManager& backend = *NetworkManager::Instance;
   const int product = BuildSettings::Instance->productId;
-  const auto reply = co_await OrError(link.loginToken.empty()
-                                           ? backend.AuthenticateStudent(link.username, product, {}, link.apiToken)
-                                           : backend.AuthenticateStudentWithLoginToken(link.loginToken, product));
+  const auto reply =
+      co_await OrError(link.loginToken.empty() ? backend.AuthenticateStudent(link.username, product, {}, link.apiToken)
+                                               : backend.AuthenticateStudentWithLoginToken(link.loginToken, product));
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) {
     // Without the backend, the child's own token proves who it is.
     const auto student = StudentDAO::Instance->GetStudentFromUsername(link.username);
@@ -89,7 +89,11 @@ Task<void> LoginNavigation::LoginParentFromDeepLink() {
   } else if (!hasAccount || auth.empty()) {
     if (linking == "1") {
       if (request == "login") ShowLoginError("", Terms::messageSignedUpDifferentMethod());
-      if (request == "signup") OfferToLogIn([this] { HideParentSignUpMethodView(); parentLoginView->Show(); });
+      if (request == "signup")
+        OfferToLogIn([this] {
+          HideParentSignUpMethodView();
+          parentLoginView->Show();
+        });
     } else if (hasAccount) {
       co_await AuthenticateAndLogInParent(userId, apiToken);  // from another product
     } else {
@@ -97,7 +101,7 @@ Task<void> LoginNavigation::LoginParentFromDeepLink() {
     }
   } else if (request == "login" && auth == "login") {
     co_await AuthenticateAndLogInParent(userId, apiToken);
-    Settings::SetText("lastLoginUsername", "");
+    StoredSettings::SetText("lastLoginUsername", "");
     AnalyticsManager::LogEvent("login_parent_method", "login_method", "SSO");
   } else if (request == "signup" && auth == "signup") {
     co_await FinishSignUp(userId, apiToken);
@@ -129,14 +133,14 @@ void LoginNavigation::OfferToLogIn(std::function<void()> logIn) {
 // The parent has made an account on the web page; the child was entered before.
 Task<void> LoginNavigation::FinishSignUp(std::string userId, std::string apiToken) {
   LoadingCover cover;
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
-      userId, apiToken, BuildSettings::Instance->productId));
+  const auto reply = co_await OrError(
+      NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     co_return ShowStandardErrorMessage();
   }
   Family::Store(reply.data->parent, reply.data->students);
   const auto registration =
-      co_await RegistrationManager::RegisterHomeStudent(*reply.data->parent, Settings::GetText("ChildFirstName"));
+      co_await RegistrationManager::RegisterHomeStudent(*reply.data->parent, StoredSettings::GetText("ChildFirstName"));
   if (registration.error) {
     co_return ShowLoginError(Terms::labelError(), RegistrationManager::MessageOf(registration.errorType));
   }

@@ -3,11 +3,11 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "data/StudentDAO.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Culture.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
-#include "login/SignUpManager.h"
+#include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
@@ -17,9 +17,9 @@ COMPONENT(LoginNavigation)
 
 // Older versions only knew whether somebody belongs to the UK.
 static void RepairRegion() {
-  const std::string region = Culture::Neutral().Lower(Settings::GetText("region"));
+  const std::string region = Culture::Neutral().Lower(StoredSettings::GetText("region"));
   const bool isKnown = std::ranges::count(Constants::validRegionStrings, region) > 0;
-  if (!isKnown && Settings::GetText("isUKRegionUser").contains("true")) Settings::SetText("region", "uk");
+  if (!isKnown && StoredSettings::GetText("isUKRegionUser").contains("true")) StoredSettings::SetText("region", "uk");
 }
 
 void LoginNavigation::Start() {
@@ -36,10 +36,10 @@ bool LoginNavigation::AskForRegion(std::function<void()> goOn) {
   if (!RegionSelectionView::IsRegionMissing()) return false;
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
   signUp->Show(signUp->regionSelectionView, {this, [signUp, goOn] {
-                 signUp->onNextButtonClicked = {};
-                 signUp->HideAllViews();
-                 goOn();
-               }});
+                                               signUp->onNextButtonClicked = {};
+                                               signUp->HideAllViews();
+                                               goOn();
+                                             }});
   return true;
 }
 
@@ -63,16 +63,16 @@ void LoginNavigation::NavigateToNetworkDiagnostics() { SceneParameters::LoadScen
 // What belongs to the device and not to a user stays. Without the last two, the next start would count as the first one
 // ever and make the databases anew.
 static void ForgetSettingsOfUser() {
-  const std::string server = Settings::GetText("server", "LIVE"), region = Settings::GetText("region");
-  const std::string isUKRegionUser = Settings::GetText("isUKRegionUser", "false");
-  const std::string databaseVersion = Settings::GetText("databaseVersion", "0.0.0");
-  const int64_t appOpened = Settings::GetNumber("AppOpened");
-  Settings::DeleteAll();
-  Settings::SetText("server", server);
-  if (!region.empty()) Settings::SetText("region", region);
-  Settings::SetText("isUKRegionUser", isUKRegionUser);
-  Settings::SetText("databaseVersion", databaseVersion);
-  Settings::SetNumber("AppOpened", appOpened);
+  const std::string server = StoredSettings::GetText("server", "LIVE"), region = StoredSettings::GetText("region");
+  const std::string isUKRegionUser = StoredSettings::GetText("isUKRegionUser", "false");
+  const std::string databaseVersion = StoredSettings::GetText("databaseVersion", "0.0.0");
+  const int64_t appOpened = StoredSettings::GetNumber("AppOpened");
+  StoredSettings::DeleteAll();
+  StoredSettings::SetText("server", server);
+  if (!region.empty()) StoredSettings::SetText("region", region);
+  StoredSettings::SetText("isUKRegionUser", isUKRegionUser);
+  StoredSettings::SetText("databaseVersion", databaseVersion);
+  StoredSettings::SetNumber("AppOpened", appOpened);
 }
 
 // The pupils of this device stay: their work may not have been sent yet.

@@ -6,9 +6,9 @@
 #include <optional>
 #include <vector>
 
-#include "login/ClassCode.h"
-#include "login/GetStarted.h"
 #include "login/ILoginNavigation.h"
+#include "login/school/ClassCode.h"
+#include "login/signup/GetStarted.h"
 
 // What a link says about the child that it signs in.
 struct StudentLink {

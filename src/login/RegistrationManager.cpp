@@ -2,13 +2,13 @@
 
 #include "core/BuildSettings.h"
 #include "data/StudentDAO.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
-#include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 namespace RegistrationManager {
 
@@ -32,14 +32,14 @@ static Task<void> UploadProgress() {
   if (!UserManager::student) co_return;
   const Student& child = *UserManager::student;
   co_await OrError(NetworkManager::Instance->UpdateStudent(child.id, child.api_token,
-                                                            BuildSettings::Instance->productId, child.json));
+                                                           BuildSettings::Instance->productId, child.json));
 }
 
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
   const auto reply = co_await OrError(NetworkManager::Instance->RegisterHomeStudent(
       parent.id, parent.api_token, BuildSettings::Instance->productId, childFirstName,
-      childDateOfBirth.value_or(Settings::GetText("ChildDateOfBirth")), ""));
+      childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")), ""));
   if (reply.error || !reply.data) {
     co_return RegistrationResponse{.errorType = ReasonOfFailure(reply.message)};
   }
@@ -71,9 +71,9 @@ Task<RegistrationResponse> RegisterParent(std::string firstName, std::string las
   if (reply.error || !reply.data) co_return RegistrationResponse{.errorType = ReasonOfFailure()};
 
   if (!linking) {
-    Settings::SetText("loginState", "parent");
-    Settings::SetText("lastLoginType", "parent");
-    Settings::SetText("lastLoginUsername", email);
+    StoredSettings::SetText("loginState", "parent");
+    StoredSettings::SetText("lastLoginType", "parent");
+    StoredSettings::SetText("lastLoginUsername", email);
   }
   co_return RegistrationResponse{.error = false,
                                  .parent = Parent{.id = reply.data->user_id,

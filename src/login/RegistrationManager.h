@@ -7,7 +7,7 @@
 #include <optional>
 #include <string>
 
-#include "flow/HigherServices.h"
+#include "flow/FlowConnections.h"
 
 namespace RegistrationManager {
 

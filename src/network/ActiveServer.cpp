@@ -4,18 +4,17 @@
 
 #include "core/BuildSettings.h"
 #include "core/Util.h"
-#include "engine/storage/Settings.h"
-#include "network/HigherServices.h"
+#include "engine/storage/StoredSettings.h"
+#include "network/NetworkConnections.h"
 
 void Util::SetUrlsForActiveServer() {
   static const std::map<std::string, Constants::Addresses (*)()> environments = {
-      {"LOCAL", Constants::local},       {"UK-DEV", Constants::dev},
-      {"UK-QA", Constants::qa},          {"UK-STAGING", Constants::staging},
-      {"US-DEV", Constants::usDev},      {"US-QA", Constants::usQa},
+      {"LOCAL", Constants::local},          {"UK-DEV", Constants::dev},          {"UK-QA", Constants::qa},
+      {"UK-STAGING", Constants::staging},   {"US-DEV", Constants::usDev},        {"US-QA", Constants::usQa},
       {"US-STAGING", Constants::usStaging}, {"US-LIVE", Constants::usProduction}};
 
-  std::string server = Settings::GetText("server");
-  if (server.empty()) Settings::SetText("server", server = "LIVE");
+  std::string server = StoredSettings::GetText("server");
+  if (server.empty()) StoredSettings::SetText("server", server = "LIVE");
   auto environment = environments.find(server);
   SetUrls(environment == environments.end() ? Constants::production() : environment->second());
   if (BuildSettings::Instance->isDevelopmentEnabled) HigherServices::SetOfflineFlagText(server);

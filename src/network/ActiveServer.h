@@ -4,4 +4,4 @@
 namespace Util {
 // Points the backend's addresses to it. An unknown name means UK production.
 void SetUrlsForActiveServer();
-}
+}  // namespace Util

@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <vector>
 
-#include "state/ExerciseAttempt.h"
+#include "state/work/ExerciseAttempt.h"
 
 namespace AttemptBacklog {
 

@@ -1,8 +1,8 @@
 #include "network/ConceptDocuments.h"
 
 #include "core/BuildSettings.h"
-#include "core/CommunicateWithS3.h"
 #include "core/Constants.h"
+#include "core/content/CommunicateWithS3.h"
 #include "network/NetworkManager.h"
 
 std::string Util::ConceptDocumentKey(int conceptId, bool scrollingConcept) {

@@ -3,11 +3,11 @@
 
 #include "core/BuildSettings.h"
 #include "engine/scenes/Platform.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 #include "engine/web/WebRequest.h"
-#include "network/HigherServices.h"
+#include "network/NetworkConnections.h"
 #include "network/NetworkManager.h"
 
 COMPONENT(NetworkManager)
@@ -51,7 +51,7 @@ static int NextConnectivityInterval(int seconds) {
   return std::clamp(int(std::nearbyint(float(seconds) * 1.5f)), 5, 60);
 }
 
-static std::string EnvironmentName() { return Settings::GetText("server", "LIVE"); }
+static std::string EnvironmentName() { return StoredSettings::GetText("server", "LIVE"); }
 
 static void ShowOffline() {
   if (BuildSettings::Instance->enableAccessCodes) {

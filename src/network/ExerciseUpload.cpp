@@ -5,7 +5,7 @@
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "network/AttemptBacklog.h"
-#include "network/BackendCall.h"
+#include "network/operations/BackendCall.h"
 #include "state/UserManager.h"
 
 Task<RecordExerciseAttemptResponse> NetworkManager::RecordExerciseAttempt(int userId, std::string apiToken,

@@ -17,8 +17,8 @@
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
 #include "engine/values/Decimal.h"
-#include "network/BackendRecords.h"
-#include "state/ExerciseAttempt.h"
+#include "network/operations/BackendRecords.h"
+#include "state/work/ExerciseAttempt.h"
 
 class NetworkManager : public Component {
  public:

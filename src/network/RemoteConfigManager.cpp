@@ -2,7 +2,7 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Log.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
@@ -39,13 +39,13 @@ void RemoteConfigManager::LogMessage(const std::string& message) {
 }
 
 Json RemoteConfigManager::ConfigDefaults() {
-  return Json::Object({{privacyPolicyUrl, Constants::privacyPolicyUrl()},
-                       {privacyPolicyUrlUS, Constants::privacyPolicyUrlUS()},
-                       {termsAndConditionsUrl, Constants::termsAndConditionsUrl()},
-                       {termsAndConditionsUrlUS, Constants::termsAndConditionsUrlUS()},
-                       {questionOnlyAssignmentQuestionCount, Constants::questionOnlyAssignmentQuestionCount},
-                       {questionOnlyAssignmentStartingQuestionNumber,
-                        Constants::questionOnlyAssignmentStartingQuestionNumber}});
+  return Json::Object(
+      {{privacyPolicyUrl, Constants::privacyPolicyUrl()},
+       {privacyPolicyUrlUS, Constants::privacyPolicyUrlUS()},
+       {termsAndConditionsUrl, Constants::termsAndConditionsUrl()},
+       {termsAndConditionsUrlUS, Constants::termsAndConditionsUrlUS()},
+       {questionOnlyAssignmentQuestionCount, Constants::questionOnlyAssignmentQuestionCount},
+       {questionOnlyAssignmentStartingQuestionNumber, Constants::questionOnlyAssignmentStartingQuestionNumber}});
 }
 
 void RemoteConfigManager::CheckDependencies() {
@@ -99,7 +99,7 @@ int RemoteConfigManager::GetIntValue(const std::string& key, int fallback) {
 // --- GrowthBookManager
 
 Task<bool> GrowthBookManager::IsFeatureEnabled(int userId, std::string apiToken, std::string featureName) {
-  if (Settings::Has(featureName)) co_return Settings::GetNumber(featureName) == 1;
+  if (StoredSettings::Has(featureName)) co_return StoredSettings::GetNumber(featureName) == 1;
   bool isEnabled = false;
   try {
     auto reply = co_await NetworkManager::Instance->IsGrowthBookFeatureEnabled(userId, apiToken, featureName);
@@ -107,6 +107,6 @@ Task<bool> GrowthBookManager::IsFeatureEnabled(int userId, std::string apiToken,
   } catch (const JsonError& error) {
     Log::Warning("The answer about a feature can't be read: {}", error.what());
   }
-  Settings::SetNumber(featureName, isEnabled);
+  StoredSettings::SetNumber(featureName, isEnabled);
   co_return isEnabled;
 }

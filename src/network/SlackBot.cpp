@@ -7,7 +7,6 @@
 void SlackBot::Send(const std::string& message, const std::string& url) {
   Log::Info("Sending message: {}", message);
   const std::string payload = Json::Object({{"text", message}}).Write();
-  Web::Send(WebRequest::PostForm(url, {{"payload", payload}}), [](const WebReply& reply) {
-    Log::Info("{}", reply.Succeeded() ? "Slack Message Sent!" : reply.error);
-  });
+  Web::Send(WebRequest::PostForm(url, {{"payload", payload}}),
+            [](const WebReply& reply) { Log::Info("{}", reply.Succeeded() ? "Slack Message Sent!" : reply.error); });
 }

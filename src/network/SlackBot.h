@@ -6,4 +6,4 @@
 namespace SlackBot {
 // Whoever calls it does not wait; the outcome stands in the log.
 void Send(const std::string& message, const std::string& url);
-}
+}  // namespace SlackBot

@@ -10,11 +10,26 @@
 // --- The log
 
 // Members that hold a credential, something about a person, or a text somebody wrote.
-static constexpr std::array<std::string_view, 20> privateMembers = {
-    "api_token",    "parent_api_token", "login_token",       "password",         "parent_password", "pin",
-    "first_name",   "last_name",        "parent_first_name", "parent_last_name", "name",            "email",
-    "parent_email", "username",         "date_of_birth",     "current_state",    "json",            "message",
-    "message_body", "screenshot"};
+static constexpr std::array<std::string_view, 20> privateMembers = {"api_token",
+                                                                    "parent_api_token",
+                                                                    "login_token",
+                                                                    "password",
+                                                                    "parent_password",
+                                                                    "pin",
+                                                                    "first_name",
+                                                                    "last_name",
+                                                                    "parent_first_name",
+                                                                    "parent_last_name",
+                                                                    "name",
+                                                                    "email",
+                                                                    "parent_email",
+                                                                    "username",
+                                                                    "date_of_birth",
+                                                                    "current_state",
+                                                                    "json",
+                                                                    "message",
+                                                                    "message_body",
+                                                                    "screenshot"};
 
 static Json WithoutPrivateValues(const Json& json) {
   if (json.IsList()) {

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "core/BrandColor.h"
-#include "core/CollectionExtensions.h"
-#include "core/SceneObjectExtensions.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
 #include "engine/widgets/Button.h"
-#include "ui/TypedText.h"
-#include "ui/UIRoundedRect.h"
+#include "ui/keys/TypedText.h"
 
 std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue) {
   const int choice = maxValue - minValue + 1;

@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "data/Question.h"
+#include "data/records/Question.h"
 #include "engine/objects/Component.h"
 
 namespace QTemplate {

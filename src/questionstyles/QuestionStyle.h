@@ -18,12 +18,12 @@
 #include <string>
 #include <vector>
 
-#include "data/Question.h"
-#include "engine/drawing/Image.h"
+#include "data/records/Question.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/objects/Component.h"
 #include "engine/widgets/Button.h"
-#include "exercise/ExerciseSpeaker.h"
 #include "questionstyles/StyleTable.h"
+#include "questionstyles/parts/ExerciseSpeaker.h"
 
 // The question screen as a style sees it.
 class QuestionScreen : public Component {

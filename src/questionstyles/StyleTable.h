@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "core/BuildSettings.h"
-#include "data/Question.h"
+#include "data/records/Question.h"
 #include "engine/objects/Layouts.h"
 #include "engine/values/Color.h"
 
@@ -23,7 +23,7 @@ struct QuestionTheme {
   std::optional<std::string> text;  // in place of the question's; in spelling, a text in `b` goes before both
   bool whiteText = false;           // bold and white on whatever background there is
   std::optional<Color> textColor, background;
-  float rightInset = 0;             // room to the right of the question text
+  float rightInset = 0;  // room to the right of the question text
 };
 inline QuestionTheme ProductTheme(std::optional<std::string> text) {
   return {.productId = BuildSettings::Instance->productId, .text = std::move(text)};

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/drawing/Effects.h"
+#include "engine/drawing/graphics/Effects.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Random.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(TargetGauge)
 COMPONENT(TotalStarsPopup)

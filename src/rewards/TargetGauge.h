@@ -12,12 +12,12 @@
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/text/Text.h"
-#include "learningzone/TotalStarsPopup.h"
 #include "rewards/TargetGaugeNeedle.h"
+#include "rewards/TotalStarsPopup.h"
 #include "ui/Callback.h"
 
 class TargetGauge : public Component {
@@ -29,8 +29,8 @@ class TargetGauge : public Component {
   Ref<TargetGaugeNeedle> targetGaugeNeedle;
   Ref<Text> fullTargetText, halfTargetText, starText;  // the dial's labels
   bool showTargetLabels = true;
-  Ref<SceneObject> starsHUD;  // the counter
-  Ref<Text> pointsText;       // its number
+  Ref<SceneObject> starsHUD;    // the counter
+  Ref<Text> pointsText;         // its number
   Ref<SceneObject> kelvraStar;  // pattern of a flying star: it stands where they set out
   std::vector<Ref<AudioSource>> coinDropSounds;
   std::vector<Ref<SceneObject>> sparkles;

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/tweens/Tween.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(TargetGaugeNeedle)
 

@@ -1,18 +1,18 @@
 #include "scheduling/QuestionScheduler.h"
 
-#include "core/BrandColor.h"
 #include "core/BuildSettings.h"
-#include "core/StringExtensions.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/values/Chars.h"
-#include "flow/LoadingIndicator.h"
-#include "learningzone/LZBaselineIcon.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
-#include "scheduling/AssessmentManager.h"
-#include "state/CurrentStateManager.h"
+#include "scheduling/placement/AssessmentManager.h"
+#include "scheduling/today/LZBaselineIcon.h"
 #include "state/SceneParameters.h"
-#include "state/StateHelpers.h"
-#include "state/StreakManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
+#include "state/work/StreakManager.h"
 
 COMPONENT(QuestionScheduler)
 

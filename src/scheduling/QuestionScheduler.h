@@ -5,16 +5,16 @@
 #include <string>
 #include <vector>
 
-#include "data/Question.h"
-#include "engine/drawing/Image.h"
+#include "data/records/Question.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
 #include "engine/ui/View.h"
 #include "engine/widgets/DropDown.h"
 #include "engine/widgets/TextField.h"
 #include "engine/widgets/Toggle.h"
-#include "learningzone/TablesSelection.h"
 #include "scheduling/QuestionSchedulerManager.h"
-#include "ui/CTAButton.h"
+#include "scheduling/tables/TablesSelection.h"
+#include "ui/buttons/CTAButton.h"
 
 class QuestionScheduler : public Component {
  public:

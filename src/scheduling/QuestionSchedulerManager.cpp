@@ -4,15 +4,15 @@
 #include <functional>
 
 #include "core/BuildSettings.h"
-#include "core/ListQueries.h"
-#include "core/StringExtensions.h"
+#include "core/helpers/ListQueries.h"
+#include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "localisation/Terms.h"
-#include "scheduling/AssessmentManager.h"
-#include "scheduling/ExerciseBuilders.h"
-#include "state/CurrentStateManager.h"
+#include "scheduling/exercises/ExerciseBuilders.h"
+#include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
-#include "state/StateHelpers.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
 
 using QuestionSchedulerManager::ScheduledExerciseData;
 

@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
-#include "data/Concept.h"
-#include "data/ConceptMistakes.h"
-#include "data/Question.h"
+#include "data/records/Concept.h"
+#include "data/records/ConceptMistakes.h"
+#include "data/records/Question.h"
 #include "engine/tasks/Task.h"
 
 namespace QuestionSchedulerManager {

@@ -4,10 +4,10 @@
 #include "core/Util.h"
 #include "data/Attempt.h"
 #include "data/QuestionDAO.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
-#include "flow/LoadingIndicator.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
@@ -49,7 +49,7 @@ Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) 
     co_return;
   }
   if (!StoreContent(*reply.data)) co_return;
-  Settings::SetText("lastQuestionDatabaseCheck", startedAt);
+  StoredSettings::SetText("lastQuestionDatabaseCheck", startedAt);
   if (showPopupOnComplete)
     okPopup->ShowPopup({.title = Terms::updateSuccessful(),
                         .message = Terms::questionDatabaseUpdateSuccess(),

@@ -5,7 +5,7 @@
 
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
-#include "ui/OkPopup.h"
+#include "ui/dialogs/OkPopup.h"
 
 class UpdateDatabase : public Component {
  public:

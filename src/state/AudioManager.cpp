@@ -1,6 +1,6 @@
 #include "state/AudioManager.h"
 
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(AudioManager)
 

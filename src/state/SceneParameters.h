@@ -12,9 +12,9 @@
 #include <vector>
 
 #include "core/Constants.h"
-#include "data/Parent.h"
-#include "data/Question.h"
-#include "data/QuestionResponse.h"
+#include "data/records/Parent.h"
+#include "data/records/Question.h"
+#include "data/records/QuestionResponse.h"
 
 namespace SceneParameters {
 

@@ -7,7 +7,7 @@
 #include "engine/values/Chars.h"
 #include "engine/values/Numbers.h"
 #include "network/NetworkManager.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(UserManager)
 

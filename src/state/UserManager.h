@@ -7,8 +7,8 @@
 
 #include <optional>
 
-#include "data/Parent.h"
-#include "data/Student.h"
+#include "data/records/Parent.h"
+#include "data/records/Student.h"
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
 

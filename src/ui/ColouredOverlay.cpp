@@ -1,7 +1,7 @@
 #include "ui/ColouredOverlay.h"
 
-#include "core/StringExtensions.h"
-#include "state/CurrentStateManager.h"
+#include "core/helpers/StringExtensions.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(ColouredOverlay)
 

@@ -1,7 +1,7 @@
 // The tint over the whole screen that makes reading easier for some children. A grown-up chooses it in the settings.
 #pragma once
 
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Image.h"
 
 class ColouredOverlay : public Component {
  public:

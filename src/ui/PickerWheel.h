@@ -9,11 +9,11 @@
 #include <string>
 #include <vector>
 
-#include "core/BrandColor.h"
+#include "core/colours/BrandColor.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/overlap/Area.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
-#include "ui/UIRoundedRect.h"
 
 class PickerWheel : public Component {
  public:

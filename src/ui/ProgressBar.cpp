@@ -11,8 +11,8 @@ COMPONENT(ProgressBar)
 void ProgressBar::UpdateProgress(int currentValue, int maxValue) {
   int current = std::clamp(currentValue, 0, std::max(maxValue, 0));
   if (progressTextTranslationKey.empty()) progressTextTranslationKey = defaultLabelKey;
-  completionText->SetText(Format(ILocalizationManager::GetTranslation(progressTextTranslationKey),
-                                 {{"%x", current}, {"%y", maxValue}}));
+  completionText->SetText(
+      Format(ILocalizationManager::GetTranslation(progressTextTranslationKey), {{"%x", current}, {"%y", maxValue}}));
   progressFill->object->SetActive(current > 0);
   completionIcon->SetActive(current > 0 && current == maxValue);
   if (current > 0) ShowFill(float(current) / float(maxValue));

@@ -3,8 +3,8 @@
 
 #include <string>
 
+#include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/text/Text.h"
-#include "ui/UIRoundedRect.h"
 
 class ProgressBar : public Component {
  public:

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "exercise/PlayingChild.h"
-#include "learningzone/LZUpcomingExercise.h"
 #include "learningzone/LearningZone.h"
+#include "learningzone/path/LZUpcomingExercise.h"
 #include "login/LoginTest.h"
 
 namespace {

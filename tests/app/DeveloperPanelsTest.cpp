@@ -1,7 +1,7 @@
-#include "flow/FlowTest.h"
-#include "app/BuildSettingsEditor.h"
 #include "app/SceneList.h"
-#include "app/SceneSelector.h"
+#include "app/developer/BuildSettingsEditor.h"
+#include "app/developer/SceneSelector.h"
+#include "flow/FlowTest.h"
 
 class DeveloperPanelsTest : public FlowTest {
  protected:

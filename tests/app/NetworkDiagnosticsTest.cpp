@@ -1,7 +1,6 @@
-#include "app/NetworkDiagnostics.h"
-
 #include <gmock/gmock.h>
 
+#include "app/developer/NetworkDiagnostics.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/text/Text.h"

@@ -1,13 +1,12 @@
-#include "app/ServerToggle.h"
-
 #include <gtest/gtest.h>
 
+#include "app/developer/ServerToggle.h"
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "data/StudentDAO.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "network/ActiveServer.h"
 #include "support/AppDriver.h"
 #include "support/TemporaryFolder.h"
@@ -28,22 +27,22 @@ TEST(ServerToggle, ShowsTheStoredChoiceAndDeletesTheChildrenOnlyForAnother) {
   children->database->CreateTable<Parent>();
   children->database->Insert(Student{.id = 7, .username = "x", .first_name = "x", .api_token = "x"});
 
-  Settings::SetText("server", "US-LIVE");
+  StoredSettings::SetText("server", "US-LIVE");
   auto picker = Instantiate({"app/ServerToggle"}, &Stage::Scene())->Get<ServerToggle>();
   app.Frame();
   EXPECT_TRUE(picker->usLiveToggle->IsOn());
   EXPECT_EQ(children->GetStudentsCount(), 1);
 
   app.Tap("ukQaToggle");
-  EXPECT_EQ(Settings::GetText("server"), "UK-QA");
+  EXPECT_EQ(StoredSettings::GetText("server"), "UK-QA");
   EXPECT_EQ(children->GetStudentsCount(), 0);
   EXPECT_TRUE(BuildSettings::Instance->baseUrl.starts_with("https://qa.example/"));
 
-  Settings::SetText("server", "uk-qa");  // unknown
+  StoredSettings::SetText("server", "uk-qa");  // unknown
   Util::SetUrlsForActiveServer();
   EXPECT_EQ(BuildSettings::Instance->baseUrl, Constants::production().url);
 
-  Settings::Delete("server");
+  StoredSettings::Delete("server");
   deployment = deploymentBefore;
   *BuildSettings::Instance = settingsBefore;
 }

@@ -1,7 +1,6 @@
-#include "badges/BadgeManager.h"
-
 #include "../state/StateFixture.h"
-#include "state/RecordManager.h"
+#include "badges/BadgeManager.h"
+#include "state/work/RecordManager.h"
 
 class BadgeManagerTest : public StateFixture {
  protected:
@@ -61,7 +60,13 @@ TEST_F(BadgeManagerTest, WithoutACatalogueNothingChanges) {
 }
 
 TEST_F(BadgeManagerTest, MeasuresOfTheFamilies) {
-  struct Case { const char* family; int threshold; const char *section, *member, *value; int progress; bool earned; };
+  struct Case {
+    const char* family;
+    int threshold;
+    const char *section, *member, *value;
+    int progress;
+    bool earned;
+  };
   for (const Case& one : std::vector<Case>{
            {"TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100, false},  // rounded, not earned
            {"POWERUPSCOMPLETED", 5, "versioned", "exercisesCompletedByTypeId", "{'14': 4}", 80, false},
@@ -185,11 +190,17 @@ TEST_F(BadgeManagerTest, AnOldRecordCountsAsEarnedBefore) {
 }
 
 TEST_F(BadgeManagerTest, TheFirstWeekAndWeekendGrowDayByDay) {
-  struct Case { const char* family; int firstId, day, streak, progress; };  // 9 March is a Monday
-  for (auto [family, firstId, day, streak, progress] : std::vector<Case>{
-           {"WEEKDAYSTREAK", 140, 11, 3, 60}, {"WEEKDAYSTREAK", 140, 11, 2, 0}, {"WEEKDAYSTREAK", 140, 14, 6, 0},
-           {"WEEKDAYSTREAK", 140, 13, 5, 100}, {"WEEKENDSTREAK", 135, 14, 1, 50}, {"WEEKENDSTREAK", 135, 15, 2, 100},
-           {"WEEKENDSTREAK", 135, 13, 5, 0}}) {
+  struct Case {
+    const char* family;
+    int firstId, day, streak, progress;
+  };  // 9 March is a Monday
+  for (auto [family, firstId, day, streak, progress] : std::vector<Case>{{"WEEKDAYSTREAK", 140, 11, 3, 60},
+                                                                         {"WEEKDAYSTREAK", 140, 11, 2, 0},
+                                                                         {"WEEKDAYSTREAK", 140, 14, 6, 0},
+                                                                         {"WEEKDAYSTREAK", 140, 13, 5, 100},
+                                                                         {"WEEKENDSTREAK", 135, 14, 1, 50},
+                                                                         {"WEEKENDSTREAK", 135, 15, 2, 100},
+                                                                         {"WEEKENDSTREAK", 135, 13, 5, 0}}) {
     State::currentState = State::GenerateNewCurrentState();
     UseFamily(family, {1}, firstId);
     Clock::SetUtc(MakeDateTime(2026, 3, day, 15));
@@ -269,7 +280,11 @@ TEST_F(BadgeManagerTest, LearningShowsHowFarTheChildIs) {
 // --- Which badges are open
 
 TEST_F(BadgeManagerTest, OpenBadges) {
-  struct Case { const char* what; Badge badge; bool isOpen; };
+  struct Case {
+    const char* what;
+    Badge badge;
+    bool isOpen;
+  };
   const std::vector<int32_t> all = {1, 2, 3, 4};
   Set("kelvraAge", "12.5");
   Set("badges", Parse("[{'id': 3, 'achievedHistory': {'1': '2026-01-01 10:00:00'}}, {'id': 4, 'progress': 99}]"));

@@ -1,10 +1,9 @@
-#include "core/BrandColor.h"
-
 #include <gtest/gtest.h>
 
 #include "../support/ProductSettings.h"
-#include "core/Palette.h"
-#include "engine/drawing/Effects.h"
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "engine/drawing/graphics/Effects.h"
 #include "engine/objects/FieldValues.h"
 
 using namespace BrandColor;

@@ -1,9 +1,8 @@
-#include "core/BuildSettings.h"
-
 #include <gtest/gtest.h>
 
 #include "../support/ProductSettings.h"
 #include "../support/TemporaryFolder.h"
+#include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "engine/storage/Files.h"
@@ -35,7 +34,7 @@ TEST(BuildSettings, RefuseAFileThatIsNotAsMeant) {
 TEST(BuildSettings, NameEveryOperationOfTheBackendLikeItsField) {
   BuildSettings settings;
   int operations = 0;
-  VisitMembers<BuildSettings>([&]<class T>(std::string name, T BuildSettings::*member) {
+  VisitMembers<BuildSettings>([&]<class T>(std::string name, T BuildSettings::* member) {
     if constexpr (std::is_same_v<T, std::string>) {
       std::string lower = Culture::Neutral().Lower(name);
       if (name == "unlockByPin") lower = "unlockadultbypin";

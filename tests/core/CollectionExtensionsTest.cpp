@@ -1,10 +1,10 @@
-#include "core/CollectionExtensions.h"
-
 #include <gtest/gtest.h>
 
 #include <map>
 #include <set>
 #include <string>
+
+#include "core/helpers/CollectionExtensions.h"
 
 TEST(CollectionExtensions, SafeIndexStaysInTheList) {
   const std::vector<std::string> list = {"a", "b", "c"};

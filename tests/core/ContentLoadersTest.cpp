@@ -133,7 +133,7 @@ TEST_F(ContentLoaders, ASlowConceptPageDoesNotMixWithTheNext) {
   PutInBucket("/2.8/images/new.png", svg);
   Task<void> first = AssetManager::SetConceptSprites({"old1", "old2"});
   Task<void> second = AssetManager::SetConceptSprites({"new"});
-  for (int frame = 0; frame < 240; ++frame) Frame::Run(1 / 60.0);  // four seconds of game time, none in the network
+  for (int frame = 0; frame < 240; ++frame) FrameLoop::Run(1 / 60.0);  // four seconds of game time, none in the network
   Finish(first);
   Finish(second);
   EXPECT_TRUE(AssetManager::GetConceptSprite("new"));

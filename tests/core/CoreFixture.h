@@ -8,10 +8,10 @@
 #include "../support/HttpServer.h"
 #include "../support/ProductSettings.h"
 #include "../support/TemporaryFolder.h"
-#include "core/AssetManager.h"
-#include "core/CommunicateWithS3.h"
 #include "core/Constants.h"
 #include "core/Util.h"
+#include "core/content/AssetManager.h"
+#include "core/content/CommunicateWithS3.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
 

@@ -1,10 +1,9 @@
-#include "core/Deployment.h"
-
 #include <gtest/gtest.h>
 
 #include "../support/ProductSettings.h"
 #include "../support/TemporaryFolder.h"
 #include "core/Constants.h"
+#include "core/Deployment.h"
 #include "core/Util.h"
 #include "engine/storage/Files.h"
 #include "engine/values/JsonRecords.h"

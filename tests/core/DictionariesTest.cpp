@@ -1,11 +1,10 @@
-#include "core/Dictionaries.h"
+#include <gtest/gtest.h>
 
+#include "core/content/Dictionaries.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -13,9 +12,7 @@ struct DictionariesTest : testing::Test {
   TemporaryFolder folder;
   Ref<Dictionaries> dictionaries;
 
-  void SetUp() override {
-    dictionaries = SceneObject::Create("Words", &Stage::Scene())->Add<Dictionaries>();
-  }
+  void SetUp() override { dictionaries = SceneObject::Create("Words", &Stage::Scene())->Add<Dictionaries>(); }
   void TearDown() override { Stage::Clear(); }
 
   void Pack(const std::string& words, const std::string& badWords) {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/Themes.h"
 #include "core/Util.h"
+#include "core/colours/Themes.h"
 
 // A document that is missing or misspelt is not noticed anywhere else: its reader goes on with zeros. Whoever reads a
 // new one adds it here, with the products that have it; 0 stands for one that all share.

@@ -1,13 +1,12 @@
-#include "core/SceneObjectExtensions.h"
+#include <gtest/gtest.h>
 
-#include "engine/drawing/Image.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
-#include "engine/text/FormulaText.h"
 #include "engine/text/Text.h"
+#include "engine/text/formulas/FormulaText.h"
 #include "support/AppDriver.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 

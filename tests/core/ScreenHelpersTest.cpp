@@ -1,11 +1,10 @@
 #include "CoreFixture.h"
-
-#include "core/Themes.h"
-#include "engine/drawing/Image.h"
+#include "core/colours/Themes.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/objects/Stage.h"
 #include "engine/overlap/Area.h"
-#include "engine/text/FormulaText.h"
 #include "engine/text/Text.h"
+#include "engine/text/formulas/FormulaText.h"
 #include "engine/widgets/Button.h"
 
 struct ScreenHelpers : CoreFixture {

@@ -1,10 +1,9 @@
-#include "core/StringExtensions.h"
-
-#include "core/Dictionaries.h"
-#include "core/ValueExtensions.h"
-#include "engine/objects/Stage.h"
-
 #include <gtest/gtest.h>
+
+#include "core/content/Dictionaries.h"
+#include "core/helpers/StringExtensions.h"
+#include "core/helpers/ValueExtensions.h"
+#include "engine/objects/Stage.h"
 
 TEST(StringExtensions, NumbersAreReadWhereThereAreSome) {
   struct Case {
@@ -13,9 +12,10 @@ TEST(StringExtensions, NumbersAreReadWhereThereAreSome) {
     float number;
     const char* decimal;
   };
-  const Case cases[] = {{" 12 ", 12, 12, "12"},   {"-3", -3, -3, "-3"},        {"7,50", -1, 7.5f, "7.50"},
-                        {"1,000", -1, 1, "1.000"}, {"1,000.5", -1, -1, "-1"},  {"", -1, -1, "-1"},
-                        {"six", -1, -1, "-1"},    {"3000000000", -1, 3e9f, "3000000000"}};
+  const Case cases[] = {{" 12 ", 12, 12, "12"},     {"-3", -3, -3, "-3"},
+                        {"7,50", -1, 7.5f, "7.50"}, {"1,000", -1, 1, "1.000"},
+                        {"1,000.5", -1, -1, "-1"},  {"", -1, -1, "-1"},
+                        {"six", -1, -1, "-1"},      {"3000000000", -1, 3e9f, "3000000000"}};
   for (const Case& c : cases) {
     EXPECT_EQ(ParseInt(c.text, -1), c.whole) << c.text;
     EXPECT_EQ(ParseFloat(c.text, -1), c.number) << c.text;
@@ -64,8 +64,8 @@ TEST(StringExtensions, BadWordsAreFoundAloneAndForbiddenOnesAnywhere) {
     const char* text;
     bool isBad;
   };
-  const Case cases[] = {{"You bum!", true}, {"8um", true},   {"Album bumps", false}, {"xx1D10Txx", true},
-                        {"gitx", false},    {"   ", false},  {"", false},            {"Mia", false}};
+  const Case cases[] = {{"You bum!", true}, {"8um", true}, {"Album bumps", false}, {"xx1D10Txx", true}, {"gitx", false},
+                        {"   ", false},     {"", false},   {"Mia", false}};
   for (const Case& c : cases) EXPECT_EQ(ContainsBadWord(c.text, dictionaries), c.isBad) << c.text;
   EXPECT_FALSE(ContainsBadWord("bum", nullptr));
   Stage::Clear();

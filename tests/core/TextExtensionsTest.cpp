@@ -1,10 +1,9 @@
-#include "core/TextExtensions.h"
+#include <gtest/gtest.h>
 
+#include "core/helpers/TextExtensions.h"
 #include "engine/objects/Stage.h"
 #include "engine/widgets/Button.h"
 #include "support/AppDriver.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -36,11 +35,16 @@ TEST_F(TextExtensionsTest, CaretStandsBesideItsCharacter) {
     float anchorX, anchorY;
     float x, y;  // from the text's own position
   };
-  const Case cases[] = {
-      {-1, 1, 1, BoxOf(0).x, 0},          {0, 1, 1, BoxOf(0).Right(), 0},       {3, 0.5f, 1, BoxOf(3).Centre().x, 0},
-      {4, 1, 1, BoxOf(5).x, 0},           {8, 1, 1, BoxOf(7).Right(), 0},       {9, 0, 1, BoxOf(9).x, -line},
-      {11, 1, 0, BoxOf(11).Right(), 0},   {0, 0, 0, BoxOf(0).x, line},          {0, 0, 0.5f, BoxOf(0).x, line / 2},
-      {99, 1, 1, BoxOf(11).Right(), -line}};
+  const Case cases[] = {{-1, 1, 1, BoxOf(0).x, 0},
+                        {0, 1, 1, BoxOf(0).Right(), 0},
+                        {3, 0.5f, 1, BoxOf(3).Centre().x, 0},
+                        {4, 1, 1, BoxOf(5).x, 0},
+                        {8, 1, 1, BoxOf(7).Right(), 0},
+                        {9, 0, 1, BoxOf(9).x, -line},
+                        {11, 1, 0, BoxOf(11).Right(), 0},
+                        {0, 0, 0, BoxOf(0).x, line},
+                        {0, 0, 0.5f, BoxOf(0).x, line / 2},
+                        {99, 1, 1, BoxOf(11).Right(), -line}};
   for (const Case& c : cases) {
     Vec2 place = GetCharacterPosition(*text, c.index, c.anchorX, c.anchorY);
     EXPECT_NEAR(place.x, 40 + c.x, 0.01) << c.index;
@@ -75,9 +79,10 @@ TEST_F(TextExtensionsTest, LinksCanBeTappedAndAreColoured) {
   text->SetText("I agree to the terms and the rules. Terms: terms");
   text->SetWrap(true);
   std::string opened;
-  std::string marked = CreateInlineLinks(*text, text.Get(), {{"terms", [&] { opened += "terms "; }},
-                                                             {"rules", [&] { opened += "rules "; }},
-                                                             {"privacy", [&] { opened += "privacy "; }}});
+  std::string marked = CreateInlineLinks(*text, text.Get(),
+                                         {{"terms", [&] { opened += "terms "; }},
+                                          {"rules", [&] { opened += "rules "; }},
+                                          {"privacy", [&] { opened += "privacy "; }}});
   Vec2 terms = PointOn(16, 0.5f), rules = PointOn(30, 0.5f);
   EXPECT_EQ(marked,
             "I agree to the <color=#0072E4><u>terms</u></color> and the <color=#0072E4><u>rules</u></color>. "

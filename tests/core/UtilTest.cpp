@@ -1,5 +1,4 @@
 #include "CoreFixture.h"
-
 #include "engine/scenes/Platform.h"
 #include "engine/values/Random.h"
 
@@ -92,9 +91,12 @@ TEST_F(UtilTest, OpensWebPagesAndSiblingProductsOnly) {
   struct {
     const char* address;
     bool opened;
-  } cases[] = {{"https://kelvra-uk.example/login", true}, {"com.tovrik.kelvraspell://switchapp?token=x", true},
-               {"file:///etc/passwd", false},             {"--help", false},
-               {"/usr/bin/env", false},                   {"smb://host/share", false}};
+  } cases[] = {{"https://kelvra-uk.example/login", true},
+               {"com.tovrik.kelvraspell://switchapp?token=x", true},
+               {"file:///etc/passwd", false},
+               {"--help", false},
+               {"/usr/bin/env", false},
+               {"smb://host/share", false}};
   for (auto& [address, opened] : cases) {
     ::Platform::lastOpenedAddress.clear();
     CollectedLog log;
@@ -116,10 +118,13 @@ TEST_F(UtilTest, WaitsForAConditionAsLongAsTold) {
 TEST_F(UtilTest, PaintsPixelsFromTheBottomRowUp) {
   Picture picture = Picture::Blank("tile", 3, 2);
   std::string order;
-  Util::UpdateTexture(picture, [&](Color32, int x, int y) {
-    order += std::to_string(x) + std::to_string(y) + " ";
-    return Color32(uint8_t(x), uint8_t(y), 0);
-  }, 1, -1, 0, -1, true);
+  Util::UpdateTexture(
+      picture,
+      [&](Color32, int x, int y) {
+        order += std::to_string(x) + std::to_string(y) + " ";
+        return Color32(uint8_t(x), uint8_t(y), 0);
+      },
+      1, -1, 0, -1, true);
   EXPECT_EQ(order, "10 20 11 21 ");
   EXPECT_EQ(picture.Pixel(2, 1), Color32(2, 1, 0));
   EXPECT_EQ(picture.Pixel(0, 0).a, 0);

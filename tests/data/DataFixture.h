@@ -12,10 +12,10 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Clock.h"
-#include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
 
 // The result of a task that has not waited for anything.
@@ -33,7 +33,7 @@ class DataFixture : public testing::Test {
 
   DataFixture() {
     DataFolder::Use(data);
-    Settings::Load();
+    StoredSettings::Load();
     Package({});
     *BuildSettings::Instance = {};
     Clock::SetUtc(*ParseDateTime("2026-03-10 15:00:00"));
@@ -42,7 +42,7 @@ class DataFixture : public testing::Test {
   ~DataFixture() {
     CloseApp();
     DataFolder::Use({});
-    Settings::Load();
+    StoredSettings::Load();
     Layouts::ForgetAll();
     Platform::Reset();
     Platform::ThisDevice() = deviceBefore;
@@ -60,7 +60,7 @@ class DataFixture : public testing::Test {
   void StartApp() { InstantiateLasting({"data/DatabaseManager"}); }
 
   void CloseApp() {
-    Settings::WriteIfChanged();
+    StoredSettings::WriteIfChanged();
     Stage::Clear();
     CurrentStateManager::currentState = {};
     UserManager::student.reset();
@@ -70,5 +70,4 @@ class DataFixture : public testing::Test {
   QuestionDAO& Questions() { return *QuestionDAO::Instance; }
 
  private:
-
 };

@@ -1,11 +1,10 @@
-#include "data/DatabaseManager.h"
-
 #include <fstream>
 
+#include "../engine/values/CollectedLog.h"
 #include "DataFixture.h"
+#include "data/DatabaseManager.h"
 #include "data/EncryptionManager.h"
 #include "engine/storage/Rows.h"
-#include "../engine/values/CollectedLog.h"
 
 namespace {
 
@@ -130,7 +129,7 @@ TEST_F(DatabasesAtStart, WithoutAPackageTheContentIsEmpty) {
   StartApp();
   EXPECT_EQ(Now(Questions().GetQuestionsCount()), 0);
   EXPECT_TRUE(Files::Exists(data / "questionsSpell.db"));
-  EXPECT_EQ(Settings::GetText("databaseVersion"), BuildSettings::Instance->appVersionSpell);
+  EXPECT_EQ(StoredSettings::GetText("databaseVersion"), BuildSettings::Instance->appVersionSpell);
 }
 
 TEST_F(DatabasesAtStart, TheFirstLaunchOnAndroidForgetsRestoredFiles) {
@@ -141,7 +140,7 @@ TEST_F(DatabasesAtStart, TheFirstLaunchOnAndroidForgetsRestoredFiles) {
   StartApp();
   EXPECT_EQ(Students().GetStudentsCount(), 1);
   CloseApp();
-  Settings::DeleteAll();
+  StoredSettings::DeleteAll();
   StartApp();
   EXPECT_EQ(Students().GetStudentsCount(), 0);
 }
@@ -192,21 +191,22 @@ class OldAppFile : public DatabasesAtStart {
 TEST_F(OldAppFile, GivesTheLastSignInOnce) {
   for (auto& [stored, expected] : std::vector<std::pair<std::string, std::string>>{
            {"teacher", "unset"}, {"parent", "parent"}, {"student", "student"}}) {
-    Settings::DeleteAll();
-    Settings::SetText("lastLoginType", "unset");
+    StoredSettings::DeleteAll();
+    StoredSettings::SetText("lastLoginType", "unset");
     Write(stored, "");
     StartApp();
-    EXPECT_EQ(Settings::GetText("lastLoginType"), expected);
+    EXPECT_EQ(StoredSettings::GetText("lastLoginType"), expected);
     CloseApp();
   }
   Write("parent", "");
   StartApp();
-  EXPECT_EQ(Settings::GetText("lastLoginType"), "student") << "only the first launch reads it";
+  EXPECT_EQ(StoredSettings::GetText("lastLoginType"), "student") << "only the first launch reads it";
 }
 
 TEST_F(OldAppFile, GivesTheDocumentAtTheFirstSave) {
-  Write("parent", "%7B%22maths%22%3A%7B%22totalStarsEarned%22%3A90%2C%22pet%22%3A%22Zo%C3%AB+50%%22%7D%2C"
-                  "%22universal%22%3A%7B%22name%22%3A%22Old%22%2C%22totalStarsEarned%22%3A90%7D%7D");
+  Write("parent",
+        "%7B%22maths%22%3A%7B%22totalStarsEarned%22%3A90%2C%22pet%22%3A%22Zo%C3%AB+50%%22%7D%2C"
+        "%22universal%22%3A%7B%22name%22%3A%22Old%22%2C%22totalStarsEarned%22%3A90%7D%7D");
   StartApp();
   SaveChild(5, "annlee", R"({"maths":{"totalStarsEarned":2,"className":"Owls"},"universal":{"name":"Ann"}})");
   Json document = Students().GetCurrentStateFromDatabaseForStudentWithId(5);
@@ -229,7 +229,7 @@ TEST_F(OldAppFile, DamagedMeansNoOldData) {
     Students().DeleteStudentFromId(5);
     CloseApp();
   }
-  Settings::DeleteAll();
+  StoredSettings::DeleteAll();
   ASSERT_TRUE(Files::Write(data / "localData.vqz", "no database"));
   StartApp();
   SaveChild(5, "annlee");

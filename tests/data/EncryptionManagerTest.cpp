@@ -1,6 +1,5 @@
-#include "data/EncryptionManager.h"
-
 #include "DataFixture.h"
+#include "data/EncryptionManager.h"
 
 using namespace EncryptionManager;
 

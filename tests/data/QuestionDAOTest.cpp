@@ -1,6 +1,5 @@
-#include "data/QuestionDAO.h"
-
 #include "DataFixture.h"
+#include "data/QuestionDAO.h"
 
 namespace {
 
@@ -13,11 +12,18 @@ class ContentDatabase : public DataFixture {
     std::vector<Concept> concepts;
     std::vector<ConceptToCountry> links;
     auto add = [&](int id, std::optional<Decimal> age, int country, int type = Constants::Standard) {
-      concepts.push_back({.id = id, .concept_number = id + 100, .kelvra_age = age, .title = "T" + std::to_string(id),
-                          .type_id = type, .updated_at = "2026-01-0" + std::to_string(id % 9 + 1)});
+      concepts.push_back({.id = id,
+                          .concept_number = id + 100,
+                          .kelvra_age = age,
+                          .title = "T" + std::to_string(id),
+                          .type_id = type,
+                          .updated_at = "2026-01-0" + std::to_string(id % 9 + 1)});
       if (country) links.push_back({.id = 57, .country_id = country, .concept_id = id});
       for (int number = 20; number >= 1; number--) {
-        questions.push_back({.id = id * 1000 + number, .concept_id = id, .question_number = number, .question = "?",
+        questions.push_back({.id = id * 1000 + number,
+                             .concept_id = id,
+                             .question_number = number,
+                             .question = "?",
                              .question_type = number % 2 ? "tf" : "eqn"});
       }
     };

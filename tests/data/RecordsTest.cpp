@@ -1,7 +1,7 @@
 #include "DataFixture.h"
-#include "data/AssessmentParameters.h"
-#include "data/FeatureFlags.h"
+#include "data/records/AssessmentParameters.h"
 #include "engine/values/JsonRecords.h"
+#include "state/FeatureFlags.h"
 
 TEST(AssessmentParametersTest, ADocumentReplacesOnlyWhatItNames) {
   auto text = Files::Read("content/tuning/AssessmentParametersMaths.json").value();

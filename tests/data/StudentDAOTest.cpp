@@ -1,7 +1,6 @@
-#include "data/StudentDAO.h"
-
 #include "DataFixture.h"
 #include "data/EncryptionManager.h"
+#include "data/StudentDAO.h"
 
 namespace {
 
@@ -10,8 +9,13 @@ class ChildrenOnDevice : public DataFixture {
   ChildrenOnDevice() { StartApp(); }
 
   Student Child(int id, const std::string& username, const std::string& json = R"({"universal":{}})") {
-    return {.id = id, .username = username, .password = "digest", .first_name = "Ann", .api_token = "token" + username,
-            .family_id = 7, .json = json};
+    return {.id = id,
+            .username = username,
+            .password = "digest",
+            .first_name = "Ann",
+            .api_token = "token" + username,
+            .family_id = 7,
+            .json = json};
   }
   bool Save(Student student, bool updateJsonProperties = false) {
     Students().InsertOrUpdateStudent(student, updateJsonProperties);

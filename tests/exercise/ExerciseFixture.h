@@ -5,7 +5,7 @@
 #include "../scheduling/SchedulingFixture.h"
 #include "exercise/ExerciseManager.h"
 #include "flow/SceneLoading.h"
-#include "questionstyles/QSMultipleChoice.h"
+#include "questionstyles/choice/QSMultipleChoice.h"
 #include "support/AppDriver.h"
 
 class ExerciseFixture : public SchedulingFixture {
@@ -48,8 +48,15 @@ class ExerciseFixture : public SchedulingFixture {
   static std::vector<Question> Sevens(int count) {
     std::vector<Question> questions;
     for (int i = 1; i <= count; ++i)
-      questions.push_back({.id = i, .concept_id = 1001, .question_number = i, .question = "What is 3 + 4?",
-                           .question_type = "multiple choice", .a = "7", .b = "8", .c = "9", .d = "6"});
+      questions.push_back({.id = i,
+                           .concept_id = 1001,
+                           .question_number = i,
+                           .question = "What is 3 + 4?",
+                           .question_type = "multiple choice",
+                           .a = "7",
+                           .b = "8",
+                           .c = "9",
+                           .d = "6"});
     return questions;
   }
   std::string OptionNamed(const std::string& text) {

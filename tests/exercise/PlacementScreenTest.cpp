@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ExerciseFixture.h"
-#include "exercise/ResultsBaselineManager.h"
+#include "exercise/results/ResultsBaselineManager.h"
 
 class PlacementScreenTest : public ExerciseFixture {
  protected:

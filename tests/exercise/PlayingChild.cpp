@@ -6,14 +6,14 @@
 
 #include "engine/objects/Stage.h"
 #include "engine/values/Chars.h"
-#include "questionstyles/LetterTiles.h"
-#include "questionstyles/QSMCPW.h"
-#include "questionstyles/QSMultipleChoice.h"
-#include "ui/Keypad.h"
+#include "questionstyles/choice/QSMCPW.h"
+#include "questionstyles/choice/QSMultipleChoice.h"
+#include "questionstyles/parts/LetterTiles.h"
+#include "ui/keys/Keypad.h"
 
 bool PlayingChild::Knows(const Question& question) {
-  static const std::vector<std::string> codes = {"multiplechoice", "mc", "ordering", "eqn", "anat", "anatwe", "tf",
-                                                 "fraction", "typete", "lcwc", "type", "mcpw", "add"};
+  static const std::vector<std::string> codes = {"multiplechoice", "mc",     "ordering", "eqn",  "anat", "anatwe", "tf",
+                                                 "fraction",       "typete", "lcwc",     "type", "mcpw", "add"};
   return std::ranges::count(codes, question.StyleCode()) > 0;
 }
 

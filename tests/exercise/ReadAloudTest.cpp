@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ExerciseFixture.h"
-#include "core/AssetManager.h"
+#include "core/content/AssetManager.h"
 #include "network/NetworkManager.h"
 
 using testing::ElementsAre;

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ExerciseFixture.h"
-#include "exercise/ResultsManager.h"
+#include "exercise/results/ResultsManager.h"
 
 class ResultsTest : public ExerciseFixture {
  protected:

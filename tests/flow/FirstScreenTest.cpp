@@ -4,16 +4,16 @@
 #include "data/StudentDAO.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Clock.h"
 #include "flow/AppDelegate.h"
-#include "flow/LoadingIndicator.h"
 #include "flow/ProcessDeepLinkManager.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "network/AnalyticsManager.h"
 #include "network/RemoteConfigManager.h"
-#include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestBackend.h"
 #include "support/WholeApp.h"
@@ -112,8 +112,8 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
     SCOPED_TRACE(c.state + " " + std::to_string(c.who) + " " + std::to_string(c.away) + " " + c.link);
     SceneParameters::LoadScene("MainMenu");
     app->Wait(4);
-    Settings::SetText("loginState", c.state);
-    Settings::SetNumber("lastLoggedInUserID", c.lastUser);
+    StoredSettings::SetText("loginState", c.state);
+    StoredSettings::SetNumber("lastLoggedInUserID", c.lastUser);
     SignIn(c.who == Nobody ? std::nullopt : std::optional(Sam()), c.who == Child);
     AnalyticsService::Reset();
 
@@ -126,7 +126,7 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
     EXPECT_EQ(Scenes::Active(), c.scene == stays ? "MainMenu" : c.scene);
     EXPECT_EQ(SceneParameters::viewToShow, c.view);
     EXPECT_EQ(bool(SceneParameters::parent), c.view == "studentTiles");
-    EXPECT_EQ(Settings::GetText("loginState"), c.stateAfter);
+    EXPECT_EQ(StoredSettings::GetText("loginState"), c.stateAfter);
     EXPECT_EQ(bool(UserManager::student), c.scene == stays && c.who != Nobody);
     EXPECT_EQ(CurrentStateManager::currentState.IsNull(), !UserManager::student);
     const AnalyticsService::Event logout = {"auto_logout", {{"user_type", c.userType}}};
@@ -139,7 +139,7 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
 TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   Open();
   app->Wait(5);
-  Settings::SetText("loginState", "signup");
+  StoredSettings::SetText("loginState", "signup");
   SignIn(Student{.username = "Guest", .first_name = "", .api_token = " "});
   CurrentStateManager::SetJsonProperty("totalStarsEarned", 7, "versioned");
   app.reset();
@@ -183,7 +183,7 @@ TEST_F(FirstScreenTest, NobodyIsSignedOutIntoAnotherScene) {
   Open();
   app->Wait(5);
   SignIn(Sam());
-  Settings::SetText("loginState", "student");
+  StoredSettings::SetText("loginState", "student");
   SceneParameters::LoadScene("Results");
   AppDelegate::Instance->DetermineLoginState();
   EXPECT_TRUE(UserManager::student);
@@ -197,7 +197,7 @@ TEST_F(FirstScreenTest, APreviewOfQuestionsStoresNothing) {
   BuildSettings::Instance->sampleQuestionsBuild = true;
   app->Wait(5);
   app->PutAway();
-  EXPECT_FALSE(Settings::Has("appClosedTimestamp"));
+  EXPECT_FALSE(StoredSettings::Has("appClosedTimestamp"));
 }
 
 TEST_F(FirstScreenTest, ALaunchLinkIsFollowedOnce) {
@@ -205,6 +205,6 @@ TEST_F(FirstScreenTest, ALaunchLinkIsFollowedOnce) {
   Open();
   app->Wait(5);
   EXPECT_EQ(SceneParameters::viewToShow, "classCode");
-  EXPECT_EQ(Settings::GetText("region"), "us");
+  EXPECT_EQ(StoredSettings::GetText("region"), "us");
   EXPECT_TRUE(Platform::ThisDevice().launchLink.empty());
 }

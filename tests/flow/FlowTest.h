@@ -8,18 +8,18 @@
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Clock.h"
 #include "flow/AppDelegate.h"
-#include "flow/HigherServices.h"
-#include "flow/LoadingIndicator.h"
-#include "flow/OfflineFlag.h"
+#include "flow/FlowConnections.h"
 #include "flow/ProcessDeepLinkManager.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "flow/overlays/OfflineFlag.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
 #include "support/WholeApp.h"
 
@@ -53,7 +53,7 @@ class FlowTest : public testing::Test {
     UserManager::student = student;
     CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
     CurrentStateManager::SetJsonProperty("countryCode", "eng", "universal");  // or the menu would ask for it
-    Settings::SetText("loginState", loginState);
+    StoredSettings::SetText("loginState", loginState);
   }
   void GoTo(const std::string& scene) {
     SceneParameters::LoadScene(scene);

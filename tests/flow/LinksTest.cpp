@@ -1,10 +1,9 @@
 #include "FlowTest.h"
-
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/Files.h"
-#include "flow/HigherServices.h"
-#include "flow/MainMenuNavigation.h"
+#include "flow/FlowConnections.h"
 #include "flow/WebPages.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "support/TestBackend.h"
 
 class LinksTest : public FlowTest {};
@@ -40,7 +39,7 @@ TEST_F(LinksTest, AreTakenApart) {
     EXPECT_EQ(ProcessDeepLinkManager::parameters, c.parameters);
   }
   ProcessDeepLinkManager::ProcessLink("app://classcode?region=US");
-  EXPECT_EQ(Settings::GetText("region"), "uk");  // only "us" is
+  EXPECT_EQ(StoredSettings::GetText("region"), "uk");  // only "us" is
 }
 
 TEST_F(LinksTest, SignOnPagesGetAFreshState) {
@@ -52,7 +51,7 @@ TEST_F(LinksTest, SignOnPagesGetAFreshState) {
   EXPECT_EQ(state.size(), 32);
   EXPECT_EQ(Platform::lastOpenedAddress,
             "https://auth.example/sso/initiate/vx/maths/unknown?state=" + state + "&confirm_user=True");
-  EXPECT_EQ(Settings::GetText("lastSSOProvider"), "Velmix Education");
+  EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "Velmix Education");
 
   Util::ContinueWithSsoPressed("Google", false);
   EXPECT_EQ(Platform::lastOpenedAddress, "https://pupils.example/sso/initiate/google/maths");
@@ -63,7 +62,7 @@ TEST_F(LinksTest, SignOnPagesGetAFreshState) {
   const std::string last = Platform::lastOpenedAddress;
   Util::ContinueWithSsoPressed("other", true);
   EXPECT_EQ(Platform::lastOpenedAddress, last);
-  EXPECT_EQ(Settings::GetText("lastSSOProvider"), "");
+  EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "");
 }
 
 // --- A parent comes back from the sign-up on the web pages
@@ -100,13 +99,13 @@ class ParentSignUpTest : public FlowTest {
 static const std::string newParent = "error=0&user_id=201&api_token=token-201&auth=signup";
 
 TEST_F(ParentSignUpTest, RegistersTheChild) {
-  Settings::SetText("ChildFirstName", "Ann");
+  StoredSettings::SetText("ChildFirstName", "Ann");
   Return(newParent);
   EXPECT_EQ(registered, std::vector<std::string>{"Ann"});
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(SceneParameters::navigatingFrom, "SocialSignupLogin");
-  EXPECT_EQ(Settings::GetText("loginState"), "parent");
-  EXPECT_EQ(Settings::GetNumber("lastLoggedInUserID"), 201);
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
+  EXPECT_EQ(StoredSettings::GetNumber("lastLoggedInUserID"), 201);
   EXPECT_TRUE(StudentDAO::Instance->GetParentFromId(201));
   EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
 
@@ -141,15 +140,15 @@ TEST_F(ParentSignUpTest, EveryOtherWayEndsInAMessage) {
     std::string query, badAnswer;
     bool registrationFails, error, question;
   };
-  for (const Case& c : std::vector<Case>{
-           {"error=1", "", false, true, false},
-           {"error=0&user_id=201&auth=signup", "", false, true, false},
-           {"error=0&user_id=201&auth=signup&linking=1", "", false, false, true},
-           {"error=0&user_id=201&api_token=wrong&auth=signup", "", false, true, false},
-           {newParent, "no JSON", false, true, false},
-           {newParent, "", true, true, false},
-           {"error=0&user_id=201&api_token=token-201&auth=login", "", false, false, true},
-           {"error=0&user_id=201&api_token=token-201&auth=odd", "", false, false, false}}) {
+  for (const Case& c :
+       std::vector<Case>{{"error=1", "", false, true, false},
+                         {"error=0&user_id=201&auth=signup", "", false, true, false},
+                         {"error=0&user_id=201&auth=signup&linking=1", "", false, false, true},
+                         {"error=0&user_id=201&api_token=wrong&auth=signup", "", false, true, false},
+                         {newParent, "no JSON", false, true, false},
+                         {newParent, "", true, true, false},
+                         {"error=0&user_id=201&api_token=token-201&auth=login", "", false, false, true},
+                         {"error=0&user_id=201&api_token=token-201&auth=odd", "", false, false, false}}) {
     SCOPED_TRACE(c.query + c.badAnswer);
     registrationFails = c.registrationFails;
     if (!c.badAnswer.empty())

@@ -1,7 +1,6 @@
-#include "flow/Logout.h"
-
 #include "FlowTest.h"
-#include "flow/HigherServices.h"
+#include "flow/FlowConnections.h"
+#include "flow/session/Logout.h"
 #include "localisation/Terms.h"
 
 class LogoutTest : public FlowTest {
@@ -56,7 +55,7 @@ TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
     SCOPED_TRACE(loginState);
     GoTo("MainMenu");
     SignIn(student, loginState);
-    const bool isParent = Settings::GetText("loginState") == "parent";
+    const bool isParent = StoredSettings::GetText("loginState") == "parent";
     if (isParent) UserManager::parent = Pat();
     Ask();
     app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
@@ -68,7 +67,7 @@ TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
     EXPECT_TRUE(CurrentStateManager::currentState.IsNull());
     EXPECT_EQ(bool(UserManager::parent), isParent);
     EXPECT_EQ(SceneParameters::viewToShow, isParent ? "studentTiles" : "");
-    EXPECT_EQ(Settings::GetText("loginState"), isParent ? "parent" : "none");
+    EXPECT_EQ(StoredSettings::GetText("loginState"), isParent ? "parent" : "none");
     EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(101));  // its work is kept
     EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
   }

@@ -4,11 +4,11 @@
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/Files.h"
 #include "engine/tasks/Waits.h"
-#include "flow/HigherServices.h"
-#include "flow/MainMenuNavigation.h"
-#include "flow/MainMenuView.h"
-#include "flow/MessagePopup.h"
-#include "flow/ProductLogo.h"
+#include "flow/FlowConnections.h"
+#include "flow/menu/MainMenuNavigation.h"
+#include "flow/menu/MainMenuView.h"
+#include "flow/overlays/MessagePopup.h"
+#include "flow/overlays/ProductLogo.h"
 
 class CountingView : public MainMenuView {
  public:
@@ -28,7 +28,9 @@ class MainMenuTest : public FlowTest {
     HigherServices::SignUpViewIsRequired = [] { return false; };
     menu = Stage::Scene().GetBelow<MainMenuNavigation>();
   }
-  ~MainMenuTest() { HigherServices::SignUpViewIsRequired = [] { return false; }; }
+  ~MainMenuTest() {
+    HigherServices::SignUpViewIsRequired = [] { return false; };
+  }
 
   std::vector<std::string> ShownViews() {
     std::vector<std::string> shown;

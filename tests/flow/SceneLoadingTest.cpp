@@ -1,5 +1,4 @@
 #include "FlowTest.h"
-
 #include "engine/tweens/Tween.h"
 
 class SceneLoadingTest : public FlowTest {};
@@ -95,14 +94,14 @@ TEST_F(LoadingIndicatorTest, EachSceneHasItsLook) {
     Color32 panel;
     std::string message;
   };
-  for (const Case& c : std::vector<Case>{
-           {"MonkeyMania", "", "", false, {0, 204, 255}, Terms::loadingGamesMonkeyMania()},
-           {"Questions", "xADay", "", false, {0, 123, 253}, Terms::loadingPersonalisingYourQuestions()},
-           {"Questions", "tricky", "", false, {0, 123, 253}, "Mine"},
-           {"MainMenu", "", "games", false, {0, 123, 253}, Terms::loadingYourGames()},
-           {"MainMenu", "", "", false, {0, 123, 253}, "Mine"},
-           {"Results", "", "", false, {0, 123, 253}, Terms::loadingCalculatingYourResults()},
-           {"", "", "", true, {103, 103, 103, 156}, "Mine"}}) {
+  for (const Case& c :
+       std::vector<Case>{{"MonkeyMania", "", "", false, {0, 204, 255}, Terms::loadingGamesMonkeyMania()},
+                         {"Questions", "xADay", "", false, {0, 123, 253}, Terms::loadingPersonalisingYourQuestions()},
+                         {"Questions", "tricky", "", false, {0, 123, 253}, "Mine"},
+                         {"MainMenu", "", "games", false, {0, 123, 253}, Terms::loadingYourGames()},
+                         {"MainMenu", "", "", false, {0, 123, 253}, "Mine"},
+                         {"Results", "", "", false, {0, 123, 253}, Terms::loadingCalculatingYourResults()},
+                         {"", "", "", true, {103, 103, 103, 156}, "Mine"}}) {
     SCOPED_TRACE(c.style + c.exercise + c.view);
     SceneParameters::exercise = c.exercise;
     SceneParameters::viewToShow = c.view;
@@ -121,8 +120,8 @@ TEST_F(LoadingIndicatorTest, EachSceneHasItsLook) {
 }
 
 TEST_F(LoadingIndicatorTest, ProgressIsRoundedToEven) {
-  for (const auto& [part, text] : std::vector<std::pair<float, std::string>>{
-           {0, "0%"}, {0.125f, "12%"}, {0.375f, "38%"}, {1, "100%"}}) {
+  for (const auto& [part, text] :
+       std::vector<std::pair<float, std::string>>{{0, "0%"}, {0.125f, "12%"}, {0.375f, "38%"}, {1, "100%"}}) {
     overlay.ShowProgress(part);
     EXPECT_EQ(overlay.percentageText->GetText(), text);
   }

@@ -1,6 +1,6 @@
 // What the gallery needs beside its layout files: pages that change, and things that move for ever.
-#include "engine/drawing/Group.h"
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Drawer.h"

@@ -1,8 +1,8 @@
 // Which exercises are offered, as tables: what the child's document says, and the rule's answer.
 #include "../scheduling/SchedulingFixture.h"
 #include "engine/storage/Rows.h"
-#include "learningzone/LearningZoneManager.h"
-#include "state/Days.h"
+#include "scheduling/today/LearningZoneManager.h"
+#include "state/work/Days.h"
 
 namespace {
 

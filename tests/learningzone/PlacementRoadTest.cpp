@@ -1,6 +1,6 @@
 // The way into the placement, as a guest without a backend goes it.
 #include "ZoneFixture.h"
-#include "learningzone/LZBaselineIcon.h"
+#include "scheduling/today/LZBaselineIcon.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ class PlacementRoad : public ZoneFixture {
 TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
   for (const char* product : {"maths", "english", "spell"}) {
     SCOPED_TRACE(product);
-    Settings::DeleteAll();
+    StoredSettings::DeleteAll();
     SignInGuest(product);
     Open();
     EXPECT_EQ(Offered(), "assessment");
@@ -53,7 +53,7 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     ASSERT_TRUE(placement);
     EXPECT_EQ(placement->chronologicalAge, Decimal::Parse("7.9"));
     EXPECT_EQ(placement->confidence, 3);
-    EXPECT_EQ(Settings::GetText("ChildDateOfBirth"), "2018-04-15");
+    EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "2018-04-15");
 
     Open();  // the placement goes on where it was left
     EXPECT_EQ(zone->availableExercises[0]->GetBelow<LZBaselineIcon>()->iterationLabel->GetText(), "1/2");

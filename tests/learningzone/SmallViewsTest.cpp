@@ -1,7 +1,7 @@
 // Views that no screen opens by itself.
 #include "ZoneFixture.h"
-#include "learningzone/CalibrationExplanation.h"
-#include "learningzone/LZWalkthroughManager.h"
+#include "learningzone/placement/CalibrationExplanation.h"
+#include "learningzone/tours/LZWalkthroughManager.h"
 
 namespace {
 class SmallViews : public ZoneFixture {};
@@ -41,7 +41,7 @@ TEST_F(SmallViews, GrownUpsLockTables) {
   auto locked = [](const char* table) {
     return CurrentStateManager::GetJsonProperty("timesTablesData", "tables")[table].Get("locked", false);
   };
-  auto dialog = Instantiate<TablesSelectionModal>({"learningzone/TablesSelectionModal"}, &Stage::Scene());
+  auto dialog = Instantiate<TablesSelectionModal>({"scheduling/TablesSelectionModal"}, &Stage::Scene());
   dialog->ShowPopup();
   app.Wait(0.5);
   EXPECT_FALSE(locked("7"));  // all were: a child could do nothing
@@ -57,7 +57,7 @@ TEST_F(SmallViews, GrownUpsLockTables) {
 
   // The child can't choose a locked one.
   app.Tap("7");
-  auto choice = Instantiate<TablesSelection>({"learningzone/TablesSelection"}, &Stage::Scene());
+  auto choice = Instantiate<TablesSelection>({"scheduling/TablesSelection"}, &Stage::Scene());
   app.Frame();
   EXPECT_FALSE(choice->tablesButtons[6]->button->IsPressable());
   choice->SelectTablesForExercisePressed(choice->tablesButtons[6]);

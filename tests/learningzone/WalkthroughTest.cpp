@@ -9,7 +9,7 @@ class Tours : public ZoneFixture {
 
   void MakeTour() {
     SignIn("maths");
-    tour = Instantiate<Walkthrough>({"learningzone/Walkthrough"}, &Stage::Scene());
+    tour = Instantiate<Walkthrough>({"ui/Walkthrough"}, &Stage::Scene());
     highlighted = SceneObject::Create("highlighted", &Stage::Scene());
     highlighted->SetPosition({400, 500});
     tour->SetUpDismissAction();
@@ -30,11 +30,13 @@ TEST_F(Tours, StepsComeOneAfterTheOther) {
   tour->AddToWalkthroughQueue({.id = "nothing", .objectsToHighlight = {}});
   tour->AddToWalkthroughQueue({.id = "first",
                                .objectsToHighlight = {highlighted},
-                               .onDismiss = {tour.Get(), [&] {
-                                 told += "first done, ";
-                                 tour->AddToWalkthroughQueue(
-                                     {.id = "second", .objectsToHighlight = {highlighted}, .onShow = tell("second, ")});
-                               }},
+                               .onDismiss = {tour.Get(),
+                                             [&] {
+                                               told += "first done, ";
+                                               tour->AddToWalkthroughQueue({.id = "second",
+                                                                            .objectsToHighlight = {highlighted},
+                                                                            .onShow = tell("second, ")});
+                                             }},
                                .onShow = tell("first, "),
                                .delayInSeconds = 0.5f});
   app.Wait(0.4);
@@ -48,7 +50,7 @@ TEST_F(Tours, StepsComeOneAfterTheOther) {
   EXPECT_FALSE(IsRemembered("second"));
   tour->Dismiss(false);
   EXPECT_EQ(told, "first, first done, second, end");
-  EXPECT_EQ(Settings::GetNumber("5walkthroughsecond"), 1);
+  EXPECT_EQ(StoredSettings::GetNumber("5walkthroughsecond"), 1);
 }
 
 TEST_F(Tours, AStepEndsWithWhatItIsAbout) {

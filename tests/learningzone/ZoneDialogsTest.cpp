@@ -1,6 +1,6 @@
 #include "ZoneFixture.h"
-#include "data/FeatureFlags.h"
-#include "state/StreakSaverManager.h"
+#include "state/FeatureFlags.h"
+#include "state/work/StreakSaverManager.h"
 
 namespace {
 

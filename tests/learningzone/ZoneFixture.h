@@ -7,10 +7,10 @@
 #include "../scheduling/SchedulingFixture.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Culture.h"
-#include "learningzone/LZUpcomingExercise.h"
 #include "learningzone/LearningZone.h"
+#include "learningzone/path/LZUpcomingExercise.h"
 #include "network/NetworkManager.h"
-#include "state/Days.h"
+#include "state/work/Days.h"
 #include "support/AppDriver.h"
 #include "support/TestBackend.h"
 

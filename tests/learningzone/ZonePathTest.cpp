@@ -8,7 +8,7 @@ class ZonePath : public ZoneFixture {
     SignIn(product, R"({"assessmentDone":true,"kelvraAge":"7.2","timesTablesData":{"7":{}},"xADayCountBeforeNTW":9)" +
                         members + "}");
     UserManager::student->first_name = "Maya";
-    Settings::SetNumber("5walkthroughlearningZone", 1);
+    StoredSettings::SetNumber("5walkthroughlearningZone", 1);
   }
   // "Yesterday: xADay" …, from the oldest on.
   std::string Path() const {

@@ -1,15 +1,14 @@
-#include "localisation/ILocalizationManager.h"
+#include <gtest/gtest.h>
 
 #include "core/BuildSettings.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/text/Text.h"
+#include "localisation/ILocalizationManager.h"
 #include "localisation/LocalizedText.h"
 #include "localisation/Terms.h"
 #include "support/AppDriver.h"
 #include "support/EnglishTexts.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -53,11 +52,11 @@ TEST_F(LocalizationTest, LocaleFollowsProductThenCountryThenDevice) {
     const char* locale;
   };
   const Case cases[] = {
-      {1, "en-GB", "wal", "cy-GB"},  {1, "en-GB", "usanew", "en-US"}, {1, "en-US", "USA", "en-GB"},
-      {1, "es-ES", "eng", "en-GB"},  {1, "es-ES", "", "en-GB"},       {3, "en-GB", "col", "es-ES"},
-      {2, "es-ES", "usa", "en-GB"},  {4, "pt-BR", "br", "en-GB"},     {1, "es-US", {}, "es-ES"},
-      {1, "pt-PT", {}, "pt-BR"},     {1, "zh", {}, "zh-CN"},          {1, "zh-TW", {}, "en-GB"},
-      {1, "fr-US", {}, "en-US"},     {1, "en", {}, "en-GB"},          {1, "de-DE", {}, "en-GB"},
+      {1, "en-GB", "wal", "cy-GB"}, {1, "en-GB", "usanew", "en-US"}, {1, "en-US", "USA", "en-GB"},
+      {1, "es-ES", "eng", "en-GB"}, {1, "es-ES", "", "en-GB"},       {3, "en-GB", "col", "es-ES"},
+      {2, "es-ES", "usa", "en-GB"}, {4, "pt-BR", "br", "en-GB"},     {1, "es-US", {}, "es-ES"},
+      {1, "pt-PT", {}, "pt-BR"},    {1, "zh", {}, "zh-CN"},          {1, "zh-TW", {}, "en-GB"},
+      {1, "fr-US", {}, "en-US"},    {1, "en", {}, "en-GB"},          {1, "de-DE", {}, "en-GB"},
   };
   for (const Case& c : cases)
     EXPECT_EQ(LocaleFor(c.product, c.device, c.country), c.locale) << c.device << " " << c.country.value_or("none");
@@ -132,9 +131,12 @@ TEST_F(LocalizationTest, DecoratorsChangeTheLetterCase) {
     Modifier modifier;
     const char *text, *result;
   };
-  const Case cases[] = {{Modifier::DontModify, "abC", "<abC>"},      {Modifier::ToUpper, "éa", "<ÉA>"},
-                        {Modifier::ToLower, "ÉA", "<éa>"},           {Modifier::ToFirstUpper, "éLLO", "<Éllo>"},
-                        {Modifier::ToFirstUpper, "a", "<A>"},        {Modifier::ToFirstUpper, "", "<>"},
+  const Case cases[] = {{Modifier::DontModify, "abC", "<abC>"},
+                        {Modifier::ToUpper, "éa", "<ÉA>"},
+                        {Modifier::ToLower, "ÉA", "<éa>"},
+                        {Modifier::ToFirstUpper, "éLLO", "<Éllo>"},
+                        {Modifier::ToFirstUpper, "a", "<A>"},
+                        {Modifier::ToFirstUpper, "", "<>"},
                         {Modifier::ToTitle, "hELLO wORLD", "<Hello World>"}};
   for (const Case& c : cases) {
     decorator->Configure("<", ">", c.modifier);

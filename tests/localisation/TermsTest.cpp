@@ -1,17 +1,16 @@
 // The texts that the app ships: every term has one, with the markers that its screens replace.
-#include "localisation/Terms.h"
-
-#include "engine/storage/Files.h"
-#include "engine/values/Chars.h"
-#include "engine/values/Pattern.h"
-#include "localisation/ILocalizationManager.h"
-#include "localisation/TextTable.h"
-
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <map>
 #include <set>
+
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "localisation/TextTable.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // Accounts, with the stand-in backend.
 #include "data/EncryptionManager.h"
 #include "login/LoginTest.h"
-#include "login/SignUpManager.h"
-#include "login/StudentTiles.h"
+#include "login/signin/StudentTiles.h"
+#include "login/signup/SignUpManager.h"
 
 class AccountTest : public LoginTest {
  protected:
@@ -86,7 +86,7 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});
   Next();
   app->Wait(5);
-  EXPECT_EQ(Settings::GetText("loginState"), "signup");  // the guest is found after a restart
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "signup");  // the guest is found after a restart
   Tap("signUp/choiceModal/modal/closeButton");
   app->Wait(1);
   backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});  // the next save sends it again
@@ -94,7 +94,7 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   app->Wait(5);
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(backend->Received("registerparent").size(), 1u);
-  EXPECT_EQ(Settings::GetText("loginState"), "parent");
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
 }
 
 TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
@@ -182,7 +182,10 @@ TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
                                              {"username=sam7&api_token=token-101", true}};
   for (const auto& [parameters, offersWork] : links) {
     Open("english");
-    std::vector<Student> sam = {{.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101",
+    std::vector<Student> sam = {{.id = 101,
+                                 .username = "sam7",
+                                 .first_name = "Sam",
+                                 .api_token = "token-101",
                                  .json = R"({"english":{"workDuringWeek":[]}})"}};
     StudentDAO::Instance->InsertParentWithStudents({}, sam);
     CloseFor(std::chrono::minutes(5));

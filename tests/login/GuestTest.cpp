@@ -9,7 +9,7 @@ TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
   Tap("getStartedButton");
   if (GetParam() == "maths") {  // asks for the region first
     Next();
-    EXPECT_EQ(Settings::GetText("region"), "uk");
+    EXPECT_EQ(StoredSettings::GetText("region"), "uk");
   }
   Tap("curriculumSelectionView/form/content/dropdown/Dropdown List/rows/content/row1");  // Scotland
   Next();
@@ -34,14 +34,14 @@ TEST_F(LoginTest, GettingStartedForgetsTheGuestAndTheSettingsButNoPupil) {
   Student guest = {.username = "Guest", .api_token = " "};
   StudentDAO::Instance->InsertOrUpdateStudent(pupil, false);
   StudentDAO::Instance->InsertOrUpdateStudent(guest, false);
-  Settings::SetText("ParentFirstName", "Pat");
-  const std::string version = Settings::GetText("databaseVersion");
+  StoredSettings::SetText("ParentFirstName", "Pat");
+  const std::string version = StoredSettings::GetText("databaseVersion");
 
   Tap("getStartedButton");
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("mia"));
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
-  EXPECT_FALSE(Settings::Has("ParentFirstName"));
-  EXPECT_EQ(Settings::GetNumber("AppOpened"), 1);
+  EXPECT_FALSE(StoredSettings::Has("ParentFirstName"));
+  EXPECT_EQ(StoredSettings::GetNumber("AppOpened"), 1);
   EXPECT_NE(version, "");
-  EXPECT_EQ(Settings::GetText("databaseVersion"), version);
+  EXPECT_EQ(StoredSettings::GetText("databaseVersion"), version);
 }

@@ -3,13 +3,13 @@
 #include "core/BuildSettings.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/values/Clock.h"
-#include "learningzone/CalibrationDateOfBirth.h"
-#include "login/AvatarMessageManager.h"
-#include "login/CountrySelection.h"
-#include "login/DateOfBirthPicker.h"
-#include "login/OfflineLogin.h"
-#include "login/StudentTiles.h"
-#include "state/CurrentStateManager.h"
+#include "learningzone/placement/CalibrationDateOfBirth.h"
+#include "login/parts/AvatarMessageManager.h"
+#include "login/parts/DateOfBirthPicker.h"
+#include "login/signin/OfflineLogin.h"
+#include "login/signin/StudentTiles.h"
+#include "login/signup/CountrySelection.h"
+#include "state/document/CurrentStateManager.h"
 #include "support/AppDriver.h"
 #include "support/ProductSettings.h"
 #include "ui/ColouredOverlay.h"
@@ -42,11 +42,11 @@ TEST(ColouredOverlayTest, FollowsTheChildAndNeverHidesTheScreen) {
   AppDriver app;
   InstantiateLasting({"ui/ColouredOverlay"});
   const Color none(0, 0, 0, 0), tint(1, 0.8f, 0.6f, 0.3f);
-  for (const auto& [overlay, color] : std::vector<std::pair<std::string, Color>>{
-           {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"0.3"})", tint},
-           {R"({"colorCode":["1","0,8","0,6"],"colorAlpha":"0,3"})", tint},
-           {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"1"})", none},
-           {"null", none}}) {
+  for (const auto& [overlay, color] :
+       std::vector<std::pair<std::string, Color>>{{R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"0.3"})", tint},
+                                                  {R"({"colorCode":["1","0,8","0,6"],"colorAlpha":"0,3"})", tint},
+                                                  {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"1"})", none},
+                                                  {"null", none}}) {
     CurrentStateManager::currentState = Json::Parse(R"({"maths":{"overlay":)" + overlay + "}}");
     ColouredOverlay::Instance->UpdateColor();
     EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), color) << overlay;

@@ -1,7 +1,6 @@
-#include "network/ConceptDocuments.h"
-
 #include "core/CoreFixture.h"
 #include "engine/objects/Stage.h"
+#include "network/ConceptDocuments.h"
 #include "network/NetworkManager.h"
 
 struct ConceptDocuments : CoreFixture {

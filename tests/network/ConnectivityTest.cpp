@@ -1,5 +1,5 @@
 #include "NetworkTest.h"
-#include "network/HigherServices.h"
+#include "network/NetworkConnections.h"
 
 class ConnectivityTest : public NetworkTest {
  protected:
@@ -67,7 +67,7 @@ TEST_F(ConnectivityTest, OperationsAnswerAtOnceWithoutAConnection) {
 
 TEST_F(ConnectivityTest, ABuildWithAccessCodesNamesItsEnvironment) {
   BuildSettings::Instance->enableAccessCodes = true;
-  Settings::SetText("server", "UK-QA");
+  StoredSettings::SetText("server", "UK-QA");
   backend->server.SwitchOff();
   Check(true);
   EXPECT_EQ(flagText, "Offline (UK-QA)");

@@ -4,7 +4,7 @@
 #include "engine/storage/Files.h"
 #include "network/AttemptBacklog.h"
 #include "state/SceneParameters.h"
-#include "state/WorkRecordManager.h"
+#include "state/work/WorkRecordManager.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -67,11 +67,10 @@ TEST_F(ExerciseUploadTest, TheFileNamesEveryMemberInOneLine) {
   backend->server.SwitchOff();
   FinishExercise("a");
   auto text = Files::Read(folder.path / "exerciseUploadAttempts.json");
-  EXPECT_EQ(*text,
-            R"({"data":[{"question_attempts":[],"assessment_uuid":null,"iteration":null,"exercise_attempt":0,)"
-            R"("exercise_type_id":0,"added_extra_id":null,"attempt_date":"a","previous_attempt_date":null,)"
-            R"("concept_time_taken":0,"concept_stars":null,"concept_total_interactions":null,)"
-            R"("concept_correct_first_attempts":null,"concept_type":null,"user_id":101}]})");
+  EXPECT_EQ(*text, R"({"data":[{"question_attempts":[],"assessment_uuid":null,"iteration":null,"exercise_attempt":0,)"
+                   R"("exercise_type_id":0,"added_extra_id":null,"attempt_date":"a","previous_attempt_date":null,)"
+                   R"("concept_time_taken":0,"concept_stars":null,"concept_total_interactions":null,)"
+                   R"("concept_correct_first_attempts":null,"concept_type":null,"user_id":101}]})");
 }
 
 // Every exercise arrives once, whatever happens between its end and its upload.

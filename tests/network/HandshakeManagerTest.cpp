@@ -1,11 +1,10 @@
-#include "network/HandshakeManager.h"
-
 #include <gmock/gmock.h>
 
 #include "NetworkTest.h"
 #include "data/QuestionDAO.h"
 #include "engine/objects/Stage.h"
-#include "network/HigherServices.h"
+#include "flow/session/HandshakeManager.h"
+#include "network/NetworkConnections.h"
 #include "state/SceneParameters.h"
 
 class HandshakeManagerTest : public NetworkTest {
@@ -20,7 +19,7 @@ class HandshakeManagerTest : public NetworkTest {
       scene = name;
       SceneParameters::sceneLoading = false;
     };
-    bridge = InstantiateLasting({"network/HandshakeManager"})->Get<HandshakeManager>();
+    bridge = InstantiateLasting({"flow/HandshakeManager"})->Get<HandshakeManager>();
   }
   ~HandshakeManagerTest() {
     HigherServices::DetermineLoginState = [](bool) { return Task<void>(); };
@@ -51,17 +50,17 @@ TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrALink) {
   Finish(bridge->WebLogin(R"({"username":"sam7","loginToken":"login-101","userType":4})"));
   EXPECT_EQ(scene, "MainMenu");
   EXPECT_EQ(UserManager::student->username, "sam7");
-  EXPECT_EQ(Settings::GetNumber("lastLoggedInUserID"), 101);
+  EXPECT_EQ(StoredSettings::GetNumber("lastLoggedInUserID"), 101);
 
   Finish(bridge->WebLogin(R"({"username":"201","apiToken":"a&b=c","userType":5})"));
   EXPECT_EQ(link, "parentssologin?user_id=201&api_token=a%26b%3Dc&auth=login");
 
   scene = "";
-  Settings::DeleteAll();
+  StoredSettings::DeleteAll();
   Finish(bridge->WebLogin(R"({"username":"sam7","apiToken":"token-9","userType":4})"));
   EXPECT_EQ(scene, "");
   EXPECT_EQ(decisions, (std::vector{true, false}));
-  EXPECT_FALSE(Settings::Has("loginState"));
+  EXPECT_FALSE(StoredSettings::Has("loginState"));
 }
 
 TEST_F(HandshakeManagerTest, PlaysWhatThePageHandsOverButTakesNoUnknownProduct) {

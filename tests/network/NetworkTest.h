@@ -5,13 +5,13 @@
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 #include "engine/web/WebRequest.h"
 #include "network/NetworkManager.h"
-#include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 #include "support/AppDriver.h"
 #include "support/Finish.h"
 #include "support/TemporaryFolder.h"
@@ -23,7 +23,7 @@ class NetworkTest : public testing::Test {
     Platform::SetReachability(Platform::Reachability::Lan);
     Clock::SetUtc(MakeDateTime(2026, 1, 5, 9));
     DataFolder::Use(folder.path);
-    Settings::Load();
+    StoredSettings::Load();
     *BuildSettings::Instance = BuildSettings::Read("content/settings/kelvramaths-release.json");
     backend.emplace();
     StartApp();
@@ -34,7 +34,7 @@ class NetworkTest : public testing::Test {
     backend.reset();
     *BuildSettings::Instance = settingsBefore;
     DataFolder::Use("");
-    Settings::Load();
+    StoredSettings::Load();
     Clock::Reset();
     Platform::ForgetReachability();
   }

@@ -156,7 +156,7 @@ TEST_F(OperationsTest, NobodyWaitsForEverWhenTheAppEnds) {
   backend->server.SwitchOff();
   for (int i = 0; i < 100 && !*place; ++i) {
     Web::Wait(0.05);
-    Frame::Run(1 / 60.0);
+    FrameLoop::Run(1 / 60.0);
   }
   ASSERT_TRUE(*place);
   EXPECT_TRUE((*place)->error);
@@ -180,8 +180,8 @@ TEST_F(OperationsTest, NoLogLineCarriesATokenAPasswordOrAPerson) {
 
   EXPECT_THAT(log, testing::HasSubstr("Request Body: "));
   EXPECT_THAT(log, testing::HasSubstr("Request Response for updatestudent: "));
-  for (const char* secret : {"token-", "apples", "Kites", "1234", "Sam", "sam7", "Hill", "Pat", "pat@", "2018-04-12",
-                             "Ann", "login-"}) {
+  for (const char* secret :
+       {"token-", "apples", "Kites", "1234", "Sam", "sam7", "Hill", "Pat", "pat@", "2018-04-12", "Ann", "login-"}) {
     EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
   }
 }

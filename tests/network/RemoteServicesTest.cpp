@@ -28,8 +28,7 @@ class RemoteServicesTest : public NetworkTest {
 };
 
 TEST_F(RemoteServicesTest, FetchedValuesLieOverTheDefaults) {
-  Deployment::Get().remoteConfiguration =
-      Json::Object({{count, 12}, {"large", (int64_t(1) << 32) + 10}, {"on", true}});
+  Deployment::Get().remoteConfiguration = Json::Object({{count, 12}, {"large", (int64_t(1) << 32) + 10}, {"on", true}});
   EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 3);  // not there yet
   RemoteServicesManager::InitializeRemoteServices();
   StartServices();  // dropped while the first start runs
@@ -58,7 +57,7 @@ TEST_F(RemoteServicesTest, AFeatureIsAskedForOnce) {
   EXPECT_EQ(backend->Received("getgrowthbookfeatureenabled").size(), 1u);
   backend->server.SwitchOff();
   EXPECT_FALSE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "other")));
-  EXPECT_EQ(Settings::GetNumber("other", 5), 0);
+  EXPECT_EQ(StoredSettings::GetNumber("other", 5), 0);
 }
 
 TEST_F(RemoteServicesTest, EventsCarryRoughAmounts) {
@@ -74,8 +73,8 @@ TEST_F(RemoteServicesTest, EventsCarryRoughAmounts) {
     AnalyticsManager::LogTimeSpentOnPage("rewards", seconds);
     EXPECT_EQ(LastValue(), expected) << seconds;
   }
-  for (auto& [stars, expected] : std::map<int, std::string>{
-           {9, "< 10"}, {10, "10 - 19"}, {49, "20 - 49"}, {99, "50 - 99"}, {100, "> 100"}}) {
+  for (auto& [stars, expected] :
+       std::map<int, std::string>{{9, "< 10"}, {10, "10 - 19"}, {49, "20 - 49"}, {99, "50 - 99"}, {100, "> 100"}}) {
     AnalyticsManager::LogStarsSpent("rewards", stars);
     EXPECT_EQ(AnalyticsService::Events().back(), (AnalyticsService::Event{"stars_spent", {{"rewards", expected}}}));
   }
@@ -89,11 +88,11 @@ TEST_F(RemoteServicesTest, EachStepOfASignUpCountsOnce) {
   }
   AnalyticsManager::LogEvent("bare", "name", {});
   AnalyticsManager::SetCurrentScreen("MainMenu");
-  EXPECT_THAT(AnalyticsService::Events(),
-              ElementsAre(AnalyticsService::Event{"names", {}}, AnalyticsService::Event{"names", {}},
-                          AnalyticsService::Event{"bare", {}},
-                          AnalyticsService::Event{"screen_view",
-                                                  {{"screen_class", "MainMenu"}, {"screen_name", "MainMenu"}}}));
+  EXPECT_THAT(
+      AnalyticsService::Events(),
+      ElementsAre(AnalyticsService::Event{"names", {}}, AnalyticsService::Event{"names", {}},
+                  AnalyticsService::Event{"bare", {}},
+                  AnalyticsService::Event{"screen_view", {{"screen_class", "MainMenu"}, {"screen_name", "MainMenu"}}}));
 }
 
 TEST_F(RemoteServicesTest, AWebhookGetsTheMessageAsAForm) {

@@ -1,8 +1,7 @@
-#include "questionstyles/LetterTiles.h"
-
 #include <gtest/gtest.h>
 
 #include "questionstyles/StyleDriver.h"
+#include "questionstyles/parts/LetterTiles.h"
 
 class SpellingChild : public StyleDriver {
  public:

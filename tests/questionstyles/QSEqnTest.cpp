@@ -1,8 +1,7 @@
-#include "questionstyles/QSEqn.h"
-
 #include <gtest/gtest.h>
 
 #include "questionstyles/StyleDriver.h"
+#include "questionstyles/numbers/QSEqn.h"
 
 TEST(QSEqnTest, ANumberIsTypedByTouch) {
   StyleDriver child({.question = "6 × 7 =", .question_type = "eqn", .a = "42"}, "tables");
@@ -28,8 +27,8 @@ TEST(QSEqnTest, EqualNumbersAreRightHoweverTheyAreWritten) {
     bool isRight;
   };
   const Case cases[] = {
-      {"2,5", "2.5", "2.5", true},     {"2.5", "2.50", "2.50", true},   {"42", "1234567", "12345", false},
-      {"1.5", "1.5.", "1.5", true},    {"0", ".", ".", false},          {"0", "0", "0", true},
+      {"2,5", "2.5", "2.5", true},  {"2.5", "2.50", "2.50", true}, {"42", "1234567", "12345", false},
+      {"1.5", "1.5.", "1.5", true}, {"0", ".", ".", false},        {"0", "0", "0", true},
       {" 7 ", "07", "07", true},
   };
   for (const Case& one : cases) {

@@ -1,8 +1,7 @@
-#include "questionstyles/QSFraction.h"
-
 #include <gtest/gtest.h>
 
 #include "questionstyles/StyleDriver.h"
+#include "questionstyles/numbers/QSFraction.h"
 
 TEST(QSFractionTest, AMixedNumberIsTypedByTouch) {
   StyleDriver child({.question_type = "fraction", .a = "1 3/4"});
@@ -31,10 +30,17 @@ TEST(QSFractionTest, OnlyWhatIsAskedIsTyped) {
     bool isRight;
   };
   const Case cases[] = {
-      {"3/4", "", "3/4", true},        {"3/4", "", "6/8", false},       {"1/2", "=", "3/6", true},
-      {"1/2", "=", "0/0", false},      {"1/2", "=", "1/3", false},      {"1 s3/4", "", "1/4", true},
-      {"s3/4", "", "4", true},         {"s1 s3/s4", "", "1/3/4", true}, {"s3/s4", "", "3/4", true},
-      {"1234/5", "", "1234/5", true},  {"1 / 2", "", "1/2", true},
+      {"3/4", "", "3/4", true},
+      {"3/4", "", "6/8", false},
+      {"1/2", "=", "3/6", true},
+      {"1/2", "=", "0/0", false},
+      {"1/2", "=", "1/3", false},
+      {"1 s3/4", "", "1/4", true},
+      {"s3/4", "", "4", true},
+      {"s1 s3/s4", "", "1/3/4", true},
+      {"s3/s4", "", "3/4", true},
+      {"1234/5", "", "1234/5", true},
+      {"1 / 2", "", "1/2", true},
       {"1/2", "=", "1500000000/3000000000", false},
       {"99999/100000", "=", "99999/100000", true},  // the products need more than 32 bits
       {"1/65536", "=", "65536/1", false},

@@ -1,8 +1,7 @@
-#include "questionstyles/QSMCPW.h"
-
 #include <gmock/gmock.h>
 
 #include "questionstyles/StyleDriver.h"
+#include "questionstyles/choice/QSMCPW.h"
 
 static const Question mistake{.question = "mistake", .question_type = "mcpw", .a = "mis|mistayk|| |misteak"};
 

@@ -1,8 +1,7 @@
-#include "questionstyles/QSMultipleChoice.h"
-
 #include <gmock/gmock.h>
 
 #include "questionstyles/StyleDriver.h"
+#include "questionstyles/choice/QSMultipleChoice.h"
 
 using testing::UnorderedElementsAreArray;
 

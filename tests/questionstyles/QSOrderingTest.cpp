@@ -1,10 +1,9 @@
-#include "questionstyles/QSOrdering.h"
-
 #include <gtest/gtest.h>
 
-#include "core/BrandColor.h"
+#include "core/colours/BrandColor.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
 #include "questionstyles/StyleDriver.h"
-#include "ui/UIRoundedRect.h"
+#include "questionstyles/tiles/QSOrdering.h"
 
 class OrderingChild : public StyleDriver {
  public:

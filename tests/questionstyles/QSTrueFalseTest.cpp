@@ -1,8 +1,7 @@
-#include "questionstyles/QSTrueFalse.h"
-
 #include <gtest/gtest.h>
 
 #include "questionstyles/StyleDriver.h"
+#include "questionstyles/choice/QSTrueFalse.h"
 
 TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
   for (auto [a, isTrue] : {std::pair{" true ", true}, {"TRUE", true}, {"false", false}, {"yes", false}, {"", false}}) {

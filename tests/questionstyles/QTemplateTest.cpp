@@ -1,13 +1,12 @@
-#include "questionstyles/QTemplate.h"
-
 #include <gtest/gtest.h>
 
 #include <algorithm>
 
-#include "core/BrandColor.h"
+#include "core/colours/BrandColor.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/text/Text.h"
 #include "engine/widgets/Button.h"
-#include "ui/UIRoundedRect.h"
+#include "questionstyles/QTemplate.h"
 
 TEST(QTemplate, NumbersAreDifferentAndInRange) {
   for (int round = 0; round < 50; round++) {

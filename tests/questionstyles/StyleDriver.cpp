@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "ui/Keyboard.h"
-#include "ui/Keypad.h"
+#include "ui/keys/Keyboard.h"
+#include "ui/keys/Keypad.h"
 
 COMPONENT(StyleTestScreen)
 
@@ -25,7 +25,7 @@ void StyleTestScreen::SetQuestionText(const std::string& text) {
 }
 
 StyleDriver::StyleDriver(Question question, const std::string& product, Window::Kind window, bool inAssessment)
-    : ProductOfStyle{ProductSettings(product)}, AppDriver("../tests/questionstyles/StyleTestScreen", window) {
+    : ProductOfStyle{ProductSettings(product)}, AppDriver("questionstyles/StyleTestScreen", window) {
   screen = Root()->Get<StyleTestScreen>();
   screen->inAssessment = inAssessment;
   question.question_type = question.StyleCode();

@@ -30,7 +30,9 @@ class StyleDriver : private ProductOfStyle, public AppDriver {
   bool HasAnswered() const { return style->SubmitStatus() != 0; }
 
   template <class T>
-  T& Style() { return dynamic_cast<T&>(*style); }
+  T& Style() {
+    return dynamic_cast<T&>(*style);
+  }
 
   Ref<StyleTestScreen> screen;
   Ref<QuestionStyle> style;

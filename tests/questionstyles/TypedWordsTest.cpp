@@ -1,11 +1,11 @@
 // The styles in which a word is typed on the letter keyboard.
 #include <gtest/gtest.h>
 
-#include "core/Palette.h"
-#include "questionstyles/QSLcwc.h"
-#include "questionstyles/QSTypeTe.h"
-#include "questionstyles/QSTypeThree.h"
+#include "core/colours/Palette.h"
 #include "questionstyles/StyleDriver.h"
+#include "questionstyles/typing/QSLcwc.h"
+#include "questionstyles/typing/QSTypeTe.h"
+#include "questionstyles/typing/QSTypeThree.h"
 
 static void ConfirmMistake(StyleDriver& child) {
   EXPECT_FALSE(child.HasAnswered());
@@ -37,8 +37,11 @@ TEST(QSTypeTeTest, AnyOfTheAnswersIsRight) {
     std::string a, typed;
     bool isRight;
   };
-  const Case cases[] = {{"colour|color", " COLOR ", true}, {"twenty-one", "twenty-one", true}, {"cat||", "", false},
-                        {"colour|color", "colo", false},   {"don’t", "don't", true}};
+  const Case cases[] = {{"colour|color", " COLOR ", true},
+                        {"twenty-one", "twenty-one", true},
+                        {"cat||", "", false},
+                        {"colour|color", "colo", false},
+                        {"don’t", "don't", true}};
   for (const Case& one : cases) {
     StyleDriver child({.question = "?", .question_type = "typete", .a = one.a}, "english", Window::Kind::NoDrawing,
                       true);
@@ -53,9 +56,12 @@ TEST(QSTypeTeTest, TheSentenceNeedsOneGap) {
     std::string word, sentence;
     bool isShown;
   };
-  const Case cases[] = {{"their", "their coats and their hats", false}, {"cat", "#cat The cat sat.", false},
-                        {"", "A sentence.", false},                     {"etc.", "Pens, pencils etc. are here.", true},
-                        {"why?", "He asked why? and left.", true},      {"(", "One ( and no more", true},
+  const Case cases[] = {{"their", "their coats and their hats", false},
+                        {"cat", "#cat The cat sat.", false},
+                        {"", "A sentence.", false},
+                        {"etc.", "Pens, pencils etc. are here.", true},
+                        {"why?", "He asked why? and left.", true},
+                        {"(", "One ( and no more", true},
                         {"a.c", "The abc has letters.", false}};
   for (const Case& one : cases) {
     StyleDriver child({.question = one.word, .question_type = "typete", .d = one.sentence}, "spell");
@@ -134,7 +140,11 @@ TEST(QSTypeThreeTest, ABoxTellsAtOnceWhetherTheWordIsRightSoFar) {
   child.PressKey(Key::Right);
   EXPECT_EQ(child.screen->audioToRead, (std::vector<std::string>{"lcwc_type_word", "icecreams"}));
   QSTypeThree& style = child.Style<QSTypeThree>();
-  for (auto [typed, isRight] : {std::pair{"Ice", true}, {"ick", false}, {"ice ", true}, {"ic ", false}, {"i.e", false},
+  for (auto [typed, isRight] : {std::pair{"Ice", true},
+                                {"ick", false},
+                                {"ice ", true},
+                                {"ic ", false},
+                                {"i.e", false},
                                 {" ice cream's", true}}) {
     child.Type(typed);
     EXPECT_EQ(style.cursor->GetColor(), isRight ? Palette::success : Palette::error) << typed;

@@ -1,12 +1,11 @@
-#include "rewards/TargetGauge.h"
-
 #include <gtest/gtest.h>
 
 #include "core/BuildSettings.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/values/Random.h"
-#include "state/CurrentStateManager.h"
+#include "rewards/TargetGauge.h"
+#include "state/document/CurrentStateManager.h"
 #include "support/AppDriver.h"
 #include "support/Finish.h"
 
@@ -57,11 +56,22 @@ class TargetGaugeTest : public testing::Test {
 
 TEST_F(TargetGaugeTest, AnglesOfTheNeedle) {
   Make();
-  struct Case { int target, stars; float angle; };
-  for (auto [target, stars, angle] : std::vector<Case>{{50, -3, 170},    {50, 0, 170},      {50, 2, 170},
-                                                       {50, 25, 90},     {50, 50, 0},       {50, 51, -14.42f},
-                                                       {50, 100, -81.82f}, {50, 1399, -149.99f}, {50, 1400, -170},
-                                                       {1000, 1, 170},   {0, 0, 170},       {0, 10, -49.65f}}) {
+  struct Case {
+    int target, stars;
+    float angle;
+  };
+  for (auto [target, stars, angle] : std::vector<Case>{{50, -3, 170},
+                                                       {50, 0, 170},
+                                                       {50, 2, 170},
+                                                       {50, 25, 90},
+                                                       {50, 50, 0},
+                                                       {50, 51, -14.42f},
+                                                       {50, 100, -81.82f},
+                                                       {50, 1399, -149.99f},
+                                                       {50, 1400, -170},
+                                                       {1000, 1, 170},
+                                                       {0, 0, 170},
+                                                       {0, 10, -49.65f}}) {
     Set("targetStars", target);
     EXPECT_NEAR(Finish(gauge->targetGaugeNeedle->CalculateNeedleAngle(stars)), angle, 0.01f)
         << stars << " of " << target;

@@ -1,6 +1,6 @@
 #include "SchedulingFixture.h"
 #include "engine/values/JsonRecords.h"
-#include "state/HigherServices.h"
+#include "state/StateConnections.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ struct Assessment : SchedulingFixture {
 }  // namespace
 
 TEST_F(Assessment, FindsTheNearestConceptThatHasAQuestion) {
-  SignIn("maths");  // 1001 is for children of 4.0, 1002 of 4.2, and so on up to 13
+  SignIn("maths");                                    // 1001 is for children of 4.0, 1002 of 4.2, and so on up to 13
   EXPECT_EQ(Find(Decimal(4.1), Searching(1)), 1001);  // halfway
   EXPECT_EQ(Find(Decimal(99), Searching(1)), 1046);
 

@@ -1,8 +1,7 @@
-#include "scheduling/BlaProgressBar.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/ui/Layout.h"
+#include "scheduling/placement/BlaProgressBar.h"
 #include "support/AppDriver.h"
 
 TEST(BlaProgressBar, HasASegmentForEachRound) {

@@ -3,7 +3,7 @@
 #include "SchedulingFixture.h"
 #include "engine/values/Chars.h"
 #include "questionstyles/StyleTable.h"
-#include "state/StateHelpers.h"
+#include "state/document/DayAndSeason.h"
 
 namespace {
 
@@ -33,8 +33,11 @@ struct ScheduledExercises : SchedulingFixture {
     return mistakes;
   }
   static void Assign(int id, int concept_, std::optional<int> setBy = {}) {
-    QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = concept_, .user_id = 5,
-                                               .date_to_show = "2026-03-01 00:00:00", .set_by_type_id = setBy}});
+    QuestionDAO::Instance->InsertAssignments({{.id = id,
+                                               .concept_id = concept_,
+                                               .user_id = 5,
+                                               .date_to_show = "2026-03-01 00:00:00",
+                                               .set_by_type_id = setBy}});
   }
   static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
 };
@@ -57,8 +60,8 @@ TEST_F(ScheduledExercises, HaveQuestionsForEveryChild) {
       Set("conceptMistakes", YearOfWork(firstId + child.firstConcept, firstId + child.lastConcept));
       Decimal age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", "versioned", 4);
       int aDay = Finish(Util::GetNumberOfQuestionsInXADay());
-      std::pair<std::string, int> kinds[] = {{"xADay", aDay}, {"revise", 7}, {"newThisWeek", 10}, {"words", 15},
-                                             {"assessment", 5}, {"sampleQuestions", 5}};
+      std::pair<std::string, int> kinds[] = {{"xADay", aDay}, {"revise", 7},     {"newThisWeek", 10},
+                                             {"words", 15},   {"assessment", 5}, {"sampleQuestions", 5}};
       for (auto& [kind, count] : kinds) {
         SCOPED_TRACE(product + ", " + child.name + ": " + kind);
         auto exercise = Schedule(kind);
@@ -245,7 +248,7 @@ TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExis
 TEST_F(ScheduledExercises, SampleQuestionsComeFromTheChildsLevelOnceInAPeriod) {
   SignIn("maths");
   Json levels = Util::LoadJsonAsObjectTree("SampleQuestions", 1)["eng"];
-  Settings::SetNumber("SampleQuestionsLevel", 3);
+  StoredSettings::SetNumber("SampleQuestionsLevel", 3);
   auto exercise = Schedule("sampleQuestions");
   EXPECT_EQ(exercise.title, "Try KelvraMaths: year 3");
   std::set<int64_t> ofLevel;
@@ -259,7 +262,7 @@ TEST_F(ScheduledExercises, SampleQuestionsComeFromTheChildsLevelOnceInAPeriod) {
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("sampleQuestionsCompleted", "versioned").Size(), 0);
 
-  Settings::SetNumber("SampleQuestionsLevel", 50);  // the highest level there is
+  StoredSettings::SetNumber("SampleQuestionsLevel", 50);  // the highest level there is
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
 }
 

@@ -11,8 +11,10 @@ struct SimulatedChild {
   AssessmentResponse Answer(const AverageResponse& learned) const {
     double ahead = ability - learned.kelvraAge.ToDouble();
     bool knows = Random::Fraction() < 1 / (1 + std::exp(-4 * ahead));
-    return {.correct = knows, .kelvraAge = learned.kelvraAge,
-            .timeTaken = Decimal(int(std::clamp(20 - 5 * ahead, 5.0, 50.0))), .conceptId = learned.conceptId};
+    return {.correct = knows,
+            .kelvraAge = learned.kelvraAge,
+            .timeTaken = Decimal(int(std::clamp(20 - 5 * ahead, 5.0, 50.0))),
+            .conceptId = learned.conceptId};
   }
 };
 
@@ -21,9 +23,7 @@ class Placement : public SchedulingFixture {
   std::shared_ptr<AssessmentData> record;
   std::vector<int> asked;
 
-  static Decimal AgeOf(int conceptId) {
-    return *Now(QuestionDAO::Instance->GetConceptFromId(conceptId))->kelvra_age;
-  }
+  static Decimal AgeOf(int conceptId) { return *Now(QuestionDAO::Instance->GetConceptFromId(conceptId))->kelvra_age; }
   static AverageResponse Difficulty(int conceptId) {
     auto all = *Finish(AssessmentManager::GetConceptDifficulties());
     return *std::ranges::find(all, conceptId, &AverageResponse::conceptId);

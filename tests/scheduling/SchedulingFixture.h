@@ -3,8 +3,8 @@
 
 #include "../data/DataFixture.h"
 #include "engine/values/Random.h"
-#include "scheduling/AssessmentManager.h"
 #include "scheduling/QuestionSchedulerManager.h"
+#include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
 #include "support/EnglishTexts.h"
 #include "support/Finish.h"

@@ -1,8 +1,7 @@
-#include "settings/UpdateDatabase.h"
-
 #include "../network/NetworkTest.h"
 #include "data/QuestionDAO.h"
-#include "flow/LoadingIndicator.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "settings/UpdateDatabase.h"
 
 class UpdateDatabaseTest : public NetworkTest {
  protected:
@@ -35,9 +34,11 @@ class UpdateDatabaseTest : public NetworkTest {
     EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
   }
   bool SaysSuccess() { return update->okPopup->object->IsActive(); }
-  static std::string LastCheck() { return Settings::GetText("lastQuestionDatabaseCheck"); }
+  static std::string LastCheck() { return StoredSettings::GetText("lastQuestionDatabaseCheck"); }
   template <class Row>
-  size_t Count() { return content->Rows<Row>().size(); }
+  size_t Count() {
+    return content->Rows<Row>().size();
+  }
 };
 
 static constexpr char changes[] = R"({"error":false,"message":"","data":{

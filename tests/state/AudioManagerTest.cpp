@@ -1,6 +1,5 @@
-#include "state/AudioManager.h"
-
 #include "StateFixture.h"
+#include "state/AudioManager.h"
 
 TEST_F(StateFixture, TheChildsSwitchesMuteMusicAndSoundsApart) {
   auto manager = SceneObject::Create("audio", &Stage::Scene())->Add<AudioManager>();

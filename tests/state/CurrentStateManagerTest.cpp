@@ -1,6 +1,6 @@
 #include "StateFixture.h"
-#include "state/StateHelpers.h"
-#include "state/StreakSaverManager.h"
+#include "state/document/DayAndSeason.h"
+#include "state/work/StreakSaverManager.h"
 
 class StateDocument : public StateFixture {};
 
@@ -96,7 +96,7 @@ TEST_F(StateDocument, WritesMapsAndSharesNothingWithWhatWasWritten) {
 }
 
 TEST_F(StateDocument, KnowsTheSectionAndRegionOfTheProduct) {
-  Settings::SetText("region", "eu-US");
+  StoredSettings::SetText("region", "eu-US");
   const char* sections[] = {"maths", "maths", "english", "tables", "spell"};
   for (int product = 0; product <= 4; ++product) {
     SetProduct(product);
@@ -120,8 +120,14 @@ TEST_F(StateDocument, IsIgnoredWhileNobodyIsSignedIn) {
 
 TEST_F(StateDocument, BeginsWithWhatIsKnownOfANewChild) {
   Parent parent{.id = 3, .first_name = "Ana"};
-  Student child{.id = 8, .username = "leo", .first_name = "", .api_token = "secret", .json = "null",
-                .country_code = "wal", .class_id = 4, .date_of_birth = "2018-05-02"};
+  Student child{.id = 8,
+                .username = "leo",
+                .first_name = "",
+                .api_token = "secret",
+                .json = "null",
+                .country_code = "wal",
+                .class_id = 4,
+                .date_of_birth = "2018-05-02"};
   Finish(UserManager::InitialiseParentAndStudent(parent, child));
   EXPECT_EQ(State::currentState["universal"]["parentUserIds"],
             Parse("[{'FIRSTNAME': 'Ana', 'LASTNAME': null, 'USERID': 3}]"));
@@ -146,8 +152,9 @@ TEST_F(StateDocument, LogsNothingPersonal) {
   std::string log;
   auto before = Log::SetSink([&](Log::Level, const std::string& line) { log += line + "\n"; });
   BuildSettings::Instance->logCurrentState = true;
-  Json document = Parse("{'universal': {'name': 'Mia', 'token': 'secret', 'user': 'mia77', 'password': 'cat'},"
-                        "'maths': {'className': 'Owls', 'points': 5}}");
+  Json document = Parse(
+      "{'universal': {'name': 'Mia', 'token': 'secret', 'user': 'mia77', 'password': 'cat'},"
+      "'maths': {'className': 'Owls', 'points': 5}}");
   SignIn({.id = 7, .username = "mia77", .json = document.Write()});
   Log::SetSink(before);
   EXPECT_THAT(log, testing::HasSubstr("\"points\":5"));
@@ -163,8 +170,11 @@ TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {
     int age;
   };
   const DateTime birthday = MakeDateTime(2025, 3, 10, 14);
-  for (auto [zone, now, age] : {Case{1, birthday, 9}, {1, birthday + std::chrono::days(1), 10}, {0, birthday, 10},
-                                {-8, birthday, 10}, {-8, birthday - std::chrono::days(1), 9}}) {
+  for (auto [zone, now, age] : {Case{1, birthday, 9},
+                                {1, birthday + std::chrono::days(1), 10},
+                                {0, birthday, 10},
+                                {-8, birthday, 10},
+                                {-8, birthday - std::chrono::days(1), 9}}) {
     SCOPED_TRACE(zone);
     Clock::SetUtc(now);
     Clock::SetZone(std::chrono::hours(zone));
@@ -261,9 +271,13 @@ TEST_F(StateDocument, SwitchesSeasonsOff) {
     int month, day;
     std::vector<Constants::Season> active;
   };
-  for (auto& [month, day, active] : std::vector<Case>{{10, 30, {Halloween, GuyFawkes}}, {11, 21, {}},
-                                                      {11, 24, {Christmas}}, {1, 6, {Christmas}}, {1, 7, {}},
-                                                      {3, 20, {}}, {9, 5, {Summer}}}) {
+  for (auto& [month, day, active] : std::vector<Case>{{10, 30, {Halloween, GuyFawkes}},
+                                                      {11, 21, {}},
+                                                      {11, 24, {Christmas}},
+                                                      {1, 6, {Christmas}},
+                                                      {1, 7, {}},
+                                                      {3, 20, {}},
+                                                      {9, 5, {Summer}}}) {
     Clock::SetUtc(MakeDateTime(2026, month, day, 12));
     EXPECT_EQ(Util::GetActiveSeasons(), active) << month << "-" << day;
   }

@@ -1,13 +1,14 @@
 #include "StateFixture.h"
-
 #include "engine/storage/Files.h"
-#include "state/HigherServices.h"
+#include "state/StateConnections.h"
 
 class ExerciseAttempts : public StateFixture {
  protected:
   static std::vector<ExerciseAttempt> Backlog() { return WorkRecordManager::GetExercisesInBacklog(); }
   static void Add(QuestionResponse& response, bool correct, const char* seconds) {
-    response.attempts.push_back({.correct = correct, .timeTaken = Decimal::Parse(seconds, 0), .conceptId = 12,
+    response.attempts.push_back({.correct = correct,
+                                 .timeTaken = Decimal::Parse(seconds, 0),
+                                 .conceptId = 12,
                                  .exerciseAttempt = SceneParameters::exerciseAttempt});
   }
   static void Finished(const std::string& exercise) {

@@ -1,7 +1,6 @@
 #include "StateFixture.h"
-
-#include "state/HigherServices.h"
-#include "state/RecordManager.h"
+#include "state/StateConnections.h"
+#include "state/work/RecordManager.h"
 
 class ExerciseRecording : public StateFixture {
  protected:
@@ -186,7 +185,9 @@ class TimesTables : public ExerciseRecording {
   void AlmostAll() {
     Json tables = Json::Object();
     for (int i = 1; i <= 12; ++i) {
-      tables.Set(std::to_string(i), Json::Object({{"locked", i < 12}, {"mastered", i < 12}, {"question", 20},
+      tables.Set(std::to_string(i), Json::Object({{"locked", i < 12},
+                                                  {"mastered", i < 12},
+                                                  {"question", 20},
                                                   {"accuracyLearn", Parse("{'answered': 10, 'correct': 10}")}}));
     }
     State::SetJsonProperty("timesTablesData", tables, "tables");
@@ -237,8 +238,8 @@ TEST_F(TimesTables, KeepTheLastTwoChallenges) {
 }
 
 TEST_F(TimesTables, RaiseTheBelt) {
-  for (auto [stars, belt] : {std::pair(5, -1), {59, -1}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25},
-                             {1360, 26}, {9999, 26}}) {
+  for (auto [stars, belt] :
+       {std::pair(5, -1), {59, -1}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25}, {1360, 26}, {9999, 26}}) {
     WorkRecordManager::UpdateTimesTablesLevel(stars);
     EXPECT_EQ(Number("timesTablesLevel"), belt) << stars;
   }

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/Deployment.h"
-#include "engine/storage/Settings.h"
-#include "state/StateHelpers.h"
+#include "engine/storage/StoredSettings.h"
+#include "state/document/DayAndSeason.h"
 #include "support/ProductSettings.h"
 
 TEST(ParentDashboard, FollowsTheRegionAndForDevelopersTheEnvironment) {
@@ -21,10 +21,10 @@ TEST(ParentDashboard, FollowsTheRegionAndForDevelopersTheEnvironment) {
                {ProductSettings::Development, "", "US-LIVE", "https://us.example"}};
   for (auto& [form, region, server, address] : cases) {
     ProductSettings settings("maths", form);
-    Settings::SetText("region", region);
-    Settings::SetText("server", server);
+    StoredSettings::SetText("region", region);
+    StoredSettings::SetText("server", server);
     EXPECT_EQ(Util::GetParentDashboardUrl(), address) << region << " " << server;
   }
-  for (const char* name : {"region", "server"}) Settings::Delete(name);
+  for (const char* name : {"region", "server"}) StoredSettings::Delete(name);
   Deployment::Get() = before;
 }

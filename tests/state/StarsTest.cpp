@@ -29,10 +29,16 @@ TEST_F(Stars, PutTheWeekInAZone) {
     std::string status;
     int toGreen, toAmber;
   };
-  for (auto& [target, stars, status, toGreen, toAmber] :
-       {Case{40, 1401, "Overuse", 0, 0}, {40, 1400, "Green", 0, 0}, {40, 40, "Green", 0, 0}, {40, 39, "Amber", 1, 0},
-        {40, 20, "Amber", 20, 0}, {40, 19, "Red", 21, 1}, {35, 18, "Amber", 17, 0}, {35, 17, "Red", 18, 1},
-        {35, 0, "Red", 35, 18}, {0, 0, "Green", 0, 0}}) {
+  for (auto& [target, stars, status, toGreen, toAmber] : {Case{40, 1401, "Overuse", 0, 0},
+                                                          {40, 1400, "Green", 0, 0},
+                                                          {40, 40, "Green", 0, 0},
+                                                          {40, 39, "Amber", 1, 0},
+                                                          {40, 20, "Amber", 20, 0},
+                                                          {40, 19, "Red", 21, 1},
+                                                          {35, 18, "Amber", 17, 0},
+                                                          {35, 17, "Red", 18, 1},
+                                                          {35, 0, "Red", 35, 18},
+                                                          {0, 0, "Green", 0, 0}}) {
     State::SetJsonProperty("targetStars", target, "versioned");
     State::SetJsonProperty("starsThisWeek", stars, "versioned");
     EXPECT_EQ(Finish(State::GetTargetStatus()), status);

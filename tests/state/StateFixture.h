@@ -5,7 +5,6 @@
 
 #include "core/BuildSettings.h"
 #include "core/Deployment.h"
-#include "data/FeatureFlags.h"
 #include "data/QuestionDAO.h"
 #include "data/StudentDAO.h"
 #include "engine/assets/Catalogue.h"
@@ -14,13 +13,14 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Log.h"
-#include "state/CurrentStateManager.h"
-#include "state/Days.h"
+#include "state/FeatureFlags.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
-#include "state/WorkRecordManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+#include "state/work/WorkRecordManager.h"
 #include "support/Finish.h"
 #include "support/TemporaryFolder.h"
 
@@ -39,7 +39,7 @@ class StateFixture : public testing::Test {
     Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
     Deployment::Get().encryptionIV = "fedcba9876543210";
     DataFolder::Use(folder.path);
-    Settings::Load();
+    StoredSettings::Load();
     *BuildSettings::Instance = {};
     BuildSettings::Instance->logCurrentState = false;
     Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));
@@ -56,7 +56,7 @@ class StateFixture : public testing::Test {
     UserManager::NullParentAndStudent(true);
     Stage::Clear();
     DataFolder::Use({});
-    Settings::Load();
+    StoredSettings::Load();
     Clock::Reset();
     *BuildSettings::Instance = {};
   }

@@ -1,8 +1,7 @@
 #include "StateFixture.h"
-
-#include "state/RecordManager.h"
-#include "state/StreakManager.h"
-#include "state/StreakSaverManager.h"
+#include "state/work/RecordManager.h"
+#include "state/work/StreakManager.h"
+#include "state/work/StreakSaverManager.h"
 
 namespace Savers = StreakSaverManager;
 
@@ -13,10 +12,12 @@ class Streaks : public StateFixture {
   // A streak of this length whose last day was so many days ago.
   static void SetStreak(int length, int daysAgo, int inactive = 0) {
     int last = int(Days::Today()) - daysAgo;
-    State::SetJsonProperty("streakMaths", Json::Object({{"currentStreak", length},
-                                                        {"start", last - length - inactive + 1},
-                                                        {"workLastDone", last},
-                                                        {"inactiveDays", inactive}}), "universal");
+    State::SetJsonProperty("streakMaths",
+                           Json::Object({{"currentStreak", length},
+                                         {"start", last - length - inactive + 1},
+                                         {"workLastDone", last},
+                                         {"inactiveDays", inactive}}),
+                           "universal");
   }
   static int Work(bool forYesterday = false) {
     Finish(StreakManager::UpdateStreak(forYesterday));
@@ -124,9 +125,9 @@ TEST_F(Streaks, OfTwoDevicesBecomeOne) {
            {{5, 1, 0}, {5, 1, 0}, {5, 1, 0}, false},
            {{5, 1, 0}, {5, 0, 0}, {5, 0, 0}, true},
            {{5, 1, 0}, {9, 1, 0}, {9, 1, 0}, true},
-           {{9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},    // the other one goes on the day after
+           {{9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},  // the other one goes on the day after
            {{3, 0, 0}, {9, 4, 0}, {9, 0, 0}, true},
-           {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},    // days are missing between them
+           {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},  // days are missing between them
            {{3, 0, 0}, {9, 6, 0}, {3, 0, 0}, false},
            {{5, 1, 0}, {5, 0, 2}, {5, 0, 2}, true},
        }) {
@@ -187,9 +188,13 @@ TEST_F(Streaks, AndOtherBestsAreKept) {
     bool always, improved;
     int kept;
   };
-  for (auto& each : {Case{"stars", 10, false, true, 10}, {"stars", 8, false, false, 10}, {"stars", 8, true, false, 8},
-                     {"fastestExercise", 0, false, true, 0}, {"fastestExercise", 40, false, true, 40},
-                     {"fastestExercise", 45, false, false, 40}, {"fastestExercise", 35, false, true, 35}}) {
+  for (auto& each : {Case{"stars", 10, false, true, 10},
+                     {"stars", 8, false, false, 10},
+                     {"stars", 8, true, false, 8},
+                     {"fastestExercise", 0, false, true, 0},
+                     {"fastestExercise", 40, false, true, 40},
+                     {"fastestExercise", 45, false, false, 40},
+                     {"fastestExercise", 35, false, true, 35}}) {
     EXPECT_EQ(RecordManager::UpdateRecord(each.id, each.value, each.always, "versioned"), each.improved) << each.id;
     EXPECT_EQ(RecordManager::GetRecord<int>(each.id, "versioned"), each.kept) << each.id;
   }

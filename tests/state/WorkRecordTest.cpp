@@ -1,6 +1,5 @@
 #include "StateFixture.h"
-
-#include "state/CurrentStateChecker.h"
+#include "state/document/CurrentStateChecker.h"
 
 class WorkRecords : public StateFixture {
  protected:
@@ -15,9 +14,9 @@ class WorkRecords : public StateFixture {
       }
       list.Add(Json::Object({{"unixTimestamp", start}, {"exercises", exercises}}));
     }
-    return Json::Object({{"maths", Json::Object({{"totalStarsEarned", stars},
-                                                 {"saveTimestampUnix", saved},
-                                                 {"workDuringWeek", list}})}});
+    return Json::Object(
+        {{"maths",
+          Json::Object({{"totalStarsEarned", stars}, {"saveTimestampUnix", saved}, {"workDuringWeek", list}})}});
   }
   // "0: 100 300, 10: 5": days ago and the seconds of their exercises.
   static std::string Outline(const Json& days) {
@@ -34,8 +33,8 @@ class WorkRecords : public StateFixture {
 };
 
 TEST_F(WorkRecords, DescribeAnExercise) {
-  auto data = WorkRecordManager::CreateExerciseData("xADay", 9, Answers({0, 0, 2}),
-                                                    {QuestionOf(12, 1), QuestionOf(12, 2)});
+  auto data =
+      WorkRecordManager::CreateExerciseData("xADay", 9, Answers({0, 0, 2}), {QuestionOf(12, 1), QuestionOf(12, 2)});
   EXPECT_EQ(data, Json::Object({{"exerciseTypeId", 1},
                                 {"points", 9},
                                 {"unixTimestamp", Days::Now()},
@@ -65,25 +64,36 @@ TEST_F(WorkRecords, CountAChallengeByItsTables) {
   answered[1].question->question_number = 20;
   auto data = WorkRecordManager::CreateExerciseData("challenge", 3, answered, {QuestionOf(1, 25), QuestionOf(2, 15)});
   EXPECT_EQ(data.Write(), fmt::format(R"({{"exerciseTypeId":10,"points":20,"unixTimestamp":{},"accuracy":0.66,)"
-                                      R"("timeSpent":60,"questionCount":30}})", Days::Now()));
+                                      R"("timeSpent":60,"questionCount":30}})",
+                                      Days::Now()));
   EXPECT_EQ(SceneParameters::exerciseTimestamp, -1);
   Json day = Json::Object({{"exercises", Json::List({data})}});
   EXPECT_EQ(WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day)["pointsOnChallenge"], Json(4));
 }
 
 TEST_F(WorkRecords, SumUpADay) {
-  Json day = Parse("{'pointsOnGames': 6, 'pointsOnAdmin': 2, 'timesDoneOnRevise': 1, 'exercises': ["
-                   "{'exerciseTypeId': 1, 'points': 5, 'timeSpent': 10, 'accuracy': 0.5, 'improved': true},"
-                   "{'exerciseTypeId': 1, 'points': 9, 'timeSpent': 250, 'accuracy': 0.7},"
-                   "{'exerciseTypeId': 1, 'points': 1, 'timeSpent': 50, 'accuracy': 0.5},"
-                   "{'exerciseTypeId': 2, 'points': 4, 'topic': 12}, {'exerciseTypeId': 0, 'points': 100}]}");
+  Json day = Parse(
+      "{'pointsOnGames': 6, 'pointsOnAdmin': 2, 'timesDoneOnRevise': 1, 'exercises': ["
+      "{'exerciseTypeId': 1, 'points': 5, 'timeSpent': 10, 'accuracy': 0.5, 'improved': true},"
+      "{'exerciseTypeId': 1, 'points': 9, 'timeSpent': 250, 'accuracy': 0.7},"
+      "{'exerciseTypeId': 1, 'points': 1, 'timeSpent': 50, 'accuracy': 0.5},"
+      "{'exerciseTypeId': 2, 'points': 4, 'topic': 12}, {'exerciseTypeId': 0, 'points': 100}]}");
   WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day);
   day.Remove("exercises");
-  EXPECT_EQ(day, Json::Object({{"pointsOnGames", 6}, {"pointsOnAdmin", 2}, {"timesDoneOnRevise", 1},
-                               {"timesDoneOnXADay", 2}, {"pointsOnXADay", 10}, {"secondsOnXADay", 300},
-                               {"accuracyOnXADay", 0.6}, {"timesDoneOnNTW", 1}, {"pointsOnNTW", 4},
-                               {"accuracyOnNTW", 0.0}, {"newTopics", Json::List({12})}, {"newTopic", 12},
-                               {"points", 22}, {"saveTimestamp", Days::Now()}}));
+  EXPECT_EQ(day, Json::Object({{"pointsOnGames", 6},
+                               {"pointsOnAdmin", 2},
+                               {"timesDoneOnRevise", 1},
+                               {"timesDoneOnXADay", 2},
+                               {"pointsOnXADay", 10},
+                               {"secondsOnXADay", 300},
+                               {"accuracyOnXADay", 0.6},
+                               {"timesDoneOnNTW", 1},
+                               {"pointsOnNTW", 4},
+                               {"accuracyOnNTW", 0.0},
+                               {"newTopics", Json::List({12})},
+                               {"newTopic", 12},
+                               {"points", 22},
+                               {"saveTimestamp", Days::Now()}}));
 }
 
 TEST_F(WorkRecords, KeepTheLastFourWeeks) {
@@ -149,8 +159,8 @@ TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {
     int deviceStars, serverStars, deviceSaved, serverSaved;
     bool serverWins;
   };
-  for (auto& each : {Case{120, 100, 1, 2, false}, {100, 120, 2, 1, true}, {100, 100, 1, 2, true},
-                     {100, 100, 2, 2, false}}) {
+  for (auto& each :
+       {Case{120, 100, 1, 2, false}, {100, 120, 2, 1, true}, {100, 100, 1, 2, true}, {100, 100, 2, 2, false}}) {
     Json device = Document({{0, {100}}}, each.deviceStars, each.deviceSaved);
     Json server = Document({{0, {200}}}, each.serverStars, each.serverSaved);
     device["maths"].Set("pet", "cat");

@@ -3,10 +3,10 @@
 
 #include "StateFixture.h"
 #include "engine/values/Random.h"
-#include "state/CurrentStateChecker.h"
-#include "state/RecordManager.h"
-#include "state/StreakManager.h"
-#include "state/StreakSaverManager.h"
+#include "state/document/CurrentStateChecker.h"
+#include "state/work/RecordManager.h"
+#include "state/work/StreakManager.h"
+#include "state/work/StreakSaverManager.h"
 
 class Year : public StateFixture {
  protected:

@@ -17,7 +17,7 @@ AppDriver::AppDriver(const std::string& layout, Window::Kind window) {
   sinkBefore = Log::SetSink([](Log::Level level, const std::string& line) {
     if (level == Log::Level::Error) loggedErrors.push_back(line);
   });
-  Layouts::SetFolder("src");
+  Layouts::SetSource(Layouts::FromFolders({"src", "tests"}));
   UseEnglishTexts();
   application = std::make_unique<Application>(Application::Options{"Test", 1280, 727, window});
   if (layout.empty()) return;

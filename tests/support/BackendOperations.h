@@ -14,8 +14,8 @@ struct BackendOperation {
 #define USER_PRODUCT USER R"(,"product_id":0)"
 #define REPORT R"("message":"","screenshot":"",)"
 
-#define GOAL                                                                                                     \
-  R"({"user_id":101,"goal_id":3,"created_at":"2026-01-05 09:00:00","end_date":"2026-07-01 00:00:00",)"           \
+#define GOAL                                                                                           \
+  R"({"user_id":101,"goal_id":3,"created_at":"2026-01-05 09:00:00","end_date":"2026-07-01 00:00:00",)" \
   R"("target_stars":250,"product_id":1,"name":"Steady"})"
 #define NO_GOAL R"({"eligibility":{"can_have_goal":true,"reason":null},"goal":null,"progress":null})"
 
@@ -96,8 +96,8 @@ inline const std::map<std::string, BackendOperation> backendOperations = {
       R"([{"id":3,"type":1,"name":"Steady","kelvra_age_goal":8.5,"target_stars":250}])"}},
     {"getusersgoal", {"{" USER_PRODUCT "}", R"({"101":{"goal":)" GOAL "}}"}},
     {"getusersgoalsbyproduct",
-     {R"({"user_ids":[0],"api_token":"","parent_id":0})", R"({"101":{"maths":)" NO_GOAL R"(,"tables":)" NO_GOAL
-          R"(,"english":)" NO_GOAL R"(,"spell":)" NO_GOAL "}}"}},
+     {R"({"user_ids":[0],"api_token":"","parent_id":0})",
+      R"({"101":{"maths":)" NO_GOAL R"(,"tables":)" NO_GOAL R"(,"english":)" NO_GOAL R"(,"spell":)" NO_GOAL "}}"}},
     {"updaterewardstatus",
      {"{" USER R"(,"reward_id":0,"product_id":0})",
       R"({"reward":{"id":601,"reward":"A trip to the pool","stars_required":500,"reward_status_id":2,

@@ -6,7 +6,7 @@
 #include <memory>
 #include <optional>
 
-#include "engine/scenes/Frame.h"
+#include "engine/scenes/FrameLoop.h"
 #include "engine/tasks/Task.h"
 #include "engine/web/WebRequest.h"
 
@@ -19,7 +19,7 @@ template <class T>
 void RunUntilOver(const Task<T>& task) {
   while (task.IsRunning()) {
     if (Web::Pending() > 0) Web::Wait(0.05);
-    Frame::Run(1 / 60.0);
+    FrameLoop::Run(1 / 60.0);
   }
 }
 

@@ -245,8 +245,7 @@ std::vector<int> StandInBackend::ChildrenOf(int familyId) const {
 
 Json StandInBackend::SignInStudent(const Json& request) {
   for (auto& [id, student] : students) {
-    const bool knowsSecret =
-        Gives(request, "password", student.password) || Gives(request, "api_token", TokenOf(id));
+    const bool knowsSecret = Gives(request, "password", student.password) || Gives(request, "api_token", TokenOf(id));
     const bool isNamed = Gives(request, "username", student.username);
     if (!(isNamed && knowsSecret) && !Gives(request, "login_token", "login-" + std::to_string(id))) continue;
     return Succeed(Json::Object(
@@ -316,15 +315,27 @@ Json StandInBackend::RegisterHomeStudent(const Json& request) {
   const int id = std::exchange(nextHomeStudent, nextHomeStudent + 2);
   std::string username = request.Get("first_name", "") + std::to_string(id);
   std::ranges::transform(username, username.begin(), [](unsigned char letter) { return std::tolower(letter); });
-  students[id] = {username, "", request.Get("first_name", ""), request.Get("last_name", ""),
-                  request.Get("date_of_birth", ""), family, "", ""};
-  return Succeed(Json::Object(
-      {{"user_id", id}, {"username", username}, {"family_id", family}, {"api_token", TokenOf(id)}}));
+  students[id] = {username,
+                  "",
+                  request.Get("first_name", ""),
+                  request.Get("last_name", ""),
+                  request.Get("date_of_birth", ""),
+                  family,
+                  "",
+                  ""};
+  return Succeed(
+      Json::Object({{"user_id", id}, {"username", username}, {"family_id", family}, {"api_token", TokenOf(id)}}));
 }
 
 Json StandInBackend::RegisterSchoolStudent(const Json& request) {
   const int id = std::exchange(nextSchoolStudent, nextSchoolStudent + 2);
-  students[id] = {request.Get("username", ""),  request.Get("password", ""),      request.Get("first_name", ""),
-                  request.Get("last_name", ""), request.Get("date_of_birth", ""), 0, "", ""};
+  students[id] = {request.Get("username", ""),
+                  request.Get("password", ""),
+                  request.Get("first_name", ""),
+                  request.Get("last_name", ""),
+                  request.Get("date_of_birth", ""),
+                  0,
+                  "",
+                  ""};
   return Succeed(Json::Object({{"user_id", id}, {"api_token", TokenOf(id)}}));
 }

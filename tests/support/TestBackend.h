@@ -24,11 +24,11 @@ class TestBackend : public StandInBackend {
     deployment.local.api = deployment.local.graphQL = Address();
     deployment.appVersionService = deployment.contentApi = Address();
     deployment.userLocation = deployment.userLocationPreproduction = Address();
-    for (std::string* bucket : {&deployment.speechBucket, &deployment.speechTestBucket,
-                                &deployment.spellingSpeechBucket, &deployment.spellingSpeechTestBucket,
-                                &deployment.conceptSpeechBucket, &deployment.conceptSpeechTestBucket,
-                                &deployment.conceptBucket, &deployment.conceptTestBucket,
-                                &deployment.contentCatalogue, &deployment.contentTestCatalogue}) {
+    for (std::string* bucket :
+         {&deployment.speechBucket, &deployment.speechTestBucket, &deployment.spellingSpeechBucket,
+          &deployment.spellingSpeechTestBucket, &deployment.conceptSpeechBucket, &deployment.conceptSpeechTestBucket,
+          &deployment.conceptBucket, &deployment.conceptTestBucket, &deployment.contentCatalogue,
+          &deployment.contentTestCatalogue}) {
       *bucket = Address();
     }
   }

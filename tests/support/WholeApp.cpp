@@ -6,19 +6,20 @@
 #include <filesystem>
 
 #include "core/BuildSettings.h"
-#include "core/Themes.h"
+#include "core/colours/Themes.h"
+#include "engine/objects/LayoutBuilder.h"
 #include "engine/objects/Layouts.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Log.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "localisation/ILocalizationManager.h"
-#include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 #include "support/EnglishTexts.h"
 
 // What a process of its own would begin with.
@@ -47,14 +48,14 @@ WholeApp::WholeApp(AppOptions options) {
 
   std::set<std::string> built;
   for (const SceneEntry& scene : Scenes::List())
-    if (std::filesystem::exists("src/" + scene.layout + ".xml")) built.insert(scene.name);
+    if (LayoutFile::Exists(scene.layout)) built.insert(scene.name);
   KeepScenes(built);
 }
 
 void WholeApp::KeepScenes(const std::set<std::string>& names) {
   std::vector<SceneEntry> scenes = Scenes::List();
   for (SceneEntry& scene : scenes)
-    if (!names.contains(scene.name)) scene.layout = "../tests/support/EmptyScene";
+    if (!names.contains(scene.name)) scene.layout = "support/EmptyScene";
   Scenes::SetList(scenes);
 }
 
@@ -63,16 +64,15 @@ WholeApp::~WholeApp() {
   application.reset();
   BeginAnew();
   DataFolder::Use("");
-  Settings::Load();
+  StoredSettings::Load();
   *BuildSettings::Instance = {};
   Log::SetSink({});
   for (const std::string& error : errors) ADD_FAILURE() << "logged: " << error;
 }
 
 void WholeApp::Replace(const std::string& layout, const std::string& other) {
-  Layouts::SetSource([=](const std::string& name) -> std::optional<std::string> {
-    auto text = Files::Read("src/" + (name == layout ? other : name) + ".xml");
-    return text ? std::optional(*text) : std::nullopt;
+  Layouts::SetSource([=, read = Layouts::FromFolders({"src", "tests"})](const std::string& name) {
+    return read(name == layout ? other : name);
   });
 }
 

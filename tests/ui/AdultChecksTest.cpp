@@ -2,7 +2,7 @@
 #include "network/AnalyticsManager.h"
 #include "network/NetworkTest.h"
 #include "state/SceneParameters.h"
-#include "ui/PinModalManager.h"
+#include "ui/adultcheck/PinModalManager.h"
 
 namespace {
 struct AdultChecksTest : NetworkTest {
@@ -195,24 +195,24 @@ TEST_F(AdultChecksTest, WithoutSuccessTheHideActionRunsOnce) {
     const char* name;
     const char* probe;
     std::function<void()> end;
-  } cases[] = {
-      {"no answer", R"({"error": true, "message": "Oh dear", "data": null})", [] {}},
-      {"PIN closed", "", [&] { app->Tap("pinModal/modal/closeButton"); }},
-      {"PIN, background", "", [&] { app->TapAt({20, 20}); }},
-      {"notice closed", noPin, [&] { app->Tap("noticeModal/modal/closeButton"); }},
-      {"notice, background", noPin, [&] { app->TapAt({20, 20}); }},
-      {"gate after the notice closed", noPin, [&] {
-         app->Tap("noticeModal/modal/buttons/primaryButton");
-         app->Wait(0.5);
-         EXPECT_EQ(heard, Heard{});
-         app->Tap("parentalGate/modal/closeButton");
-       }},
-      {"PIN reset, gate left by its background", "", [&] {
-         pin->ResetPinOnPress();
-         app->Wait(0.5);
-         EXPECT_EQ(heard, Heard{});
-         app->TapAt({20, 20});
-       }}};
+  } cases[] = {{"no answer", R"({"error": true, "message": "Oh dear", "data": null})", [] {}},
+               {"PIN closed", "", [&] { app->Tap("pinModal/modal/closeButton"); }},
+               {"PIN, background", "", [&] { app->TapAt({20, 20}); }},
+               {"notice closed", noPin, [&] { app->Tap("noticeModal/modal/closeButton"); }},
+               {"notice, background", noPin, [&] { app->TapAt({20, 20}); }},
+               {"gate after the notice closed", noPin,
+                [&] {
+                  app->Tap("noticeModal/modal/buttons/primaryButton");
+                  app->Wait(0.5);
+                  EXPECT_EQ(heard, Heard{});
+                  app->Tap("parentalGate/modal/closeButton");
+                }},
+               {"PIN reset, gate left by its background", "", [&] {
+                  pin->ResetPinOnPress();
+                  app->Wait(0.5);
+                  EXPECT_EQ(heard, Heard{});
+                  app->TapAt({20, 20});
+                }}};
   for (auto& [name, probe, end] : cases) {
     SCOPED_TRACE(name);
     heard.clear();

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "support/AppDriver.h"
-#include "ui/CTAButton.h"
-#include "ui/CompositeButton.h"
-#include "ui/HoverColours.h"
+#include "ui/buttons/CTAButton.h"
+#include "ui/buttons/CompositeButton.h"
+#include "ui/buttons/HoverColours.h"
 
 namespace {
 struct CTAButtonTest : testing::Test {

@@ -1,8 +1,7 @@
-#include "ui/ChoiceModal.h"
-
 #include <gtest/gtest.h>
 
 #include "support/AppDriver.h"
+#include "ui/dialogs/ChoiceModal.h"
 
 namespace {
 struct ChoiceModalTest : testing::Test {
@@ -59,8 +58,9 @@ TEST_F(ChoiceModalTest, ADoubleTapOnTheCrossClosesOnce) {
 
 TEST_F(ChoiceModalTest, ShownAgainByItsOwnCloseActionItStays) {
   Show({.title = "First", .closeButtonOnClick = {modal.Get(), [this] {
-          modal->ShowPopup({.title = "Second", .closeButtonOnClick = Hear("second closed")});
-        }}});
+                                                   modal->ShowPopup({.title = "Second",
+                                                                     .closeButtonOnClick = Hear("second closed")});
+                                                 }}});
   app.Tap("closeButton");
   app.Wait(1);
   EXPECT_TRUE(IsShown());
@@ -73,8 +73,10 @@ TEST_F(ChoiceModalTest, ShownAgainByItsOwnCloseActionItStays) {
 }
 
 TEST_F(ChoiceModalTest, TheButtonsCloseItUnlessItIsToStayOpen) {
-  ChoiceModal::Content content{.secondaryLabel = "No", .primaryButtonOnClick = Hear("yes"),
-                               .secondaryButtonOnClick = Hear("no"), .keepOpenOnPress = true};
+  ChoiceModal::Content content{.secondaryLabel = "No",
+                               .primaryButtonOnClick = Hear("yes"),
+                               .secondaryButtonOnClick = Hear("no"),
+                               .keepOpenOnPress = true};
   Show(content);
   app.Tap("primaryButton");
   app.Tap("secondaryButton");
@@ -87,8 +89,8 @@ TEST_F(ChoiceModalTest, TheButtonsCloseItUnlessItIsToStayOpen) {
 }
 
 TEST_F(ChoiceModalTest, TheBackgroundClosesItWithoutAnyAction) {
-  ChoiceModal::Content content{.primaryButtonOnClick = Hear("yes"), .closeButtonOnClick = Hear("closed"),
-                               .ignoreBackgroundOnClick = true};
+  ChoiceModal::Content content{
+      .primaryButtonOnClick = Hear("yes"), .closeButtonOnClick = Hear("closed"), .ignoreBackgroundOnClick = true};
   Show(content);
   app.TapAt({40, 40});
   app.Wait(0.5);

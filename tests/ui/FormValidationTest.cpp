@@ -1,12 +1,11 @@
-#include "ui/FormValidation.h"
-
 #include "core/Constants.h"
 #include "engine/assets/Catalogue.h"
 #include "network/NetworkTest.h"
+#include "ui/forms/FormValidation.h"
 
 namespace {
 struct FormValidationTest : NetworkTest {
-  Ref<SceneObject> form = Instantiate({"../tests/ui/Form"}, &Stage::Scene());
+  Ref<SceneObject> form = Instantiate({"ui/Form"}, &Stage::Scene());
   Ref<RichTextField> field = form->Find("first/inputField")->Get<RichTextField>();
   Ref<TextField> plainField = form->Find("plain")->Get<TextField>();
   Ref<FormValidation> rules = form->Add<FormValidation>();
@@ -30,10 +29,18 @@ struct FormValidationTest : NetworkTest {
 TEST_F(FormValidationTest, Names) {
   ASSERT_TRUE(Assets::Open("build/content"));
   Finish(words->LoadBadWords(true));
-  struct { const char *name, *message; } cases[] = {
-      {"Sam", ""}, {" ", ""}, {"", "Please type a name."}, {"Arsenia", ""}, {"bum", "Please choose another name."},
-      {"8um", "Please choose another name."}, {"B0gey", "Please choose another name."}, {"b0g3y", ""}, {"Bumble", ""},
-      {"xBirdbrainx", "Please choose another name."}};
+  struct {
+    const char *name, *message;
+  } cases[] = {{"Sam", ""},
+               {" ", ""},
+               {"", "Please type a name."},
+               {"Arsenia", ""},
+               {"bum", "Please choose another name."},
+               {"8um", "Please choose another name."},
+               {"B0gey", "Please choose another name."},
+               {"b0g3y", ""},
+               {"Bumble", ""},
+               {"xBirdbrainx", "Please choose another name."}};
   for (auto& [name, message] : cases) {
     field->SetText(name);
     EXPECT_EQ(Message(rules->NameValidation(field, words)), message) << name;
@@ -71,10 +78,12 @@ TEST_F(FormValidationTest, UserNames) {
 }
 
 TEST_F(FormValidationTest, Passwords) {
-  struct { const char* password; bool inForm, inSettings, ofChild; } cases[] = {
-      {"Kites-42", true, true, true}, {"kites-42", false, false, true}, {"Kites-ab", false, false, false},
-      {"Kite-42", false, false, true}, {"", false, true, true}, {"ÉTÉ été ٣", true, true, true},
-      {"ab1", false, false, true}, {"abc", false, false, false}, {"12", false, false, false}};
+  struct {
+    const char* password;
+    bool inForm, inSettings, ofChild;
+  } cases[] = {{"Kites-42", true, true, true},  {"kites-42", false, false, true}, {"Kites-ab", false, false, false},
+               {"Kite-42", false, false, true}, {"", false, true, true},          {"ÉTÉ été ٣", true, true, true},
+               {"ab1", false, false, true},     {"abc", false, false, false},     {"12", false, false, false}};
   for (auto& [password, inForm, inSettings, ofChild] : cases) {
     field->SetText(password);
     plainField->SetText(password);

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "support/AppDriver.h"
-#include "ui/CustomInputField.h"
-#include "ui/FormToggles.h"
-#include "ui/PasswordField.h"
-#include "ui/PasswordTextInputField.h"
+#include "ui/fields/CustomInputField.h"
+#include "ui/fields/PasswordField.h"
+#include "ui/fields/PasswordTextInputField.h"
+#include "ui/forms/FormToggles.h"
 
 namespace {
 struct FormsTest : testing::Test {
-  AppDriver app{"../tests/ui/Form"};
+  AppDriver app{"ui/Form"};
   int sent = 0;
 
   FormsTest() {
@@ -136,8 +136,10 @@ TEST_F(FormsTest, APasswordIsReadableOnlyOnRequest) {
 TEST_F(FormsTest, AnUnchangedPasswordIsNeverWrong) {
   auto field = app.Get<PasswordField>("password");
   field->formValidation = field->object->Add<FormValidation>();
-  struct { const char* text; bool error, complete; } cases[] = {
-      {"", false, false}, {"********", false, false}, {"short", true, false}, {"Kites-42", false, true}};
+  struct {
+    const char* text;
+    bool error, complete;
+  } cases[] = {{"", false, false}, {"********", false, false}, {"short", true, false}, {"Kites-42", false, true}};
   for (auto& [text, error, complete] : cases) {
     field->NormalState();
     field->SetText(text);

@@ -4,7 +4,7 @@
 #include "support/AppDriver.h"
 
 TEST(GalleryTest, EveryPageOpens) {
-  AppDriver app("../tests/gallery/Gallery");
+  AppDriver app("gallery/Gallery");
   std::vector<Ref<Toggle>> tabs = app.Root()->Find("menu")->GetAllBelow<Toggle>(true);
   ASSERT_FALSE(tabs.empty());
   for (const Ref<Toggle>& tab : tabs) {

@@ -1,5 +1,3 @@
-#include "ui/GestureRecogniser.h"
-
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -9,6 +7,7 @@
 #include "engine/text/Text.h"
 #include "engine/values/Random.h"
 #include "support/AppDriver.h"
+#include "ui/keys/GestureRecogniser.h"
 
 namespace {
 using DrawnStroke = std::vector<Vec2>;
@@ -39,7 +38,7 @@ const std::vector<std::vector<DrawnStroke>> drawnDigits = {
     {Joined(Curve({48, 108}, {36, 38}, 10, 370), {{82, 90}, {78, 2}})}};
 
 struct GestureRecogniserTest : testing::Test {
-  AppDriver app{"../tests/ui/DigitPad"};
+  AppDriver app{"ui/DigitPad"};
   Ref<GestureRecogniser> pad = app.Get<GestureRecogniser>("pad");
   std::vector<std::string> heard;
 

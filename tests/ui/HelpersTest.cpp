@@ -4,7 +4,7 @@
 #include "support/AppDriver.h"
 #include "ui/CoverTab.h"
 #include "ui/ProgressBar.h"
-#include "ui/SlideInputField.h"
+#include "ui/forms/SlideInputField.h"
 
 TEST(ProgressBarTest, ShowsHowFarItIs) {
   AppDriver app("ui/ProgressBar");

@@ -1,9 +1,8 @@
-#include "ui/InputModal.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/assets/Catalogue.h"
 #include "support/AppDriver.h"
+#include "ui/dialogs/InputModal.h"
 
 TEST(InputModalTest, NothingAndRudeWordsCannotBeSent) {
   AppDriver app("ui/InputModal");
@@ -19,8 +18,10 @@ TEST(InputModalTest, NothingAndRudeWordsCannotBeSent) {
   Color atRest = modal->inputBorder->GetColor();
   app.Tap("customInputField/inputField");
   EXPECT_NE(modal->inputBorder->GetColor(), atRest);
-  struct { const char* typed; bool canBeSent, isWarned; } cases[] = {
-      {"", false, false}, {"a ", true, false}, {"bum", false, true}, {"ble", true, false}};
+  struct {
+    const char* typed;
+    bool canBeSent, isWarned;
+  } cases[] = {{"", false, false}, {"a ", true, false}, {"bum", false, true}, {"ble", true, false}};
   for (auto& [typed, canBeSent, isWarned] : cases) {
     app.Type(typed);
     EXPECT_EQ(modal->primaryButton->Interactable(), canBeSent) << modal->Input()->GetText();

@@ -1,13 +1,12 @@
-#include "ui/Keyboard.h"
-
 #include <gtest/gtest.h>
 
-#include "core/BrandColor.h"
-#include "engine/drawing/Group.h"
+#include "core/colours/BrandColor.h"
+#include "engine/drawing/graphics/Group.h"
 #include "engine/input/Pointer.h"
-#include "engine/values/Chars.h"
 #include "engine/objects/Layouts.h"
+#include "engine/values/Chars.h"
 #include "support/AppDriver.h"
+#include "ui/keys/Keyboard.h"
 
 namespace {
 struct KeyboardTest : testing::Test {

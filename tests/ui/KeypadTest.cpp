@@ -1,12 +1,11 @@
-#include "ui/Keypad.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/input/Keys.h"
-#include "localisation/ILocalizationManager.h"
 #include "engine/objects/Layouts.h"
+#include "localisation/ILocalizationManager.h"
 #include "support/AppDriver.h"
 #include "support/EnglishTexts.h"
+#include "ui/keys/Keypad.h"
 
 namespace {
 struct KeypadTest : testing::Test {

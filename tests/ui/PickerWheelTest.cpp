@@ -1,8 +1,7 @@
-#include "ui/PickerWheel.h"
-
 #include <gtest/gtest.h>
 
 #include "support/AppDriver.h"
+#include "ui/PickerWheel.h"
 
 namespace {
 struct PickerWheelTest : testing::Test {
@@ -64,7 +63,7 @@ TEST_F(PickerWheelTest, TheOptionInTheBandIsChosenAndReportedOnce) {
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
   Scroll(0.3f);  // and back into the band
   EXPECT_EQ(Chosen(), "A");
-  Scroll(-1);    // the default item is no choice
+  Scroll(-1);  // the default item is no choice
   EXPECT_EQ(Chosen(), "A");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
   Scroll(9);

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "support/AppDriver.h"
-#include "ui/GenericPopup.h"
-#include "ui/OkPopup.h"
-#include "ui/YesOrNoPopup.h"
+#include "ui/dialogs/GenericPopup.h"
+#include "ui/dialogs/OkPopup.h"
+#include "ui/dialogs/YesOrNoPopup.h"
 
 namespace {
 using HeardByPopups = std::vector<std::string>;
@@ -97,8 +97,8 @@ TEST(OkPopupTest, TheBackgroundClosesItWhenAllowed) {
 
 TEST(YesOrNoPopupTest, ClosesThenRunsAllActionsOfTheButton) {
   PopupScreen<YesOrNoPopup> app("ui/YesOrNoPopup");
-  YesOrNoPopup::Content content{.message = "Sure?", .yesButtonOnClick = {app.Hear("a"), app.Hear("b")},
-                                .noButtonOnClick = {app.Hear("no")}};
+  YesOrNoPopup::Content content{
+      .message = "Sure?", .yesButtonOnClick = {app.Hear("a"), app.Hear("b")}, .noButtonOnClick = {app.Hear("no")}};
   app.Show(content);
   EXPECT_EQ(app.popup->yesButton->object->SiblingIndex(), 1);
   app.Tap("yesButton");

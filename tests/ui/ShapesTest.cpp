@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "support/AppDriver.h"
-#include "ui/Bezier.h"
-#include "ui/UIParallelogram.h"
-#include "ui/UIRegularPolygon.h"
+#include "ui/shapes/Bezier.h"
+#include "ui/shapes/UIParallelogram.h"
+#include "ui/shapes/UIRegularPolygon.h"
 
 namespace {
 struct ShapesTest : testing::Test {
@@ -84,9 +84,12 @@ TEST_F(ShapesTest, CurvesAreLinesOfManyPieces) {
 }
 
 TEST_F(ShapesTest, HandlesOfAJointHangTogether) {
-  struct { BezierControlPointMode mode; Vec2 other; } cases[] = {
-      {BezierControlPointMode::Free, {3, 5}}, {BezierControlPointMode::Mirrored, {4, 3}},
-      {BezierControlPointMode::Aligned, {5, 3}}};
+  struct {
+    BezierControlPointMode mode;
+    Vec2 other;
+  } cases[] = {{BezierControlPointMode::Free, {3, 5}},
+               {BezierControlPointMode::Mirrored, {4, 3}},
+               {BezierControlPointMode::Aligned, {5, 3}}};
   for (auto& [mode, other] : cases) {
     auto spline = Make<UIBezierSpline>({100, 40});
     spline->Positions = {{0, 0}, {1, 0}, {1, 2}, {3, 3}, {3, 5}, {6, 5}, {6, 6}};

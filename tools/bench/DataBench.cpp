@@ -9,8 +9,8 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/values/Clock.h"
-#include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 namespace {
 
@@ -40,7 +40,9 @@ void QuestionsOfOneExercise(benchmark::State& state) {
   for (int id = 1; id <= 1500; id++) {
     links.push_back({.country_id = 1, .concept_id = id});
     for (int number = 1; number <= 20; number++) {
-      questions.push_back({.id = id * 1000 + number, .concept_id = id, .question_number = number,
+      questions.push_back({.id = id * 1000 + number,
+                           .concept_id = id,
+                           .question_number = number,
                            .question = "What is " + std::to_string(id) + " + " + std::to_string(number) + "?"});
     }
   }
@@ -57,8 +59,13 @@ Json YearOfWork() {
   for (int i = 0; i < 6; i++) {
     Json ids = Json::List();
     for (int question = 0; question < 10; question++) ids.Add(1001000 + i * 10 + question);
-    exercises.Add(Json::Object({{"exerciseTypeId", i}, {"unixTimestamp", 1'780'000'000 + i}, {"points", 10},
-                                {"timeSpent", 300}, {"questionCount", 10}, {"topic", 1001}, {"questionIds", ids}}));
+    exercises.Add(Json::Object({{"exerciseTypeId", i},
+                                {"unixTimestamp", 1'780'000'000 + i},
+                                {"points", 10},
+                                {"timeSpent", 300},
+                                {"questionCount", 10},
+                                {"topic", 1001},
+                                {"questionIds", ids}}));
   }
   int64_t today = ToUnixSeconds(Clock::Local()) / 86400 * 86400;
   for (int ago = 0; ago < 28; ago++) {

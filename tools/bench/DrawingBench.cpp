@@ -3,7 +3,7 @@
 
 #include "BestTime.h"
 #include "engine/drawing/DrawTree.h"
-#include "engine/drawing/Effects.h"
+#include "engine/drawing/graphics/Effects.h"
 
 namespace {
 

@@ -16,8 +16,13 @@ static void NextQuestion(benchmark::State& state) {
   Application app({"Bench", 1280, 727, Window::Kind::Offscreen});
   std::vector<Question> questions;
   for (int i = 0; i < 100'000; ++i)
-    questions.push_back({.id = i + 1, .question = "What is 3 + 4?", .question_type = i % 2 ? "multiplechoice" : "eqn",
-                         .a = "7", .b = "8", .c = "9", .d = "6"});
+    questions.push_back({.id = i + 1,
+                         .question = "What is 3 + 4?",
+                         .question_type = i % 2 ? "multiplechoice" : "eqn",
+                         .a = "7",
+                         .b = "8",
+                         .c = "9",
+                         .d = "6"});
   SceneParameters::responses = std::vector<QuestionResponse>(questions.size(), QuestionResponse{.grade = 1});
   SceneParameters::questions = questions;
   Scenes::Load("Questions");

@@ -7,7 +7,7 @@
 #include "app/App.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
-#include "engine/scenes/Frame.h"
+#include "engine/scenes/FrameLoop.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Layout.h"
 
@@ -28,14 +28,14 @@ void UseFrameLayout(std::string text) {
 Ref<SceneObject> ShowFrameScreen() {
   UseFrameLayout(FrameScreen(100));
   auto screen = Instantiate({"Screen"}, &Stage::Scene());
-  for (int i = 0; i < 3; i++) Frame::Run(1 / 60.0);
+  for (int i = 0; i < 3; i++) FrameLoop::Run(1 / 60.0);
   return screen;
 }
 
 void FrameWithFiftyTweens(benchmark::State& state) {
   auto screen = ShowFrameScreen();
   for (size_t i = 0; i < 50; i++) Tweens::RotateBy(*screen->Child(i)->Child(0), 360, 2).Loop(-1);
-  for (auto _ : state) Frame::Run(1 / 60.0);
+  for (auto _ : state) FrameLoop::Run(1 / 60.0);
   if (!Tweens::IsMoving(*screen->Child(49)->Child(0))) state.SkipWithError("nothing moved");
   Stage::Clear();
 }
@@ -43,12 +43,12 @@ void FrameWithFiftyTweens(benchmark::State& state) {
 void FrameWithoutChange(benchmark::State& state) {
   auto screen = ShowFrameScreen();
   int drawings = 0;
-  Frame::SetDrawing([&] { drawings++; });
-  Frame::Run(1 / 60.0);
+  FrameLoop::SetDrawing([&] { drawings++; });
+  FrameLoop::Run(1 / 60.0);
   drawings = 0;
-  for (auto _ : state) Frame::Run(1 / 60.0);
+  for (auto _ : state) FrameLoop::Run(1 / 60.0);
   if (drawings) state.SkipWithError("something was drawn");
-  Frame::SetDrawing(nullptr);
+  FrameLoop::SetDrawing(nullptr);
   Stage::Clear();
 }
 

@@ -11,8 +11,8 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/values/Clock.h"
 #include "scheduling/QuestionSchedulerManager.h"
-#include "state/CurrentStateManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 namespace {
 

@@ -58,8 +58,12 @@ void MemoryAboveAnEmptyWindow(benchmark::State& state) {
   for (auto _ : state) {
     double empty = MegabytesOfEmptyWindow();
     auto folder = std::filesystem::temp_directory_path() / "kelvra-bench";
-    auto app = StartApp({.dataFolder = folder, .layoutFolder = "src", .firstScene = "Gallery", .width = 1280,
-                         .height = 800, .window = Window::Kind::Offscreen});
+    auto app = StartApp({.dataFolder = folder,
+                         .layoutFolder = "src",
+                         .firstScene = "Gallery",
+                         .width = 1280,
+                         .height = 800,
+                         .window = Window::Kind::Offscreen});
     for (int i = 0; i < 10; i++) app->RunFrame(1 / 60.0);
     app->GetWindow().WaitForDriver();
     state.counters["megabytes"] = PrivateMegabytes() - empty;

@@ -1,9 +1,9 @@
 // What it costs to read, write and save a child's document with a year of work in it.
 #include <benchmark/benchmark.h>
 
-#include "state/CurrentStateManager.h"
-#include "state/Days.h"
-#include "state/WorkRecordManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+#include "state/work/WorkRecordManager.h"
 
 namespace {
 

@@ -13,9 +13,9 @@
 #include "learningzone/LearningZone.h"
 #include "localisation/ILocalizationManager.h"
 #include "network/NetworkManager.h"
-#include "state/CurrentStateManager.h"
-#include "state/Days.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
 
 namespace {
 

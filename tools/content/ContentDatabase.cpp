@@ -1,8 +1,8 @@
 #include "ContentDatabase.h"
 
-#include <map>
-
 #include <fmt/format.h>
+
+#include <map>
 
 #include "engine/storage/Files.h"
 #include "engine/storage/Rows.h"
@@ -10,13 +10,27 @@
 namespace {
 
 // The first country is the default one; the others follow by code. Their ids are stored on children's devices.
-const char* const countryNames[][2] = {
-    {"eng", "England"},  {"aus", "Australia"},       {"br", "Brazil"},    {"can", "Canada"},
-    {"chn", "China"},    {"col", "Colombia"},        {"dom", "DominicanRepublic"}, {"esp", "Spain"},
-    {"eur", "Europe"},   {"leb", "Lebanon"},         {"ni", "NorthernIreland"},    {"nig", "Nigeria"},
-    {"nz", "NewZealand"}, {"oth", "Other"},          {"prt", "Portugal"}, {"roi", "Ireland"},
-    {"saf", "SouthAfrica"}, {"sco", "Scotland"},     {"sng", "Singapore"}, {"usa", "USA"},
-    {"wal", "Wales"}};
+const char* const countryNames[][2] = {{"eng", "England"},
+                                       {"aus", "Australia"},
+                                       {"br", "Brazil"},
+                                       {"can", "Canada"},
+                                       {"chn", "China"},
+                                       {"col", "Colombia"},
+                                       {"dom", "DominicanRepublic"},
+                                       {"esp", "Spain"},
+                                       {"eur", "Europe"},
+                                       {"leb", "Lebanon"},
+                                       {"ni", "NorthernIreland"},
+                                       {"nig", "Nigeria"},
+                                       {"nz", "NewZealand"},
+                                       {"oth", "Other"},
+                                       {"prt", "Portugal"},
+                                       {"roi", "Ireland"},
+                                       {"saf", "SouthAfrica"},
+                                       {"sco", "Scotland"},
+                                       {"sng", "Singapore"},
+                                       {"usa", "USA"},
+                                       {"wal", "Wales"}};
 
 int32_t CountryId(const std::string& code) {
   for (size_t i = 0; i < std::size(countryNames); ++i) {

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "Curriculum.h"
-#include "data/AddedExtra.h"
-#include "data/Country.h"
+#include "data/records/AddedExtra.h"
+#include "data/records/Country.h"
 
 struct ContentRows {
   std::vector<Question> questions;

@@ -1,13 +1,13 @@
 #include "Curriculum.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <regex>
 #include <set>
-
-#include <fmt/format.h>
 
 #include "QuestionRule.h"
 #include "SpellingWords.h"
@@ -22,7 +22,7 @@ constexpr size_t placementPosition = 9;
 // A concept as it stands in the file, before its letters get values.
 struct ConceptDraft {
   std::string id, age, title, about, topic, countries = "eng", repeat;
-  std::vector<std::vector<QuestionRule>> levels = {{}};   // from easy to hard
+  std::vector<std::vector<QuestionRule>> levels = {{}};  // from easy to hard
   std::vector<std::string> words;
   std::string wordHint;
 };
@@ -53,7 +53,7 @@ class CurriculumReader {
 
  private:
   bool wordLists;
-  std::string hint;   // for the questions below it that have none of their own
+  std::string hint;  // for the questions below it that have none of their own
 
   void BeginConcept(const std::string& line) {
     static const std::regex heading("concept (.+), age (.+?): (.+)");
@@ -65,9 +65,11 @@ class CurriculumReader {
 
   bool ReadDetail(const std::string& line) {
     ConceptDraft& draft = drafts.back();
-    std::pair<const char*, std::string*> details[] = {
-        {"about: ", &draft.about}, {"topic: ", &draft.topic}, {"countries: ", &draft.countries},
-        {"for ", &draft.repeat},   {"hint: ", &hint}};
+    std::pair<const char*, std::string*> details[] = {{"about: ", &draft.about},
+                                                      {"topic: ", &draft.topic},
+                                                      {"countries: ", &draft.countries},
+                                                      {"for ", &draft.repeat},
+                                                      {"hint: ", &hint}};
     for (auto& [name, target] : details) {
       if (!line.starts_with(name)) continue;
       *target = Trimmed(line.substr(std::string(name).size()));
@@ -150,7 +152,7 @@ CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names) {
 void ReadFile(const std::filesystem::path& path, bool wordLists, std::vector<CurriculumConcept>& concepts) {
   CurriculumReader reader(wordLists);
   std::ifstream file(path);
-  std::string line, problems;   // all of them, so that an author can mend them in one go
+  std::string line, problems;  // all of them, so that an author can mend them in one go
   for (int number = 1; std::getline(file, line); ++number) {
     try {
       reader.ReadLine(line);

@@ -11,10 +11,10 @@ struct CurriculumQuestion {
 
 struct CurriculumConcept {
   int id = 0;
-  std::string age;                  // years with one decimal, as in the file
-  std::string title;                // for the child
-  std::string about;                // for the grown-up
-  std::string topic;                // title of its curriculum code; empty: it has none
+  std::string age;    // years with one decimal, as in the file
+  std::string title;  // for the child
+  std::string about;  // for the grown-up
+  std::string topic;  // title of its curriculum code; empty: it has none
   std::vector<std::string> countries = {"eng"};
   std::vector<CurriculumQuestion> questions;
 };

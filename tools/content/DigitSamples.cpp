@@ -1,9 +1,9 @@
 #include "DigitSamples.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 #include <numbers>
-
-#include <fmt/format.h>
 
 namespace {
 

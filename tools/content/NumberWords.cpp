@@ -1,15 +1,15 @@
 #include "NumberWords.h"
 
-#include <cstdlib>
-
 #include <fmt/format.h>
+
+#include <cstdlib>
 
 #include "Formula.h"
 
 std::string NumberInWords(long long n) {
-  static const char* const small[] = {"zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine",
-                                      "ten", "eleven", "twelve", "thirteen", "fourteen", "fifteen", "sixteen",
-                                      "seventeen", "eighteen", "nineteen"};
+  static const char* const small[] = {"zero",     "one",     "two",     "three",     "four",     "five",    "six",
+                                      "seven",    "eight",   "nine",    "ten",       "eleven",   "twelve",  "thirteen",
+                                      "fourteen", "fifteen", "sixteen", "seventeen", "eighteen", "nineteen"};
   static const char* const tens[] = {"",      "",      "twenty",  "thirty", "forty",
                                      "fifty", "sixty", "seventy", "eighty", "ninety"};
   if (n < 20) return small[n];
@@ -43,9 +43,7 @@ std::string MoneyText(long long pence) {
   return pence < 100 ? fmt::format("{}p", pence) : fmt::format("£{}.{:02}", pence / 100, pence % 100);
 }
 
-std::string ClockText(long long minutes) {
-  return fmt::format("{}:{:02}", (minutes / 60 + 11) % 12 + 1, minutes % 60);
-}
+std::string ClockText(long long minutes) { return fmt::format("{}:{:02}", (minutes / 60 + 11) % 12 + 1, minutes % 60); }
 
 std::string TimeInWords(long long minutes) {
   long long hour = (minutes / 60 + 11) % 12 + 1, past = minutes % 60, next = hour % 12 + 1;

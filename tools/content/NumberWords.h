@@ -3,8 +3,8 @@
 
 #include <string>
 
-std::string NumberInWords(long long number);                                  // 342: three hundred and forty-two
-std::string DecimalText(long long top, long long bottom, bool commas);        // 5/2: 2.5; 12500/1: 12,500
-std::string MoneyText(long long pence);                                       // 350: £3.50
-std::string ClockText(long long minutes);                                     // 65 minutes after midnight: 1:05
-std::string TimeInWords(long long minutes);                                   // 70: 10 past 1
+std::string NumberInWords(long long number);                            // 342: three hundred and forty-two
+std::string DecimalText(long long top, long long bottom, bool commas);  // 5/2: 2.5; 12500/1: 12,500
+std::string MoneyText(long long pence);                                 // 350: £3.50
+std::string ClockText(long long minutes);                               // 65 minutes after midnight: 1:05
+std::string TimeInWords(long long minutes);                             // 70: 10 past 1

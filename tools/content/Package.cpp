@@ -1,11 +1,11 @@
 #include "Package.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
 #include <iterator>
-
-#include <fmt/format.h>
 
 #include "engine/assets/CatalogueIndex.h"
 

@@ -5,7 +5,7 @@
 #include "Emoji.h"
 #include "QuestionPictures.h"
 #include "Texts.h"
-#include "engine/drawing/Pixels.h"
+#include "engine/drawing/pictures/Pixels.h"
 
 namespace {
 

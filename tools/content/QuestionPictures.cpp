@@ -1,12 +1,12 @@
 #include "QuestionPictures.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 #include <map>
 #include <numbers>
 #include <regex>
 #include <sstream>
-
-#include <fmt/format.h>
 
 namespace {
 
@@ -161,7 +161,7 @@ std::string ArrayPicture(int rows, int columns) {
 }
 
 std::string ChartPicture(const std::vector<int>& heights) {
-  const char* const colours[] = {"#DC3737", "#0072E4", "#05B347", "#FFD21F"};   // red, blue, green, yellow
+  const char* const colours[] = {"#DC3737", "#0072E4", "#05B347", "#FFD21F"};  // red, blue, green, yellow
   std::string chart;
   for (int i = 0; i <= 10; ++i) {
     double y = 370 - i * 34;

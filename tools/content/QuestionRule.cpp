@@ -10,7 +10,7 @@ namespace {
 // "a = 2..9", "price = [10, 20]", "t = a*b", or a condition such as "a < b".
 struct Clause {
   bool each = false;
-  std::vector<std::string> names;   // empty: a condition
+  std::vector<std::string> names;  // empty: a condition
   std::string text;
 };
 
@@ -38,7 +38,7 @@ std::vector<Clause> ReadClauses(const std::string& where, Names known) {
 
 // All values that a clause offers: those of a list, or the numbers of a range.
 struct Offers {
-  std::vector<std::vector<Value>> listed;   // each with one value for every name
+  std::vector<std::vector<Value>> listed;  // each with one value for every name
   long long first = 0, step = 1;
   size_t count = 0;
 
@@ -81,7 +81,7 @@ void Bind(const Clause& clause, const std::vector<Value>& values, Names& names) 
 
 struct Draw {
   Names names;
-  long long size = 0;   // the sum of the numbers drawn: how hard the question is, roughly
+  long long size = 0;  // the sum of the numbers drawn: how hard the question is, roughly
 };
 
 // Chooses a value for every letter. "position" is the turn of an "each" list.
@@ -238,7 +238,7 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
   size_t count = each == clauses.end() ? rule.count : FindOffers(*each, names).count;
 
   std::mt19937 random(Fingerprint(rule.parts[0] + rule.where));
-  std::multimap<long long, CurriculumQuestion> questions;   // by size
+  std::multimap<long long, CurriculumQuestion> questions;  // by size
   std::set<std::string> answers;
   std::string problem = "too few values fit";
   for (int tries = 0; questions.size() < count && tries < 5000; ++tries) {

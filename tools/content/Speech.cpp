@@ -1,8 +1,8 @@
 #include "Speech.h"
 
-#include <algorithm>
-
 #include <fmt/format.h>
+
+#include <algorithm>
 
 #include "Speaker.h"
 #include "SpokenText.h"

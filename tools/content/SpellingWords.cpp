@@ -5,8 +5,8 @@
 namespace {
 
 // How plain words are asked: building them from their letters first, writing them alone later.
-const char* const plainTypes[] = {"anat", "lcwc", "anat", "anatwe", "lcwc", "typete", "anatwe", "anat",
-                                  "type", "lcwc", "typete", "anatwe", "type", "lcwc", "typete"};
+const char* const plainTypes[] = {"anat", "lcwc", "anat",   "anatwe", "lcwc", "typete", "anatwe", "anat",
+                                  "type", "lcwc", "typete", "anatwe", "type", "lcwc",   "typete"};
 
 // How the repeated words are asked. The last one also finds the level of a new child.
 const char* const testTypes[] = {"lcwc", "type", "typete", "type", "lcwc"};

@@ -10,7 +10,7 @@ namespace {
 using Found = Pattern::Match;
 
 std::string FractionInWords(int top, int bottom) {
-  static const char* const parts[] = {"",      "",       "half",  "third",  "quarter",  "fifth",   "sixth",
+  static const char* const parts[] = {"",        "",       "half",  "third", "quarter",  "fifth",  "sixth",
                                       "seventh", "eighth", "ninth", "tenth", "eleventh", "twelfth"};
   if (bottom == 100) return fmt::format("{} hundredth{}", top, top == 1 ? "" : "s");
   if (bottom < 2 || bottom > 12) return fmt::format("{} over {}", top, bottom);

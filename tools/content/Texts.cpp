@@ -2,6 +2,8 @@
 
 #include <sstream>
 
+#include "engine/objects/LayoutNames.h"
+
 namespace {
 
 std::string WithoutBlanks(std::string text) {
@@ -21,8 +23,6 @@ std::string TableText(const NamedTexts& table) {
   for (auto& [term, words] : table) text += term + " = " + words + "\n";
   return text;
 }
-
-bool IsScene(const std::string& layout) { return layout.contains("<scene"); }
 
 }  // namespace
 
@@ -72,15 +72,8 @@ void PackDocuments(PackagePart& part) {
 }
 
 void PackLayouts(PackagePart& part) {
-  std::map<std::string, SourceFiles> byName;
-  for (auto& file : FilesBelow("src", ".xml")) byName[file.stem()].push_back(file.lexically_relative("src"));
-  for (auto& [name, files] : byName) {
-    for (auto& file : files) {
-      std::string layout = ReadSource("src" / file), key = std::filesystem::path(file).replace_extension();
-      const char* kind = IsScene(layout) ? "scene" : "template";
-      part.Add(kind, key, ".xml", layout);
-      // Also by its name alone, since documents and code put such names together.
-      if (files.size() == 1 && name != key) part.List(kind, name, file);
-    }
+  for (const auto& [name, file] : NameLayoutFiles("src")) {
+    std::string layout = ReadSource(file);
+    part.Add(IsSceneLayout(layout) ? "scene" : "template", name, ".xml", layout);
   }
 }

@@ -1,9 +1,9 @@
 #include "TuningDocuments.h"
 
-#include <algorithm>
-
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+
+#include <algorithm>
 
 #include "ContentDatabase.h"
 

@@ -81,14 +81,6 @@ bool Assets::Open(const std::filesystem::path& folder) {
   return index.has_value();
 }
 
-void Assets::UseLayoutFolder(const std::filesystem::path& folder) {
-  Layouts::SetSource([folder](const std::string& name) -> std::optional<std::string> {
-    auto file = Files::InsideFolder(folder, name + ".xml");
-    auto text = file ? Files::Read(*file) : Files::Result<std::string>(std::unexpected(""));
-    return text ? std::optional(*text) : std::nullopt;
-  });
-}
-
 bool Assets::Has(Kind kind, std::string_view key) { return FindAsset(kind, key); }
 
 bool Assets::Has(std::string_view key) {

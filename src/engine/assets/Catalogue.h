@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "engine/audio/Clip.h"
-#include "engine/drawing/Picture.h"
+#include "engine/drawing/pictures/Picture.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Task.h"
 
@@ -30,8 +30,6 @@ enum class Kind { Picture, Sound, Text, Template, Scene, Data };
 // Reads the index of a catalogue. From now on layout files, and the pictures and sounds that they name, come
 // from it. False, with an error in the log, when there is none.
 bool Open(const std::filesystem::path& folder);
-// Reads layout files from the source folder instead, so that an edited one needs no builder.
-void UseLayoutFolder(const std::filesystem::path& folder);
 
 bool Has(Kind kind, std::string_view key);
 bool Has(std::string_view key);  // of any kind

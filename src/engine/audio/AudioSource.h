@@ -14,7 +14,7 @@ class AudioSource : public Component, public Playable {
  public:
   Clip clip;
 
-  void Play() override;  // the clip, from its beginning
+  void Play() override;              // the clip, from its beginning
   void PlayOnce(const Clip& other);  // over what plays
   void Stop();
   // By game time: two seconds after its start, a clip of two seconds is over, heard or not.

@@ -1,6 +1,6 @@
 #include "engine/drawing/DrawTree.h"
 
-#include "engine/drawing/Pixels.h"
+#include "engine/drawing/pictures/Pixels.h"
 #include "engine/objects/Guard.h"
 #include "engine/values/Clock.h"
 
@@ -52,7 +52,9 @@ DrawTree::Parts DrawTree::PartsOf(SceneObject& object) {
       case Visual::Role::Graphic: parts.graphics.push_back(static_cast<Graphic*>(visual)); break;
       case Visual::Role::Effect: parts.effects.push_back(static_cast<Effect*>(visual)); break;
       case Visual::Role::Group: parts.group = static_cast<Group*>(visual); break;
-      case Visual::Role::Mask: if (static_cast<Mask*>(visual)->mask) parts.mask = static_cast<Mask*>(visual); break;
+      case Visual::Role::Mask:
+        if (static_cast<Mask*>(visual)->mask) parts.mask = static_cast<Mask*>(visual);
+        break;
     }
   }
   return parts;
@@ -72,8 +74,7 @@ void DrawTree::DrawObject(SceneObject& object, const Transform& parent, bool isR
   Transform place = parent * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
   if (std::abs(place.Determinant()) < 1e-9f) return;
   if (opacity < 1) renderer.PushOpacity(opacity);
-  for (Graphic* graphic : parts.graphics)
-    Guarded(*graphic, [&] { DrawGraphic(*graphic, parts.effects, place); });
+  for (Graphic* graphic : parts.graphics) Guarded(*graphic, [&] { DrawGraphic(*graphic, parts.effects, place); });
   DrawChildren(object, parts.mask, place);
   if (opacity < 1) renderer.PopOpacity();
 }

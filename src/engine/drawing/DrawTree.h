@@ -4,9 +4,9 @@
 
 #include <vector>
 
-#include "engine/drawing/Graphic.h"
-#include "engine/drawing/Group.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/graphics/Graphic.h"
+#include "engine/drawing/graphics/Group.h"
 
 // From canvas units to the window's pixels, y up in both.
 Transform CanvasToPixels(const Window& window);

@@ -5,7 +5,7 @@
 namespace {
 
 struct MeshEdge {
-  uint32_t from, to;      // places, the inside on the left
+  uint32_t from, to;  // places, the inside on the left
   uint32_t fromVertex, toVertex;
   uint32_t triangle;
   bool outer = true;

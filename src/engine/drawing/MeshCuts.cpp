@@ -1,7 +1,7 @@
 // Cuts meshes along parallel lines: for pictures that repeat and for gradients.
 #include <cmath>
 
-#include "engine/drawing/Shapes.h"
+#include "engine/drawing/graphics/Shapes.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ void CutMesh(Mesh& mesh, const Measure& measure, const Levels& levelsBetween, co
   mesh = std::move(result);
 }
 
-void CutRepeatsAlong(Mesh& mesh, float Vec2::*axis) {
+void CutRepeatsAlong(Mesh& mesh, float Vec2::* axis) {
   constexpr float tolerance = 1e-4f;
   bool inside = true;
   for (auto& v : mesh.vertices) inside &= v.uv.*axis >= -tolerance && v.uv.*axis <= 1 + tolerance;
@@ -64,11 +64,13 @@ void CutRepeatsAlong(Mesh& mesh, float Vec2::*axis) {
     for (float level = std::floor(low + tolerance) + 1; level < high - tolerance; level++) levels.push_back(level);
     return levels;
   };
-  CutMesh(mesh, [=](const Vertex& v) { return v.uv.*axis; }, wholeNumbers, [=](MeshPiece& piece) {
-    float middle = 0;
-    for (auto& v : piece) middle += v.uv.*axis / float(piece.size());
-    for (auto& v : piece) v.uv.*axis = std::clamp(v.uv.*axis - std::floor(middle), 0.f, 1.f);
-  });
+  CutMesh(
+      mesh, [=](const Vertex& v) { return v.uv.*axis; }, wholeNumbers,
+      [=](MeshPiece& piece) {
+        float middle = 0;
+        for (auto& v : piece) middle += v.uv.*axis / float(piece.size());
+        for (auto& v : piece) v.uv.*axis = std::clamp(v.uv.*axis - std::floor(middle), 0.f, 1.f);
+      });
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include <span>
 
 #include "engine/drawing/Mesh.h"
-#include "engine/drawing/Picture.h"
+#include "engine/drawing/pictures/Picture.h"
 
 // A place in the shared atlas. It stays valid until the end of the frame in which it was asked for;
 // ask again in each drawing, which is one look-up.

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/drawing/Blending.h"
-#include "engine/drawing/Pixels.h"
+#include "engine/drawing/pictures/Pixels.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "engine/drawing/Atlas.h"
-#include "engine/drawing/Masking.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Window.h"
+#include "engine/drawing/graphics/Masking.h"
 
 class Renderer : public Painter {
  public:
@@ -95,9 +95,9 @@ class Renderer : public Painter {
 
   Window& window;
   Atlas atlas;
-  std::vector<Layer> layers;     // the first is the screen; kept for their memory
+  std::vector<Layer> layers;  // the first is the screen; kept for their memory
   size_t layerCount = 0;
-  std::vector<size_t> open;      // layers being drawn to, the innermost last
+  std::vector<size_t> open;                // layers being drawn to, the innermost last
   std::vector<std::vector<Sheet>> sheets;  // by how deep the groups lie within each other
   std::unordered_map<Atlas::Key, OwnTexture, Atlas::KeyHash> textures;
   MaskStack masks;
@@ -114,6 +114,6 @@ class Renderer : public Painter {
   Color background;
   uint64_t frame = 0;
   int drawCalls = 0;
-  std::vector<Vec2> rimOffsets;  // reused
+  std::vector<Vec2> rimOffsets;                      // reused
   mutable std::vector<MaskStack::Side> sidesAcross;  // of the box that was looked at last
 };

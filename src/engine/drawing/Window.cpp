@@ -7,7 +7,7 @@
 
 #include <stdexcept>
 
-#include "engine/drawing/Pixels.h"
+#include "engine/drawing/pictures/Pixels.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "engine/drawing/Picture.h"
+#include "engine/drawing/pictures/Picture.h"
 
 struct SDL_Renderer;
 struct SDL_Window;

@@ -1,6 +1,6 @@
 // Finds what a finger touches: the last thing drawn at its place that catches touches there.
-#include "engine/drawing/Graphic.h"
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Graphic.h"
+#include "engine/drawing/graphics/Group.h"
 #include "engine/input/Pointer.h"
 
 namespace {

@@ -20,13 +20,27 @@ struct Keyboard {
 };
 Keyboard keyboard;
 
-constexpr std::pair<std::string_view, Key> keyNames[] = {
-    {"backspace", Key::Backspace}, {"tab", Key::Tab}, {"return", Key::Return}, {"escape", Key::Escape},
-    {"space", Key::Space}, {"delete", Key::Delete}, {"keypad enter", Key::KeypadEnter},
-    {"up", Key::Up}, {"down", Key::Down}, {"right", Key::Right}, {"left", Key::Left},
-    {"home", Key::Home}, {"end", Key::End}, {"page up", Key::PageUp}, {"page down", Key::PageDown},
-    {"right shift", Key::RightShift}, {"left shift", Key::LeftShift}, {"right control", Key::RightControl},
-    {"left control", Key::LeftControl}, {"right alt", Key::RightAlt}, {"left alt", Key::LeftAlt}};
+constexpr std::pair<std::string_view, Key> keyNames[] = {{"backspace", Key::Backspace},
+                                                         {"tab", Key::Tab},
+                                                         {"return", Key::Return},
+                                                         {"escape", Key::Escape},
+                                                         {"space", Key::Space},
+                                                         {"delete", Key::Delete},
+                                                         {"keypad enter", Key::KeypadEnter},
+                                                         {"up", Key::Up},
+                                                         {"down", Key::Down},
+                                                         {"right", Key::Right},
+                                                         {"left", Key::Left},
+                                                         {"home", Key::Home},
+                                                         {"end", Key::End},
+                                                         {"page up", Key::PageUp},
+                                                         {"page down", Key::PageDown},
+                                                         {"right shift", Key::RightShift},
+                                                         {"left shift", Key::LeftShift},
+                                                         {"right control", Key::RightControl},
+                                                         {"left control", Key::LeftControl},
+                                                         {"right alt", Key::RightAlt},
+                                                         {"left alt", Key::LeftAlt}};
 
 template <class Call>
 void TellFocus(Call&& call) {

@@ -83,11 +83,11 @@ struct Gesture {
   int finger = 0;
   Vec2 position, pressedAt;
   bool isDown = false, isDragging = false;
-  bool isLifting = false;    // up is being told: the gesture can still be handed over
-  Ref<SceneObject> hit;      // the topmost thing below the finger
-  Ref<SceneObject> pressed;  // gets the up
-  Ref<SceneObject> clicked;  // gets the click, if the finger lifts there
-  Ref<SceneObject> dragged;  // gets the drag, if there is one
+  bool isLifting = false;           // up is being told: the gesture can still be handed over
+  Ref<SceneObject> hit;             // the topmost thing below the finger
+  Ref<SceneObject> pressed;         // gets the up
+  Ref<SceneObject> clicked;         // gets the click, if the finger lifts there
+  Ref<SceneObject> dragged;         // gets the drag, if there is one
   Ref<SceneObject> entered, exits;  // who heard enter, and who will hear exit
 
   void Send(const Ref<SceneObject>& to, PointerKind kind) {

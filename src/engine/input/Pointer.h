@@ -24,7 +24,7 @@ enum class PointerKind { Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag 
 struct PointerEvent {
   PointerKind kind;
   int finger = 0;
-  Vec2 position;             // the finger's place, in canvas units
+  Vec2 position;  // the finger's place, in canvas units
   Vec2 worldPosition;
   Ref<SceneObject> hit;      // the topmost thing at that place; empty over nothing
   Ref<SceneObject> handler;  // the object that gets this event
@@ -39,14 +39,30 @@ struct PointerEvent {
 };
 
 // What a component implements to hear of the pointer.
-struct HandlesPointerEnter { virtual void OnPointerEnter(const PointerEvent& event) = 0; };
-struct HandlesPointerExit { virtual void OnPointerExit(const PointerEvent& event) = 0; };
-struct HandlesPointerDown { virtual void OnPointerDown(const PointerEvent& event) = 0; };
-struct HandlesPointerUp { virtual void OnPointerUp(const PointerEvent& event) = 0; };
-struct HandlesPointerClick { virtual void OnPointerClick(const PointerEvent& event) = 0; };
-struct HandlesBeginDrag { virtual void OnBeginDrag(const PointerEvent& event) = 0; };
-struct HandlesDrag { virtual void OnDrag(const PointerEvent& event) = 0; };
-struct HandlesEndDrag { virtual void OnEndDrag(const PointerEvent& event) = 0; };
+struct HandlesPointerEnter {
+  virtual void OnPointerEnter(const PointerEvent& event) = 0;
+};
+struct HandlesPointerExit {
+  virtual void OnPointerExit(const PointerEvent& event) = 0;
+};
+struct HandlesPointerDown {
+  virtual void OnPointerDown(const PointerEvent& event) = 0;
+};
+struct HandlesPointerUp {
+  virtual void OnPointerUp(const PointerEvent& event) = 0;
+};
+struct HandlesPointerClick {
+  virtual void OnPointerClick(const PointerEvent& event) = 0;
+};
+struct HandlesBeginDrag {
+  virtual void OnBeginDrag(const PointerEvent& event) = 0;
+};
+struct HandlesDrag {
+  virtual void OnDrag(const PointerEvent& event) = 0;
+};
+struct HandlesEndDrag {
+  virtual void OnEndDrag(const PointerEvent& event) = 0;
+};
 
 // Listeners for any object. Handles only the kinds that have one; switched off, none of them.
 // Attributes that bring it along: enter, exit, down, up, click, beginDrag, drag, endDrag.
@@ -66,7 +82,7 @@ namespace Input {
 
 Vec2 PointerPosition();  // in canvas units; the last one while no finger is down
 bool IsFingerDown();
-Vec2 Wheel();            // turned in this frame, in notches; y up
+Vec2 Wheel();  // turned in this frame, in notches; y up
 
 // The topmost thing that catches a touch there.
 Ref<SceneObject> HitAt(Vec2 position);

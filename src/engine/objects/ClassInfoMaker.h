@@ -25,17 +25,36 @@ struct ClassInfoMaker {
   }
 
  private:
-  template <class M> struct MemberParts;
-  template <class Owner, class Member> struct MemberParts<Member Owner::*> {
+  template <class M>
+  struct MemberParts;
+  template <class Owner, class Member>
+  struct MemberParts<Member Owner::*> {
     using OwnerType = Owner;
     using MemberType = Member;
   };
 
-  template <class M> struct Referred { using Type = void; };
-  template <class U> struct Referred<Ref<U>> { using Type = U; static constexpr bool required = true; };
-  template <class U> struct Referred<Optional<U>> { using Type = U; static constexpr bool required = false; };
-  template <class M> struct Element { using Type = void; };
-  template <class U> struct Element<std::vector<U>> { using Type = U; };
+  template <class M>
+  struct Referred {
+    using Type = void;
+  };
+  template <class U>
+  struct Referred<Ref<U>> {
+    using Type = U;
+    static constexpr bool required = true;
+  };
+  template <class U>
+  struct Referred<Optional<U>> {
+    using Type = U;
+    static constexpr bool required = false;
+  };
+  template <class M>
+  struct Element {
+    using Type = void;
+  };
+  template <class U>
+  struct Element<std::vector<U>> {
+    using Type = U;
+  };
 
   struct AddField {
     std::vector<FieldInfo>& fields;
@@ -82,7 +101,9 @@ struct ClassInfoMaker {
     }
 
     template <auto Member>
-    static auto& Part(Component& component) { return static_cast<T&>(component).*Member; }
+    static auto& Part(Component& component) {
+      return static_cast<T&>(component).*Member;
+    }
 
     template <class Record>
     static void ReadRecord(const std::map<std::string, std::string>& texts, Record& record) {

@@ -32,11 +32,11 @@ class Component : public Living {
   bool IsRunning() const { return running; }
   const ClassInfo& Class() const { return *info; }
 
-  virtual void Awake() {}      // inside the creating call, hidden objects too; clears before it builds
-  virtual void OnEnable() {}   // inside the activating call
-  virtual void Start() {}      // once, before the first frame in which the object is active
-  virtual void Update() {}     // every frame
-  virtual void LateUpdate() {} // after every Update, task and tween of the frame
+  virtual void Awake() {}       // inside the creating call, hidden objects too; clears before it builds
+  virtual void OnEnable() {}    // inside the activating call
+  virtual void Start() {}       // once, before the first frame in which the object is active
+  virtual void Update() {}      // every frame
+  virtual void LateUpdate() {}  // after every Update, task and tween of the frame
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
 

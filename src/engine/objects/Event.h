@@ -108,5 +108,7 @@ class Event : public EventBase {
   std::vector<Listener> listeners;
 
   template <class First, class... Rest>
-  static ActionArgument FirstValue(const First& first, const Rest&...) { return ActionArgument::Of(first); }
+  static ActionArgument FirstValue(const First& first, const Rest&...) {
+    return ActionArgument::Of(first);
+  }
 };

@@ -24,15 +24,15 @@ struct FieldInfo {
 
   // Reference: points it at the object or at its component; false when the object has no such thing.
   bool (*refer)(Component&, SceneObject&) = nullptr;
-  void (*clear)(Component&) = nullptr;                       // References, Records
-  EventBase* (*event)(Component&) = nullptr;                 // Event
-  void (*read)(Component&, const std::string&) = nullptr;    // Value; throws ValueError
+  void (*clear)(Component&) = nullptr;                                                 // References, Records
+  EventBase* (*event)(Component&) = nullptr;                                           // Event
+  void (*read)(Component&, const std::string&) = nullptr;                              // Value; throws ValueError
   void (*addRecord)(Component&, const std::map<std::string, std::string>&) = nullptr;  // Records
 };
 
 struct ActionInfo {
   std::string_view name;
-  void (*call)(Component&) = nullptr;  // null when it needs an argument
+  void (*call)(Component&) = nullptr;                             // null when it needs an argument
   void (*callWith)(Component&, const ActionArgument&) = nullptr;  // null when it takes none
 };
 
@@ -43,7 +43,7 @@ struct ClassInfo {
   Component* (*create)(void* memory) = nullptr;  // null for an abstract class
   Component* (*copy)(void* memory, const Component& original) = nullptr;
   bool updates = false, lateUpdates = false;
-  std::vector<FieldInfo> fields;    // its own; FieldsOf adds those of the bases
+  std::vector<FieldInfo> fields;  // its own; FieldsOf adds those of the bases
   std::vector<ActionInfo> actions;
 };
 
@@ -68,16 +68,21 @@ template <auto Member>
 struct MemberConstant {};
 
 #define FIELDS_ENTRY(member) visitor(#member, MemberConstant<&Self::member>());
-#define FIELDS(...)                                                \
-  template <class Self, class Visitor>                             \
-  static void ComponentFields([[maybe_unused]] Visitor&& visitor) { EACH(FIELDS_ENTRY, __VA_ARGS__) }
+#define FIELDS(...)                                                 \
+  template <class Self, class Visitor>                              \
+  static void ComponentFields([[maybe_unused]] Visitor&& visitor) { \
+    EACH(FIELDS_ENTRY, __VA_ARGS__)                                 \
+  }
 
-#define ACTIONS_ENTRY(operation)                                                        \
-  visitor(#operation, [](Self& self, const auto&... argument)                          \
-                          -> decltype((void)self.operation(argument...)) { (void)self.operation(argument...); });
-#define ACTIONS(...)                                               \
-  template <class Self, class Visitor>                             \
-  static void ComponentActions([[maybe_unused]] Visitor&& visitor) { EACH(ACTIONS_ENTRY, __VA_ARGS__) }
+#define ACTIONS_ENTRY(operation)                                                                               \
+  visitor(#operation, [](Self& self, const auto&... argument) -> decltype((void)self.operation(argument...)) { \
+    (void)self.operation(argument...);                                                                         \
+  });
+#define ACTIONS(...)                                                 \
+  template <class Self, class Visitor>                               \
+  static void ComponentActions([[maybe_unused]] Visitor&& visitor) { \
+    EACH(ACTIONS_ENTRY, __VA_ARGS__)                                 \
+  }
 
 #define COMPONENT(Type) \
   [[maybe_unused]] static const bool registered##Type = RegisterClass(ClassInfoMaker<Type>::Make(#Type));

@@ -1,11 +1,11 @@
 #include "engine/objects/Layouts.h"
 
 #include <algorithm>
-#include <fstream>
-#include <sstream>
 
 #include "engine/objects/LayoutBuilder.h"
+#include "engine/objects/LayoutNames.h"
 #include "engine/objects/ObjectLife.h"
+#include "engine/storage/Files.h"
 
 namespace {
 Layouts::Source layoutSource;
@@ -29,15 +29,18 @@ void Layouts::SetSource(Source source) {
   ForgetAll();
 }
 
-void Layouts::SetFolder(std::string folder) {
-  SetSource([folder](const std::string& name) -> std::optional<std::string> {
-    std::ifstream file(folder + "/" + name + ".xml", std::ios::binary);
-    if (!file) return std::nullopt;
-    std::stringstream text;
-    text << file.rdbuf();
-    return text.str();
-  });
+Layouts::Source Layouts::FromFolders(const std::vector<std::string>& folders) {
+  std::map<std::string, std::filesystem::path> files;
+  for (const std::string& folder : folders) files.merge(NameLayoutFiles(folder));
+  return [files = std::move(files)](const std::string& name) -> std::optional<std::string> {
+    auto file = files.find(name);
+    if (file == files.end()) return std::nullopt;
+    auto text = Files::Read(file->second);
+    return text ? std::optional(std::move(*text)) : std::nullopt;
+  };
 }
+
+void Layouts::SetFolder(const std::string& folder) { SetSource(FromFolders({folder})); }
 
 void Layouts::ForgetAll() {
   layoutFiles.clear();

@@ -1,5 +1,5 @@
 // Layout files: what a screen or a template looks like, as XML beside its code. "ui/CloseButton" stands
-// in src/ui/CloseButton.xml.
+// in CloseButton.xml, in any room of src/ui (LayoutNames.h).
 //
 //   <object name="OkPopup" component="OkPopup" stretch="0">
 //     <button name="background" stretch="0" color="ink 60%" click="BackgroundPressed"/>
@@ -29,7 +29,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-// "src/ui/OkPopup.xml:12: no component upwards has the action Clos"
+// "ui/OkPopup.xml:12: no component upwards has the action Clos"
 struct LayoutError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -53,7 +53,9 @@ namespace Layouts {
 // Where the files come from: gives the text of "ui/CloseButton", or none.
 using Source = std::function<std::optional<std::string>(const std::string& name)>;
 void SetSource(Source source);
-void SetFolder(std::string folder);  // reads `folder`/ui/CloseButton.xml
+// Straight from the source files, so that an edited one needs no builder. The first folder that has a name wins.
+Source FromFolders(const std::vector<std::string>& folders);
+void SetFolder(const std::string& folder);
 
 // Built straight from the file, not from a prototype; it is not alive before it gets a parent that is.
 Ref<SceneObject> Build(const std::string& name);

@@ -211,7 +211,7 @@ static SceneObject* CopyPrepared(SceneObject& original) {
   return copy;
 }
 
-static void CopyComponents(SceneObject& original, std::vector<Component*> SceneObject::*list) {
+static void CopyComponents(SceneObject& original, std::vector<Component*> SceneObject::* list) {
   auto& copy = *reinterpret_cast<SceneObject*>(original.GetLife()->copy->memory);
   for (Component* component : original.Components())
     (copy.*list).push_back(component->Class().copy(component->GetLife()->copy->memory, *component));

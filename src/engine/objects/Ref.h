@@ -55,8 +55,8 @@ class Companion {
   void Leave();
   Living* Host() const { return host; }
 
-  virtual void HostEnds() = 0;   // the host is being destroyed; called after Leave
-  virtual void HostHides() {}    // the host's object is no longer shown
+  virtual void HostEnds() = 0;  // the host is being destroyed; called after Leave
+  virtual void HostHides() {}   // the host's object is no longer shown
 
  private:
   friend void EndCompanions(std::vector<Living*> hosts);

@@ -50,9 +50,7 @@ void SceneObject::SetActive(bool on) {
   if (self) ObjectLife::Refresh(*this);
 }
 
-Ref<SceneObject> SceneObject::Child(size_t index) const {
-  return index < children.size() ? children[index] : nullptr;
-}
+Ref<SceneObject> SceneObject::Child(size_t index) const { return index < children.size() ? children[index] : nullptr; }
 
 std::vector<Ref<SceneObject>> SceneObject::Children() const { return {children.begin(), children.end()}; }
 

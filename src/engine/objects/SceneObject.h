@@ -38,8 +38,8 @@ class SceneObject final : public Living {
   enum class Keep { PlaceOnScreen, LocalValues };
   void SetParent(SceneObject* newParent, Keep keep = Keep::PlaceOnScreen);
   size_t ChildCount() const { return children.size(); }
-  Ref<SceneObject> Child(size_t index) const;        // empty outside the list
-  std::vector<Ref<SceneObject>> Children() const;    // a copy: a loop may destroy what it visits
+  Ref<SceneObject> Child(size_t index) const;      // empty outside the list
+  std::vector<Ref<SceneObject>> Children() const;  // a copy: a loop may destroy what it visits
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   void SetAsFirstSibling() { SetSiblingIndex(0); }
@@ -48,15 +48,24 @@ class SceneObject final : public Living {
   bool IsBelow(const SceneObject& other) const;        // or the same
 
   // --- Components. T may be a component, a base class or an interface.
-  template <class T> Ref<T> Get() const;
-  template <class T> std::vector<Ref<T>> GetAll() const;
-  template <class T> Ref<T> GetInDirectChild() const;  // of the first child that has one
-  template <class T> Ref<T> GetBelow(bool hiddenToo = false) const;  // here or below
-  template <class T> std::vector<Ref<T>> GetAllBelow(bool hiddenToo = false) const;
-  template <class T> Ref<T> GetAbove() const;  // here or in the nearest parent
-  template <class T> Ref<T> GetOutermost() const;
-  template <class T> Ref<T> Add();
-  template <class T> Ref<T> GetOrAdd();
+  template <class T>
+  Ref<T> Get() const;
+  template <class T>
+  std::vector<Ref<T>> GetAll() const;
+  template <class T>
+  Ref<T> GetInDirectChild() const;  // of the first child that has one
+  template <class T>
+  Ref<T> GetBelow(bool hiddenToo = false) const;  // here or below
+  template <class T>
+  std::vector<Ref<T>> GetAllBelow(bool hiddenToo = false) const;
+  template <class T>
+  Ref<T> GetAbove() const;  // here or in the nearest parent
+  template <class T>
+  Ref<T> GetOutermost() const;
+  template <class T>
+  Ref<T> Add();
+  template <class T>
+  Ref<T> GetOrAdd();
   Ref<Component> Add(const ClassInfo& info);
   const std::vector<Component*>& Components() const { return components; }
 
@@ -99,7 +108,7 @@ class SceneObject final : public Living {
   void SetScale(float both) { SetScale(Vec2(both, both)); }
   Vec2 WorldScale() const;
 
-  Rect LocalRect() const;  // the box as seen from its own pivot
+  Rect LocalRect() const;               // the box as seen from its own pivot
   std::array<Vec2, 4> Corners() const;  // on the canvas: bottom left, top left, top right, bottom right
   Transform ToCanvas() const;
   Vec2 CanvasToLocal(Vec2 point) const { return ToCanvas().Inverse().Point(point); }
@@ -141,9 +150,12 @@ class SceneObject final : public Living {
 
   Vec2 AnchorPoint() const;  // where the anchored position starts, seen from the parent's pivot
   void PlaceChanged();
-  template <class T> static T* As(Component* component);
-  template <class T> static T* FirstOf(const SceneObject& object);
-  template <class T> static void Collect(const SceneObject& object, bool hiddenToo, std::vector<Ref<T>>& found);
+  template <class T>
+  static T* As(Component* component);
+  template <class T>
+  static T* FirstOf(const SceneObject& object);
+  template <class T>
+  static void Collect(const SceneObject& object, bool hiddenToo, std::vector<Ref<T>>& found);
 };
 
 // Destroys the object with all below it. Within the call its tasks and tweens end, it hears

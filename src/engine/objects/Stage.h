@@ -6,8 +6,8 @@
 
 namespace Stage {
 
-SceneObject& Scene();    // the root of the running scene
-SceneObject& Lasting();  // the root of what survives scene changes, drawn above the scene
+SceneObject& Scene();                          // the root of the running scene
+SceneObject& Lasting();                        // the root of what survives scene changes, drawn above the scene
 Ref<SceneObject> Find(std::string_view name);  // anywhere in the scene, hidden ones too
 
 // Puts another scene in the running one's place: the old one is destroyed, the new one comes alive.
@@ -20,11 +20,11 @@ float WorldUnit();
 Vec2 Size();
 void SetSize(Vec2 size);
 
-void StartNew();      // Start of all that became active since the last call, parents first
+void StartNew();  // Start of all that became active since the last call, parents first
 void Update();
 void LateUpdate();
 void FreeDestroyed();
-void Clear();         // the app ends
+void Clear();  // the app ends
 
 // Something visible may have changed since the last drawing.
 void MarkChanged();

@@ -6,7 +6,7 @@
 
 #include <vector>
 
-#include "engine/drawing/Line.h"  // reads lists of points
+#include "engine/drawing/graphics/Line.h"  // reads lists of points
 #include "engine/objects/Component.h"
 #include "engine/objects/Layouts.h"
 

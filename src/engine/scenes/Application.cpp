@@ -8,10 +8,10 @@
 #include "engine/input/SdlInput.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
-#include "engine/scenes/Frame.h"
+#include "engine/scenes/FrameLoop.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Canvas.h"
 #include "engine/values/Clock.h"
@@ -34,7 +34,7 @@ void ChooseCanvas() {
 Application::Application(const Options& options)
     : window(options.title, options.width, options.height, options.window), drawing(window) {
   FollowWindowSize();
-  Frame::SetDrawing([this] { drawing.Draw(); });
+  FrameLoop::SetDrawing([this] { drawing.Draw(); });
 }
 
 Application::~Application() {
@@ -43,8 +43,8 @@ Application::~Application() {
   Scenes::Reset();
   Platform::Reset();
   Input::Reset();
-  Frame::SetDrawing(nullptr);
-  Settings::WriteIfChanged();
+  FrameLoop::SetDrawing(nullptr);
+  StoredSettings::WriteIfChanged();
   Layouts::ForgetAll();
 }
 
@@ -59,14 +59,14 @@ void Application::Resize(int width, int height) {
   FollowWindowSize();
 }
 
-void Application::RunFrame(double seconds) { Frame::Run(seconds); }
+void Application::RunFrame(double seconds) { FrameLoop::Run(seconds); }
 
 void Application::Run() {
   if (window.Unseen()) Log::Warning("There is no display: the app runs, but nobody can see it");
   Uint64 last = SDL_GetPerformanceCounter();
   while (!closed) {
     // Game time takes no longer steps, so a longer sleep would make every wait longer than it was told.
-    double patience = std::min(Frame::SecondsUntilNext(), Clock::longestFrame);
+    double patience = std::min(FrameLoop::SecondsUntilNext(), Clock::longestFrame);
     HandleEvents(patience - Seconds(last));
     double passed = Seconds(last);
     last = SDL_GetPerformanceCounter();

@@ -18,7 +18,7 @@ class Application {
   ~Application();
   Application(const Application&) = delete;
 
-  void Run();                   // until the window is closed
+  void Run();  // until the window is closed
   void RunFrame(double seconds);
   void Resize(int width, int height);
 

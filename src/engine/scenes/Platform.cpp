@@ -1,11 +1,10 @@
 #include "engine/scenes/Platform.h"
 
+#include <SDL.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/utsname.h>
 #include <unicode/locid.h>
-
-#include <SDL.h>
 
 #include <optional>
 #include <vector>

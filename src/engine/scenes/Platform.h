@@ -13,9 +13,9 @@ enum class Reachability { None, Carrier, Lan };
 struct Device {
   Kind kind = Kind::Desktop;
   std::string model = "Desktop";
-  std::string system;          // name and version
-  std::string locale = "";     // "en-GB"; empty when the system names none
-  std::string launchLink;      // the address that the app was opened with
+  std::string system;       // name and version
+  std::string locale = "";  // "en-GB"; empty when the system names none
+  std::string launchLink;   // the address that the app was opened with
 };
 Device& ThisDevice();
 

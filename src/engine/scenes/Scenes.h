@@ -39,8 +39,8 @@ Task<SceneLoadResult> Load(std::string name);
 bool IsLoading();
 float Progress();  // of the running load, 0 to 1
 
-const std::string& Active();           // the running scene's name
-extern Event<std::string> loaded;         // after Awake of the new scene
+const std::string& Active();       // the running scene's name
+extern Event<std::string> loaded;  // after Awake of the new scene
 extern Event<std::string> activeChanged;
 
 void TakeOver();  // the frame loop's part: a load that was asked for takes place

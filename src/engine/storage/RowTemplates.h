@@ -8,7 +8,7 @@ inline std::string QuotedName(const std::string& name) { return '"' + name + '"'
 // Calls visitor(name, member) for every member that is a column.
 template <IsTable T, class Visitor>
 void VisitColumns(Visitor&& visitor) {
-  VisitMembers<T>([&]<class Value>(const char* name, Value T::*member) {
+  VisitMembers<T>([&]<class Value>(const char* name, Value T::* member) {
     if constexpr (IsColumnValue<Value>) {
       if (!IsMarked<T>(ColumnProperty::NotStored, member)) visitor(name, member);
     } else {
@@ -32,7 +32,7 @@ std::string KeyColumn() {
 }
 
 template <IsTable T, class Value>
-std::string ColumnDefinition(const char* name, Value T::*member) {
+std::string ColumnDefinition(const char* name, Value T::* member) {
   std::string quoted = QuotedName(name), typed = quoted + " " + ColumnValue<Value>::type;
   if (IsMarked<T>(ColumnProperty::AutomaticKey, member)) return quoted + " integer primary key autoincrement not null";
   if (IsMarked<T>(ColumnProperty::PrimaryKey, member)) return typed + " primary key not null";
@@ -66,7 +66,7 @@ class RowReader {
     if constexpr (IsRecord<T>) {
       T row;
       auto column = columns.begin();
-      VisitMembers<T>([&]<class Value>(const char*, Value T::*member) {
+      VisitMembers<T>([&]<class Value>(const char*, Value T::* member) {
         if constexpr (IsColumnValue<Value>) {
           if (*column >= 0) row.*member = ColumnValue<Value>::Read(result, *column);
         }
@@ -131,7 +131,7 @@ template <IsTable T>
 void Database::CreateTable() {
   std::vector<NewColumn> columns;
   std::vector<std::string> indexed;
-  VisitColumns<T>([&]<class Value>(const char* name, Value T::*member) {
+  VisitColumns<T>([&]<class Value>(const char* name, Value T::* member) {
     columns.push_back({name, ColumnDefinition(name, member)});
     if (IsMarked<T>(ColumnProperty::Indexed, member)) indexed.push_back(name);
   });
@@ -165,7 +165,7 @@ void Database::Insert(T&& row) {
   using Row = std::remove_cvref_t<T>;
   Store("INSERT", row, true);
   if constexpr (!std::is_const_v<std::remove_reference_t<T>>) {
-    VisitColumns<Row>([&]<class Value>(const char*, Value Row::*member) {
+    VisitColumns<Row>([&]<class Value>(const char*, Value Row::* member) {
       if constexpr (std::is_integral_v<Value>) {
         if (IsMarked<Row>(ColumnProperty::AutomaticKey, member)) row.*member = static_cast<Value>(LastNumber());
       }
@@ -189,9 +189,8 @@ template <IsTable T>
 bool Database::Update(const T& row) {
   static const std::string sql = [] {
     std::string changes;
-    VisitColumns<T>([&](const char* name, auto) {
-      changes += (changes.empty() ? "" : ", ") + QuotedName(name) + " = ?";
-    });
+    VisitColumns<T>(
+        [&](const char* name, auto) { changes += (changes.empty() ? "" : ", ") + QuotedName(name) + " = ?"; });
     return "UPDATE " + QuotedName(T::tableName) + " SET " + changes + " WHERE " + KeyColumn<T>() + " = ?";
   }();
 

@@ -33,35 +33,50 @@ class Database {
   ~Database();
 
   // Makes the table, or adds the columns and indexes that it lacks. Rows stay.
-  template <IsTable T> void CreateTable();
+  template <IsTable T>
+  void CreateTable();
   // Empty when there is no such table.
   std::vector<std::string> Columns(const std::string& table);
 
   // Fails when the key is there already.
-  template <class T> void Insert(T&& row);
-  template <IsTable T> void InsertOrReplace(const T& row);
+  template <class T>
+  void Insert(T&& row);
+  template <IsTable T>
+  void InsertOrReplace(const T& row);
   // A whole list: all of it or nothing.
-  template <class List> void InsertAll(List&& rows);
+  template <class List>
+  void InsertAll(List&& rows);
   // Overwrites the row with the same key; false when there is none.
-  template <IsTable T> bool Update(const T& row);
-  template <IsTable T, class Key> bool Delete(const Key& key);
-  template <IsTable T> void DeleteAll();
+  template <IsTable T>
+  bool Update(const T& row);
+  template <IsTable T, class Key>
+  bool Delete(const Key& key);
+  template <IsTable T>
+  void DeleteAll();
 
   // `rest` is what follows "SELECT * FROM table". Write "ORDER BY rowid" where the stored order counts.
-  template <IsTable T, class... Values> std::vector<T> Rows(const std::string& rest = "", const Values&... values);
-  template <IsTable T, class... Values> std::optional<T> FirstRow(const std::string& rest, const Values&... values);
-  template <IsTable T, class Key> std::optional<T> Find(const Key& key);
+  template <IsTable T, class... Values>
+  std::vector<T> Rows(const std::string& rest = "", const Values&... values);
+  template <IsTable T, class... Values>
+  std::optional<T> FirstRow(const std::string& rest, const Values&... values);
+  template <IsTable T, class Key>
+  std::optional<T> Find(const Key& key);
 
   // Own SQL. A record takes the columns that have its members' names; any other type the first column.
-  template <class T, class... Values> std::vector<T> Query(const std::string& sql, const Values&... values);
-  template <class T, class... Values> std::optional<T> QueryFirst(const std::string& sql, const Values&... values);
+  template <class T, class... Values>
+  std::vector<T> Query(const std::string& sql, const Values&... values);
+  template <class T, class... Values>
+  std::optional<T> QueryFirst(const std::string& sql, const Values&... values);
   // Gives the number of rows that were changed.
-  template <class... Values> int Execute(const std::string& sql, const Values&... values);
+  template <class... Values>
+  int Execute(const std::string& sql, const Values&... values);
 
  private:
-  template <class... Values> Statement Start(const std::string& sql, const Values&... values);
+  template <class... Values>
+  Statement Start(const std::string& sql, const Values&... values);
   Statement Prepare(const std::string& sql);
-  template <class T> void Store(const char* command, T& row, bool countKeyUp);
+  template <class T>
+  void Store(const char* command, T& row, bool countKeyUp);
   int64_t LastNumber() const;
 
   struct NewColumn {

@@ -16,15 +16,18 @@
 
 #include "engine/values/Members.h"
 
-#define TABLE(name, ...)                     \
+#define TABLE(name, ...)                         \
   static constexpr const char* tableName = name; \
-  static constexpr auto TableColumns() {     \
-    using namespace ColumnProperties;        \
-    return std::tuple_cat(__VA_ARGS__);      \
+  static constexpr auto TableColumns() {         \
+    using namespace ColumnProperties;            \
+    return std::tuple_cat(__VA_ARGS__);          \
   }
 
 template <class T>
-concept IsTable = IsRecord<T> && requires { T::tableName; T::TableColumns(); };
+concept IsTable = IsRecord<T> && requires {
+  T::tableName;
+  T::TableColumns();
+};
 
 enum class ColumnProperty { PrimaryKey, AutomaticKey, NotNull, Indexed, NotStored };
 

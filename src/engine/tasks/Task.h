@@ -54,8 +54,8 @@ struct TaskOutcome {
   std::vector<Waiter*> waiters;
 
   bool IsRunning() const { return state == State::Running; }
-  void ResumeWaiters();        // inside the call
-  void ResumeWaitersLater();   // in the next task step
+  void ResumeWaiters();       // inside the call
+  void ResumeWaitersLater();  // in the next task step
   ~TaskOutcome();
 };
 
@@ -75,7 +75,7 @@ class TaskRun : public Companion {
 
   void BelongTo(Living* owner);  // none: it lasts until it is done or the app ends
   void AlsoEndWith(Living& other);
-  void End();                    // at once, or at its next wait when it is running this moment
+  void End();  // at once, or at its next wait when it is running this moment
   void NoteError();
 
   // Around every wait.
@@ -287,7 +287,9 @@ struct TaskPromise : TaskPromiseOf<T> {
     this->run.coroutine = std::coroutine_handle<TaskPromise>::from_promise(*this);
   }
   template <class U = T>
-  void return_value(U&& value) { this->result->value.emplace(std::forward<U>(value)); }
+  void return_value(U&& value) {
+    this->result->value.emplace(std::forward<U>(value));
+  }
 };
 
 template <>
@@ -322,7 +324,9 @@ template <class T>
 concept TaskOwner = std::is_lvalue_reference_v<T> && std::is_polymorphic_v<std::remove_reference_t<T>>;
 
 template <class... Args>
-constexpr bool SafeTaskArguments() { return (SafeTaskArgument<Args> && ...); }
+constexpr bool SafeTaskArguments() {
+  return (SafeTaskArgument<Args> && ...);
+}
 template <class First, class... Rest>
 constexpr bool SafeTask() {
   return (SafeTaskArgument<First> || TaskOwner<First>) && SafeTaskArguments<Rest...>();

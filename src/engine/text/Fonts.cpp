@@ -14,8 +14,10 @@ namespace {
 
 std::string StandardRole(const std::string& role) {
   static const std::map<std::string, std::string> files = {
-      {"title", "Quicksand-Bold.ttf"},     {"body", "Andika-Regular.ttf"},
-      {"body bold", "Andika-Bold.ttf"},    {"body italic", "Andika-Italic.ttf"},
+      {"title", "Quicksand-Bold.ttf"},
+      {"body", "Andika-Regular.ttf"},
+      {"body bold", "Andika-Bold.ttf"},
+      {"body italic", "Andika-Italic.ttf"},
       {"body bold italic", "Andika-BoldItalic.ttf"},
   };
   auto found = files.find(role);

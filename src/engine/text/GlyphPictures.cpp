@@ -71,10 +71,9 @@ GlyphPicture DrawEmoji(const GlyphLook& look) {
   }
   float scale = look.size / float(face->size->metrics.y_ppem);
   float left = slot->bitmap_left * scale + look.quarter * 0.25f, top = slot->bitmap_top * scale;
-  Resampled small = Resample(pixels, int(bitmap.width), int(bitmap.rows), scale, left - std::floor(left),
-                             std::ceil(top) - top);
-  return {int(std::floor(left)), int(std::ceil(top)), small.width, small.height, true,
-          std::move(small.pixels)};
+  Resampled small =
+      Resample(pixels, int(bitmap.width), int(bitmap.rows), scale, left - std::floor(left), std::ceil(top) - top);
+  return {int(std::floor(left)), int(std::ceil(top)), small.width, small.height, true, std::move(small.pixels)};
 }
 
 }  // namespace

@@ -77,9 +77,8 @@ std::vector<ShapingCluster> Clusters(hb_buffer_t* buffer, size_t length) {
 
 // True for characters that want to be a coloured picture even where another font holds them.
 bool WantsEmoji(std::u32string_view text) {
-  return std::ranges::any_of(text, [](char32_t c) {
-    return c == 0xFE0F || u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION);
-  });
+  return std::ranges::any_of(
+      text, [](char32_t c) { return c == 0xFE0F || u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION); });
 }
 
 // The emoji font comes last: it also holds digits.
@@ -98,8 +97,8 @@ void TakeCluster(ShapedWord& word, hb_buffer_t* buffer, const ShapingCluster& cl
   uint32_t character = offset + cluster.character;
   float x = 0;
   for (uint32_t i = cluster.first; i < cluster.end; i++) {
-    word.glyphs.push_back({&font, infos[i].codepoint, character, x + places[i].x_offset / unit,
-                           places[i].y_offset / unit});
+    word.glyphs.push_back(
+        {&font, infos[i].codepoint, character, x + places[i].x_offset / unit, places[i].y_offset / unit});
     x += places[i].x_advance / unit;
   }
   word.characters[character].width = x;

@@ -10,7 +10,7 @@
 
 // All measures are parts of the text size.
 struct ShapedGlyph {
-  const Font* font;    // the word's own, or a fall-back
+  const Font* font;  // the word's own, or a fall-back
   uint32_t glyph;
   uint32_t character;  // place in the word
   float x, y;          // from that character's left end and the baseline

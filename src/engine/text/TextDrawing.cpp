@@ -37,8 +37,8 @@ AtlasGlyph FindGlyph(Painter& painter, const GlyphLook& look) {
     if (glyph.spot) return glyph;
   }
   GlyphPicture picture = DrawGlyph(look);
-  AtlasGlyph glyph = {short(picture.left), short(picture.top), short(picture.width), short(picture.height),
-                      picture.colored, {}};
+  AtlasGlyph glyph = {short(picture.left),   short(picture.top), short(picture.width),
+                      short(picture.height), picture.colored,    {}};
   if (known.size() >= mostKnownGlyphs) known.clear();
   known[key] = glyph;
   if (glyph.width > 0) glyph.spot = painter.Store(key, picture.width, picture.height, picture.pixels.data());
@@ -66,8 +66,11 @@ class GlyphPass {
  public:
   // `scale`: pixels of one unit in the glyphs.
   GlyphPass(Painter& painter, float scale, float outline, std::optional<Color> outlineColor)
-      : painter(painter), scale(scale), snapped(!painter.InMotion() && IsUpright(painter.ToPixels())),
-        outline(outline), outlineColor(outlineColor) {}
+      : painter(painter),
+        scale(scale),
+        snapped(!painter.InMotion() && IsUpright(painter.ToPixels())),
+        outline(outline),
+        outlineColor(outlineColor) {}
 
   void Draw(const PlacedText& text, const Color& textColor);
 

@@ -24,8 +24,14 @@ void ReadFieldValue(std::string_view text, TextAlign& value) {
 }
 
 TextStyle TextGraphic::Style() const {
-  return {.font = font.role, .size = font.size, .shrinkTo = shrinkTo, .bold = bold, .italic = italic, .wrap = wrap,
-          .align = align, .lineHeight = lineHeight};
+  return {.font = font.role,
+          .size = font.size,
+          .shrinkTo = shrinkTo,
+          .bold = bold,
+          .italic = italic,
+          .wrap = wrap,
+          .align = align,
+          .lineHeight = lineHeight};
 }
 
 void TextGraphic::PrepareToPaint(Painter& painter) {

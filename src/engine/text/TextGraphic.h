@@ -1,7 +1,7 @@
 // What plain text and formulas have in common: the words, their font and how they fill the rectangle.
 #pragma once
 
-#include "engine/drawing/Graphic.h"
+#include "engine/drawing/graphics/Graphic.h"
 #include "engine/text/TextDrawing.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/HasPreferredSize.h"

@@ -74,9 +74,9 @@ class TextLayout {
   const std::vector<TextGlyph>& Glyphs() const { return glyphs; }
   const std::vector<TextStroke>& Strokes() const { return strokes; }
 
-  float Size() const { return size; }           // the size in use, chosen or given
-  Vec2 PreferredSize() const { return preferred; }  // width without wrapping, height at the present width
-  Rect Bounds() const { return bounds; }        // around the characters, without spaces at the ends of lines
+  float Size() const { return size; }                // the size in use, chosen or given
+  Vec2 PreferredSize() const { return preferred; }   // width without wrapping, height at the present width
+  Rect Bounds() const { return bounds; }             // around the characters, without spaces at the ends of lines
   int FittingCharacters() const { return fitting; }  // how many of the first characters lie inside the area
 
   // −1 when there are no characters.

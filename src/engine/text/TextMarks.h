@@ -18,9 +18,9 @@ struct MarkedStyle {
 };
 
 struct MarkedText {
-  std::u32string characters;         // without the marks
-  std::vector<uint16_t> styleOf;     // for each character its place in `styles`
-  std::vector<MarkedStyle> styles;   // the first is the plain one
+  std::u32string characters;        // without the marks
+  std::vector<uint16_t> styleOf;    // for each character its place in `styles`
+  std::vector<MarkedStyle> styles;  // the first is the plain one
 };
 
 MarkedText ReadMarks(std::string_view text, bool marks);

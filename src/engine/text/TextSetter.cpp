@@ -291,8 +291,8 @@ void TextSetter::AddStroke(int first, int end, float middle) {
   float size = SizeOf(look, layout.size), thickness = look.font->lineThickness * size;
   const Rect &from = layout.characters[first].box, &to = layout.characters[end - 1].box;
   float y = layout.lines[layout.characters[first].line].baseline + middle * size - thickness / 2;
-  layout.strokes.push_back({Rect::FromEdges(from.x, y, to.Right(), y + thickness), first,
-                            marked.styles[marked.styleOf[first]].color});
+  layout.strokes.push_back(
+      {Rect::FromEdges(from.x, y, to.Right(), y + thickness), first, marked.styles[marked.styleOf[first]].color});
 }
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Rect& area) {

@@ -15,7 +15,7 @@ static Tween ChangeTo(SceneObject& o, T (SceneObject::*get)() const, void (Scene
 }
 
 static Tween ChangeAxisTo(SceneObject& o, Vec2 (SceneObject::*get)() const, void (SceneObject::*set)(Vec2),
-                          float Vec2::*axis, float goal, float seconds) {
+                          float Vec2::* axis, float goal, float seconds) {
   auto change = [=, &o](float value) {
     Vec2 place = (o.*get)();
     place.*axis = value;
@@ -65,8 +65,9 @@ Tween Tweens::AnchorsTo(SceneObject& o, Vec2 min, Vec2 max, float seconds) {
 
 static Tween Turn(SceneObject& o, std::function<float(float start)> distance, float seconds) {
   auto turn = std::make_shared<std::pair<float, float>>();  // start and distance
-  return Tweens::Animate(o, [&o, turn, distance] { *turn = {o.Rotation(), distance(o.Rotation())}; },
-                         [&o, turn](float t) { o.SetRotation(turn->first + turn->second * t); }, seconds);
+  return Tweens::Animate(
+      o, [&o, turn, distance] { *turn = {o.Rotation(), distance(o.Rotation())}; },
+      [&o, turn](float t) { o.SetRotation(turn->first + turn->second * t); }, seconds);
 }
 Tween Tweens::RotateTo(SceneObject& o, float degrees, float seconds) {
   return Turn(o, [degrees](float start) { return std::remainder(degrees - start, 360.f); }, seconds);

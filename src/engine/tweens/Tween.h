@@ -5,7 +5,6 @@
 #pragma once
 
 #include <functional>
-
 #include <memory>
 #include <string>
 
@@ -36,8 +35,8 @@ class Tween {
   Tween& Loop(int times, bool thereAndBack = false);  // -1: for ever
   Tween& Speed(float factor);
   Tween& Id(TweenId id);
-  Tween& Keep();  // it can be played again after its end
-  Tween& Then(Living* owner, std::function<void()> function);       // at its end
+  Tween& Keep();                                               // it can be played again after its end
+  Tween& Then(Living* owner, std::function<void()> function);  // at its end
   Tween& WhenStopped(Living* owner, std::function<void()> function);
   Tween& EachStep(Living* owner, std::function<void()> function);
 

@@ -31,7 +31,7 @@ class LayoutBox {
 
   std::vector<LayoutBox>& Children();  // those that are shown
   template <class Visit>
-  void ForEachMember(Visit visit) {    // those that this group arranges
+  void ForEachMember(Visit visit) {  // those that this group arranges
     for (LayoutBox& child : Children())
       if (child.inGroup) visit(child);
   }

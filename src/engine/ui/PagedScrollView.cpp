@@ -12,8 +12,14 @@ ELEMENT(pages, "PagedScrollView", "Mask", "Graphic")
 void PagedScrollView::Awake() {
   ScrollView::Awake();
   page = 0;
-  if (nextButton) nextButton->onClick.Add(this, [this] { if (IsRunning()) Next(); });
-  if (previousButton) previousButton->onClick.Add(this, [this] { if (IsRunning()) Previous(); });
+  if (nextButton)
+    nextButton->onClick.Add(this, [this] {
+      if (IsRunning()) Next();
+    });
+  if (previousButton)
+    previousButton->onClick.Add(this, [this] {
+      if (IsRunning()) Previous();
+    });
   SetButtons();
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Layout.h"
@@ -144,8 +144,8 @@ void ScrollView::Drag(const PointerEvent& event) {
   Vec2 wanted = grabbedOffset + Viewport().CanvasToLocal(event.position) - grabbedAt;
   Vec2 within = Within(wanted), beyond = wanted - within, size = Viewport().Size(), movable = Movable();
   Vec2 before = lastOffset;  // the speed is measured once a frame
-  MoveTo(within + Vec2(movable.x > 0 ? Stretched(beyond.x, size.x) : 0,
-                       movable.y > 0 ? Stretched(beyond.y, size.y) : 0));
+  MoveTo(within +
+         Vec2(movable.x > 0 ? Stretched(beyond.x, size.x) : 0, movable.y > 0 ? Stretched(beyond.y, size.y) : 0));
   lastOffset = before;
 }
 

@@ -56,9 +56,9 @@ class ScrollView : public Component {
   // How far the content has moved from its upper left place: x from 0 down, y from 0 up.
   Vec2 Offset() const;
   void MoveTo(Vec2 offset);
-  void GlideTo(Vec2 offset);       // in about 0.3 s
-  virtual void LetGo() {}          // the finger lifts: GlideTo decides where it comes to rest
-  virtual void Rest() {}           // nothing moves it
+  void GlideTo(Vec2 offset);  // in about 0.3 s
+  virtual void LetGo() {}     // the finger lifts: GlideTo decides where it comes to rest
+  virtual void Rest() {}      // nothing moves it
   SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }
 
  private:

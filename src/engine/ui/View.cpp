@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Ease.h"

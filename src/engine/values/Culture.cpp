@@ -1,17 +1,16 @@
 #include "engine/values/Culture.h"
 
-#include "engine/values/CultureData.h"
-#include "engine/values/Numbers.h"
-
+#include <fmt/format.h>
 #include <unicode/dcfmtsym.h>
 #include <unicode/dtfmtsym.h>
 #include <unicode/uloc.h>
 #include <unicode/unistr.h>
 
-#include <fmt/format.h>
-
 #include <cmath>
 #include <map>
+
+#include "engine/values/CultureData.h"
+#include "engine/values/Numbers.h"
 
 namespace {
 

@@ -2,12 +2,12 @@
 // The selected one is held by whoever selects it; nothing here depends on the device's settings.
 #pragma once
 
-#include "engine/values/DateTime.h"
-#include "engine/values/Decimal.h"
-
 #include <memory>
 #include <string>
 #include <string_view>
+
+#include "engine/values/DateTime.h"
+#include "engine/values/Decimal.h"
 
 class Culture {
  public:

@@ -1,9 +1,9 @@
+#include <charconv>
+
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
 #include "engine/values/CultureData.h"
 #include "engine/values/Pattern.h"
-
-#include <charconv>
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "engine/values/Decimal.h"
 
-#include "engine/values/Numbers.h"
-
 #include <fmt/format.h>
 
 #include <charconv>
 #include <cmath>
 #include <stdexcept>
+
+#include "engine/values/Numbers.h"
 
 // Holds the largest number multiplied by 10^57, the most that a division needs.
 using DecimalWide = unsigned _BitInt(320);

@@ -1,13 +1,13 @@
 #include "engine/values/Json.h"
 
-#include "engine/values/Chars.h"
-#include "engine/values/Log.h"
-#include "engine/values/Numbers.h"
-
 #include <jansson.h>
 
 #include <charconv>
 #include <cmath>
+
+#include "engine/values/Chars.h"
+#include "engine/values/Log.h"
+#include "engine/values/Numbers.h"
 
 namespace {
 

@@ -72,7 +72,9 @@ class Json {
   bool Has(std::string_view name) const { return !(*this)[name].IsMissing(); }
   Json operator[](std::string_view name) const;
   template <class T>
-  T Get(std::string_view name, T fallback) const { return (*this)[name].As(std::move(fallback)); }
+  T Get(std::string_view name, T fallback) const {
+    return (*this)[name].As(std::move(fallback));
+  }
   std::string Get(std::string_view name, const char* fallback) const { return Get<std::string>(name, fallback); }
   std::vector<std::pair<std::string, Json>> Members() const;
   void Set(std::string_view name, const Json& value);

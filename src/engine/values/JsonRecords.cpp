@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <jansson.h>
-
 #include <strings.h>
 
 #include <cmath>

@@ -22,11 +22,19 @@ T FromJson(const Json& json);
 template <class T>
 concept IsJsonText = std::convertible_to<const T&, std::string_view>;
 template <class T>
-concept IsJsonOptional = requires(T t) { t.reset(); t.has_value(); t.emplace(); };
+concept IsJsonOptional = requires(T t) {
+  t.reset();
+  t.has_value();
+  t.emplace();
+};
 template <class T>
 concept IsJsonMap = requires { typename T::mapped_type; };
 template <class T>
-concept IsJsonRange = requires(const T& t) { typename T::value_type; t.begin(); t.end(); };
+concept IsJsonRange = requires(const T& t) {
+  typename T::value_type;
+  t.begin();
+  t.end();
+};
 
 // Adds the names on the way to a value that can't be read.
 struct JsonPlace {

@@ -25,10 +25,10 @@
 #define MEMBER_ENTRY(member) visitor(#member, &Self::member);
 
 // A plain record: for JSON documents and database rows. Adds no hidden member.
-#define RECORD(...)                              \
-  template <class Self, class Visitor>           \
+#define RECORD(...)                                        \
+  template <class Self, class Visitor>                     \
   static constexpr void RecordMembers(Visitor&& visitor) { \
-    EACH(MEMBER_ENTRY, __VA_ARGS__)              \
+    EACH(MEMBER_ENTRY, __VA_ARGS__)                        \
   }
 
 template <class T>

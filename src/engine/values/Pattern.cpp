@@ -1,13 +1,13 @@
 #define PCRE2_CODE_UNIT_WIDTH 8
 #include "engine/values/Pattern.h"
 
-#include "engine/values/Chars.h"
-#include "engine/values/Log.h"
-#include "engine/values/Numbers.h"
-
 #include <pcre2.h>
 
 #include <unordered_map>
+
+#include "engine/values/Chars.h"
+#include "engine/values/Log.h"
+#include "engine/values/Numbers.h"
 
 struct CompiledPattern {
   std::unique_ptr<pcre2_code, decltype(&pcre2_code_free)> code{nullptr, pcre2_code_free};
@@ -40,8 +40,7 @@ std::shared_ptr<const CompiledPattern> CompilePattern(std::string_view expressio
   int error = 0;
   size_t place = 0;
   auto compiled = std::make_shared<CompiledPattern>();
-  compiled->code.reset(
-      pcre2_compile(PCRE2_SPTR(expression.data()), expression.size(), flags, &error, &place, context));
+  compiled->code.reset(pcre2_compile(PCRE2_SPTR(expression.data()), expression.size(), flags, &error, &place, context));
   if (compiled->code) {
     pcre2_pattern_info(compiled->code.get(), PCRE2_INFO_CAPTURECOUNT, &compiled->groups);
   } else {
@@ -177,8 +176,7 @@ std::string Pattern::Replace(std::string_view text, std::string_view replacement
                         [&](PatternSearch& search) { return FillInGroups(replacement, *compiled, search); });
 }
 
-std::string Pattern::Replace(std::string_view text,
-                             const std::function<std::string(const Match&)>& replacement) const {
+std::string Pattern::Replace(std::string_view text, const std::function<std::string(const Match&)>& replacement) const {
   return ReplaceMatches(*compiled, text, [&](PatternSearch& search) { return replacement(search.Match()); });
 }
 

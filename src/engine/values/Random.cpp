@@ -34,7 +34,7 @@ uint64_t RandomNumbers::Next() {
 int RandomNumbers::Whole(int min, int max) {
   if (max <= min) return min;
   uint64_t range = uint64_t(int64_t(max) - min);
-  return int(min + int64_t((unsigned __int128)(Next()) * range >> 64));
+  return int(min + int64_t((unsigned __int128)(Next())*range >> 64));
 }
 
 RandomNumbers& Random::Shared() {

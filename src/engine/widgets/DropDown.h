@@ -15,7 +15,7 @@
 // there is no room below, it opens upwards. A touch elsewhere closes it.
 #pragma once
 
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
 #include "engine/widgets/Pressable.h"
 

@@ -1,6 +1,6 @@
 #include "engine/widgets/Pressable.h"
 
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Clock.h"
 

@@ -9,17 +9,21 @@
 
 #include <optional>
 
-#include "engine/drawing/Graphic.h"
+#include "engine/drawing/graphics/Graphic.h"
 #include "engine/input/Pointer.h"
 #include "engine/tasks/Task.h"
 
 template <class T>
   requires HasFieldValue<T>
-void ReadFieldValue(std::string_view text, std::optional<T>& value) { ReadFieldValue(text, value.emplace()); }
+void ReadFieldValue(std::string_view text, std::optional<T>& value) {
+  ReadFieldValue(text, value.emplace());
+}
 
 class Pressable : public Component,
-                  public HandlesPointerEnter, public HandlesPointerExit,
-                  public HandlesPointerDown, public HandlesPointerUp {
+                  public HandlesPointerEnter,
+                  public HandlesPointerExit,
+                  public HandlesPointerDown,
+                  public HandlesPointerUp {
  public:
   bool IsPressable() const { return pressable; }
   void SetPressable(bool on);
@@ -58,9 +62,9 @@ class Pressable : public Component,
   float offOpacity = 0.4f, fade = 0.08f, sink = 8;
 
   bool isDown = false, isInside = false;
-  bool isFaded = false;               // by offOpacity
-  float sunk = 0;                     // 0 to 1
-  std::optional<Color> colorAtRest;   // of a face without a normal colour, while it shows another one
+  bool isFaded = false;              // by offOpacity
+  float sunk = 0;                    // 0 to 1
+  std::optional<Color> colorAtRest;  // of a face without a normal colour, while it shows another one
   Routine changing;
 
   void SetColor(std::optional<Color>& member, std::optional<Color> color);

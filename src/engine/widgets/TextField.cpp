@@ -1,6 +1,6 @@
 #include "engine/widgets/TextField.h"
 
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 #include "engine/objects/Guard.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Waits.h"
@@ -17,7 +17,7 @@ void TextField::Awake() {
   Pressable::Awake();
   caretIsOn = false;
   label->SetMarks(false);  // a child may type <b>
-  if (!marks) {  // a copy has them
+  if (!marks) {            // a copy has them
     MakeWindow();
     auto over = SceneObject::Create("Caret", label->object.Get());
     over->SetAnchors({0, 0}, {1, 1});

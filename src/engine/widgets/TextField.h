@@ -46,7 +46,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
 
   FieldKind Kind() const { return kind; }
   void SetKind(FieldKind value);
-  void SetEditingColor(std::optional<Color> color);  // of the face, in place of the other states' colours
+  void SetEditingColor(std::optional<Color> color);      // of the face, in place of the other states' colours
   void SetLimit(int characters) { limit = characters; }  // 0: none
   // Sees each character before it is put in at its place. It gives what to put in instead, or 0 to refuse it.
   using Check = std::function<char32_t(const std::string& text, int place, char32_t typed)>;

@@ -1,8 +1,7 @@
-#include "engine/assets/Catalogue.h"
-
 #include <gtest/gtest.h>
 
-#include "engine/drawing/Pixels.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/drawing/pictures/Pixels.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/Files.h"
 #include "engine/values/CollectedLog.h"
@@ -79,8 +78,16 @@ TEST_F(CatalogueFixture, FreesPicturesThatNobodyHolds) {
 }
 
 TEST_F(CatalogueFixture, LayoutFilesCanComeFromTheSourceFolder) {
-  Add("source/ui/Card.xml", R"(<object size="7 7"/>)");
-  Assets::UseLayoutFolder(folder.path / "source");
-  EXPECT_EQ(Instantiate({"ui/Card"}, &Stage::Scene())->Width(), 7);
-  EXPECT_THROW(Instantiate({"../Card"}, &Stage::Scene()), LayoutError);
+  Add("source/ui/cards/Card.xml", R"(<object size="7 7"/>)");
+  Add("source/ui/Pet.xml", R"(<object size="8 8"/>)");
+  Add("source/rewards/pet/Pet.xml", R"(<scene size="9 9"/>)");
+  Add("Outside.xml", "<object/>");
+  Layouts::SetFolder(folder.path / "source");
+  for (auto [name, width] : {std::pair{"ui/Card", 7}, {"Card", 7}, {"ui/Pet", 8}, {"Pet", 9}})
+    EXPECT_EQ(Instantiate({name}, &Stage::Scene())->SizeDelta().x, width) << name;
+  for (const char* name : {"ui/cards/Card", "../Outside"})
+    EXPECT_THROW(Instantiate({name}, &Stage::Scene()), LayoutError) << name;
+
+  Add("source/ui/dialogs/Card.xml", "<object/>");
+  EXPECT_THROW(Layouts::SetFolder(folder.path / "source"), LayoutError);
 }

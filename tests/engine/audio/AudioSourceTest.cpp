@@ -1,8 +1,7 @@
-#include "engine/audio/AudioSource.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Clock.h"
 

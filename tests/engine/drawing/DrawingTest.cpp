@@ -3,10 +3,10 @@
 #include <fstream>
 
 #include "engine/drawing/DrawTree.h"
-#include "engine/drawing/Effects.h"
-#include "engine/drawing/Image.h"
-#include "engine/drawing/Line.h"
-#include "engine/drawing/Pixels.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/drawing/graphics/Line.h"
+#include "engine/drawing/pictures/Pixels.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Layouts.h"
 #include "engine/values/Clock.h"
@@ -254,8 +254,9 @@ TEST(Picture, ReadsPngAndSvgAndRefusesTheRest) {
   EXPECT_EQ(read.Pixel(0, 1), Color32(drawingRed));
   EXPECT_EQ(read.Pixel(3, 0).a, 0);
 
-  Picture svg = Picture::FromBytes("svg", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 40 20'>"
-                                          "<rect width='20' height='20' fill='#0000ff'/></svg>");
+  Picture svg = Picture::FromBytes("svg",
+                                   "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 40 20'>"
+                                   "<rect width='20' height='20' fill='#0000ff'/></svg>");
   EXPECT_EQ(svg.Size(), Vec2(40, 20));
   EXPECT_EQ(svg.Pixel(10, 10), Color32(drawingBlue));
   EXPECT_EQ(svg.Pixel(30, 10).a, 0);

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/drawing/Group.h"
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
@@ -47,7 +47,11 @@ const std::vector<PointerKind> pointerButton = {Down, Up, Click}, pointerScroll 
 }  // namespace
 
 TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
-  struct { std::vector<PointerKind> list, card, tile; float slide; const char* heard; } cases[] = {
+  struct {
+    std::vector<PointerKind> list, card, tile;
+    float slide;
+    const char* heard;
+  } cases[] = {
       // A lone button clicks however far the finger slid on it, a button in a list scrolls, a tile is dragged.
       {{}, pointerButton, {}, 40, "card:down card:up card:click "},
       {pointerScroll, pointerButton, {}, 40, "card:down card:up list:begin list:drag list:drag list:end "},
@@ -58,8 +62,12 @@ TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
       {pointerAll, pointerAll, {}, 20, "card:enter card:down card:begin card:drag card:up card:end card:exit "},
       {{Click}, {Down}, {Enter}, 0, "tile:enter card:down list:click "},
       // Enter and exit follow the finger's place while another object is held.
-      {{Enter, Exit}, {}, pointerAll, 80, "tile:enter tile:down tile:begin tile:drag tile:drag tile:exit list:enter "
-                                          "tile:drag tile:drag tile:up tile:end list:exit "},
+      {{Enter, Exit},
+       {},
+       pointerAll,
+       80,
+       "tile:enter tile:down tile:begin tile:drag tile:drag tile:exit list:enter "
+       "tile:drag tile:drag tile:up tile:end list:exit "},
       // Who slid off a button doesn't press it.
       {{}, {}, pointerButton, 80, "tile:down tile:up "},
       {{}, {}, {Up}, 0, "tile:up "},
@@ -82,8 +90,9 @@ TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
     Listen(made, {Down, Up, Click, BeginDrag, Drag, EndDrag});
     event.HandOver(made);
   });
-  EXPECT_EQ(Slide(60), "card:enter card:down card:begin card:drag made:begin made:drag made:drag "
-                       "made:up made:end card:exit ");
+  EXPECT_EQ(Slide(60),
+            "card:enter card:down card:begin card:drag made:begin made:drag made:drag "
+            "made:up made:end card:exit ");
 
   // Also between events, before a drag is on.
   heard.clear();

@@ -119,7 +119,8 @@ TEST_F(LayoutFixture, AFileThatIsOneUseCanBeDerivedFromAgain) {
 }
 
 TEST_F(LayoutFixture, MistakesAreNamedWithFileAndLine) {
-  struct { const char *text, *error;
+  struct {
+    const char *text, *error;
   } cases[] = {
       {"<object>\n<object sise=\"3\"/></object>", "Wrong.xml:2: nothing here knows the attribute sise"},
       {"<object size=\"3 x\"/>", "Wrong.xml:1: size: 'x' is no number"},

@@ -1,8 +1,7 @@
-#include "engine/overlap/Area.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/objects/Stage.h"
+#include "engine/overlap/Area.h"
 
 namespace {
 

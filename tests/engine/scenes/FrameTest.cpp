@@ -1,10 +1,9 @@
-#include "engine/scenes/Frame.h"
-
 #include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Application.h"
+#include "engine/scenes/FrameLoop.h"
 #include "engine/scenes/Platform.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
@@ -54,17 +53,17 @@ Task<void> FrameCount(std::shared_ptr<int> steps, WaitStep step) {
 struct FrameFixture : testing::Test {
   void SetUp() override { frameLog.clear(); }
   void TearDown() override {
-    Frame::SetDrawing(nullptr);
+    FrameLoop::SetDrawing(nullptr);
     Stage::Clear();
     Platform::Reset();
   }
-  static void Step() { Frame::Run(1 / 60.0); }
+  static void Step() { FrameLoop::Run(1 / 60.0); }
 };
 }  // namespace
 
 TEST_F(FrameFixture, WhatHidesItselfInStartIsNeverDrawn) {
   int drawings = 0, flashes = 0;
-  Frame::SetDrawing([&] {
+  FrameLoop::SetDrawing([&] {
     ++drawings;
     for (auto& object : Stage::Scene().Children()) flashes += object->name == "shy" && object->IsActive();
   });

@@ -1,10 +1,9 @@
-#include "engine/scenes/Scenes.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Application.h"
+#include "engine/scenes/Scenes.h"
 #include "engine/web/WebRequest.h"
 #include "support/HttpServer.h"
 

@@ -1,6 +1,6 @@
-#include "engine/storage/Encryption.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/storage/Encryption.h"
 
 namespace {
 const std::string testKey = "0123456789abcdef0123456789abcdef", testVector = "fedcba9876543210";

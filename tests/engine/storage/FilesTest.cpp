@@ -1,9 +1,8 @@
-#include "engine/storage/Files.h"
-
 #include <gtest/gtest.h>
 
 #include "../../support/Killed.h"
 #include "../../support/TemporaryFolder.h"
+#include "engine/storage/Files.h"
 
 TEST(Files, WriteReadListAndDelete) {
   TemporaryFolder folder;
@@ -24,9 +23,9 @@ TEST(Files, WriteReadListAndDelete) {
 TEST(Files, FailuresComeBackWithTheFilesName) {
   TemporaryFolder folder;
   ASSERT_TRUE(Files::Write(folder.path / "file", "kept"));
-  for (auto& failure : {Files::Read(folder.path / "missing").error(), Files::Read(folder.path).error(),
-                        Files::Write(folder.path / "file/below", "x").error(),
-                        Files::Write(folder.path, "x").error()}) {
+  for (auto& failure :
+       {Files::Read(folder.path / "missing").error(), Files::Read(folder.path).error(),
+        Files::Write(folder.path / "file/below", "x").error(), Files::Write(folder.path, "x").error()}) {
     EXPECT_TRUE(failure.contains(folder.path.string())) << failure;
   }
   EXPECT_EQ(Files::Read(folder.path / "file"), "kept");
@@ -53,11 +52,11 @@ TEST(Files, NamesFromDocumentsStayInTheirFolder) {
     std::string_view name;
     const char* place;
   };
-  for (auto [name, place] : {Case{"cat.png", "/data/cat.png"}, Case{"a/./b//cat.png", "/data/a/b/cat.png"},
-                             Case{"a/../cat.png", "/data/cat.png"}, Case{"..cat", "/data/..cat"}, Case{"", nullptr},
-                             Case{".", nullptr}, Case{"a/..", nullptr}, Case{"..", nullptr},
-                             Case{"../data2/x", nullptr}, Case{"a/../../x", nullptr}, Case{"/etc/passwd", nullptr},
-                             Case{"//etc", nullptr}, Case{{"cat\0.png", 8}, nullptr}}) {
+  for (auto [name, place] :
+       {Case{"cat.png", "/data/cat.png"}, Case{"a/./b//cat.png", "/data/a/b/cat.png"},
+        Case{"a/../cat.png", "/data/cat.png"}, Case{"..cat", "/data/..cat"}, Case{"", nullptr}, Case{".", nullptr},
+        Case{"a/..", nullptr}, Case{"..", nullptr}, Case{"../data2/x", nullptr}, Case{"a/../../x", nullptr},
+        Case{"/etc/passwd", nullptr}, Case{"//etc", nullptr}, Case{{"cat\0.png", 8}, nullptr}}) {
     auto found = Files::InsideFolder("/data", name);
     EXPECT_EQ(found ? found->string() : "none", place ? place : "none") << name;
   }

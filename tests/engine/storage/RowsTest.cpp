@@ -1,5 +1,3 @@
-#include "engine/storage/Rows.h"
-
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -7,6 +5,7 @@
 
 #include "../../support/Killed.h"
 #include "../../support/TemporaryFolder.h"
+#include "engine/storage/Rows.h"
 
 namespace {
 

@@ -1,5 +1,3 @@
-#include "engine/storage/Settings.h"
-
 #include <gtest/gtest.h>
 
 #include "../../support/Killed.h"
@@ -7,6 +5,7 @@
 #include "../values/CollectedLog.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/StoredSettings.h"
 
 namespace {
 
@@ -15,8 +14,8 @@ class SettingsFixture : public testing::Test {
   SettingsFixture() { DataFolder::Use(folder.path / "product"); }
   ~SettingsFixture() override { DataFolder::Use(""); }
   void Restart() {
-    Settings::WriteIfChanged();
-    Settings::Load();
+    StoredSettings::WriteIfChanged();
+    StoredSettings::Load();
   }
 
   TemporaryFolder folder;
@@ -26,31 +25,31 @@ class SettingsFixture : public testing::Test {
 }  // namespace
 
 TEST_F(SettingsFixture, ValuesOutliveTheRun) {
-  EXPECT_EQ(Settings::GetNumber("stars", -1), -1);
-  EXPECT_EQ(Settings::GetText("name", "nobody"), "nobody");
-  Settings::SetNumber("stars", 9'007'199'254'740'993);
-  Settings::SetText("name", "Zoë \"\\\n");
-  Settings::SetText("empty", "");
-  Settings::SetNumber("gone", 1);
-  Settings::Delete("gone");
+  EXPECT_EQ(StoredSettings::GetNumber("stars", -1), -1);
+  EXPECT_EQ(StoredSettings::GetText("name", "nobody"), "nobody");
+  StoredSettings::SetNumber("stars", 9'007'199'254'740'993);
+  StoredSettings::SetText("name", "Zoë \"\\\n");
+  StoredSettings::SetText("empty", "");
+  StoredSettings::SetNumber("gone", 1);
+  StoredSettings::Delete("gone");
   Restart();
-  EXPECT_EQ(Settings::GetNumber("stars"), 9'007'199'254'740'993);
-  EXPECT_EQ(Settings::GetText("name"), "Zoë \"\\\n");
-  EXPECT_EQ(Settings::GetText("empty", "fallback"), "");
-  EXPECT_FALSE(Settings::Has("gone"));
+  EXPECT_EQ(StoredSettings::GetNumber("stars"), 9'007'199'254'740'993);
+  EXPECT_EQ(StoredSettings::GetText("name"), "Zoë \"\\\n");
+  EXPECT_EQ(StoredSettings::GetText("empty", "fallback"), "");
+  EXPECT_FALSE(StoredSettings::Has("gone"));
 
-  Settings::DeleteAll();
+  StoredSettings::DeleteAll();
   Restart();
-  EXPECT_FALSE(Settings::Has("stars"));
+  EXPECT_FALSE(StoredSettings::Has("stars"));
   EXPECT_TRUE(log.errors.empty());
 }
 
 TEST_F(SettingsFixture, OnlyChangesAreWritten) {
-  Settings::SetNumber("a", 1);
-  Settings::WriteIfChanged();
+  StoredSettings::SetNumber("a", 1);
+  StoredSettings::WriteIfChanged();
   ASSERT_TRUE(Files::Delete(DataFolder::Path() / "settings"));
-  Settings::SetNumber("a", 1);
-  Settings::WriteIfChanged();
+  StoredSettings::SetNumber("a", 1);
+  StoredSettings::WriteIfChanged();
   EXPECT_FALSE(Files::Exists(DataFolder::Path() / "settings"));
 }
 
@@ -58,44 +57,44 @@ TEST_F(SettingsFixture, ADamagedFileIsSetAsideAndNamed) {
   for (std::string damage : {"{\"a\": 1", "", "[1, 2]", "\xff\xfe"}) {
     ASSERT_TRUE(Files::Write(DataFolder::Path() / "settings", damage));
     log.errors.clear();
-    Settings::Load();
+    StoredSettings::Load();
     ASSERT_EQ(log.errors.size(), 1u) << damage;
     EXPECT_TRUE(log.errors[0].contains("settings.damaged"));
     EXPECT_EQ(Files::Read(DataFolder::Path() / "settings.damaged"), damage);
-    EXPECT_EQ(Settings::GetNumber("a", 7), 7);
-    Settings::SetNumber("a", 2);
+    EXPECT_EQ(StoredSettings::GetNumber("a", 7), 7);
+    StoredSettings::SetNumber("a", 2);
     Restart();
-    EXPECT_EQ(Settings::GetNumber("a"), 2);
+    EXPECT_EQ(StoredSettings::GetNumber("a"), 2);
   }
 }
 
 TEST_F(SettingsFixture, AFailedWriteIsLoggedOnceAndTriedAgain) {
   auto inTheWay = DataFolder::Path() / "settings.new";  // a folder where the new file would be written
   std::filesystem::create_directory(inTheWay);
-  Settings::SetNumber("a", 1);
-  Settings::WriteIfChanged();
-  Settings::WriteIfChanged();
+  StoredSettings::SetNumber("a", 1);
+  StoredSettings::WriteIfChanged();
+  StoredSettings::WriteIfChanged();
   EXPECT_EQ(log.errors.size(), 1u);
   std::filesystem::remove(inTheWay);
   Restart();
-  EXPECT_EQ(Settings::GetNumber("a"), 1);
+  EXPECT_EQ(StoredSettings::GetNumber("a"), 1);
 }
 
 TEST_F(SettingsFixture, KilledWhileWritingLeavesOldOrNewSettings) {
-  Settings::SetNumber("round", 0);
-  Settings::SetText("text", std::string(50'000, 'a'));
-  Settings::WriteIfChanged();
+  StoredSettings::SetNumber("round", 0);
+  StoredSettings::SetText("text", std::string(50'000, 'a'));
+  StoredSettings::WriteIfChanged();
   for (int attempt = 0; attempt < 10; attempt++) {
     RunAndKill(2'000 + attempt * 700, [] {
       for (int round = 0;; round++) {
-        Settings::SetNumber("round", round % 26);
-        Settings::SetText("text", std::string(50'000, static_cast<char>('a' + round % 26)));
-        Settings::WriteIfChanged();
+        StoredSettings::SetNumber("round", round % 26);
+        StoredSettings::SetText("text", std::string(50'000, static_cast<char>('a' + round % 26)));
+        StoredSettings::WriteIfChanged();
       }
     });
-    Settings::Load();
-    char letter = static_cast<char>('a' + Settings::GetNumber("round", -1));
-    EXPECT_EQ(Settings::GetText("text"), std::string(50'000, letter));
+    StoredSettings::Load();
+    char letter = static_cast<char>('a' + StoredSettings::GetNumber("round", -1));
+    EXPECT_EQ(StoredSettings::GetText("text"), std::string(50'000, letter));
   }
   EXPECT_TRUE(log.errors.empty());
 }

@@ -36,8 +36,10 @@ void CanvasPainter::Draw(const Mesh& mesh, Color tint, const Picture&) {
 
 void CanvasPainter::Box(const Rect& box, Color color) {
   float line = 1 / PixelsPerUnit();
-  for (Rect side : {Rect{box.x, box.y, box.width, line}, {box.x, box.Top() - line, box.width, line},
-                    {box.x, box.y, line, box.height}, {box.Right() - line, box.y, line, box.height}}) {
+  for (Rect side : {Rect{box.x, box.y, box.width, line},
+                    {box.x, box.Top() - line, box.width, line},
+                    {box.x, box.y, line, box.height},
+                    {box.Right() - line, box.y, line, box.height}}) {
     Mesh mesh;
     mesh.AddVertex({side.x, side.y}, {});
     mesh.AddVertex({side.Right(), side.y}, {});

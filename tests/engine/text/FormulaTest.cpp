@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/text/FormulaLayout.h"
-#include "engine/text/FormulaReader.h"
+#include "engine/text/formulas/FormulaLayout.h"
+#include "engine/text/formulas/FormulaReader.h"
 #include "engine/values/Chars.h"
 
 namespace {
@@ -46,7 +46,7 @@ TEST(Formula, ReadsWhatIsWrittenAndLeavesTheRestAsText) {
 }
 
 TEST(Formula, DamagedTextIsLaidOutAllTheSame) {
-  const std::string pieces[] = {"{", "}", "\\frac", "\\sqrt", "^",  "\\(",  "\\gap",
+  const std::string pieces[] = {"{", "}", "\\frac", "\\sqrt",  "^",  "\\(",  "\\gap",
                                 "1", " ", "\\over", "{5 1e9}", "\n", "\xF0", "\\"};
   uint32_t seed = 1;
   for (int round = 0; round < 300; round++) {

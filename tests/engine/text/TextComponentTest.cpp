@@ -2,8 +2,8 @@
 
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
-#include "engine/text/FormulaText.h"
 #include "engine/text/Text.h"
+#include "engine/text/formulas/FormulaText.h"
 #include "engine/ui/Layout.h"
 
 namespace {
@@ -25,7 +25,8 @@ class TextComponent : public testing::Test {
 
 TEST_F(TextComponent, IsMadeByLayoutFiles) {
   Ref<Text> text = Build(R"(<text size="600 100" text="Hello" font="title 56" align="top right" shrinkTo="30"
-                                  color="#003D4C" wrap="yes"/>)")->Get<Text>();
+                                  color="#003D4C" wrap="yes"/>)")
+                       ->Get<Text>();
   EXPECT_EQ(text->GetText(), "Hello");
   EXPECT_EQ(text->ChosenSize(), 56);
   EXPECT_NEAR(text->TextBounds().Right(), 300, 0.1);
@@ -56,7 +57,8 @@ TEST_F(TextComponent, MeasuresAreRightAfterEachChange) {
 
 TEST_F(TextComponent, AFitterFollowsTheTextAtOnce) {
   Ref<Text> text = Build(R"(<text size="300 10" text="Short" wrap="yes" component="Fitter"
-                                  fitHeight="Preferred"/>)")->Get<Text>();
+                                  fitHeight="Preferred"/>)")
+                       ->Get<Text>();
   LayoutNow(*text->object);
   float oneLine = text->object->Height();
   text->SetText("A message of two lines");

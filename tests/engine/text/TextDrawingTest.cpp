@@ -1,8 +1,7 @@
-#include "engine/text/TextDrawing.h"
-
 #include <gtest/gtest.h>
 
 #include "CanvasPainter.h"
+#include "engine/text/TextDrawing.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
-#include "engine/text/TextLayout.h"
-
 #include <gtest/gtest.h>
 
+#include "engine/text/TextLayout.h"
 #include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
 

@@ -50,7 +50,8 @@ struct GroupsFixture : testing::Test {
 }  // namespace
 
 TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
-  struct { const char *what, *text, *boxes;
+  struct {
+    const char *what, *text, *boxes;
   } cases[] = {
       {"own sizes are kept, from the left, halfway up",
        R"(<row size="400 100" gap="10" margin="20 0 0 0"><object size="50 40"/><object size="60 100"/></row>)",
@@ -222,7 +223,11 @@ TEST_F(GroupsFixture, ThreeHundredRowsFollowTheirList) {
 }
 
 TEST(Canvas, FollowsTheWindow) {
-  struct { Vec2 window, reference; CanvasFit fit; Vec2 canvas; } cases[] = {
+  struct {
+    Vec2 window, reference;
+    CanvasFit fit;
+    Vec2 canvas;
+  } cases[] = {
       {{960, 545}, {1920, 1090}, CanvasFit::ByHeight, {1920, 1090}},
       {{1440, 1080}, {1920, 1080}, CanvasFit::ByHeight, {1440, 1080}},
       {{1440, 1080}, {1920, 1080}, CanvasFit::Whole, {1920, 1440}},

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/objects/Layouts.h"
-#include "engine/scenes/Frame.h"
+#include "engine/scenes/FrameLoop.h"
 #include "engine/ui/PagedScrollView.h"
 
 namespace {
@@ -35,7 +35,7 @@ struct ScrollFixture : testing::Test {
                 <object anchor="right high" size="10 0"><object component="Image" name="scrollBar"/></object></scroll>)");
   }
   static void Run(int frames) {
-    for (int i = 0; i < frames; ++i) Frame::Run(1 / 60.0);
+    for (int i = 0; i < frames; ++i) FrameLoop::Run(1 / 60.0);
   }
   // Ten frames from one place to the other.
   void Slide(Vec2 by, bool lift = true) {
@@ -47,9 +47,7 @@ struct ScrollFixture : testing::Test {
     }
     if (lift) Input::PointerReleased(0, middle + by);
   }
-  static float Scrolled(const ScrollView& view) {
-    return view.content->Corners()[1].y - view.object->Corners()[1].y;
-  }
+  static float Scrolled(const ScrollView& view) { return view.content->Corners()[1].y - view.object->Corners()[1].y; }
 };
 }  // namespace
 
@@ -86,7 +84,7 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   Stage::TakeChanged();
   Run(5);
   EXPECT_FALSE(Stage::TakeChanged());  // at rest, nothing is drawn, and the loop can sleep
-  EXPECT_GT(Frame::SecondsUntilNext(), 1);
+  EXPECT_GT(FrameLoop::SecondsUntilNext(), 1);
 }
 
 TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {

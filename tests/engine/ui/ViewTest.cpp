@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 #include "engine/objects/Layouts.h"
-#include "engine/scenes/Frame.h"
+#include "engine/scenes/FrameLoop.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Drawer.h"
 #include "engine/widgets/Button.h"
@@ -27,7 +27,7 @@ struct ViewFixture : testing::Test {
     return view;
   }
   static void Run(double seconds) {
-    for (int i = 0; i < std::lround(seconds * 60); ++i) Frame::Run(1 / 60.0);
+    for (int i = 0; i < std::lround(seconds * 60); ++i) FrameLoop::Run(1 / 60.0);
   }
 };
 }  // namespace
@@ -72,7 +72,9 @@ TEST_F(ViewFixture, HiddenAndShownInOneCallItEndsShown) {
   EXPECT_TRUE(view->IsVisible() && heard.empty());
 
   // Shown again by who hears that it is hidden.
-  view->onVisibility.Add(view.Get(), [&](float value) { if (value == 0) view->Show(); });
+  view->onVisibility.Add(view.Get(), [&](float value) {
+    if (value == 0) view->Show();
+  });
   view->Hide();
   Run(0.8);
   EXPECT_TRUE(view->IsVisible() && view->object->IsActive());

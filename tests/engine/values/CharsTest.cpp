@@ -1,6 +1,6 @@
-#include "engine/values/Chars.h"
-
 #include <gmock/gmock.h>
+
+#include "engine/values/Chars.h"
 
 using testing::ElementsAre;
 

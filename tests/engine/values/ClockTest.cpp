@@ -1,6 +1,6 @@
-#include "engine/values/Clock.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/values/Clock.h"
 
 using namespace std::chrono_literals;
 

@@ -1,9 +1,9 @@
 // Collects the log's lines while it lives, for tests that expect some.
 #pragma once
 
-#include "engine/values/Log.h"
-
 #include <vector>
+
+#include "engine/values/Log.h"
 
 class CollectedLog {
  public:

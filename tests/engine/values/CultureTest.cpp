@@ -1,17 +1,19 @@
-#include "engine/values/Culture.h"
-
 #include <gmock/gmock.h>
+
+#include "engine/values/Culture.h"
 
 TEST(Culture, WritesDatesInItsLanguage) {
   DateTime time = MakeDateTime(2024, 2, 5, 17, 4, 9);
   struct Case {
     const char *code, *pattern, *text;
   };
-  for (auto [code, pattern, text] : {
-           Case{"en-GB", "dddd d MMM yyyy", "Monday 5 Feb 2024"}, {"en-US", "MMM d_ yyyy", "Feb 5_ 2024"},
-           {"es-ES", "dddd, d/M/yyyy", "lunes, 5/2/2024"}, {"pt-BR", "MMMM yyyy", "fevereiro 2024"},
-           {"", "yyyy-MM-dd HH:mm:ss", "2024-02-05 17:04:09"}, {"xx-YY", "ddd MMMM", "Mon February"},
-           {"zh-CN", "yyyy年M月", "2024年2月"}}) {
+  for (auto [code, pattern, text] : {Case{"en-GB", "dddd d MMM yyyy", "Monday 5 Feb 2024"},
+                                     {"en-US", "MMM d_ yyyy", "Feb 5_ 2024"},
+                                     {"es-ES", "dddd, d/M/yyyy", "lunes, 5/2/2024"},
+                                     {"pt-BR", "MMMM yyyy", "fevereiro 2024"},
+                                     {"", "yyyy-MM-dd HH:mm:ss", "2024-02-05 17:04:09"},
+                                     {"xx-YY", "ddd MMMM", "Mon February"},
+                                     {"zh-CN", "yyyy年M月", "2024年2月"}}) {
     EXPECT_EQ(Culture(code).FormatDate(time, pattern), text) << code;
   }
   EXPECT_EQ(Culture::Neutral().FormatDate(earliestDateTime), "0001-01-01 00:00:00");
@@ -23,13 +25,20 @@ TEST(Culture, ReadsDates) {
   struct Case {
     const char *text, *date;
   };
-  for (auto [text, date] : {
-           Case{"2024-05-31 17:05:09", "2024-05-31 17:05:09"}, {" 2024-05-31 ", "2024-05-31 00:00:00"},
-           {"2024-05-31T17:05:09.123Z", "2024-05-31 17:05:09"}, {"2024-05-31T17:05:09:123Z", "2024-05-31 17:05:09"},
-           {"2024-05-31 17:05:09Z", "2024-05-31 17:05:09"}, {"may 2019", "2019-05-01 00:00:00"},
-           {"March 2019", "2019-03-01 00:00:00"}, {"2024-5-3", "2024-05-03 00:00:00"}, {"2023-02-29", "none"},
-           {"2024-05-31 24:00:00", "none"}, {"2024-05-31 x", "none"}, {"mayo 2019", "none"}, {"", "none"},
-           {"2024--5-31", "none"}}) {
+  for (auto [text, date] : {Case{"2024-05-31 17:05:09", "2024-05-31 17:05:09"},
+                            {" 2024-05-31 ", "2024-05-31 00:00:00"},
+                            {"2024-05-31T17:05:09.123Z", "2024-05-31 17:05:09"},
+                            {"2024-05-31T17:05:09:123Z", "2024-05-31 17:05:09"},
+                            {"2024-05-31 17:05:09Z", "2024-05-31 17:05:09"},
+                            {"may 2019", "2019-05-01 00:00:00"},
+                            {"March 2019", "2019-03-01 00:00:00"},
+                            {"2024-5-3", "2024-05-03 00:00:00"},
+                            {"2023-02-29", "none"},
+                            {"2024-05-31 24:00:00", "none"},
+                            {"2024-05-31 x", "none"},
+                            {"mayo 2019", "none"},
+                            {"", "none"},
+                            {"2024--5-31", "none"}}) {
     auto parsed = ParseDateTime(text);
     EXPECT_EQ(parsed ? Culture::Neutral().FormatDate(*parsed) : "none", date) << text;
   }
@@ -43,12 +52,16 @@ TEST(Culture, WritesAndReadsNumbers) {
     double value;
     const char *format, *english, *spanish;
   };
-  for (auto [value, format, inEnglish, inSpanish] : {
-           Case{1234567.891, "n2", "1,234,567.89", "1.234.567,89"}, {2.5, "n0", "3", "3"},
-           {-0.125, "n2", "-0.13", "-0,13"},
-           {-0.001, "n2", "0.00", "0,00"}, {2.0 / 3, "0.###", "0.667", "0,667"}, {12, "0.###", "12", "12"},
-           {0.1 + 0.2, "", "0.3", "0,3"}, {999.999, "n1", "1,000.0", "1.000,0"}, {0, "n0", "0", "0"},
-           {100, "0.0#", "100.0", "100,0"}}) {
+  for (auto [value, format, inEnglish, inSpanish] : {Case{1234567.891, "n2", "1,234,567.89", "1.234.567,89"},
+                                                     {2.5, "n0", "3", "3"},
+                                                     {-0.125, "n2", "-0.13", "-0,13"},
+                                                     {-0.001, "n2", "0.00", "0,00"},
+                                                     {2.0 / 3, "0.###", "0.667", "0,667"},
+                                                     {12, "0.###", "12", "12"},
+                                                     {0.1 + 0.2, "", "0.3", "0,3"},
+                                                     {999.999, "n1", "1,000.0", "1.000,0"},
+                                                     {0, "n0", "0", "0"},
+                                                     {100, "0.0#", "100.0", "100,0"}}) {
     EXPECT_EQ(english.FormatNumber(value, format), inEnglish);
     EXPECT_EQ(spanish.FormatNumber(value, format), inSpanish);
   }

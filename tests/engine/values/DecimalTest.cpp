@@ -1,8 +1,8 @@
-#include "engine/values/Decimal.h"
-
 #include <gtest/gtest.h>
 
 #include <map>
+
+#include "engine/values/Decimal.h"
 
 static Decimal D(std::string_view text) { return Decimal::Parse(text).value(); }
 
@@ -11,12 +11,28 @@ TEST(Decimal, ReadsWhatPeopleAndDocumentsWrite) {
     const char *text, *value;
   };
   for (auto [text, value] : {
-           Case{"7.50", "7.50"}, {"7,5", "7.5"}, {" -0.05 ", "-0.05"}, {"1,000", "1.000"}, {"+3", "3"}, {"-0", "0"},
-           {".5", "0.5"}, {"5.", "5"}, {"(2)", "-2"}, {"2-", "-2"}, {"1.5e3", "1500"}, {"25E-4", "0.0025"},
+           Case{"7.50", "7.50"},
+           {"7,5", "7.5"},
+           {" -0.05 ", "-0.05"},
+           {"1,000", "1.000"},
+           {"+3", "3"},
+           {"-0", "0"},
+           {".5", "0.5"},
+           {"5.", "5"},
+           {"(2)", "-2"},
+           {"2-", "-2"},
+           {"1.5e3", "1500"},
+           {"25E-4", "0.0025"},
            {"79228162514264337593543950335", "79228162514264337593543950335"},
            {"0.12345678901234567890123456785", "0.1234567890123456789012345678"},  // a half goes to even
-           {"79228162514264337593543950336", nullptr}, {"1,234.5", nullptr}, {"", nullptr}, {"x", nullptr},
-           {"1 2", nullptr}, {"--1", nullptr}, {"1e99", nullptr}, {".", nullptr},
+           {"79228162514264337593543950336", nullptr},
+           {"1,234.5", nullptr},
+           {"", nullptr},
+           {"x", nullptr},
+           {"1 2", nullptr},
+           {"--1", nullptr},
+           {"1e99", nullptr},
+           {".", nullptr},
        }) {
     auto parsed = Decimal::Parse(text);
     EXPECT_EQ(parsed ? parsed->ToString() : "none", value ? value : "none") << text;
@@ -51,9 +67,13 @@ TEST(Decimal, HalvesRoundToEven) {
     int places;
     const char* rounded;
   };
-  for (auto [text, places, rounded] : {Case{"0.125", 2, "0.12"}, {"0.375", 2, "0.38"}, {"2.5", 0, "2"},
+  for (auto [text, places, rounded] : {Case{"0.125", 2, "0.12"},
+                                       {"0.375", 2, "0.38"},
+                                       {"2.5", 0, "2"},
                                        {"-3.5", 0, "-4"},
-                                       {"2.51", 0, "3"}, {"7.5", 2, "7.5"}, {"-0.4", 0, "0"}}) {
+                                       {"2.51", 0, "3"},
+                                       {"7.5", 2, "7.5"},
+                                       {"-0.4", 0, "0"}}) {
     EXPECT_EQ(D(text).Round(places).ToString(), rounded) << text;
   }
   EXPECT_EQ(fmt::format("{} {} {} {}", D("-1.5").Floor(), D("-1.5").Ceiling(), D("1.5").Floor(), D("2.00").Ceiling()),

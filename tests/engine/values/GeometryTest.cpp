@@ -1,6 +1,6 @@
-#include "engine/values/Geometry.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/values/Geometry.h"
 
 TEST(Transform, InverseUndoesMoveTurnAndScale) {
   Transform outer = Transform::Of({30, -20}, 30, {2, 0.5f}), inner = Transform::Of({5, 7}, -75, {1, 3});

@@ -1,10 +1,10 @@
-#include "engine/values/JsonRecords.h"
-
 #include <gmock/gmock.h>
 
 #include <map>
 #include <set>
 #include <unordered_map>
+
+#include "engine/values/JsonRecords.h"
 
 namespace {
 

@@ -1,8 +1,7 @@
-#include "engine/values/Json.h"
+#include <gmock/gmock.h>
 
 #include "CollectedLog.h"
-
-#include <gmock/gmock.h>
+#include "engine/values/Json.h"
 
 TEST(Json, ADocumentComesBackAsItWas) {
   for (const char* text : {
@@ -48,8 +47,7 @@ TEST(Json, OneOddCharacterDoesNotCostTheDocument) {
 
 TEST(Json, AMistakeIsReportedByPlaceWithoutTheText) {
   for (std::string text : {"{\"token\": \"secret\",\n  secret}", "[\"secret\"", "[1] secret", "\"secret\\",
-                           "\"secret\\u12",
-                           "", "secret"}) {
+                           "\"secret\\u12", "", "secret"}) {
     try {
       Json::Parse(text);
       ADD_FAILURE() << text;

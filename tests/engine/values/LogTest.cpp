@@ -1,6 +1,6 @@
-#include "CollectedLog.h"
-
 #include <gmock/gmock.h>
+
+#include "CollectedLog.h"
 
 TEST(Log, LinesGoToTheSinkOfTheMomentByLevel) {
   CollectedLog outer;

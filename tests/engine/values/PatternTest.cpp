@@ -1,8 +1,7 @@
-#include "engine/values/Pattern.h"
+#include <gmock/gmock.h>
 
 #include "CollectedLog.h"
-
-#include <gmock/gmock.h>
+#include "engine/values/Pattern.h"
 
 using testing::ElementsAre;
 
@@ -11,8 +10,8 @@ TEST(Pattern, ReplacesWithGroups) {
     const char *expression, *text, *replacement, *result;
   };
   for (auto [expression, text, replacement, result] : {
-           Case{R"((\d+) *\/ *(\d+))", "1/2 and 3 / 4",
-                R"(\(\cfrac {$1}{$2}\))", R"(\(\cfrac {1}{2}\) and \(\cfrac {3}{4}\))"},
+           Case{R"((\d+) *\/ *(\d+))", "1/2 and 3 / 4", R"(\(\cfrac {$1}{$2}\))",
+                R"(\(\cfrac {1}{2}\) and \(\cfrac {3}{4}\))"},
            {R"({{(.*?)\/(.*?)}})", "{{1/2}}", "$1:$2", "1:2"},
            {"(a)|(b)", "ab", "[$2]", "[][b]"},
            {"pay", "pay now", "$5, $12 or $", "$5, $12 or $ now"},

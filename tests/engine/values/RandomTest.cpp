@@ -1,9 +1,9 @@
-#include "engine/values/Random.h"
-
 #include <gmock/gmock.h>
 
 #include <climits>
 #include <vector>
+
+#include "engine/values/Random.h"
 
 TEST(Random, WholeNumbersFillTheirRangeEvenly) {
   std::vector<int> counts(6);

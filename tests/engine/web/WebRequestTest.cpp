@@ -1,5 +1,3 @@
-#include "engine/web/WebRequest.h"
-
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -8,6 +6,7 @@
 #include "../values/CollectedLog.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Stage.h"
+#include "engine/web/WebRequest.h"
 
 namespace {
 
@@ -70,8 +69,10 @@ TEST_F(WebRequests, PostSendsBodyAndHeadersInOrder) {
   server.On("POST", "/api/", [](const HttpRequest& request) { return HttpAnswer{.body = request.body}; });
   std::string large = "{\"text\": \"" + std::string(2'000'000, 'x') + "\"}";
   WebReply reply = Ask(WebRequest::PostJson(server.Address() + "/api/update", large,
-                                            {{"Authorization", "Bearer 1"}, {"Content-Type", "application/json"},
-                                             {"Accept", "application/json"}, {"X-Bad", "1\r\nX-Injected: 1"}}));
+                                            {{"Authorization", "Bearer 1"},
+                                             {"Content-Type", "application/json"},
+                                             {"Accept", "application/json"},
+                                             {"X-Bad", "1\r\nX-Injected: 1"}}));
   EXPECT_EQ(reply.body, large);
   HttpRequest request = server.Requests().at(0);
   std::string names;

@@ -1,10 +1,10 @@
-#include "engine/drawing/Group.h"
-#include "engine/drawing/Image.h"
+#include "WidgetsTest.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
-#include "WidgetsTest.h"
 
 namespace {
 class ButtonTestCard : public Component {
@@ -24,8 +24,10 @@ COMPONENT(ButtonTestCard)
 struct ButtonFixture : WidgetFixture {
   int clicks = 0;
   Ref<Button> Make(const std::string& attributes) {
-    auto button = Show("<object component='Button Image' " + attributes + ">"
-                       "<object name='face' component='Image'/></object>")->Get<Button>();
+    auto button = Show("<object component='Button Image' " + attributes +
+                       ">"
+                       "<object name='face' component='Image'/></object>")
+                      ->Get<Button>();
     button->onClick.Add(button.Get(), [this] { ++clicks; });
     return button;
   }
@@ -102,7 +104,7 @@ TEST_F(ButtonFixture, TheButtonOfACopiedScreenActsOnTheCopyOnly) {
   auto original = Show(R"(<object component="ButtonTestCard" stars="row/*">
     <text name="title"/>  <button name="ok" click="Finish"/>
     <object name="row"><repeat count="2"><object name="star{i}"/></repeat></object></object>)")
-    ->Get<ButtonTestCard>();
+                      ->Get<ButtonTestCard>();
   original->title->SetText("Ada");
   original->ok->onClick.Add(original.Get(), [this] { ++clicks; });
   Tweens::MoveLocalTo(*original->stars[0], {500, 0}, 1);

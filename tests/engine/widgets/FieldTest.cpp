@@ -94,7 +94,8 @@ struct DropDownFixture : WidgetFixture {
           <object component="DropDownRow Image" name="row" anchor="top" pivot="0.5 1" at="0 -8" size="400 100">
             <text name="label"/></object>
         </object>
-        <list field="options"><item text="Europe"/><item text="Asia"/></list></object>)")->Get<DropDown>();
+        <list field="options"><item text="Europe"/><item text="Asia"/></list></object>)")
+        ->Get<DropDown>();
   }
 };
 }  // namespace

@@ -8,7 +8,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
-#include "engine/scenes/Frame.h"
+#include "engine/scenes/FrameLoop.h"
 
 struct WidgetFixture : testing::Test {
   std::map<std::string, std::string> layouts;
@@ -32,8 +32,8 @@ struct WidgetFixture : testing::Test {
     return screen;
   }
   static void Wait(double seconds) {
-    Frame::Run(0);
-    for (double time = 0; time < seconds; time += 1 / 60.0) Frame::Run(1 / 60.0);
+    FrameLoop::Run(0);
+    for (double time = 0; time < seconds; time += 1 / 60.0) FrameLoop::Run(1 / 60.0);
   }
   static void Tap(const SceneObject& object, Vec2 offset = {}) {
     Vec2 place = object.ToCanvas().Point(object.LocalRect().Centre() + offset);

@@ -1,5 +1,3 @@
-#include "tools/content/ContentDatabase.h"
-
 #include <gtest/gtest.h>
 
 #include <set>
@@ -8,6 +6,7 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/Rows.h"
 #include "engine/values/Pattern.h"
+#include "tools/content/ContentDatabase.h"
 #include "tools/content/TuningDocuments.h"
 
 TEST(ContentDatabaseTest, HoldsQuestionsConceptsAndLinks) {
@@ -63,13 +62,13 @@ TEST(CurriculumTest, NamesWhatAnAuthorMustMend) {
     const char *text, *problem;
   };
   const std::string heading = "concept 1001, age 4.0: Counting\n";
-  for (auto& [text, problem] : {Case{"chioce: What? | a | b", "\"chioce\" questions"},
-                                Case{"just some words", "maths.txt:2: cannot read this line"},
-                                Case{"number: 2 + 2 =", "the answer is missing"},
-                                Case{"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing is called \"b\""},
-                                Case{"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "makes only 3 questions"},
-                                Case{"number: 100 × 1,000 = | 100000", "cannot be typed"},
-                                Case{"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"}}) {
+  for (auto& [text, problem] :
+       {Case{"chioce: What? | a | b", "\"chioce\" questions"},
+        Case{"just some words", "maths.txt:2: cannot read this line"}, Case{"number: 2 + 2 =", "the answer is missing"},
+        Case{"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing is called \"b\""},
+        Case{"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "makes only 3 questions"},
+        Case{"number: 100 × 1,000 = | 100000", "cannot be typed"},
+        Case{"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"}}) {
     TemporaryFolder folder;
     ASSERT_TRUE(Files::Write(folder.path / "maths.txt", heading + text));
     try {

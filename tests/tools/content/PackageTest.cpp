@@ -1,5 +1,3 @@
-#include "tools/content/Package.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/assets/Catalogue.h"
@@ -7,6 +5,7 @@
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
 #include "tools/content/Emoji.h"
+#include "tools/content/Package.h"
 #include "tools/content/Sounds.h"
 #include "tools/content/Speech.h"
 #include "tools/content/Texts.h"

@@ -11,7 +11,6 @@
 
 namespace {
 
-
 const std::vector<CurriculumConcept>& QuestionsOf(CurriculumProduct product) {
   static std::map<CurriculumProduct, std::vector<CurriculumConcept>> all;
   auto& concepts = all[product];
@@ -195,7 +194,7 @@ std::optional<double> Expected(const CurriculumQuestion& question) {
 
 std::optional<double> GivenAnswer(const CurriculumQuestion& question) {
   if (question.type != "fraction") return Amount(question.a);
-  size_t fraction = question.a.find(' ') + 1;   // 0 without a whole number
+  size_t fraction = question.a.find(' ') + 1;  // 0 without a whole number
   return Amount(question.a.substr(0, fraction) + "{{" + question.a.substr(fraction) + "}}");
 }
 
@@ -267,7 +266,7 @@ TEST(QuestionsTest, SumsAreRight) {
           ++checked;
         } else if (auto expected = Expected(question); expected && question.type != "tf") {
           auto given = GivenAnswer(question);
-          if (!given) continue;   // "14 remainder 1"
+          if (!given) continue;  // "14 remainder 1"
           EXPECT_TRUE(Same(*given, *expected)) << row << ", expected " << *expected;
           ++checked;
         }

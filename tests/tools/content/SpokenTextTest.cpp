@@ -1,6 +1,6 @@
-#include "tools/content/SpokenText.h"
-
 #include <gtest/gtest.h>
+
+#include "tools/content/SpokenText.h"
 
 TEST(SpokenTextTest, SaysWhatATextShows) {
   const char* const cases[][2] = {

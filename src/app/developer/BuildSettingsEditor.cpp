@@ -1,0 +1,101 @@
+#include "app/developer/BuildSettingsEditor.h"
+
+#include <utility>
+
+#include "core/BuildSettings.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+
+COMPONENT(BuildSettingsEditor)
+
+using BuildSwitch = bool BuildSettings::*;
+static const std::vector<std::pair<std::string, BuildSwitch>> toggleBuildSettingsToShow = {
+    {"enableAllPotions", &BuildSettings::enableAllPotions},
+    {"enableAllSouvenirs", &BuildSettings::enableAllSouvenirs},
+    {"enableCheatButton", &BuildSettings::enableCheatButton},
+    {"enableGamesAccess", &BuildSettings::enableGamesAccess},
+    {"forceLocalLogin", &BuildSettings::forceLocalLogin},
+    {"enableMyPagesAccess", &BuildSettings::enableMyPagesAccess},
+    {"forceOfflineWorking", &BuildSettings::forceOfflineWorking},
+    {"enableParentalGateBypass", &BuildSettings::enableParentalGateBypass},
+    {"enableQuestionAndConceptDebugLabel", &BuildSettings::enableQuestionAndConceptDebugLabel},
+    {"enableQuestionTester", &BuildSettings::enableQuestionTester},
+    {"conceptsInReview", &BuildSettings::enableDevConcepts},
+    {"useTestBuckets", &BuildSettings::useTestBuckets},
+    {"enableTestDateForAccessories", &BuildSettings::enableTestDateForAccessories},
+    {"enableBadgeRedesign", &BuildSettings::enableBadgeRedesign},
+    {"displayConceptBounds", &BuildSettings::displayConceptBounds},
+    {"ignoreConceptFeedback", &BuildSettings::ignoreConceptFeedback},
+    {"logRemoteConfig", &BuildSettings::logRemoteConfig}};
+
+static constexpr char testDateSwitch[] = "enableTestDateForAccessories";
+static constexpr char testDay[] = "testDayForAccessories", testMonth[] = "testMonthForAccessories";
+
+// "useTestBuckets" reads "use Test Buckets".
+static std::string LabelOfSetting(const std::string& name) { return RegReplace(name, "(\\B[A-Z])", " $1"); }
+
+void BuildSettingsEditor::Start() {
+  inactivePositionX = object->LocalPosition().x;
+  activePositionX = inactivePositionX + 614;
+  for (const auto& [name, flag] : toggleBuildSettingsToShow) AddToggle(name, *BuildSettings::Instance.*flag);
+  ShowTestDate();
+}
+
+void BuildSettingsEditor::AddToggle(const std::string& name, bool isOn) {
+  Ref<SceneObject> row = Instantiate(toggleTemplate, scrollViewContent.Get());
+  row->name = name;
+  row->GetBelow<Text>()->SetText(LabelOfSetting(name));
+  Ref<Toggle> toggle = row->Get<Toggle>();
+  toggle->SetOn(isOn);
+  toggle->onChange.Add(this, [this, toggle](bool) { BuildSettingChanged(toggle); });
+}
+
+void BuildSettingsEditor::BuildSettingChanged(Ref<Toggle> toggleChanged) {
+  for (const auto& [name, flag] : toggleBuildSettingsToShow)
+    if (name == toggleChanged->object->name) *BuildSettings::Instance.*flag = toggleChanged->IsOn();
+  if (toggleChanged->object->name == testDateSwitch) ShowTestDate();
+}
+
+// --- The test date, below its switch
+
+void BuildSettingsEditor::ShowTestDate() {
+  for (const char* name : {testDay, testMonth}) Destroy(scrollViewContent->Find(name));
+  if (!BuildSettings::Instance->enableTestDateForAccessories) return;
+  const int place = scrollViewContent->Find(testDateSwitch)->SiblingIndex();
+  AddDateInput(testDay, BuildSettings::Instance->testDayToUseForAccessories, place + 1);
+  AddDateInput(testMonth, BuildSettings::Instance->testMonthToUseForAccessories, place + 2);
+}
+
+void BuildSettingsEditor::AddDateInput(const std::string& name, int value, int place) {
+  Ref<SceneObject> row = Instantiate(inputFieldTemplate, scrollViewContent.Get());
+  row->name = name;
+  row->SetSiblingIndex(place);
+  row->GetBelow<Text>()->SetText(LabelOfSetting(name));
+  Ref<TextField> field = row->GetBelow<TextField>();
+  field->SetKind(FieldKind::WholeNumber);
+  field->SetText(std::to_string(value));
+  field->onEnd.Add(this, [this, field](const std::string&) { UpdateDateForBuildSettings(field); });
+}
+
+void BuildSettingsEditor::UpdateDateForBuildSettings(Ref<TextField> inputFieldChanged) {
+  const std::string& name = inputFieldChanged->object->Parent()->name;
+  const int value = ParseInt(inputFieldChanged->GetText());
+  if (name == testDay) BuildSettings::Instance->testDayToUseForAccessories = value;
+  if (name == testMonth) BuildSettings::Instance->testMonthToUseForAccessories = value;
+}
+
+// --- In and out
+
+void BuildSettingsEditor::SetVisibility(bool visibility) {
+  if (visibility) {
+    object->SetActive(true);
+    buildSettingsEditorButton->SetPressable(false);
+    Tweens::MoveLocalXTo(*object, activePositionX, 0.5f).With(Ease::OutSine);
+  } else if (object->ActiveSelf()) {
+    Tweens::MoveLocalXTo(*object, inactivePositionX, 0.5f).With(Ease::InSine).Then(this, [this] {
+      object->SetActive(false);
+      buildSettingsEditorButton->SetPressable(true);
+    });
+  }
+}

@@ -1,0 +1,38 @@
+#include "app/developer/ServerToggle.h"
+
+#include <map>
+
+#include "data/StudentDAO.h"
+#include "engine/storage/StoredSettings.h"
+#include "network/ActiveServer.h"
+#include "network/NetworkConnections.h"
+
+COMPONENT(ServerToggle)
+
+Ref<Toggle> ServerToggle::ToggleOf(const std::string& server) const {
+  const std::map<std::string, Ref<Toggle>> toggles = {
+      {"LOCAL", localToggle},          {"UK-DEV", ukDevToggle},         {"UK-QA", ukQaToggle},
+      {"UK-STAGING", ukStagingToggle}, {"LIVE", ukLiveToggle},          {"US-DEV", usDevToggle},
+      {"US-QA", usQaToggle},           {"US-STAGING", usStagingToggle}, {"US-LIVE", usLiveToggle}};
+  auto toggle = toggles.find(server);
+  return toggle == toggles.end() ? ukLiveToggle : toggle->second;
+}
+
+void ServerToggle::Start() {
+  activeServer = StoredSettings::GetText("server", "LIVE");
+  ToggleOf(activeServer)->SetOn(true);  // without its action, which would delete the children
+}
+
+void ServerToggle::ToggleOnClick(const std::string& server) {
+  if (!ToggleOf(server)->IsOn()) return;  // the one that was switched off in favour of another
+  HigherServices::ShowLoadingIndicator();
+  if (StudentDAO::Instance) StudentDAO::Instance->TruncateStudentsAndParents(false);
+  activeServer = server;
+  SetServerEndpoints();
+}
+
+void ServerToggle::SetServerEndpoints() {
+  StoredSettings::SetText("server", activeServer);
+  Util::SetUrlsForActiveServer();
+  HigherServices::HideLoadingIndicator();
+}

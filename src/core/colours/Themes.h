@@ -1,0 +1,91 @@
+// A product's theme, and components that colour what stands on their object by it, once, when they are created:
+//
+//   <image name="header" component="KelvraUIImage" imageType="headerBackground"/>
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/colours/BrandColor.h"
+#include "engine/objects/Component.h"
+#include "engine/values/Members.h"
+
+struct KelvraUIData {
+  Color defaultColor = BrandColor::DarkBlue;
+  Color headerBackground = BrandColor::DarkBlue;
+  Color drawerIcon = BrandColor::DarkBlue;
+  Color saveChangesButton = BrandColor::DarkBlue;
+  Color questionNumberLabel = BrandColor::DarkBlue;
+
+  // A tag is the name of a colour above. An unknown one gives the default colour.
+  Color GetColorFromTag(std::string_view tagName) const;
+  // A packaged theme: "kelvramathsTheme".
+  static std::optional<KelvraUIData> Load(const std::string& key);
+
+  RECORD(defaultColor, headerBackground, drawerIcon, saveChangesButton, questionNumberLabel)
+};
+
+struct KelvraUIThemeList {
+  std::array<KelvraUIData, 5> themes;  // by product id; 0 stands for none
+  KelvraUIData currentTheme;           // components go by `themes`
+
+  void SetThemeByProductId(int i) { currentTheme = themes.at(i); }
+  void SetThemeByThemeName(const KelvraUIData& theme) { currentTheme = theme; }
+};
+
+// There from the first use on, so that no scene comes before it.
+struct KelvraUIThemeManager {
+  struct Shared {
+    KelvraUIThemeManager* operator->() const;
+  };
+  static constexpr Shared Instance{};
+
+  KelvraUIThemeList themeList;
+  bool loaded = false;  // never before the app's content is open
+};
+
+class KelvraUI : public Component {
+ public:
+  KelvraUIData skinData;
+
+  virtual void OnSkinUI();
+  void Awake() override { OnSkinUI(); }
+};
+
+class KelvraUIButton : public KelvraUI {
+ public:
+  enum class ButtonType { defaultColor, saveChangesButton } buttonType = ButtonType::defaultColor;
+  void OnSkinUI() override;
+  FIELDS(buttonType)
+};
+
+class KelvraUIImage : public KelvraUI {
+ public:
+  enum class ImageType { defaultColor, headerBackground, drawerIcon, questionNumberLabel };
+  ImageType imageType = ImageType::defaultColor;
+  void OnSkinUI() override;
+  FIELDS(imageType)
+};
+
+class KelvraUIOutline : public KelvraUI {
+ public:
+  enum class OutlineType { defaultColor, headerBackground, drawerIcon, questionNumberLabel };
+  OutlineType outlineType = OutlineType::defaultColor;
+  void OnSkinUI() override;
+  FIELDS(outlineType)
+};
+
+// Any graphic, always in the default colour.
+class KelvraUIShape : public KelvraUI {
+ public:
+  void OnSkinUI() override;
+};
+
+namespace KelvraCore::UI {
+using ::KelvraUI;
+using ::KelvraUIData;
+using ::KelvraUIThemeList;
+using ::KelvraUIThemeManager;
+}  // namespace KelvraCore::UI

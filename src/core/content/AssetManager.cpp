@@ -1,0 +1,150 @@
+#include "core/content/AssetManager.h"
+
+#include <algorithm>
+
+#include "core/Util.h"
+#include "core/content/CommunicateWithS3.h"
+#include "core/content/LocalContent.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Log.h"
+
+namespace AssetManager {
+
+struct ExerciseMedia {
+  std::vector<Picture> preloadedQuestionSprites, onDemandQuestionSprites;
+  std::vector<Clip> preloadedQuestionAudio, onDemandQuestionAudio;
+  int audioReleases = 0;
+
+  std::vector<Picture> totalConceptSprites;
+  int conceptLoads = 0;  // the newest one's number
+  bool loadingConceptSprites = false;
+};
+static ExerciseMedia media;
+
+template <class T>
+static T FindByName(const std::vector<T>& list, const std::string& name) {
+  auto found = std::ranges::find(list, name, &T::name);
+  return found == list.end() ? T() : *found;
+}
+
+static std::vector<std::string> WithoutRepeats(const std::vector<std::string>& names) {
+  std::vector<std::string> different;
+  for (const std::string& name : names) {
+    if (std::ranges::find(different, name) == different.end()) different.push_back(name);
+  }
+  return different;
+}
+
+// --- Pictures of questions
+
+void SetQuestionSprites(std::vector<std::string> spritesToLoad) {
+  ReleaseQuestionSprites();
+  std::vector<std::string> keys = WithoutRepeats(spritesToLoad);
+  std::erase_if(keys, [](const std::string& key) { return !Assets::Has(Assets::Kind::Picture, key); });
+  media.preloadedQuestionSprites = Assets::LoadPictures(keys);
+}
+
+Picture GetQuestionSprite(const std::string& key) {
+  Picture preloaded = FindByName(media.preloadedQuestionSprites, key);
+  return preloaded ? preloaded : FindByName(media.onDemandQuestionSprites, key);
+}
+
+bool IsQuestionSpriteLoaded(const std::string& key) { return bool(GetQuestionSprite(key)); }
+
+void LoadOnDemandQuestionSprite(const std::string& key) {
+  if (!Assets::Has(Assets::Kind::Picture, key)) return Log::Warning("{} not loaded.", key);
+  Picture picture = Assets::LoadPicture(key);
+  if (!picture) return;
+  picture.name = key;
+  media.onDemandQuestionSprites.push_back(picture);
+}
+
+void ReleaseQuestionSprites() {
+  media.preloadedQuestionSprites.clear();
+  media.onDemandQuestionSprites.clear();
+}
+
+// --- Speech of questions
+
+void SetQuestionAudio(std::vector<Clip> audio) {
+  ReleaseQuestionAudio();
+  media.preloadedQuestionAudio = std::move(audio);
+}
+
+Clip GetQuestionAudio(const std::string& key) {
+  Clip preloaded = FindByName(media.preloadedQuestionAudio, key);
+  return preloaded ? preloaded : FindByName(media.onDemandQuestionAudio, key);
+}
+
+bool IsQuestionAudioLoaded(const std::string& key) { return bool(GetQuestionAudio(key)); }
+
+Task<void> LoadOnDemandQuestionAudio(std::string key) {
+  int releases = media.audioReleases;
+  Clip clip = co_await Util::LoadTTS(key, Constants::TTSBucket());
+  if (clip && releases == media.audioReleases) media.onDemandQuestionAudio.push_back(clip);
+}
+
+void ReleaseQuestionAudio() {
+  media.audioReleases++;
+  media.preloadedQuestionAudio.clear();
+  media.onDemandQuestionAudio.clear();
+}
+
+// --- Pictures of the concept page
+
+// One load of a page's pictures. A newer one takes over when this one hangs.
+struct ConceptLoad {
+  const int number = ++media.conceptLoads;
+
+  ConceptLoad() { media.loadingConceptSprites = true; }
+  ConceptLoad(const ConceptLoad&) = delete;
+  ~ConceptLoad() {
+    if (IsNewest()) media.loadingConceptSprites = false;
+  }
+  bool IsNewest() const { return number == media.conceptLoads; }
+};
+
+static std::string LowerCase(const std::string& text) { return Culture::Neutral().Lower(text); }
+
+static std::vector<Picture> PackagedConceptSprites(const std::vector<std::string>& names) {
+  std::vector<std::string> keys;
+  for (const std::string& name : names) {
+    std::string key = "Scrolling/" + Chars::Trim(LowerCase(name));
+    if (Assets::Has(Assets::Kind::Picture, key)) keys.push_back(key);
+  }
+  return Assets::LoadPictures(WithoutRepeats(keys));
+}
+
+static bool HoldsConceptSprite(const std::string& name) {
+  return std::ranges::any_of(media.totalConceptSprites,
+                             [&](const Picture& picture) { return LowerCase(picture.name) == LowerCase(name); });
+}
+
+Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
+  co_await Util::AwaitWithTimeOut([] { return !media.loadingConceptSprites; }, 3);
+  ReleaseConceptSprites();
+  ConceptLoad load;
+
+  std::vector<std::string> names = WithoutRepeats(spritesToLoad);
+  std::erase_if(names, [](const std::string& name) { return Chars::IsBlank(name); });
+  media.totalConceptSprites = PackagedConceptSprites(names);
+
+  DownloadList downloads;
+  for (const std::string& name : names) {
+    if (HoldsConceptSprite(name)) continue;
+    Picture picture = co_await LocalContent::LoadPictureOrDownload(
+        name + ".png", std::string(Constants::conceptVersion) + "/images/" + name + ".png", downloads);
+    if (!load.IsNewest()) co_return;
+    if (!picture) continue;
+    picture.name = name;
+    media.totalConceptSprites.push_back(picture);
+  }
+}
+
+Picture GetConceptSprite(const std::string& key) { return FindByName(media.totalConceptSprites, key); }
+
+void ReleaseConceptSprites() { media.totalConceptSprites.clear(); }
+
+}  // namespace AssetManager

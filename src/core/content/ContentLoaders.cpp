@@ -1,0 +1,113 @@
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/content/AssetManager.h"
+#include "core/content/LocalContent.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Log.h"
+
+namespace Util {
+
+// --- Pictures and sounds by name
+
+Picture LoadImage(const std::string& name) {
+  if (Chars::IsBlank(name)) return {};
+  if (Picture cached = AssetManager::GetQuestionSprite(name)) return cached;
+  if (Assets::Has(Assets::Kind::Picture, name)) return Assets::LoadPicture(name);
+  Log::Warning("{} not loaded.", name);
+  return {};
+}
+
+Picture LoadQuestionImage(const std::string& name) {
+  if (Chars::IsBlank(name)) return {};
+  if (!AssetManager::IsQuestionSpriteLoaded(name)) AssetManager::LoadOnDemandQuestionSprite(name);
+  return AssetManager::GetQuestionSprite(name);
+}
+
+static void ShowPicture(const Picture& picture, const Ref<Image>& image) {
+  if (picture && image) image->SetPicture(picture);
+}
+void LoadSpriteToImage(const std::string& spriteName, const Ref<Image>& image) {
+  ShowPicture(LoadImage(spriteName), image);
+}
+void LoadQuestionSpriteToImage(const std::string& spriteName, const Ref<Image>& image) {
+  ShowPicture(LoadQuestionImage(spriteName), image);
+}
+
+Clip LoadAudioClip(const std::string& name) {
+  if (Clip cached = AssetManager::GetQuestionAudio(name)) return cached;
+  if (Assets::Has(Assets::Kind::Sound, name)) return Assets::LoadSound(name);
+  Log::Warning("{} not found", name);
+  return {};
+}
+
+// --- Speech
+
+static std::string SpeechBucket(const std::string& bucketName) {
+  bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
+  return isSpelling && bucketName == Constants::TTSBucket() ? Constants::TTSBucketSpell() : bucketName;
+}
+
+static Clip PackagedSpelling(const std::string& key) {
+  std::string packaged = "TTS/KelvraSpell/" + key;
+  bool isThere = BuildSettings::Instance->productId == Constants::SPELL && Assets::Has(Assets::Kind::Sound, packaged);
+  return isThere ? Assets::LoadSound(packaged) : Clip();
+}
+
+static Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList list) {
+  std::string key = Chars::ReplaceAll(content, ".mp3", "");
+  Clip clip;
+  if (auto bytes = LocalContent::Read("CEA", key + ".mp3")) clip = Clip::FromBytes(content, std::move(*bytes));
+  if (!clip) clip = co_await CommunicateWithS3::DownloadAudio(SpeechBucket(bucketName), key + ".mp3", list);
+  if (!clip) clip = PackagedSpelling(key);
+  clip.name = content;
+  co_return clip;
+}
+
+Task<Clip> LoadTTS(std::string content, std::string bucketName) { return LoadSpeech(content, bucketName, {}); }
+
+Task<std::vector<Clip>> LoadAudioFromS3ToList(std::vector<std::string> contentList, std::string bucketName) {
+  std::vector<Clip> clips;
+  DownloadList downloads;
+  for (const std::string& content : contentList) {
+    if (Clip clip = co_await LoadSpeech(content, bucketName, downloads)) clips.push_back(clip);
+  }
+  co_return clips;
+}
+
+// --- Concept pages
+
+Task<Picture> LoadConceptImage(std::string name, bool scrollingConcept) {
+  std::string lower = Culture::Neutral().Lower(name);
+  std::string packaged = (scrollingConcept ? "Scrolling/" : "CE/") + Chars::Trim(lower);
+  if (Assets::Has(Assets::Kind::Picture, packaged)) {
+    if (Picture picture = Assets::LoadPicture(packaged)) co_return picture;
+  }
+  std::string key = scrollingConcept ? std::string(Constants::conceptVersion) + "/images/" + name + ".png"
+                                     : std::string(Constants::conceptVersionFallback) + "/images/" + lower + ".png";
+  co_return co_await LocalContent::LoadPictureOrDownload(Chars::ReplaceAll(name, "#", "") + ".png", key);
+}
+
+std::string GetCurriculumForConceptId(const std::string& conceptId) {
+  static const std::map<std::string, std::string> curricula = {
+      {"40", "br"},  {"41", "br"},  {"77", "aus"}, {"86", "esp"}, {"88", "usa"}, {"89", "usa"},
+      {"95", "col"}, {"96", "dom"}, {"97", "leb"}, {"98", "saf"}, {"99", "nig"}};
+  auto found = curricula.find(conceptId.substr(0, 2));
+  return found == curricula.end() ? "eng" : found->second;
+}
+
+static std::string PackagedConcept(const std::string& conceptType, int conceptId) {
+  return conceptType + "_" + std::to_string(conceptId);
+}
+bool ConceptExists(const std::string& conceptType, int conceptId) {
+  return Assets::Has(Assets::Kind::Text, PackagedConcept(conceptType, conceptId));
+}
+TextAsset LoadConcept(const std::string& conceptType, int conceptId) {
+  return ConceptExists(conceptType, conceptId) ? Assets::LoadText(PackagedConcept(conceptType, conceptId))
+                                               : TextAsset();
+}
+
+}  // namespace Util

@@ -1,0 +1,42 @@
+#include "core/content/Dictionaries.h"
+
+#include "engine/assets/Catalogue.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Pattern.h"
+
+COMPONENT(Dictionaries)
+
+Task<void> Dictionaries::LoadBadWords(bool loadForbiddenWords) {
+  badWords = co_await LoadDictionaryAsset("BadWords");
+  if (loadForbiddenWords) forbiddenWords = co_await LoadDictionaryAsset("ForbiddenWords");
+}
+
+Task<void> Dictionaries::CreateDictionaryOfBadWordsBeginningWith(int maxLength) {
+  static const Pattern lettersOnly(R"(^\p{L}+$)");
+  co_await LoadBadWords(false);
+  badWordsBeginningWith.clear();
+  for (const std::string& word : badWords) {
+    if (Chars::Length(word) > maxLength || !lettersOnly.Matches(word)) continue;
+    badWordsBeginningWith[Chars::Part(word, 0, 1)].push_back(word);
+  }
+}
+
+Task<void> Dictionaries::CreateDictionaryOfWordsBeginningWith(int minLength, int maxLength) {
+  if (words.IsEmpty()) words = co_await LoadDictionaryAsset("WordDictionary");
+  wordsBeginningWith.clear();
+  for (const std::string& word : words) {
+    int length = Chars::Length(word);
+    if (length < minLength || length > maxLength || badWords.Contains(word)) continue;
+    wordsBeginningWith[Chars::Part(word, 0, 2)].push_back(word);
+  }
+}
+
+Task<WordSet> Dictionaries::LoadDictionaryAsset(std::string catalogueKey) {
+  WordSet result;
+  TextAsset asset = co_await Assets::LoadTextAsync(catalogueKey);
+  if (Chars::IsBlank(asset.text)) co_return result;
+  for (const std::string& word : Chars::Split(Culture::Neutral().Upper(asset.text), delimiter))
+    if (!word.empty()) result.Add(word);
+  co_return result;
+}

@@ -1,0 +1,18 @@
+// Two folders of the data folder in which speech ("CEA") and concept pictures ("CEI") can stand. The app only reads
+// them.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "core/content/CommunicateWithS3.h"
+
+namespace LocalContent {
+
+// The content of a file, by a name that a document gave. None when there is no such file in the folder itself.
+std::optional<std::string> Read(const std::string& folder, const std::string& name);
+
+// A concept picture. One that stands in the folder but can't be read is not downloaded instead.
+Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey, DownloadList list = {});
+
+}  // namespace LocalContent

@@ -1,0 +1,86 @@
+// Small operations on lists: shuffle, pick, and look up where there may be nothing.
+#pragma once
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "core/helpers/ListQueries.h"
+#include "engine/values/Random.h"
+
+inline namespace ArrayExtensions {
+
+// Each place in turn is swapped with any place of the list.
+template <class List>
+List& Shuffle(List& list) {
+  using std::swap;
+  for (int i = 0, count = int(std::size(list)); i < count; ++i) swap(list[i], list[Random::Whole(0, count)]);
+  return list;
+}
+
+// An element, not its place. There must be one.
+template <class List>
+auto GetRandomIndex(const List& list) {
+  return list.at(Random::Whole(0, int(std::size(list))));
+}
+
+// The element at this place, or at the nearest end. An empty list gives the type's empty value.
+template <class List>
+typename List::value_type GetSafeIndex(const List& list, double index) {
+  if (std::empty(list)) return {};
+  return list[size_t(std::min(std::max(0.0, index), double(std::size(list) - 1)))];
+}
+
+// With the element and its place. Both stop at the first element that decides.
+template <class List, class Condition>
+bool Every(const List& list, Condition condition) {
+  int place = 0;
+  return std::ranges::all_of(list, [&](const auto& item) { return condition(item, place++); });
+}
+template <class List, class Condition>
+bool Some(const List& list, Condition condition) {
+  int place = 0;
+  return std::ranges::any_of(list, [&](const auto& item) { return condition(item, place++); });
+}
+
+// Row and column of the first equal element, row by row; -1 and -1 when there is none.
+template <class Rows, class T>
+std::pair<int, int> IndexOf(const Rows& rows, const T& value) {
+  for (int row = 0; row < int(std::size(rows)); ++row) {
+    auto found = std::ranges::find(rows[row], value);
+    if (found != std::end(rows[row])) return {row, int(found - std::begin(rows[row]))};
+  }
+  return {-1, -1};
+}
+
+template <class T, class Predicate>
+std::vector<T> TryWhere(const std::vector<T>& list, Predicate predicate) {
+  return ListQuery::Where(list, predicate);
+}
+
+// The first match, else the type's empty value.
+template <class T, class Predicate>
+T TryFind(const std::vector<T>& list, Predicate predicate) {
+  auto found = std::ranges::find_if(list, predicate);
+  return found == list.end() ? T() : *found;
+}
+
+template <class Table>
+typename Table::mapped_type GetValue(const Table& table, const typename Table::key_type& key) {
+  auto found = table.find(key);
+  return found == table.end() ? typename Table::mapped_type() : found->second;
+}
+
+// The first element of each key.
+template <class T, class Key>
+std::vector<T> DistinctBy(const std::vector<T>& list, Key key) {
+  std::vector<T> result;
+  for (const T& item : list) {
+    auto isSame = [&](const T& other) { return std::invoke(key, other) == std::invoke(key, item); };
+    if (!ListQuery::Any(result, isSame)) result.push_back(item);
+  }
+  return result;
+}
+
+}  // namespace ArrayExtensions

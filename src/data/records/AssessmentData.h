@@ -1,0 +1,27 @@
+// How far a child has come in the placement assessment. The state document keeps it as "assessmentData".
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/records/AssessmentResponse.h"
+
+struct AssessmentData {
+  std::vector<AssessmentResponse> answers;
+  std::vector<Decimal> iterationScores;             // one for each finished round
+  std::vector<int32_t> iterationDifficultyRatings;  // 1 to 5, -1 where none was given; older documents have none
+  std::vector<int32_t> usedConceptIds;              // never asked again
+  Decimal chronologicalAge;
+  Decimal iterationStartAge;
+  Decimal startAge;
+  int32_t confidence = 3;
+  int32_t currentConceptId = 0;
+  int32_t searchDirection = 1;
+  std::optional<std::string> startDate, firstIterationDate, lastIterationDate;  // "yyyy-MM-dd HH:mm:ss"
+  std::optional<std::string> uuid;
+
+  RECORD(answers, iterationScores, iterationDifficultyRatings, usedConceptIds, chronologicalAge, iterationStartAge,
+         startAge, confidence, currentConceptId, searchDirection, startDate, firstIterationDate, lastIterationDate,
+         uuid)
+};

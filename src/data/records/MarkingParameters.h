@@ -1,0 +1,20 @@
+// The product's tuning document "MarkingParameters".
+#pragma once
+
+#include <cstdint>
+
+#include "engine/values/Members.h"
+
+struct MarkingParameters {
+  // Mistakes with which the stars may still be collected
+  int32_t allowedIncorrect = 0, allowedIncorrectAddedExtras = 0, allowedIncorrectRevise = 0;
+  // What a question answered with 0, 1, 2 or 3 mistakes adds to the concept's mistakes
+  int32_t correctFirst = 0, correctSecond = 0, correctThird = 0, incorrect = 0;
+
+  RECORD(allowedIncorrect, allowedIncorrectAddedExtras, allowedIncorrectRevise, correctFirst, correctSecond,
+         correctThird, incorrect)
+};
+
+namespace KelvraCore::Questions {
+using ::MarkingParameters;
+}

@@ -1,0 +1,25 @@
+// One question of a concept. Its style parses the texts.
+#pragma once
+
+#include <string>
+
+#include "engine/storage/Table.h"
+
+struct Question {
+  int64_t id = 0;  // children's documents and speech clips name questions by it
+  int32_t concept_id = 0;
+  int32_t question_number = 0;  // within the concept, from 1, from easy to hard
+  std::string question;
+  std::string question_type;  // the style that plays it
+  std::string a, b, c, d;
+  int32_t show_hide = 0;  // 1: a comprehension question, in english
+  std::string hint;
+  std::string updated_at;
+
+  // The code of its style: "MC 2" is played as "mc".
+  std::string StyleCode() const;
+
+  RECORD(id, concept_id, question_number, question, question_type, a, b, c, d, show_hide, hint, updated_at)
+  TABLE("Question", PrimaryKey(&Question::id),
+        NotNull(&Question::concept_id, &Question::question_number, &Question::question), Indexed(&Question::concept_id))
+};

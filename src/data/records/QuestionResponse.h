@@ -1,0 +1,26 @@
+// One answered question of an exercise.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/records/AssessmentResponse.h"
+#include "data/records/Question.h"
+
+struct QuestionResponse {
+  std::vector<AssessmentResponse> attempts;
+  std::vector<int32_t> manipulatives;        // tools that were opened: 1 drawing pad, 2 multiplication square
+  std::optional<std::string> incorrectInfo;  // what was chosen, when there was a wrong answer
+  std::optional<Question> question;
+  bool markedTricky = false;  // kept by the child as a tricky question
+  int32_t timeTaken = 0;      // seconds
+  int32_t grade = 0;          // wrong answers; 3 when skipped
+  bool skipped = false;
+
+  bool IsCorrect() const { return grade == 0 && !markedTricky; }
+};
+
+namespace KelvraCore::Questions {
+using ::QuestionResponse;
+}

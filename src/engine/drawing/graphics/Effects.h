@@ -1,0 +1,114 @@
+// What lies around or over the graphic on the same object.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/drawing/graphics/Graphic.h"
+
+struct ShadowStyle {
+  Vec2 distance = {0, -16};
+  float softness = 0;
+  Color color = Color(0, 0, 0, 0.2f);
+  bool operator==(const ShadowStyle&) const = default;
+};
+// "card", or "0 -16 48 ink 18%": distance, softness and colour.
+void ReadFieldValue(std::string_view text, ShadowStyle& style);
+// Shadows by name come from the app.
+void SetShadowNames(std::function<std::optional<ShadowStyle>(std::string_view name)> lookUp);
+
+// Soft below shapes, a hard copy below pictures, text and lines.
+class Shadow : public Effect {
+ public:
+  const ShadowStyle& Style() const { return shadow; }
+  void SetStyle(const ShadowStyle& value) { Change(shadow, value); }
+  void SetColor(const Color& value) { Change(shadow.color, value); }
+
+  void DrawBelow(Renderer& renderer, Graphic& graphic) override;
+  FIELDS(shadow)
+
+ private:
+  ShadowStyle shadow;
+  // The soft shadow that was drawn last.
+  Mesh mesh;
+  Picture picture;
+  RoundBox madeFor;
+  float madeSoftness = -1;
+};
+
+struct OutlineStyle {
+  float width = 4;
+  Color color = Color(0, 0, 0, 1);
+  bool operator==(const OutlineStyle&) const = default;
+};
+// "4 ink 22%"
+void ReadFieldValue(std::string_view text, OutlineStyle& style);
+
+// A ring outside the shape.
+class Outline : public Effect {
+ public:
+  const OutlineStyle& Style() const { return outline; }
+  void SetStyle(const OutlineStyle& value) { Change(outline, value); }
+  void SetColor(const Color& value) { Change(outline.color, value); }
+  void SetWidth(float value) { Change(outline.width, value); }
+
+  void DrawBelow(Renderer& renderer, Graphic& graphic) override;
+  FIELDS(outline)
+
+ private:
+  OutlineStyle outline;
+};
+
+// "#E5FAFF, #CCF5FF": spread evenly; or each with its place: "0.25 ink, 1 white 60%".
+void ReadFieldValue(std::string_view text, std::vector<GradientKey>& keys);
+
+// Multiplies the graphic's colours by a run of colours, from the top down unless told otherwise.
+class Gradient : public Effect {
+ public:
+  const std::vector<GradientKey>& Keys() const { return gradient; }
+  void SetKeys(std::vector<GradientKey> value);
+  void SetColors(const Color& first, const Color& last) { SetKeys({{0, first}, {1, last}}); }
+  // In degrees: 0 runs to the right, -90 down.
+  void SetDirection(float degrees);
+  // Moves the colours along: at -1 only the last one is left, at 1 only the first.
+  float Offset() const { return gradientOffset; }
+  void SetOffset(float value);
+
+  void ColorMesh(Mesh& mesh) const;
+  void OnEnable() override { Redraw(); }
+  void OnDisable() override { Redraw(); }
+  FIELDS(gradient, direction, gradientOffset)
+
+ private:
+  void Redraw();
+  std::vector<GradientKey> gradient;
+  float direction = -90, gradientOffset = 0;
+};
+
+// A bright band that sweeps over the graphic, from left to right.
+class Shine : public Effect {
+ public:
+  // One pass now. Ends early when the object is hidden.
+  void Play();
+  // How far the present pass is, from 0 to 1; 0 between passes.
+  float Progress() const { return progress; }
+  float Duration() const { return duration; }
+  void SetDuration(float seconds) { duration = seconds; }
+  void SetRepeats(bool value) { repeats = value; }
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void Update() override;
+  void DrawAbove(Renderer& renderer, Graphic& graphic) override;
+  FIELDS(strength, bandWidth, duration, pause, repeats)
+  ACTIONS(Play)
+
+ private:
+  float strength = 0.5f;          // light that the middle of the band adds
+  float bandWidth = 0.3f;         // as a part of the graphic's width
+  float duration = 1, pause = 2;  // seconds
+  bool repeats = true;
+  float progress = 0;
+  bool playing = false;
+  double startedAt = 0;  // game time
+};

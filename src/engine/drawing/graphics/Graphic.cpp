@@ -1,0 +1,48 @@
+#include "engine/drawing/graphics/Graphic.h"
+
+#include "engine/drawing/graphics/Effects.h"
+
+COMPONENT(Graphic)
+
+void Graphic::SetColor(const Color& value) {
+  if (Change(color, value)) MarkDirty();
+}
+
+void Graphic::MarkDirty() {
+  dirty = true;
+  Stage::MarkChanged();
+}
+
+const Mesh& Graphic::CurrentMesh() {
+  Rect rect = LocalRect();
+  bool otherDetail = drawnScale > builtScale * 1.5f || drawnScale < builtScale / 3;
+  if (!dirty && rect == builtFor && !otherDetail) return mesh;
+  dirty = false;
+  builtFor = rect;
+  if (otherDetail) builtScale = drawnScale;
+  mesh.Clear();
+  PopulateMesh(mesh);
+  if (ShownPicture()) CutRepeats(mesh);
+  if (Ref<Gradient> gradient = object->Get<Gradient>(); gradient && gradient->IsEnabled()) gradient->ColorMesh(mesh);
+  return mesh;
+}
+
+void Graphic::Paint(Painter& painter) { painter.Draw(CurrentMesh(), {}, ShownPicture()); }
+
+void Graphic::PaintOutline(Painter& painter, const Color& ringColor, float width) {
+  float under = 1 / std::max(painter.PixelsPerUnit(), 0.01f);  // or a hairline shows between ring and shape
+  Mesh ring;
+  if (auto box = FilledBox()) {
+    RoundBox outer = box->Fitted().Grown(width);
+    AddRoundRing(ring, outer, width + under, CornerDetail(outer.radii[0]), ringColor);
+  } else {
+    auto outline = ConvexOutline();
+    AddRing(ring, GrownOutline(outline, width), GrownOutline(outline, -under), ringColor);
+  }
+  painter.Draw(ring);
+}
+
+std::vector<Vec2> Graphic::ConvexOutline() const {
+  RoundBox box = FilledBox().value_or(RoundBox(LocalRect())).Fitted();
+  return OutlineOf(box, CornerDetail(*std::max_element(box.radii.begin(), box.radii.end())));
+}

@@ -1,0 +1,82 @@
+#include "engine/drawing/graphics/Line.h"
+
+#include "engine/objects/Layouts.h"
+
+void ReadFieldValue(std::string_view text, std::vector<Vec2>& points) {
+  std::vector<float> numbers;
+  ReadFieldValue(text, numbers);
+  if (numbers.size() % 2) throw ValueError("points are pairs of numbers");
+  points.clear();
+  for (size_t i = 0; i < numbers.size(); i += 2) points.push_back({numbers[i], numbers[i + 1]});
+}
+
+COMPONENT(Line)
+ELEMENT(line, "Line")
+
+void Line::Add(Vec2 point) {
+  points.push_back(point);
+  MarkDirty();
+}
+
+void Line::SetPoint(size_t index, Vec2 point) {
+  if (index < points.size() && Change(points[index], point)) MarkDirty();
+}
+
+void Line::SetPoints(std::vector<Vec2> value) {
+  if (Change(points, value)) MarkDirty();
+}
+
+void Line::SetInWorldUnits(bool value) {
+  if (Change(inWorldUnits, value)) MarkDirty();
+}
+
+void Line::SetWidths(float start, float end) {
+  bool changed = Change(startWidth, start);
+  if (Change(endWidth, end) || changed) MarkDirty();
+}
+
+void Line::SetColors(const Color& start, const Color& end) {
+  bool changed = Change(startColor, start);
+  if (Change(endColor, end) || changed) MarkDirty();
+}
+
+void Line::SetKind(LineKind value) {
+  if (Change(kind, value)) MarkDirty();
+}
+
+void Line::SetPattern(float dashLength, float gapLength) {
+  bool changed = Change(dash, dashLength);
+  if (Change(gap, gapLength) || changed) MarkDirty();
+}
+
+void Line::SetPicture(const Picture& value) {
+  if (Change(picture, value)) MarkDirty();
+}
+
+void Line::SetPictureLength(float value) {
+  if (Change(pictureLength, value)) MarkDirty();
+}
+
+void Line::PopulateMesh(Mesh& mesh) {
+  builtAt = object->ToCanvas();
+  auto local = points;
+  if (inWorldUnits) {
+    Transform toLocal = builtAt.Inverse();
+    for (Vec2& p : local) p = toLocal.Point(p * Stage::WorldUnit());
+  }
+  LineStyle style{startWidth, endWidth, startColor * color, endColor * color, kind, dash, gap, roundEnds && !picture};
+  style.segments = 2 * CornerDetail(std::max(startWidth, endWidth) / 2);
+  style.tolerance = 0.15f * PixelSize();
+  style.repeat = pictureLength;
+  AddLine(mesh, local, style);
+}
+
+void Line::Paint(Painter& painter) {
+  DrawnBounds();
+  Graphic::Paint(painter);
+}
+
+Rect Line::DrawnBounds() {
+  if (inWorldUnits && !(builtAt == object->ToCanvas())) MarkDirty();
+  return Graphic::DrawnBounds();
+}

@@ -1,0 +1,51 @@
+// A line through points, drawn in child order. A half-clear one is darker where it crosses itself: fade a
+// Group around it instead.
+#pragma once
+
+#include "engine/drawing/graphics/Graphic.h"
+
+// Pairs of numbers: "0 0 120 40".
+void ReadFieldValue(std::string_view text, std::vector<Vec2>& points);
+
+class Line : public Graphic {
+ public:
+  size_t Count() const { return points.size(); }
+  const std::vector<Vec2>& Points() const { return points; }
+  void Add(Vec2 point);
+  void SetPoint(size_t index, Vec2 point);  // does nothing outside the list
+  void SetPoints(std::vector<Vec2> value);
+  void Clear() { SetPoints({}); }
+
+  // World units stay where they are on the screen when the object moves.
+  void SetInWorldUnits(bool value);
+  // In canvas units, for world points too.
+  void SetWidth(float value) { SetWidths(value, value); }
+  void SetWidths(float start, float end);
+  // Each is multiplied by the graphic's own colour.
+  void SetColors(const Color& start, const Color& end);
+  const Color& StartColor() const { return startColor; }
+  const Color& EndColor() const { return endColor; }
+  void SetKind(LineKind value);
+  // Length of a dash and of the gap behind it; for dots the distance from one to the next.
+  void SetPattern(float dashLength, float gapLength);
+  void SetPicture(const Picture& value);
+  // The picture comes again after this length; 0: it is stretched along the line.
+  void SetPictureLength(float value);
+
+  void PopulateMesh(Mesh& mesh) override;
+  Picture ShownPicture() const override { return picture; }
+  void Paint(Painter& painter) override;
+  Rect DrawnBounds() override;
+
+  FIELDS(points, inWorldUnits, startWidth, endWidth, startColor, endColor, kind, dash, gap, roundEnds, picture,
+         pictureLength)
+
+ private:
+  std::vector<Vec2> points;
+  bool inWorldUnits = false, roundEnds = true;
+  float startWidth = 8, endWidth = 8, dash = 0, gap = 0, pictureLength = 0;
+  Color startColor, endColor;
+  LineKind kind = LineKind::Solid;
+  Picture picture;
+  Transform builtAt;
+};

@@ -1,0 +1,39 @@
+#include "engine/drawing/pictures/Picture.h"
+
+#include "engine/drawing/pictures/Pixels.h"
+
+Vec2 Picture::Size() const { return pixels ? pixels->size * (100 / pixels->pixelsPerUnit) : Vec2(); }
+int Picture::Width() const { return pixels ? pixels->Width() : 0; }
+int Picture::Height() const { return pixels ? pixels->Height() : 0; }
+
+Color32 Picture::Pixel(int x, int y) const {
+  if (!pixels || x < 0 || y < 0 || x >= Width() || y >= Height()) return {0, 0, 0, 0};
+  return pixels->Rows()[size_t(Height() - 1 - y) * Width() + x];
+}
+
+void Picture::SetPixel(int x, int y, Color32 color) {
+  if (!pixels || x < 0 || y < 0 || x >= Width() || y >= Height()) return;
+  pixels->Change()[size_t(Height() - 1 - y) * Width() + x] = color;
+}
+
+Picture Picture::FromBytes(std::string name, const std::string& bytes) {
+  return {std::move(name), Pixels::Read(bytes)};
+}
+
+Picture Picture::Blank(std::string name, int width, int height, Color32 color) {
+  width = std::max(width, 1);
+  height = std::max(height, 1);
+  return {std::move(name), std::make_shared<Pixels>(width, height, std::vector(size_t(width) * height, color))};
+}
+
+// Made at its first use, since the app may name its source before main begins.
+static std::function<Picture(const std::string&)>& PictureSource() {
+  static std::function<Picture(const std::string&)> find;
+  return find;
+}
+
+void SetPictureSource(std::function<Picture(const std::string&)> find) { PictureSource() = std::move(find); }
+
+void ReadFieldValue(std::string_view text, Picture& picture) {
+  picture = PictureSource() && !text.empty() ? PictureSource()(std::string(text)) : Picture();
+}

@@ -1,0 +1,48 @@
+// What several pictures share: rows of pixels, or a vector drawing that is turned into pixels at the
+// size in which it is shown.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/values/Color.h"
+#include "engine/values/Geometry.h"
+
+class Pixels {
+ public:
+  const uint64_t id;     // never used twice
+  uint32_t version = 0;  // grows with each change
+  float pixelsPerUnit = 100;
+  Vec2 size;               // in pixels, as the file states it
+  bool keepsSize = false;  // never drawn from a smaller copy
+
+  Pixels(int width, int height, std::vector<Color32> rows);
+  Pixels(std::string svg, Vec2 size);
+
+  // PNG, JPEG or SVG; none for anything else.
+  static std::shared_ptr<Pixels> Read(const std::string& bytes);
+
+  bool IsVector() const { return !svg.empty(); }
+  int Width() const { return std::max(1, int(std::ceil(size.x - 0.01f))); }
+  int Height() const { return std::max(1, int(std::ceil(size.y - 0.01f))); }
+
+  // Top row first, colours not multiplied by their opacity.
+  const std::vector<Color32>& Rows();
+  // For writing. A vector drawing becomes an ordinary picture.
+  std::vector<Color32>& Change();
+
+  // The whole picture filtered to another size, colours multiplied by their opacity.
+  std::vector<Color32> Copy(int width, int height);
+
+ private:
+  std::vector<Color32> rows;
+  std::string svg;
+};
+
+// Colours multiplied by their opacity, as everything is drawn.
+Color32 Premultiplied(Color32 color);
+
+// Writes a PNG file. The rows lie top first. False if the file cannot be written.
+bool SavePng(const std::string& path, int width, int height, const std::vector<Color32>& rows);

@@ -1,6 +1,0 @@
-#include "engine/text/FormulaText.h"
-
-#include "engine/objects/Layouts.h"
-
-COMPONENT(FormulaText)
-ELEMENT(formula, "FormulaText")

@@ -1,0 +1,192 @@
+#include "engine/text/formulas/FormulaReader.h"
+
+#include <cstdio>
+#include <optional>
+
+#include "engine/values/Chars.h"
+
+namespace {
+
+using FormulaKind = FormulaPart::Kind;
+
+constexpr int deepestFormula = 12;
+
+bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
+bool IsLetter(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+
+// Where the brace that opens at each place closes, 0 when it doesn't.
+std::vector<size_t> MatchBraces(std::u32string_view text) {
+  std::vector<size_t> closing(text.size()), open;
+  for (size_t i = 0; i < text.size(); i++) {
+    if (text[i] == '{') open.push_back(i);
+    if (text[i] != '}' || open.empty()) continue;
+    closing[open.back()] = i;
+    open.pop_back();
+  }
+  return closing;
+}
+
+class FormulaReader {
+ public:
+  explicit FormulaReader(std::u32string_view text) : text(text), closing(MatchBraces(text)), end(text.size()) {}
+
+  Formula Read() {
+    while (at < end) ReadNext();
+    return std::move(row);
+  }
+
+ private:
+  void ReadNext();
+  void ReadGroup();
+  void ReadPower();
+  void ReadCommand();
+  void ReadSign(char32_t sign);
+  bool ReadFraction();
+  bool ReadRoot();
+  bool ReadGap();
+
+  void AddText(std::u32string_view more);
+  void AddPart(FormulaKind kind, Formula inner, Formula below = {}) { row.push_back({kind, {}, inner, below, {}}); }
+  void SkipSpaces() {
+    while (at < end && text[at] == ' ') at++;
+  }
+  bool Skip(std::u32string_view word);
+  std::optional<std::u32string_view> Braces();  // what stands in the next pair
+  std::u32string_view Digits();
+  Formula Inner(std::u32string_view part) const;
+
+  std::u32string_view text;
+  std::vector<size_t> closing;
+  size_t at = 0, end;
+  int depth = 0;
+  Formula row;
+};
+
+void FormulaReader::AddText(std::u32string_view more) {
+  if (row.empty() || row.back().kind != FormulaKind::Text) row.emplace_back();
+  row.back().text += more;
+}
+
+bool FormulaReader::Skip(std::u32string_view word) {
+  if (!text.substr(at).starts_with(word)) return false;
+  at += word.size();
+  return true;
+}
+
+std::optional<std::u32string_view> FormulaReader::Braces() {
+  size_t before = at;
+  SkipSpaces();
+  if (at < end && text[at] == '{' && closing[at] > 0) {
+    std::u32string_view inside = text.substr(at + 1, closing[at] - at - 1);
+    at = closing[at] + 1;
+    return inside;
+  }
+  at = before;
+  return {};
+}
+
+std::u32string_view FormulaReader::Digits() {
+  size_t first = at;
+  while (at < end && IsDigit(text[at])) at++;
+  return text.substr(first, at - first);
+}
+
+Formula FormulaReader::Inner(std::u32string_view part) const {
+  if (depth >= deepestFormula) return {{FormulaKind::Text, std::u32string(part), {}, {}, {}}};
+  FormulaReader reader(part);
+  reader.depth = depth + 1;
+  return reader.Read();
+}
+
+void FormulaReader::ReadNext() {
+  if (text[at] == '{' && closing[at] > 0) return ReadGroup();
+  if (text[at] == '^') return ReadPower();
+  if (text[at] == '\\') return ReadCommand();
+  AddText(text.substr(at++, 1));
+}
+
+// Braces belong to {1}\over{2} or stay text.
+void FormulaReader::ReadGroup() {
+  size_t first = at;
+  std::u32string_view above = *Braces();
+  SkipSpaces();
+  if (Skip(U"\\over")) {
+    if (auto below = Braces()) return AddPart(FormulaKind::Fraction, Inner(above), Inner(*below));
+  }
+  at = first + 1;
+  AddText(U"{");
+}
+
+void FormulaReader::ReadPower() {
+  at++;
+  if (Skip(U"\\circ") || Skip(U"{\\circ}") || Skip(U"{o}")) return AddText(U"°");
+  if (at < end && text[at] == 'o' && (at + 1 == end || !IsLetter(text[at + 1]))) return at++, AddText(U"°");
+  if (auto power = Braces()) return AddPart(FormulaKind::Power, Inner(*power));
+  std::u32string_view power = Digits();
+  if (power.empty() && at < end && IsLetter(text[at])) power = text.substr(at++, 1);
+  if (power.empty()) return AddText(U"^");
+  AddPart(FormulaKind::Power, Inner(power));
+}
+
+void FormulaReader::ReadCommand() {
+  size_t first = at++;
+  if (at < end && !IsLetter(text[at])) {
+    char32_t c = text[at++];
+    if (c == '$' || c == '%') return AddText({&c, 1});
+    if (c == '(' || c == ')' || c == '[' || c == ']') return;  // where a formula begins and ends
+    at = first + 1;
+    return AddText(U"\\");
+  }
+  while (at < end && IsLetter(text[at])) at++;
+  std::u32string_view name = text.substr(first + 1, at - first - 1);
+  if (name == U"times") return ReadSign(U'×');
+  if (name == U"div") return ReadSign(U'÷');
+  if (name == U"circ") return AddText(U"°");
+  if (name == U"nunitosemibold") return Skip(U" "), void();  // a font that stands before many texts
+  if ((name == U"frac" || name == U"cfrac") && ReadFraction()) return;
+  if (name == U"sqrt" && ReadRoot()) return;
+  if (name == U"gap" && ReadGap()) return;
+  AddText(text.substr(first, at - first));
+}
+
+// One space on each side, however it was written.
+void FormulaReader::ReadSign(char32_t sign) {
+  bool first = row.empty() || (row.back().kind == FormulaKind::Text && row.back().text.ends_with(U' '));
+  if (!first) AddText(U" ");
+  AddText({&sign, 1});
+  SkipSpaces();
+  if (at < end) AddText(U" ");
+}
+
+bool FormulaReader::ReadFraction() {
+  size_t before = at;
+  auto above = Braces(), below = above ? Braces() : std::nullopt;
+  if (!below) return at = before, false;
+  AddPart(FormulaKind::Fraction, Inner(*above), Inner(*below));
+  return true;
+}
+
+bool FormulaReader::ReadRoot() {
+  if (auto inside = Braces()) return AddPart(FormulaKind::Root, Inner(*inside)), true;
+  size_t before = at;
+  SkipSpaces();
+  std::u32string_view digits = Digits();
+  if (digits.empty()) return at = before, AddText(U"√"), true;
+  return AddPart(FormulaKind::Root, Inner(digits)), true;
+}
+
+bool FormulaReader::ReadGap() {
+  size_t before = at;
+  std::string numbers;
+  for (char32_t c : Braces().value_or(U"")) numbers += c < 128 ? char(c) : '?';
+  Vec2 size;
+  std::sscanf(numbers.c_str(), "%f %f", &size.x, &size.y);
+  bool possible = size.x > 0 && size.x < 10000 && size.y >= 0 && size.y < 10000;
+  if (!possible) return at = before, false;
+  row.push_back({FormulaKind::Gap, {}, {}, {}, size});
+  return true;
+}
+
+}  // namespace
+
+Formula ReadFormula(std::string_view text) { return FormulaReader(Chars::ToCodes(text)).Read(); }

@@ -1,9 +1,0 @@
-#include "exercise/ExerciseHelpMenu.h"
-
-#include "exercise/ExerciseManager.h"
-
-COMPONENT(ExerciseHelpMenu)
-
-void ExerciseHelpMenu::OnDisable() {
-  if (exerciseManager) exerciseManager->EnableAllKeypadsAndKeyboards();
-}

@@ -1,0 +1,73 @@
+#include "core/Constants.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/ui/Layout.h"
+#include "exercise/ExerciseManager.h"
+#include "exercise/help/ExampleAreaResizer.h"
+
+Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isComprehension) {
+  ResetExampleFrame();
+  auto show = [&](const char* part) {
+    exampleFrame->Find(part)->SetActive(true);
+    return exampleFrame->Find(part);
+  };
+
+  // Not built yet: a comprehension text, in pages, in the frame's child "Concept".
+  if (isComprehension) {
+    exampleFrameCanvas->SetActive(false);
+  } else if (content.contains('#') && questionData.question_type != "sliding") {
+    std::string last = RegReplace(Chars::ReplaceAll(content, "§", "") + " ", ".*(#.+?) .*", "$1");
+    LoadContent(*show("Bounds/Image"), last);
+  } else if (content.contains("§")) {
+    LoadContent(*show("Label"), RegReplace(content, ".*§(.*)§.*", "$1"));
+  } else if (content.contains('@') || (BuildSettings::Instance->productId == Constants::SPELL && !content.empty())) {
+    Ref<Button> button = show("Audio")->Get<Button>();
+    button->onClick.RemoveAll();
+    button->onClick.Add(this, [this] { PlayExampleContentAudio(); });
+  } else {
+    exampleFrameCanvas->SetActive(false);
+  }
+  SetRightInset(exampleFrameCanvas->ActiveSelf() ? 420 : 30);
+  co_return;
+}
+
+void ExerciseManager::ResetExampleFrame() {
+  exampleFrame->SetLocalPosition(exampleFramePosition->LocalPosition());
+  exampleFrame->SetScale(exampleFramePosition->Scale());
+  auto resizer = exampleFrame->GetBelow<ExampleAreaResizer>(true);
+  resizer->ResetResizeImage();
+  resizer->ShowToolTip(ExampleAreaResizer::GetToolTipLocalization(true), true);
+  exampleFrameCanvas->SetActive(true);
+  for (const char* part : {"Audio", "Concept", "Bounds/Image", "Label"}) exampleFrame->Find(part)->SetActive(false);
+  for (const Ref<SceneObject>& text : exampleFrame->Find("Label")->Children()) text->SetActive(false);
+}
+
+static Rect BoundsOf(const SceneObject& object) {
+  auto [bottomLeft, topLeft, topRight, bottomRight] = object.Corners();
+  return Rect::FromEdges(bottomLeft.x, bottomLeft.y, topRight.x, topRight.y);
+}
+
+// The answers become narrower when the example would cover one of them.
+void ExerciseManager::MakeRoomForExample() {
+  Edges room = answersRoom->Offsets();
+  room.right = room.left;
+  answersRoom->SetOffsets(room);
+  if (!exampleFrameCanvas->ActiveSelf()) return;
+  LayoutNow(*answers);
+  Rect example = BoundsOf(*exampleFrame);
+  for (const Ref<Graphic>& part : answers->GetAllBelow<Graphic>())
+    if (part->catchesTouches && BoundsOf(*part->object).Overlaps(example)) {
+      room.right += exampleFrame->Width() + 32;
+      answersRoom->SetOffsets(room);
+      return;
+    }
+}
+
+// How far the question's text ends before the right edge.
+void ExerciseManager::SetRightInset(float inset) {
+  for (SceneObject* text : {questionLabel->object.Get(), fractionQuestionLabel->object.Get(), questionPlate.Get()}) {
+    Edges offsets = text->Offsets();
+    offsets.right = inset;
+    text->SetOffsets(offsets);
+  }
+}

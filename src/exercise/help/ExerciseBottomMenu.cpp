@@ -1,0 +1,151 @@
+#include "exercise/help/ExerciseBottomMenu.h"
+
+#include <algorithm>
+
+#include "engine/values/Clock.h"
+#include "exercise/ExerciseManager.h"
+#include "localisation/Terms.h"
+#include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(ExerciseBottomMenu)
+using ExerciseBottomMenuTab = ExerciseBottomMenu::Tab;
+COMPONENT(ExerciseBottomMenuTab)
+
+void ExerciseBottomMenu::Initialise() {
+  tools->object->SetActive(false);
+  magnifyingGlass->SetActive(false);
+  reportQuestionModal->object->SetActive(false);
+  toolbarHeight = object->Height();
+  openPosition = object->LocalPosition();
+  closePosition = openPosition - Vec2(0, toolbarHeight);
+  tabOpen = tab->object->Find("Overlay");
+  tabClose = tab->object->Find("Close");
+
+  magnifyingGlassButton->onClick.Add(this, [this] { SwitchMagnifier(); });
+  toolsButton->onClick.Add(this, [this] { OpenTools(); });
+  exitToolsButton->onClick.Add(this, [this] { magnifyingGlass->SetActive(magnifierIsOn); });
+  reportQuestionButton->onClick.Add(this, [this] { AskForReport(); });
+  exitButton->onClick.Add(this, [this] { AskWhetherToQuit(); });
+  skipButton->onClick.Add(this, [this] { exerciseManager->EndEarly(); });
+  tab->onClick.Add(this, [this] { isOpen ? Close(0.1f, true) : Open(0.1f); });
+  background->object->Get<Button>()->onClick.Add(this, [this] { Close(0.1f, true); });
+  tab->object->Add<Tab>();
+  Close(0, false);
+  object->SetActive(true);
+}
+
+void ExerciseBottomMenu::Open(float time) {
+  bool hasRightAnswer = std::ranges::any_of(exerciseManager->responses, [](const auto& one) { return one.grade == 0; });
+  bool canEndEarly = hasRightAnswer && SceneParameters::exercise == "trickyQuestions";
+  skipButton->object->SetActive(canEndEarly);
+  exitButton->object->SetActive(!canEndEarly);
+  menuSwipeIn->Play();
+  isOpen = true;
+  MoveTo(openPosition, time);
+  FadeBackdrop(backdropOpacity, time);
+  tabOpen->SetActive(false);
+  tabClose->SetActive(true);
+  tabClose->SetScale(0);
+  Tweens::ScaleTo(*tabClose, 1, 0.3f).With(Ease::OutBack);
+}
+
+void ExerciseBottomMenu::Close(float time, bool playAudio) {
+  if (playAudio) menuSwipeOut->Play();
+  isOpen = false;
+  MoveTo(closePosition, time);
+  FadeBackdrop(0, time);
+  tabClose->SetActive(false);
+  tabOpen->SetActive(true);
+}
+
+void ExerciseBottomMenu::MoveTo(Vec2 position, float time) {
+  moving.Stop();
+  if (time > 0) moving = Tweens::MoveLocalTo(*object, position, time);
+  else object->SetLocalPosition(position);
+}
+
+void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {
+  fading.Stop();
+  background->catchesTouches = opacity > 0;
+  auto set = [this](float value) { background->SetOpacity(value); };
+  if (time > 0) fading = Tweens::Number(*background, background->Opacity(), opacity, time, set);
+  else set(opacity);
+}
+
+// --- The tab under the finger
+
+void ExerciseBottomMenu::Tab::OnDrag(const PointerEvent& event) {
+  if (parent) parent->Drag(event.position.y);
+}
+void ExerciseBottomMenu::Tab::OnEndDrag(const PointerEvent&) {
+  if (parent) parent->EndDrag();
+}
+
+void ExerciseBottomMenu::Drag(float pointerHeight) {
+  moving.Stop();
+  fading.Stop();
+  object->SetLocalPosition(closePosition + Vec2(0, std::clamp(pointerHeight * 2, 0.f, toolbarHeight)));
+  background->SetOpacity(std::clamp(pointerHeight * 0.005f, 0.f, backdropOpacity));
+}
+
+void ExerciseBottomMenu::EndDrag() {
+  float shown = background->Opacity();
+  if (openPosition.y - object->LocalPosition().y < 50) Open(backdropOpacity - shown);
+  else Close(shown, true);
+}
+
+// --- What stands in the drawer
+
+void ExerciseBottomMenu::SwitchMagnifier() {
+  magnifierIsOn = !magnifyingGlass->ActiveSelf();
+  magnifyingGlass->SetActive(magnifierIsOn);
+  magnifyingGlassButton->object->GetBelow<Image>()->SetPicture(magnifierIsOn ? magnifyingOn : magnifyingOff);
+  if (magnifierIsOn) Close(0.1f, true);
+}
+
+void ExerciseBottomMenu::OpenTools() {
+  Close(0.1f, true);
+  magnifyingGlass->SetActive(false);
+  tools->object->SetActive(true);
+}
+
+// Each question can be reported once a day.
+void ExerciseBottomMenu::AskForReport() {
+  if (CurrentStateManager::currentState.IsNull()) return;
+  int64_t today = ToUnixSeconds(StartOfDay(Clock::Local())) / 86400;
+  Json reported = CurrentStateManager::GetJsonProperty<Json>("reportedQuestions", "versioned", Json::Object());
+  if (reported.Get("currentDay", int64_t(0)) < today) {
+    reported.Set("currentDay", today);
+    reported.Set("questionIds", Json::List());
+  }
+  std::vector<Json> ids = reported["questionIds"].Items();
+  bool isReported =
+      std::ranges::any_of(ids, [&](const Json& id) { return id.ToWhole() == exerciseManager->questionData.id; });
+  if (isReported) {
+    exerciseManager->choiceModal->ShowPopup({.title = Terms::labelError(),
+                                             .message = Terms::messageAlreadyReportedQuestion(),
+                                             .primaryLabel = Terms::buttonContinue(),
+                                             .titleIcon = ChoiceModal::TitleIcon::Warning,
+                                             .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight});
+  } else {
+    exerciseManager->DisableAllKeypadsAndKeyboards();
+    exerciseManager->pinModalManager->ShowWithAction(
+        {this, [this] { reportQuestionModal->ShowPopup(); }},
+        {this, [this] { exerciseManager->EnableAllKeypadsAndKeyboards(); }});
+  }
+  Close(0.1f, true);
+}
+
+void ExerciseBottomMenu::AskWhetherToQuit() {
+  Close(0.1f, true);
+  exerciseManager->choiceModal->ShowPopup({.title = Terms::messageAreYouSureYouWantToQuit(),
+                                           .message = Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(),
+                                           .primaryLabel = Terms::buttonExit(),
+                                           .secondaryLabel = Terms::buttonReturnToQuestion(),
+                                           .primaryRightIcon = CTAButton::ButtonIcon::Close,
+                                           .secondaryRightIcon = CTAButton::ButtonIcon::Return,
+                                           .primaryColour = CTAButton::ColourTheme::White,
+                                           .secondaryColour = CTAButton::ColourTheme::Blue,
+                                           .primaryButtonOnClick = {this, [this] { exerciseManager->Quit(); }}});
+}

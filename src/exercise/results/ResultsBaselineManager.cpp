@@ -1,0 +1,126 @@
+#include "exercise/results/ResultsBaselineManager.h"
+
+#include <algorithm>
+
+#include "core/content/AssetManager.h"
+#include "engine/values/Clock.h"
+#include "flow/AppDelegate.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "scheduling/placement/AssessmentManager.h"
+#include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/StreakSaverManager.h"
+#include "state/work/WorkRecordManager.h"
+
+COMPONENT(ResultsBaselineManager)
+
+Task<void> ResultsBaselineManager::ShowResults() {
+  targetGauge->object->SetActive(false);
+  targetGauge->onStarsCollected.Add(this, [this] { LoadMainMenu(); });
+  for (int i = 0; i < int(confidenceRatings.size()); ++i)
+    confidenceRatings[i]->button->onClick.Add(this, [this, rating = i + 1] { SelectConfidence(rating); });
+
+  std::vector<QuestionResponse> responses = SceneParameters::responses;
+  auto correct = std::ranges::count_if(responses, &QuestionResponse::IsCorrect);
+  performanceMessage->SetText(correct >= 3 ? Terms::titleResultsBaselineGreatScore()
+                                           : Terms::titleResultsBaselineSuperEffort());
+  using Icon = CTAButton::ButtonIcon;
+  bool isDone = CurrentStateManager::IsAssessmentDone();
+  collectStars->Initialise(isDone ? Terms::buttonCollectMyKelvraStars() : Terms::buttonGoToMyLearningZone(), Icon::None,
+                           isDone ? Icon::StarIcon : Icon::ArrowRight, CTAButton::ColourTheme::Custom, false);
+
+  int allRounds = AssessmentManager::GetMaxIterations();
+  int finishedRounds = int(CurrentStateManager::GetAssessmentData(true)->iterationScores.size());
+  ShowProgress(std::clamp(finishedRounds, 1, 10), allRounds);
+  ShowRatings();
+  if (isDone) {
+    StreakSaverManager::SetStreakSaverEarned(true);
+    AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise);
+  }
+  co_await RecordRound(isDone ? allRounds * starsPerRound : 0, responses);
+  isRecorded = true;
+  RefreshContinueButton();
+}
+
+void ResultsBaselineManager::ShowProgress(int finishedRounds, int allRounds) {
+  int last = int(progressSegments.size()) - 1;
+  for (int i = 0; i < last; ++i) {
+    progressSegments[i]->object->SetActive(i < allRounds - 1);
+    progressSegments[i]->SetPicture(i < finishedRounds ? completeSegment : incompleteSegment);
+  }
+  int left = allRounds - finishedRounds;
+  progressSegments[last]->SetPicture(left > 0 ? incompleteEndSegment : completeEndSegment);
+
+  std::string message = CurrentStateManager::IsAssessmentDone() ? Terms::titleResultsBaselineComplete()
+                        : left == 1                             ? Terms::titleResultsBaselineStepLeft()
+                        : left <= 4                             ? Terms::titleResultsBaselineStepsLeft()
+                                                                : Terms::titleResultsBaselineManyStepsLeft();
+  progressMessage->SetText(Format(message, {{"%d1", left}, {"%d2", allRounds * starsPerRound}}));
+}
+
+// A younger child has two faces to choose from, without words, and they mean the ratings 1 and 3.
+void ResultsBaselineManager::ShowRatings() {
+  Decimal threshold = AssessmentManager::GetAssessmentParameters().ratingSliderThreshold;
+  bool isOlder = Decimal(CurrentStateManager::GetActualAge()) > threshold;
+  confidenceLabels->SetActive(isOlder);
+  for (int i = 0; !isOlder && i < int(confidenceRatings.size()); ++i) {
+    bool isShown = i == 0 || i == 2;
+    if (isShown) confidenceRatings[i]->leftIcon->SetPicture(confidenceRatings.at(i + 1)->leftIcon->GetPicture());
+    confidenceRatings[i]->object->SetActive(isShown);
+  }
+  SelectConfidence(-1);
+}
+
+void ResultsBaselineManager::SelectConfidence(int confidence) {
+  selectedConfidence = confidence;
+  for (int i = 0; i < int(confidenceRatings.size()); ++i) {
+    bool isPressed = i == confidence - 1;
+    confidenceRatings[i]->leftIcon->SetColor(isPressed || confidence == -1 ? selectedIcon : unselectedIcon);
+    confidenceRatings[i]->SetInteractable(!isPressed);
+    confidenceRatings[i]->SetPressState(isPressed);
+  }
+  RefreshContinueButton();
+}
+
+Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionResponse> responses) {
+  co_await WorkRecordManager::RecordExerciseAttempt();
+  AssessmentManager::ClearConceptCache();
+  AssetManager::ReleaseQuestionSprites();
+  AssetManager::ReleaseQuestionAudio();
+  std::vector<Question> correctAnswers;
+  for (const QuestionResponse& response : responses)
+    if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
+  co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, 0);
+  if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
+  CurrentStateManager::SetJsonProperty("lastExerciseCompletedTimestamp", Clock::UnixSeconds(), "versioned");
+  fanfareSound->Play();
+}
+
+// Only a round that another one follows is adjusted by its rating.
+Task<void> ResultsBaselineManager::RecordRating() {
+  if (selectedConfidence < 0 || !isRecorded || !collectStars->Interactable()) co_return;
+  collectStars->SetInteractable(false);
+  AssessmentData data = *CurrentStateManager::GetAssessmentData(true);
+  size_t rounds = data.iterationScores.size();
+  while (data.iterationDifficultyRatings.size() + 1 < rounds) data.iterationDifficultyRatings.push_back(-1);
+  bool isDone = CurrentStateManager::IsAssessmentDone();
+  if (!isDone) {
+    data.iterationDifficultyRatings.push_back(selectedConfidence);
+    if (rounds > 0) data = AssessmentManager::UpdateLastIterationScore(data, selectedConfidence - 1);
+  }
+  CurrentStateManager::SetJsonProperty("assessmentData", data, "versioned");
+  WorkRecordManager::FinaliseWorkRecordExercises();
+  if (isDone) PourStars(int(rounds) * starsPerRound);
+  else LoadMainMenu();
+}
+
+void ResultsBaselineManager::PourStars(int stars) {
+  int before = std::max(0, CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0) - stars);
+  targetGauge->SetActiveWithoutUpdate();
+  targetGauge->pointsText->SetText(std::to_string(before));
+  targetGauge->PointNeedleAtStarsValue(before);
+  targetGauge->AddStarsToGaugeOrHUD(stars, true, 2);
+}
+
+void ResultsBaselineManager::LoadMainMenu() { SceneParameters::LoadScene("MainMenu"); }

@@ -1,0 +1,51 @@
+// The end of a round of the placement assessment: praise, the way that is left, and the question how hard it was. The
+// answer changes the round's score. After the last round come the stars of the whole assessment.
+#pragma once
+
+#include <vector>
+
+#include "data/records/QuestionResponse.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/text/Text.h"
+#include "rewards/TargetGauge.h"
+#include "ui/buttons/CTAButton.h"
+
+class ResultsBaselineManager : public Component {
+ public:
+  static constexpr int starsPerRound = 5;
+
+  Ref<AudioSource> fanfareSound;
+  std::vector<Ref<CTAButton>> confidenceRatings;  // the first one stands for the rating 1
+  Color selectedIcon, unselectedIcon;
+  Ref<SceneObject> confidenceLabels, confidenceSection;
+  Ref<Text> performanceMessage, progressMessage;
+  int selectedConfidence = -1;  // none yet
+  Ref<SceneObject> progressBar;
+  std::vector<Ref<Image>> progressSegments;  // the last one is the end of the bar
+  Picture completeEndSegment, completeSegment, incompleteEndSegment, incompleteSegment;
+  Ref<CTAButton> collectStars;  // takes the child on
+  Ref<TargetGauge> targetGauge;
+
+  void SelectConfidence(int confidence);
+  void ContinuePressed() { RecordRating(); }
+  Task<void> RecordRating();
+  void LoadMainMenu();
+
+  void Start() override { ShowResults(); }
+
+  FIELDS(fanfareSound, confidenceRatings, selectedIcon, unselectedIcon, confidenceLabels, confidenceSection,
+         performanceMessage, progressMessage, progressBar, progressSegments, completeEndSegment, completeSegment,
+         incompleteEndSegment, incompleteSegment, collectStars, targetGauge)
+  ACTIONS(ContinuePressed, LoadMainMenu)
+
+ private:
+  bool isRecorded = false;
+
+  Task<void> ShowResults();
+  void ShowProgress(int finishedRounds, int allRounds);
+  void ShowRatings();
+  Task<void> RecordRound(int points, std::vector<QuestionResponse> responses);
+  void RefreshContinueButton() { collectStars->SetInteractable(isRecorded && selectedConfidence >= 0); }
+  void PourStars(int stars);
+};

@@ -1,0 +1,194 @@
+#include "exercise/results/ResultsManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/content/AssetManager.h"
+#include "core/helpers/ValueExtensions.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/tweens/Tween.h"
+#include "engine/values/Clock.h"
+#include "engine/values/Culture.h"
+#include "flow/AppDelegate.h"
+#include "flow/FlowConnections.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "scheduling/placement/AssessmentManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/StreakSaverManager.h"
+#include "state/work/WorkRecordManager.h"
+
+COMPONENT(ResultsManager)
+
+int ResultsManager::Points() const { return Correct() + SceneParameters::conceptStars; }
+std::string ResultsManager::ProductIcon() { return Culture::Neutral().Lower(Util::GetProduct()) + "IconRight"; }
+
+Task<void> ResultsManager::ShowResults() {
+  ListenToButtons();
+  noticeModal->object->SetActive(false);
+  character->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct() + "Happy"));
+  starOverlay->SetOpacity(0);
+  starOverlay->catchesTouches = false;
+  starModal->onStarsCollected.RemoveAll();
+  starModal->onStarsCollected.Add(this, [this] { ExtendStarCollection(); });
+  const std::string& exercise = SceneParameters::exercise;
+  if (exercise == "sampleQuestions")
+    AnalyticsManager::LogEvent("sign_up_view_text_entered", "sign_up_view", "Sample Questions");
+  AnalyticsManager::LogEvent("exercise_completed", "exercise", exercise);
+
+  responses = SceneParameters::responses;
+  for (const QuestionResponse& response : responses)
+    if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
+  markingParameters = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
+  ShowLabels();
+
+  bool canImprove = Correct() < Total() && exercise != "assessment";
+  bool canCollect = !canImprove || CollectStarsEnabled();
+  using Icon = CTAButton::ButtonIcon;
+  collectStars->Initialise(Points() == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars(),
+                           Icon::None, Icon::StarIcon, CTAButton::ColourTheme::Custom, canCollect);
+  improveScore->Initialise(Terms::buttonImproveMyScore(), Icon::None, Icon::Reset, CTAButton::ColourTheme::Custom,
+                           canImprove);
+  if (!BuildSettings::Instance->previewExtrasBuild) co_await RecordExercise(canCollect);
+  sceneLoaded = true;
+  if (responses.empty()) starModal->onStarsCollected.Call();  // there was no exercise
+}
+
+// Also while they are off: then a notice says why.
+void ResultsManager::ListenToButtons() {
+  auto listen = [this](const Ref<CTAButton>& button, void (ResultsManager::*press)()) {
+    ListenToPointer(*button->object, PointerKind::Click, this,
+                    [this, press](const PointerEvent&) { (this->*press)(); });
+  };
+  listen(collectStars, &ResultsManager::CollectStarsPressed);
+  listen(improveScore, &ResultsManager::ImproveScorePressed);
+}
+
+void ResultsManager::ShowLabels() {
+  int accuracy = int(std::nearbyint(float(Correct() * 100) / float(std::max(Total(), 1))));  // halves to even
+  std::string header = accuracy > 80   ? Terms::titleResultsAmazingUser()
+                       : accuracy > 70 ? Terms::titleResultsGreatUser()
+                       : accuracy > 55 ? Terms::titleResultsSuperUser()
+                       : accuracy > 25 ? Terms::titleResultsGreatEffortUser()
+                                       : Terms::titleResultsTryAgainUser();
+  std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
+  if (name.empty()) name = StoredSettings::GetText("ChildFirstName");
+  if (BuildSettings::Instance->previewExtrasBuild) name = "";
+
+  int seconds = 0;
+  for (const QuestionResponse& response : responses) seconds += response.timeTaken;
+  const bool isGuest = UserManager::student && UserManager::student->username == "Guest" && UserManager::NoChild();
+  performanceHeader->SetText(FormatWithName(header, isGuest ? "" : name));
+  labelAccuracy->SetText(fmt::format("{}%", accuracy));
+  labelPoints->SetText(std::to_string(Points()));
+  labelScore->SetText(fmt::format("{} / {}", Correct(), Total()));
+  labelTime->SetText(fmt::format("{}s", seconds));
+  trophyName->SetText(name);
+  trophyScore->SetText(std::to_string(Points()));
+}
+
+Task<void> ResultsManager::RecordExercise(bool canCollect) {
+  if (responses.empty()) co_return;
+  StreakSaverManager::RecordExercise(true);
+  co_await WorkRecordManager::RecordExerciseAttempt();
+  if (canCollect) {
+    int topic = SceneParameters::conceptId;
+    if (topic <= 0) topic = responses[0].question ? responses[0].question->concept_id : 0;
+    co_await WorkRecordManager::RecordExerciseInWorkRecords(SceneParameters::exercise, Points(), responses,
+                                                            correctAnswers, topic);
+    if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
+    SceneParameters::preImprovingScoreQuestionResponses = responses;
+  }
+  CurrentStateManager::SetJsonProperty("lastExerciseCompletedTimestamp", Clock::UnixSeconds(), "versioned");
+  fanfareSound->Play();
+}
+
+// --- May the stars be collected?
+
+bool ResultsManager::CollectStarsEnabled() const {
+  if (BuildSettings::Instance->enableCollectStars || BuildSettings::Instance->previewExtrasBuild) return true;
+  const std::string& exercise = SceneParameters::exercise;
+  auto isOneOf = [&](std::initializer_list<const char*> names) { return std::ranges::count(names, exercise) > 0; };
+  if (isOneOf({"trickyQuestions", "assessment"})) return true;
+  if (exercise == "sampleQuestions") return Correct() > 0;
+  if (isOneOf({"customAddedExtra", "customAddedExtraTest"})) return float(Correct()) / float(Total()) > 0.7f;
+
+  const MarkingParameters& marking = markingParameters;
+  int allowed = marking.allowedIncorrect;
+  if (isOneOf({"revise", "lessonIndex"})) {
+    allowed = marking.allowedIncorrectRevise;
+  } else if (isOneOf({"powerUp", "addedExtra", "words", "learn", "addedExtraQuestionOnly", "addedExtraTest",
+                      "wordsTest"})) {
+    bool isNumbers = BuildSettings::Instance->productId % 2 == 1;
+    allowed = isNumbers ? marking.allowedIncorrectAddedExtras
+                        : ToRange(int(float(Total()) * 0.35f) + 1, marking.allowedIncorrect,
+                                  marking.allowedIncorrectAddedExtras);
+  }
+  return Correct() >= 1 && Total() - Correct() <= allowed;
+}
+
+// --- The two buttons
+
+void ResultsManager::ShowNotice(const std::string& title, Callback<> onContinue) {
+  noticeModal->ShowPopup({.title = title,
+                          .primaryLabel = Terms::buttonContinue(),
+                          .icon = ProductIcon(),
+                          .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+                          .primaryButtonOnClick = onContinue});
+}
+
+void ResultsManager::CollectStarsPressed() {
+  if (!sceneLoaded) return;
+  if (BuildSettings::Instance->previewExtrasBuild) ReleaseExercise();
+  else if (collectStars->Interactable()) CollectStars();
+  else ShowNotice(Terms::messageImproveYourScore());
+}
+
+void ResultsManager::ImproveScorePressed() {
+  if (!sceneLoaded) return;
+  int missing = Total() - Correct();
+  std::string title = missing == 0   ? Terms::messagePerfectScore()
+                      : missing == 1 ? Terms::messageTryQuestionAgain()
+                                     : Format(Terms::messageTryQuestionsAgain(), missing);
+  ShowNotice(title, {this, [missing] {
+                       if (missing > 0) SceneParameters::LoadSceneWithExistingParameters("Questions");
+                     }});
+}
+
+void ResultsManager::CollectStars() {
+  sceneLoaded = false;  // nothing more to press
+  WorkRecordManager::FinaliseWorkRecordExercises();
+  if (Points() == 0) {
+    starModal->onStarsCollected.Call();
+    return;
+  }
+  if (SceneParameters::exercise == "sampleQuestions") AnalyticsManager::LogEvent("sample_questions_stars_collect");
+  int starsThisWeek = CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0);
+  starModal->PointNeedleAtStarsValue(std::max(0, starsThisWeek - Points()));
+  starOverlay->catchesTouches = true;
+  Tweens::Number(*starOverlay, 0, 1, 0.5f, [this](float opacity) {
+    starOverlay->SetOpacity(opacity);
+  }).Then(this, [this] { starModal->AddStarsToGaugeOrHUD(Points(), true, 1); });
+}
+
+// --- The way out
+
+void ResultsManager::ReleaseExercise() {
+  AssessmentManager::ClearConceptCache();
+  AssetManager::ReleaseQuestionSprites();
+  AssetManager::ReleaseQuestionAudio();
+}
+
+void ResultsManager::ExtendStarCollection() {
+  ReleaseExercise();
+  if (SceneParameters::exercise == "sampleQuestions" && HigherServices::SignUpViewIsRequired()) {
+    HigherServices::ShowNextSignUpViewIfRequired();
+    AnalyticsManager::LogEvent("sign_up_next_button_pressed", "sign_up_view", "Sample Questions");
+    return;
+  }
+  SceneParameters::LoadScene("MainMenu", {.viewToShow = SceneParameters::viewToShow});
+}

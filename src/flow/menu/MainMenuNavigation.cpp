@@ -1,0 +1,126 @@
+#include "flow/menu/MainMenuNavigation.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "engine/tweens/Tween.h"
+#include "engine/values/Chars.h"
+#include "flow/FlowConnections.h"
+#include "flow/menu/MainMenuView.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(MainMenuNavigation)
+
+void MainMenuNavigation::Awake() {
+  buttonBackgrounds = drawer->object->GetAllBelow<SceneObject>(true);
+  std::erase_if(buttonBackgrounds, [](const Ref<SceneObject>& part) { return part->name != "highlight"; });
+  for (const Ref<View>& view : AllViews()) {
+    auto content = view->object->Get<MainMenuView>();
+    if (content && content->mainMenuButton) content->mainMenuButton->onClick.Add(this, [this] { drawer->Show(); });
+  }
+}
+
+// --- The first view
+
+void MainMenuNavigation::Start() { OpenFirstView(); }
+
+static bool CanSwitchApp() {
+  if (!UserManager::student || CurrentStateManager::UserRegion() == Constants::Region::US) return false;
+  return UserManager::student->api_token.find_first_not_of(" \t\n") != std::string::npos;
+}
+
+Task<void> MainMenuNavigation::OpenFirstView() {
+  UpdateStudentNameUI();
+  switchAppButton->SetActive(switchAppModal && CanSwitchApp());
+  if (SceneParameters::viewToShow.contains("games") && gamesMenuButton) co_await OpenGamesMenu();
+  else Util::SimulatePress(*learnMenuButton);
+
+  auto learningZone = learnView->object->Get<MainMenuView>();
+  if (learningZone && learningZone->mainMenuButton) learningZone->mainMenuButton->object->SetActive(true);
+  sceneSelectorButton->object->SetActive(BuildSettings::Instance->enableSceneSelector);
+  navigationLoaded = true;
+}
+
+Task<void> MainMenuNavigation::OpenGamesMenu() {
+  HigherServices::ShowNextSignUpViewIfRequired();
+  if (UserManager::student) {
+    co_await HigherServices::RefreshInitialData();
+    co_await RefreshLockStatusOfButtons();
+  }
+  gamesMenuButton->GoToGamesMenu();
+}
+
+void MainMenuNavigation::UpdateStudentNameUI() {
+  const std::optional<std::string> name = UserManager::student ? UserManager::student->first_name : std::nullopt;
+  studentNameText->SetText(name ? *name : Terms::labelGuest());
+}
+
+// --- Views
+
+std::vector<Ref<View>> MainMenuNavigation::AllViews() const {
+  return {badgesRedesignView, badgesView, friendsView, gamesView, learnView, settingsView, starsView, rewardsView};
+}
+
+bool MainMenuNavigation::ShowView(Ref<View> viewToShow) {
+  const bool needsAccount = viewToShow == settingsView || viewToShow == friendsView;
+  if (needsAccount && UserManager::NoSchool() && HigherServices::SignUpViewIsRequired()) {
+    HigherServices::ShowNextSignUpViewIfRequired();
+    return false;
+  }
+  AnalyticsManager::LogEvent("select_content", "content_type", Chars::ReplaceAll(viewToShow->object->name, "View", ""));
+  for (const Ref<View>& view : AllViews()) view->Hide();
+  viewToShow->Show();
+  return true;
+}
+
+void MainMenuNavigation::ActivateButtonBackground(Ref<SceneObject> activeBackground) {
+  for (const Ref<SceneObject>& background : buttonBackgrounds) background->SetActive(background == activeBackground);
+}
+
+void MainMenuNavigation::OpenView(const Ref<View>& view, const Ref<Button>& from) {
+  if (!ShowView(view)) return;
+  ActivateButtonBackground(from->object->Find("highlight"));
+  if (auto content = view->object->Get<MainMenuView>()) content->Load();
+}
+
+Task<void> MainMenuNavigation::RefreshLockStatusOfButtons() {
+  if (friendsMenuButton) co_await friendsMenuButton->Refresh();
+  if (gamesMenuButton) co_await gamesMenuButton->Refresh();
+  if (starsMenuButton) co_await starsMenuButton->Refresh();
+}
+
+Task<void> MainMenuNavigation::RefreshCurrentView() {
+  Ref<MainMenuView> content;
+  for (const Ref<View>& view : AllViews())
+    if (view->IsShown()) content = view->object->Get<MainMenuView>();
+  if (!content) co_return;
+  content->loaded = false;  // it stays so: the next Load begins anew
+  co_await content->OnLoad();
+}
+
+// --- The drawer
+
+void MainMenuNavigation::DrawerOnOpen() {
+  AnalyticsManager::LogEvent("lz_menu_open");
+  overlayCanvasGroup->catchesTouches = true;
+  FadeOverlay(1).Then(this, [this] { overlayButton->SetPressable(true); });
+}
+
+void MainMenuNavigation::DrawerOnClose() {
+  AnalyticsManager::LogEvent("lz_menu_close");
+  overlayCanvasGroup->catchesTouches = false;
+  overlayButton->SetPressable(false);
+  FadeOverlay(0);
+}
+
+// An opening that is under way ends here, or it would switch the overlay on again.
+Tween MainMenuNavigation::FadeOverlay(float opacity) {
+  Tweens::StopOf(*overlayCanvasGroup);
+  return Tweens::Number(*overlayCanvasGroup, overlayCanvasGroup->Opacity(), opacity, fadeDuration,
+                        [this](float value) { overlayCanvasGroup->SetOpacity(value); });
+}
+
+void MainMenuNavigation::SceneSelectorButtonOnClick() { SceneParameters::LoadScene("SceneSelector"); }

@@ -1,0 +1,82 @@
+// The main menu's shell: the drawer with its buttons, and the views that they open. It stands on the scene's root, so
+// every view and button finds it:
+//
+//   auto menu = object->GetAbove<MainMenuNavigation>();
+//   menu->ShowView(menu->starsView);
+//   menu->ActivateButtonBackground(highlight);
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/tasks/Task.h"
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Drawer.h"
+#include "engine/widgets/Button.h"
+#include "ui/dialogs/ChoiceModal.h"
+
+// A drawer button that may be locked or hidden: friends, games, stars.
+class LockedMenuButton {
+ public:
+  virtual ~LockedMenuButton() = default;
+  virtual Task<void> Refresh() = 0;
+};
+class GamesMenuOpener : public LockedMenuButton {
+ public:
+  virtual void GoToGamesMenu() = 0;  // shows, loads and highlights it
+};
+
+class MainMenuNavigation : public Component {
+ public:
+  static constexpr float fadeDuration = 0.5f;
+
+  Ref<Drawer> drawer;
+  Ref<Button> overlayButton;  // dims what lies behind the open drawer
+  Ref<Group> overlayCanvasGroup;
+  Ref<Button> badgesMenuButton, learnMenuButton, settingsMenuButton, sceneSelectorButton;
+  Optional<LockedMenuButton> friendsMenuButton, starsMenuButton;
+  Optional<GamesMenuOpener> gamesMenuButton;
+  Ref<SceneObject> switchAppButton;
+  Optional<SceneObject> switchAppModal;
+  std::vector<Ref<SceneObject>> buttonBackgrounds;  // all objects "highlight" in the drawer
+  Ref<Text> studentNameText;
+  Ref<View> badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView, rewardsView;
+  Ref<ChoiceModal> choiceModal;
+  bool navigationLoaded = false;
+
+  // False: a step of the sign-up comes first, and the view stays as it is.
+  bool ShowView(Ref<View> viewToShow);
+  void ActivateButtonBackground(Ref<SceneObject> activeBackground);
+  // Show, highlight and load.
+  void OpenLearningZone() { OpenView(learnView, learnMenuButton); }
+  void OpenSettings() { OpenView(settingsView, settingsMenuButton); }
+  Task<void> RefreshLockStatusOfButtons();
+  Task<void> RefreshCurrentView();  // loads the visible view's content again
+  void UpdateStudentNameUI();
+
+  void DrawerOnOpen();
+  void DrawerOnClose();
+  void SceneSelectorButtonOnClick();
+  // To another product of the family: "maths", "english", "tables" or "spell" (SwitchApp.cpp)
+  void SwitchApp(const std::string& subject);
+
+  void Awake() override;
+  void Start() override;
+
+  FIELDS(drawer, overlayButton, overlayCanvasGroup, badgesMenuButton, learnMenuButton, settingsMenuButton,
+         sceneSelectorButton, friendsMenuButton, starsMenuButton, gamesMenuButton, switchAppButton, switchAppModal,
+         studentNameText, badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView,
+         rewardsView, choiceModal)
+  ACTIONS(OpenLearningZone, OpenSettings, RefreshCurrentView, DrawerOnOpen, DrawerOnClose, SceneSelectorButtonOnClick,
+          SwitchApp)
+
+ private:
+  std::vector<Ref<View>> AllViews() const;
+  Task<void> OpenFirstView();
+  Task<void> OpenGamesMenu();
+  void OpenView(const Ref<View>& view, const Ref<Button>& from);
+  Tween FadeOverlay(float opacity);
+  void OfferToInstall(std::string storePage);
+};

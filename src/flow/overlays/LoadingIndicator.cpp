@@ -1,0 +1,174 @@
+#include "flow/overlays/LoadingIndicator.h"
+
+#include <cmath>
+
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "core/colours/BrandColor.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/scenes/Platform.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Random.h"
+#include "flow/overlays/LoadingStyles.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+
+COMPONENT(LoadingIndicator)
+
+Ref<LoadingIndicator> LoadingIndicator::Instance;
+std::map<std::string, Picture> LoadingIndicator::loadedSprites;
+
+static constexpr char loadingTweens[] = "loadingIndicator";  // scene loads let them run
+static constexpr float panelSlideTime = 0.25f;
+
+// --- Pictures
+
+// Not at once: reading a picture would hold up the screen that it is for.
+static Task<void> LoadSprite(std::string image) {
+  co_await NextFrame();
+  if (Picture picture = co_await Assets::LoadPictureAsync(image))
+    LoadingIndicator::loadedSprites.emplace(image, picture);
+}
+
+Picture LoadingIndicator::AttemptLoad(const std::string& image) {
+  auto found = loadedSprites.find(image);
+  if (found != loadedSprites.end()) return found->second;
+  if (!image.empty()) LoadSprite(image);
+  return Assets::LoadPicture("star");
+}
+
+static std::vector<std::string> LoadingPicturesOfProduct(int productId) {
+  switch (productId) {
+    case Constants::MATHS: return {"cake4", "carrot3", "coconut", "bomb2", "robotLoading"};
+    case Constants::ENGLISH: return {"xWordsLoading", "wordsearchLoading", "plane"};
+    case Constants::TABLES: return {"panda_Happy"};
+    case Constants::SPELL: return {"spacemanWaving", "muddleLoading", "cauldron"};
+    default: return {};
+  }
+}
+
+void LoadingIndicator::Awake() {
+  if (Instance) return Destroy(*object);
+  Instance = this;
+  container->SetActive(false);
+  containerStartPos = container->AnchoredPosition();
+  for (const std::string& image : LoadingPicturesOfProduct(BuildSettings::Instance->productId)) LoadSprite(image);
+}
+
+// --- Messages
+
+static std::string LoadingTextBeforeLocalisation() {
+  const std::string language = Platform::ThisDevice().locale.substr(0, 2);
+  if (language == "zh") return "加载中...";
+  if (language == "pt") return "Carregando...";
+  if (language == "es") return "Cargando...";
+  return "Loading...";
+}
+
+std::vector<std::string> LoadingIndicator::GetDefaultLoadingMessages() {
+  if (!ILocalizationManager::IsLoaded()) return {LoadingTextBeforeLocalisation()};
+  return {Terms::loadingDefault(), Terms::loadingGettingReady(), Terms::loadingAlmostReadyToGo()};
+}
+std::vector<std::string> LoadingIndicator::GetDefaultQuestionLoadingMessages() {
+  return {Terms::loadingPreparingYourQuestions(), Terms::loadingYourQuestions(),
+          Terms::loadingGettingYourQuestionsReady()};
+}
+std::vector<std::string> LoadingIndicator::GetDefaultLearningZoneLoadingMessages() {
+  return {Terms::loadingPreparingTheLearningZone(), Terms::loadingYourLearningJourney()};
+}
+std::string LoadingIndicator::GetRandomReadyToGoLoadingMessage() {
+  return GetRandomMessage({Terms::loadingNearlyReadyToGo(), Terms::loadingAlmostReadyToGo()});
+}
+std::string LoadingIndicator::GetRandomMessage(const std::vector<std::string>& messages) {
+  return messages.at(Random::Whole(0, int(messages.size())));
+}
+
+// --- Showing
+
+void LoadingIndicator::Show(const std::optional<std::string>& indicatorStyle, bool isModal,
+                            const std::vector<std::string>& messages,
+                            const std::optional<std::string>& additionalMessage, bool showLoadingBar) {
+  if (messageSequence.IsRunning()) return;
+  StopHiding();
+  request = {indicatorStyle, isModal, messages, additionalMessage};
+  messageIndex = 0;
+  playInOutAnimation = LoadingStyle::BeginsWithPause(indicatorStyle);
+  downloadModal->SetActive(isModal);
+  downloadProgress->SetActive(showLoadingBar);
+
+  SceneObject& text = *messageText->object;
+  TweenSequence sequence(this);
+  sequence.Call(this, [this] { ShowMessage(messageIndex++); })
+      .Wait(playInOutAnimation ? panelSlideTime : 0)
+      .Append(Tweens::MoveLocalXTo(text, 0, 0.35f))
+      .Wait(0.75f)
+      .Append(Tweens::MoveLocalXTo(text, -messageLayerMask->Width(), 0.25f))
+      .Wait(0.25f)
+      .Loop(additionalMessage ? 2 : 1)
+      .Id(loadingTweens);
+  messageSequence = sequence;
+}
+
+void LoadingIndicator::ShowMessage(int index) {
+  LoadingStyle style = LoadingStyle::Of(request.style, request.isModal);
+  if (style.messages.empty()) style.messages = request.messages.empty() ? style.defaultMessages : request.messages;
+  playInOutAnimation |= style.slides;
+  const bool isAdditional = index == 1 && request.additionalMessage;
+  const std::string message = isAdditional ? *request.additionalMessage : GetRandomMessage(style.messages);
+
+  messageText->SetText(message);
+  messageText->SetColor(style.lightText ? Color32{255, 255, 255} : Color32{13, 13, 13});
+  messageText->object->Get<Outline>()->SetEnabled(style.lightText);  // some panels are bright
+  messageText->object->SetLocalPosition({messageLayerMask->Width(), messageText->object->LocalPosition().y});
+  messageText->object->SetActive(!request.isModal);
+  modalMessageText->SetText(message);
+  customLoadingImage->SetPicture(AttemptLoad(style.picture));
+  ShowColour(style.panel);
+  container->SetActive(true);
+  if (index == 0 && playInOutAnimation) Slide(container->Width(), 0);
+}
+
+void LoadingIndicator::ShowColour(const Color& panel) {
+  container->Get<Image>()->SetColor(panel);
+  const Color strip = request.isModal ? BrandColor::SetAlpha(panel, 0) : panel;
+  messageLayerMask->Get<Image>()->SetColor(strip);
+  messageLayerMaskFaderLeft->SetColor(strip);
+  messageLayerMaskFaderRight->SetColor(strip);
+}
+
+void LoadingIndicator::ShowProgress(float part) {
+  loadingBar->SetFill(part);
+  percentageText->SetText(part >= 1 ? maxPercentage : std::to_string(int(std::nearbyint(part * 100))) + "%");
+}
+
+// The panel, from and to a distance from its place.
+void LoadingIndicator::Slide(float from, float to) {
+  sliding.Stop();
+  container->SetAnchoredPosition(containerStartPos + Vec2(from, 0));
+  sliding = Tweens::MoveAnchoredXTo(*container, containerStartPos.x + to, panelSlideTime).Id(loadingTweens);
+}
+
+// --- Hiding
+
+void LoadingIndicator::Hide() {
+  if (!hiding.IsRunning()) hiding = HideAfterMessage();
+}
+
+Routine LoadingIndicator::HideAfterMessage() {
+  co_await messageSequence;
+  if (playInOutAnimation) {
+    Slide(0, -container->Width());
+    co_await sliding;
+  }
+  container->SetActive(false);
+  container->SetAnchoredPosition(containerStartPos);
+  messageText->object->SetActive(false);
+}
+
+// Whoever shows the overlay anew hides it, too.
+void LoadingIndicator::StopHiding() {
+  hiding.Stop();
+  sliding.Stop();
+  container->SetAnchoredPosition(containerStartPos);
+}

@@ -1,0 +1,91 @@
+#include "flow/overlays/LoadingStyles.h"
+
+#include <map>
+#include <set>
+
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "state/SceneParameters.h"
+
+using LoadingTerm = std::string (*)();
+
+struct LoadingStyleRow {
+  Color32 panel;
+  bool lightText;
+  const char* picture;
+  std::vector<LoadingTerm> messages;
+  bool slides = false;
+};
+
+// Games and reward worlds.
+static const std::map<std::string, LoadingStyleRow> worldStyles = {
+    {"Spaceman",
+     {{38, 33, 102}, true, "spacemanWaving", {Terms::loadingGamesSpaceman, Terms::loadingGamesLoadingYourLetters}}},
+    {"Muddle",
+     {{255, 155, 155}, true, "muddleLoading", {Terms::loadingGamesMuddle, Terms::loadingGamesLoadingYourLetters}}},
+    {"MathsExplosion", {{57, 139, 146}, true, "bomb2", {Terms::loadingGamesMathsExplosion}}},
+    {"BakeryBlast",
+     {{255, 155, 155}, true, "cake4", {Terms::loadingGamesBakeryBlast, Terms::loadingGamesBakingYourCakes}}},
+    {"HungryDonkey",
+     {{117, 183, 51}, true, "carrot3", {Terms::loadingGamesHungryDonkey, Terms::loadingGamesLoadingYourCarrots}}},
+    {"MonkeyMania",
+     {{0, 204, 255}, true, "coconut", {Terms::loadingGamesMonkeyMania, Terms::loadingGamesLoadingYourCoconuts}}},
+    {"WordSearch",
+     {{255, 241, 229},
+      false,
+      "wordsearchLoading",
+      {Terms::loadingGamesWordSearch, Terms::loadingGamesLoadingYourLetters}}},
+    {"Crossword",
+     {{252, 244, 211}, false, "xWordsLoading", {Terms::loadingGamesXWords, Terms::loadingGamesLoadingYourClues}}},
+    {"Pet", {{213, 246, 246}, false, "robotLoading", {Terms::loadingYourRobot, Terms::loadingBuildingYourRobot}, true}},
+    {"Wizard",
+     {{119, 61, 189}, true, "cauldron", {Terms::loadingYourWizard, Terms::loadingPreparingYourPotions}, true}},
+    {"Panda", {{255, 57, 90}, true, "panda_Happy", {Terms::loadingYourPanda}, true}},
+    {"MyTravels", {{167, 223, 242}, true, "plane", {Terms::loadingMyTravels, Terms::loadingPreparingYourMap}, true}},
+};
+
+static const std::vector<LoadingTerm> loadingGames = {Terms::loadingYourGames, Terms::loadingPreparingYourGames};
+static const std::vector<LoadingTerm> loadingResults = {Terms::loadingCalculatingYourResults,
+                                                        Terms::loadingPreparingYourResults};
+
+// All others look alike and say something of their own.
+static const std::map<std::string, std::vector<LoadingTerm>> screenMessages = {
+    {"ConceptExplanation", {Terms::loadingYourExplanation, Terms::loadingPreparingYourExplanation}},
+    {"Results", loadingResults},
+    {"ResultsBaseline", loadingResults},
+    {"GamesMenu", loadingGames},
+};
+
+static std::vector<std::string> LoadingTexts(const std::vector<LoadingTerm>& terms) {
+  std::vector<std::string> texts;
+  for (LoadingTerm term : terms) texts.push_back(term());
+  return texts;
+}
+
+LoadingStyle LoadingStyle::Of(const std::optional<std::string>& name, bool isModal) {
+  if (auto world = worldStyles.find(name.value_or("")); world != worldStyles.end()) {
+    const LoadingStyleRow& row = world->second;
+    return {row.panel, row.lightText, row.picture, LoadingTexts(row.messages), {}, row.slides};
+  }
+
+  LoadingStyle style{isModal ? Color32{103, 103, 103, 156} : Color32{0, 123, 253}};
+  if (auto screen = screenMessages.find(name.value_or("")); screen != screenMessages.end()) {
+    style.messages = LoadingTexts(screen->second);
+  } else if (name == "Questions") {
+    if (SceneParameters::exercise == "xADay") style.messages = {Terms::loadingPersonalisingYourQuestions()};
+    style.defaultMessages = LoadingIndicator::GetDefaultQuestionLoadingMessages();
+  } else if (name == "MainMenu") {
+    if (SceneParameters::viewToShow == "games") style.messages = LoadingTexts(loadingGames);
+    style.defaultMessages = LoadingIndicator::GetDefaultLearningZoneLoadingMessages();
+  } else {
+    style.defaultMessages = LoadingIndicator::GetDefaultLoadingMessages();
+  }
+  return style;
+}
+
+bool LoadingStyle::BeginsWithPause(const std::optional<std::string>& name) {
+  static const std::set<std::string> names = {"BakeryBlast", "MonkeyMania", "MathsExplosion", "HungryDonkey",
+                                              "Spaceman",    "Muddle",      "WordSearch",     "Crossword",
+                                              "Pet",         "MyTravels",   "MyWizard",       "MyPanda"};
+  return name && names.contains(*name);
+}

@@ -1,0 +1,22 @@
+#include "flow/overlays/MessagePopup.h"
+
+#include "core/Util.h"
+#include "engine/values/Culture.h"
+
+COMPONENT(MessagePopup)
+
+Task<void> MessagePopup::Initialise() {
+  object->SetActive(false);
+  button->onClick.RemoveOf(this);
+  button->onClick.Add(this, [this] {
+    object->SetActive(false);
+    onPress.Call();
+  });
+  Picture picture = co_await Assets::LoadPictureAsync(Culture::Neutral().Lower(Util::GetProduct()) + "IconLeft");
+  if (icon) icon->SetPicture(picture);
+}
+
+void MessagePopup::DisplayMessage(const std::string& messageText) {
+  message->SetText(messageText);
+  object->SetActive(true);
+}

@@ -1,0 +1,206 @@
+#include "flow/session/HandshakeManager.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/content/CommunicateWithS3.h"
+#include "data/QuestionDAO.h"
+#include "data/StudentDAO.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/objects/Stage.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Log.h"
+#include "engine/web/WebRequest.h"
+#include "network/NetworkConnections.h"
+#include "network/NetworkManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(HandshakeManager)
+
+Ref<HandshakeManager> HandshakeManager::Instance;
+
+void HandshakeManager::Awake() {
+  if (Instance) return Destroy(*object);
+  Instance = this;
+}
+
+// --- Signing in
+
+Task<void> HandshakeManager::AttemptHandshake() {
+  // These builds wait for the page.
+  if (BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild) co_return;
+  co_await Seconds(5);
+  if (receivedFunctionCallFromWeb) co_return;
+  loginAttempted = true;
+  co_await HigherServices::DetermineLoginState(false);
+}
+
+// From now on the sign-in expires.
+static void StoreTimeOfWebLogin() {
+  StoredSettings::SetText("appClosedTimestamp", std::to_string(Util::DateTimeToUnixTimestamp(Util::TimeNow())));
+}
+
+Task<void> HandshakeManager::WebLogin(std::string data) {
+  receivedFunctionCallFromWeb = true;
+  HigherServices::ShowLoadingIndicator();
+  StoreTimeOfWebLogin();
+  auto user = FromJson<WebLoginResponse>(Json::Parse(data));
+  if (user.userType != Constants::UserTypes::Parent) co_return co_await AuthenticateStudent(user);
+
+  HigherServices::SetSsoRequestType("login");
+  HigherServices::ProcessLink(std::string(Constants::deepLinkParentSsoLogin) + "?user_id=" +
+                              Web::Escape(user.username) + "&api_token=" + Web::Escape(user.apiToken) + "&auth=login");
+  loginAttempted = true;
+  HigherServices::DetermineLoginState(true);
+}
+
+static Task<AuthenticateStudentResponse> AskForWebStudent(HandshakeManager::WebLoginResponse user) {
+  const int productId = BuildSettings::Instance->productId;
+  NetworkManager& backend = *NetworkManager::Instance;
+  if (user.loginToken.empty()) return backend.AuthenticateStudent(user.username, productId, {}, user.apiToken);
+  return backend.AuthenticateStudentWithLoginToken(user.loginToken, productId);
+}
+
+static void StoreWebStudent(const Student& student) {
+  StoredSettings::SetText("loginState", "student");
+  StoredSettings::SetText("lastLoginType", "student");
+  StoredSettings::SetText("lastLoginUsername", student.username);
+  StoredSettings::SetNumber("lastLoggedInUserID", student.id);
+}
+
+Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
+  AuthenticateStudentResponse reply;
+  try {
+    reply = co_await AskForWebStudent(data);
+  } catch (const JsonError&) {
+    // an answer that can't be read signs nobody in
+  }
+  loginAttempted = true;
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) {
+    HigherServices::DetermineLoginState(false);
+    Log::Warning("NOT LOGGED ERROR");
+    co_return;
+  }
+
+  Student student = *reply.data->student;
+  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(student, true);
+  co_await UserManager::InitialiseParentAndStudent(reply.data->parent, student);
+  StoreWebStudent(student);
+
+  const std::string country = CurrentStateManager::GetJsonProperty("countryCode", "universal", "");
+  const int signupStars = student.signup_stars.value_or(0);
+  if (!country.empty() || signupStars == 0) {
+    SceneParameters::LoadScene("MainMenu");
+    HigherServices::ShowColouredOverlay();
+    co_return;
+  }
+  // The first time after signing up on the web page.
+  if (CurrentStateManager::GetJsonProperty("totalStarsEarned", "universal", 0) == 0) {
+    CurrentStateManager::AddStars(signupStars);
+  }
+  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "WebSignUp"});
+}
+
+void HandshakeManager::SwitchAppWebLogin(const std::string& data) {
+  receivedFunctionCallFromWeb = true;
+  HigherServices::ShowLoadingIndicator();
+  StoreTimeOfWebLogin();
+  auto user = FromJson<WebLoginResponse>(Json::Parse(data));
+  const bool isParent = user.userType == Constants::UserTypes::Parent;
+  HigherServices::ProcessLink(std::string(Constants::deepLinkSwitchApp) + (isParent ? "?user_id=" : "?username=") +
+                              Web::Escape(user.username) + "&api_token=" + Web::Escape(user.apiToken) +
+                              "&user_type=" + (isParent ? "parent" : "student"));
+  loginAttempted = true;
+  HigherServices::DetermineLoginState(true);
+}
+
+Task<void> HandshakeManager::SwitchUser(std::string data) {
+  receivedFunctionCallFromWeb = true;
+  co_await HigherServices::SaveStudent();
+  HigherServices::NullCurrentUser(true);
+  co_await WebLogin(data);
+}
+
+void HandshakeManager::NoLogin() {
+  receivedFunctionCallFromWeb = loginAttempted = true;
+  HigherServices::ShowLoadingIndicator();
+  HigherServices::DetermineLoginState(false);
+  HigherServices::HideLoadingIndicator();
+}
+
+void HandshakeManager::ClassCode() {
+  receivedFunctionCallFromWeb = loginAttempted = true;
+  HigherServices::ProcessLink(Constants::deepLinkClassCode);
+  HigherServices::DetermineLoginState(true);
+}
+
+// --- What to play
+
+// Products index tables: a number from outside that is none would lead out of them.
+static bool IsProductOfPage(int productId) { return productId >= Constants::MATHS && productId <= Constants::SPELL; }
+
+Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
+  receivedFunctionCallFromWeb = true;
+  auto message = FromJson<QuestionDataResponse>(Json::Parse(data));
+  HigherServices::ShowLoadingIndicator();
+  if (BuildSettings::Instance->previewExtrasBuild && IsProductOfPage(message.productId)) {
+    BuildSettings::Instance->productId = message.productId;
+    BuildSettings::Instance->enableCheatButton = message.enableCheat;
+  }
+  questionList = co_await QuestionDAO::Instance->GetQuestionsFromIds(message.questionIDs);
+  obtainedQuestions = true;
+  if (message.autoLoadNextScene) co_await LoadQuestionScene();
+}
+
+// -1: all
+static Task<int> CountOfPageQuestions(int conceptId, bool allQuestions) {
+  if (allQuestions) co_return -1;
+  if (BuildSettings::Instance->productId != Constants::SPELL) co_return 15;
+  co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
+}
+
+Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
+  receivedFunctionCallFromWeb = true;
+  auto message = FromJson<ConceptDataResponse>(Json::Parse(data));
+  HigherServices::ShowLoadingIndicator();
+  if (IsProductOfPage(message.productId)) BuildSettings::Instance->productId = message.productId;
+  BuildSettings::Instance->enableCheatButton = message.enableCheat;
+  BuildSettings::Instance->enableDevConcepts = message.enableDevConcepts;
+  conceptId = message.conceptId;
+
+  const int count = co_await CountOfPageQuestions(conceptId, message.allQuestions);
+  questionList = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, count);
+  obtainedQuestions = true;
+  if (!message.autoLoadNextScene) co_return;
+  if (BuildSettings::Instance->productId == Constants::TABLES) co_await LoadQuestionScene();
+  else co_await LoadConceptExplanationScene();
+}
+
+Task<void> HandshakeManager::LoadQuestionScene() {
+  receivedFunctionCallFromWeb = true;
+  co_await Until([this] { return obtainedQuestions; });
+  if (!questionList.empty()) {
+    SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = "sampleQuestions"});
+  }
+  obtainedQuestions = false;
+}
+
+Task<void> HandshakeManager::LoadConceptExplanationScene() {
+  receivedFunctionCallFromWeb = true;
+  co_await Until([this] { return obtainedQuestions; });
+  const std::string id = std::to_string(conceptId);
+  const std::string key = std::string(Constants::conceptVersion) + "/concepts/" +
+                          (BuildSettings::Instance->enableDevConcepts ? "review/" : "") +
+                          Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
+  const bool isScrolling = co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), key);
+  SceneParameters::LoadScene(isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation",
+                             {.questions = questionList, .conceptId = conceptId, .exercise = "addedExtra"});
+  obtainedQuestions = false;
+}
+
+void HandshakeManager::StopAllAudio() {
+  for (auto& source : Stage::Scene().GetAllBelow<AudioSource>()) source->Stop();
+  HigherServices::StopReadingAloud();
+}

@@ -1,0 +1,68 @@
+// The bridge to a web page that shows the app inside a browser: the page signs users in and hands over what to play.
+//
+// This build has no such page. Nothing calls the entry points, and nothing from outside may: whoever reaches them can
+// sign users in. So they are no layout actions, and no link or socket leads here. The calls to the page do nothing.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/records/Question.h"
+#include "engine/objects/Component.h"
+#include "engine/tasks/Task.h"
+
+class HandshakeManager : public Component {
+ public:
+  static Ref<HandshakeManager> Instance;
+
+  // --- From the page. `data` is one of the records below, as JSON.
+  Task<void> AttemptHandshake();
+  Task<void> WebLogin(std::string data);
+  void SwitchAppWebLogin(const std::string& data);
+  Task<void> SwitchUser(std::string data);
+  void NoLogin();
+  void ClassCode();
+  Task<void> ReceiveQuestionData(std::string data);
+  Task<void> ReceiveConceptData(std::string data);
+  void StopAllAudio();
+  void EnableAppKeyboardInput(const std::string& status) {}
+
+  // --- To the page
+  void CloseAppWrapper() {}
+  void TriggerModalOnWebpage(int stars) {}
+  void TriggerSchoolsModalOnWebpage(int stars) {}
+  void SwitchAppWrapper(const std::string& username, const std::string& apiToken, const std::string& userId,
+                        const std::string& userType, const std::string& product) {}
+  void NotifyLearningZoneHasLoaded() {}
+
+  struct WebLoginResponse {
+    std::string username;  // of a parent the id
+    std::string apiToken;
+    std::string loginToken;  // for one sign-in, in place of the two
+    int32_t userType = 0;    // Constants::UserTypes; all but Parent are students
+    RECORD(username, apiToken, loginToken, userType)
+  };
+  struct QuestionDataResponse {
+    std::vector<int64_t> questionIDs;
+    bool autoLoadNextScene = false, enableCheat = false;
+    int32_t productId = 0;
+    RECORD(questionIDs, autoLoadNextScene, enableCheat, productId)
+  };
+  struct ConceptDataResponse {
+    int32_t conceptId = 0, productId = 0;
+    bool autoLoadNextScene = false, enableCheat = false, enableDevConcepts = false, allQuestions = false;
+    RECORD(conceptId, productId, autoLoadNextScene, enableCheat, enableDevConcepts, allQuestions)
+  };
+
+  Task<void> AuthenticateStudent(WebLoginResponse data);
+  Task<void> LoadQuestionScene();
+  Task<void> LoadConceptExplanationScene();
+
+  bool loginAttempted = false;
+  bool receivedFunctionCallFromWeb = false;
+  std::vector<Question> questionList;
+  bool obtainedQuestions = false;  // questionList is ready
+  int conceptId = -1;
+
+  void Awake() override;
+};

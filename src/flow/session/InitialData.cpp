@@ -1,0 +1,30 @@
+#include "flow/session/InitialData.h"
+
+#include "core/BuildSettings.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/tasks/Waits.h"
+#include "flow/FlowConnections.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+
+COMPONENT(InitialData)
+COMPONENT(GetUserData)
+
+void InitialData::Awake() {
+  HigherServices::RefreshInitialData = [self = Ref<InitialData>(this)] {
+    return self ? self->Refresh() : Task<void>();
+  };
+}
+
+Task<void> InitialData::Refresh() {
+  co_await Until([] { return UserManager::Instance && UserManager::student; });
+  const Student& student = *UserManager::student;
+  if (Chars::IsBlank(student.api_token)) co_return;
+  auto reply = co_await OrError(
+      NetworkManager::Instance->GetInitialData(student.id, student.api_token, BuildSettings::Instance->productId));
+  errorRefreshing = reply.error;
+  data = reply.data;
+}
+
+Routine GetUserData::UpdateUserData() { co_await UserManager::DevelopmentInitialisation(); }

@@ -1,0 +1,78 @@
+#include "flow/session/Logout.h"
+
+#include <utility>
+
+#include "core/helpers/StringExtensions.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/StoredSettings.h"
+#include "flow/AppDelegate.h"
+#include "flow/FlowConnections.h"
+#include "flow/SceneLoading.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "state/UserManager.h"
+
+COMPONENT(Logout)
+
+// --- The question. The main button stays, the second one signs out.
+
+void Logout::ShowLogOutPopup() {
+  const bool isOnline = NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable;
+  ChoiceModal::Content content = {
+      .title = FirstToUpper(Terms::labelSignOut()),
+      .message = Terms::messageAreYouSureYouWantToSignOut(),
+      .primaryLabel = isOnline ? Terms::labelNoStaySignedIn() : Terms::labelStayLoggedIn(),
+      .secondaryLabel = isOnline ? Terms::labelYesSignOut() : FirstToUpper(Terms::buttonLogOut()),
+      .primaryColour = CTAButton::ColourTheme::White,
+      .secondaryColour = CTAButton::ColourTheme::Blue,
+      .primaryButtonOnClick = {this, [] { AnalyticsManager::LogEvent("logout_modal_close_primary"); }},
+      .secondaryButtonOnClick = {this, [this] { ProceedWithLogout(); }},
+      .closeButtonOnClick = {this, [this] { LogClose(); }},
+      .ignoreBackgroundOnClick = true};
+  WarnOfLoss(content, isOnline);
+  choiceModal->ShowPopup(content);
+  AnalyticsManager::LogEvent("logout_modal_open");
+}
+
+// Without an account, what the child has done is gone.
+void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
+  const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
+  const bool hasName = name.find_first_not_of(" \t\n") != std::string::npos;
+  if (hasName && !HigherServices::SignUpViewIsRequired()) {
+    if (isOnline) return;
+    content.title = Terms::titleDeviceOffline();
+    content.message = Terms::messageOfflineLogout();
+    return;
+  }
+  content.title = Terms::messageAreYouSureYouWantToSignOut();
+  content.message = hasName ? Format(Terms::messageLogOutNoParentAccount(), name) : Terms::messageLogOutNoAccount();
+  content.primaryButtonOnClick = {this, [] { HigherServices::ShowNextSignUpViewIfRequired(); }};
+  std::swap(content.primaryColour, content.secondaryColour);  // a child presses the coloured button: it keeps the work
+}
+
+void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"); }
+
+// --- Signing out
+
+Task<void> Logout::ProceedWithLogout() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Logout");
+  AnalyticsManager::LogEvent("manual_logout");
+  LoadingCover cover(
+      {}, false,
+      {Terms::loadingLogoutSeeYouSoon(), Terms::loadingLogoutSeeYouNextTime(), Terms::loadingLogoutGoodByeForNow()});
+  const bool isGuest = UserManager::student && UserManager::student->username == "Guest";
+  co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
+
+  if (StoredSettings::GetText("loginState") == "parent" && UserManager::parent) {
+    const Parent parent = *UserManager::parent;
+    co_await AppDelegate::Instance->NullCurrentUserAsync(false);
+    co_return LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
+  }
+  co_await AppDelegate::Instance->NullCurrentUserAsync();
+  // The next guest on this device begins anew.
+  if (isGuest) StudentDAO::Instance->DeleteStudentWithUsername("Guest");
+  StoredSettings::SetText("loginState", "none");
+  LoadLoginScene();
+}

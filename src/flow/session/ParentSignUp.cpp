@@ -1,0 +1,131 @@
+// A parent has made an account on the web pages and comes back by a link. The child who was being signed up gets
+// registered; a school pupil who is signed in gets this parent.
+#include "core/BuildSettings.h"
+#include "data/StudentDAO.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/StoredSettings.h"
+#include "flow/AppDelegate.h"
+#include "flow/FlowConnections.h"
+#include "flow/ProcessDeepLinkManager.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+Task<void> AppDelegate::HandleParentSignUpDeepLink() {
+  // Forgotten at once: the question below would come again each time the app is opened.
+  const auto link = std::exchange(ProcessDeepLinkManager::parameters, {});
+  ProcessDeepLinkManager::Reset();
+  auto valueOf = [&](const char* name) { return link.contains(name) ? link.at(name) : ""; };
+
+  if (valueOf("error") != "0") co_return ShowStandardErrorMessage();
+  if (!link.contains("user_id") || !link.contains("api_token") || !link.contains("auth")) {
+    if (valueOf("linking") != "1") co_return ShowStandardErrorMessage();
+    co_return AskToLogIn([] { SceneParameters::LoadScene("Login", {.navigatingFrom = "Results"}); });
+  }
+  if (valueOf("auth") == "signup") {
+    ssoRequestType.clear();  // a second link is somebody else's
+    co_await SignUpParent(valueOf("user_id"), valueOf("api_token"));
+  } else if (valueOf("auth") == "login") {
+    AskToLogIn([this, link] {
+      ProcessDeepLinkManager::route = ProcessDeepLinkManager::host = Constants::deepLinkParentSsoLogin;
+      ProcessDeepLinkManager::parameters = link;
+      ssoRequestType = "login";
+      DetermineLoginState(true);
+    });
+  }
+}
+
+// --- A new parent
+
+static Task<AuthenticateParentResponse> AskForNewParent(std::string userId, std::string apiToken) {
+  try {
+    co_return co_await NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken,
+                                                                                BuildSettings::Instance->productId);
+  } catch (const JsonError&) {
+    co_return AuthenticateParentResponse();
+  }
+}
+
+static void StoreFamily(const Parent& parent, std::vector<Student> students) {
+  // While nobody is signed in, saving a child makes its document the live one.
+  const Json live = CurrentStateManager::currentState;
+  StudentDAO::Instance->InsertParentWithStudents(parent, students);
+  if (!UserManager::student) CurrentStateManager::currentState = live;
+}
+
+Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
+  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  auto reply = co_await AskForNewParent(userId, apiToken);
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
+    co_return ShowStandardErrorMessage();
+  }
+  const Parent parent = *reply.data->parent;
+  StoreFamily(parent, reply.data->students);
+  if (UserManager::NoSchool()) co_await RegisterChild(parent);
+  else co_await AssignParentToStudent(parent);
+}
+
+Task<void> AppDelegate::RegisterChild(Parent parent) {
+  const std::string birthDate = StoredSettings::GetText("ChildDateOfBirth");
+  const bool hasBirthDate = birthDate.find_first_not_of(" \t\n") != std::string::npos;
+  auto reply = co_await HigherServices::RegisterHomeStudent(parent, StoredSettings::GetText("ChildFirstName"),
+                                                            hasBirthDate ? std::optional(birthDate) : std::nullopt);
+  if (!reply.error) co_return LoadLearningZone(parent);
+  const bool isOffline = reply.errorType == RegistrationResponse::ErrorType::NoInternet;
+  ShowError(Terms::labelError(),
+            isOffline ? Terms::messageNotConnectedToInternet() : Terms::messageSomethingWentWrongPleaseTryAgain());
+}
+
+// --- A parent for a school pupil
+
+static Task<AssignParentResponse> AskToAssignParent(Student student, Parent parent) {
+  try {
+    co_return co_await NetworkManager::Instance->AssignParent(student.id, student.api_token, {}, {}, parent.id,
+                                                              parent.api_token);
+  } catch (const JsonError&) {
+    co_return AssignParentResponse();
+  }
+}
+
+Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
+  const int studentId = UserManager::student->id;
+  auto reply = co_await AskToAssignParent(*UserManager::student, parent);
+  if (reply.error || !reply.data) {
+    co_return ShowError(Terms::labelError(), NetworkManager::Instance->internetIsAvailable
+                                                 ? Terms::messageSomethingWentWrongPleaseTryAgain()
+                                                 : Terms::messageNotConnectedToInternet());
+  }
+  if (!UserManager::student || UserManager::student->id != studentId) co_return;  // signed out meanwhile
+
+  UserManager::TakeParent(*reply.data);
+  HigherServices::RefreshParentDetails();
+  AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
+  LoadLearningZone(parent);
+}
+
+// --- The way on
+
+void AppDelegate::LoadLearningZone(const std::optional<Parent>& parent) {
+  StoredSettings::SetText("loginState", "parent");
+  StoredSettings::SetText("lastLoginType", "parent");
+  if (!parent) return ShowError(Terms::labelError(), Terms::messageSomethingWentWrongPleaseTryAgain());
+  StoredSettings::SetNumber("lastLoggedInUserID", parent->id);
+  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "SocialSignup" + Scenes::Active()});
+}
+
+void AppDelegate::ShowStandardErrorMessage() { ShowError("", Terms::messageSorryThereWasAnError()); }
+
+void AppDelegate::ShowError(const std::string& title, const std::string& message) {
+  okPopup->ShowPopup({.title = title, .message = message, .error = true});
+}
+
+void AppDelegate::AskToLogIn(std::function<void()> logIn) {
+  yesOrNoPopup->ShowPopup({.message = Terms::ssoAlreadyHaveAnAccount(),
+                           .yesButtonText = Terms::labelLogin(),
+                           .noButtonText = Terms::buttonBack(),
+                           .yesButtonOnClick = {{this, std::move(logIn)}}});
+}

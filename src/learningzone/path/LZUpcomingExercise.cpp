@@ -1,0 +1,153 @@
+#include "learningzone/path/LZUpcomingExercise.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
+#include "data/QuestionDAO.h"
+#include "engine/tweens/Tween.h"
+#include "learningzone/ILearningZone.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "scheduling/QuestionSchedulerManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
+#include "state/work/StreakManager.h"
+
+COMPONENT(LZUpcomingExercise)
+
+static bool HasAccount() { return UserManager::student && !Chars::IsBlank(UserManager::student->api_token); }
+
+// --- The node
+
+void LZUpcomingExercise::Awake() {
+  if (!BrandColor::exerciseColors.contains(exercise)) return;  // as laid out
+  const BrandColor::ExerciseColors colours = BrandColor::GetExerciseColors(exercise);
+  if (border) border->SetColor(colours.primary);
+  if (edge) edge->SetColor(BrandColor::SetShade(colours.primary, 0.25f));
+  if (fill) fill->SetColor(colours.secondary);
+}
+
+Task<void> LZUpcomingExercise::Initialise(Ref<ILearningZone> learningZone, Ref<OkPopup> okPopup) {
+  this->learningZone = learningZone;
+  this->okPopup = okPopup;
+  if (todaysLook) todaysLook->SetActive(true);
+  SetShadowEnabled(true);
+  Tweens::ScaleTo(*object, 1.05f, 0.4f).Loop(-1, true);
+  if (exercise == "xADay" && xADayLabel) {
+    const int questions = co_await Util::GetNumberOfQuestionsInXADay();
+    xADayLabel->SetText(std::to_string(questions));
+    if (caption) caption->SetText(fmt::format("{}-{}", questions, Terms::labelADay()));
+  }
+}
+
+void LZUpcomingExercise::SetShadowEnabled(bool on) {
+  if (shadow) shadow->SetEnabled(on);
+}
+
+Color LZUpcomingExercise::BorderColour() const { return border ? border->GetColor() : Color(1, 1, 1, 1); }
+
+void LZUpcomingExercise::SetBorderColour(const Color& colour) {
+  if (border) border->SetColor(colour);
+}
+
+// --- A tap
+
+Task<void> LZUpcomingExercise::OnPress() {
+  if (!learningZone) co_return;
+  const bool needsStartData = exercise != "assessment" && exercise != "addedExtra";
+  if (needsStartData && learningZone->initialData->data && HasAccount()) co_await learningZone->initialData->Refresh();
+  if (learningZone->DisplayHealthyUsageLimitDialogueIfRequired()) co_return;
+
+  const bool placementIsDone = CurrentStateManager::IsAssessmentDone();
+  if (exercise == "assessment" || (exercise == "learn" && !placementIsDone)) {
+    co_await StartPlacement();
+  } else if (exercise == "learn") {
+    if (!co_await AssignmentsComeFirst()) LoadIntro("learn");
+  } else if (exercise == "challenge") {
+    if (co_await AssignmentsComeFirst()) co_return;
+    SceneParameters::LoadScene("SixtySecondChallenge",
+                               {.isYesterdaysWork = StreakManager::IsYesterdaysWork(), .showLoadingIndicator = false});
+  } else if (exercise == "addAnExtra") {
+    learningZone->DisplayAddAssignmentModal();
+  } else if (exercise == "addedExtra") {
+    co_await StartAssignment();
+  } else if (exercise == "words") {
+    LoadIntro("words", 0, {}, "PracticeTest");
+  } else if (exercise == "powerUp" || exercise == "newThisWeek") {
+    co_await LoadIntroOrConcept(exercise, SceneParameters::conceptId, SceneParameters::assignmentId, "");
+  } else {
+    LoadIntro(exercise);
+  }
+}
+
+Task<bool> LZUpcomingExercise::AssignmentsComeFirst() {
+  if (co_await learningZone->learningZoneManager->GetNumberOfAssignments(true) < 1) co_return false;
+  okPopup->ShowPopup({.title = Terms::labelError(),
+                      .message = Terms::messageMustCompleteAssignmentsFirst(),
+                      .position = object->WorldPosition()});
+  okPopup->object->SetLocalPosition({});
+  co_return true;
+}
+
+// The backend learns the birth date before the placement that begins with it.
+Task<void> LZUpcomingExercise::StartPlacement() {
+  const int64_t birth = CurrentStateManager::GetJsonProperty<int64_t>("dateOfBirth", "universal", 0);
+  if (exercise == "assessment" && birth != 0 && UserManager::student) {
+    const std::string date = Culture::Neutral().FormatDate(Util::UnixTimeStampToDateTime(birth), "yyyy-MM-dd");
+    if (HasAccount()) {
+      co_await OrError(NetworkManager::Instance->UpdateMySettings(
+          UserManager::student->id, UserManager::student->api_token, {.date_of_birth = date}));
+    }
+    if (UserManager::student) UserManager::student->date_of_birth = date;
+  }
+  if (CurrentStateManager::GetAssessmentData()) LoadIntro(exercise);
+  else learningZone->DisplayBaselineIntroductionModal();
+}
+
+// Spelling goes on with the assignment that was begun; otherwise the child chooses one.
+Task<void> LZUpcomingExercise::StartAssignment() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Assignment");
+  const int concept_ = CurrentStateManager::GetJsonProperty("currentAddedExtraId", "versioned", 0);
+  if (concept_ < 1 || BuildSettings::Instance->productId != Constants::SPELL || !UserManager::student) {
+    co_return co_await learningZone->OpenAssignments();
+  }
+  const std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(UserManager::student->id);
+  const bool isKnown = (co_await QuestionDAO::Instance->GetConceptFromId(concept_)).has_value();
+  auto assignment = std::ranges::find(assignments, concept_, &AddedExtra::concept_id);
+  if (!isKnown || assignment == assignments.end()) {
+    CurrentStateManager::RemoveJsonProperty("currentAddedExtraId", "versioned");
+    co_return co_await learningZone->OpenAssignments();
+  }
+  co_await LoadIntroOrConcept(assignment->concept_ ? "customAddedExtra" : "addedExtra", concept_, assignment->id,
+                              "PracticeTest");
+}
+
+// --- On to the exercise
+
+void LZUpcomingExercise::LoadIntro(const std::string& exercise, int conceptId, std::optional<int> assignmentId,
+                                   const std::string& viewToShow) {
+  SceneParameters::LoadScene("ExerciseIntro", {.conceptId = conceptId,
+                                               .exercise = exercise,
+                                               .viewToShow = viewToShow,
+                                               .assignmentId = assignmentId,
+                                               .showLoadingIndicator = false});
+}
+
+Task<void> LZUpcomingExercise::LoadIntroOrConcept(std::string exercise, int conceptId, std::optional<int> assignmentId,
+                                                  std::string viewToShow) {
+  auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(exercise);
+  const int concept_ = conceptId != 0 ? conceptId : SceneParameters::conceptId;
+  if (!co_await QuestionSchedulerManager::IsScrollingConcept(concept_)) {
+    co_return LoadIntro(exercise, concept_, assignmentId, viewToShow);
+  }
+  SceneParameters::LoadScene("ScrollingConceptExplanation", {.questions = scheduled.questions,
+                                                             .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
+                                                             .conceptId = concept_,
+                                                             .exercise = exercise,
+                                                             .assignmentId = assignmentId});
+}

@@ -1,0 +1,52 @@
+// One of today's exercises on the path. A tap starts it: its intro screen, its concept page, or the dialogs that come
+// before the placement.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/tasks/Task.h"
+#include "engine/text/Text.h"
+#include "ui/dialogs/OkPopup.h"
+
+class ILearningZone;
+
+class LZUpcomingExercise : public Component {
+ public:
+  std::string exercise;                // "xADay", "addAnExtra" …
+  Optional<Image> border, fill, edge;  // in the colours of the exercise
+  Optional<Text> xADayLabel;           // today's number of questions
+  Optional<Text> caption;
+  Optional<Shadow> shadow;
+  Optional<SceneObject> todaysLook;  // the white rim and the caption, which finished nodes don't have
+  Ref<ILearningZone> learningZone;
+  Ref<OkPopup> okPopup;
+
+  // Wakes the node up: until then a tap does nothing.
+  Task<void> Initialise(Ref<ILearningZone> learningZone, Ref<OkPopup> okPopup);
+
+  Task<void> OnPress();
+  // Opens the exercise's intro screen.
+  void LoadIntro(const std::string& exercise, int conceptId = 0, std::optional<int> assignmentId = {},
+                 const std::string& viewToShow = "");
+  // The same, unless the concept has a scrolling page: that comes first.
+  Task<void> LoadIntroOrConcept(std::string exercise, int conceptId, std::optional<int> assignmentId,
+                                std::string viewToShow);
+
+  bool ShadowEnabled() const { return shadow && shadow->IsEnabled(); }
+  void SetShadowEnabled(bool on);
+  Color BorderColour() const;
+  void SetBorderColour(const Color& colour);
+
+  void Awake() override;
+
+  FIELDS(exercise, border, fill, edge, xADayLabel, caption, shadow, todaysLook)
+  ACTIONS(OnPress)
+
+ private:
+  Task<void> StartPlacement();
+  Task<void> StartAssignment();
+  Task<bool> AssignmentsComeFirst();
+};

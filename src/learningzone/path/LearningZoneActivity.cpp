@@ -1,0 +1,71 @@
+#include "learningzone/path/LearningZoneActivity.h"
+
+#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
+#include "learningzone/ILearningZone.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/WorkRecordManager.h"
+
+COMPONENT(LearningZoneActivity)
+COMPONENT(LearningZonePopup)
+
+void LearningZoneActivity::Start() {
+  if (activityType == WorkRecordManager::GetExerciseId("xADay")) {
+    if (auto label = object->GetBelow<Text>()) label->SetText(std::to_string(xADayValue));
+  }
+  auto button = object->GetBelow<Button>();
+  button->onClick.RemoveAll();
+  button->onClick.Unbind();
+  button->onClick.Add(this, [this] {
+    ShowPopup();
+    learningZone->buttonClick->Play();
+  });
+}
+
+void LearningZoneActivity::ShowPopup() { popup->ShowPopup(*this); }
+
+// --- The record of one exercise
+
+std::string LearningZonePopup::FormatTime(int seconds) {
+  return seconds < 60 ? fmt::format("{}s", seconds) : fmt::format("{}m {}s", seconds / 60, seconds % 60);
+}
+
+// "2nd Mar 2026", in the US "Mar 2nd 2026".
+static std::string DateWithSuffix(DateTime date) {
+  const bool inUS = CurrentStateManager::UserRegion() == Constants::Region::US;
+  const char* pattern = inUS ? "MMM d_ yyyy" : "d_ MMM yyyy";
+  const std::string text = ILocalizationManager::CurrentCulture().FormatDate(date, pattern);
+  return Chars::ReplaceAll(text, "_", Util::GetDaySuffix(DayOf(date)));
+}
+
+void LearningZonePopup::ShowPopup(LearningZoneActivity& activity) {
+  AnalyticsManager::LogEvent("completed_exercise_modal_show");
+  completionDateText->SetText(DateWithSuffix(ParseDateTime(activity.completionDate).value_or(earliestDateTime)));
+  timeText->SetText(FormatTime(activity.time));
+
+  if (instantiatedActivityIcon) Destroy(*instantiatedActivityIcon);
+  instantiatedActivityIcon = Duplicate(*activity.object, activityIcon.Get());
+  instantiatedActivityIcon->SetLocalPosition({});
+  instantiatedActivityIcon->SetScale(activityIcon->Width() / instantiatedActivityIcon->Width());
+  for (auto& button : instantiatedActivityIcon->GetAllBelow<Button>(true)) button->SetEnabled(false);
+
+  const bool hasScore = activity.activityType != WorkRecordManager::GetExerciseId("assessment");
+  accuracyRow->SetActive(hasScore);
+  starsRow->SetActive(hasScore);
+  accuracyText->SetText(fmt::format("{}%", std::lround(activity.accuracy)));
+  starsText->SetText(std::to_string(activity.stars));
+  ShowPopup({.title = activity.topicTitle.empty() ? activity.ActivityName : activity.topicTitle});
+}
+
+void LearningZonePopup::CloseButtonPressed() {
+  ChoiceModal::CloseButtonPressed();
+  AnalyticsManager::LogEvent("completed_exercise_modal_close_button");
+}
+
+void LearningZonePopup::BackgroundPressed() {
+  ChoiceModal::BackgroundPressed();
+  AnalyticsManager::LogEvent("completed_exercise_modal_close_overlay");
+}

@@ -1,0 +1,176 @@
+// Drawing the path: what was done, and after it today's exercises.
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "engine/objects/Stage.h"
+#include "engine/values/Culture.h"
+#include "learningzone/ILearningZone.h"
+#include "learningzone/path/LZUpcomingExercise.h"
+#include "scheduling/today/LZBaselineIcon.h"
+#include "state/document/CurrentStateManager.h"
+#include "ui/tours/Walkthrough.h"
+
+static constexpr float scrollTime = 2;
+static constexpr float dotsBesideNode = 98;  // from a node's middle to the first dot
+
+// Assignments, and the button that adds one.
+static bool IsExtra(const Ref<SceneObject>& pattern) {
+  return Culture::Neutral().Lower(pattern->name).contains("extra");
+}
+
+// --- All of it
+
+// Touches come back on every way out of the newest redraw, or once the path has scrolled.
+struct ILearningZone::RedrawEnd {
+  Ref<ILearningZone> zone;
+  int redraw;
+  ~RedrawEnd() {
+    if (zone && redraw == zone->redraws && !zone->scrolling.IsRunning()) zone->touchStopper->SetActive(false);
+  }
+};
+
+Task<void> ILearningZone::RedrawExercises() {
+  const int redraw = ++redraws;
+  scrolling.Stop();
+  RedrawEnd end{this, redraw};
+  touchStopper->SetActive(true);
+  messageArea->object->SetActive(false);
+
+  if (!updatedAssignments) co_await GetAssignments();
+  updatedAssignments = false;
+  const std::vector<Concept> topics = co_await GetTopicsOfWork();
+  const std::vector<Ref<SceneObject>> next = co_await GetNextAvailableExercises();
+  if (redraw != redraws) co_return;
+
+  loadingView->Hide(false);
+  const Rows rows = SetUpPositions();
+  DrawPreviousExercises(topics, rows);
+  AddAvailableExercisesToScreen(next, rows);
+  messageArea->object->SetActive(true);
+}
+
+// --- What comes next
+
+Task<std::vector<Ref<SceneObject>>> ILearningZone::GetNextAvailableExercises() {
+  LearningZoneManager& rules = *learningZoneManager;
+  const int product = BuildSettings::Instance->productId;
+  std::vector<Ref<SceneObject>> next;
+  co_await rules.UpdateExerciseEnabledStatesJson();
+
+  const bool hasAssignment = co_await rules.IsAssignmentEnabled(false);
+  if (hasAssignment) next.push_back(addedAssignmentButton);
+  else if (product != Constants::TABLES && CurrentStateManager::IsAssessmentDone()) next.push_back(addAssignmentButton);
+
+  if (rules.IsBaselineEnabled()) {
+    next.push_back(CurrentStateManager::GetAssessmentData() ? baselineButton : assessmentButton);
+  }
+  if (product == Constants::MATHS || product == Constants::ENGLISH) {
+    if (co_await rules.IsXADayEnabled()) next.push_back(XADayButton);
+    if (co_await rules.IsNewThisWeekEnabled()) next.push_back(NTWButton);
+  }
+  if (!hasAssignment && co_await rules.IsLearnEnabled()) next.push_back(learnButton);
+  if (!hasAssignment && co_await rules.IsChallengeEnabled()) next.push_back(challengeButton);
+  if (co_await rules.IsReviseEnabled()) next.push_back(reviseButton);
+  if (co_await rules.IsWordsEnabled()) next.push_back(wordsButton);
+  if (co_await rules.IsTrickyQuestionsEnabled()) next.push_back(trickyButton);
+  if (co_await rules.IsPowerUpEnabled()) next.push_back(powerUpButton);
+  co_return next;
+}
+
+// In one column, from the top; assignments stand below it.
+static std::vector<float> RowsFor(const std::vector<Ref<SceneObject>>& nodes, const std::vector<float>& rows) {
+  const auto extras = std::ranges::count_if(nodes, IsExtra);
+  std::vector<float> places;
+  if (extras > 0) places.push_back(rows[0]);
+  switch (std::ssize(nodes) - extras) {
+    case 1: places.push_back(0); break;
+    case 2: places.insert(places.end(), {rows[3], 0}); break;
+    case 3: places.insert(places.end(), {rows[3], rows[2], rows[1]}); break;
+  }
+  return places;
+}
+
+void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows) {
+  const Vec2 newest = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
+  const bool hasPath = lineRenderPositions.size() > 1;
+  const float column = newest.x + (hasPath ? 1.5f * buttonPadding : buttonPadding + Stage::Size().x / 4);
+  messageArea->SetOpacity(hasPath ? 0 : 1);
+
+  availableExercises.clear();
+  const std::vector<float> places = RowsFor(patterns, rows);
+  for (size_t i = 0; i < std::min(patterns.size(), places.size()); ++i) {
+    Ref<SceneObject> node = Copy(patterns[i], displayedExercises);
+    node->Get<LZUpcomingExercise>()->Initialise(this, okPopup);
+    node->GetBelow<Button>()->onClick.Add(this, [this] { buttonClick->Play(); });
+    if (auto icon = node->GetBelow<LZBaselineIcon>()) icon->PopulateValues();
+    availableExercises.push_back(node);
+    if (patterns[i] == addAssignmentButton) {
+      addAssignmentButtonSceneObject = node;
+      node->SetActive(false);
+    } else {
+      node->SetLocalPosition({column, -places[i]});
+      AddDots(newest, node->LocalPosition());
+    }
+  }
+  scrollViewContent->object->SetSizeDelta({column + 1.8f * messageArea->object->Width(), 0});
+  targetOverviewButton->SetActive(Walkthrough::IsCompleted("learningZone"));
+  scrollViewContent->Show();
+  ScrollToNextExercises();
+}
+
+void ILearningZone::AddDots(Vec2 from, Vec2 to) {
+  const Vec2 direction = (to - from) / (to - from).Length();
+  Ref<SceneObject> dots = Copy(dashedLineRendererSceneObject, lineRenderersContainer);
+  dots->Get<Line>()->SetPoints({from + direction * dotsBesideNode, to - direction * dotsBesideNode});
+}
+
+// --- Scrolling
+
+void ILearningZone::ScrollToNextExercises() {
+  if (scrollViewContent->object->Width() <= scrollView->object->Width()) {
+    messageArea->SetOpacity(1);
+    FinishRedraw(false);
+    return;
+  }
+  auto touchesComeBack = [this, redraw = redraws] {
+    if (redraw == redraws) touchStopper->SetActive(false);
+  };
+  scrolling = Tweens::Number(*scrollView, 0, 1, scrollTime, [this](float x) { scrollView->SetHorizontalPosition(x); });
+  scrolling.With(Ease::OutSine).WhenStopped(this, touchesComeBack).Then(this, [=, this] {
+    touchesComeBack();
+    FinishRedraw(true);
+  });
+}
+
+// Not before the day's new questions are in: they may cover the screen for a while.
+Task<void> ILearningZone::FinishRedraw(bool scrolled) {
+  const int redraw = redraws;
+  co_await CheckForQuestionUpdates();
+  if (redraw != redraws) co_return;
+  PositionAddAssignmentButton(scrolled);
+  ShowRequiredWalkthroughs();
+}
+
+void ILearningZone::PositionAddAssignmentButton(bool didLearningZoneScroll) {
+  if (!addAssignmentButtonSceneObject || !addAssignmentButtonPosition) return;
+  SceneObject& button = *addAssignmentButtonSceneObject;
+  button.SetPosition(addAssignmentButtonPosition->Position());
+  if (didLearningZoneScroll) button.SetLocalPosition(button.LocalPosition() + Vec2(15, 0));
+  button.SetActive(true);
+}
+
+// The message stands beside today's exercises and goes as the child scrolls back. The background follows a little.
+void ILearningZone::OnValueChange(Vec2 position) {
+  if (!scrollView->CanScroll()) return;
+  const float x = position.x;
+  if (x <= 0.8f) {
+    messageArea->SetOpacity(0);
+    messageArea->catchesTouches = x == 0.8f;
+  } else if (x <= 0.98f || x >= 0.99f) {
+    messageArea->SetOpacity(x >= 0.99f ? 1 : (x - 0.8f) / 0.2f);
+    messageArea->catchesTouches = true;
+  }
+  if (!backgroundAnimation || x <= 0 || x >= 1) return;
+  const float step = x > pastPositionForBackgroundAnimation ? -x : x;
+  backgroundAnimation->SetPosition(backgroundAnimation->Position() + Vec2(step, 0));
+  pastPositionForBackgroundAnimation = x;
+}

@@ -1,0 +1,50 @@
+// Small movements of the learning zone's parts.
+#pragma once
+
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/tasks/Task.h"
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+
+// A light that runs along a dotted line and back, while the line has a gradient.
+class LZDashedLine : public Component {
+ public:
+  Optional<Gradient> gradient;
+  float fadeSpeed = 2;
+
+  void Start() override;
+  FIELDS(gradient, fadeSpeed)
+
+ private:
+  Routine Shimmer();
+};
+
+// Grows and shrinks until it is told to end.
+class Pulse : public Component {
+ public:
+  float FadeTime = 0.7f, MaxScale = 1.1f, MinScale = 1;
+
+  void Start() override { Begin(); }
+  void EndAnimation();
+  FIELDS(FadeTime, MaxScale, MinScale)
+  ACTIONS(EndAnimation)
+
+ private:
+  Tween mySequence;
+  Routine Begin();
+};
+
+// Turns slowly, and breathes in and out.
+class Breath : public Component {
+ public:
+  bool doesRotate = false;
+  int direction = 1;
+  int rotationSpeed = 0;  // degrees a second
+
+  void Start() override { Begin(); }
+  void Update() override;
+  FIELDS(doesRotate, direction, rotationSpeed)
+
+ private:
+  Routine Begin();
+};

@@ -1,0 +1,58 @@
+#include "learningzone/path/UpcomingExerciseModal.h"
+
+#include "core/colours/BrandColor.h"
+#include "engine/tasks/Waits.h"
+#include "learningzone/ILearningZone.h"
+#include "learningzone/path/LZUpcomingExercise.h"
+#include "localisation/Terms.h"
+
+COMPONENT(UpcomingExerciseModal)
+
+void UpcomingExerciseModal::ShowPopup(Callback<> closeButtonOnClick) {
+  if (!initialised) CopyExercises(*object->GetAbove<ILearningZone>());
+  initialised = true;
+  closeCallback = closeButtonOnClick;
+  Open();
+  waving.Stop();
+  waving = AnimateButtons();
+}
+
+void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
+  std::vector<Ref<SceneObject>> exercises = learningZone.availableExercises;
+  exercises.resize(std::min(exercises.size(), size_t(maximumExerciseButtons)));
+  std::erase_if(exercises, [](const Ref<SceneObject>& node) {
+    auto exercise = node ? node->Get<LZUpcomingExercise>() : nullptr;
+    return !node || (exercise && exercise->exercise == "addAnExtra");
+  });
+  title->SetText(exercises.size() == 1 ? Terms::titleCompleteYourActivityToKeepStreak()
+                                       : Terms::titleChooseActivityToKeepStreak());
+
+  for (const Ref<SceneObject>& node : exercises) {
+    Ref<SceneObject> copy = Duplicate(*node, exerciseButtonLayout.Get());
+    auto exercise = copy->Get<LZUpcomingExercise>();
+    if (!exercise) continue;
+    exercise->SetBorderColour(BrandColor::GetExerciseColors(exercise->exercise).secondary);
+    exercise->SetShadowEnabled(false);
+    if (exercise->todaysLook) exercise->todaysLook->SetActive(false);
+    copy->GetBelow<Button>()->onClick.Add(this, [this] { ClosePopup(); });
+    copy->SetScale({exerciseButtonSize / copy->Width(), exerciseButtonSize / copy->Height()});
+    exerciseButtons.push_back(copy);
+  }
+}
+
+// One after the other, for as long as the dialog is open.
+Routine UpcomingExerciseModal::AnimateButtons() {
+  for (size_t i = 0; !exerciseButtons.empty(); i = (i + 1) % exerciseButtons.size()) {
+    SceneObject& button = *exerciseButtons[i];
+    const Vec2 scale = {exerciseButtonSize / button.Width(), exerciseButtonSize / button.Height()};
+    Tweens::StopOf(button);
+    button.SetScale(scale);
+    Tweens::ScaleTo(button, 1.1f * scale.x, buttonAnimationTime).Loop(2, true);
+    co_await Seconds(2 * buttonAnimationTime);
+  }
+}
+
+void UpcomingExerciseModal::CloseButtonPressed() {
+  ClosePopup();
+  closeCallback.Call();
+}

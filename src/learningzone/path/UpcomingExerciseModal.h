@@ -1,0 +1,45 @@
+// "Keep your streak": the first of today's exercises as large buttons that take turns to wave.
+#pragma once
+
+#include <vector>
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/tasks/Task.h"
+#include "engine/text/Text.h"
+#include "engine/widgets/Button.h"
+#include "ui/Callback.h"
+#include "ui/dialogs/AnimatedPopup.h"
+
+class ILearningZone;
+
+class UpcomingExerciseModal : public AnimatedPopup {
+ public:
+  static constexpr float exerciseButtonSize = 144, buttonAnimationTime = 0.4f;
+  static constexpr int maximumExerciseButtons = 4;
+
+  Ref<Button> closeButton;
+  Ref<Group> background;
+  Ref<SceneObject> exerciseButtonLayout;
+  Ref<SceneObject> modal;
+  Ref<Text> title;
+
+  // The exercises are those of the first call.
+  void ShowPopup(Callback<> closeButtonOnClick);
+  virtual void CloseButtonPressed();
+
+  FIELDS(closeButton, background, exerciseButtonLayout, modal, title)
+  ACTIONS(ClosePopup, CloseButtonPressed)
+
+ protected:
+  SceneObject& Card() const override { return *modal; }
+  void FadeBackground(float part) override { background->SetOpacity(0.6f * part); }
+
+ private:
+  Callback<> closeCallback;
+  std::vector<Ref<SceneObject>> exerciseButtons;
+  bool initialised = false;
+  Routine waving;
+
+  void CopyExercises(ILearningZone& learningZone);
+  Routine AnimateButtons();
+};

@@ -1,0 +1,54 @@
+#include "learningzone/placement/BaselineIntroductionPopup.h"
+
+#include "core/BuildSettings.h"
+#include "core/helpers/StringExtensions.h"
+#include "localisation/ILocalizationManager.h"
+#include "login/parts/AvatarMessageManager.h"
+#include "login/signup/SignUpManager.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+
+COMPONENT(BaselineIntroductionPopup)
+
+std::string ReadingTimeSince(int64_t unixTimeStampOnOpen) {
+  const int64_t seconds = Days::Now() - unixTimeStampOnOpen;
+  if (seconds < 10) return "< 10";
+  if (seconds > 59) return "60+";
+  return fmt::format("{0}0-{0}9", seconds / 10);
+}
+
+// The last page of the sign-up needs the backend: without it a child could never begin.
+static bool SignUpComesFirst() {
+  return SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired() && NetworkManager::Instance &&
+         NetworkManager::Instance->internetIsAvailable;
+}
+
+void BaselineIntroductionPopup::ShowPopup(Content showing) {
+  const Callback<> begin = showing.primaryButtonOnClick;
+  showing.primaryButtonOnClick = {this, [=, this] {
+                                    if (SignUpComesFirst()) SignUpManager::Instance->ShowNextViewIfRequired();
+                                    else begin.Call();
+                                    RecordTimeToReadPopup("ok");
+                                  }};
+  showing.closeButtonOnClick = {this, [this] { RecordTimeToReadPopup("close"); }};
+  if (!showing.message) {
+    const std::string product = FirstToUpper(CurrentStateManager::GetProduct());
+    showing.message = ILocalizationManager::GetTranslation("labelAssessmentExplanation" + product);
+  }
+  unixTimeStampOnOpen = Days::Now();
+  AnalyticsManager::LogEvent("baseline_explanation_seen");
+  GenericPopup::ShowPopup(std::move(showing));
+}
+
+void BaselineIntroductionPopup::ClosePopup(bool animate) {
+  GenericPopup::ClosePopup(animate);
+  if (AvatarMessageManager::Instance) AvatarMessageManager::Instance->Hide(true);
+}
+
+void BaselineIntroductionPopup::RecordTimeToReadPopup(const std::string& buttonPressed) {
+  const char* event =
+      buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
+  AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeSince(unixTimeStampOnOpen));
+}

@@ -1,0 +1,17 @@
+// Tells what the placement is for, before it begins.
+#pragma once
+
+#include "ui/dialogs/GenericPopup.h"
+
+class BaselineIntroductionPopup : public GenericPopup {
+ public:
+  int64_t unixTimeStampOnOpen = 0;
+
+  // A grown-up's sign-up comes before the primary action, while it is owed and the backend can be reached.
+  void ShowPopup(Content showing) override;
+  void ClosePopup(bool animate = true) override;
+  void RecordTimeToReadPopup(const std::string& buttonPressed);  // "ok" or "close"
+};
+
+// For the log: "< 10", "10-19" … "60+" seconds since then.
+std::string ReadingTimeSince(int64_t unixTimeStampOnOpen);

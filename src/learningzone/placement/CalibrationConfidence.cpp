@@ -1,0 +1,83 @@
+#include "learningzone/placement/CalibrationConfidence.h"
+
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "engine/storage/StoredSettings.h"
+#include "learningzone/ILearningZone.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "state/SceneParameters.h"
+
+COMPONENT(CalibrationConfidence)
+
+void CalibrationConfidence::Awake() {
+  for (size_t i = 0; i < segments.size(); ++i) {
+    segments[i]->button->onClick.Add(this, [=, this] { SetCalibrationDifficulty(int(i)); });
+    segments[i]->onPointerEnter.Add(this, [=, this] { UpdateHoverArrow(segments[i]); });
+    segments[i]->onPointerExit.Add(this, [this] { hoverArrow->SetActive(false); });
+  }
+}
+
+static std::string SubjectWord() {
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  switch (BuildSettings::Instance->productId) {
+    case Constants::SPELL: return culture.Lower(Terms::labelSpelling());
+    case Constants::ENGLISH: return Terms::labelEnglish();
+    default: return culture.Lower(Terms::labelMaths());
+  }
+}
+
+void CalibrationConfidence::Show() {
+  ShowChosen(nullptr);
+  selectionArrow->SetActive(false);
+  hoverArrow->SetActive(false);
+  ShowPopup({.title = Format(Terms::labelHowConfidentAreYouInX(), SubjectWord()),
+             .primaryLabel = Terms::titleStartBaseline(),
+             .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+             .primaryButtonOnClick = {this, [this] {
+                                        AnalyticsManager::LogEvent("baseline_confidence_set");
+                                        object->GetAbove<ILearningZone>()->StartCalibration();
+                                      }}});
+  primaryButton->SetInteractable(false);
+  AnalyticsManager::LogEvent("baseline_confidence_open");
+}
+
+static void PointAt(SceneObject& arrow, const SceneObject& segment) {
+  const float x = arrow.Parent()->CanvasToLocal(segment.Position()).x;
+  arrow.SetLocalPosition({x, arrow.LocalPosition().y});
+  arrow.SetActive(true);
+}
+
+void CalibrationConfidence::SetCalibrationDifficulty(int difficulty) {
+  StoredSettings::SetNumber("CalibrationDifficulty", difficulty + 1);
+  SceneParameters::navigatingFrom.clear();
+  const Ref<CTAButton>& chosen = segments.at(size_t(difficulty));
+  ShowChosen(chosen);
+  hoverArrow->SetActive(false);
+  PointAt(*selectionArrow, *chosen->object);
+  primaryButton->SetInteractable(true);
+  AnalyticsManager::LogEvent("baseline_confidence_choice", "confidence", std::to_string(difficulty + 1));
+}
+
+void CalibrationConfidence::ShowChosen(const Ref<CTAButton>& chosen) {
+  for (const Ref<CTAButton>& segment : segments) {
+    const bool isChosen = segment == chosen;
+    segment->Initialise(segment->label->GetText(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::None,
+                        isChosen ? CTAButton::ColourTheme::Blue : CTAButton::ColourTheme::White, !isChosen);
+  }
+}
+
+void CalibrationConfidence::UpdateHoverArrow(const Ref<CTAButton>& segment) {
+  if (segment->Interactable()) PointAt(*hoverArrow, *segment->object);
+}
+
+void CalibrationConfidence::CloseButtonPressed() {
+  ChoiceModal::CloseButtonPressed();
+  AnalyticsManager::LogEvent("baseline_confidence_close_button");
+}
+
+void CalibrationConfidence::BackgroundPressed() {
+  ChoiceModal::BackgroundPressed();
+  AnalyticsManager::LogEvent("baseline_confidence_close_overlay");
+}

@@ -1,0 +1,28 @@
+// Asks how confident the child is in the subject, from 1 to 5. The answer moves the placement's first question.
+#pragma once
+
+#include <vector>
+
+#include "ui/dialogs/ChoiceModal.h"
+
+class ILearningZone;
+
+class CalibrationConfidence : public ChoiceModal {
+ public:
+  std::vector<Ref<CTAButton>> segments;  // the lowest first
+  Ref<SceneObject> hoverArrow, selectionArrow;
+
+  void Show();
+  void SetCalibrationDifficulty(int difficulty);  // the segment, from 0
+  void UpdateHoverArrow(const Ref<CTAButton>& segment);
+  void CloseButtonPressed() override;
+  void BackgroundPressed() override;
+
+  void Awake() override;
+
+  FIELDS(segments, hoverArrow, selectionArrow)
+  ACTIONS(SetCalibrationDifficulty)
+
+ private:
+  void ShowChosen(const Ref<CTAButton>& chosen);  // none: nothing yet
+};

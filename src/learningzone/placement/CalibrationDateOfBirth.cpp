@@ -1,0 +1,66 @@
+#include "learningzone/placement/CalibrationDateOfBirth.h"
+
+#include "core/helpers/StringExtensions.h"
+#include "engine/storage/StoredSettings.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(CalibrationDateOfBirth)
+
+void CalibrationDateOfBirth::Show() {
+  const Student child = UserManager::student.value_or(Student());
+  const std::string stored =
+      child.date_of_birth.empty() ? StoredSettings::GetText("ChildDateOfBirth") : child.date_of_birth;
+  // Without a stored one, what was picked here before stays.
+  if (auto date = ParseDateTimeExact(stored, "yyyy-MM-dd")) dateOfBirthPicker->Initialise(date);
+
+  const std::string name = child.first_name.value_or("").empty() ? Terms::yourChild() : *child.first_name;
+  ShowPopup({.title = Format(Terms::titleEnterDateOfBirth(), name),
+             .message = Format(Terms::messageEnterDateOfBirth(), name),
+             .primaryLabel = Terms::labelConfirm(),
+             .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+             .primaryButtonOnClick = {this, [this] { NextPressed(); }}});
+  InputFieldDateUpdated();
+  AnalyticsManager::LogEvent("dob_modal_open");
+}
+
+void CalibrationDateOfBirth::InputFieldDateUpdated() {
+  primaryButton->SetInteractable(dateOfBirthPicker->GetSelectedDate().has_value());
+}
+
+void CalibrationDateOfBirth::NextPressed() {
+  SetCalibrationDateOfBirth();
+  continueCalibration.Call();
+  ClosePopup(false);
+  AnalyticsManager::LogEvent("sign_up_view_next_button", "sign_up_view", ViewName);
+}
+
+Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
+  const std::optional<DateTime> date = dateOfBirthPicker->GetSelectedDate();
+  if (!date) co_return;
+  const std::string text = Culture::Neutral().FormatDate(*date, "yyyy-MM-dd");
+  StoredSettings::SetText("ChildDateOfBirth", text);
+  CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(*date), "universal");
+  AnalyticsManager::LogEvent("date_of_birth_selected", "age", std::to_string(CurrentStateManager::GetActualAge()));
+
+  if (!UserManager::student || Chars::IsBlank(UserManager::student->api_token)) co_return;
+  const int child = UserManager::student->id;
+  auto reply = co_await OrError(
+      NetworkManager::Instance->UpdateMySettings(child, UserManager::student->api_token, {.date_of_birth = text}));
+  const bool isStillThere = UserManager::student && UserManager::student->id == child;
+  if (!reply.error && isStillThere) UserManager::student->date_of_birth = text;
+}
+
+void CalibrationDateOfBirth::CloseButtonPressed() {
+  ChoiceModal::CloseButtonPressed();
+  AnalyticsManager::LogEvent("dob_modal_close_button");
+}
+
+void CalibrationDateOfBirth::BackgroundPressed() {
+  ChoiceModal::BackgroundPressed();
+  AnalyticsManager::LogEvent("dob_modal_close_overlay");
+}

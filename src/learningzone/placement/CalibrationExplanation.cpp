@@ -1,0 +1,75 @@
+#include "learningzone/placement/CalibrationExplanation.h"
+
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
+#include "learningzone/placement/BaselineIntroductionPopup.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "login/signup/SignUpManager.h"
+#include "network/AnalyticsManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+
+COMPONENT(CalibrationExplanation)
+
+static bool IsForTimesTables() { return BuildSettings::Instance->productId == Constants::TABLES; }
+
+void CalibrationExplanation::ShowPopup(Callback<> onClick) {
+  object->SetActive(true);
+  unixTimeStampOnOpen = Days::Now();
+  AnalyticsManager::LogEvent("baseline_explanation_seen");
+  const std::string product = FirstToUpper(CurrentStateManager::GetProduct());
+  okPopup->ShowPopup({.title = IsForTimesTables() ? Terms::titleTimesTablesSelfAssessment() : Terms::titleAssessment(),
+                      .message = ILocalizationManager::GetTranslation("labelAssessmentExplanation" + product),
+                      .okButtonText = Terms::labelLetsGo(),
+                      .okButtonOnClick = {this, [=, this] { GoOn(onClick); }},
+                      .showCloseButton = true});
+  SetButtonColor(BrandColor::ErrorRed);
+  readAloudButton->SetActive(ILocalizationManager::CurrentLanguage().starts_with("en"));
+  readAloudButton->SetAsLastSibling();
+}
+
+void CalibrationExplanation::SetButtonColor(const Color& color) {
+  okPopup->okButtonBorder->SetColor(color);
+  okPopup->buttonText->SetColor(color);
+}
+
+void CalibrationExplanation::GoOn(const Callback<>& onClick) {
+  RecordTimeToReadPopup("ok");
+  object->SetActive(false);
+  const bool signUpComesFirst = SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired();
+  signUpComesFirst ? SignUpManager::Instance->ShowNextViewIfRequired() : onClick.Call();
+}
+
+void CalibrationExplanation::PlayAssessmentAudio() {
+  const Clip clip = Util::LoadAudioClip(std::string("TTS/AssessmentExplanation") +
+                                        (IsForTimesTables() ? "Tables" : "MathsEnglishSpell"));
+  if (!clip) return;
+  audioSource->Stop();
+  audioSource->clip = clip;
+  audioSource->Play();
+}
+
+void CalibrationExplanation::ShowAlertModal(const std::string& message, const std::string& title,
+                                            const std::string& yesButtonText, Callback<> yesButtonOnClick) {
+  yesOrNoPopup->ShowPopup({.message = message,
+                           .title = title,
+                           .position = object->WorldPosition(),
+                           .yesButtonText = yesButtonText,
+                           .noButtonText = Terms::buttonBack(),
+                           .yesButtonOnClick = {yesButtonOnClick},
+                           .error = true});
+}
+
+void CalibrationExplanation::ClosePopup() {
+  RecordTimeToReadPopup("close");
+  object->SetActive(false);
+}
+
+void CalibrationExplanation::RecordTimeToReadPopup(const std::string& buttonPressed) {
+  const char* event =
+      buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
+  AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeSince(unixTimeStampOnOpen));
+}

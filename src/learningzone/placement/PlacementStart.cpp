@@ -1,0 +1,101 @@
+// From the placement's node to its first question.
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/storage/StoredSettings.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "learningzone/ILearningZone.h"
+#include "localisation/Terms.h"
+#include "scheduling/placement/AssessmentManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+#include "state/work/StreakManager.h"
+
+static bool IsTimesTables() { return BuildSettings::Instance->productId == Constants::TABLES; }
+
+// --- Introduction, birth date, confidence
+
+void ILearningZone::DisplayBaselineIntroductionModal() {
+  const bool wasShown = CurrentStateManager::GetJsonProperty("baselineIntroductionShown", "versioned", false);
+  if (IsTimesTables() || wasShown) {
+    DisplayPreAssessmentModal(true);
+    return;
+  }
+  baselineIntroPopup->ShowPopup({.primaryButtonText = Terms::labelLetsGo(),
+                                 .primaryButtonImageRight = GenericButton::ButtonImage::Arrow,
+                                 .primaryButtonOnClick = {this, [this] { DisplayPreAssessmentModal(true); }}});
+}
+
+Task<void> ILearningZone::DisplayPreAssessmentModal(bool requireDifficulty) {
+  if (CurrentStateManager::GetJsonProperty("dateOfBirth", "universal", "").empty()) {
+    calibrationDateOfBirthPopup->continueCalibration = {this, [=, this] { ContinueCalibration(requireDifficulty); }};
+    calibrationDateOfBirthPopup->Show();
+  } else {
+    co_await ContinueCalibration(requireDifficulty);
+  }
+}
+
+Task<void> ILearningZone::ContinueCalibration(bool requireDifficulty) {
+  if (requireDifficulty) ShowCalibrationDifficulty();
+  else co_await OnLoad();
+}
+
+void ILearningZone::ShowCalibrationDifficulty() {
+  calibrationDateOfBirthPopup->ClosePopup(false);
+  if (IsTimesTables()) calibrationDifficultyTablesPopup->Show(false);
+  else calibrationConfidencePopup->Show();
+}
+
+// --- The first question
+
+// In unix seconds. An unknown one counts as yesterday, which is stored nowhere: the child would keep it.
+static int64_t DateOfBirthForPlacement() {
+  const int64_t known = CurrentStateManager::GetJsonProperty<int64_t>("dateOfBirth", "universal", 0);
+  if (known != 0) return known;
+  std::string text = UserManager::student ? UserManager::student->date_of_birth : "";
+  if (text.empty()) text = StoredSettings::GetText("ChildDateOfBirth");
+  const std::optional<DateTime> date = ParseDateTimeExact(text, "yyyy-MM-dd");
+  if (!date) return Days::TodayStart() - Days::length;
+  CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(*date), "universal");
+  return ToUnixSeconds(*date);
+}
+
+static Decimal AgeForPlacement() {
+  return (Decimal(Days::TodayStart() - DateOfBirthForPlacement()) / Days::length / Decimal(365.242199)).Round(2);
+}
+
+namespace {
+
+// Stays until the next scene takes it away; without one it goes.
+struct PlacementCover {
+  bool sceneFollows = false;
+  PlacementCover() {
+    if (LoadingIndicator::Instance)
+      LoadingIndicator::Instance->Show({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
+  }
+  ~PlacementCover() {
+    if (!sceneFollows && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
+  }
+};
+
+}  // namespace
+
+Task<void> ILearningZone::StartCalibration() {
+  calibrationConfidencePopup->ClosePopup(false);
+  PlacementCover cover;
+  if (IsTimesTables()) {
+    cover.sceneFollows = true;
+    co_return SceneParameters::LoadScene("ExerciseIntro", {.exercise = "learn"});
+  }
+  const int confidence = int(StoredSettings::GetNumber("CalibrationDifficulty", 3));
+  const std::optional<Question> first =
+      co_await AssessmentManager::StartAssessment(AgeForPlacement(), confidence, AssessmentUuid);
+  if (!first) co_return;
+  cover.sceneFollows = true;
+  SceneParameters::questions = AssessmentManager::MakeIterationQuestions(*first);
+  SceneParameters::exercise = "assessment";
+  SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
+  SceneParameters::LoadSceneWithExistingParameters("Questions");
+}

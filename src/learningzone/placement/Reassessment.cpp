@@ -1,0 +1,126 @@
+// The placement is repeated: the backend can ask for it, and the app does after two months without work.
+#include <array>
+
+#include "core/BuildSettings.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/values/Random.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "learningzone/ILearningZone.h"
+#include "localisation/Terms.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+#include "state/work/WorkRecordManager.h"
+
+static constexpr int64_t longAbsence = 60 * Days::length;
+
+using State = CurrentStateManager;
+
+static std::string AgeText(const char* name) { return State::GetJsonProperty(name, "versioned", ""); }
+
+static std::string NewUuid() {
+  std::string uuid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
+  for (char& letter : uuid) {
+    if (letter == 'x') letter = "0123456789abcdef"[Random::Whole(0, 16)];
+    if (letter == 'y') letter = "89ab"[Random::Whole(0, 4)];
+  }
+  return uuid;
+}
+
+// --- Telling the backend
+
+Task<bool> ILearningZone::SetReassessment(bool enter, std::optional<Decimal> kelvraAge,
+                                          std::optional<std::string> uuid) {
+  const Student child = UserManager::student.value_or(Student());
+  if (Chars::IsBlank(child.api_token)) co_return false;  // a guest has no place there
+  auto reply = co_await OrError(NetworkManager::Instance->SetReassessment(
+      child.id, child.api_token, BuildSettings::Instance->productId, enter, kelvraAge, uuid));
+  co_return !reply.error;
+}
+
+Task<void> ILearningZone::CheckReassessment() {
+  if (!UserManager::student || BuildSettings::Instance->productId == Constants::TABLES) co_return;
+  const bool inReassessment = startData && startData->reassessment.in_reassessment;
+  bool hasChanged = false;
+  if (State::GetJsonProperty("uploadAssessmentToServer", "versioned", false)) {
+    hasChanged = co_await ReportFinishedPlacement(inReassessment);
+  } else if (!inReassessment) {
+    hasChanged = co_await EnterPlacementAfterLongAbsence();
+  }
+  if (!hasChanged) co_return;
+  co_await initialData->Refresh();
+  KeepStartData();
+}
+
+Task<bool> ILearningZone::ReportFinishedPlacement(bool inReassessment) {
+  const int assessment = WorkRecordManager::GetExerciseId("assessment");
+  for (const ExerciseAttempt& attempt : WorkRecordManager::GetExercisesInBacklog()) {
+    if (attempt.exercise_type_id != assessment) continue;
+    NetworkManager::Instance->UploadExerciseAttemptBacklog();
+    break;
+  }
+  if (!inReassessment && !Chars::IsBlank(AgeText("previousAge"))) co_return false;
+  const std::optional<AssessmentData> placement = State::GetAssessmentData();
+  const auto age = State::GetJsonProperty<std::optional<Decimal>>("kelvraAge", "versioned");
+  const bool isReported = co_await SetReassessment(false, age, placement ? placement->uuid : std::nullopt);
+  if (isReported) State::RemoveJsonProperty("uploadAssessmentToServer", "versioned");
+  co_return isReported;
+}
+
+Task<bool> ILearningZone::EnterPlacementAfterLongAbsence() {
+  const int64_t lastWork = State::GetJsonProperty<int64_t>("lastExerciseCompletedTimestamp", "versioned", 0);
+  if (lastWork == 0 || Days::Now() - longAbsence <= lastWork) co_return false;
+  AssessmentUuid = NewUuid();
+  {
+    LoadingCover cover({}, true, LoadingIndicator::GetDefaultQuestionLoadingMessages());
+    if (!co_await SetReassessment(true, {}, AssessmentUuid)) co_return false;
+  }
+  State::RemoveJsonProperty("assessmentData", "versioned");
+  ShowMessage(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
+  co_return true;
+}
+
+// --- What the backend says about it
+
+static void BeginForcedPlacement() {
+  const std::string age = AgeText("kelvraAge");
+  if (!Chars::IsBlank(age)) State::SetJsonProperty("previousAge", age, "versioned");
+  for (const char* name : {"assessmentData", "kelvraAge", "uploadAssessmentToServer"}) {
+    State::RemoveJsonProperty(name, "versioned");
+  }
+  State::SetJsonProperty("assessmentDone", false, "versioned");
+  State::SetJsonProperty("assessmentRestarted", false, "versioned");
+  State::SetJsonProperty("trickyQuestions", Json::List(), "versioned");
+  State::SetJsonProperty("forcedReassessment", true, "versioned");
+}
+
+static void EndForcedPlacement(const std::optional<AssessmentData>& placement) {
+  if (!State::GetJsonProperty("forcedReassessment", "versioned", false)) return;
+  if (Chars::IsBlank(AgeText("kelvraAge"))) {
+    if (Chars::IsBlank(AgeText("previousAge"))) return;
+    State::SetJsonProperty("kelvraAge", AgeText("previousAge"), "versioned");
+  }
+  State::SetJsonProperty("assessmentDone", true, "versioned");
+  State::SetJsonProperty("forcedReassessment", false, "versioned");
+  if (!placement) return;
+  State::SetJsonProperty("previousAssessmentChronAge", placement->chronologicalAge.ToString(), "versioned");
+  State::SetJsonProperty("previousAssessmentConfidence", placement->confidence, "versioned");
+}
+
+void ILearningZone::UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data) {
+  std::optional<AssessmentData> placement = State::GetAssessmentData();
+  if (!data.reassessment.in_reassessment) return EndForcedPlacement(placement);
+
+  const std::string& uuid = data.reassessment.assessment_uuid;
+  const bool isAnother = placement && placement->uuid != uuid && !Chars::IsBlank(placement->uuid.value_or(""));
+  const bool isRestarted = State::GetJsonProperty("assessmentRestarted", "versioned", false);
+  if (!placement || isAnother || isRestarted) {
+    BeginForcedPlacement();
+    AssessmentUuid = uuid;
+  } else if (Chars::IsBlank(placement->uuid.value_or("")) && !uuid.empty()) {
+    placement->uuid = uuid;
+    State::SetJsonProperty("assessmentData", *placement, "versioned");
+  }
+}

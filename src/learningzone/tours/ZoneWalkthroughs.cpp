@@ -1,0 +1,123 @@
+// The tours of the learning zone: one at the first visit after an exercise, one with the first streak saver.
+#include "core/BuildSettings.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/values/Log.h"
+#include "learningzone/LearningZone.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
+
+static bool WalkthroughsAreOff() {
+  if (BuildSettings::Instance->disableWalkthroughs) Log::Info("Pretending to do a walkthrough...");
+  return BuildSettings::Instance->disableWalkthroughs;
+}
+
+static void Pulse(SceneObject& object, float scale, const char* id) {
+  Tweens::ScaleTo(object, scale, 0.4f).Loop(-1, true).Id(id).WhenStopped(&object, [&object] { object.SetScale(1); });
+}
+
+static Ref<Button> ButtonOf(const Ref<SceneObject>& object) { return object->GetBelow<Button>(true); }
+
+void LearningZone::DismissActiveWalkthrough() {
+  if (walkthrough->object->IsActive()) walkthrough->Dismiss(false);
+}
+
+// --- The first visit
+
+void LearningZone::ShowRequiredWalkthroughs() {
+  if (SceneParameters::navigatingFrom == "LinkParent") return;
+  const Json completed = CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal");
+  if (completed.Has("learningZone")) return;
+  if (Walkthrough::IsCompleted("learningZone")) return Walkthrough::MarkCompleted("learningZone");  // on this device
+  const bool hasWorked = !completedExercises.empty() && completedExercises.back()->Get<LearningZoneActivity>();
+  if (!hasWorked || WalkthroughsAreOff()) return;
+
+  walkthrough->onFinalDismiss = {this, [this] { scrollView->horizontal = true; }};
+  ShowLearningZoneWalkthrough();
+}
+
+void LearningZone::ShowLearningZoneWalkthrough() {
+  std::vector<Ref<SceneObject>> nodes = availableExercises;
+  std::erase_if(nodes, [](const Ref<SceneObject>& node) { return !node || node->name.contains("AddAnExtra"); });
+  if (nodes.empty() || !walkthrough->GetWalkthroughQueue().empty()) return;
+
+  scrollView->horizontal = false;
+  walkthrough->SetUpDismissAction();
+  walkthrough->AddToWalkthroughQueue(
+      {.id = "learningZone",
+       .objectsToHighlight = nodes,
+       .onDismiss = {this,
+                     [this] {
+                       Tweens::Stop("availableExercise");
+                       ShowTargetGaugeStep();
+                     }},
+       .onShow = {this,
+                  [=] {
+                    for (const Ref<SceneObject>& node : nodes)
+                      if (node) Pulse(*node, 1.1f, "availableExercise");
+                  }},
+       .dismissWithTouchstopper = true,
+       .delayInSeconds = 1,
+       .tooltipMessageText = nodes.size() > 1 ? Terms::walkthroughTapAnExercise() : Terms::walkthroughTapTheExercise(),
+       .tooltipTitleText = Terms::walkthroughTitleBeginExercise()});
+}
+
+// The child does what the step is about, or the bubble's button does it: either way the step is over.
+void LearningZone::AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse,
+                                 Callback<> afterwards) {
+  const Ref<Button> button = ButtonOf(highlighted);
+  const std::string pulseId = highlighted->name;
+  auto listener = std::make_shared<ListenerId>();
+  step.tooltipTarget = highlighted;
+  step.objectsToHighlight = {highlighted};
+  step.tooltipArrowDirection = Tooltip::ArrowDirection::Left;
+  step.nextAction = {this, [=] { button->Press(); }};
+  step.onShow = {this, [=, this] {
+                   *listener = button->onClick.Add(this, [this] { walkthrough->Dismiss(false); });
+                   Pulse(*highlighted, pulse, pulseId.c_str());
+                 }};
+  step.onDismiss = {this, [=] {
+                      Tweens::Stop(pulseId);
+                      if (button) button->onClick.Remove(*listener);
+                      afterwards.Call();
+                    }};
+  walkthrough->AddToWalkthroughQueue(step);
+}
+
+void LearningZone::ShowTargetGaugeStep() {
+  targetOverviewButton->SetActive(true);
+  AddButtonStep({.id = "learningZone",
+                 .tooltipMessageText = Terms::walkthroughTargetGauge(),
+                 .tooltipTitleText = Terms::walkthroughTitleTargetGauge()},
+                targetOverviewButton, 1.05f, {this, [this] { ShowMenuStepAfterTarget(); }});
+}
+
+// The press has opened the week's target: the last step waits until that is closed.
+Task<void> LearningZone::ShowMenuStepAfterTarget() {
+  co_await NextFrame();
+  co_await Until([view = targetOverviewPopup->view] { return !view || view->IsHidden(); });
+  const std::string term = "walkthroughOpenMainMenuExistingUser" + FirstToUpper(CurrentStateManager::GetProduct());
+  AddButtonStep({.id = "learningZone",
+                 .tooltipMessageText = ILocalizationManager::GetTranslation(term),
+                 .tooltipTitleText = Terms::walkthroughTitleOpenMainMenu()},
+                mainMenuButton->object, 1.2f, {});
+}
+
+// --- The first streak saver
+
+void LearningZone::ShowStreakSaverWalkthroughIfRequired() {
+  if (WalkthroughsAreOff()) return;
+  if (CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal").Has("streakSaverPopup")) return;
+  if (!targetOverviewPopup->streakSaverButton) return;
+  targetOverviewPopup->inStreakSaverWalkthrough = true;
+  targetOverviewPopup->Show();
+  Walkthrough::MarkCompleted("streakSaverPopup");  // it is shown once, however it ends
+  walkthrough->SetUpDismissAction();
+  AddButtonStep({.id = "streakSaverPopup",
+                 .delayInSeconds = 1,
+                 .tooltipMessageText = Terms::messageYourStreakWillBeActivatedWhenYouTakeABreak(),
+                 .tooltipTitleText = Terms::titleSaveYourStreak()},
+                targetOverviewPopup->streakSaverButton->object, 1.1f, {});
+}

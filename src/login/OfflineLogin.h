@@ -1,8 +1,0 @@
-// What a child is told who signs in without the internet: the day on which this device last saw work.
-#pragma once
-
-#include "data/Student.h"
-#include "ui/ChoiceModal.h"
-
-// Offers to go on, unless this device has no work of the child at all.
-void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed);

@@ -1,0 +1,89 @@
+#include "login/account/CreateChildView.h"
+
+#include "core/helpers/StringExtensions.h"
+#include "data/StudentDAO.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/StoredSettings.h"
+#include "flow/menu/MainMenuNavigation.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "login/RegistrationManager.h"
+#include "login/signin/StudentTiles.h"
+#include "network/AnalyticsManager.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(CreateChildView)
+
+bool CreateChildView::LoadMainMenuOnClose() const { return Scenes::Active() != "Login"; }
+
+bool CreateChildView::NextButtonEnabled() const {
+  return formValidation->NameValidation(firstNameInput->inputField, dictionaries).validated;
+}
+
+void CreateChildView::Initialise() {
+  SignUpView::Initialise();
+  firstNameInput->inputField->onChange.Add(this, [this](const std::string&) { NameChanged(); });
+  dictionaries->LoadBadWords(true);
+}
+
+void CreateChildView::Show() {
+  SignUpView::Show();
+  firstNameInput->NormalState();
+}
+
+void CreateChildView::NameChanged() {
+  UpdateNextButton();
+  if (ContainsBadWord(firstNameInput->inputField->GetText(), dictionaries)) {
+    firstNameInput->ErrorState(Terms::errorLabelCantUseName());
+  } else {
+    firstNameInput->NormalState();
+  }
+  TrackInteraction();
+}
+
+void CreateChildView::NextButtonOnClick() {
+  SignUpView::NextButtonOnClick();
+  const std::string text = firstNameInput->inputField->GetText();
+  if (ContainsBadWord(text, dictionaries)) return firstNameInput->ErrorState(Terms::errorLabelCantUseName());
+  if (!UserManager::student) return;  // signed out meanwhile
+
+  UserManager::student->first_name = FirstToUpper(text);
+  if (auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true)) menu->UpdateStudentNameUI();
+  if (UserManager::ChildAndParent()) {
+    StoredSettings::Delete("ChildDateOfBirth");  // of another child
+    LinkChildAndParent();
+  } else {
+    SaveStudentDetails();
+    ShowNextViewIfRequired();
+  }
+}
+
+// A parent who is signed in adds a child.
+Task<void> CreateChildView::LinkChildAndParent() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
+  if (!UserManager::parent || !UserManager::student) co_return;
+  const Student child = *UserManager::student;
+  RegistrationResponse reply;
+  {
+    LoadingCover cover;
+    reply = co_await RegistrationManager::RegisterHomeStudent(*UserManager::parent, child.first_name.value_or(""),
+                                                              child.date_of_birth);
+  }
+  if (reply.error) {
+    UpdateNextButton();
+    choiceModal->ShowPopup({.title = Terms::labelError(),
+                            .message = RegistrationManager::MessageOf(reply.errorType),
+                            .titleIcon = ChoiceModal::TitleIcon::Warning});
+  } else if (auto tiles = Stage::Scene().GetBelow<StudentTiles>(true)) {
+    tiles->StudentTileOnClick(UserManager::parent, *UserManager::student);
+  }
+}
+
+void CreateChildView::SaveStudentDetails() {
+  Student& student = *UserManager::student;
+  StoredSettings::SetText("ChildFirstName", student.first_name.value_or(""));
+  student.json = CurrentStateManager::currentState.Write();
+  StudentDAO::Instance->InsertOrUpdateStudent(student, false);
+}

@@ -1,0 +1,28 @@
+// Asks for the child's first name. A parent who is signed in already gets the new child at once.
+#pragma once
+
+#include "core/content/Dictionaries.h"
+#include "login/signup/SignUpView.h"
+
+class CreateChildView : public SignUpView {
+ public:
+  Ref<Dictionaries> dictionaries;
+  Ref<CustomTextInputField> firstNameInput;
+
+  bool LoadMainMenuOnClose() const override;
+  bool NextButtonEnabled() const override;
+  std::string ParameterName() const override { return "create_child_view"; }
+  std::string ViewName() const override { return "Create Child"; }
+
+  void Initialise() override;
+  void Show() override;
+  void NextButtonOnClick() override;
+
+  Task<void> LinkChildAndParent();
+  void SaveStudentDetails();
+
+  FIELDS(dictionaries, firstNameInput)
+
+ private:
+  void NameChanged();
+};

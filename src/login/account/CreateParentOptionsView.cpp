@@ -1,0 +1,173 @@
+#include "login/account/CreateParentOptionsView.h"
+
+#include "core/helpers/TextExtensions.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/values/Culture.h"
+#include "flow/FlowConnections.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Format.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "login/Family.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "network/RemoteConfigManager.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(CreateParentOptionsView)
+
+bool CreateParentOptionsView::NextButtonEnabled() const {
+  return !emailInput->inputField->GetText().empty() &&
+         formValidation->PasswordValidation(passwordInput->inputField).validated;
+}
+
+// --- The page
+
+static std::string AddressOfTerms(bool privacy) {
+  using namespace RemoteConfigManager;
+  if (CurrentStateManager::UserRegion() == Constants::Region::US) {
+    return privacy ? GetStringValue(privacyPolicyUrlUS, Constants::privacyPolicyUrlUS())
+                   : GetStringValue(termsAndConditionsUrlUS, Constants::termsAndConditionsUrlUS());
+  }
+  return privacy ? GetStringValue(privacyPolicyUrl, Constants::privacyPolicyUrl())
+                 : GetStringValue(termsAndConditionsUrl, Constants::termsAndConditionsUrl());
+}
+
+void CreateParentOptionsView::Initialise() {
+  SignUpView::Initialise();
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  const std::string terms = culture.Lower(Terms::labelTerms()), privacy = culture.Lower(Terms::labelPrivacy());
+  termsText->SetText(Format(Terms::labelAgreeToTermsAndPrivacyPolicy(), terms, privacy));
+  termsText->SetText(CreateInlineLinks(*termsText, this,
+                                       {{terms, [this] { LinkExternally(AddressOfTerms(false)); }},
+                                        {privacy, [this] { LinkExternally(AddressOfTerms(true)); }}},
+                                       inlineButtonPadding));
+
+  emailInput->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
+  passwordInput->inputField->onChange.Add(this, [this](const std::string&) {
+    FieldChanged();
+    const bool isGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
+    passwordInput->UpdateField(isGood, Terms::passwordCriteria(), true);
+  });
+  termsAgreementToggle->onChange.Add(this, [this](bool) {
+    UpdateNextButton();
+    ShowBoxColour(termsAgreementToggle, passwordInput->activeColor);
+  });
+}
+
+void CreateParentOptionsView::Show() {
+  SignUpView::Show();
+  ShowBoxColour(newsletterAgreementToggle, passwordInput->activeColor);
+  ShowBoxColour(termsAgreementToggle, passwordInput->activeColor);
+}
+
+void CreateParentOptionsView::FieldChanged() {
+  UpdateNextButton();
+  TrackInteraction();
+}
+
+void CreateParentOptionsView::ShowBoxColour(const Ref<Toggle>& toggle, const Color& colour) {
+  toggle->object->Find("box")->Get<UIRoundedRect>()->SetColor(colour);
+}
+
+void CreateParentOptionsView::LinkExternally(const std::string& externalLink) {
+  parentalGate->ShowWithLink(externalLink, Format(Terms::messageContinueToLink(), externalLink));
+}
+
+// --- Going on
+
+void CreateParentOptionsView::NextButtonOnClick() {
+  if (!termsAgreementToggle->IsOn()) return ShowBoxColour(termsAgreementToggle, passwordInput->errorColor);
+  SignUpView::NextButtonOnClick();
+  CheckAndCreate();
+}
+
+static bool IsSchoolPupil() {
+  const auto& student = UserManager::student;
+  return student && !CurrentStateManager::currentState.IsNull() &&
+         (!student->school_name.empty() || !student->class_name.empty());
+}
+
+Task<void> CreateParentOptionsView::CheckAndCreate() {
+  // The address of a parent who is made already is taken: by this very parent.
+  FormValidation::FormValidationResponse email = {.validated = true};
+  if (!HasNewParent()) email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
+  const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
+  emailInput->UpdateField(email.validated, email.message);
+  passwordInput->UpdateField(isPasswordGood, Terms::passwordCriteria());
+  if (!email.validated || !isPasswordGood) co_return;
+
+  if (IsSchoolPupil()) co_await CreateParentAndLinkStudent();
+  else co_await CreateStudentAndLinkParent();
+}
+
+bool CreateParentOptionsView::HasNewParent() const {
+  return newParent && newParentEmail == emailInput->inputField->GetText();
+}
+
+Task<bool> CreateParentOptionsView::RegisterNewParent(bool linking) {
+  if (HasNewParent()) co_return true;
+  const std::string address = emailInput->inputField->GetText();
+  const auto reply = co_await RegistrationManager::RegisterParent(
+      StoredSettings::GetText("ParentFirstName"), StoredSettings::GetText("ParentLastName"), address,
+      passwordInput->inputField->GetText(), newsletterAgreementToggle->IsOn(), linking);
+  if (reply.error) {
+    ShowError(reply.errorType);
+    co_return false;
+  }
+  newParent = reply.parent;
+  newParentEmail = address;
+  co_return true;
+}
+
+void CreateParentOptionsView::ShowError(RegistrationManager::ErrorType type) {
+  UpdateNextButton();
+  choiceModal->ShowPopup({.title = Terms::labelError(),
+                          .message = RegistrationManager::MessageOf(type),
+                          .titleIcon = ChoiceModal::TitleIcon::Warning});
+}
+
+// --- A pupil with an account of its own gets a parent
+
+Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Link New Parent - Let's Go");
+  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  const Student pupil = *UserManager::student;
+  if (!co_await RegisterNewParent(true)) co_return;
+
+  const auto reply = co_await OrError(NetworkManager::Instance->AssignParent(
+      pupil.id, pupil.api_token, newParentEmail, passwordInput->inputField->GetText(), {}, {}));
+  const bool isSignedIn = UserManager::student && UserManager::student->id == pupil.id;
+  if (reply.error || !reply.data || !isSignedIn) co_return ShowError(RegistrationManager::ReasonOfFailure());
+
+  UserManager::TakeParent(*reply.data);
+  HigherServices::RefreshParentDetails();
+  AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
+  AnalyticsManager::LogEvent("sign_up_parent_in_app");
+  ShowNextViewIfRequired();
+}
+
+// --- A guest becomes the new parent's child
+
+Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
+  LoadingCover cover({}, false, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  if (!co_await RegisterNewParent(false)) co_return;
+
+  const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
+  const auto reply = co_await RegistrationManager::RegisterHomeStudent(*newParent, name);
+  if (reply.error) {
+    // Still a guest: so the child is found again when the app starts next time.
+    StoredSettings::SetText("loginState", "signup");
+    co_return ShowError(reply.errorType);
+  }
+  Family::StoreChild(newParent, *UserManager::student);
+  StoredSettings::SetText("loginState", "parent");
+  StoredSettings::SetText("lastLoginType", "parent");
+  StoredSettings::SetNumber("lastLoggedInUserID", newParent->id);
+  AnalyticsManager::LogEvent("sign_up_parent_in_app");
+  ShowNextViewIfRequired();
+}

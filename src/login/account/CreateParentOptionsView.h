@@ -1,0 +1,45 @@
+// Asks for the parent's e-mail address, a password and the agreement to the terms, and makes the account. A pupil who
+// has an account already is linked to the new parent; a guest becomes the parent's child.
+#pragma once
+
+#include <optional>
+
+#include "engine/widgets/Toggle.h"
+#include "login/RegistrationManager.h"
+#include "login/signup/SignUpView.h"
+#include "ui/fields/PasswordTextInputField.h"
+
+class CreateParentOptionsView : public SignUpView {
+ public:
+  Ref<CustomTextInputField> emailInput;
+  Ref<PasswordTextInputField> passwordInput;
+  Ref<Text> termsText;
+  Ref<Toggle> newsletterAgreementToggle, termsAgreementToggle;
+  Vec2 inlineButtonPadding{20, 45};
+
+  bool NextButtonEnabled() const override;
+  std::string ParameterName() const override { return "create_parent_details_view"; }
+  std::string ViewName() const override { return "Create Parent Details"; }
+
+  void Initialise() override;
+  void Show() override;
+  void NextButtonOnClick() override;
+
+  Task<void> CreateParentAndLinkStudent();
+  Task<void> CreateStudentAndLinkParent();
+  void LinkExternally(const std::string& externalLink);  // behind the parental gate
+
+  FIELDS(emailInput, passwordInput, termsText, newsletterAgreementToggle, termsAgreementToggle)
+
+ private:
+  // Made on the backend while a later step failed: the next try goes on from here.
+  std::optional<Parent> newParent;
+  std::string newParentEmail;
+
+  bool HasNewParent() const;
+  void FieldChanged();
+  void ShowBoxColour(const Ref<Toggle>& toggle, const Color& colour);
+  Task<void> CheckAndCreate();
+  Task<bool> RegisterNewParent(bool linking);
+  void ShowError(RegistrationManager::ErrorType type);
+};

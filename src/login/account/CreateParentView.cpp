@@ -1,0 +1,29 @@
+#include "login/account/CreateParentView.h"
+
+#include "core/helpers/StringExtensions.h"
+#include "engine/storage/StoredSettings.h"
+#include "login/signup/SignUpManager.h"
+
+COMPONENT(CreateParentView)
+
+bool CreateParentView::NextButtonEnabled() const {
+  return !firstNameInput->inputField->GetText().empty() && !lastNameInput->inputField->GetText().empty();
+}
+
+void CreateParentView::Initialise() {
+  SignUpView::Initialise();
+  for (const auto& field : {firstNameInput, lastNameInput}) {
+    field->inputField->onChange.Add(this, [this](const std::string&) {
+      UpdateNextButton();
+      TrackInteraction();
+    });
+  }
+}
+
+// Always on to the account, which belongs to the name.
+void CreateParentView::NextButtonOnClick() {
+  SignUpView::NextButtonOnClick();
+  StoredSettings::SetText("ParentFirstName", FirstToUpper(firstNameInput->inputField->GetText()));
+  StoredSettings::SetText("ParentLastName", FirstToUpper(lastNameInput->inputField->GetText()));
+  ShowView(SignUpManager::Instance->createParentOptionsView);
+}

@@ -1,0 +1,15 @@
+#include "login/account/ParentSignUpModalSso.h"
+
+#include "core/Util.h"
+#include "localisation/Format.h"
+#include "localisation/Terms.h"
+#include "login/signin/ParentSignOn.h"
+
+COMPONENT(ParentSignUpModalSso)
+
+void ParentSignUpModalSso::SignUpWithSsoPressed(const std::string& provider) {
+  if (auto address = ParentSignOn::Begin("signup", provider)) {
+    parentalGate->ShowWithLink(*address + "/signup",
+                               Format(Terms::messageContinueToSSO(), Util::CapitaliseString(provider)));
+  }
+}

@@ -1,0 +1,16 @@
+// The buttons with which a parent signs up by an account of somebody else, behind the parental gate.
+#pragma once
+
+#include <string>
+
+#include "ui/adultcheck/ParentalGate.h"
+
+class ParentSignUpModalSso : public Component {
+ public:
+  Ref<ParentalGate> parentalGate;
+
+  void SignUpWithSsoPressed(const std::string& provider);  // "apple" or "google"
+
+  FIELDS(parentalGate)
+  ACTIONS(SignUpWithSsoPressed)
+};

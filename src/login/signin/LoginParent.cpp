@@ -1,0 +1,122 @@
+#include "login/signin/LoginParent.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/values/Chars.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "login/Family.h"
+#include "login/parts/AvatarMessageManager.h"
+#include "login/signin/ParentSignOn.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+
+COMPONENT(LoginParent)
+
+// --- The form
+
+// Here already: the scene may open with this view.
+void LoginParent::Awake() {
+  object->Get<View>()->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
+}
+
+void LoginParent::Start() {
+  regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
+  for (const Ref<CustomTextInputField>& field : {email, Ref<CustomTextInputField>(password)}) {
+    field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
+  }
+  backButton->onClick.Add(this, [this] { ClearFields(); });
+}
+
+void LoginParent::FollowView(float visibility) {
+  const Ref<View> view = object->Get<View>();
+  AvatarMessageManager::Follow(*view, visibility, AvatarMessageManager::Type::GrownUps);
+  if (view->IsHiding()) regionToggle->ShowNormalState();
+}
+
+void LoginParent::OnEnable() { ShowParentLogin(); }
+
+void LoginParent::ShowParentLogin() {
+  AnalyticsManager::LogEvent("login_view", "view_name", "Parent Login");
+  ClearFields();
+  if (StoredSettings::GetText("lastLoginType") == "parent") {
+    email->inputField->SetText(StoredSettings::GetText("lastLoginUsername"));
+  }
+  loginButton->SetInteractable(LoginButtonEnabled());
+}
+
+void LoginParent::ClearFields() {
+  email->NormalState(true);
+  password->NormalState(true);
+  lastSSOMessage->object->SetActive(false);
+}
+
+void LoginParent::FieldChanged() { loginButton->SetInteractable(LoginButtonEnabled()); }
+
+bool LoginParent::LoginButtonEnabled() const {
+  return !email->inputField->GetText().empty() && !password->inputField->GetText().empty();
+}
+
+void LoginParent::ForgottenPasswordOnClick() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Forgotten Password");
+}
+
+// --- Signing in
+
+void LoginParent::ParentLoginOnClick() {
+  if (IsAuthenticating) return;
+  AnalyticsManager::LogEvent("select_content", "content_type", "Log in - Let's Go");
+  LogIn();
+}
+
+Task<void> LoginParent::LogIn() {
+  IsAuthenticating = true;
+  const std::string address = email->inputField->GetText();
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithEmail(
+      address, password->inputField->GetText(), BuildSettings::Instance->productId));
+  IsAuthenticating = false;
+
+  if (reply.error || !reply.data) {
+    const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+    choiceModal->ShowPopup({.title = Terms::messageCouldNotLogin(),
+                            .message = isOnline ? Terms::messageAnErrorOccurredTryLoggingInAgain()
+                                                : Terms::messageNotConnectedToInternet(),
+                            .titleIcon = ChoiceModal::TitleIcon::Warning});
+    co_return;
+  }
+  const bool isAccepted = reply.data->authenticated && reply.data->parent;
+  password->UpdateField(isAccepted, Terms::messageCheckLoginDetails());
+  email->UpdateField(isAccepted, Terms::messageCheckLoginDetails());
+  if (isAccepted) {
+    OpenFamily(*reply.data->parent, reply.data->students, address);
+  } else {
+    regionToggle->ShowErrorState();
+    const bool usedSignOn = !Chars::IsBlank(StoredSettings::GetText("lastSSOProvider"));
+    lastSSOMessage->object->SetActive(usedSignOn && StoredSettings::GetText("lastLoginType") == "parent");
+  }
+}
+
+void LoginParent::OpenFamily(const Parent& parent, const std::vector<Student>& students, const std::string& address) {
+  LoadingCover cover({}, false, {Terms::loadingDefault()});
+  Family::Store(parent, students);
+  UserManager::parent = parent;
+  studentTiles->PopulateStudentTiles(parent, students);
+  loginView->Hide();
+  studentTiles->studentTilesView->Show();
+
+  StoredSettings::SetText("loginState", "parent");
+  StoredSettings::SetText("lastLoginType", "parent");
+  StoredSettings::SetText("lastLoginUsername", address);
+  StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
+  StoredSettings::Delete("lastSSOProvider");
+  AnalyticsManager::LogEvent("login_parent_method", "login_method", "Email");
+}
+
+void LoginParent::ContinueWithSsoPressed(const std::string& provider) {
+  StoredSettings::SetText("lastSSOProvider", Util::FormatSSOProvider(provider));
+  StoredSettings::SetText("lastLoginType", "parent");
+  if (auto address = ParentSignOn::Begin("login", provider)) Util::OpenURL(*address + "/login");
+}

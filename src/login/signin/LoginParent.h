@@ -1,0 +1,44 @@
+// A grown-up signs in with e-mail address and password, or with another account, and then sees the family's children.
+#pragma once
+
+#include <string>
+
+#include "engine/tasks/Task.h"
+#include "engine/ui/View.h"
+#include "login/signin/RegionToggle.h"
+#include "login/signin/StudentTiles.h"
+#include "ui/fields/PasswordTextInputField.h"
+
+class LoginParent : public Component {
+ public:
+  Ref<Button> backButton;
+  Ref<ChoiceModal> choiceModal;
+  Ref<RegionToggle> regionToggle;  // in maths
+  Ref<StudentTiles> studentTiles;
+  Ref<View> loginView;  // this form
+  Ref<CustomTextInputField> email;
+  Ref<PasswordTextInputField> password;
+  Ref<CTAButton> loginButton;
+  Ref<Text> lastSSOMessage;  // for a parent who used to sign in with another account
+  bool IsAuthenticating = false;
+
+  void ShowParentLogin();
+  void ClearFields();
+  void ParentLoginOnClick();
+  void ForgottenPasswordOnClick();
+  void ContinueWithSsoPressed(const std::string& provider);  // "apple" or "google"
+  bool LoginButtonEnabled() const;
+
+  void Awake() override;
+  void Start() override;
+  void OnEnable() override;
+
+  FIELDS(backButton, choiceModal, regionToggle, studentTiles, loginView, email, password, loginButton, lastSSOMessage)
+  ACTIONS(ShowParentLogin, ParentLoginOnClick, ForgottenPasswordOnClick, ContinueWithSsoPressed)
+
+ private:
+  void FieldChanged();
+  Task<void> LogIn();
+  void OpenFamily(const Parent& parent, const std::vector<Student>& students, const std::string& address);
+  void FollowView(float visibility);
+};

@@ -1,0 +1,193 @@
+#include "login/signin/LoginStudent.h"
+
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "data/EncryptionManager.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/values/Chars.h"
+#include "flow/WebPages.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "login/Family.h"
+#include "login/parts/AvatarMessageManager.h"
+#include "login/signin/OfflineLogin.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "ui/ColouredOverlay.h"
+
+COMPONENT(LoginStudent)
+
+// --- The form
+
+// Here already: the scene may open with this view.
+void LoginStudent::Awake() {
+  studentLoginView->onVisibility.Add(this, [this](float visibility) { FollowView(visibility); });
+}
+
+void LoginStudent::Start() {
+  regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
+  RegionChanged();
+  for (const Ref<CustomTextInputField>& field : {username, Ref<CustomTextInputField>(password)}) {
+    field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
+  }
+}
+
+void LoginStudent::FollowView(float visibility) {
+  AvatarMessageManager::Follow(*studentLoginView, visibility, AvatarMessageManager::Type::WelcomeBack);
+  if (studentLoginView->IsHiding()) regionToggle->ShowNormalState();
+}
+
+void LoginStudent::ShowStudentLogin(bool fromClassCode) {
+  AnalyticsManager::LogEvent("login_view", "view_name", "Student Login");
+  username->NormalState(true);
+  password->NormalState(true);
+  lastSSOMessage->object->SetActive(false);
+  if (StoredSettings::GetText("lastLoginType") == "student") {
+    username->inputField->SetText(StoredSettings::GetText("lastLoginUsername"));
+  }
+  loginButton->SetInteractable(LoginButtonEnabled());
+
+  classCodeEntry = fromClassCode;
+  backButton->onClick.RemoveAll();
+  backButton->onClick.Add(this, [this] {
+    if (classCodeEntry && classCode) classCode->ShowAccountSelection();
+    (classCodeEntry && classCodeView ? Ref<View>(classCodeView) : loginView)->Show();
+    studentLoginView->Hide();
+  });
+}
+
+void LoginStudent::FieldChanged() { loginButton->SetInteractable(LoginButtonEnabled()); }
+
+bool LoginStudent::LoginButtonEnabled() const {
+  return !username->inputField->GetText().empty() && !password->inputField->GetText().empty();
+}
+
+void LoginStudent::RegionChanged() {
+  const bool isTestServer = BuildSettings::Instance->baseUrl == Constants::local().url;
+  schoolEmailLink->SetActive(schoolEmailView &&
+                             (CurrentStateManager::UserRegion() == Constants::Region::UK || isTestServer));
+}
+
+void LoginStudent::MarkFields(bool authenticated) {
+  username->UpdateField(authenticated, Terms::incorrectUsernameOrPassword());
+  password->UpdateField(authenticated, Terms::incorrectUsernameOrPassword());
+}
+
+// --- With the backend
+
+void LoginStudent::StudentLoginOnClick() {
+  if (IsAuthenticating) return;
+  AnalyticsManager::LogEvent("select_content", "content_type", "Log in - Let's Go");
+  if (BuildSettings::Instance->forceLocalLogin) AttemptLocalLogin();
+  else LogIn();
+}
+
+Task<void> LoginStudent::LogIn() {
+  const std::string typedPassword = password->inputField->GetText();
+  IsAuthenticating = true;
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
+      username->inputField->GetText(), BuildSettings::Instance->productId, typedPassword, {}));
+  IsAuthenticating = false;
+
+  if (reply.error && !NetworkManager::Instance->internetIsAvailable) co_return AttemptLocalLogin();
+  if (reply.error || !reply.data) co_return ShowFailure();
+  const bool isAccepted = reply.data->authenticated && reply.data->student;
+  MarkFields(isAccepted);
+  if (!isAccepted) {
+    regionToggle->ShowErrorState();
+    const bool usedSignOn = !Chars::IsBlank(StoredSettings::GetText("lastSSOProvider"));
+    lastSSOMessage->object->SetActive(usedSignOn && StoredSettings::GetText("lastLoginType") == "student");
+    co_return;
+  }
+  Student student = *reply.data->student;
+  student.password = EncryptionManager::GetHash(typedPassword);
+  co_await ProceedWithLogin(reply.data->parent, student, false);
+  AnalyticsManager::LogEvent("login_student_method", "login_method", "Username");
+}
+
+void LoginStudent::ShowFailure() {
+  choiceModal->ShowPopup({.title = Terms::messageCouldNotLogin(),
+                          .message = Terms::messageAnErrorOccurredTryLoggingInAgain(),
+                          .titleIcon = ChoiceModal::TitleIcon::Warning});
+}
+
+// --- Without it
+
+void LoginStudent::AttemptLocalLogin() {
+  const auto student = StudentDAO::Instance->GetStudentFromUsername(username->inputField->GetText());
+  if (!student) {
+    return choiceModal->ShowPopup({.title = Terms::titleDeviceOffline(),
+                                   .message = Terms::messageOfflineNoUsernameStored(),
+                                   .titleIcon = ChoiceModal::TitleIcon::Warning});
+  }
+  const bool isRight = EncryptionManager::VerifyHash(password->inputField->GetText(), student->password);
+  MarkFields(isRight);
+  if (isRight) ShowLastOfflineWorkPopup(*student);
+}
+
+void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
+  std::optional<Parent> parent;
+  if (student.family_id) parent = StudentDAO::Instance->GetParentFromFamilyId(*student.family_id);
+  auto proceed = [this, parent, student] { ProceedWithLogin(parent, student, false); };
+  ShowOfflineLogin(*choiceModal, student, {this, proceed});
+}
+
+// --- Signed in
+
+Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student student, bool loggedInWithSso) {
+  LoadingCover cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
+                     LoadingIndicator::GetRandomReadyToGoLoadingMessage());
+  Family::StoreChild(parent, student);
+  co_await UserManager::InitialiseParentAndStudent(parent, student);
+  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+
+  StoredSettings::SetText("loginState", "student");
+  StoredSettings::SetText("lastLoginType", "student");
+  if (loggedInWithSso) {
+    StoredSettings::Delete("lastLoginUsername");
+    StoredSettings::Delete("lastLoggedInUserID");
+  } else {
+    StoredSettings::Delete("lastSSOProvider");
+    StoredSettings::SetText("lastLoginUsername", student.username);
+    StoredSettings::SetNumber("lastLoggedInUserID", student.id);
+  }
+  if (!classCodeEntry || !classCode) co_return OpenMainMenu();
+  classCode->ShowEnterClassCode(false);
+  classCodeView->Show();
+  studentLoginView->Hide();
+}
+
+// Who signed up on the web page has not chosen a curriculum yet.
+static bool IsNewFromWeb() {
+  return CurrentStateManager::GetJsonProperty("countryCode", "universal").IsNull() &&
+         CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", -1) == 0 &&
+         CurrentStateManager::GetJsonProperty("assessmentData", "versioned").IsNull();
+}
+
+void LoginStudent::OpenMainMenu() {
+  const bool isNew = IsNewFromWeb();
+  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = isNew ? "WebSignUp" : "Login"});
+  if (!isNew && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
+}
+
+// --- Other accounts
+
+void LoginStudent::ContinueWithSsoPressedConfirmUser(const std::string& provider) {
+  Util::ContinueWithSsoPressed(provider, true);
+}
+
+void LoginStudent::ContinueWithSsoPressedWithoutConfirmUser(const std::string& provider) {
+  Util::ContinueWithSsoPressed(provider, false);
+}
+
+void LoginStudent::SignInWithSchoolEmailOnClick() {
+  if (!schoolEmailView) return;
+  schoolEmailView->Show();
+  studentLoginView->Hide();
+}

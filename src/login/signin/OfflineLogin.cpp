@@ -1,0 +1,55 @@
+#include "login/signin/OfflineLogin.h"
+
+#include "core/Util.h"
+#include "engine/values/Culture.h"
+#include "localisation/Format.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "state/document/CurrentStateManager.h"
+
+static constexpr int64_t secondsOfDay = 86400;
+
+static Json StoredWorkDays(const Student& student) {
+  try {
+    if (!student.HasDocument()) return {};
+    return Json::Parse(student.json)[CurrentStateManager::GetProduct()]["workDuringWeek"];
+  } catch (const JsonError&) {
+    return {};
+  }
+}
+
+static std::optional<int64_t> LastWork(const Json& days) {
+  std::optional<int64_t> last;
+  for (const Json& day : days.Items()) {
+    if (day.Get("points", 0) > 0) last = std::max(last.value_or(0), day.Get<int64_t>("unixTimestamp", 0));
+  }
+  return last;
+}
+
+static std::string NameOfDay(int64_t time) {
+  const int64_t today = Util::DateTimeToUnixTimestamp(StartOfDay(Util::TimeNow()));
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  const DateTime date = Util::UnixTimeStampToDateTime(time);
+  if (time >= today) return culture.Lower(Terms::labelToday());
+  if (time >= today - secondsOfDay) return culture.Lower(Terms::labelYesterday());
+  if (time < today - 6 * secondsOfDay) return culture.FormatDate(date, "d MMM yyyy");
+  return ILocalizationManager::GetTranslation("label" + Culture::Neutral().WeekdayName(WeekdayOf(date)));
+}
+
+void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed) {
+  const std::string name = student.first_name.value_or("");
+  const Json days = StoredWorkDays(student);
+  if (!days.IsList()) {
+    return modal.ShowPopup({.title = Terms::titleDeviceOffline(),
+                            .message = Format(Terms::messageNoWorkOnThisDevice(), name),
+                            .titleIcon = ChoiceModal::TitleIcon::Warning});
+  }
+  const auto last = LastWork(days);
+  const std::string work =
+      last ? Format(Terms::messageLastWorkDone(), NameOfDay(*last)) : Terms::messageNoWorkIn30Days();
+  modal.ShowPopup({.title = Terms::titleDeviceOffline(),
+                   .message = Format(Terms::messageOfflineWorkingWarning(), name) + "\n" + work,
+                   .primaryLabel = Terms::labelProceed(),
+                   .secondaryLabel = Terms::labelTryLater(),
+                   .primaryButtonOnClick = proceed});
+}

@@ -1,0 +1,22 @@
+// The flag in the sign-in forms: shows the region, leads to its page, and can say that a refusal may be due to it.
+#pragma once
+
+#include "engine/drawing/graphics/Image.h"
+#include "engine/widgets/Button.h"
+
+class RegionToggle : public Component {
+ public:
+  Ref<Button> regionToggleButton;
+  Ref<SceneObject> errorIcon;
+  Ref<Image> activeFlag, border;
+  Picture flagEurope, flagRestOfWorld, flagUK, flagUS;
+
+  void SetActiveRegionFlag();
+  void RegionToggleButtonOnPress();
+  void ShowErrorState();
+  void ShowNormalState();
+
+  void Start() override;
+
+  FIELDS(regionToggleButton, errorIcon, activeFlag, border, flagEurope, flagRestOfWorld, flagUK, flagUS)
+};

@@ -1,0 +1,187 @@
+#include "login/signin/StudentTiles.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/ui/Layout.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Format.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "login/Guest.h"
+#include "login/parts/AvatarMessageManager.h"
+#include "login/signin/OfflineLogin.h"
+#include "login/signup/SignUpManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "ui/ColouredOverlay.h"
+
+COMPONENT(StudentTiles)
+
+void StudentTiles::Awake() {
+  addAChildTile->GetBelow<Button>(true)->onClick.Add(
+      this, [this] { parentalGate->ShowWithAction({this, [this] { CreateNewStudent(); }}); });
+  studentTilesView->onVisibility.Add(this, [this](float visibility) {
+    AvatarMessageManager::Follow(*studentTilesView, visibility, AvatarMessageManager::Type::GrownUps);
+  });
+}
+
+// --- The grid
+
+void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<Student>& students) {
+  familyId = parent.family_id;
+  SceneObject& grid = *tilesContent->object;
+  addAChildTile->SetParent(grid.Parent());
+  studentTiles.clear();
+  for (const auto& tile : grid.Children()) Destroy(tile);
+
+  for (const Student& student : students) AddTile(parent, student);
+  PlaceAddTile(students.size() < mostChildren);
+  if (registerStudent) registerStudent->parent = parent;
+  FitCells();
+}
+
+void StudentTiles::AddTile(const Parent& parent, const Student& student) {
+  const Ref<SceneObject> tile = Instantiate(tileTemplate, tilesContent->object.Get());
+  const Ref<Button> button = tile->GetBelow<Button>(true);
+  button->object->GetBelow<Text>(true)->SetText(student.first_name.value_or(""));
+  const int product = BuildSettings::Instance->productId;
+  button->object->Find("face")->Get<UIRoundedRect>()->SetColor(colors.at(product - 1));
+  button->onClick.Add(this, [this, parent, student] { StudentTileOnClick(parent, student); });
+  if (buttonClick) button->onClick.Add(this, [this] { buttonClick->Play(); });
+  studentTiles.push_back(button);
+}
+
+void StudentTiles::PlaceAddTile(bool shown) {
+  addAChildTile->SetActive(shown);
+  if (!shown) return;
+  addAChildTile->SetParent(tilesContent->object.Get());
+  addAChildTile->SetAsLastSibling();
+}
+
+// Two cells have their plain size. More are made so large that no more than three stand side by side.
+void StudentTiles::FitCells() {
+  const Vec2 cell{250, 350}, gap{100, 70};
+  const float room = tilesContent->object->Parent()->Width();
+  int cellsBesideFirst = 0;
+  for (float width = cell.x; width < room; width += gap.x + cell.x) ++cellsBesideFirst;
+  const bool enlarge = tilesContent->object->ChildCount() > 2 && cellsBesideFirst > 3;
+  tilesContent->SetCell(enlarge ? cell * (cellsBesideFirst / 3.f) : cell);
+  tilesContent->SetGap(gap);
+  LayoutNow(*tilesContent->object);
+}
+
+// --- Signing a child in
+
+static LoadingCover CoverForLearningZone() {
+  return LoadingCover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
+                      LoadingIndicator::GetRandomReadyToGoLoadingMessage());
+}
+
+void StudentTiles::StudentTileOnClick(const std::optional<Parent>& parent, const Student& student) {
+  if (!Loading) SignIn(parent, student);
+}
+
+Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
+  const LoadingCover cover = CoverForLearningZone();
+  if (BuildSettings::Instance->forceLocalLogin) co_return ShowLastOfflineWorkPopup(parent, student);
+
+  Loading = true;
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
+      student.username, BuildSettings::Instance->productId, {}, student.api_token));
+  Loading = false;
+  const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
+  if (reply.error && isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return ShowSessionExpired();
+
+  Student child = *reply.data->student;
+  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(child, true);
+  co_await ProceedWithLogin(reply.data->parent, child);
+}
+
+void StudentTiles::ShowSessionExpired() {
+  choiceModal->ShowPopup({.title = Terms::titleSessionExpired(),
+                          .message = Terms::messageReenterParentEmailAndPassword(),
+                          .primaryButtonOnClick = {this, [this] { ShowParentLoginView(); }}});
+}
+
+void StudentTiles::ShowLastOfflineWorkPopup(const std::optional<Parent>& parent, const Student& student) {
+  ShowOfflineLogin(*choiceModal, student, {this, [this, parent, student] { ProceedWithLogin(parent, student); }});
+}
+
+Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student student) {
+  if (Loading) co_return;
+  const LoadingCover cover = CoverForLearningZone();
+  Loading = true;
+  co_await UserManager::InitialiseParentAndStudent(parent, student);
+  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+  Loading = false;
+  OpenMainMenu(student.signup_stars);
+}
+
+// Who signed up on the web page has not chosen a curriculum yet, and may have earned stars there.
+void StudentTiles::OpenMainMenu(std::optional<int32_t> signUpStars) {
+  using State = CurrentStateManager;
+  bool isNew = State::GetJsonProperty("countryCode", "universal").IsNull();
+  if (isNew && signUpStars) {
+    if (State::GetJsonProperty("totalStarsEarned", "universal", 0) == 0) State::AddStars(*signUpStars);
+  } else if (isNew) {
+    isNew = State::GetJsonProperty("totalStarsEarned", "versioned", -1) == 0 &&
+            State::GetJsonProperty("assessmentData", "versioned").IsNull();
+  }
+  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = isNew ? "WebSignUp" : ""});
+  if (!isNew && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
+}
+
+// --- One more child
+
+// A brother or sister follows the same curriculum. Empty when it isn't known.
+Task<std::string> StudentTiles::CountryOfSiblings() {
+  const std::vector<Student> siblings =
+      familyId ? StudentDAO::Instance->GetAllStudentsInFamily(familyId) : std::vector<Student>();
+  if (siblings.empty()) co_return "";
+  Loading = true;
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
+      siblings.back().username, BuildSettings::Instance->productId, {}, siblings.back().api_token));
+  Loading = false;
+  if (reply.error || !reply.data || !reply.data->student || !reply.data->student->HasDocument()) co_return "";
+  try {
+    co_return Json::Parse(reply.data->student->json)["universal"].Get("countryCode", "");
+  } catch (const JsonError&) {
+    co_return "";
+  }
+}
+
+Task<void> StudentTiles::CreateNewStudent() {
+  if (Loading) co_return;
+  const LoadingCover cover;
+  const std::string country = co_await CountryOfSiblings();
+  const Ref<SignUpManager> signUp = SignUpManager::Instance;
+  if (country.empty()) co_return signUp->Show(signUp->curriculumSelectionView);
+  Guest::Create(country, familyId);
+  signUp->Show(signUp->createChildView);
+}
+
+// --- Signing the parent out
+
+void StudentTiles::BackButtonOnClick() {
+  const std::string product = Util::GetProductNameFromID(0, CurrentStateManager::UserRegion());
+  choiceModal->ShowPopup({.title = Terms::messageWarning(),
+                          .message = Format(Terms::messageAreYouSureYouWantToSignOutCompletely(), product),
+                          .primaryLabel = FirstToUpper(Terms::labelSignOut()),
+                          .secondaryLabel = FirstToUpper(Terms::buttonCancel()),
+                          .primaryButtonOnClick = {this, [this] {
+                                                     StoredSettings::SetText("loginState", "none");
+                                                     ShowParentLoginView();
+                                                   }}});
+}
+
+void StudentTiles::ShowParentLoginView() {
+  studentTilesView->Hide();
+  parentLoginView->Show();
+}

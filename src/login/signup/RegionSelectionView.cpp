@@ -1,0 +1,61 @@
+#include "login/signup/RegionSelectionView.h"
+
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "engine/objects/Stage.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/values/Culture.h"
+#include "localisation/Terms.h"
+#include "login/signin/RegionToggle.h"
+#include "login/signup/SignUpManager.h"
+#include "network/AnalyticsManager.h"
+
+COMPONENT(RegionSelectionView)
+
+static const std::vector<std::pair<std::string, std::string>> regionCodes = {{RegionSelectionView::ukLabel, "uk"},
+                                                                             {RegionSelectionView::usLabel, "us"},
+                                                                             {RegionSelectionView::euLabel, "eu"},
+                                                                             {RegionSelectionView::rowLabel, "row"}};
+
+static std::string StoredRegion() { return Culture::Neutral().Lower(StoredSettings::GetText("region")); }
+static bool IsKnown(const std::string& region) { return std::ranges::count(Constants::validRegionStrings, region) > 0; }
+
+bool RegionSelectionView::IsRegionMissing() {
+  if (BuildSettings::Instance->productId != Constants::MATHS) return false;
+  return !IsKnown(StoredRegion());
+}
+
+void RegionSelectionView::Initialise() {
+  ChoiceView::Initialise();
+  selectedRegion = IsKnown(StoredRegion()) ? StoredRegion() : "uk";
+  dropdown->onChange.Add(this, [this](int chosen) { selectedRegion = regionCodes[chosen].second; });
+}
+
+void RegionSelectionView::Show() {
+  SignUpView::Show();
+  const auto found = std::ranges::find(regionCodes, selectedRegion, [](const auto& region) { return region.second; });
+  dropdown->SetChosen(found == regionCodes.end() ? 0 : int(found - regionCodes.begin()));
+  AnalyticsManager::LogEvent("choose_region_view_show");
+}
+
+void RegionSelectionView::ToggleRegion(const std::string& region) {
+  Util::SetProductionUrls(Culture::Neutral().Lower(region).contains("us") ? "us" : "uk");
+  onRegionChange.Call();
+}
+
+void RegionSelectionView::NextButtonOnClick() {
+  SignUpView::NextButtonOnClick();
+  StoredSettings::SetText("region", selectedRegion);
+  ToggleRegion(selectedRegion);
+  for (const auto& toggle : Stage::Scene().GetAllBelow<RegionToggle>(true)) toggle->SetActiveRegionFlag();
+
+  if (Callback<> onNext = SignUpManager::Instance->onNextButtonClicked) onNext.Call();
+  else ShowNextViewIfRequired();
+}
+
+void RegionSelectionView::BackButtonOnClick() {
+  SignUpView::BackButtonOnClick();
+  AnalyticsManager::LogEvent("choose_region_back_button_press");
+}

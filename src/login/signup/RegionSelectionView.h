@@ -1,0 +1,27 @@
+// Asks for the part of the world whose servers the app talks to.
+#pragma once
+
+#include <string>
+
+#include "login/signup/ChoiceView.h"
+
+class RegionSelectionView : public ChoiceView {
+ public:
+  static constexpr char ukLabel[] = "United Kingdom", usLabel[] = "United States", euLabel[] = "Europe",
+                        rowLabel[] = "Rest of World";
+
+  std::string selectedRegion;  // "uk", "us", "eu" or "row"
+  Event<> onRegionChange;
+
+  std::string ViewName() const override { return "Choose Region"; }
+
+  void Initialise() override;
+  void Show() override;
+  void NextButtonOnClick() override;
+  void BackButtonOnClick() override;
+
+  void ToggleRegion(const std::string& region);
+  static bool IsRegionMissing();  // maths asks for it before anything else
+
+  FIELDS(onRegionChange)
+};

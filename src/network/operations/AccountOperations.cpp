@@ -1,0 +1,177 @@
+#include "core/Util.h"
+#include "engine/values/Culture.h"
+#include "network/operations/BackendCall.h"
+
+using BackendCall::Ask;
+
+static const BuildSettings& AccountPaths() { return *BuildSettings::Instance; }
+static std::string PlatformInCapitals() { return Culture::Neutral().Upper(Util::GetPlatformName()); }
+
+static Task<UpdateStudentResponse> NoteProgressSaved(Ref<NetworkManager> client, Task<UpdateStudentResponse> upload) {
+  try {
+    UpdateStudentResponse reply = co_await upload;
+    if (client) client->progressSavedOnServer = !reply.error;
+    co_return reply;
+  } catch (...) {
+    if (client) client->progressSavedOnServer = false;
+    throw;
+  }
+}
+
+Task<UpdateStudentResponse> NetworkManager::UpdateStudent(int userId, std::string apiToken, int productId,
+                                                          std::string currentState) {
+  return NoteProgressSaved(
+      this,
+      Ask<UpdateStudentResponse>(
+          *this, AccountPaths().updateStudent,
+          {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}, {"current_state", currentState}}));
+}
+
+Task<CheckUsernameResponse> NetworkManager::CheckUsername(std::string username, int type) {
+  return Ask<CheckUsernameResponse>(*this, AccountPaths().checkUsername, {{"username", username}, {"type", type}});
+}
+
+Task<GetSchoolsResponse> NetworkManager::GetSchools(int userId, std::string apiToken, std::string schoolName,
+                                                    int countryId) {
+  return Ask<GetSchoolsResponse>(
+      *this, AccountPaths().getSchools,
+      {{"user_id", userId}, {"api_token", apiToken}, {"school_name", schoolName}, {"country_id", countryId}});
+}
+
+Task<GetDetailsFromClassCodeResponse> NetworkManager::GetDetailsFromClassCode(std::string classCode, int productId) {
+  return Ask<GetDetailsFromClassCodeResponse>(*this, AccountPaths().getDetailsFromClassCode,
+                                              {{"class_code", classCode}, {"product_id", productId}});
+}
+
+Task<UpdateMySettingsResponse> NetworkManager::UpdateMySettings(int userId, std::string apiToken,
+                                                                UpdateMySettingsRequest::Settings settings) {
+  return Ask<UpdateMySettingsResponse>(*this, AccountPaths().updateMySettings,
+                                       {{"user_id", userId}, {"api_token", apiToken}, {"settings", ToJson(settings)}});
+}
+
+Task<AssignParentResponse> NetworkManager::AssignParent(int studentId, std::string studentApiToken,
+                                                        std::optional<std::string> parentEmail,
+                                                        std::optional<std::string> parentPassword,
+                                                        std::optional<int> parentId,
+                                                        std::optional<std::string> parentApiToken) {
+  return Ask<AssignParentResponse>(*this, AccountPaths().assignParent,
+                                   {{"student_id", studentId},
+                                    {"api_token", studentApiToken},
+                                    {"parent_email", ToJson(parentEmail)},
+                                    {"parent_password", ToJson(parentPassword)},
+                                    {"parent_user_id", ToJson(parentId)},
+                                    {"parent_api_token", ToJson(parentApiToken)}});
+}
+
+// --- Adult checks
+
+Task<UnlockAdultResponse> NetworkManager::UnlockAdult(int userId, std::string apiToken, int type,
+                                                      std::string password) {
+  return Ask<UnlockAdultResponse>(
+      *this, AccountPaths().unlockAdult,
+      {{"user_id", userId}, {"api_token", apiToken}, {"type", type}, {"password", password}});
+}
+
+Task<UnlockAdultPinResponse> NetworkManager::UnlockAdultByPin(int userId, std::string apiToken, std::string pin) {
+  return Ask<UnlockAdultPinResponse>(*this, AccountPaths().unlockByPin,
+                                     {{"user_id", userId}, {"api_token", apiToken}, {"pin", pin}});
+}
+
+// --- Signing up
+
+Task<RegisterParentResponse> NetworkManager::RegisterParent(std::string firstName, std::string lastName,
+                                                            std::string email, std::string password, int productId,
+                                                            bool marketingOptIn, bool linking) {
+  return Ask<RegisterParentResponse>(*this, AccountPaths().registerParent,
+                                     {{"first_name", firstName},
+                                      {"last_name", lastName},
+                                      {"email", email},
+                                      {"password", password},
+                                      {"product_id", productId},
+                                      {"linking", linking},
+                                      {"marketing_opt_in", marketingOptIn}});
+}
+
+Task<RegisterHomeStudentResponse> NetworkManager::RegisterHomeStudent(int parentId, std::string apiToken, int productId,
+                                                                      std::string firstName, std::string dateOfBirth,
+                                                                      std::string lastName) {
+  return Ask<RegisterHomeStudentResponse>(*this, AccountPaths().registerHomeStudent,
+                                          {{"parent_id", parentId},
+                                           {"api_token", apiToken},
+                                           {"product_id", productId},
+                                           {"first_name", firstName},
+                                           {"date_of_birth", dateOfBirth},
+                                           {"last_name", lastName}});
+}
+
+Task<RegisterSchoolStudentResponse> NetworkManager::RegisterSchoolStudent(std::string username, std::string password,
+                                                                          std::string firstName, std::string lastName,
+                                                                          std::string dateOfBirth, int productId,
+                                                                          int schoolId, int classId) {
+  return Ask<RegisterSchoolStudentResponse>(*this, AccountPaths().registerSchoolStudent,
+                                            {{"username", username},
+                                             {"password", password},
+                                             {"first_name", firstName},
+                                             {"last_name", lastName},
+                                             {"date_of_birth", dateOfBirth},
+                                             {"product_id", productId},
+                                             {"school_id", schoolId},
+                                             {"class_id", classId}});
+}
+
+// --- Signing in. What a way of signing in does not use is sent as null.
+
+static Task<AuthenticateParentResponse> PerformAuthenticateParentRequest(NetworkManager& client, const Json& email,
+                                                                         const Json& password, const Json& userId,
+                                                                         const Json& apiToken, int productId) {
+  return Ask<AuthenticateParentResponse>(client, AccountPaths().authenticateParent,
+                                         {{"email", email},
+                                          {"password", password},
+                                          {"user_id", userId},
+                                          {"api_token", apiToken},
+                                          {"app_version", Util::GetCurrentAppVersion()},
+                                          {"platform", PlatformInCapitals()},
+                                          {"product_id", productId},
+                                          {"is_main_apps", true}});
+}
+
+Task<AuthenticateParentResponse> NetworkManager::AuthenticateParentWithEmail(std::string email, std::string password,
+                                                                             int productId) {
+  return PerformAuthenticateParentRequest(*this, email, password, nullptr, nullptr, productId);
+}
+
+Task<AuthenticateParentResponse> NetworkManager::AuthenticateParentWithApiToken(std::string userId,
+                                                                                std::string apiToken, int productId) {
+  return PerformAuthenticateParentRequest(*this, nullptr, nullptr, userId, apiToken, productId);
+}
+
+static Task<AuthenticateStudentResponse> PerformAuthenticateStudentRequest(NetworkManager& client, const Json& username,
+                                                                           const Json& apiToken, const Json& password,
+                                                                           const Json& loginToken, int productId) {
+  return Ask<AuthenticateStudentResponse>(client, AccountPaths().authenticateStudent,
+                                          {{"username", username},
+                                           {"api_token", apiToken},
+                                           {"password", password},
+                                           {"login_token", loginToken},
+                                           {"app_version", Util::GetCurrentAppVersion()},
+                                           {"platform", PlatformInCapitals()},
+                                           {"product_id", productId}});
+}
+
+Task<AuthenticateStudentResponse> NetworkManager::AuthenticateStudent(std::string username, int productId,
+                                                                      std::optional<std::string> password,
+                                                                      std::optional<std::string> apiToken) {
+  return PerformAuthenticateStudentRequest(*this, username, ToJson(apiToken), ToJson(password), nullptr, productId);
+}
+
+Task<AuthenticateStudentResponse> NetworkManager::AuthenticateStudentWithLoginToken(std::string loginToken,
+                                                                                    int productId) {
+  return PerformAuthenticateStudentRequest(*this, nullptr, nullptr, nullptr, loginToken, productId);
+}
+
+Task<GrowthBookFeatureEnabledResponse> NetworkManager::IsGrowthBookFeatureEnabled(int userId, std::string apiToken,
+                                                                                  std::string featureName) {
+  return Ask<GrowthBookFeatureEnabledResponse>(
+      *this, AccountPaths().getGrowthBookFeatureEnabled,
+      {{"user_id", userId}, {"api_token", apiToken}, {"feature_name", featureName}});
+}

@@ -1,0 +1,76 @@
+#include "network/operations/BackendCall.h"
+
+using BackendCall::Ask;
+
+static const BuildSettings& SocialPaths() { return *BuildSettings::Instance; }
+
+Task<GetLeaderboardDataResponse> NetworkManager::GetLeaderboardData(int userId, std::string apiToken, int productId,
+                                                                    bool withFamily, bool withClass) {
+  return Ask<GetLeaderboardDataResponse>(*this, SocialPaths().getLeaderboardData,
+                                         {{"user_id", userId},
+                                          {"api_token", apiToken},
+                                          {"product_id", productId},
+                                          {"with_family", withFamily},
+                                          {"with_class", withClass}});
+}
+
+// --- News
+
+Task<GetEventsResponse> NetworkManager::GetEvents(int userId, std::string apiToken, int productId, bool withClass,
+                                                  bool withFamily, bool withLikes) {
+  return Ask<GetEventsResponse>(*this, SocialPaths().getEvents,
+                                {{"user_id", userId},
+                                 {"api_token", apiToken},
+                                 {"product_id", productId},
+                                 {"with_class", withClass},
+                                 {"with_family", withFamily},
+                                 {"with_likes", withLikes}});
+}
+
+Task<RecordEventResponse> NetworkManager::RecordEvent(int userId, std::string apiToken, int productId, std::string tag,
+                                                      Json parameters) {
+  return Ask<RecordEventResponse>(*this, SocialPaths().recordEvent,
+                                  {{"user_id", userId},
+                                   {"api_token", apiToken},
+                                   {"product_id", productId},
+                                   {"tag", tag},
+                                   {"parameters", parameters}});
+}
+
+Task<LikeEventResponse> NetworkManager::LikeEvent(int userId, std::string apiToken, int eventId) {
+  return Ask<LikeEventResponse>(*this, SocialPaths().likeEvent,
+                                {{"user_id", userId}, {"api_token", apiToken}, {"event_id", eventId}});
+}
+
+// --- Messages
+
+Task<SendMessageResponse> NetworkManager::SendMessage(int senderUserId, std::string apiToken, int receiverUserId,
+                                                      std::string messageBody) {
+  return Ask<SendMessageResponse>(*this, SocialPaths().sendMessage,
+                                  {{"sender_user_id", senderUserId},
+                                   {"api_token", apiToken},
+                                   {"receiver_user_id", receiverUserId},
+                                   {"message_body", messageBody}});
+}
+
+Task<UpdateMessageResponse> NetworkManager::UpdateMessage(int receiverUserId, std::string apiToken,
+                                                          std::vector<int> messageIds, bool read, bool deleteThem) {
+  return Ask<UpdateMessageResponse>(*this, SocialPaths().updateMessage,
+                                    {{"receiver_user_id", receiverUserId},
+                                     {"api_token", apiToken},
+                                     {"message_ids", ToJson(messageIds)},
+                                     {"read", read},
+                                     {"delete", deleteThem}});
+}
+
+Task<GetConversationalMessagesResponse> NetworkManager::GetConversationalMessages(int userId, std::string apiToken,
+                                                                                  int partnerUserId) {
+  return Ask<GetConversationalMessagesResponse>(
+      *this, SocialPaths().getConversationalMessages,
+      {{"user_id", userId}, {"api_token", apiToken}, {"partner_user_id", partnerUserId}});
+}
+
+Task<GetUnreadMessagesCountResponse> NetworkManager::GetUnreadMessagesCount(int userId, std::string apiToken) {
+  return Ask<GetUnreadMessagesCountResponse>(*this, SocialPaths().getUnreadMessagesCount,
+                                             {{"user_id", userId}, {"api_token", apiToken}});
+}

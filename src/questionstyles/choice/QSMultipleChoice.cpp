@@ -1,0 +1,114 @@
+#include "questionstyles/choice/QSMultipleChoice.h"
+
+#include <numeric>
+
+#include "core/Constants.h"
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/ui/Layout.h"
+#include "localisation/Terms.h"
+#include "questionstyles/QTemplate.h"
+#include "questionstyles/parts/AnswerBox.h"
+
+QUESTION_STYLE(QSMultipleChoice, {"mc", [](const Question&) { return TextTheme(Terms::questionMC()); }},
+               {"multiplechoice"})
+using MCButton = QSMultipleChoice::MCButton;
+COMPONENT(MCButton)
+
+static std::vector<std::string> OptionsOf(const Question& question) {
+  if (BuildSettings::Instance->productId == Constants::SPELL) return QTemplate::SpellingOptions(question);
+  std::vector<std::string> options;
+  for (const std::string& text : {question.a, question.b, question.c, question.d})
+    if (!Chars::IsBlank(Chars::ReplaceAll(text, "|", ""))) options.push_back(text);
+  return options;
+}
+
+void QSMultipleChoice::LoadQuestion(const Question& question) {
+  for (const Ref<SceneObject>& child : object->Children()) child->SetActive(false);
+  std::vector<std::string> options = OptionsOf(question);
+  if (options.empty()) return;
+  Width width = ChooseWidth(options);
+  answer = options.front();
+  Shuffle(options);
+  MakeButtons(options, width);
+}
+
+QSMultipleChoice::Width QSMultipleChoice::ChooseWidth(std::vector<std::string>& options) const {
+  static const Pattern regularMark(R"(\bregular\s*\|\s*.*)"), wideMark(R"(\bwide\s*\|\s*.*)"),
+      widestMark(R"(\bwidest\s*\|\s*.*)");
+  int product = BuildSettings::Instance->productId;
+  auto isLongerThan = [](int length) {
+    return [length](const std::string& option, int) { return Chars::Length(option) > length; };
+  };
+
+  bool regular = false, wide = false, widest = false;
+  if (product != Constants::SPELL) {
+    std::string& first = options.front();
+    regular = regularMark.Matches(first) ||
+              Some(options, [](const std::string& option, int) { return option.contains('#'); });
+    widest = !regular && widestMark.Matches(first);
+    wide = !regular && !widest && wideMark.Matches(first);
+    first = RegReplace(first, R"(^.*\|)", "");
+    widest |= !regular && !wide && Some(options, isLongerThan(60));
+  }
+  bool isNumbers = product % 2 == 1;
+  wide |= !regular && Some(options, isLongerThan(isNumbers ? 20 : 5));
+  return widest ? Width::Widest : wide ? Width::Wide : Width::Regular;
+}
+
+void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Width width) {
+  static const char* const layoutNames[] = {"Layout", "LayoutWide", "LayoutWidest"};
+  const Ref<SceneObject> templates[] = {buttonTemplate, wideButtonTemplate, widestButtonTemplate};
+  std::vector<size_t> colourOrder(BrandColor::tileColors.size());
+  std::iota(colourOrder.begin(), colourOrder.end(), 0);
+  Shuffle(colourOrder);
+
+  chosenLayout = object->Find(layoutNames[int(width)]);
+  chosenLayout->SetActive(true);
+  for (size_t i = 0; i < options.size(); ++i) {
+    Ref<SceneObject> button = Duplicate(*templates[int(width)], chosenLayout.Get());
+    button->name = "option" + std::to_string(i + 1);
+    button->SetActive(true);
+    button->Get<Graphic>()->SetColor(BrandColor::tileColors[colourOrder[i % colourOrder.size()]]);
+    LoadContent(*button->Find("Content"), options[i]);
+    Ref<MCButton> press = button->Add<MCButton>();
+    press->parent = this;
+    press->value = options[i];
+  }
+  LayoutNow(*chosenLayout);
+  chosenLayout->Get<LayoutGroup>()->SetEnabled(false);  // a pressed button changes its size, and the others stay
+  Util::SetFontSizeToSmallestInChildren(*chosenLayout);
+}
+
+void QSMultipleChoice::Submit(const std::string& value) {
+  submitStatus = value == answer ? 1 : -1;
+  if (submitStatus == -1 && !InAssessment() && !answerChosen) answerChosen = value;
+}
+
+void QSMultipleChoice::MCButton::Start() {
+  initialSize = object->Size();
+  initialPosition = object->LocalPosition();
+  initialOffsets = object->Find("Fill")->Offsets();
+}
+
+void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent&) {
+  parent->Submit(value);
+  bool staysDown = parent->SubmitStatus() == 1 || parent->InAssessment();
+  if (staysDown) return;
+  ShowPressed(false);
+  object->Get<AnswerBox>()->ShowMistake();
+}
+
+// The lower edge stays where it is.
+void QSMultipleChoice::MCButton::ShowPressed(bool pressed) {
+  float depth = pressed ? 6 : 0;
+  object->SetSize(initialSize - Vec2(0, depth));
+  object->SetLocalPosition(initialPosition - Vec2(0, depth / 2));
+  Edges offsets = initialOffsets;
+  offsets.bottom -= depth;
+  object->Find("Fill")->SetOffsets(offsets);
+  object->Find("Cover")->SetActive(pressed);
+}

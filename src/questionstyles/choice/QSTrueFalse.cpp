@@ -1,0 +1,49 @@
+#include "questionstyles/choice/QSTrueFalse.h"
+
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/text/Text.h"
+
+QUESTION_STYLE(QSTrueFalse, {"tf", ProductTheme}, {"t/f", ProductTheme})
+
+namespace {
+struct ContrastColours {
+  Color background, button, lowerArea, onButton;
+};
+constexpr float darkerPercentage = 0.75f;
+const std::array<ContrastColours, 4> contrastColorCombo = {{
+    {BrandColor::LightBlue, BrandColor::Purple, BrandColor::questionStyleBackgroundColours[0], Palette::surface},
+    {BrandColor::Yellow, Color(0.992f, 0.4f, 0.506f), BrandColor::questionStyleBackgroundColours[4], Palette::text},
+    {BrandColor::Orange, BrandColor::LightBlue, BrandColor::questionStyleBackgroundColours[5], Palette::text},
+    {BrandColor::Purple, BrandColor::Orange, BrandColor::questionStyleBackgroundColours[2], Palette::text},
+}};
+}  // namespace
+
+void QSTrueFalse::LoadQuestion(const Question& question) {
+  ColourScreen();
+  bool isTrue = Chars::Trim(Culture::Neutral().Upper(question.a)) == "TRUE";
+  trueButton->onClick.Add(this, [this, isTrue] { Submit(isTrue, "True"); });
+  falseButton->onClick.Add(this, [this, isTrue] { Submit(!isTrue, "False"); });
+}
+
+// One button is filled with the colour, the other outlined and lettered with it. On white only a darker shade of it can
+// be read.
+void QSTrueFalse::ColourScreen() {
+  const ContrastColours colours = GetRandomIndex(contrastColorCombo);
+  ExerciseManager()->background->SetColor(colours.background);
+  object->Find("LowerArea")->Get<Graphic>()->SetColor(colours.lowerArea);
+
+  Color shade = colours.button * Color(darkerPercentage, darkerPercentage, darkerPercentage, 1);
+  trueButton->object->Get<Graphic>()->SetColor(shade);
+  trueButton->object->Find("Front")->Get<Graphic>()->SetColor(colours.button);
+  trueButton->object->GetBelow<Text>()->SetColor(colours.onButton);
+  falseButton->object->Find("Image")->Get<Graphic>()->SetColor(colours.button);
+  falseButton->object->Find("Text")->Get<Graphic>()->SetColor(BrandColor::SetShade(colours.button, 0.4f));
+}
+
+void QSTrueFalse::Submit(bool isRight, const char* answer) {
+  submitStatus = isRight ? 1 : -1;
+  if (!isRight) answerChosen = answer;
+}

@@ -1,0 +1,53 @@
+#include "questionstyles/numbers/QSEqn.h"
+
+#include <limits>
+
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
+
+QUESTION_STYLE(QSEqn, {"eqn"})
+
+void QSEqn::LoadQuestion(const Question& question) {
+  answer = question.a;
+  colorIndex = Util::GetRandomInt(0, int(BrandColor::questionStyleBackgroundColours.size()));
+  const Color& mainColour = BrandColor::questionStyleMainColours[colorIndex];
+  ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[colorIndex]);
+  numberpad->object->Get<Graphic>()->SetColor(mainColour);
+  doneButton->SetMainColour(mainColour);
+
+  numberpad->numberOverride = {this, [this](const std::string& key) { TypeKey(key); }};
+  numberpad->backspaceOverride = {this, [this] { DeleteLast(); }};
+  numberpad->doneButton = doneButton->button;
+  doneButton->button->onClick.Add(this, [this] { CheckAnswer(); });
+  SetAnswerText("");
+}
+
+void QSEqn::TypeKey(const std::string& key) {
+  const std::string& typed = answerLabel->GetText();
+  bool isSecondSign = (key == "." || key == ",") && typed.contains(key);
+  if (!isSecondSign && typed.size() < 5) SetAnswerText(typed + key);
+}
+
+void QSEqn::DeleteLast() {
+  std::string typed = answerLabel->GetText();
+  if (!typed.empty()) SetAnswerText(Chars::Part(typed, 0, Chars::Length(typed) - 1));
+}
+
+void QSEqn::SetAnswerText(const std::string& text) {
+  answerLabel->SetText(Chars::Trim(text));
+  bool isReady = !answerLabel->GetText().empty();
+  doneButton->SetReady(isReady);
+  answerAreaBorder->SetColor(isReady ? BrandColor::questionStyleMainColours[colorIndex]
+                                     : Color(0.882f, 0.882f, 0.882f));
+}
+
+// What is no number, such as a point alone, equals nothing.
+void QSEqn::CheckAnswer() {
+  constexpr float none = std::numeric_limits<float>::quiet_NaN();
+  bool isRight = ParseFloat(answerLabel->GetText(), none) == ParseFloat(Chars::Trim(answer), none);
+  submitStatus = isRight ? 1 : -1;
+  if (isRight || InAssessment()) return;
+  SetAnswerText("");
+  answerBox->ShowMistake();
+}

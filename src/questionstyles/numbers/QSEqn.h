@@ -1,0 +1,32 @@
+// The child types one number on the keypad.
+//
+// Texts: `a` is the answer, up to five characters: "42", "2.5" or "2,5".
+#pragma once
+
+#include "engine/drawing/graphics/Graphic.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/KeypadDone.h"
+#include "ui/keys/Keypad.h"
+
+class QSEqn : public QuestionStyle {
+ public:
+  Ref<KeypadDone> doneButton;
+  Ref<Keypad> numberpad;
+  Ref<Text> answerLabel;
+  Ref<Graphic> answerAreaBorder;
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  void SetAnswerText(const std::string& text);
+
+  FIELDS(doneButton, numberpad, answerLabel, answerAreaBorder, answerBox)
+
+ private:
+  int colorIndex = 0;
+  std::string answer;
+
+  void TypeKey(const std::string& key);
+  void DeleteLast();
+  void CheckAnswer();
+};

@@ -1,0 +1,156 @@
+#include "questionstyles/numbers/QSFraction.h"
+
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "ui/keys/InputUtil.h"
+
+COMPONENT(QSFractionField)
+QUESTION_STYLE(QSFraction, {"fraction"})
+
+// --- One field
+
+void QSFractionField::SetSelected(bool selected) {
+  isSelected = selected;
+  cursor->SetActive(selected);
+  background->SetColor(selected ? Palette::primary : Palette::Current().ink.WithAlpha(0.22f));
+  face->SetColor(selected || !label->GetText().empty() ? Palette::surface : Palette::Current().soft);
+}
+
+void QSFractionField::SetStatic(bool given) {
+  isStatic = given;
+  background->SetEnabled(!given);
+  face->SetEnabled(!given);
+  SetTarget(target);
+}
+
+void QSFractionField::SetTarget(int number) {
+  target = number;
+  label->SetText(isStatic ? std::to_string(target) : "");
+}
+
+int QSFractionField::Number() const { return ParseInt(Chars::ReplaceAll(label->GetText(), ",", "")); }
+
+void QSFractionField::OnPointerDown(const PointerEvent&) {
+  Ref<QSFraction> question = object->GetAbove<QSFraction>();
+  if (question->IsInteractionEnabled()) question->SetSelectedField(this);
+}
+
+// --- The question
+
+void QSFraction::LoadQuestion(const Question& question) {
+  ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[0]);
+  doneButton->SetMainColour(BrandColor::questionStyleMainColours[0]);
+  ReadFraction(Culture::Neutral().Lower(question.a));
+  equivalentFractions = question.b.contains("=");
+
+  numberpad->numberOverride = {this, [this](const std::string& key) { TypeKey(key); }};
+  numberpad->backspaceOverride = {this, [this] { DeleteLast(); }};
+  numberpad->arrowAction = {this, [this] { AdvanceInput(1); }};
+  numberpad->doneButton = doneButton->button;
+  doneButton->button->onClick.Add(this, [this] { CheckAnswer(); });
+  AdvanceInput(1);
+  SetAnswerText("");
+}
+
+void QSFraction::ReadFraction(const std::string& text) {
+  static const Pattern mixedNumber(R"((s*\d+) +s*\d+.*)");
+  bool hasWhole = mixedNumber.Matches(text);
+  const std::string parts[] = {hasWhole ? mixedNumber.Replace(text, "$1") : "s0",
+                               RegReplace(text, R"((s*\d+ +)?(s*\d+).*)", "$2"),
+                               RegReplace(text, R"(.*\/ *(s*\d+).*)", "$1")};
+  // With all of them given there is nothing to ask, so the marks don't count.
+  bool allGiven = Every(parts, [](const std::string& part, int) { return part.contains('s'); });
+  for (int i = 0; i < 3; ++i) {
+    Ref<QSFractionField> field = Fields()[i];
+    field->SetStatic(parts[i].contains('s') && !allGiven);
+    field->SetTarget(ParseInt(Chars::ReplaceAll(parts[i], "s", "")));
+  }
+  if (!hasWhole) integer->SetStatic(true);
+  integer->object->SetActive(hasWhole);
+}
+
+// --- The selected field
+
+std::vector<Ref<QSFractionField>> QSFraction::AskedFields() const {
+  return TryWhere(Fields(), [](const Ref<QSFractionField>& field) { return !field->IsStatic(); });
+}
+
+void QSFraction::SetSelectedField(const Ref<QSFractionField>& field) {
+  if (!field || field->IsStatic()) return;
+  for (const Ref<QSFractionField>& each : Fields()) each->SetSelected(each == field);
+  selectedField = field;
+  ShowWayOn();
+}
+
+Ref<QSFractionField> QSFraction::FieldAfter(int increment) const {
+  const std::vector<Ref<QSFractionField>> asked = AskedFields();
+  const int count = int(asked.size());
+  const int present = selectedField ? int(std::ranges::find(asked, selectedField) - asked.begin()) : -1;
+  return asked[(present + increment + count) % count];
+}
+
+void QSFraction::AdvanceInput(int increment) { SetSelectedField(FieldAfter(increment)); }
+
+void QSFraction::ShowWayOn() {
+  constexpr float left = 0, down = 90, right = 180, up = 270;
+  Ref<QSFractionField> next = FieldAfter(1);
+  arrow->GetAbove<Button>()->object->SetActive(next != selectedField);
+  arrow->SetRotation(selectedField == integer ? right : next == integer ? left : next == denominator ? down : up);
+}
+
+void QSFraction::Update() {
+  if (!numberpad->keypadEnabled || !InputUtil::GetKeyDown(Key::Tab)) return;
+  bool isBack = InputUtil::GetKey(Key::LeftShift) || InputUtil::GetKey(Key::RightShift);
+  AdvanceInput(isBack ? -1 : 1);
+}
+
+// --- Typing
+
+void QSFraction::TypeKey(const std::string& key) {
+  if (!selectedField) return;
+  const std::string& typed = selectedField->label->GetText();
+  if (Chars::Length(typed) < numberpad->maxTextLength) SetAnswerText(typed + key);
+}
+
+void QSFraction::DeleteLast() {
+  if (!selectedField) return;
+  const std::string& typed = selectedField->label->GetText();
+  if (!typed.empty()) SetAnswerText(Chars::Part(typed, 0, Chars::Length(typed) - 1));
+}
+
+// From four digits on, a comma stands before every three.
+static std::string WithThousandsCommas(const std::string& text) {
+  static const Pattern fourDigits(R"(^[^\d]*\d\d\d\d)");
+  std::string number = Chars::ReplaceAll(text, ",", "");
+  if (!fourDigits.Matches(number)) return number;
+  for (int place = Chars::Length(number) - 3; place > 0; place -= 3) number = Chars::Insert(number, place, ",");
+  return number;
+}
+
+void QSFraction::SetAnswerText(const std::string& text) {
+  if (!selectedField) return;
+  std::string typed = Chars::Trim(text);
+  selectedField->label->SetText(numberpad->OtherLocale() ? typed : WithThousandsCommas(typed));
+  doneButton->SetReady(
+      Some(AskedFields(), [](const Ref<QSFractionField>& field, int) { return !field->label->GetText().empty(); }));
+}
+
+// --- Marking
+
+void QSFraction::CheckAnswer() {
+  submitStatus = IsRight() ? 1 : -1;
+  if (submitStatus == 1 || InAssessment()) return;
+  for (const Ref<QSFractionField>& field : Fields()) field->SetTarget(field->Target());
+  SetSelectedField(integer->IsStatic() ? selectedField : integer);
+  SetAnswerText("");
+  answerBox->ShowMistake();
+}
+
+bool QSFraction::IsRight() const {
+  int64_t above = numerator->Number(), below = denominator->Number();
+  bool isFraction = equivalentFractions ? above * denominator->Target() == below * numerator->Target()
+                                        : above == numerator->Target() && below == denominator->Target();
+  return isFraction && integer->Number() == integer->Target() && above + below > 0;
+}

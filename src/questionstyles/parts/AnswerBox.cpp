@@ -1,0 +1,25 @@
+#include "questionstyles/parts/AnswerBox.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "core/colours/Palette.h"
+#include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
+
+COMPONENT(AnswerBox)
+
+void AnswerBox::ShowMistake() {
+  if (Tweens::IsMoving(*object)) return;
+  auto shake = [box = object, place = object->AnchoredPosition()](float times) {
+    float swing = 16 * std::sin(times * 2 * std::numbers::pi_v<float>);
+    box->SetAnchoredPosition(place + Vec2(swing, 0));
+  };
+  Tweens::Number(*object, 0, 3, 0.3f, shake).With(Ease::Linear);
+
+  Color before = ring->GetColor();
+  ring->SetColor(Palette::error);
+  After(0.6, this, [this, before] {
+    if (ring->GetColor() == Palette::error) ring->SetColor(before);
+  });
+}

@@ -1,0 +1,15 @@
+// What an answer is put into shows a mistake: it shakes, and its ring turns red for a moment.
+//
+//   <object name="answerBox" component="AnswerBox"> <shape name="ring" ring="8"/> … </object>
+#pragma once
+
+#include "engine/drawing/graphics/Graphic.h"
+
+class AnswerBox : public Component {
+ public:
+  Ref<Graphic> ring;
+
+  void ShowMistake();
+
+  FIELDS(ring)
+};

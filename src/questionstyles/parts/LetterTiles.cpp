@@ -1,0 +1,122 @@
+#include "questionstyles/parts/LetterTiles.h"
+
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "ui/keys/InputUtil.h"
+
+COMPONENT(LetterTiles)
+
+// --- Letters
+
+LetterTiles::Letters LetterTiles::LettersOf(const std::string& word) {
+  Letters letters;
+  for (char32_t letter : Chars::ToCodes(word)) letters.push_back(Chars::FromCode(letter));
+  return letters;
+}
+
+void LetterTiles::AddRandomLetters(Letters& letters) {
+  for (int i = 0; i < 3; ++i) letters.emplace_back(1, char('a' + Random::Whole(0, 26)));
+}
+
+// --- The board
+
+// Up to five tiles stand in one row, more in two rows with gaps into which the others fit.
+void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
+  Shuffle(letters);
+  const float scale = std::clamp(6.f / float(spaceCount), 0.f, 1.f);
+  const Vec2 size = spaceTemplate->Size() * scale;
+  const int count = int(letters.size());
+  const bool isOneRow = count < 6;
+  const float step = (isOneRow ? 1.2f : 0.6f) * size.x;
+
+  for (int i = 0; i < count; ++i) {
+    bool isUpper = isOneRow || i % 2 == 0;
+    float column = float(i) - float(count) / 2 + 0.5f;
+    if (!isOneRow && count % 2 == 0) column += isUpper ? 0.5f : -0.5f;
+    MakeTile(letters[i], Vec2(column, isOneRow ? 1 : isUpper ? 2 : 0) * step, size);
+    if (i < spaceCount) MakeSpace({size.x * (float(i) - float(spaceCount) / 2 + 0.5f), 0}, size, scale);
+  }
+  border->SetSize({size.x * (float(spaceCount) + 0.15f), size.y * 1.15f});
+  if (!spaces.empty()) spaces.front()->Find("Dots")->SetActive(false);  // they stand between two spaces
+}
+
+void LetterTiles::MakeTile(const std::string& letter, Vec2 place, Vec2 size) {
+  Ref<SceneObject> home = Duplicate(*homeTemplate, tileLayer.Get());
+  home->SetSize(size);
+  home->SetLocalPosition(place);
+  home->SetAsFirstSibling();
+
+  Ref<SceneObject> tile = Duplicate(*tileTemplate, tileLayer.Get());
+  tile->name = letter;
+  tile->SetSize(size);
+  tile->SetLocalPosition(place);
+  LoadContent(*tile, letter);
+  AddTile(*tile, letter);
+}
+
+void LetterTiles::MakeSpace(Vec2 place, Vec2 size, float scale) {
+  Ref<SceneObject> space = Duplicate(*spaceTemplate, spaceLayer.Get());
+  space->SetSize(size);
+  space->SetLocalPosition(place);
+  space->Child(0)->SetScale(scale);
+  spaces.push_back(space);
+}
+
+// --- Moving
+
+void LetterTiles::ShowLoose(DragTile& tile) { tile.object->GetBelow<Shadow>()->SetEnabled(tile.IsAtHome()); }
+
+// Over the row it lets the spaces shine through.
+void LetterTiles::OnDragged(DragTile& tile) {
+  float distance = std::abs(tile.object->Position().y - spaceLayer->Position().y);
+  tile.object->Get<Group>()->SetOpacity(std::clamp(distance / 200, 0.5f, 1.f));
+}
+
+void LetterTiles::OnLanded(DragTile& tile) {
+  tile.object->Get<Group>()->SetOpacity(1);
+  ShowLoose(tile);
+}
+
+// --- Typing
+
+void LetterTiles::Update() {
+  if (!IsKeyboardInteractionEnabled()) return;
+  for (const std::string& letter : LettersOf(InputUtil::GetInputString())) TypeLetter(letter);
+  if (InputUtil::GetKeyDown(Key::Backspace)) TakeLastOut();
+  if (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)) DoneButtonPressed();
+}
+
+void LetterTiles::TypeLetter(const std::string& letter) {
+  auto isSame = [&](const std::string& value) {
+    return Culture::Neutral().Lower(value) == Culture::Neutral().Lower(letter) || (value == "’" && letter == "'");
+  };
+  for (const Ref<DragTile>& tile : tiles)
+    if (tile->IsAtHome() && tile->interactable && isSame(tile->value)) return TapTile(*tile);
+}
+
+void LetterTiles::TakeLastOut() {
+  for (int space = int(spaces.size()) - 1; space >= 0; --space)
+    if (Ref<DragTile> tile = TileIn(space)) return TapTile(*tile);
+}
+
+// --- Marking
+
+void LetterTiles::DoneButtonPressed() {
+  submitStatus = IsRight() ? 1 : -1;
+  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+}
+
+// The word and nothing more: a letter behind its end is a mistake.
+bool LetterTiles::IsRight() const {
+  size_t placed = 0;
+  for (const Ref<DragTile>& tile : tiles) {
+    if (tile->IsAtHome()) continue;
+    if (tile->index >= std::ssize(answer) || tile->value != answer[tile->index]) return false;
+    ++placed;
+  }
+  return placed == answer.size();
+}

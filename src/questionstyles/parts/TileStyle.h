@@ -1,0 +1,70 @@
+// Base of the styles in which tiles belong into spaces. The child drags a tile there, or taps it:
+//
+//   class QSOrdering : public TileStyle {
+//     void LoadQuestion(…) override { … spaces.push_back(space); AddTile(*tileObject, value); … }
+//     void OnMoved() override { CheckAnswer(); }   // after every move of the child
+//   };
+//
+// Tiles and spaces need an overlap area.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/input/Pointer.h"
+#include "questionstyles/QuestionStyle.h"
+
+class TileStyle;
+
+// Flies into its space, or home, when it is let go. On its way it takes no touch.
+class DragTile : public Component,
+                 public HandlesBeginDrag,
+                 public HandlesDrag,
+                 public HandlesEndDrag,
+                 public HandlesPointerClick {
+ public:
+  Ref<TileStyle> parent;
+  std::string value;
+  Vec2 initialPosition;  // at home, beside the other tiles
+  int index = -1;        // the space that it lies in; -1: it is at home
+  bool interactable = true;
+
+  bool IsAtHome() const { return index < 0; }
+  void MoveToPosition(int space);
+
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
+
+ private:
+  Vec2 dragOffset;  // from the finger to the tile
+  bool dragging = false;
+
+  void SetInteractable(bool on);
+};
+
+class TileStyle : public QuestionStyle {
+ public:
+  std::vector<Ref<DragTile>> tiles;
+  std::vector<Ref<SceneObject>> spaces;  // from left to right
+
+  // The nearest space below the tile, or -1.
+  int SpaceUnder(const DragTile& tile) const;
+  int FirstFreeSpace() const;  // -1: none
+  Ref<DragTile> TileIn(int space) const;
+  void DropTile(DragTile& tile);
+  void TapTile(DragTile& tile);
+
+ protected:
+  friend DragTile;
+  float reach = 1000;  // how far from a space, in world units, a tile can be dropped
+
+  // Makes the object a tile, which has its home where it stands.
+  Ref<DragTile> AddTile(SceneObject& tile, const std::string& value);
+  // Another tile was dropped on this one. It came from `space`, or from home.
+  virtual void MakeRoom(DragTile& tile, int space) { tile.MoveToPosition(-1); }
+  virtual void OnDragged(DragTile& tile) {}
+  virtual void OnLanded(DragTile& tile) {}
+  virtual void OnMoved() {}
+};

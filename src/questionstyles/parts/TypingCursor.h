@@ -1,0 +1,12 @@
+// The blinking line behind the last letter of a typed text. It stands on the text that it follows:
+//
+//   <text name="answer" align="centre"><use template="questionstyles/TypingCursor"/></text>
+#pragma once
+
+#include "engine/drawing/graphics/Group.h"
+
+class TypingCursor : public Component {
+ public:
+  void Start() override;
+  void LateUpdate() override;
+};

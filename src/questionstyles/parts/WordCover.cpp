@@ -1,0 +1,49 @@
+#include "questionstyles/parts/WordCover.h"
+
+#include "engine/objects/Stage.h"
+#include "ui/keys/InputUtil.h"
+
+COMPONENT(WordCover)
+
+// The word stands in the middle of the track.
+void WordCover::ShowWord(const std::string& word) {
+  coveredWord->SetText(word);
+  coverOffset = (coveredWord->TextBounds().width - object->Width()) * 0.5f / object->Parent()->Width() + 0.5f;
+}
+
+bool WordCover::IsCovered() const { return cover->Fill() > coverOffset; }
+
+// Afresh for every touch, since the window may have another size by then.
+void WordCover::MeasureTrack() {
+  const SceneObject& track = *object->Parent();
+  minX = track.WorldPosition().x;
+  maxX = track.ToCanvas().Point({track.Width(), 0}).x / Stage::WorldUnit();
+  coverWidth = maxX - minX;
+}
+
+void WordCover::Cover(bool covered) {
+  object->SetLocalPosition({covered ? object->Parent()->Width() : 0, object->LocalPosition().y});
+  cover->SetFill(covered ? 1 : 0);
+}
+
+void WordCover::LetGo() {
+  arrow->SetRotation(IsCovered() ? 0 : 180);
+  onLetGo.Call(IsCovered());
+}
+
+void WordCover::OnPointerDown(const PointerEvent&) {
+  MeasureTrack();
+  onTouched.Call();
+}
+
+void WordCover::OnPointerClick(const PointerEvent& event) {
+  if (event.isDragging) return;
+  Cover(!IsCovered());
+  LetGo();
+}
+
+void WordCover::Update() {
+  if (!InputUtil::GetKeyDown(IsCovered() ? Key::Left : Key::Right)) return;
+  Cover(!IsCovered());
+  LetGo();
+}

@@ -1,0 +1,46 @@
+#include "questionstyles/tiles/QSAdd.h"
+
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/text/Text.h"
+#include "localisation/Terms.h"
+
+static QuestionTheme ThemeOfQSAdd(const Question& question) {
+  static const std::pair<const char*, std::string (*)()> terms[] = {
+      {"apos|", Terms::questionAddApos}, {"ed|", Terms::questionAddEd},   {"er|", Terms::questionAddEr},
+      {"est|", Terms::questionAddEst},   {"ing|", Terms::questionAddIng}, {"pl|", Terms::questionAddPl}};
+  std::string text = Terms::questionAdd();
+  for (const auto& [mark, term] : terms) {
+    if (!question.a.contains(mark)) continue;
+    text = term();
+    break;
+  }
+  return ProductTheme(Format(text, question.question));
+}
+QUESTION_STYLE(QSAdd, {"add", ThemeOfQSAdd})
+
+// The letters of the old word, three that nobody needs, and those that the new word has in other places.
+void QSAdd::LoadQuestion(const Question& question) {
+  const Letters word = LettersOf(question.question);
+  const Letters wordWithoutSpaces = LettersOf(Chars::ReplaceAll(question.question, " ", ""));
+  answer = LettersOf(RegReplace(question.a, R"(^.*\|)", ""));
+
+  Letters letters = wordWithoutSpaces;
+  AddRandomLetters(letters);
+  for (size_t i = 0; i < answer.size(); ++i)
+    if (i >= wordWithoutSpaces.size() || wordWithoutSpaces[i] != answer[i]) letters.push_back(answer[i]);
+  MakeTiles(letters, int(std::max(word.size(), answer.size())));
+  PutIn(word);
+}
+
+void QSAdd::PutIn(const Letters& word) {
+  for (size_t i = 0; i < word.size(); ++i) {
+    auto fits = [&](const Ref<DragTile>& tile) { return tile->IsAtHome() && tile->value == word[i]; };
+    auto tile = std::ranges::find_if(tiles, fits);
+    if (tile == tiles.end()) continue;  // a space has none
+    (*tile)->index = int(i);
+    (*tile)->object->SetPosition(spaces[i]->Position());
+    (*tile)->object->GetBelow<Text>()->SetColor(BrandColor::Black);
+    ShowLoose(**tile);
+  }
+}

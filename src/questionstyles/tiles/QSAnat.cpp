@@ -1,0 +1,15 @@
+#include "questionstyles/tiles/QSAnat.h"
+
+#include "core/helpers/SceneObjectExtensions.h"
+#include "localisation/Terms.h"
+
+QUESTION_STYLE(QSAnat, {"anat", [](const Question&) { return ProductTheme(Terms::questionAnat()); }},
+               {"anatwe", [](const Question&) { return ProductTheme(Terms::questionAnatWE()); }})
+
+void QSAnat::LoadQuestion(const Question& question) {
+  answer = LettersOf(question.question);
+  Letters letters = answer;
+  if (question.StyleCode() != "anat") AddRandomLetters(letters);
+  MakeTiles(letters, int(answer.size()));
+  if (tiles.size() <= 5) TranslateLocally(*topOffset, 0, -120);
+}

@@ -1,0 +1,50 @@
+#include "questionstyles/tiles/QSOrdering.h"
+
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Layout.h"
+
+QUESTION_STYLE(QSOrdering, {"ordering"}, {"copy"})
+
+void QSOrdering::LoadQuestion(const Question& question) {
+  reach = 2;
+  for (const std::string& text : {question.a, question.b, question.c, question.d})
+    if (!RegReplace(text, "[| ]", "").empty()) answerFields.push_back(text);
+
+  Ref<SceneObject> tileArea = object->Find("Layout/Tiles"), spaceArea = object->Find("Layout/Spaces");
+  for (size_t i = 0; i < answerFields.size(); ++i) {
+    Duplicate(*tileObject, tileArea.Get())->name = "tile" + std::to_string(i + 1);
+    spaces.push_back(Duplicate(*spaceObject, spaceArea.Get()));
+    spaces.back()->name = "space" + std::to_string(i + 1);
+  }
+  LayoutNow(*object);
+  tileArea->Get<LayoutGroup>()->SetEnabled(false);  // from now on the child moves them
+
+  bool hasPictures = Some(answerFields, [](const std::string& value, int) { return value.contains('#'); });
+  Color colour =
+      hasPictures ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f) : GetRandomIndex(BrandColor::tileColors);
+  std::vector<std::string> mixed = answerFields;
+  Shuffle(mixed);
+  for (size_t i = 0; i < mixed.size(); ++i) {
+    Ref<SceneObject> tile = tileArea->Child(i);
+    LoadContent(*tile->Find("Content"), mixed[i]);
+    tile->GetInDirectChild<UIRoundedRect>()->SetColor(colour);
+    AddTile(*tile, mixed[i]);
+  }
+  Util::SetFontSizeToSmallestInChildren(*tileArea);
+}
+
+void QSOrdering::CheckAnswer() {
+  if (Some(tiles, [](const Ref<DragTile>& tile, int) { return tile->IsAtHome(); })) return;
+  submitStatus = IsRight() ? 1 : -1;
+  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+}
+
+bool QSOrdering::IsRight() const {
+  return Every(tiles, [this](const Ref<DragTile>& tile, int) { return tile->value == answerFields[tile->index]; });
+}

@@ -1,0 +1,40 @@
+#include "questionstyles/typing/QSLcwc.h"
+
+#include "localisation/Terms.h"
+#include "questionstyles/QTemplate.h"
+#include "ui/keys/TypedText.h"
+
+QUESTION_STYLE(QSLcwc, {"lcwc", [](const Question&) { return TextTheme(Terms::questionLCWCType()); }})
+
+void QSLcwc::LoadQuestion(const Question& question) {
+  word = Chars::ReplaceAll(question.question, "’", "'");
+  sliderTab->ShowWord(word);
+  sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
+  sliderTab->onLetGo = {this, [this](bool isCovered) { isCovered ? keyboard->Enable() : keyboard->Disable(); }};
+  keyboard->letterExtension = {this, [this] { KeepInBox(); }};
+  keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
+  keyboard->Disable();
+}
+
+void QSLcwc::KeepInBox() {
+  if (keyboard->target->PreferredSize().x > maxTextWidth)
+    keyboard->target->SetText(TypedText::WithoutLast(keyboard->target->GetText()));
+}
+
+void QSLcwc::CheckAnswer() {
+  bool isRight = QTemplate::TypedAnswer(keyboard->target->GetText()) == QTemplate::TypedAnswer(word);
+  if (InAssessment()) {
+    keyboard->Disable();
+    submitStatus = isRight ? 1 : -1;
+  } else if (isRight) {
+    keyboard->FadeOutAsCorrect();
+    submitStatus = 1;
+  } else {
+    keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
+  }
+}
+
+void QSLcwc::SubmitMistake() {
+  submitStatus = -1;
+  answerBox->ShowMistake();
+}

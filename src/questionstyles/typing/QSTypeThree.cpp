@@ -1,0 +1,84 @@
+#include "questionstyles/typing/QSTypeThree.h"
+
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "core/content/AssetManager.h"
+#include "localisation/Terms.h"
+#include "questionstyles/QTemplate.h"
+#include "ui/keys/TypedText.h"
+
+QUESTION_STYLE(QSTypeThree, {"type", [](const Question&) { return TextTheme(Terms::questionTypeTe()); }})
+
+void QSTypeThree::LoadQuestion(const Question& question) {
+  answer = Chars::ReplaceAll(Chars::Trim(question.question), "’", "'");
+  sliderTab->ShowWord(answer);
+  sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
+  sliderTab->onLetGo = {this, [this](bool isCovered) { LetGoOfCover(isCovered); }};
+  keyboard->letterExtension = {this, [this] { RefreshTextDisplay(); }};
+  keyboard->backspaceExtension = {this, [this] { SetAnswerColors(); }};
+  keyboard->doneExtension = {this, [this] { AdvanceQuestion(); }};
+  keyboard->Disable();
+  SwitchBoxesToCome(false);
+  SetAnswerColors();
+}
+
+void QSTypeThree::LetGoOfCover(bool isCovered) {
+  std::string prompt = isCovered ? "lcwc_type_word" : "lcwc_cover";
+  ExerciseManager()->SetAudioToRead({prompt, QTemplate::SpokenWordKey(answer)});
+  isCovered ? keyboard->Enable() : keyboard->Disable();
+  SwitchBoxesToCome(isCovered);
+}
+
+void QSTypeThree::SwitchBoxesToCome(bool on) {
+  secondAnswer->SetPressable(on && answerIndex < 1);
+  thirdAnswer->SetPressable(on && answerIndex < 2);
+}
+
+// A space is a letter too, unless it follows the whole word.
+bool QSTypeThree::IsRightSoFar() const {
+  const std::string &text = keyboard->target->GetText(), word = QTemplate::TypedAnswer(answer);
+  bool endsInSpace = text.ends_with(' ') && !Chars::IsBlank(text);
+  std::string typed = QTemplate::TypedAnswer(text);
+  return typed == word || word.starts_with(typed + (endsInSpace ? " " : ""));
+}
+
+void QSTypeThree::SetAnswerColors() {
+  Color colour = IsRightSoFar() ? Palette::success : Palette::error;
+  for (int i = 0; i < std::ssize(answers); ++i)
+    answers[i]->UpdateColours(colour, i == answerIndex, i < answerIndex && !InAssessment());
+  cursor->SetColor(InAssessment() ? BrandColor::Grey : colour);
+}
+
+void QSTypeThree::RefreshTextDisplay() {
+  SwitchBoxesToCome(true);
+  SetAnswerColors();
+}
+
+void QSTypeThree::AdvanceQuestion() {
+  if (QTemplate::TypedAnswer(keyboard->target->GetText()) != QTemplate::TypedAnswer(answer)) {
+    SwitchBoxesToCome(false);
+    keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
+    return;
+  }
+  ++answerIndex;
+  SwitchBoxesToCome(true);
+  if (answerIndex < std::ssize(answers)) return GoToNextBox();
+  keyboard->FadeOutAsCorrect();
+  submitStatus = 1;
+}
+
+void QSTypeThree::SubmitMistake() {
+  submitStatus = -1;
+  answerBox->ring = answers[answerIndex]->backImage;
+  answerBox->ShowMistake();
+}
+
+void QSTypeThree::GoToNextBox() {
+  keyboard->target = answers[answerIndex]->labelText;
+  cursor->object->SetParent(keyboard->target->object.Get(), SceneObject::Keep::LocalValues);
+  SetAnswerColors();
+
+  std::string prompt = answerIndex == 1 ? "type3_type_again" : "type3_type_last";
+  if (AssetManager::IsQuestionAudioLoaded(prompt)) type3AudioSource->clip = AssetManager::GetQuestionAudio(prompt);
+  if (type3AudioSource->clip) type3AudioSource->Play();
+}

@@ -1,0 +1,72 @@
+// Seven questions: up to three that went wrong once, after others of the concepts just below the child's age.
+#include <algorithm>
+
+#include "core/helpers/CollectionExtensions.h"
+#include "data/QuestionDAO.h"
+#include "scheduling/exercises/ExerciseBuilders.h"
+
+using ExerciseBuilders::Questions;
+
+namespace {
+
+constexpr int reviseSize = 7, mostReviseMistakes = 3, mostReviseConcepts = 5;
+
+Task<Questions> ReviseMistakes(std::map<int, ConceptMistakes> mistakes) {
+  std::vector<int64_t> ids;
+  for (const auto& [conceptId, record] : mistakes) {
+    ids.insert(ids.end(), record.mistakeIds.begin(), record.mistakeIds.end());
+  }
+  Shuffle(ids);
+
+  // Mostly the first three are enough; some may be of questions that are gone.
+  size_t next = std::min<size_t>(ids.size(), mostReviseMistakes);
+  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromIds({ids.begin(), ids.begin() + next});
+  for (; questions.size() < mostReviseMistakes && next < ids.size(); ++next) {
+    if (auto question = co_await QuestionDAO::Instance->GetQuestionFromId(ids[next])) questions.push_back(*question);
+  }
+  co_return questions;
+}
+
+// Up to `count` of its numbers, without those that come as mistakes.
+void AddRandomNumbers(std::vector<std::pair<int32_t, int32_t>>& pairs, int conceptId, int highest, size_t count,
+                      const Questions& mistakes) {
+  std::vector<int> numbers;
+  for (int number = 1; number <= highest; ++number) {
+    bool isMistake = ListQuery::Any(mistakes, [&](const Question& question) {
+      return question.concept_id == conceptId && question.question_number == number;
+    });
+    if (!isMistake) numbers.push_back(number);
+  }
+  Shuffle(numbers);
+  numbers.resize(std::min(numbers.size(), count));
+  for (int number : numbers) pairs.emplace_back(conceptId, number);
+}
+
+}  // namespace
+
+Task<std::vector<Question>> QuestionSchedulerManager::GetReviseQuestions(
+    std::vector<Concept> concepts, std::map<int, ConceptMistakes> conceptMistakes) {
+  Decimal age = ExerciseBuilders::KelvraAge(4);
+  concepts = ListQuery::OrderBy(concepts, [&](const Concept& learned) {
+    Decimal own = learned.kelvra_age.value_or(0);
+    return std::pair(own >= age, (own - age).Abs());
+  });
+  int below = std::ranges::count_if(
+      concepts, [&](const Concept& learned) { return learned.kelvra_age && *learned.kelvra_age < age; });
+  concepts.resize(std::min<size_t>(concepts.size(), std::clamp(below, 1, mostReviseConcepts)));
+
+  Questions mistakes = co_await ReviseMistakes(conceptMistakes);
+  size_t others = reviseSize - mistakes.size();
+  std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
+  auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(ids);
+  std::vector<std::pair<int32_t, int32_t>> pairs;
+  for (const Concept& learned : concepts) {
+    size_t share = (others + concepts.size() - 1) / concepts.size();  // rounded up
+    AddRandomNumbers(pairs, learned.id, highest[learned.id], share, mistakes);
+  }
+  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(pairs);
+  Shuffle(questions);
+  questions.resize(std::min(questions.size(), others));
+  questions.insert(questions.end(), mistakes.begin(), mistakes.end());
+  co_return questions;
+}

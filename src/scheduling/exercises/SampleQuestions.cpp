@@ -1,0 +1,67 @@
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "data/QuestionDAO.h"
+#include "engine/storage/StoredSettings.h"
+#include "localisation/Terms.h"
+#include "scheduling/exercises/ExerciseBuilders.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/StateValues.h"
+
+namespace ExerciseBuilders {
+
+constexpr size_t sampleCount = 5;
+constexpr const char* sampleLevel = "SampleQuestionsLevel";
+
+// In a new period all questions may come again.
+static std::vector<int64_t> QuestionsOfThisPeriod() {
+  int64_t week = Util::DateTimeToUnixTimestamp(Util::TimeNow()) / (7 * 24 * 60 * 60);
+  if (week >= CurrentStateManager::GetJsonProperty("sampleQuestionEndWeek", "versioned", 0)) {
+    CurrentStateManager::SetJsonProperty("sampleQuestionsCompleted", Json::List(), "versioned");
+  }
+  return CurrentStateManager::GetJsonPropertyList<int64_t>("sampleQuestionsCompleted", "versioned");
+}
+
+// The highest level that isn't above the child's, else the lowest there is.
+static Json IdsOfLevel(const Json& country, int64_t level) {
+  int lowest = 99, highest = 0;
+  std::optional<std::string> chosen;
+  for (const auto& [key, ids] : country.Members()) {
+    if (key == "fallback") continue;
+    int value = ParseInt(key, lowest);
+    lowest = std::min(lowest, value);
+    if (value > level || value < highest) continue;
+    highest = value;
+    chosen = key;
+  }
+  return country[chosen.value_or(std::to_string(lowest))];
+}
+
+// Six or more questions stand in the document for each level; it is written by country.
+static std::vector<int64_t> OfferedIds() {
+  Json document = Util::LoadJson<Json>("SampleQuestions", BuildSettings::Instance->productId);
+  Json country = document[CurrentStateManager::GetJsonProperty("countryCode", "universal", "eng")];
+  if (!country.IsObject()) country = document["eng"];
+  if (!country.IsObject()) return {};
+  int64_t fallback = ParseInt(country.Get("fallback", ""));
+  return StateValues::ReadList<int64_t>(IdsOfLevel(country, StoredSettings::GetNumber(sampleLevel, fallback)));
+}
+
+Task<ScheduledExerciseData> SampleQuestions(Learner) {
+  int64_t level = StoredSettings::GetNumber(sampleLevel);
+  ScheduledExerciseData exercise;
+  exercise.title = Format(
+      level < 1 ? Terms::exerciseIntroSampleQuestionsTitleEarlyYears() : Terms::exerciseIntroSampleQuestionsTitle(),
+      {{"%d", level}, {"%s", Util::GetProductNameFromID(0, CurrentStateManager::UserRegion())}});
+
+  std::vector<int64_t> answered = QuestionsOfThisPeriod(), ids = OfferedIds();
+  for (int64_t id : Shuffle(ids)) {
+    if (exercise.questions.size() == sampleCount) break;
+    if (StateValues::Contains(answered, id)) continue;
+    if (auto question = co_await QuestionDAO::Instance->GetQuestionFromId(id)) exercise.questions.push_back(*question);
+  }
+  co_return exercise;
+}
+
+}  // namespace ExerciseBuilders

@@ -1,0 +1,57 @@
+// What developers ask for directly, and what a concept is explained with.
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/content/CommunicateWithS3.h"
+#include "core/helpers/StringExtensions.h"
+#include "data/QuestionDAO.h"
+#include "engine/values/Chars.h"
+#include "network/ConceptDocuments.h"
+#include "scheduling/exercises/ExerciseBuilders.h"
+#include "state/SceneParameters.h"
+
+using ExerciseBuilders::Questions;
+
+namespace {
+
+Task<Questions> QuestionsOfTypedIds(std::string questionIds) {
+  Questions questions;
+  for (const std::string& id : Chars::Split(questionIds, ",")) {
+    auto question = co_await QuestionDAO::Instance->GetQuestionFromId(ParseLong(id));
+    if (question) questions.push_back(*question);
+  }
+  co_return questions;
+}
+
+}  // namespace
+
+Task<int> ExerciseBuilders::TypedCountry(std::string countryCode) {
+  if (countryCode.empty()) co_return 1;
+  int id = ParseInt(countryCode);
+  co_return id != 0 ? id : co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(countryCode);
+}
+
+Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::string conceptId, std::string countryCode,
+                                                                       std::string questionIds,
+                                                                       std::string questionNumber,
+                                                                       std::string questionType, bool showExplanation) {
+  if ((conceptId + countryCode + questionIds + questionNumber + questionType).empty()) co_return {};
+  SceneParameters::conceptId = showExplanation ? ParseInt(conceptId) : 0;
+  if (!conceptId.empty()) {
+    int first = ParseInt(questionNumber, 1);
+    co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(ParseInt(conceptId), first);
+  }
+  if (!questionIds.empty()) co_return co_await QuestionsOfTypedIds(questionIds);
+  if (questionType.empty()) co_return {};
+  int country = co_await ExerciseBuilders::TypedCountry(countryCode);
+  co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, country);
+}
+
+Task<bool> QuestionSchedulerManager::IsScrollingConcept(int conceptId) {
+  bool isThere =
+      co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), Util::ConceptDocumentKey(conceptId, true));
+
+  int product = BuildSettings::Instance->productId;
+  bool hasScrollingConcepts = product == Constants::MATHS || product == Constants::ENGLISH ||
+                              (product == Constants::SPELL && BuildSettings::Instance->isDevelopmentEnabled);
+  co_return hasScrollingConcepts && (isThere || Util::ConceptExists("scrolling", conceptId));
+}

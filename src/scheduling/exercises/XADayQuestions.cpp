@@ -1,0 +1,167 @@
+// The questions of the day. A child who is still among the youngest concepts learns two of them, one after the other.
+// All others practise a mixture: where they stand, what is a little easier, and one question that went wrong once.
+#include <algorithm>
+
+#include "core/Util.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "data/QuestionDAO.h"
+#include "scheduling/exercises/ExerciseBuilders.h"
+#include "state/document/DayAndSeason.h"
+
+using ExerciseBuilders::Questions;
+using ExerciseBuilders::QuestionsOfPairs;
+
+namespace {
+
+using Pair = std::pair<int32_t, int32_t>;  // concept and question number
+using Pairs = std::vector<Pair>;
+using Concepts = std::vector<Concept>;
+using Mistakes = std::map<int, ConceptMistakes>;
+
+constexpr size_t fewestConcepts = 7, youngestConcepts = 5;
+
+Pair PairOf(const Question& question) { return {question.concept_id, question.question_number}; }
+
+void AddNew(Pairs& pairs, Pair pair) {
+  if (pair.second >= 1 && std::ranges::count(pairs, pair) == 0) pairs.push_back(pair);
+}
+
+void Append(Questions& questions, Questions more) { std::ranges::move(more, std::back_inserter(questions)); }
+
+// --- Learning
+
+// From where the child stands in the concept, so that `count` questions are left.
+int NextNumber(const Mistakes& mistakes, int conceptId, int highest, int count) {
+  auto record = mistakes.find(conceptId);
+  return record == mistakes.end() ? 1 : std::min(highest - count + 1, record->second.questionNumber);
+}
+
+Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_t aDay) {
+  auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds({first, second});
+  int firstNumber = NextNumber(mistakes, first, highest[first], 3);
+  int secondNumber = NextNumber(mistakes, second, highest[second], 2);
+  Pairs pairs;
+  for (int i = 0; i < 3; ++i) AddNew(pairs, {first, firstNumber + i});
+  for (int i = 0; i < 2; ++i) AddNew(pairs, {second, secondNumber + i});
+  Questions questions = co_await QuestionsOfPairs(pairs);
+
+  // A child who knows the second concept goes on in it, and at its end back to earlier questions.
+  std::vector<int> earlier;
+  for (int number = 1; number < secondNumber; ++number) earlier.push_back(number);
+  Shuffle(earlier);
+  earlier.resize(std::min<size_t>(earlier.size(), 10));
+  for (int next = secondNumber + 2; questions.size() < aDay && !earlier.empty(); ++next) {
+    int number = next;
+    if (next > highest[second]) {
+      number = earlier.front();
+      earlier.erase(earlier.begin());
+    }
+    auto question = co_await QuestionDAO::Instance->GetQuestionFromConceptIdAndQuestionNumber(second, number);
+    if (question) questions.push_back(*question);
+  }
+  co_return questions;
+}
+
+// --- Mixed practice
+
+// Goes down the list of concepts, always drawing one of two neighbours, and then begins again.
+struct ConceptWalk {
+  const Concepts& concepts;  // oldest first
+  size_t low = Beginning();
+
+  size_t Beginning() const { return concepts.size() > 6 ? 4 : 0; }
+  int Draw(size_t step) {
+    int id = GetSafeIndex(concepts, Util::GetRandomInt(low, low + 2)).id;
+    low += step;
+    if (low + 2 > concepts.size()) low = Beginning();
+    return id;
+  }
+};
+
+Task<std::optional<Question>> AnyMistake(Concepts concepts, Mistakes mistakes) {
+  std::vector<int64_t> ids;
+  for (const auto& [conceptId, record] : mistakes) {
+    if (std::ranges::count(concepts, conceptId, &Concept::id) == 0) continue;
+    ids.insert(ids.end(), record.mistakeIds.begin(), record.mistakeIds.end());
+  }
+  for (int64_t id : Shuffle(ids)) {
+    if (auto question = co_await QuestionDAO::Instance->GetQuestionFromId(id)) co_return question;
+  }
+  co_return std::nullopt;
+}
+
+struct DueQuestion {
+  int number = 0, last = 0;  // its number, and that of the concept's last question
+};
+
+// Who has finished a concept gets one of its last questions.
+Task<std::map<int, DueQuestion>> DueQuestions(Concepts concepts, Mistakes mistakes) {
+  constexpr int unpractised = 16;
+  std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
+  auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(ids);
+  std::map<int, DueQuestion> due;
+  for (const Concept& learned : concepts) {
+    auto record = mistakes.find(learned.id);
+    int number = record == mistakes.end() ? unpractised : record->second.questionNumber, last = highest[learned.id];
+    if (number > last) number = Util::GetRandomInt(std::min(last, unpractised), last + 1);
+    due[learned.id] = {number, last};
+  }
+  co_return due;
+}
+
+// Two questions from where the child stands, and one each of two concepts that are a little easier.
+Pairs FirstPairs(const Concepts& concepts, std::map<int, DueQuestion>& due) {
+  Pairs pairs;
+  int level = concepts[0].id, number = std::min(due[level].last - 1, due[level].number);
+  if (number > 0) pairs = {{level, number}, {level, number + 1}};
+  for (int place : {1, Util::GetRandomInt(2, 4)}) {
+    int id = GetSafeIndex(concepts, place).id;
+    AddNew(pairs, {id, due[id].number});
+  }
+  return pairs;
+}
+
+Task<Questions> PractiseMixed(Concepts concepts, Mistakes mistakes, size_t aDay) {
+  if (concepts.empty()) co_return {};
+  std::optional<Question> mistake = co_await AnyMistake(concepts, mistakes);
+  concepts = ListQuery::OrderBy(concepts, [](const Concept& learned) { return -*learned.kelvra_age; });
+  std::map<int, DueQuestion> due = co_await DueQuestions(concepts, mistakes);
+
+  Questions questions;
+  Pairs asked = FirstPairs(concepts, due);
+  ConceptWalk walk{concepts};
+  size_t wanted = aDay - (mistake ? 1 : 0);
+  // What is drawn may have been asked already, or not exist: then the next round makes up for it.
+  for (int round = 0; round < 10 && questions.size() < wanted; ++round) {
+    for (size_t drawn = questions.size() + asked.size(); drawn < wanted; ++drawn) {
+      int id = walk.Draw(questions.size() < 7 ? 2 : 4);
+      Pair pair(id, due[id].number);
+      if (std::ranges::count(questions, pair, PairOf) == 0) AddNew(asked, pair);
+    }
+    if (mistake) std::erase(asked, PairOf(*mistake));
+    Append(questions, co_await QuestionsOfPairs(asked));
+    asked.clear();
+  }
+  if (mistake) questions.push_back(*mistake);
+  co_return questions;
+}
+
+}  // namespace
+
+Task<std::vector<Question>> QuestionSchedulerManager::GetXADayQuestions(
+    std::vector<Concept> concepts, std::map<int, ConceptMistakes> conceptMistakes) {
+  Decimal age = ExerciseBuilders::KelvraAge(4);
+  size_t aDay = co_await Util::GetNumberOfQuestionsInXADay();
+  std::erase_if(concepts, [](const Concept& learned) { return learned.kelvra_age.value_or(0) <= 0; });
+  if (concepts.size() < fewestConcepts) co_return {};
+  concepts = ListQuery::OrderBy(concepts, &Concept::kelvra_age);
+
+  if (concepts[youngestConcepts - 1].kelvra_age > age) {
+    auto first = std::ranges::lower_bound(concepts, std::optional(age), {}, &Concept::kelvra_age);
+    first = std::min(first, concepts.begin() + youngestConcepts - 2);  // both are among the youngest
+    co_return co_await LearnTwoConcepts(first->id, (first + 1)->id, conceptMistakes, aDay);
+  }
+  Decimal maxAge = std::max(age, *concepts[youngestConcepts].kelvra_age);
+  std::erase_if(concepts, [&](const Concept& learned) { return learned.kelvra_age >= maxAge; });
+  co_return co_await PractiseMixed(concepts, conceptMistakes, aDay);
+}

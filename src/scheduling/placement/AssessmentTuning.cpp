@@ -1,0 +1,63 @@
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/helpers/ListQueries.h"
+#include "data/QuestionDAO.h"
+#include "scheduling/placement/AssessmentManager.h"
+#include "state/document/CurrentStateManager.h"
+
+namespace {
+
+std::optional<std::vector<AverageResponse>> cachedResponseData;
+
+// The first value whose threshold the age doesn't exceed. Above all of them the surplus value holds, if there is one.
+template <class T>
+T ValueForAge(const std::vector<T>& values, const std::vector<Decimal>& thresholds, Decimal age, T otherwise) {
+  for (size_t i = 0; i < std::min(values.size(), thresholds.size()); ++i) {
+    if (age <= thresholds[i]) return values[i];
+  }
+  return values.size() > thresholds.size() ? values.back() : otherwise;
+}
+
+}  // namespace
+
+AssessmentParameters AssessmentManager::GetAssessmentParameters(int productId) {
+  if (productId == 0) productId = BuildSettings::Instance->productId;
+  auto parameters = Util::LoadJson<AssessmentParameters>("AssessmentParameters", productId);
+  if (productId == Constants::ENGLISH && BuildSettings::Instance->isDevelopmentEnabled) {
+    parameters.ageStepSize = Decimal(0.1);
+  }
+  return parameters;
+}
+
+int AssessmentManager::GetMaxIterations(Decimal startAge) {
+  if (BuildSettings::Instance->productId == Constants::TABLES) return 0;
+  if (startAge == 0) startAge = CurrentStateManager::GetAssessmentData(true)->startAge;
+  AssessmentParameters parameters = GetAssessmentParameters();
+  return ValueForAge(parameters.iterationCounts, parameters.iterationCountThresholds, startAge,
+                     parameters.maxIterations);
+}
+
+Decimal AssessmentManager::GetMaxIterationStepSize() {
+  AssessmentParameters parameters = GetAssessmentParameters();
+  std::optional<AssessmentData> stored = CurrentStateManager::GetAssessmentData();
+  int product = BuildSettings::Instance->productId;
+  if (!stored || product == Constants::ENGLISH || product == Constants::SPELL) return parameters.maxIterationStepSize;
+  return ValueForAge(parameters.iterationStepSizes, parameters.iterationStepSizeThresholds, stored->startAge,
+                     parameters.maxIterationStepSize);
+}
+
+Task<std::optional<std::vector<AverageResponse>>> AssessmentManager::GetConceptDifficulties(int countryId) {
+  if (cachedResponseData) co_return cachedResponseData;
+  int product = BuildSettings::Instance->productId;
+  if (product == Constants::TABLES) co_return std::nullopt;
+
+  auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, countryId);
+  std::vector<AverageResponse> averages;
+  for (const AverageDataEntry& entry : Util::LoadJson<AverageData>("AverageResponses", product).data) {
+    if (std::ranges::count(concepts, entry.conceptId, &Concept::id) > 0) averages.emplace_back(entry);
+  }
+  cachedResponseData = averages;
+  co_return averages;
+}
+
+void AssessmentManager::ClearConceptCache() { cachedResponseData.reset(); }

@@ -1,0 +1,38 @@
+#include "core/helpers/StringExtensions.h"
+#include "data/QuestionDAO.h"
+#include "scheduling/QuestionScheduler.h"
+#include "scheduling/exercises/ExerciseBuilders.h"
+
+Task<void> QuestionScheduler::LoadQuestionTesterForm() {
+  questionTester->SetActive(true);
+  std::vector<DropDownOption> options = {{.text = "Question Style"}};
+  for (const std::string& type : co_await QuestionDAO::Instance->GetAllQuestionTypes()) {
+    options.push_back({.text = type});
+  }
+  questionType->SetOptions(options);
+  questionType->SetChosen(0);
+  for (const Ref<TextField>& field : {conceptId, countryCode, questionNumber}) {
+    field->onChange.Add(this, [this](const std::string&) { ValidateInputs(); });
+  }
+  questionType->onChange.Add(this, [this](int) { ValidateInputs(); });
+}
+
+// Tells what looks wrong. The start button works all the same.
+Task<void> QuestionScheduler::ValidateInputs() {
+  std::string country = countryCode->GetText(), concept_ = conceptId->GetText(), error;
+  if (!country.empty() && country != "eng" && country != "1" && co_await ExerciseBuilders::TypedCountry(country) == 1) {
+    error = "Invalid country code.";
+  }
+  if (concept_.empty() && !questionNumber->GetText().empty()) error = "No concept given.";
+  if (!concept_.empty() && co_await QuestionDAO::Instance->GetConceptNumberFromConceptId(ParseInt(concept_)) == 0) {
+    error = "Invalid concept id.";
+  }
+  errorLog->SetText(error);
+}
+
+Task<std::vector<Question>> QuestionScheduler::TesterQuestions() {
+  std::string type = questionType->Chosen() > 0 ? questionType->ChosenText() : "";
+  co_return co_await QuestionSchedulerManager::GetTestQuestions(conceptId->GetText(), countryCode->GetText(),
+                                                                questionIds->GetText(), questionNumber->GetText(), type,
+                                                                showExplanation->IsOn());
+}

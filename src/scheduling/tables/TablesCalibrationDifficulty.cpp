@@ -1,0 +1,112 @@
+#include "scheduling/tables/TablesCalibrationDifficulty.h"
+
+#include "core/Util.h"
+#include "data/StudentDAO.h"
+#include "learningzone/ILearningZone.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "scheduling/QuestionSchedulerManager.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(TablesCalibrationSelector)
+COMPONENT(TablesCalibrationDifficulty)
+
+// --- One table
+
+void TablesCalibrationSelector::Awake() {
+  for (const Ref<CTAButton>& option : {easyButton, okButton, trickyButton})
+    option->button->onClick.Add(this, [=, this] { SelectOption(option); });
+}
+
+void TablesCalibrationSelector::Start() { ResetSelector(); }
+
+void TablesCalibrationSelector::SelectOption(const Ref<CTAButton>& option) {
+  Setting = option->object->name;
+  for (const Ref<CTAButton>& button : {easyButton, okButton, trickyButton}) {
+    const bool isChosen = button == option;
+    button->Initialise(button->label->GetText(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::None,
+                       isChosen ? CTAButton::ColourTheme::Blue : CTAButton::ColourTheme::White, !isChosen);
+    if (object->IsActive()) button->SetPressState(isChosen);
+  }
+}
+
+void TablesCalibrationSelector::ResetSelector() {
+  SelectOption(okButton);
+  tablesText->SetText(Format(Terms::labelXTable(), timesTable));
+}
+
+// --- All of them
+
+void TablesCalibrationDifficulty::ResetCalibrationSelectors() {
+  for (const Ref<TablesCalibrationSelector>& selector : tablesSelectors) selector->ResetSelector();
+}
+
+void TablesCalibrationDifficulty::Show(bool recalibration) {
+  this->recalibration = recalibration;
+  ResetCalibrationSelectors();
+  horizontalScrollSnap->SetEnabled(false);
+  ShowPopup({.title = recalibration ? Terms::titleRateTimesTables() : Terms::titleHowDoesYourChildFindTimesTable(),
+             .primaryLabel = Terms::labelConfirm(),
+             .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+             .primaryButtonOnClick = {this, [this] { ConfirmPressed(); }},
+             .animationEndCallback = {this,
+                                      [this] {
+                                        horizontalScrollSnap->SetEnabled(true);
+                                        horizontalScrollSnap->GoTo(0, false);
+                                      }},
+             .keepOpenOnPress = true});
+  primaryButton->object->SetActive(false);
+  Log("calibration_open");
+}
+
+void TablesCalibrationDifficulty::PageChanged() {
+  if (!horizontalScrollSnap->IsEnabled()) return;
+  const int page = horizontalScrollSnap->Page() + 1, pages = int(horizontalScrollSnap->Pages().size());
+  Log(fmt::format("calibration_page_{}", page));
+  paginationLabel->SetText(fmt::format("{} / {}", page, pages));
+  primaryButton->object->SetActive(page == pages);
+}
+
+// The dialog stays when saving fails.
+Task<void> TablesCalibrationDifficulty::ConfirmPressed() {
+  co_await SaveCalibrationData();
+  Log("calibration_close_confirm");
+  if (!recalibration) object->GetAbove<ILearningZone>()->StartCalibration();
+  ClosePopup(false);
+}
+
+Task<void> TablesCalibrationDifficulty::SaveCalibrationData() {
+  const auto thresholds = Util::LoadJson<QuestionSchedulerManager::TableThresholds>("ThresholdParametersTables", 0);
+  Json tables = Json::Object();
+  for (const Ref<TablesCalibrationSelector>& selector : tablesSelectors) {
+    const int question = selector->Setting == "Easy" ? thresholds.easyThreshold
+                         : selector->Setting == "OK" ? thresholds.okThreshold
+                                                     : thresholds.trickyThreshold;
+    const Json nothingYet = Json::Object({{"answered", 0}, {"correct", 0}});
+    tables.Set(std::to_string(selector->timesTable), Json::Object({{"mastered", false},
+                                                                   {"locked", false},
+                                                                   {"question", question},
+                                                                   {"accuracyLearn", nothingYet},
+                                                                   {"accuracy60sLast", nothingYet},
+                                                                   {"accuracy60sPrev", nothingYet}}));
+  }
+  CurrentStateManager::SetJsonProperty("timesTablesData", tables, "tables");
+  if (!UserManager::student) co_return;
+  UserManager::student->json = CurrentStateManager::currentState.Write();
+  StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);
+}
+
+void TablesCalibrationDifficulty::Log(const std::string& ending) {
+  AnalyticsManager::LogEvent((recalibration ? "tables_re" : "tables_") + ending);
+}
+
+void TablesCalibrationDifficulty::CloseButtonPressed() {
+  ChoiceModal::CloseButtonPressed();
+  Log("calibration_close_button");
+}
+
+void TablesCalibrationDifficulty::BackgroundPressed() {
+  ChoiceModal::BackgroundPressed();
+  Log("calibration_close_overlay");
+}

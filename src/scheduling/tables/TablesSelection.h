@@ -1,0 +1,66 @@
+// The twelve times tables as buttons. On the exercise intro the child chooses one to practise, and locked ones can't be
+// tapped; in the grown-ups' settings a tap locks or unlocks a table.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/drawing/graphics/Group.h"
+#include "ui/buttons/HoverButton.h"
+#include "ui/dialogs/AnimatedPopup.h"
+
+// Its name is the number of its table.
+class TablesButton : public HoverButton {
+ public:
+  static constexpr Color32 lockedColor{105, 229, 155, 255};
+
+  Ref<SceneObject> lockIcon, masteredIcon;
+
+  const std::string& Table() const { return object->name; }
+  bool IsPreExercise() const;
+  bool Locked() const { return locked; }
+  void SetLocked(bool value);
+  bool Mastered() const { return mastered; }
+  void SetMastered(bool value);
+
+  FIELDS(lockIcon, masteredIcon)
+
+ private:
+  bool locked = false, mastered = false;
+};
+
+class TablesSelection : public Component {
+ public:
+  std::vector<Ref<TablesButton>> tablesButtons;
+  bool isPreExercise = true;
+
+  void CheckForLockedTables();  // when all are locked, all are unlocked
+  void CheckForMasteredTables();
+  void UnlockAllTables();
+  void RestrictTablesButtonOnClick(const Ref<TablesButton>& selectedTablesButton);
+  // Opens the exercise intro with this table.
+  void SelectTablesForExercisePressed(const Ref<TablesButton>& selectedTablesButton);
+
+  void Start() override;
+
+  FIELDS(tablesButtons, isPreExercise)
+
+ private:
+  Ref<TablesButton> ButtonOf(const std::string& table) const;
+};
+
+// The panel as a dialog.
+class TablesSelectionModal : public AnimatedPopup {
+ public:
+  Ref<Group> background;
+  Ref<SceneObject> modal;
+
+  void ShowPopup() { Open(); }
+
+  FIELDS(background, modal)
+  ACTIONS(ShowPopup, ClosePopup)
+
+ protected:
+  SceneObject& Card() const override { return *modal; }
+  void FadeBackground(float part) override { background->SetOpacity(0.6f * part); }
+};

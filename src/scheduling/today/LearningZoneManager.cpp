@@ -1,0 +1,185 @@
+#include "scheduling/today/LearningZoneManager.h"
+
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
+#include "data/QuestionDAO.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(LearningZoneManager)
+
+static int Product() { return BuildSettings::Instance->productId; }
+
+// --- What the rules go by
+
+void LearningZoneManager::ClearCache() {
+  cachedConcepts.reset();
+  numberOfAssignments.reset();
+}
+
+Task<LearningZoneManager::Concepts> LearningZoneManager::GetConcepts() {
+  if (cachedConcepts) co_return cachedConcepts;
+  auto found = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns();
+  cachedConcepts = std::make_shared<const std::vector<Concept>>(std::move(found));
+  co_return cachedConcepts;
+}
+
+Task<int> LearningZoneManager::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge) {
+  Concepts concepts = co_await GetConcepts();
+  auto distance = [&](const Concept& concept_) {
+    return concept_.kelvra_age ? (kelvraAge - *concept_.kelvra_age).Abs() : Decimal(INT32_MAX);
+  };
+  auto nearest = std::ranges::min_element(*concepts, {}, distance);
+  co_return nearest == concepts->end() ? 0 : nearest->id;
+}
+
+Task<LearningZoneManager::Ages> LearningZoneManager::GetAges(Decimal fallback) {
+  Ages ages;
+  Concepts concepts = co_await GetConcepts();
+  for (const Concept& concept_ : *concepts) {
+    Decimal age = concept_.kelvra_age.value_or(0);
+    if (age <= 0) continue;
+    ages.lowest = ages.none ? age : std::min(ages.lowest, age);
+    ages.top = std::max(ages.top, age);
+    ages.none = false;
+  }
+  if (ages.none) co_return ages;
+  Decimal learningAge = CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", fallback);
+  ages.learning = std::clamp(learningAge, ages.lowest, ages.top);
+  co_return ages;
+}
+
+const LearningZoneManager::XADayParameters& LearningZoneManager::ParametersXADay() {
+  if (!paramsXADay) paramsXADay = Util::LoadJson<XADayParameters>("XADayParameters", Product());
+  return *paramsXADay;
+}
+
+static Task<std::vector<Concept>> AllConceptsOfCountry() {
+  return QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, true);
+}
+
+static bool HasConcept(const std::vector<Concept>& concepts, int id) {
+  return std::ranges::find(concepts, id, &Concept::id) != concepts.end();
+}
+
+// --- Assignments
+
+Task<std::vector<AddedExtra>> LearningZoneManager::GetAssignments() {
+  if (!UserManager::student) co_return {};
+  const int student = UserManager::student->id;
+  const std::vector<Concept> concepts = co_await AllConceptsOfCountry();
+  std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(student);
+  std::erase_if(assignments, [&](const AddedExtra& assignment) {
+    bool isDue = Clock::Utc() >= ParseDateTime(assignment.date_to_show).value_or(earliestDateTime);
+    bool isCustom = assignment.concept_ && assignment.concept_->type_id == Constants::Custom;
+    return assignment.completed != 0 || !isDue || !(isCustom || HasConcept(concepts, assignment.concept_id));
+  });
+  co_return assignments;
+}
+
+Task<int> LearningZoneManager::GetNumberOfAssignments(bool useStoredValue) {
+  if (!UserManager::student) co_return 0;
+  if (!numberOfAssignments || !useStoredValue) {
+    std::vector<AddedExtra> assignments = co_await GetAssignments();
+    numberOfAssignments = int(assignments.size());
+  }
+  co_return numberOfAssignments.value_or(0);
+}
+
+Task<bool> LearningZoneManager::IsAssignmentEnabled(bool useStoredAssignmentsValue) {
+  co_return co_await GetNumberOfAssignments(useStoredAssignmentsValue) > 0;
+}
+
+// --- Rules of every product
+
+Task<bool> LearningZoneManager::IsTrickyQuestionsEnabled() {
+  auto ids = CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned");
+  const std::vector<Question> questions = co_await QuestionDAO::Instance->GetQuestionsFromIds(ids);
+  if (questions.empty()) co_return false;
+  const std::vector<Concept> concepts = co_await AllConceptsOfCountry();
+  co_return std::ranges::any_of(questions,
+                                [&](const Question& question) { return HasConcept(concepts, question.concept_id); });
+}
+
+bool LearningZoneManager::IsBaselineEnabled() {
+  return Product() != Constants::TABLES && !CurrentStateManager::IsAssessmentDone();
+}
+
+bool LearningZoneManager::IsTourEnabled() {
+  return !UserManager::student || CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0) < 15;
+}
+
+// --- Times tables
+
+static bool TablesAreRated() { return !CurrentStateManager::GetJsonProperty("timesTablesData", "versioned").IsNull(); }
+
+Task<bool> LearningZoneManager::IsLearnEnabled() {
+  if (Product() != Constants::TABLES) co_return false;
+  if (!TablesAreRated()) co_return true;
+  co_return CurrentStateManager::GetJsonProperty("learnCount", "versioned", 0) <= ParametersXADay().B;
+}
+
+Task<bool> LearningZoneManager::IsChallengeEnabled() {
+  if (Product() != Constants::TABLES || !TablesAreRated()) co_return false;
+  co_return CurrentStateManager::GetJsonProperty("challengeCount", "versioned", 0) <= ParametersXADay().C;
+}
+
+// --- Spelling
+
+static bool IsSpellingAfterPlacement() {
+  return Product() == Constants::SPELL && CurrentStateManager::IsAssessmentDone();
+}
+
+// Exercises since the last new words; -1 right after the placement.
+static int RevisedTimes() { return CurrentStateManager::GetJsonProperty("revisedTimes", "versioned", 0); }
+
+Task<bool> LearningZoneManager::IsReviseEnabled() {
+  if (!IsSpellingAfterPlacement()) co_return false;
+  const Ages ages = co_await GetAges(0);
+  if (ages.none || ages.IsAtLowest()) co_return false;
+  if (!co_await IsWordsEnabled()) co_return true;
+  co_return RevisedTimes() >= 0 && RevisedTimes() < revisesAllowedBeforeWords;
+}
+
+Task<bool> LearningZoneManager::IsWordsEnabled() {
+  if (!IsSpellingAfterPlacement()) co_return false;
+  const Ages ages = co_await GetAges(4);
+  if (ages.none) co_return false;
+  if (ages.IsAtTop() && CurrentStateManager::GetJsonProperty("appCompletionMessageShown", "versioned", false)) {
+    co_return false;
+  }
+  co_return RevisedTimes() == -1 || ages.IsAtLowest() || RevisedTimes() >= revisesRequiredBeforeWords;
+}
+
+// --- All answers
+
+Task<void> LearningZoneManager::UpdateExerciseEnabledStatesJson() {
+  Json states = Json::Object();
+  states.Set("assignment", co_await IsAssignmentEnabled(true));
+  states.Set("trickyQuestions", co_await IsTrickyQuestionsEnabled());
+  switch (Product()) {
+    case Constants::MATHS:
+    case Constants::ENGLISH:
+      states.Set("baseline", IsBaselineEnabled());
+      states.Set("newThisWeek", co_await IsNewThisWeekEnabled());
+      states.Set("powerUp", co_await IsPowerUpEnabled());
+      states.Set("xADay", co_await IsXADayEnabled());
+      states.Set("xADaysRequiredForNTW", co_await GetRequiredForNTW());
+      states.Set("xADaysRequiredForPU", co_await GetRequiredForPU());
+      break;
+    case Constants::TABLES:
+      states.Set("challenge", co_await IsChallengeEnabled());
+      states.Set("learn", co_await IsLearnEnabled());
+      break;
+    case Constants::SPELL:
+      states.Set("baseline", IsBaselineEnabled());
+      states.Set("revise", co_await IsReviseEnabled());
+      states.Set("words", co_await IsWordsEnabled());
+      break;
+  }
+  states.Set("numberOfAssignments", co_await GetNumberOfAssignments(true));
+  CurrentStateManager::SetJsonProperty("exerciseEnabledStates", states, "versioned");
+}

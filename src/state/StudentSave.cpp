@@ -1,0 +1,176 @@
+// Saving children: their documents are merged with the copy on the device, tidied and stored encrypted.
+#include <algorithm>
+#include <set>
+
+#include "core/Util.h"
+#include "data/Attempt.h"
+#include "data/EncryptionManager.h"
+#include "data/StudentDAO.h"
+#include "engine/scenes/Platform.h"
+#include "engine/values/Culture.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateChecker.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/WorkRecordManager.h"
+
+namespace {
+
+constexpr size_t mostQuestionAnswers = 500, mostDevices = 5;
+
+std::string SaveTimeText() { return Culture::Neutral().FormatDate(Clock::Local()); }
+
+bool IsSignedIn(const Student& student) { return UserManager::student && UserManager::student->id == student.id; }
+
+void CopyMembers(const Json& from, Json to, const std::vector<const char*>& names) {
+  if (!from.IsObject() || !to.IsObject()) return;
+  for (const char* name : names) {
+    if (from.Has(name)) to.Set(name, from[name]);
+  }
+}
+
+// The previous generation's progress, under the names that the child has now.
+Json LegacyDocument(StudentDAO& students, const Student& student, const Json& given) {
+  Json legacy = students.GetCurrentStateFromOldAppDatabase(student.id);
+  CopyMembers(given["universal"], legacy["universal"],
+              {"name", "lastName", "user", "dateOfBirth", "parentUserIds", "school"});
+  for (const char* product : {"maths", "english", "tables", "spell"}) {
+    CopyMembers(given[product], legacy[product], {"className", "teachers"});
+  }
+  return legacy;
+}
+
+// --- Tidying it
+
+void TidyWork(Json product) {
+  auto days = WorkRecordManager::TrimWorkRecords(product["workDuringWeek"].Items());
+  product.Set("workDuringWeek", ToJson(days));
+  product.Set("starsThisWeek", WorkRecordManager::StarsOfLastSevenDays(days));
+
+  auto answered = product["questionAnsweredArray"].Items();
+  if (answered.size() <= mostQuestionAnswers) return;
+  answered.erase(answered.begin(), answered.end() - mostQuestionAnswers);
+  product.Set("questionAnsweredArray", ToJson(answered));
+}
+
+// One entry for each change of device, platform or version.
+void NoteDevice(Json product, int64_t now) {
+  const std::string platform = Util::GetPlatformName(), version = Util::GetCurrentAppVersion();
+  const std::string& model = Platform::ThisDevice().model;
+  auto devices = product["deviceDetails"].Items();
+  bool known = product.Get("previousPlatformName", "") == platform &&
+               product.Get("previousAppVersion", "") == version && product.Get("previousModel", "") == model;
+  if (!devices.empty() && known) return;
+
+  devices.push_back(Json::Object({{"appVersion", version},
+                                  {"model", model},
+                                  {"platformName", platform},
+                                  {"platformVersion", Platform::ThisDevice().system},
+                                  {"targetAppStore", Util::GetTargetAppStore()},
+                                  {"date", now}}));
+  if (devices.size() > mostDevices) devices.erase(devices.begin(), devices.end() - mostDevices);
+  product.Set("previousPlatformName", platform);
+  product.Set("previousAppVersion", version);
+  product.Set("previousModel", model);
+  product.Set("deviceDetails", ToJson(devices));
+}
+
+void Tidy(Json document) {
+  Json universal = document.GetOrAddObject("universal");
+  Json product = document.GetOrAddObject(CurrentStateManager::GetProduct());
+  int64_t now = ToUnixSeconds(Clock::Local());
+
+  for (Json section : {universal, product}) {
+    if (section["totalStarsEarned"].IsNull()) section.Set("totalStarsEarned", 0);
+  }
+  TidyWork(product);
+  NoteDevice(product, now);
+  product.Set("appVersion", Util::GetProduct());
+  for (Json section : {universal, product}) {
+    section.Set("saveTimestampUnix", now);
+    section.Set("saveTimestamp", SaveTimeText());
+  }
+  universal.Remove("password");
+}
+
+// --- What is saved
+
+bool HoldsLiveDocument(const Student& student) {
+  const Json& live = CurrentStateManager::currentState;
+  return IsSignedIn(student) && live.IsObject() && (!student.HasDocument() || student.json == live.Write());
+}
+
+// The record's document with what the device knows already; null when there is none.
+Json DocumentToSave(StudentDAO& students, const Student& student) {
+  // The live document is newer than the stored one: merging the two would undo purchases and settings.
+  if (HoldsLiveDocument(student)) {
+    Tidy(CurrentStateManager::currentState);
+    return CurrentStateManager::currentState;
+  }
+
+  Json stored = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
+  if (!student.HasDocument()) return stored;
+
+  Json given = Json::Parse(student.json);
+  if (!given.IsObject()) throw JsonError("a state document must be an object");
+  if (stored.IsNull()) stored = LegacyDocument(students, student, given);
+  Json document = stored.IsNull()
+                      ? given
+                      : CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(stored, given).first;
+  Tidy(document);
+  return document;
+}
+
+// --- Storing the row
+
+// False when there is neither a row nor a token to make one.
+bool StoreStudent(Database& database, const Student& student) {
+  Student row = EncryptionManager::EncryptStudent(student);
+  row.updated_at = SaveTimeText();
+  auto stored = database.QueryFirst<Student>("SELECT password, api_token FROM Student WHERE id = ?", student.id);
+  if (!stored) {
+    if (student.api_token.empty()) return false;
+    database.Insert(row);
+    return true;
+  }
+  // Signing in by a link or by a parent gives neither; the child still wants to sign in offline.
+  if (row.password.empty()) row.password = stored->password;
+  if (row.api_token.empty()) row.api_token = stored->api_token;
+  return database.Update(row);
+}
+
+}  // namespace
+
+void StudentDAO::InsertOrUpdateStudent(Student& student, bool updateJsonProperties) {
+  progressSavedOnDevice = Attempt("InsertOrUpdateStudent", false, [&] {
+    if (student.username.empty()) return false;
+    Json document = DocumentToSave(*this, student);
+    if (!document.IsNull()) {
+      if (updateJsonProperties) {
+        CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(document, student);
+      }
+      student.json = document.Write();
+      if (!UserManager::student || IsSignedIn(student)) CurrentStateManager::currentState = document;
+    }
+    return StoreStudent(Open(database), student);
+  });
+}
+
+void StudentDAO::InsertParentWithStudents(const std::optional<Parent>& parent, std::span<Student> students,
+                                          bool wholeFamily) {
+  Attempt("InsertParentWithStudents", false, [&] {
+    if (!parent) return true;
+    Transaction together(Open(database));
+    std::set<int32_t> listed;
+    for (const Student& student : students) listed.insert(student.id);
+    auto family = database->Query<int32_t>("SELECT id FROM Student WHERE family_id = ?", parent->family_id);
+    for (int32_t id : family) {
+      if (wholeFamily && !listed.contains(id)) database->Delete<Student>(id);
+    }
+    Parent row = EncryptionManager::EncryptParent(*parent);
+    row.updated_at = SaveTimeText();
+    database->InsertOrReplace(row);
+    together.Commit();
+    return true;
+  });
+  for (Student& student : students) InsertOrUpdateStudent(student, true);
+}

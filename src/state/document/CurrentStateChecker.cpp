@@ -1,0 +1,61 @@
+#include "state/document/CurrentStateChecker.h"
+
+#include "state/work/StreakManager.h"
+#include "state/work/WorkRecordManager.h"
+
+namespace {
+
+// The streaks of both copies as one, made before a section is replaced.
+struct CombinedStreaks {
+  std::vector<std::pair<std::string, Json>> streaks;
+  bool changed = false;
+
+  CombinedStreaks(const Json& device, const Json& server) {
+    for (std::string name : {"streakMaths", "streakEnglish"}) {
+      if (!device.Has(name) || !server.Has(name)) continue;
+      auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
+      streaks.emplace_back(name, combined);
+      changed |= differs;
+    }
+  }
+  void WriteTo(Json universal) const {
+    for (auto& [name, streak] : streaks) {
+      if (universal.Has(name) && streak.IsObject()) universal.Set(name, streak);
+    }
+  }
+};
+
+bool IsServerAhead(const Json& device, const Json& server) {
+  auto progress = [](const Json& section) {
+    return std::pair(section.Get<int64_t>("totalStarsEarned", 0), section.Get<int64_t>("saveTimestampUnix", 0));
+  };
+  return progress(server) > progress(device);
+}
+
+bool MergeSection(Json device, const Json& server, const std::string& section) {
+  if (!server[section].IsObject()) return false;
+  if (!device[section].IsObject()) {
+    device.Set(section, server[section]);
+    return true;
+  }
+  bool serverWins = IsServerAhead(device[section], server[section]);
+  auto [records, modified] = serverWins ? WorkRecordManager::CompareAndMergeWorkRecords(server, device, section)
+                                        : WorkRecordManager::CompareAndMergeWorkRecords(device, server, section);
+  if (serverWins) device.Set(section, server[section]);
+  if (modified) device[section].Set("workDuringWeek", records);
+  return serverWins || modified;
+}
+
+}  // namespace
+
+std::pair<Json, bool> CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
+    Json deviceCurrentState, const Json& serverCurrentState) {
+  if (!deviceCurrentState.IsObject() || !serverCurrentState.IsObject()) return {deviceCurrentState, false};
+  CombinedStreaks streaks(deviceCurrentState["universal"], serverCurrentState["universal"]);
+  bool changed = streaks.changed;
+  for (auto section : {"universal", "maths", "tables", "english", "spell"}) {
+    changed |= MergeSection(deviceCurrentState, serverCurrentState, section);
+  }
+  streaks.WriteTo(deviceCurrentState["universal"]);
+  return {deviceCurrentState, changed};
+}

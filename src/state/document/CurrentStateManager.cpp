@@ -1,0 +1,83 @@
+#include "state/document/CurrentStateManager.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/values/Culture.h"
+#include "state/work/Days.h"
+#include "state/work/StreakSaverManager.h"
+
+COMPONENT(CurrentStateManager)
+
+Ref<CurrentStateManager> CurrentStateManager::Instance;
+Json CurrentStateManager::currentState;
+Json CurrentStateManager::tempCurrentState;
+
+static std::string_view ProductSection() {
+  switch (BuildSettings::Instance->productId) {
+    case Constants::ENGLISH: return "english";
+    case Constants::TABLES: return "tables";
+    case Constants::SPELL: return "spell";
+    default: return "maths";
+  }
+}
+
+static std::string_view SectionName(std::string_view section) {
+  return section == "versioned" ? ProductSection() : section;
+}
+
+void CurrentStateManager::Awake() {
+  if (Instance) return Destroy(*object);
+  Instance = this;
+  NullCurrentState();
+}
+
+Json CurrentStateManager::Section(std::string_view section, const Json& document) {
+  return document[SectionName(section)];
+}
+
+void CurrentStateManager::SetJsonValue(std::string_view property, const Json& value, std::string_view section,
+                                       Json document, bool updateTimeStamp) {
+  if (!document.IsObject() || value.IsNull()) return;
+  Json target = document.GetOrAddObject(SectionName(section));
+  target.Set(property, value);
+  if (updateTimeStamp) target.Set("saveTimestampUnix", Days::Now());
+}
+
+void CurrentStateManager::RemoveJsonProperty(std::string_view property, std::string_view section,
+                                             const Json& document) {
+  Section(section, document).Remove(property);
+}
+
+void CurrentStateManager::RemoveValuesInJsonProperty(std::string_view property,
+                                                     const std::map<int, std::vector<std::string>>& values,
+                                                     std::string_view section) {
+  Json owned = GetJsonProperty(property, section);
+  for (auto& [number, names] : values) {
+    for (auto& name : names) owned.Remove(name);
+  }
+}
+
+Json CurrentStateManager::GenerateNewCurrentState() {
+  Json document = Json::Object();
+  for (auto section : {"maths", "spell", "tables", "english", "universal"}) {
+    document.Set(section, Json::Object({{"totalStarsEarned", 0}, {"saveTimestampUnix", 0}}));
+  }
+  return document;
+}
+
+void CurrentStateManager::NullCurrentState() {
+  currentState = tempCurrentState = {};
+  // What happened to one child's streak is not to be told to the next.
+  StreakSaverManager::SetSavingStreak(false);
+  StreakSaverManager::SetStreakReset(false);
+  StreakSaverManager::SetStreakSaverEarned(false);
+}
+
+std::string CurrentStateManager::GetProduct() { return std::string(ProductSection()); }
+
+Constants::Region CurrentStateManager::UserRegion() {
+  bool maths = BuildSettings::Instance->productId == Constants::MATHS;
+  std::string region = Culture::Neutral().Lower(StoredSettings::GetText("region"));
+  return maths && region.contains("us") ? Constants::Region::US : Constants::Region::UK;
+}

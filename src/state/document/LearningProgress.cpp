@@ -1,0 +1,46 @@
+#include <algorithm>
+
+#include "data/QuestionDAO.h"
+#include "network/NetworkManager.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/WorkRecordManager.h"
+
+Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
+  if (!QuestionDAO::Instance) co_return;
+  auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, false);
+  if (concepts.empty()) co_return;  // the database gave no answer
+
+  auto age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", "versioned");
+  std::optional<Decimal> next;
+  for (auto& each : concepts) {
+    if (each.id == finishedConcept || !each.kelvra_age || *each.kelvra_age <= age) continue;
+    if (!next || *each.kelvra_age < *next) next = each.kelvra_age;
+  }
+  if (next) {
+    CurrentStateManager::SetJsonProperty("kelvraAge", *next, "versioned");
+  } else {
+    SceneParameters::viewToShow = "AppCompletion";
+    CurrentStateManager::SetJsonProperty("appCompletionMessageShown", true, "versioned");
+  }
+}
+
+Task<void> WorkRecordManager::RemoveAddedExtras(int finishedConcept) {
+  if (!UserManager::student || !QuestionDAO::Instance) co_return;
+  int studentId = UserManager::student->id;
+  std::string apiToken = UserManager::student->api_token;
+
+  auto assignments = co_await QuestionDAO::Instance->GetAssignments(studentId);
+  auto done = std::ranges::find_if(assignments, [&](const AddedExtra& each) {
+    return each.completed == 0 && each.concept_id == finishedConcept &&
+           ParseDateTime(each.date_to_show).value_or(earliestDateTime) < Clock::Local();
+  });
+  if (done == assignments.end()) co_return;
+  int id = done->id;
+  done->completed = 1;
+  QuestionDAO::Instance->InsertAssignments(assignments);
+
+  if (!NetworkManager::Instance) co_return;
+  auto reply = co_await NetworkManager::Instance->RemoveAssignment(studentId, apiToken, id);
+  if (!reply.error && QuestionDAO::Instance) QuestionDAO::Instance->DeleteAssignment(id);
+}

@@ -1,0 +1,95 @@
+#include "state/document/MistakeMemory.h"
+
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "data/QuestionDAO.h"
+#include "data/records/MarkingParameters.h"
+#include "engine/values/Log.h"
+#include "state/document/CurrentStateManager.h"
+
+// Without the document no exercise changes how many mistakes are remembered.
+static MarkingParameters LoadMarking() {
+  try {
+    return Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
+  } catch (const JsonError& error) {
+    Log::Error("The marking parameters can't be read: {}", error.what());
+    return {};
+  }
+}
+
+static int MistakeChange(const MarkingParameters& marking, int grade) {
+  const int changes[] = {marking.correctFirst, marking.correctSecond, marking.correctThird, marking.incorrect};
+  return changes[std::clamp(grade, 0, 3)];
+}
+
+static void ForgetOnce(std::vector<int64_t>& ids, int64_t id) {
+  auto found = std::ranges::find(ids, id);
+  if (found != ids.end()) ids.erase(found);
+}
+
+static bool KeepsQuestionIds(const std::string& exercise) {
+  return exercise == "xADay" || exercise == "newThisWeek" || exercise == "revise" || exercise.contains("words");
+}
+
+static bool GoesThroughQuestions(const std::string& exercise) { return exercise == "xADay" || exercise == "revise"; }
+
+static void UndoResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool keepsIds,
+                         const MarkingParameters& marking) {
+  if (response.grade > 0 && keepsIds) ForgetOnce(mistakes.mistakeIds, response.question->id);
+  mistakes.mistakeCount -= MistakeChange(marking, response.grade);
+}
+
+static void AddResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool keepsIds,
+                        const MarkingParameters& marking) {
+  if (response.grade > 0 && keepsIds) mistakes.mistakeIds.push_back(response.question->id);
+  if (response.grade == 0) ForgetOnce(mistakes.mistakeIds, response.question->id);
+  mistakes.mistakeCount += MistakeChange(marking, response.grade);
+}
+
+// After the last question it begins anew with the first one that is kept for practice.
+static void GoOnAfter(ConceptMistakes& mistakes, int questionNumber, int highest) {
+  mistakes.questionNumber = std::max(mistakes.questionNumber, questionNumber + 1);
+  if (highest > 0 && mistakes.questionNumber >= highest) mistakes.questionNumber = 11;
+}
+
+static Task<std::map<int, int>> HighestQuestionNumbers(std::vector<QuestionResponse> responses) {
+  std::vector<int> concepts;
+  for (auto& response : responses) {
+    if (response.question && !StateValues::Contains(concepts, response.question->concept_id)) {
+      concepts.push_back(response.question->concept_id);
+    }
+  }
+  if (!QuestionDAO::Instance) co_return std::map<int, int>();
+  co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(concepts);
+}
+
+bool MistakeMemory::Remembers(const std::string& exercise) {
+  return BuildSettings::Instance->productId != Constants::TABLES && !exercise.contains("Extra") &&
+         exercise != "sampleQuestions";
+}
+
+Task<void> MistakeMemory::Update(std::string exercise, std::vector<QuestionResponse> responses,
+                                 std::vector<QuestionResponse> earlierResponses) {
+  MarkingParameters marking = LoadMarking();
+  std::map<int, int> highest;
+  if (GoesThroughQuestions(exercise)) highest = co_await HighestQuestionNumbers(responses);
+
+  auto all = CurrentStateManager::GetConceptMistakes();
+  bool keepsIds = KeepsQuestionIds(exercise);
+  for (auto& response : responses) {
+    if (!response.question || response.question->concept_id == -1) continue;
+    const Question& question = *response.question;
+    auto earlier = std::ranges::find_if(earlierResponses, [&](const QuestionResponse& each) {
+      return each.question && each.question->id == question.id;
+    });
+    if (earlier != earlierResponses.end() && all.contains(question.concept_id)) {
+      UndoResponse(all[question.concept_id], *earlier, keepsIds, marking);
+    }
+    ConceptMistakes& mistakes = all[question.concept_id];
+    AddResponse(mistakes, response, keepsIds, marking);
+    if (GoesThroughQuestions(exercise)) GoOnAfter(mistakes, question.question_number, highest[question.concept_id]);
+  }
+  CurrentStateManager::SetJsonProperty("conceptMistakes", all, "versioned");
+}

@@ -1,0 +1,17 @@
+// How well the child knows each concept: practice goes to those with the most mistakes.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/records/QuestionResponse.h"
+#include "engine/tasks/Task.h"
+
+namespace MistakeMemory {
+
+bool Remembers(const std::string& exercise);
+// `earlierResponses` are those of the run that this one improves: they no longer count.
+Task<void> Update(std::string exercise, std::vector<QuestionResponse> responses,
+                  std::vector<QuestionResponse> earlierResponses);
+
+}  // namespace MistakeMemory

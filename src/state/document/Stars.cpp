@@ -1,0 +1,136 @@
+#include "engine/values/Numbers.h"
+#include "state/StateConnections.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
+#include "state/work/RecordManager.h"
+#include "state/work/WorkDays.h"
+#include "state/work/WorkRecordManager.h"
+
+static void AddToMember(const std::string& property, int count) {
+  int before = CurrentStateManager::GetJsonProperty(property, "versioned", 0);
+  CurrentStateManager::SetJsonProperty(property, before + count, "versioned");
+}
+
+static void SumUpAllProducts() {
+  int total = 0;
+  for (auto section : {"maths", "tables", "english", "spell"}) {
+    total += CurrentStateManager::GetJsonProperty("totalStarsEarned", section, 0);
+  }
+  CurrentStateManager::SetJsonProperty("totalStarsEarned", total, "universal");
+}
+
+void CurrentStateManager::AddStars(int starsEarned) {
+  if (starsEarned < 1 || currentState.IsNull()) return;
+  for (auto property : {"totalStarsEarned", "points", "starsThisWeek"}) AddToMember(property, starsEarned);
+  SumUpAllProducts();
+  RecordManager::UpdateRecord("totalStarsEarned", GetJsonProperty("totalStarsEarned", "versioned", 0), false,
+                              "versioned");
+
+  HigherServices::UpdateTimeDependentBadgeProgress("earlyBird", 6, 12);
+  HigherServices::UpdateTimeDependentBadgeProgress("noontide", 12, 14);
+  HigherServices::UpdateTimeDependentBadgeProgress("afternoonTea", 14, 18);
+}
+
+void CurrentStateManager::UpdateTodaysWorkRecordForGames(int starsEarned, int timeSpent) {
+  int64_t today = Days::TodayStart();
+  Json record = WorkDays::Of(today);
+  if (record.IsNull()) record = Json::Object();
+  record.Set("pointsOnGames", record.Get("pointsOnGames", 0) + starsEarned);
+  record.Set("points", record.Get("points", 0) + starsEarned);
+  record.Set("secondsOnGames", record.Get("secondsOnGames", 0) + timeSpent);
+  record.Set("saveTimestamp", Days::Now());
+  record.Set("unixTimestamp", today);
+  record.Set("date", WorkDays::DateText(today));
+
+  SetJsonProperty("starsThisWeek", WorkRecordManager::StarsOfLastSevenDays(WorkDays::Store(record)), "versioned");
+}
+
+void CurrentStateManager::UpdateStarsEarnedForGame(int starsEarned, const std::string& game) {
+  AddToMember("starsEarned" + game, starsEarned);
+}
+
+int CurrentStateManager::StarsEarnedToday() { return WorkDays::Of(Days::TodayStart()).Get("points", 0); }
+
+// The week's target
+
+Task<int> CurrentStateManager::GetDefaultTargetStars() {
+  if (GetProduct() == "tables") co_return 50;
+  co_return 5 * co_await Util::GetNumberOfQuestionsInXADay() + 10;
+}
+
+Task<int> CurrentStateManager::GetTargetStars() {
+  if (auto target = GetJsonProperty<std::optional<int>>("targetStars", "versioned"); target && *target != -1) {
+    co_return *target;
+  }
+  int target = co_await GetDefaultTargetStars();
+  if (IsAssessmentDone()) SetJsonProperty("targetStars", target, "versioned");
+  co_return target;
+}
+
+static int StarsThisWeek() { return CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0); }
+
+Task<bool> CurrentStateManager::IsUserMeetingTarget() {
+  bool met = StarsThisWeek() >= co_await GetTargetStars();
+  bool applies = GetJsonProperty("applyTarget", "versioned", false);
+  if (met && !applies) SetJsonProperty("applyTarget", true, "versioned");
+  co_return met || !applies;
+}
+
+Task<std::string> CurrentStateManager::GetTargetStatus() {
+  int target = co_await GetTargetStars(), stars = StarsThisWeek();
+  if (stars > 1400) co_return "Overuse";
+  if (target / 2.0 > stars) co_return "Red";
+  if (stars < target) co_return "Amber";
+  co_return "Green";
+}
+
+Task<int> CurrentStateManager::StarsRequiredToReachGreenZone() {
+  int target = co_await GetTargetStars();
+  co_return std::max(0, target - StarsThisWeek());
+}
+
+Task<int> CurrentStateManager::StarsRequiredToReachAmberZone() {
+  int target = co_await GetTargetStars();
+  co_return std::max(0, (target + 1) / 2 - StarsThisWeek());
+}
+
+// Today's work
+
+bool CurrentStateManager::IsHealthyUsageExceeded() {
+  SetJsonPropertyDefault("healthyUsageUnlocked", 1, "versioned");
+  SetJsonPropertyDefault("healthyUsageEnabled", true, "versioned");
+  // As older versions of the app stored it.
+  if (GetJsonProperty("healthyUsageEnabled", "versioned", 0) == 1) {
+    SetJsonProperty("healthyUsageEnabled", true, "versioned");
+  }
+
+  bool enabled = GetJsonProperty("healthyUsageEnabled", "versioned", false);
+  int64_t unlocked = GetJsonProperty<int64_t>("healthyUsageUnlocked", "versioned");
+  return enabled && unlocked != Days::Today() && StarsEarnedToday() > Constants::dailyHealthyUsageStarLimit;
+}
+
+bool CurrentStateManager::QuestionsAnsweredAtLeastOnceToday() {
+  static const std::string assessment = std::to_string(WorkRecordManager::GetExerciseId("assessment"));
+  bool answered = false;
+  for (auto& record : WorkDays::All()) {
+    if (WorkDays::TimeOf(record) != Days::TodayStart()) continue;
+    answered = record.Get("points", 0) > 0;
+    for (auto& exercise : record["exercises"].Items()) answered |= exercise.Get("exerciseTypeId", "") == assessment;
+  }
+  return answered;
+}
+
+bool CurrentStateManager::ExercisesCompletedTodayIncludeAnyOf(const std::vector<std::string>& exerciseTypes) {
+  std::vector<std::string> wanted;
+  for (auto& key : exerciseTypes) {
+    auto found = WorkRecordManager::exerciseIds.find(key);
+    if (found != WorkRecordManager::exerciseIds.end()) wanted.push_back(std::to_string(found->second));
+  }
+  for (auto& record : WorkDays::All()) {
+    if (WorkDays::TimeOf(record) != Days::TodayStart()) continue;
+    for (auto& exercise : record["exercises"].Items()) {
+      if (StateValues::Contains(wanted, exercise.Get("exerciseTypeId", ""))) return true;
+    }
+  }
+  return false;
+}

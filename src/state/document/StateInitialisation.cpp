@@ -1,0 +1,94 @@
+#include "core/BuildSettings.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Log.h"
+#include "state/StateConnections.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+static void SetText(std::string_view property, const std::string& text, std::string_view section,
+                    const Json& document) {
+  if (!Chars::IsBlank(text)) CurrentStateManager::SetJsonProperty(property, text, section, document);
+}
+
+static void SetBirthDate(const Student& student, const Json& document) {
+  if (auto date = ParseDateTime(student.date_of_birth)) {
+    CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(*date), "universal", document);
+  }
+}
+
+Json CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(Json document, const Student& student) {
+  SetJsonProperty("idstudent", student.id, "universal", document);
+  SetJsonProperty("userid", student.id, "universal", document);
+  SetText("user", student.username, "universal", document);
+  SetJsonProperty("name", student.first_name, "universal", document);
+  SetJsonProperty("lastName", student.last_name, "universal", document);
+  if (!student.api_token.empty()) SetJsonProperty("token", student.api_token, "universal", document);
+  return document;
+}
+
+static Json NewDocument(const Student& student) {
+  Json document = CurrentStateManager::GenerateNewCurrentState();
+  if (auto& parent = UserManager::parent) {
+    Json entry = Json::Object(
+        {{"FIRSTNAME", ToJson(parent->first_name)}, {"LASTNAME", ToJson(parent->last_name)}, {"USERID", parent->id}});
+    CurrentStateManager::SetJsonProperty("parentUserIds", Json::List({entry}), "universal", document);
+  }
+  CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(document, student);
+  SetBirthDate(student, document);
+  SetText("countryCode", student.country_code, "universal", document);
+  return document;
+}
+
+// Null when there is none, or when it is damaged.
+static Json StoredDocument(const Student& student) {
+  if (!student.HasDocument()) return {};
+  try {
+    Json document = Json::Parse(student.json);
+    if (document.IsObject()) return document;
+    Log::Error("The child's document is no object.");
+  } catch (const JsonError& error) {
+    Log::Error("The child's document can't be read: {}", error.what());
+  }
+  return {};
+}
+
+// Without the token and everything personal.
+static void LogDocument(const Json& original) {
+  Json document = original.Copy();
+  for (auto name : {"token", "password", "user", "name", "lastName", "dateOfBirth", "parentUserIds", "school"}) {
+    document["universal"].Remove(name);
+  }
+  for (auto section : {"maths", "english", "tables", "spell"}) {
+    for (auto name : {"className", "teachers"}) document[section].Remove(name);
+  }
+  Log::Info("<b>Current state:</b>");
+  std::string text = document.Write();
+  size_t begin = 0;
+  for (size_t i = 0; i + 1 < text.size(); ++i) {
+    if (text[i] != ',' || (text[i + 1] != '"' && text[i + 1] != '{')) continue;
+    Log::Info("{}", std::string_view(text).substr(begin, i + 1 - begin));
+    begin = i + 1;
+  }
+  Log::Info("{}", std::string_view(text).substr(begin));
+  Log::Info("<b>End of current state</b>");
+}
+
+Task<void> CurrentStateManager::InitializeCurrentState() {
+  if (!UserManager::student) co_return;
+  Student& student = *UserManager::student;
+  Json document = StoredDocument(student);
+  if (document.IsNull()) {
+    document = NewDocument(student);
+    student.json = document.Write();
+  }
+  if (BuildSettings::Instance->logCurrentState) LogDocument(document);
+  currentState = document;
+  HigherServices::ShowColouredOverlay();
+
+  SetJsonProperty("classid", student.class_id, "versioned");
+  SetText("className", student.class_name, "versioned", currentState);
+  SetJsonProperty("familyid", student.family_id, "universal");
+  SetBirthDate(student, currentState);
+  SetText("schoolName", student.school_name, "universal", currentState);
+  SetJsonProperty("schoolCountryId", student.school_country_id, "universal");
+}

@@ -1,0 +1,132 @@
+#include <algorithm>
+#include <limits>
+
+#include "core/Constants.h"
+#include "data/QuestionDAO.h"
+#include "localisation/Terms.h"
+#include "state/StateConnections.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/RecordManager.h"
+#include "state/work/WorkRecordManager.h"
+
+static Json AnswerCounts(int answered, int correct) {
+  return Json::Object({{"answered", answered}, {"correct", correct}});
+}
+
+// All that counts for how well the child knows a table.
+struct TableAnswers {
+  int answered = 0, correct = 0;
+
+  explicit TableAnswers(const Json& table) {
+    for (auto name : {"accuracyLearn", "accuracy60sLast", "accuracy60sPrev"}) {
+      answered += table[name].Get("answered", 0);
+      correct += table[name].Get("correct", 0);
+    }
+  }
+  double Accuracy() const { return answered > 0 ? double(correct) / answered : 0; }
+  bool IsMastered() const { return int64_t(correct) * 10 > int64_t(answered) * 9; }
+};
+
+static void RecordLearnedTable(Json table, int answered, int correct, int question, int highestQuestion) {
+  table.Set("accuracyLearn", AnswerCounts(answered, correct));
+  if (answered > 0 && question > 0) table.Set("question", question);
+  if (table.Get("mastered", false) || !table.Has("question") || highestQuestion < 1) return;
+  if (table.Get("question", 0) < highestQuestion || !TableAnswers(table).IsMastered()) return;
+  table.Set("mastered", true);
+  table.Set("locked", true);
+  table.Set("question", highestQuestion);
+}
+
+// Mastered tables are closed until the last one is mastered, too. Then all are open for practice.
+static void UnlockWhenAllAreMastered(Json tables) {
+  for (int i = 1; i <= 12; ++i) {
+    Json table = tables[std::to_string(i)];
+    if (!table.IsObject() || !table.Get("mastered", true) || !table.Get("locked", true)) return;
+  }
+  for (int i = 1; i <= 12; ++i) tables[std::to_string(i)].Set("locked", false);
+}
+
+// Gives how many are mastered.
+static int UpdateTableRecords(const Json& tables) {
+  std::string best, trickiest;
+  double highest = -1, lowest = 2;
+  int mastered = 0;
+  for (auto& [key, table] : tables.Members()) {
+    TableAnswers answers(table);
+    if (answers.answered < 1) continue;
+    double accuracy = answers.Accuracy();
+    if (accuracy > highest) highest = accuracy, best = key;
+    if (accuracy < lowest) lowest = accuracy, trickiest = key;
+    mastered += table.Get("mastered", false);
+  }
+  if (!best.empty()) RecordManager::UpdateRecord("bestTable", best + "x");
+  if (!trickiest.empty()) RecordManager::UpdateRecord("trickiestTable", trickiest + "x");
+  return mastered;
+}
+
+static Json NewTable() {
+  return Json::Object({{"locked", false},
+                       {"mastered", false},
+                       {"accuracy60sPrev", AnswerCounts(0, 0)},
+                       {"accuracy60sLast", AnswerCounts(0, 0)},
+                       {"accuracyLearn", AnswerCounts(0, 0)}});
+}
+
+Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector<QuestionResponse> responses,
+                                                         std::vector<Question> correctAnswers, int table) {
+  if (!CurrentStateManager::GetJsonProperty("timesTablesData", "tables").IsObject()) co_return;
+  int question = SceneParameters::tablesQuestion;
+  int highestQuestion = 0;
+  if (auto questions = QuestionDAO::Instance) {
+    highestQuestion = co_await questions->GetMaximumQuestionNumberFromConceptId(table);
+  }
+
+  std::string key = std::to_string(table);
+  Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables").Copy();
+  if (!tables[key].IsObject()) tables.Set(key, NewTable());
+  RecordLearnedTable(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
+  UnlockWhenAllAreMastered(tables);
+  CurrentStateManager::SetJsonProperty("timesTablesData", tables, "tables");
+
+  int mastered = UpdateTableRecords(tables);
+  if (mastered > 0 && RecordManager::UpdateRecord("timesTablesMastered", mastered, false, "versioned")) {
+    SceneParameters::mainMenuMessageType = "tableMastered";
+    SceneParameters::mainMenuMessage =
+        mastered >= 12 ? Terms::messageCongratsAllTablesMastered() : Format(Terms::messageTableMastered(), key);
+  }
+  // The stars of this exercise are added later.
+  UpdateTimesTablesLevel(points + CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0));
+  co_await HigherServices::UpdateBadgeProgress("MASTEREDTIMESTABLE");
+}
+
+void WorkRecordManager::UpdateChallengeData(const std::vector<QuestionResponse>& responses,
+                                            const std::vector<Question>& correctAnswers, bool newExercise) {
+  Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables").Copy();
+  size_t count = std::min({responses.size(), correctAnswers.size(), size_t(12)});
+  for (size_t i = 0; i < count && tables.IsObject(); ++i) {
+    Json table = tables.GetOrAddObject(std::to_string(i + 1));
+    Json previous = table.GetOrAddObject("accuracy60sPrev"), last = table.GetOrAddObject("accuracy60sLast");
+    for (auto name : {"answered", "correct"}) {
+      if (newExercise) previous.Set(name, last[name]);
+    }
+    last.Set("answered", responses[i].question ? responses[i].question->question_number : 0);
+    last.Set("correct", correctAnswers[i].question_number);
+  }
+  CurrentStateManager::SetJsonProperty("timesTablesData", tables, "tables");
+
+  int score = 0;
+  for (auto& question : correctAnswers) score += question.question_number;
+  score /= 2;  // each question counted in two tables
+  UpdateTimesTablesLevel(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0) + score);
+  RecordManager::UpdateRecord("best60Score", score, false, "tables");
+}
+
+void WorkRecordManager::UpdateTimesTablesLevel(int totalStarsEarned) {
+  int current = std::max(-1, CurrentStateManager::GetJsonProperty("timesTablesLevel", "versioned", -1));
+  int level = (totalStarsEarned - Constants::tablesLevelAddition) / Constants::tablesLevelMultiplier - 1;
+  level = std::min(26, level);
+  CurrentStateManager::SetJsonProperty("timesTablesLevel", std::max(current, level), "versioned");
+  if (level <= current || SceneParameters::mainMenuMessageType == "tableMastered") return;
+  SceneParameters::mainMenuMessageType = "beltUnlocked";
+  SceneParameters::mainMenuMessage = Terms::messageBeltUnlocked();
+}

@@ -1,0 +1,112 @@
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Clock.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Log.h"
+#include "network/AttemptBacklog.h"
+#include "network/NetworkManager.h"
+#include "state/StateConnections.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/WorkRecordManager.h"
+
+// --- The attempt
+
+static std::optional<std::string> TextOrNone(const std::string& text) {
+  if (text.empty()) return {};
+  return text;
+}
+
+using QuestionTries = std::vector<ExerciseAttempt::QuestionAttempt::Attempt>;
+
+static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
+  QuestionTries tries;
+  for (auto& attempt : response.attempts) {
+    if (attempt.exerciseAttempt != run) continue;
+    tries.push_back({int(attempt.timeTaken.Round().ToWhole()), attempt.correct, response.incorrectInfo});
+  }
+  return tries;
+}
+
+// All but the questions.
+static ExerciseAttempt AttemptFromParameters() {
+  using namespace SceneParameters;
+  ExerciseAttempt attempt;
+  attempt.exercise_attempt = exerciseAttempt;
+  attempt.exercise_type_id = WorkRecordManager::GetExerciseId(exercise);
+  if (exercise.contains("Extra") && !questions.empty()) attempt.added_extra_id = assignmentId;
+  attempt.attempt_date = Culture::Neutral().FormatDate(Clock::Local());
+  attempt.previous_attempt_date = TextOrNone(previousExerciseAttemptDate);
+  attempt.concept_time_taken = conceptTimeTaken;
+  attempt.concept_stars = conceptStars;
+  attempt.concept_total_interactions = conceptMaxStars;
+  attempt.concept_correct_first_attempts = conceptStarsOnFirstAttempt;
+  if (conceptType) attempt.concept_type = *conceptType == Constants::ConceptType::Paged ? "Paged" : "Scrolling";
+  attempt.user_id = UserManager::student->id;
+  if (exercise == "assessment") {
+    AssessmentData assessment = *CurrentStateManager::GetAssessmentData(true);
+    attempt.assessment_uuid = assessment.uuid;
+    attempt.iteration = int(assessment.iterationScores.size());
+  }
+  return attempt;
+}
+
+static Task<std::optional<float>> QuestionScore(std::vector<AssessmentResponse> answers) {
+  AssessmentData data;
+  data.answers = std::move(answers);
+  Decimal score = co_await HigherServices::CalculateIterationScore(std::move(data));
+  co_return float(score.ToDouble());
+}
+
+Task<void> WorkRecordManager::RecordExerciseAttempt() {
+  if (SceneParameters::exercise.empty() || SceneParameters::responses.empty() || !UserManager::student) co_return;
+  // Taken before any wait: the next scene brings other parameters.
+  auto responses = SceneParameters::responses;
+  bool isAssessment = SceneParameters::exercise == "assessment";
+  ExerciseAttempt attempt = AttemptFromParameters();
+  SceneParameters::previousExerciseAttemptDate = attempt.attempt_date;
+  ++SceneParameters::exerciseAttempt;
+
+  for (auto& response : responses) {
+    auto tries = TriesOfThisRun(response, attempt.exercise_attempt);
+    if (tries.empty() || !response.question) continue;
+    std::optional<float> score;
+    if (isAssessment) score = co_await QuestionScore(response.attempts);
+    attempt.question_attempts.push_back(
+        {tries, response.manipulatives, score, response.question->id, response.skipped});
+  }
+  auto exercises = GetExercisesInBacklog();
+  exercises.push_back(std::move(attempt));
+  if (!NetworkManager::Instance) co_return AttemptBacklog::Write(exercises);
+  NetworkManager::Instance->UploadExerciseAttemptBacklog(exercises, RecordExerciseUploadFailure);
+}
+
+// --- The backlog file
+
+std::filesystem::path WorkRecordManager::AttemptsFilePath() { return AttemptBacklog::File(); }
+
+std::vector<ExerciseAttempt> WorkRecordManager::GetExercisesInBacklog() { return AttemptBacklog::Read(); }
+
+void WorkRecordManager::DeleteExercisesInBacklog() {
+  if (auto deleted = Files::Delete(AttemptsFilePath()); !deleted) Log::Warning("{}", deleted.error());
+}
+
+// --- Attempts that the backend refused
+
+void WorkRecordManager::RecordExerciseUploadFailure(const ExerciseAttempt& exercise, const std::string& message) {
+  auto kind = std::ranges::find(exerciseKinds, exercise.exercise_type_id, &ExerciseKind::id);
+  Json failure = Json::Object({{"exerciseType", kind == exerciseKinds.end() ? Json() : Json(kind->key)},
+                               {"addedExtraId", ToJson(exercise.added_extra_id)},
+                               {"exerciseAttempt", exercise.exercise_attempt},
+                               {"questionAttempts", ToJson(exercise.question_attempts)},
+                               {"attemptDate", exercise.attempt_date},
+                               {"previousAttemptDate", ToJson(exercise.previous_attempt_date)}});
+  if (!Chars::IsBlank(message)) failure.Set("error", Chars::Part(message, 0, 50));
+
+  auto failures = CurrentStateManager::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
+  int count = CurrentStateManager::GetJsonProperty("exerciseUploadFailureCount", "versioned", int(failures.size()));
+  failures.push_back(failure);
+  if (failures.size() > 15) failures.erase(failures.begin(), failures.end() - 15);
+  CurrentStateManager::SetJsonProperty("exerciseUploadFailures", failures, "versioned");
+  CurrentStateManager::SetJsonProperty("exerciseUploadFailureCount", count + 1, "versioned");
+}

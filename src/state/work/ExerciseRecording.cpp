@@ -1,0 +1,275 @@
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "engine/values/Log.h"
+#include "network/AnalyticsManager.h"
+#include "state/StateConnections.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/MistakeMemory.h"
+#include "state/work/RecordManager.h"
+#include "state/work/StreakManager.h"
+#include "state/work/WorkDays.h"
+#include "state/work/WorkRecordManager.h"
+
+namespace {
+
+using State = CurrentStateManager;
+
+// A finished exercise while it is being recorded.
+struct FinishedExercise {
+  std::string key;
+  int points = 0;
+  std::vector<QuestionResponse> responses;
+  std::vector<Question> correctAnswers;
+  int topic = 0;
+
+  // Handed over by the scene that played it
+  bool isYesterdaysWork = SceneParameters::isYesterdaysWork;
+  std::vector<QuestionResponse> earlierResponses = SceneParameters::preImprovingScoreQuestionResponses;
+
+  int64_t day = Days::TodayStart() - (isYesterdaysWork ? Days::length : 0);
+  Json record = WorkDays::Of(day);  // of its day; a copy until it is stored
+  Json replaced = {};               // the exercise that this run improves; null for a first run
+
+  bool IsFirstRun() const { return replaced.IsNull(); }
+  bool IsPerfect() const { return correctAnswers.size() >= responses.size(); }
+  int NewStars() const { return points - replaced.Get("points", 0); }
+  int TimeTaken() const {
+    int seconds = 0;
+    for (auto& response : responses) seconds += response.timeTaken;
+    return key == "challenge" ? 60 : seconds;
+  }
+  void FindReplaced() {
+    if (record.IsNull()) record = Json::Object();
+    if (SceneParameters::exerciseTimestamp == -1) return;
+    for (auto& exercise : record["exercises"].Items()) {
+      if (WorkDays::TimeOf(exercise) != SceneParameters::exerciseTimestamp) continue;
+      replaced = exercise;
+      return;
+    }
+  }
+};
+
+// --- Counters and lists
+
+void CountUp(std::string_view property, int most = INT_MAX, int atFirst = 0, std::string_view section = "versioned") {
+  State::SetJsonProperty(property, std::min(most, State::GetJsonProperty(property, section, atFirst) + 1), section);
+}
+
+int CountUpByType(std::string_view property, const std::string& exercise) {
+  Json counts = State::GetJsonProperty(property, "versioned", Json::Object());
+  std::string id = std::to_string(WorkRecordManager::GetExerciseId(exercise));
+  int count = counts.Get(id, 0) + 1;
+  counts.Set(id, count);
+  State::SetJsonProperty(property, counts, "versioned");
+  return count;
+}
+
+void AddTopic(Json record, std::string_view property, int topic) {
+  Json topics = record[property].IsList() ? record[property] : Json::List();
+  topics.Add(topic);
+  record.Set(property, topics);
+}
+
+std::vector<int64_t> EasyQuestionIds(const std::vector<QuestionResponse>& responses) {
+  std::vector<int64_t> ids;
+  for (auto& response : responses) {
+    if (response.question && response.IsCorrect()) ids.push_back(response.question->id);
+  }
+  return ids;
+}
+
+void UpdateTrickyQuestions(const FinishedExercise& done) {
+  auto easy = EasyQuestionIds(done.responses);
+  auto tricky = State::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned");
+  std::erase_if(tricky, [&](int64_t id) { return StateValues::Contains(easy, id); });
+  State::SetJsonProperty("trickyQuestions", tricky, "versioned");
+}
+
+void UpdateAnsweredQuestions(const FinishedExercise& done) {
+  std::vector<int64_t> known;  // counted by the run that this one improves
+  if (!done.IsFirstRun()) known = EasyQuestionIds(done.earlierResponses);
+  auto answered = State::GetJsonPropertyList<int64_t>("questionAnsweredArray", "versioned");
+  for (auto& question : done.correctAnswers) {
+    if (!StateValues::Contains(known, question.id)) answered.push_back(question.id);
+  }
+  State::SetJsonProperty("questionAnsweredArray", answered, "versioned");
+}
+
+// --- What a first run counts for. Each gives the badge families that may have moved on.
+
+using Badges = std::vector<std::string>;
+
+Badges CountFirstRun(const FinishedExercise& done) {
+  static const std::map<std::string, std::string> perfectBadges = {
+      {"xADay", "OLYMPICGOLDADAY"},          {"newThisWeek", "OLYMPICGOLDNEWTHISWEEK"}, {"revise", "OLYMPICGOLDREVISE"},
+      {"words", "OLYMPICGOLDNEWWORDS"},      {"wordsTest", "OLYMPICGOLDNEWWORDS"},      {"learn", "OLYMPICGOLDLEARN"},
+      {"challenge", "OLYMPICGOLDCHALLENGE"}, {"powerUp", "OLYMPICGOLDPOWERUP"},
+  };
+  int times = CountUpByType("exercisesCompletedByTypeId", done.key);
+  if (done.key == "sampleQuestions") {
+    AnalyticsManager::LogEvent("sample_questions_completed", "attempt number", std::to_string(times));
+  }
+  if (!done.IsPerfect()) return {};
+  CountUpByType("exercisesCompletedPerfectlyByTypeId", done.key);
+  auto badge = perfectBadges.find(done.key);
+  return badge == perfectBadges.end() ? Badges() : Badges{badge->second};
+}
+
+Badges CountAssignment(FinishedExercise& done) {
+  done.record.Set("addedExtraTopic", done.topic);
+  AddTopic(done.record, "addedExtraTopics", done.topic);
+  if (BuildSettings::Instance->productId != Constants::SPELL) return {};
+  if (done.key.contains("Test")) {
+    State::SetJsonProperty("currentQuarterAddedExtras", 1, "spell");
+    State::SetJsonProperty("currentAddedExtraId", 0, "spell");
+  } else {
+    CountUp("currentQuarterAddedExtras", 5, 1, "spell");
+  }
+  return {};
+}
+
+Badges CountNewThisWeek(FinishedExercise& done) {
+  done.record.Set("newTopic", done.topic);
+  AddTopic(done.record, "newTopics", done.topic);
+  State::SetJsonProperty("xADayCountBeforeNTW", 0, "versioned");
+  return {"MOVEXADAY", "NEWTHISWEEKSCOMPLETED"};
+}
+
+Badges CountPowerUp(FinishedExercise& done) {
+  done.record.Set("powerUpTopic", done.topic);
+  AddTopic(done.record, "powerUpTopics", done.topic);
+  auto completed = State::GetJsonPropertyList<int>("powerUpsCompleted", "versioned");
+  if (!StateValues::Contains(completed, done.topic)) completed.push_back(done.topic);
+  if (completed.size() > 3) completed.erase(completed.begin(), completed.end() - 3);
+  State::SetJsonProperty("powerUpsCompleted", completed, "versioned");
+  State::SetJsonProperty("xADayCountBeforePU", 0, "versioned");
+  return {"POWERUPSCOMPLETED"};
+}
+
+Badges CountWords(FinishedExercise& done) {
+  if (done.key != "wordsTest") {
+    CountUp("currentQuarter", 5, 1, "spell");
+    return {};
+  }
+  AddTopic(done.record, "testsPassedWords", done.topic);
+  State::SetJsonProperty("currentQuarter", 1, "spell");
+  State::SetJsonProperty("revisedTimes", 0, "versioned");
+  return {"NEWWORDSCOMPLETED"};
+}
+
+Badges CountSampleQuestions(const FinishedExercise& done) {
+  constexpr int64_t week = 7 * Days::length;
+  auto completed = State::GetJsonPropertyList<int64_t>("sampleQuestionsCompleted", "versioned");
+  for (auto& response : done.responses) {
+    if (response.question) completed.push_back(response.question->id);
+  }
+  State::SetJsonProperty("sampleQuestionsCompleted", completed, "versioned");
+  State::SetJsonProperty("sampleQuestionEndWeek", (Days::TodayStart() + week) / week, "versioned");
+  return {};
+}
+
+Badges CountByKind(FinishedExercise& done) {
+  const std::string& key = done.key;
+  if (key.contains("Extra")) return CountAssignment(done);
+  if (key == "newThisWeek") return CountNewThisWeek(done);
+  if (key == "powerUp") return CountPowerUp(done);
+  if (key.contains("words")) return CountWords(done);
+  if (key == "sampleQuestions") return CountSampleQuestions(done);
+  if (key == "assessment") {
+    done.record.Set("iterationOfAssessment", State::GetAssessmentData(true)->iterationScores.size());
+  } else if (key == "xADay") {
+    CountUp("xADayCountBeforeNTW");
+    CountUp("xADayCountBeforePU");
+  } else if (key == "revise") {
+    CountUp("revisedTimes");
+  } else if (key == "lessonIndex") {
+    AddTopic(done.record, "lessonsCompletedFromLessonIndex", done.topic);
+  }
+  return {};
+}
+
+bool CompletesAssignment(const std::string& exercise) {
+  bool spelling = BuildSettings::Instance->productId == Constants::SPELL;
+  return exercise.contains("Extra") && (!spelling || exercise.contains("Test"));
+}
+
+// --- The day's record
+
+void AddToDay(FinishedExercise& done) {
+  auto exercises = done.record["exercises"].Items();
+  for (auto& exercise : exercises) {
+    if (done.IsFirstRun() || WorkDays::TimeOf(exercise) != WorkDays::TimeOf(done.replaced)) continue;
+    exercise.Set("improved", true);
+    exercise.Set("unixTimestamp", -2);
+  }
+  exercises.push_back(
+      WorkRecordManager::CreateExerciseData(done.key, done.points, done.responses, done.correctAnswers));
+  done.record.Set("exercises", ToJson(exercises));
+
+  WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(done.record);
+  done.record.Set("unixTimestamp", done.day);
+  done.record.Set("date", WorkDays::DateText(done.day));
+  done.record.Set("kelvraAgeToday", State::GetJsonProperty("kelvraAge", "versioned", "0"));
+}
+
+void UpdateRecords(const FinishedExercise& done, const std::vector<Json>& days) {
+  RecordManager::UpdateRecord("maxStarsInADay", done.record.Get("points", 0), false, "versioned");
+  RecordManager::UpdateRecord("maxStarsInAWeek", WorkRecordManager::StarsOfLastSevenDays(days), false, "versioned");
+  if (done.TimeTaken() >= 1 && done.key != "assessment") {
+    RecordManager::UpdateRecord("fastestExercise", done.TimeTaken(), false, "versioned");
+  }
+}
+
+void AddNewStars(const FinishedExercise& done) {
+  bool isFirst = State::GetJsonProperty("totalStarsEarned", "versioned", 0) == 0;
+  if (isFirst) AnalyticsManager::LogEvent("first_exercise_completed");
+  State::AddStars(done.NewStars());
+}
+
+}  // namespace
+
+// All is stored before the first wait for badges or the backend: the app may be closed at any moment.
+Task<void> WorkRecordManager::RecordExerciseInWorkRecords(std::string exercise, int points,
+                                                          std::vector<QuestionResponse> responses,
+                                                          std::vector<Question> correctAnswers, int topic) {
+  if (responses.empty() || State::currentState.IsNull()) co_return;
+  FinishedExercise done{exercise, points, responses, correctAnswers, topic};
+  done.FindReplaced();
+  Badges badges;
+  std::vector<Task<void>> stillRunning;
+
+  if (!exercise.contains("custom") && exercise != "challenge" && exercise != "sampleQuestions") {
+    UpdateTrickyQuestions(done);
+    UpdateAnsweredQuestions(done);
+  }
+  if (done.IsFirstRun()) {
+    badges = CountFirstRun(done);
+    for (auto& badge : CountByKind(done)) badges.push_back(badge);
+    if (CompletesAssignment(exercise)) stillRunning.push_back(RemoveAddedExtras());
+    if (exercise == "newThisWeek" || exercise == "wordsTest") co_await AdvanceKelvraAge();
+  }
+  if (exercise == "challenge") UpdateChallengeData(responses, correctAnswers, done.IsFirstRun());
+  if (exercise == "learn") {
+    stillRunning.push_back(UpdateTimesTablesLearnData(done.NewStars(), responses, correctAnswers));
+  }
+
+  AddToDay(done);
+  stillRunning.push_back(StreakManager::UpdateStreak(done.isYesterdaysWork));
+  done.record.Set("streakToday", StreakManager::GetCurrentStreak());
+  UpdateRecords(done, WorkDays::Store(done.record));
+  if (MistakeMemory::Remembers(exercise)) {
+    auto earlier = done.IsFirstRun() ? std::vector<QuestionResponse>() : done.earlierResponses;
+    co_await MistakeMemory::Update(exercise, responses, earlier);
+  }
+  AddNewStars(done);
+
+  badges.push_back("CLEARTRICKYQUESTIONS");
+  try {
+    for (auto& badge : badges) co_await HigherServices::UpdateBadgeProgress(badge);
+    for (auto& task : stillRunning) co_await task;
+  } catch (const std::exception& error) {
+    // The exercise is recorded. Whoever waits for it must go on, and save the child.
+    Log::Error("Something failed after an exercise was recorded: {}", error.what());
+  }
+}

@@ -1,0 +1,53 @@
+#include "state/work/RecordManager.h"
+
+#include <algorithm>
+
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+#include "state/work/StreakManager.h"
+
+static std::vector<Json> RecordEntries(const std::string& section) {
+  return CurrentStateManager::GetJsonPropertyList<Json>("records", section);
+}
+
+static std::vector<Json>::iterator FindRecord(std::vector<Json>& entries, const std::string& recordKey) {
+  return std::ranges::find(entries, recordKey, [](const Json& entry) { return entry.Get("recordID", ""); });
+}
+
+static void PutRecord(std::vector<Json>& entries, const std::string& recordKey, const Json& value) {
+  auto entry = FindRecord(entries, recordKey);
+  if (entry == entries.end()) entry = entries.insert(entry, Json::Object({{"recordID", recordKey}}));
+  entry->Set("value", value);
+  entry->Set("date", Days::Now());
+}
+
+static bool IsBetterRecord(const std::string& recordKey, int value, int current) {
+  if (recordKey == "longestStreak") return true;
+  if (recordKey == "fastestExercise") return value < current || current == 0;
+  return value > current;
+}
+
+bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate,
+                                 const std::string& appVersion) {
+  if (recordKey == "longestStreak") {
+    auto [first, second] = StreakManager::ProductPair();
+    value = std::max({value, GetRecord<int>(recordKey, first), GetRecord<int>(recordKey, second)});
+  }
+  bool improved = IsBetterRecord(recordKey, value, GetRecord<int>(recordKey, appVersion));
+  auto entries = RecordEntries(appVersion);
+  if (improved || alwaysUpdate) PutRecord(entries, recordKey, value);
+  CurrentStateManager::SetJsonProperty("records", entries, appVersion);
+  return improved;
+}
+
+void RecordManager::UpdateRecord(const std::string& recordKey, const std::string& value) {
+  auto entries = RecordEntries("versioned");
+  PutRecord(entries, recordKey, value);
+  CurrentStateManager::SetJsonProperty("records", entries, "versioned");
+}
+
+Json RecordManager::GetRecordEntry(const std::string& recordKey, const std::string& appVersion) {
+  auto entries = RecordEntries(appVersion);
+  auto entry = FindRecord(entries, recordKey);
+  return entry == entries.end() ? Json() : *entry;
+}

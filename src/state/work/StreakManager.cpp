@@ -1,0 +1,193 @@
+#include "state/work/StreakManager.h"
+
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "localisation/Terms.h"
+#include "state/SceneParameters.h"
+#include "state/StateConnections.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+#include "state/work/RecordManager.h"
+#include "state/work/StreakSaverManager.h"
+
+namespace StreakManager {
+
+const std::string& StreakKey() { return streakKey.at(size_t(BuildSettings::Instance->productId)); }
+
+std::pair<std::string, std::string> ProductPair() {
+  if (StreakKey() == "streakMaths") return {"maths", "tables"};
+  return {"english", "spell"};
+}
+
+static void StoreStreak(const Json& streak) { CurrentStateManager::SetJsonProperty(StreakKey(), streak, "universal"); }
+
+void ResetStreak() {
+  int64_t today = Days::Today();
+  StoreStreak(Json::Object({{"currentStreak", 0},
+                            {"lastCheckedForRestore", today},
+                            {"resetStreakRequired", false},
+                            {"start", today},
+                            {"workLastDone", today - 1},
+                            {"inactiveDays", 0}}));
+  StreakSaverManager::ResetInactivity();
+}
+
+// A clock that was ahead has left days in the future. Without this the streak would stand still until they come.
+static void BringBackToToday(Json& streak) {
+  for (auto name : {"start", "workLastDone"}) {
+    if (streak.Get<int64_t>(name, 0) > Days::Today()) streak.Set(name, Days::Today());
+  }
+}
+
+Json GetStreakData() {
+  Json streak = CurrentStateManager::GetJsonProperty(StreakKey(), "universal");
+  if (!streak.IsObject()) {
+    ResetStreak();
+    streak = CurrentStateManager::GetJsonProperty(StreakKey(), "universal", Json::Object());
+  }
+  if (!streak.Has("start") && streak.Has("workLastDone")) {
+    streak.Set("start", streak.Get("workLastDone", 0) - streak.Get("currentStreak", 0) + 1);
+  }
+  BringBackToToday(streak);
+  return streak;
+}
+
+int GetDaysSinceLastWork() { return int(Days::Today()) - GetStreakData().Get("workLastDone", 0); }
+
+bool IsYesterdaysWork() { return GetDaysSinceLastWork() == 2 && GetStreakData().Get("currentStreak", 0) > 1; }
+
+int GetCurrentStreak() {
+  Json streak = GetStreakData();
+  int length = streak.Get("currentStreak", 0), lastDay = streak.Get("workLastDone", 0);
+  int missed = int(Days::Today()) - lastDay;
+
+  // One missed day can be made up for, unless the streak had only begun.
+  bool broken = missed > 2 || (length == 1 && missed > 1);
+  bool canBeSaved = broken && missed <= StreakSaverManager::maximumStreakSaverDays && length > 0 &&
+                    StreakSaverManager::StreakSavers() > 0;
+  // Only a saver that the child has armed is spent on a short streak.
+  StreakSaverManager::SetSavingStreak(canBeSaved && (StreakSaverManager::StreakSaverActive() || length > 2));
+  if (broken && !StreakSaverManager::SavingStreak()) {
+    StreakSaverManager::SetStreakReset(length > 0);
+    ResetStreak();
+    return 0;
+  }
+  if (!streak.Has("start")) return std::max(0, length);
+  return std::max(0, lastDay - streak.Get("start", 0) - streak.Get("inactiveDays", 0) + 1);
+}
+
+static void SetStreakMessage(bool isYesterdaysWork, int streakWithThisDay, int length, int longestBefore) {
+  using namespace SceneParameters;
+  if (isYesterdaysWork) {
+    mainMenuMessageType = "streakSaved";
+    mainMenuMessage = Format(Terms::messageYouSavedYourStreak(), streakWithThisDay, streakWithThisDay + 1);
+  } else if (length > longestBefore) {
+    mainMenuMessageType = "newStreakRecord";
+    mainMenuMessage = Terms::messageThatsANewRecord();
+  } else {
+    mainMenuMessageType = length >= 3 ? "onAXDayStreak" : "";
+    mainMenuMessage = Format(Terms::messageYoureOnAXDayStreak(), streakWithThisDay);
+  }
+}
+
+// Gives the longest streak before this one.
+static int UpdateStreakRecords(int length) {
+  auto [first, second] = ProductPair();
+  int longest = std::max(RecordManager::GetRecord<int>("longestStreak", first),
+                         RecordManager::GetRecord<int>("longestStreak", second));
+  for (auto& section : {first, second}) RecordManager::UpdateRecord("longestStreak", length, false, section);
+  for (auto& section : {first, second}) RecordManager::UpdateRecord("currentStreak", length, true, section);
+  return longest;
+}
+
+// With the streak as it was before this exercise.
+static Json BridgeOrRestart(Json streak, int day, bool isYesterdaysWork) {
+  int lastDay = streak.Get("workLastDone", 0);
+  bool gap = lastDay >= 1 && day - lastDay > 1;
+  bool restart = !isYesterdaysWork && streak.Get("resetStreakRequired", false);
+  if (StreakSaverManager::SavingStreak()) {
+    StreakSaverManager::UpdateStreakWithInactiveDays();
+  } else if (gap || restart) {
+    ResetStreak();
+  }
+  return GetStreakData();
+}
+
+static void CountExercise(bool isYesterdaysWork) {
+  int day = int(Days::Today()) - (isYesterdaysWork ? 1 : 0);
+  Json streak = BridgeOrRestart(GetStreakData(), day, isYesterdaysWork);
+  int before = streak.Get("currentStreak", 0);
+  int withThisDay = day - (streak.Get("start", 0) + streak.Get("inactiveDays", 0)) + 1;
+  int length = std::max({1, before, withThisDay});
+
+  int longestBefore = UpdateStreakRecords(length);
+  if (before < length) {
+    SetStreakMessage(isYesterdaysWork, withThisDay, length, longestBefore);
+    streak.Set("currentStreak", length);
+  }
+  streak.Set("workLastDone", std::max(streak.Get("workLastDone", 0), day));
+  StoreStreak(streak);
+}
+
+Task<void> UpdateStreak(bool isYesterdaysWork) {
+  if (CurrentStateManager::currentState.IsNull()) co_return;
+  CountExercise(isYesterdaysWork);
+  for (std::string badge : {"STREAK", "WEEKENDSTREAK", "WEEKDAYSTREAK"}) {
+    co_await HigherServices::UpdateBadgeProgress(badge);
+  }
+}
+
+void SetStreakToResetAfterNextExercise() {
+  Json streak = GetStreakData();
+  streak.Set("resetStreakRequired", true);
+  StoreStreak(streak);
+}
+
+// --- Two copies of one streak
+
+struct StreakDays {
+  int start = 0, last = 0, inactive = 0;
+
+  explicit StreakDays(const Json& streak)
+      : start(streak.Get("start", 0)), last(streak.Get("workLastDone", 0)), inactive(streak.Get("inactiveDays", 0)) {}
+};
+
+static Json CombinedStreak(int start, int last, int inactive) {
+  return Json::Object({{"currentStreak", last - start - inactive + 1},
+                       {"workLastDone", last},
+                       {"lastCheckedForRestore", last},
+                       {"start", start},
+                       {"resetStreakRequired", false},
+                       {"inactiveDays", inactive}});
+}
+
+std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const Json& newStreak) {
+  for (auto& streak : {existingStreak, newStreak}) {
+    if (!streak.Has("start") || !streak.Has("workLastDone")) return {};
+  }
+  StreakDays here(existingStreak), there(newStreak);
+  int today = int(Days::Today());
+  bool anyBeforeToday = std::min({here.start, here.last, there.start, there.last}) < today;
+  int inactive = anyBeforeToday ? there.inactive : 0;
+  int hereStart = std::min(today, here.start), hereLast = std::min(today, here.last);
+  int thereStart = std::min(today, there.start), thereLast = std::min(today, there.last);
+
+  if (hereStart == thereStart) {
+    return {CombinedStreak(hereStart, std::max(hereLast, thereLast), inactive), here.last < there.last};
+  }
+  if (hereLast == thereLast) {
+    int start = here.inactive == inactive ? std::min(hereStart, thereStart) : std::max(hereStart, thereStart);
+    return {CombinedStreak(start, hereLast, inactive), true};
+  }
+  // One begins inside the other, or the day after it, and goes on longer.
+  bool thereGoesOn = there.start >= hereStart && thereStart <= hereLast + 1 && here.last < there.last;
+  if (thereGoesOn) return {CombinedStreak(hereStart, thereLast, inactive), true};
+  bool hereGoesOn = here.start >= thereStart && there.last < hereLast && hereStart <= thereLast + 1;
+  if (hereGoesOn) return {CombinedStreak(thereStart, hereLast, inactive), true};
+
+  if (here.last < there.last) return {CombinedStreak(thereStart, thereLast, inactive), true};
+  return {existingStreak.Copy(), false};
+}
+
+}  // namespace StreakManager

@@ -1,0 +1,128 @@
+#include "state/work/StreakSaverManager.h"
+
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "engine/values/Culture.h"
+#include "network/AnalyticsManager.h"
+#include "state/FeatureFlags.h"
+#include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+#include "state/work/StreakManager.h"
+
+namespace StreakSaverManager {
+
+static bool savingStreak = false, streakReset = false, streakSaverEarned = false;
+
+const std::string& StreakSaverKey() { return streakSaverKey.at(size_t(BuildSettings::Instance->productId)); }
+
+// --- What the document holds
+
+Json StreakSaverData() {
+  return CurrentStateManager::GetJsonProperty<Json>(StreakSaverKey(), "universal", Json::Object());
+}
+
+void SetStreakSaverData(const Json& data) {
+  if (FeatureFlags::StreakSaverEnabled()) CurrentStateManager::SetJsonProperty(StreakSaverKey(), data, "universal");
+}
+
+template <class T>
+static void StoreSaverMember(std::string_view name, const T& value) {
+  if (!FeatureFlags::StreakSaverEnabled()) return;
+  Json data = StreakSaverData();
+  data.Set(name, ToJson(value));
+  SetStreakSaverData(data);
+}
+
+int StreakSavers() {
+  return FeatureFlags::StreakSaverEnabled() ? StreakSaverData().Get("streakSaversRemaining", 0) : 0;
+}
+void SetStreakSavers(int count) {
+  StoreSaverMember("streakSaversRemaining", std::clamp(count, 0, maximumStreakSavers));
+}
+
+bool StreakSaverActive() {
+  return FeatureFlags::StreakSaverEnabled() && StreakSaverData().Get("streakSaverActive", false);
+}
+void SetStreakSaverActive(bool active) { StoreSaverMember("streakSaverActive", active && StreakSavers() > 0); }
+
+bool FirstStreakSaverEarned() {
+  return FeatureFlags::StreakSaverEnabled() && StreakSaverData().Get("isFirstStreakSaverEarned", false);
+}
+void SetFirstStreakSaverEarned(bool earned) { StoreSaverMember("isFirstStreakSaverEarned", earned); }
+
+std::vector<Exercise> Exercises() { return FromJson<std::vector<Exercise>>(StreakSaverData()["exercises"]); }
+void SetExercises(const std::vector<Exercise>& exercises) { StoreSaverMember("exercises", exercises); }
+
+std::vector<Inactivity> Inactivities() { return FromJson<std::vector<Inactivity>>(StreakSaverData()["inactivity"]); }
+void SetInactivities(const std::vector<Inactivity>& inactivities) { StoreSaverMember("inactivity", inactivities); }
+
+// --- What happened
+
+bool SavingStreak() { return savingStreak && FeatureFlags::StreakSaverEnabled(); }
+void SetSavingStreak(bool saving) { savingStreak = saving && FeatureFlags::StreakSaverEnabled(); }
+bool StreakReset() { return streakReset && FeatureFlags::StreakSaverEnabled(); }
+void SetStreakReset(bool reset) { streakReset = reset && FeatureFlags::StreakSaverEnabled(); }
+bool StreakSaverEarned() { return streakSaverEarned && FeatureFlags::StreakSaverEnabled(); }
+void SetStreakSaverEarned(bool earned) {
+  streakSaverEarned = earned && FeatureFlags::StreakSaverEnabled();
+  if (streakSaverEarned) AnalyticsManager::LogEvent("streak_saver_earned");
+}
+
+// --- What can be done
+
+void AddStreakSaver() { SetStreakSavers(StreakSavers() + 1); }
+
+void ActivateStreakSaver() {
+  if (StreakSavers() != 0) SetStreakSaverActive(true);
+}
+
+void UseStreakSaver() {
+  if (!FeatureFlags::StreakSaverEnabled()) return;
+  SetStreakSavers(StreakSavers() - 1);
+  SetStreakSaverActive(false);
+  AnalyticsManager::LogEvent("streak_saver_used");
+}
+
+void RecordExercise(bool onePerDay) {
+  if (!FeatureFlags::StreakSaverEnabled()) return;
+  std::string date = Culture::Neutral().FormatDate(Clock::Local(), "yyyy-MM-dd");
+  auto exercises = Exercises();
+  bool hasToday = std::ranges::any_of(exercises, [&](auto& each) { return each.attempt_date.contains(date); });
+  if (onePerDay && hasToday) return;
+
+  exercises.push_back({SceneParameters::exercise, date});
+  if (exercises.size() >= 5) {
+    exercises.clear();
+    SetStreakSaverEarned(true);
+  }
+  SetExercises(exercises);
+}
+
+void RecordInactiveDays(const std::string& startDate, const std::string& endDate) {
+  auto inactivities = Inactivities();
+  inactivities.push_back({startDate, endDate});
+  SetInactivities(inactivities);
+}
+
+void ResetInactivity() { SetInactivities({}); }
+
+void UpdateStreakWithInactiveDays() {
+  if (!FeatureFlags::StreakSaverEnabled()) return;
+  UseStreakSaver();
+  Json streak = StreakManager::GetStreakData();
+  int64_t today = Days::Today(), firstMissed = streak.Get<int64_t>("workLastDone", 0) + 1;
+  auto dateOf = [](int64_t day) {
+    return Culture::Neutral().FormatDate(FromUnixSeconds(day * Days::length), "yyyy-MM-dd");
+  };
+  RecordInactiveDays(dateOf(firstMissed), dateOf(today));
+
+  int64_t inactive = streak.Get<int64_t>("inactiveDays", 0) + today - firstMissed;
+  streak.Set("inactiveDays", inactive);
+  streak.Set("workLastDone", today - 1);
+  streak.Set("currentStreak", today - streak.Get<int64_t>("start", 0) - inactive);
+  CurrentStateManager::SetJsonProperty(StreakManager::StreakKey(), streak, "universal");
+}
+
+}  // namespace StreakSaverManager

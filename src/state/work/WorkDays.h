@@ -1,0 +1,24 @@
+// The day records of the live document, as the parts of this folder read them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/values/Culture.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+
+namespace WorkDays {
+
+inline std::vector<Json> All() { return CurrentStateManager::GetJsonPropertyList<Json>("workDuringWeek", "versioned"); }
+inline int64_t TimeOf(const Json& recordOrExercise) { return recordOrExercise.Get<int64_t>("unixTimestamp", 0); }
+inline std::string DateText(int64_t dayStart) {
+  return Culture::Neutral().FormatDate(FromUnixSeconds(dayStart), "yyyy-MM-dd") + " 00:00:00";
+}
+
+// The first record of this day, or null.
+Json Of(int64_t dayStart);
+// Puts the record in the place of the day's old one, and lets old days go. Gives what is now stored.
+std::vector<Json> Store(const Json& record);
+
+}  // namespace WorkDays

@@ -1,0 +1,72 @@
+// The child's work, day by day: every finished exercise stands in the record of its day, in "workDuringWeek".
+//
+//   co_await WorkRecordManager::RecordExerciseAttempt();                          // for the backend
+//   co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, …);         // in the document
+//   …save the student; once the stars are collected: FinaliseWorkRecordExercises()
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/records/Question.h"
+#include "data/records/QuestionResponse.h"
+#include "engine/tasks/Task.h"
+#include "engine/values/Json.h"
+#include "state/SceneParameters.h"
+#include "state/work/ExerciseAttempt.h"
+
+namespace WorkRecordManager {
+
+// --- Kinds of exercise (ExerciseKinds.cpp)
+struct ExerciseKind {
+  std::string key;       // as in SceneParameters::exercise: "xADay"
+  int id;                // as in work records and uploads
+  std::string category;  // the day's totals it counts for: "XADay"; empty for none
+};
+extern const std::vector<ExerciseKind> exerciseKinds;
+extern const std::map<std::string, int> exerciseIds;
+extern const std::map<std::string, std::string> exerciseToWorkRecordMap;
+int GetExerciseId(const std::string& exerciseKey);  // 0 for an unknown one
+
+// --- Day records (WorkRecords.cpp)
+Json CreateExerciseData(const std::string& exercise, int points, const std::vector<QuestionResponse>& responses,
+                        const std::vector<Question>& correctAnswers);
+Json CalculateWorkRecordPropertiesFromExercises(Json workRecord);
+void FinaliseWorkRecordExercises();
+// Those that an improved run replaced. Whether there were any.
+bool RemoveReplacedExercises(Json workRecord);
+// The last 28 days, newest first. Today's and yesterday's work always stays.
+std::vector<Json> TrimWorkRecords(std::vector<Json> workRecords);
+// Today and the six days before. The records stand newest first.
+int StarsOfLastSevenDays(const std::vector<Json>& workRecords);
+
+// --- Two copies of the same days (WorkRecordMerge.cpp). The list, and whether it has to be stored; null when one of
+// the documents has no days.
+std::pair<Json, bool> CompareAndMergeWorkRecords(const Json& baseCurrentState, const Json& currentStateToCompareAgainst,
+                                                 const std::string& productName);
+
+// --- Attempts for the backend (ExerciseAttempts.cpp)
+std::filesystem::path AttemptsFilePath();
+Task<void> RecordExerciseAttempt();
+std::vector<ExerciseAttempt> GetExercisesInBacklog();
+void DeleteExercisesInBacklog();
+void RecordExerciseUploadFailure(const ExerciseAttempt& exercise, const std::string& message);
+
+// --- A finished exercise (ExerciseRecording.cpp)
+Task<void> RecordExerciseInWorkRecords(std::string exercise, int points, std::vector<QuestionResponse> responses,
+                                       std::vector<Question> correctAnswers, int topic);
+
+// --- What follows from one (TablesProgress.cpp, LearningProgress.cpp). What is stored is stored before the first wait;
+// the tasks go on for the badges and the backend.
+Task<void> UpdateTimesTablesLearnData(int points, std::vector<QuestionResponse> responses,
+                                      std::vector<Question> correctAnswers, int table = SceneParameters::conceptId);
+void UpdateChallengeData(const std::vector<QuestionResponse>& responses, const std::vector<Question>& correctAnswers,
+                         bool newExercise);
+void UpdateTimesTablesLevel(int totalStarsEarned);
+Task<void> AdvanceKelvraAge(int finishedConcept = SceneParameters::conceptId);
+Task<void> RemoveAddedExtras(int finishedConcept = SceneParameters::conceptId);
+
+}  // namespace WorkRecordManager

@@ -1,0 +1,188 @@
+#include <algorithm>
+
+#include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/WorkDays.h"
+#include "state/work/WorkRecordManager.h"
+
+// --- An exercise
+
+static bool RecordsTopic(const std::string& exercise) {
+  return exercise == "newThisWeek" || exercise == "powerUp" || exercise == "learn" || exercise.contains("Extra") ||
+         exercise.contains("words");
+}
+
+// Of the first right answer; without one, of the first question.
+static int TopicOf(const std::vector<QuestionResponse>& responses, const std::vector<Question>& correctAnswers) {
+  if (!correctAnswers.empty()) return correctAnswers[0].concept_id;
+  return !responses.empty() && responses[0].question ? responses[0].question->concept_id : 0;
+}
+
+static double Accuracy(int correct, int count) { return correct * 100 / std::max(1, count) / 100.0; }
+
+static void AddQuestionIds(Json& data, const std::vector<QuestionResponse>& responses) {
+  Json tricky = Json::List(), all = Json::List();
+  for (auto& response : responses) {
+    Json id = response.question ? Json(response.question->id) : Json();
+    all.Add(id);
+    if (response.markedTricky && response.question) tricky.Add(id);
+  }
+  data.Set("questionIds", tricky);
+  data.Set("allQuestionIds", all);
+}
+
+// The sixty-second challenge hands in counts for each table, and each of its questions counts in two tables.
+static void SetChallengeCounts(Json& data, const std::vector<QuestionResponse>& responses,
+                               const std::vector<Question>& correctAnswers) {
+  int answered = 0, correct = 0;
+  for (auto& response : responses) answered += response.question ? response.question->question_number : 0;
+  for (auto& question : correctAnswers) correct += question.question_number;
+  data.Set("points", correct / 2);
+  data.Set("accuracy", Accuracy(correct / 2, answered / 2));
+  data.Set("timeSpent", 60);
+  data.Set("questionCount", answered / 2);
+}
+
+Json WorkRecordManager::CreateExerciseData(const std::string& exercise, int points,
+                                           const std::vector<QuestionResponse>& responses,
+                                           const std::vector<Question>& correctAnswers) {
+  int64_t now = Days::Now();
+  int timeSpent = 0;
+  for (auto& response : responses) timeSpent += response.timeTaken;
+
+  Json data = Json::Object({{"exerciseTypeId", GetExerciseId(exercise)},
+                            {"points", points},
+                            {"unixTimestamp", now},
+                            {"accuracy", Accuracy(int(correctAnswers.size()), int(responses.size()))},
+                            {"timeSpent", timeSpent},
+                            {"questionCount", responses.size()}});
+  // An immediate second run finds this exercise and replaces it. Every challenge is a new one.
+  SceneParameters::exerciseTimestamp = exercise == "challenge" ? -1 : now;
+
+  if (RecordsTopic(exercise)) data.Set("topic", TopicOf(responses, correctAnswers));
+  if (exercise == "challenge") {
+    SetChallengeCounts(data, responses, correctAnswers);
+  } else if (exercise == "trickyQuestions") {
+    Json ids = Json::List();
+    for (auto& question : correctAnswers) ids.Add(question.id);
+    data.Set("questionIds", ids);
+  } else {
+    if (exercise == "assessment") {
+      AssessmentData assessment = *CurrentStateManager::GetAssessmentData(true);
+      data.Set("iteration", assessment.iterationScores.size());
+      data.Set("startAge", ToJson(assessment.startAge));
+      data.Set("startDate", ToJson(assessment.startDate));
+    }
+    AddQuestionIds(data, responses);
+  }
+  return data;
+}
+
+// --- The totals of a day
+
+struct WorkRecordTotals {
+  int count = 0, points = 0, seconds = 0;
+  double accuracy = 0;
+
+  void Add(const Json& exercise, bool challenge) {
+    ++count;
+    points += exercise.Get("points", 0) / (challenge ? 5 : 1);  // one star for five right answers
+    seconds += exercise.Get("timeSpent", 0);
+    accuracy += exercise.Get("accuracy", 0.0);
+  }
+  void Write(Json& workRecord, const std::string& category) const {
+    if (count > 0) workRecord.Set("timesDoneOn" + category, count);
+    if (points > 0) workRecord.Set("pointsOn" + category, points);
+    if (seconds > 0) workRecord.Set("secondsOn" + category, seconds);
+    if (count > 0) workRecord.Set("accuracyOn" + category, float(accuracy / count));
+  }
+};
+
+Json WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(Json workRecord) {
+  static const int newThisWeek = GetExerciseId("newThisWeek"), challenge = GetExerciseId("challenge");
+  std::map<std::string, WorkRecordTotals> totals;
+  Json newTopics = Json::List();
+  int points = workRecord.Get("pointsOnGames", 0) + workRecord.Get("pointsOnAdmin", 0);
+
+  for (auto& exercise : workRecord["exercises"].Items()) {
+    int id = exercise.Get("exerciseTypeId", 0);
+    auto kind = std::ranges::find(exerciseKinds, id, &ExerciseKind::id);
+    if (exercise.Get("improved", false) || kind == exerciseKinds.end() || kind->category.empty()) continue;
+    totals[kind->category].Add(exercise, id == challenge);
+    if (id == newThisWeek) newTopics.Add(exercise.Get("topic", 0));
+  }
+  for (auto& [category, total] : totals) {
+    total.Write(workRecord, category);
+    points += total.points;
+  }
+  if (newTopics.Size() > 0) {
+    workRecord.Set("newTopics", newTopics);
+    workRecord.Set("newTopic", newTopics[newTopics.Size() - 1]);
+  }
+  workRecord.Set("points", points);
+  workRecord.Set("saveTimestamp", Days::Now());
+  return workRecord;
+}
+
+// --- The list of days
+
+static void SortNewestFirst(std::vector<Json>& workRecords) {
+  std::ranges::sort(workRecords, std::greater(), WorkDays::TimeOf);
+}
+
+void WorkRecordManager::FinaliseWorkRecordExercises() {
+  auto workRecords = WorkDays::All();
+  if (workRecords.empty()) return;
+  for (auto& workRecord : workRecords) RemoveReplacedExercises(workRecord);
+  SortNewestFirst(workRecords);
+  CurrentStateManager::SetJsonProperty("workDuringWeek", workRecords, "versioned");
+}
+
+bool WorkRecordManager::RemoveReplacedExercises(Json workRecord) {
+  auto exercises = workRecord["exercises"].Items();
+  if (std::erase_if(exercises, [](const Json& each) { return each.Get("improved", false); }) == 0) return false;
+  workRecord.Set("exercises", ToJson(exercises));
+  return true;
+}
+
+std::vector<Json> WorkRecordManager::TrimWorkRecords(std::vector<Json> workRecords) {
+  constexpr size_t most = 28;
+  int64_t today = Days::TodayStart();
+  std::erase_if(workRecords, [&](const Json& each) { return WorkDays::TimeOf(each) < today - 27 * Days::length; });
+  SortNewestFirst(workRecords);
+  // After the clock was set back, days that lie ahead come first. They must not push out what was just done.
+  auto isRecent = [&](const Json& each) {
+    return WorkDays::TimeOf(each) == today || WorkDays::TimeOf(each) == today - Days::length;
+  };
+  for (size_t i = workRecords.size(); i-- > 0 && workRecords.size() > most;) {
+    if (!isRecent(workRecords[i])) workRecords.erase(workRecords.begin() + int64_t(i));
+  }
+  return workRecords;
+}
+
+int WorkRecordManager::StarsOfLastSevenDays(const std::vector<Json>& workRecords) {
+  int64_t today = Days::TodayStart();
+  int stars = 0, days = 0;
+  for (auto& workRecord : workRecords) {
+    int64_t day = WorkDays::TimeOf(workRecord);
+    if (day < today - 6 * Days::length || day > today || ++days > 7) continue;
+    stars += workRecord.Get("points", 0);
+  }
+  return stars;
+}
+
+Json WorkDays::Of(int64_t dayStart) {
+  for (auto& record : All()) {
+    if (TimeOf(record) == dayStart) return record;
+  }
+  return {};
+}
+
+std::vector<Json> WorkDays::Store(const Json& record) {
+  auto records = All();
+  std::erase_if(records, [&](const Json& each) { return TimeOf(each) == TimeOf(record); });
+  records.push_back(record);
+  records = WorkRecordManager::TrimWorkRecords(std::move(records));
+  CurrentStateManager::SetJsonProperty("workDuringWeek", records, "versioned");
+  return records;
+}

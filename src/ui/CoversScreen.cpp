@@ -1,3 +1,0 @@
-#include "ui/CoversScreen.h"
-
-COMPONENT(CoversScreen)

@@ -1,7 +1,0 @@
-#include "ui/FullyRoundedRect.h"
-
-#include <limits>
-
-COMPONENT(FullyRoundedRect)
-
-void FullyRoundedRect::Start() { object->Get<UIRoundedRect>()->SetRadius(std::numeric_limits<float>::max()); }

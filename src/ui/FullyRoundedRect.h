@@ -1,9 +1,0 @@
-// Gives the shape on its object the roundest corners that fit, whatever its size becomes.
-#pragma once
-
-#include "ui/UIRoundedRect.h"
-
-class FullyRoundedRect : public Component {
- public:
-  void Start() override;
-};

@@ -1,6 +1,0 @@
-#include "ui/RichTextField.h"
-
-#include "engine/objects/Layouts.h"
-
-COMPONENT(RichTextField)
-ELEMENT(richField, "RichTextField", "UIRoundedRect")

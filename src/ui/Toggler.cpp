@@ -1,4 +1,0 @@
-#include "ui/Toggler.h"
-
-COMPONENT(Toggler)
-COMPONENT(EventWrapper)

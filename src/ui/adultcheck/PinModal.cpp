@@ -1,0 +1,144 @@
+#include "ui/adultcheck/PinModal.h"
+
+#include "core/Constants.h"
+#include "core/Util.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "state/UserManager.h"
+#include "state/document/DayAndSeason.h"
+
+COMPONENT(PinModal)
+
+void PinModal::Awake() {
+  codeLength = int(inputBoxes.size());
+  customInput->inputField->SetLimit(codeLength);
+  customInput->inputField->SetCheck(this, ParentalGate::TakeDigitsOnly);
+  customInput->keyboardType = TouchScreenKeyboard::Layout::NumberPad;
+  customInput->inputField->onChange.Add(this, [this](const std::string&) { RefreshBoxes(); });
+  customInput->inputField->onEnd.Add(this, [this](const std::string&) { IsValidated(); });
+}
+
+// --- Showing
+
+void PinModal::ShowWithAction(Callback<> newOnSuccess, Callback<> newOnHide, std::optional<std::string> title,
+                              std::optional<std::string> message) {
+  onSuccess = newOnSuccess;
+  onHide = newOnHide;
+  Show(title, message);
+}
+
+void PinModal::Show(std::optional<std::string> title, std::optional<std::string> message) {
+  confirming.Stop();  // its reply was meant for an earlier request
+  if (ParentalGate::IsBypassed()) return Success();
+  ShowPopup({.title = title.value_or(Terms::titleConfirmYouAreAnAdultWithPin()),
+             .message = message,
+             .primaryLabel = Terms::buttonConfirmPin(),
+             .secondaryLabel = Terms::buttonResetPinOnDashboard(),
+             .secondaryMessage = Terms::messagePinModalInfo(),
+             .titleIcon = TitleIcon::Warning,
+             .primaryRightIcon = CTAButton::ButtonIcon::Unlock,
+             .secondaryRightIcon = CTAButton::ButtonIcon::ArrowRight});
+  SetUpPopup();
+}
+
+void PinModal::SetUpPopup() {
+  unlockByPinResponse.reset();
+  customInput->inputField->SetText("");
+  secondaryButton->object->SetActive(false);
+  titleIcon->object->SetActive(false);
+  RefreshBoxes();
+}
+
+void PinModal::RefreshBoxes() {
+  int typed = int(customInput->inputField->GetText().size());
+  for (int i = 0; i < codeLength; ++i) {
+    auto circle = inputBoxes[i]->object->Find("Circle")->Get<Graphic>();
+    bool isNewest = i == typed - 1;
+    inputBoxes[i]->SetColor(isNewest ? selectedColour : unselectedBoxColour);
+    circle->SetColor(isNewest ? selectedColour : unselectedCircleColour);
+    circle->object->SetActive(i < typed);
+  }
+  primaryButton->SetInteractable(IsComplete());
+}
+
+void PinModal::ToggleInput() {
+  if (customInput->inputField->IsEditing()) customInput->inputField->EndEditing();
+  else customInput->inputField->BeginEditing();
+}
+
+// --- Closing
+
+void PinModal::ClosePopup(bool animate) {
+  confirming.Stop();  // a reply counts only while the dialog is open
+  ChoiceModal::ClosePopup(animate);
+  std::exchange(onHide, {}).Call();
+}
+
+void PinModal::CloseButtonPressed() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Pin Modal - Close");
+  ChoiceModal::CloseButtonPressed();
+}
+
+void PinModal::BackgroundPressed() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Pin Modal - Background");
+  ChoiceModal::BackgroundPressed();
+}
+
+void PinModal::Success() {
+  Callback<> success = onSuccess;  // the hide action may begin another request
+  ClosePopup();
+  success.Call();
+}
+
+void PinModal::ResetPinOnPress() {
+  Callback<> hide = std::exchange(onHide, {});
+  object->SetActive(false);
+  Callback<> openDashboard{this, [] { Util::OpenURL(Util::GetParentDashboardUrl() + "/login"); }};
+  parentalGate->ShowWithAction(openDashboard, {}, false, hide);
+}
+
+// --- The check
+
+bool PinModal::IsComplete() const { return int(customInput->inputField->GetText().size()) == codeLength; }
+
+Task<bool> PinModal::IsValidated() {
+  if (!IsComplete()) co_return false;
+  const std::string& pin = customInput->inputField->GetText();
+  bool isAsked = check.IsRunning() || (unlockByPinResponse && !unlockByPinResponse->error);
+  if (!isAsked || pin != checkedPin) {
+    Student student = UserManager::student.value_or(Student());
+    checkedPin = pin;
+    check = NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, pin);
+  }
+  auto reply = co_await check;
+  unlockByPinResponse = reply;
+  co_return !reply.error && reply.data && reply.data->authenticated;
+}
+
+void PinModal::ValidatePin() {
+  bool isOpen = object->IsActive() && !IsClosing();
+  if (isOpen && !confirming.IsRunning()) confirming = Confirm();
+}
+
+Routine PinModal::Confirm() {
+  primaryButton->SetInteractable(false);
+  primaryButton->label->SetText(Terms::labelLoading());
+  bool right = co_await IsValidated();
+  primaryButton->label->SetText(Terms::buttonConfirmPin());
+  RefreshBoxes();
+  AnalyticsManager::LogEvent("attempt_pin", "pin_modal", right ? "Correct" : "Incorrect");
+  ShowResult(right);
+  auto reply = std::exchange(unlockByPinResponse, {});
+  if (!right) co_return;
+  if (reply->data->type == Constants::Teacher) NetworkManager::Instance->verifiedBy = "teacher";
+  if (reply->data->type == Constants::Parent) NetworkManager::Instance->verifiedBy = "parent";
+  Success();
+}
+
+void PinModal::ShowResult(bool right) {
+  titleIcon->object->SetActive(!right);
+  title->SetText(right ? Terms::titleConfirmYouAreAnAdultWithPin() : Terms::titleIncorrectPinEntered());
+  secondaryMessageText->SetText(right ? Terms::messagePinModalInfo() : Terms::messageTryAgainOrResetYourPin());
+  secondaryButton->object->SetActive(!right);
+}

@@ -1,0 +1,52 @@
+// Asks for the adult PIN of the child's account. PinModalManager shows it.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/tasks/Task.h"
+#include "network/operations/BackendRecords.h"
+#include "ui/adultcheck/ParentalGate.h"
+
+class PinModal : public ChoiceModal {
+ public:
+  Ref<ParentalGate> parentalGate;
+  Color selectedColour, unselectedBoxColour, unselectedCircleColour;
+  Ref<CustomTextInputField> customInput;       // unseen, gets the digits
+  std::vector<Ref<UIRoundedRect>> inputBoxes;  // one for each digit, with an image "Circle"
+  int codeLength = 0;
+  Callback<> onHide, onSuccess;
+  std::optional<UnlockAdultPinResponse> unlockByPinResponse;  // of the last check, until Confirm has been handled
+
+  void ShowWithAction(Callback<> onSuccess, Callback<> onHide, std::optional<std::string> title = {},
+                      std::optional<std::string> message = {});
+  void Show(std::optional<std::string> title = {}, std::optional<std::string> message = {});
+  Task<bool> IsValidated();  // asks once for each PIN: Confirm takes over what the end of typing has begun
+  void Success();
+  // Runs the hide action, also when the dialog isn't open.
+  void ClosePopup(bool animate = true) override;
+
+  // Bound in the layout file.
+  void ValidatePin();
+  void ResetPinOnPress();
+  void ToggleInput();
+  void CloseButtonPressed() override;
+  void BackgroundPressed() override;
+
+  void Awake() override;
+
+  FIELDS(parentalGate, selectedColour, unselectedBoxColour, unselectedCircleColour, customInput, inputBoxes)
+  ACTIONS(ValidatePin, ResetPinOnPress, ToggleInput)
+
+ private:
+  Task<UnlockAdultPinResponse> check;
+  std::string checkedPin;
+  Routine confirming;
+
+  void SetUpPopup();
+  void RefreshBoxes();
+  bool IsComplete() const;
+  Routine Confirm();
+  void ShowResult(bool right);
+};

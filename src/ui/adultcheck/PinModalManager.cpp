@@ -1,0 +1,87 @@
+#include "ui/adultcheck/PinModalManager.h"
+
+#include "core/Util.h"
+#include "engine/tasks/Waits.h"
+#include "localisation/Terms.h"
+#include "network/NetworkManager.h"
+#include "state/UserManager.h"
+#include "state/document/DayAndSeason.h"
+
+COMPONENT(PinModalManager)
+
+void PinModalManager::Awake() {
+  noticeModal->background->object->Get<Button>()->onClick.Add(this, [this] { EndRequest(); });
+}
+
+// --- Requests
+
+void PinModalManager::ShowWithAction(Callback<> newOnSuccess, Callback<> onHide, std::optional<std::string> title,
+                                     std::optional<std::string> message, bool forceParentalGate) {
+  ++requests;
+  onSuccess = newOnSuccess;
+  hideActions.push_back(onHide);
+  pinTitleText = title;
+  pinMessageText = message;
+  if (forceParentalGate) ForceParentalGate();
+  else CheckForPinAndOpenModal();
+}
+
+void PinModalManager::ShowWithLink(std::string externalLink, Callback<> onHide, std::optional<std::string> title,
+                                   std::optional<std::string> message, bool forceParentalGate) {
+  ShowWithAction({this, [externalLink] { Util::OpenURL(externalLink); }}, onHide, title, message, forceParentalGate);
+}
+
+void PinModalManager::ForceParentalGate() {
+  object->SetActive(true);
+  parentalGate->ShowWithAction({this, [this] { Succeed(); }}, Terms::messageConfirmYouAreAnAdult(), false,
+                               {this, [this] { EndRequest(); }}, Terms::titleConfirmThatYoureAnAdult());
+}
+
+// The backend says in the same way that a PIN is wrong and that there is none, so a wrong one finds out.
+Task<void> PinModalManager::CheckForPinAndOpenModal() {
+  int request = requests;
+  Student student = UserManager::student.value_or(Student());
+  auto reply = co_await NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, "0");
+  if (request != requests) co_return;
+  if (!reply.error && reply.message == "Pin not set") ShowNoticeModal();
+  else if (!reply.error && reply.data && !reply.data->authenticated) ShowPinModal();
+  else EndRequest();
+}
+
+void PinModalManager::Succeed() {
+  Hide();  // begins to wait first: the action may start the next request
+  onSuccess.Call();
+}
+
+void PinModalManager::EndRequest() {
+  Hide();
+  for (const Callback<>& action : std::exchange(hideActions, {})) action.Call();
+}
+
+Task<void> PinModalManager::Hide() {
+  int request = requests;
+  co_await Seconds(AnimatedPopup::fadeTime);
+  if (request == requests) object->SetActive(false);
+}
+
+// --- The dialogs
+
+void PinModalManager::ShowPinModal() {
+  object->SetActive(true);
+  pinModal->ShowWithAction({this, [this] { Succeed(); }}, {this, [this] { EndRequest(); }}, pinTitleText,
+                           pinMessageText);
+}
+
+// A pupil's PIN is the teacher's business.
+void PinModalManager::ShowNoticeModal() {
+  object->SetActive(true);
+  bool isParents = !UserManager::NoParent() || UserManager::NoSchool();
+  Callback<> end{this, [this] { EndRequest(); }};
+  Callback<> openDashboard{this, [] { Util::OpenURL(Util::GetParentDashboardUrl() + "/login"); }};
+  Callback<> create{this, [this, end, openDashboard] { parentalGate->ShowWithAction(openDashboard, {}, false, end); }};
+  noticeModal->ShowPopup({.title = Terms::setupPinHeader(),
+                          .message = isParents ? Terms::setupPinMessageParent() : Terms::setupPinMessageTeacher(),
+                          .primaryLabel = isParents ? Terms::labelCreateSecurityPin() : Terms::buttonOkay(),
+                          .primaryButtonOnClick = isParents ? create : end,
+                          .closeButtonOnClick = end});
+}

@@ -1,0 +1,45 @@
+// The adult check in front of everything that is meant for grown-ups:
+//
+//   pinModalManager->ShowWithAction({this, [this] { OpenReport(); }}, {this, [this] { SwitchTypingOn(); }});
+//
+// It asks for the PIN of the account. Without one it tells how to get one, behind the parental gate. Offline nothing
+// opens. The hide action runs at the end of every request, after a success before the success action.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "ui/adultcheck/PinModal.h"
+
+class PinModalManager : public Component {
+ public:
+  Ref<ChoiceModal> noticeModal;
+  Ref<ParentalGate> parentalGate;
+  Ref<PinModal> pinModal;
+  Callback<> onSuccess;
+  std::optional<std::string> pinTitleText, pinMessageText;
+
+  // With `forceParentalGate` nobody is asked for a PIN, and it works offline.
+  void ShowWithAction(Callback<> onSuccess = {}, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
+                      std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
+  // Opens a page in the browser.
+  void ShowWithLink(std::string externalLink, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
+                    std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
+  Task<void> Hide();  // after the closing animation, unless a newer request has begun
+  void ShowPinModal();
+  void ShowNoticeModal();
+
+  void Awake() override;
+
+  FIELDS(noticeModal, parentalGate, pinModal)
+
+ private:
+  int requests = 0;
+  std::vector<Callback<>> hideActions;  // of this request, and of those that it replaced
+
+  void ForceParentalGate();
+  Task<void> CheckForPinAndOpenModal();
+  void Succeed();
+  void EndRequest();
+};

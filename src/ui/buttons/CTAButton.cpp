@@ -1,0 +1,120 @@
+#include "ui/buttons/CTAButton.h"
+
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/values/Culture.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "ui/buttons/PressedLook.h"
+
+COMPONENT(CTAButton)
+
+namespace {
+struct CTAButtonColours {
+  Color fill, border, content;
+};
+
+CTAButtonColours ColoursAtRest(CTAButton::ColourTheme theme) {
+  switch (theme) {
+    case CTAButton::ColourTheme::Green: return {Palette::play, Palette::playEdge, Palette::caption};
+    case CTAButton::ColourTheme::White: return {Palette::surface, Palette::surfaceEdge, Palette::caption};
+    default: return {Palette::primary, Palette::primaryEdge, Palette::surface};
+  }
+}
+
+CTAButtonColours ColoursUnderPointer(CTAButton::ColourTheme theme) {
+  switch (theme) {
+    case CTAButton::ColourTheme::Green:
+      return {BrandColor::SetShade(BrandColor::Green, 0.3f), Palette::playEdge, Palette::surface};
+    case CTAButton::ColourTheme::White: return {Palette::surface, BrandColor::CTABlue, BrandColor::CTABlue};
+    default: return {BrandColor::SetShade(BrandColor::DarkBlue, 0.3f), Palette::primaryEdge, Palette::surface};
+  }
+}
+
+void ShowColours(CTAButton& button, const CTAButtonColours& colours) {
+  if (button.colourTheme == CTAButton::ColourTheme::Custom) return;
+  button.border->SetColor(colours.border);
+  button.fill->SetColor(colours.fill);
+  button.SetContentColour(colours.content);
+}
+
+constexpr float defaultButtonHeight = 84, starButtonHeight = 120, starButtonLabelWidth = 163;
+}  // namespace
+
+void CTAButton::Initialise(const std::optional<std::string>& text, ButtonIcon imageLeft, ButtonIcon imageRight,
+                           ColourTheme colour, bool interactable, bool showLock) {
+  showLockIcon = showLock;
+  label->SetText(text ? *text : ILocalizationManager::CurrentCulture().Upper(Terms::buttonOK()));
+  colourTheme = colour;
+  ShowTheme();
+
+  bool withStar = imageRight == ButtonIcon::StarIcon;
+  if (labelLayout) labelLayout->SetPreferredWidth(withStar ? starButtonLabelWidth : -1);
+  if (buttonLayout) buttonLayout->SetPreferredHeight(withStar ? starButtonHeight : defaultButtonHeight);
+  SetIconImage(leftIcon, imageLeft, colour);
+  SetIconImage(rightIcon, imageRight, colour);
+  SetInteractable(interactable);
+}
+
+void CTAButton::SetInteractable(bool on) {
+  button->SetPressable(on);
+  if (lockIcon) lockIcon->SetActive(!on && showLockIcon);
+}
+
+void CTAButton::SetIconImage(const Ref<Image>& icon, ButtonIcon image, ColourTheme iconColour) {
+  if (!icon) return;
+  icon->object->SetActive(false);
+  if (image == ButtonIcon::None) return;
+  if (Picture picture = Util::LoadImage("icons/" + Culture::Neutral().Lower(enumNames<ButtonIcon>[size_t(image)]))) {
+    icon->SetPicture(picture);
+    icon->object->SetActive(true);
+  }
+  if (iconColour != ColourTheme::Custom) icon->SetColor(ColoursAtRest(iconColour).content);
+}
+
+void CTAButton::SetContentColour(const Color& colour) {
+  label->SetColor(colour);
+  if (leftIcon) leftIcon->SetColor(colour);
+  if (rightIcon) rightIcon->SetColor(colour);
+}
+
+// Only the white button needs an outline, since it may stand on white.
+void CTAButton::ShowTheme() {
+  ShowColours(*this, ColoursAtRest(colourTheme));
+  if (colourTheme == ColourTheme::Custom) return;
+  if (auto outline = border->object->Get<Outline>()) outline->SetEnabled(colourTheme == ColourTheme::White);
+}
+
+void CTAButton::SetPressState(bool pressed) {
+  if (!buttonDepth) buttonDepth = PressedLook::DepthOf(*fill->object);
+  PressedLook::Show(*fill->object, *layout, *buttonDepth, pressed, !IsRunning());
+}
+
+void CTAButton::Awake() { ShowTheme(); }
+
+// Hidden under the finger, it hears neither up nor exit.
+void CTAButton::OnDisable() {
+  if (buttonDepth) SetPressState(false);
+  ShowColours(*this, ColoursAtRest(colourTheme));
+}
+
+void CTAButton::OnPointerDown(const PointerEvent&) {
+  if (button->TakesPresses()) SetPressState(true);
+}
+
+void CTAButton::OnPointerUp(const PointerEvent&) {
+  if (buttonDepth) SetPressState(false);
+}
+
+void CTAButton::OnPointerEnter(const PointerEvent&) {
+  if (!button->TakesPresses()) return;
+  onPointerEnter.Call();
+  ShowColours(*this, ColoursUnderPointer(colourTheme));
+}
+
+void CTAButton::OnPointerExit(const PointerEvent&) {
+  onPointerExit.Call();
+  ShowColours(*this, ColoursAtRest(colourTheme));
+}

@@ -1,0 +1,36 @@
+#include "ui/buttons/HoverButton.h"
+
+#include "engine/ui/Layout.h"
+#include "ui/buttons/PressedLook.h"
+
+COMPONENT(HoverButton)
+
+void HoverButton::Awake() {
+  borderColor = border->GetColor();
+  buttonDepth = PressedLook::DepthOf(*fill->object);
+  hoverOverlay->SetEnabled(false);
+}
+
+void HoverButton::ButtonDown() { ShowPressed(true); }
+void HoverButton::ButtonUp() { ShowPressed(false); }
+
+// The veil covers the face wherever that is. At once, since locked buttons are shown held down from the start.
+void HoverButton::ShowPressed(bool pressed) {
+  PressedLook::Show(*fill->object, *layout, buttonDepth, pressed, true);
+  Edges face = fill->object->Offsets(), veil = hoverOverlay->object->Offsets();
+  veil.left = face.left;
+  veil.bottom = face.bottom;
+  hoverOverlay->object->SetOffsets(veil);
+  LayoutNow(*object);
+}
+
+void HoverButton::OnPointerDown(const PointerEvent&) {
+  if (button->IsPressable()) ButtonDown();
+}
+void HoverButton::OnPointerUp(const PointerEvent&) {
+  if (button->IsPressable()) ButtonUp();
+}
+void HoverButton::OnPointerEnter(const PointerEvent&) {
+  if (button->IsPressable()) hoverOverlay->SetEnabled(true);
+}
+void HoverButton::OnPointerExit(const PointerEvent&) { hoverOverlay->SetEnabled(false); }

@@ -1,0 +1,25 @@
+#include "ui/buttons/PressedLook.h"
+
+#include <cmath>
+
+#include "engine/tweens/Tween.h"
+
+int PressedLook::DepthOf(const SceneObject& face) {
+  Edges offsets = face.Offsets();
+  return int(std::floor(offsets.bottom - offsets.top));
+}
+
+// The face grows down over the base, which lowers its middle by half the depth; the margin adds the other half.
+void PressedLook::Show(SceneObject& face, Row& content, int depth, bool pressed, bool atOnce) {
+  Tweens::StopOf(face);
+  auto show = [&face, &content, depth](float part) {
+    Edges offsets = face.Offsets(), margin = content.Margin();
+    offsets.bottom = float(depth) * (1 - part) + offsets.top;
+    margin.top = float(std::abs(depth)) * part;
+    face.SetOffsets(offsets);
+    content.SetMargin(margin);
+  };
+  float now = depth ? content.Margin().top / float(std::abs(depth)) : 0, goal = pressed ? 1 : 0;
+  if (atOnce || now == goal) show(goal);
+  else Tweens::Number(face, now, goal, time, show);
+}

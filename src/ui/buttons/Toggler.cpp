@@ -1,0 +1,4 @@
+#include "ui/buttons/Toggler.h"
+
+COMPONENT(Toggler)
+COMPONENT(EventWrapper)

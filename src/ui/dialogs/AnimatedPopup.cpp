@@ -1,0 +1,76 @@
+#include "ui/dialogs/AnimatedPopup.h"
+
+#include <algorithm>
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/objects/Stage.h"
+#include "engine/ui/Layout.h"
+
+COMPONENT(AnimatedPopup)
+
+void AnimatedPopup::Open() {
+  if (IsClosing()) PlayOpening();
+  else if (object->ActiveSelf()) FitCard();
+  else object->SetActive(true);
+}
+
+void AnimatedPopup::OnEnable() { PlayOpening(); }
+
+void AnimatedPopup::PlayOpening() {
+  StopTweens();
+  TakePresses(true);
+  FadeBackground(backgroundPart = 0);
+  FadeBackgroundTo(1);
+  cardPart = 0;
+  FitCard();
+  ScaleCardTo(1.15f, scaleTime).Then(this, [this] {
+    ScaleCardTo(1, fadeTime - scaleTime).Then(this, [this] { OnOpened(); });
+    OnCardGrown();
+  });
+}
+
+void AnimatedPopup::FitCard() {
+  LayoutNow(Card());
+  fittingScale = std::min(1.f, (Stage::Size().y - 32) / std::max(Card().Height(), 1.f));
+  ScaleCard(cardPart);
+}
+
+void AnimatedPopup::ScaleCard(float part) {
+  cardPart = part;
+  Card().SetScale(part * CardScale() * fittingScale);
+}
+
+Tween AnimatedPopup::ScaleCardTo(float part, float seconds) {
+  return Tweens::Number(Card(), cardPart, part, seconds, [this](float now) { ScaleCard(now); });
+}
+
+void AnimatedPopup::ClosePopup(bool animate) {
+  if (!object->ActiveSelf()) return;
+  if (!animate) return object->SetActive(false);
+  if (IsClosing()) return;
+  StopTweens();
+  TakePresses(false);
+  TweenSequence sequence(&Card());
+  sequence.Append(ScaleCardTo(0, scaleTime)).Insert(0, FadeBackgroundTo(0));
+  sequence.Then(this, [this] { object->SetActive(false); });
+  closing = sequence;
+}
+
+// Hidden with its screen while it closes, it must not come back with it.
+void AnimatedPopup::OnDisable() {
+  bool wasClosing = IsClosing();
+  StopTweens();
+  if (wasClosing) object->SetActive(false);
+}
+
+void AnimatedPopup::StopTweens() {
+  closing.Stop();
+  Tweens::StopOf(Card());
+}
+
+Tween AnimatedPopup::FadeBackgroundTo(float part) {
+  return Tweens::Number(Card(), backgroundPart, part, fadeTime,
+                        [this](float now) { FadeBackground(backgroundPart = now); });
+}
+
+void AnimatedPopup::TakePresses(bool on) { object->GetOrAdd<Group>()->takesPresses = on; }

@@ -1,0 +1,84 @@
+#include "ui/dialogs/ChoiceModal.h"
+
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+
+COMPONENT(ChoiceModal)
+
+static Color ColourOf(ChoiceModal::IconColour colour) {
+  switch (colour) {
+    case ChoiceModal::IconColour::WarningRed: return Color::Hex(0xFD3358);
+    case ChoiceModal::IconColour::Yellow: return BrandColor::Yellow;
+    default: return Color(1, 1, 1, 1);
+  }
+}
+
+static void ShowLine(const Ref<Text>& label, const std::optional<std::string>& text) {
+  if (!label) return;
+  label->object->SetActive(text.has_value());
+  if (text) label->SetText(*text);
+}
+
+void ChoiceModal::ShowPopup(Content content) {
+  closeCallback = content.closeButtonOnClick;
+  primaryCallback = content.primaryButtonOnClick;
+  secondaryCallback = content.secondaryButtonOnClick;
+  animationEndCallback = content.animationEndCallback;
+  ignoreBackgroundOnClick = content.ignoreBackgroundOnClick;
+  keepOpenOnPress = content.keepOpenOnPress;
+
+  title->SetText(content.title.value_or(""));
+  ShowIcons(content);
+  ShowLine(messageText, content.message);
+  ShowLine(secondaryMessageText, content.secondaryMessage);
+  if (primaryButton)
+    primaryButton->Initialise(content.primaryLabel, content.primaryLeftIcon, content.primaryRightIcon,
+                              content.primaryColour);
+  if (secondaryButton) {
+    secondaryButton->object->SetActive(content.secondaryLabel.has_value());
+    if (content.secondaryLabel)
+      secondaryButton->Initialise(content.secondaryLabel, content.secondaryLeftIcon, content.secondaryRightIcon,
+                                  content.secondaryColour);
+  }
+  if (background)
+    if (auto button = background->object->Get<Button>()) button->SetPressable(!ignoreBackgroundOnClick);
+  Open();
+}
+
+void ChoiceModal::ShowIcons(const Content& content) {
+  if (iconSection) iconSection->SetActive(content.icon.has_value());
+  if (icon && content.icon) {
+    Util::LoadSpriteToImage(*content.icon, icon);
+    icon->SetColor(ColourOf(content.iconColour));
+  }
+  if (!titleIcon) return;
+  bool warns = content.titleIcon == TitleIcon::Warning;
+  titleIcon->object->SetActive(warns);
+  if (!warns) return;
+  Util::LoadSpriteToImage("icons/warning", titleIcon);
+  bool asUsual = content.titleIconColour == IconColour::White;
+  titleIcon->SetColor(ColourOf(asUsual ? IconColour::WarningRed : content.titleIconColour));
+}
+
+void ChoiceModal::FadeBackground(float part) {
+  if (background) background->SetOpacity(0.6f * part);
+}
+
+// --- Presses
+
+void ChoiceModal::PrimaryButtonPressed() {
+  if (!keepOpenOnPress) ClosePopup(false);
+  primaryCallback.Call();
+}
+
+void ChoiceModal::SecondaryButtonPressed() {
+  if (!keepOpenOnPress) ClosePopup(false);
+  secondaryCallback.Call();
+}
+
+void ChoiceModal::CloseButtonPressed() {
+  ClosePopup();
+  closeCallback.Call();
+}
+
+void ChoiceModal::BackgroundPressed() { ClosePopup(); }

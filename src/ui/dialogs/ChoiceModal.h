@@ -1,0 +1,74 @@
+// The app's standard dialog: a title, a message, one or two buttons, a cross and a dimmed background.
+//
+//   modal->ShowPopup({.title = Terms::titleSaveForLater(), .message = Terms::messageSaveForLater(),
+//                     .primaryLabel = Terms::buttonYes(), .secondaryLabel = Terms::buttonNo(),
+//                     .primaryButtonOnClick = {this, [this] { SkipQuestion(); }}});
+//
+// Other dialogs derive from it and take its template: <use template="ui/ChoiceModal" component="StreakSaverModal">.
+// One that adds a ShowPopup of its own says `using ChoiceModal::ShowPopup;`. The template is hidden until it is shown.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/drawing/graphics/Group.h"
+#include "ui/Callback.h"
+#include "ui/buttons/CTAButton.h"
+#include "ui/dialogs/AnimatedPopup.h"
+
+class ChoiceModal : public AnimatedPopup {
+ public:
+  enum class TitleIcon { Warning, None };
+  enum class IconColour { White, WarningRed, Yellow };
+
+  // None hides a line or a button; an empty text is shown as an empty line.
+  struct Content {
+    std::optional<std::string> title = {}, message = {};
+    std::optional<std::string> primaryLabel = {};  // none: "OK"
+    std::optional<std::string> secondaryLabel = {};
+    std::optional<std::string> icon = {};  // the name of a picture
+    std::optional<std::string> secondaryMessage = {};
+    TitleIcon titleIcon = TitleIcon::None;
+    IconColour titleIconColour = IconColour::White, iconColour = IconColour::White;
+    CTAButton::ButtonIcon primaryLeftIcon = CTAButton::ButtonIcon::None, primaryRightIcon = CTAButton::ButtonIcon::None;
+    CTAButton::ButtonIcon secondaryLeftIcon = CTAButton::ButtonIcon::None,
+                          secondaryRightIcon = CTAButton::ButtonIcon::None;
+    CTAButton::ColourTheme primaryColour = CTAButton::ColourTheme::Blue;
+    CTAButton::ColourTheme secondaryColour = CTAButton::ColourTheme::White;
+    Callback<> primaryButtonOnClick = {}, secondaryButtonOnClick = {}, closeButtonOnClick = {};
+    Callback<> animationEndCallback = {};  // when it has opened
+    bool ignoreBackgroundOnClick = false;
+    bool keepOpenOnPress = false;  // the two buttons don't close it
+  };
+
+  Ref<Button> closeButton;
+  Ref<SceneObject> modal;  // the card, which grows and shrinks; beside the background, not inside it
+  Ref<Text> title;
+  Optional<SceneObject> iconSection;
+  Optional<Image> icon, titleIcon;
+  Optional<Text> messageText;
+  Optional<CTAButton> primaryButton, secondaryButton;
+  Optional<Group> background;  // carries a button as well
+  Optional<Text> secondaryMessageText;
+  Callback<> closeCallback, primaryCallback, secondaryCallback, animationEndCallback;
+  bool ignoreBackgroundOnClick = false, keepOpenOnPress = false;
+
+  virtual void ShowPopup(Content content);
+  // Bound in the layout file.
+  void PrimaryButtonPressed();
+  void SecondaryButtonPressed();
+  virtual void CloseButtonPressed();
+  virtual void BackgroundPressed();  // closes, and runs no callback
+
+  FIELDS(closeButton, modal, title, iconSection, icon, titleIcon, messageText, primaryButton, secondaryButton,
+         background, secondaryMessageText)
+  ACTIONS(ClosePopup, PrimaryButtonPressed, SecondaryButtonPressed, CloseButtonPressed, BackgroundPressed)
+
+ protected:
+  SceneObject& Card() const override { return *modal; }
+  void FadeBackground(float part) override;
+  void OnOpened() override { animationEndCallback.Call(); }
+
+ private:
+  void ShowIcons(const Content& content);
+};

@@ -1,0 +1,3 @@
+#include "ui/dialogs/CoversScreen.h"
+
+COMPONENT(CoversScreen)

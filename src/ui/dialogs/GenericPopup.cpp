@@ -1,0 +1,30 @@
+#include "ui/dialogs/GenericPopup.h"
+
+COMPONENT(GenericPopup)
+
+void GenericPopup::Awake() {
+  startContentScale = content->Scale().x;
+  startBackgroundAlpha = background ? background->Opacity() : 0;
+  closeButton->onClick.Add(this, [this] { closeCallback.Call(); });
+}
+
+void GenericPopup::ShowPopup(Content showing) {
+  if (showing.title) titleText->SetText(*showing.title);
+  if (showing.message) messageText->SetText(*showing.message);
+  primaryButton->Initialise(showing.primaryButtonText, showing.primaryButtonImageLeft, showing.primaryButtonImageRight,
+                            showing.primaryButtonColour, showing.primaryTextColour, showing.primaryButtonOnClick);
+  if (secondaryButton) {
+    secondaryButton->object->SetActive(showing.secondaryButtonText.has_value());
+    if (showing.secondaryButtonText)
+      secondaryButton->Initialise(showing.secondaryButtonText, showing.secondaryButtonImageLeft,
+                                  showing.secondaryButtonImageRight, showing.secondaryButtonColour,
+                                  showing.secondaryTextColour, showing.secondaryButtonOnClick);
+  }
+  closeCallback = showing.closeButtonOnClick;
+  object->SetAsLastSibling();
+  Open();
+}
+
+void GenericPopup::FadeBackground(float part) {
+  if (background) background->SetOpacity(startBackgroundAlpha * part);
+}

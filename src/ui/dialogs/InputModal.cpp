@@ -1,0 +1,28 @@
+#include "ui/dialogs/InputModal.h"
+
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
+
+COMPONENT(InputModal)
+
+void InputModal::Start() {
+  if (dictionaries) dictionaries->LoadBadWords(true);
+}
+
+void InputModal::ShowPopup(Content content) {
+  ChoiceModal::ShowPopup(std::move(content));
+  if (Input()) Input()->SetText("");
+  onEditCallback.Call();
+  DisplayInputSelection(false);
+}
+
+void InputModal::DisplayInputSelection(bool selected) {
+  inputBorder->SetColor(selected ? BrandColor::DarkBlue : BrandColor::SetSaturation(BrandColor::LightBlue, 0.8f));
+}
+
+void InputModal::DefaultButtonValidation() {
+  std::string text = Input() ? Input()->GetText() : "";
+  bool isBlocked = ContainsBadWord(text, dictionaries);
+  primaryButton->button->SetPressable(!text.empty() && !isBlocked);
+  secondaryMessageText->object->Parent()->SetActive(isBlocked);
+}

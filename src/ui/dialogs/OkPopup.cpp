@@ -1,0 +1,46 @@
+#include "ui/dialogs/OkPopup.h"
+
+#include "engine/ui/Layout.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+
+COMPONENT(OkPopup)
+
+void OkPopup::Start() {
+  if (!hasBeenShown) object->SetActive(false);
+}
+
+void OkPopup::ShowPopup(Content content) {
+  hasBeenShown = true;
+  shouldBackgroundPressDismiss = content.dismissOnBackground;
+  if (closeButton) closeButton->SetActive(content.showCloseButton);
+  titleText->SetText(content.title);
+  messageText->SetText(content.message);
+  buttonText->SetText(content.okButtonText ? *content.okButtonText
+                                           : ILocalizationManager::CurrentCulture().Upper(Terms::buttonOK()));
+  if (content.position) object->SetWorldPosition(*content.position);
+  object->SetAsLastSibling();
+  ShowColours(content.error);
+
+  bool closesFirst = content.dismissOnOk || !content.okButtonOnClick;
+  okButton->onClick.RemoveAll();
+  okButton->onClick.Add(this, [this, closesFirst, callback = content.okButtonOnClick] {
+    if (closesFirst) ClosePopup();
+    callback.Call();
+  });
+  object->SetActive(true);
+  LayoutNow(*messageText->object);
+}
+
+void OkPopup::ShowColours(bool error) {
+  Color colour = error ? BrandColor::ErrorRed : defaultColor;
+  titleBar->SetColor(colour);
+  buttonText->SetColor(colour);
+  okButtonBorder->SetColor(colour);
+}
+
+void OkPopup::BackgroundPressed() {
+  if (shouldBackgroundPressDismiss) ClosePopup();
+}
+
+void OkPopup::ClosePopup() { object->SetActive(false); }

@@ -1,0 +1,44 @@
+// A message with one button, at a given place on the screen.
+//
+//   popup->ShowPopup({.title = Terms::labelError(), .message = text, .error = true});
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "core/colours/BrandColor.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/text/Text.h"
+#include "engine/widgets/Button.h"
+#include "ui/Callback.h"
+
+class OkPopup : public Component {
+ public:
+  struct Content {
+    std::string title = {}, message = {};
+    std::optional<Vec2> position = {};  // in world units; none: where it is
+    bool error = false;
+    std::optional<std::string> okButtonText = {};  // none: "OK"
+    Callback<> okButtonOnClick = {};               // none: the button closes the popup in any case
+    bool dismissOnOk = true, dismissOnBackground = false, showCloseButton = false;
+  };
+
+  Ref<Button> background, okButton;
+  Optional<SceneObject> closeButton;
+  Ref<Text> messageText, buttonText, titleText;
+  Ref<UIRoundedRect> okButtonBorder, titleBar;
+  Color defaultColor = BrandColor::DarkBlue;
+  bool hasBeenShown = false, shouldBackgroundPressDismiss = false;
+
+  void ShowPopup(Content content);
+  void ClosePopup();  // at once
+  void BackgroundPressed();
+
+  void Start() override;
+
+  FIELDS(background, okButton, closeButton, messageText, buttonText, titleText, okButtonBorder, titleBar, defaultColor)
+  ACTIONS(ClosePopup, BackgroundPressed)
+
+ private:
+  void ShowColours(bool error);
+};

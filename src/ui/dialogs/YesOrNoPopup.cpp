@@ -1,0 +1,44 @@
+#include "ui/dialogs/YesOrNoPopup.h"
+
+#include "localisation/Terms.h"
+
+COMPONENT(YesOrNoPopup)
+
+void YesOrNoPopup::Start() {
+  if (!hasBeenShown) object->SetActive(false);
+}
+
+void YesOrNoPopup::ShowPopup(Content content) {
+  hasBeenShown = true;
+  titleText->SetText(content.title);
+  messageText->SetText(content.message);
+  if (content.position) object->SetWorldPosition(*content.position);
+  SetUpButton(*yesButton, content.yesButtonText.value_or(Terms::buttonYes()), content.yesButtonOnClick);
+  SetUpButton(*noButton, content.noButtonText.value_or(Terms::buttonNo()), content.noButtonOnClick);
+  yesButton->object->SetSiblingIndex(content.yesOnLeft ? 0 : 1);
+  ShowColours(content.error);
+  closeButton->object->SetActive(content.showCloseButton);
+  object->SetActive(true);
+  LayoutNow(*messageText->object);
+}
+
+void YesOrNoPopup::SetUpButton(Button& button, const std::string& caption, std::vector<Callback<>> callbacks) {
+  button.object->GetBelow<Text>(true)->SetText(caption);
+  button.onClick.RemoveAll();
+  button.onClick.Add(this, [this, callbacks] {
+    ClosePopup();
+    for (const Callback<>& callback : callbacks) callback.Call();
+  });
+}
+
+// Yes is filled with the colour. No is white, with a ring and a caption of it.
+void YesOrNoPopup::ShowColours(bool error) {
+  Color colour = error ? BrandColor::ErrorRed : defaultColor;
+  header->SetColor(colour);
+  yesButton->object->GetInDirectChild<UIRoundedRect>()->SetColor(colour);
+  yesButton->object->Get<UIRoundedRect>()->SetColor(BrandColor::SetShade(colour, 0.3f));
+  noButton->object->Get<UIRoundedRect>()->SetColor(colour);
+  noButton->object->GetBelow<Text>(true)->SetColor(error ? BrandColor::Grey : colour);
+}
+
+void YesOrNoPopup::ClosePopup() { object->SetActive(false); }

@@ -1,0 +1,70 @@
+#include "ui/fields/CustomInputField.h"
+
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+
+COMPONENT(CustomInputField)
+
+void CustomInputField::Start() {
+  currentField->onSelect.Add(this, [this] { OnSelect(); });
+  currentField->onSubmit.Add(this, [this](const std::string&) { UpdatePlaceholderText(); });
+  currentField->onEnd.Add(this, [this](const std::string&) { UpdatePlaceholderText(); });
+}
+
+void CustomInputField::Update() {
+  FormFields::ReportTo(slideInputField, *currentField, *object);
+  if (!attention.IsHere()) return;
+  bool tab = Input::IsKeyDown(Key::Tab), backwards = FormFields::IsShiftHeld();
+  if (backwards && tab && previousField) previousField->BeginEditing();
+  if (!backwards && (tab || FormFields::IsReturnDown()) && nextField) nextField->BeginEditing();
+}
+
+void CustomInputField::OnSelect() {
+  bool isSecret = currentField->Kind() == FieldKind::Password;
+  if (populateWithPlaceholderText && !isSecret && currentField->Placeholder())
+    currentField->SetText(currentField->Placeholder()->GetText());
+  // After the tap, which puts the caret where it was.
+  After(0, this, [this] { currentField->SetCaret(Chars::Length(currentField->GetText())); });
+  fieldFill->SetAsFirstSibling();
+  if (hasStates) NormalState();
+  if (!IsChromebook() && object->name.find("Password") == std::string::npos)
+    touchScreenKeyboard = TouchScreenKeyboard::Open({});
+}
+
+void CustomInputField::OnEndEdit() {
+  bool isDone = touchScreenKeyboard && touchScreenKeyboard->IsDone();
+  if (nextField && (FormFields::IsReturnDown() || isDone)) nextField->BeginEditing();
+  if (!currentField->GetText().empty() && Input::IsKeyDown(Key::Return)) FormFields::Press(buttonToClickOnEnter);
+  UpdatePlaceholderText();
+}
+
+void CustomInputField::UpdatePlaceholderText() {
+  const std::string& text = currentField->GetText();
+  bool isSecret = currentField->Kind() == FieldKind::Password;
+  if (!text.empty() && text != " " && !isSecret && currentField->Placeholder())
+    currentField->Placeholder()->SetText(text);
+}
+
+// --- Look
+
+void CustomInputField::NormalState() { ShowState(inactiveColor, false, false); }
+
+void CustomInputField::ErrorState(const std::string& errorMessage) {
+  errorText->SetText(errorMessage);
+  ShowState(errorColor, true, false);
+}
+
+void CustomInputField::SaveState() { ShowState(savedColor, false, true); }
+
+void CustomInputField::ShowState(std::optional<Color> color, bool error, bool saved) {
+  if (color) {
+    currentField->SetNormalColor(color);
+    currentField->SetHoverColor(color);
+    currentField->SetPressedColor(color);
+    currentField->SetOffColor(color);
+  }
+  errorIcon->SetActive(error);
+  errorText->object->SetActive(error);
+  savedIcon->SetActive(saved);
+  savedText->object->SetActive(saved);
+}

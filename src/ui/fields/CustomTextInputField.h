@@ -1,0 +1,60 @@
+// A field of a form with a text below it that says what is wrong.
+//
+//   <use template="ui/CustomTextInputField" name="email" keyboardType="EmailAddress" nextField="password/inputField"/>
+//
+//   auto response = co_await formValidation->EmailValidation(email->inputField, Constants::Parent);
+//   email->UpdateField(response.validated, response.message);
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/text/Text.h"
+#include "engine/widgets/Button.h"
+#include "ui/forms/FormFields.h"
+#include "ui/forms/RichTextField.h"
+#include "ui/forms/TouchScreenKeyboard.h"
+
+class CustomTextInputField : public Component {
+ public:
+  Ref<RichTextField> inputField;
+  Optional<TextField> nextField, formFirstField;
+  Optional<Button> buttonToClickOnEnter;
+  Ref<Text> messageText;
+  bool showMessageOnStart = false;  // and whenever it looks normal
+  Optional<SceneObject> completeIcon, errorIcon;
+  Ref<UIRoundedRect> fill, errorFill;
+  Color activeColor, errorColor, messageColor, normalColor, validatedColor;
+  TouchScreenKeyboard::Layout keyboardType = TouchScreenKeyboard::Layout::Default;
+  Optional<SlideInputField> slideInputField;
+  std::optional<TouchScreenKeyboard> touchScreenKeyboard;
+  bool onEndEditTriggered = false;  // since the last frame
+
+  // What a check has found. Without a new message the old one stays; it is shown while it is news or always.
+  virtual void UpdateField(bool validated, std::optional<std::string> newMessage = {}, bool alwaysShowMessage = false);
+  virtual void NormalState(bool resetField = false, std::optional<std::string> newMessage = {});
+  virtual void ErrorState(std::optional<std::string> errorMessage = {});
+  bool ReturnPressed() const;  // in this frame
+  void LogSelection(const std::string& inputName);
+  static bool IsChromebook() { return TouchScreenKeyboard::isOnChromebook; }
+
+  void Start() override;
+  void Update() override;
+  void LateUpdate() override;
+
+  FIELDS(inputField, nextField, formFirstField, buttonToClickOnEnter, messageText, showMessageOnStart, completeIcon,
+         errorIcon, fill, errorFill, activeColor, errorColor, messageColor, normalColor, validatedColor, keyboardType,
+         slideInputField)
+  ACTIONS(LogSelection)
+
+ protected:
+  virtual bool IsSecure() const;  // the keyboard of the device learns nothing from it
+
+ private:
+  FieldAttention attention;
+
+  void ShowRing(const Color& atRest, const Color& inUse);
+  void ShowIcons(bool complete, bool error);
+  void MoveFocus();
+};

@@ -1,0 +1,94 @@
+#include "ui/fields/PasswordField.h"
+
+#include "engine/objects/Layouts.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+
+COMPONENT(PasswordField)
+ELEMENT(passwordField, "PasswordField", "UIRoundedRect")
+
+void PasswordField::Start() {
+  onSelect.Add(this, [this] { OnSelected(); });
+  onDeselect.Add(this, [this] { OnDeselected(); });
+  UpdatePasswordFieldLabel();
+}
+
+void PasswordField::Update() {
+  FormFields::ReportTo(slideInputField, *this, *object);
+  if (!attention.IsHere()) return;
+  if (Input::IsKeyDown(Key::Tab)) {
+    const Optional<TextField>& next = FormFields::IsShiftHeld() ? previousField : nextField;
+    if (next) next->BeginEditing();
+  }
+  if (Input::IsKeyDown(Key::Escape)) EndEditing();
+}
+
+void PasswordField::OnSelected() {
+  isSelected = true;
+  if (!TouchScreenKeyboard::isOnChromebook)
+    touchScreenKeyboard = TouchScreenKeyboard::Open({.singleLine = true, .secure = Kind() == FieldKind::Password});
+  // After the tap, which puts the caret where it was.
+  After(0, this, [this] { SetCaret(Chars::Length(GetText())); });
+  for (const Ref<SceneObject>& background : {completeFill, errorFill, fill}) background->SetAsFirstSibling();
+  showHideButton->SetActive(false);
+}
+
+void PasswordField::OnDeselected() {
+  isSelected = false;
+  showHideButton->SetActive(true);
+  bool isDone = touchScreenKeyboard && touchScreenKeyboard->IsDone();
+  if (!GetText().empty() && (FormFields::IsReturnDown() || isDone)) FormFields::Press(buttonToClickOnEnter);
+}
+
+// --- What was typed
+
+void PasswordField::Evaluate() {
+  if (!formValidation || GetText().empty()) return;
+  bool isUntouched = GetText().find("***") != std::string::npos;  // stands for a password that isn't known here
+  if (formValidation->PasswordValidation(Ref<TextField>(this)).validated) CompleteState();
+  else if (!isUntouched) ErrorState();
+}
+
+void PasswordField::ToggleVisibility() {
+  if (showHideLine) showHideLine->SetActive(!showHideLine->ActiveSelf());
+  UpdatePasswordFieldLabel();
+}
+
+void PasswordField::ResetVisibility() {
+  if (showHideLine && showHideLine->ActiveSelf()) ToggleVisibility();
+}
+
+void PasswordField::UpdatePasswordFieldLabel() {
+  SetKind(showHideLine && showHideLine->ActiveSelf() ? FieldKind::Standard : FieldKind::Password);
+}
+
+// --- Look
+
+void PasswordField::NormalState() { ShowState(State::Normal); }
+void PasswordField::ErrorState(const std::string&) { ShowState(State::Error); }
+void PasswordField::CompleteState() { ShowState(State::Complete); }
+void PasswordField::SaveState() { ShowState(State::Saved); }
+
+void PasswordField::ShowState(State state) {
+  bool error = state == State::Error, complete = state == State::Complete, saved = state == State::Saved;
+  std::optional<Color> color = error ? errorColor : complete || saved ? savedColor : inactiveColor;
+  if (color) {
+    SetNormalColor(color);
+    SetHoverColor(color);
+    SetPressedColor(color);
+    SetOffColor(color);
+    SetEditingColor(color);
+  }
+  fill->SetActive(true);
+  errorFill->SetActive(error);
+  errorText->object->SetActive(error);
+  if (errorIcon) errorIcon->SetActive(error);
+  completeFill->SetActive(complete || saved);
+  completeIcon->SetActive(complete || saved);
+  completeText->object->SetActive(complete);
+  savedText->object->SetActive(saved);
+  if (!complete && !saved) savedIcon->SetActive(false);
+  // It makes room for the icon.
+  float x = state == State::Normal ? 222 : 152;
+  showHideButton->SetLocalPosition({x, showHideButton->LocalPosition().y});
+}

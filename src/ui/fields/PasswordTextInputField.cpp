@@ -1,0 +1,34 @@
+#include "ui/fields/PasswordTextInputField.h"
+
+#include "engine/objects/Stage.h"
+#include "state/document/DayAndSeason.h"
+#include "ui/adultcheck/ParentalGate.h"
+
+COMPONENT(PasswordTextInputField)
+
+void PasswordTextInputField::Start() {
+  CustomTextInputField::Start();
+  ShowPassword(showByDefault);
+  visibilityButton->onClick.Add(this, [this] { ShowPassword(!isShowing, true); });
+  if (!forgotPassword) return;
+  forgotPassword->object->SetActive(showForgotPassword);
+  forgotPassword->onClick.Add(this, [this] { ForgotPasswordPressed(); });
+}
+
+void PasswordTextInputField::NormalState(bool resetField, std::optional<std::string> newMessage) {
+  CustomTextInputField::NormalState(resetField, std::move(newMessage));
+  ShowPassword(resetField ? showByDefault : isShowing);
+}
+
+void PasswordTextInputField::ShowPassword(bool show, bool selectField) {
+  isShowing = show;
+  inputField->SetKind(show ? FieldKind::Standard : FieldKind::Password);
+  visiblityImage->SetPicture(show ? showSprite : hideSprite);
+  if (selectField) inputField->BeginEditing();
+}
+
+// Screens without a gate have no way out to the dashboard.
+void PasswordTextInputField::ForgotPasswordPressed() {
+  if (auto gate = Stage::Scene().GetBelow<ParentalGate>(true))
+    gate->ShowWithLink(Util::GetParentDashboardUrl() + "/password/reset", {}, true);
+}

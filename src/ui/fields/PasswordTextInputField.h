@@ -1,0 +1,32 @@
+// A password field of a form: an eye shows what was typed, and a button leads an adult who forgot the password to the
+// parents' dashboard.
+#pragma once
+
+#include "engine/drawing/graphics/Image.h"
+#include "ui/fields/CustomTextInputField.h"
+
+class PasswordTextInputField : public CustomTextInputField {
+ public:
+  Ref<Button> visibilityButton;
+  Ref<Image> visiblityImage;
+  Picture hideSprite, showSprite;  // while the text is masked, and while it can be read
+  Optional<Button> forgotPassword;
+  bool showForgotPassword = false, showByDefault = false;
+
+  void ShowPassword(bool show, bool selectField = false);
+  bool IsShowing() const { return isShowing; }
+  // Emptied, it is as visible as at the start.
+  void NormalState(bool resetField = false, std::optional<std::string> newMessage = {}) override;
+
+  void Start() override;
+
+  FIELDS(visibilityButton, visiblityImage, hideSprite, showSprite, forgotPassword, showForgotPassword, showByDefault)
+
+ protected:
+  bool IsSecure() const override { return !isShowing; }
+
+ private:
+  bool isShowing = false;
+
+  void ForgotPasswordPressed();
+};

@@ -1,0 +1,84 @@
+#include "ui/forms/FormValidation.h"
+
+#include <algorithm>
+
+#include "core/Constants.h"
+#include "core/helpers/StringExtensions.h"
+#include "localisation/Terms.h"
+#include "network/NetworkManager.h"
+
+COMPONENT(FormValidation)
+
+using FormValidationResponse = FormValidation::FormValidationResponse;
+
+static FormValidationResponse Refused(std::string message) { return {false, std::move(message)}; }
+
+FormValidationResponse FormValidation::NameValidation(const Ref<RichTextField>& field,
+                                                      const Ref<Dictionaries>& dictionaries) const {
+  const std::string& name = field->GetText();
+  if (ContainsBadWord(name, dictionaries)) return Refused(Terms::errorLabelCantUseName());
+  if (name.empty()) return Refused(Terms::errorLabelEmptyName());
+  return {true};
+}
+
+// --- What the backend must know
+
+// A quoted name or one of letters, digits, single dots and some signs; then a domain or an IPv4 address in brackets.
+static bool IsEmailAddress(const std::string& text) {
+  static const Pattern address(
+      R"re(^(?(?=")(".+?(?<!\\)"@)|(([0-9a-z]((\.(?!\.))|[-!#\$%&'\*\+/=\?\^`\{\}\|~\w])*)(?<=[0-9a-z])@)))re"
+      R"re((?(?=\[)(\[(\d{1,3}\.){3}\d{1,3}\])|(([0-9a-z][-0-9a-z]*[0-9a-z]*\.)+[a-z0-9][\-a-z0-9]{0,22}[a-z0-9]))$)re",
+      Pattern::IgnoreCase | Pattern::DollarAtEndOnly);
+  return address.Matches(text);
+}
+
+Task<FormValidationResponse> FormValidation::EmailValidation(Ref<RichTextField> field, int type) {
+  std::string address = field->GetText();
+  if (!IsEmailAddress(address)) co_return Refused(Terms::errorLabelInvalidEmail());
+  co_return co_await CheckAvailability(address, type, Terms::errorLabelEmailInUse());
+}
+
+Task<FormValidationResponse> FormValidation::UsernameValidation(Ref<TextField> field, Ref<Dictionaries> dictionaries) {
+  std::string name = field->GetText();
+  if (name.empty()) co_return Refused(Terms::errorLabelEmptyName());
+  if (ContainsBadWord(name, dictionaries)) co_return Refused(Terms::errorLabelCantUseName());
+  if (name.find_first_of(" @\\'\"&") != name.npos) co_return Refused(Terms::messageUsernameContainsInvalidCharacters());
+  co_return co_await CheckAvailability(name, Constants::Student, Terms::errorLabelUsernameInUse());
+}
+
+Task<FormValidationResponse> FormValidation::CheckAvailability(std::string name, int type, std::string takenMessage) {
+  auto reply = co_await NetworkManager::Instance->CheckUsername(name, type);
+  if (reply.error) {
+    bool online = NetworkManager::Instance->internetIsAvailable;
+    co_return Refused(online ? reply.message : Terms::messageNotConnectedToInternet());
+  }
+  if (reply.data && !reply.data->available) co_return Refused(takenMessage);
+  co_return FormValidationResponse{true};
+}
+
+// --- Passwords
+
+static bool HasDigit(const std::string& password) {
+  static const Pattern digit("\\p{Nd}");
+  return digit.Matches(password);
+}
+
+static FormValidationResponse CheckAdultPassword(const std::string& password) {
+  static const Pattern capital("\\p{Lu}");
+  bool isGood = Chars::Length(password) >= 8 && HasDigit(password) && capital.Matches(password);
+  return isGood ? FormValidationResponse{true} : Refused(Terms::errorLabelInvalidPassword());
+}
+
+FormValidationResponse FormValidation::PasswordValidation(const Ref<RichTextField>& field) const {
+  return CheckAdultPassword(field->GetText());
+}
+
+FormValidationResponse FormValidation::PasswordValidation(const Ref<TextField>& field) const {
+  return field->GetText().empty() ? FormValidationResponse{true} : CheckAdultPassword(field->GetText());
+}
+
+FormValidationResponse FormValidation::StudentPasswordValidation(const Ref<RichTextField>& field) const {
+  const std::string& password = field->GetText();
+  bool isGood = password.empty() || (Chars::Length(password) >= 3 && HasDigit(password));
+  return isGood ? FormValidationResponse{true} : Refused(Terms::errorLabelInvalidStudentPassword());
+}

@@ -1,0 +1,33 @@
+// Decides whether a name, an e-mail address, a user name or a password may be used.
+//
+//   auto response = formValidation->NameValidation(firstName->inputField, dictionaries);
+//   firstName->UpdateField(response.validated, response.message);
+//
+// E-mail addresses and user names are also looked up on the backend. The word lists must have been loaded.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "core/content/Dictionaries.h"
+#include "engine/tasks/Task.h"
+#include "ui/forms/RichTextField.h"
+
+class FormValidation : public Component {
+ public:
+  struct FormValidationResponse {
+    bool validated = false;
+    std::optional<std::string> message = {};  // why not
+  };
+
+  FormValidationResponse NameValidation(const Ref<RichTextField>& field, const Ref<Dictionaries>& dictionaries) const;
+  Task<FormValidationResponse> EmailValidation(Ref<RichTextField> field, int type);  // Constants::UserTypes
+  Task<FormValidationResponse> UsernameValidation(Ref<TextField> field, Ref<Dictionaries> dictionaries);
+  // An empty password is refused in a form; in the settings it means that nothing changes.
+  FormValidationResponse PasswordValidation(const Ref<RichTextField>& field) const;
+  FormValidationResponse PasswordValidation(const Ref<TextField>& field) const;
+  FormValidationResponse StudentPasswordValidation(const Ref<RichTextField>& field) const;
+
+ private:
+  Task<FormValidationResponse> CheckAvailability(std::string name, int type, std::string takenMessage);
+};

@@ -1,0 +1,36 @@
+// Moves a form up while one of its fields would lie under the keyboard of the device, and back afterwards. The
+// fields say in every frame whether they are being edited.
+#pragma once
+
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+
+class SlideInputField : public Component {
+ public:
+  Optional<Showable> loginKeyboard;    // while it is shown, the form stays where it is
+  Ref<SceneObject> canvas, container;  // the screen, and the form that moves
+  Optional<LayoutEntry> LayoutArea;
+  Optional<SceneObject> activeInputField;
+  bool createTestKeyboard = false;  // a keyboard of `relativeKeyboardHeight`, for developers
+  bool inputFieldActive = false;
+  Optional<AspectFitter> aspectRatioFitter;
+  Optional<ScrollView> scrollRect;
+  float canvasHeight = 0, containerStartPosY = 0;
+  float relativeKeyboardHeight = 0;  // in canvas units
+
+  void SetUp();
+  int GetRelativeKeyboardHeight(const SceneObject& rect) const;
+  int GetKeyboardHeight() const { return 0; }  // desktops have none on the screen
+  float GetNewContainerYPos(float inputFieldHeight, float keyboardHeight) const;
+
+  void Start() override { SetUp(); }
+  void LateUpdate() override;
+
+  FIELDS(loginKeyboard, canvas, container, LayoutArea, createTestKeyboard, relativeKeyboardHeight)
+
+ private:
+  void MoveAboveKeyboard();
+  void MoveBack();
+  void ScrollToField();
+  void MoveTo(float y);
+};

@@ -1,0 +1,122 @@
+#include "ui/keys/GestureRecogniser.h"
+
+#include <filesystem>
+
+#include "engine/assets/Catalogue.h"
+#include "engine/objects/Stage.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Files.h"
+#include "engine/tasks/Waits.h"
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+#include "engine/values/Log.h"
+
+COMPONENT(GestureRecogniser)
+
+static void AddSample(std::vector<Gesture>& samples, const std::string& xml) {
+  if (auto gesture = Gesture::Read(xml)) samples.push_back(*gesture);
+}
+
+void GestureRecogniser::LoadGestures() {
+  for (const std::string& key : Assets::Keys(Assets::Kind::Text, "GestureSet/Numeric"))
+    AddSample(*trainingSet, Assets::LoadText(key).text);
+
+  if (DataFolder::Path().empty()) return;
+  std::error_code none;
+  for (const auto& file : std::filesystem::directory_iterator(DataFolder::Path(), none)) {
+    if (file.path().extension() != ".xml") continue;
+    AddSample(*trainingSet, Files::Read(file.path()).value_or(""));
+    Log::Warning("The gesture file {} stands in the data folder. Move it to the packaged ones if it is needed",
+                 file.path().string());
+  }
+}
+
+void GestureRecogniser::Reset() {
+  RemoveLines();
+  object->GetBelow<Text>(true)->SetText("");
+  strokeId = -1;
+  points.clear();
+  isRead = false;
+}
+
+void GestureRecogniser::RemoveLines() {
+  for (const Ref<SceneObject>& child : object->Children())
+    if (child->Get<Line>()) Destroy(child);
+}
+
+// --- Drawing. A press becomes a stroke when the finger moves: a mere tap leaves no trace.
+
+void GestureRecogniser::OnPointerDown(const PointerEvent& event) {
+  wasWaiting = recognition.IsRunning();
+  recognition.Stop();
+  strokeHasBegun = false;
+  OnInteractionStart.Call(event);
+}
+
+void GestureRecogniser::OnPointerUp(const PointerEvent&) {
+  if (!strokeHasBegun && wasWaiting) recognition = DelayRecognition();
+}
+
+void GestureRecogniser::OnDrag(const PointerEvent& event) {
+  if (!strokeHasBegun) BeginStroke(event);
+  if (!limitedArea || touchWithinTouchArea) AddPoint(event.position);
+}
+
+void GestureRecogniser::BeginStroke(const PointerEvent& event) {
+  if (isRead) {
+    points.clear();
+    RemoveLines();
+  }
+  isRead = false;
+  strokeHasBegun = true;
+  ++strokeId;
+  BeginLine();
+  AddPoint(event.pressedAt);
+}
+
+void GestureRecogniser::BeginLine() {
+  currentGestureLineRenderer = Duplicate(gestureLineRenderer, object.Get());
+  currentGestureLineRenderer->object->SetPosition(object->Position());
+  currentGestureLineRenderer->SetInWorldUnits(true);
+  currentGestureLineRenderer->Clear();
+}
+
+void GestureRecogniser::AddPoint(Vec2 canvasPosition) {
+  points.push_back({{canvasPosition.x, -canvasPosition.y}, strokeId});
+  if (currentGestureLineRenderer) currentGestureLineRenderer->Add(canvasPosition / Stage::WorldUnit());
+}
+
+// Coming back, the finger goes on with the same stroke, but no line crosses the gap.
+void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
+  touchWithinTouchArea = false;
+  if (event.isDragging && strokeHasBegun) BeginLine();
+}
+
+void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
+  recognition = DelayRecognition();
+  OnInteractionEnd.Call(event);
+}
+
+// --- Reading
+
+Routine GestureRecogniser::DelayRecognition() {
+  co_await Seconds(recognitionDelay);
+  if (points.empty()) co_return;
+  GestureMatch match = FindNearest(Gesture(points), *trainingSet);
+  if (match.score <= minimumRequiredConfidenceScore) {
+    OnUnmatchedGesture.Call();  // there may be more to come
+    co_return;
+  }
+  isRead = true;
+  if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
+  else OnMatchedGesture.Call("IncorrectSymbol", 1);
+}
+
+void GestureRecogniser::ShowSymbol(const GestureMatch& match) {
+  auto label = object->GetBelow<Text>(true);
+  label->SetText(match.name);
+  OnMatchedGesture.Call(match.name, match.score);
+  float opacity = label->Opacity();
+  Tweens::Number(*label, 0, opacity, 0.5f, [label](float now) { label->SetOpacity(now); }).With(Ease::OutQuad);
+  RemoveLines();
+}

@@ -1,0 +1,16 @@
+// The keyboard and the pointer, as question screens ask for them.
+#pragma once
+
+#include "engine/input/Keys.h"
+#include "engine/input/Pointer.h"
+
+namespace InputUtil {
+
+inline bool GetKeyDown(Key key) { return Input::IsKeyDown(key); }  // it went down in this frame
+inline bool GetKeyDown(std::string_view name) { return Input::IsKeyDown(name); }
+inline bool GetKeyUp(Key key) { return Input::IsKeyUp(key); }
+inline bool GetKey(Key key) { return Input::IsKeyHeld(key); }
+inline std::string GetInputString() { return Input::Typed(); }       // with or without a text field
+inline Vec2 GetMousePosition() { return Input::PointerPosition(); }  // in canvas units
+
+}  // namespace InputUtil

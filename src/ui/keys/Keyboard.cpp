@@ -1,0 +1,287 @@
+#include "ui/keys/Keyboard.h"
+
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Culture.h"
+#include "ui/buttons/HoverColours.h"
+#include "ui/keys/InputUtil.h"
+#include "ui/keys/TypedText.h"
+
+COMPONENT(Keyboard)
+
+namespace {
+// The letter and the symbol of a key stand at the same place.
+constexpr std::u32string_view letterMap = U"qwertyuiopasdfghjklzxcvbnm";
+constexpr std::u32string_view symbolMap = U"1234567890?!.,\"':()#&–_+=;";
+
+Ref<Text> KeyCaption(const Ref<Button>& key) { return key->object->GetBelow<Text>(); }
+std::string KeyText(const Ref<Button>& key) {
+  auto caption = KeyCaption(key);
+  return caption ? caption->GetText() : "";
+}
+// A caption that only tells the key apart can stand before the word that the child reads.
+Ref<Text> VisibleWord(const Ref<Button>& key) { return key->object->GetAllBelow<Text>().back(); }
+Ref<Image> KeyFace(const Ref<Button>& key) {
+  auto face = key->object->Find("face");
+  return face ? face->Get<Image>() : key->object->Get<Image>();
+}
+
+// Captions of one character only: "Aa" is no letter.
+size_t PlaceIn(std::u32string_view map, const std::string& caption) {
+  std::u32string code = Chars::ToCodes(caption);
+  return code.size() == 1 ? map.find(code[0]) : map.npos;
+}
+bool IsIn(std::u32string_view map, const std::string& caption) { return PlaceIn(map, caption) != map.npos; }
+bool IsSmallLetter(const std::string& caption) { return IsIn(letterMap, caption); }
+std::string Small(const std::string& caption) { return Culture::Neutral().Lower(caption); }
+std::string Capital(const std::string& caption) { return Culture::Neutral().Upper(caption); }
+bool IsLetter(const std::string& caption) { return IsSmallLetter(Small(caption)); }
+bool IsCapital(const std::string& caption) { return IsLetter(caption) && !IsSmallLetter(caption); }
+
+void SetKeyOpacity(const Ref<Button>& key, float opacity) {
+  if (auto group = key->object->Get<Group>()) group->SetOpacity(opacity);
+}
+}  // namespace
+
+// --- Setting up
+
+void Keyboard::Start() {
+  buttons = object->GetAllBelow<Button>();
+  std::erase_if(buttons, [](const Ref<Button>& button) { return button->object->name.starts_with("Confirm"); });
+  for (const Ref<Button>& key : buttons) SetUpKey(key);
+}
+
+void Keyboard::SetUpKey(const Ref<Button>& key) {
+  std::string caption = KeyText(key);
+  auto onClick = [&](std::function<void()> action) { key->onClick.Add(this, std::move(action)); };
+  if (caption == "backspace") {
+    onClick([this] { RemoveCharacter(); });
+    ListenToPointer(*key->object, PointerKind::Down, this, [this](const PointerEvent&) { HoldBackspace(); });
+    ListenToPointer(*key->object, PointerKind::Up, this, [this](const PointerEvent&) { backspaceHeldTime = 0; });
+  } else if (caption == "Aa") {
+    onClick([this] { ToggleCase(); });
+  } else if (caption == "Done") {
+    onClick([this] { doneExtension.Call(); });
+  } else if (key->object->name == "Symbols") {
+    onClick([this] { SwitchLayout(); });
+  } else if (caption == " " || IsLetter(caption)) {
+    onClick([this, key] { PressLetter(KeyText(key)); });
+  }
+}
+
+Ref<Button> Keyboard::FindKey(const std::string& caption) const {
+  for (const Ref<Button>& key : buttons)
+    if (KeyText(key) == caption) return key;
+  return {};
+}
+
+Ref<Button> Keyboard::FindKeyNamed(const std::string& name) const {
+  for (const Ref<Button>& key : buttons)
+    if (key->object->name == name) return key;
+  return {};
+}
+
+// --- Typing and deleting
+
+void Keyboard::PressLetter(const std::string& letter) {
+  backspaceHeldTime = 0;
+  if (!target) return;
+  std::string text = TypedText::WithoutPlaceholder(target->GetText());
+  target->SetText(text);
+  if (letterOverride) letterOverride.Call(letter);
+  else if (Chars::Length(text) < maxTextLength) target->SetText(text + letter);
+  letterExtension.Call();
+
+  bool wasTapped = InputUtil::GetInputString().empty();
+  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();  // one capital at a time
+}
+
+void Keyboard::RemoveCharacter() {
+  if (!target) return;
+  backspaceHeldTime = 0;
+  DeleteCharacter();
+}
+
+void Keyboard::DeleteCharacter() {
+  if (backspaceOverride) backspaceOverride.Call();
+  else target->SetText(TypedText::WithoutLast(target->GetText()));
+  backspaceExtension.Call();
+}
+
+void Keyboard::HoldBackspace() {
+  ++backspaceHeldTime;
+  repeatedBackspace.Stop();
+  if (target) repeatedBackspace = RepeatBackspace();
+}
+
+// Slowly at first, then five times a second.
+Routine Keyboard::RepeatBackspace() {
+  for (int patience = 20; backspaceHeldTime > 0 && target && TakesKeys();) {
+    if (++backspaceHeldTime > patience) {
+      DeleteCharacter();
+      patience = std::max(patience - 3, 10);
+      backspaceHeldTime = 1;
+    }
+    co_await PhysicsStep();
+  }
+}
+
+// --- Letters and symbols
+
+void Keyboard::ToggleCase() {
+  for (const Ref<Button>& key : buttons) {
+    std::string caption = KeyText(key);
+    if (IsLetter(caption)) KeyCaption(key)->SetText(IsCapital(caption) ? Small(caption) : Capital(caption));
+  }
+}
+
+void Keyboard::SwitchLayout() {
+  if (buttons.empty()) return;
+  bool toSymbols = IsLetter(KeyText(buttons[0]));
+  toSymbols ? ShowSymbols() : ShowLetters(Letters::Small);
+  SetKeyboardColour(toSymbols);
+}
+
+void Keyboard::ShowLetters(Letters letters) {
+  for (const Ref<Button>& key : buttons) {
+    std::string caption = Small(KeyText(key));
+    size_t place = PlaceIn(symbolMap, caption);
+    std::string letter = place < letterMap.size() ? Chars::FromCode(letterMap[place]) : caption;
+    if (IsSmallLetter(letter)) KeyCaption(key)->SetText(letters == Letters::Capital ? Capital(letter) : letter);
+  }
+}
+
+void Keyboard::ShowSymbols() {
+  for (const Ref<Button>& key : buttons) {
+    size_t place = PlaceIn(letterMap, Small(KeyText(key)));
+    if (place < symbolMap.size()) KeyCaption(key)->SetText(Chars::FromCode(symbolMap[place]));
+  }
+}
+
+void Keyboard::SetKeyboardColour(bool isSymbols) {
+  object->Get<Image>()->SetColor(isSymbols ? symbolBackgroundColour : letterBackgroundColour);
+  for (const Ref<Button>& key : buttons) {
+    const std::string& name = key->object->name;
+    if (name == "Done" || name == "Backspace" || name == "CapsLock") continue;
+    bool isSwitch = name == "Symbols";
+    KeyFace(key)->SetColor(isSymbols != isSwitch ? symbolKeyColour : letterKeyColour);
+    if (isSwitch) KeyCaption(key)->SetText(isSymbols ? "Abc" : "123\n?&”");
+  }
+  if (!buttons.empty()) ColourCapsLock(isSymbols);
+}
+
+void Keyboard::ColourCapsLock(bool isSymbols) {
+  Ref<SceneObject> key = object->Find("Row3/CapsLock");
+  if (!key) return;
+  auto button = key->Get<Button>();
+  button->SetPressable(!isSymbols);
+  // First, since switched off it puts its own colours back.
+  if (auto highlighter = key->Get<MultiObjectButtonHighlighter>()) highlighter->SetEnabled(!isSymbols);
+  Color content = isSymbols ? BrandColor::Grey : Color(1, 1, 1, 1);
+  Ref<Image> face = KeyFace(button);
+  face->SetColor(isSymbols ? Color(1, 1, 1, 1) : BrandColor::DarkBlue);
+  if (auto icon = face->object->GetInDirectChild<Image>()) icon->SetColor(content);
+  if (auto caption = KeyCaption(button)) caption->SetColor(content.WithAlpha(caption->Opacity()));
+}
+
+// --- On and off
+
+void Keyboard::Disable() {
+  disabled = true;
+  backspaceHeldTime = 0;
+  object->Get<Image>()->SetColor(BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
+  SwitchKeys(false);
+}
+
+void Keyboard::Enable() {
+  SwitchKeys(true);
+  disabled = false;
+  if (doneColours) ColourDone(*doneColours);
+  doneColours.reset();
+  SetKeyboardColour(!buttons.empty() && IsIn(symbolMap, KeyText(buttons[0])));
+}
+
+void Keyboard::SwitchKeys(bool on) {
+  for (const Ref<Button>& key : object->GetAllBelow<Button>()) {
+    key->SetEnabled(on);
+    SetKeyOpacity(key, on ? 1 : 0.3f);
+  }
+}
+
+void Keyboard::FadeOutAsCorrect() {
+  Disable();
+  Ref<SceneObject> done = object->Find("Done");
+  if (!done) return;
+  auto key = done->Get<Button>();
+  if (!doneColours) doneColours = {KeyFace(key)->GetColor(), VisibleWord(key)->GetColor()};
+  ColourDone({BrandColor::Green, Palette::text});
+  SetKeyOpacity(key, 1);
+}
+
+void Keyboard::ColourDone(const DoneColours& colours) {
+  auto key = object->Find("Done")->Get<Button>();
+  KeyFace(key)->SetColor(colours.face);
+  VisibleWord(key)->SetColor(colours.caption);
+}
+
+void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
+  Disable();
+  confirmationOverlay->SetActive(true);
+  confirmationYes->onClick.RemoveAll();
+  confirmationYes->onClick.Add(this, [confirmationCallback] { confirmationCallback.Call(); });
+}
+
+// --- A real keyboard
+
+void Keyboard::Update() {
+  if (!TakesKeys()) return;
+  FollowBackspace();
+  if (InputUtil::GetKeyDown(Key::Left)) RepeatArrow(Key::Left, -1);
+  if (InputUtil::GetKeyDown(Key::Right)) RepeatArrow(Key::Right, 1);
+  FollowShift();
+  for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) PressKeyFor(typed);
+  if (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter))
+    if (auto done = FindKey("Done")) done->Press();
+}
+
+void Keyboard::FollowBackspace() {
+  if (InputUtil::GetKeyDown(Key::Backspace)) {
+    auto key = FindKey("backspace");
+    if (!key) return;
+    key->Press();
+    HoldBackspace();
+  } else if (InputUtil::GetKeyUp(Key::Backspace)) {
+    backspaceHeldTime = 0;
+  }
+}
+
+Routine Keyboard::RepeatArrow(Key key, int direction) {
+  for (float wait = 0.5f; target && InputUtil::GetKey(key) && TakesKeys();) {
+    wait = std::max(wait - 0.08f, 0.1f);
+    arrowKeyCallback.Call(direction);
+    co_await Seconds(wait);
+  }
+}
+
+void Keyboard::FollowShift() {
+  bool held = InputUtil::GetKey(Key::LeftShift) || InputUtil::GetKey(Key::RightShift);
+  if (held == shiftDown) return;
+  shiftDown = held;
+  if (held) return ShowLetters(Letters::Capital);
+  for (const Ref<Button>& key : buttons)
+    if (IsCapital(KeyText(key))) KeyCaption(key)->SetText(Small(KeyText(key)));
+}
+
+void Keyboard::PressKeyFor(char32_t typed) {
+  std::string character = typed == U'-' ? "–" : Chars::FromCode(typed);
+  if (IsLetter(character)) {
+    ShowLetters(IsCapital(character) ? Letters::Capital : Letters::Small);
+    SetKeyboardColour(false);
+  } else if (IsIn(symbolMap, character)) {
+    ShowSymbols();
+    SetKeyboardColour(true);
+  }
+  if (auto key = FindKey(character)) key->Press();
+}

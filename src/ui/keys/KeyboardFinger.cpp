@@ -1,0 +1,124 @@
+#include "ui/keys/KeyboardFinger.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/input/Pointer.h"
+#include "engine/widgets/Pressable.h"
+#include "ui/keys/Keyboard.h"
+#include "ui/keys/Keypad.h"
+
+COMPONENT(KeyboardFinger)
+
+namespace {
+constexpr int keyboardsFinger = 100;  // real ones count from 0
+
+Vec2 MiddleOf(const SceneObject& object) { return object.ToCanvas().Point(object.LocalRect().Centre()); }
+
+bool TakesFinger(const SceneObject& object) {
+  for (Component* component : object.Components()) {
+    if (!component->IsRunning()) continue;
+    if (auto* pressable = dynamic_cast<Pressable*>(component)) return pressable->TakesPresses();
+  }
+  return object.Get<HandlesPointerClick>() || object.Get<HandlesPointerDown>();
+}
+
+bool IsKeyOnScreen(const SceneObject& object) { return object.GetAbove<Keypad>() || object.GetAbove<Keyboard>(); }
+
+bool IsReachable(const SceneObject& object) {
+  Ref<SceneObject> hit = Input::HitAt(MiddleOf(object));
+  return hit && hit->IsBelow(object);
+}
+}  // namespace
+
+void KeyboardFinger::Awake() { ring->SetActive(false); }
+
+std::vector<Ref<SceneObject>> KeyboardFinger::Pressables() const {
+  std::vector<Ref<SceneObject>> found;
+  for (const Ref<SceneObject>& one : object->GetOutermost<SceneObject>()->GetAllBelow<SceneObject>())
+    if (TakesFinger(*one) && !IsKeyOnScreen(*one) && IsReachable(*one)) found.push_back(one);
+  auto place = [](const Ref<SceneObject>& one) {
+    constexpr float lineHeight = 80;
+    Vec2 middle = MiddleOf(*one);
+    return std::pair(-std::round(middle.y / lineHeight), middle.x);
+  };
+  std::ranges::sort(found, {}, place);
+  return found;
+}
+
+bool KeyboardFinger::SomethingIsTyped() const {
+  Ref<SceneObject> scene = object->GetOutermost<SceneObject>();
+  return Input::Focus() ||
+         std::ranges::any_of(scene->GetAllBelow<Keypad>(), [](const auto& keypad) { return keypad->keypadEnabled; }) ||
+         std::ranges::any_of(scene->GetAllBelow<Keyboard>(),
+                             [](const auto& keyboard) { return keyboard->keyboardEnabled; });
+}
+
+void KeyboardFinger::Update() {
+  if (pressing != Key::None) return FollowPress();
+  if (Input::IsFingerDown() || (target && !target->IsActive())) Aim({});
+
+  if (Input::TakeKey(Key::Escape)) return target ? Aim({}) : Step(1);
+  if (!target && SomethingIsTyped()) return;
+
+  bool isBack = Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift);
+  if (Input::TakeKey(Key::Tab)) Step(isBack ? -1 : 1);
+  if (!target) return;
+  if (Input::TakeKey(Key::Left)) Move({-1, 0});
+  if (Input::TakeKey(Key::Right)) Move({1, 0});
+  if (Input::TakeKey(Key::Up)) Move({0, 1});
+  if (Input::TakeKey(Key::Down)) Move({0, -1});
+  for (Key key : {Key::Return, Key::KeypadEnter, Key::Space})
+    if (Input::TakeKey(key)) {
+      pressing = key;
+      Input::PointerPressed(keyboardsFinger, MiddleOf(*target));
+      return;
+    }
+}
+
+// The press lasts as long as the key is held.
+void KeyboardFinger::FollowPress() {
+  if (Input::IsKeyHeld(pressing)) return;
+  pressing = Key::None;
+  Input::PointerReleased(keyboardsFinger, Input::PointerPosition());
+}
+
+void KeyboardFinger::Step(int direction) {
+  std::vector<Ref<SceneObject>> all = Pressables();
+  if (all.empty()) return Aim({});
+  int count = int(all.size());
+  auto present = std::ranges::find(all, target);
+  if (target && present != all.end()) return Aim(all[(present - all.begin() + count + direction) % count]);
+
+  auto isInStart = [this](const Ref<SceneObject>& one) { return startFrom && one->IsBelow(*startFrom); };
+  auto first = std::ranges::find_if(all, isInStart);
+  Aim(first == all.end() ? all.front() : *first);
+}
+
+// To the nearest thing that lies more or less in this direction.
+void KeyboardFinger::Move(Vec2 direction) {
+  Ref<SceneObject> nearest;
+  float smallest = INFINITY;
+  for (const Ref<SceneObject>& one : Pressables()) {
+    Vec2 way = MiddleOf(*one) - MiddleOf(*target);
+    float ahead = Dot(way, direction), aside = std::abs(Cross(way, direction));
+    if (ahead < 1 || aside > 2 * ahead || ahead + aside >= smallest) continue;
+    smallest = ahead + aside;
+    nearest = one;
+  }
+  if (nearest) Aim(nearest);
+}
+
+void KeyboardFinger::Aim(Ref<SceneObject> newTarget) {
+  target = newTarget;
+  ring->SetActive(bool(target));
+}
+
+void KeyboardFinger::LateUpdate() {
+  ring->SetActive(target && target->IsActive());
+  if (!ring->ActiveSelf()) return;
+  constexpr float margin = 12;
+  Vec2 scale = target->WorldScale();
+  ring->SetSize(Vec2(target->Width() * scale.x, target->Height() * scale.y) + Vec2(2 * margin, 2 * margin));
+  ring->SetPosition(MiddleOf(*target));
+}

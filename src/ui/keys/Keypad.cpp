@@ -1,0 +1,93 @@
+#include "ui/keys/Keypad.h"
+
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Pattern.h"
+#include "localisation/ILocalizationManager.h"
+#include "ui/keys/InputUtil.h"
+#include "ui/keys/TypedText.h"
+
+COMPONENT(Keypad)
+
+bool Keypad::OtherLocale() {
+  if (!otherLocale) {
+    std::string locale = ILocalizationManager::CurrentLanguage();
+    otherLocale = locale.starts_with("es") || locale.starts_with("pt");
+  }
+  return *otherLocale;
+}
+
+Ref<Button> Keypad::GetButton(const std::string& name) const {
+  for (const Ref<Button>& button : buttons)
+    if (button->object->name == name) return button;
+  return {};
+}
+
+void Keypad::Start() {
+  buttons = object->GetAllBelow<Button>();
+  for (const Ref<Button>& key : buttons) SetUpKey(key);
+}
+
+// A key goes on typing what it shows now, whatever its caption becomes.
+void Keypad::SetUpKey(const Ref<Button>& key) {
+  Ref<Text> caption = key->object->GetBelow<Text>();
+  if (caption && caption->GetText() == "." && OtherLocale()) caption->SetText(",");
+  std::string text = caption ? caption->GetText() : "", name = key->object->name;
+
+  auto onClick = [&](std::function<void()> action) { key->onClick.Add(this, std::move(action)); };
+  if (name == "Delete") {
+    deleteButton = key;
+    onClick([this] { PressDelete(); });
+  } else if (name == "Done") {
+    doneButton = key;
+    onClick([this] { doneAction.Call(); });
+  } else if (name == "Arrow") {
+    arrowButton = key;
+    onClick([this] { arrowAction.Call(); });
+  } else if (Pattern("^[a-zA-Z0-9\\.,]$").Matches(text)) {
+    onClick([this, text] { PressCharacter(text); });
+  }
+}
+
+void Keypad::PressCharacter(const std::string& character) {
+  if (numberOverride) return numberOverride.Call(character);
+  if (auto label = Target()) {
+    std::string text = TypedText::WithoutPlaceholder(label->GetText());
+    bool isSecondSign = (character == "." || character == ",") && text.find(character) != text.npos;
+    if (Chars::Length(text) < maxTextLength) {
+      if (isSecondSign) return;
+      text += character;
+    }
+    label->SetText(text);
+  }
+  numberExtension.Call();
+}
+
+void Keypad::PressDelete() {
+  if (backspaceOverride) {
+    backspaceOverride.Call();
+  } else {
+    auto label = Target();
+    if (!label) return;
+    label->SetText(TypedText::WithoutLast(label->GetText()));
+  }
+  backspaceExtension.Call();
+}
+
+// --- A real keyboard
+
+void Keypad::Update() {
+  if (!keypadEnabled) return;
+  if (deleteButton && InputUtil::GetKeyDown(Key::Backspace)) deleteButton->Press();
+  for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) PressKeyFor(Chars::FromCode(typed));
+  bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
+  if (isReturn && doneButton && doneButton->IsEnabled() && doneButton->IsPressable()) doneButton->Press();
+}
+
+void Keypad::PressKeyFor(const std::string& typed) {
+  const Culture& culture = Culture::Neutral();
+  for (const Ref<Button>& key : buttons) {
+    auto caption = key->object->GetBelow<Text>();
+    if (caption && culture.Upper(caption->GetText()) == culture.Upper(typed)) return key->Press();
+  }
+}

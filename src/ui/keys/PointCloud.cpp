@@ -1,0 +1,124 @@
+#include "ui/keys/PointCloud.h"
+
+#include <limits>
+
+#include "core/helpers/StringExtensions.h"
+
+static constexpr int cloudSize = 32;
+
+// --- A drawing as a cloud
+
+static float LengthOfStrokes(const std::vector<GesturePoint>& points) {
+  float length = 0;
+  for (size_t i = 1; i < points.size(); ++i)
+    if (points[i].strokeId == points[i - 1].strokeId) length += Distance(points[i].place, points[i - 1].place);
+  return length;
+}
+
+// Points at equal distances along the strokes.
+static std::vector<Vec2> Resample(const std::vector<GesturePoint>& points) {
+  float step = LengthOfStrokes(points) / (cloudSize - 1), walked = 0;
+  if (!(step > 0)) return {};
+  std::vector<Vec2> cloud = {points[0].place};
+  for (size_t i = 1; i < points.size(); ++i) {
+    Vec2 from = points[i - 1].place, to = points[i].place;
+    if (points[i].strokeId != points[i - 1].strokeId) continue;
+    float length = Distance(from, to), done = 0;
+    while (walked + length - done >= step && cloud.size() < cloudSize) {
+      done += step - walked;
+      walked = 0;
+      cloud.push_back(Lerp(from, to, done / length));
+    }
+    walked += length - done;
+  }
+  while (cloud.size() < cloudSize) cloud.push_back(points.back().place);  // rounding took the last one
+  return cloud;
+}
+
+static void ScaleAndCentre(std::vector<Vec2>& cloud) {
+  if (cloud.empty()) return;
+  Vec2 low = cloud[0], high = cloud[0], sum;
+  for (Vec2 point : cloud) {
+    low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+    high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+    sum += point;
+  }
+  float size = std::max(high.x - low.x, high.y - low.y);
+  for (Vec2& point : cloud) point = (point - sum / cloudSize) / size;
+}
+
+Gesture::Gesture(const std::vector<GesturePoint>& points, std::string name)
+    : name(std::move(name)), cloud(Resample(points)) {
+  ScaleAndCentre(cloud);
+}
+
+// --- Samples
+
+static std::string AttributeOf(const std::string& element, const std::string& name) {
+  auto found = Pattern("\\s" + name + "\\s*=\\s*\"([^\"]*)\"").Find(element);
+  return found ? (*found)[1] : "";
+}
+
+std::optional<Gesture> Gesture::Read(const std::string& xml) {
+  static const Pattern elements("<(Gesture|Stroke|Point)\\b[^>]*>");
+  std::string name;
+  std::vector<GesturePoint> points;
+  int stroke = -1;
+  for (const Pattern::Match& element : elements.FindAll(xml)) {
+    if (element[1] == "Gesture") name = AttributeOf(element.text, "Name");
+    if (element[1] == "Stroke") ++stroke;
+    if (element[1] != "Point") continue;
+    points.push_back(
+        {{ParseFloat(AttributeOf(element.text, "X")), ParseFloat(AttributeOf(element.text, "Y"))}, stroke});
+  }
+  Gesture gesture(points, name);
+  if (name.empty() || gesture.cloud.empty()) return {};
+  return gesture;
+}
+
+// --- Comparing
+
+// Gives each point of one cloud its nearest partner in the other. The first ones choose freely, so they count most.
+static float CloudDistance(const std::vector<Vec2>& from, const std::vector<Vec2>& to, int start) {
+  bool taken[cloudSize] = {};
+  float sum = 0;
+  for (int i = 0; i < cloudSize; ++i) {
+    Vec2 point = from[(start + i) % cloudSize];
+    int nearest = -1;
+    float smallest = std::numeric_limits<float>::max();
+    for (int j = 0; j < cloudSize; ++j) {
+      if (taken[j]) continue;
+      Vec2 way = point - to[j];
+      if (float distance = Dot(way, way); distance < smallest) {
+        smallest = distance;
+        nearest = j;
+      }
+    }
+    if (nearest < 0) break;
+    taken[nearest] = true;
+    sum += (1 - float(i) / cloudSize) * std::sqrt(smallest);
+  }
+  return sum;
+}
+
+static float DistanceOf(const Gesture& a, const Gesture& b) {
+  constexpr int step = 5;  // every fifth start, as published
+  float smallest = std::numeric_limits<float>::max();
+  for (int start = 0; start < cloudSize; start += step)
+    smallest = std::min({smallest, CloudDistance(a.cloud, b.cloud, start), CloudDistance(b.cloud, a.cloud, start)});
+  return smallest;
+}
+
+GestureMatch FindNearest(const Gesture& drawing, const std::vector<Gesture>& samples) {
+  if (drawing.cloud.empty()) return {};
+  const Gesture* nearest = nullptr;
+  float smallest = std::numeric_limits<float>::max();
+  for (const Gesture& sample : samples) {
+    float distance = DistanceOf(drawing, sample);
+    if (distance < smallest) {
+      smallest = distance;
+      nearest = &sample;
+    }
+  }
+  return nearest ? GestureMatch{nearest->name, 1 / std::max(smallest, 1.f)} : GestureMatch{};
+}

@@ -1,0 +1,127 @@
+#include "ui/shapes/UILineRenderer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+COMPONENT(UILineRenderer)
+
+static Vec2 RightOf(Vec2 direction) { return {direction.y, -direction.x}; }
+
+// --- Points
+
+void UILineRenderer::PopulateMesh(Mesh& mesh) {
+  GenerateLine(mesh);
+  if (GetPicture()) CutRepeats(mesh);
+}
+
+bool UILineRenderer::ShouldRebuild() const {
+  if (!UseAnchors) return false;
+  if (PositionAnchors.size() != Positions.size()) return true;
+  return std::ranges::any_of(PositionAnchors, [&](const Ref<SceneObject>& anchor) {
+    return !anchor || std::ranges::count(Positions, object->CanvasToLocal(anchor->Position())) == 0;
+  });
+}
+
+void UILineRenderer::FollowAnchors() {
+  if (!ShouldRebuild()) return;
+  Positions.clear();
+  for (const Ref<SceneObject>& anchor : PositionAnchors)
+    if (anchor) Positions.push_back(object->CanvasToLocal(anchor->Position()));
+}
+
+bool UILineRenderer::HasLine() {
+  FollowAnchors();
+  return Positions.size() >= 2;
+}
+
+float UILineRenderer::SignedAngle(Vec2 lhs, Vec2 rhs, float planeNormal) {
+  float lengths = std::sqrt(Dot(lhs, lhs) * Dot(rhs, rhs));
+  if (lengths < 1e-15f) return 0;
+  float angle = std::acos(std::clamp(Dot(lhs, rhs) / lengths, -1.f, 1.f)) * 180 / std::numbers::pi_v<float>;
+  return planeNormal * Cross(lhs, rhs) < 0 ? -angle : angle;
+}
+
+float UILineRenderer::GetLength(const std::vector<Vec2>& path) {
+  float length = 0;
+  for (size_t i = 1; i < path.size(); ++i) length += Distance(path[i], path[i - 1]);
+  return length;
+}
+
+// --- The band
+
+// At a joint the outer side is longer and the inner one shorter. A line that turns straight back would get an endless
+// point there.
+std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<Vec2>& points) const {
+  constexpr float longestPoint = 4;
+  float half = Thickness / 2;
+  Vec2 shift = object->Pivot();
+  Vec2 side = RightOf((points[1] - points[0]).Normalised()) * half;
+  std::vector<Edge> edges = {{points[0] - side + shift, points[0] + side + shift}};
+  for (size_t i = 1; i < points.size(); ++i) {
+    Vec2 way = points[i] - points[i - 1], direction = way.Normalised();
+    side = RightOf(direction) * half;
+    if (i + 1 < points.size()) {
+      float turn = SignedAngle(way, points[i + 1] - points[i]) * std::numbers::pi_v<float> / 180;
+      side += direction * half * std::clamp(std::tan(turn / 2), -longestPoint, longestPoint);
+    }
+    edges.push_back({points[i] - side + shift, points[i] + side + shift});
+  }
+  return edges;
+}
+
+// How far the picture has come on either side. The side that lags behind catches up at each joint.
+namespace {
+struct PictureAlongLine {
+  float left = 0, right = 0;
+
+  void CatchUp() {
+    float ahead = right - left;
+    if (ahead > 0) left += 2 * ahead;
+    else right -= 2 * ahead;
+  }
+};
+}  // namespace
+
+void UILineRenderer::GenerateLine(Mesh& mesh) {
+  mesh.Clear();
+  if (HasLine()) GenerateLineMesh(mesh, Positions);
+}
+
+void UILineRenderer::GenerateLineMesh(Mesh& mesh, const std::vector<Vec2>& points) {
+  mesh.Clear();
+  if (points.size() < 2) return;
+  std::vector<Edge> edges = EdgesAlong(points);
+  PictureAlongLine picture;
+  for (size_t i = 1; i < edges.size(); ++i) {
+    const Edge &from = edges[i - 1], &to = edges[i];
+    picture.CatchUp();
+    uint32_t first = mesh.AddVertex(from.left, GetColor(), {0, picture.left});
+    mesh.AddVertex(from.right, GetColor(), {1, picture.right});
+    picture.left += Distance(to.left, from.left) * UVScale.y;
+    picture.right += Distance(to.right, from.right) * UVScale.y;
+    mesh.AddVertex(to.left, GetColor(), {0, picture.left});
+    mesh.AddVertex(to.right, GetColor(), {1, picture.right});
+    mesh.AddTriangle(first, first + 1, first + 3);
+    mesh.AddTriangle(first + 3, first + 2, first);
+  }
+}
+
+void UILineRenderer::AltGenerateLine(Mesh& mesh) {
+  mesh.Clear();
+  if (!HasLine()) return;
+  std::vector<Edge> edges = EdgesAlong(Positions);
+  PictureAlongLine picture;
+  for (size_t i = 0; i < edges.size(); ++i) {
+    if (i > 0) {
+      picture.CatchUp();
+      picture.left += Distance(edges[i - 1].left, edges[i].left) * UVScale.y;
+      picture.right += Distance(edges[i - 1].right, edges[i].right) * UVScale.y;
+    }
+    uint32_t left = mesh.AddVertex(edges[i].left, GetColor(), {0, picture.left});
+    mesh.AddVertex(edges[i].right, GetColor(), {1, picture.right});
+    if (i == 0) continue;
+    mesh.AddTriangle(left - 2, left - 1, left + 1);
+    mesh.AddTriangle(left + 1, left, left - 2);
+  }
+}

@@ -1,0 +1,27 @@
+// A rectangle that leans to one side, filled or as a band.
+#pragma once
+
+#include <array>
+
+#include "engine/drawing/graphics/Image.h"
+
+class UIParallelogram : public Image {
+ public:
+  float Skew = 0;  // how far it leans to the right, as a part of the width
+  bool Puncture = false;
+  float Thickness = 0;  // of the band, as a part of the size
+
+  void GenerateMesh(Mesh& mesh);
+  void GeneratePuncturedMesh(Mesh& mesh);
+  void Refresh() {}
+
+  void PopulateMesh(Mesh& mesh) override;
+  std::optional<RoundBox> FilledBox() const override { return {}; }
+  std::vector<Vec2> ConvexOutline() const override;
+
+  FIELDS(Skew, Puncture, Thickness)
+
+ private:
+  std::array<Vec2, 4> Corners() const;  // top right, top left, bottom left, bottom right, from the middle
+  void AddCorner(Mesh& mesh, Vec2 point) const;
+};

@@ -1,0 +1,116 @@
+#include "ui/tours/Tooltip.h"
+
+#include <algorithm>
+
+#include "engine/objects/Stage.h"
+#include "engine/ui/Layout.h"
+
+COMPONENT(Tooltip)
+
+using enum Tooltip::ArrowDirection;
+
+static Rect BoxOnCanvas(const SceneObject& object) {
+  const auto corners = object.Corners();
+  const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
+  const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vec2::y);
+  return Rect::FromEdges(left.x, bottom.y, right.x, top.y);
+}
+
+static bool IsBeside(Tooltip::ArrowDirection direction) { return direction == Left || direction == Right; }
+
+static Tooltip::ArrowDirection Opposite(Tooltip::ArrowDirection direction) {
+  switch (direction) {
+    case Left: return Right;
+    case Right: return Left;
+    case Up: return Down;
+    case Down: return Up;
+  }
+  return direction;
+}
+
+void Tooltip::ShowTooltip(const Ref<SceneObject>& newTarget, ArrowDirection preferred, const std::string& message,
+                          const std::string& titleText, bool fadeIn, Callback<> onNext, bool showNextButton) {
+  isShowing = false;
+  object->SetActive(true);
+  auto group = object->GetOrAdd<Group>();
+  Tweens::StopOf(*group);
+  group->SetOpacity(0);
+
+  target = newTarget;
+  arrowDirection = preferred;
+  if (title) title->SetText(titleText);
+  if (text) text->SetText(message);
+  if (nextButton) {
+    nextButton->object->SetActive(showNextButton);
+    nextButton->onClick.RemoveAll();
+    if (onNext) nextButton->onClick.Add(this, [=] { onNext.Call(); });
+  }
+  LayoutNow(*object);
+  if (target) PointAtTarget();
+
+  if (!fadeIn) group->SetOpacity(1);
+  else Tweens::Number(*group, 0, 1, 0.5f, [group](float opacity) { group->SetOpacity(opacity); }).With(Ease::Linear);
+  isShowing = true;
+}
+
+// On the other side when there is no room on this one, and there in any case.
+void Tooltip::PointAtTarget() {
+  const Rect box = BoxOnCanvas(*target);
+  if (LeavesScreen(PlaceBeside(box))) arrowDirection = Opposite(arrowDirection);
+  object->SetPosition(PlaceBeside(box));
+  UpdateArrowPosition();
+  ShiftTooltipBody();
+}
+
+// The bubble's centre.
+Vec2 Tooltip::PlaceBeside(const Rect& box) const {
+  const Vec2 half = object->Size() * object->WorldScale() * 0.5f;
+  const Vec2 middle = box.Centre();
+  const float gap = (arrow->Height() + arrowPadding) * arrow->WorldScale().y;
+  switch (arrowDirection) {
+    case Left: return {box.Right() + half.x + gap, middle.y};
+    case Right: return {box.Left() - half.x - gap, middle.y};
+    case Up: return {middle.x, box.Bottom() - half.y - gap};
+    case Down: return {middle.x, box.Top() + half.y + gap};
+  }
+  return {};
+}
+
+bool Tooltip::LeavesScreen(Vec2 centre) const {
+  const Vec2 half = object->Size() * object->WorldScale() * 0.5f;
+  switch (arrowDirection) {
+    case Left: return centre.x + half.x > Stage::Size().x;
+    case Right: return centre.x - half.x < 0;
+    case Up: return centre.y - half.y < 0;
+    case Down: return centre.y + half.y > Stage::Size().y;
+  }
+  return false;
+}
+
+void Tooltip::UpdateArrowPosition() {
+  const Vec2 half = object->Size() * 0.5f;
+  switch (arrowDirection) {
+    case Left: arrow->SetRotation(90), arrow->SetLocalPosition({-half.x, 0}); break;
+    case Right: arrow->SetRotation(270), arrow->SetLocalPosition({half.x, 0}); break;
+    case Up: arrow->SetRotation(0), arrow->SetLocalPosition({0, half.y}); break;
+    case Down: arrow->SetRotation(180), arrow->SetLocalPosition({0, -half.y}); break;
+  }
+}
+
+// How far a line from low to high has to move to lie between 0 and the limit.
+static float ShiftInto(float low, float high, float limit) {
+  constexpr float margin = 24;
+  if (high > limit - margin) return limit - margin - high;
+  return std::max(margin - low, 0.0f);
+}
+
+// The body moves along its target until it is on the screen; the arrow stays.
+void Tooltip::ShiftTooltipBody() {
+  const Rect body = BoxOnCanvas(*object);
+  const Vec2 screen = Stage::Size(), tip = arrow->Position();
+  Vec2 shift;
+  if (IsBeside(arrowDirection)) shift.y = ShiftInto(body.Bottom(), body.Top(), screen.y);
+  else shift.x = ShiftInto(body.Left(), body.Right(), screen.x) + body.width * (0.5f - ArrowAnchoring());
+  object->SetPosition(object->Position() + shift);
+  arrow->SetPosition(tip);
+}

@@ -1,0 +1,165 @@
+#include "ui/tours/Walkthrough.h"
+
+#include "core/BuildSettings.h"
+#include "engine/objects/Stage.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Log.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(Walkthrough)
+
+static constexpr float marginAroundHighlight = 20;
+
+// --- What the child has seen
+
+// The device keeps it too, in case the child's document is lost.
+static std::string SettingOf(const std::string& id) {
+  return (UserManager::student ? std::to_string(UserManager::student->id) : "") + "walkthrough" + id;
+}
+
+bool Walkthrough::IsCompleted(const std::string& id) {
+  return StoredSettings::GetNumber(SettingOf(id)) != 0 ||
+         CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal").Has(id);
+}
+
+void Walkthrough::MarkCompleted(const std::string& id) {
+  Json completed = CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal");
+  if (!completed.IsObject()) completed = Json::Object();
+  completed.Set(id, true);
+  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", completed, "universal");
+}
+
+// --- The queue
+
+void Walkthrough::SetUpDismissAction() {
+  dismissAction = {this, [this] { Dismiss(false); }};
+}
+
+void Walkthrough::AddToWalkthroughQueue(WalkthroughItem item) {
+  if (BuildSettings::Instance->disableWalkthroughs) return Log::Info("Pretending to do a walkthrough...");
+  if (item.objectsToHighlight.empty()) return;
+  if (!item.nextAction) item.nextAction = dismissAction;
+  walkthroughQueue.push_back(std::move(item));
+  if (walkthroughQueue.size() == 1) ShowNextWalkthrough(true);
+}
+
+void Walkthrough::Dismiss(bool fadeOut) {
+  if (walkthroughQueue.empty()) return;
+  const WalkthroughItem finished = walkthroughQueue.front();
+  if (!finished.id.empty()) {
+    MarkCompleted(finished.id);
+    StoredSettings::SetNumber(SettingOf(finished.id), 1);
+  }
+  EndStep(finished, fadeOut);
+}
+
+// The next step may be queued by the end of this one.
+void Walkthrough::EndStep(const WalkthroughItem& step, bool fadeOut) {
+  delay.Stop();
+  overlaySequence.Stop();
+  if (fadeOut) FadeOut();
+  else object->SetActive(false);
+  step.onDismiss.Call();
+  walkthroughQueue.pop_front();
+  if (walkthroughQueue.empty()) onFinalDismiss.Call();
+  else ShowNextWalkthrough(walkthroughQueue.front().delayInSeconds != 0);
+}
+
+void Walkthrough::FadeOut() {
+  auto group = object->GetOrAdd<Group>();
+  fading = Tweens::Number(*group, group->Opacity(), 0, 0.3f, [group](float opacity) { group->SetOpacity(opacity); });
+  fading.Then(this, [this] { object->SetActive(false); });
+}
+
+// --- A step
+
+void Walkthrough::ShowNextWalkthrough(bool resetOverlay) {
+  fading.Stop();
+  object->SetActive(true);
+  object->GetOrAdd<Group>()->SetOpacity(1);
+  if (resetOverlay) {
+    overlayLeft->SetAnchors({0, 0}, {0, 1});
+    overlayRight->SetAnchors({1, 0}, {1, 1});
+    overlayTop->SetAnchors({0, 1}, {1, 1});
+    overlayBottom->SetAnchors({0, 0}, {1, 0});
+  }
+  tooltip->object->SetActive(false);
+  touchStopper->object->SetActive(true);
+  touchStopper->onClick.RemoveAll();
+  animationTime = 0.5f;
+  screenDimensions = Stage::Size();
+
+  TweenSequence wait(this);
+  wait.Wait(walkthroughQueue.front().delayInSeconds).Then(this, [this] { ShowWalkthrough(false); });
+  delay = wait;
+}
+
+// As parts of the screen: everything that is highlighted, with a margin.
+static Rect CutOutAround(const std::vector<Ref<SceneObject>>& objects) {
+  const Vec2 screen = Stage::Size();
+  float left = 1, bottom = 1, right = 0, top = 0;
+  for (const Ref<SceneObject>& object : objects) {
+    const Vec2 margin = object->WorldScale() * marginAroundHighlight;
+    for (Vec2 corner : object->Corners()) {
+      left = std::min(left, std::max(0.f, (corner.x - margin.x) / screen.x));
+      bottom = std::min(bottom, std::max(0.f, (corner.y - margin.y) / screen.y));
+      right = std::max(right, std::min(1.f, (corner.x + margin.x) / screen.x));
+      top = std::max(top, std::min(1.f, (corner.y + margin.y) / screen.y));
+    }
+  }
+  return Rect::FromEdges(left, bottom, right, top);
+}
+
+void Walkthrough::ShowWalkthrough(bool fromUpdate) {
+  WalkthroughItem& step = walkthroughQueue.front();
+  // A redraw of the screen may have taken some away. Without any, the step was not seen and comes another time.
+  std::erase_if(step.objectsToHighlight, [](const Ref<SceneObject>& highlighted) { return !highlighted; });
+  if (step.objectsToHighlight.empty()) return EndStep(WalkthroughItem(step), false);
+
+  LayoutNow(Stage::Scene());
+  const Rect cutOut = CutOutAround(step.objectsToHighlight);
+  FrameCutOut(cutOut);
+  ShowTooltipAt(cutOut, step);
+  if (!fromUpdate) Callback<>(step.onShow).Call();
+}
+
+// Four dark panels close in: left and right ones as high as the screen, the others between them.
+void Walkthrough::FrameCutOut(const Rect& cutOut) {
+  const float left = cutOut.Left(), right = cutOut.Right(), bottom = cutOut.Bottom(), top = cutOut.Top();
+  TweenSequence frame(this);
+  frame.Append(Tweens::AnchorsTo(*overlayLeft, {0, 0}, {left, 1}, animationTime));
+  frame.Join(Tweens::AnchorsTo(*overlayRight, {right, 0}, {1, 1}, animationTime));
+  frame.Join(Tweens::AnchorsTo(*overlayTop, {left, top}, {right, 1}, animationTime));
+  frame.Join(Tweens::AnchorsTo(*overlayBottom, {left, 0}, {right, bottom}, animationTime));
+  frame.Then(this, [this] {
+    touchStopper->onClick.RemoveAll();
+    if (walkthroughQueue.front().dismissWithTouchstopper) touchStopper->onClick.Add(this, [this] { Dismiss(false); });
+    else touchStopper->object->SetActive(false);
+  });
+  overlaySequence = frame;
+}
+
+void Walkthrough::ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step) {
+  Ref<SceneObject> target = step.tooltipTarget, whole;
+  if (!target) {
+    target = whole = SceneObject::Create("Highlight", object.Get());
+    whole->SetAnchors({cutOut.Left(), cutOut.Bottom()}, {cutOut.Right(), cutOut.Top()});
+    whole->SetSizeDelta({});
+    whole->SetAnchoredPosition({});
+  }
+  tooltip->ShowTooltip(target, step.tooltipArrowDirection, step.tooltipMessageText, step.tooltipTitleText, true,
+                       step.nextAction, step.showNextButton);
+  if (whole) Destroy(*whole);
+}
+
+// The window was turned or resized: the frame follows in what is left of its time.
+void Walkthrough::Update() {
+  if (screenDimensions == Stage::Size()) return;
+  screenDimensions = Stage::Size();
+  if (walkthroughQueue.empty() || delay.IsRunning()) return;
+  animationTime = overlaySequence.IsRunning() ? std::max(0.f, animationTime - overlaySequence.Elapsed()) : 0;
+  overlaySequence.Stop();
+  ShowWalkthrough(true);
+}
