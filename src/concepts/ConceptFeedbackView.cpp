@@ -1,8 +1,8 @@
 #include "concepts/ConceptFeedbackView.h"
 
 #include "core/BuildSettings.h"
-#include "core/StringExtensions.h"
 #include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/scenes/Scenes.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
@@ -70,9 +70,7 @@ void ConceptFeedbackView::ValidateFeedback() {
   const bool isBad = HasBadWord();
   const bool isFull = Chars::Length(feedbackInput->GetText()) >= characterLimit;
   primaryButton->SetInteractable(!isBad);
-  errorMessage->SetText(isBad    ? Terms::errorMessageWordCantBeUsed()
-                        : isFull ? Terms::errorMessageRunOutOfSpace()
-                                 : "");
+  errorMessage->SetText(isBad ? Terms::errorMessageWordCantBeUsed() : isFull ? Terms::errorMessageRunOutOfSpace() : "");
   errorMessage->object->Parent()->SetActive(isBad || isFull);
 }
 
@@ -85,10 +83,12 @@ void ConceptFeedbackView::GoToQuestions() {
 // Nobody reads the reply, so the child does not wait for it.
 void ConceptFeedbackView::Send() const {
   const std::string& scene = Scenes::Active();
-  const char* type = scene == pagedConceptSceneName ? "Paged" : scene == scrollingConceptSceneName ? "Scrolling" : "Unknown";
+  const char* type = scene == pagedConceptSceneName       ? "Paged"
+                     : scene == scrollingConceptSceneName ? "Scrolling"
+                                                          : "Unknown";
   const auto& student = UserManager::student;
-  OrError(NetworkManager::Instance->SubmitConceptFeedback(
-      student ? student->id : -1, student ? student->api_token : "", SceneParameters::conceptId, type, hintsUsed,
-      selectedRating, HasBadWord() ? "" : feedbackInput->GetText(), Util::GetCurrentAppVersion(),
-      Util::GetPlatformName()));
+  OrError(NetworkManager::Instance->SubmitConceptFeedback(student ? student->id : -1, student ? student->api_token : "",
+                                                          SceneParameters::conceptId, type, hintsUsed, selectedRating,
+                                                          HasBadWord() ? "" : feedbackInput->GetText(),
+                                                          Util::GetCurrentAppVersion(), Util::GetPlatformName()));
 }

@@ -5,11 +5,11 @@
 
 #include <vector>
 
-#include "core/Dictionaries.h"
+#include "core/content/Dictionaries.h"
 #include "engine/ui/View.h"
 #include "engine/widgets/TextField.h"
 #include "engine/widgets/Toggle.h"
-#include "ui/CTAButton.h"
+#include "ui/buttons/CTAButton.h"
 
 class ConceptFeedbackView : public Component {
  public:

@@ -38,7 +38,8 @@ inline std::u16string Utf16Units(const std::string& text) {
 }
 
 // "abc", "eng" and 1 give "eng_102Aab294_1". A sentence without letters and digits has none.
-inline std::optional<std::string> KeyForProduct(const std::string& sentence, const std::string& country, int productId) {
+inline std::optional<std::string> KeyForProduct(const std::string& sentence, const std::string& country,
+                                                int productId) {
   static const Pattern letterOrDigit("[A-Za-z0-9]");
   if (!letterOrDigit.Matches(sentence)) return {};
 

@@ -24,6 +24,7 @@ TEST(ConceptAudio, PartsAreLinesWithoutMarksAndSounds) {
 }
 
 TEST(ConceptAudio, TheVoiceFollowsTheCurriculum) {
-  const std::pair<int, const char*> cases[] = {{5030, "eng"}, {8801, "eng"}, {8901, "usa"}, {9501, "esp"}, {4101, "br"}, {7701, "eng"}};
+  const std::pair<int, const char*> cases[] = {{5030, "eng"}, {8801, "eng"}, {8901, "usa"},
+                                               {9501, "esp"}, {4101, "br"},  {7701, "eng"}};
   for (const auto& [id, country] : cases) EXPECT_EQ(ConceptAudio::GetCountry(id), country) << id;
 }

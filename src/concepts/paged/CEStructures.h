@@ -2,7 +2,8 @@
 // writes it through these records, so they need nothing but the engine.
 //
 // (0, 0) is the middle of the page and y runs up; x, y is an element's top left corner. A greater z is drawn on top and
-// read aloud later. Colours are names of BrandColor::explanationColors. A tag field may list several tags, parted by "|".
+// read aloud later. Colours are names of BrandColor::explanationColors. A tag field may list several tags, parted by
+// "|".
 #pragma once
 
 #include <cmath>
@@ -32,7 +33,8 @@ struct ACDText {
   std::string color = "black", eventTag, font = defaultFont;
   std::string spokenText;  // empty: the text itself; blanks: nothing
   std::string text;
-  RECORD(fixedWidth, leftAlign, lineSpacing, rotation, x, y, fontSize, width, z, color, eventTag, font, spokenText, text)
+  RECORD(fixedWidth, leftAlign, lineSpacing, rotation, x, y, fontSize, width, z, color, eventTag, font, spokenText,
+         text)
 };
 
 struct ACDFraction {
