@@ -29,10 +29,10 @@ make_content() {
   ASAN_OPTIONS=detect_leaks=0 "$folder/content-builder" build/content "$@"
 }
 
-# The app looks for the clips of its questions in the folder CEA beside its data.
+# The app looks for the clips of its questions and lessons in the folder CEA beside its data.
 link_speech() {
   local product folder
-  for product in kelvramaths kelvraenglish kelvratables; do
+  for product in kelvramaths kelvraenglish kelvratables kelvraspell; do
     folder=${XDG_DATA_HOME:-$HOME/.local/share}/$product
     mkdir -p "$folder"
     chmod 700 "$folder"

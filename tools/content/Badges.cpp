@@ -7,6 +7,11 @@
 #include <sstream>
 #include <stdexcept>
 
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include "ContentKind.h"
+
 namespace {
 
 const std::vector<std::pair<std::string, std::string>> products = {
@@ -74,6 +79,7 @@ std::map<std::string, std::string> MakeBadgeCatalogues(const std::string& table)
 }
 
 void PackBadges(PackagePart& part) {
-  for (auto& [name, catalogue] : MakeBadgeCatalogues(ReadSource("content/badges.txt")))
+  for (auto& [name, catalogue] : MakeBadgeCatalogues(ReadSource("content/badges/general.txt")))
     part.Add("text", name, ".json", catalogue);
 }
+CONTENT_KIND(PackBadges, "badges", "content/badges")

@@ -7,6 +7,10 @@
 #include <fstream>
 #include <iterator>
 
+#include <fmt/format.h>
+
+#include "LineReader.h"
+#include "SpokenText.h"
 #include "engine/assets/CatalogueIndex.h"
 
 namespace fs = std::filesystem;
@@ -14,6 +18,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* partListing = "listing";  // the fingerprint of the sources, then lines of the index
+constexpr const char* partWishes = "wishes";
 
 void WritePackageFile(const fs::path& file, std::string_view content) {
   fs::create_directories(file.parent_path());
@@ -70,6 +75,10 @@ void PackagePart::List(std::string_view kind, const std::string& key, const std:
   Keep(file);
 }
 
+void PackagePart::AddClip(const std::string& key, const std::string& text) {
+  if (std::string spoken = SpokenText(text); !spoken.empty()) wishes.AddClip(key, spoken);
+}
+
 void PackagePart::RemoveOtherFiles() const {
   for (const fs::path& file : FilesBelow(folder))
     if (!files.contains(file.lexically_relative(folder))) fs::remove(file);
@@ -84,6 +93,7 @@ void Package::Make(const std::string& name, SourceFiles sources, const std::func
     PackagePart part(folder / name);
     make(part);
     part.RemoveOtherFiles();
+    if (std::string wished = part.wishes.Text(); !wished.empty()) WritePackageFile(part.folder / partWishes, wished);
     WritePackageFile(listing, fingerprint + part.lines);
   }
   LeaveAsItIs(name);
@@ -92,13 +102,45 @@ void Package::Make(const std::string& name, SourceFiles sources, const std::func
 void Package::LeaveAsItIs(const std::string& part) {
   std::string listing = ReadIfThere(folder / part / partListing);
   lines += listing.substr(std::min(listing.find('\n') + 1, listing.size()));
+  if (fs::path file = folder / part / partWishes; fs::exists(file)) {
+    wishes.Read(ReadSource(file));
+    wishFiles.push_back(file);
+  }
+}
+
+std::string Package::SecondKeyLines() const {
+  CatalogueIndex index(lines);
+  Problems problems;
+  for (auto& [name, place] : wishes.pictures)
+    if (!index.Find("picture", name)) problems.Add(place, fmt::format("there is no picture \"{}\"", name));
+  problems.ThrowIfAny();
+
+  std::string listed;
+  for (auto& [second, key] : wishes.secondKeys) {
+    auto& [kind, path] = second;
+    const CatalogueEntry* first = index.Find(kind, key);
+    std::string secondKey = kind == "picture" ? PictureKey(path) : path, name = path.substr(path.rfind('/') + 1);
+    if (first) listed += CatalogueIndex::Write({{kind, secondKey, first->file, name}});
+    else problems.Add(path, fmt::format("there is no {} \"{}\"", kind, key));
+  }
+  problems.ThrowIfAny();
+  return listed;
 }
 
 void Package::WriteIndex() const {
-  CatalogueIndex index(lines);
+  CatalogueIndex index(lines + SecondKeyLines());
   if (auto twice = index.FindDouble()) {
     throw std::runtime_error(fmt::format("two assets are called {} {}: {}", twice->kind, twice->key, twice->file));
   }
   std::string text = index.Text();
   if (fs::path file = folder / CatalogueIndex::fileName; ReadIfThere(file) != text) WritePackageFile(file, text);
+}
+
+std::string PictureKey(std::string path) {
+  if (path.starts_with("Scrolling/") || path.starts_with("CE/")) {
+    size_t name = path.find('/') + 1;
+    std::transform(path.begin() + name, path.end(), path.begin() + name,
+                   [](unsigned char c) { return std::tolower(c); });
+  }
+  return path;
 }

@@ -9,6 +9,8 @@
 #include <string_view>
 #include <vector>
 
+#include "Wishes.h"
+
 using SourceFiles = std::vector<std::filesystem::path>;
 
 // Sorted, with all subfolders. With an ending such as ".xml" only these.
@@ -32,11 +34,24 @@ class PackagePart {
   // Stays although the catalogue does not list it.
   void Keep(const std::string& file) { files.insert(file); }
 
+  // Has the text spoken, as SpokenText says it. A key below "CEA/" becomes a file in the folder that the app's data
+  // folder links, any other a sound of the catalogue.
+  void AddClip(const std::string& key, const std::string& text);
+  void AddSpokenClip(const std::string& key, const std::string& spoken) { wishes.AddClip(key, spoken); }
+  // The picture is drawn if its name says how ("clock_7_20"). Otherwise it must exist, or the place is blamed.
+  void UsePicture(const std::string& name, const std::string& place) { wishes.pictures.emplace(name, place); }
+  // Lists a "picture" or "sound" of any part once more. A clip gets its second key by AddClip.
+  void AddSecondKey(const std::string& kind, const std::string& secondKey, const std::string& key) {
+    wishes.AddSecondKey(kind, secondKey, key);
+  }
+  const Wishes& GetWishes() const { return wishes; }
+
  private:
   friend class Package;
   void RemoveOtherFiles() const;
   std::set<std::string> files;
   std::string lines;  // of the index
+  Wishes wishes;
 };
 
 class Package {
@@ -45,10 +60,19 @@ class Package {
 
   void Make(const std::string& part, SourceFiles sources, const std::function<void(PackagePart&)>& make);
   void LeaveAsItIs(const std::string& part);
-  // Throws when two assets of one kind have the same key.
+  // Of the parts so far.
+  const Wishes& AllWishes() const { return wishes; }
+  const SourceFiles& WishFiles() const { return wishFiles; }
+  // Throws when two assets of one kind have the same key, or one that is used does not exist.
   void WriteIndex() const;
 
  private:
+  std::string SecondKeyLines() const;
   std::filesystem::path folder;
   std::string lines;
+  Wishes wishes;
+  SourceFiles wishFiles;
 };
+
+// The pages of concepts ask for their pictures in small letters, but know them by the name as it was written.
+std::string PictureKey(std::string path);

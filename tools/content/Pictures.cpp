@@ -1,66 +1,88 @@
 #include "Pictures.h"
 
-#include <algorithm>
-
+#include "ContentKind.h"
 #include "Emoji.h"
+#include "LineReader.h"
 #include "QuestionPictures.h"
-#include "Texts.h"
-#include "engine/drawing/pictures/Pixels.h"
+#include "engine/drawing/Pixels.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
 constexpr int emojiSize = 192;
+const fs::path pictureFolder = "content/pictures";
 
-// The pages of concepts ask for their pictures in small letters, but know them by the name as it was written.
-std::string PictureKey(std::string path) {
-  if (path.starts_with("Scrolling/") || path.starts_with("CE/")) {
-    size_t name = path.find('/') + 1;
-    std::transform(path.begin() + name, path.end(), path.begin() + name,
-                   [](unsigned char c) { return std::tolower(c); });
-  }
-  return path;
-}
-
-void AddPicture(PackagePart& part, const std::string& path, const std::string& ending) {
+void ListPicture(PackagePart& part, const std::string& path, const std::string& ending) {
   part.List("picture", PictureKey(path), path + ending, path.substr(path.rfind('/') + 1));
 }
 
-void AddFiles(PackagePart& part) {
-  const std::filesystem::path folder = "content/pictures";
-  for (const char* ending : {".svg", ".png", ".jpg"}) {
-    for (auto& file : FilesBelow(folder, ending)) {
-      auto path = file.lexically_relative(folder);
-      std::filesystem::create_directories((part.folder / path).parent_path());
-      std::filesystem::copy_file(file, part.folder / path, std::filesystem::copy_options::overwrite_existing);
-      AddPicture(part, std::filesystem::path(path).replace_extension(), ending);
-    }
-  }
+// Questions ask for a picture by its bare name, whichever family has drawn it.
+std::string PathInPackage(const fs::path& file) {
+  fs::path path = file.lexically_relative(pictureFolder).replace_extension();
+  return *path.begin() == "questions" ? path.filename() : path;
 }
 
-void AddEmoji(PackagePart& part) {
-  EmojiFont font;
-  for (auto& [path, emoji] : ReadNamedTexts(ReadSource("content/pictures/emoji.txt"))) {
-    auto file = part.folder / (path + ".png");
-    std::filesystem::create_directories(file.parent_path());
-    if (!SavePng(file, emojiSize, emojiSize, font.Draw(emoji, emojiSize)))
-      throw std::runtime_error("cannot write " + file.string());
-    AddPicture(part, path, ".png");
-  }
-}
+class PicturePacker {
+ public:
+  explicit PicturePacker(PackagePart& part) : part(part) {}
 
-void AddQuestionPictures(PackagePart& part) {
-  std::set<std::string> names;
-  for (auto product :
-       {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling})
-    names.merge(PictureNames(ReadCurriculum("content/questions", product)));
-  for (const std::string& name : names)
-    if (auto drawing = DrawQuestionPicture(name)) part.Add("picture", name, ".svg", *drawing);
-}
+  void AddFile(const fs::path& file) {
+    problems.Try(file.native(), [&] {
+      std::string path = PathInPackage(file), ending = file.extension();
+      Claim(path, file);
+      fs::create_directories((part.folder / path).parent_path());
+      fs::copy_file(file, part.folder / (path + ending), fs::copy_options::overwrite_existing);
+      ListPicture(part, path, ending);
+    });
+  }
+
+  void AddEmoji(const NamedLine& emoji) {
+    problems.Try(emoji.line.Place(), [&] {
+      Claim(emoji.name, emoji.line.Place());
+      AddEmojiPicture(part, emoji.name, emoji.text);
+    });
+  }
+
+  Problems problems;
+
+ private:
+  void Claim(const std::string& path, const std::string& place) {
+    if (auto [first, isNew] = places.emplace(PictureKey(path), place); !isNew)
+      throw std::runtime_error("the picture \"" + path + "\" stands already in " + first->second);
+  }
+
+  PackagePart& part;
+  std::map<std::string, std::string> places;
+};
 
 }  // namespace
 
+void AddEmojiPicture(PackagePart& part, const std::string& key, const std::string& emoji) {
+  static const EmojiFont font;
+  fs::path file = part.folder / (key + ".png");
+  fs::create_directories(file.parent_path());
+  if (!SavePng(file, emojiSize, emojiSize, font.Draw(emoji, emojiSize)))
+    throw std::runtime_error("cannot write " + file.string());
+  ListPicture(part, key, ".png");
+}
+
 void PackPictures(PackagePart& part) {
-  AddFiles(part);
-  AddEmoji(part);
-  AddQuestionPictures(part);
+  PicturePacker packer(part);
+  for (const char* ending : {".svg", ".png", ".jpg"})
+    for (auto& file : FilesBelow(pictureFolder, ending)) packer.AddFile(file);
+  SourceFiles lists = FilesBelow(pictureFolder / "emoji", ".txt") + FilesBelow(pictureFolder / "questions", ".txt");
+  for (const NamedLine& emoji : ReadNamedLines(LinesOf(lists))) packer.AddEmoji(emoji);
+  packer.problems.ThrowIfAny();
+}
+CONTENT_KIND(PackPictures, "pictures", "content/pictures")
+
+void PackDrawnPictures(PackagePart& part, const std::map<std::string, std::string>& used) {
+  Problems problems;
+  for (auto& [name, place] : used) {
+    problems.Try(place, [&] {
+      if (auto drawing = DrawQuestionPicture(name)) part.Add("picture", name, ".svg", *drawing);
+    });
+  }
+  problems.ThrowIfAny();
 }

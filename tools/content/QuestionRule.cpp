@@ -208,11 +208,6 @@ uint32_t Fingerprint(const std::string& text) {
 
 }  // namespace
 
-std::string Trimmed(std::string_view text) {
-  size_t start = text.find_first_not_of(" \t\r"), end = text.find_last_not_of(" \t\r");
-  return start == text.npos ? "" : std::string(text.substr(start, end - start + 1));
-}
-
 std::vector<std::string> SplitOutside(std::string_view text, char separator) {
   std::vector<std::string> pieces;
   int depth = 0;

@@ -8,6 +8,7 @@
 
 #include "Curriculum.h"
 #include "Formula.h"
+#include "LineReader.h"
 
 struct QuestionRule {
   int count = 1;                   // "x4"
@@ -20,7 +21,6 @@ struct QuestionRule {
 
 // Splits at a separator that stands outside brackets and quotes, and trims the pieces.
 std::vector<std::string> SplitOutside(std::string_view text, char separator);
-std::string Trimmed(std::string_view text);
 
 // Makes the rule's questions, small numbers first, none that "made" already names. The same every time.
 std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names,

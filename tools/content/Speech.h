@@ -3,12 +3,10 @@
 
 #include <map>
 
-#include "ContentDatabase.h"
 #include "Package.h"
 
-// Clips of spelling and of fixed prompts are in the catalogue. Those of all other questions stand in the folder "CEA",
-// which the app's data folder links.
-void PackSpeech(PackagePart& part);
+using SpeechClips = std::map<std::string, std::string>;  // what each says, by its key
 
-// What each clip says, by its key: "CEA/1001001_question" or "TTS/KelvraSpell/because".
-std::map<std::string, std::string> QuestionClips(CurriculumProduct product, const std::vector<Question>& questions);
+// Clips whose key begins with "CEA/" stand in that folder, which the app's data folder links. All others are in the
+// catalogue.
+void PackSpeech(PackagePart& part, const SpeechClips& clips);

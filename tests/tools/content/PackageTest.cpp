@@ -1,13 +1,17 @@
+#include "tools/content/Package.h"
+
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/assets/Catalogue.h"
 #include "engine/objects/Layouts.h"
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
+#include "tools/content/BuildContent.h"
 #include "tools/content/Emoji.h"
 #include "tools/content/Package.h"
 #include "tools/content/Sounds.h"
-#include "tools/content/Speech.h"
+#include "tools/content/questions/QuestionClips.h"
 #include "tools/content/Texts.h"
 
 namespace {
@@ -51,6 +55,38 @@ TEST_F(PackageFixture, RefusesTwoAssetsWithOneKey) {
   for (const char* part : {"a", "b"})
     package.Make(part, {}, [](PackagePart& part) { part.Add("text", "cat", ".txt", ""); });
   EXPECT_THROW(package.WriteIndex(), std::runtime_error);
+}
+
+TEST_F(PackageFixture, WishesOfAPartAreMetAlsoWhenItIsNotMadeAgain) {
+  for (int round = 0; round < 2; round++) {
+    std::filesystem::remove_all(made / "drawn");
+    Package package(made);
+    package.Make("lessons", {}, [&](PackagePart& part) {
+      runs++;
+      part.AddClip("CEA/Lessons/one", "1 cat");
+      part.UsePicture("shape_triangle", "shapes.txt:3");
+      part.AddSecondKey("picture", "Scrolling/Triangle", "shape_triangle");
+    });
+    FinishPackage(package, false);
+    ASSERT_TRUE(Assets::Open(made));
+    EXPECT_EQ(Assets::LoadText("ClipKeys").text, "CEA/Lessons/one\n");
+    EXPECT_TRUE(ReadSource(made / "index").contains("Scrolling/triangle\tdrawn/shape_triangle.svg\tTriangle\n"));
+    EXPECT_TRUE(Files::Exists(made / "drawn/shape_triangle.svg"));
+  }
+  EXPECT_EQ(runs, 1);
+}
+
+TEST_F(PackageFixture, RefusesWishesThatCannotBeMet) {
+  std::pair<void (*)(PackagePart&), const char*> cases[] = {
+      {[](PackagePart& part) { part.UsePicture("unicorn", "a.txt:3"); }, "a.txt:3: there is no picture \"unicorn\""},
+      {[](PackagePart& part) { part.UsePicture("clock_7", "a.txt:4"); }, "a.txt:4: "},
+      {[](PackagePart& part) { part.AddSecondKey("sound", "Pets/purr", "purr"); }, "there is no sound \"purr\""},
+      {[](PackagePart& part) { part.AddClip("hello", "Hello"), part.AddClip("hello", "Bye"); }, "the clip hello"}};
+  for (auto [pack, problem] : cases) {
+    Package package(made / std::to_string(runs++));
+    auto build = [&] { package.Make("part", {}, pack), FinishPackage(package, false); };
+    EXPECT_THAT(build, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(problem)));
+  }
 }
 
 TEST(PackTextsTest, GapsOfALanguageAreFilledAndWordListsPartedByCrLf) {

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "Arithmetic.h"
+#include "engine/assets/Catalogue.h"
 #include "tools/content/Curriculum.h"
 #include "tools/content/QuestionPictures.h"
 
@@ -302,12 +303,8 @@ TEST(QuestionsTest, SpellingEndsWithFiveWordsOfItsFifteen) {
 }
 
 TEST(QuestionsTest, EveryPictureExists) {
-  std::set<std::string> emoji;
-  std::ifstream list("content/pictures/emoji.txt");
-  for (std::string line; std::getline(list, line);) emoji.insert(line.substr(0, line.find(' ')));
+  ASSERT_TRUE(Assets::Open("build/content"));
   for (auto product : everyProduct) {
-    for (const std::string& name : PictureNames(QuestionsOf(product))) {
-      EXPECT_TRUE(emoji.contains(name) || DrawQuestionPicture(name)) << name;
-    }
+    for (const std::string& name : PictureNames(QuestionsOf(product))) EXPECT_TRUE(Assets::Has(name)) << name;
   }
 }

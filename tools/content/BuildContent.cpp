@@ -1,0 +1,43 @@
+#include "BuildContent.h"
+
+#include "ContentKind.h"
+#include "Databases.h"
+#include "DigitSamples.h"
+#include "Fonts.h"
+#include "Pictures.h"
+#include "Sounds.h"
+#include "Speech.h"
+#include "Texts.h"
+
+static void PackClipKeys(PackagePart& part, const SpeechClips& clips) {
+  std::string keys;
+  for (auto& [key, spoken] : clips) keys += key + "\n";
+  part.Add("text", "ClipKeys", ".txt", keys);
+}
+
+void FinishPackage(Package& package, bool withSpeech) {
+  const Wishes& wishes = package.AllWishes();
+  SourceFiles wishFiles = package.WishFiles();
+  package.Make("drawn", wishFiles, [&](PackagePart& part) { PackDrawnPictures(part, wishes.pictures); });
+  package.Make("clipKeys", wishFiles, [&](PackagePart& part) { PackClipKeys(part, wishes.clips); });
+  if (withSpeech) {
+    package.Make("speech", wishFiles + FilesBelow("content/speech"),
+                 [&](PackagePart& part) { PackSpeech(part, wishes.clips); });
+  } else {
+    package.LeaveAsItIs("speech");
+  }
+  package.WriteIndex();
+}
+
+void BuildContent(const std::filesystem::path& folder, bool withSpeech) {
+  Package package(folder);
+  package.Make("texts", FilesBelow("content/texts"), PackTextTables);
+  package.Make("documents", DocumentFiles(), PackDocuments);
+  package.Make("digits", {}, PackDigitSamples);
+  package.Make("layouts", FilesBelow("src", ".xml"), PackLayouts);
+  package.Make("fonts", {}, PackFonts);
+  package.Make("sounds", FilesBelow("content/sounds"), PackSounds);
+  package.Make("databases", FilesBelow("content/questions"), PackDatabases);
+  for (const ContentKind& kind : ContentKinds()) package.Make(kind.name, kind.Sources(), kind.pack);
+  FinishPackage(package, withSpeech);
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Package.h"
+
+// Ends a package whose kinds of content are made: draws, speaks and lists what they have asked for, and writes the
+// index. The text "ClipKeys" names every clip, one a line, also when none is spoken.
+void FinishPackage(Package& package, bool withSpeech);
+
+// The whole catalogue, from content/ and the layout files in src/.
+void BuildContent(const std::filesystem::path& folder, bool withSpeech);

@@ -1,0 +1,51 @@
+#include "QuestionClips.h"
+
+#include <algorithm>
+
+#include "engine/values/Pattern.h"
+#include "tools/content/SpokenText.h"
+
+namespace {
+
+void AddClip(SpeechClips& clips, const std::string& key, const std::string& text) {
+  std::string spoken = SpokenText(text);
+  if (!spoken.empty()) clips[key] = spoken;
+}
+
+// Without pictures, labels and spoken examples.
+std::string ReadAloud(const std::string& text) {
+  static const Pattern hidden("#.*? |§.*§|@.*@");
+  return hidden.Replace(text, "");
+}
+
+void AddQuestionText(SpeechClips& clips, const std::string& key, const std::string& question) {
+  static const Pattern bar(R"(\|)"), example("@(.*)@");
+  auto parts = bar.Split(ReadAloud(question));
+  for (size_t i = 0; i < parts.size(); i++)
+    AddClip(clips, key + "_question" + (parts.size() > 1 ? std::string(1, char('A' + i)) : ""), parts[i]);
+  if (auto found = example.Find(question)) AddClip(clips, key + "_example", (*found)[1]);
+}
+
+void AddSpellingText(SpeechClips& clips, const std::string& folder, const Question& row) {
+  static const Pattern leftOut("[ '’]"), afterBar(R"(\|.*)");
+  std::string word = row.question, key = folder + std::to_string(row.id);
+  std::ranges::transform(word, word.begin(), [](unsigned char c) { return std::tolower(c); });
+  AddClip(clips, folder + leftOut.Replace(word, ""), row.question);
+  AddClip(clips, key + "_question", afterBar.Replace(row.b, ""));
+  if (row.d.find_first_of("#@") == row.d.npos && !row.d.contains("§")) AddClip(clips, key + "_example", row.d);
+}
+
+}  // namespace
+
+SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions) {
+  bool isSpelling = product == CurriculumProduct::Spelling;
+  std::string folder = isSpelling ? "TTS/KelvraSpell/" : "CEA/";
+  SpeechClips clips;
+  for (const Question& row : questions) {
+    std::string key = folder + std::to_string(row.id);
+    if (isSpelling) AddSpellingText(clips, folder, row);
+    else AddQuestionText(clips, key, row.question);
+    AddClip(clips, key + "_hint", ReadAloud(row.hint));
+  }
+  return clips;
+}

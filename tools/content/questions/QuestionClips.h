@@ -1,0 +1,8 @@
+// What is read aloud of a question.
+#pragma once
+
+#include "tools/content/ContentDatabase.h"
+#include "tools/content/Speech.h"
+
+// By key: "CEA/1001001_question" or "TTS/KelvraSpell/because".
+SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions);
