@@ -4,13 +4,12 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <set>
+#include <span>
 #include <sstream>
-#include <stdexcept>
-
-#include <fmt/format.h>
-#include <fmt/ranges.h>
 
 #include "ContentKind.h"
+#include "Pictures.h"
 
 namespace {
 
@@ -18,68 +17,103 @@ const std::vector<std::pair<std::string, std::string>> products = {
     {"maths", "MathsBadges"}, {"english", "EnglishBadges"}, {"tables", "TablesBadges"}, {"spelling", "SpellBadges"}};
 
 struct BadgeFamily {
-  std::string tag, category, trait;
+  std::string tag, category, trait, emoji = "🏅";
+  std::string file;  // a family ends with it
   std::vector<int> productIds;
   bool inAnyOrder = false, again = false;
   int badgeBefore = 0;  // its id
 };
 
-// "family STREAK: streak, dedicated, maths english, again"
-BadgeFamily ReadBadgeFamily(const std::string& line) {
-  std::vector<std::string> parts;
-  std::istringstream stream(line.substr(line.find(':') + 1));
-  for (std::string part; std::getline(stream >> std::ws, part, ',');) parts.push_back(part);
-  if (!line.contains(':') || parts.size() < 3) throw std::runtime_error("badges: " + line + "?");
-
-  BadgeFamily family{.tag = line.substr(7, line.find(':') - 7), .category = parts[0], .trait = parts[1]};
-  family.inAnyOrder = std::ranges::count(parts, "in any order") > 0;
-  family.again = std::ranges::count(parts, "again") > 0;
-  std::istringstream names(parts[2]);
+std::vector<int> ReadProductIds(const SourceLine& line, const std::string& text) {
+  std::vector<int> ids;
+  std::istringstream names(text);
   for (std::string name; names >> name;) {
     auto product = std::ranges::find(products, name, &decltype(products)::value_type::first);
-    if (product == products.end()) throw std::runtime_error("badges: no product is called " + name);
-    family.productIds.push_back(int(product - products.begin()) + 1);
+    if (product == products.end()) line.Refuse("no product is called " + name);
+    ids.push_back(int(product - products.begin()) + 1);
+  }
+  return ids;
+}
+
+// "family STREAK: streak, dedicated, maths english, again, picture 🔥"
+BadgeFamily ReadBadgeFamily(const SourceLine& line) {
+  size_t colon = line.text.find(':');
+  std::vector<std::string> parts;
+  std::istringstream stream(line.text.substr(colon + 1));
+  for (std::string part; std::getline(stream, part, ',');) parts.push_back(Trimmed(part));
+  if (colon == line.text.npos || parts.size() < 3) line.Refuse(R"(expected "family TAG: page, trait, products")");
+
+  BadgeFamily family{.tag = line.text.substr(7, colon - 7), .category = parts[0], .trait = parts[1], .file = line.file};
+  family.productIds = ReadProductIds(line, parts[2]);
+  for (const std::string& option : std::span(parts).subspan(3)) {
+    if (option == "in any order") family.inAnyOrder = true;
+    else if (option == "again") family.again = true;
+    else if (option.starts_with("picture ")) family.emoji = Trimmed(option.substr(8));
+    else line.Refuse(R"(expected "in any order", "again" or "picture EMOJI" in place of ")" + option + "\"");
   }
   return family;
 }
 
-// "20 badge3DayStreak 3"
-std::string ReadBadge(const std::string& line, BadgeFamily& family) {
-  std::istringstream words(line);
-  int id = 0, valueRequired = 0;
-  std::string key;
-  if (!(words >> id >> key >> valueRequired) || family.tag.empty()) throw std::runtime_error("badges: " + line + "?");
-  std::string before = family.badgeBefore && !family.inAnyOrder ? std::to_string(family.badgeBefore) : "";
-  family.badgeBefore = id;
-  return fmt::format(R"({{"id":{},"key":"{}","typeTag":"{}","valueRequired":{},"category":"{}","trait":"{}",)"
-                     R"("canAchieveMultiple":{},"productIds":[{}],"badgePrerequisites":[{}],)"
-                     R"("startDate":"","registrationEndDate":"","endDate":""}})",
-                     id, key, family.tag, valueRequired, family.category, family.trait, family.again,
-                     fmt::join(family.productIds, ","), before);
-}
+class BadgePacker {
+ public:
+  explicit BadgePacker(PackagePart& part) : part(part) {}
+
+  void Read(const SourceLine& line) {
+    if (line.text.starts_with("family ")) family = ReadBadgeFamily(line);
+    else ReadBadge(line);
+  }
+
+  void AddCatalogues() {
+    for (auto& [name, list] : badges)
+      part.Add("text", name, ".json", fmt::format("{{\"badges\":[\n{}\n]}}\n", fmt::join(list, ",\n")));
+  }
+
+ private:
+  // "20 badge3DayStreak 3"
+  void ReadBadge(const SourceLine& line) {
+    std::istringstream words(line.text);
+    int id = 0, valueRequired = 0;
+    std::string key, more;
+    if (!(words >> id >> key >> valueRequired) || words >> more) line.Refuse(R"(expected "ID KEY NUMBER")");
+    if (family.file != line.file) line.Refuse(R"(a "family" line must come first)");
+    if (auto [first, isNew] = places.emplace(id, line.Place()); !isNew)
+      line.Refuse(fmt::format("the id {} stands already in {}", id, first->second));
+
+    for (int product : family.productIds)
+      badges[products[size_t(product) - 1].second].push_back(Document(id, key, valueRequired));
+    family.badgeBefore = id;
+    AddPicture(key);
+  }
+
+  std::string Document(int id, const std::string& key, int valueRequired) const {
+    std::string before = family.badgeBefore && !family.inAnyOrder ? std::to_string(family.badgeBefore) : "";
+    return fmt::format(R"({{"id":{},"key":"{}","typeTag":"{}","valueRequired":{},"category":"{}","trait":"{}",)"
+                       R"("canAchieveMultiple":{},"productIds":[{}],"badgePrerequisites":[{}],)"
+                       R"("startDate":"","registrationEndDate":"","endDate":""}})",
+                       id, key, family.tag, valueRequired, family.category, family.trait, family.again,
+                       fmt::join(family.productIds, ","), before);
+  }
+
+  void AddPicture(const std::string& key) {
+    std::string shared = fmt::format("badges/emoji{:x}", Fingerprint(family.emoji));
+    if (drawn.insert(shared).second) AddEmojiPicture(part, shared, family.emoji);
+    part.AddSecondKey("picture", key, shared);
+  }
+
+  PackagePart& part;
+  BadgeFamily family;
+  std::map<std::string, std::vector<std::string>> badges;  // by catalogue
+  std::map<int, std::string> places;                       // by id
+  std::set<std::string> drawn;
+};
 
 }  // namespace
 
-std::map<std::string, std::string> MakeBadgeCatalogues(const std::string& table) {
-  std::map<std::string, std::vector<std::string>> badges;
-  BadgeFamily family;
-  std::istringstream lines(table);
-  for (std::string line; std::getline(lines, line);) {
-    if (line.empty() || line.starts_with('#')) continue;
-    if (line.starts_with("family ")) {
-      family = ReadBadgeFamily(line);
-      continue;
-    }
-    std::string badge = ReadBadge(line, family);
-    for (int product : family.productIds) badges[products[size_t(product) - 1].second].push_back(badge);
-  }
-  std::map<std::string, std::string> catalogues;
-  for (auto& [name, list] : badges) catalogues[name] = fmt::format("{{\"badges\":[\n{}\n]}}\n", fmt::join(list, ",\n"));
-  return catalogues;
+void AddBadges(PackagePart& part, const SourceLines& lines) {
+  BadgePacker packer(part);
+  ReadLines(lines, [&](const SourceLine& line) { packer.Read(line); });
+  packer.AddCatalogues();
 }
 
-void PackBadges(PackagePart& part) {
-  for (auto& [name, catalogue] : MakeBadgeCatalogues(ReadSource("content/badges/general.txt")))
-    part.Add("text", name, ".json", catalogue);
-}
+static void PackBadges(PackagePart& part) { AddBadges(part, LinesOf(FilesBelow("content/badges", ".txt"))); }
 CONTENT_KIND(PackBadges, "badges", "content/badges")

@@ -1,10 +1,8 @@
-// The badge catalogues "MathsBadges", "EnglishBadges", "TablesBadges" and "SpellBadges" from the one table of badges.
+// The badge catalogues "MathsBadges", "EnglishBadges", "TablesBadges" and "SpellBadges", and a picture under each
+// badge's key, from the files in content/badges.
 #pragma once
 
-#include <map>
+#include "LineReader.h"
 
-#include "Package.h"
-
-// Catalogue name to document. Throws for a line that it does not understand.
-std::map<std::string, std::string> MakeBadgeCatalogues(const std::string& table);
-void PackBadges(PackagePart& part);
+// Throws for lines that it does not understand, and for an id that stands twice.
+void AddBadges(PackagePart& part, const SourceLines& lines);

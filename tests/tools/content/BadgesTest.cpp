@@ -1,0 +1,35 @@
+#include "tools/content/Badges.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "support/TemporaryFolder.h"
+
+TEST(BadgeTableTest, ATagMayStandInSeveralBlocksEachWithItsProductsAndPicture) {
+  TemporaryFolder folder;
+  PackagePart part(folder.path);
+  AddBadges(part, LinesOfText("family SUN: stars, dedicated, maths, picture ☀️\n1 one 1\n2 two 2\n"
+                              "family SUN: stars, dedicated, english\n3 three 1",
+                              "sun.txt"));
+  EXPECT_THAT(ReadSource(folder.path / "MathsBadges.json"), testing::HasSubstr(R"("badgePrerequisites":[1])"));
+  EXPECT_THAT(ReadSource(folder.path / "EnglishBadges.json"), testing::HasSubstr(R"("badgePrerequisites":[])"));
+  auto picture = [&](const char* key) { return part.GetWishes().secondKeys.at({"picture", key}); };
+  EXPECT_EQ(picture("one"), picture("two"));
+  EXPECT_NE(picture("one"), picture("three"));
+}
+
+TEST(BadgeTableTest, WrongLinesAreNamed) {
+  std::pair<const char*, const char*> cases[] = {
+      {"family B: stars, dedicated, maths\n1 other 5", "b.txt:2: the id 1 stands already in a.txt:2"},
+      {"2 two 2", "b.txt:1: a \"family\" line must come first"},
+      {"family B: stars, dedicated, maths, agin", "b.txt:1: expected"},
+      {"family B: stars, dedicated, music", "b.txt:1: no product is called music"},
+      {"family B: stars, dedicated, maths\n2 two", "b.txt:2: expected"}};
+  TemporaryFolder folder;
+  for (auto [second, problem] : cases) {
+    SourceLines lines = LinesOfText("family A: stars, dedicated, maths\n1 one 1", "a.txt");
+    std::ranges::move(LinesOfText(second, "b.txt"), std::back_inserter(lines));
+    PackagePart part(folder.path);
+    EXPECT_THAT([&] { AddBadges(part, lines); }, testing::ThrowsMessage<ContentError>(testing::HasSubstr(problem)));
+  }
+}
