@@ -11,6 +11,7 @@
 
 #include "QuestionRule.h"
 #include "SpellingWords.h"
+#include "questions/QuestionLine.h"
 
 namespace {
 
@@ -22,20 +23,10 @@ constexpr size_t placementPosition = 9;
 // A concept as it stands in the file, before its letters get values.
 struct ConceptDraft {
   std::string id, age, title, about, topic, countries = "eng", repeat;
-  std::vector<std::vector<QuestionRule>> levels = {{}};  // from easy to hard
-  std::vector<std::string> words;
+  std::vector<std::vector<QuestionRule>> levels = {{}};   // from easy to hard
+  std::vector<WordLine> words;
   std::string wordHint;
 };
-
-std::vector<std::string> SplitParts(const std::string& text) {
-  std::vector<std::string> parts;
-  for (size_t start = 0; start <= text.size();) {
-    size_t end = std::min(text.find('|', start), text.size());
-    parts.push_back(Trimmed(std::string_view(text).substr(start, end - start)));
-    start = end + 1;
-  }
-  return parts;
-}
 
 class CurriculumReader {
  public:
@@ -50,6 +41,7 @@ class CurriculumReader {
   }
 
   std::vector<ConceptDraft> drafts;
+  std::string place;  // of the line that is read
 
  private:
   bool wordLists;
@@ -79,20 +71,16 @@ class CurriculumReader {
   }
 
   void ReadContent(const std::string& line) {
-    static const std::regex question("(?:(placement) |x([0-9]+) )?([a-z]+): (.+)");
-    std::smatch found;
     auto& levels = drafts.back().levels;
     if (wordLists) {
-      drafts.back().words.push_back(Trimmed(line));
+      drafts.back().words.push_back({Trimmed(line), place});
       drafts.back().wordHint = hint;
     } else if (line == "---") {
       levels.emplace_back();
-    } else if (std::regex_match(line, found, question)) {
-      levels.back().push_back({.count = found[2].matched ? std::stoi(found[2]) : 1,
-                               .placement = found[1].matched,
-                               .kind = found[3],
-                               .parts = SplitParts(found[4]),
-                               .hint = hint});
+    } else if (auto rule = ReadQuestionLine(line)) {
+      rule->hint = hint;
+      rule->place = place;
+      levels.back().push_back(*rule);
     } else {
       throw std::runtime_error("cannot read this line");
     }
@@ -101,10 +89,7 @@ class CurriculumReader {
   void ReadAddition(const std::string& line) {
     if (drafts.empty() || drafts.back().levels.back().empty())
       throw std::runtime_error("an indented line belongs to a question");
-    QuestionRule& rule = drafts.back().levels.back().back();
-    if (line.starts_with("where ")) rule.where = line.substr(6);
-    else if (line.starts_with("hint: ")) rule.hint = line.substr(6);
-    else throw std::runtime_error("expected \"where\" or \"hint:\"");
+    ReadRuleAddition(drafts.back().levels.back().back(), line);
   }
 };
 
@@ -155,6 +140,7 @@ void ReadFile(const std::filesystem::path& path, bool wordLists, std::vector<Cur
   std::string line, problems;  // all of them, so that an author can mend them in one go
   for (int number = 1; std::getline(file, line); ++number) {
     try {
+      reader.place = fmt::format("{}:{}", path.string(), number);
       reader.ReadLine(line);
     } catch (const std::exception& problem) {
       problems += fmt::format("{}:{}: {}\n", path.string(), number, problem.what());

@@ -6,6 +6,7 @@
 
 struct CurriculumQuestion {
   std::string type, question, a, b, c, d, hint;
+  std::string place;  // file and line
   bool operator==(const CurriculumQuestion&) const = default;
 };
 

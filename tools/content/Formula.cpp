@@ -176,6 +176,11 @@ std::string Fill(std::string_view text, const Names& names, Commas commas) {
     size_t open = text.find('{');
     filled += text.substr(0, open);
     if (open == text.npos) break;
+    if (text.substr(open).starts_with("{{")) {
+      filled += "{{";
+      text.remove_prefix(open + 2);
+      continue;
+    }
     size_t close = text.find('}', open);
     if (close == text.npos) throw std::runtime_error("a { without its }");
     Value value = Evaluate(text.substr(open + 1, close - open - 1), names);

@@ -30,5 +30,5 @@ enum class Commas { None, Thousands };
 Value Evaluate(std::string_view formula, const Names& names);
 ExactNumber EvaluateNumber(std::string_view formula, const Names& names);
 
-// Replaces every {formula} in a text; [1/2] becomes a stacked fraction.
+// Replaces every {formula} in a text; [1/2] becomes a stacked fraction. Double braces stay as they are.
 std::string Fill(std::string_view text, const Names& names, Commas commas);

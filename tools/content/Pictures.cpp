@@ -3,8 +3,8 @@
 #include "ContentKind.h"
 #include "Emoji.h"
 #include "LineReader.h"
-#include "QuestionPictures.h"
 #include "engine/drawing/Pixels.h"
+#include "questions/RowPictures.h"
 
 namespace fs = std::filesystem;
 
@@ -81,7 +81,7 @@ void PackDrawnPictures(PackagePart& part, const std::map<std::string, std::strin
   Problems problems;
   for (auto& [name, place] : used) {
     problems.Try(place, [&] {
-      if (auto drawing = DrawQuestionPicture(name)) part.Add("picture", name, ".svg", *drawing);
+      if (auto drawing = DrawNamedPicture(name)) part.Add("picture", name, ".svg", *drawing);
     });
   }
   problems.ThrowIfAny();

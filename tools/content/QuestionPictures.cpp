@@ -202,20 +202,6 @@ std::string Drawing(const std::string& kind, const std::string& thing, const std
 
 }  // namespace
 
-std::set<std::string> PictureNames(const std::vector<CurriculumConcept>& concepts) {
-  static const std::regex picture("#([A-Za-z0-9_]+)");
-  std::set<std::string> names;
-  for (auto& learned : concepts) {
-    for (auto& question : learned.questions) {
-      for (auto* text : {&question.question, &question.a, &question.b, &question.c, &question.d, &question.hint}) {
-        for (std::sregex_iterator found(text->begin(), text->end(), picture), end; found != end; ++found)
-          names.insert((*found)[1]);
-      }
-    }
-  }
-  return names;
-}
-
 std::optional<std::string> DrawQuestionPicture(const std::string& name) {
   auto parts = NameParts(name);
   std::string thing;

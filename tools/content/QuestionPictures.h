@@ -8,9 +8,6 @@
 
 #include "Curriculum.h"
 
-// Every name that follows a # in the questions.
-std::set<std::string> PictureNames(const std::vector<CurriculumConcept>& concepts);
-
 // The picture as SVG; none for names that are not drawn from numbers, such as "cat".
 //   count_star_5  shape_triangle  clock_7_20  part_3_4  array_2_5  chart_3_5_2_8  angle_60
 std::optional<std::string> DrawQuestionPicture(const std::string& name);

@@ -160,12 +160,17 @@ void SetAnswers(CurriculumQuestion& question, const std::vector<std::string>& an
 }
 
 CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
-  bool typed = rule.kind == "number" || rule.kind == "fraction";
+  bool typed = rule.kind == "number" || rule.kind == "fraction" || !rule.styleCode.empty();
   std::vector<std::string> parts;
   for (size_t i = 0; i < rule.parts.size(); ++i) {
     parts.push_back(Fill(rule.parts[i], names, typed && i > 0 ? Commas::None : Commas::Thousands));
   }
-  CurriculumQuestion question{.question = parts[0], .hint = Fill(rule.hint, names, Commas::Thousands)};
+  CurriculumQuestion question{.question = parts[0], .hint = Fill(rule.hint, names, Commas::Thousands), .place = rule.place};
+  if (!rule.styleCode.empty()) {
+    question.type = rule.styleCode;
+    SetAnswers(question, {parts.begin() + 1, parts.end()});
+    return question;
+  }
   if (rule.kind == "true" || rule.kind == "false") {
     question.type = "tf";
     question.a = rule.kind;
@@ -193,10 +198,15 @@ CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
   return question;
 }
 
-// Two questions with one identity are the same question to a child, whatever the wrong answers.
-std::string Identity(const CurriculumQuestion& question) {
-  std::string identity = question.question + "|" + question.a;
-  return question.type == "ordering" ? identity + "|" + question.b + "|" + question.c + "|" + question.d : identity;
+// Of a short form the wrong answers don't count. What the fields of a style mean is not known here.
+std::string AnswerIdentity(const QuestionRule& rule, const CurriculumQuestion& question) {
+  return rule.styleCode.empty() ? question.a : question.a + "\n" + question.b + "\n" + question.c + "\n" + question.d;
+}
+
+// Two questions with one identity are the same question to a child.
+std::string Identity(const QuestionRule& rule, const CurriculumQuestion& question) {
+  std::string identity = rule.styleCode + question.question + "|" + AnswerIdentity(rule, question);
+  return rule.kind == "order" ? identity + "|" + question.b + "|" + question.c + "|" + question.d : identity;
 }
 
 // Must not change between compilers, or the questions would.
@@ -241,9 +251,9 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
       auto draw = DrawValues(clauses, names, questions.size(), random);
       if (!draw) continue;
       CurriculumQuestion question = MakeQuestion(rule, draw->names);
-      bool freshAnswer = answers.insert(question.a).second;
+      bool freshAnswer = answers.insert(AnswerIdentity(rule, question)).second;
       if (!freshAnswer && tries < 300 && question.type != "tf") continue;
-      if (!made.insert(Identity(question)).second) continue;
+      if (!made.insert(Identity(rule, question)).second) continue;
       questions.emplace(each == clauses.end() ? draw->size : 0, question);
     } catch (const UnsuitableValues& unsuitable) {
       problem = unsuitable.what();

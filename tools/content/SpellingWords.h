@@ -6,10 +6,15 @@
 
 #include "Curriculum.h"
 
+struct WordLine {
+  std::string text, place;
+};
+
 // Each line is a word, with what is known about it:
 //   because                         the child builds or writes it
 //   cat (kat, cet)                  the child picks the right spelling
 //   jump + ed = jumped              the child changes the word
 //   their: They took their coats.   the child writes it after hearing the sentence
+//   style prefix: happy | un|dis    the row of any style; its question is the word
 // Every third word comes again at the end.
-std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<std::string>& lines, const std::string& hint);
+std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<WordLine>& lines, const std::string& hint);

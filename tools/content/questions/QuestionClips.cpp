@@ -45,6 +45,7 @@ SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>
     std::string key = folder + std::to_string(row.id);
     if (isSpelling) AddSpellingText(clips, folder, row);
     else AddQuestionText(clips, key, row.question);
+    if (row.question_type == "dictation") AddClip(clips, key + "_answer", row.a.substr(0, row.a.find('|')));
     AddClip(clips, key + "_hint", ReadAloud(row.hint));
   }
   return clips;

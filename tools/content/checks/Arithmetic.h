@@ -1,4 +1,4 @@
-// Works out sums as a child reads them, so that tests need not trust the rules that made them.
+// Works out sums as a child reads them, so that checks and tests need not trust the rules that made them.
 #pragma once
 
 #include <cmath>

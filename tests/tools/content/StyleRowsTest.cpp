@@ -1,0 +1,103 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/values/Json.h"
+#include "support/TemporaryFolder.h"
+#include "tools/content/SpellingWords.h"
+#include "tools/content/checks/RowCheck.h"
+#include "tools/content/questions/PackQuestions.h"
+#include "tools/content/questions/QuestionClips.h"
+#include "tools/content/questions/RowPictures.h"
+
+namespace {
+
+std::vector<CurriculumQuestion> SamplesOf(const std::string& text, CurriculumProduct product = CurriculumProduct::Maths) {
+  return ReadSamples(LinesOfText(text, "s.txt"))[product];
+}
+
+std::vector<std::string> FieldsOf(const CurriculumQuestion& row) {
+  return {row.type, row.question, row.a, row.b, row.c, row.d};
+}
+
+struct StyleRowsTest : testing::Test {
+  TemporaryFolder folder;
+  PackagePart part{folder.path};
+};
+
+}  // namespace
+
+TEST_F(StyleRowsTest, FieldsGoIntoTheRowAsTheyStand) {
+  std::pair<const char*, std::vector<std::string>> cases[] = {
+      {"style grid: Plot (4, 2). | (4,2) | | AXIS | 3|points", {"grid", "Plot (4, 2).", "(4,2)", "", "AXIS", "3|points"}},
+      {"style gap: Look!|Fill. | We {{were|was}}[,] {{ran}}.", {"gap", "Look!|Fill.", "We {{were|was}}[,] {{ran}}.", "", "", ""}},
+      {"style t/f: Is {n} [1/2]? | {n} | {{{n}}} | {{a {n+1}}}\n  where n = 2000",
+       {"t/f", "Is 2,000 {{1/2}}?", "2000", "{{2000}}", "{{a 2001}}", ""}}};
+  for (auto& [line, fields] : cases) {
+    auto rows = SamplesOf(std::string("product: maths\n") + line);
+    ASSERT_EQ(rows.size(), 1u) << line;
+    EXPECT_EQ(FieldsOf(rows[0]), fields);
+  }
+}
+
+TEST_F(StyleRowsTest, RowsThatDifferInAnyFieldAreDifferentQuestions) {
+  EXPECT_EQ(SamplesOf("product: maths\nx3 style jigsaw: Make it. | #cat | | | {n}\n  where n = 2..4").size(), 3u);
+  EXPECT_THROW(SamplesOf("product: maths\nx4 style jigsaw: Make it. | #cat | {n}\n  where n = 2..4"), ContentError);
+}
+
+TEST_F(StyleRowsTest, InSpellingAStyleLineIsOneOfTheWords) {
+  auto rows = MakeSpellingQuestions({{"cat"}, {"dog"}, {"style prefix: happy | un|dis | | | x"}}, "Listen.");
+  ASSERT_EQ(rows.size(), 4u);
+  EXPECT_THAT(FieldsOf(rows[2]), testing::ElementsAre("prefix", "happy", "un|dis", "", "", "x"));
+  EXPECT_THAT(FieldsOf(rows[3]), testing::ElementsAre("lcwc", "happy", "", "", "", ""));
+}
+
+TEST_F(StyleRowsTest, TheBuilderStopsAtTheLineOfARowThatCannotBePlayed) {
+  std::pair<const char*, const char*> cases[] = {
+      {"style tf: Yes? | true", "s.txt:1: a line such as \"product"},
+      {"product: music", "s.txt:1: no product is called \"music\""},
+      {"product: maths\nstyle tf: 1 | 2 | 3 | 4 | 5 | 6", "s.txt:2: a style has five fields"},
+      {"product: maths\nstyle eqn: {n} | 1", "s.txt:2: "},
+      {"product: maths\nstyle unheardof: Why? | 1", "s.txt:2: no style is called \"unheardof\""},
+      {"product: maths\nstyle lcwc: cat", "s.txt:2: \"lcwc\" cannot be played in maths"},
+      {"product: maths\nstyle tf: Is 2^2 four? | true", "s.txt:2: the styles read"},
+      {"product: maths\nstyle tf: Yes? | true\nstyle eqn: 1 − 3 = | -2", "s.txt:3: the answer is a number"},
+      {"product: maths\nstyle multiplechoice: Half? | 0.5 | [1/2]", "s.txt:2: the wrong option {{1/2}} has the right"},
+      {"product: maths\nstyle ordering: Smallest first. | 9 | 8", "s.txt:2: 9 and 8 stand in the wrong order"}};
+  for (auto [text, problem] : cases) {
+    auto pack = [&] { PackQuestionsOf(part, CurriculumProduct::Maths, {}, SamplesOf(text)); };
+    EXPECT_THAT(pack, testing::ThrowsMessage<ContentError>(testing::HasSubstr(problem)));
+  }
+}
+
+TEST_F(StyleRowsTest, ACheckKnowsWhichQuestionThePlacementAsks) {
+  CurriculumConcept learned{.id = 1001, .age = "4.0"};
+  for (int line = 1; line <= 12; line++)
+    learned.questions.push_back({.type = "tf", .question = "Yes?", .a = "true", .place = std::to_string(line)});
+  for (auto [product, start] : {std::pair(CurriculumProduct::Maths, "10: "), {CurriculumProduct::English, "11: "}}) {
+    EXPECT_THAT([&] { PackQuestionsOf(part, product, {learned}, {}); },
+                testing::ThrowsMessage<ContentError>(testing::StartsWith(start)));
+  }
+}
+
+TEST_F(StyleRowsTest, SamplesGetIdsClipsAndPicturesForEachOfTheirProducts) {
+  const char* text = "product: maths english\nstyle tf: #cat Look!|Is it a cat? | true\n  hint: It purrs.";
+  std::set<int64_t> ids;
+  for (auto [product, name] : {std::pair(CurriculumProduct::Maths, "maths"), {CurriculumProduct::English, "english"}}) {
+    PackQuestionsOf(part, product, {}, SamplesOf(text, product));
+    Json row = Json::Parse(ReadSource(folder.path / "SampleRows" / (std::string(name) + ".json")))[0];
+    int64_t id = row.Get("id", int64_t{0});
+    EXPECT_TRUE(ids.insert(id).second);
+    EXPECT_EQ(row.Get("concept_id", -1), 0);
+    EXPECT_EQ(part.GetWishes().clips.at("CEA/" + std::to_string(id) + "_questionB"), "Is it a cat?");
+    EXPECT_EQ(part.GetWishes().clips.at("CEA/" + std::to_string(id) + "_hint"), "It purrs.");
+  }
+  EXPECT_EQ(part.GetWishes().pictures.at("cat"), "s.txt:2");
+}
+
+TEST_F(StyleRowsTest, ADictationSpeaksItsFirstAnswerAndAScaleIsNoPicture) {
+  Question dictation{.id = 7, .question = "Type it.", .question_type = "dictation", .a = "It ran.|It ran"};
+  EXPECT_EQ(QuestionClips(CurriculumProduct::English, {dictation}).at("CEA/7_answer"), "It ran.");
+  EXPECT_THAT(PicturesOf({.type = "sliding", .question = "#QUARTERS Slide."}), testing::IsEmpty());
+  EXPECT_THAT(PicturesOf({.type = "dd", .question = "#tree Pick.", .b = "5|#DDAPPLE,#pear"}),
+              testing::ElementsAre("DDAPPLE", "pear", "tree"));
+}

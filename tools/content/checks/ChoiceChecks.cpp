@@ -1,0 +1,48 @@
+// Choosing one answer, and putting tiles in order.
+#include "RowCheck.h"
+
+static std::string MultipleChoiceProblem(const CheckedRow& row) {
+  auto options = FilledFields(row);
+  if (row.a.empty() || options.size() < 2) return "give the right answer and at least one wrong one";
+  if (!AllDiffer(options)) return "two options are the same";
+  auto right = AmountOf(row.a);
+  for (const std::string& option : options) {
+    if (option.contains('|')) return "an option cannot hold a bar";
+    auto amount = AmountOf(option);
+    if (option != row.a && right && amount && IsSameAmount(*right, *amount))
+      return "the wrong option " + option + " has the right value";
+  }
+  return row.inPlacement && options.size() < 3 ? "too easy to guess for the placement: give three options" : "";
+}
+ROW_CHECK("multiplechoice", "maths english tables", MultipleChoiceProblem)
+
+static std::string TrueFalseProblem(const CheckedRow& row) {
+  if (row.a != "true" && row.a != "false") return "the answer is true or false";
+  return row.inPlacement ? "too easy to guess for the placement" : "";
+}
+ROW_CHECK("tf", "maths english tables", TrueFalseProblem)
+ROW_CHECK("t/f", "maths english tables", TrueFalseProblem)
+
+static bool HaveOneUnit(const std::string& first, const std::string& second) {
+  auto endsInDigit = [](const std::string& text) { return text.back() >= '0' && text.back() <= '9'; };
+  return first.back() == second.back() || (endsInDigit(first) && endsInDigit(second));
+}
+
+static std::string CopyProblem(const CheckedRow& row) {
+  return FilledFields(row).size() < 2 ? "give at least two tiles" : "";
+}
+ROW_CHECK("copy", "maths english", CopyProblem)
+
+static std::string OrderingProblem(const CheckedRow& row) {
+  auto tiles = FilledFields(row);
+  if (tiles.size() < 2) return "give at least two tiles";
+  if (!AllDiffer(tiles)) return "two tiles are the same";
+  bool falling = row.question.contains("biggest");
+  for (size_t i = 1; i < tiles.size(); ++i) {
+    auto before = AmountOf(tiles[i - 1]), after = AmountOf(tiles[i]);
+    if (before && after && HaveOneUnit(tiles[i - 1], tiles[i]) && (falling ? *before <= *after : *before >= *after))
+      return tiles[i - 1] + " and " + tiles[i] + " stand in the wrong order";
+  }
+  return "";
+}
+ROW_CHECK("ordering", "maths english tables", OrderingProblem)

@@ -1,0 +1,45 @@
+#include "RowCheck.h"
+
+#include <map>
+#include <stdexcept>
+
+#include "tools/content/questions/ProductNames.h"
+
+namespace {
+
+constexpr size_t longestPrompt = 150, longestHint = 120;
+
+// Made at the first use, since checks register themselves before the builder starts.
+std::map<std::string, std::map<CurriculumProduct, RowCheck>>& ChecksByCode() {
+  static std::map<std::string, std::map<CurriculumProduct, RowCheck>> checks;
+  return checks;
+}
+
+std::string GeneralProblem(const CheckedRow& row) {
+  std::string shown = ShownText(row);
+  if (shown.empty()) return "the question is missing";
+  for (const std::string& prompt : Pieces(shown, '|'))
+    if (prompt.size() > longestPrompt) return "the question is longer than 150 characters";
+  if (row.hint.size() > longestHint) return "the hint is longer than 120 characters";
+  std::string read = shown + row.hint;
+  if (read.find_first_of("#@^") != read.npos || read.contains("§"))
+    return "the styles read # @ ^ and § as marks: only a picture's # may stand, at the start of the question";
+  return row.hint.contains('|') ? "a hint cannot hold a bar" : "";
+}
+
+}  // namespace
+
+bool AddRowCheck(const std::string& code, const std::string& products, RowCheck check) {
+  for (CurriculumProduct product : ProductsNamed(products))
+    if (!ChecksByCode()[code].emplace(product, check).second) throw std::logic_error("two checks for " + code);
+  return true;
+}
+
+std::string RowProblem(const CheckedRow& row) {
+  auto checks = ChecksByCode().find(row.type);
+  if (checks == ChecksByCode().end()) return "no style is called \"" + row.type + "\", or it has no ROW_CHECK yet";
+  auto check = checks->second.find(row.product);
+  if (check == checks->second.end()) return "\"" + row.type + "\" cannot be played in " + ProductName(row.product);
+  std::string problem = GeneralProblem(row);
+  return problem.empty() ? check->second(row) : problem;
+}

@@ -1,0 +1,71 @@
+#include "RowText.h"
+
+#include <algorithm>
+#include <charconv>
+#include <ranges>
+
+#include "Arithmetic.h"
+
+std::vector<std::string> Pieces(const std::string& text, char separator) {
+  std::vector<std::string> pieces;
+  for (auto piece : std::views::split(text, separator)) pieces.emplace_back(piece.begin(), piece.end());
+  return pieces;
+}
+
+std::vector<std::string> FilledFields(const CurriculumQuestion& row) {
+  std::vector<std::string> fields = {row.a, row.b, row.c, row.d};
+  std::erase(fields, "");
+  return fields;
+}
+
+std::string ShownText(const CurriculumQuestion& row) {
+  if (!row.question.starts_with('#')) return row.question;
+  size_t blank = row.question.find(' ');
+  return blank == row.question.npos ? "" : row.question.substr(blank + 1);
+}
+
+std::optional<std::vector<std::string>> BracedParts(const std::string& text) {
+  std::vector<std::string> parts;
+  int depth = 0;  // a fraction may stand inside a gap
+  size_t start = 0;
+  for (size_t at = 0; at < text.size(); at++) {
+    if (text.compare(at, 2, "{{") == 0) {
+      if (depth++ == 0) start = at + 2;
+      at++;
+    } else if (text.compare(at, 2, "}}") == 0) {
+      if (depth == 0) return {};
+      if (--depth == 0) parts.push_back(text.substr(start, at - start));
+      at++;
+    }
+  }
+  return depth == 0 ? std::optional(parts) : std::nullopt;
+}
+
+std::optional<int> WholeNumber(const std::string& text) {
+  int number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+std::optional<std::vector<int>> WholeNumbers(const std::string& text, char separator) {
+  std::vector<int> numbers;
+  for (const std::string& piece : Pieces(text, separator)) {
+    auto number = WholeNumber(piece);
+    if (!number) return {};
+    numbers.push_back(*number);
+  }
+  return numbers;
+}
+
+std::optional<double> AmountOf(std::string text) {
+  for (std::string_view unit : {"%", "°", " cm", " cm²"})
+    if (text.ends_with(unit)) text.resize(text.size() - unit.size());
+  return ArithmeticReader::Read(text);
+}
+
+bool IsSameAmount(double first, double second) { return std::abs(first - second) < 1e-9; }
+
+bool CanBeTyped(const std::string& word) {
+  auto hasKey = [](unsigned char letter) { return std::isalpha(letter) || letter == '\'' || letter == '-'; };
+  return !word.empty() && word.size() <= 15 && std::ranges::all_of(word, hasKey);
+}

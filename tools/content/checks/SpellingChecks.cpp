@@ -1,0 +1,71 @@
+// The words of spelling: built, written, changed or chosen.
+#include <algorithm>
+#include <regex>
+
+#include "RowCheck.h"
+
+// A word heard alone must not have a twin that sounds the same.
+static bool SoundsLikeAnother(const std::string& word) {
+  static const std::set<std::string> twins = {
+      "be",      "bee",       "sun",       "son",      "no",       "know",       "red",        "read",   "blue",
+      "blew",    "to",        "too",       "two",      "for",      "four",       "here",       "hear",   "there",
+      "their",   "see",       "sea",       "week",     "weak",     "meat",       "meet",       "feet",   "feat",
+      "tail",    "tale",      "wait",      "weight",   "mail",     "male",       "sail",       "sale",   "pain",
+      "pane",    "rain",      "reign",     "right",    "write",    "night",      "knight",     "new",    "knew",
+      "knot",    "not",       "nose",      "knows",    "made",     "maid",       "hole",       "whole",  "bare",
+      "bear",    "hair",      "hare",      "pair",     "pear",     "stair",      "stare",      "flour",  "flower",
+      "one",     "won",       "by",        "buy",      "bye",      "eye",        "road",       "rode",   "sell",
+      "cell",    "scent",     "sent",      "cent",     "scene",    "seen",       "piece",      "peace",  "plain",
+      "plane",   "mist",      "missed",    "past",     "passed",   "aloud",      "allowed",    "guest",  "guessed",
+      "weather", "whether",   "whose",     "who's",    "break",    "brake",      "berry",      "bury",   "grown",
+      "groan",   "main",      "heard",     "herd",     "heel",     "heal",       "him",        "hymn",   "in",
+      "inn",     "but",       "butt",      "jam",      "jamb",     "rap",        "wrap",       "wring",  "ring",
+      "board",   "principal", "principle", "practice", "practise", "stationery", "stationary", "queue",  "cue",
+      "threw",   "through",   "dough",     "doe",      "sleigh",   "slay",       "symbol",     "cymbal", "muscle",
+      "mussel",  "profit",    "prophet",   "bough",    "bow",      "which",      "witch",      "wear",   "where",
+      "ware",    "hour",      "our",       "steal",    "steel",    "tire",       "tyre",       "time",   "thyme",
+      "lone",    "loan"};
+  return twins.contains(word);
+}
+
+static std::string WordProblem(const CheckedRow& row) {
+  if (!row.b.empty()) return "leave b empty: it would replace the prompt";
+  return CanBeTyped(row.question) ? "" : "the word has up to 15 letters, apostrophes and hyphens";
+}
+
+static std::string ShownWordProblem(const CheckedRow& row) {
+  if (!row.a.empty()) return "leave a empty";
+  return row.d.empty() ? WordProblem(row) : "a word that is shown needs no sentence";
+}
+ROW_CHECK("type", "spelling", ShownWordProblem)
+ROW_CHECK("lcwc", "spelling", ShownWordProblem)
+ROW_CHECK("anat", "spelling", ShownWordProblem)
+ROW_CHECK("anatwe", "spelling", ShownWordProblem)
+
+static std::string HeardWordProblem(const CheckedRow& row) {
+  if (!row.a.empty()) return "leave a empty";
+  if (row.d.empty() && SoundsLikeAnother(row.question)) return "it sounds like another word, so it needs a sentence";
+  size_t first = row.d.find(row.question);
+  if (!row.d.empty() && (first == row.d.npos || first != row.d.rfind(row.question)))
+    return "the sentence must hold the word once";
+  return WordProblem(row);
+}
+ROW_CHECK("typete", "spelling", HeardWordProblem)
+
+static std::string ChangedWordProblem(const CheckedRow& row) {
+  static const std::regex change(R"((apos|ed|er|est|ing|pl)\|([A-Za-z']+))");
+  if (!row.b.empty()) return "leave b empty: it would replace the prompt";
+  std::smatch found;
+  if (!std::regex_match(row.a, found, change)) return "the change is apos, ed, er, est, ing or pl, with the new word";
+  return found[2] == row.question ? "the new word is the old one" : "";
+}
+ROW_CHECK("add", "spelling", ChangedWordProblem)
+
+static std::string ChosenSpellingProblem(const CheckedRow& row) {
+  auto options = Pieces(row.a, '|');
+  if (options.size() < 3 || options[0] != "mis") return "give at least two wrong spellings, as in mis|kat|cet";
+  if (!AllDiffer(options) || std::ranges::count(options, row.question)) return "two spellings are the same";
+  return WordProblem(row);
+}
+ROW_CHECK("mc", "spelling", ChosenSpellingProblem)
+ROW_CHECK("mcpw", "spelling", ChosenSpellingProblem)

@@ -1,0 +1,24 @@
+// Numbers, fractions and words that are typed.
+#include <algorithm>
+#include <regex>
+
+#include "RowCheck.h"
+
+static std::string TypedNumberProblem(const CheckedRow& row) {
+  static const std::regex number(R"([0-9]+(\.[0-9]+)?)");
+  bool fits = row.a.size() <= 5 && std::regex_match(row.a, number);
+  return fits ? "" : "the answer is a number of up to five characters, without a minus";
+}
+ROW_CHECK("eqn", "maths tables", TypedNumberProblem)
+
+static std::string TypedFractionProblem(const CheckedRow& row) {
+  static const std::regex fraction("([1-9][0-9]* )?[1-9][0-9]*/[1-9][0-9]*");
+  return std::regex_match(row.a, fraction) ? "" : "write the answer like 3/4 or 1 3/4";
+}
+ROW_CHECK("fraction", "maths", TypedFractionProblem)
+
+static std::string TypedAnswerProblem(const CheckedRow& row) {
+  bool fits = !row.a.empty() && std::ranges::all_of(Pieces(row.a, '|'), CanBeTyped);
+  return fits ? "" : "each answer is one word of up to 15 letters";
+}
+ROW_CHECK("typete", "english", TypedAnswerProblem)

@@ -1,0 +1,82 @@
+#include "PackQuestions.h"
+
+#include "ProductNames.h"
+#include "QuestionClips.h"
+#include "RowPictures.h"
+#include "engine/values/JsonRecords.h"
+#include "tools/content/ContentKind.h"
+#include "tools/content/checks/RowCheck.h"
+
+namespace {
+
+// Above the id of every question of a concept, which is its concept's id times 1000 and its number.
+constexpr int64_t firstSampleId = 90'000'000, sampleIdsOfAProduct = 100'000;
+
+// The question of each concept by which a new child's level is found; 0: none.
+size_t PlacementNumber(CurriculumProduct product, const CurriculumConcept& learned) {
+  switch (product) {
+    case CurriculumProduct::Maths: return 10;
+    case CurriculumProduct::English: return 11;
+    case CurriculumProduct::Spelling: return learned.questions.size();
+    case CurriculumProduct::Tables: return 0;
+  }
+}
+
+std::vector<CheckedRow> RowsToCheck(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
+                                    const std::vector<CurriculumQuestion>& samples) {
+  std::vector<CheckedRow> rows;
+  for (const CurriculumConcept& learned : concepts)
+    for (size_t i = 0; i < learned.questions.size(); i++)
+      rows.push_back({learned.questions[i], product, i + 1 == PlacementNumber(product, learned)});
+  for (const CurriculumQuestion& sample : samples) rows.push_back({sample, product});
+  return rows;
+}
+
+std::vector<Question> SampleRecords(CurriculumProduct product, const std::vector<CurriculumQuestion>& samples) {
+  std::vector<Question> records;
+  for (const CurriculumQuestion& row : samples) {
+    int32_t number = int32_t(records.size()) + 1;
+    records.push_back({.id = firstSampleId + int(product) * sampleIdsOfAProduct + number,
+                       .question_number = number,
+                       .question = row.question,
+                       .question_type = row.type,
+                       .a = row.a,
+                       .b = row.b,
+                       .c = row.c,
+                       .d = row.d,
+                       .hint = row.hint});
+  }
+  return records;
+}
+
+}  // namespace
+
+void PackQuestionsOf(PackagePart& part, CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
+                     const std::vector<CurriculumQuestion>& samples) {
+  Problems problems;
+  for (const CheckedRow& row : RowsToCheck(product, concepts, samples)) {
+    problems.Try(row.place, [&] {
+      if (std::string problem = RowProblem(row); !problem.empty())
+        problems.Add(row.place, problem + " (" + row.question + " | " + row.a + ")");
+    });
+    for (const std::string& picture : PicturesOf(row)) part.UsePicture(picture, row.place);
+  }
+  problems.ThrowIfAny();
+
+  std::vector<Question> records = SampleRecords(product, samples);
+  part.Add("text", "SampleRows/" + ProductName(product), ".json", ToJson(records).Write());
+  std::ranges::move(MakeContentRows(concepts).questions, std::back_inserter(records));
+  for (auto& [key, spoken] : QuestionClips(product, records)) part.AddSpokenClip(key, spoken);
+}
+
+static void PackQuestions(PackagePart& part) {
+  SamplesByProduct samples = ReadSamples(LinesOf(FilesBelow("content/questions/samples", ".txt")));
+  Problems problems;
+  for (CurriculumProduct product : ProductsNamed("maths english tables spelling")) {
+    problems.Try(ProductName(product), [&] {
+      PackQuestionsOf(part, product, ReadCurriculum("content/questions", product), samples[product]);
+    });
+  }
+  problems.ThrowIfAny();
+}
+CONTENT_KIND(PackQuestions, "questions", "content/questions")

@@ -1,0 +1,32 @@
+#include "QuestionLine.h"
+
+#include <regex>
+
+#include "tools/content/checks/RowText.h"
+
+// The short forms have no bars of their own.
+static std::vector<std::string> ShortFormParts(const std::string& text) {
+  std::vector<std::string> parts = Pieces(text, '|');
+  for (std::string& part : parts) part = Trimmed(part);
+  return parts;
+}
+
+std::optional<QuestionRule> ReadQuestionLine(const std::string& line) {
+  static const std::regex question("(?:(placement) |x([0-9]+) )?(?:style ([a-z/]+)|([a-z]+)): (.+)");
+  std::smatch found;
+  if (!std::regex_match(line, found, question)) return {};
+  bool isStyle = found[3].matched;
+  QuestionRule rule{.count = found[2].matched ? std::stoi(found[2]) : 1,
+                    .placement = found[1].matched,
+                    .kind = found[4],
+                    .styleCode = found[3],
+                    .parts = isStyle ? SplitFields(found[5].str()) : ShortFormParts(found[5])};
+  if (isStyle && rule.parts.size() > 5) throw std::runtime_error("a style has five fields: question | a | b | c | d");
+  return rule;
+}
+
+void ReadRuleAddition(QuestionRule& rule, const std::string& line) {
+  if (line.starts_with("where ")) rule.where = line.substr(6);
+  else if (line.starts_with("hint: ")) rule.hint = line.substr(6);
+  else throw std::runtime_error(R"(expected "where" or "hint:")");
+}

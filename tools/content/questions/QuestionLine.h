@@ -1,0 +1,16 @@
+// The lines that ask something, in the files of concepts and of samples:
+//
+//   x4 number: {a} + {b} = | {a+b}                        a short form
+//   placement style clock: Show 3:30. | 3|30 | 2|50       the five fields of any style's row
+//     where a = 6..9, b = 4..9
+//     hint: Make ten first.
+#pragma once
+
+#include <optional>
+
+#include "tools/content/QuestionRule.h"
+
+// None for a line of another kind.
+std::optional<QuestionRule> ReadQuestionLine(const std::string& line);
+// An indented line below it.
+void ReadRuleAddition(QuestionRule& rule, const std::string& line);

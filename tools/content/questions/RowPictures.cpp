@@ -1,0 +1,39 @@
+#include "RowPictures.h"
+
+#include <regex>
+
+#include "tools/content/QuestionPictures.h"
+#include "tools/content/checks/RowText.h"
+
+static std::vector<QuestionDrawing>& QuestionDrawings() {
+  static std::vector<QuestionDrawing> drawings;
+  return drawings;
+}
+
+std::set<std::string> PicturesOf(const CurriculumQuestion& row) {
+  static const std::regex picture("#([A-Za-z0-9_]+)");
+  // The first word of a "sliding" question names its scale.
+  std::string question = row.type == "sliding" ? ShownText(row) : row.question;
+  std::set<std::string> names;
+  for (const std::string& text : {question, row.a, row.b, row.c, row.d, row.hint}) {
+    if (!text.contains('#')) continue;
+    for (std::sregex_iterator found(text.begin(), text.end(), picture), end; found != end; ++found)
+      names.insert((*found)[1]);
+  }
+  return names;
+}
+
+bool AddQuestionDrawing(QuestionDrawing draw) {
+  QuestionDrawings().push_back(draw);
+  return true;
+}
+
+std::optional<std::string> DrawNamedPicture(const std::string& name) {
+  for (QuestionDrawing draw : QuestionDrawings())
+    if (auto drawing = draw(name)) return drawing;
+  try {
+    return DrawQuestionPicture(name);
+  } catch (const std::out_of_range&) {
+    throw std::runtime_error("the picture \"" + name + "\" cannot be drawn from its numbers");
+  }
+}
