@@ -39,7 +39,7 @@ CurriculumQuestion SpellingQuestion(const std::string& line, size_t index) {
 CurriculumQuestion RepeatedQuestion(const CurriculumQuestion& first, std::string type) {
   std::string word = first.type == "add" ? first.a.substr(first.a.find('|') + 1) : first.question;
   if (type == first.type) type = type == "lcwc" ? "type" : "lcwc";
-  return {.type = type, .question = word, .d = type == "typete" ? first.d : "", .place = first.place};
+  return {.type = type, .question = word, .place = first.place};
 }
 
 }  // namespace

@@ -1,0 +1,46 @@
+#include "app/Trial.h"
+
+#include <stdlib.h>
+
+#include <map>
+#include <stdexcept>
+
+namespace Trials {
+namespace {
+
+// Made at the first use, since trials register themselves before the app starts.
+std::map<std::string, Planner>& Planners() {
+  static std::map<std::string, Planner> planners;
+  return planners;
+}
+
+struct PassingFolders {
+  std::vector<std::filesystem::path> paths;
+  ~PassingFolders() {
+    std::error_code ignored;
+    for (const auto& path : paths) std::filesystem::remove_all(path, ignored);
+  }
+};
+
+}  // namespace
+
+bool Add(const std::string& option, Planner plan) { return Planners().emplace(option, plan).second; }
+
+std::vector<std::string> Options() {
+  std::vector<std::string> options;
+  for (const auto& [option, plan] : Planners()) options.push_back(option);
+  return options;
+}
+
+Trial Plan(const TrialRequest& request) { return Planners().at(request.option)(request); }
+
+std::filesystem::path MakeDataFolder() {
+  static PassingFolders folders;
+  std::string name = std::filesystem::temp_directory_path() / "kelvra-trial-XXXXXX";
+  if (!mkdtemp(name.data())) throw std::runtime_error("cannot make " + name);
+  std::filesystem::path folder = folders.paths.emplace_back(name);
+  std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/speech/CEA"), folder / "CEA");
+  return folder;
+}
+
+}  // namespace Trials
