@@ -40,7 +40,18 @@ static Task<void> OpenScene(std::string name) {
   Scenes::Load(name);
 }
 
-std::unique_ptr<Application> StartApp(const AppOptions& options) {
+static AppOptions OptionsOfTrial(AppOptions options) {
+  Assets::Open("build/content");
+  Trial trial = Trials::Plan(*options.trial);
+  options.product = trial.product;
+  options.firstScene = trial.scene;
+  options.dataFolder = Trials::MakeDataFolder();
+  SceneParameters::LoadScene("", trial.parameters);
+  return options;
+}
+
+std::unique_ptr<Application> StartApp(const AppOptions& given) {
+  const AppOptions options = given.trial ? OptionsOfTrial(given) : given;
   UseProduct(options);
   Audio::SetOn(options.window == Window::Kind::Shown);
   if (std::string link = Siblings::TakeLink(); !link.empty()) Platform::ThisDevice().launchLink = link;

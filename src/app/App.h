@@ -3,8 +3,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
+#include "app/Trial.h"
 #include "engine/scenes/Application.h"
 
 struct AppOptions {
@@ -13,6 +15,7 @@ struct AppOptions {
   std::string dataFolder;    // empty: the product's own
   std::string layoutFolder;  // read layout files from here instead of the packaged ones
   std::string firstScene = "Splash";
+  std::optional<TrialRequest> trial;  // decides product, data folder and first scene
   int width = 1280, height = 727;
   Window::Kind window = Window::Kind::Shown;
 };

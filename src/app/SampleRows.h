@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/Question.h"
+#include "data/records/Question.h"
 
 // From the catalogue that is open. Products are called as in AppOptions: maths, english, tables, spell.
 namespace SampleRows {

@@ -23,7 +23,7 @@ constexpr size_t placementPosition = 9;
 // A concept as it stands in the file, before its letters get values.
 struct ConceptDraft {
   std::string id, age, title, about, topic, countries = "eng", repeat;
-  std::vector<std::vector<QuestionRule>> levels = {{}};   // from easy to hard
+  std::vector<std::vector<QuestionRule>> levels = {{}};  // from easy to hard
   std::vector<WordLine> words;
   std::string wordHint;
 };

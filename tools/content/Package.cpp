@@ -7,8 +7,6 @@
 #include <fstream>
 #include <iterator>
 
-#include <fmt/format.h>
-
 #include "LineReader.h"
 #include "SpokenText.h"
 #include "engine/assets/CatalogueIndex.h"

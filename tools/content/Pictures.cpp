@@ -3,7 +3,7 @@
 #include "ContentKind.h"
 #include "Emoji.h"
 #include "LineReader.h"
-#include "engine/drawing/Pixels.h"
+#include "engine/drawing/pictures/Pixels.h"
 #include "questions/RowPictures.h"
 
 namespace fs = std::filesystem;

@@ -11,12 +11,12 @@
 #include "LineReader.h"
 
 struct QuestionRule {
-  int count = 1;                    // "x4"
-  bool placement = false;           // this question also finds the level of a new child
-  std::string kind;                 // number, choice, true, …
-  std::string styleCode;            // in place of a kind: the parts are the fields of its row
-  std::vector<std::string> parts;   // the question, then the answers
-  std::string where;                // what the letters may stand for
+  int count = 1;                   // "x4"
+  bool placement = false;          // this question also finds the level of a new child
+  std::string kind;                // number, choice, true, …
+  std::string styleCode;           // in place of a kind: the parts are the fields of its row
+  std::vector<std::string> parts;  // the question, then the answers
+  std::string where;               // what the letters may stand for
   std::string hint;
   std::string place;  // file and line
 };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdio>
+#include <cstdlib>
 #include <map>
 #include <set>
 #include <stdexcept>
@@ -41,6 +42,10 @@ inline AppOptions ReadAppOptions(const Arguments& arguments) {
   options.dataFolder = arguments.Get("data");
   options.layoutFolder = arguments.Get("layouts");
   options.firstScene = arguments.Get("scene", options.firstScene);
+  for (const std::string& option : Trials::Options()) {
+    if (std::string name = arguments.Get(option); !name.empty())
+      options.trial = {option, name, arguments.Get("product"), std::atoi(arguments.Get("sample", "1").c_str())};
+  }
   std::string size = arguments.Get("size");
   if (!size.empty() && std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2)
     throw std::runtime_error("--size wants something like 1280x727");

@@ -1,9 +1,8 @@
-#include "tools/content/Badges.h"
-
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "support/TemporaryFolder.h"
+#include "tools/content/Badges.h"
 
 TEST(BadgeTableTest, ATagMayStandInSeveralBlocksEachWithItsProductsAndPicture) {
   TemporaryFolder folder;

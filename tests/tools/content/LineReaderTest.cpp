@@ -1,7 +1,7 @@
-#include "tools/content/LineReader.h"
-
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+
+#include "tools/content/LineReader.h"
 
 TEST(LineReaderTest, KeepsTheNumbersOfLinesAndTellsPicturesFromComments) {
   SourceLines lines = LinesOfText("\xEF\xBB\xBF# A comment\r\n#\n\n#cat A cat. \r\n\thint: Look.\n  # too", "pets.txt");

@@ -1,5 +1,3 @@
-#include "tools/content/Package.h"
-
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -11,8 +9,8 @@
 #include "tools/content/Emoji.h"
 #include "tools/content/Package.h"
 #include "tools/content/Sounds.h"
-#include "tools/content/questions/QuestionClips.h"
 #include "tools/content/Texts.h"
+#include "tools/content/questions/QuestionClips.h"
 
 namespace {
 

@@ -52,7 +52,7 @@ std::optional<double> Expected(const CurriculumQuestion& question) {
 
 std::optional<double> GivenAnswer(const CurriculumQuestion& question) {
   if (question.type != "fraction") return AmountOf(question.a);
-  size_t fraction = question.a.find(' ') + 1;   // 0 without a whole number
+  size_t fraction = question.a.find(' ') + 1;  // 0 without a whole number
   return AmountOf(question.a.substr(0, fraction) + "{{" + question.a.substr(fraction) + "}}");
 }
 
@@ -106,7 +106,7 @@ TEST(QuestionsTest, EveryQuestionCanBePlayedAndComesOnce) {
             std::to_string(learned.id) + " " + question.type + " " + question.question + " | " + question.a;
         EXPECT_EQ(RowProblem({question, product}), "") << row;
         std::string identity = question.question + "|" + question.a + "|" + question.b + "|" + question.c + "|" +
- question.d + "|" + question.type;
+                               question.d + "|" + question.type;
         EXPECT_TRUE(seen.insert(identity).second) << "twice: " << row;
       }
     }
@@ -124,7 +124,7 @@ TEST(QuestionsTest, SumsAreRight) {
           ++checked;
         } else if (auto expected = Expected(question); expected && question.type != "tf") {
           auto given = GivenAnswer(question);
-          if (!given) continue;   // "14 remainder 1"
+          if (!given) continue;  // "14 remainder 1"
           EXPECT_TRUE(IsSameAmount(*given, *expected)) << row << ", expected " << *expected;
           ++checked;
         }

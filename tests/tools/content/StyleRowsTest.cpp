@@ -11,7 +11,8 @@
 
 namespace {
 
-std::vector<CurriculumQuestion> SamplesOf(const std::string& text, CurriculumProduct product = CurriculumProduct::Maths) {
+std::vector<CurriculumQuestion> SamplesOf(const std::string& text,
+                                          CurriculumProduct product = CurriculumProduct::Maths) {
   return ReadSamples(LinesOfText(text, "s.txt"))[product];
 }
 
@@ -28,8 +29,10 @@ struct StyleRowsTest : testing::Test {
 
 TEST_F(StyleRowsTest, FieldsGoIntoTheRowAsTheyStand) {
   std::pair<const char*, std::vector<std::string>> cases[] = {
-      {"style grid: Plot (4, 2). | (4,2) | | AXIS | 3|points", {"grid", "Plot (4, 2).", "(4,2)", "", "AXIS", "3|points"}},
-      {"style gap: Look!|Fill. | We {{were|was}}[,] {{ran}}.", {"gap", "Look!|Fill.", "We {{were|was}}[,] {{ran}}.", "", "", ""}},
+      {"style grid: Plot (4, 2). | (4,2) | | AXIS | 3|points",
+       {"grid", "Plot (4, 2).", "(4,2)", "", "AXIS", "3|points"}},
+      {"style gap: Look!|Fill. | We {{were|was}}[,] {{ran}}.",
+       {"gap", "Look!|Fill.", "We {{were|was}}[,] {{ran}}.", "", "", ""}},
       {"style t/f: Is {n} [1/2]? | {n} | {{{n}}} | {{a {n+1}}}\n  where n = 2000",
        {"t/f", "Is 2,000 {{1/2}}?", "2000", "{{2000}}", "{{a 2001}}", ""}}};
   for (auto& [line, fields] : cases) {

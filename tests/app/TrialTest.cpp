@@ -1,0 +1,29 @@
+#include <gtest/gtest.h>
+
+#include "app/SampleRows.h"
+#include "core/BuildSettings.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Scenes.h"
+#include "exercise/ExerciseManager.h"
+#include "state/UserManager.h"
+#include "support/TemporaryFolder.h"
+#include "support/WholeApp.h"
+
+TEST(TrialTest, AGuestPlaysTheSamplesOfAStyleAndNothingStoredIsTouched) {
+  TemporaryFolder stored;
+  WholeApp app({.dataFolder = stored.path, .trial = TrialRequest{.option = "style", .name = "lcwc", .sample = 2}});
+  app.Wait(5);
+  ASSERT_EQ(Scenes::Active(), "Questions");
+  EXPECT_EQ(BuildSettings::Instance->productId, Constants::SPELL);
+  EXPECT_EQ(Stage::Scene().GetBelow<ExerciseManager>()->questionData.id, SampleRows::Load("spell", "lcwc").at(1).id);
+  EXPECT_EQ(UserManager::student->username, "Guest");
+  EXPECT_TRUE(std::filesystem::is_empty(stored.path));
+}
+
+TEST(TrialTest, SamplesThatDoNotExistAreRefused) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  const TrialRequest requests[] = {
+      {"style", "unheardof"}, {"style", "lcwc", "maths"}, {"style", "lcwc", "", 0}, {"style", "lcwc", "", 99}};
+  for (const TrialRequest& request : requests) EXPECT_THROW(Trials::Plan(request), std::runtime_error) << request.name;
+}
