@@ -1,0 +1,86 @@
+#include <gmock/gmock.h>
+
+#include "concepts/scrolling/ConceptData.h"
+#include "tools/content/lessons/LessonMarks.h"
+#include "tools/content/lessons/LessonWords.h"
+#include "tools/content/lessons/RecordKeys.h"
+
+namespace lessons {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+std::vector<Lesson> LessonsOf(const std::string& text) {
+  using enum CurriculumProduct;
+  LessonReader reader({{1070, {Maths, "Arrays", 2}}, {3001, {Tables, "Twos", 2}}, {5030, {Spelling, "Magic e", 8}}});
+  reader.Read(LinesOfText(text, "a.txt"));
+  return reader.lessons;
+}
+
+std::string RefusalOf(const std::function<void()>& work) {
+  try {
+    work();
+  } catch (const ContentError& problem) {
+    return problem.what();
+  }
+  return "accepted";
+}
+
+TEST(LessonReader, HeadsGiveIdTitleYearAndForm) {
+  auto read = LessonsOf("lesson 1070\nA.\n\n# a comment\nlesson 5030\nB.\nsample dots, maths, paged: Rows: dots\nC.");
+  ASSERT_EQ(read.size(), 3u);
+  auto head = [](const Lesson& lesson) { return std::tuple(lesson.id, lesson.title, lesson.yearTag, lesson.form); };
+  EXPECT_EQ(head(read[0]), std::tuple(1070, "Arrays", "Y2", "scrolling"));
+  EXPECT_EQ(head(read[1]), std::tuple(5030, "Magic e", "KS3", "paged"));
+  EXPECT_EQ(head(read[2]), std::tuple(9001, "Rows: dots", "", "paged"));
+}
+
+TEST(LessonReader, WrongLinesAreNamed) {
+  std::pair<const char*, const char*> cases[] = {
+      {"A text.", "a.txt:1: a lesson begins with its head"},
+      {"lesson 7", "a.txt:1: there is no concept 7"},
+      {"lesson 3001", "a.txt:1: times tables have no lessons"},
+      {"lesson 1070\nA.\nlesson 1070", "a.txt:3: lesson 1070 stands in a.txt:1 already"},
+      {"lesson 1070\n  hint: Look.", "a.txt:2: an indented line"},
+      {"lesson 1070\nA.\nlesson 5030 paged", "a.txt:3: cannot read this head"},
+      {"sample dots, art: Dots", "a.txt:1: a sample is for"},
+  };
+  for (auto [text, problem] : cases) EXPECT_THAT(RefusalOf([&] { LessonsOf(text); }), HasSubstr(problem));
+}
+
+TEST(LessonReader, TasksAreToldFromSentences) {
+  WordExamples words;
+  for (const char* example : {"choice: Which? | a | b", "join down: Join. | a = b", "your turn"}) words.Add(example);
+  auto cut = [&](const std::string& line) { return words.Cut(LessonsOf("lesson 1070\n" + line)[0].lines[0]); };
+
+  EXPECT_THAT(cut("Choice :  Is it  3:30? |yes| no").fields, ElementsAre("Is it 3:30?", "yes", "no"));
+  EXPECT_EQ(cut("JOIN DOWN: a | b").word, "join down");
+  EXPECT_EQ(cut("Your turn").word, "your turn");
+  EXPECT_EQ(cut("Remember: ten ones make a ten.").word, "");
+  for (const char* slip : {"choise: Which?", "Choise: Which? | a | b"})
+    EXPECT_THAT(RefusalOf([&] { cut(slip); }), HasSubstr("would be right: choice: Which? | a | b"));
+}
+
+TEST(LessonReader, SetChecksKeysAndTypes) {
+  auto set = [](auto record, const std::string& line) {
+    Set(record, LessonsOf("lesson 1070\nA.\n  " + line)[0].lines[0].settings.at(0));
+    return WithoutDefaults(record);
+  };
+  EXPECT_EQ(set(CDElement(), "set showArrow: no"), Json::Parse(R"({"showArrow":false})"));
+  EXPECT_EQ(set(CDElement(), "set frame 2 hops: 2 | -1"), Json::Parse(R"({"hops":["2","-1"]})"));
+  EXPECT_EQ(set(CDElement(), "set fillColor: #FF0000"), Json::Parse(R"({"fillColor":{"r":1.0,"a":1.0}})"));
+  EXPECT_EQ(set(ConceptData(), "set lesson highlights: x 0, y -300, color blue"),
+            Json::Parse(R"({"highlights":[{"y":-300,"color":"blue"}]})"));
+  for (const char* wrong : {"set colour: red", "set width: 1.5", "set isStatic: true", "set fillColor: red"})
+    EXPECT_THAT(RefusalOf([&] { set(CDElement(), wrong); }), HasSubstr("a.txt:3: ")) << wrong;
+}
+
+TEST(LessonReader, MarksAreShownAndSpoken) {
+  EXPECT_EQ(WithBoldMarks("kit*e* is 3 * 4 * 5"), "kit<b>e</b> is 3 * 4 * 5");
+  EXPECT_EQ(AsFormula("*Add* [1 3/4]"), "Add 1\\frac{3}{4}");
+  EXPECT_EQ(SpokenLessonText("#cat *Half* 🍎 is [1 1/2] + __."), "Half is one and one half plus blank.");
+}
+
+}  // namespace
+}  // namespace lessons

@@ -1,0 +1,75 @@
+#include "LessonForms.h"
+
+#include <fmt/format.h>
+
+#include "concepts/LessonList.h"
+#include "engine/values/JsonRecords.h"
+#include "tools/content/ContentDatabase.h"
+#include "tools/content/ContentKind.h"
+
+namespace lessons {
+
+namespace {
+
+std::map<std::string, LessonForm>& Forms() {
+  static std::map<std::string, LessonForm> forms;
+  return forms;
+}
+
+LessonConcepts ReadConcepts() {
+  LessonConcepts concepts;
+  using enum CurriculumProduct;
+  for (CurriculumProduct product : {Maths, English, Tables, Spelling}) {
+    for (const CurriculumConcept& learned : ReadCurriculum("content/questions", product))
+      concepts[learned.id] = {product, learned.title, SchoolYear(learned)};
+  }
+  return concepts;
+}
+
+void PackLessons(PackagePart& part) {
+  Problems problems;
+  std::vector<ListedLesson> list;
+  for (const Lesson& lesson : ReadLessons("content/lessons")) {
+    problems.Try(lesson.place.Name(), [&] {
+      MadeLesson made = MakeLesson(lesson);
+      part.Add("text", fmt::format("{}_{}", lesson.form, lesson.id), ".json", made.document.Write());
+      HandOver(made, lesson.place, part);
+    });
+    list.push_back({lesson.name, lesson.id, int(lesson.product), lesson.form});
+  }
+  problems.ThrowIfAny();
+  part.Add("text", ListedLesson::listKey, ".json", ToJson(list).Write());
+}
+CONTENT_KIND(PackLessons, "lessons", "content/lessons", "content/questions")
+
+}  // namespace
+
+bool RegisterLessonForm(const std::string& name, LessonForm form) { return Forms().emplace(name, form).second; }
+
+MadeLesson MakeLesson(const Lesson& lesson) {
+  if (lesson.lines.empty()) lesson.place.Fail("this lesson is empty", "An *array* is a set of equal rows.");
+  if (!Forms().contains(lesson.form)) lesson.place.Fail("there are no " + lesson.form + " lessons", "lesson 1070");
+  return Forms().at(lesson.form)(lesson);
+}
+
+std::vector<Lesson> ReadLessons(const std::filesystem::path& folder) {
+  LessonReader reader(ReadConcepts());
+  Problems problems;
+  for (const auto& file : FilesBelow(folder, ".txt")) {
+    if (file.filename().string().starts_with("glossary-")) continue;
+    problems.Try(file.string(), [&] { reader.Read(LinesOf({file})); });
+  }
+  problems.ThrowIfAny();
+  return std::move(reader.lessons);
+}
+
+void HandOver(const LessonAssets& assets, const Place& place, PackagePart& part) {
+  for (auto& [key, spoken] : assets.clips) part.AddSpokenClip(key, spoken);
+  for (auto& [key, sound] : assets.sounds) part.AddSecondKey("sound", key, sound);
+  for (auto& [key, name] : assets.pictures) {
+    part.UsePicture(name, (assets.picturePlaces.contains(name) ? assets.picturePlaces.at(name) : place).Name());
+    part.AddSecondKey("picture", key, name);
+  }
+}
+
+}  // namespace lessons

@@ -1,0 +1,77 @@
+#include "LessonMarks.h"
+
+#include <fmt/format.h>
+
+#include "engine/values/Pattern.h"
+#include "tools/content/SpokenText.h"
+
+namespace lessons {
+
+namespace {
+
+const Pattern& BoldMark() {
+  static const Pattern bold(R"(\*(?=\S)([^*]+)(?<=\S)\*)");
+  return bold;
+}
+
+const Pattern& FractionMark() {
+  static const Pattern fraction(R"(\[(?:(\d{1,6}) )?(\d{1,6})/(\d{1,6})\])");
+  return fraction;
+}
+
+const Pattern& BlankMark() {
+  static const Pattern blank("__+");
+  return blank;
+}
+
+WrittenFraction FractionOf(const Pattern::Match& found) {
+  return {found[1].empty() ? 0 : std::stoi(found[1]), std::stoi(found[2]), std::stoi(found[3])};
+}
+
+std::string WholePart(const WrittenFraction& fraction) { return fraction.whole ? std::to_string(fraction.whole) : ""; }
+
+}  // namespace
+
+PictureAndText SplitPicture(const std::string& text) {
+  static const Pattern picture(R"(^#(\S+) ?(.*)$)");
+  auto found = picture.Find(text);
+  return found ? PictureAndText{(*found)[1], (*found)[2]} : PictureAndText{"", text};
+}
+
+std::string WithBoldMarks(const std::string& text) { return BoldMark().Replace(text, "<b>$1</b>"); }
+std::string WithoutBold(const std::string& text) { return BoldMark().Replace(text, "$1"); }
+
+bool HasFraction(const std::string& text) { return FractionMark().Matches(text); }
+
+std::string ReplaceFractions(const std::string& text, const std::function<std::string(const WrittenFraction&)>& with) {
+  return FractionMark().Replace(text, [&](const Pattern::Match& found) { return with(FractionOf(found)); });
+}
+
+std::string AsFormula(const std::string& text) {
+  return ReplaceFractions(WithoutBold(text), [](const WrittenFraction& fraction) {
+    return fmt::format("{}\\frac{{{}}}{{{}}}", WholePart(fraction), fraction.top, fraction.bottom);
+  });
+}
+
+std::optional<WrittenFraction> ReadFraction(const std::string& text) {
+  static const Pattern alone(R"(^\[?(?:(\d{1,6}) )?(\d{1,6})/(\d{1,6})\]?$)");
+  auto found = alone.Find(text);
+  return found ? std::optional(FractionOf(*found)) : std::nullopt;
+}
+
+bool HasBlank(const std::string& text) { return text.contains("__"); }
+
+std::string ReplaceBlanks(const std::string& text, const std::string& with) {
+  return BlankMark().Replace(text, [&](const Pattern::Match&) { return with; });
+}
+
+std::string SpokenLessonText(const std::string& text) {
+  static const Pattern emoji(R"([\x{1F000}-\x{1FAFF}\x{2600}-\x{27BF}\x{2B00}-\x{2BFF}\x{FE0F}\x{200D}])");
+  static const Pattern beforeStop(R"( +([.,!?])(?= |$))");
+  std::string plain = ReplaceFractions(WithoutBold(SplitPicture(text).text), [](const WrittenFraction& fraction) {
+    return fmt::format("{}{{{{{}/{}}}}}", WholePart(fraction), fraction.top, fraction.bottom);
+  });
+  return beforeStop.Replace(SpokenText(emoji.Replace(ReplaceBlanks(plain, " blank "), "")), "$1");
+}
+
+}  // namespace lessons

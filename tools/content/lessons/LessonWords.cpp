@@ -1,0 +1,61 @@
+#include "LessonWords.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/values/Pattern.h"
+
+namespace lessons {
+
+namespace {
+
+// The example whose word begins most like the unknown one.
+std::string NearestExample(const std::map<std::string, std::string>& examples, const std::string& word) {
+  auto likeness = [&](const auto& example) { return std::ranges::mismatch(example.first, word).in2 - word.begin(); };
+  return examples.empty() ? "" : std::ranges::max_element(examples, {}, likeness)->second;
+}
+
+}  // namespace
+
+void WordLine::NeedFields(size_t least, size_t most) const {
+  if (fields.size() < least || fields.size() > most) {
+    std::string wanted = least == most ? std::to_string(least) : fmt::format("{} to {}", least, most);
+    throw std::runtime_error(fmt::format("\"{}\" takes {} parts between bars, not {}", word, wanted, fields.size()));
+  }
+  if (std::ranges::count(fields, "")) throw std::runtime_error("a part is empty");
+}
+
+std::string WordExamples::Add(const std::string& example) {
+  std::string word = example.substr(0, example.find(':'));
+  byWord[word] = example;
+  return word;
+}
+
+WordLine WordExamples::Cut(const LessonLine& line) const {
+  static const Pattern task(R"(^([A-Za-z]+(?: [A-Za-z]+){0,2}) ?: ?(.*)$)");
+  auto isKnown = [&](const std::string& word, bool withColon) {
+    return byWord.contains(word) && byWord.at(word).contains(':') == withColon;
+  };
+  if (isKnown(SmallLetters(line.whole), false)) return {line, SmallLetters(line.whole)};
+  if (auto found = task.Find(line.whole)) {
+    std::string word = SmallLetters((*found)[1]);
+    if (isKnown(word, true)) return {line, word, (*found)[2], SplitAt((*found)[2])};
+    // "Remember: ten ones make a ten." is a sentence.
+    if (word == (*found)[1] || line.whole.contains('|'))
+      line.place.Fail(fmt::format("there is no word \"{}\"", word), NearestExample(byWord, word));
+  }
+  return {line, "", line.whole, {line.whole}};
+}
+
+void WordExamples::At(const WordLine& line, const std::function<void()>& work) const {
+  try {
+    work();
+  } catch (const ContentError&) {
+    throw;
+  } catch (const std::exception& problem) {
+    line.place.Fail(problem.what(), line.word.empty() ? "An *array* is a set of equal rows." : byWord.at(line.word));
+  }
+}
+
+}  // namespace lessons
