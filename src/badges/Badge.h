@@ -1,4 +1,4 @@
-// A badge as the packaged catalogues describe it. They are made from content/badges.txt.
+// A badge as the packaged catalogues describe it. They are made from content/badges.
 #pragma once
 
 #include <string>

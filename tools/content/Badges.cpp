@@ -9,7 +9,7 @@
 #include <sstream>
 
 #include "ContentKind.h"
-#include "Pictures.h"
+#include "pictures/Pictures.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include "Databases.h"
 #include "DigitSamples.h"
 #include "Fonts.h"
-#include "Pictures.h"
-#include "Sounds.h"
-#include "Speech.h"
 #include "Texts.h"
+#include "pictures/Pictures.h"
+#include "sound/Sounds.h"
+#include "sound/Speech.h"
 
 static void PackClipKeys(PackagePart& part, const SpeechClips& clips) {
   std::string keys;

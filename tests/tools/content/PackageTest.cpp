@@ -6,11 +6,12 @@
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
 #include "tools/content/BuildContent.h"
-#include "tools/content/Emoji.h"
 #include "tools/content/Package.h"
-#include "tools/content/Sounds.h"
 #include "tools/content/Texts.h"
+#include "tools/content/pictures/Emoji.h"
+#include "tools/content/pictures/Pictures.h"
 #include "tools/content/questions/QuestionClips.h"
+#include "tools/content/sound/Sounds.h"
 
 namespace {
 
@@ -85,6 +86,40 @@ TEST_F(PackageFixture, RefusesWishesThatCannotBeMet) {
     auto build = [&] { package.Make("part", {}, pack), FinishPackage(package, false); };
     EXPECT_THAT(build, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(problem)));
   }
+}
+
+TEST_F(PackageFixture, SpokenClipsStandInTheLinkedFolderOrInTheCatalogue) {
+  Package package(made);
+  package.Make("lessons", {}, [](PackagePart& part) {
+    part.AddClip("CEA/Lessons/one", "One");
+    part.AddClip("TTS/one", "One");
+  });
+  FinishPackage(package, true);
+  ASSERT_TRUE(Assets::Open(made));
+  EXPECT_EQ(ReadSource(made / "speech/CEA/Lessons/one.mp3"),
+            ReadSource(Assets::FileOf(Assets::Kind::Sound, "TTS/one")));
+}
+
+TEST_F(PackageFixture, PicturesOfQuestionsAreFoundByTheirBareNamesWhichStandOnce) {
+  auto pictures = folder.path / "pictures";
+  auto add = [&](const char* file, const char* text) {
+    std::filesystem::create_directories((pictures / file).parent_path());
+    ASSERT_TRUE(Files::Write(pictures / file, text));
+  };
+  auto build = [&] {
+    Package package(made);
+    package.Make("pictures", FilesBelow(pictures), [&](PackagePart& part) { AddPictures(part, pictures); });
+    package.WriteIndex();
+  };
+  add("icons/farm.svg", "<svg/>");
+  add("questions/jigsaw/farm.svg", "<svg/>");
+  add("questions/fruit/fruit.txt", "pear = 🍐");
+  build();
+  ASSERT_TRUE(Assets::Open(made));
+  EXPECT_THAT(Assets::Keys(Assets::Kind::Picture), testing::ElementsAre("farm", "icons/farm", "pear"));
+
+  add("emoji/places.txt", "\nfarm = 🚜");
+  EXPECT_THAT(build, testing::ThrowsMessage<ContentError>(testing::ContainsRegex("places.txt:2: .*jigsaw/farm.svg")));
 }
 
 TEST(PackTextsTest, GapsOfALanguageAreFilledAndWordListsPartedByCrLf) {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "tools/content/ContentDatabase.h"
-#include "tools/content/Speech.h"
+#include "tools/content/sound/Speech.h"
 
 // By key: "CEA/1001001_question" or "TTS/KelvraSpell/because".
 SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions);

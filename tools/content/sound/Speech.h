@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "Package.h"
+#include "tools/content/Package.h"
 
 using SpeechClips = std::map<std::string, std::string>;  // what each says, by its key
 

@@ -1,25 +1,24 @@
 #include "Pictures.h"
 
-#include "ContentKind.h"
 #include "Emoji.h"
-#include "LineReader.h"
 #include "engine/drawing/pictures/Pixels.h"
-#include "questions/RowPictures.h"
+#include "tools/content/ContentKind.h"
+#include "tools/content/LineReader.h"
+#include "tools/content/questions/RowPictures.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr int emojiSize = 192;
-const fs::path pictureFolder = "content/pictures";
 
 void ListPicture(PackagePart& part, const std::string& path, const std::string& ending) {
   part.List("picture", PictureKey(path), path + ending, path.substr(path.rfind('/') + 1));
 }
 
 // Questions ask for a picture by its bare name, whichever family has drawn it.
-std::string PathInPackage(const fs::path& file) {
-  fs::path path = file.lexically_relative(pictureFolder).replace_extension();
+std::string PathInPackage(const fs::path& file, const fs::path& folder) {
+  fs::path path = file.lexically_relative(folder).replace_extension();
   return *path.begin() == "questions" ? path.filename() : path;
 }
 
@@ -27,9 +26,9 @@ class PicturePacker {
  public:
   explicit PicturePacker(PackagePart& part) : part(part) {}
 
-  void AddFile(const fs::path& file) {
+  void AddFile(const fs::path& file, const std::string& path) {
     problems.Try(file.native(), [&] {
-      std::string path = PathInPackage(file), ending = file.extension();
+      std::string ending = file.extension();
       Claim(path, file);
       fs::create_directories((part.folder / path).parent_path());
       fs::copy_file(file, part.folder / (path + ending), fs::copy_options::overwrite_existing);
@@ -67,14 +66,16 @@ void AddEmojiPicture(PackagePart& part, const std::string& key, const std::strin
   ListPicture(part, key, ".png");
 }
 
-void PackPictures(PackagePart& part) {
+void AddPictures(PackagePart& part, const fs::path& folder) {
   PicturePacker packer(part);
   for (const char* ending : {".svg", ".png", ".jpg"})
-    for (auto& file : FilesBelow(pictureFolder, ending)) packer.AddFile(file);
-  SourceFiles lists = FilesBelow(pictureFolder / "emoji", ".txt") + FilesBelow(pictureFolder / "questions", ".txt");
+    for (auto& file : FilesBelow(folder, ending)) packer.AddFile(file, PathInPackage(file, folder));
+  SourceFiles lists = FilesBelow(folder / "emoji", ".txt") + FilesBelow(folder / "questions", ".txt");
   for (const NamedLine& emoji : ReadNamedLines(LinesOf(lists))) packer.AddEmoji(emoji);
   packer.problems.ThrowIfAny();
 }
+
+static void PackPictures(PackagePart& part) { AddPictures(part, "content/pictures"); }
 CONTENT_KIND(PackPictures, "pictures", "content/pictures")
 
 void PackDrawnPictures(PackagePart& part, const std::map<std::string, std::string>& used) {

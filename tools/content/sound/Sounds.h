@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Package.h"
+#include "tools/content/Package.h"
 
 // Recordings as they are, and the short effects of buttons, answers and stars, which are made here.
 void PackSounds(PackagePart& part);

@@ -3,9 +3,10 @@
 
 #include <map>
 
-#include "Package.h"
+#include "tools/content/Package.h"
 
-void PackPictures(PackagePart& part);
+// Throws for a name that stands twice. What stands below "questions" is found by its bare name.
+void AddPictures(PackagePart& part, const std::filesystem::path& folder);
 
 // Those of the used pictures, each with the place that uses it, whose name says how to draw them.
 void PackDrawnPictures(PackagePart& part, const std::map<std::string, std::string>& used);

@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "ContentKind.h"
-#include "LineReader.h"
 #include "Speaker.h"
+#include "tools/content/ContentKind.h"
+#include "tools/content/LineReader.h"
 
 namespace fs = std::filesystem;
 
