@@ -2,23 +2,43 @@
 
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/tweens/Tween.h"
 #include "engine/web/WebRequest.h"
 
 namespace {
 constexpr double driverFrame = 1 / 60.0;
+constexpr int framesOfAMove = 6;
+constexpr Vec2 nowhere = {-1, -1};
 
-bool IsOrHolds(const SceneObject& outer, const Ref<SceneObject>& inner) { return inner && inner->IsBelow(outer); }
+Vec2 PlaceIn(const SceneObject& object, std::optional<Vec2> local) {
+  return object.ToCanvas().Point(local.value_or(object.LocalRect().Centre()));
+}
 }  // namespace
 
-void Hand::Wait(double seconds) {
-  for (double left = seconds; left > driverFrame / 2; left -= driverFrame) {
-    while (Web::Pending() > 0) {
-      Web::Wait(0.1);
-      RunFrame(0);
-    }
-    RunFrame(driverFrame);
+// --- Time
+
+void Hand::Step(double seconds) {
+  while (Web::Pending() > 0) {
+    Web::Wait(0.1);
+    RunFrame(0);
   }
+  RunFrame(seconds);
 }
+
+void Hand::Wait(double seconds) {
+  for (double left = seconds; left > driverFrame / 2; left -= driverFrame) Step(driverFrame);
+}
+
+void Hand::Settle() {
+  for (int frames = 0; frames < 100; ++frames) {
+    Step(0.1);
+    if (!Scenes::IsLoading() && !Tweens::AnyWillEnd()) return;
+  }
+  Complain("the screen has not come to rest after 10 s");
+}
+
+// --- Aiming
 
 Ref<SceneObject> Hand::Find(const std::string& name) {
   size_t slash = name.find('/');
@@ -28,58 +48,105 @@ Ref<SceneObject> Hand::Find(const std::string& name) {
   return found;
 }
 
-// The middle of the target, where the finger would go.
-Vec2 Hand::TouchPoint(const std::string& name) {
-  Ref<SceneObject> target = Find(name);
-  if (!target) return {-1, -1};
-  if (!target->IsActive()) Complain(name + " is hidden");
-  Vec2 middle = target->ToCanvas().Point(target->LocalRect().Centre());
-  Ref<SceneObject> hit = Input::HitAt(middle);
-  if (!IsOrHolds(*target, hit))
+Ref<SceneObject> Hand::ObjectOf(const Target& target) {
+  if (!target.name.empty()) return Find(target.name);
+  if (!target.object) Complain("the finger's target is missing or destroyed");
+  return target.object;
+}
+
+Vec2 Hand::PlaceOf(const Target& target) {
+  if (target.canvas) return *target.canvas;
+  Ref<SceneObject> object = ObjectOf(target);
+  return object ? PlaceIn(*object, target.local) : nowhere;
+}
+
+Vec2 Hand::TouchPoint(const Target& target, Vec2 offset) {
+  if (target.canvas) return *target.canvas + offset;
+  Ref<SceneObject> object = ObjectOf(target);
+  if (!object) return nowhere;
+  const std::string name = target.name.empty() ? object->Path() : target.name;
+  const Vec2 place = PlaceIn(*object, target.local) + offset;
+  Ref<SceneObject> hit = Input::HitAt(place);
+  if (!object->IsActive()) Complain(name + " is hidden");
+  else if (!Rect(0, 0, Stage::Size().x, Stage::Size().y).Contains(place)) Complain(name + " is outside the window");
+  else if (!hit || !hit->IsBelow(*object))
     Complain(name + " is covered by " + (hit ? hit->Path() : "nothing: it catches no touch"));
-  return middle;
+  return place;
 }
 
-void Hand::Tap(const std::string& name) { TapAt(TouchPoint(name)); }
+// --- One finger
 
-void Hand::TapAt(Vec2 canvas) {
-  finger = canvas;
-  Input::PointerPressed(0, finger);
-  Frame();
-  Release();
-}
-
-void Hand::Press(const std::string& name) {
-  finger = TouchPoint(name);
+void Hand::Press(const Target& target) {
+  finger = TouchPoint(target);
   Input::PointerPressed(0, finger);
   Frame();
 }
 
-void Hand::MoveTo(Vec2 canvas) {
+void Hand::Slide(Vec2 to, int frames) {
   Vec2 start = finger;
-  constexpr int steps = 6;
-  for (int i = 1; i <= steps; ++i) {
-    finger = Lerp(start, canvas, float(i) / steps);
+  for (int i = 1; i <= frames; ++i) {
+    finger = Lerp(start, to, float(i) / float(frames));
     Input::PointerMoved(0, finger);
     Frame();
   }
 }
+
+void Hand::MoveTo(const Target& target) { Slide(PlaceOf(target), framesOfAMove); }
 
 void Hand::Release() {
   Input::PointerReleased(0, finger);
   Frame();
 }
 
-void Hand::Drag(const std::string& from, const std::string& to) {
-  Ref<SceneObject> target = Find(to);
-  if (target) Drag(from, target->ToCanvas().Point(target->LocalRect().Centre()));
-}
-
-void Hand::Drag(const std::string& from, Vec2 canvas) {
-  Press(from);
-  MoveTo(canvas);
+void Hand::Tap(const Target& target) {
+  Press(target);
   Release();
 }
+
+void Hand::Drag(const Target& from, const Target& to) {
+  const Vec2 goal = PlaceOf(to);
+  Press(from);
+  MoveTo(goal);
+  Release();
+}
+
+void Hand::Stroke(const std::vector<Target>& way) {
+  constexpr float longestStep = 20;
+  if (way.empty()) return Complain("a stroke needs a place to begin");
+  Press(way.front());
+  for (size_t i = 1; i < way.size(); ++i) {
+    const Vec2 next = PlaceOf(way[i]);
+    Slide(next, int(std::ceil(Distance(finger, next) / longestStep)));
+  }
+  Release();
+}
+
+void Hand::Throw(const Target& target, Vec2 velocity) {
+  Press(target);
+  MoveTo(finger + velocity * float(framesOfAMove * driverFrame));
+  Release();
+}
+
+// --- Two fingers
+
+void Hand::Pinch(const Target& target, float fromGap, float toGap) {
+  const Vec2 left = TouchPoint(target, {-fromGap / 2, 0}), right = TouchPoint(target, {fromGap / 2, 0});
+  const Vec2 outwards((toGap - fromGap) / 2, 0);
+  Input::PointerPressed(0, left);
+  Input::PointerPressed(1, right);
+  Frame();
+  for (int i = 1; i <= framesOfAMove; ++i) {
+    const Vec2 moved = outwards * (float(i) / framesOfAMove);
+    Input::PointerMoved(0, left - moved);
+    Input::PointerMoved(1, right + moved);
+    Frame();
+  }
+  Input::PointerReleased(1, right + outwards);
+  Input::PointerReleased(0, left - outwards);
+  Frame();
+}
+
+// --- The keyboard
 
 void Hand::PressKey(Key key) {
   Input::KeyPressed(key);

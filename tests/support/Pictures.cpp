@@ -1,0 +1,47 @@
+#include "support/Pictures.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "driver/ScreenCheck.h"
+#include "driver/WindowShapes.h"
+#include "engine/values/Chars.h"
+
+static bool IsKnownFinding(const std::string& finding) {
+  std::ifstream list("tests/support/KnownFindings.txt");
+  for (std::string line; std::getline(list, line);) {
+    const size_t blank = line.find(' ');
+    if (line.starts_with('#') || blank == line.npos) continue;
+    if (finding.starts_with(line.substr(0, blank)) && finding.contains(line.substr(blank + 1))) return true;
+  }
+  return false;
+}
+
+Window::Kind WindowOfTests() { return std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing; }
+
+void KeepPicture(Application& app, const std::string& name) {
+  for (const ScreenCheck::Finding& finding : ScreenCheck::Run())
+    if (!IsKnownFinding(finding.Line())) ADD_FAILURE() << "on the picture " << name << ": " << finding.Line();
+
+  const char* folder = std::getenv("PICTURES");
+  if (!folder) return;
+  std::filesystem::create_directories(folder);
+  const std::string file = std::string(folder) + "/" + Chars::ReplaceAll(name, "/", "-") + ".png";
+  if (!app.GetDrawing().SavePicture(file)) ADD_FAILURE() << "no picture could be written to " << file;
+}
+
+void KeepPictureInAllShapes(Application& app, const std::string& name) {
+  auto resize = [&](int width, int height) {
+    app.Resize(width, height);
+    for (int frame = 0; frame < 2; ++frame) app.RunFrame(0);  // some screens follow what the layout has made of it
+  };
+  const int width = app.GetWindow().PixelWidth(), height = app.GetWindow().PixelHeight();
+  for (const WindowShape& shape : windowShapes) {
+    resize(shape.width, shape.height);
+    KeepPicture(app, name + "-" + shape.name);
+  }
+  resize(width, height);
+}

@@ -1,0 +1,68 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest-spi.h>
+
+#include "engine/input/Pointer.h"
+#include "engine/objects/Stage.h"
+#include "engine/tweens/Tween.h"
+#include "engine/values/Clock.h"
+#include "support/AppDriver.h"
+
+class HandTest : public testing::Test {
+ protected:
+  AppDriver app;
+  Ref<SceneObject> sheet, lid;
+  std::vector<Vec2> way;  // of the drags on the sheet
+
+  HandTest() {
+    Layouts::SetSource([](const std::string&) {
+      return "<object stretch='0'><shape name='sheet' size='800 800'/><shape name='lid' active='no'/></object>";
+    });
+    Instantiate({"screen"}, &Stage::Scene());
+    sheet = app.Find("sheet");
+    lid = app.Find("lid");
+    ListenToPointer(*sheet, PointerKind::Drag, sheet.Get(),
+                    [this](const PointerEvent& event) { way.push_back(sheet->CanvasToLocal(event.position)); });
+    app.Frame();
+  }
+};
+
+TEST_F(HandTest, AStrokePassesEveryPlaceInSmallSteps) {
+  app.Stroke({sheet, {*sheet, {300, 0}}, sheet->Position() + Vec2(300, 200)});
+  for (size_t i = 1; i < way.size(); ++i) EXPECT_LE(Distance(way[i - 1], way[i]), 20.1f);
+  EXPECT_TRUE(std::ranges::any_of(way, [](Vec2 place) { return Distance(place, {300, 0}) < 0.1f; }));
+  EXPECT_LT(Distance(way.back(), {300, 200}), 0.1f);
+  EXPECT_FALSE(Input::IsFingerDown());
+}
+
+TEST_F(HandTest, AThrowLetsGoAtItsSpeed) {
+  app.Throw("sheet", {1200, -600});
+  ASSERT_GE(way.size(), 2u);
+  EXPECT_LT(Distance((way.back() - way[way.size() - 2]) * 60, {1200, -600}), 1);
+}
+
+TEST_F(HandTest, ComplainsOfWhatNoChildCouldTouch) {
+  lid->SetActive(true);
+  EXPECT_NONFATAL_FAILURE(app.Tap(sheet), "sheet is covered by");
+  EXPECT_NONFATAL_FAILURE(app.Drag(sheet, {0, 0}), "is covered by");
+  EXPECT_NONFATAL_FAILURE(app.Stroke({sheet, Vec2(0, 0)}), "is covered by");
+  EXPECT_NONFATAL_FAILURE(app.Throw("sheet", {100, 0}), "is covered by");
+  lid->SetAnchoredPosition({200, 0});
+  EXPECT_NONFATAL_FAILURE(app.Pinch(sheet, 400, 100), "is covered by");
+  lid->SetAnchoredPosition({2000, 0});
+  EXPECT_NONFATAL_FAILURE(app.Tap(lid), "outside the window");
+  Destroy(*lid);
+  EXPECT_NONFATAL_FAILURE(app.Tap(lid), "destroyed");
+}
+
+TEST_F(HandTest, SettleWaitsOnlyForWhatWillEnd) {
+  Tweens::RotateBy(*lid, 360, 1).Loop(-1);
+  Tweens::ScaleTo(*lid, 2, 1).Pause();
+  Tweens::ScaleTo(*sheet, 2, 1).Then(sheet.Get(), [this] { Tweens::ScaleTo(*sheet, 3, 1); });
+  const double start = Clock::Now();
+  app.Settle();
+  EXPECT_EQ(sheet->Scale().x, 3);
+  EXPECT_LT(Clock::Now() - start, 2.5);
+
+  Tweens::ScaleTo(*sheet, 1, 11);
+  EXPECT_NONFATAL_FAILURE(app.Settle(), "10 s");
+}

@@ -1,0 +1,207 @@
+#include "driver/ScreenCheck.h"
+
+#include <fmt/format.h>
+
+#include "driver/ShownThings.h"
+#include "engine/drawing/Image.h"
+#include "engine/input/Keys.h"
+#include "engine/text/Text.h"
+#include "engine/values/Chars.h"
+
+namespace ScreenCheck {
+namespace {
+
+constexpr float slack = 4;  // canvas units that nobody sees
+
+bool IsSomething(const Rect& box) { return box.width > slack && box.height > slack; }
+float AreaOf(const Rect& box) { return box.width * box.height; }
+Rect WholeWindow() { return {0, 0, Stage::Size().x, Stage::Size().y}; }
+
+// What takes the taps beside a dialog, a map or a drawing sheet is no control to be measured.
+bool IsBackdrop(const Rect& box) { return AreaOf(box) > AreaOf(WholeWindow()) / 2; }
+
+// By how much the box sticks out of the frame, on its worst side.
+float Beyond(const Rect& frame, const Rect& box) {
+  return std::max({frame.Left() - box.Left(), box.Right() - frame.Right(), frame.Bottom() - box.Bottom(),
+                   box.Top() - frame.Top(), 0.f});
+}
+bool Holds(const Rect& frame, const Rect& box) { return Beyond(frame, box) <= slack; }
+
+Rect Around(const Rect& a, const Rect& b) {
+  return Rect::FromEdges(std::min(a.Left(), b.Left()), std::min(a.Bottom(), b.Bottom()), std::max(a.Right(), b.Right()),
+                         std::max(a.Top(), b.Top()));
+}
+
+// A line of text has empty room above and below its letters.
+Rect Letters(const Rect& lines, float fontSize) {
+  const float room = std::min(fontSize * 0.3f, lines.height / 4);
+  return {lines.x, lines.y + room, lines.width, lines.height - 2 * room};
+}
+
+// On the canvas. A short last line leaves room for a button beside it.
+std::vector<Rect> LinesOf(TextGraphic& label) {
+  auto* text = dynamic_cast<Text*>(&label);
+  if (!text) return {OnCanvas(*label.object, Letters(label.TextBounds(), label.ChosenSize()))};
+  std::vector<Rect> lines;
+  for (const TextLine& line : text->Layout().Lines()) {
+    const Rect box = Rect::FromEdges(line.left, line.bottom, line.right, line.top);
+    lines.push_back(OnCanvas(*label.object, Letters(box, label.ChosenSize())));
+  }
+  return lines;
+}
+
+class Checker {
+ public:
+  std::vector<Finding> Check() {
+    for (const ShownControl& control : shown.controls) AddTouchArea(control);
+    for (size_t i = 0; i < areas.size(); ++i) {
+      CheckControl(areas[i]);
+      for (size_t before = 0; before < i; ++before) CheckPair(areas[before], areas[i]);
+    }
+    for (size_t i = 0; i < shown.graphics.size(); ++i) {
+      if (!shown.graphics[i].isSeen) continue;
+      Graphic* graphic = shown.graphics[i].graphic.Get();
+      if (auto* label = dynamic_cast<TextGraphic*>(graphic)) CheckText(*label, i);
+      if (auto* image = dynamic_cast<Image*>(graphic)) CheckPicture(*image, shown.graphics[i].around);
+    }
+    return findings;
+  }
+
+ private:
+  struct TouchArea {
+    const ShownControl& control;
+    Rect box;
+    float height;        // also what a scroll view does not show yet
+    size_t first, last;  // of its graphics
+  };
+  const ShownThings shown = ListShownThings();
+  std::vector<TouchArea> areas;
+  std::vector<Finding> findings;
+
+  void Report(ScreenFault fault, const SceneObject& object, const Surroundings& around, std::string detail) {
+    const bool willChange = around.moves && fault != ScreenFault::Missing;
+    if (!willChange && !std::ranges::contains(around.meant, fault))
+      findings.push_back({fault, object.Path(), std::move(detail)});
+  }
+
+  // --- What lies on what
+
+  // By a page or a panel. A button that hides something is a finding.
+  bool IsPaintedOver(const Rect& box, size_t graphic) const {
+    const Rect seen = Common(box, WholeWindow());
+    for (size_t i = graphic + 1; i < shown.graphics.size(); ++i) {
+      const ShownGraphic& paint = shown.graphics[i];
+      if (paint.isOpaque && (paint.around.control < 0 || IsBackdrop(paint.box)) && Holds(paint.box, seen)) return true;
+    }
+    return false;
+  }
+
+  // Two things are no neighbours when the upper one stands on a panel of its own, as in a dialog.
+  bool HasPanelBetween(size_t lower, const TouchArea& upper, const Rect& place) const {
+    for (size_t i = lower + 1; i < upper.first; ++i) {
+      const ShownGraphic& panel = shown.graphics[i];
+      if ((panel.catchesTouches || panel.isOpaque) && Holds(panel.box, place) && Holds(panel.box, upper.box))
+        return true;
+    }
+    return false;
+  }
+
+  // --- Controls
+
+  void AddTouchArea(const ShownControl& control) {
+    std::optional<Rect> box, whole;
+    for (size_t i : control.graphics) {
+      const ShownGraphic& part = shown.graphics[i];
+      if (!part.catchesTouches) continue;
+      const Rect own = OnCanvas(*part.graphic->object, part.graphic->object->LocalRect());
+      whole = Around(whole.value_or(own), own);
+      if (IsSomething(part.box)) box = Around(box.value_or(part.box), part.box);
+    }
+    if (!box || !IsSomething(Common(*box, WholeWindow())) || IsBackdrop(*box)) return;
+    if (IsPaintedOver(*box, control.graphics.back())) return;
+    const float height = control.around.scrolls ? whole->height : box->height;
+    areas.push_back({control, *box, height, control.graphics.front(), control.graphics.back()});
+  }
+
+  void CheckInWindow(const SceneObject& object, const Surroundings& around, const Rect& box) {
+    if (!around.scrolls && !Holds(WholeWindow(), box))
+      Report(ScreenFault::Outside, object, around, fmt::format("leaves the window by {:.0f}", Beyond(WholeWindow(), box)));
+  }
+
+  void CheckControl(const TouchArea& area) {
+    const ShownControl& control = area.control;
+    CheckInWindow(*control.object, control.around, area.box);
+    if (area.height < lowestControl - 0.5f)
+      Report(ScreenFault::Small, *control.object, control.around, fmt::format("is {:.0f} high", area.height));
+  }
+
+  void CheckPair(const TouchArea& lower, const TouchArea& upper) {
+    const Rect common = Common(lower.box, upper.box);
+    const SceneObject &below = *lower.control.object, &above = *upper.control.object;
+    if (!IsSomething(common) || above.IsBelow(below) || HasPanelBetween(lower.last, upper, common)) return;
+    const bool standsOnIt = Holds(lower.box, upper.box) && AreaOf(lower.box) > 4 * AreaOf(upper.box);
+    const bool liesInItsPlace = upper.control.isDragged && !lower.control.isDragged && Holds(lower.box, upper.box);
+    const Surroundings& other = lower.control.around;
+    if (standsOnIt || liesInItsPlace || other.moves || std::ranges::contains(other.meant, ScreenFault::Overlap)) return;
+    Report(ScreenFault::Overlap, above, upper.control.around, "lies over " + below.Path());
+  }
+
+  // --- Texts and pictures
+
+  void CheckText(TextGraphic& label, size_t index) {
+    if (Chars::IsBlank(label.GetText())) return;
+    const SceneObject& object = *label.object;
+    const Surroundings& around = shown.graphics[index].around;
+    if (label.GetText().contains("[MISSING: ")) Report(ScreenFault::Missing, object, around, label.GetText());
+
+    const Rect letters = OnCanvas(object, Letters(label.TextBounds(), label.ChosenSize()));
+    const Rect seen = around.mask ? Common(letters, *around.mask) : letters;
+    if (!IsSomething(Common(seen, WholeWindow())) || IsPaintedOver(seen, index)) return;
+    CheckInWindow(object, around, seen);
+    CheckWhole(label, around, letters);
+    for (const TouchArea& area : areas) CheckUncovered(label, index, area);
+  }
+
+  // A box without width or height only gives the text its place.
+  void CheckWhole(TextGraphic& label, const Surroundings& around, const Rect& letters) {
+    const SceneObject& object = *label.object;
+    Rect box = OnCanvas(object, object.LocalRect());
+    if (box.width <= 0) box = {letters.x, box.y, letters.width, box.height};
+    if (box.height <= 0) box = {box.x, letters.y, box.width, letters.height};
+    const std::string quoted = '"' + Chars::ReplaceAll(Chars::Part(label.GetText(), 0, 40), "\n", " ") + '"';
+    if (around.mask && !around.scrolls && !Holds(*around.mask, letters))
+      Report(ScreenFault::Cut, object, around, quoted + " is cut by a mask");
+    else if (!Holds(box, letters) && !(around.scrolls && object.GetAbove<TakesTyping>()))
+      Report(ScreenFault::Cut, object, around, fmt::format("{} is {:.0f} too large", quoted, Beyond(box, letters)));
+  }
+
+  void CheckUncovered(TextGraphic& label, size_t index, const TouchArea& area) {
+    const Surroundings& around = shown.graphics[index].around;
+    if (area.first < index || around.moves || std::ranges::contains(around.meant, ScreenFault::Overlap)) return;
+    for (size_t part : area.control.graphics) {
+      const ShownGraphic& cover = shown.graphics[part];
+      if (!cover.isSeen || dynamic_cast<TextGraphic*>(cover.graphic.Get())) continue;
+      for (const Rect& line : LinesOf(label)) {
+        const Rect common = Common(around.mask ? Common(line, *around.mask) : line, cover.box);
+        if (!IsSomething(common) || HasPanelBetween(index, area, common)) continue;
+        return Report(ScreenFault::Overlap, *area.control.object, area.control.around,
+                      "lies over the text " + label.object->Path());
+      }
+    }
+  }
+
+  // A picture that was not found keeps its name.
+  void CheckPicture(const Image& image, const Surroundings& around) {
+    const Picture& picture = image.GetPicture();
+    if (!picture && !picture.name.empty())
+      Report(ScreenFault::Missing, *image.object, around, "there is no picture " + picture.name);
+  }
+};
+
+}  // namespace
+
+std::string Finding::Line() const { return fmt::format("{} {}: {}", enumNames<ScreenFault>[size_t(fault)], path, detail); }
+
+std::vector<Finding> Run() { return Checker().Check(); }
+
+}  // namespace ScreenCheck

@@ -1,0 +1,9 @@
+// The windows in which every screen has to look right.
+#pragma once
+
+struct WindowShape {
+  const char* name;
+  int width, height;
+};
+
+inline constexpr WindowShape windowShapes[] = {{"usual", 1280, 727}, {"narrow", 1024, 768}, {"wide", 1560, 720}};

@@ -1,0 +1,86 @@
+#include "shot/AllSizes.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <map>
+
+#include "driver/WindowShapes.h"
+#include "engine/drawing/Pixels.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Files.h"
+#include "engine/values/Random.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+// A run numbers its pictures, and notes their names line by line.
+fs::path NumberedPicture(const fs::path& folder, int number) { return folder / (std::to_string(number) + ".png"); }
+
+pid_t StartRun(AppOptions options, const fs::path& folder, const Shoot& shoot) {
+  fs::create_directories(folder);
+  UseCopyOfData(options, folder / "data");
+  const pid_t run = fork();
+  if (run != 0) return run;
+  int count = 0;
+  auto fileOf = [&](const std::string& name) {
+    std::ofstream(folder / "names", std::ios::app) << name << '\n';
+    return NumberedPicture(folder, count++).string();
+  };
+  _exit(shoot(options, fileOf) ? 0 : 1);
+}
+
+bool SaveSideBySide(const std::string& file, const std::vector<Picture>& pictures) {
+  constexpr int gap = 16;
+  int width = -gap, height = 0;
+  for (const Picture& picture : pictures) {
+    width += picture.Width() + gap;
+    height = std::max(height, picture.Height());
+  }
+  std::vector<Color32> sheet(size_t(width) * height, Color32{64, 64, 64, 255});
+  int left = 0;
+  for (const Picture& picture : pictures) {
+    const std::vector<Color32>& rows = picture.Shared()->Rows();
+    for (int y = 0; y < picture.Height(); ++y)
+      std::copy_n(&rows[y * picture.Width()], picture.Width(), &sheet[y * width + left]);
+    left += picture.Width() + gap;
+  }
+  return SavePng(file, width, height, sheet);
+}
+}  // namespace
+
+void UseCopyOfData(AppOptions& options, const fs::path& copy) {
+  fs::path own = options.dataFolder;
+  if (own.empty()) own = DataFolder::OfProduct("kelvra" + options.product);
+  if (fs::exists(own)) fs::copy(own, copy, fs::copy_options::recursive);
+  options.dataFolder = copy;
+}
+
+bool ShootAllSizes(AppOptions options, const fs::path& scratch, const Shoot& shoot) {
+  Random::Seed(Random::Whole(0, 1 << 30));  // all three get the same questions
+  std::vector<pid_t> runs;
+  for (const WindowShape& shape : windowShapes) {
+    options.width = shape.width;
+    options.height = shape.height;
+    runs.push_back(StartRun(options, scratch / shape.name, shoot));
+  }
+  bool succeeded = true;
+  for (pid_t run : runs) {
+    int status = 1;
+    succeeded &= run > 0 && waitpid(run, &status, 0) == run && status == 0;
+  }
+
+  std::map<std::string, std::vector<Picture>> pictures;
+  for (const WindowShape& shape : windowShapes) {
+    std::ifstream names(scratch / shape.name / "names");
+    int number = 0;
+    for (std::string name; std::getline(names, name); ++number) {
+      const std::string bytes = Files::Read(NumberedPicture(scratch / shape.name, number)).value_or("");
+      if (Picture picture = Picture::FromBytes(name, bytes)) pictures[name].push_back(picture);
+    }
+  }
+  for (const auto& [file, shapes] : pictures)
+    if (!SaveSideBySide(file, shapes)) throw std::runtime_error("no picture could be written to " + file);
+  return succeeded;
+}
