@@ -29,7 +29,7 @@ static void UseProduct(const AppOptions& options) {
 }
 
 // For developers: straight to a scene, with the first child of this device or a guest.
-static Task<void> OpenScene(std::string name) {
+static Task<void> OpenScene(std::string name, std::function<void()> whenSignedIn) {
   co_await ILocalizationManager::InitializeAsync();
   InstantiateManagers();
   co_await UserManager::DevelopmentInitialisation();
@@ -37,6 +37,7 @@ static Task<void> OpenScene(std::string name) {
     const Student guest = {.username = "Guest", .first_name = "Sam", .api_token = " ", .country_code = "eng"};
     co_await UserManager::InitialiseParentAndStudent({}, guest);
   }
+  if (whenSignedIn) whenSignedIn();
   Scenes::Load(name);
 }
 
@@ -64,6 +65,6 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   auto application =
       std::make_unique<Application>(Application::Options{"Kelvra", options.width, options.height, options.window});
   if (options.firstScene == "Splash") Scenes::Load("Splash");
-  else OpenScene(options.firstScene);
+  else OpenScene(options.firstScene, options.whenSignedIn);
   return application;
 }

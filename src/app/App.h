@@ -2,6 +2,7 @@
 // screenshot tool and whole-app tests all begin here.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -18,6 +19,7 @@ struct AppOptions {
   std::optional<TrialRequest> trial;  // decides product, data folder and first scene
   int width = 1280, height = 727;
   Window::Kind window = Window::Kind::Shown;
+  std::function<void()> whenSignedIn;  // for developers: before a first scene other than "Splash"
 };
 
 std::unique_ptr<Application> StartApp(const AppOptions& options);

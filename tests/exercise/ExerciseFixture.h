@@ -10,7 +10,7 @@
 
 class ExerciseFixture : public SchedulingFixture {
  protected:
-  AppDriver app{"", std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing};
+  AppDriver app;
   Ref<ExerciseManager> screen;
 
   ExerciseFixture() {
@@ -70,7 +70,5 @@ class ExerciseFixture : public SchedulingFixture {
     app.Wait(1.2);
   }
 
-  void Picture(const std::string& name) {
-    if (const char* folder = std::getenv("PICTURES")) app.SavePicture(std::string(folder) + "/" + name + ".png");
-  }
+  void Picture(const std::string& name) { app.Picture(name); }
 };

@@ -31,7 +31,7 @@ TEST_F(ExerciseTest, AChildPlaysWithOneHandOnly) {
     for (const std::string product : {"maths", "english", "tables", "spell"}) {
       SignIn(product, product == "tables" ? R"({"timesTablesData":{}})" : placed);
       std::vector<Question> all = Finish(QuestionDAO::Instance->GetAllQuestions()), questions;
-      std::erase_if(all, [](const Question& question) { return !PlayingChild::Knows(question); });
+      std::erase_if(all, [&](const Question& question) { return !PlayingChild::Knows(question, hands); });
       for (int i = 0; i < 5; ++i) questions.push_back(all.at(i * all.size() / 5));
       Play("xADay", questions);
 

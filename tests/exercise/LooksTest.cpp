@@ -1,10 +1,9 @@
-// Pictures for whoever changes the screens: PICTURES=folder. They prove nothing by themselves.
+// The screen check looks at these screens in all products and windows.
 #include "ExerciseFixture.h"
 
 class LooksTest : public ExerciseFixture {};
 
 TEST_F(LooksTest, OfTheQuestionScreenAndItsResults) {
-  if (!std::getenv("PICTURES")) GTEST_SKIP();
   for (const std::string product : {"maths", "english", "tables", "spell"}) {
     for (auto [shape, width, height] : {std::tuple("", 1280, 727), {"-narrow", 1024, 768}, {"-wide", 1280, 616}}) {
       app.App().Resize(width, height);

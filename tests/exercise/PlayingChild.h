@@ -1,28 +1,26 @@
-// A child who knows every answer, and plays with the finger alone or with the keyboard alone.
+// A child who knows every answer, and plays with the finger alone or with the keyboard alone. How a style is played,
+// its StylePlayer knows.
 #pragma once
 
-#include "driver/Hand.h"
 #include "exercise/ExerciseManager.h"
+#include "questionstyles/StylePlayer.h"
 
 class PlayingChild {
  public:
-  enum class Hands { Finger, Keyboard };
+  using Hands = StylePlayer::Hands;
   PlayingChild(Hand& app, Hands hands) : app(app), hands(hands) {}
 
-  static bool Knows(const Question& question);  // its style
-  void AnswerRight(const ExerciseManager& screen);
-  bool AnswerWrong(const ExerciseManager& screen);  // only where there is something to choose from
-  void Press(const std::string& name);
+  static bool Knows(const Question& question, Hands hands = Hands::Finger) {
+    return StylePlayer::Knows(question.StyleCode(), hands);
+  }
+  void AnswerRight(const ExerciseManager& screen) { StylePlayer::For(app, *screen.questionStyle, hands)->AnswerRight(); }
+  // False where the style knows no mistake.
+  bool AnswerWrong(const ExerciseManager& screen) {
+    return StylePlayer::For(app, *screen.questionStyle, hands)->AnswerWrong();
+  }
+  void Press(const std::string& name) { StylePlayer::PressWith(app, hands, *app.Find(name)); }
 
  private:
   Hand& app;
   Hands hands;
-
-  void PressOne(const SceneObject& object);
-  void PressOption(const SceneObject& style, const std::string& value);
-  void Type(const SceneObject& style, const std::string& text);
-  void TypeWord(const std::string& word);  // on the letter keyboard
-  void TypeFraction(const std::string& fraction);
-  void ChangeWord(const SceneObject& style, const std::string& word);
-  void TurnWheel(const SceneObject& style, const std::string& word);
 };

@@ -2,8 +2,6 @@
 // tests leave pictures there.
 #pragma once
 
-#include <cstdlib>
-
 #include "../scheduling/SchedulingFixture.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Culture.h"
@@ -16,7 +14,7 @@
 
 class ZoneFixture : public SchedulingFixture {
  protected:
-  AppDriver app{"", std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing};
+  AppDriver app;
   Ref<LearningZone> zone;
   std::string nextScene;
   bool isOnline = false;
@@ -43,9 +41,7 @@ class ZoneFixture : public SchedulingFixture {
     app.Wait(seconds);
     zone = Stage::Scene().GetBelow<LearningZone>(true);
   }
-  void Picture(const std::string& name) {
-    if (const char* folder = std::getenv("PICTURES")) app.SavePicture(std::string(folder) + "/" + name + ".png");
-  }
+  void Picture(const std::string& name) { app.Picture(name); }
 
   // The last days of work, the newest first: {{1, 2}, {7}} are two exercises today and one yesterday.
   static void SetWork(const std::vector<std::vector<int>>& days) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "questionstyles/StylePlayer.h"
 #include "ui/keys/Keyboard.h"
 #include "ui/keys/Keypad.h"
 
@@ -34,6 +35,9 @@ StyleDriver::StyleDriver(Question question, const std::string& product, Window::
   style->LoadQuestion(question);
   Frame();
 }
+
+void StyleDriver::AnswerRight() { StylePlayer::For(*this, *style)->AnswerRight(); }
+bool StyleDriver::AnswerWrong() { return StylePlayer::For(*this, *style)->AnswerWrong(); }
 
 bool StyleDriver::IsRight() {
   EXPECT_TRUE(HasAnswered());

@@ -6,7 +6,7 @@
 //   child.PressKey(Key::Return);
 //   EXPECT_TRUE(child.IsRight());
 //
-// Taps, drags and keys: see Hand.h. With Window::Kind::Offscreen, SavePicture takes a picture.
+// Taps, drags and keys: see Hand.h. Picture checks the screen.
 #pragma once
 
 #include "questionstyles/StyleTestScreen.h"
@@ -21,7 +21,11 @@ struct ProductOfStyle {
 class StyleDriver : private ProductOfStyle, public AppDriver {
  public:
   explicit StyleDriver(Question question, const std::string& product = "maths",
-                       Window::Kind window = Window::Kind::NoDrawing, bool inAssessment = false);
+                       Window::Kind window = WindowOfTests(), bool inAssessment = false);
+
+  // By the style's StylePlayer.
+  void AnswerRight();
+  bool AnswerWrong();
 
   // What the screen does with an answer: a wrong one is taken back, so that the child can try again. Fails the test
   // when nothing was answered.

@@ -8,7 +8,7 @@ namespace {
 
 class ExerciseIntro : public SchedulingFixture {
  protected:
-  AppDriver app{"", std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing};
+  AppDriver app;
   Ref<QuestionScheduler> screen;
   std::string nextScene;
 
@@ -27,9 +27,7 @@ class ExerciseIntro : public SchedulingFixture {
     Scenes::Load("ExerciseIntro");
     app.Wait(1);
     screen = Stage::Scene().GetBelow<QuestionScheduler>();
-    if (const char* folder = std::getenv("PICTURES")) {
-      app.SavePicture(std::string(folder) + "/" + CurrentStateManager::GetProduct() + "-" + exercise + ".png");
-    }
+    app.Picture(CurrentStateManager::GetProduct() + "-" + exercise);
   }
   static std::string Shown(const Ref<CTAButton>& button) {
     if (!button->object->IsActive()) return "";

@@ -20,6 +20,7 @@ AppDriver::AppDriver(const std::string& layout, Window::Kind window) {
   Layouts::SetSource(Layouts::FromFolders({"src", "tests"}));
   UseEnglishTexts();
   application = std::make_unique<Application>(Application::Options{"Test", 1280, 727, window});
+  application->DrawOnlyPictures();
   if (layout.empty()) return;
   root = Instantiate({layout}, &Stage::Scene());
   Frame();
@@ -40,6 +41,10 @@ void AppDriver::ExpectError(const std::string& text) {
       return;
     }
   ADD_FAILURE() << "no error was logged with: " << text;
+}
+
+void AppDriver::AllowErrors(const std::string& text) {
+  std::erase_if(loggedErrors, [&](const std::string& error) { return error.contains(text); });
 }
 
 void AppDriver::SavePicture(const std::string& path) {

@@ -6,17 +6,23 @@
 #pragma once
 
 #include "driver/Hand.h"
+#include "support/Pictures.h"
 
 class AppDriver : public Hand {
  public:
-  explicit AppDriver(const std::string& layout = "", Window::Kind window = Window::Kind::NoDrawing);
+  explicit AppDriver(const std::string& layout = "", Window::Kind window = WindowOfTests());
   // Fails the test for every error in the log that it did not expect.
   ~AppDriver();
 
   Ref<SceneObject> Root() const { return root; }
   // The next error that contains this text is no failure.
   void ExpectError(const std::string& text);
-  void SavePicture(const std::string& path);  // needs Window::Kind::Offscreen
+  // Those that have come so far with this text are no failure, if there are any.
+  void AllowErrors(const std::string& text);
+  // Checks the screen, see Pictures.h.
+  void Picture(const std::string& name) { KeepPicture(*application, name); }
+  void PictureInAllShapes(const std::string& name) { KeepPictureInAllShapes(*application, name); }
+  void SavePicture(const std::string& path);  // unchecked; needs Window::Kind::Offscreen
   Application& App() { return *application; }
 
  protected:

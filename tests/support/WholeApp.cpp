@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <filesystem>
 
 #include "core/BuildSettings.h"
@@ -43,8 +42,9 @@ WholeApp::WholeApp(AppOptions options) {
   Platform::SetOpensAddresses(false);
   UseEnglishTexts();
   if (options.layoutFolder.empty()) options.layoutFolder = "src";
-  options.window = std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing;
+  options.window = WindowOfTests();
   application = StartApp(options);
+  application->DrawOnlyPictures();
 
   std::set<std::string> built;
   for (const SceneEntry& scene : Scenes::List())
@@ -92,10 +92,4 @@ void WholeApp::Complain(const std::string& what) { ADD_FAILURE() << what; }
 void WholeApp::ExpectError(const std::string& text) {
   size_t found = std::erase_if(errors, [&](const std::string& error) { return error.contains(text); });
   if (found == 0) ADD_FAILURE() << "no error was logged with: " << text;
-}
-
-void WholeApp::Picture(const std::string& name) {
-  if (const char* folder = std::getenv("PICTURES")) {
-    application->GetDrawing().SavePicture(std::string(folder) + "/" + name + ".png");
-  }
 }

@@ -14,6 +14,7 @@
 
 #include "app/App.h"
 #include "driver/Hand.h"
+#include "support/Pictures.h"
 
 class WholeApp : public Hand {
  public:
@@ -27,7 +28,9 @@ class WholeApp : public Hand {
   void PutAway();
   void BringBack(const std::string& link = "");
   void ExpectError(const std::string& text);
-  void Picture(const std::string& name);  // with PICTURES=folder in the environment
+  // Checks the screen, see Pictures.h.
+  void Picture(const std::string& name) { KeepPicture(*application, name); }
+  void PictureInAllShapes(const std::string& name) { KeepPictureInAllShapes(*application, name); }
 
   std::vector<std::string> log;  // all lines
 

@@ -3,7 +3,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
-#include "engine/tweens/Tween.h"
+#include "engine/tweens/EndingTweens.h"
 #include "engine/web/WebRequest.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/drawing/Group.h"
 #include "engine/input/Pointer.h"
 #include "engine/text/TextGraphic.h"
-#include "engine/tweens/Tween.h"
+#include "engine/tweens/EndingTweens.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/widgets/TextField.h"
 

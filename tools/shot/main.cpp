@@ -1,73 +1,97 @@
-// Takes a picture of a screen of the real app, without a display:
-//   shot --product maths --scene Questions --size 1280x727 --do "wait 1; tap helpButton; wait 0.5" out.png
-//   shot --template ui/OkPopup out.png
+// Takes a picture of a screen of the real app, without a display, and prints what the screen check finds on it:
+//   shot --product maths --scene Questions --size 1280x727 --do "wait 1; tap helpButton; settle" out.png
+//   shot --template ui/OkPopup --sizes all out.png
+//   shot --state '{"points":500,"universal":{"countryCode":"usa"}}' --date 2026-12-24 --do "wait 3" out.png
 //   shot --scene ExerciseIntro --exercise questionTester --do "tap QuestionIds; type 1001002; wait 3" out.png
-// Steps: wait SECONDS, tap NAME, drag FROM TO, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
+//
+// --sizes all   the usual, the narrow and the wide window side by side
+// --state       members of the child's document: of the product's section, or of the section that they stand in.
+//               The scene is "MainMenu" unless another one is named
+// Steps: wait SECONDS, settle, tap PLACE, drag PLACE PLACE, press PLACE, move PLACE, release, stroke PLACE PLACE …,
+// throw PLACE X,Y (units a second), pinch PLACE GAP GAP, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
+// A PLACE is an object's name or path, or X,Y on the canvas. It ends with 1 when a step fails or an error is logged.
 #include <cstdio>
-#include <sstream>
 
+#include "support/TemporaryFolder.h"
 #include "driver/Arguments.h"
-#include "driver/Hand.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
+#include "engine/values/Clock.h"
+#include "engine/values/Log.h"
+#include "shot/AllSizes.h"
+#include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 
 namespace {
-class ShotHand : public Hand {
- public:
-  explicit ShotHand(Application& app) : app(app) {}
+bool hasFailed = false;
 
-  void Do(const std::string& steps) {
-    std::stringstream all(steps);
-    for (std::string step; std::getline(all, step, ';');) {
-      std::stringstream words(step);
-      std::string verb, first, second;
-      words >> verb >> first;
-      std::getline(words >> std::ws, second);
-      if (verb.empty()) continue;
-      if (verb == "wait") Wait(std::stod(first));
-      else if (verb == "tap") Tap(first);
-      else if (verb == "drag") Drag(first, second);
-      else if (verb == "type") Type(second.empty() ? first : first + " " + second);
-      else if (verb == "key") PressKey(KeyNamed(second.empty() ? first : first + " " + second));
-      else if (verb == "show" || verb == "hide") Find(first)->SetActive(verb == "show");
-      else if (verb == "picture") Save(first);
-      else throw std::runtime_error("no step is called " + verb);
-    }
+void WatchLog() {
+  Log::SetSink([](Log::Level level, const std::string& line) {
+    hasFailed |= level == Log::Level::Error;
+    const char* mark = level == Log::Level::Error ? "error: " : level == Log::Level::Warning ? "warning: " : "";
+    std::fprintf(stderr, "%s%s\n", mark, line.c_str());
+  });
+}
+
+void SetState(const Json& state) {
+  for (const auto& [name, value] : state.Members()) {
+    const bool isSection = value.IsObject() && CurrentStateManager::currentState[name].IsObject();
+    if (!isSection) CurrentStateManager::SetJsonProperty(name, value, "versioned");
+    else
+      for (const auto& [member, inner] : value.Members()) CurrentStateManager::SetJsonProperty(member, inner, name);
   }
-  void Save(const std::string& file) {
-    if (!app.GetDrawing().SavePicture(file)) throw std::runtime_error("no picture could be written to " + file);
+}
+
+AppOptions ReadShotOptions(const Arguments& arguments) {
+  AppOptions options = ReadAppOptions(arguments);
+  options.window = Window::Kind::Offscreen;
+  SceneParameters::exercise = arguments.Get("exercise");
+  if (std::string text = arguments.Get("state"); !text.empty()) {
+    const Json state = Json::Parse(text);
+    if (!state.IsObject()) throw std::runtime_error("--state wants something like {\"points\":500}");
+    if (options.firstScene == "Splash") options.firstScene = "MainMenu";
+    options.whenSignedIn = [state] { SetState(state); };
   }
+  if (std::string text = arguments.Get("date"); !text.empty()) {
+    const std::optional<DateTime> date = ParseDateTime(text.size() == 10 ? text + " 15:00:00" : text);
+    if (!date) throw std::runtime_error("--date wants something like 2026-12-24");
+    Clock::SetUtc(*date);
+  }
+  return options;
+}
 
- protected:
-  void RunFrame(double seconds) override { app.RunFrame(seconds); }
-  void Complain(const std::string& what) override { throw std::runtime_error(what); }
-
- private:
-  Application& app;
-};
+bool ShootOnce(const Arguments& arguments, const AppOptions& options, const ShotHand::FileOfPicture& fileOf) try {
+  auto app = StartApp(options);
+  app->DrawOnlyPictures();
+  ShotHand hand(*app, fileOf);
+  hand.Frame();
+  if (std::string name = arguments.Get("template"); !name.empty()) {
+    hand.Wait(5);  // the app has started, and its loading overlay is gone
+    Stage::SetScene(nullptr, 100);
+    Instantiate({name}, &Stage::Scene());
+  }
+  hand.Wait(0.1);
+  hand.Do(arguments.Get("do"));
+  if (!arguments.rest.empty()) hand.Save(arguments.rest[0]);
+  return !hasFailed;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return false;
+}
 }  // namespace
 
-int main(int count, char** words) {
-  try {
-    Arguments arguments(count, words);
-    AppOptions options = ReadAppOptions(arguments);
-    options.window = Window::Kind::Offscreen;
-    SceneParameters::exercise = arguments.Get("exercise");
-    auto app = StartApp(options);
-    ShotHand hand(*app);
-    hand.Frame();
-    if (std::string name = arguments.Get("template"); !name.empty()) {
-      hand.Wait(5);  // the app has started, and its loading overlay is gone
-      Stage::SetScene(nullptr, 100);
-      Instantiate({name}, &Stage::Scene());
-    }
-    hand.Wait(0.1);
-    hand.Do(arguments.Get("do"));
-    if (!arguments.rest.empty()) hand.Save(arguments.rest[0]);
-    return 0;
-  } catch (const std::exception& error) {
-    std::fprintf(stderr, "%s\n", error.what());
-    return 1;
-  }
+int main(int count, char** words) try {
+  WatchLog();
+  const Arguments arguments(count, words);
+  AppOptions options = ReadShotOptions(arguments);
+  const TemporaryFolder scratch;
+  const Shoot shoot = std::bind_front(ShootOnce, arguments);
+  if (arguments.Get("sizes") == "all") return ShootAllSizes(options, scratch.path, shoot) ? 0 : 1;
+  if (!arguments.Get("sizes").empty()) throw std::runtime_error("--sizes wants: all");
+  // A real child of this device keeps its own stars and days.
+  if (options.dataFolder.empty()) UseCopyOfData(options, scratch.path / "data");
+  return shoot(options, std::identity()) ? 0 : 1;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return 1;
 }

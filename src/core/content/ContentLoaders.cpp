@@ -18,17 +18,19 @@ Picture LoadImage(const std::string& name) {
   if (Picture cached = AssetManager::GetQuestionSprite(name)) return cached;
   if (Assets::Has(Assets::Kind::Picture, name)) return Assets::LoadPicture(name);
   Log::Warning("{} not loaded.", name);
-  return {};
+  return Picture(name, nullptr);
 }
 
 Picture LoadQuestionImage(const std::string& name) {
   if (Chars::IsBlank(name)) return {};
   if (!AssetManager::IsQuestionSpriteLoaded(name)) AssetManager::LoadOnDemandQuestionSprite(name);
-  return AssetManager::GetQuestionSprite(name);
+  Picture picture = AssetManager::GetQuestionSprite(name);
+  return picture ? picture : Picture(name, nullptr);
 }
 
+// A missing picture does not take the place of one that is shown.
 static void ShowPicture(const Picture& picture, const Ref<Image>& image) {
-  if (picture && image) image->SetPicture(picture);
+  if (image && (picture || !image->GetPicture())) image->SetPicture(picture);
 }
 void LoadSpriteToImage(const std::string& spriteName, const Ref<Image>& image) {
   ShowPicture(LoadImage(spriteName), image);

@@ -101,7 +101,11 @@ std::filesystem::path Assets::FileOf(Kind kind, std::string_view key) {
   return entry ? catalogue.folder / entry->file : std::filesystem::path();
 }
 
-Picture Assets::LoadPicture(const std::string& key) { return LoadShared(Kind::Picture, catalogue.pictures, key); }
+// One that is missing keeps its name, so that tools can say which.
+Picture Assets::LoadPicture(const std::string& key) {
+  Picture picture = LoadShared(Kind::Picture, catalogue.pictures, key);
+  return picture ? picture : Picture(key, nullptr);
+}
 Clip Assets::LoadSound(const std::string& key) { return LoadShared(Kind::Sound, catalogue.sounds, key); }
 
 TextAsset Assets::LoadText(const std::string& key) {

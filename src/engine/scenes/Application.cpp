@@ -59,6 +59,10 @@ void Application::Resize(int width, int height) {
   FollowWindowSize();
 }
 
+void Application::DrawOnlyPictures() {
+  FrameLoop::SetDrawing([] {});
+}
+
 void Application::RunFrame(double seconds) { FrameLoop::Run(seconds); }
 
 void Application::Run() {

@@ -21,6 +21,8 @@ class Application {
   void Run();  // until the window is closed
   void RunFrame(double seconds);
   void Resize(int width, int height);
+  // For tests and tools: from now on frames draw nothing, and only a picture that is taken is drawn.
+  void DrawOnlyPictures();
 
   Window& GetWindow() { return window; }
   DrawTree& GetDrawing() { return drawing; }

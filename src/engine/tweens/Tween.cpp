@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/tweens/EndingTweens.h"
 #include "engine/tweens/TweenRun.h"
 
 namespace {
@@ -139,6 +140,15 @@ bool Tweens::IsMoving(const Living& target) {
 }
 bool Tweens::AnyRunning() {
   return AnyWhere([](const TweenRun& tween) { return !tween.paused; });
+}
+
+static bool HasAnEnd(const TweenRun& tween) {
+  auto partHasAnEnd = [](const TweenRun::Entry& entry) { return !entry.tween || HasAnEnd(*entry.tween); };
+  return !tween.paused && tween.speed > 0 && tween.loops >= 0 && std::ranges::all_of(tween.entries, partHasAnEnd);
+}
+bool Tweens::AnyWillEnd() { return AnyWhere(HasAnEnd); }
+bool Tweens::WillEnd(const Living& target) {
+  return AnyWhere([&](const TweenRun& tween) { return Concerns(tween, target) && HasAnEnd(tween); });
 }
 
 void Tweens::Update(float seconds) {

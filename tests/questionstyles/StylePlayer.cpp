@@ -1,0 +1,116 @@
+#include "questionstyles/StylePlayer.h"
+
+#include <map>
+
+#include "engine/text/Text.h"
+#include "engine/values/Chars.h"
+#include "ui/keys/Keyboard.h"
+#include "ui/keys/Keypad.h"
+
+// --- Who plays what
+
+static std::map<std::string, StylePlayer::Maker>& PlayersByCode() {
+  static std::map<std::string, StylePlayer::Maker> players;
+  return players;
+}
+
+bool StylePlayer::Register(Maker make, const std::vector<std::string>& codes) {
+  for (const std::string& code : codes)
+    if (!PlayersByCode().emplace(code, make).second) throw std::logic_error("two players play " + code);
+  return true;
+}
+
+bool StylePlayer::Knows(const std::string& code, Hands hands) {
+  const auto found = PlayersByCode().find(code);
+  return found != PlayersByCode().end() && (hands == Hands::Finger || found->second()->HasKeyboard());
+}
+
+std::unique_ptr<StylePlayer> StylePlayer::For(Hand& hand, QuestionStyle& style, Hands hands) {
+  const Question& row = style.ExerciseManager()->questionData;
+  if (!Knows(row.StyleCode(), hands)) throw std::runtime_error("no STYLE_PLAYER plays " + row.StyleCode() + " so");
+  std::unique_ptr<StylePlayer> player = PlayersByCode().at(row.StyleCode())();
+  player->hand = &hand;
+  player->hands = hands;
+  player->row = row;
+  player->style = style.object;
+  hand.Settle();
+  return player;
+}
+
+// --- Looking
+
+static Ref<SceneObject> ShownBelow(const SceneObject& object, const std::string& path) {
+  if (Ref<SceneObject> found = object.Find(path); found && found->IsActive()) return found;
+  for (const Ref<SceneObject>& child : object.Children()) {
+    if (!child->ActiveSelf()) continue;
+    if (child->name == path) return child;  // behind a hidden one of the same name
+    if (Ref<SceneObject> found = ShownBelow(*child, path)) return found;
+  }
+  return {};
+}
+
+bool StylePlayer::IsShown(const std::string& name) const { return style && ShownBelow(*style, name); }
+
+Ref<SceneObject> StylePlayer::Shown(const std::string& name) const {
+  if (!IsShown(name)) throw std::runtime_error("the player sees no " + name);
+  return ShownBelow(*style, name);
+}
+
+// --- Pressing
+
+void StylePlayer::PressWith(Hand& hand, Hands hands, const SceneObject& control) {
+  if (hands == Hands::Finger) return hand.Tap(control);
+  auto isAimedAt = [&] {
+    Ref<SceneObject> ring = hand.Find("KeyboardFinger/ring");
+    const Vec2 middle = control.ToCanvas().Point(control.LocalRect().Centre());
+    return ring && ring->IsActive() && Distance(ring->Position(), middle) < 1;
+  };
+  for (int i = 0; i < 60 && !isAimedAt(); ++i) hand.PressKey(Key::Tab);
+  if (!isAimedAt()) throw std::runtime_error("the keyboard does not reach " + control.Path());
+  hand.PressKey(Key::Return);
+  hand.Frame();
+}
+
+void StylePlayer::PressDone(const std::string& name) { ByKeyboard() ? hand->PressKey(Key::Return) : Press(name); }
+
+// --- Typing
+
+void StylePlayer::TypeOnKeypad(const std::string& digits) {
+  for (char digit : digits) {
+    const std::string key(1, digit);
+    if (ByKeyboard()) hand->Type(key);
+    else hand->Tap(ShownBelow(*style->GetBelow<Keypad>()->object, key == "." ? "Point" : key));
+  }
+}
+
+void StylePlayer::DeleteOnKeypad(int times) {
+  for (int i = 0; i < times; ++i) ByKeyboard() ? hand->PressKey(Key::Backspace) : Press("Delete");
+}
+
+// The key may be among the capitals, or the symbols, or the letters again.
+void StylePlayer::TapLetter(const std::string& letter) {
+  const Ref<Keyboard> keyboard = style->GetBelow<Keyboard>();
+  const std::string caption = letter == "-" ? "–" : letter == "’" ? "'" : letter;
+  for (const char* other : {"CapsLock", "Symbols", "CapsLock", "Symbols"}) {
+    for (const Ref<Button>& key : keyboard->Buttons())
+      if (key->object->GetBelow<Text>()->GetText() == caption) return hand->Tap(key);
+    hand->Tap(ShownBelow(*keyboard->object, other));
+  }
+  throw std::runtime_error("the keyboard has no key for " + letter);
+}
+
+void StylePlayer::TypeOnKeyboard(const std::string& text) {
+  for (char32_t code : Chars::ToCodes(text)) {
+    const std::string letter = Chars::FromCode(code);
+    ByKeyboard() ? hand->Type(letter == "’" ? "'" : letter) : TapLetter(letter);
+  }
+}
+
+void StylePlayer::AnswerOnKeyboard(const std::string& text) {
+  const Ref<Keyboard> keyboard = style->GetBelow<Keyboard>();
+  for (int left = Chars::Length(keyboard->target->GetText()); left > 0; --left)
+    ByKeyboard() ? hand->PressKey(Key::Backspace) : Press("Backspace");
+  TypeOnKeyboard(text);
+  PressDone("Done");
+  if (IsShown("ConfirmYes")) Press("ConfirmYes");
+}

@@ -1,0 +1,81 @@
+#include "core/Constants.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "questionstyles/StylePlayer.h"
+#include "questionstyles/choice/QSMultipleChoice.h"
+#include "ui/PickerWheel.h"
+
+namespace {
+
+class TrueFalsePlayer : public StylePlayer {
+  bool IsTrue() const { return Culture::Neutral().Lower(Chars::Trim(row.a)) == "true"; }
+  void AnswerRight() override { Press(IsTrue() ? "trueButton" : "falseButton"); }
+  bool AnswerWrong() override {
+    Press(IsTrue() ? "falseButton" : "trueButton");
+    return true;
+  }
+  bool HasKeyboard() const override { return true; }
+};
+STYLE_PLAYER(TrueFalsePlayer, "tf", "t/f")
+
+std::string RightSpelling(const Question& row) {
+  const std::string first = row.a.substr(0, row.a.find('|'));
+  return first == "mis" ? row.question : first;
+}
+
+class MultipleChoicePlayer : public StylePlayer {
+  using Option = QSMultipleChoice::MCButton;
+
+  bool IsRight(const Option& option) const {
+    const bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
+    return option.value == (isSpelling ? RightSpelling(row) : row.a.substr(row.a.rfind('|') + 1));
+  }
+  void AnswerRight() override {
+    Press(*Shown<Option>("right option", [&](const Option& option) { return IsRight(option); })->object);
+  }
+  bool AnswerWrong() override {
+    Press(*Shown<Option>("wrong option", [&](const Option& option) { return !IsRight(option); })->object);
+    return true;
+  }
+  bool HasKeyboard() const override { return true; }
+};
+STYLE_PLAYER(MultipleChoicePlayer, "multiplechoice", "mc")
+
+class WheelPlayer : public StylePlayer {
+  void AnswerRight() override { Choose(true); }
+  bool AnswerWrong() override {
+    Choose(false);
+    return true;
+  }
+  bool HasKeyboard() const override { return true; }
+
+  void Choose(bool right) {
+    const Ref<PickerWheel> wheel = style->GetBelow<PickerWheel>();
+    const Ref<Text> word = Shown<Text>("word on the wheel", [&](const Text& label) {
+      const SceneObject& item = *label.object;
+      return item.IsBelow(*wheel->pickerWheelContent) && !item.IsBelow(*wheel->defaultPickerWheelItem) &&
+             (label.GetText() == row.question) == right;
+    });
+    for (int turns = 0; turns < 20 && wheel->currentlySelectedItemText != word; ++turns) TurnTowards(*wheel, *word);
+    PressDone();
+  }
+
+  // By one item. The finger rests before it lifts, or the wheel would spin on.
+  void TurnTowards(const PickerWheel& wheel, const Text& word) {
+    const SceneObject& item = *wheel.currentlySelectedItem;
+    const Vec2 band = item.Position();
+    const bool isBelow = word.object->Position().y < band.y;
+    if (ByKeyboard()) {
+      hand->PressKey(isBelow ? Key::Down : Key::Up);
+    } else {
+      hand->Press(band);
+      hand->MoveTo(band + Vec2(0, item.Height() * item.WorldScale().y * (isBelow ? 1.2f : -1.2f)));
+      hand->Wait(0.3);
+      hand->Release();
+    }
+    hand->Settle();
+  }
+};
+STYLE_PLAYER(WheelPlayer, "mcpw")
+
+}  // namespace
