@@ -19,7 +19,7 @@ struct Day {
 class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
  protected:
   void Picture(const std::string& name) {
-    app->Picture(fmt::format("{}-{:02}-{}", GetParam().product, ++pictures, name));
+    app->PictureInAllShapes(fmt::format("{}-{:02}-{}", GetParam().product, ++pictures, name));
   }
   void TapAndWait(const std::string& name) {
     Tap(name);

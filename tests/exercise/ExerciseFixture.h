@@ -70,5 +70,5 @@ class ExerciseFixture : public SchedulingFixture {
     app.Wait(1.2);
   }
 
-  void Picture(const std::string& name) { app.Picture(name); }
+  void Picture(const std::string& name) { app.PictureInAllShapes(name); }
 };

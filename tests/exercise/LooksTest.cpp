@@ -20,11 +20,11 @@ TEST_F(LooksTest, OfTheQuestionScreenAndItsResults) {
                  .d = "x"};
       Play("xADay", questions);
       for (int i = 0; i < 3; ++i) AnswerAndGoOn(product == "spell" ? "rainbow" : "7");
-      Picture(product + "-question" + shape);
+      app.Picture(product + "-question" + shape);
       SceneParameters::responses = screen->responses;
       SceneParameters::LoadSceneWithExistingParameters("Results");
       app.Wait(1);
-      Picture(product + "-results" + shape);
+      app.Picture(product + "-results" + shape);
     }
   }
 }

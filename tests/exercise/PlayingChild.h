@@ -13,7 +13,9 @@ class PlayingChild {
   static bool Knows(const Question& question, Hands hands = Hands::Finger) {
     return StylePlayer::Knows(question.StyleCode(), hands);
   }
-  void AnswerRight(const ExerciseManager& screen) { StylePlayer::For(app, *screen.questionStyle, hands)->AnswerRight(); }
+  void AnswerRight(const ExerciseManager& screen) {
+    StylePlayer::For(app, *screen.questionStyle, hands)->AnswerRight();
+  }
   // False where the style knows no mistake.
   bool AnswerWrong(const ExerciseManager& screen) {
     return StylePlayer::For(app, *screen.questionStyle, hands)->AnswerWrong();

@@ -20,8 +20,8 @@ struct ProductOfStyle {
 
 class StyleDriver : private ProductOfStyle, public AppDriver {
  public:
-  explicit StyleDriver(Question question, const std::string& product = "maths",
-                       Window::Kind window = WindowOfTests(), bool inAssessment = false);
+  explicit StyleDriver(Question question, const std::string& product = "maths", Window::Kind window = WindowOfTests(),
+                       bool inAssessment = false);
 
   // By the style's StylePlayer.
   void AnswerRight();

@@ -9,7 +9,8 @@
 //
 // It takes the answer from the row's fields and from what is shown, never from the style's own record of it, and acts
 // only through the hand. It works on the real screen and in StyleDriver. Every answer has a new player, so it remembers
-// nothing. It also gets rows of nonsense: then it may throw, but must not crash (`.at(1)`, not `[1]`) or go on for ever.
+// nothing. It also gets rows of nonsense: then it may throw, but must not crash (`.at(1)`, not `[1]`) or go on for
+// ever.
 #pragma once
 
 #include <memory>
@@ -79,6 +80,6 @@ class StylePlayer {
   void TapLetter(const std::string& letter);
 };
 
-#define STYLE_PLAYER(Player, ...)                        \
+#define STYLE_PLAYER(Player, ...)                         \
   [[maybe_unused]] static const bool registered##Player = \
       StylePlayer::Register([] { return std::unique_ptr<StylePlayer>(new Player); }, {__VA_ARGS__});

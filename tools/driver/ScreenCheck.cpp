@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "driver/ShownThings.h"
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/input/Keys.h"
 #include "engine/text/Text.h"
 #include "engine/values/Chars.h"
@@ -50,6 +50,15 @@ std::vector<Rect> LinesOf(TextGraphic& label) {
   return lines;
 }
 
+bool LeavesLettersOut(TextGraphic& label) {
+  auto* text = dynamic_cast<Text*>(&label);
+  if (!text) return false;
+  const TextLayout& layout = text->Layout();
+  auto isBeyond = [&](const TextGlyph& glyph) { return glyph.character >= layout.FittingCharacters(); };
+  return layout.FittingCharacters() < std::ssize(layout.Characters()) &&
+         std::ranges::none_of(layout.Glyphs(), isBeyond);
+}
+
 class Checker {
  public:
   std::vector<Finding> Check() {
@@ -80,8 +89,7 @@ class Checker {
 
   void Report(ScreenFault fault, const SceneObject& object, const Surroundings& around, std::string detail) {
     const bool willChange = around.moves && fault != ScreenFault::Missing;
-    if (!willChange && !std::ranges::contains(around.meant, fault))
-      findings.push_back({fault, object.Path(), std::move(detail)});
+    if (!willChange && !around.Means(fault)) findings.push_back({fault, object.Path(), std::move(detail)});
   }
 
   // --- What lies on what
@@ -106,6 +114,11 @@ class Checker {
     return false;
   }
 
+  // What scrolls passes under the buttons that stand still.
+  static bool MayLieUnder(const Surroundings& lower, const TouchArea& upper) {
+    return lower.moves || lower.Means(ScreenFault::Overlap) || (lower.scrolls && !upper.control.around.scrolls);
+  }
+
   // --- Controls
 
   void AddTouchArea(const ShownControl& control) {
@@ -119,13 +132,14 @@ class Checker {
     }
     if (!box || !IsSomething(Common(*box, WholeWindow())) || IsBackdrop(*box)) return;
     if (IsPaintedOver(*box, control.graphics.back())) return;
-    const float height = control.around.scrolls ? whole->height : box->height;
+    const float height = control.around.scrolls ? whole->height : Common(*box, WholeWindow()).height;
     areas.push_back({control, *box, height, control.graphics.front(), control.graphics.back()});
   }
 
   void CheckInWindow(const SceneObject& object, const Surroundings& around, const Rect& box) {
     if (!around.scrolls && !Holds(WholeWindow(), box))
-      Report(ScreenFault::Outside, object, around, fmt::format("leaves the window by {:.0f}", Beyond(WholeWindow(), box)));
+      Report(ScreenFault::Outside, object, around,
+             fmt::format("leaves the window by {:.0f}", Beyond(WholeWindow(), box)));
   }
 
   void CheckControl(const TouchArea& area) {
@@ -142,7 +156,7 @@ class Checker {
     const bool standsOnIt = Holds(lower.box, upper.box) && AreaOf(lower.box) > 4 * AreaOf(upper.box);
     const bool liesInItsPlace = upper.control.isDragged && !lower.control.isDragged && Holds(lower.box, upper.box);
     const Surroundings& other = lower.control.around;
-    if (standsOnIt || liesInItsPlace || other.moves || std::ranges::contains(other.meant, ScreenFault::Overlap)) return;
+    if (standsOnIt || liesInItsPlace || MayLieUnder(other, upper)) return;
     Report(ScreenFault::Overlap, above, upper.control.around, "lies over " + below.Path());
   }
 
@@ -171,13 +185,14 @@ class Checker {
     const std::string quoted = '"' + Chars::ReplaceAll(Chars::Part(label.GetText(), 0, 40), "\n", " ") + '"';
     if (around.mask && !around.scrolls && !Holds(*around.mask, letters))
       Report(ScreenFault::Cut, object, around, quoted + " is cut by a mask");
+    else if (LeavesLettersOut(label)) Report(ScreenFault::Cut, object, around, quoted + " is cut off");
     else if (!Holds(box, letters) && !(around.scrolls && object.GetAbove<TakesTyping>()))
       Report(ScreenFault::Cut, object, around, fmt::format("{} is {:.0f} too large", quoted, Beyond(box, letters)));
   }
 
   void CheckUncovered(TextGraphic& label, size_t index, const TouchArea& area) {
     const Surroundings& around = shown.graphics[index].around;
-    if (area.first < index || around.moves || std::ranges::contains(around.meant, ScreenFault::Overlap)) return;
+    if (area.first < index || MayLieUnder(around, area)) return;
     for (size_t part : area.control.graphics) {
       const ShownGraphic& cover = shown.graphics[part];
       if (!cover.isSeen || dynamic_cast<TextGraphic*>(cover.graphic.Get())) continue;
@@ -200,7 +215,9 @@ class Checker {
 
 }  // namespace
 
-std::string Finding::Line() const { return fmt::format("{} {}: {}", enumNames<ScreenFault>[size_t(fault)], path, detail); }
+std::string Finding::Line() const {
+  return fmt::format("{} {}: {}", enumNames<ScreenFault>[size_t(fault)], path, detail);
+}
 
 std::vector<Finding> Run() { return Checker().Check(); }
 

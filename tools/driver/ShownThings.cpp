@@ -1,6 +1,6 @@
 #include "driver/ShownThings.h"
 
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 #include "engine/input/Pointer.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/tweens/EndingTweens.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/drawing/Graphic.h"
+#include "engine/drawing/graphics/Graphic.h"
 #include "engine/ui/Unchecked.h"
 
 namespace ScreenCheck {
@@ -16,6 +16,8 @@ struct Surroundings {
   bool catchesTouches = true, isFaded = false;
   std::vector<ScreenFault> meant;
   int control = -1;  // the nearest one, by its place in the list
+
+  bool Means(ScreenFault fault) const { return std::ranges::count(meant, fault) > 0; }
 };
 
 struct ShownGraphic {

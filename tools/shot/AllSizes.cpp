@@ -7,7 +7,7 @@
 #include <map>
 
 #include "driver/WindowShapes.h"
-#include "engine/drawing/Pixels.h"
+#include "engine/drawing/pictures/Pixels.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
 #include "engine/values/Random.h"

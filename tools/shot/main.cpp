@@ -12,15 +12,15 @@
 // A PLACE is an object's name or path, or X,Y on the canvas. It ends with 1 when a step fails or an error is logged.
 #include <cstdio>
 
-#include "support/TemporaryFolder.h"
 #include "driver/Arguments.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 #include "shot/AllSizes.h"
-#include "state/CurrentStateManager.h"
 #include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
+#include "support/TemporaryFolder.h"
 
 namespace {
 bool hasFailed = false;

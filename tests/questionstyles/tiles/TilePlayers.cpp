@@ -13,7 +13,8 @@ class TilePlayer : public StylePlayer {
       if (!tile->IsAtHome()) Move(*tile);
   }
   void PutIn(const std::string& value) {
-    Move(*Shown<DragTile>("tile " + value, [&](const DragTile& tile) { return tile.IsAtHome() && tile.value == value; }));
+    Move(*Shown<DragTile>("tile " + value,
+                          [&](const DragTile& tile) { return tile.IsAtHome() && tile.value == value; }));
   }
 
  private:
@@ -57,7 +58,8 @@ class LetterTilesPlayer : public TilePlayer {
     else
       for (size_t left = AllShown<DragTile>().size(); left > 0; --left) hand->PressKey(Key::Backspace);
     hand->Settle();
-    for (char32_t code : Chars::ToCodes(word)) ByKeyboard() ? hand->Type(Chars::FromCode(code)) : PutIn(Chars::FromCode(code));
+    for (char32_t code : Chars::ToCodes(word))
+      ByKeyboard() ? hand->Type(Chars::FromCode(code)) : PutIn(Chars::FromCode(code));
     hand->Settle();
     PressDone();
   }

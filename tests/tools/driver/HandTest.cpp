@@ -2,6 +2,7 @@
 #include <gtest/gtest-spi.h>
 
 #include "engine/input/Pointer.h"
+#include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Clock.h"

@@ -1,7 +1,6 @@
-#include "driver/ScreenCheck.h"
-
 #include <gtest/gtest.h>
 
+#include "driver/ScreenCheck.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
 #include "engine/tweens/Tween.h"
@@ -58,7 +57,8 @@ TEST(ScreenCheck, NamesFaultsAndLeavesWhatIsMeant) {
       {"<text name='a' size='900 60' text='[MISSING: title]'/>", "Missing a"},
       {"<image name='a' picture='noSuchPicture'/><image/>", "Missing a"},
       {"<button size='200 40' active='no'/><object component='Group' opacity='0'><button size='200 40'/></object>", ""},
-      {"<object unchecked='Small'><button name='a' size='200 40' anchor='right' at='30 0'/></object>", "Outside a"},
+      {"<object stretch='0' unchecked='Small'><button name='a' size='200 40' anchor='right' at='30 0'/></object>",
+       "Outside a"},
   };
   AppDriver app;
   ASSERT_TRUE(Assets::Open("build/content"));
