@@ -1,0 +1,45 @@
+#include "services/Call.h"
+
+namespace Services {
+
+Members Members::Parse(std::string_view text, const std::string& name) {
+  Members members;
+  try {
+    members.json = Json::Parse(text);
+  } catch (const JsonError&) {
+    throw BadInput(name + " is no JSON");
+  }
+  if (!members.json.IsObject()) throw BadInput(name + " is no object");
+  return members;
+}
+
+Json Members::OfKind(const char* name, Json::Kind kind) const {
+  if (!json.Has(name)) throw BadInput(std::string(name) + " is missing");
+  if (json[name].GetKind() != kind) throw BadInput(std::string(name) + " is of the wrong kind");
+  return json[name];
+}
+
+int32_t Members::Whole(const char* name) const {
+  const int64_t number = OfKind(name, Json::Kind::Whole).As<int64_t>();
+  if (!std::in_range<int32_t>(number)) throw BadInput(std::string(name) + " is too large");
+  return int32_t(number);
+}
+
+bool Members::Flag(const char* name) const { return OfKind(name, Json::Kind::Bool).As(false); }
+std::string Members::Text(const char* name) const { return OfKind(name, Json::Kind::Text).As<std::string>(); }
+Members Members::Object(const char* name) const { return {OfKind(name, Json::Kind::Object)}; }
+
+std::optional<int32_t> Members::OptionalWhole(const char* name) const {
+  return IsNull(name) ? std::nullopt : std::optional(Whole(name));
+}
+std::optional<std::string> Members::OptionalText(const char* name) const {
+  return IsNull(name) ? std::nullopt : std::optional(Text(name));
+}
+
+const Product& Members::ProductId() const {
+  const int id = Whole("product_id");
+  if (id < 1 || id > int(products.size())) throw BadInput("product_id is no product");
+  return products[id - 1];
+}
+
+}  // namespace Services

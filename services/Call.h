@@ -1,0 +1,65 @@
+// What an operation has in its hands. It returns its reply's data, or throws; then nothing that it wrote is kept.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <stdexcept>
+#include <string>
+
+#include "engine/values/Json.h"
+#include "services/Secrets.h"
+#include "services/Service.h"
+
+namespace Services {
+
+// Status 400. Names the member, never its value.
+struct BadInput : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+// Status 200, with `error` true and this message.
+struct Refusal : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+struct Product {
+  int id;
+  const char* section;   // in the state document
+  const char* database;  // its packaged questions
+};
+inline constexpr std::array<Product, 4> products = {{{1, "maths", "questionsMaths.db"},
+                                                     {2, "english", "questionsEnglish.db"},
+                                                     {3, "tables", "questionsTables.db"},
+                                                     {4, "spell", "questionsSpell.db"}}};
+
+// The members of a request, read strictly: one that is missing or of another kind is BadInput. "Optional" may be null.
+class Members {
+ public:
+  static Members Parse(std::string_view text, const std::string& name = "the body");
+
+  int32_t Whole(const char* name) const;
+  bool Flag(const char* name) const;
+  std::string Text(const char* name) const;
+  std::optional<int32_t> OptionalWhole(const char* name) const;
+  std::optional<std::string> OptionalText(const char* name) const;
+  Members Object(const char* name) const;
+  const Product& ProductId() const;
+
+  Json json;
+
+ private:
+  Json OfKind(const char* name, Json::Kind kind) const;
+  bool IsNull(const char* name) const { return json.Has(name) && json[name].IsNull(); }
+};
+
+struct Call : Members {
+  Database& store;
+  Secrets& secrets;
+  const Options& options;
+  int64_t unixSeconds;
+  DateTime now;
+
+  Account caller;       // checked before the operation runs; nobody for those that anybody may call
+  std::string message;  // goes with a reply that is no error
+};
+
+}  // namespace Services

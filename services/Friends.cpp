@@ -1,0 +1,139 @@
+// What children see of each other. Of a friend there is a row and its events, never its document: that holds the token.
+#include <algorithm>
+#include <map>
+
+#include "engine/values/JsonRecords.h"
+#include "services/Operations.h"
+
+namespace Services {
+
+constexpr int longestFeed = 100;
+
+// The caller, and who shares its family or class. Takes the caller's id, the family and the class; 0 for none.
+constexpr char isInCircle[] = "type = 4 AND (Account.id = ? OR family_id = ? OR class_id = ?)";
+static_assert(UserType::Child == 4);
+
+static int FamilyAskedFor(const Call& call) { return call.Flag("with_family") ? call.caller.family_id.value_or(0) : 0; }
+static int ClassAskedFor(const Call& call) { return call.Flag("with_class") ? call.caller.class_id.value_or(0) : 0; }
+
+// --- Leaderboards
+
+// The objects of a list. One child's odd document must not make the reply unreadable for its whole class.
+static Json ObjectsOf(const Json& list) {
+  Json objects = Json::List();
+  for (const Json& item : list.Items()) {
+    if (item.IsObject()) objects.Add(item);
+  }
+  return objects;
+}
+
+static Json CharacterOf(const Product& product, const Json& section) {
+  auto text = [&](const char* name) { return section[name].IsText() ? section[name] : Json(); };
+  auto object = [&](const char* name) { return section[name].IsObject() ? section[name] : Json(); };
+  const std::string_view name = product.section;
+  if (name == "english") return Json::Object({{"countriesVisited", object("countriesVisited")}});
+
+  Json character = Json::Object({{"accessoryIsOnScreen", object("accessoryIsOnScreen")}});
+  if (name == "maths") {
+    character.Set("currentPet", text("pet"));
+    character.Set("robotHeadColour", section["robotHeadColour"]);
+  }
+  if (name == "tables") character.Set("timesTables", object("timesTables"));
+  if (name == "spell") character.Set("currentWizard", text("currentWizard"));
+  return character;
+}
+
+// The row as it is sent, but with "days" in place of the week's stars: those depend on when somebody asks.
+static Json StandingOf(const Product& product, const Json& section) {
+  Json days = Json::List();
+  for (const Json& day : section["workDuringWeek"].Items()) {
+    days.Add(Json::Object({{"start", day.Get<int64_t>("unixTimestamp", 0)}, {"stars", day.Get("points", 0)}}));
+  }
+  return Json::Object({{"days", days},
+                       {"all_time_stars", section.Get("totalStarsEarned", 0)},
+                       {"current_streak", RecordValue(section, "currentStreak")},
+                       {"longest_streak", RecordValue(section, "longestStreak")},
+                       {"records", ObjectsOf(section["records"])},
+                       {"badges", ObjectsOf(section["badges"])},
+                       {std::string(product.section) + "LeaderboardData", CharacterOf(product, section)}});
+}
+
+void StoreStanding(Call& call, const Product& product, const Json& section) {
+  call.store.Execute("DELETE FROM Standing WHERE child_id = ? AND product_id = ?", call.caller.id, product.id);
+  call.store.Insert(Standing{call.caller.id, product.id, StandingOf(product, section).Write()});
+}
+
+static int64_t StarsOfLastSevenDays(const Json& days, DateTime now) {
+  const int64_t today = ToUnixSeconds(StartOfDay(now)), first = ToUnixSeconds(StartOfDay(now) - std::chrono::days(6));
+  int64_t stars = 0;
+  for (const Json& day : days.Items()) {
+    const int64_t start = day.Get<int64_t>("start", 0);
+    if (start >= first && start <= today) stars += day.Get("stars", 0);
+  }
+  return std::clamp<int64_t>(stars, 0, INT32_MAX);
+}
+
+static Json LeaderboardRow(const Call& call, const Product& product, const Account& child) {
+  const auto standing = call.store.FirstRow<Standing>("WHERE child_id = ? AND product_id = ?", child.id, product.id);
+  Json row = standing ? Json::Parse(standing->json) : StandingOf(product, Json::Object());
+  row.Set("id", child.id);
+  row.Set("first_name", child.first_name);
+  row.Set("last_name", child.last_name);
+  row.Set("seven_days_stars", StarsOfLastSevenDays(row["days"], call.now));
+  row.Remove("days");
+  return row;
+}
+
+Json GetLeaderboardData(Call& call) {
+  const Product& product = call.ProductId();
+  Json rows = Json::List();
+  for (const Account& child : call.store.Rows<Account>(std::string("WHERE ") + isInCircle + " ORDER BY first_name, id",
+                                                       call.caller.id, FamilyAskedFor(call), ClassAskedFor(call))) {
+    JsonRecords::Put(rows, LeaderboardRow(call, product, child));
+  }
+  return rows;
+}
+
+// --- The feed
+
+static Json EventRecord(const Call& call, const FeedEvent& event) {
+  const Account child = call.store.Find<Account>(event.user_id).value();
+  const auto likes = call.store.Query<int32_t>("SELECT child_id FROM EventLike WHERE event_id = ?", event.id);
+  return Json::Object({{"id", event.id},
+                       {"user_id", child.id},
+                       {"family_id", ToJson(child.family_id)},
+                       {"product_id", event.product_id},
+                       {"created_at", event.created_at},
+                       {"tag", event.tag},
+                       {"message", child.first_name + " " + event.deed},
+                       {"likes", ToJson(likes)}});
+}
+
+Json GetEvents(Call& call) {
+  Json events = Json::List();
+  for (const FeedEvent& event : call.store.Rows<FeedEvent>(
+           std::string("WHERE user_id IN (SELECT id FROM Account WHERE ") + isInCircle +
+               ") AND product_id = ? ORDER BY created_at DESC, id DESC LIMIT ?",
+           call.caller.id, FamilyAskedFor(call), ClassAskedFor(call), call.ProductId().id, longestFeed)) {
+    events.Add(EventRecord(call, event));
+  }
+  return events;
+}
+
+Json LikeEvent(Call& call) {
+  const Account& child = call.caller;
+  const auto event = call.store.Find<FeedEvent>(call.Whole("event_id"));
+  const bool isFriends = event && event->user_id != child.id &&
+                         call.store.FirstRow<Account>(std::string("WHERE ") + isInCircle + " AND id = ?", child.id,
+                                                      child.family_id.value_or(0), child.class_id.value_or(0),
+                                                      event->user_id);
+  if (!isFriends) throw Refusal("No friend has this event");
+  // A success would count towards the child's badge once more.
+  if (call.store.FirstRow<Like>("WHERE event_id = ? AND child_id = ?", event->id, child.id)) {
+    throw Refusal("The event is liked already");
+  }
+  call.store.Insert(Like{event->id, child.id});
+  return "";
+}
+
+}  // namespace Services

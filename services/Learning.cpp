@@ -1,0 +1,164 @@
+// A child's work: its document, its attempts, and what the learning zone asks for when it opens.
+#include "engine/storage/Files.h"
+#include "engine/values/JsonRecords.h"
+#include "services/Operations.h"
+
+namespace Services {
+
+// --- The document
+
+// As the app decides it when it merges two copies.
+static bool IsAhead(const Json& section, const Json& other) {
+  auto progress = [](const Json& of) {
+    return std::pair(of.Get<int64_t>("totalStarsEarned", 0), of.Get<int64_t>("saveTimestampUnix", 0));
+  };
+  return progress(section) > progress(other);
+}
+
+// Each product sends the whole document, with the others' sections as it last saw them.
+Json UpdateStudent(Call& call) {
+  const Product& saving = call.ProductId();
+  Json document = Members::Parse(call.Text("current_state"), "current_state").json;
+  const auto row = call.store.Find<Document>(call.caller.id);
+  const Json stored = row ? Json::Parse(row->json) : Json::Object();
+
+  StoreNews(call, saving, stored[saving.section], document[saving.section]);
+  for (const Product& product : products) {
+    const Json sent = document[product.section], kept = stored[product.section];
+    if (sent.IsObject() && (product.id == saving.id || !kept.IsObject() || IsAhead(sent, kept))) {
+      StoreStanding(call, product, sent);
+    } else if (kept.IsObject()) {
+      document.Set(product.section, kept);
+    }
+  }
+  call.store.InsertOrReplace(Document{call.caller.id, document.Write()});
+  return "";
+}
+
+// The app sends an attempt again when it has missed the answer.
+Json RecordExerciseAttempt(Call& call) {
+  const Members exercise = call.Object("exercise");
+  const StoredAttempt attempt{call.caller.id, call.ProductId().id, exercise.Text("attempt_date"), exercise.json.Write()};
+  if (!call.store.FirstRow<StoredAttempt>("WHERE child_id = ? AND product_id = ? AND attempt_date = ?",
+                                          attempt.child_id, attempt.product_id, attempt.attempt_date)) {
+    call.store.Insert(attempt);
+  }
+  return "";
+}
+
+Json KeepReport(Call& call) {
+  call.OptionalText("message");
+  Json report = call.json.Copy();
+  report.Remove("api_token");
+  call.store.Insert(Report{call.caller.id, TimeText(call.now), report.Write()});
+  return "";
+}
+
+// --- Placement
+
+Json SetReassessment(Call& call) {
+  const Reassessment entered{call.caller.id, call.ProductId().id, call.OptionalText("assessment_uuid")};
+  call.store.Execute("DELETE FROM Reassessment WHERE child_id = ? AND product_id = ?", entered.child_id,
+                     entered.product_id);
+  if (call.Flag("enter_reassessment")) call.store.Insert(entered);
+  return "";
+}
+
+static Json ReassessmentData(const Call& call) {
+  const auto entered =
+      call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", call.caller.id, call.ProductId().id);
+  return Json::Object(
+      {{"in_reassessment", entered.has_value()}, {"assessment_uuid", entered ? ToJson(entered->uuid) : Json()}});
+}
+
+// --- Assignments
+
+const Product* ProductOfConcept(const std::filesystem::path& content, int conceptId) {
+  for (const Product& product : products) {
+    const auto file = content / "databases" / product.database;
+    if (!Files::Exists(file)) continue;
+    Database packaged(file, Database::Mode::ReadOnly);
+    if (packaged.QueryFirst<int32_t>("SELECT id FROM Concept WHERE id = ?", conceptId)) return &product;
+  }
+  return nullptr;
+}
+
+static Json AssignmentRecord(const Assignment& assignment) {
+  Json record = ToJson(assignment);
+  record.Set("completed", 0);  // a finished one is removed
+  record.Set("modified_by", assignment.user_id);
+  record.Set("question_only", false);
+  return record;
+}
+
+Json AssignAddedExtra(Call& call) {
+  Assignment assignment{.id = FreeId<Assignment>(call.store),
+                        .user_id = call.caller.id,
+                        .concept_id = call.Whole("topic_id"),
+                        .set_by_type_id = call.Whole("assigned_by_user_type_id"),
+                        .date_to_show = call.Text("date_to_show"),
+                        .updated_at = TimeText(call.now)};
+  const Product* product = ProductOfConcept(call.options.content, assignment.concept_id);
+  if (!product) throw Refusal("There is no such concept");
+  assignment.product_id = product->id;
+  call.store.Insert(assignment);
+  return Json::Object({{"added_extra", AssignmentRecord(assignment)}});
+}
+
+Json GetAddedExtras(Call& call) {
+  Json list = Json::List();
+  for (const Assignment& assignment : call.store.Rows<Assignment>(
+           "WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at, concept_id", call.caller.id,
+           call.ProductId().id)) {
+    list.Add(AssignmentRecord(assignment));
+  }
+  return list;
+}
+
+Json RemoveAddedExtra(Call& call) {
+  call.store.Execute("DELETE FROM Assignment WHERE id = ? AND user_id = ?", call.Whole("added_extra_id"),
+                     call.caller.id);
+  return "";
+}
+
+// --- Rewards
+
+Json UpdateRewardStatus(Call& call) {
+  auto reward = call.store.Find<PromisedReward>(call.Whole("reward_id"));
+  if (!reward || reward->child_id != call.caller.id) throw Refusal("There is no such reward");
+  if (reward->reward_status_id == PromisedReward::Promised) {
+    reward->reward_status_id = PromisedReward::Claimed;
+    reward->updated_at = TimeText(call.now);
+    call.store.Update(*reward);
+  }
+  return Json::Object({{"reward", ToJson(*reward)}});
+}
+
+// --- The start data
+
+static Json FriendsSettings(const Call& call) {
+  const SchoolClass rules = call.store.Find<SchoolClass>(call.caller.class_id.value_or(0)).value_or(SchoolClass());
+  return Json::Object({{"secretfiles_unlocked", rules.secretfiles_unlocked},
+                       {"leaderboards_unlocked", rules.leaderboards_unlocked},
+                       {"newsfeed_unlocked", rules.newsfeed_unlocked}});
+}
+
+Json GetInitialData(Call& call) {
+  const auto rewards = call.store.Rows<PromisedReward>("WHERE child_id = ? ORDER BY stars_required", call.caller.id);
+  const auto likes = call.store.QueryFirst<int32_t>(
+      "SELECT COUNT(*) FROM EventLike JOIN Event ON Event.id = event_id WHERE child_id = ? AND product_id = ?",
+      call.caller.id, call.ProductId().id);
+  return Json::Object({{"reassessment", ReassessmentData(call)},
+                       {"user_goal", Json::Object()},
+                       {"added_extras", GetAddedExtras(call)},
+                       {"settings", FriendsSettings(call)},
+                       {"events_liked", likes.value_or(0)},
+                       {"badge_progress", nullptr},
+                       {"rewards", ToJson(rewards)},
+                       {"feature_flags", Json::Object({{"streak_saver_enabled", true},
+                                                       {"badges_redesign_enabled", !call.caller.older_badge_page},
+                                                       {"christmas_features_enabled", true}})},
+                       {"timestamp_unix", call.unixSeconds}});
+}
+
+}  // namespace Services

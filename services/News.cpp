@@ -1,0 +1,100 @@
+// Where the feed's events come from. No screen sends any: a save is compared with the one before.
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "services/Operations.h"
+
+namespace Services {
+
+int RecordValue(const Json& section, std::string_view recordId) {
+  for (const Json& record : section["records"].Items()) {
+    if (record.Get("recordID", "") == recordId) return record.Get("value", 0);
+  }
+  return 0;
+}
+
+// --- Figures of a section
+
+using Figure = std::function<int64_t(const Json& section)>;
+
+// A badge that can be earned again has an entry in its history for each time.
+static int64_t BadgesEarned(const Json& section) {
+  int64_t earned = 0;
+  for (const Json& badge : section["badges"].Items()) {
+    earned += std::max<int64_t>(badge.Has("achieved"), badge["achievedHistory"].Size());
+  }
+  return earned;
+}
+
+// One day is no streak yet.
+static int64_t StreakLength(const Json& section) {
+  const int days = RecordValue(section, "currentStreak");
+  return days > 1 ? days : 0;
+}
+
+static int64_t TablesMastered(const Json& section) {
+  int64_t mastered = 0;
+  for (const auto& [name, table] : section["timesTablesData"].Members()) mastered += table.Get("mastered", false);
+  return mastered;
+}
+
+static Figure Exercises(std::vector<const char*> typeIds) {
+  return [=](const Json& section) {
+    int64_t done = 0;
+    for (const char* type : typeIds) done += section["exercisesCompletedByTypeId"].Get(type, 0);
+    return done;
+  };
+}
+
+static Figure Entries(const char* member) {
+  return [=](const Json& section) { return int64_t(section[member].Size()); };
+}
+
+// The sum of the records that have one of these words in their name, as "bakeryGameLevel" has "GameLevel".
+static Figure GameRecords(std::vector<const char*> words) {
+  return [=](const Json& section) {
+    int64_t sum = 0;
+    for (const Json& record : section["records"].Items()) {
+      const std::string name = record.Get("recordID", "");
+      if (std::ranges::any_of(words, [&](const char* word) { return name.contains(word); })) {
+        sum += record.Get("value", 0);
+      }
+    }
+    return sum;
+  };
+}
+
+struct NewsKind {
+  const char* tag;
+  Figure figure;
+  const char* deed;  // after the child's name; for the child itself the app turns "has" into "have", "is" into "are"
+};
+
+void StoreNews(Call& call, const Product& product, const Json& before, const Json& after) {
+  static const NewsKind kinds[] = {
+      {"COMPLETEDXADAY", Exercises({"1"}), "has finished their daily questions"},
+      {"COMPLETEDNTW", Exercises({"2"}), "has learned something new"},
+      {"COMPLETEDADDEDEXTRA", Exercises({"3", "8", "11", "12", "17"}), "has finished an assignment"},
+      {"COMPLETEDREVISEEXERCISE", Exercises({"5"}), "has revised their words"},
+      {"COMPLETEDNEWWORDS", Exercises({"13"}), "has learned new words"},
+      {"MASTEREDTIMESTABLES", TablesMastered, "has mastered a times table"},
+      {"BOUGHTACCESSORY", Entries("accessoriesPurchased"), "has a new accessory"},
+      {"TRAVELLEDTOCOUNTRY", Entries("countriesVisited"), "has travelled to a new country"},
+      {"NEWHIGHLEVEL", GameRecords({"GameLevel"}), "has reached a new level in a game"},
+      {"NEWHIGHSCORE", GameRecords({"HighestPoints", "MostWordsFound", "MostStarsEarned"}), "has set a new high score"},
+      {"NDAYSTREAK", StreakLength, "is on a {}-day streak"},
+      {"EARNEDBADGE", BadgesEarned, "has earned a new badge"},
+  };
+  for (const NewsKind& kind : kinds) {
+    const int64_t figure = kind.figure(after);
+    if (figure <= kind.figure(before)) continue;
+    call.store.Insert(FeedEvent{.user_id = call.caller.id,
+                                .product_id = product.id,
+                                .created_at = TimeText(call.now),
+                                .tag = kind.tag,
+                                .deed = fmt::format(fmt::runtime(kind.deed), figure)});
+  }
+}
+
+}  // namespace Services

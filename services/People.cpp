@@ -1,0 +1,250 @@
+#include "services/People.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
+#include "services/Operations.h"
+
+namespace Services {
+
+// --- Reading
+
+namespace {
+
+void Require(bool right, const std::string& fault) {
+  if (!right) throw std::runtime_error(fault);
+}
+
+int Number(const std::string& text) {
+  Require(IsDigits(text) && text.size() < 10, "a number is expected");
+  return std::stoi(text);
+}
+
+// The parts of a line between its commas. Each is taken once; what is left over is a fault.
+class Phrases {
+ public:
+  explicit Phrases(std::string_view text) {
+    for (const std::string& part : Chars::Split(text, ",")) parts.push_back(Chars::Trim(part));
+  }
+
+  // What stands between these words: Take("age ") is "8" for "age 8".
+  std::optional<std::string> Take(std::string_view before, std::string_view after = "") {
+    auto found = std::ranges::find_if(parts, [&](const std::string& part) {
+      return part.size() >= before.size() + after.size() && part.starts_with(before) && part.ends_with(after);
+    });
+    if (found == parts.end()) return std::nullopt;
+    std::string value = found->substr(before.size(), found->size() - before.size() - after.size());
+    parts.erase(found);
+    return value;
+  }
+  int TakeNumber(std::string_view before, std::string_view after = "") { return Number(Take(before, after).value_or("0")); }
+  bool TakeWords(std::string_view words) { return std::erase(parts, words) > 0; }
+  std::string TakeNext(const std::string& what) {
+    std::string next = Take("").value_or("");
+    Require(!next.empty(), what + " is missing");
+    return next;
+  }
+  std::string TakePin() {
+    const auto pin = Take("PIN ");
+    Require(!pin || IsPin(*pin), "a PIN has four digits");
+    return pin.value_or("");
+  }
+  // Doesn't say which part: it may be a password behind a misspelt word.
+  void End() const { Require(parts.empty(), "a part of the line is not understood"); }
+
+ private:
+  std::vector<std::string> parts;
+};
+
+void ReadSignIn(Phrases& phrases, Account& account, const People& people) {
+  account.username = phrases.TakeNext("the name to sign in with");
+  account.password = phrases.Take("password ").value_or("");
+  account.id = phrases.TakeNumber("id ");
+  account.token = phrases.Take("token ").value_or("");
+  auto isSame = [&](const Account& other) { return NameKey(other.username) == NameKey(account.username); };
+  Require(std::ranges::none_of(people.parents, isSame) &&
+              std::ranges::none_of(people.children, isSame, &People::Child::account),
+          "this name to sign in with is taken");
+}
+
+void ReadClass(People& people, const std::string& name, Phrases& phrases) {
+  School school{.name = phrases.TakeNext("the school"),
+                .city = phrases.TakeNext("the town"),
+                .postcode = phrases.TakeNext("the postcode")};
+  school.id = phrases.TakeNumber("school id ");
+  const SchoolClass row{.id = phrases.TakeNumber("id "),
+                        .name = name,
+                        .code_key = NameKey(phrases.Take("code ").value_or("")),
+                        .pin = phrases.TakePin(),
+                        .secretfiles_unlocked = !phrases.TakeWords("secret files closed"),
+                        .leaderboards_unlocked = !phrases.TakeWords("leaderboards closed"),
+                        .newsfeed_unlocked = !phrases.TakeWords("news closed")};
+  Require(!row.code_key.empty(), "the code is missing");
+  for (const People::Class& other : people.classes) {
+    Require(other.row.name != name && other.row.code_key != row.code_key, "another class has this name or code");
+  }
+  people.classes.push_back({school, row});
+}
+
+void ReadFamily(People& people, const std::string& name, Phrases& phrases) {
+  Account parent{.type = UserType::Parent, .first_name = phrases.TakeNext("the parent"), .last_name = name};
+  ReadSignIn(phrases, parent, people);
+  parent.pin = phrases.TakePin();
+  if (int id = phrases.TakeNumber("family id ")) parent.family_id = id;
+  people.parents.push_back(parent);
+}
+
+void ReadChild(People& people, const std::string& name, Phrases& phrases, int line) {
+  const size_t blank = std::min(name.find(' '), name.size());
+  People::Child child{.account = {.type = UserType::Child,
+                                  .first_name = name.substr(0, blank),
+                                  .last_name = Chars::Trim(name.substr(blank)),
+                                  .country_code = "eng"},
+                      .line = line};
+  ReadSignIn(phrases, child.account, people);
+  child.age = phrases.TakeNumber("age ");
+  child.account.date_of_birth = phrases.Take("born ").value_or("");
+  Require(child.age > 0 || ParseDateTime(child.account.date_of_birth), "the age is missing");
+  child.account.older_badge_page = phrases.TakeWords("older badge page");
+  for (const People::Class& known : people.classes) {
+    if (phrases.TakeWords(known.row.name)) child.className = known.row.name;
+  }
+  for (const Account& parent : people.parents) {
+    if (parent.last_name == child.account.last_name) child.family = parent.last_name;
+  }
+  people.children.push_back(child);
+}
+
+// A line that is set in, below its child.
+void ReadDetail(People::Child& child, const std::string& head, Phrases& phrases) {
+  if (head.starts_with("reward ")) {
+    child.rewards.push_back({.reward = head.substr(7), .stars_required = Number(phrases.TakeNext("the price"))});
+  } else if (head.starts_with("saved ")) {
+    People::Save save{.daysAgo = Phrases(head).TakeNumber("saved ", " days ago"),
+                      .stars = phrases.TakeNumber("", " stars"),
+                      .streak = phrases.TakeNumber("streak ")};
+    while (int badge = phrases.TakeNumber("badge ")) save.badges.push_back(badge);
+    child.saves.push_back(save);
+  } else if (int topic = phrases.TakeNumber("assignment ")) {
+    child.assignments.push_back(topic);
+  } else {
+    child.daysOfWork = phrases.TakeNumber("", " days of work");
+    child.streak = phrases.TakeNumber("streak ");
+    child.starsToSpend = phrases.TakeNumber("", " stars to spend");
+    Require(head.empty() && child.daysOfWork > 0, "a reward, an assignment or days of work are expected");
+    Require(child.streak <= child.daysOfWork, "the streak is longer than the days of work");
+  }
+}
+
+void ReadLine(People& people, const std::string& line, int number) {
+  const size_t colon = line.find(':');
+  const std::string head = colon == line.npos ? "" : Chars::Trim(line.substr(0, colon));
+  Phrases phrases(colon == line.npos ? line : line.substr(colon + 1));
+  if (line.starts_with(' ')) {
+    Require(!people.children.empty(), "a line that is set in belongs below a child");
+    ReadDetail(people.children.back(), head, phrases);
+  } else if (head.starts_with("class ")) {
+    ReadClass(people, head.substr(6), phrases);
+  } else if (head.starts_with("family ")) {
+    ReadFamily(people, head.substr(7), phrases);
+  } else {
+    Require(head.starts_with("child "), "a class, a family or a child is expected");
+    ReadChild(people, head.substr(6), phrases, number);
+  }
+  phrases.End();
+}
+
+}  // namespace
+
+People People::Read(const std::filesystem::path& file) {
+  const auto text = Files::Read(file);
+  if (!text) throw std::runtime_error(text.error());
+  People people{.file = file.string()};
+  int number = 0;
+  for (const std::string& line : Chars::Split(*text, "\n")) {
+    ++number;
+    if (Chars::IsBlank(line) || Chars::Trim(line).starts_with('#')) continue;
+    try {
+      ReadLine(people, line, number);
+    } catch (const std::runtime_error& error) {
+      throw std::runtime_error(fmt::format("{}:{}: {}", people.file, number, error.what()));
+    }
+  }
+  return people;
+}
+
+// --- Storing
+
+static void AddClass(Database& store, People::Class& added, int hashCost) {
+  if (auto known = store.FirstRow<School>("WHERE name = ? AND postcode = ?", added.school.name, added.school.postcode)) {
+    added.school = *known;
+  } else {
+    if (added.school.id == 0) added.school.id = FreeId<School>(store);
+    store.Insert(added.school);
+  }
+  if (added.row.id == 0) added.row.id = FreeId<SchoolClass>(store);
+  added.row.school_id = added.school.id;
+  SchoolClass row = added.row;
+  row.pin = HashSecret(row.pin, hashCost);
+  store.Insert(row);
+}
+
+static void AddPerson(Database& store, Account& person, int hashCost) {
+  Account row = person;
+  row.password = HashSecret(person.password, hashCost);
+  row.pin = HashSecret(person.pin, hashCost);
+  AddAccount(store, row, Clock::Local() - std::chrono::days(200));
+  person.id = row.id;
+  person.token = row.token;
+  person.family_id = row.family_id;
+}
+
+static void PlaceChild(const People& people, People::Child& child) {
+  for (const Account& parent : people.parents) {
+    if (parent.last_name == child.family) child.account.family_id = parent.family_id;
+  }
+  for (const People::Class& joined : people.classes) {
+    if (joined.row.name != child.className) continue;
+    child.account.class_id = joined.row.id;
+    child.account.school_id = joined.school.id;
+  }
+  if (child.account.date_of_birth.empty()) {
+    const DateTime born = Clock::Local() - std::chrono::days(365 * child.age + 180);
+    child.account.date_of_birth = fmt::format("{}-{:02}-15", YearOf(born), MonthOf(born));
+  }
+}
+
+static void AddRewardsAndAssignments(Database& store, const People& people, const People::Child& child,
+                                     const Options& options) {
+  const std::string today = TimeText(StartOfDay(Clock::Local()));
+  for (PromisedReward reward : child.rewards) {
+    reward.id = FreeId<PromisedReward>(store);
+    reward.child_id = child.account.id;
+    reward.created_at = reward.updated_at = today;
+    store.Insert(reward);
+  }
+  for (int topic : child.assignments) {
+    const Product* product = ProductOfConcept(options.content, topic);
+    Require(product, fmt::format("{}:{}: no product has the concept {}", people.file, child.line, topic));
+    store.Insert(
+        Assignment{FreeId<Assignment>(store), child.account.id, product->id, topic, UserType::Parent, today, today});
+  }
+}
+
+void People::AddTo(Service& service) {
+  const int cost = service.options.hashCost;
+  service.Change([&](Database& store) {
+    for (Class& added : classes) AddClass(store, added, cost);
+    for (Account& parent : parents) AddPerson(store, parent, cost);
+    for (Child& child : children) {
+      PlaceChild(*this, child);
+      AddPerson(store, child.account, cost);
+      AddRewardsAndAssignments(store, *this, child, service.options);
+    }
+  });
+}
+
+}  // namespace Services

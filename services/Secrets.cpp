@@ -1,0 +1,64 @@
+#include "services/Secrets.h"
+
+#include <fmt/format.h>
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+#include <stdexcept>
+#include <vector>
+
+#include "engine/values/Chars.h"
+
+namespace Services {
+
+static std::string Hexadecimal(const std::vector<unsigned char>& bytes) {
+  return fmt::format("{:02x}", fmt::join(bytes, ""));
+}
+
+std::string RandomDigits(size_t bytes) {
+  std::vector<unsigned char> random(bytes);
+  if (RAND_bytes(random.data(), int(bytes)) != 1) throw std::runtime_error("the system gives no random numbers");
+  return Hexadecimal(random);
+}
+
+bool IsDigits(std::string_view text) { return !text.empty() && text.find_first_not_of("0123456789") == text.npos; }
+
+bool IsSameToken(std::string_view given, std::string_view stored) {
+  return !given.empty() && given.size() == stored.size() &&
+         CRYPTO_memcmp(given.data(), stored.data(), given.size()) == 0;
+}
+
+static std::string Scrypt(const std::string& secret, int cost, const std::string& salt) {
+  constexpr uint64_t blockSize = 8, lanes = 1, mostMemory = 256 << 20;
+  std::vector<unsigned char> hash(32);
+  const auto* saltBytes = reinterpret_cast<const unsigned char*>(salt.data());
+  if (cost < 1 || cost > 17 ||
+      EVP_PBE_scrypt(secret.data(), secret.size(), saltBytes, salt.size(), uint64_t(1) << cost, blockSize, lanes,
+                     mostMemory, hash.data(), hash.size()) != 1) {
+    throw std::runtime_error("a hash could not be worked out");
+  }
+  return fmt::format("scrypt${}${}${}", cost, salt, Hexadecimal(hash));
+}
+
+std::string HashSecret(const std::string& secret, int cost) {
+  return secret.empty() ? "" : Scrypt(secret, cost, RandomDigits(16));
+}
+
+static bool SecretMatches(const std::string& secret, const std::string& hash) {
+  const std::vector<std::string> parts = Chars::Split(hash, "$");
+  return parts.size() == 4 && IsSameToken(Scrypt(secret, std::atoi(parts[1].c_str()), parts[2]), hash);
+}
+
+std::string Secrets::Hash(const std::string& secret) {
+  if (auto known = hashes.find(secret); known != hashes.end()) return known->second;
+  throw NotReady{[=, this] { hashes[secret] = HashSecret(secret, cost); }};
+}
+
+bool Secrets::Matches(const std::string& secret, const std::string& hash) {
+  if (secret.empty() || hash.empty()) return false;
+  if (auto known = matches.find({secret, hash}); known != matches.end()) return known->second;
+  throw NotReady{[=, this] { matches[{secret, hash}] = SecretMatches(secret, hash); }};
+}
+
+}  // namespace Services

@@ -1,0 +1,84 @@
+#include "services/Service.h"
+
+#include "services/Operations.h"
+#include "services/Pages.h"
+
+namespace Services {
+
+static Answer Plain(int status, std::string text) { return {status, std::move(text), "text/plain"}; }
+
+// A web page can reach this port too, under a name of its own that leads here.
+static bool IsThisMachine(std::string_view host) {
+  constexpr std::string_view machine = "127.0.0.1:";
+  return host == "127.0.0.1" || (host.starts_with(machine) && IsDigits(host.substr(machine.size())));
+}
+
+// A browser asks before it sends JSON to another site, and gets no leave. A form it would send at once.
+static bool IsJsonType(std::string_view type) { return type.substr(0, type.find(';')) == "application/json"; }
+
+static Answer Envelope(bool error, const std::string& message, const Json& data) {
+  return {.body = Json::Object({{"error", error}, {"message", message}, {"data", data}}).Write()};
+}
+
+Service::Service(Options given) : options(std::move(given)), database(OpenStore(options.folder)) {}
+
+Answer Service::Respond(const Request& request) {
+  constexpr std::string_view api = "/api/";
+  const bool isPost = request.method == "POST";
+  const std::string name = isPost && request.path.starts_with(api) ? request.path.substr(api.size()) : "";
+  const Operation* operation = FindOperation(name);
+  auto reject = [&](int status, const std::string& why) {
+    options.log((operation ? name : "a request") + ": " + why);
+    return Plain(status, why);
+  };
+
+  if (!IsThisMachine(request.host)) return reject(403, "the Host is not 127.0.0.1");
+  if (request.body.size() > largestRequest) return reject(413, "more than 16 MB");
+  if (isPost && !IsJsonType(request.contentType)) return reject(400, "the Content-Type is not JSON");
+  if (!operation) return AnswerOtherAddress(request, options);
+  try {
+    return AnswerOperation(*operation, request);
+  } catch (const BadInput& fault) {
+    return reject(400, fault.what());
+  } catch (const std::exception& error) {
+    return reject(500, error.what());
+  }
+}
+
+Answer Service::AnswerOperation(const Operation& operation, const Request& request) {
+  const Members members = Members::Parse(request.body);
+  Secrets secrets(options.hashCost);
+  while (true) {
+    try {
+      Call call{members, *database, secrets, options, request.unixSeconds, request.localTime};
+      Json data;
+      Change([&](Database&) { data = Perform(operation, call); });
+      return Envelope(false, call.message, data);
+    } catch (const Refusal& refusal) {
+      return Envelope(true, refusal.what(), nullptr);
+    } catch (const Secrets::NotReady& slowPart) {
+      slowPart.work();  // while other calls have the database; then the operation begins again
+    }
+  }
+}
+
+void Service::Change(const std::function<void(Database&)>& work) {
+  std::lock_guard lock(mutex);
+  Transaction together(*database);
+  work(*database);
+  together.Commit();
+}
+
+std::expected<void, std::string> Service::SetPin(const std::string& email, const std::string& pin) {
+  if (!IsPin(pin)) return std::unexpected("A PIN has four digits.");
+  const std::string hash = HashSecret(pin, options.hashCost);
+  int changed = 0;
+  Change([&](Database& store) {
+    changed = store.Execute("UPDATE Account SET pin = ? WHERE name_key = ? AND type = ?", hash, NameKey(email),
+                            UserType::Parent);
+  });
+  if (changed == 0) return std::unexpected("No family has signed up with this address.");
+  return {};
+}
+
+}  // namespace Services

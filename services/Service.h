@@ -1,0 +1,71 @@
+// What stands in for the outside services, as one function from request to answer. It knows nothing of sockets: the
+// program puts a web server in front of it, and so do the tests.
+//
+//   Services::Service service({.folder = folder});
+//   Services::Answer answer = service.Respond({.method = "POST", .path = "/api/checkusername", .body = "{…}"});
+#pragma once
+
+#include <expected>
+#include <filesystem>
+#include <functional>
+#include <mutex>
+#include <string>
+
+#include "engine/values/Clock.h"
+#include "engine/values/Log.h"
+#include "services/Store.h"
+
+namespace Services {
+
+inline constexpr char serviceName[] = "kelvra-services";
+inline constexpr size_t largestRequest = 16 << 20;
+
+struct Request {
+  std::string method = "POST", path;
+  std::string host = "127.0.0.1", contentType = "application/json";
+  std::string body;
+  // When it came. The app's days are those of the clock on the wall, which is this machine's.
+  int64_t unixSeconds = Clock::UnixSeconds();
+  DateTime localTime = Clock::Local();
+};
+
+struct Answer {
+  int status = 200;
+  std::string body;
+  std::string contentType = "application/json";
+};
+
+struct Options {
+  std::filesystem::path folder;  // empty: nothing outlives the service
+  std::filesystem::path content = "build/content";
+  int hashCost = 15;  // new passwords and PINs take 2 to this power rounds
+  // Hears of bad input, by operation and member. Never of a value.
+  std::function<void(const std::string&)> log = [](const std::string& line) { Log::Warning("{}", line); };
+};
+
+struct Operation;
+
+class Service {
+ public:
+  // Throws a DatabaseError when the database is damaged, and leaves it as it is.
+  explicit Service(Options options);
+
+  // From any thread.
+  Answer Respond(const Request& request);
+
+  // Gives the family of this address its PIN, or says why not.
+  std::expected<void, std::string> SetPin(const std::string& email, const std::string& pin);
+
+  // For those who put in what no operation can: classes, rewards. One transaction.
+  void Change(const std::function<void(Database&)>& work);
+
+  const Options options;
+
+ private:
+  Answer AnswerOperation(const Operation& operation, const Request& request);
+
+  std::mutex mutex;
+  std::unique_ptr<Database> database;
+};
+
+}  // namespace Services

@@ -1,0 +1,121 @@
+// Who somebody is: signing in, linking a child to a parent, and the grown-ups' PIN.
+#include <cstdio>
+
+#include "engine/values/JsonRecords.h"
+#include "services/Operations.h"
+
+namespace Services {
+
+static int AgeOn(DateTime day, const std::string& dateOfBirth) {
+  int year = 0, month = 0, dayOfMonth = 0;
+  if (std::sscanf(dateOfBirth.c_str(), "%4d-%2d-%2d", &year, &month, &dayOfMonth) != 3) return 0;
+  const bool hadBirthday = std::pair(MonthOf(day), DayOf(day)) >= std::pair(month, dayOfMonth);
+  return std::max(0, YearOf(day) - year - (hadBirthday ? 0 : 1));
+}
+
+static void AddSchoolAndClass(Database& store, const Account& child, Json& record) {
+  if (auto school = store.Find<School>(child.school_id.value_or(0))) record.Set("school_name", school->name);
+  if (auto joined = store.Find<SchoolClass>(child.class_id.value_or(0))) {
+    record.Set("class_id", joined->id);
+    record.Set("class_name", joined->name);
+    record.Set("classes", Json::List({Json::Object({{"id", joined->id}, {"name", joined->name}})}));
+  }
+}
+
+// It holds token and document: for the child itself and its parent only.
+static Json ChildRecord(const Call& call, const Account& child) {
+  const auto document = call.store.Find<Document>(child.id);
+  Json record = Json::Object({{"id", child.id},
+                              {"username", child.username},
+                              {"first_name", child.first_name},
+                              {"last_name", child.last_name},
+                              {"api_token", child.token},
+                              {"family_id", ToJson(child.family_id)},
+                              {"is_velmix_user", false},
+                              {"json", document ? Json(document->json) : Json()},
+                              {"created_at", child.created_at},
+                              {"country_code", child.country_code},
+                              {"date_of_birth", child.date_of_birth},
+                              {"actual_age", AgeOn(call.now, child.date_of_birth)},
+                              {"classes", Json::List()}});
+  AddSchoolAndClass(call.store, child, record);
+  return record;
+}
+
+static Json ParentRecord(const Account& parent) {
+  return Json::Object({{"id", parent.id},
+                       {"email", parent.username},
+                       {"first_name", parent.first_name},
+                       {"last_name", parent.last_name},
+                       {"family_id", ToJson(parent.family_id)},
+                       {"api_token", parent.token}});
+}
+
+// What a request offers as proof. What it doesn't use is null, or empty.
+struct Proof {
+  std::string password, token;
+
+  Proof(const Call& call, const char* passwordMember, const char* tokenMember)
+      : password(call.OptionalText(passwordMember).value_or("")), token(call.OptionalText(tokenMember).value_or("")) {}
+
+  // The account, if it is of this type and the proof is right.
+  std::optional<Account> Of(Call& call, int type, std::optional<Account> account) const {
+    if (!account || account->type != type) return std::nullopt;
+    const bool isRight = IsSameToken(token, account->token) || call.secrets.Matches(password, account->password);
+    return isRight ? account : std::nullopt;
+  }
+};
+
+// A `login_token` names nobody here: there is no sign-on page that could have given it out.
+Json AuthenticateStudent(Call& call) {
+  const Proof proof(call, "password", "api_token");
+  const auto child = proof.Of(call, UserType::Child, FindByName(call.store, call.OptionalText("username").value_or("")));
+  if (!child) return Json::Object({{"authenticated", false}, {"student", nullptr}, {"parent", nullptr}});
+  const auto parent = ParentOf(call.store, *child);
+  return Json::Object({{"authenticated", true},
+                       {"student", ChildRecord(call, *child)},
+                       {"parent", parent ? ParentRecord(*parent) : Json()}});
+}
+
+static std::optional<Account> FindParent(Call& call, const std::optional<std::string>& email, int id) {
+  return email && !email->empty() ? FindByName(call.store, *email) : call.store.Find<Account>(id);
+}
+
+Json AuthenticateParent(Call& call) {
+  const Proof proof(call, "password", "api_token");
+  const int id = Json(call.OptionalText("user_id").value_or("")).As(0);  // it travels as a text
+  const auto parent = proof.Of(call, UserType::Parent, FindParent(call, call.OptionalText("email"), id));
+  if (!parent) return Json::Object({{"authenticated", false}, {"parent", nullptr}, {"students", nullptr}});
+  Json children = Json::List();
+  for (const Account& child : call.store.Rows<Account>("WHERE family_id = ? AND type = ? ORDER BY created_at, name_key",
+                                                       *parent->family_id, UserType::Child)) {
+    children.Add(ChildRecord(call, child));
+  }
+  return Json::Object({{"authenticated", true}, {"parent", ParentRecord(*parent)}, {"students", children}});
+}
+
+Json AssignParent(Call& call) {
+  const Proof proof(call, "parent_password", "parent_api_token");
+  const int id = call.OptionalWhole("parent_user_id").value_or(0);
+  const auto parent = proof.Of(call, UserType::Parent, FindParent(call, call.OptionalText("parent_email"), id));
+  if (!parent) throw Refusal("The parent could not be found");
+  Account child = call.caller;
+  if (child.family_id && child.family_id != parent->family_id) throw Refusal("The child has another family");
+  child.family_id = parent->family_id;
+  call.store.Update(child);
+  return ParentRecord(*parent);
+}
+
+Json UnlockAdultByPin(Call& call) {
+  const std::string pin = call.Text("pin");
+  const std::string familyPin = ParentOf(call.store, call.caller).value_or(Account()).pin;
+  const std::string classPin = call.store.Find<SchoolClass>(call.caller.class_id.value_or(0)).value_or(SchoolClass()).pin;
+  if (familyPin.empty() && classPin.empty()) call.message = "Pin not set";
+
+  // The app sends "0" to learn whether there is a PIN at all. That costs no hash.
+  auto opens = [&](const std::string& hash) { return IsPin(pin) && call.secrets.Matches(pin, hash); };
+  const int adult = opens(familyPin) ? UserType::Parent : opens(classPin) ? UserType::Teacher : 0;
+  return Json::Object({{"authenticated", adult != 0}, {"type", adult}});
+}
+
+}  // namespace Services

@@ -1,0 +1,147 @@
+// What the services keep: the tables of their one database.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/storage/Rows.h"
+#include "engine/values/DateTime.h"
+
+namespace Services {
+
+// As the messages number them.
+namespace UserType {
+inline constexpr int Teacher = 3, Child = 4, Parent = 5;
+}
+
+// A child or a parent. A family is its parent's `family_id`.
+struct Account {
+  int32_t id = 0, type = 0;
+  std::string username, name_key;  // a parent's is the e-mail address; see NameKey
+  std::string password;            // its hash; empty for none
+  std::string token;               // never changes: the app would not learn a new one
+  std::string first_name, last_name, created_at;
+  std::optional<int32_t> family_id;
+  // A parent's
+  std::string pin;  // its hash
+  // A child's
+  std::string date_of_birth, country_code;
+  std::optional<int32_t> school_id, class_id;
+  bool older_badge_page = false;
+  RECORD(id, type, username, name_key, password, token, first_name, last_name, created_at, family_id, pin,
+         date_of_birth, country_code, school_id, class_id, older_badge_page)
+  TABLE("Account", PrimaryKey(&Account::id), Indexed(&Account::name_key, &Account::family_id, &Account::class_id))
+};
+
+struct School {
+  int32_t id = 0;
+  std::string name, city, postcode;
+  RECORD(id, name, city, postcode)
+  TABLE("School", PrimaryKey(&School::id))
+};
+
+// A class is the same in all products.
+struct SchoolClass {
+  int32_t id = 0, school_id = 0;
+  std::string name, code_key, pin;
+  bool secretfiles_unlocked = true, leaderboards_unlocked = true, newsfeed_unlocked = true;
+  RECORD(id, school_id, name, code_key, pin, secretfiles_unlocked, leaderboards_unlocked, newsfeed_unlocked)
+  TABLE("SchoolClass", PrimaryKey(&SchoolClass::id))
+};
+
+struct Document {
+  int32_t child_id = 0;
+  std::string json;
+  RECORD(child_id, json)
+  TABLE("Document", PrimaryKey(&Document::child_id))
+};
+
+// What friends may see of one product's section. A leaderboard reads these, and no document.
+struct Standing {
+  int32_t child_id = 0, product_id = 0;
+  std::string json;
+  RECORD(child_id, product_id, json)
+  TABLE("Standing", Indexed(&Standing::child_id))
+};
+
+struct StoredAttempt {
+  int32_t child_id = 0, product_id = 0;
+  std::string attempt_date, json;
+  RECORD(child_id, product_id, attempt_date, json)
+  TABLE("Attempt", Indexed(&StoredAttempt::attempt_date))
+};
+
+// There is a row while a child is being placed again.
+struct Reassessment {
+  int32_t child_id = 0, product_id = 0;
+  std::optional<std::string> uuid;
+  RECORD(child_id, product_id, uuid)
+  TABLE("Reassessment", Indexed(&Reassessment::child_id))
+};
+
+struct Assignment {
+  int32_t id = 0, user_id = 0, product_id = 0, concept_id = 0, set_by_type_id = 0;
+  std::string date_to_show, updated_at;
+  RECORD(id, user_id, product_id, concept_id, set_by_type_id, date_to_show, updated_at)
+  TABLE("Assignment", PrimaryKey(&Assignment::id), Indexed(&Assignment::user_id))
+};
+
+struct PromisedReward {
+  enum Status { Promised = 1, Claimed = 2 };
+  int32_t id = 0, child_id = 0;
+  std::string reward;
+  int32_t stars_required = 0, reward_status_id = Promised, created_by_user_type = UserType::Parent;
+  std::string created_at, updated_at;
+  RECORD(id, child_id, reward, stars_required, reward_status_id, created_by_user_type, created_at, updated_at)
+  TABLE("Reward", PrimaryKey(&PromisedReward::id), Indexed(&PromisedReward::child_id))
+};
+
+struct FeedEvent {
+  int32_t id = 0, user_id = 0, product_id = 0;
+  std::string created_at, tag;
+  std::string deed;  // the sentence without the name, which may change
+  RECORD(id, user_id, product_id, created_at, tag, deed)
+  TABLE("Event", AutomaticKey(&FeedEvent::id), Indexed(&FeedEvent::user_id))
+};
+
+struct Like {
+  int32_t event_id = 0, child_id = 0;
+  RECORD(event_id, child_id)
+  TABLE("EventLike", Indexed(&Like::event_id, &Like::child_id))
+};
+
+// Feedback and reports of faults.
+struct Report {
+  int32_t child_id = 0;
+  std::string created_at, json;
+  RECORD(child_id, created_at, json)
+  TABLE("Report", Indexed(&Report::child_id))
+};
+
+// With all tables, for this user only. An empty folder: in memory. Throws, and leaves a damaged file as it is.
+std::unique_ptr<Database> OpenStore(const std::filesystem::path& folder);
+std::filesystem::path StoreFile(const std::filesystem::path& folder);
+
+// Names that differ only in letter case are the same name.
+std::string NameKey(std::string_view name);
+std::optional<Account> FindByName(Database& store, std::string_view name);
+std::optional<Account> ParentOf(Database& store, const Account& child);
+
+// Ids are random: joining a class sends only its id, and a device may still hold rows of a database that was deleted.
+int32_t RandomId();
+template <class Row>
+int32_t FreeId(Database& store) {
+  int32_t id = RandomId();
+  while (store.Find<Row>(id)) id = RandomId();
+  return id;
+}
+
+// Stores a new account, with an id and a token unless it has them. A parent begins a family.
+void AddAccount(Database& store, Account& account, DateTime now);
+
+// "2026-01-05 09:00:00"
+std::string TimeText(DateTime time);
+
+}  // namespace Services
