@@ -38,7 +38,7 @@ static Json CharacterOf(const Product& product, const Json& section) {
     character.Set("currentPet", text("pet"));
     character.Set("robotHeadColour", section["robotHeadColour"]);
   }
-  if (name == "tables") character.Set("timesTables", object("timesTables"));
+  if (name == "tables") character.Set("timesTables", object("timesTablesData"));
   if (name == "spell") character.Set("currentWizard", text("currentWizard"));
   return character;
 }

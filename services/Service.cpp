@@ -20,15 +20,21 @@ static Answer Envelope(bool error, const std::string& message, const Json& data)
   return {.body = Json::Object({{"error", error}, {"message", message}, {"data", data}}).Write()};
 }
 
+constexpr std::string_view apiFolder = "/api/";
+
+static const Operation* OperationAt(const std::string& path) {
+  return path.starts_with(apiFolder) ? FindOperation(path.substr(apiFolder.size())) : nullptr;
+}
+
+std::string NameInLog(const std::string& path) { return OperationAt(path) ? path.substr(apiFolder.size()) : "a request"; }
+
 Service::Service(Options given) : options(std::move(given)), database(OpenStore(options.folder)) {}
 
 Answer Service::Respond(const Request& request) {
-  constexpr std::string_view api = "/api/";
   const bool isPost = request.method == "POST";
-  const std::string name = isPost && request.path.starts_with(api) ? request.path.substr(api.size()) : "";
-  const Operation* operation = FindOperation(name);
+  const Operation* operation = isPost ? OperationAt(request.path) : nullptr;
   auto reject = [&](int status, const std::string& why) {
-    options.log((operation ? name : "a request") + ": " + why);
+    options.log(NameInLog(request.path) + ": " + why);
     return Plain(status, why);
   };
 

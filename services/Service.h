@@ -43,6 +43,9 @@ struct Options {
   std::function<void(const std::string&)> log = [](const std::string& line) { Log::Warning("{}", line); };
 };
 
+// The operation of this path, if it is one. Any other path may hold anything, and stays out of the log.
+std::string NameInLog(const std::string& path);
+
 struct Operation;
 
 class Service {

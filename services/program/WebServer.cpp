@@ -1,0 +1,69 @@
+#include "services/program/WebServer.h"
+
+#include <httplib.h>
+
+#include "engine/values/Json.h"
+
+namespace Services {
+
+constexpr char loopback[] = "127.0.0.1";
+
+static void Route(httplib::Server& server, Service& service) {
+  auto respond = [&service](const httplib::Request& request, httplib::Response& response) {
+    const Answer answer = service.Respond({.method = request.method,
+                                           .path = request.path,
+                                           .host = request.get_header_value("Host"),
+                                           .contentType = request.get_header_value("Content-Type"),
+                                           .body = request.body});
+    response.status = answer.status;
+    response.set_content(answer.body, answer.contentType.c_str());
+  };
+  server.Get(".*", respond);
+  server.Post(".*", respond);
+  server.set_payload_max_length(largestRequest);
+  // The library turns these away before it has read them.
+  server.set_logger([&service](const httplib::Request& request, const httplib::Response& response) {
+    if (response.status == 413) service.options.log(NameInLog(request.path) + ": more than 16 MB");
+  });
+}
+
+WebServer::WebServer(Service& service, int wanted) : server(std::make_unique<httplib::Server>()), port(wanted) {
+  Route(*server, service);
+  server->set_tcp_nodelay(true);        // or each call takes 45 ms
+  server->set_keep_alive_max_count(1);  // or stopping waits for idle connections
+  int listener = -1;
+  // The library's own options would let a second service have the same port.
+  server->set_socket_options([&listener](int socket) {
+    const int yes = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    listener = socket;
+  });
+  if (wanted == 0) port = server->bind_to_any_port(loopback);
+  if (wanted == 0 ? port < 0 : !server->bind_to_port(loopback, port)) {
+    throw std::runtime_error("Something else is using port " + std::to_string(wanted) + ".");
+  }
+  listen(listener, 64);  // with the library's 5, seven calls at once can stall for a second
+
+  thread = std::thread([this] { server->listen_after_bind(); });
+  while (!server->is_running()) std::this_thread::yield();  // before that it would miss a stop
+}
+
+WebServer::~WebServer() {
+  server->stop();
+  thread.join();
+}
+
+bool WebServer::Serves(int port, const std::filesystem::path& folder) {
+  httplib::Client client(loopback, port);
+  client.set_connection_timeout(1);
+  client.set_read_timeout(1);
+  const httplib::Result reply = client.Get("/api/checkconnection");
+  try {
+    const Json said = Json::Parse(reply ? reply->body : "");
+    return said.Get("service", "") == serviceName && said.Get("folder", "") == folder.string();
+  } catch (const JsonError&) {
+    return false;
+  }
+}
+
+}  // namespace Services

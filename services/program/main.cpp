@@ -1,0 +1,62 @@
+// services serve FOLDER PORT    prints its address, and answers until nobody holds a shared lock on FOLDER/in-use
+// services pin FOLDER EMAIL     reads four digits, which become that family's PIN
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdio>
+#include <iostream>
+
+#include "services/Secrets.h"
+#include "services/program/WebServer.h"
+
+using namespace Services;
+namespace fs = std::filesystem;
+
+// Whoever started the program reads up to the end of its output.
+static void Announce(const std::string& address) {
+  std::puts(address.c_str());
+  std::fflush(stdout);
+  dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
+}
+
+// The lock is kept to the end of the process: an app that starts meanwhile waits, and finds the port free.
+static void WaitUntilUnused(const fs::path& folder) {
+  const int file = open((folder / "in-use").c_str(), O_RDONLY | O_CREAT, 0600);
+  while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
+  }
+}
+
+static void Serve(const fs::path& folder, const std::string& portText) {
+  const int port = IsDigits(portText) && portText.size() < 6 ? std::stoi(portText) : -1;
+  if (port < 0 || port > 65535) throw std::runtime_error(portText + " is no port.");
+  if (WebServer::Serves(port, folder)) return Announce(WebServer::AddressOf(port));
+
+  Service service({.folder = folder});
+  WebServer server(service, port);
+  Announce(server.Address());
+  WaitUntilUnused(folder);
+}
+
+static void SetPin(const fs::path& folder, const std::string& email) {
+  std::string pin;
+  std::getline(std::cin, pin);
+  if (auto done = Service({.folder = folder}).SetPin(email, pin); !done) throw std::runtime_error(done.error());
+  std::puts("The PIN is set.");
+}
+
+int main(int count, char** words) {
+  std::signal(SIGPIPE, SIG_IGN);
+  const std::string verb = count == 4 ? words[1] : "";
+  try {
+    if (verb != "serve" && verb != "pin") throw std::runtime_error("services serve FOLDER PORT | pin FOLDER EMAIL");
+    (verb == "serve" ? Serve : SetPin)(fs::weakly_canonical(fs::absolute(words[2])), words[3]);
+    return 0;
+  } catch (const DatabaseError& error) {
+    std::fprintf(stderr, "The database of the local services can't be used, and is left as it is: %s\n", error.what());
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+  }
+  return 1;
+}
