@@ -44,7 +44,7 @@ link_speech() {
 # Where the services are, and the key pair of the stored names. Made once and kept: without the same pair, names that
 # were stored earlier cannot be read again. DEPLOYMENT_KEYS="KEY VECTOR" gives a fixed pair, for tests.
 make_deployment() {
-  local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=${SERVICES:-127.0.0.1:9} key vector name
+  local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=127.0.0.1:9 key vector name
   [ -f "$file" ] && return
   read -r key vector <<<"${DEPLOYMENT_KEYS:-$(random_digits 16) $(random_digits 8)}"
   mkdir -p "$(dirname "$file")"
@@ -76,10 +76,40 @@ make_deployment() {
 # random_digits BYTES: two hexadecimal digits for each
 random_digits() { od -An -N"$1" -tx1 /dev/urandom | tr -d ' \n'; }
 
-# All services on this machine, until the shell that called it ends.
-use_stand_in_backend() {
-  build release "-DCMAKE_BUILD_TYPE=Release" backend
-  build/release/backend 8099 & stand_in=$!
-  export XDG_CONFIG_HOME=$PWD/build/backend/config XDG_DATA_HOME=$PWD/build/backend/data
-  SERVICES=http://127.0.0.1:8099 DEPLOYMENT_KEYS="000102030405060708090a0b0c0d0e0f 0001020304050607" make_deployment
+services_folder() { echo "${XDG_DATA_HOME:-$HOME/.local/share}/kelvra-services"; }
+
+# use_services PROGRAM PORT: starts the local services, or joins those that run, and names them in LOCAL_SERVICES.
+# They end when nobody holds the lock that this shell takes here and hands down to its apps. Fails, saying why, when
+# they can't be had.
+use_services() {
+  local folder; folder=$(services_folder)
+  mkdir -p "$folder" && exec 9>>"$folder/in-use" && flock --shared 9 || return
+  # One start at a time. The program prints its address once it answers, and a Ctrl-C here is not meant for it.
+  LOCAL_SERVICES=$(exec 8>>"$folder/starting"; flock 8; setsid --fork "$1" serve "$folder" "$2" </dev/null 8>&- 9>&- | cat)
+  export LOCAL_SERVICES
+  [ -n "$LOCAL_SERVICES" ] || { exec 9>&-; return 1; }
+}
+
+has_real_backend() {
+  tr -d ' \t\r\n' <"${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json" |
+    grep -oE '"production":\{[^}]*' | grep -oE '"api":"[^"]*"' | grep -qv '"127.0.0.1:9"'
+}
+
+# connect local|none
+connect() {
+  unset LOCAL_SERVICES
+  if [ "$1" = none ] || has_real_backend; then return; fi
+  if use_services build/release/services "${SERVICES_PORT:-8099}"; then
+    echo "Accounts stay on this machine, and any e-mail address will do. ./run --demo and ./run --offline need none."
+  else
+    echo "Starting offline."
+  fi
+}
+
+# ask_for_pin EMAIL
+ask_for_pin() {
+  local pin
+  build release "-DCMAKE_BUILD_TYPE=Release" services
+  read -r -s -p "New PIN, four digits: " pin; echo
+  build/release/services pin "$(services_folder)" "$1" <<<"$pin"
 }

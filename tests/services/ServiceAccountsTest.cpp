@@ -1,0 +1,144 @@
+#include "ServiceTest.h"
+#include "services/Secrets.h"
+
+class ServiceAccounts : public ServiceTest {
+ protected:
+  static std::string NewParent(const std::string& email, const std::string& password = "Boats-77") {
+    return fmt::format(R"("first_name":"Jo","last_name":"Moss","email":"{}","password":"{}")", email, password);
+  }
+  static std::string NewChildOf(const Json& parent) {
+    return fmt::format(R"("parent_id":{},"api_token":{},"first_name":"Zoë M","last_name":"","date_of_birth":"")",
+                       parent["user_id"].Write(), parent["api_token"].Write());
+  }
+  static std::string Settings(const std::string& changes) {
+    Json settings = Json::Parse("{" + changes + "}");
+    for (auto name : {"date_of_birth", "first_name", "last_name", "school_id", "class_id_maths", "class_id_english",
+                      "family_id", "username", "password", "parent_first_name", "parent_last_name", "parent_email"}) {
+      if (!settings.Has(name)) settings.Set(name, nullptr);
+    }
+    return R"(,"settings":)" + settings.Write();
+  }
+  std::string TryPin(const std::string& who, const std::string& pin) {
+    const Json reply = Ask("unlockadultbypin", who + R"(,"pin":")" + pin + "\"");
+    return reply["data"].Write() + reply.Get("message", "");
+  }
+};
+
+TEST_F(ServiceAccounts, AFamilyHasThreeChildrenAtMostAndItsParentSeesOnlyThem) {
+  EXPECT_NE(Refusal("registerparent", NewParent("PAT@example.org")), "");
+  EXPECT_NE(Refusal("registerparent", NewParent("jo@example.org", "")), "");
+  const Json parent = Data("registerparent", NewParent("jo@example.org"));
+  EXPECT_FALSE(Data("checkusername", R"("username":"Jo@Example.org")").Get("available", true));
+
+  Json child;
+  for (int i = 0; i < 3; ++i) child = Data("registerhomestudent", NewChildOf(parent));
+  EXPECT_EQ(Refusal("registerhomestudent", NewChildOf(parent)), "Child limit reached");
+  const std::string name = child.Get("username", "");
+  EXPECT_THAT(name, testing::MatchesRegex("zom[0-9]+"));
+  EXPECT_TRUE(SignIn(name, "", "").IsNull());  // it has no password
+  EXPECT_EQ(SignIn(name, nullptr, child["api_token"])["family_id"], parent["family_id"]);
+
+  const Json family =
+      Data("authenticateparent", R"("email":"JO@example.org","password":"Boats-77","user_id":null,"api_token":null)");
+  EXPECT_EQ(Each(family["students"], "first_name"), "Zoë M Zoë M Zoë M");
+}
+
+TEST_F(ServiceAccounts, OnlyTheRightProofSignsIn) {
+  const struct {
+    const char* name;
+    Json password, token;
+    bool isLetIn;
+  } children[] = {{"SAM7", "apples", nullptr, true},  {"sam7", nullptr, "token-101", true},
+                  {"sam7", "apples", "", true},       {"sam7", "Apples", nullptr, false},
+                  {"sam7", "", "", false},            {"sam7", nullptr, "token-104", false},
+                  {"nobody", "apples", nullptr, false}, {"pat@example.org", "Kites-42", nullptr, false}};
+  for (auto& [name, password, token, isLetIn] : children) {
+    EXPECT_EQ(SignIn(name, password, token).IsObject(), isLetIn) << name << password.Write() << token.Write();
+  }
+  const std::pair<const char*, bool> parents[] = {
+      {R"("email":null,"password":null,"user_id":"201","api_token":"token-201")", true},
+      {R"("email":null,"password":null,"user_id":"101","api_token":"token-101")", false},
+      {R"("email":"pat@example.org","password":"","user_id":null,"api_token":"")", false}};
+  for (auto& [members, isLetIn] : parents) {
+    EXPECT_EQ(Data("authenticateparent", members).Get("authenticated", !isLetIn), isLetIn) << members;
+  }
+}
+
+TEST_F(ServiceAccounts, EveryCallOfAChildNeedsItsOwnToken) {
+  for (auto operation : {"updatemysettings", "getschools", "unlockadultbypin", "updatestudent", "recordexerciseattempt",
+                         "setreassessment", "getinitialdata", "assignaddedextra", "getaddedextras", "removeaddedextra",
+                         "updaterewardstatus", "topicfeedback", "reportquestion", "reporttopic", "checkdatabase",
+                         "getleaderboarddata", "getevents", "likeevent"}) {
+    for (auto token : {"token-104", "token-201", ""}) {
+      EXPECT_EQ(Refusal(operation, fmt::format(R"("user_id":101,"api_token":"{}")", token)), "The token is wrong")
+          << operation;
+    }
+  }
+  EXPECT_EQ(Refusal("registerhomestudent", R"("parent_id":101,"api_token":"token-101")"), "The token is wrong");
+  EXPECT_EQ(Refusal("assignparent", R"("student_id":104,"api_token":"token-201")"), "The token is wrong");
+}
+
+TEST_F(ServiceAccounts, APupilJoinsAClassAndGetsOneFamily) {
+  EXPECT_NE(Refusal("getdetailsfromclasscode", R"("class_code":"","product_id":1)"), "");
+  const Json found = Data("getdetailsfromclasscode", R"("class_code":"hill3","product_id":1)");
+  auto pupil = [&](const char* name) {
+    return fmt::format(R"("username":"{}","password":"owl7","first_name":"Al","last_name":"Ray",
+        "date_of_birth":"2018-03-11","class_id":{})", name, found["class_object"].Get("class_id", 0));
+  };
+  EXPECT_NE(Refusal("registerschoolstudent", pupil("Kim8")), "");
+  const Json al = Data("registerschoolstudent", pupil("al7"));
+  const Json record = SignIn("al7", "owl7");
+  EXPECT_TRUE(record["family_id"].IsNull());
+  EXPECT_EQ(record.Get("class_name", "") + ", " + record.Get("school_name", ""), "Class 3, Hill School");
+  EXPECT_EQ(record.Get("actual_age", 0), 7);
+
+  auto link = [&](const char* email, const char* password) {
+    return Refusal("assignparent", fmt::format(R"("student_id":{},"api_token":{},"parent_email":"{}",
+        "parent_password":"{}","parent_user_id":null,"parent_api_token":null)",
+                                               al["user_id"].Write(), al["api_token"].Write(), email, password));
+  };
+  Data("registerparent", NewParent("jo@example.org"));
+  EXPECT_NE(link("pat@example.org", "Boats-77"), "");
+  EXPECT_EQ(link("pat@example.org", "Kites-42"), "");
+  EXPECT_NE(link("jo@example.org", "Boats-77"), "");
+  EXPECT_EQ(SignIn("al7", "owl7").Get("family_id", 0), 11);
+}
+
+TEST_F(ServiceAccounts, SettingsChangeAllOrNothing) {
+  for (const std::string wrong : {R"("username":"KIM8")", R"("family_id":12)", R"("parent_email":"me@example.org")",
+                                  R"("class_id_maths":7)", R"("school_id":7)", R"("password":"")"}) {
+    EXPECT_NE(Refusal("updatemysettings", As(sam) + Settings(R"("first_name":"Max",)" + wrong)), "") << wrong;
+  }
+  Data("updatemysettings", As(sam) + Settings(R"("username":"Sam7","password":"Melon-123","class_id_english":42)"));
+  EXPECT_TRUE(SignIn("sam7", "apples").IsNull());
+  const Json record = SignIn("sam7", "Melon-123");
+  EXPECT_EQ(record.Get("first_name", "") + record.Get("api_token", "") + record.Get("class_name", ""),
+            "Samtoken-101Class 4");
+  EXPECT_EQ(Each(Data("getschools", As(sam) + R"(,"school_name":"ILL s")")["schools"], "id"), "301");
+  EXPECT_EQ(Each(Data("getschools", As(sam) + R"(,"school_name":"%")")["schools"], "id"), "");
+}
+
+TEST_F(ServiceAccounts, ThePinIsTheFamilysOrTheClasss) {
+  EXPECT_EQ(TryPin(As(sam), "1234"), R"({"authenticated":true,"type":5})");
+  EXPECT_EQ(TryPin(As(kim), "4321"), R"({"authenticated":true,"type":3})");
+  EXPECT_EQ(TryPin(As(sam), "4321"), R"({"authenticated":false,"type":0})");
+  EXPECT_EQ(TryPin(As(sam), "0"), R"({"authenticated":false,"type":0})");
+  EXPECT_EQ(TryPin(As(eve), ""), R"({"authenticated":false,"type":0}Pin not set)");
+
+  EXPECT_FALSE(service->SetPin("pat@example.org", "12345"));
+  EXPECT_FALSE(service->SetPin("sam7", "9999"));
+  EXPECT_TRUE(service->SetPin("Pat@example.org", "0007"));
+  EXPECT_EQ(TryPin(As(sam), "0007"), R"({"authenticated":true,"type":5})");
+}
+
+TEST(ServiceSecrets, AHashIsSaltedAndKeepsItsCost) {
+  const std::string hash = Services::HashSecret("apples", 3);
+  EXPECT_NE(hash, Services::HashSecret("apples", 3));
+  Services::Secrets cheaper(1);
+  try {
+    cheaper.Matches("apples", hash);
+  } catch (const Services::Secrets::NotReady& slowPart) {
+    slowPart.work();
+  }
+  EXPECT_TRUE(cheaper.Matches("apples", hash));
+}

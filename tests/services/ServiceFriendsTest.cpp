@@ -1,0 +1,72 @@
+#include "ServiceTest.h"
+
+class ServiceFriends : public ServiceTest {
+ protected:
+  Json Friends(const char* operation, int child, int product = maths, bool withClass = true) {
+    return Data(operation, As(child, product) + fmt::format(R"(,"with_family":true,"with_class":{})", withClass));
+  }
+  Json Rows(int child, bool withClass = true) { return Friends("getleaderboarddata", child, maths, withClass); }
+};
+
+TEST_F(ServiceFriends, ALeaderboardHasTheClassAndCountsTheWeekFromToday) {
+  EXPECT_EQ(Each(Rows(kim), "first_name"), "<b>Cy Ann Bo Dot Kim");
+  EXPECT_EQ(Each(Rows(kim), "all_time_stars"), "55 180 120 30 0");
+  EXPECT_EQ(Each(Rows(kim), "current_streak"), "0 4 2 9 0");
+  Clock::Skip(std::chrono::days(3));
+  EXPECT_EQ(Each(Rows(kim), "seven_days_stars"), "55 120 120 30 0");
+  Clock::Skip(std::chrono::days(1));
+  EXPECT_EQ(Each(Rows(kim), "seven_days_stars"), "0 120 120 30 0");
+
+  EXPECT_EQ(Each(Rows(kim, false), "first_name"), "Kim");  // having no family is no family
+  EXPECT_EQ(Each(Rows(sam), "first_name"), "Sam");         // nor is a parent a row
+}
+
+TEST_F(ServiceFriends, ARowHasTheCharacterAndNothingPrivate) {
+  Save(sam, maths, R"({"universal":{"token":"token-101"},"maths":{"pet":"Cat","robotHeadColour":3,"note":"private",
+      "accessoryIsOnScreen":{"hat":true},"badges":[7,{"id":1}],"records":"odd"}})");
+  const Json row = Rows(sam)[size_t(0)];
+  EXPECT_EQ(row["mathsLeaderboardData"],
+            Json::Parse(R"({"currentPet":"Cat","robotHeadColour":3,"accessoryIsOnScreen":{"hat":true}})"));
+  EXPECT_EQ(row["badges"].Write() + row["records"].Write(), R"([{"id":1}][])");
+  EXPECT_THAT(row.Write(), testing::Not(testing::ContainsRegex("token|private|sam7|2018")));
+}
+
+TEST_F(ServiceFriends, ASaveMakesOneEventForEachFigureThatHasRisen) {
+  const std::pair<std::string, std::string> saves[] = {
+      {R"("badges":[{"id":1,"progress":40}],"records":[{"recordID":"currentStreak","value":1}])", ""},
+      {R"("badges":[{"id":1,"achieved":"x"},{"id":2,"achieved":"x"}])", "EARNEDBADGE"},
+      {R"("badges":[{"id":1,"achieved":"x"},{"id":2,"achieved":"x"}])", ""},
+      {R"("records":[{"recordID":"currentStreak","value":5}],"exercisesCompletedByTypeId":{"1":9,"15":1})",
+       "NDAYSTREAK COMPLETEDXADAY"},
+      {R"("exercisesCompletedByTypeId":{"1":9,"2":1,"17":1})", "COMPLETEDADDEDEXTRA COMPLETEDNTW"},
+      {R"("accessoriesPurchased":{"hat":true},"countriesVisited":{"fr":true})", "TRAVELLEDTOCOUNTRY BOUGHTACCESSORY"},
+      {R"("records":[{"recordID":"bakeryGameLevel","value":2},{"recordID":"muddleHighestPointsEasy","value":9}])",
+       "NEWHIGHSCORE NEWHIGHLEVEL"}};
+  std::string expected;
+  for (auto& [members, tags] : saves) {
+    Save(sam, maths, R"({"maths":{)" + members + "}}");
+    expected = tags + (tags.empty() || expected.empty() ? "" : " ") + expected;
+    EXPECT_EQ(Each(Friends("getevents", sam), "tag"), expected);
+  }
+  EXPECT_EQ(Friends("getevents", sam).Items().back().Get("message", ""), "Sam has earned a new badge");
+  EXPECT_EQ(Friends("getevents", sam, english).Size(), 0u);
+}
+
+TEST_F(ServiceFriends, TheFeedHasTheNewestHundred) {
+  EXPECT_EQ(Each(Friends("getevents", kim), "user_id"), "102 102 103 107 106 102");
+  for (int days = 2; days <= 120; ++days) {
+    Save(kim, maths, fmt::format(R"({{"maths":{{"records":[{{"recordID":"currentStreak","value":{}}}]}}}})", days));
+  }
+  const Json feed = Friends("getevents", ann);
+  EXPECT_EQ(feed.Size(), 100u);
+  EXPECT_EQ(feed[size_t(0)].Get("message", ""), "Kim is on a 120-day streak");
+}
+
+TEST_F(ServiceFriends, OnlyAFriendLikesAnEventAndOnlyOnce) {
+  const std::string annsEvent = R"(,"event_id":)" + Friends("getevents", kim)[size_t(0)]["id"].Write();
+  const std::pair<int, bool> likes[] = {{ann, false}, {eve, false}, {sam, false}, {kim, true}, {kim, false}};
+  for (auto [child, counts] : likes) EXPECT_EQ(Refusal("likeevent", As(child) + annsEvent).empty(), counts) << child;
+  EXPECT_EQ(Friends("getevents", ann)[size_t(0)]["likes"].Write(), "[104]");
+  EXPECT_EQ(Data("getinitialdata", As(kim)).Get("events_liked", 0), 1);
+  EXPECT_EQ(Data("getinitialdata", As(kim, english)).Get("events_liked", 9), 0);
+}

@@ -1,0 +1,112 @@
+#include "ServiceTest.h"
+
+class ServiceLearning : public ServiceTest {
+ protected:
+  Json StartData(int child, int product = maths) { return Data("getinitialdata", As(child, product)); }
+  int Rows(const std::string& table) {
+    int count = 0;
+    service->Change([&](Database& store) { count = *store.QueryFirst<int32_t>("SELECT COUNT(*) FROM " + table); });
+    return count;
+  }
+};
+
+TEST_F(ServiceLearning, AnotherProductsSectionIsTakenOnlyWhenItIsAhead) {
+  auto section = [](int stars, int time) {
+    return fmt::format(R"({{"totalStarsEarned":{},"saveTimestampUnix":{}}})", stars, time);
+  };
+  const struct {
+    std::string sent, kept;
+  } cases[] = {{section(49, 999), section(50, 100)}, {section(50, 99), section(50, 100)}, {"null", section(50, 100)},
+               {section(50, 101), section(50, 101)}, {section(51, 1), section(51, 1)}};
+  for (auto& [sent, kept] : cases) {
+    Save(sam, english, R"({"maths":)" + section(80, 100) + R"(,"english":)" + section(50, 100) + "}");
+    Save(sam, maths, R"({"maths":)" + section(7, 1) + R"(,"english":)" + sent + "}");
+    const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""));
+    EXPECT_EQ(stored["english"].Write(), kept) << sent;
+    EXPECT_EQ(stored["maths"].Write(), section(7, 1));
+  }
+}
+
+TEST_F(ServiceLearning, AnAttemptIsStoredOnceAndAReportWithoutItsToken) {
+  for (const std::string& who : {As(sam), As(sam), As(sam, english), As(kim)}) {
+    Data("recordexerciseattempt", who + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
+  }
+  EXPECT_EQ(Rows("Attempt"), 3);
+  Data("reportquestion", As(sam) + R"(,"message":"Hm")");
+  EXPECT_EQ(Rows("Report WHERE json LIKE '%Hm%' AND json NOT LIKE '%token%'"), 1);
+}
+
+TEST_F(ServiceLearning, ReassessmentIsByProduct) {
+  const std::string leave = R"(,"enter_reassessment":false,"assessment_uuid":null)";
+  Data("setreassessment", As(sam) + R"(,"enter_reassessment":true,"assessment_uuid":"a-1")");
+  Data("setreassessment", As(sam, english) + leave);
+  EXPECT_EQ(StartData(sam)["reassessment"].Write(), R"({"in_reassessment":true,"assessment_uuid":"a-1"})");
+  EXPECT_FALSE(StartData(sam, english)["reassessment"].Get("in_reassessment", true));
+  Data("setreassessment", As(sam) + leave);
+  EXPECT_FALSE(StartData(sam)["reassessment"].Get("in_reassessment", true));
+}
+
+TEST_F(ServiceLearning, AnAssignmentBelongsToItsChildAndItsConceptsProduct) {
+  auto topic = [](int id) {
+    return fmt::format(R"(,"topic_id":{},"assigned_by_user_type_id":5,"date_to_show":"2026-03-10 00:00:00")", id);
+  };
+  EXPECT_NE(Refusal("assignaddedextra", As(sam) + topic(999999)), "");
+  const Json added = Data("assignaddedextra", As(sam) + topic(2001))["added_extra"];
+  const std::string which = R"(,"added_extra_id":)" + added["id"].Write();
+  Data("removeaddedextra", As(kim) + which);
+  EXPECT_EQ(Data("getaddedextras", As(sam, english)), Json::List({added}));
+  EXPECT_EQ(StartData(sam, english)["added_extras"], Json::List({added}));
+  EXPECT_EQ(StartData(sam, maths)["added_extras"].Size(), 0u);
+  for (int twice = 0; twice < 2; ++twice) Data("removeaddedextra", As(sam) + which);
+  EXPECT_EQ(StartData(sam, english)["added_extras"].Size(), 0u);
+}
+
+TEST_F(ServiceLearning, OnlyItsChildClaimsAReward) {
+  const std::string which = R"(,"reward_id":)" + Each(StartData(kim)["rewards"], "id");
+  EXPECT_NE(Refusal("updaterewardstatus", As(sam) + which), "");
+  EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "1");
+  for (int twice = 0; twice < 2; ++twice) Data("updaterewardstatus", As(kim) + which);
+  EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "2");
+}
+
+TEST_F(ServiceLearning, TheClassAndTheChildDecideWhatIsOpen) {
+  EXPECT_TRUE(StartData(sam)["settings"].Get("leaderboards_unlocked", false));
+  EXPECT_EQ(StartData(eve)["settings"].Write(),
+            R"({"secretfiles_unlocked":true,"leaderboards_unlocked":false,"newsfeed_unlocked":true})");
+  EXPECT_TRUE(StartData(sam)["feature_flags"].Get("badges_redesign_enabled", false));
+  EXPECT_FALSE(StartData(eve)["feature_flags"].Get("badges_redesign_enabled", true));
+}
+
+TEST_F(ServiceLearning, BadInputIsNamedInTheLogAndChangesNothing) {
+  const std::string who = R"({"user_id":101,"api_token":"token-101","product_id":)", good = who + R"(1,"current_state":"{}"})";
+  const struct {
+    Services::Request request;
+    int status;
+    std::string line;
+  } cases[] = {
+      {{.body = "secret"}, 400, "the body is no JSON"},
+      {{.body = "[]"}, 400, "the body is no object"},
+      {{.body = who + "1}"}, 400, "current_state is missing"},
+      {{.body = who + R"("1","current_state":"{}"})"}, 400, "product_id is of the wrong kind"},
+      {{.body = who + R"(5,"current_state":"{}"})"}, 400, "product_id is no product"},
+      {{.body = who + R"(1,"current_state":"[\"secret\"]"})"}, 400, "current_state is no object"},
+      {{.body = good + std::string(16 << 20, ' ')}, 413, "more than 16 MB"},
+      {{.contentType = "text/plain", .body = good}, 400, "the Content-Type is not JSON"},
+      {{.host = "127.0.0.1:80.example.org", .body = good}, 403, "the Host is not 127.0.0.1"},
+  };
+  for (auto [request, status, line] : cases) {
+    log.clear();
+    request.path = "/api/updatestudent";
+    EXPECT_EQ(service->Respond(request).status, status) << line;
+    EXPECT_THAT(log, testing::ElementsAre("updatestudent: " + line));
+  }
+  EXPECT_TRUE(SignIn("sam7", "apples")["json"].IsNull());
+}
+
+TEST_F(ServiceLearning, AnyOtherAddressIsThePageThatIsNoLesson) {
+  for (auto path : {"/login", "/2.8/1001.json", "/api/updatestudent", "/../services.db"}) {
+    const Services::Answer answer = service->Respond({.method = "GET", .path = path});
+    EXPECT_EQ(answer.status, 404) << path;
+    EXPECT_THAT(answer.body, testing::HasSubstr("./run --pin EMAIL"));
+  }
+}

@@ -1,0 +1,65 @@
+// The real program, started as `run` starts it.
+#include <gmock/gmock.h>
+
+#include <cstdio>
+
+#include "engine/storage/Files.h"
+#include "services/Store.h"
+#include "support/TemporaryFolder.h"
+
+using testing::HasSubstr;
+using testing::Not;
+
+class ServicesProgram : public testing::Test {
+ protected:
+  // What the script prints. It returns when the services have ended too, since they write to the same pipe.
+  std::string Shell(const std::string& script) {
+    const std::string before = R"(. tools/setup.sh
+      post() {
+        exec 7<>"/dev/tcp/127.0.0.1/${LOCAL_SERVICES##*:}"
+        printf 'POST /api/%s HTTP/1.1\r\nHost: %s\r\n' "$1" "${3:-${LOCAL_SERVICES#*//}}" >&7
+        printf 'Content-Type: application/json\r\nContent-Length: %s\r\n\r\n%s' "${#2}" "$2" >&7
+        cat <&7
+      }
+      )";
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "services";
+    EXPECT_TRUE(Files::Write(home.path / "script", "program='" + program.string() + "'\n" + before + script));
+    const std::string command = "XDG_DATA_HOME=" + home.path.string() + " bash " + home.path.string() + "/script 2>&1";
+    FILE* pipe = popen(command.c_str(), "r");
+    std::string output;
+    for (int letter; (letter = std::fgetc(pipe)) != EOF;) output += char(letter);
+    pclose(pipe);
+    return output;
+  }
+
+  TemporaryFolder home;
+  std::filesystem::path database = Services::StoreFile(home.path / "kelvra-services");
+};
+
+TEST_F(ServicesProgram, IsSharedEndsWithItsLastUserAndKeepsAccounts) {
+  const std::string first = Shell(R"(use_services "$program" 0
+    port=${LOCAL_SERVICES##*:}
+    (exec 9>&-; use_services "$program" "$port" && echo "joined")
+    (XDG_DATA_HOME+=/other; use_services "$program" "$port" || echo "stayed out")
+    post registerparent '{"first_name":"Jo","last_name":"","email":"jo@example.org","password":"Otters-42"}'
+    post checkusername '{"username":"jo"}' evil.example
+    echo 2468 | "$program" pin $XDG_DATA_HOME/kelvra-services jo@example.org)");
+  for (auto said : {"joined", "Something else is using port", "stayed out", R"("error":false)", "403", "PIN is set"}) {
+    EXPECT_THAT(first, HasSubstr(said));
+  }
+  EXPECT_THAT(*Files::Read(database), Not(HasSubstr("Otters")));
+  using std::filesystem::perms;
+  EXPECT_EQ(std::filesystem::status(database).permissions(), perms::owner_read | perms::owner_write);
+
+  EXPECT_THAT(Shell(R"(use_services "$program" 0
+    post authenticateparent '{"email":"jo@example.org","password":"Otters-42","user_id":null,"api_token":null}')"),
+              HasSubstr(R"("authenticated":true)"));
+}
+
+TEST_F(ServicesProgram, LeavesADamagedDatabaseAsItIs) {
+  const std::string rubbish(5000, 'x');
+  ASSERT_TRUE(Files::Write(database, rubbish));
+  const std::string said = Shell(R"(use_services "$program" 0 || echo offline)");
+  EXPECT_THAT(said, testing::AllOf(HasSubstr("left as it is"), HasSubstr("offline")));
+  EXPECT_EQ(*Files::Read(database), rubbish);
+}
