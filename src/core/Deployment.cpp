@@ -14,9 +14,23 @@ std::filesystem::path Deployment::File() {
   return folder / "kelvra" / "deployment.json";
 }
 
+static void ReplaceHost(Json hosts, const Json& old, const std::string& host) {
+  for (const auto& [name, value] : hosts.Members()) {
+    if (value.IsObject() && name != "remoteConfiguration") ReplaceHost(value, old, host);
+    if (value == old) hosts.Set(name, host);
+  }
+}
+
+Deployment Deployment::WithLocalServices(const char* address) const {
+  if (!address || !*address || production.api != nowhere) return *this;
+  const Json hosts = ToJson(*this);
+  ReplaceHost(hosts, nowhere, address);
+  return FromJson<Deployment>(hosts);
+}
+
 Deployment& Deployment::Get() {
   static Deployment deployment = [] {
-    if (Files::Exists(File())) return Read(File());
+    if (Files::Exists(File())) return Read(File()).WithLocalServices(std::getenv("LOCAL_SERVICES"));
     Log::Error("{} is missing: the app can reach nothing and store no names. ./run makes it.", File().string());
     return Deployment();
   }();

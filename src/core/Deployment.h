@@ -46,6 +46,9 @@ struct Deployment {
   // Throws when something in the file can't be right.
   static Deployment Read(const std::filesystem::path& file);
   static std::filesystem::path File();
+  // With this address in place of every host that leads nowhere, unless production has a real backend. `Get` takes it
+  // from LOCAL_SERVICES, where `run` puts it: the file itself is never rewritten, since it holds the key pair.
+  Deployment WithLocalServices(const char* address) const;
 
   // "https://" + host + path
   static std::string Address(const std::string& host, std::string_view path);

@@ -60,3 +60,17 @@ TEST(Deployment, GivesEachRegionItsAddresses) {
   EXPECT_EQ(BuildSettings::Instance->baseUrl, "https://api.us/api/");
   Deployment::Get() = before;
 }
+
+TEST(Deployment, TheLocalServicesFillOnlyWhatLeadsNowhere) {
+  const char* local = "http://127.0.0.1:8099";
+  Deployment file;
+  file.website = "www.kelvra-uk.example";
+  const Deployment used = file.WithLocalServices(local);
+  EXPECT_EQ(used.usProduction.graphQL, local);
+  EXPECT_EQ(used.conceptBucket, local);
+  EXPECT_EQ(used.website, file.website);
+  EXPECT_EQ(file.WithLocalServices(nullptr).production.api, "127.0.0.1:9");
+
+  file.production.api = "api.kelvra-uk.example";
+  EXPECT_EQ(file.WithLocalServices(local).conceptBucket, "127.0.0.1:9");
+}

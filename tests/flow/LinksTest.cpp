@@ -120,10 +120,7 @@ TEST_F(ParentSignUpTest, LinksASchoolPupilAndKeepsItsSiblings) {
   std::vector<Student> siblings = {
       {.id = 105, .username = "kim", .first_name = "Kim", .api_token = "token-105", .family_id = 11}};
   StudentDAO::Instance->InsertParentWithStudents({}, siblings);
-  Student pupil = Sam();
-  pupil.family_id = {};
-  pupil.class_id = 41;
-  SignIn(pupil);
+  SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104", .class_id = 41});
   AppDelegate::Instance->AssignParentToStudent(Pat());
   app->Wait(4);
   EXPECT_EQ(Scenes::Active(), "MainMenu");

@@ -47,8 +47,12 @@ TEST_F(HandshakeManagerTest, WithoutAPageTheUsualSignInFollowsAfterFiveSeconds) 
 }
 
 TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrALink) {
+  // The local services know no login tokens.
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.body = R"({"data":{"authenticated":true,
+      "student":{"id":101,"username":"sam7","first_name":"Sam","api_token":"token-101"}}})"});
   Finish(bridge->WebLogin(R"({"username":"sam7","loginToken":"login-101","userType":4})"));
   EXPECT_EQ(scene, "MainMenu");
+  EXPECT_EQ(backend->Received("authenticatestudent").at(0).Get("login_token", ""), "login-101");
   EXPECT_EQ(UserManager::student->username, "sam7");
   EXPECT_EQ(StoredSettings::GetNumber("lastLoggedInUserID"), 101);
 
