@@ -35,9 +35,8 @@ static void JoinClass(Call& call, Account& child, int classId) {
 }
 
 static Account NewAccount(const Call& call, int type) {
-  Account account{.type = type,
-                  .first_name = call.Text("first_name"),
-                  .last_name = call.OptionalText("last_name").value_or("")};
+  Account account{
+      .type = type, .first_name = call.Text("first_name"), .last_name = call.OptionalText("last_name").value_or("")};
   if (type == UserType::Child) account.date_of_birth = call.OptionalText("date_of_birth").value_or("");
   return account;
 }
@@ -126,7 +125,8 @@ Json GetDetailsFromClassCode(Call& call) {
                                 {"school_name", school.name},
                                 {"postcode", school.postcode},
                                 {"city", school.city}})},
-       {"class_object", Json::Object({{"class_id", found->id}, {"class_name", found->name}, {"product_id", product}})}});
+       {"class_object",
+        Json::Object({{"class_id", found->id}, {"class_name", found->name}, {"product_id", product}})}});
 }
 
 Json GetSchools(Call& call) {

@@ -123,10 +123,10 @@ Json GetEvents(Call& call) {
 Json LikeEvent(Call& call) {
   const Account& child = call.caller;
   const auto event = call.store.Find<FeedEvent>(call.Whole("event_id"));
-  const bool isFriends = event && event->user_id != child.id &&
-                         call.store.FirstRow<Account>(std::string("WHERE ") + isInCircle + " AND id = ?", child.id,
-                                                      child.family_id.value_or(0), child.class_id.value_or(0),
-                                                      event->user_id);
+  const bool isFriends =
+      event && event->user_id != child.id &&
+      call.store.FirstRow<Account>(std::string("WHERE ") + isInCircle + " AND id = ?", child.id,
+                                   child.family_id.value_or(0), child.class_id.value_or(0), event->user_id);
   if (!isFriends) throw Refusal("No friend has this event");
   // A success would count towards the child's badge once more.
   if (call.store.FirstRow<Like>("WHERE event_id = ? AND child_id = ?", event->id, child.id)) {

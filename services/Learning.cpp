@@ -38,7 +38,8 @@ Json UpdateStudent(Call& call) {
 // The app sends an attempt again when it has missed the answer.
 Json RecordExerciseAttempt(Call& call) {
   const Members exercise = call.Object("exercise");
-  const StoredAttempt attempt{call.caller.id, call.ProductId().id, exercise.Text("attempt_date"), exercise.json.Write()};
+  const StoredAttempt attempt{call.caller.id, call.ProductId().id, exercise.Text("attempt_date"),
+                              exercise.json.Write()};
   if (!call.store.FirstRow<StoredAttempt>("WHERE child_id = ? AND product_id = ? AND attempt_date = ?",
                                           attempt.child_id, attempt.product_id, attempt.attempt_date)) {
     call.store.Insert(attempt);
@@ -107,9 +108,9 @@ Json AssignAddedExtra(Call& call) {
 
 Json GetAddedExtras(Call& call) {
   Json list = Json::List();
-  for (const Assignment& assignment : call.store.Rows<Assignment>(
-           "WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at, concept_id", call.caller.id,
-           call.ProductId().id)) {
+  for (const Assignment& assignment :
+       call.store.Rows<Assignment>("WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at, concept_id",
+                                   call.caller.id, call.ProductId().id)) {
     list.Add(AssignmentRecord(assignment));
   }
   return list;

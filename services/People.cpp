@@ -40,7 +40,9 @@ class Phrases {
     parts.erase(found);
     return value;
   }
-  int TakeNumber(std::string_view before, std::string_view after = "") { return Number(Take(before, after).value_or("0")); }
+  int TakeNumber(std::string_view before, std::string_view after = "") {
+    return Number(Take(before, after).value_or("0"));
+  }
   bool TakeWords(std::string_view words) { return std::erase(parts, words) > 0; }
   std::string TakeNext(const std::string& what) {
     std::string next = Take("").value_or("");
@@ -179,7 +181,8 @@ People People::Read(const std::filesystem::path& file) {
 // --- Storing
 
 static void AddClass(Database& store, People::Class& added, int hashCost) {
-  if (auto known = store.FirstRow<School>("WHERE name = ? AND postcode = ?", added.school.name, added.school.postcode)) {
+  if (auto known =
+          store.FirstRow<School>("WHERE name = ? AND postcode = ?", added.school.name, added.school.postcode)) {
     added.school = *known;
   } else {
     if (added.school.id == 0) added.school.id = FreeId<School>(store);

@@ -26,7 +26,9 @@ static const Operation* OperationAt(const std::string& path) {
   return path.starts_with(apiFolder) ? FindOperation(path.substr(apiFolder.size())) : nullptr;
 }
 
-std::string NameInLog(const std::string& path) { return OperationAt(path) ? path.substr(apiFolder.size()) : "a request"; }
+std::string NameInLog(const std::string& path) {
+  return OperationAt(path) ? path.substr(apiFolder.size()) : "a request";
+}
 
 Service::Service(Options given) : options(std::move(given)), database(OpenStore(options.folder)) {}
 

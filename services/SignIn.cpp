@@ -69,7 +69,8 @@ struct Proof {
 // A `login_token` names nobody here: there is no sign-on page that could have given it out.
 Json AuthenticateStudent(Call& call) {
   const Proof proof(call, "password", "api_token");
-  const auto child = proof.Of(call, UserType::Child, FindByName(call.store, call.OptionalText("username").value_or("")));
+  const auto child =
+      proof.Of(call, UserType::Child, FindByName(call.store, call.OptionalText("username").value_or("")));
   if (!child) return Json::Object({{"authenticated", false}, {"student", nullptr}, {"parent", nullptr}});
   const auto parent = ParentOf(call.store, *child);
   return Json::Object({{"authenticated", true},
@@ -109,7 +110,8 @@ Json AssignParent(Call& call) {
 Json UnlockAdultByPin(Call& call) {
   const std::string pin = call.Text("pin");
   const std::string familyPin = ParentOf(call.store, call.caller).value_or(Account()).pin;
-  const std::string classPin = call.store.Find<SchoolClass>(call.caller.class_id.value_or(0)).value_or(SchoolClass()).pin;
+  const std::string classPin =
+      call.store.Find<SchoolClass>(call.caller.class_id.value_or(0)).value_or(SchoolClass()).pin;
   if (familyPin.empty() && classPin.empty()) call.message = "Pin not set";
 
   // The app sends "0" to learn whether there is a PIN at all. That costs no hash.

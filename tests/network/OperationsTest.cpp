@@ -62,7 +62,11 @@ TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
   CHECK_OPERATION(RecordExerciseAttempt, user, token, {});
 #undef CHECK_OPERATION
   // The local services leave out what no screen calls, and Sam has neither that reward nor a friend.
-  EXPECT_THAT(refused, testing::ElementsAre("UnlockAdult", "GetQuestions", "GetConcepts", "GetCountries", "GetAREs", "CheckReassessment", "GetAvailableGoals", "GetUsersGoal", "GetUsersGoalsByProduct", "SetUserGoal", "RemoveUserGoal", "UpdateRewardStatus", "RecordEvent", "LikeEvent", "SendMessage", "UpdateMessage", "GetConversationalMessages", "GetUnreadMessagesCount"));
+  EXPECT_THAT(refused, testing::ElementsAre("UnlockAdult", "GetQuestions", "GetConcepts", "GetCountries", "GetAREs",
+                                            "CheckReassessment", "GetAvailableGoals", "GetUsersGoal",
+                                            "GetUsersGoalsByProduct", "SetUserGoal", "RemoveUserGoal",
+                                            "UpdateRewardStatus", "RecordEvent", "LikeEvent", "SendMessage",
+                                            "UpdateMessage", "GetConversationalMessages", "GetUnreadMessagesCount"));
 
   EXPECT_EQ(backend->Received("setreassessment")[0]["kelvra_age"].Write(), "7.35");
   EXPECT_EQ(backend->Received("topicfeedback")[0].Get("message", ""), "[H:3] Nice");
@@ -98,8 +102,11 @@ TEST_F(OperationsTest, ReadsWhatTheLearningZoneNeeds) {
   EXPECT_EQ(Finish(Client().GetLeaderboardData(104, "token-104", 1, true, true)).data.at(1).badges.size(), 2u);
   EXPECT_EQ(Finish(Client().GetEvents(104, "token-104", 1, true, true, true)).data.at(0).tag, "EARNEDBADGE");
 
-  backend->server.AnswerNext("POST", "/api/getleaderboarddata", {.body = R"({"data":[{"tablesLeaderboardData":{"accessoryIsOnScreen":[{"Key":"hat","Value":true}]}}]})"});
-  backend->server.AnswerNext("POST", "/api/getusersgoal", {.body = R"({"data":{"101":{"goal":{"target_stars":250}}}})"});
+  backend->server.AnswerNext(
+      "POST", "/api/getleaderboarddata",
+      {.body = R"({"data":[{"tablesLeaderboardData":{"accessoryIsOnScreen":[{"Key":"hat","Value":true}]}}]})"});
+  backend->server.AnswerNext("POST", "/api/getusersgoal",
+                             {.body = R"({"data":{"101":{"goal":{"target_stars":250}}}})"});
   auto friends = Finish(Client().GetLeaderboardData(101, "token-101", 1, true, true));
   // A map that came as a list of pairs.
   EXPECT_EQ(friends.data[0].tablesLeaderboardData->accessoryIsOnScreen.at("hat"), Json(true));

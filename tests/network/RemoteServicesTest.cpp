@@ -52,7 +52,8 @@ TEST_F(RemoteServicesTest, NothingIsCollectedInIceland) {
 }
 
 TEST_F(RemoteServicesTest, AFeatureIsAskedForOnce) {
-  backend->server.AnswerNext("POST", "/api/getgrowthbookfeatureenabled", {.body = R"({"data":{"is_feature_enabled":true}})"});
+  backend->server.AnswerNext("POST", "/api/getgrowthbookfeatureenabled",
+                             {.body = R"({"data":{"is_feature_enabled":true}})"});
   EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
   EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
   EXPECT_EQ(backend->Received("getgrowthbookfeatureenabled").size(), 1u);

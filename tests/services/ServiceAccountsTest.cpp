@@ -48,10 +48,14 @@ TEST_F(ServiceAccounts, OnlyTheRightProofSignsIn) {
     const char* name;
     Json password, token;
     bool isLetIn;
-  } children[] = {{"SAM7", "apples", nullptr, true},  {"sam7", nullptr, "token-101", true},
-                  {"sam7", "apples", "", true},       {"sam7", "Apples", nullptr, false},
-                  {"sam7", "", "", false},            {"sam7", nullptr, "token-104", false},
-                  {"nobody", "apples", nullptr, false}, {"pat@example.org", "Kites-42", nullptr, false}};
+  } children[] = {{"SAM7", "apples", nullptr, true},
+                  {"sam7", nullptr, "token-101", true},
+                  {"sam7", "apples", "", true},
+                  {"sam7", "Apples", nullptr, false},
+                  {"sam7", "", "", false},
+                  {"sam7", nullptr, "token-104", false},
+                  {"nobody", "apples", nullptr, false},
+                  {"pat@example.org", "Kites-42", nullptr, false}};
   for (auto& [name, password, token, isLetIn] : children) {
     EXPECT_EQ(SignIn(name, password, token).IsObject(), isLetIn) << name << password.Write() << token.Write();
   }
@@ -83,7 +87,8 @@ TEST_F(ServiceAccounts, APupilJoinsAClassAndGetsOneFamily) {
   const Json found = Data("getdetailsfromclasscode", R"("class_code":"hill3","product_id":1)");
   auto pupil = [&](const char* name) {
     return fmt::format(R"("username":"{}","password":"owl7","first_name":"Al","last_name":"Ray",
-        "date_of_birth":"2018-03-11","class_id":{})", name, found["class_object"].Get("class_id", 0));
+        "date_of_birth":"2018-03-11","class_id":{})",
+                       name, found["class_object"].Get("class_id", 0));
   };
   EXPECT_NE(Refusal("registerschoolstudent", pupil("Kim8")), "");
   const Json al = Data("registerschoolstudent", pupil("al7"));

@@ -16,8 +16,11 @@ TEST_F(ServiceLearning, AnotherProductsSectionIsTakenOnlyWhenItIsAhead) {
   };
   const struct {
     std::string sent, kept;
-  } cases[] = {{section(49, 999), section(50, 100)}, {section(50, 99), section(50, 100)}, {"null", section(50, 100)},
-               {section(50, 101), section(50, 101)}, {section(51, 1), section(51, 1)}};
+  } cases[] = {{section(49, 999), section(50, 100)},
+               {section(50, 99), section(50, 100)},
+               {"null", section(50, 100)},
+               {section(50, 101), section(50, 101)},
+               {section(51, 1), section(51, 1)}};
   for (auto& [sent, kept] : cases) {
     Save(sam, english, R"({"maths":)" + section(80, 100) + R"(,"english":)" + section(50, 100) + "}");
     Save(sam, maths, R"({"maths":)" + section(7, 1) + R"(,"english":)" + sent + "}");
@@ -78,7 +81,8 @@ TEST_F(ServiceLearning, TheClassAndTheChildDecideWhatIsOpen) {
 }
 
 TEST_F(ServiceLearning, BadInputIsNamedInTheLogAndChangesNothing) {
-  const std::string who = R"({"user_id":101,"api_token":"token-101","product_id":)", good = who + R"(1,"current_state":"{}"})";
+  const std::string who = R"({"user_id":101,"api_token":"token-101","product_id":)",
+                    good = who + R"(1,"current_state":"{}"})";
   const struct {
     Services::Request request;
     int status;

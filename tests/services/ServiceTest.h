@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/values/Json.h"
 #include "support/TestPeople.h"
 
 class ServiceTest : public testing::Test {

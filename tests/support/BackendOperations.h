@@ -1,5 +1,5 @@
-// What each operation of the real backend must be sent. Requests must have the same members in the same order, and values
-// of the same kind or null.
+// What each operation of the real backend must be sent. Requests must have the same members in the same order, and
+// values of the same kind or null.
 #pragma once
 
 #include <map>
@@ -15,7 +15,8 @@ inline const std::map<std::string, std::string> backendOperations = {
     {"checkusername", R"({"username":"","type":0})"},
     {"getschools", "{" USER R"(,"school_name":"","country_id":0})"},
     {"getdetailsfromclasscode", R"({"class_code":"","product_id":0})"},
-    {"updatemysettings", "{" USER R"(,"settings":{"date_of_birth":"","first_name":"","last_name":"","school_id":0,"class_id_maths":0,
+    {"updatemysettings",
+     "{" USER R"(,"settings":{"date_of_birth":"","first_name":"","last_name":"","school_id":0,"class_id_maths":0,
           "class_id_english":0,"family_id":0,"username":"","password":"","parent_first_name":"","parent_last_name":"",
           "parent_email":""}})"},
     {"assignparent", R"({"student_id":0,"api_token":"","parent_email":"","parent_password":"","parent_user_id":0,
@@ -24,12 +25,16 @@ inline const std::map<std::string, std::string> backendOperations = {
     {"unlockadultbypin", "{" USER R"(,"pin":""})"},
     {"registerparent", R"({"first_name":"","last_name":"","email":"","password":"","product_id":0,"linking":false,
           "marketing_opt_in":false})"},
-    {"registerhomestudent", R"({"parent_id":0,"api_token":"","product_id":0,"first_name":"","date_of_birth":"","last_name":""})"},
-    {"registerschoolstudent", R"({"username":"","password":"","first_name":"","last_name":"","date_of_birth":"","product_id":0,"school_id":0,
+    {"registerhomestudent",
+     R"({"parent_id":0,"api_token":"","product_id":0,"first_name":"","date_of_birth":"","last_name":""})"},
+    {"registerschoolstudent",
+     R"({"username":"","password":"","first_name":"","last_name":"","date_of_birth":"","product_id":0,"school_id":0,
           "class_id":0})"},
-    {"authenticateparent", R"({"email":"","password":"","user_id":"","api_token":"","app_version":"","platform":"","product_id":0,
+    {"authenticateparent",
+     R"({"email":"","password":"","user_id":"","api_token":"","app_version":"","platform":"","product_id":0,
           "is_main_apps":true})"},
-    {"authenticatestudent", R"({"username":"","api_token":"","password":"","login_token":"","app_version":"","platform":"","product_id":0})"},
+    {"authenticatestudent",
+     R"({"username":"","api_token":"","password":"","login_token":"","app_version":"","platform":"","product_id":0})"},
     {"getgrowthbookfeatureenabled", "{" USER R"(,"feature_name":""})"},
 
     // Content
@@ -40,7 +45,8 @@ inline const std::map<std::string, std::string> backendOperations = {
     {"getares", "{" USER_PRODUCT "}"},
 
     // Learning
-    {"recordexerciseattempt", R"({"exercise":{"question_attempts":[{"attempts":[{"time_taken":0,"correct":true,"incorrect_info":""}],
+    {"recordexerciseattempt",
+     R"({"exercise":{"question_attempts":[{"attempts":[{"time_taken":0,"correct":true,"incorrect_info":""}],
           "manipulatives":[0],"question_score":0.5,"question_id":0,"skipped":false}],"assessment_uuid":"","iteration":0,
           "exercise_attempt":0,"exercise_type_id":0,"added_extra_id":0,"attempt_date":"","previous_attempt_date":"",
           "concept_time_taken":0,"concept_stars":0,"concept_total_interactions":0,"concept_correct_first_attempts":0,
@@ -50,7 +56,8 @@ inline const std::map<std::string, std::string> backendOperations = {
     {"getinitialdata", "{" USER_PRODUCT "}"},
     {"getaddedextras", "{" USER_PRODUCT "}"},
     {"removeaddedextra", "{" USER R"(,"added_extra_id":0})"},
-    {"assignaddedextra", "{" USER R"(,"topic_id":0,"return_extra":false,"assigned_by_user_type_id":0,"date_to_show":""})"},
+    {"assignaddedextra",
+     "{" USER R"(,"topic_id":0,"return_extra":false,"assigned_by_user_type_id":0,"date_to_show":""})"},
     {"setusergoal", "{" USER R"(,"goal_id":0,"end_date":""})"},
     {"removeusergoal", "{" USER_PRODUCT "}"},
     {"getavailablegoals", "{" USER_PRODUCT R"(,"end_date":""})"},
@@ -61,7 +68,8 @@ inline const std::map<std::string, std::string> backendOperations = {
           "platform_name":""})"},
     {"reportquestion", "{" USER R"(,"question_id":0,)" REPORT R"("device_model":"","app_version":"","platform_name":"",
           "platform_version":"","type":0})"},
-    {"reporttopic", R"({"api_token":"","user_id":0,"topic_id":0,)" REPORT R"("app_version":"","device_model":"","platform_name":"",
+    {"reporttopic",
+     R"({"api_token":"","user_id":0,"topic_id":0,)" REPORT R"("app_version":"","device_model":"","platform_name":"",
           "platform_version":"","type":0})"},
 
     // Friends
