@@ -1,0 +1,58 @@
+#include "ui/Slider.h"
+
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(Slider)
+
+void Slider::SetRange(float newMinimum, float newMaximum) {
+  minimum = newMinimum;
+  maximum = newMaximum;
+  SetValue(value);
+}
+
+void Slider::SetWholeSteps(bool on) {
+  wholeSteps = on;
+  SetValue(value);
+}
+
+void Slider::SetValue(float newValue) {
+  if (std::isnan(newValue)) newValue = minimum;
+  newValue = std::clamp(wholeSteps ? std::round(newValue) : newValue, minimum, std::max(minimum, maximum));
+  bool isNew = std::exchange(value, newValue) != newValue;
+  PlaceHandle();
+  if (isNew) onChange.Call(value);
+}
+
+// By anchors, so that it holds at every width.
+void Slider::PlaceHandle() {
+  float part = PartAt(value);
+  handle->object->SetAnchors({part, handle->object->AnchorMin().y}, {part, handle->object->AnchorMax().y});
+  if (fill) fill->SetAnchors(fill->AnchorMin(), {part, fill->AnchorMax().y});
+}
+
+float Slider::PartAt(float someValue) const {
+  return maximum > minimum ? (someValue - minimum) / (maximum - minimum) : 0;
+}
+
+Vec2 Slider::PositionOf(float someValue) const {
+  Rect way = track->LocalRect();
+  return track->ToCanvas().Point({way.x + PartAt(someValue) * way.width, way.Centre().y});
+}
+
+float Slider::ValueAt(Vec2 canvasPoint) const {
+  Rect way = track->LocalRect();
+  return minimum + (track->CanvasToLocal(canvasPoint).x - way.x) / way.width * (maximum - minimum);
+}
+
+// A handle that is taken by its edge does not jump.
+void Slider::OnPointerDown(const PointerEvent& event) {
+  bool isOnHandle = event.hit && event.hit->IsBelow(*handle->object);
+  grip = isOnHandle ? value - ValueAt(event.position) : 0;
+  if (!isOnHandle) SetValue(ValueAt(event.position));
+}
+
+void Slider::OnDrag(const PointerEvent& event) {
+  onDrag.Call();
+  SetValue(ValueAt(event.position) + grip);
+}

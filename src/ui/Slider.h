@@ -1,0 +1,48 @@
+// A handle that the child slides along a track, or brings to a place by a tap.
+//
+//   <use template="ui/Slider" name="slider" maximum="12" wholeSteps="yes" drag="OnDrag" endDrag="OnEndDrag"/>
+//
+// The track runs from the minimum to the maximum. The handle is a picture like any other: it may get another picture,
+// size or scale, and stand higher or lower. Switched off, the slider takes no touches.
+#pragma once
+
+#include "engine/drawing/Image.h"
+#include "engine/input/Pointer.h"
+
+class Slider : public Component, public HandlesPointerDown, public HandlesDrag, public HandlesEndDrag {
+ public:
+  Ref<SceneObject> track;
+  Ref<Image> handle;           // a child of the track
+  Optional<SceneObject> fill;  // another one, from the track's left end to the handle
+
+  Event<float> onChange;  // by the child or by code
+  Event<> onDrag;         // at every move, before the value follows it
+  Event<> onEndDrag;
+
+  float Minimum() const { return minimum; }
+  float Maximum() const { return maximum; }
+  void SetRange(float newMinimum, float newMaximum);
+  void SetMaximum(float newMaximum) { SetRange(minimum, newMaximum); }
+  float Value() const { return value; }
+  void SetValue(float newValue);  // kept within the range
+  bool HasWholeSteps() const { return wholeSteps; }
+  void SetWholeSteps(bool on);  // switching them on snaps the value
+  Vec2 PositionOf(float someValue) const;  // on the canvas
+
+  void Awake() override { SetValue(value); }
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override { onEndDrag.Call(); }
+
+  FIELDS(track, handle, fill, onChange, onDrag, onEndDrag, minimum, maximum, value, wholeSteps)
+  ACTIONS(SetValue, SetWholeSteps)
+
+ private:
+  float minimum = 0, maximum = 1, value = 0;
+  bool wholeSteps = false;
+  float grip = 0;  // the value less the one below the finger
+
+  float PartAt(float someValue) const;
+  float ValueAt(Vec2 canvasPoint) const;
+  void PlaceHandle();
+};

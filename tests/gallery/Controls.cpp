@@ -1,0 +1,31 @@
+// What brings the gallery's page of controls to life.
+#include "questionstyles/parts/AnswerPanel.h"
+#include "ui/DraggedPiece.h"
+#include "ui/keys/Keypad.h"
+
+// They go home when they are let go.
+class GalleryPieces : public Component {
+ public:
+  void Start() override {
+    for (const Ref<DraggedPiece>& piece : object->GetAllBelow<DraggedPiece>())
+      piece->onDrop = {this, [piece] { piece->FlyHome(); }};
+  }
+};
+COMPONENT(GalleryPieces)
+
+class GalleryFaces : public Component {
+ public:
+  Ref<Keypad> keypad;
+  void Choose(const std::string& face) { keypad->ShowFace(face); }
+  FIELDS(keypad)
+  ACTIONS(Choose)
+};
+COMPONENT(GalleryFaces)
+
+class GalleryAnswers : public Component {
+ public:
+  Ref<AnswerPanel> panel;
+  void Start() override { panel->Fill("12|{{3/4}}|#star|half past three", {}); }
+  FIELDS(panel)
+};
+COMPONENT(GalleryAnswers)

@@ -1,0 +1,38 @@
+#include "questionstyles/parts/AnswerPanel.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Image.h"
+#include "engine/input/Pointer.h"
+#include "engine/text/FormulaText.h"
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+#include "support/AppDriver.h"
+
+TEST(AnswerPanel, OnlyTheFirstAnswerIsRight) {
+  AppDriver app("questionstyles/AnswerPanel");
+  auto panel = app.Root()->Get<AnswerPanel>();
+  std::vector<bool> marks;
+  panel->Fill("3| |2|4|6|8", {panel.Get(), [&](bool isRight) { marks.push_back(isRight); }});
+  EXPECT_FALSE(panel->ButtonOf("8"));
+  for (const char* answer : {"2", "4", "6", "3"}) {
+    Ref<SceneObject> button = panel->ButtonOf(answer);
+    EXPECT_EQ(button->GetBelow<Text>()->GetText(), answer);
+    app.Tap(button->name);
+    EXPECT_EQ(panel->Chosen(), answer);
+    EXPECT_EQ(Tweens::IsMoving(*button), !marks.back()) << answer;
+  }
+  EXPECT_EQ(marks, (std::vector{false, false, false, true}));
+}
+
+TEST(AnswerPanel, ShowsFractionsAndPicturesAndNoEmptyButtons) {
+  AppDriver app("questionstyles/AnswerPanel");
+  auto panel = app.Root()->Get<AnswerPanel>();
+  EXPECT_THROW(panel->Fill(" | ", {}), std::invalid_argument);
+  panel->Fill("{{1/2}}|#star", {});
+  app.Frame();
+  EXPECT_TRUE(panel->ButtonOf("{{1/2}}")->GetBelow<FormulaText>());
+  Ref<SceneObject> picture = panel->ButtonOf("#star")->Find("Cover/picture");
+  EXPECT_TRUE(picture->IsActive() && picture->Get<Image>()->ShownPicture());
+  EXPECT_EQ(app.Root()->GetAllBelow<HandlesPointerClick>().size(), 2u);
+}

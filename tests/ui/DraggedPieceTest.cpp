@@ -1,0 +1,95 @@
+#include "ui/DraggedPiece.h"
+
+#include <gtest/gtest.h>
+
+#include "support/AppDriver.h"
+
+namespace {
+class DraggedPieceTest : public testing::Test {
+ protected:
+  AppDriver app{"../tests/ui/Pieces"};
+  Ref<DraggedPiece> piece = app.Get<DraggedPiece>("piece");
+  Ref<SceneObject> object = piece->object, plate = app.Find("plate");
+  std::string heard;
+
+  DraggedPieceTest() {
+    auto note = [this](const char* word) { return Callback<>(piece.Get(), [this, word] { heard += word; }); };
+    piece->onBegin = note("begin ");
+    piece->onDrop = note("drop ");
+    piece->onTap = note("tap ");
+    piece->onLanded = note("landed ");
+  }
+  void PressAt(Vec2 place) { Input::PointerPressed(0, place); }
+  void SlideTo(Vec2 place) { Input::PointerMoved(0, place); }
+  void Lift() { Input::PointerReleased(0, Input::PointerPosition()); }
+};
+}  // namespace
+
+TEST_F(DraggedPieceTest, FollowsAQuickFingerWhereItWasTakenAndFliesHome) {
+  Vec2 start = object->Position();
+  app.Tap("piece");
+  PressAt(start + Vec2(30, 20));
+  SlideTo(start + Vec2(430, -80));
+  EXPECT_LT(Distance(object->Position(), start + Vec2(400, -100)), 0.01f);
+  EXPECT_EQ(object->SiblingIndex(), 1);
+  Lift();
+  piece->FlyHome();
+  app.Wait(0.6);
+  EXPECT_LT(Distance(object->Position(), start), 0.01f);
+  EXPECT_EQ(heard, "tap begin drop landed ");
+}
+
+TEST_F(DraggedPieceTest, ItsGoalMovesWithTheBoard) {
+  Vec2 goal = piece->PlaceOf(*plate);
+  EXPECT_LT(Distance(goal, {600, 200}), 0.01f);
+  piece->FlyTo(*plate);
+  app.Wait(0.1);
+  object->Parent()->SetScale(0.8f);
+  app.Wait(0.5);
+  EXPECT_LT(Distance(object->LocalPosition(), goal), 0.01f);
+}
+
+TEST_F(DraggedPieceTest, InFlightTouchesGoThroughItHoweverTheFlightEnds) {
+  piece->FlyTo(*plate);
+  app.Wait(0.1);
+  EXPECT_NE(Input::HitAt(object->Position()), object);
+  Ref<SceneObject> copy = Duplicate(*object);
+  EXPECT_EQ(Input::HitAt(object->Position()), copy);
+  Destroy(copy);
+  Tweens::StopOf(*object);
+  EXPECT_EQ(Input::HitAt(object->Position()), object);
+  EXPECT_EQ(heard, "");
+}
+
+TEST_F(DraggedPieceTest, OneThatIsCaughtStaysUnderTheFinger) {
+  piece->canBeCaught = true;
+  piece->FlyTo(*plate);
+  app.Wait(0.05);
+  Vec2 caught = object->Position();
+  PressAt(caught);
+  app.Wait(0.2);
+  SlideTo(caught + Vec2(0, -200));
+  app.Wait(0.6);
+  EXPECT_LT(Distance(object->Position(), caught + Vec2(0, -200)), 71);  // it is 100 wide
+  Lift();
+  EXPECT_EQ(heard, "begin drop ");
+}
+
+TEST_F(DraggedPieceTest, AFlightTakesItFromTheFinger) {
+  piece->onMove = {piece.Get(), [this] { piece->FlyTo(*plate); }};
+  app.Drag("piece", Vec2(900, 200));
+  app.Wait(0.6);
+  EXPECT_LT(Distance(object->Position(), plate->Position()), 0.01f);
+  EXPECT_EQ(heard, "begin landed ");
+}
+
+TEST_F(DraggedPieceTest, APileHandsItsFingerToACopy) {
+  Ref<SceneObject> pile = app.Find("other"), copy;
+  ListenToPointer(*pile, PointerKind::BeginDrag, pile.Get(), [&](const PointerEvent& event) {
+    copy = Duplicate(*pile);
+    copy->Add<DraggedPiece>();
+    event.HandOver(copy);
+  });
+  app.Drag("other", plate->Position());
+  EXPECT_LT(Distance(copy->Position(), plate->Position()), 0.01f);
+}
