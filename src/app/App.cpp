@@ -14,6 +14,7 @@
 #include "localisation/ILocalizationManager.h"
 #include "login/ConnectLogin.h"
 #include "state/UserManager.h"
+#include "state/AudioManager.h"
 
 static void UseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;
@@ -55,6 +56,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   const AppOptions options = given.trial ? OptionsOfTrial(given) : given;
   UseProduct(options);
   Audio::SetOn(options.window == Window::Kind::Shown);
+  AudioManager::FollowSwitches();
   if (std::string link = Siblings::TakeLink(); !link.empty()) Platform::ThisDevice().launchLink = link;
   ConnectFlow();
   ConnectLogin();

@@ -71,6 +71,7 @@ class ExerciseManager : public QuestionScreen {
   void Quit();
   bool InAssessment() const override;
   bool IsHelpMenuOpen() const override { return helpMenu->object->ActiveSelf(); }
+  void SetHintOverride(Callback<> showHint) override { helpMenu->hintOverride = showHint; }
   // White text on a product's colour; -1 changes no colour. The default text gives way to the question's own `b` in
   // spelling.
   void SetTheme(int productId);
@@ -109,13 +110,14 @@ class ExerciseManager : public QuestionScreen {
   const std::vector<std::string>& AudioToRead() const { return audioToRead; }
   void PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker = {}) override;
   bool ShouldQuestionTextAutoRead() const override;
+  bool IsReading() const override;
   void StopTTSCoRoutineIfRunning();
   void PlayExampleContentAudio();
   Task<void> PreloadQuestionAudio();
   static std::vector<std::string> GetInitialAudioToReadForQuestion(const Question& question);
   static std::vector<std::string> GetAudioKeysToReadFromSpellQuestion(const Question& question);
   static std::string RemoveImageNamesFromString(const std::string& text);
-  static std::string GetTtsLocaleForCountryCode(const std::string& countryCode);
+  
 
   void Start() override { StartExercise(); }
 
@@ -147,7 +149,9 @@ class ExerciseManager : public QuestionScreen {
   void ShowControlsOfQuestion();
   void ShowQuestionText();
   void ShowDebugLabel();
+  bool TryToShowStyle();
   void ShowStyle();
+  Task<void> GiveUpQuestion();
   void ApplyTheme(const QuestionTheme& theme);
   void ResetExampleFrame();
   void SetRightInset(float inset);
@@ -172,7 +176,7 @@ class ExerciseManager : public QuestionScreen {
   Task<void> PrepareNextIteration();
   Task<void> FinishAssessment();
 
-  bool IsReading() const;
+  
   Task<bool> LoadClips(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker);
   Routine PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup);
   Routine ReadExample();

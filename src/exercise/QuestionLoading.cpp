@@ -43,13 +43,39 @@ Task<void> ExerciseManager::ShowNextQuestion() {
   bool isComprehension = questionData.show_hide == 1 && BuildSettings::Instance->productId == Constants::ENGLISH;
   co_await LoadExampleContent(isSpelling ? questionData.d : questionData.question, isComprehension);
   ShowDebugLabel();
-  ShowStyle();
+  if (!TryToShowStyle()) co_await GiveUpQuestion();
+}
+
+// Rows also come from teachers and with updates, unchecked.
+bool ExerciseManager::TryToShowStyle() {
+  try {
+    ShowStyle();
+    return true;
+  } catch (const std::exception& problem) {
+    Log::Error("Question {} ({}) cannot be played: {}", questionData.id, questionData.question_type, problem.what());
+    return false;
+  }
+}
+
+// It is not the child's fault, and costs no star. The placement must not take it for known.
+Task<void> ExerciseManager::GiveUpQuestion() {
+  StopTTSCoRoutineIfRunning();
+  if (questionStyle) Destroy(*questionStyle->object);
+  if (InAssessment()) {
+    isSubmitted = false;
+    co_await SkipQuestion();
+    co_return;
+  }
+  skipped = true;
+  ShowStar(questionIndex, "star");
+  co_await LoadNextQuestion(questionIndex);
 }
 
 void ExerciseManager::BeginQuestion() {
   incorrectCount = 0;
   markedTricky = skipped = false;
   manipulativesAccessed.clear();
+  helpMenu->hintOverride = nullptr;
   timeAttemptStarted = Clock::Utc();
   attempts =
       questionIndex < int(responses.size()) ? responses[questionIndex].attempts : std::vector<AssessmentResponse>();

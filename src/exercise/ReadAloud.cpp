@@ -19,13 +19,6 @@ std::string ExerciseManager::RemoveImageNamesFromString(const std::string& text)
   return RegReplace(RegReplace(RegReplace(text, "#.*? ", ""), "§.*§", ""), "@.*@", "");
 }
 
-std::string ExerciseManager::GetTtsLocaleForCountryCode(const std::string& countryCode) {
-  static const std::map<std::string, std::string> locales = {
-      {"br", "br"}, {"prt", "br"}, {"bra", "br"}, {"usa", "usa"}, {"esp", "esp"}, {"dom", "esp"}, {"col", "esp"}};
-  auto found = locales.find(countryCode);
-  return found == locales.end() ? "eng" : found->second;
-}
-
 // A question in one part has one clip; otherwise the parts are A, B, C …
 static std::vector<std::string> ClipsOfParts(const Question& question) {
   size_t parts = Chars::Split(ExerciseManager::RemoveImageNamesFromString(question.question), "|").size();
@@ -197,8 +190,7 @@ static std::vector<std::string> ClipsOfQuestion(const Question& question) {
   static const Pattern spokenExample("@.*@");
   std::vector<std::string> clips = ClipsOfParts(question);
   std::string code = question.StyleCode(), id = std::to_string(question.id);
-  std::string locale =
-      ExerciseManager::GetTtsLocaleForCountryCode(CurrentStateManager::GetJsonProperty("countryCode", "universal", ""));
+  std::string locale = QTemplate::SpeechLocale();
   if (code == "dictation") clips.push_back(id + "_answer");
   if (code == "tenframe" && !question.question.contains('|')) clips.push_back("tenframe_questionB_" + locale);
   if (code == "timer") clips.push_back("timer_questionA_" + locale);

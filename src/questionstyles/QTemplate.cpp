@@ -1,6 +1,7 @@
 #include "questionstyles/QTemplate.h"
 
 #include <algorithm>
+#include <map>
 
 #include "core/colours/BrandColor.h"
 #include "core/helpers/CollectionExtensions.h"
@@ -10,6 +11,7 @@
 #include "engine/values/Culture.h"
 #include "engine/widgets/Button.h"
 #include "ui/keys/TypedText.h"
+#include "state/document/CurrentStateManager.h"
 
 std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue) {
   const int choice = maxValue - minValue + 1;
@@ -38,9 +40,21 @@ void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>
       continue;
     }
     choice->Get<Button>()->onClick.Add(owner, [onComplete, answer = answers[i]] { onComplete(answer); });
-    LoadContent(*choice, answers[i]);
+    Ref<SceneObject> cover = choice->Find("Cover");  // a picture must not be loaded into one of the shapes
+    LoadContent(cover ? *cover : *choice, answers[i]);
     if (auto face = choice->GetInDirectChild<UIRoundedRect>()) face->SetColor(colors[i]);
   }
+}
+
+QTemplate::SecondPart QTemplate::FollowUp(const Question& question) {
+  return {Chars::Trim(question.question.substr(question.question.rfind('|') + 1)), std::to_string(question.id) + "_questionB"};
+}
+
+std::string QTemplate::SpeechLocale() {
+  static const std::map<std::string, std::string> locales = {
+      {"br", "br"}, {"prt", "br"}, {"bra", "br"}, {"usa", "usa"}, {"esp", "esp"}, {"dom", "esp"}, {"col", "esp"}};
+  auto found = locales.find(CurrentStateManager::GetJsonProperty("countryCode", "universal", ""));
+  return found == locales.end() ? "eng" : found->second;
 }
 
 std::vector<std::string> QTemplate::SpellingOptions(const Question& question) {

@@ -4,6 +4,7 @@
 //   LetterTiles    the same with letters                             KeypadDone     Done beside a keypad
 //   WordCover      a word to be looked at and covered                TypingCursor   behind a typed text
 //   StyleKeyboard  the letter keyboard below a line of answers
+//   AnswerPanel    four answer buttons beside something else
 #pragma once
 
 #include <functional>
@@ -21,8 +22,19 @@ std::vector<int>& PopulateValues(std::vector<int>& list, int listSize, int minVa
 
 // Makes the stage's children answer buttons, in changing order and colours, and hides those that are left over.
 // `onComplete` gets the answer that was tapped, for as long as the owner exists. Call it once for each stage.
+// AnswerPanel is such a stage, and does this for you.
 void AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, Living* owner,
                        std::function<void(const std::string& answer)> onComplete);
+
+// The second part of a question such as "Show 7 counters.|How many are there?".
+struct SecondPart {
+  std::string text;      // after the last bar
+  std::string audioKey;  // "<id>_questionB"
+};
+SecondPart FollowUp(const Question& question);
+
+// The ending of prompts that are spoken for each country: "eng", "usa", "br" or "esp", for the child that is playing.
+std::string SpeechLocale();
 
 // The options of a spelling question, the right one first: `a` without its blank parts. "mis" at the front stands for
 // the word itself.

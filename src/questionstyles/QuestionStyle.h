@@ -24,6 +24,7 @@
 #include "engine/widgets/Button.h"
 #include "questionstyles/StyleTable.h"
 #include "questionstyles/parts/ExerciseSpeaker.h"
+#include "ui/Callback.h"
 
 // The question screen as a style sees it.
 class QuestionScreen : public Component {
@@ -41,6 +42,9 @@ class QuestionScreen : public Component {
   virtual bool ShouldQuestionTextAutoRead() const = 0;
   virtual bool InAssessment() const = 0;  // the placement assessment
   virtual bool IsHelpMenuOpen() const = 0;
+  virtual bool IsReading() const = 0;  // question, hint or example is being read aloud
+  // What the hint button does in place of showing the hint, until the next question.
+  virtual void SetHintOverride(Callback<> showHint) = 0;
 
   FIELDS(questionSpeaker, background)
 };
@@ -48,6 +52,7 @@ class QuestionScreen : public Component {
 class QuestionStyle : public Component {
  public:
   // Once, when the style stands on the screen: question text, colours and speech are set already.
+  // It throws when the row cannot be played: the screen logs that and goes on.
   virtual void LoadQuestion(const Question& questionData) {}
 
   int SubmitStatus() const { return submitStatus; }

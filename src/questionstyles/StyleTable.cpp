@@ -11,6 +11,12 @@ std::map<std::string, StyleRow>& StyleRows() {
   static std::map<std::string, StyleRow> rows;
   return rows;
 }
+
+StyleRow ForThisProduct(StyleRow row) {
+  const char* layout = row.layoutFor ? row.layoutFor(BuildSettings::Instance->productId) : nullptr;
+  if (layout) row.layout.name = std::string("questionstyles/") + layout;
+  return row;
+}
 }  // namespace
 
 bool StyleTable::Add(const std::string& style, std::vector<StyleRow> rows) {
@@ -25,12 +31,12 @@ bool StyleTable::Has(const std::string& code) { return StyleRows().contains(code
 
 StyleRow StyleTable::Find(const std::string& code) {
   auto found = StyleRows().find(code);
-  if (found != StyleRows().end()) return found->second;
+  if (found != StyleRows().end()) return ForThisProduct(found->second);
   return {.code = code, .layout = {std::string("questionstyles/") + styleOfUnknownCodes}};
 }
 
 std::vector<StyleRow> StyleTable::All() {
   std::vector<StyleRow> all;
-  for (const auto& [code, row] : StyleRows()) all.push_back(row);
+  for (const auto& [code, row] : StyleRows()) all.push_back(ForThisProduct(row));
   return all;
 }

@@ -34,6 +34,9 @@ inline QuestionTheme TextTheme(std::string text) { return {.text = std::move(tex
 struct StyleRow {
   std::string code;
   QuestionTheme (*theme)(const Question& question) = [](const Question&) { return QuestionTheme(); };
+  // Another layout file than the style's own, or none:
+  //   .layoutFor = [](int productId) { return productId % 2 == 0 ? "QSSortingEnglish" : nullptr; }
+  const char* (*layoutFor)(int productId) = nullptr;
   Template layout = {};  // filled by the table
 };
 

@@ -117,11 +117,7 @@ void TargetGauge::FlyStar(float seconds, std::shared_ptr<int> starsThisWeek) {
 }
 
 void TargetGauge::LandStar(int starsThisWeek) {
-  bool muted = CurrentStateManager::GetJsonProperty("muteSounds", "versioned", false);
-  for (auto& sound : coinDropSounds) {
-    sound->SetVolume(muted ? 0 : 1);
-    sound->PlayOnce(sound->clip);
-  }
+  for (auto& sound : coinDropSounds) sound->PlayOnce(sound->clip);
   if (ShowTargetGauge()) {
     starText->SetText(std::to_string(points));
     targetGaugeNeedle->RotateNeedleToStarValue(starsThisWeek);

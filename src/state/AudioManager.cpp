@@ -4,13 +4,14 @@
 
 COMPONENT(AudioManager)
 
-static void ApplySwitch(const std::vector<Ref<AudioSource>>& sources, const std::string& mute) {
-  const bool isMuted = CurrentStateManager::GetJsonProperty(mute, "versioned", false);
-  for (const Ref<AudioSource>& source : sources)
-    if (source) source->SetVolume(isMuted ? 0 : 1);
+void AudioManager::FollowSwitches() {
+  Audio::SetMuteRule([](SoundKind kind) {
+    if (kind == SoundKind::Speech) return false;
+    return CurrentStateManager::GetJsonProperty(kind == SoundKind::Music ? "muteMusic" : "muteSounds", "versioned", false);
+  });
 }
 
-void AudioManager::Start() {
-  ApplySwitch(musicAudioSources, "muteMusic");
-  ApplySwitch(soundAudioSources, "muteSounds");
+void AudioManager::Awake() {
+  for (const Ref<AudioSource>& source : musicAudioSources) source->kind = SoundKind::Music;
+  for (const Ref<AudioSource>& source : soundAudioSources) source->kind = SoundKind::Effect;
 }

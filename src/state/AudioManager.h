@@ -1,9 +1,9 @@
-// Applies the child's switches for music and sounds to the sources of a scene, once, when it starts.
+// The child's switches for music and sounds. They mute every source by its kind, in every scene and at once; speech
+// has no switch. The component is only needed to give many sources their kind in one go:
 //
 //   <object component="AudioManager" musicAudioSources="music" soundAudioSources="effects/*"/>
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
@@ -12,6 +12,8 @@ class AudioManager : public Component {
  public:
   std::vector<Ref<AudioSource>> musicAudioSources, soundAudioSources;
 
-  void Start() override;
+  static void FollowSwitches();  // from now on
+
+  void Awake() override;
   FIELDS(musicAudioSources, soundAudioSources)
 };

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 
 COMPONENT(DraggedPiece)
 

@@ -1,6 +1,7 @@
 #include "ui/ProgressBar.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/ui/Layout.h"
 #include "localisation/Format.h"
@@ -11,11 +12,16 @@ COMPONENT(ProgressBar)
 void ProgressBar::UpdateProgress(int currentValue, int maxValue) {
   int current = std::clamp(currentValue, 0, std::max(maxValue, 0));
   if (progressTextTranslationKey.empty()) progressTextTranslationKey = defaultLabelKey;
-  completionText->SetText(
-      Format(ILocalizationManager::GetTranslation(progressTextTranslationKey), {{"%x", current}, {"%y", maxValue}}));
-  progressFill->object->SetActive(current > 0);
-  completionIcon->SetActive(current > 0 && current == maxValue);
-  if (current > 0) ShowFill(float(current) / float(maxValue));
+  if (completionText)
+    completionText->SetText(Format(ILocalizationManager::GetTranslation(progressTextTranslationKey), {{"%x", current}, {"%y", maxValue}}));
+  SetFraction(current > 0 ? float(current) / float(maxValue) : 0);
+}
+
+void ProgressBar::SetFraction(float part) {
+  fraction = std::isnan(part) ? 0 : std::clamp(part, 0.f, 1.f);
+  progressFill->object->SetActive(fraction > 0);
+  if (completionIcon) completionIcon->SetActive(fraction == 1);
+  if (fraction > 0) ShowFill(fraction);
 }
 
 // Never narrower than it is high, so that it stays round at both ends.

@@ -10,11 +10,13 @@ class ProgressBar : public Component {
  public:
   std::string progressTextTranslationKey;  // empty: the default one
   std::string defaultLabelKey = "labelXOutOfY";
-  Ref<Text> completionText;
+  Optional<Text> completionText;
   Ref<UIRoundedRect> progressFill;
-  Ref<SceneObject> completionIcon;  // shown when the bar is full
+  Optional<SceneObject> completionIcon;  // shown when the bar is full
 
   void UpdateProgress(int currentValue, int maxValue);
+  void SetFraction(float part);  // from 0 to 1; the text stays as it is
+  float Fraction() const { return fraction; }
 
   float AreaToFill() const { return progressFill->object->Parent()->Width(); }
   float ProgressFillHeight() const { return progressFill->object->Height(); }
@@ -22,5 +24,7 @@ class ProgressBar : public Component {
   FIELDS(progressTextTranslationKey, defaultLabelKey, completionText, progressFill, completionIcon)
 
  private:
+  float fraction = 0;
+
   void ShowFill(float part);
 };

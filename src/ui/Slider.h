@@ -6,7 +6,7 @@
 // size or scale, and stand higher or lower. Switched off, the slider takes no touches.
 #pragma once
 
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
 
 class Slider : public Component, public HandlesPointerDown, public HandlesDrag, public HandlesEndDrag {

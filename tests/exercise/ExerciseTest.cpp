@@ -2,6 +2,7 @@
 
 #include "ExerciseFixture.h"
 #include "PlayingChild.h"
+#include "state/AudioManager.h"
 
 namespace {
 
@@ -240,4 +241,32 @@ TEST_F(ExerciseTest, StarsOfTheLessonFlyToTheirBadge) {
   Picture("maths-concept-badge");
   EXPECT_FALSE(screen->conceptStarOverlay->ActiveSelf());
   EXPECT_EQ(screen->conceptStarsDisplay->GetBelow<Text>()->GetText(), "+4");
+}
+
+TEST_F(ExerciseTest, RowsThatCannotBePlayedAreLeftOutAndCostNoStar) {
+  SignIn("maths");
+  std::vector<Question> questions = Sevens(4);
+  for (int broken : {0, 2, 3}) {
+    questions[broken].a = questions[broken].b = questions[broken].c = questions[broken].d = "";
+    app.ExpectError(fmt::format("Question {} (multiplechoice)", broken + 1));
+  }
+  Play("xADay", questions);
+  EXPECT_EQ(screen->questionIndex, 1);
+  AnswerAndGoOn("7");
+  app.Wait(1);
+  EXPECT_EQ(Scenes::Active(), "Results");
+  ASSERT_EQ(SceneParameters::responses.size(), 4u);
+  EXPECT_TRUE(std::ranges::all_of(SceneParameters::responses, &QuestionResponse::IsCorrect));
+}
+
+TEST_F(ExerciseTest, MutedSoundsLeaveTheQuestionAudible) {
+  SignIn("maths");
+  AudioManager::FollowSwitches();
+  Play("xADay", Sevens(2));
+  CurrentStateManager::SetJsonProperty("muteSounds", true, "versioned");
+  Answer("7");
+  app.Frame();
+  EXPECT_TRUE(screen->correctSound->IsPlaying());
+  EXPECT_EQ(screen->correctSound->HeardVolume(), 0);
+  EXPECT_EQ(screen->questionAudioSource->HeardVolume(), 1);
 }

@@ -88,3 +88,17 @@ TEST_F(PlacementScreenTest, AYoungerChildHasTwoFacesToChooseFrom) {
   EXPECT_EQ(app.Get<CTAButton>("rating1")->leftIcon->GetPicture(), Assets::LoadPicture("ratings/2"));
   EXPECT_FALSE(Results()->confidenceLabels->ActiveSelf());
 }
+
+TEST_F(PlacementScreenTest, ARowThatCannotBePlayedCountsAsSkipped) {
+  StartPlacement();
+  std::vector<Question> questions = Schedule("assessment").questions;
+  questions[0] = {.id = 7, .concept_id = questions[0].concept_id, .question_type = "multiple choice"};
+  app.ExpectError("Question 7");
+  Play("assessment", questions);
+  app.Wait(2);
+  EXPECT_EQ(screen->questionIndex, 1);
+  ASSERT_EQ(screen->responses.size(), 1u);
+  EXPECT_TRUE(screen->responses[0].skipped && !screen->responses[0].IsCorrect());
+  AnswerSomehow(true);
+  EXPECT_EQ(screen->questionIndex, 2);
+}

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
-#include "engine/text/FormulaText.h"
+#include "engine/text/formulas/FormulaText.h"
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
 #include "support/AppDriver.h"

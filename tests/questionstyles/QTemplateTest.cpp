@@ -42,3 +42,10 @@ TEST(QTemplate, EachButtonAnswersWithWhatItShows) {
   EXPECT_FALSE(stage->Child(3)->ActiveSelf());
   Destroy(stage);
 }
+
+TEST(QTemplate, TheFollowUpStandsAfterTheLastBar) {
+  auto [text, audioKey] = QTemplate::FollowUp({.id = 12, .question = "Look!|Count.| How many?"});
+  EXPECT_EQ(text, "How many?");
+  EXPECT_EQ(audioKey, "12_questionB");
+  EXPECT_EQ(QTemplate::FollowUp({.question = "How many?"}).text, "How many?");
+}

@@ -9,7 +9,8 @@ class StyleTestScreen : public QuestionScreen {
   Ref<Text> questionLabel;
   Ref<SceneObject> questionPlate, answerSheet, answers;
 
-  bool inAssessment = false, readsItself = true, helpMenuIsOpen = false;
+  bool inAssessment = false, readsItself = true, helpMenuIsOpen = false, isReading = false;
+  Callback<> hintOverride;  // call it to press the hint button
   std::vector<std::string> audioToRead;  // what the style has set last
   int readings = 0;                      // how often it asked to read aloud
 
@@ -20,6 +21,8 @@ class StyleTestScreen : public QuestionScreen {
   bool ShouldQuestionTextAutoRead() const override { return readsItself; }
   bool InAssessment() const override { return inAssessment; }
   bool IsHelpMenuOpen() const override { return helpMenuIsOpen; }
+  bool IsReading() const override { return isReading; }
+  void SetHintOverride(Callback<> showHint) override { hintOverride = showHint; }
 
   FIELDS(questionLabel, questionPlate, answerSheet, answers)
 };

@@ -6,8 +6,10 @@ TEST_F(StateFixture, TheChildsSwitchesMuteMusicAndSoundsApart) {
   auto music = manager->object->Add<AudioSource>(), sound = manager->object->Add<AudioSource>();
   manager->musicAudioSources = {music};
   manager->soundAudioSources = {sound};
+  manager->Awake();
+  AudioManager::FollowSwitches();
   State::SetJsonProperty("muteMusic", true, "versioned");
-  Stage::StartNew();
-  EXPECT_EQ(music->Volume(), 0);
-  EXPECT_EQ(sound->Volume(), 1);
+  music->SetVolume(0.5f);
+  EXPECT_EQ(music->HeardVolume(), 0);
+  EXPECT_EQ(sound->HeardVolume(), 1);
 }

@@ -6,7 +6,7 @@
 #include "ui/keys/Keypad.h"
 
 TEST(SliderTest, SlidesFreelyAndSnapsWhenItIsLetGo) {
-  AppDriver app("../tests/gallery/Controls");  // from 0 to 10, with whole steps but for the time of a drag
+  AppDriver app("gallery/Controls");  // from 0 to 10, with whole steps but for the time of a drag
   auto slider = app.Get<Slider>("slider");
   app.Press("slider/track/handle");
   app.MoveTo(slider->PositionOf(6.7f));
@@ -45,7 +45,7 @@ TEST(SwitchTest, ItsWholeRowTakesTheTap) {
 }
 
 TEST(ScriptKeypadTest, EveryFaceTypesItsDigit) {
-  AppDriver app("../tests/gallery/Controls");
+  AppDriver app("gallery/Controls");
   auto keypad = app.Get<Keypad>("scripts");
   std::string typed;
   keypad->numberOverride = {keypad.Get(), [&](const std::string& key) { typed += key; }};

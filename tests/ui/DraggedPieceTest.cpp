@@ -7,7 +7,7 @@
 namespace {
 class DraggedPieceTest : public testing::Test {
  protected:
-  AppDriver app{"../tests/ui/Pieces"};
+  AppDriver app{"ui/Pieces"};
   Ref<DraggedPiece> piece = app.Get<DraggedPiece>("piece");
   Ref<SceneObject> object = piece->object, plate = app.Find("plate");
   std::string heard;

@@ -27,6 +27,20 @@ TEST(ProgressBarTest, ShowsHowFarItIs) {
   }
 }
 
+TEST(ProgressBarTest, TakesAFractionAndNeedsNoTextOrIcon) {
+  AppDriver app("ui/ProgressBar");
+  auto bar = app.Root()->Get<ProgressBar>();
+  Destroy(*bar->completionText->object);
+  Destroy(*bar->completionIcon);
+  for (auto [given, shown] : {std::pair(0.25f, 0.25f), {7, 1}, {-1, 0}, {NAN, 0}}) {
+    bar->SetFraction(given);
+    EXPECT_EQ(bar->Fraction(), shown);
+    EXPECT_EQ(bar->progressFill->object->ActiveSelf() ? bar->progressFill->object->Width() : 0, shown * 800);
+  }
+  bar->UpdateProgress(1, 2);
+  EXPECT_EQ(bar->Fraction(), 0.5f);
+}
+
 TEST(CoverTabTest, UncoversAsFarAsItIsDragged) {
   AppDriver app;
   auto cover = SceneObject::Create("cover", &Stage::Scene())->Add<Image>();

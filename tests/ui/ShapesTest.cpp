@@ -4,6 +4,7 @@
 #include "ui/shapes/Bezier.h"
 #include "ui/shapes/UIParallelogram.h"
 #include "ui/shapes/UIRegularPolygon.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
 
 namespace {
 struct ShapesTest : testing::Test {
@@ -133,4 +134,26 @@ TEST_F(ShapesTest, RegularPolygons) {
   shape->SetFill(0.5f);
   Points half = Places(*shape);
   ExpectNear({half[1], half[4], half[5], half[7]}, {{50, 0}, {-50, 0}, {-50, 0}, {-50, 0}});
+}
+
+TEST_F(ShapesTest, WhatCodeSetsOnARoundedRectIsDrawn) {
+  auto shape = Make<UIRoundedRect>({200, 100});
+  auto nearestTo = [&](Vec2 point) {
+    float nearest = 1000;
+    for (const Vertex& vertex : shape->CurrentMesh().vertices) nearest = std::min(nearest, Distance(vertex.position, point));
+    return nearest;
+  };
+  shape->SetRadius(999);
+  EXPECT_NEAR(nearestTo({100, 50}), 50 * (std::sqrt(2.f) - 1), 0.5f);
+  shape->SetCornerRadii({0, 40, 0, 0});
+  EXPECT_NEAR(nearestTo({100, 50}), 0, 0.01f);
+  EXPECT_NEAR(nearestTo({-100, 50}), 40 * (std::sqrt(2.f) - 1), 0.5f);
+  shape->SetRadius(0);
+  shape->SetRing(10);
+  EXPECT_NEAR(nearestTo({-90, 40}), 0, 0.01f);
+  shape->SetThicknessMultiplier(0.4f);
+  EXPECT_NEAR(nearestTo({-80, 30}), 0, 0.01f);
+  EXPECT_FALSE(shape->FilledBox());
+  shape->SetThicknessMultiplier(1);
+  EXPECT_NEAR(nearestTo({0, 0}), 0, 0.01f);
 }

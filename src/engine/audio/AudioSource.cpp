@@ -6,14 +6,21 @@
 
 COMPONENT(AudioSource)
 
+std::vector<Voice*> AudioSource::Voices() const {
+  std::vector<Voice*> all;
+  if (*main) all.push_back(main->get());
+  for (const auto& voice : *others) all.push_back(voice.get());
+  return all;
+}
+
 void AudioSource::Play() {
   *main = nullptr;
-  if (clip && IsEnabled() && object->IsActive()) *main = std::make_shared<Voice>(clip, volume, loop);
+  if (clip && IsEnabled() && object->IsActive()) *main = std::make_shared<Voice>(clip, HeardVolume(), loop);
 }
 
 void AudioSource::PlayOnce(const Clip& other) {
-  std::erase_if(*others, [](auto& voice) { return voice->HasFadedAway(); });
-  if (other && IsEnabled() && object->IsActive()) others->push_back(std::make_shared<Voice>(other, volume, false));
+  if (other && IsEnabled() && object->IsActive())
+    others->push_back(std::make_shared<Voice>(other, HeardVolume(), false));
 }
 
 void AudioSource::Stop() {
@@ -21,16 +28,31 @@ void AudioSource::Stop() {
   others->clear();
 }
 
-bool AudioSource::IsPlaying() const {
-  return (*main && !(*main)->IsOver()) || std::ranges::any_of(*others, [](auto& voice) { return !voice->IsOver(); });
-}
+void AudioSource::Pause() { std::ranges::for_each(Voices(), &Voice::Pause); }
+void AudioSource::Resume() { std::ranges::for_each(Voices(), &Voice::Resume); }
+
+bool AudioSource::IsPlaying() const { return std::ranges::any_of(Voices(), &Voice::IsPlaying); }
+bool AudioSource::IsPaused() const { return std::ranges::any_of(Voices(), &Voice::IsPaused); }
 
 UntilWait AudioSource::Finished() {
-  return Until([source = Ref(this)] { return !source || !source->IsPlaying(); });
+  return Until([source = Ref(this)] { return !source || (!source->IsPlaying() && !source->IsPaused()); });
 }
 
 void AudioSource::SetVolume(float value) {
   volume = value;
-  if (*main) (*main)->SetVolume(volume);
-  for (auto& voice : *others) voice->SetVolume(volume);
+  for (Voice* voice : Voices()) voice->SetVolume(HeardVolume());
+}
+
+void AudioSource::SetLoop(bool on) {
+  loop = on;
+  if (*main) (*main)->SetLoop(on);
+}
+
+void AudioSource::Update() {
+  if (*main && (*main)->HasFadedAway()) *main = nullptr;
+  std::erase_if(*others, [](const auto& voice) { return voice->HasFadedAway(); });
+  for (Voice* voice : Voices()) {
+    voice->SetVolume(HeardVolume());
+    voice->Update();
+  }
 }

@@ -14,4 +14,8 @@ Mix_Chunk* SoundData::Ready() {
   return ready.get();
 }
 
+Mix_Music* SoundData::OpenStream() const {
+  return Mix_LoadMUS_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
+}
+
 void SoundData::Free::operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }

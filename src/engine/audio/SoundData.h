@@ -5,6 +5,7 @@
 #include <string>
 
 struct Mix_Chunk;
+struct _Mix_Music;
 
 class SoundData {
  public:
@@ -13,6 +14,9 @@ class SoundData {
   double Length() const { return length; }
   // None when the device is closed or the file is damaged.
   Mix_Chunk* Ready();
+  bool IsDecoded() const { return ready != nullptr; }
+  // Decodes while it plays. The caller frees it, and keeps this alive until then.
+  _Mix_Music* OpenStream() const;
 
  private:
   struct Free {

@@ -1,46 +1,56 @@
 #include "engine/audio/Voice.h"
 
-#include <SDL_mixer.h>
-
-#include <algorithm>
-#include <array>
 #include <cmath>
-#include <limits>
+#include <utility>
 
-#include "engine/audio/Audio.h"
-#include "engine/audio/SoundData.h"
 #include "engine/values/Clock.h"
 
-namespace {
-
-std::array<uint64_t, Audio::voicesAtOnce> channelVoices;  // whose sound each channel plays or played last
-uint64_t lastVoice = 0;
-
-int DeviceVolume(float volume) { return int(std::lround(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME)); }
-
-}  // namespace
-
-Voice::Voice(const Clip& clip, float volume, bool loop) : data(clip.Shared()) {
-  end = loop ? std::numeric_limits<double>::infinity() : Clock::Now() + clip.Length();
-  Mix_Chunk* chunk = data && Audio::IsOn() ? data->Ready() : nullptr;
-  if (!chunk) return;
-  channel = Mix_GroupAvailable(-1);
-  if (channel < 0) return;
-  number = channelVoices[channel] = ++lastVoice;
-  Mix_Volume(channel, DeviceVolume(volume));
-  Mix_PlayChannel(channel, chunk, loop ? -1 : 0);
+Voice::Voice(const Clip& clip, float volume, bool loop)
+    : clip(clip), volume(volume), loop(loop), roundEnds(Clock::Now() + clip.Length()) {
+  StartPlayback();
 }
 
-Voice::~Voice() {
-  if (OwnsChannel()) Mix_HaltChannel(channel);
+void Voice::StartPlayback() {
+  playback = nullptr;  // first, so that its place on the device is free
+  playback = Playback::Start(clip.Shared(), volume, loop);
+  playbackLoops = loop;
 }
 
-bool Voice::OwnsChannel() const { return channel >= 0 && channelVoices[channel] == number; }
+double Voice::Now() const { return pausedAt.value_or(Clock::Now()); }
 
 // Frame lengths add up to a little less than they should.
-bool Voice::IsOver() const { return Clock::Now() >= end - 1e-6; }
-bool Voice::HasFadedAway() const { return Clock::Now() > end + 0.5; }
+bool Voice::IsOver() const { return !loop && Now() >= roundEnds - 1e-6; }
+bool Voice::HasFadedAway() const { return !loop && Now() > roundEnds + 0.5; }
 
-void Voice::SetVolume(float volume) {
-  if (OwnsChannel()) Mix_Volume(channel, DeviceVolume(volume));
+void Voice::Pause() {
+  if (!IsPlaying()) return;
+  pausedAt = Clock::Now();
+  if (playback) playback->SetPaused(true);
+}
+
+void Voice::Resume() {
+  if (!IsPaused()) return;
+  roundEnds += Clock::Now() - *pausedAt;
+  pausedAt.reset();
+  if (playback) playback->SetPaused(false);
+}
+
+void Voice::SetVolume(float value) {
+  if (std::exchange(volume, value) != value && playback) playback->SetVolume(volume);
+}
+
+void Voice::SetLoop(bool on) {
+  Update();
+  if (!IsOver()) loop = on;
+}
+
+// The device cannot be told to loop, or not to, once it plays: it is put right when the round ends.
+void Voice::Update() {
+  if (IsPaused() || Now() < roundEnds) return;
+  if (loop) {
+    roundEnds += (std::floor((Now() - roundEnds) / clip.Length()) + 1) * clip.Length();
+    if (!playbackLoops) StartPlayback();
+  } else if (playbackLoops) {
+    playback = nullptr;
+  }
 }

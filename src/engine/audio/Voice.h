@@ -1,25 +1,38 @@
-// One sound on its way: heard through a channel of the device when there is one, and over by game time.
+// One sound on its way: heard through the device when there is one, and over by game time.
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/audio/Clip.h"
+#include "engine/audio/Playback.h"
 
 class Voice {
  public:
   Voice(const Clip& clip, float volume, bool loop);
   Voice(const Voice&) = delete;
-  ~Voice();  // silences it
 
-  bool IsOver() const;
-  // Also for the device, whose end comes a moment after that of game time.
+  bool IsPlaying() const { return !IsPaused() && !IsOver(); }
+  bool IsPaused() const { return pausedAt.has_value(); }
+  // Over for the device too, whose end comes a moment after that of game time.
   bool HasFadedAway() const;
-  void SetVolume(float volume);
+
+  void Pause();
+  void Resume();
+  void SetVolume(float value);
+  void SetLoop(bool on);
+  void Update();  // every frame
 
  private:
-  bool OwnsChannel() const;
-  std::shared_ptr<SoundData> data;
-  double end;
-  int channel = -1;
-  uint64_t number = 0;
+  Clip clip;
+  float volume;
+  bool loop;
+  double roundEnds;  // game time
+  std::optional<double> pausedAt;
+  std::unique_ptr<Playback> playback;  // none: it is not heard
+  bool playbackLoops = false;
+
+  double Now() const;
+  bool IsOver() const;
+  void StartPlayback();
 };

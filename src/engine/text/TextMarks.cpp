@@ -9,12 +9,14 @@ namespace {
 
 // Marks of one kind close each other, whatever else is open: <b><i>…</b>…</i> is fine.
 struct OpenMarks {
-  int bold = 0, italic = 0, underlined = 0, struck = 0;
+  int bold = 0, italic = 0, struck = 0;
+  std::vector<std::optional<Color>> underlines;
   std::vector<Color> colors;
   std::vector<float> sizes;
 
   MarkedStyle Style() const {
-    MarkedStyle style{bold > 0, italic > 0, underlined > 0, struck > 0, {}, {}};
+    MarkedStyle style{bold > 0, italic > 0, !underlines.empty(), struck > 0};
+    if (!underlines.empty()) style.underlineColor = underlines.back();
     if (!colors.empty()) style.color = colors.back();
     if (!sizes.empty()) style.size = sizes.back();
     return style;
@@ -56,11 +58,12 @@ bool ApplyMark(OpenMarks& open, std::string_view mark) {
   std::string_view value = equals == std::string_view::npos ? "" : mark.substr(equals + 1);
 
   if (name == "color") return StackMark(open.colors, closing, ReadMarkColor(value));
+  if (name == "u color" && ReadMarkColor(value)) return open.underlines.push_back(ReadMarkColor(value)), true;
   if (name == "size") return StackMark(open.sizes, closing, ReadMarkSize(value));
   if (equals != std::string_view::npos) return false;
   if (name == "b") return CountMark(open.bold, closing), true;
   if (name == "i") return CountMark(open.italic, closing), true;
-  if (name == "u") return CountMark(open.underlined, closing), true;
+  if (name == "u") return StackMark(open.underlines, closing, std::make_optional(std::optional<Color>()));
   if (name == "s") return CountMark(open.struck, closing), true;
   return false;
 }
@@ -71,7 +74,7 @@ uint16_t StylePlace(std::vector<MarkedStyle>& styles, const MarkedStyle& style) 
   return found == styles.end() ? 0 : uint16_t(found - styles.begin());
 }
 
-constexpr size_t longestMark = 20;  // "/color", "color=#11223344", "size=-12.25"
+constexpr size_t longestMark = 20;  // "/color", "u color=#11223344", "size=-12.25"
 
 }  // namespace
 

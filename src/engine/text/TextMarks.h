@@ -1,5 +1,5 @@
 // Reads the marks inside a text: <b> <i> <u> <s> <color=#RRGGBB> <color=#RRGGBBAA> <size=30> and their
-// closing forms. What looks like a mark but is none stays text: "3 < 5".
+// closing forms; <u color=#RRGGBB> colours only the line. What looks like a mark but is none stays text: "3 < 5".
 #pragma once
 
 #include <cstdint>
@@ -14,6 +14,7 @@ struct MarkedStyle {
   bool bold = false, italic = false, underlined = false, struck = false;
   std::optional<Color> color;
   std::optional<float> size;
+  std::optional<Color> underlineColor;
   bool operator==(const MarkedStyle&) const = default;
 };
 

@@ -53,7 +53,7 @@ class TextSetter {
   void PlaceCharacters();
   void PlaceGlyphs();
   void PlaceStrokes();
-  void AddStroke(int first, int end, float middle);
+  void AddStroke(int first, int end, float middle, std::optional<Color> color);
 
   TextLayout& layout;
   const TextStyle& style;
@@ -278,21 +278,22 @@ void TextSetter::PlaceStrokes() {
       int last = i;
       while (last < end && marked.styleOf[last] == marked.styleOf[i]) last++;
       const MarkedStyle& mark = marked.styles[marked.styleOf[i]];
-      if (style.underlined || mark.underlined) AddStroke(i, last, -LookOf(i).font->underline);
-      if (mark.struck) AddStroke(i, last, LookOf(i).font->capitalHeight * 0.4f);
+      if (style.underlined || mark.underlined)
+ AddStroke(i, last, -LookOf(i).font->underline, mark.underlineColor ? mark.underlineColor : mark.color);
+      if (mark.struck) AddStroke(i, last, LookOf(i).font->capitalHeight * 0.4f, mark.color);
       i = last;
     }
   }
 }
 
 // `middle` is a part of the size, above the baseline.
-void TextSetter::AddStroke(int first, int end, float middle) {
+void TextSetter::AddStroke(int first, int end, float middle, std::optional<Color> color) {
   const Look& look = LookOf(first);
   float size = SizeOf(look, layout.size), thickness = look.font->lineThickness * size;
   const Rect &from = layout.characters[first].box, &to = layout.characters[end - 1].box;
   float y = layout.lines[layout.characters[first].line].baseline + middle * size - thickness / 2;
   layout.strokes.push_back(
-      {Rect::FromEdges(from.x, y, to.Right(), y + thickness), first, marked.styles[marked.styleOf[first]].color});
+      {Rect::FromEdges(from.x, y, to.Right(), y + thickness), first, color});
 }
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Rect& area) {

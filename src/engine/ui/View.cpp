@@ -12,7 +12,8 @@ COMPONENT(View)
 ELEMENT(view, "View", "Group")
 
 void View::Awake() {
-  visibility = goal = object->ActiveSelf() ? 1 : 0;
+  isThere = object->ActiveSelf();
+  visibility = goal = isThere ? 1 : 0;
   BlockPresses(false);
   Look(visibility);
 }
@@ -34,10 +35,20 @@ void View::GoTo(float newGoal, bool animated) {
     if (goal == 1) object->SetActive(true);
     GoalChanged();
   }
+  if (isNew && newGoal == 1) {
+    isThere = true;
+    onShow.Call();
+  }
   if (!animated || seconds <= 0) SetVisibility(goal);
   else if (visibility != goal && !*moving) Move();
   // Shown and hidden before anything was seen.
-  if (goal == 0 && visibility == 0) object->SetActive(false);
+  if (goal == 0 && visibility == 0) FinishHiding();
+}
+
+void View::FinishHiding() {
+  bool wasThere = std::exchange(isThere, false);
+  object->SetActive(false);
+  if (wasThere) onHidden.Call();
 }
 
 Task<void> View::Move() {
@@ -55,7 +66,7 @@ void View::SetVisibility(float value) {
   visibility = value;
   Look(value);
   onVisibility.Call(value);
-  if (visibility == 0 && goal == 0) object->SetActive(false);  // unless a listener has shown it again
+  if (visibility == 0 && goal == 0) FinishHiding();  // unless a listener has shown it again
 }
 
 void View::BlockPresses(bool block) {

@@ -5,8 +5,10 @@
 //
 // seconds="0.3"        how long showing and hiding take
 // visibility="…"       an action that hears of every change, with the visibility from 0 to 1
+// show="…"             it begins to show, also when it was on its way to hiding
+// hidden="…"           it has hidden altogether
 //
-// The event comes on changes only, and both ends exactly. After the event 0 the object is hidden. Hidden
+// `visibility` comes on changes only, and both ends exactly. After the event 0 the object is hidden. Hidden
 // and shown in one call, a view ends shown. Switching its object on or off counts as showing or hiding it
 // at once. While it hides, nothing on it can be pressed. "Stop all tweens" doesn't stop it.
 #pragma once
@@ -18,6 +20,7 @@
 class View : public Component, public Showable {
  public:
   Event<float> onVisibility;
+  Event<> onShow, onHidden;
 
   void Show(bool animated = true) { GoTo(1, animated); }
   void Hide(bool animated = true) { GoTo(0, animated); }
@@ -35,7 +38,7 @@ class View : public Component, public Showable {
   void OnEnable() override;
   void OnDisable() override;
 
-  FIELDS(onVisibility, seconds)
+  FIELDS(onVisibility, onShow, onHidden, seconds)
   ACTIONS(Show, Hide, Toggle)
 
  protected:
@@ -47,9 +50,11 @@ class View : public Component, public Showable {
   float visibility = 1, goal = 1;
   LeftBehind<bool> moving = false;
   bool blocksPresses = false;
+  bool isThere = true;  // from `show` until `hidden`
 
   void GoTo(float newGoal, bool animated);
   void SetVisibility(float value);
+  void FinishHiding();
   void BlockPresses(bool block);
   Task<void> Move();
 };

@@ -16,7 +16,7 @@
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
-#include "engine/text/Text.h"
+#include "engine/text/TextGraphic.h"
 #include "engine/widgets/Pressable.h"
 
 struct DropDownOption {
@@ -28,7 +28,7 @@ struct DropDownOption {
 // One row of the open list.
 class DropDownRow : public Component {
  public:
-  Optional<Text> label;
+  Optional<TextGraphic> label;  // a text or a formula
   Optional<Image> picture;
   Optional<SceneObject> mark;  // shown on the chosen one
   void Show(const DropDownOption& option, bool isChosen);
@@ -65,7 +65,7 @@ class DropDown : public Pressable, public HandlesPointerClick {
  private:
   std::vector<DropDownOption> options;
   int chosen = -1;
-  Optional<Text> caption;
+  Optional<TextGraphic> caption;
   Optional<Image> captionPicture;
   Ref<SceneObject> list;
   Ref<SceneObject> openList, blocker;

@@ -4,6 +4,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/widgets/Button.h"
+#include "ui/Callback.h"
 
 class ExerciseManager;
 
@@ -12,6 +13,7 @@ class ExerciseHelpMenu : public Component {
   Ref<ExerciseManager> exerciseManager;
   Ref<Button> hintButton, explanationButton, trickyQuestionsButton;
   Ref<AudioSource> hintAudioSource;
+  Callback<> hintOverride;  // of a style that gives its own hint
 
   void ShowHint() {}
   void OnDisable() override;  // typing goes on

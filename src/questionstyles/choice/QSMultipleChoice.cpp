@@ -1,6 +1,7 @@
 #include "questionstyles/choice/QSMultipleChoice.h"
 
 #include <numeric>
+#include <stdexcept>
 
 #include "core/Constants.h"
 #include "core/Util.h"
@@ -29,7 +30,7 @@ static std::vector<std::string> OptionsOf(const Question& question) {
 void QSMultipleChoice::LoadQuestion(const Question& question) {
   for (const Ref<SceneObject>& child : object->Children()) child->SetActive(false);
   std::vector<std::string> options = OptionsOf(question);
-  if (options.empty()) return;
+  if (options.empty()) throw std::invalid_argument("there is no option");
   Width width = ChooseWidth(options);
   answer = options.front();
   Shuffle(options);
@@ -60,27 +61,23 @@ QSMultipleChoice::Width QSMultipleChoice::ChooseWidth(std::vector<std::string>& 
 }
 
 void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Width width) {
-  static const char* const layoutNames[] = {"Layout", "LayoutWide", "LayoutWidest"};
-  const Ref<SceneObject> templates[] = {buttonTemplate, wideButtonTemplate, widestButtonTemplate};
   std::vector<size_t> colourOrder(BrandColor::tileColors.size());
   std::iota(colourOrder.begin(), colourOrder.end(), 0);
   Shuffle(colourOrder);
 
-  chosenLayout = object->Find(layoutNames[int(width)]);
-  chosenLayout->SetActive(true);
+  Ref<LayoutGroup> grid = width == Width::Widest ? layoutWidest : width == Width::Wide ? layoutWide : layout;
+  grid->object->SetActive(true);
   for (size_t i = 0; i < options.size(); ++i) {
-    Ref<SceneObject> button = Duplicate(*templates[int(width)], chosenLayout.Get());
-    button->name = "option" + std::to_string(i + 1);
-    button->SetActive(true);
-    button->Get<Graphic>()->SetColor(BrandColor::tileColors[colourOrder[i % colourOrder.size()]]);
-    LoadContent(*button->Find("Content"), options[i]);
-    Ref<MCButton> press = button->Add<MCButton>();
-    press->parent = this;
-    press->value = options[i];
+    Ref<MCButton> button = Duplicate(buttonTemplate, grid->object.Get());
+    button->object->name = "option" + std::to_string(i + 1);
+    button->border->SetColor(BrandColor::tileColors[colourOrder[i % colourOrder.size()]]);
+    LoadContent(*button->content, options[i]);
+    button->parent = this;
+    button->value = options[i];
   }
-  LayoutNow(*chosenLayout);
-  chosenLayout->Get<LayoutGroup>()->SetEnabled(false);  // a pressed button changes its size, and the others stay
-  Util::SetFontSizeToSmallestInChildren(*chosenLayout);
+  LayoutNow(*grid->object);
+  grid->SetEnabled(false);  // a pressed button changes its size, and the others stay
+  Util::SetFontSizeToSmallestInChildren(*grid->object);
 }
 
 void QSMultipleChoice::Submit(const std::string& value) {
@@ -91,7 +88,7 @@ void QSMultipleChoice::Submit(const std::string& value) {
 void QSMultipleChoice::MCButton::Start() {
   initialSize = object->Size();
   initialPosition = object->LocalPosition();
-  initialOffsets = object->Find("Fill")->Offsets();
+  initialOffsets = fill->Offsets();
 }
 
 void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent&) {
@@ -99,7 +96,7 @@ void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent&) {
   bool staysDown = parent->SubmitStatus() == 1 || parent->InAssessment();
   if (staysDown) return;
   ShowPressed(false);
-  object->Get<AnswerBox>()->ShowMistake();
+  answerBox->ShowMistake();
 }
 
 // The lower edge stays where it is.
@@ -109,6 +106,6 @@ void QSMultipleChoice::MCButton::ShowPressed(bool pressed) {
   object->SetLocalPosition(initialPosition - Vec2(0, depth / 2));
   Edges offsets = initialOffsets;
   offsets.bottom -= depth;
-  object->Find("Fill")->SetOffsets(offsets);
-  object->Find("Cover")->SetActive(pressed);
+  fill->SetOffsets(offsets);
+  cover->SetActive(pressed);
 }

@@ -10,18 +10,24 @@
 #include "engine/input/Pointer.h"
 #include "engine/ui/Groups.h"
 #include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 class QSMultipleChoice : public QuestionStyle {
  public:
   // On every option: sinks while it is pressed, and answers when it is let go.
   class MCButton : public Component, public HandlesPointerDown, public HandlesPointerUp {
    public:
-    Ref<QSMultipleChoice> parent;
+    Ref<Graphic> border;
+ Ref<SceneObject> fill, content, cover;
+ Ref<AnswerBox> answerBox;
+ Ref<QSMultipleChoice> parent;
     std::string value;
 
     void Start() override;
     void OnPointerDown(const PointerEvent& event) override { ShowPressed(true); }
     void OnPointerUp(const PointerEvent& event) override;
+
+ FIELDS(border, fill, content, cover, answerBox)
 
    private:
     Vec2 initialSize, initialPosition;
@@ -30,17 +36,18 @@ class QSMultipleChoice : public QuestionStyle {
     void ShowPressed(bool pressed);
   };
 
-  Ref<SceneObject> buttonTemplate, wideButtonTemplate, widestButtonTemplate;
+  Ref<LayoutGroup> layout, layoutWide, layoutWidest;
+  Ref<MCButton> buttonTemplate;
 
   void LoadQuestion(const Question& questionData) override;
 
-  FIELDS(buttonTemplate, wideButtonTemplate, widestButtonTemplate)
+  FIELDS(layout, layoutWide, layoutWidest, buttonTemplate)
 
  private:
   enum class Width { Regular, Wide, Widest };
 
   std::string answer;
-  Ref<SceneObject> chosenLayout;
+  
 
   Width ChooseWidth(std::vector<std::string>& options) const;  // takes the mark off the first option
   void MakeButtons(const std::vector<std::string>& options, Width width);

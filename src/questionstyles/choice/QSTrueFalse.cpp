@@ -4,7 +4,7 @@
 #include "core/colours/Palette.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/text/Text.h"
+
 
 QUESTION_STYLE(QSTrueFalse, {"tf", ProductTheme}, {"t/f", ProductTheme})
 
@@ -33,14 +33,14 @@ void QSTrueFalse::LoadQuestion(const Question& question) {
 void QSTrueFalse::ColourScreen() {
   const ContrastColours colours = GetRandomIndex(contrastColorCombo);
   ExerciseManager()->background->SetColor(colours.background);
-  object->Find("LowerArea")->Get<Graphic>()->SetColor(colours.lowerArea);
+  lowerArea->SetColor(colours.lowerArea);
 
   Color shade = colours.button * Color(darkerPercentage, darkerPercentage, darkerPercentage, 1);
-  trueButton->object->Get<Graphic>()->SetColor(shade);
-  trueButton->object->Find("Front")->Get<Graphic>()->SetColor(colours.button);
-  trueButton->object->GetBelow<Text>()->SetColor(colours.onButton);
-  falseButton->object->Find("Image")->Get<Graphic>()->SetColor(colours.button);
-  falseButton->object->Find("Text")->Get<Graphic>()->SetColor(BrandColor::SetShade(colours.button, 0.4f));
+  trueEdge->SetColor(shade);
+  trueFace->SetColor(colours.button);
+  trueLabel->SetColor(colours.onButton);
+  falseRing->SetColor(colours.button);
+  falseLabel->SetColor(BrandColor::SetShade(colours.button, 0.4f));
 }
 
 void QSTrueFalse::Submit(bool isRight, const char* answer) {

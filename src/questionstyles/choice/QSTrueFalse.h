@@ -8,10 +8,11 @@
 class QSTrueFalse : public QuestionStyle {
  public:
   Ref<Button> trueButton, falseButton;
+  Ref<Graphic> lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseLabel;
 
   void LoadQuestion(const Question& questionData) override;
 
-  FIELDS(trueButton, falseButton)
+  FIELDS(trueButton, falseButton, lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseLabel)
 
  private:
   void ColourScreen();

@@ -95,7 +95,7 @@ void LetterTiles::TypeLetter(const std::string& letter) {
     return Culture::Neutral().Lower(value) == Culture::Neutral().Lower(letter) || (value == "’" && letter == "'");
   };
   for (const Ref<DragTile>& tile : tiles)
-    if (tile->IsAtHome() && tile->interactable && isSame(tile->value)) return TapTile(*tile);
+    if (tile->IsAtHome() && !tile->IsFlying() && isSame(tile->value)) return TapTile(*tile);
 }
 
 void LetterTiles::TakeLastOut() {

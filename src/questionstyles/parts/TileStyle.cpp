@@ -1,60 +1,24 @@
 #include "questionstyles/parts/TileStyle.h"
 
 #include "core/Util.h"
-#include "core/helpers/SceneObjectExtensions.h"
-#include "engine/drawing/graphics/Group.h"
-#include "engine/objects/Stage.h"
 
 COMPONENT(DragTile)
 
-// --- A tile
-
 void DragTile::MoveToPosition(int space) {
   index = space;
-  SetInteractable(false);
-  Tweens::StopOf(*object);  // it may still be on its way to where another one was dropped
-  Vec2 home = object->Parent()->ToCanvas().Point(initialPosition) / Stage::WorldUnit();
-  DONaturalMove(*object, IsAtHome() ? home : parent->spaces[space]->WorldPosition()).Then(this, [this] {
-    SetInteractable(true);
-    parent->OnLanded(*this);
-  });
+  if (IsAtHome()) FlyHome();
+  else FlyTo(*parent->spaces[space]);
 }
-
-// A quick finger reaches the tile that this one flies over.
-void DragTile::SetInteractable(bool on) {
-  interactable = on;
-  object->GetOrAdd<Group>()->catchesTouches = on;
-}
-
-void DragTile::OnBeginDrag(const PointerEvent& event) {
-  if (!interactable) return;
-  dragging = true;
-  dragOffset = object->WorldPosition() - event.pressedAt / Stage::WorldUnit();  // a quick finger is far away by now
-  object->SetAsLastSibling();
-}
-
-void DragTile::OnDrag(const PointerEvent& event) {
-  if (!interactable || !dragging) return;
-  object->SetWorldPosition(event.worldPosition + dragOffset);
-  parent->OnDragged(*this);
-}
-
-void DragTile::OnEndDrag(const PointerEvent&) {
-  if (interactable && dragging) parent->DropTile(*this);
-  dragging = false;
-}
-
-void DragTile::OnPointerClick(const PointerEvent& event) {
-  if (interactable && !event.isDragging) parent->TapTile(*this);
-}
-
-// --- The board
 
 Ref<DragTile> TileStyle::AddTile(SceneObject& object, const std::string& value) {
   Ref<DragTile> tile = object.Add<DragTile>();
   tile->parent = this;
   tile->value = value;
-  tile->initialPosition = object.LocalPosition();
+  tile->home = object.LocalPosition();
+  tile->onMove = {this, [this, tile] { OnDragged(*tile); }};
+  tile->onDrop = {this, [this, tile] { DropTile(*tile); }};
+  tile->onTap = {this, [this, tile] { TapTile(*tile); }};
+  tile->onLanded = {this, [this, tile] { OnLanded(*tile); }};
   tiles.push_back(tile);
   return tile;
 }

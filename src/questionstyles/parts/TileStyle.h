@@ -11,37 +11,20 @@
 #include <string>
 #include <vector>
 
-#include "engine/input/Pointer.h"
+#include "ui/DraggedPiece.h"
 #include "questionstyles/QuestionStyle.h"
 
 class TileStyle;
 
 // Flies into its space, or home, when it is let go. On its way it takes no touch.
-class DragTile : public Component,
-                 public HandlesBeginDrag,
-                 public HandlesDrag,
-                 public HandlesEndDrag,
-                 public HandlesPointerClick {
+class DragTile : public DraggedPiece {
  public:
   Ref<TileStyle> parent;
   std::string value;
-  Vec2 initialPosition;  // at home, beside the other tiles
-  int index = -1;        // the space that it lies in; -1: it is at home
-  bool interactable = true;
+  int index = -1;  // the space that it lies in; -1: it is at home
 
   bool IsAtHome() const { return index < 0; }
   void MoveToPosition(int space);
-
-  void OnBeginDrag(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent& event) override;
-  void OnPointerClick(const PointerEvent& event) override;
-
- private:
-  Vec2 dragOffset;  // from the finger to the tile
-  bool dragging = false;
-
-  void SetInteractable(bool on);
 };
 
 class TileStyle : public QuestionStyle {
@@ -57,7 +40,7 @@ class TileStyle : public QuestionStyle {
   void TapTile(DragTile& tile);
 
  protected:
-  friend DragTile;
+  
   float reach = 1000;  // how far from a space, in world units, a tile can be dropped
 
   // Makes the object a tile, which has its home where it stands.

@@ -23,6 +23,13 @@ Ref<Button> Keypad::GetButton(const std::string& name) const {
   return {};
 }
 
+void Keypad::ShowFace(const std::string& face) {
+  for (const Ref<Text>& caption : object->GetAllBelow<Text>(true)) {
+    const std::string& name = caption->object->name;
+    if (name == "Script" || name == "Superscript" || name == "Subscript") caption->object->SetActive(name == face);
+  }
+}
+
 void Keypad::Start() {
   buttons = object->GetAllBelow<Button>();
   for (const Ref<Button>& key : buttons) SetUpKey(key);

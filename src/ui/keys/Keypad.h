@@ -32,6 +32,8 @@ class Keypad : public Component {
   bool OtherLocale();
   const std::vector<Ref<Button>>& Buttons() const { return buttons; }
   Ref<Button> GetButton(const std::string& name) const;
+  // Of the template ui/ScriptKeypad: "Script", "Superscript" or "Subscript".
+  void ShowFace(const std::string& face);
 
   void Start() override;
   void Update() override;

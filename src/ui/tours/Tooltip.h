@@ -29,15 +29,16 @@ class Tooltip : public Component {
   FIELDS(arrow, title, text, nextButton, arrowPadding)
 
  protected:
-  // Where above or below its target the arrow stands, as a part of the bubble's width.
-  virtual float ArrowAnchoring() const { return 0.5f; }
-
- private:
   ArrowDirection arrowDirection = ArrowDirection::Left;
   Ref<SceneObject> target;
+
+  // Where above or below its target the arrow stands, as a part of the bubble's width.
+  virtual float ArrowAnchoring() const { return 0.5f; }
+  void PointAtTarget();
+
+ private:
   bool isShowing = false;
 
-  void PointAtTarget();
   Vec2 PlaceBeside(const Rect& target) const;
   bool LeavesScreen(Vec2 centre) const;
   void UpdateArrowPosition();

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
+#include <SDL_mixer.h>
 
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Clock.h"
+#include "engine/audio/SoundData.h"
 
 namespace {
 
@@ -84,5 +86,62 @@ TEST_F(AudioFixture, PlaysThroughADeviceToo) {
   source->SetVolume(0.5);
   Wait(3);
   EXPECT_FALSE(source->IsPlaying());
+  Audio::SetOn(false);
+}
+
+TEST_F(AudioFixture, APauseHoldsItsTime) {
+  source->Play();
+  Wait(1.5);
+  source->Pause();
+  Wait(10);
+  source->Update();
+  EXPECT_TRUE(source->IsPaused() && !source->IsPlaying());
+  source->Resume();
+  Wait(0.4);
+  EXPECT_TRUE(source->IsPlaying());
+  Wait(0.1);
+  source->Pause();
+  EXPECT_FALSE(source->IsPlaying() || source->IsPaused());
+}
+
+TEST_F(AudioFixture, TheLoopIsSwitchedWhileItPlays) {
+  source->Play();
+  Wait(1);
+  source->SetLoop(true);
+  Wait(6);
+  source->SetLoop(false);
+  Wait(0.9);
+  EXPECT_TRUE(source->IsPlaying());
+  Wait(0.1);
+  source->SetLoop(true);  // too late
+  EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(AudioFixture, ALongSongIsStreamedAndTheDeviceFollowsPauseLoopAndMuting) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Audio::SetOn(true);
+  source->clip = Clip::FromBytes("song", SilentMp3(2000));
+  source->kind = SoundKind::Music;
+  source->SetLoop(true);
+  source->Play();
+  EXPECT_TRUE(Mix_PlayingMusic());
+  EXPECT_FALSE(source->clip.Shared()->IsDecoded());
+  source->Pause();
+  EXPECT_TRUE(Mix_PausedMusic());
+  source->Resume();
+  EXPECT_FALSE(Mix_PausedMusic());
+
+  Audio::SetMuteRule([](SoundKind kind) { return kind == SoundKind::Music; });
+  source->Update();
+  source->SetVolume(0.5f);
+  EXPECT_EQ(Mix_VolumeMusic(-1), 0);
+  Audio::SetMuteRule({});
+  source->Update();
+  EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
+
+  source->SetLoop(false);
+  Wait(source->clip.Length());
+  source->Update();
+  EXPECT_FALSE(Mix_PlayingMusic());
   Audio::SetOn(false);
 }

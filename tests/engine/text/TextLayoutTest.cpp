@@ -139,3 +139,12 @@ TEST(TextLayout, PreferredSizeIsEnoughRoom) {
   EXPECT_EQ(layout.Lines().size(), 1u);
   EXPECT_FLOAT_EQ(layout.PreferredSize().y, layout.Bounds().height);
 }
+
+TEST(TextMarks, AnUnderlineMayHaveAColourOfItsOwn) {
+  TextLayout layout("<u color=#DC3737>a<u>b</u></u>c<u color=red>", {}, Rect(0, 0, 1000, 100));
+  ASSERT_EQ(layout.Strokes().size(), 2u);
+  EXPECT_EQ(layout.Strokes()[0].color, Color::Hex(0xDC3737));
+  EXPECT_FALSE(layout.Strokes()[1].color);
+  EXPECT_FALSE(layout.Glyphs()[0].color);
+  EXPECT_EQ(ReadMarks("<u color=red>", true).characters, U"<u color=red>");
+}

@@ -158,3 +158,24 @@ TEST_F(ViewFixture, ADrawerComesFromTheEdge) {
   EXPECT_NEAR(right(), 0, 0.01);
   EXPECT_FALSE(drawer->object->ActiveSelf());
 }
+
+TEST_F(ViewFixture, TellsWhenItBeginsToShowAndWhenItHasHidden) {
+  auto view = Make();
+  std::string told;
+  view->onShow.Add(view.Get(), [&] { told += "show "; });
+  view->onHidden.Add(view.Get(), [&] { told += "hidden "; });
+  const std::pair<std::function<void()>, const char*> steps[] = {
+      {[&] { view->Hide(); }, ""},
+      {[&] { view->Show(), view->Show(); }, "show "},
+      {[&] { view->Hide(), view->Show(); }, "show "},
+      {[&] { view->Hide(); }, "hidden "},
+      {[&] { view->Show(), view->Hide(); }, "show hidden "},
+      {[&] { view->object->SetActive(true); }, "show "},
+      {[&] { view->object->SetActive(false); }, "hidden "},
+  };
+  for (auto& [step, wanted] : steps) {
+    step();
+    Run(0.5);
+    EXPECT_EQ(std::exchange(told, ""), wanted);
+  }
+}

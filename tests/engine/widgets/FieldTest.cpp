@@ -1,6 +1,8 @@
 #include "WidgetsTest.h"
 #include "engine/widgets/DropDown.h"
 #include "engine/widgets/TextField.h"
+#include "engine/text/formulas/FormulaText.h"
+#include "engine/text/Text.h"
 
 namespace {
 struct TextFieldFixture : WidgetFixture {
@@ -123,4 +125,15 @@ TEST_F(DropDownFixture, OpensWhereThereIsRoomAndGivesTheChoice) {
   auto low = Make("anchor='bottom' at='0 100'");
   low->Open();
   EXPECT_FLOAT_EQ(low->OpenList()->Corners()[0].y, low->object->Corners()[1].y + 10);
+}
+
+TEST_F(DropDownFixture, OptionsCanBeFormulas) {
+  auto dropDown = Show(R"(<dropdown size="400 100"><formula name="caption"/>
+      <shape name="list" size="400 400"><button name="row" component="DropDownRow"><formula name="label"/></button></shape>
+      </dropdown>)")->Get<DropDown>();
+  dropDown->SetOptions({{"1"}, {"\\frac{1}{2}"}});
+  dropDown->Open();
+  EXPECT_EQ(dropDown->OpenList()->Find("row1/label")->Get<FormulaText>()->GetText(), "\\frac{1}{2}");
+  dropDown->Choose(1);
+  EXPECT_EQ(dropDown->object->Find("caption")->Get<FormulaText>()->GetText(), "\\frac{1}{2}");
 }

@@ -1,5 +1,6 @@
 #include "engine/drawing/graphics/UIRoundedRect.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -10,11 +11,24 @@ ELEMENT(shape, "UIRoundedRect")
 
 void UIRoundedRect::SetRadius(float value) {
   radius = value;
+  radii.clear();
+  MarkDirty();
+}
+
+void UIRoundedRect::SetCornerRadii(const CornerRadii& values) {
+  radii.assign(values.begin(), values.end());
   MarkDirty();
 }
 
 void UIRoundedRect::SetRing(float thickness) {
   ring = thickness;
+  ThicknessMultiplier = 0;
+  MarkDirty();
+}
+
+void UIRoundedRect::SetThicknessMultiplier(float part) {
+  ThicknessMultiplier = part;
+  ring = 0;
   MarkDirty();
 }
 
@@ -23,52 +37,31 @@ float UIRoundedRect::GetMinCornerRadius() const {
   return std::min(size.x, size.y) * 0.5f - 0.001f;
 }
 
-// What the layout file gives in canvas units holds at every size.
-void UIRoundedRect::FollowLayoutValues() {
-  if (radii.size() == 4) {
-    UseSeparateCornerRadii = true;
-    std::copy(radii.begin(), radii.end(), CornerRadii.begin());
-    radius = std::max(radius, 0.f);
-  }
-  if (radius >= 0) {
-    CornerRadius = radius;
-    float largest = std::max({radius, CornerRadii[0], CornerRadii[1], CornerRadii[2], CornerRadii[3]});
-    CornerResolution = CornerDetail(std::min(largest, GetMinCornerRadius()));
-  }
-  if (ring > 0) {
-    Puncture = true;
-    ThicknessMultiplier = ring / GetMinCornerRadius();
-  }
+float UIRoundedRect::Thickness() const {
+  return std::max(ring > 0 ? ring : ThicknessMultiplier * GetMinCornerRadius(), 0.f);
 }
 
-// Clamped for the mesh only: a shape that was small for a while gets its corners back.
-std::array<float, 4> UIRoundedRect::FittedRadii() const {
-  if (UseSeparateCornerRadii) return CornerRadii;
-  float fitting = CornerRadius < 0.001f ? 0.001f : std::min(CornerRadius, GetMinCornerRadius());
+// Fitted only here: a shape that was small for a while gets its corners back.
+CornerRadii UIRoundedRect::Radii() const {
+  if (radii.size() == 4) return {radii[0], radii[1], radii[2], radii[3]};
+  float fitting = std::max(std::min(radius, GetMinCornerRadius()), 0.001f);
   return {fitting, fitting, fitting, fitting};
 }
 
-std::vector<Vec2> UIRoundedRect::GenerateCornerVerts(Vec2 center, float radius, float startAngle,
-                                                     int resolution) const {
-  resolution = std::max(resolution, 1);
-  std::vector<Vec2> points;
-  for (int b = 0; b <= resolution; ++b) {
-    float angle = (b * 90.f / resolution + startAngle) * std::numbers::pi_v<float> / 180;
-    points.push_back(center + Vec2(std::cos(angle), std::sin(angle)) * radius);
-  }
-  return points;
-}
-
+// Counter-clockwise from the top right. Further in than its radius, a corner is sharp.
 std::vector<Vec2> UIRoundedRect::Corners(float inset) const {
-  Rect box = LocalRect();
-  Vec2 half = box.Size() / 2;
   const Vec2 directions[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+  Rect box = LocalRect();
+  CornerRadii outer = Radii();
+  int segments = std::max(CornerDetail(std::ranges::max(outer)), 1);
   std::vector<Vec2> outline;
-  std::array<float, 4> fitted = FittedRadii();
   for (int corner = 0; corner < 4; ++corner) {
-    Vec2 center = box.Centre() + directions[corner] * (half - Vec2(fitted[corner], fitted[corner]));
-    auto arc = GenerateCornerVerts(center, fitted[corner] - inset, corner * 90.f, CornerResolution);
-    outline.insert(outline.end(), arc.begin(), arc.end());
+    float depth = std::max({outer[corner], inset, 0.001f}), arc = std::max(depth - inset, 0.001f);
+    Vec2 centre = box.Centre() + directions[corner] * (box.Size() / 2 - Vec2(depth, depth));
+    for (int i = 0; i <= segments; ++i) {
+      float angle = (corner + float(i) / segments) * std::numbers::pi_v<float> / 2;
+      outline.push_back(centre + Vec2(std::cos(angle), std::sin(angle)) * arc);
+    }
   }
   return outline;
 }
@@ -78,7 +71,7 @@ void UIRoundedRect::AddRim(Mesh& mesh, Vec2 point) const {
   mesh.AddVertex(point, GetColor(), {(point.x - box.x) / box.width, (point.y - box.y) / box.height});
 }
 
-void UIRoundedRect::GenerateMesh(Mesh& mesh) {
+void UIRoundedRect::GenerateMesh(Mesh& mesh) const {
   std::vector<Vec2> rim = Corners(0);
   uint32_t count = uint32_t(rim.size());
   AddRim(mesh, LocalRect().Centre());
@@ -87,9 +80,8 @@ void UIRoundedRect::GenerateMesh(Mesh& mesh) {
   mesh.AddTriangle(0, 1, count);
 }
 
-void UIRoundedRect::GeneratePuncturedMesh(Mesh& mesh) {
-  Thickness = ThicknessMultiplier * GetMinCornerRadius();
-  std::vector<Vec2> outer = Corners(0), inner = Corners(Thickness);
+void UIRoundedRect::GeneratePuncturedMesh(Mesh& mesh) const {
+  std::vector<Vec2> outer = Corners(0), inner = Corners(Thickness());
   for (size_t i = 0; i < outer.size(); ++i) {
     size_t j = (i + 1) % outer.size();
     uint32_t k = uint32_t(mesh.vertices.size());
@@ -101,19 +93,16 @@ void UIRoundedRect::GeneratePuncturedMesh(Mesh& mesh) {
 
 void UIRoundedRect::PopulateMesh(Mesh& mesh) {
   if (GetMinCornerRadius() <= 0) return;
-  FollowLayoutValues();
-  if (Puncture) GeneratePuncturedMesh(mesh);
-  else GenerateMesh(mesh);
+  if (FilledBox()) GenerateMesh(mesh);
+  else GeneratePuncturedMesh(mesh);
 }
 
 std::optional<RoundBox> UIRoundedRect::FilledBox() const {
-  if (Puncture) return {};
-  float wanted = radius >= 0 ? radius : CornerRadius;
-  if (radii.size() == 4) return RoundBox(LocalRect(), {radii[0], radii[1], radii[2], radii[3]});
-  return (UseSeparateCornerRadii ? RoundBox(LocalRect(), CornerRadii) : RoundBox(LocalRect(), wanted)).Fitted();
+  bool hasHole = Thickness() > 0 && Thickness() < GetMinCornerRadius();
+  if (hasHole) return {};
+  return radii.size() == 4 ? RoundBox(LocalRect(), Radii()) : RoundBox(LocalRect(), radius).Fitted();
 }
 
 std::vector<Vec2> UIRoundedRect::ConvexOutline() const {
-  auto box = FilledBox();
-  return OutlineOf(box ? *box : RoundBox(LocalRect(), CornerRadius).Fitted(), 12);
+  return OutlineOf(FilledBox().value_or(RoundBox(LocalRect(), Radii())), 12);
 }

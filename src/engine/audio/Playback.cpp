@@ -1,0 +1,77 @@
+#include "engine/audio/Playback.h"
+
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/audio/Audio.h"
+#include "engine/audio/SoundData.h"
+
+namespace {
+
+constexpr double streamedFrom = 15;  // seconds
+
+// Whose sound each channel, and the device's one stream, plays or played last.
+std::array<const Playback*, Audio::voicesAtOnce> channelOwners;
+const Playback* streamOwner = nullptr;
+
+int DeviceVolume(float volume) { return int(std::lround(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME)); }
+
+class ChannelPlayback final : public Playback {
+ public:
+  ChannelPlayback(std::shared_ptr<SoundData> sound, int channel, float volume, bool loop)
+      : data(std::move(sound)), channel(channel) {
+    channelOwners[channel] = this;
+    SetVolume(volume);
+    Mix_PlayChannel(channel, data->Ready(), loop ? -1 : 0);
+  }
+  ~ChannelPlayback() override {
+    if (IsOwner()) Mix_HaltChannel(channel);
+  }
+  void SetVolume(float volume) override {
+    if (IsOwner()) Mix_Volume(channel, DeviceVolume(volume));
+  }
+  void SetPaused(bool paused) override {
+    if (IsOwner()) paused ? Mix_Pause(channel) : Mix_Resume(channel);
+  }
+
+ private:
+  bool IsOwner() const { return channelOwners[channel] == this; }
+  std::shared_ptr<SoundData> data;
+  int channel;
+};
+
+class StreamPlayback final : public Playback {
+ public:
+  StreamPlayback(std::shared_ptr<SoundData> sound, Mix_Music* stream, float volume, bool loop)
+      : data(std::move(sound)), stream(stream) {
+    streamOwner = this;
+    SetVolume(volume);
+    Mix_PlayMusic(stream, loop ? -1 : 1);
+  }
+  ~StreamPlayback() override { Mix_FreeMusic(stream); }  // which halts it
+  void SetVolume(float volume) override {
+    if (streamOwner == this) Mix_VolumeMusic(DeviceVolume(volume));
+  }
+  void SetPaused(bool paused) override {
+    if (streamOwner == this) paused ? Mix_PauseMusic() : Mix_ResumeMusic();
+  }
+
+ private:
+  std::shared_ptr<SoundData> data;  // the stream reads from it
+  Mix_Music* stream;
+};
+
+}  // namespace
+
+// A second long sound at the same time is decoded whole.
+std::unique_ptr<Playback> Playback::Start(const std::shared_ptr<SoundData>& data, float volume, bool loop) {
+  if (!data || !Audio::IsOn()) return nullptr;
+  if (data->Length() >= streamedFrom && !Mix_PlayingMusic())
+    if (Mix_Music* stream = data->OpenStream()) return std::make_unique<StreamPlayback>(data, stream, volume, loop);
+  int channel = Mix_GroupAvailable(-1);
+  if (channel < 0 || !data->Ready()) return nullptr;
+  return std::make_unique<ChannelPlayback>(data, channel, volume, loop);
+}
