@@ -13,8 +13,8 @@
 #include "flow/SceneLoading.h"
 #include "localisation/ILocalizationManager.h"
 #include "login/ConnectLogin.h"
-#include "state/UserManager.h"
 #include "state/AudioManager.h"
+#include "state/UserManager.h"
 
 static void UseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;

@@ -117,7 +117,6 @@ class ExerciseManager : public QuestionScreen {
   static std::vector<std::string> GetInitialAudioToReadForQuestion(const Question& question);
   static std::vector<std::string> GetAudioKeysToReadFromSpellQuestion(const Question& question);
   static std::string RemoveImageNamesFromString(const std::string& text);
-  
 
   void Start() override { StartExercise(); }
 
@@ -176,7 +175,6 @@ class ExerciseManager : public QuestionScreen {
   Task<void> PrepareNextIteration();
   Task<void> FinishAssessment();
 
-  
   Task<bool> LoadClips(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker);
   Routine PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup);
   Routine ReadExample();

@@ -10,8 +10,8 @@
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
 #include "engine/widgets/Button.h"
-#include "ui/keys/TypedText.h"
 #include "state/document/CurrentStateManager.h"
+#include "ui/keys/TypedText.h"
 
 std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue) {
   const int choice = maxValue - minValue + 1;
@@ -47,7 +47,8 @@ void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>
 }
 
 QTemplate::SecondPart QTemplate::FollowUp(const Question& question) {
-  return {Chars::Trim(question.question.substr(question.question.rfind('|') + 1)), std::to_string(question.id) + "_questionB"};
+  return {Chars::Trim(question.question.substr(question.question.rfind('|') + 1)),
+          std::to_string(question.id) + "_questionB"};
 }
 
 std::string QTemplate::SpeechLocale() {

@@ -12,12 +12,14 @@ std::map<std::string, StyleRow>& StyleRows() {
   return rows;
 }
 
-StyleRow ForThisProduct(StyleRow row) {
-  const char* layout = row.layoutFor ? row.layoutFor(BuildSettings::Instance->productId) : nullptr;
-  if (layout) row.layout.name = std::string("questionstyles/") + layout;
+}  // namespace
+
+StyleRow StyleRow::ForThisProduct() const {
+  StyleRow row = *this;
+  const char* other = layoutFor ? layoutFor(BuildSettings::Instance->productId) : nullptr;
+  if (other) row.layout.name = std::string("questionstyles/") + other;
   return row;
 }
-}  // namespace
 
 bool StyleTable::Add(const std::string& style, std::vector<StyleRow> rows) {
   for (StyleRow& row : rows) {
@@ -31,12 +33,12 @@ bool StyleTable::Has(const std::string& code) { return StyleRows().contains(code
 
 StyleRow StyleTable::Find(const std::string& code) {
   auto found = StyleRows().find(code);
-  if (found != StyleRows().end()) return ForThisProduct(found->second);
+  if (found != StyleRows().end()) return found->second.ForThisProduct();
   return {.code = code, .layout = {std::string("questionstyles/") + styleOfUnknownCodes}};
 }
 
 std::vector<StyleRow> StyleTable::All() {
   std::vector<StyleRow> all;
-  for (const auto& [code, row] : StyleRows()) all.push_back(ForThisProduct(row));
+  for (const auto& [code, row] : StyleRows()) all.push_back(row.ForThisProduct());
   return all;
 }

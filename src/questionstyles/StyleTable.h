@@ -38,6 +38,8 @@ struct StyleRow {
   //   .layoutFor = [](int productId) { return productId % 2 == 0 ? "QSSortingEnglish" : nullptr; }
   const char* (*layoutFor)(int productId) = nullptr;
   Template layout = {};  // filled by the table
+
+  StyleRow ForThisProduct() const;  // as the table gives it out
 };
 
 namespace StyleTable {

@@ -7,7 +7,8 @@ COMPONENT(AudioManager)
 void AudioManager::FollowSwitches() {
   Audio::SetMuteRule([](SoundKind kind) {
     if (kind == SoundKind::Speech) return false;
-    return CurrentStateManager::GetJsonProperty(kind == SoundKind::Music ? "muteMusic" : "muteSounds", "versioned", false);
+    return CurrentStateManager::GetJsonProperty(kind == SoundKind::Music ? "muteMusic" : "muteSounds", "versioned",
+                                                false);
   });
 }
 

@@ -13,7 +13,8 @@ void ProgressBar::UpdateProgress(int currentValue, int maxValue) {
   int current = std::clamp(currentValue, 0, std::max(maxValue, 0));
   if (progressTextTranslationKey.empty()) progressTextTranslationKey = defaultLabelKey;
   if (completionText)
-    completionText->SetText(Format(ILocalizationManager::GetTranslation(progressTextTranslationKey), {{"%x", current}, {"%y", maxValue}}));
+    completionText->SetText(
+        Format(ILocalizationManager::GetTranslation(progressTextTranslationKey), {{"%x", current}, {"%y", maxValue}}));
   SetFraction(current > 0 ? float(current) / float(maxValue) : 0);
 }
 

@@ -26,7 +26,7 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
   float Value() const { return value; }
   void SetValue(float newValue);  // kept within the range
   bool HasWholeSteps() const { return wholeSteps; }
-  void SetWholeSteps(bool on);  // switching them on snaps the value
+  void SetWholeSteps(bool on);             // switching them on snaps the value
   Vec2 PositionOf(float someValue) const;  // on the canvas
 
   void Awake() override { SetValue(value); }

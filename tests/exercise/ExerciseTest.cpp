@@ -246,15 +246,14 @@ TEST_F(ExerciseTest, StarsOfTheLessonFlyToTheirBadge) {
 TEST_F(ExerciseTest, RowsThatCannotBePlayedAreLeftOutAndCostNoStar) {
   SignIn("maths");
   std::vector<Question> questions = Sevens(4);
-  for (int broken : {0, 2, 3}) {
-    questions[broken].a = questions[broken].b = questions[broken].c = questions[broken].d = "";
-    app.ExpectError(fmt::format("Question {} (multiplechoice)", broken + 1));
-  }
+  for (int broken : {0, 2, 3})
+    questions[broken] = {.id = broken + 1, .concept_id = 1001, .question_type = "multiple choice"};
   Play("xADay", questions);
   EXPECT_EQ(screen->questionIndex, 1);
   AnswerAndGoOn("7");
   app.Wait(1);
   EXPECT_EQ(Scenes::Active(), "Results");
+  for (int id : {1, 3, 4}) app.ExpectError(fmt::format("Question {} (multiplechoice)", id));
   ASSERT_EQ(SceneParameters::responses.size(), 4u);
   EXPECT_TRUE(std::ranges::all_of(SceneParameters::responses, &QuestionResponse::IsCorrect));
 }

@@ -93,8 +93,8 @@ TEST_F(PlacementScreenTest, ARowThatCannotBePlayedCountsAsSkipped) {
   StartPlacement();
   std::vector<Question> questions = Schedule("assessment").questions;
   questions[0] = {.id = 7, .concept_id = questions[0].concept_id, .question_type = "multiple choice"};
-  app.ExpectError("Question 7");
   Play("assessment", questions);
+  app.ExpectError("Question 7");
   app.Wait(2);
   EXPECT_EQ(screen->questionIndex, 1);
   ASSERT_EQ(screen->responses.size(), 1u);

@@ -1,12 +1,11 @@
-#include "questionstyles/parts/AnswerPanel.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
-#include "engine/text/formulas/FormulaText.h"
 #include "engine/text/Text.h"
+#include "engine/text/formulas/FormulaText.h"
 #include "engine/tweens/Tween.h"
+#include "questionstyles/parts/AnswerPanel.h"
 #include "support/AppDriver.h"
 
 TEST(AnswerPanel, OnlyTheFirstAnswerIsRight) {

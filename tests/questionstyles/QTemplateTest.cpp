@@ -7,6 +7,8 @@
 #include "engine/text/Text.h"
 #include "engine/widgets/Button.h"
 #include "questionstyles/QTemplate.h"
+#include "questionstyles/StyleTable.h"
+#include "support/ProductSettings.h"
 
 TEST(QTemplate, NumbersAreDifferentAndInRange) {
   for (int round = 0; round < 50; round++) {
@@ -48,4 +50,13 @@ TEST(QTemplate, TheFollowUpStandsAfterTheLastBar) {
   EXPECT_EQ(text, "How many?");
   EXPECT_EQ(audioKey, "12_questionB");
   EXPECT_EQ(QTemplate::FollowUp({.question = "How many?"}).text, "How many?");
+}
+
+TEST(StyleTable, ARowMayChooseItsLayoutByProduct) {
+  StyleRow row{.code = "mine", .layoutFor = [](int productId) { return productId % 2 == 0 ? "QSWords" : nullptr; }};
+  row.layout.name = "questionstyles/QSMine";
+  for (auto [product, layout] : {std::pair("maths", "questionstyles/QSMine"), {"spell", "questionstyles/QSWords"}}) {
+    ProductSettings settings(product);
+    EXPECT_EQ(row.ForThisProduct().layout.name, layout);
+  }
 }

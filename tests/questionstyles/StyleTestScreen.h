@@ -10,7 +10,7 @@ class StyleTestScreen : public QuestionScreen {
   Ref<SceneObject> questionPlate, answerSheet, answers;
 
   bool inAssessment = false, readsItself = true, helpMenuIsOpen = false, isReading = false;
-  Callback<> hintOverride;  // call it to press the hint button
+  Callback<> hintOverride;               // call it to press the hint button
   std::vector<std::string> audioToRead;  // what the style has set last
   int readings = 0;                      // how often it asked to read aloud
 

@@ -1,8 +1,7 @@
-#include "ui/DraggedPiece.h"
-
 #include <gtest/gtest.h>
 
 #include "support/AppDriver.h"
+#include "ui/DraggedPiece.h"
 
 namespace {
 class DraggedPieceTest : public testing::Test {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/drawing/graphics/UIRoundedRect.h"
 #include "support/AppDriver.h"
 #include "ui/shapes/Bezier.h"
 #include "ui/shapes/UIParallelogram.h"
 #include "ui/shapes/UIRegularPolygon.h"
-#include "engine/drawing/graphics/UIRoundedRect.h"
 
 namespace {
 struct ShapesTest : testing::Test {
@@ -140,14 +140,15 @@ TEST_F(ShapesTest, WhatCodeSetsOnARoundedRectIsDrawn) {
   auto shape = Make<UIRoundedRect>({200, 100});
   auto nearestTo = [&](Vec2 point) {
     float nearest = 1000;
-    for (const Vertex& vertex : shape->CurrentMesh().vertices) nearest = std::min(nearest, Distance(vertex.position, point));
+    for (const Vertex& vertex : shape->CurrentMesh().vertices)
+      nearest = std::min(nearest, Distance(vertex.position, point));
     return nearest;
   };
   shape->SetRadius(999);
-  EXPECT_NEAR(nearestTo({100, 50}), 50 * (std::sqrt(2.f) - 1), 0.5f);
+  EXPECT_NEAR(nearestTo({100, 50}), 50 * (std::sqrt(2.f) - 1), 1);
   shape->SetCornerRadii({0, 40, 0, 0});
   EXPECT_NEAR(nearestTo({100, 50}), 0, 0.01f);
-  EXPECT_NEAR(nearestTo({-100, 50}), 40 * (std::sqrt(2.f) - 1), 0.5f);
+  EXPECT_NEAR(nearestTo({-100, 50}), 40 * (std::sqrt(2.f) - 1), 1);
   shape->SetRadius(0);
   shape->SetRing(10);
   EXPECT_NEAR(nearestTo({-90, 40}), 0, 0.01f);

@@ -279,7 +279,7 @@ void TextSetter::PlaceStrokes() {
       while (last < end && marked.styleOf[last] == marked.styleOf[i]) last++;
       const MarkedStyle& mark = marked.styles[marked.styleOf[i]];
       if (style.underlined || mark.underlined)
- AddStroke(i, last, -LookOf(i).font->underline, mark.underlineColor ? mark.underlineColor : mark.color);
+        AddStroke(i, last, -LookOf(i).font->underline, mark.underlineColor ? mark.underlineColor : mark.color);
       if (mark.struck) AddStroke(i, last, LookOf(i).font->capitalHeight * 0.4f, mark.color);
       i = last;
     }
@@ -292,8 +292,7 @@ void TextSetter::AddStroke(int first, int end, float middle, std::optional<Color
   float size = SizeOf(look, layout.size), thickness = look.font->lineThickness * size;
   const Rect &from = layout.characters[first].box, &to = layout.characters[end - 1].box;
   float y = layout.lines[layout.characters[first].line].baseline + middle * size - thickness / 2;
-  layout.strokes.push_back(
-      {Rect::FromEdges(from.x, y, to.Right(), y + thickness), first, color});
+  layout.strokes.push_back({Rect::FromEdges(from.x, y, to.Right(), y + thickness), first, color});
 }
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Rect& area) {

@@ -18,16 +18,16 @@ class QSMultipleChoice : public QuestionStyle {
   class MCButton : public Component, public HandlesPointerDown, public HandlesPointerUp {
    public:
     Ref<Graphic> border;
- Ref<SceneObject> fill, content, cover;
- Ref<AnswerBox> answerBox;
- Ref<QSMultipleChoice> parent;
+    Ref<SceneObject> fill, content, cover;
+    Ref<AnswerBox> answerBox;
+    Ref<QSMultipleChoice> parent;
     std::string value;
 
     void Start() override;
     void OnPointerDown(const PointerEvent& event) override { ShowPressed(true); }
     void OnPointerUp(const PointerEvent& event) override;
 
- FIELDS(border, fill, content, cover, answerBox)
+    FIELDS(border, fill, content, cover, answerBox)
 
    private:
     Vec2 initialSize, initialPosition;
@@ -47,7 +47,6 @@ class QSMultipleChoice : public QuestionStyle {
   enum class Width { Regular, Wide, Widest };
 
   std::string answer;
-  
 
   Width ChooseWidth(std::vector<std::string>& options) const;  // takes the mark off the first option
   void MakeButtons(const std::vector<std::string>& options, Width width);

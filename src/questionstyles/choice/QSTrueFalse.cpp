@@ -5,7 +5,6 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
 
-
 QUESTION_STYLE(QSTrueFalse, {"tf", ProductTheme}, {"t/f", ProductTheme})
 
 namespace {

@@ -19,11 +19,12 @@ void AnswerPanel::Fill(std::vector<std::string> answers, Callback<bool> onAnswer
     if (!Chars::IsBlank(answer) && shown.size() < object->ChildCount()) shown.push_back(Chars::Trim(answer));
   if (shown.empty()) throw std::invalid_argument("there is no answer to choose");
 
-  QTemplate::AddMultipleChoice(*object, shown, this, [this, onAnswer, right = shown.front()](const std::string& answer) {
-    chosen = answer;
-    if (answer != right) ShowMistake();
-    onAnswer.Call(answer == right);
-  });
+  QTemplate::AddMultipleChoice(*object, shown, this,
+                               [this, onAnswer, right = shown.front()](const std::string& answer) {
+                                 chosen = answer;
+                                 if (answer != right) ShowMistake();
+                                 onAnswer.Call(answer == right);
+                               });
   LayoutNow(*object);
   Util::SetFontSizeToSmallestInChildren(*object);
 }

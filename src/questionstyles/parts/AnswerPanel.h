@@ -21,7 +21,7 @@ class AnswerPanel : public Component {
   void Fill(const std::string& field, Callback<bool> onAnswer);  // "3|2|4|6"
   void Fill(std::vector<std::string> answers, Callback<bool> onAnswer);
 
-  const std::string& Chosen() const { return chosen; }      // the answer that was tapped last
+  const std::string& Chosen() const { return chosen; }         // the answer that was tapped last
   Ref<SceneObject> ButtonOf(const std::string& answer) const;  // empty when none shows it
 
   void SetBorderColor(const Color& color);  // one for all, after Fill

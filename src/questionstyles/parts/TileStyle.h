@@ -11,8 +11,8 @@
 #include <string>
 #include <vector>
 
-#include "ui/DraggedPiece.h"
 #include "questionstyles/QuestionStyle.h"
+#include "ui/DraggedPiece.h"
 
 class TileStyle;
 
@@ -40,7 +40,6 @@ class TileStyle : public QuestionStyle {
   void TapTile(DragTile& tile);
 
  protected:
-  
   float reach = 1000;  // how far from a space, in world units, a tile can be dropped
 
   // Makes the object a tile, which has its home where it stands.

@@ -1,11 +1,11 @@
-#include <gtest/gtest.h>
 #include <SDL_mixer.h>
+#include <gtest/gtest.h>
 
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/SoundData.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Clock.h"
-#include "engine/audio/SoundData.h"
 
 namespace {
 

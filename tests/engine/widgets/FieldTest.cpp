@@ -1,8 +1,8 @@
 #include "WidgetsTest.h"
+#include "engine/text/Text.h"
+#include "engine/text/formulas/FormulaText.h"
 #include "engine/widgets/DropDown.h"
 #include "engine/widgets/TextField.h"
-#include "engine/text/formulas/FormulaText.h"
-#include "engine/text/Text.h"
 
 namespace {
 struct TextFieldFixture : WidgetFixture {
@@ -130,7 +130,8 @@ TEST_F(DropDownFixture, OpensWhereThereIsRoomAndGivesTheChoice) {
 TEST_F(DropDownFixture, OptionsCanBeFormulas) {
   auto dropDown = Show(R"(<dropdown size="400 100"><formula name="caption"/>
       <shape name="list" size="400 400"><button name="row" component="DropDownRow"><formula name="label"/></button></shape>
-      </dropdown>)")->Get<DropDown>();
+      </dropdown>)")
+                      ->Get<DropDown>();
   dropDown->SetOptions({{"1"}, {"\\frac{1}{2}"}});
   dropDown->Open();
   EXPECT_EQ(dropDown->OpenList()->Find("row1/label")->Get<FormulaText>()->GetText(), "\\frac{1}{2}");
