@@ -77,9 +77,10 @@ void ReadClass(People& people, const std::string& name, Phrases& phrases) {
                 .city = phrases.TakeNext("the town"),
                 .postcode = phrases.TakeNext("the postcode")};
   school.id = phrases.TakeNumber("school id ");
+  const std::string code = phrases.Take("code ").value_or("");
   const SchoolClass row{.id = phrases.TakeNumber("id "),
                         .name = name,
-                        .code_key = NameKey(phrases.Take("code ").value_or("")),
+                        .code_key = NameKey(code),
                         .pin = phrases.TakePin(),
                         .secretfiles_unlocked = !phrases.TakeWords("secret files closed"),
                         .leaderboards_unlocked = !phrases.TakeWords("leaderboards closed"),
@@ -88,7 +89,7 @@ void ReadClass(People& people, const std::string& name, Phrases& phrases) {
   for (const People::Class& other : people.classes) {
     Require(other.row.name != name && other.row.code_key != row.code_key, "another class has this name or code");
   }
-  people.classes.push_back({school, row});
+  people.classes.push_back({school, row, code});
 }
 
 void ReadFamily(People& people, const std::string& name, Phrases& phrases) {

@@ -14,6 +14,7 @@ struct People {
   struct Class {
     School school;
     SchoolClass row;
+    std::string code;
   };
   // One save, for tests, which have no time to play a child's days: "saved 3 days ago: 120 stars, streak 4, badge 1"
   struct Save {

@@ -95,9 +95,22 @@ has_real_backend() {
     grep -oE '"production":\{[^}]*' | grep -oE '"api":"[^"]*"' | grep -qv '"127.0.0.1:9"'
 }
 
-# connect local|none
+# The demo stands apart: its own data, and its own addresses and key pair.
+use_demo_folders() {
+  local demo=${XDG_DATA_HOME:-$HOME/.local/share}/kelvra-demo
+  export XDG_DATA_HOME=$demo/data XDG_CONFIG_HOME=$demo/config
+  make_deployment
+}
+
+fill_demo() {
+  build release "-DCMAKE_BUILD_TYPE=Release" demo
+  build/release/demo "$XDG_DATA_HOME"
+}
+
+# connect local|demo|none
 connect() {
   unset LOCAL_SERVICES
+  if [ "$1" = demo ]; then use_services build/release/services "${DEMO_PORT:-8098}"; return; fi
   if [ "$1" = none ] || has_real_backend; then return; fi
   if use_services build/release/services "${SERVICES_PORT:-8099}"; then
     echo "Accounts stay on this machine, and any e-mail address will do. ./run --demo and ./run --offline need none."

@@ -16,7 +16,7 @@ struct Arguments {
   std::vector<std::string> rest;
 
   Arguments(int count, char** words) {
-    static const std::set<std::string> withoutValue = {"dev"};
+    static const std::set<std::string> withoutValue = {"demo", "dev"};
     for (int i = 1; i < count; ++i) {
       std::string word = words[i];
       if (!word.starts_with("--")) {

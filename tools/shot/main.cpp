@@ -7,6 +7,7 @@
 // --sizes all   the usual, the narrow and the wide window side by side
 // --state       members of the child's document: of the product's section, or of the section that they stand in.
 //               The scene is "MainMenu" unless another one is named
+// --demo        online, as the first child of content/demo.txt or as --child lee9. The scene is "MainMenu" likewise
 // Steps: wait SECONDS, settle, tap PLACE, drag PLACE PLACE, press PLACE, move PLACE, release, stroke PLACE PLACE …,
 // throw PLACE X,Y (units a second), pinch PLACE GAP GAP, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
 // A PLACE is an object's name or path, or X,Y on the canvas. It ends with 1 when a step fails or an error is logged.
@@ -18,6 +19,7 @@
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 #include "shot/AllSizes.h"
+#include "shot/DemoVisit.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
@@ -57,10 +59,16 @@ AppOptions ReadShotOptions(const Arguments& arguments) {
     if (!date) throw std::runtime_error("--date wants something like 2026-12-24");
     Clock::SetUtc(*date);
   }
+  if (!arguments.Get("demo").empty()) {
+    Demo::Fill(DemoVisit::filledFolder);
+    if (arguments.Get("scene").empty()) options.firstScene = "MainMenu";
+  }
   return options;
 }
 
-bool ShootOnce(const Arguments& arguments, const AppOptions& options, const ShotHand::FileOfPicture& fileOf) try {
+bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::FileOfPicture& fileOf) try {
+  std::optional<DemoVisit> demo;
+  if (!arguments.Get("demo").empty()) demo.emplace(options, arguments.Get("child"));
   auto app = StartApp(options);
   app->DrawOnlyPictures();
   ShotHand hand(*app, fileOf);

@@ -1,0 +1,185 @@
+// A demo child's past. The app's own code chooses the questions and keeps stars, streaks, records and badges.
+#include <algorithm>
+
+#include "app/App.h"
+#include "badges/BadgeManager.h"
+#include "demo/Demo.h"
+#include "engine/scenes/Platform.h"
+#include "engine/values/Random.h"
+#include "scheduling/QuestionSchedulerManager.h"
+#include "services/Call.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/StreakManager.h"
+#include "state/work/WorkRecordManager.h"
+#include "support/Finish.h"
+#include "ui/tours/Walkthrough.h"
+
+namespace {
+
+using State = CurrentStateManager;
+using Services::People;
+using std::chrono::days, std::chrono::hours, std::chrono::minutes;
+
+constexpr int daysInTheFeed = 10;
+constexpr int mostExtraExercises = 8;  // keeps today below the day's limit of stars
+
+// How many days ago the child worked, the earliest first: its streak, and before that school weeks.
+std::vector<int> WorkingDays(const People::Child& child) {
+  std::vector<int> all;
+  const int streak = std::max(1, child.streak);
+  for (int done = 0, ago = 0; done < child.daysOfWork; ++done, ++ago) {
+    if (done >= streak && (done - streak) % 5 == 0) ago += 2;
+    all.push_back(ago);
+  }
+  std::ranges::reverse(all);
+  return all;
+}
+
+// New topics only lately, or a long past would use up the curriculum.
+std::string ExerciseOfDay(int ago) {
+  const std::string product = State::GetProduct();
+  if (product == "tables") return "learn";
+  if (product == "spell") return ago >= 2 && ago <= 4 ? "words" : ago == 1 ? "wordsTest" : "revise";
+  return ago < 21 && ago % 7 == 1 ? "newThisWeek" : "xADay";
+}
+
+Task<std::vector<Question>> QuestionsOf(std::string exercise) {
+  if (exercise == "learn") {
+    constexpr int tables[] = {2, 10, 5, 3, 4, 8, 6};
+    co_return co_await QuestionSchedulerManager::GetTimesTablesQuestions(tables[Random::Whole(0, std::size(tables))]);
+  }
+  auto scheduled =
+      co_await QuestionSchedulerManager::GetScheduledExerciseData(exercise == "wordsTest" ? "words" : exercise);
+  if (!scheduled.questions.empty()) co_return scheduled.questions;
+  co_return exercise == "wordsTest" ? scheduled.testQuestions : scheduled.practiceQuestions;
+}
+
+// One answer in eight is wrong at first.
+Task<void> DoExercise(std::string exercise) {
+  SceneParameters::LoadScene("", {.exercise = exercise});
+  std::vector<QuestionResponse> responses;
+  std::vector<Question> right;
+  for (const Question& question : co_await QuestionsOf(exercise)) {
+    responses.push_back({.question = question, .timeTaken = Random::Whole(4, 15), .grade = Random::Whole(0, 8) == 0});
+    if (responses.back().IsCorrect()) right.push_back(question);
+  }
+  co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, int(right.size()), responses, right,
+                                                          SceneParameters::conceptId);
+  WorkRecordManager::FinaliseWorkRecordExercises();
+  const auto lastWeeks = State::GetJsonPropertyList<Json>("workDuringWeek", "versioned");
+  State::SetJsonProperty("starsThisWeek", WorkRecordManager::StarsOfLastSevenDays(lastWeeks), "versioned");
+  State::SetJsonProperty("lastExerciseCompletedTimestamp", Clock::UnixSeconds(), "versioned");
+  co_await BadgeManager::UpdateAllBadgesProgress();
+  Clock::Skip(minutes(1));
+}
+
+void RateTables() {
+  const auto first = Util::LoadJson<QuestionSchedulerManager::TableThresholds>("ThresholdParametersTables", 0);
+  const Json nothingYet = Json::Object({{"answered", 0}, {"correct", 0}});
+  Json tables = Json::Object();
+  for (int table = 1; table <= 12; ++table) {
+    tables.Set(std::to_string(table), Json::Object({{"mastered", false},
+                                                    {"locked", false},
+                                                    {"question", first.trickyThreshold},
+                                                    {"accuracyLearn", nothingYet},
+                                                    {"accuracy60sLast", nothingYet},
+                                                    {"accuracy60sPrev", nothingYet}}));
+  }
+  State::SetJsonProperty("timesTablesData", tables, "tables");
+}
+
+// As after the placement and the first tour.
+void Place(const People::Child& child) {
+  // Two products share a streak, and the other one may have lived these days already.
+  State::RemoveJsonProperty(StreakManager::StreakKey(), "universal");
+  State::RemoveJsonProperty("records", "versioned");
+  Walkthrough::MarkCompleted("learningZone");
+  if (State::GetProduct() == "tables") return RateTables();
+  State::SetJsonProperty("kelvraAge", Decimal(child.age), "versioned");
+  State::SetJsonProperty("assessmentDone", true, "versioned");
+  State::SetJsonProperty("baselineIntroductionShown", true, "versioned");
+}
+
+// The child has looked at its badges; only today's are still to be celebrated.
+void SeeBadges() {
+  auto entries = State::GetJsonPropertyList<Json>("badges", "versioned");
+  for (Json& entry : entries) entry.Remove("recentlyAchieved");
+  State::SetJsonProperty("badges", entries, "versioned");
+}
+
+class DaysOfChild {
+ public:
+  DaysOfChild(Services::Service& service, const People::Child& child, int productId, DateTime now, minutes zone)
+      : service(service), child(child), productId(productId), now(now), zone(zone) {}
+
+  void Play() {
+    const std::vector<int> workingDays = WorkingDays(child);
+    if (workingDays.empty()) return;
+    GoToDay(workingDays.front());
+    Demo::SignIn(service, child.account.username);
+    Place(child);
+    Finish(BadgeManager::CreateAllRequiredBadgeEntries());
+    for (int ago : workingDays) {
+      GoToDay(ago);
+      SeeBadges();
+      Finish(DoExercise(ExerciseOfDay(ago)));
+      if (ago > 0 && ago <= daysInTheFeed) Save();
+    }
+    // Friends and games are open only to a child who is on target.
+    for (int extra = 0; extra < mostExtraExercises && Finish(State::StarsRequiredToReachGreenZone()) > 0; ++extra) {
+      Finish(DoExercise(ExerciseOfDay(0)));
+    }
+    State::SetJsonProperty("points", child.starsToSpend, "versioned");
+    Save();
+  }
+
+ private:
+  // After school; today's work lies just behind us.
+  void GoToDay(int ago) {
+    const DateTime day = StartOfDay(now) - days(ago);
+    const DateTime time = std::min(day + hours(16) + minutes(Random::Whole(0, 100)), std::max(day, now - minutes(20)));
+    Clock::SetUtc(time - zone);
+    Clock::SetZone(zone);
+  }
+
+  void Save() {
+    const Json request = Json::Object({{"user_id", child.account.id},
+                                       {"api_token", child.account.token},
+                                       {"product_id", productId},
+                                       {"current_state", State::currentState.Write()}});
+    const Services::Answer answer = service.Respond({.path = "/api/updatestudent", .body = request.Write()});
+    if (answer.status != 200 || Json::Parse(answer.body).Get("error", true)) throw std::runtime_error(answer.body);
+  }
+
+  Services::Service& service;
+  const People::Child& child;
+  int productId;
+  DateTime now;
+  minutes zone;
+};
+
+}  // namespace
+
+void Demo::PlayDays(Services::Service& service, const People& people, int productId,
+                    const std::filesystem::path& device) {
+  static std::string firstError;
+  Log::SetSink([](Log::Level level, const std::string& line) {
+    if (level == Log::Level::Error && firstError.empty()) firstError = line;
+  });
+  Random::Seed(productId);
+  Platform::SetReachability(Platform::Reachability::None);  // the saves go straight to the service
+  bool hasStarted = false;
+  const auto app = StartApp({.product = Services::products.at(productId - 1).section,
+                             .dataFolder = device,
+                             .firstScene = "Gallery",
+                             .window = Window::Kind::NoDrawing,
+                             .whenSignedIn = [&] { hasStarted = true; }});
+  for (int frame = 0; frame < 600 && !hasStarted; ++frame) app->RunFrame(1 / 60.0);
+  if (!hasStarted) throw std::runtime_error("The app does not start.");
+
+  const DateTime now = Clock::Local();
+  const auto zone = std::chrono::round<minutes>(now - Clock::Utc());
+  for (const People::Child& child : people.children) DaysOfChild(service, child, productId, now, zone).Play();
+  if (!firstError.empty()) throw std::runtime_error(firstError);
+}

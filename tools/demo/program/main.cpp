@@ -1,0 +1,14 @@
+// demo FOLDER: fills the demo's data folder, unless it is up to date, and prints whom to sign in as.
+#include <cstdio>
+
+#include "demo/Demo.h"
+
+int main(int count, char** words) try {
+  if (count != 2) throw std::runtime_error("demo FOLDER");
+  Demo::Fill(words[1]);
+  std::fputs(Demo::Invitation(Services::People::Read(Demo::peopleFile)).c_str(), stdout);
+  return 0;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return 1;
+}

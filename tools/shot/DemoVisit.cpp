@@ -1,0 +1,26 @@
+#include "shot/DemoVisit.h"
+
+#include "core/Deployment.h"
+
+std::filesystem::path DemoVisit::CopyOfServices() const {
+  std::filesystem::copy(Demo::ServicesFolder(filledFolder), Demo::ServicesFolder(scratch.path));
+  return Demo::ServicesFolder(scratch.path);
+}
+
+DemoVisit::DemoVisit(AppOptions& options, std::string child) {
+  const Services::People people = Services::People::Read(Demo::peopleFile);
+  if (child.empty()) child = people.children.at(0).account.username;
+  auto isChild = [&](const Services::People::Child& each) { return each.account.username == child; };
+  if (std::ranges::none_of(people.children, isChild)) throw std::runtime_error("The demo has no child " + child);
+
+  // Of this installation only the key pair: the demo never talks to a real backend.
+  const Deployment own = Deployment::Get();
+  Deployment::Get() =
+      Deployment{.encryptionKey = own.encryptionKey, .encryptionIV = own.encryptionIV}.WithLocalServices(
+          server.Address().c_str());
+  options.dataFolder = scratch.path / "device";
+  options.whenSignedIn = [=, this, afterwards = options.whenSignedIn] {
+    Demo::SignIn(service, child);
+    if (afterwards) afterwards();
+  };
+}
