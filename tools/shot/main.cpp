@@ -78,7 +78,7 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
     Stage::SetScene(nullptr, 100);
     Instantiate({name}, &Stage::Scene());
   }
-  hand.Wait(0.1);
+  hand.Wait(options.trial ? 2 : 0.1);
   hand.Do(arguments.Get("do"));
   if (!arguments.rest.empty()) hand.Save(arguments.rest[0]);
   return !hasFailed;

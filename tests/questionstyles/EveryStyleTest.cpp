@@ -1,0 +1,95 @@
+// What every style must stand. A new code is played here by itself.
+#include <gtest/gtest-spi.h>
+
+#include "driver/ShownThings.h"
+#include "driver/WindowShapes.h"
+#include "questionstyles/RowFixture.h"
+#include "questionstyles/StyleDriver.h"
+
+class EveryStyle : public RowFixture {
+ protected:
+  // Any product that has samples of the code.
+  void SignInToItsProduct() {
+    for (const std::string& product : SampleRows::products) {
+      SignInTo(product);
+      if (!SampleRows::Load(product, Code()).empty()) return;
+    }
+  }
+
+  bool IsMarkedOrGivenUp() const { return screen->questionIndex > 0 || !screen->attempts.empty(); }
+
+  // What the player cannot do with such a row is no fault.
+  void LetPlayerTry() {
+    testing::TestPartResultArray complaints;
+    testing::ScopedFakeTestPartResultReporter quiet(&complaints);
+    for (bool isRight : {false, true}) try {
+        if (IsMarkedOrGivenUp()) return;
+        auto player = StylePlayer::For(app, *screen->questionStyle);
+        isRight ? player->AnswerRight() : void(player->AnswerWrong());
+        app.Wait(2);
+      } catch (const std::exception&) {
+        app.Release();
+      }
+  }
+
+  void TouchAtRandom() {
+    for (int touches = 0; touches < 300 && !IsMarkedOrGivenUp(); ++touches) {
+      std::vector<Vec2> places;
+      for (const ScreenCheck::ShownControl& control : ScreenCheck::ListShownThings().controls)
+        if (control.object->IsBelow(*screen->questionStyle->object))
+          places.push_back(ScreenCheck::OnCanvas(*control.object, control.object->LocalRect()).Centre());
+      if (places.empty()) return;
+      auto anyPlace = [&] { return places[Random::Whole(0, int(places.size()))]; };
+      touches % 3 < 2 ? app.Tap(anyPlace()) : app.Drag(anyPlace(), anyPlace());
+      app.Settle();
+    }
+  }
+};
+
+TEST_P(EveryStyle, PlaysItsSamplesInEveryWindow) {
+  ASSERT_TRUE(StylePlayer::Knows(Code())) << "it has no STYLE_PLAYER";
+  bool hasSamples = false;
+  for (const std::string& product : SampleRows::products) {
+    SignInTo(product);
+    const std::vector<Question> rows = SampleRows::Load(product, Code());
+    hasSamples |= !rows.empty();
+    if (StylePlayer::Knows(Code(), StylePlayer::Hands::Keyboard)) PlayRows(rows, {StylePlayer::Hands::Keyboard});
+    for (const WindowShape& shape : windowShapes) {
+      app.App().Resize(shape.width, shape.height);
+      PlayRows(rows, {.pictures = Code() + "-" + product + "-" + shape.name});
+    }
+  }
+  EXPECT_TRUE(hasSamples) << "it has no row in content/questions/samples";
+}
+
+// Rows also come from database updates and from teachers, unchecked.
+TEST_P(EveryStyle, GivesUpOrMarksARowOfNonsense) {
+  const Question empty, nonsense = {.question = "zq {} _ | #none [", .a = "zq|-|/,", .b = "|", .c = "-99999999999", .d = "é,("};
+  SignInToItsProduct();
+  for (Question row : {empty, nonsense}) {
+    row.id = 987654321;
+    row.question_type = Code();
+    SCOPED_TRACE(row.a.empty() ? "the empty row" : "the row of nonsense");
+    Open({row});
+    LetPlayerTry();
+    TouchAtRandom();
+    EXPECT_TRUE(IsMarkedOrGivenUp()) << "the child is stuck: LoadQuestion must throw for a row that it cannot play";
+    app.AllowErrors(std::to_string(row.id));
+  }
+}
+FOR_EVERY_STYLE_CODE(EveryStyle)
+
+class EveryPlayer : public testing::TestWithParam<std::string> {};
+
+TEST_P(EveryPlayer, AlsoPlaysWithoutTheQuestionScreen) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  for (const std::string& product : SampleRows::products) {
+    const std::vector<Question> rows = SampleRows::Load(product, GetParam());
+    if (rows.empty()) continue;
+    StyleDriver child(rows.front(), product);
+    if (child.AnswerWrong()) EXPECT_TRUE(child.IsWrong()) << product;
+    child.AnswerRight();
+    EXPECT_TRUE(child.IsRight()) << product;
+  }
+}
+FOR_EVERY_STYLE_CODE(EveryPlayer)
