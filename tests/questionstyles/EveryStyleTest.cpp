@@ -64,7 +64,8 @@ TEST_P(EveryStyle, PlaysItsSamplesInEveryWindow) {
 
 // Rows also come from database updates and from teachers, unchecked.
 TEST_P(EveryStyle, GivesUpOrMarksARowOfNonsense) {
-  const Question empty, nonsense = {.question = "zq {} _ | #none [", .a = "zq|-|/,", .b = "|", .c = "-99999999999", .d = "é,("};
+  const Question empty,
+      nonsense = {.question = "zq {} _ | #none [", .a = "zq|-|/,", .b = "|", .c = "-99999999999", .d = "é,("};
   SignInToItsProduct();
   for (Question row : {empty, nonsense}) {
     row.id = 987654321;

@@ -10,7 +10,9 @@ std::vector<std::string> AllStyleCodes() {
   return codes;
 }
 
-std::string NameOfCode(const testing::TestParamInfo<std::string>& code) { return Chars::ReplaceAll(code.param, "/", "_"); }
+std::string NameOfCode(const testing::TestParamInfo<std::string>& code) {
+  return Chars::ReplaceAll(code.param, "/", "_");
+}
 
 // A style may change what is read at any moment.
 class ClipListener : public Component {
@@ -53,8 +55,8 @@ void RowFixture::PlayRows(const std::vector<Question>& rows, const Way& way) {
     int played = 0;
     do {
       const Question& row = *next++;
-      SCOPED_TRACE(fmt::format("{} {}, window {} wide: {} | {} | {} | {} | {}", CurrentStateManager::GetProduct(), row.id,
-                               app.App().GetWindow().PixelWidth(), row.question, row.a, row.b, row.c, row.d));
+      SCOPED_TRACE(fmt::format("{} {}, window {} wide: {} | {} | {} | {} | {}", CurrentStateManager::GetProduct(),
+                               row.id, app.App().GetWindow().PixelWidth(), row.question, row.a, row.b, row.c, row.d));
       if (screen->questionIndex != played) {
         ADD_FAILURE() << "the screen gave the row up";
         break;
@@ -69,7 +71,7 @@ void RowFixture::PlayRow(const Question& row, const Way& way) {
   auto isOver = [&] { return screen->questionIndex != index; };
   auto player = [&] { return StylePlayer::For(app, *screen->questionStyle, way.hands); };
   auto keepPicture = [&](const char* moment) {
-    if (!way.pictures.empty()) Picture(fmt::format("{}-{}{}", way.pictures, row.id, moment));
+    if (!way.pictures.empty()) app.Picture(fmt::format("{}-{}{}", way.pictures, row.id, moment));
   };
   const Ref<ClipListener> listener = screen->object->GetOrAdd<ClipListener>();
   listener->keys.clear();

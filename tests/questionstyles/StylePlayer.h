@@ -7,6 +7,8 @@
 //   };
 //   STYLE_PLAYER(ClockPlayer, "clock")
 //
+// With it and with sample rows, EveryStyleTest plays the code by itself: --gtest_filter='*/clock'.
+//
 // It takes the answer from the row's fields and from what is shown, never from the style's own record of it, and acts
 // only through the hand. It works on the real screen and in StyleDriver. Every answer has a new player, so it remembers
 // nothing. It also gets rows of nonsense: then it may throw, but must not crash (`.at(1)`, not `[1]`) or go on for

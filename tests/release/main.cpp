@@ -1,5 +1,6 @@
 // Each folder here is a program that plays all of some shipped content, which takes too long with the sanitizers:
-// ./test --FOLDER [NAME]. It runs the suites that are called Shipped…, or those of their tests that have NAME in theirs.
+// ./test --FOLDER [NAME]. It runs the suites that are called Shipped…, or those of their tests that have NAME in
+// theirs.
 #include <gtest/gtest.h>
 
 int main(int count, char** words) {

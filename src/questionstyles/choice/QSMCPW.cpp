@@ -1,5 +1,7 @@
 #include "questionstyles/choice/QSMCPW.h"
 
+#include <stdexcept>
+
 #include "core/helpers/CollectionExtensions.h"
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
@@ -10,6 +12,7 @@ QUESTION_STYLE(QSMCPW, {"mcpw", [](const Question&) { return ProductTheme(Terms:
 void QSMCPW::LoadQuestion(const Question& question) {
   correctSpelling = question.question;
   std::vector<std::string> options = QTemplate::SpellingOptions(question);
+  if (options.empty()) throw std::invalid_argument("there is no option");
   pickerWheel->InitialisePickerWheel(Shuffle(options));
 }
 

@@ -1,5 +1,7 @@
 #include "questionstyles/tiles/QSOrdering.h"
 
+#include <stdexcept>
+
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/CollectionExtensions.h"
@@ -15,6 +17,7 @@ void QSOrdering::LoadQuestion(const Question& question) {
   reach = 2;
   for (const std::string& text : {question.a, question.b, question.c, question.d})
     if (!RegReplace(text, "[| ]", "").empty()) answerFields.push_back(text);
+  if (answerFields.empty()) throw std::invalid_argument("there is nothing to put in order");
 
   Ref<SceneObject> tileArea = object->Find("Layout/Tiles"), spaceArea = object->Find("Layout/Spaces");
   for (size_t i = 0; i < answerFields.size(); ++i) {

@@ -23,7 +23,15 @@ bool TakesFinger(const SceneObject& object) {
   return object.Get<HandlesPointerClick>() || object.Get<HandlesPointerDown>();
 }
 
-bool IsKeyOnScreen(const SceneObject& object) { return object.GetAbove<Keypad>() || object.GetAbove<Keyboard>(); }
+// The buttons of a keyboard's "Are you sure?" are none: no real key presses them.
+bool IsKeyOnScreen(const SceneObject& object) {
+  Ref<Keyboard> keyboard = object.GetAbove<Keyboard>();
+  return object.GetAbove<Keypad>() || (keyboard && !object.IsBelow(*keyboard->confirmationOverlay));
+}
+
+bool IsTypedOn(const Ref<Keyboard>& keyboard) {
+  return keyboard->keyboardEnabled && !keyboard->confirmationOverlay->IsActive();
+}
 
 bool IsReachable(const SceneObject& object) {
   Ref<SceneObject> hit = Input::HitAt(MiddleOf(object));
@@ -50,8 +58,7 @@ bool KeyboardFinger::SomethingIsTyped() const {
   Ref<SceneObject> scene = object->GetOutermost<SceneObject>();
   return Input::Focus() ||
          std::ranges::any_of(scene->GetAllBelow<Keypad>(), [](const auto& keypad) { return keypad->keypadEnabled; }) ||
-         std::ranges::any_of(scene->GetAllBelow<Keyboard>(),
-                             [](const auto& keyboard) { return keyboard->keyboardEnabled; });
+         std::ranges::any_of(scene->GetAllBelow<Keyboard>(), IsTypedOn);
 }
 
 void KeyboardFinger::Update() {

@@ -60,16 +60,15 @@ class WheelPlayer : public StylePlayer {
     PressDone();
   }
 
-  // By one item. The finger rests before it lifts, or the wheel would spin on.
+  // The finger rests before it lifts, or the wheel would spin on.
   void TurnTowards(const PickerWheel& wheel, const Text& word) {
-    const SceneObject& item = *wheel.currentlySelectedItem;
-    const Vec2 band = item.Position();
-    const bool isBelow = word.object->Position().y < band.y;
+    const Vec2 band = wheel.currentlySelectedItem->Position();
+    const float below = band.y - word.object->Position().y;
     if (ByKeyboard()) {
-      hand->PressKey(isBelow ? Key::Down : Key::Up);
+      hand->PressKey(below > 0 ? Key::Down : Key::Up);
     } else {
       hand->Press(band);
-      hand->MoveTo(band + Vec2(0, item.Height() * item.WorldScale().y * (isBelow ? 1.2f : -1.2f)));
+      hand->MoveTo(band + Vec2(0, below));
       hand->Wait(0.3);
       hand->Release();
     }
