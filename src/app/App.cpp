@@ -1,5 +1,6 @@
 #include "app/App.h"
 
+#include "app/Connections.h"
 #include "app/Managers.h"
 #include "app/SceneList.h"
 #include "core/BuildSettings.h"
@@ -10,9 +11,7 @@
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/StoredSettings.h"
-#include "flow/SceneLoading.h"
 #include "localisation/ILocalizationManager.h"
-#include "login/ConnectLogin.h"
 #include "state/AudioManager.h"
 #include "state/UserManager.h"
 
@@ -58,8 +57,8 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   Audio::SetOn(options.window == Window::Kind::Shown);
   AudioManager::FollowSwitches();
   if (std::string link = Siblings::TakeLink(); !link.empty()) Platform::ThisDevice().launchLink = link;
-  ConnectFlow();
-  ConnectLogin();
+  ConnectProgress();
+  ConnectScreens();
 
   std::vector<SceneEntry> scenes = ScenesOfThisBuild();
   scenes.push_back({"Gallery", "gallery/Gallery"});

@@ -33,7 +33,7 @@ XADayBand GetLowerAndUpperXADayThresholdBounds(int xADay) {
 }
 
 static bool HasXADay(int xADay) {
-  auto age = State::GetJsonProperty<std::optional<std::string>>("kelvraAge", "versioned");
+  auto age = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::kelvraAge);
   return age && GetLowerAndUpperXADayThresholdBounds(xADay).Contains(ParseDecimal(*age));
 }
 
@@ -75,7 +75,7 @@ bool CreateRequiredBadgeJsonEntries(const std::vector<Badge>& badgesToCheck) {
       removed = true;
     }
   }
-  if (added || removed) State::SetJsonProperty("badges", entries, "versioned");
+  if (added || removed) State::SetJsonProperty(StateKeys::badges, entries);
   return added;
 }
 

@@ -1,17 +1,11 @@
 #include "badges/BadgeManager.h"
 #include "core/helpers/StringExtensions.h"
-#include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/work/Days.h"
 
 namespace BadgeManager {
 
 using State = CurrentStateManager;
-
-[[maybe_unused]] static const bool daysAreKnownToStars = [] {
-  HigherServices::UpdateTimeDependentBadgeProgress = UpdateTimeDependentBadgeProgress;
-  return true;
-}();
 
 // "earlyBirdDayCountMaths"
 static std::string DayMember(const std::string& badgeType, const char* member) {

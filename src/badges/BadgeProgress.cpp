@@ -5,18 +5,12 @@
 #include "core/BuildSettings.h"
 #include "engine/values/Culture.h"
 #include "engine/values/Log.h"
-#include "state/StateConnections.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
 namespace BadgeManager {
 
 using State = CurrentStateManager;
-
-[[maybe_unused]] static const bool badgesAreKnownToProgress = [] {
-  HigherServices::UpdateBadgeProgress = UpdateBadgeProgress;
-  return true;
-}();
 
 // Whose badges are updated. Another child may sign in meanwhile.
 struct BadgeOwner {
@@ -61,7 +55,7 @@ static int JudgeFamily(const std::string& badgeType, const std::vector<Badge>& f
     else if (rule(badge, entry, pass)) MarkAchieved(entry, pass);
   }
   std::ranges::sort(pass.entries, {}, [](const Json& entry) { return entry.Get("id", 0); });
-  State::SetJsonProperty("badges", pass.entries, "versioned");
+  State::SetJsonProperty(StateKeys::badges, pass.entries);
   return pass.newlyAchieved;
 }
 

@@ -7,6 +7,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "core/helpers/ValueExtensions.h"
 #include "data/QuestionDAO.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/work/RecordManager.h"
@@ -114,13 +115,13 @@ bool JudgeTrickyQuestions(const Badge& badge, Json entry, BadgePass& pass) {
   const int left = int(State::GetJsonProperty("trickyQuestions", "versioned").Size());
   entry.Set("progress", left);
   if (before <= badge.valueRequired || left > badge.valueRequired) return false;
-  if (SceneParameters::exercise != "trickyQuestions") return false;
+  if (SceneParameters::exercise != ExerciseNames::trickyQuestions) return false;
   AddToHistory(entry, month, pass.now);
   return true;
 }
 
 bool JudgeTimesTable(const Badge& badge, Json entry, BadgePass& pass) {
-  const Json table = State::GetJsonProperty("timesTablesData", "tables")[std::to_string(badge.valueRequired)];
+  const Json table = State::GetJsonProperty(StateKeys::timesTablesData)[std::to_string(badge.valueRequired)];
   if (table.Get("mastered", false)) return Complete(entry);
 
   int correct = 0, answered = 0;
@@ -139,9 +140,9 @@ bool JudgeTimesTable(const Badge& badge, Json entry, BadgePass& pass) {
 // The child has outgrown its number of questions a day. Until then the progress is how many concepts of that band lie
 // behind it.
 bool JudgeXADay(const Badge& badge, Json entry, BadgePass& pass) {
-  const Decimal age = ParseDecimal(State::GetJsonProperty("kelvraAge", "versioned", ""));
+  const Decimal age = ParseDecimal(State::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge));
   const auto band = BadgeManager::GetLowerAndUpperXADayThresholdBounds(badge.valueRequired);
-  const bool knowsAll = !band.upper && State::GetJsonProperty("appCompletionMessageShown", "versioned", false);
+  const bool knowsAll = !band.upper && State::GetJsonProperty(StateKeys::appCompletionMessageShown);
   if (knowsAll || (band.upper && age >= *band.upper)) return Complete(entry);
 
   int all = 0, behind = 0;

@@ -3,7 +3,6 @@
 
 #include "data/Attempt.h"
 #include "engine/values/Culture.h"
-#include "state/document/CurrentStateManager.h"
 
 COMPONENT(QuestionDAO)
 
@@ -43,7 +42,7 @@ std::string QuestionDAO::GetFilteredCountryCode(const std::string& userCountryCo
 }
 
 int32_t QuestionDAO::StudentsCountryId() {
-  std::string code = CurrentStateManager::GetJsonProperty("countryCode", "universal", "");
+  std::string code = countryCodeOfUser().value_or("");
   if (code != cachedCountryCode) {
     cachedCountryId = CountryIdOf(GetFilteredCountryCode(code));
     cachedCountryCode = code;

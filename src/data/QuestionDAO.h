@@ -6,6 +6,7 @@
 // wrong is logged and gives none, 0 or an empty list.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -32,6 +33,8 @@ struct KelvraAgeRange {
 class QuestionDAO : public Component {
  public:
   static Ref<QuestionDAO> Instance;
+  // The app hands this over: the child's document is none of this folder's business.
+  static inline std::function<std::optional<std::string>()> countryCodeOfUser = [] { return std::nullopt; };
   std::shared_ptr<Database> database;  // given by the DatabaseManager when it is open
 
   void Awake() override;

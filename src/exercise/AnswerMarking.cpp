@@ -6,13 +6,14 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "scheduling/placement/AssessmentManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/keys/Keyboard.h"
 #include "ui/keys/Keypad.h"
 
 static void LogSampleAnswer(const std::string& result) {
-  if (SceneParameters::exercise == "sampleQuestions")
+  if (SceneParameters::exercise == ExerciseNames::sampleQuestions)
     AnalyticsManager::LogEvent("sample_question_answered", "correct_or_incorrect", result);
 }
 
@@ -100,10 +101,10 @@ void ExerciseManager::HandleSecondIncorrectAttempt() {
 
 Task<void> ExerciseManager::HandleSubsequentIncorrectAttempt() {
   const std::string& exercise = SceneParameters::exercise;
-  if (exercise == "trickyQuestions" || IsCustom()) {
+  if (exercise == ExerciseNames::trickyQuestions || IsCustom()) {
     ShowIconPopup(Terms::messageNotQuiteRightComeBackToThisLater(),
                   {this, [this, question = questionIndex] { LoadNextQuestion(question); }}, true);
-  } else if (exercise == "sampleQuestions") {
+  } else if (exercise == ExerciseNames::sampleQuestions) {
     LogSampleAnswer("Incorrect Third Attempt");
     co_await LoadNextQuestion(questionIndex);
   } else {
@@ -120,9 +121,9 @@ void ExerciseManager::ShowTrickyQuestionsPopup() {
   };
   auto keep = [this, goOn, question = questionIndex, id = questionData.id] {
     if (question != questionIndex || leftQuestion == question) return;
-    auto kept = CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned");
+    auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
     if (std::ranges::count(kept, id) == 0) kept.push_back(id);
-    CurrentStateManager::SetJsonProperty("trickyQuestions", kept, "versioned");
+    CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
     markedTricky = true;
     goOn();
   };

@@ -110,12 +110,12 @@ Task<void> ExerciseManager::PrepareNextIteration() {
     if (concept_ && concept_->kelvra_age) assessmentData->iterationStartAge = *concept_->kelvra_age;
   }
   if (assessmentData->iterationScores.size() == 1) assessmentData->firstIterationDate = PresentTimeText();
-  CurrentStateManager::SetJsonProperty("assessmentData", *assessmentData, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *assessmentData);
 }
 
 Task<void> ExerciseManager::FinishAssessment() {
   assessmentData->lastIterationDate = PresentTimeText();
-  CurrentStateManager::SetJsonProperty("assessmentData", *assessmentData, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *assessmentData);
   Decimal kelvraAge = co_await AssessmentManager::CalculateFinalKelvraAge(true);
 
   auto set = [](const char* property, const auto& value) {
@@ -127,7 +127,7 @@ Task<void> ExerciseManager::FinishAssessment() {
   set("assessmentDone", true);
   set("forcedReassessment", false);
   set("uploadAssessmentToServer", true);
-  CurrentStateManager::RemoveJsonProperty("appCompletionMessageShown", "versioned");
+  CurrentStateManager::RemoveJsonProperty(StateKeys::appCompletionMessageShown);
   set("baselineIntroductionShown", true);
   set(BuildSettings::Instance->productId == Constants::SPELL ? "revisedTimes" : "xADayCountBeforeNTW", -1);
 }

@@ -10,18 +10,19 @@
 #include "data/QuestionDAO.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Culture.h"
+#include "flow/FlowConnections.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
-#include "network/NetworkConnections.h"
 #include "scheduling/placement/AssessmentManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(ExerciseManager)
 
-bool ExerciseManager::InAssessment() const { return SceneParameters::exercise == "assessment"; }
+bool ExerciseManager::InAssessment() const { return SceneParameters::exercise == ExerciseNames::assessment; }
 bool ExerciseManager::IsCustom() const { return SceneParameters::exercise.contains("custom"); }
 
 Task<void> ExerciseManager::StartExercise() {
@@ -134,7 +135,7 @@ void ExerciseManager::Quit() {
   AssetManager::ReleaseQuestionAudio();
   if (BuildSettings::Instance->previewExtrasBuild) return;
 
-  if (SceneParameters::exercise != "sampleQuestions" || !CurrentStateManager::currentState.IsNull()) {
+  if (SceneParameters::exercise != ExerciseNames::sampleQuestions || !CurrentStateManager::currentState.IsNull()) {
     SceneParameters::LoadScene("MainMenu");
     return;
   }

@@ -9,6 +9,7 @@
 #include "engine/values/Log.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 
 // Only the first who asks may leave a question.
@@ -105,7 +106,7 @@ void ExerciseManager::ShowControlsOfQuestion() {
   helpMenu->explanationButton->object->SetActive(product != Constants::TABLES && hasConcept);
   if (isSampleBuild) helpMenu->trickyQuestionsButton->object->SetActive(false);
   bool isFullBuild = !isSampleBuild && !BuildSettings::Instance->previewExtrasBuild;
-  if (SceneParameters::exercise == "sampleQuestions" && questionIndex == 2 && isFullBuild)
+  if (SceneParameters::exercise == ExerciseNames::sampleQuestions && questionIndex == 2 && isFullBuild)
     ShowHelpWalkthroughIfRequired();
 }
 

@@ -39,4 +39,7 @@ inline std::function<Task<void>()> RefreshInitialData = [] { return Task<void>()
 // ParentDetails: shows the parent's details afresh, if the scene has them.
 inline std::function<void()> RefreshParentDetails = [] {};
 
+// The exercise and the paged explanation
+inline std::function<void()> StopReadingAloud = [] {};
+
 }  // namespace HigherServices

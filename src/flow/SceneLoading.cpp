@@ -8,14 +8,7 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
-#include "flow/AppDelegate.h"
-#include "flow/FlowConnections.h"
-#include "flow/ProcessDeepLinkManager.h"
 #include "flow/overlays/LoadingIndicator.h"
-#include "flow/overlays/OfflineFlag.h"
-#include "localisation/ILocalizationManager.h"
-#include "state/document/CurrentStateManager.h"
-#include "ui/ColouredOverlay.h"
 
 static int newestSceneLoad = 0;
 static bool overlayIsOurs = false;  // shown by a load, and not yet hidden
@@ -59,51 +52,4 @@ void LoadSceneCovered(const std::string& sceneName) { LoadAndUncover(sceneName);
 void LoadLoginScene(SceneParameters::Parameters parameters) {
   SceneParameters::LoadScene(BuildSettings::Instance->enableAccessCodes ? "AccessCodeLogin" : "Login",
                              std::move(parameters));
-}
-
-// --- Connections to the folders below
-
-template <class Manager, class Use>
-static void WithManager(Use use) {
-  if (Manager::Instance) use(*Manager::Instance);
-}
-
-static void ConnectOverlayAndFlag() {
-  using namespace HigherServices;
-  ShowLoadingIndicator = [] { WithManager<LoadingIndicator>([](auto& overlay) { overlay.Show(); }); };
-  HideLoadingIndicator = [] { WithManager<LoadingIndicator>([](auto& overlay) { overlay.Hide(); }); };
-  ShowOfflineFlag = [] { WithManager<OfflineFlag>([](auto& flag) { flag.Show(); }); };
-  HideOfflineFlag = [](bool atOnce) { WithManager<OfflineFlag>([=](auto& flag) { flag.Hide(atOnce); }); };
-  SetOfflineFlagText = [](const std::string& text) {
-    WithManager<OfflineFlag>([&](auto& flag) { flag.SetFlagText(text); });
-  };
-}
-
-static void ConnectAppDelegate() {
-  using namespace HigherServices;
-  ProcessLink = ProcessDeepLinkManager::ProcessLink;
-  DetermineLoginState = [](bool useLink) {
-    return AppDelegate::Instance ? AppDelegate::Instance->DetermineLoginStateAsync(useLink) : Task<void>();
-  };
-  SetSsoRequestType = [](const std::string& type) {
-    WithManager<AppDelegate>([&](auto& app) { app.ssoRequestType = type; });
-  };
-  SaveStudent = [] {
-    return AppDelegate::Instance ? AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync() : Task<void>();
-  };
-  ShowColouredOverlay = [] { WithManager<ColouredOverlay>([](auto& overlay) { overlay.UpdateColor(); }); };
-  NullCurrentUser = [](bool parentToo) {
-    WithManager<AppDelegate>([=](auto& app) { app.NullCurrentUser(parentToo); });
-  };
-}
-
-static std::optional<std::string> CountryCodeOfUser() {
-  return CurrentStateManager::GetJsonProperty<std::optional<std::string>>("countryCode", "universal");
-}
-
-void ConnectFlow() {
-  SceneParameters::loader = LoadSceneCovered;
-  ILocalizationManager::countryCodeOfUser = CountryCodeOfUser;
-  ConnectOverlayAndFlag();
-  ConnectAppDelegate();
 }

@@ -10,6 +10,3 @@ void LoadSceneCovered(const std::string& sceneName);
 
 // "Login", or "AccessCodeLogin" in builds with access codes.
 void LoadLoginScene(SceneParameters::Parameters parameters = {});
-
-// Gives the lower folders what they ask of this one. The app calls it when it starts.
-void ConnectFlow();

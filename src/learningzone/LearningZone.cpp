@@ -35,7 +35,7 @@ bool LearningZone::DisplayHealthyUsageLimitDialogueIfRequired() {
 }
 
 Task<void> LearningZone::OverrideHealthyUsage() {
-  CurrentStateManager::SetJsonProperty("healthyUsageUnlocked", Days::Today(), "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::healthyUsageUnlocked, Days::Today());
   co_await RedrawExercises();
   co_await RefreshMainMenuButtons();
 }

@@ -13,6 +13,7 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "rewards/Reward.h"
+#include "state/ExerciseNames.h"
 #include "state/FeatureFlags.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -154,7 +155,7 @@ Task<void> ILearningZone::StoreRewardsAndTarget() {
   if (goal != data->user_goal.end() && goal->second.goal) target = goal->second.goal->target_stars;
   else if (!initialData->errorRefreshing) target = co_await State::GetDefaultTargetStars();
   else co_return;
-  State::SetJsonProperty("targetStars", target, "versioned");
+  State::SetJsonProperty(StateKeys::targetStars, target);
 }
 
 // --- What is asked and told before the path is drawn
@@ -175,10 +176,10 @@ Task<void> ILearningZone::ShowPrompts() {
 
 // A child without a country takes that of the sign-up, or chooses one.
 void ILearningZone::ChooseCountry() {
-  if (!Chars::IsBlank(State::GetJsonProperty("countryCode", "universal", ""))) return;
+  if (!Chars::IsBlank(State::GetJsonProperty(StateKeys::countryCode))) return;
   StoredSettings::Delete("ChildDateOfBirth");
   const std::string chosen = StoredSettings::GetText("ChildCurriculum");
-  if (!Chars::IsBlank(chosen)) return State::SetJsonProperty("countryCode", chosen, "universal");
+  if (!Chars::IsBlank(chosen)) return State::SetJsonProperty(StateKeys::countryCode, chosen);
   if (SignUpManager::Instance) SignUpManager::Instance->Show(SignUpManager::Instance->curriculumSelectionView);
 }
 
@@ -202,7 +203,7 @@ void ILearningZone::ShowWinterMessage() {
 }
 
 Task<void> ILearningZone::UpdateBadges() {
-  const bool isFirstTime = State::GetJsonProperty("badges", "versioned").IsNull();
+  const bool isFirstTime = State::GetJsonProperty(StateKeys::badges).IsNull();
   if (isFirstTime) co_return co_await BadgeManager::UpdateAllBadgesProgress();
   for (const char* family : {"ALLROUNDER", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED"}) {
     co_await BadgeManager::UpdateBadgeProgress(family);
@@ -283,7 +284,7 @@ Task<void> ILearningZone::SaveAndRefreshMessage() {
 
 Task<void> ILearningZone::ShowLastMessages() {
   auto isWords = [](const Ref<SceneObject>& node) {
-    return node && node->Get<LZUpcomingExercise>()->exercise == "words";
+    return node && node->Get<LZUpcomingExercise>()->exercise == ExerciseNames::words;
   };
   if (ProductId() == Constants::SPELL && std::ranges::none_of(availableExercises, isWords)) {
     State::SetJsonProperty("currentQuarter", 1, "spell");

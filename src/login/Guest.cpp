@@ -7,7 +7,7 @@
 
 void Guest::Create(const std::string& countryCode, std::optional<int> familyId) {
   const Json document = CurrentStateManager::GenerateNewCurrentState();
-  CurrentStateManager::SetJsonProperty("countryCode", countryCode, "universal", document);
+  CurrentStateManager::SetJsonProperty(StateKeys::countryCode, countryCode, document);
   CurrentStateManager::currentState = document;
   UserManager::student = Student{.username = "Guest",
                                  .api_token = " ",

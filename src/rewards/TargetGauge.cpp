@@ -12,7 +12,7 @@
 COMPONENT(TargetGauge)
 COMPONENT(TotalStarsPopup)
 
-static int StoredPoints() { return CurrentStateManager::GetJsonProperty("points", "versioned", 0); }
+static int StoredPoints() { return CurrentStateManager::GetJsonProperty(StateKeys::points); }
 static float Between(float least, float most) { return Lerp(least, most, float(Random::Fraction())); }
 
 bool TargetGauge::ShowTargetGauge() const { return std::ranges::count(starCounterScenes, Scenes::Active()) == 0; }
@@ -88,7 +88,7 @@ void TargetGauge::AddStarsToGaugeOrHUD(int numberOfStarsToAdd, bool starsAlready
 Routine TargetGauge::AddStars(int count, bool alreadyAdded, float speedFactor) {
   starsFinishedFalling = false;
   // Each shower of stars counts on its own from the week's total before it.
-  auto starsThisWeek = std::make_shared<int>(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0));
+  auto starsThisWeek = std::make_shared<int>(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek));
   if (alreadyAdded) *starsThisWeek -= count;
   else CurrentStateManager::AddStars(count);
   PointNeedleAtStarsValue(*starsThisWeek);

@@ -44,7 +44,7 @@ Task<void> TargetGaugeNeedle::UpdateRotation() {
   int order = ++orders;
   Tweens::StopOf(*object);
   object->SetRotation(0);
-  float angle = co_await CalculateNeedleAngle(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0));
+  float angle = co_await CalculateNeedleAngle(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek));
   if (order == orders) Swing(angle);
 }
 

@@ -9,6 +9,7 @@
 #include "network/AnalyticsManager.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "scheduling/today/LZBaselineIcon.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
@@ -40,8 +41,9 @@ void QuestionScheduler::Start() {
 
   // The placement comes first.
   std::string& exercise = SceneParameters::exercise;
-  if (!CurrentStateManager::IsAssessmentDone() && (exercise == "words" || exercise == "xADay")) {
-    exercise = "assessment";
+  if (!CurrentStateManager::IsAssessmentDone() &&
+      (exercise == ExerciseNames::words || exercise == ExerciseNames::xADay)) {
+    exercise = ExerciseNames::assessment;
     SceneParameters::viewToShow.clear();
   }
   ShowLoading();
@@ -52,7 +54,7 @@ void QuestionScheduler::ShowLoading() {
   const std::string& exercise = SceneParameters::exercise;
   backButton->Initialise(Terms::labelBack(), Return);
   primaryButton->Initialise(FirstToUpper(Terms::labelLoading()), None, None, Blue, false);
-  primaryButton->object->SetActive(exercise != "learn");
+  primaryButton->object->SetActive(exercise != ExerciseNames::learn);
   secondaryButton->object->SetActive(false);
   LogPresses(primaryButton, "exercise_primary_press");
   LogPresses(secondaryButton, "exercise_secondary_press");
@@ -62,7 +64,7 @@ void QuestionScheduler::ShowLoading() {
   outline->SetColor(colors.primary);
   background->SetColor(colors.secondary);
 
-  bool isLearnExercise = exercise == "learn";
+  bool isLearnExercise = exercise == ExerciseNames::learn;
   Ref<View> view = isLearnExercise ? learnView : exerciseView;
   Ref<View> iconView = isLearnExercise ? learnIconView : exerciseIconView;
   view->onVisibility.Add(this, [=](float visibility) {
@@ -101,7 +103,7 @@ Task<void> QuestionScheduler::ShowIcon(Ref<View> panel) {
   if (!pattern) co_return;
   Ref<SceneObject> icon = Duplicate(*pattern, &*panel->object);
   icon->SetAnchoredPosition({});
-  if (SceneParameters::exercise == "xADay") {
+  if (SceneParameters::exercise == ExerciseNames::xADay) {
     int questions = co_await Util::GetNumberOfQuestionsInXADay();
     icon->GetBelow<Text>()->SetText(std::to_string(questions));
   }
@@ -113,7 +115,7 @@ Task<void> QuestionScheduler::ShowIcon(Ref<View> panel) {
 }
 
 Task<void> QuestionScheduler::Open() {
-  if (SceneParameters::exercise == "questionTester") LoadQuestionTesterForm();
+  if (SceneParameters::exercise == ExerciseNames::questionTester) LoadQuestionTesterForm();
   {
     IntroCover cover;
     auto exercise = co_await QuestionSchedulerManager::GetScheduledExerciseData(SceneParameters::exercise);
@@ -133,9 +135,9 @@ Task<void> QuestionScheduler::Open() {
 
 void QuestionScheduler::ShowButtons() {
   bool canTest = !testQuestions.empty(), canPractise = !practiceQuestions.empty();
-  if (SceneParameters::exercise == "learn") return;
+  if (SceneParameters::exercise == ExerciseNames::learn) return;
   if (!canTest && !canPractise) {
-    bool canStart = !questions.empty() || SceneParameters::exercise == "questionTester";
+    bool canStart = !questions.empty() || SceneParameters::exercise == ExerciseNames::questionTester;
     primaryButton->Initialise(Terms::labelStartExercise(), None, ArrowRight, Blue, canStart);
     primaryButton->button->onClick.Add(this, [this] { StartButtonPressed(); });
     return;
@@ -158,7 +160,7 @@ void QuestionScheduler::ShowText(const Ref<Text>& text, const std::string& conte
 
 Task<void> QuestionScheduler::StartButtonPressed() {
   const std::string exercise = SceneParameters::exercise;
-  if (exercise == "questionTester") {
+  if (exercise == ExerciseNames::questionTester) {
     questions = co_await TesterQuestions();
     if (questions.empty()) {
       errorLog->SetText("No questions found.");
@@ -166,7 +168,7 @@ Task<void> QuestionScheduler::StartButtonPressed() {
     }
   }
   int concept_ = SceneParameters::conceptId;
-  bool hasConceptExplanation = concept_ >= 1 && !exercise.contains("custom") && exercise != "learn" &&
+  bool hasConceptExplanation = concept_ >= 1 && !exercise.contains("custom") && exercise != ExerciseNames::learn &&
                                BuildSettings::Instance->productId != Constants::TABLES;
   std::string scene = "Questions";
   if (hasConceptExplanation) {
@@ -175,7 +177,7 @@ Task<void> QuestionScheduler::StartButtonPressed() {
     primaryButton->SetInteractable(true);
     scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
   }
-  if (exercise == "sampleQuestions") LogTimeSpent("sample_questions_intro");
+  if (exercise == ExerciseNames::sampleQuestions) LogTimeSpent("sample_questions_intro");
   SceneParameters::LoadScene(scene, {.questions = questions,
                                      .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
                                      .conceptId = concept_,
@@ -195,9 +197,9 @@ void QuestionScheduler::StartTest() {
 void QuestionScheduler::StartPractice() {
   const std::string exercise = SceneParameters::exercise;
   if (exercise.contains("Extra")) {
-    CurrentStateManager::SetJsonProperty("currentAddedExtraId", SceneParameters::conceptId, "versioned");
+    CurrentStateManager::SetJsonProperty(StateKeys::currentAddedExtraId, SceneParameters::conceptId);
   }
-  SceneParameters::LoadScene(exercise == "customAddedExtra" ? "Questions" : "ConceptExplanation",
+  SceneParameters::LoadScene(exercise == ExerciseNames::customAddedExtra ? "Questions" : "ConceptExplanation",
                              {.questions = practiceQuestions,
                               .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
                               .conceptId = SceneParameters::conceptId,
@@ -218,7 +220,7 @@ Task<void> QuestionScheduler::StartTable(int table) {
 
 void QuestionScheduler::BackButtonPressed() {
   AnalyticsManager::LogEvent("exercise_intro_close");
-  if (SceneParameters::exercise == "sampleQuestions") {
+  if (SceneParameters::exercise == ExerciseNames::sampleQuestions) {
     AnalyticsManager::LogEvent("sample_questions_exercise_intro_close");
     LogTimeSpent("sample_questions_exercise_intro");
   }

@@ -65,7 +65,7 @@ ScheduledExerciseData DataNotFound() {
 }
 
 Decimal KelvraAge(Decimal unreadable) {
-  return ParseDecimal(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", "4"), unreadable);
+  return ParseDecimal(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge, "4"), unreadable);
 }
 
 Task<Questions> QuestionsOfPairs(std::vector<std::pair<int32_t, int32_t>> pairs) {
@@ -100,7 +100,7 @@ Task<ScheduledExerciseData> QuestionSchedulerManager::GetScheduledExerciseData(s
   ExerciseBuilders::Learner learner;
   learner.kelvraAge = ExerciseBuilders::KelvraAge(0);
   learner.conceptMistakes = CurrentStateManager::GetConceptMistakes();
-  learner.workDuringWeek = CurrentStateManager::GetJsonPropertyList<Json>("workDuringWeek", "versioned");
+  learner.workDuringWeek = CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek);
   learner.isSpellPracticeTestExercise =
       SceneParameters::viewToShow == "PracticeTest" && BuildSettings::Instance->productId == Constants::SPELL;
   learner.allConcepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, true);

@@ -42,7 +42,7 @@ static void AddMissingParentNames(const Parent& parent) {
   if (entry == entries.end() || entry->Has("FIRSTNAME") || entry->Has("LASTNAME")) return;
   entry->Set("FIRSTNAME", ToJson(parent.first_name));
   entry->Set("LASTNAME", ToJson(parent.last_name));
-  CurrentStateManager::SetJsonProperty("parentUserIds", entries, "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::parentUserIds, entries);
 }
 
 Task<void> UserManager::InitialisePropertiesFromCurrentState() {
@@ -53,7 +53,7 @@ Task<void> UserManager::InitialisePropertiesFromCurrentState() {
   student->current_stars = State::GetJsonProperty("points", "maths", 0);
   student->date_of_birth = State::GetDateOfBirthString().value_or("");
   student->actual_age = State::GetActualAge();
-  student->country_code = State::GetJsonProperty("countryCode", "universal", "");
+  student->country_code = State::GetJsonProperty(StateKeys::countryCode);
   student->school_country_id = State::GetJsonProperty("schoolCountryId", "universal", student->school_country_id);
   student->school_name = State::GetJsonProperty("schoolName", "universal", student->school_name);
   if (parent) AddMissingParentNames(*parent);
@@ -85,7 +85,7 @@ bool UserManager::ParentNoChild() { return !NoParent() && !student->first_name; 
 Task<std::optional<int>> UserManager::GetSchoolIDAsync() {
   if (!student || !QuestionDAO::Instance || !NetworkManager::Instance) co_return std::nullopt;
   Student child = *student;
-  std::string country = CurrentStateManager::GetJsonProperty("countryCode", "universal", "");
+  std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
   int countryId = co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(country);
   auto reply = co_await NetworkManager::Instance->GetSchools(child.id, child.api_token, child.school_name, countryId);
   if (!reply.data) co_return std::nullopt;
@@ -112,7 +112,7 @@ void UserManager::TakeParent(const Parent& newParent) {
   const Json entry = Json::Object({{"FIRSTNAME", newParent.first_name.value_or("")},
                                    {"LASTNAME", newParent.last_name.value_or("")},
                                    {"USERID", newParent.id}});
-  CurrentStateManager::SetJsonProperty("parentUserIds", Json::List({entry}), "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::parentUserIds, Json::List({entry}));
   student->json = CurrentStateManager::currentState.Write();
   StudentDAO::Instance->InsertParentWithStudents(newParent, {&*student, 1}, false);
 }

@@ -31,7 +31,7 @@ class FlowTest : public testing::Test {
     options.dataFolder = folder.path;
     app.emplace(options);
     app->KeepScenes({"Splash", "MainMenu", "SceneSelector"});
-    app->Replace("learningzone/LearningZone", "app/EmptyView");
+    app->Replace("learningzone/LearningZone", "flow/ZoneWithoutAPath");
     HigherServices::SignUpViewIsRequired = [] { return false; };
     HigherServices::ShowNextSignUpViewIfRequired = [] {};
     app->Wait(5);

@@ -11,10 +11,11 @@
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "localisation/TextTable.h"
+#include "support/EnglishTexts.h"
 
 namespace {
 
-TextTable EnglishTexts() { return ReadTextTable(Files::Read("content/texts/en-GB.txt").value()); }
+TextTable EnglishTexts() { return ReadTextTable(ReadTextsFolder("en-GB").value()); }
 
 std::vector<std::string> AllTerms() {
   std::string file = Files::Read("content/texts/terms.txt").value();

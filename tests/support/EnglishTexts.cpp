@@ -3,10 +3,17 @@
 #include "engine/storage/Files.h"
 #include "localisation/ILocalizationManager.h"
 
+static std::string ReadLocale(const std::string& locale) {
+  std::string texts = Files::Read("content/texts/" + locale + ".txt").value_or("");
+  std::error_code noFolder;
+  for (const auto& file : std::filesystem::directory_iterator("content/texts/" + locale, noFolder))
+    texts += "\n" + Files::Read(file.path()).value();
+  return texts;
+}
+
 std::optional<std::string> ReadTextsFolder(const std::string& asset) {
   std::string name = asset.substr(asset.find('/') + 1);
-  std::string own = Files::Read("content/texts/" + name + ".txt").value_or("");
-  return name == "locales" ? own : Files::Read("content/texts/en-GB.txt").value() + "\n" + own;
+  return name == "locales" ? ReadLocale(name) : ReadLocale("en-GB") + "\n" + ReadLocale(name);
 }
 
 void UseEnglishTexts() {

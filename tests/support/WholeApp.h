@@ -23,7 +23,7 @@ class WholeApp : public Hand {
 
   // All other scenes are empty from now on.
   void KeepScenes(const std::set<std::string>& names);
-  // Both as layout files, "app/EmptyView". Before the first frame.
+  // Both as layout files, "flow/EmptyView". Before the first frame.
   void Replace(const std::string& layout, const std::string& other);
   void PutAway();
   void BringBack(const std::string& link = "");

@@ -36,13 +36,38 @@ NamedTexts ReadNamedTexts(const std::string& text) {
   return table;
 }
 
+// LOCALE.txt and every file of the folder LOCALE.
+static NamedTexts ReadLocale(const std::filesystem::path& locale) {
+  SourceFiles files = FilesBelow(locale, ".txt");
+  if (auto common = locale.string() + ".txt"; std::filesystem::exists(common)) files.insert(files.begin(), common);
+  return ReadTerms(files);
+}
+
+NamedTexts ReadTerms(const SourceFiles& files) {
+  NamedTexts table;
+  for (const std::filesystem::path& file : files) {
+    int number = 0;
+    for (const std::string& line : Lines(ReadSource(file))) {
+      ++number;
+      if (line.empty() || line.starts_with('#')) continue;
+      auto stop = [&](const std::string& problem) {
+        throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + problem);
+      };
+      size_t equals = line.find('=');
+      if (equals == line.npos) stop("a line reads: term = text");
+      std::string term = WithoutBlanks(line.substr(0, equals));
+      if (!table.emplace(term, WithoutBlanks(line.substr(equals + 1))).second) stop(term + " has a text already");
+    }
+  }
+  return table;
+}
+
 void PackTextTables(PackagePart& part) {
   const std::filesystem::path folder = "content/texts";
-  NamedTexts english = ReadNamedTexts(ReadSource(folder / "en-GB.txt"));
+  NamedTexts english = ReadLocale(folder / "en-GB");
   for (const std::string& locale : Lines(ReadSource(folder / "locales.txt"))) {
     if (locale.empty()) continue;
-    auto file = folder / (locale + ".txt");
-    NamedTexts table = std::filesystem::exists(file) ? ReadNamedTexts(ReadSource(file)) : NamedTexts();
+    NamedTexts table = ReadLocale(folder / locale);
     table.insert(english.begin(), english.end());
     part.Add("text", "Core Localizations/" + locale, ".txt", TableText(table));
   }

@@ -4,8 +4,8 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
+#include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
-#include "network/NetworkConnections.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 
@@ -39,7 +39,7 @@ void NetworkDiagnostics::ShowErrors() {
 
 void NetworkDiagnostics::OnBackButtonPressed() {
   if (UserManager::student) SceneParameters::LoadScene("MainMenu");
-  else HigherServices::DetermineLoginState(false);
+  else AppDelegate::Instance->DetermineLoginState();
 }
 
 // --- The checks

@@ -12,6 +12,7 @@
 #include "engine/widgets/Button.h"
 #include "localisation/ILocalizationManager.h"
 #include "network/NetworkManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -49,7 +50,7 @@ void SceneSelector::ListLocales() {
 // --- Actions
 
 void SceneSelector::LoadQuestiontester() {
-  SceneParameters::LoadScene("ExerciseIntro", {.exercise = "questionTester"});
+  SceneParameters::LoadScene("ExerciseIntro", {.exercise = ExerciseNames::questionTester});
 }
 
 void SceneSelector::SetLocaleOnClick() { ILocalizationManager::SetForcedLocale(localeDropdown->ChosenText()); }

@@ -4,8 +4,8 @@
 
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "network/ActiveServer.h"
-#include "network/NetworkConnections.h"
 
 COMPONENT(ServerToggle)
 
@@ -25,7 +25,7 @@ void ServerToggle::Start() {
 
 void ServerToggle::ToggleOnClick(const std::string& server) {
   if (!ToggleOf(server)->IsOn()) return;  // the one that was switched off in favour of another
-  HigherServices::ShowLoadingIndicator();
+  if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show();
   if (StudentDAO::Instance) StudentDAO::Instance->TruncateStudentsAndParents(false);
   activeServer = server;
   SetServerEndpoints();
@@ -34,5 +34,5 @@ void ServerToggle::ToggleOnClick(const std::string& server) {
 void ServerToggle::SetServerEndpoints() {
   StoredSettings::SetText("server", activeServer);
   Util::SetUrlsForActiveServer();
-  HigherServices::HideLoadingIndicator();
+  if (LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
 }

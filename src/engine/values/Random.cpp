@@ -43,6 +43,7 @@ RandomNumbers& Random::Shared() {
 }
 
 void Random::Seed(uint64_t seed) {
+  RandomNumbers& shared = Shared();  // made first: that takes a seed too
   RandomSeeds() = RandomNumbers(seed);
-  Shared() = RandomNumbers();
+  shared = RandomNumbers();
 }

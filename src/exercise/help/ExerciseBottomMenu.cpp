@@ -5,6 +5,7 @@
 #include "engine/values/Clock.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -37,7 +38,7 @@ void ExerciseBottomMenu::Initialise() {
 
 void ExerciseBottomMenu::Open(float time) {
   bool hasRightAnswer = std::ranges::any_of(exerciseManager->responses, [](const auto& one) { return one.grade == 0; });
-  bool canEndEarly = hasRightAnswer && SceneParameters::exercise == "trickyQuestions";
+  bool canEndEarly = hasRightAnswer && SceneParameters::exercise == ExerciseNames::trickyQuestions;
   skipButton->object->SetActive(canEndEarly);
   exitButton->object->SetActive(!canEndEarly);
   menuSwipeIn->Play();

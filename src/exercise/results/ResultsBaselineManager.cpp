@@ -93,7 +93,7 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
     if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
   co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, 0);
   if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
-  CurrentStateManager::SetJsonProperty("lastExerciseCompletedTimestamp", Clock::UnixSeconds(), "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, Clock::UnixSeconds());
   fanfareSound->Play();
 }
 
@@ -109,14 +109,14 @@ Task<void> ResultsBaselineManager::RecordRating() {
     data.iterationDifficultyRatings.push_back(selectedConfidence);
     if (rounds > 0) data = AssessmentManager::UpdateLastIterationScore(data, selectedConfidence - 1);
   }
-  CurrentStateManager::SetJsonProperty("assessmentData", data, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, data);
   WorkRecordManager::FinaliseWorkRecordExercises();
   if (isDone) PourStars(int(rounds) * starsPerRound);
   else LoadMainMenu();
 }
 
 void ResultsBaselineManager::PourStars(int stars) {
-  int before = std::max(0, CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0) - stars);
+  int before = std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - stars);
   targetGauge->SetActiveWithoutUpdate();
   targetGauge->pointsText->SetText(std::to_string(before));
   targetGauge->PointNeedleAtStarsValue(before);

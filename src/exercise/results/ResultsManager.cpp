@@ -16,6 +16,7 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "scheduling/placement/AssessmentManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -36,7 +37,7 @@ Task<void> ResultsManager::ShowResults() {
   starModal->onStarsCollected.RemoveAll();
   starModal->onStarsCollected.Add(this, [this] { ExtendStarCollection(); });
   const std::string& exercise = SceneParameters::exercise;
-  if (exercise == "sampleQuestions")
+  if (exercise == ExerciseNames::sampleQuestions)
     AnalyticsManager::LogEvent("sign_up_view_text_entered", "sign_up_view", "Sample Questions");
   AnalyticsManager::LogEvent("exercise_completed", "exercise", exercise);
 
@@ -46,7 +47,7 @@ Task<void> ResultsManager::ShowResults() {
   markingParameters = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
   ShowLabels();
 
-  bool canImprove = Correct() < Total() && exercise != "assessment";
+  bool canImprove = Correct() < Total() && exercise != ExerciseNames::assessment;
   bool canCollect = !canImprove || CollectStarsEnabled();
   using Icon = CTAButton::ButtonIcon;
   collectStars->Initialise(Points() == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars(),
@@ -103,7 +104,7 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
     if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
     SceneParameters::preImprovingScoreQuestionResponses = responses;
   }
-  CurrentStateManager::SetJsonProperty("lastExerciseCompletedTimestamp", Clock::UnixSeconds(), "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, Clock::UnixSeconds());
   fanfareSound->Play();
 }
 
@@ -114,7 +115,7 @@ bool ResultsManager::CollectStarsEnabled() const {
   const std::string& exercise = SceneParameters::exercise;
   auto isOneOf = [&](std::initializer_list<const char*> names) { return std::ranges::count(names, exercise) > 0; };
   if (isOneOf({"trickyQuestions", "assessment"})) return true;
-  if (exercise == "sampleQuestions") return Correct() > 0;
+  if (exercise == ExerciseNames::sampleQuestions) return Correct() > 0;
   if (isOneOf({"customAddedExtra", "customAddedExtraTest"})) return float(Correct()) / float(Total()) > 0.7f;
 
   const MarkingParameters& marking = markingParameters;
@@ -166,8 +167,9 @@ void ResultsManager::CollectStars() {
     starModal->onStarsCollected.Call();
     return;
   }
-  if (SceneParameters::exercise == "sampleQuestions") AnalyticsManager::LogEvent("sample_questions_stars_collect");
-  int starsThisWeek = CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0);
+  if (SceneParameters::exercise == ExerciseNames::sampleQuestions)
+    AnalyticsManager::LogEvent("sample_questions_stars_collect");
+  int starsThisWeek = CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek);
   starModal->PointNeedleAtStarsValue(std::max(0, starsThisWeek - Points()));
   starOverlay->catchesTouches = true;
   Tweens::Number(*starOverlay, 0, 1, 0.5f, [this](float opacity) {
@@ -185,7 +187,7 @@ void ResultsManager::ReleaseExercise() {
 
 void ResultsManager::ExtendStarCollection() {
   ReleaseExercise();
-  if (SceneParameters::exercise == "sampleQuestions" && HigherServices::SignUpViewIsRequired()) {
+  if (SceneParameters::exercise == ExerciseNames::sampleQuestions && HigherServices::SignUpViewIsRequired()) {
     HigherServices::ShowNextSignUpViewIfRequired();
     AnalyticsManager::LogEvent("sign_up_next_button_pressed", "sign_up_view", "Sample Questions");
     return;

@@ -15,6 +15,7 @@
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Drawer.h"
 #include "engine/widgets/Button.h"
+#include "ui/adultcheck/PinModalManager.h"
 #include "ui/dialogs/ChoiceModal.h"
 
 // A drawer button that may be locked or hidden: friends, games, stars.
@@ -44,6 +45,8 @@ class MainMenuNavigation : public Component {
   Ref<Text> studentNameText;
   Ref<View> badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView, rewardsView;
   Ref<ChoiceModal> choiceModal;
+  Ref<PinModalManager> pinModalManager;  // the adult checks of all views
+  Ref<ParentalGate> parentalGate;
   bool navigationLoaded = false;
 
   // False: a step of the sign-up comes first, and the view stays as it is.
@@ -68,7 +71,7 @@ class MainMenuNavigation : public Component {
   FIELDS(drawer, overlayButton, overlayCanvasGroup, badgesMenuButton, learnMenuButton, settingsMenuButton,
          sceneSelectorButton, friendsMenuButton, starsMenuButton, gamesMenuButton, switchAppButton, switchAppModal,
          studentNameText, badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView,
-         rewardsView, choiceModal)
+         rewardsView, choiceModal, pinModalManager, parentalGate)
   ACTIONS(OpenLearningZone, OpenSettings, RefreshCurrentView, DrawerOnOpen, DrawerOnClose, SceneSelectorButtonOnClick,
           SwitchApp)
 

@@ -18,7 +18,7 @@ Task<void> MainMenuView::Load() {
   if (loaded || *loading) co_return;
   MainMenuViewLoading busy(*this, *loading);
   co_await OnLoad();
-  if (CurrentStateManager::GetJsonProperty("badges", "versioned").IsList()) {
+  if (CurrentStateManager::GetJsonProperty(StateKeys::badges).IsList()) {
     co_await HigherServices::UpdateBadgeProgress("TOTALSTARSEARNED");
   }
   loaded = true;

@@ -5,6 +5,7 @@
 
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 
 using LoadingTerm = std::string (*)();
@@ -72,7 +73,8 @@ LoadingStyle LoadingStyle::Of(const std::optional<std::string>& name, bool isMod
   if (auto screen = screenMessages.find(name.value_or("")); screen != screenMessages.end()) {
     style.messages = LoadingTexts(screen->second);
   } else if (name == "Questions") {
-    if (SceneParameters::exercise == "xADay") style.messages = {Terms::loadingPersonalisingYourQuestions()};
+    if (SceneParameters::exercise == ExerciseNames::xADay)
+      style.messages = {Terms::loadingPersonalisingYourQuestions()};
     style.defaultMessages = LoadingIndicator::GetDefaultQuestionLoadingMessages();
   } else if (name == "MainMenu") {
     if (SceneParameters::viewToShow == "games") style.messages = LoadingTexts(loadingGames);

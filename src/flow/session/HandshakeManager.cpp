@@ -11,8 +11,12 @@
 #include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
 #include "engine/web/WebRequest.h"
-#include "network/NetworkConnections.h"
+#include "flow/AppDelegate.h"
+#include "flow/FlowConnections.h"
+#include "flow/ProcessDeepLinkManager.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "network/NetworkManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -34,7 +38,7 @@ Task<void> HandshakeManager::AttemptHandshake() {
   co_await Seconds(5);
   if (receivedFunctionCallFromWeb) co_return;
   loginAttempted = true;
-  co_await HigherServices::DetermineLoginState(false);
+  co_await AppDelegate::Instance->DetermineLoginStateAsync(false);
 }
 
 // From now on the sign-in expires.
@@ -44,16 +48,17 @@ static void StoreTimeOfWebLogin() {
 
 Task<void> HandshakeManager::WebLogin(std::string data) {
   receivedFunctionCallFromWeb = true;
-  HigherServices::ShowLoadingIndicator();
+  LoadingIndicator::Instance->Show();
   StoreTimeOfWebLogin();
   auto user = FromJson<WebLoginResponse>(Json::Parse(data));
   if (user.userType != Constants::UserTypes::Parent) co_return co_await AuthenticateStudent(user);
 
-  HigherServices::SetSsoRequestType("login");
-  HigherServices::ProcessLink(std::string(Constants::deepLinkParentSsoLogin) + "?user_id=" +
-                              Web::Escape(user.username) + "&api_token=" + Web::Escape(user.apiToken) + "&auth=login");
+  AppDelegate::Instance->ssoRequestType = "login";
+  ProcessDeepLinkManager::ProcessLink(std::string(Constants::deepLinkParentSsoLogin) +
+                                      "?user_id=" + Web::Escape(user.username) +
+                                      "&api_token=" + Web::Escape(user.apiToken) + "&auth=login");
   loginAttempted = true;
-  HigherServices::DetermineLoginState(true);
+  AppDelegate::Instance->DetermineLoginStateAsync(true);
 }
 
 static Task<AuthenticateStudentResponse> AskForWebStudent(HandshakeManager::WebLoginResponse user) {
@@ -79,7 +84,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   }
   loginAttempted = true;
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) {
-    HigherServices::DetermineLoginState(false);
+    AppDelegate::Instance->DetermineLoginStateAsync(false);
     Log::Warning("NOT LOGGED ERROR");
     co_return;
   }
@@ -89,7 +94,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   co_await UserManager::InitialiseParentAndStudent(reply.data->parent, student);
   StoreWebStudent(student);
 
-  const std::string country = CurrentStateManager::GetJsonProperty("countryCode", "universal", "");
+  const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
   const int signupStars = student.signup_stars.value_or(0);
   if (!country.empty() || signupStars == 0) {
     SceneParameters::LoadScene("MainMenu");
@@ -97,7 +102,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
     co_return;
   }
   // The first time after signing up on the web page.
-  if (CurrentStateManager::GetJsonProperty("totalStarsEarned", "universal", 0) == 0) {
+  if (CurrentStateManager::GetJsonProperty(StateKeys::totalStarsOfAllProducts) == 0) {
     CurrentStateManager::AddStars(signupStars);
   }
   SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "WebSignUp"});
@@ -105,35 +110,35 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
 
 void HandshakeManager::SwitchAppWebLogin(const std::string& data) {
   receivedFunctionCallFromWeb = true;
-  HigherServices::ShowLoadingIndicator();
+  LoadingIndicator::Instance->Show();
   StoreTimeOfWebLogin();
   auto user = FromJson<WebLoginResponse>(Json::Parse(data));
   const bool isParent = user.userType == Constants::UserTypes::Parent;
-  HigherServices::ProcessLink(std::string(Constants::deepLinkSwitchApp) + (isParent ? "?user_id=" : "?username=") +
-                              Web::Escape(user.username) + "&api_token=" + Web::Escape(user.apiToken) +
-                              "&user_type=" + (isParent ? "parent" : "student"));
+  ProcessDeepLinkManager::ProcessLink(
+      std::string(Constants::deepLinkSwitchApp) + (isParent ? "?user_id=" : "?username=") + Web::Escape(user.username) +
+      "&api_token=" + Web::Escape(user.apiToken) + "&user_type=" + (isParent ? "parent" : "student"));
   loginAttempted = true;
-  HigherServices::DetermineLoginState(true);
+  AppDelegate::Instance->DetermineLoginStateAsync(true);
 }
 
 Task<void> HandshakeManager::SwitchUser(std::string data) {
   receivedFunctionCallFromWeb = true;
-  co_await HigherServices::SaveStudent();
-  HigherServices::NullCurrentUser(true);
+  co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
+  AppDelegate::Instance->NullCurrentUser(true);
   co_await WebLogin(data);
 }
 
 void HandshakeManager::NoLogin() {
   receivedFunctionCallFromWeb = loginAttempted = true;
-  HigherServices::ShowLoadingIndicator();
-  HigherServices::DetermineLoginState(false);
-  HigherServices::HideLoadingIndicator();
+  LoadingIndicator::Instance->Show();
+  AppDelegate::Instance->DetermineLoginStateAsync(false);
+  LoadingIndicator::Instance->Hide();
 }
 
 void HandshakeManager::ClassCode() {
   receivedFunctionCallFromWeb = loginAttempted = true;
-  HigherServices::ProcessLink(Constants::deepLinkClassCode);
-  HigherServices::DetermineLoginState(true);
+  ProcessDeepLinkManager::ProcessLink(Constants::deepLinkClassCode);
+  AppDelegate::Instance->DetermineLoginStateAsync(true);
 }
 
 // --- What to play
@@ -144,7 +149,7 @@ static bool IsProductOfPage(int productId) { return productId >= Constants::MATH
 Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
   receivedFunctionCallFromWeb = true;
   auto message = FromJson<QuestionDataResponse>(Json::Parse(data));
-  HigherServices::ShowLoadingIndicator();
+  LoadingIndicator::Instance->Show();
   if (BuildSettings::Instance->previewExtrasBuild && IsProductOfPage(message.productId)) {
     BuildSettings::Instance->productId = message.productId;
     BuildSettings::Instance->enableCheatButton = message.enableCheat;
@@ -164,7 +169,7 @@ static Task<int> CountOfPageQuestions(int conceptId, bool allQuestions) {
 Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   receivedFunctionCallFromWeb = true;
   auto message = FromJson<ConceptDataResponse>(Json::Parse(data));
-  HigherServices::ShowLoadingIndicator();
+  LoadingIndicator::Instance->Show();
   if (IsProductOfPage(message.productId)) BuildSettings::Instance->productId = message.productId;
   BuildSettings::Instance->enableCheatButton = message.enableCheat;
   BuildSettings::Instance->enableDevConcepts = message.enableDevConcepts;
@@ -182,7 +187,7 @@ Task<void> HandshakeManager::LoadQuestionScene() {
   receivedFunctionCallFromWeb = true;
   co_await Until([this] { return obtainedQuestions; });
   if (!questionList.empty()) {
-    SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = "sampleQuestions"});
+    SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = ExerciseNames::sampleQuestions});
   }
   obtainedQuestions = false;
 }
@@ -195,8 +200,9 @@ Task<void> HandshakeManager::LoadConceptExplanationScene() {
                           (BuildSettings::Instance->enableDevConcepts ? "review/" : "") +
                           Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
   const bool isScrolling = co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), key);
-  SceneParameters::LoadScene(isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation",
-                             {.questions = questionList, .conceptId = conceptId, .exercise = "addedExtra"});
+  SceneParameters::LoadScene(
+      isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation",
+      {.questions = questionList, .conceptId = conceptId, .exercise = ExerciseNames::addedExtra});
   obtainedQuestions = false;
 }
 

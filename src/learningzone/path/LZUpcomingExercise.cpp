@@ -12,6 +12,7 @@
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
 #include "scheduling/QuestionSchedulerManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -38,7 +39,7 @@ Task<void> LZUpcomingExercise::Initialise(Ref<ILearningZone> learningZone, Ref<O
   if (todaysLook) todaysLook->SetActive(true);
   SetShadowEnabled(true);
   Tweens::ScaleTo(*object, 1.05f, 0.4f).Loop(-1, true);
-  if (exercise == "xADay" && xADayLabel) {
+  if (exercise == ExerciseNames::xADay && xADayLabel) {
     const int questions = co_await Util::GetNumberOfQuestionsInXADay();
     xADayLabel->SetText(std::to_string(questions));
     if (caption) caption->SetText(fmt::format("{}-{}", questions, Terms::labelADay()));
@@ -59,26 +60,26 @@ void LZUpcomingExercise::SetBorderColour(const Color& colour) {
 
 Task<void> LZUpcomingExercise::OnPress() {
   if (!learningZone) co_return;
-  const bool needsStartData = exercise != "assessment" && exercise != "addedExtra";
+  const bool needsStartData = exercise != ExerciseNames::assessment && exercise != ExerciseNames::addedExtra;
   if (needsStartData && learningZone->initialData->data && HasAccount()) co_await learningZone->initialData->Refresh();
   if (learningZone->DisplayHealthyUsageLimitDialogueIfRequired()) co_return;
 
   const bool placementIsDone = CurrentStateManager::IsAssessmentDone();
-  if (exercise == "assessment" || (exercise == "learn" && !placementIsDone)) {
+  if (exercise == ExerciseNames::assessment || (exercise == ExerciseNames::learn && !placementIsDone)) {
     co_await StartPlacement();
-  } else if (exercise == "learn") {
+  } else if (exercise == ExerciseNames::learn) {
     if (!co_await AssignmentsComeFirst()) LoadIntro("learn");
-  } else if (exercise == "challenge") {
+  } else if (exercise == ExerciseNames::challenge) {
     if (co_await AssignmentsComeFirst()) co_return;
     SceneParameters::LoadScene("SixtySecondChallenge",
                                {.isYesterdaysWork = StreakManager::IsYesterdaysWork(), .showLoadingIndicator = false});
-  } else if (exercise == "addAnExtra") {
+  } else if (exercise == ExerciseNames::addAnExtra) {
     learningZone->DisplayAddAssignmentModal();
-  } else if (exercise == "addedExtra") {
+  } else if (exercise == ExerciseNames::addedExtra) {
     co_await StartAssignment();
-  } else if (exercise == "words") {
+  } else if (exercise == ExerciseNames::words) {
     LoadIntro("words", 0, {}, "PracticeTest");
-  } else if (exercise == "powerUp" || exercise == "newThisWeek") {
+  } else if (exercise == ExerciseNames::powerUp || exercise == ExerciseNames::newThisWeek) {
     co_await LoadIntroOrConcept(exercise, SceneParameters::conceptId, SceneParameters::assignmentId, "");
   } else {
     LoadIntro(exercise);
@@ -96,8 +97,8 @@ Task<bool> LZUpcomingExercise::AssignmentsComeFirst() {
 
 // The backend learns the birth date before the placement that begins with it.
 Task<void> LZUpcomingExercise::StartPlacement() {
-  const int64_t birth = CurrentStateManager::GetJsonProperty<int64_t>("dateOfBirth", "universal", 0);
-  if (exercise == "assessment" && birth != 0 && UserManager::student) {
+  const int64_t birth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
+  if (exercise == ExerciseNames::assessment && birth != 0 && UserManager::student) {
     const std::string date = Culture::Neutral().FormatDate(Util::UnixTimeStampToDateTime(birth), "yyyy-MM-dd");
     if (HasAccount()) {
       co_await OrError(NetworkManager::Instance->UpdateMySettings(
@@ -112,7 +113,7 @@ Task<void> LZUpcomingExercise::StartPlacement() {
 // Spelling goes on with the assignment that was begun; otherwise the child chooses one.
 Task<void> LZUpcomingExercise::StartAssignment() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Assignment");
-  const int concept_ = CurrentStateManager::GetJsonProperty("currentAddedExtraId", "versioned", 0);
+  const int concept_ = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
   if (concept_ < 1 || BuildSettings::Instance->productId != Constants::SPELL || !UserManager::student) {
     co_return co_await learningZone->OpenAssignments();
   }
@@ -120,7 +121,7 @@ Task<void> LZUpcomingExercise::StartAssignment() {
   const bool isKnown = (co_await QuestionDAO::Instance->GetConceptFromId(concept_)).has_value();
   auto assignment = std::ranges::find(assignments, concept_, &AddedExtra::concept_id);
   if (!isKnown || assignment == assignments.end()) {
-    CurrentStateManager::RemoveJsonProperty("currentAddedExtraId", "versioned");
+    CurrentStateManager::RemoveJsonProperty(StateKeys::currentAddedExtraId);
     co_return co_await learningZone->OpenAssignments();
   }
   co_await LoadIntroOrConcept(assignment->concept_ ? "customAddedExtra" : "addedExtra", concept_, assignment->id,

@@ -5,6 +5,7 @@
 #include "learningzone/ILearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "localisation/Terms.h"
+#include "state/ExerciseNames.h"
 
 COMPONENT(UpcomingExerciseModal)
 
@@ -22,7 +23,7 @@ void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
   exercises.resize(std::min(exercises.size(), size_t(maximumExerciseButtons)));
   std::erase_if(exercises, [](const Ref<SceneObject>& node) {
     auto exercise = node ? node->Get<LZUpcomingExercise>() : nullptr;
-    return !node || (exercise && exercise->exercise == "addAnExtra");
+    return !node || (exercise && exercise->exercise == ExerciseNames::addAnExtra);
   });
   title->SetText(exercises.size() == 1 ? Terms::titleCompleteYourActivityToKeepStreak()
                                        : Terms::titleChooseActivityToKeepStreak());

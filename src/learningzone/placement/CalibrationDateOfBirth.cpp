@@ -44,7 +44,7 @@ Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
   if (!date) co_return;
   const std::string text = Culture::Neutral().FormatDate(*date, "yyyy-MM-dd");
   StoredSettings::SetText("ChildDateOfBirth", text);
-  CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(*date), "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
   AnalyticsManager::LogEvent("date_of_birth_selected", "age", std::to_string(CurrentStateManager::GetActualAge()));
 
   if (!UserManager::student || Chars::IsBlank(UserManager::student->api_token)) co_return;

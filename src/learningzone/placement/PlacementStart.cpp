@@ -7,6 +7,7 @@
 #include "learningzone/ILearningZone.h"
 #include "localisation/Terms.h"
 #include "scheduling/placement/AssessmentManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -29,7 +30,7 @@ void ILearningZone::DisplayBaselineIntroductionModal() {
 }
 
 Task<void> ILearningZone::DisplayPreAssessmentModal(bool requireDifficulty) {
-  if (CurrentStateManager::GetJsonProperty("dateOfBirth", "universal", "").empty()) {
+  if (CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::dateOfBirth).empty()) {
     calibrationDateOfBirthPopup->continueCalibration = {this, [=, this] { ContinueCalibration(requireDifficulty); }};
     calibrationDateOfBirthPopup->Show();
   } else {
@@ -44,6 +45,7 @@ Task<void> ILearningZone::ContinueCalibration(bool requireDifficulty) {
 
 void ILearningZone::ShowCalibrationDifficulty() {
   calibrationDateOfBirthPopup->ClosePopup(false);
+  calibrationDifficultyTablesPopup->startCalibration = {this, [this] { StartCalibration(); }};
   if (IsTimesTables()) calibrationDifficultyTablesPopup->Show(false);
   else calibrationConfidencePopup->Show();
 }
@@ -52,13 +54,13 @@ void ILearningZone::ShowCalibrationDifficulty() {
 
 // In unix seconds. An unknown one counts as yesterday, which is stored nowhere: the child would keep it.
 static int64_t DateOfBirthForPlacement() {
-  const int64_t known = CurrentStateManager::GetJsonProperty<int64_t>("dateOfBirth", "universal", 0);
+  const int64_t known = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   if (known != 0) return known;
   std::string text = UserManager::student ? UserManager::student->date_of_birth : "";
   if (text.empty()) text = StoredSettings::GetText("ChildDateOfBirth");
   const std::optional<DateTime> date = ParseDateTimeExact(text, "yyyy-MM-dd");
   if (!date) return Days::TodayStart() - Days::length;
-  CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(*date), "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
   return ToUnixSeconds(*date);
 }
 
@@ -87,7 +89,7 @@ Task<void> ILearningZone::StartCalibration() {
   PlacementCover cover;
   if (IsTimesTables()) {
     cover.sceneFollows = true;
-    co_return SceneParameters::LoadScene("ExerciseIntro", {.exercise = "learn"});
+    co_return SceneParameters::LoadScene("ExerciseIntro", {.exercise = ExerciseNames::learn});
   }
   const int confidence = int(StoredSettings::GetNumber("CalibrationDifficulty", 3));
   const std::optional<Question> first =
@@ -95,7 +97,7 @@ Task<void> ILearningZone::StartCalibration() {
   if (!first) co_return;
   cover.sceneFollows = true;
   SceneParameters::questions = AssessmentManager::MakeIterationQuestions(*first);
-  SceneParameters::exercise = "assessment";
+  SceneParameters::exercise = ExerciseNames::assessment;
   SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
   SceneParameters::LoadSceneWithExistingParameters("Questions");
 }

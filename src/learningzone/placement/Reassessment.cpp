@@ -63,21 +63,21 @@ Task<bool> ILearningZone::ReportFinishedPlacement(bool inReassessment) {
   }
   if (!inReassessment && !Chars::IsBlank(AgeText("previousAge"))) co_return false;
   const std::optional<AssessmentData> placement = State::GetAssessmentData();
-  const auto age = State::GetJsonProperty<std::optional<Decimal>>("kelvraAge", "versioned");
+  const auto age = State::GetJsonPropertyAs<std::optional<Decimal>>(StateKeys::kelvraAge);
   const bool isReported = co_await SetReassessment(false, age, placement ? placement->uuid : std::nullopt);
   if (isReported) State::RemoveJsonProperty("uploadAssessmentToServer", "versioned");
   co_return isReported;
 }
 
 Task<bool> ILearningZone::EnterPlacementAfterLongAbsence() {
-  const int64_t lastWork = State::GetJsonProperty<int64_t>("lastExerciseCompletedTimestamp", "versioned", 0);
+  const int64_t lastWork = State::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
   if (lastWork == 0 || Days::Now() - longAbsence <= lastWork) co_return false;
   AssessmentUuid = NewUuid();
   {
     LoadingCover cover({}, true, LoadingIndicator::GetDefaultQuestionLoadingMessages());
     if (!co_await SetReassessment(true, {}, AssessmentUuid)) co_return false;
   }
-  State::RemoveJsonProperty("assessmentData", "versioned");
+  State::RemoveJsonProperty(StateKeys::assessmentData);
   ShowMessage(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
   co_return true;
 }
@@ -86,13 +86,13 @@ Task<bool> ILearningZone::EnterPlacementAfterLongAbsence() {
 
 static void BeginForcedPlacement() {
   const std::string age = AgeText("kelvraAge");
-  if (!Chars::IsBlank(age)) State::SetJsonProperty("previousAge", age, "versioned");
+  if (!Chars::IsBlank(age)) State::SetJsonProperty(StateKeys::previousAge, age);
   for (const char* name : {"assessmentData", "kelvraAge", "uploadAssessmentToServer"}) {
     State::RemoveJsonProperty(name, "versioned");
   }
-  State::SetJsonProperty("assessmentDone", false, "versioned");
+  State::SetJsonProperty(StateKeys::assessmentDone, false);
   State::SetJsonProperty("assessmentRestarted", false, "versioned");
-  State::SetJsonProperty("trickyQuestions", Json::List(), "versioned");
+  State::SetJsonProperty(StateKeys::trickyQuestions, Json::List());
   State::SetJsonProperty("forcedReassessment", true, "versioned");
 }
 
@@ -100,9 +100,9 @@ static void EndForcedPlacement(const std::optional<AssessmentData>& placement) {
   if (!State::GetJsonProperty("forcedReassessment", "versioned", false)) return;
   if (Chars::IsBlank(AgeText("kelvraAge"))) {
     if (Chars::IsBlank(AgeText("previousAge"))) return;
-    State::SetJsonProperty("kelvraAge", AgeText("previousAge"), "versioned");
+    State::SetJsonProperty(StateKeys::kelvraAge, AgeText("previousAge"));
   }
-  State::SetJsonProperty("assessmentDone", true, "versioned");
+  State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty("forcedReassessment", false, "versioned");
   if (!placement) return;
   State::SetJsonProperty("previousAssessmentChronAge", placement->chronologicalAge.ToString(), "versioned");
@@ -121,6 +121,6 @@ void ILearningZone::UpdateAssessmentJsonPropertiesFromInitialData(const InitialD
     AssessmentUuid = uuid;
   } else if (Chars::IsBlank(placement->uuid.value_or("")) && !uuid.empty()) {
     placement->uuid = uuid;
-    State::SetJsonProperty("assessmentData", *placement, "versioned");
+    State::SetJsonProperty(StateKeys::assessmentData, *placement);
   }
 }

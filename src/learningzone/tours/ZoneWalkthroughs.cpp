@@ -28,7 +28,7 @@ void LearningZone::DismissActiveWalkthrough() {
 
 void LearningZone::ShowRequiredWalkthroughs() {
   if (SceneParameters::navigatingFrom == "LinkParent") return;
-  const Json completed = CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal");
+  const Json completed = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted);
   if (completed.Has("learningZone")) return;
   if (Walkthrough::IsCompleted("learningZone")) return Walkthrough::MarkCompleted("learningZone");  // on this device
   const bool hasWorked = !completedExercises.empty() && completedExercises.back()->Get<LearningZoneActivity>();
@@ -109,7 +109,7 @@ Task<void> LearningZone::ShowMenuStepAfterTarget() {
 
 void LearningZone::ShowStreakSaverWalkthroughIfRequired() {
   if (WalkthroughsAreOff()) return;
-  if (CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal").Has("streakSaverPopup")) return;
+  if (CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("streakSaverPopup")) return;
   if (!targetOverviewPopup->streakSaverButton) return;
   targetOverviewPopup->inStreakSaverWalkthrough = true;
   targetOverviewPopup->Show();

@@ -166,8 +166,8 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
 // Who signed up on the web page has not chosen a curriculum yet.
 static bool IsNewFromWeb() {
   return CurrentStateManager::GetJsonProperty("countryCode", "universal").IsNull() &&
-         CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", -1) == 0 &&
-         CurrentStateManager::GetJsonProperty("assessmentData", "versioned").IsNull();
+         CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned, -1) == 0 &&
+         CurrentStateManager::GetJsonProperty(StateKeys::assessmentData).IsNull();
 }
 
 void LoginStudent::OpenMainMenu() {

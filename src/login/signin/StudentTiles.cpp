@@ -129,10 +129,10 @@ void StudentTiles::OpenMainMenu(std::optional<int32_t> signUpStars) {
   using State = CurrentStateManager;
   bool isNew = State::GetJsonProperty("countryCode", "universal").IsNull();
   if (isNew && signUpStars) {
-    if (State::GetJsonProperty("totalStarsEarned", "universal", 0) == 0) State::AddStars(*signUpStars);
+    if (State::GetJsonProperty(StateKeys::totalStarsOfAllProducts) == 0) State::AddStars(*signUpStars);
   } else if (isNew) {
-    isNew = State::GetJsonProperty("totalStarsEarned", "versioned", -1) == 0 &&
-            State::GetJsonProperty("assessmentData", "versioned").IsNull();
+    isNew = State::GetJsonProperty(StateKeys::totalStarsEarned, -1) == 0 &&
+            State::GetJsonProperty(StateKeys::assessmentData).IsNull();
   }
   SceneParameters::LoadScene("MainMenu", {.navigatingFrom = isNew ? "WebSignUp" : ""});
   if (!isNew && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();

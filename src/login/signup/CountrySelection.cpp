@@ -12,7 +12,7 @@
 COMPONENT(CountrySelection)
 
 void CountrySelection::InitialiseSelectionButton() {
-  UpdateCountryFieldTextAndImage(CurrentStateManager::GetJsonProperty("countryCode", "universal", "eng"));
+  UpdateCountryFieldTextAndImage(CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng"));
 }
 
 void CountrySelection::UpdateCountryFieldTextAndImage(const std::string& countryCode) {

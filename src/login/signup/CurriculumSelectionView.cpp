@@ -53,7 +53,7 @@ void CurriculumSelectionView::Show() {
 void CurriculumSelectionView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
   if (UserManager::student) {
-    CurrentStateManager::SetJsonProperty("countryCode", selectedCountryCode, "universal");
+    CurrentStateManager::SetJsonProperty(StateKeys::countryCode, selectedCountryCode);
     return ShowNextViewIfRequired();
   }
   StoredSettings::SetText("ChildCurriculum", selectedCountryCode);

@@ -61,7 +61,7 @@ static bool IsFilled(const std::string& text) { return !Chars::IsBlank(text); }
 
 std::array<bool, 4> SignUpManager::SignUpRequirements() {
   const bool hasParent = UserManager::parent.has_value();
-  return {IsFilled(CurrentStateManager::GetJsonProperty("countryCode", "universal", "")),
+  return {IsFilled(CurrentStateManager::GetJsonProperty(StateKeys::countryCode)),
           UserManager::student && IsFilled(UserManager::student->first_name.value_or("")),
           hasParent || IsFilled(StoredSettings::GetText("ParentFirstName")), hasParent};
 }

@@ -50,9 +50,7 @@ static Task<std::pair<ScheduledExerciseData, int>> BeginAssignment(Constants::Co
   co_return {exercise, assigned->id};
 }
 
-static int AssignmentQuarter() {
-  return CurrentStateManager::GetJsonProperty("currentQuarterAddedExtras", "versioned", 1);
-}
+static int AssignmentQuarter() { return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarterAddedExtras, 1); }
 
 Task<ScheduledExerciseData> Assignment(Learner learner) {
   auto [exercise, conceptId] = co_await BeginAssignment(Constants::Standard);

@@ -96,7 +96,7 @@ Task<ScheduledExerciseData> NewThisWeek(Learner learner) {
 Task<ScheduledExerciseData> PowerUp(Learner learner) {
   std::set<int> done = ConceptsOfTheWeek(learner.workDuringWeek,
                                          {"addedExtra", "customAddedExtra", "addedExtraTest", "customAddedExtraTest"});
-  for (int id : CurrentStateManager::GetJsonPropertyList<int>("powerUpsCompleted", "versioned")) done.insert(id);
+  for (int id : CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted)) done.insert(id);
   auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns();
   auto isJustBelow = [&](int conceptId) {
     auto learned = std::ranges::find(concepts, conceptId, &Concept::id);
@@ -122,7 +122,7 @@ Task<ScheduledExerciseData> PowerUp(Learner learner) {
 }
 
 Task<ScheduledExerciseData> Words(Learner learner) {
-  int quarter = CurrentStateManager::GetJsonProperty("currentQuarter", "versioned", 1);
+  int quarter = CurrentStateManager::GetJsonProperty(StateKeys::currentQuarter, 1);
   ScheduledExerciseData exercise;
   if (quarter == 5) {
     exercise.title = Terms::exerciseIntroNewWordsTitle4();

@@ -17,10 +17,10 @@ constexpr const char* sampleLevel = "SampleQuestionsLevel";
 // In a new period all questions may come again.
 static std::vector<int64_t> QuestionsOfThisPeriod() {
   int64_t week = Util::DateTimeToUnixTimestamp(Util::TimeNow()) / (7 * 24 * 60 * 60);
-  if (week >= CurrentStateManager::GetJsonProperty("sampleQuestionEndWeek", "versioned", 0)) {
-    CurrentStateManager::SetJsonProperty("sampleQuestionsCompleted", Json::List(), "versioned");
+  if (week >= CurrentStateManager::GetJsonProperty(StateKeys::sampleQuestionEndWeek)) {
+    CurrentStateManager::SetJsonProperty(StateKeys::sampleQuestionsCompleted, Json::List());
   }
-  return CurrentStateManager::GetJsonPropertyList<int64_t>("sampleQuestionsCompleted", "versioned");
+  return CurrentStateManager::GetJsonPropertyList(StateKeys::sampleQuestionsCompleted);
 }
 
 // The highest level that isn't above the child's, else the lowest there is.
@@ -41,7 +41,7 @@ static Json IdsOfLevel(const Json& country, int64_t level) {
 // Six or more questions stand in the document for each level; it is written by country.
 static std::vector<int64_t> OfferedIds() {
   Json document = Util::LoadJson<Json>("SampleQuestions", BuildSettings::Instance->productId);
-  Json country = document[CurrentStateManager::GetJsonProperty("countryCode", "universal", "eng")];
+  Json country = document[CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng")];
   if (!country.IsObject()) country = document["eng"];
   if (!country.IsObject()) return {};
   int64_t fallback = ParseInt(country.Get("fallback", ""));

@@ -17,7 +17,7 @@ constexpr int tablesExerciseSize = 15;
 
 // Brazil and Portugal have tables of their own.
 int ConceptOfTable(int table) {
-  std::string country = CurrentStateManager::GetJsonProperty("countryCode", "universal", "eng");
+  std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng");
   return country == "br" || country == "prt" ? table + 400 : table;
 }
 

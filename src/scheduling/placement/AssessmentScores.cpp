@@ -3,17 +3,11 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/ValueExtensions.h"
 #include "scheduling/placement/AssessmentManager.h"
-#include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
 
 namespace {
 
 using Answers = std::vector<AssessmentResponse>;
-
-const bool scoresAreKnownToUploads = [] {
-  HigherServices::CalculateIterationScore = AssessmentManager::CalculateIterationScore;
-  return true;
-}();
 
 Decimal Mean(const std::vector<Decimal>& numbers) {
   Decimal sum;

@@ -46,7 +46,7 @@ Averages InSearchOrder(Averages concepts, Decimal age, int direction) {
 
 Decimal AssessmentManager::CalculateInitialKelvraAge(Decimal age, int difficulty) {
   Decimal estimate = age - GetAssessmentParameters().da1 * (5 - difficulty) * age;
-  auto previousAge = CurrentStateManager::GetJsonProperty<Decimal>("previousAge", "versioned");
+  auto previousAge = CurrentStateManager::GetJsonProperty(StateKeys::previousAge);
   return previousAge == 0 ? estimate : (estimate + previousAge) * Decimal(0.5);
 }
 
@@ -71,8 +71,8 @@ Task<std::optional<Question>> AssessmentManager::StartAssessment(Decimal age, in
     auto learned = co_await QuestionDAO::Instance->GetConceptFromId(first->concept_id);
     if (learned) record.iterationStartAge = learned->kelvra_age.value_or(0);
   }
-  CurrentStateManager::SetJsonProperty("assessmentData", record, "versioned");
-  CurrentStateManager::SetJsonProperty("assessmentDone", false, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, record);
+  CurrentStateManager::SetJsonProperty(StateKeys::assessmentDone, false);
   co_return co_await GetNextAvailableQuestion(record.iterationStartAge);
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/Util.h"
 #include "data/StudentDAO.h"
-#include "learningzone/ILearningZone.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "scheduling/QuestionSchedulerManager.h"
@@ -72,7 +71,7 @@ void TablesCalibrationDifficulty::PageChanged() {
 Task<void> TablesCalibrationDifficulty::ConfirmPressed() {
   co_await SaveCalibrationData();
   Log("calibration_close_confirm");
-  if (!recalibration) object->GetAbove<ILearningZone>()->StartCalibration();
+  if (!recalibration) startCalibration.Call();
   ClosePopup(false);
 }
 
@@ -91,7 +90,7 @@ Task<void> TablesCalibrationDifficulty::SaveCalibrationData() {
                                                                    {"accuracy60sLast", nothingYet},
                                                                    {"accuracy60sPrev", nothingYet}}));
   }
-  CurrentStateManager::SetJsonProperty("timesTablesData", tables, "tables");
+  CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
   if (!UserManager::student) co_return;
   UserManager::student->json = CurrentStateManager::currentState.Write();
   StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);

@@ -29,6 +29,7 @@ class TablesCalibrationDifficulty : public ChoiceModal {
   std::vector<Ref<TablesCalibrationSelector>> tablesSelectors;
   Ref<PagedScrollView> horizontalScrollSnap;
   Ref<Text> paginationLabel;
+  Callback<> startCalibration;  // what follows the first rating
 
   // Recalibration: from the grown-ups' settings, no exercise follows.
   void Show(bool recalibration);

@@ -1,6 +1,7 @@
 #include "scheduling/tables/TablesSelection.h"
 
 #include "core/helpers/StringExtensions.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -31,9 +32,9 @@ void TablesButton::SetMastered(bool value) {
 // --- All of them
 
 // The document's own object, by table; null before the tables were rated.
-static Json TablesData() { return CurrentStateManager::GetJsonProperty("timesTablesData", "tables"); }
+static Json TablesData() { return CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData); }
 static void StoreTablesData(const Json& data) {
-  CurrentStateManager::SetJsonProperty("timesTablesData", data, "tables");
+  CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, data);
 }
 
 void TablesSelection::Start() {
@@ -87,6 +88,6 @@ void TablesSelection::RestrictTablesButtonOnClick(const Ref<TablesButton>& selec
 
 void TablesSelection::SelectTablesForExercisePressed(const Ref<TablesButton>& selectedTablesButton) {
   if (selectedTablesButton->Locked()) return;
-  SceneParameters::LoadScene("ExerciseIntro",
-                             {.conceptId = ParseInt(selectedTablesButton->Table(), 1), .exercise = "learn"});
+  SceneParameters::LoadScene(
+      "ExerciseIntro", {.conceptId = ParseInt(selectedTablesButton->Table(), 1), .exercise = ExerciseNames::learn});
 }

@@ -20,7 +20,7 @@ Task<bool> LearningZoneManager::IsNewThisWeekEnabled() {
   if (!CurrentStateManager::IsAssessmentDone()) co_return false;
   const Ages ages = co_await GetAges(4);
   if (ages.none) co_return false;
-  if (ages.IsAtTop() && CurrentStateManager::GetJsonProperty("appCompletionMessageShown", "versioned", false)) {
+  if (ages.IsAtTop() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown)) {
     co_return false;
   }
   const int xADays = CountOf("xADayCountBeforeNTW");
@@ -66,7 +66,7 @@ Task<int> LearningZoneManager::GetRequiredForNTW() {
   auto nearest = mistakes.find(nearestConcept);
   const int mistakeCount = nearest == mistakes.end() ? 0 : nearest->second.mistakeCount;
 
-  const int64_t birth = CurrentStateManager::GetJsonProperty<int64_t>("dateOfBirth", "universal", 0);
+  const int64_t birth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   const Decimal realAge = birth == 0 ? ages.lowest : Decimal(Days::Now() - birth) / 31536000;
 
   const Decimal dueToAge = std::clamp(tuning.A * (ages.learning - realAge), Decimal(0), std::max(tuning.B, Decimal(0)));
@@ -90,13 +90,13 @@ Task<int> LearningZoneManager::GetRequiredForNTW() {
 
 // Those of the last power-ups, and of assignments in the days that are kept.
 static std::set<int> ConceptsWithoutPowerUp() {
-  std::vector<int> powerUps = CurrentStateManager::GetJsonPropertyList<int>("powerUpsCompleted", "versioned");
+  std::vector<int> powerUps = CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted);
   if (powerUps.size() > 3) {
     powerUps.erase(powerUps.begin(), powerUps.end() - 3);
-    CurrentStateManager::SetJsonProperty("powerUpsCompleted", powerUps, "versioned");
+    CurrentStateManager::SetJsonProperty(StateKeys::powerUpsCompleted, powerUps);
   }
   std::set<int> concepts(powerUps.begin(), powerUps.end());
-  for (const Json& day : CurrentStateManager::GetJsonPropertyList<Json>("workDuringWeek", "versioned")) {
+  for (const Json& day : CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek)) {
     for (const Json& exercise : day["exercises"].Items()) {
       static const std::set<int> assignments = {3, 8, 11, 12};
       if (assignments.contains(exercise.Get("exerciseTypeId", 0))) concepts.insert(exercise.Get("topic", 0));
@@ -110,7 +110,7 @@ Task<bool> LearningZoneManager::IsPowerUpEnabled() {
   if (CountOf("xADayCountBeforePU") < co_await GetRequiredForPU()) co_return false;
 
   const std::set<int> excluded = ConceptsWithoutPowerUp();
-  const Decimal learningAge = CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", Decimal(0));
+  const Decimal learningAge = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   const Concepts concepts = co_await GetConcepts();
   const auto mistakes = CurrentStateManager::GetConceptMistakes();
   co_return std::ranges::any_of(*concepts, [&](const Concept& concept_) {

@@ -47,7 +47,7 @@ Task<LearningZoneManager::Ages> LearningZoneManager::GetAges(Decimal fallback) {
     ages.none = false;
   }
   if (ages.none) co_return ages;
-  Decimal learningAge = CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", fallback);
+  Decimal learningAge = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge, fallback);
   ages.learning = std::clamp(learningAge, ages.lowest, ages.top);
   co_return ages;
 }
@@ -96,7 +96,7 @@ Task<bool> LearningZoneManager::IsAssignmentEnabled(bool useStoredAssignmentsVal
 // --- Rules of every product
 
 Task<bool> LearningZoneManager::IsTrickyQuestionsEnabled() {
-  auto ids = CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned");
+  auto ids = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
   const std::vector<Question> questions = co_await QuestionDAO::Instance->GetQuestionsFromIds(ids);
   if (questions.empty()) co_return false;
   const std::vector<Concept> concepts = co_await AllConceptsOfCountry();
@@ -109,7 +109,7 @@ bool LearningZoneManager::IsBaselineEnabled() {
 }
 
 bool LearningZoneManager::IsTourEnabled() {
-  return !UserManager::student || CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0) < 15;
+  return !UserManager::student || CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned) < 15;
 }
 
 // --- Times tables
@@ -134,7 +134,7 @@ static bool IsSpellingAfterPlacement() {
 }
 
 // Exercises since the last new words; -1 right after the placement.
-static int RevisedTimes() { return CurrentStateManager::GetJsonProperty("revisedTimes", "versioned", 0); }
+static int RevisedTimes() { return CurrentStateManager::GetJsonProperty(StateKeys::revisedTimes); }
 
 Task<bool> LearningZoneManager::IsReviseEnabled() {
   if (!IsSpellingAfterPlacement()) co_return false;
@@ -148,7 +148,7 @@ Task<bool> LearningZoneManager::IsWordsEnabled() {
   if (!IsSpellingAfterPlacement()) co_return false;
   const Ages ages = co_await GetAges(4);
   if (ages.none) co_return false;
-  if (ages.IsAtTop() && CurrentStateManager::GetJsonProperty("appCompletionMessageShown", "versioned", false)) {
+  if (ages.IsAtTop() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown)) {
     co_return false;
   }
   co_return RevisedTimes() == -1 || ages.IsAtLowest() || RevisedTimes() >= revisesRequiredBeforeWords;

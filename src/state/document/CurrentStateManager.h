@@ -20,6 +20,7 @@
 #include "data/records/Student.h"
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
+#include "state/document/StateKeys.h"
 #include "state/document/StateValues.h"
 
 class CurrentStateManager : public Component {
@@ -75,6 +76,38 @@ class CurrentStateManager : public Component {
   static void RemoveValuesInJsonProperty(std::string_view property,
                                          const std::map<int, std::vector<std::string>>& values,
                                          std::string_view section);
+
+  // --- The same by a key of StateKeys.h. It is read as its own kind unless another is named; Json is whatever is
+  // there.
+  template <class T>
+  static T GetJsonProperty(StateKey<T> key, typename StateKey<T>::Value defaultValue = {},
+                           const Json& document = currentState) {
+    if constexpr (!std::is_same_v<T, Json>)
+      return GetJsonProperty<T>(key.property, key.section, defaultValue, document);
+    else if (Json found = Member(key.property, key.section, document); !found.IsNull()) return found;
+    else return defaultValue;
+  }
+  template <class As, class T>
+  static As GetJsonPropertyAs(StateKey<T> key, As defaultValue = {}, const Json& document = currentState) {
+    return GetJsonProperty<As>(key.property, key.section, std::move(defaultValue), document);
+  }
+  template <class T>
+  static std::vector<T> GetJsonPropertyList(StateKey<std::vector<T>> key) {
+    return GetJsonPropertyList<T>(key.property, key.section);
+  }
+  template <class T, class Value>
+  static void SetJsonProperty(StateKey<T> key, const Value& value, const Json& document = currentState,
+                              bool updateTimeStamp = true) {
+    SetJsonProperty(key.property, value, key.section, document, updateTimeStamp);
+  }
+  template <class T, class Value>
+  static void SetJsonPropertyDefault(StateKey<T> key, const Value& value, const Json& document = currentState) {
+    SetJsonPropertyDefault(key.property, value, key.section, document);
+  }
+  template <class T>
+  static void RemoveJsonProperty(StateKey<T> key, const Json& document = currentState) {
+    RemoveJsonProperty(key.property, key.section, document);
+  }
 
   // --- The document as a whole
   static Json GenerateNewCurrentState();

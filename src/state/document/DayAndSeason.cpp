@@ -20,7 +20,7 @@ static int QuestionsForAge(Decimal age, const Util::XADayThresholds& thresholds)
 Task<int> Util::GetNumberOfQuestionsInXADay() {
   if (!CurrentStateManager::IsAssessmentDone()) co_return 5;
   auto thresholds = LoadJson<XADayThresholds>("XADayThresholds", BuildSettings::Instance->productId);
-  auto age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", "versioned");
+  auto age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   if (age == 0 || thresholds.threshold9ADay == 0) {
     co_return CurrentStateManager::GetJsonProperty("aDay", "versioned", 5);
   }

@@ -8,11 +8,11 @@ bool CurrentStateManager::IsAssessmentDone() {
   if (BuildSettings::Instance->productId == Constants::TABLES) {
     return !GetJsonProperty("timesTablesData", "versioned").IsNull();
   }
-  return GetJsonProperty("assessmentDone", "versioned", false);
+  return GetJsonProperty(StateKeys::assessmentDone);
 }
 
 std::optional<AssessmentData> CurrentStateManager::GetAssessmentData(bool defaultValue) {
-  Json stored = GetJsonProperty("assessmentData", "versioned");
+  Json stored = GetJsonProperty(StateKeys::assessmentData);
   try {
     if (stored.IsObject()) {
       auto data = FromJson<AssessmentData>(stored);
@@ -44,7 +44,7 @@ static ConceptMistakes ReadMistakes(const Json& stored, bool onlyCounts) {
 
 std::map<int, ConceptMistakes> CurrentStateManager::GetConceptMistakes() {
   std::map<int, ConceptMistakes> mistakes;
-  auto members = GetJsonProperty("conceptMistakes", "versioned").Members();
+  auto members = GetJsonProperty(StateKeys::conceptMistakes).Members();
   // Older documents hold a number for each concept.
   bool onlyCounts = !members.empty() && members[0].second.GetKind() == Json::Kind::Whole;
   for (auto& [concept_, stored] : members) {
@@ -55,7 +55,7 @@ std::map<int, ConceptMistakes> CurrentStateManager::GetConceptMistakes() {
 
 // 0 when it is unknown.
 static int64_t BirthSeconds() {
-  int64_t seconds = CurrentStateManager::GetJsonProperty<int64_t>("dateOfBirth", "universal");
+  int64_t seconds = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   constexpr int64_t earliest = ToUnixSeconds(MakeDateTime(1800, 1, 1));
   constexpr int64_t latest = ToUnixSeconds(MakeDateTime(3000, 1, 1));
   return seconds > earliest && seconds < latest ? seconds : 0;

@@ -11,17 +11,17 @@ Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
   auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, false);
   if (concepts.empty()) co_return;  // the database gave no answer
 
-  auto age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", "versioned");
+  auto age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   std::optional<Decimal> next;
   for (auto& each : concepts) {
     if (each.id == finishedConcept || !each.kelvra_age || *each.kelvra_age <= age) continue;
     if (!next || *each.kelvra_age < *next) next = each.kelvra_age;
   }
   if (next) {
-    CurrentStateManager::SetJsonProperty("kelvraAge", *next, "versioned");
+    CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, *next);
   } else {
     SceneParameters::viewToShow = "AppCompletion";
-    CurrentStateManager::SetJsonProperty("appCompletionMessageShown", true, "versioned");
+    CurrentStateManager::SetJsonProperty(StateKeys::appCompletionMessageShown, true);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "data/QuestionDAO.h"
 #include "data/records/MarkingParameters.h"
 #include "engine/values/Log.h"
+#include "state/ExerciseNames.h"
 #include "state/document/CurrentStateManager.h"
 
 // Without the document no exercise changes how many mistakes are remembered.
@@ -30,10 +31,13 @@ static void ForgetOnce(std::vector<int64_t>& ids, int64_t id) {
 }
 
 static bool KeepsQuestionIds(const std::string& exercise) {
-  return exercise == "xADay" || exercise == "newThisWeek" || exercise == "revise" || exercise.contains("words");
+  return exercise == ExerciseNames::xADay || exercise == ExerciseNames::newThisWeek ||
+         exercise == ExerciseNames::revise || exercise.contains("words");
 }
 
-static bool GoesThroughQuestions(const std::string& exercise) { return exercise == "xADay" || exercise == "revise"; }
+static bool GoesThroughQuestions(const std::string& exercise) {
+  return exercise == ExerciseNames::xADay || exercise == ExerciseNames::revise;
+}
 
 static void UndoResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool keepsIds,
                          const MarkingParameters& marking) {
@@ -67,7 +71,7 @@ static Task<std::map<int, int>> HighestQuestionNumbers(std::vector<QuestionRespo
 
 bool MistakeMemory::Remembers(const std::string& exercise) {
   return BuildSettings::Instance->productId != Constants::TABLES && !exercise.contains("Extra") &&
-         exercise != "sampleQuestions";
+         exercise != ExerciseNames::sampleQuestions;
 }
 
 Task<void> MistakeMemory::Update(std::string exercise, std::vector<QuestionResponse> responses,
@@ -91,5 +95,5 @@ Task<void> MistakeMemory::Update(std::string exercise, std::vector<QuestionRespo
     AddResponse(mistakes, response, keepsIds, marking);
     if (GoesThroughQuestions(exercise)) GoOnAfter(mistakes, question.question_number, highest[question.concept_id]);
   }
-  CurrentStateManager::SetJsonProperty("conceptMistakes", all, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::conceptMistakes, all);
 }

@@ -16,15 +16,14 @@ static void SumUpAllProducts() {
   for (auto section : {"maths", "tables", "english", "spell"}) {
     total += CurrentStateManager::GetJsonProperty("totalStarsEarned", section, 0);
   }
-  CurrentStateManager::SetJsonProperty("totalStarsEarned", total, "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::totalStarsOfAllProducts, total);
 }
 
 void CurrentStateManager::AddStars(int starsEarned) {
   if (starsEarned < 1 || currentState.IsNull()) return;
   for (auto property : {"totalStarsEarned", "points", "starsThisWeek"}) AddToMember(property, starsEarned);
   SumUpAllProducts();
-  RecordManager::UpdateRecord("totalStarsEarned", GetJsonProperty("totalStarsEarned", "versioned", 0), false,
-                              "versioned");
+  RecordManager::UpdateRecord("totalStarsEarned", GetJsonProperty(StateKeys::totalStarsEarned), false, "versioned");
 
   HigherServices::UpdateTimeDependentBadgeProgress("earlyBird", 6, 12);
   HigherServices::UpdateTimeDependentBadgeProgress("noontide", 12, 14);
@@ -42,7 +41,7 @@ void CurrentStateManager::UpdateTodaysWorkRecordForGames(int starsEarned, int ti
   record.Set("unixTimestamp", today);
   record.Set("date", WorkDays::DateText(today));
 
-  SetJsonProperty("starsThisWeek", WorkRecordManager::StarsOfLastSevenDays(WorkDays::Store(record)), "versioned");
+  SetJsonProperty(StateKeys::starsThisWeek, WorkRecordManager::StarsOfLastSevenDays(WorkDays::Store(record)));
 }
 
 void CurrentStateManager::UpdateStarsEarnedForGame(int starsEarned, const std::string& game) {
@@ -59,15 +58,15 @@ Task<int> CurrentStateManager::GetDefaultTargetStars() {
 }
 
 Task<int> CurrentStateManager::GetTargetStars() {
-  if (auto target = GetJsonProperty<std::optional<int>>("targetStars", "versioned"); target && *target != -1) {
+  if (auto target = GetJsonPropertyAs<std::optional<int>>(StateKeys::targetStars); target && *target != -1) {
     co_return *target;
   }
   int target = co_await GetDefaultTargetStars();
-  if (IsAssessmentDone()) SetJsonProperty("targetStars", target, "versioned");
+  if (IsAssessmentDone()) SetJsonProperty(StateKeys::targetStars, target);
   co_return target;
 }
 
-static int StarsThisWeek() { return CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0); }
+static int StarsThisWeek() { return CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek); }
 
 Task<bool> CurrentStateManager::IsUserMeetingTarget() {
   bool met = StarsThisWeek() >= co_await GetTargetStars();
@@ -97,7 +96,7 @@ Task<int> CurrentStateManager::StarsRequiredToReachAmberZone() {
 // Today's work
 
 bool CurrentStateManager::IsHealthyUsageExceeded() {
-  SetJsonPropertyDefault("healthyUsageUnlocked", 1, "versioned");
+  SetJsonPropertyDefault(StateKeys::healthyUsageUnlocked, 1);
   SetJsonPropertyDefault("healthyUsageEnabled", true, "versioned");
   // As older versions of the app stored it.
   if (GetJsonProperty("healthyUsageEnabled", "versioned", 0) == 1) {
@@ -105,7 +104,7 @@ bool CurrentStateManager::IsHealthyUsageExceeded() {
   }
 
   bool enabled = GetJsonProperty("healthyUsageEnabled", "versioned", false);
-  int64_t unlocked = GetJsonProperty<int64_t>("healthyUsageUnlocked", "versioned");
+  int64_t unlocked = GetJsonProperty(StateKeys::healthyUsageUnlocked);
   return enabled && unlocked != Days::Today() && StarsEarnedToday() > Constants::dailyHealthyUsageStarLimit;
 }
 

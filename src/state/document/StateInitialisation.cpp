@@ -12,7 +12,7 @@ static void SetText(std::string_view property, const std::string& text, std::str
 
 static void SetBirthDate(const Student& student, const Json& document) {
   if (auto date = ParseDateTime(student.date_of_birth)) {
-    CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(*date), "universal", document);
+    CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date), document);
   }
 }
 
@@ -31,7 +31,7 @@ static Json NewDocument(const Student& student) {
   if (auto& parent = UserManager::parent) {
     Json entry = Json::Object(
         {{"FIRSTNAME", ToJson(parent->first_name)}, {"LASTNAME", ToJson(parent->last_name)}, {"USERID", parent->id}});
-    CurrentStateManager::SetJsonProperty("parentUserIds", Json::List({entry}), "universal", document);
+    CurrentStateManager::SetJsonProperty(StateKeys::parentUserIds, Json::List({entry}), document);
   }
   CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(document, student);
   SetBirthDate(student, document);

@@ -74,7 +74,7 @@ static Json NewTable() {
 
 Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector<QuestionResponse> responses,
                                                          std::vector<Question> correctAnswers, int table) {
-  if (!CurrentStateManager::GetJsonProperty("timesTablesData", "tables").IsObject()) co_return;
+  if (!CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData).IsObject()) co_return;
   int question = SceneParameters::tablesQuestion;
   int highestQuestion = 0;
   if (auto questions = QuestionDAO::Instance) {
@@ -82,11 +82,11 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
   }
 
   std::string key = std::to_string(table);
-  Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables").Copy();
+  Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData).Copy();
   if (!tables[key].IsObject()) tables.Set(key, NewTable());
   RecordLearnedTable(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
   UnlockWhenAllAreMastered(tables);
-  CurrentStateManager::SetJsonProperty("timesTablesData", tables, "tables");
+  CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
   int mastered = UpdateTableRecords(tables);
   if (mastered > 0 && RecordManager::UpdateRecord("timesTablesMastered", mastered, false, "versioned")) {
@@ -95,13 +95,13 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
         mastered >= 12 ? Terms::messageCongratsAllTablesMastered() : Format(Terms::messageTableMastered(), key);
   }
   // The stars of this exercise are added later.
-  UpdateTimesTablesLevel(points + CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0));
+  UpdateTimesTablesLevel(points + CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned));
   co_await HigherServices::UpdateBadgeProgress("MASTEREDTIMESTABLE");
 }
 
 void WorkRecordManager::UpdateChallengeData(const std::vector<QuestionResponse>& responses,
                                             const std::vector<Question>& correctAnswers, bool newExercise) {
-  Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables").Copy();
+  Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData).Copy();
   size_t count = std::min({responses.size(), correctAnswers.size(), size_t(12)});
   for (size_t i = 0; i < count && tables.IsObject(); ++i) {
     Json table = tables.GetOrAddObject(std::to_string(i + 1));
@@ -112,12 +112,12 @@ void WorkRecordManager::UpdateChallengeData(const std::vector<QuestionResponse>&
     last.Set("answered", responses[i].question ? responses[i].question->question_number : 0);
     last.Set("correct", correctAnswers[i].question_number);
   }
-  CurrentStateManager::SetJsonProperty("timesTablesData", tables, "tables");
+  CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
   int score = 0;
   for (auto& question : correctAnswers) score += question.question_number;
   score /= 2;  // each question counted in two tables
-  UpdateTimesTablesLevel(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0) + score);
+  UpdateTimesTablesLevel(CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned) + score);
   RecordManager::UpdateRecord("best60Score", score, false, "tables");
 }
 

@@ -5,6 +5,7 @@
 #include "engine/values/Log.h"
 #include "network/AttemptBacklog.h"
 #include "network/NetworkManager.h"
+#include "state/ExerciseNames.h"
 #include "state/StateConnections.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -43,7 +44,7 @@ static ExerciseAttempt AttemptFromParameters() {
   attempt.concept_correct_first_attempts = conceptStarsOnFirstAttempt;
   if (conceptType) attempt.concept_type = *conceptType == Constants::ConceptType::Paged ? "Paged" : "Scrolling";
   attempt.user_id = UserManager::student->id;
-  if (exercise == "assessment") {
+  if (exercise == ExerciseNames::assessment) {
     AssessmentData assessment = *CurrentStateManager::GetAssessmentData(true);
     attempt.assessment_uuid = assessment.uuid;
     attempt.iteration = int(assessment.iterationScores.size());
@@ -62,7 +63,7 @@ Task<void> WorkRecordManager::RecordExerciseAttempt() {
   if (SceneParameters::exercise.empty() || SceneParameters::responses.empty() || !UserManager::student) co_return;
   // Taken before any wait: the next scene brings other parameters.
   auto responses = SceneParameters::responses;
-  bool isAssessment = SceneParameters::exercise == "assessment";
+  bool isAssessment = SceneParameters::exercise == ExerciseNames::assessment;
   ExerciseAttempt attempt = AttemptFromParameters();
   SceneParameters::previousExerciseAttemptDate = attempt.attempt_date;
   ++SceneParameters::exerciseAttempt;

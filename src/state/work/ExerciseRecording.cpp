@@ -3,6 +3,7 @@
 #include "core/BuildSettings.h"
 #include "engine/values/Log.h"
 #include "network/AnalyticsManager.h"
+#include "state/ExerciseNames.h"
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/MistakeMemory.h"
@@ -81,19 +82,19 @@ std::vector<int64_t> EasyQuestionIds(const std::vector<QuestionResponse>& respon
 
 void UpdateTrickyQuestions(const FinishedExercise& done) {
   auto easy = EasyQuestionIds(done.responses);
-  auto tricky = State::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned");
+  auto tricky = State::GetJsonPropertyList(StateKeys::trickyQuestions);
   std::erase_if(tricky, [&](int64_t id) { return StateValues::Contains(easy, id); });
-  State::SetJsonProperty("trickyQuestions", tricky, "versioned");
+  State::SetJsonProperty(StateKeys::trickyQuestions, tricky);
 }
 
 void UpdateAnsweredQuestions(const FinishedExercise& done) {
   std::vector<int64_t> known;  // counted by the run that this one improves
   if (!done.IsFirstRun()) known = EasyQuestionIds(done.earlierResponses);
-  auto answered = State::GetJsonPropertyList<int64_t>("questionAnsweredArray", "versioned");
+  auto answered = State::GetJsonPropertyList(StateKeys::questionAnsweredArray);
   for (auto& question : done.correctAnswers) {
     if (!StateValues::Contains(known, question.id)) answered.push_back(question.id);
   }
-  State::SetJsonProperty("questionAnsweredArray", answered, "versioned");
+  State::SetJsonProperty(StateKeys::questionAnsweredArray, answered);
 }
 
 // --- What a first run counts for. Each gives the badge families that may have moved on.
@@ -139,10 +140,10 @@ Badges CountNewThisWeek(FinishedExercise& done) {
 Badges CountPowerUp(FinishedExercise& done) {
   done.record.Set("powerUpTopic", done.topic);
   AddTopic(done.record, "powerUpTopics", done.topic);
-  auto completed = State::GetJsonPropertyList<int>("powerUpsCompleted", "versioned");
+  auto completed = State::GetJsonPropertyList(StateKeys::powerUpsCompleted);
   if (!StateValues::Contains(completed, done.topic)) completed.push_back(done.topic);
   if (completed.size() > 3) completed.erase(completed.begin(), completed.end() - 3);
-  State::SetJsonProperty("powerUpsCompleted", completed, "versioned");
+  State::SetJsonProperty(StateKeys::powerUpsCompleted, completed);
   State::SetJsonProperty("xADayCountBeforePU", 0, "versioned");
   return {"POWERUPSCOMPLETED"};
 }
@@ -154,18 +155,18 @@ Badges CountWords(FinishedExercise& done) {
   }
   AddTopic(done.record, "testsPassedWords", done.topic);
   State::SetJsonProperty("currentQuarter", 1, "spell");
-  State::SetJsonProperty("revisedTimes", 0, "versioned");
+  State::SetJsonProperty(StateKeys::revisedTimes, 0);
   return {"NEWWORDSCOMPLETED"};
 }
 
 Badges CountSampleQuestions(const FinishedExercise& done) {
   constexpr int64_t week = 7 * Days::length;
-  auto completed = State::GetJsonPropertyList<int64_t>("sampleQuestionsCompleted", "versioned");
+  auto completed = State::GetJsonPropertyList(StateKeys::sampleQuestionsCompleted);
   for (auto& response : done.responses) {
     if (response.question) completed.push_back(response.question->id);
   }
-  State::SetJsonProperty("sampleQuestionsCompleted", completed, "versioned");
-  State::SetJsonProperty("sampleQuestionEndWeek", (Days::TodayStart() + week) / week, "versioned");
+  State::SetJsonProperty(StateKeys::sampleQuestionsCompleted, completed);
+  State::SetJsonProperty(StateKeys::sampleQuestionEndWeek, (Days::TodayStart() + week) / week);
   return {};
 }
 
@@ -210,7 +211,7 @@ void AddToDay(FinishedExercise& done) {
   WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(done.record);
   done.record.Set("unixTimestamp", done.day);
   done.record.Set("date", WorkDays::DateText(done.day));
-  done.record.Set("kelvraAgeToday", State::GetJsonProperty("kelvraAge", "versioned", "0"));
+  done.record.Set("kelvraAgeToday", State::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge, "0"));
 }
 
 void UpdateRecords(const FinishedExercise& done, const std::vector<Json>& days) {
@@ -222,7 +223,7 @@ void UpdateRecords(const FinishedExercise& done, const std::vector<Json>& days) 
 }
 
 void AddNewStars(const FinishedExercise& done) {
-  bool isFirst = State::GetJsonProperty("totalStarsEarned", "versioned", 0) == 0;
+  bool isFirst = State::GetJsonProperty(StateKeys::totalStarsEarned) == 0;
   if (isFirst) AnalyticsManager::LogEvent("first_exercise_completed");
   State::AddStars(done.NewStars());
 }
@@ -239,7 +240,8 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(std::string exercise, 
   Badges badges;
   std::vector<Task<void>> stillRunning;
 
-  if (!exercise.contains("custom") && exercise != "challenge" && exercise != "sampleQuestions") {
+  if (!exercise.contains("custom") && exercise != ExerciseNames::challenge &&
+      exercise != ExerciseNames::sampleQuestions) {
     UpdateTrickyQuestions(done);
     UpdateAnsweredQuestions(done);
   }
@@ -247,10 +249,10 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(std::string exercise, 
     badges = CountFirstRun(done);
     for (auto& badge : CountByKind(done)) badges.push_back(badge);
     if (CompletesAssignment(exercise)) stillRunning.push_back(RemoveAddedExtras());
-    if (exercise == "newThisWeek" || exercise == "wordsTest") co_await AdvanceKelvraAge();
+    if (exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::wordsTest) co_await AdvanceKelvraAge();
   }
-  if (exercise == "challenge") UpdateChallengeData(responses, correctAnswers, done.IsFirstRun());
-  if (exercise == "learn") {
+  if (exercise == ExerciseNames::challenge) UpdateChallengeData(responses, correctAnswers, done.IsFirstRun());
+  if (exercise == ExerciseNames::learn) {
     stillRunning.push_back(UpdateTimesTablesLearnData(done.NewStars(), responses, correctAnswers));
   }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/work/WorkDays.h"
@@ -8,8 +9,8 @@
 // --- An exercise
 
 static bool RecordsTopic(const std::string& exercise) {
-  return exercise == "newThisWeek" || exercise == "powerUp" || exercise == "learn" || exercise.contains("Extra") ||
-         exercise.contains("words");
+  return exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::powerUp ||
+         exercise == ExerciseNames::learn || exercise.contains("Extra") || exercise.contains("words");
 }
 
 // Of the first right answer; without one, of the first question.
@@ -57,17 +58,17 @@ Json WorkRecordManager::CreateExerciseData(const std::string& exercise, int poin
                             {"timeSpent", timeSpent},
                             {"questionCount", responses.size()}});
   // An immediate second run finds this exercise and replaces it. Every challenge is a new one.
-  SceneParameters::exerciseTimestamp = exercise == "challenge" ? -1 : now;
+  SceneParameters::exerciseTimestamp = exercise == ExerciseNames::challenge ? -1 : now;
 
   if (RecordsTopic(exercise)) data.Set("topic", TopicOf(responses, correctAnswers));
-  if (exercise == "challenge") {
+  if (exercise == ExerciseNames::challenge) {
     SetChallengeCounts(data, responses, correctAnswers);
-  } else if (exercise == "trickyQuestions") {
+  } else if (exercise == ExerciseNames::trickyQuestions) {
     Json ids = Json::List();
     for (auto& question : correctAnswers) ids.Add(question.id);
     data.Set("questionIds", ids);
   } else {
-    if (exercise == "assessment") {
+    if (exercise == ExerciseNames::assessment) {
       AssessmentData assessment = *CurrentStateManager::GetAssessmentData(true);
       data.Set("iteration", assessment.iterationScores.size());
       data.Set("startAge", ToJson(assessment.startAge));
@@ -135,7 +136,7 @@ void WorkRecordManager::FinaliseWorkRecordExercises() {
   if (workRecords.empty()) return;
   for (auto& workRecord : workRecords) RemoveReplacedExercises(workRecord);
   SortNewestFirst(workRecords);
-  CurrentStateManager::SetJsonProperty("workDuringWeek", workRecords, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::workDuringWeek, workRecords);
 }
 
 bool WorkRecordManager::RemoveReplacedExercises(Json workRecord) {
@@ -183,6 +184,6 @@ std::vector<Json> WorkDays::Store(const Json& record) {
   std::erase_if(records, [&](const Json& each) { return TimeOf(each) == TimeOf(record); });
   records.push_back(record);
   records = WorkRecordManager::TrimWorkRecords(std::move(records));
-  CurrentStateManager::SetJsonProperty("workDuringWeek", records, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::workDuringWeek, records);
   return records;
 }

@@ -21,14 +21,14 @@ static std::string SettingOf(const std::string& id) {
 
 bool Walkthrough::IsCompleted(const std::string& id) {
   return StoredSettings::GetNumber(SettingOf(id)) != 0 ||
-         CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal").Has(id);
+         CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has(id);
 }
 
 void Walkthrough::MarkCompleted(const std::string& id) {
-  Json completed = CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal");
+  Json completed = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted);
   if (!completed.IsObject()) completed = Json::Object();
   completed.Set(id, true);
-  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", completed, "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, completed);
 }
 
 // --- The queue

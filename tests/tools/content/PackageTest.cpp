@@ -165,3 +165,11 @@ TEST(PackSpeechTest, ClipsHaveTheKeysUnderWhichQuestionsAskForThem) {
             (std::map<std::string, std::string>{{"TTS/KelvraSpell/werelate", "We're late"},
                                                 {"TTS/KelvraSpell/34_example", "We're late for school."}}));
 }
+
+TEST(TextTables, RefuseATermThatStandsTwice) {
+  TemporaryFolder folder;
+  ASSERT_TRUE(Files::Write(folder.path / "one.txt", "hello = Hello\n"));
+  ASSERT_TRUE(Files::Write(folder.path / "two.txt", "# Greetings\nbye = Bye\nhello = Hi\n"));
+  EXPECT_THAT([&] { ReadTerms({folder.path / "one.txt", folder.path / "two.txt"}); },
+              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("two.txt:3: hello")));
+}

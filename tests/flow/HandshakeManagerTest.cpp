@@ -1,76 +1,69 @@
-#include <gmock/gmock.h>
-
-#include "NetworkTest.h"
+#include "FlowTest.h"
 #include "data/QuestionDAO.h"
-#include "engine/objects/Stage.h"
 #include "flow/session/HandshakeManager.h"
-#include "network/NetworkConnections.h"
-#include "state/SceneParameters.h"
+#include "support/Finish.h"
+#include "support/TestBackend.h"
 
-class HandshakeManagerTest : public NetworkTest {
+class HandshakeManagerTest : public FlowTest {
  protected:
   HandshakeManagerTest() {
-    HigherServices::DetermineLoginState = [this](bool useLink) {
-      decisions.push_back(useLink);
-      return Task<void>();
-    };
-    HigherServices::ProcessLink = [this](const std::string& address) { link = address; };
     SceneParameters::loader = [this](const std::string& name) {
       scene = name;
       SceneParameters::sceneLoading = false;
     };
-    bridge = InstantiateLasting({"flow/HandshakeManager"})->Get<HandshakeManager>();
-  }
-  ~HandshakeManagerTest() {
-    HigherServices::DetermineLoginState = [](bool) { return Task<void>(); };
-    HigherServices::ProcessLink = [](const std::string&) {};
-    SceneParameters::loader = {};
+    if (!HandshakeManager::Instance) InstantiateLasting({"flow/HandshakeManager"});
+    bridge = HandshakeManager::Instance;
   }
 
   Ref<HandshakeManager> bridge;
-  std::vector<bool> decisions;
-  std::string link, scene;
+  std::string scene;
 };
 
 TEST_F(HandshakeManagerTest, WithoutAPageTheUsualSignInFollowsAfterFiveSeconds) {
   bridge->AttemptHandshake();
   app->Wait(4.9);
-  EXPECT_TRUE(decisions.empty());
+  EXPECT_FALSE(bridge->loginAttempted);
   app->Wait(0.2);
-  EXPECT_EQ(decisions, std::vector{false});
+  EXPECT_TRUE(bridge->loginAttempted);
 
   bridge->AttemptHandshake();
   bridge->ClassCode();
+  EXPECT_EQ(ProcessDeepLinkManager::route, "classcode");
+  EXPECT_EQ(scene, "Login");
+  bridge->loginAttempted = false;
   app->Wait(6);
-  EXPECT_EQ(decisions, (std::vector{false, true}));
-  EXPECT_EQ(link, "classcode");
+  EXPECT_FALSE(bridge->loginAttempted);
 }
 
 TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrALink) {
+  TestBackend backend;
+  Platform::SetReachability(Platform::Reachability::Lan);
+  Finish(NetworkManager::Instance->CheckInternetConnection(true));
   // The local services know no login tokens.
-  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.body = R"({"data":{"authenticated":true,
+  backend.server.AnswerNext("POST", "/api/authenticatestudent", {.body = R"({"data":{"authenticated":true,
       "student":{"id":101,"username":"sam7","first_name":"Sam","api_token":"token-101"}}})"});
   Finish(bridge->WebLogin(R"({"username":"sam7","loginToken":"login-101","userType":4})"));
   EXPECT_EQ(scene, "MainMenu");
-  EXPECT_EQ(backend->Received("authenticatestudent").at(0).Get("login_token", ""), "login-101");
+  EXPECT_EQ(backend.Received("authenticatestudent").at(0).Get("login_token", ""), "login-101");
   EXPECT_EQ(UserManager::student->username, "sam7");
   EXPECT_EQ(StoredSettings::GetNumber("lastLoggedInUserID"), 101);
 
-  Finish(bridge->WebLogin(R"({"username":"201","apiToken":"a&b=c","userType":5})"));
-  EXPECT_EQ(link, "parentssologin?user_id=201&api_token=a%26b%3Dc&auth=login");
-
-  scene = "";
+  AppDelegate::Instance->NullCurrentUser();
   StoredSettings::DeleteAll();
+  scene = "";
   Finish(bridge->WebLogin(R"({"username":"sam7","apiToken":"token-9","userType":4})"));
-  EXPECT_EQ(scene, "");
-  EXPECT_EQ(decisions, (std::vector{true, false}));
-  EXPECT_FALSE(StoredSettings::Has("loginState"));
+  EXPECT_NE(scene, "MainMenu");
+  EXPECT_FALSE(UserManager::student);
+
+  Finish(bridge->WebLogin(R"({"username":"201","apiToken":"a&b=c","userType":5})"));
+  EXPECT_EQ(ProcessDeepLinkManager::route, "parentssologin");
+  EXPECT_EQ(ProcessDeepLinkManager::GetParameter("user_id"), "201");
+  EXPECT_EQ(ProcessDeepLinkManager::GetParameter("api_token"), "a&b=c");
 }
 
 TEST_F(HandshakeManagerTest, PlaysWhatThePageHandsOverButTakesNoUnknownProduct) {
   auto database = std::make_shared<Database>(folder.path / "questions.db");
-  auto content = SceneObject::Create("Content", &Stage::Scene())->Add<QuestionDAO>();
-  content->database = database;
+  QuestionDAO::Instance->database = database;
   database->CreateTable<Question>();
   for (int number = 1; number <= 23; ++number) {
     database->Insert(

@@ -1,0 +1,60 @@
+// Members of the child's document that several files use: name, section and kind, said once.
+//
+//   int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
+//   CurrentStateManager::SetJsonProperty(StateKeys::points, points - price);
+//
+// These belong to this folder. Another folder adds its own to the namespace, in a header of its own.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/values/Decimal.h"
+#include "engine/values/Json.h"
+
+template <class T>
+struct StateKey {
+  using Value = T;
+  std::string_view property, section;
+};
+
+namespace StateKeys {
+
+// The child
+inline constexpr StateKey<std::string> countryCode{"countryCode", "universal"};
+inline constexpr StateKey<int64_t> dateOfBirth{"dateOfBirth", "universal"};
+inline constexpr StateKey<Json> parentUserIds{"parentUserIds", "universal"};
+inline constexpr StateKey<Json> walkthroughsCompleted{"walkthroughsCompleted", "universal"};
+
+// Learning
+inline constexpr StateKey<Decimal> kelvraAge{"kelvraAge", "versioned"};
+inline constexpr StateKey<Decimal> previousAge{"previousAge", "versioned"};
+inline constexpr StateKey<Json> assessmentData{"assessmentData", "versioned"};
+inline constexpr StateKey<bool> assessmentDone{"assessmentDone", "versioned"};
+inline constexpr StateKey<bool> appCompletionMessageShown{"appCompletionMessageShown", "versioned"};
+inline constexpr StateKey<Json> conceptMistakes{"conceptMistakes", "versioned"};
+inline constexpr StateKey<std::vector<int64_t>> trickyQuestions{"trickyQuestions", "versioned"};
+inline constexpr StateKey<std::vector<int>> powerUpsCompleted{"powerUpsCompleted", "versioned"};
+inline constexpr StateKey<int> currentAddedExtraId{"currentAddedExtraId", "versioned"};
+inline constexpr StateKey<int> currentQuarter{"currentQuarter", "versioned"};
+inline constexpr StateKey<int> currentQuarterAddedExtras{"currentQuarterAddedExtras", "versioned"};
+inline constexpr StateKey<int> revisedTimes{"revisedTimes", "versioned"};
+inline constexpr StateKey<int> sampleQuestionEndWeek{"sampleQuestionEndWeek", "versioned"};
+inline constexpr StateKey<std::vector<int64_t>> sampleQuestionsCompleted{"sampleQuestionsCompleted", "versioned"};
+inline constexpr StateKey<Json> timesTablesData{"timesTablesData", "tables"};
+
+// Stars and work
+inline constexpr StateKey<int> points{"points", "versioned"};
+inline constexpr StateKey<int> totalStarsEarned{"totalStarsEarned", "versioned"};
+inline constexpr StateKey<int> totalStarsOfAllProducts{"totalStarsEarned", "universal"};
+inline constexpr StateKey<int> starsThisWeek{"starsThisWeek", "versioned"};
+inline constexpr StateKey<int> targetStars{"targetStars", "versioned"};
+inline constexpr StateKey<Json> badges{"badges", "versioned"};
+inline constexpr StateKey<std::vector<Json>> workDuringWeek{"workDuringWeek", "versioned"};
+inline constexpr StateKey<std::vector<int64_t>> questionAnsweredArray{"questionAnsweredArray", "versioned"};
+inline constexpr StateKey<int64_t> lastExerciseCompletedTimestamp{"lastExerciseCompletedTimestamp", "versioned"};
+inline constexpr StateKey<int64_t> healthyUsageUnlocked{"healthyUsageUnlocked", "versioned"};
+
+}  // namespace StateKeys
