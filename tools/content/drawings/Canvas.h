@@ -1,0 +1,73 @@
+// What the drawings of questions are made with: SVG that remembers how far it reaches. x goes right, y down.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace drawings {
+
+constexpr const char* ink = "#003D4C";
+constexpr const char* blue = "#00A8DB";
+constexpr const char* medium = "#9AEBFF";
+constexpr const char* pale = "#E5FAFF";
+constexpr const char* gold = "#FDB912";
+constexpr const char* orange = "#FF7A00";
+constexpr const char* red = "#DC3737";
+constexpr const char* white = "#FFFFFF";
+constexpr const char* faint = "#A9C4CB";
+constexpr const char* none = "none";
+
+struct Dot {
+  double x, y;
+  Dot operator+(Dot other) const { return {x + other.x, y + other.y}; }
+  Dot operator-(Dot other) const { return {x - other.x, y - other.y}; }
+  Dot operator*(double factor) const { return {x * factor, y * factor}; }
+};
+
+// Clockwise from the top, as on a clock; 1 is a whole turn.
+Dot Around(Dot centre, double radius, double turn);
+// "inner" below 1 puts a corner between every two and makes a star.
+std::vector<Dot> RegularCorners(Dot centre, double radius, int corners, double turn = 0, double inner = 1);
+
+struct Pen {
+  double width = 6;
+  const char* colour = ink;
+  bool dashed = false;
+};
+
+enum class Align { Left, Centre, Right };
+
+class Canvas {
+ public:
+  void Line(Dot from, Dot to, Pen pen = {});
+  void Lines(const std::vector<Dot>& dots, Pen pen = {});
+  void Arrow(Dot from, Dot to, Pen pen = {});
+  void ArrowHead(Dot from, Dot tip, Pen pen = {});
+  void Polygon(const std::vector<Dot>& corners, const char* fill, Pen pen = {});
+  void Box(Dot topLeft, Dot size, const char* fill, Pen pen = {});
+  void Circle(Dot centre, double radius, const char* fill, Pen pen = {});
+  void Oval(Dot centre, Dot radii, const char* fill, Pen pen = {});
+  void Arc(Dot centre, double radius, double fromTurn, double toTurn, Pen pen = {});
+  void Slice(Dot centre, double radius, double fromTurn, double toTurn, const char* fill, Pen pen = {});
+  // Letters are outlines, since the picture library knows no text. `at` is the middle of the capitals' height.
+  void Text(Dot at, const std::string& text, double size, Align align = Align::Centre);
+  void Number(Dot at, int number, double size, Align align = Align::Centre);
+
+  // The picture reaches at least this far. Pictures that are compared with each other need one scale.
+  void Reach(Dot dot, double radius = 0);
+  void Square() { Reach({200, 200}, 194); }
+
+  std::string Svg() const;  // cropped to what it reaches
+
+ private:
+  void Path(const std::vector<Dot>& dots, bool closed, const char* fill, Pen pen);
+
+  std::string body;
+  Dot low{1e9, 1e9}, high{-1e9, -1e9};
+};
+
+double TextWidth(const std::string& text, double size);
+// Part of an oval, clockwise.
+std::vector<Dot> Curve(Dot centre, Dot radii, double fromTurn, double toTurn);
+
+}  // namespace drawings

@@ -1,0 +1,59 @@
+#include "Drawings.h"
+
+#include <fmt/format.h>
+
+#include <regex>
+#include <stdexcept>
+
+namespace drawings {
+
+void Parts::Refuse(const std::string& problem) { throw std::runtime_error(problem); }
+
+const std::string& Parts::Word(size_t place) const {
+  if (place >= parts.size()) Refuse("a part is missing");
+  return parts[place];
+}
+
+bool Parts::IsNumber(size_t place) const {
+  static const std::regex number("m?[0-9]{1,7}");
+  return place < parts.size() && std::regex_match(parts[place], number);
+}
+
+int Parts::Number(size_t place, int least, int most) const {
+  const std::string& word = Word(place);
+  if (IsNumber(place)) {
+    int number = word[0] == 'm' ? -std::stoi(word.substr(1)) : std::stoi(word);
+    if (number >= least && number <= most) return number;
+  }
+  Refuse(fmt::format("\"{}\" must be a number from {} to {}", word, least, most));
+}
+
+std::string Parts::Label(size_t place) const {
+  static const std::regex joint("([a-z](?=[A-Z0-9])|[0-9](?=[a-z]{2}|[mgl]$))");
+  const std::string& word = Word(place);
+  if (word == "q") return "?";
+  if (IsNumber(place)) return word[0] == 'm' ? "−" + word.substr(1) : word;
+  return std::regex_replace(word, joint, "$1 ");
+}
+
+std::vector<Parts::Named> Parts::NamedValues(size_t first, int most) const {
+  std::vector<Named> values;
+  for (size_t at = first; at < Count() || values.empty(); ++at) {
+    std::string name = IsNumber(at) ? std::string(1, char('A' + values.size())) : Label(at++);
+    values.push_back({name, Number(at, 0, most)});
+  }
+  if (values.size() > 7) Refuse("more than seven values");
+  return values;
+}
+
+const Kinds& AllKinds() {
+  static const Kinds all = [] {
+    Kinds kinds;
+    for (auto family : {NumberKinds, ShapeKinds, SolidKinds, PositionKinds, MeasureKinds, ChartKinds})
+      for (const Kind& kind : family()) kinds.push_back(kind);
+    return kinds;
+  }();
+  return all;
+}
+
+}  // namespace drawings

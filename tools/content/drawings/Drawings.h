@@ -1,0 +1,61 @@
+// The pictures that are drawn from their names: "clock_7_20" is the kind "clock" with the parts 7 and 20.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Canvas.h"
+
+namespace drawings {
+
+// What follows the kind. Asking for a part that is not there, or out of its range, throws.
+class Parts {
+ public:
+  explicit Parts(std::vector<std::string> parts) : parts(std::move(parts)) {}
+
+  size_t Count() const { return parts.size(); }
+  bool IsNumber(size_t place) const;
+  int Number(size_t place, int least, int most) const;  // "m3" is −3
+  const std::string& Word(size_t place) const;
+  std::string Label(size_t place) const;  // as it is shown: "BigBen" is "Big Ben", "q" a question mark
+
+  struct Named {
+    std::string name;
+    int value;
+  };
+  // "cat_3_dog_5" from this place on. Numbers without names are called A, B, C …
+  std::vector<Named> NamedValues(size_t first, int most) const;
+
+  // The entry of a table that the word at this place names.
+  template <class T>
+  const T& Choose(size_t place, const std::map<std::string, T>& table) const {
+    if (auto found = table.find(Word(place)); found != table.end()) return found->second;
+    std::string known;
+    for (auto& entry : table) known += " " + entry.first;
+    Refuse("\"" + Word(place) + "\" is none of" + known);
+  }
+  [[noreturn]] static void Refuse(const std::string& problem);
+
+ private:
+  std::vector<std::string> parts;
+};
+
+struct Kind {
+  const char* example;  // begins with the kind's name
+  void (*draw)(Canvas&, const Parts&);
+};
+using Kinds = std::vector<Kind>;
+
+Kinds NumberKinds();
+Kinds ShapeKinds();
+Kinds SolidKinds();
+Kinds PositionKinds();
+Kinds MeasureKinds();
+Kinds ChartKinds();
+const Kinds& AllKinds();
+
+// A flat shape or a thing to count, such as "star".
+void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius, double turn = 0);
+
+}  // namespace drawings

@@ -1,0 +1,147 @@
+// Things to count, place value and fractions.
+#include <algorithm>
+
+#include "Drawings.h"
+
+namespace drawings {
+namespace {
+
+// Rows of five, as on two hands.
+void ThingsInRows(Canvas& canvas, const std::string& thing, int number, Dot topMiddle) {
+  for (int i = 0; i < number; ++i) {
+    int inRow = std::min(5, number - i / 5 * 5);
+    DrawThing(canvas, thing, topMiddle + Dot{(i % 5 - (inRow - 1) / 2.0) * 76, i / 5 * 80.0}, 33);
+  }
+}
+
+void Count(Canvas& canvas, const Parts& parts) {
+  ThingsInRows(canvas, parts.Word(0), parts.Number(1, 0, 30), {0, 0});
+  for (double x : {-70, 70}) canvas.Reach({x, 0}, 36);  // a single thing does not grow huge
+}
+
+void Groups(Canvas& canvas, const Parts& parts) {
+  int groups = int(parts.Count()) - 1, columns = groups > 4 ? (groups + 1) / 2 : groups;
+  for (int group = 0; group < std::max(1, groups); ++group) {
+    int things = parts.Number(group + 1, 0, 10), ring = things > 6 ? things - 1 : things;
+    Dot centre{group % columns * 220.0, group / columns * 220.0};
+    canvas.Circle(centre, 100, pale, {4});
+    for (int i = 0; i < things; ++i) {
+      Dot at = things == 1 || i == ring ? centre : Around(centre, things > 6 ? 68 : 56, double(i) / ring);
+      DrawThing(canvas, parts.Word(0), at, things > 6 ? 21 : 27);
+    }
+  }
+}
+
+void TenFrame(Canvas& canvas, const Parts& parts) {
+  int number = parts.Number(0, 0, 20);
+  for (int i = 0; i < (number > 10 ? 20 : 10); ++i) {
+    Dot corner{i % 5 * 76.0, i / 5 * 76.0 + i / 10 * 24};
+    canvas.Box(corner, {76, 76}, white, {4});
+    if (i < number) canvas.Circle(corner + Dot{38, 38}, 26, orange, {4});
+  }
+}
+
+void Dice(Canvas& canvas, const Parts& parts) {
+  static const char* const faces[] = {"4", "08", "048", "0268", "02468", "023568"};  // places in three rows of three
+  for (size_t die = 0; die < std::max<size_t>(1, parts.Count()); ++die) {
+    Dot corner{die * 230.0, 0};
+    canvas.Box(corner, {200, 200}, white, {10});
+    for (char spot : std::string(faces[parts.Number(die, 1, 6) - 1]))
+      canvas.Circle(corner + Dot{48.0 + (spot - '0') % 3 * 52, 48.0 + (spot - '0') / 3 * 52}, 19, ink, {0});
+  }
+}
+
+void SquaredBox(Canvas& canvas, Dot corner, int columns, int rows, double side, const char* fill) {
+  Dot size{columns * side, rows * side};
+  canvas.Box(corner, size, fill, {3});
+  for (int i = 1; i < columns; ++i) canvas.Line(corner + Dot{i * side, 0}, corner + Dot{i * side, size.y}, {1.5});
+  for (int i = 1; i < rows; ++i) canvas.Line(corner + Dot{0, i * side}, corner + Dot{size.x, i * side}, {1.5});
+}
+
+void Blocks(Canvas& canvas, const Parts& parts) {
+  int number = parts.Number(0, 1, 599), hundreds = number / 100, across = hundreds > 2 ? (hundreds + 1) / 2 : hundreds;
+  for (int i = 0; i < hundreds; ++i) SquaredBox(canvas, {i % across * 256.0, i / across * 256.0}, 10, 10, 24, medium);
+  double x = across * 256;
+  for (int i = 0; i < number / 10 % 10; ++i, x += 42) SquaredBox(canvas, {x, 0}, 1, 10, 24, blue);
+  for (int i = 0; i < number % 10; ++i) canvas.Box({x + 16 + i / 5 * 42, 216.0 - i % 5 * 42}, {24, 24}, gold, {3});
+}
+
+void Array(Canvas& canvas, const Parts& parts) {
+  int rows = parts.Number(0, 1, 12), columns = parts.Number(1, 1, 12);
+  for (int i = 0; i < rows * columns; ++i) {
+    Dot corner{i % columns * 64.0, i / columns * 64.0};
+    canvas.Box(corner, {64, 64}, pale, {3});
+    canvas.Circle(corner + Dot{32, 32}, 18, blue, {0});
+  }
+}
+
+void PartOfCircle(Canvas& canvas, const Parts& parts) {
+  int all = parts.Number(1, 1, 24), coloured = parts.Number(0, 0, all * 3);
+  for (int i = 0; i < std::max(1, (coloured + all - 1) / all) * all; ++i) {
+    double turn = double(i % all) / all;
+    canvas.Slice({i / all * 370.0, 0}, 170, turn, turn + 1.0 / all, i < coloured ? blue : white);
+  }
+}
+
+void Strips(Canvas& canvas, const Parts& parts) {
+  for (size_t at = 0; at < std::max<size_t>(1, parts.Count()); at += 2) {
+    int all = parts.Number(at + 1, 1, 20), coloured = parts.Number(at, 0, all);
+    for (int i = 0; i < all; ++i)
+      canvas.Box({i * 420.0 / all, at * 60.0}, {420.0 / all, 96}, i < coloured ? blue : white, {5});
+  }
+}
+
+void HundredSquare(Canvas& canvas, const Parts& parts) {
+  int coloured = parts.Number(0, 0, 100);
+  for (int i = 0; i < 100; ++i) canvas.Box({i / 10 * 36.0, i % 10 * 36.0}, {36, 36}, i < coloured ? blue : white, {3});
+}
+
+// Only the ends and the middle carry numbers, so that the child works out where the arrow is.
+void NumberLine(Canvas& canvas, const Parts& parts) {
+  int from = parts.Number(0, -1000, 100000), to = parts.Number(1, from + 1, 1000000), steps = parts.Number(2, 1, 20);
+  canvas.Line({0, 0}, {520, 0});
+  int pointed = parts.Count() > 3 ? parts.Number(3, 0, steps) : -1;
+  for (int i = 0; i <= steps; ++i) {
+    double x = 520.0 * i / steps;
+    bool isNumbered = i == 0 || i == steps || (i * 2 == steps && (to - from) % 2 == 0);
+    canvas.Line({x, isNumbered ? -22.0 : -14}, {x, isNumbered ? 22.0 : 14}, {4});
+    if (i == pointed) canvas.Arrow({x, -100}, {x, -34}, {9, red});
+    else if (isNumbered) canvas.Number({x, 56}, from + (to - from) * i / steps, 44);
+  }
+}
+
+void PartWhole(Canvas& canvas, const Parts& parts) {
+  const Dot places[] = {{0, 0}, {-110, 200}, {110, 200}};
+  canvas.Lines({places[1], places[0], places[2]});
+  for (int i = 0; i < 3; ++i) {
+    canvas.Circle(places[i], 76, i ? white : medium);
+    canvas.Text(places[i], parts.Label(i), parts.Label(i).size() > 2 ? 52 : 76);
+  }
+}
+
+void Pattern(Canvas& canvas, const Parts& parts) {
+  for (size_t i = 0; i < std::max<size_t>(1, parts.Count()); ++i) {
+    Dot centre{i * 84.0, 0};
+    if (parts.Word(i) == "q") canvas.Text(centre, "?", 76);
+    else DrawThing(canvas, parts.Word(i), centre, 36);
+  }
+}
+
+}  // namespace
+
+Kinds NumberKinds() {
+  return {{"count_star_7", Count},
+          {"groups_heart_4_4_4", Groups},
+          {"tenframe_13", TenFrame},
+          {"dice_5_2", Dice},
+          {"blocks_147", Blocks},
+          {"array_2_5", Array},
+          {"part_3_4", PartOfCircle},
+          {"strip_1_2_3_6", Strips},
+          {"hundredsquare_37", HundredSquare},
+          {"numberline_0_100_10_7", NumberLine},
+          {"partwhole_10_6_q", PartWhole},
+          {"pattern_star_ball_star_ball_q", Pattern}};
+}
+
+}  // namespace drawings

@@ -1,0 +1,129 @@
+// Where things are, and how they turn.
+#include <algorithm>
+
+#include "Drawings.h"
+
+namespace drawings {
+namespace {
+
+void Arrow(Canvas& canvas, const Parts& parts) {
+  static const std::map<std::string, double> turns = {{"up", 0}, {"right", 0.25}, {"down", 0.5}, {"left", 0.75}};
+  double turn = parts.Choose(0, turns);
+  canvas.Square();
+  canvas.Arrow(Around({200, 200}, -150, turn), Around({200, 200}, 150, turn), {44, blue});
+}
+
+// From the dashed line to the thick one.
+void Turn(Canvas& canvas, const Parts& parts) {
+  static const std::map<std::string, double> ways = {{"clockwise", 1}, {"anticlockwise", -1}};
+  constexpr Dot middle{200, 200};
+  double way = parts.Choose(1, ways), turn = way * parts.Number(0, 1, 4) / 4;
+  canvas.Circle(middle, 185, pale, {3, faint});
+  canvas.Line(middle, Around(middle, 170, 0), {8, ink, true});
+  canvas.Line(middle, Around(middle, 170, turn), {14});
+  canvas.Arc(middle, 110, way * 0.02, turn - way * 0.04, {12, red});
+  canvas.ArrowHead(Around(middle, 110, turn - way * 0.07), Around(middle, 110, turn - way * 0.025), {12, red});
+  canvas.Circle(middle, 14, ink, {0});
+}
+
+// A ball and a box, or a table for it to lie under.
+void Ball(Canvas& canvas, const Parts& parts) {
+  static const std::map<std::string, Dot> places = {
+      {"in", {200, 235}},  {"on", {200, 172}},    {"under", {200, 312}},  {"above", {200, 70}},
+      {"left", {60, 312}}, {"right", {340, 312}}, {"behind", {280, 290}}, {"infront", {225, 335}}};
+  const std::string& place = parts.Word(0);
+  Dot ball = parts.Choose(0, places);
+  constexpr const char* wood = "#D9A066";
+  canvas.Square();
+  canvas.Line({10, 360}, {390, 360}, {4, faint});
+  if (place == "in") canvas.Polygon({{120, 235}, {150, 185}, {310, 185}, {280, 235}}, "#8A5A2B");
+  if (place == "in") canvas.Polygon({{280, 235}, {310, 185}, {310, 315}, {280, 360}}, wood);
+  if (place != "infront") canvas.Circle(place == "in" ? ball + Dot{12, -10} : ball, 45, red);
+  if (place == "under") {
+    for (double x : {90, 286}) canvas.Box({x, 220}, {24, 140}, wood);
+    canvas.Box({70, 196}, {260, 28}, wood);
+  } else {
+    double top = place == "in" ? 235 : 220;
+    canvas.Box({120, top}, {160, 360 - top}, wood);
+  }
+  if (place == "infront") canvas.Circle(ball, 50, red);
+}
+
+// Row after row; "x" leaves a place empty.
+void Shelves(Canvas& canvas, const Parts& parts) {
+  int columns = parts.Number(0, 1, 5);
+  for (size_t i = 1; i < std::max<size_t>(2, parts.Count()); ++i) {
+    Dot corner{double((i - 1) % columns) * 120, double((i - 1) / columns) * 120};
+    canvas.Box(corner, {120, 120}, white, {4});
+    if (parts.Word(i) != "x") DrawThing(canvas, parts.Word(i), corner + Dot{60, 60}, 44);
+  }
+}
+
+// From 0 to 6, or further; all four quadrants as soon as a number is negative.
+class Grid {
+ public:
+  Grid(Canvas& canvas, const Parts& parts) {
+    for (size_t i = 0; i < parts.Count(); ++i) {
+      if (!parts.IsNumber(i)) continue;
+      least = std::min(least, parts.Number(i, -6, 10));
+      most = std::max(most, std::abs(parts.Number(i, -6, 10)) + 1);
+    }
+    most = std::clamp(most, least < 0 ? 4 : 6, 10);
+    least = least < 0 ? -most : 0;
+    step = 380.0 / (most - least);
+    Draw(canvas);
+  }
+  Dot At(double x, double y) const { return {x * step, -y * step}; }
+
+ private:
+  void Draw(Canvas& canvas) const {
+    canvas.Box(At(least, most), {380, 380}, white, {0});
+    for (int i = least; i <= most; ++i) {
+      canvas.Line(At(i, least), At(i, most), {2, faint});
+      canvas.Line(At(least, i), At(most, i), {2, faint});
+    }
+    canvas.Line(At(least, 0), At(most, 0), {4});
+    canvas.Line(At(0, least), At(0, most), {4});
+    double size = least < 0 ? 24 : 30;
+    for (int i = least; i <= most; ++i) {
+      if (i == 0 || (most - least > 10 && i % 2)) continue;
+      canvas.Number(At(i, 0) + Dot{0, size * 0.75}, i, size);
+      canvas.Number(At(0, i) - Dot{8, 0}, i, size, Align::Right);
+    }
+    canvas.Number({-8, size * 0.75}, 0, size, Align::Right);
+    canvas.Text(At(most, 0) + Dot{22, -6}, "x", 32);
+    canvas.Text(At(0, most) - Dot{0, 32}, "y", 32);
+  }
+
+  int least = 0, most = 0;
+  double step = 0;
+};
+
+// Points with names, "A_2_3", or without.
+void Points(Canvas& canvas, const Parts& parts, bool joined) {
+  Grid grid(canvas, parts);
+  std::vector<Dot> dots;
+  std::vector<std::string> names;
+  for (size_t at = 0; at < parts.Count(); at += 2) {
+    names.push_back(parts.IsNumber(at) ? "" : parts.Label(at++));
+    dots.push_back(grid.At(parts.Number(at, -6, 10), parts.Number(at + 1, -6, 10)));
+  }
+  if (joined) canvas.Polygon(dots, none, {6, blue});
+  for (size_t i = 0; i < dots.size(); ++i) {
+    canvas.Circle(dots[i], 9, red, {2});
+    canvas.Text(dots[i] + Dot{20, -22}, names[i], 36);
+  }
+}
+
+}  // namespace
+
+Kinds PositionKinds() {
+  return {{"arrow_left", Arrow},
+          {"turn_3_clockwise", Turn},
+          {"where_in", Ball},
+          {"shelves_3_star_x_heart_ball_flower_x", Shelves},
+          {"coordinates_A_2_3_B_5_1", [](Canvas& canvas, const Parts& parts) { Points(canvas, parts, false); }},
+          {"joined_A_m3_2_B_2_3_C_1_m2", [](Canvas& canvas, const Parts& parts) { Points(canvas, parts, true); }}};
+}
+
+}  // namespace drawings

@@ -1,0 +1,198 @@
+// Flat shapes, lines and angles.
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "Drawings.h"
+
+namespace drawings {
+namespace {
+
+constexpr Dot middle{200, 200};
+
+std::vector<Dot> HeartOutline() {
+  std::vector<Dot> dots;
+  for (int i = 0; i < 72; ++i) {
+    double t = i * std::numbers::pi / 36;
+    double y = 13 * std::cos(t) - 5 * std::cos(2 * t) - 2 * std::cos(3 * t) - std::cos(4 * t);
+    dots.push_back({std::pow(std::sin(t), 3) * 0.95, -y / 17 - 0.12});
+  }
+  return dots;
+}
+
+// Each fits a circle of radius 1, roughly.
+const std::map<std::string, std::vector<Dot>>& Outlines() {
+  static const std::map<std::string, std::vector<Dot>> outlines = {
+      {"circle", Curve({0, 0}, {0.9, 0.9}, 0, 1)},
+      {"oval", Curve({0, 0}, {1, 0.62}, 0, 1)},
+      {"semicircle", Curve({0, 0.45}, {0.95, 0.95}, -0.25, 0.25)},
+      {"triangle", RegularCorners({0, 0.2}, 1.05, 3)},
+      {"isosceles", {{0, -1}, {0.55, 0.85}, {-0.55, 0.85}}},
+      {"scalene", {{-0.55, -0.7}, {1, 0.5}, {-0.9, 0.5}}},
+      {"righttriangle", {{-0.8, -0.65}, {0.9, 0.6}, {-0.8, 0.6}}},
+      {"square", RegularCorners({0, 0}, 1.1, 4, 0.125)},
+      {"rectangle", {{-0.98, -0.52}, {0.98, -0.52}, {0.98, 0.52}, {-0.98, 0.52}}},
+      {"rhombus", {{0, -0.62}, {1, 0}, {0, 0.62}, {-1, 0}}},
+      {"parallelogram", {{-0.5, -0.45}, {1, -0.45}, {0.5, 0.45}, {-1, 0.45}}},
+      {"trapezium", {{-0.5, -0.5}, {0.5, -0.5}, {1, 0.5}, {-1, 0.5}}},
+      {"kite", {{0, -1}, {0.62, -0.4}, {0, 1}, {-0.62, -0.4}}},
+      {"pentagon", RegularCorners({0, 0.05}, 1, 5)},
+      {"hexagon", RegularCorners({0, 0}, 1, 6, 1.0 / 12)},
+      {"heptagon", RegularCorners({0, 0}, 1, 7)},
+      {"octagon", RegularCorners({0, 0}, 1, 8, 1.0 / 16)},
+      {"house", {{0, -0.95}, {0.7, -0.3}, {0.7, 0.85}, {-0.7, 0.85}, {-0.7, -0.3}}},
+      {"ell", {{-0.65, -0.85}, {-0.05, -0.85}, {-0.05, 0.25}, {0.65, 0.25}, {0.65, 0.85}, {-0.65, 0.85}}},
+      {"star", RegularCorners({0, 0.05}, 1.05, 5, 0, 0.5)},
+      {"heart", HeartOutline()}};
+  return outlines;
+}
+
+Dot Turned(Dot dot, double turn) {
+  Dot up = Around({0, 0}, 1, turn);
+  return {-dot.x * up.y - dot.y * up.x, dot.x * up.x - dot.y * up.y};
+}
+
+void DrawOutline(Canvas& canvas, const std::string& name, Dot centre, double radius, double turn, const char* fill) {
+  std::vector<Dot> corners = Parts({name}).Choose(0, Outlines());
+  for (Dot& corner : corners) corner = centre + Turned(corner, turn) * radius;
+  canvas.Polygon(corners, fill, {radius > 100 ? 8.0 : 4});
+}
+
+void Shape(Canvas& canvas, const Parts& parts) {
+  canvas.Square();
+  DrawOutline(canvas, parts.Word(0), middle, 168, parts.Count() > 1 ? parts.Number(1, 0, 360) / 360.0 : 0, blue);
+}
+
+void Sized(Canvas& canvas, const Parts& parts) {
+  canvas.Square();
+  DrawThing(canvas, parts.Word(0), middle, 34.0 * parts.Number(1, 1, 5));
+}
+
+void Mirror(Canvas& canvas, const Parts& parts) {
+  canvas.Square();
+  DrawOutline(canvas, parts.Word(0), middle, 150, 0, medium);
+  double turn = parts.Number(1, 0, 180) / 360.0;
+  canvas.Line(Around(middle, 190, turn), Around(middle, -190, turn), {7, red, true});
+}
+
+// Degrees count anticlockwise from the right, as on a protractor.
+double TurnOf(double degrees) { return 0.25 - degrees / 360; }
+
+void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double radius) {
+  if (degrees != 90) return canvas.Arc(corner, radius, TurnOf(from), TurnOf(from + degrees), {5});
+  canvas.Lines({Around(corner, radius * 0.8, TurnOf(from)), Around(corner, radius * 1.13, TurnOf(from + 45)),
+                Around(corner, radius * 0.8, TurnOf(from + 90))},
+               {5});
+}
+
+void Angle(Canvas& canvas, const Parts& parts) {
+  int degrees = parts.Number(0, 5, 355);
+  Dot corner = degrees > 180 ? middle : Dot{degrees > 90 ? 200.0 : 100, 290};
+  canvas.Square();
+  MarkAngle(canvas, corner, 0, degrees, 56);
+  canvas.Lines({Around(corner, 185, TurnOf(0)), corner, Around(corner, 185, TurnOf(degrees))}, {12});
+}
+
+void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, bool isAsked) {
+  MarkAngle(canvas, corner, from, degrees, 36);
+  std::string label = isAsked ? "?" : std::to_string(int(degrees)) + "°";
+  canvas.Text(Around(corner, degrees < 50 ? 135 : 92, TurnOf(from + degrees / 2)), label, 40);
+}
+
+// The given angles, and a last one that makes up the total.
+void AnglesUpTo(int total, Canvas& canvas, const Parts& parts) {
+  int from = 0;
+  for (size_t i = 0; i <= std::max<size_t>(1, parts.Count()); ++i) {
+    bool isAsked = i > 0 && i == parts.Count();
+    int degrees = isAsked ? total - from : parts.Number(i, 20, total - from - 20);
+    canvas.Line(middle, Around(middle, 200, TurnOf(from)), {7});
+    LabelAngle(canvas, middle, from, degrees, isAsked);
+    from += degrees;
+  }
+  canvas.Line(middle, Around(middle, 200, TurnOf(total)), {7});
+}
+
+void TriangleAngles(Canvas& canvas, const Parts& parts) {
+  int left = parts.Number(0, 25, 125), right = parts.Number(1, 25, 155 - left), top = 180 - left - right;
+  auto sine = [](int degrees) { return std::sin(degrees * std::numbers::pi / 180); };
+  double scale = 480 / std::max({sine(left), sine(right), sine(top)});
+  Dot a{0, 0}, b{scale * sine(top), 0}, c = Around(a, scale * sine(right), TurnOf(left));
+  canvas.Polygon({a, b, c}, pale, {7});
+  LabelAngle(canvas, a, 0, left, false);
+  LabelAngle(canvas, b, 180 - right, right, false);
+  LabelAngle(canvas, c, 180 + left, top, true);
+}
+
+void TwoLines(Canvas& canvas, const Parts& parts) {
+  static const std::map<std::string, std::vector<Dot>> ends = {
+      {"horizontal", {{40, 200}, {360, 200}}},
+      {"vertical", {{200, 40}, {200, 360}}},
+      {"sloping", {{60, 320}, {340, 80}}},
+      {"parallel", {{40, 200}, {320, 80}, {80, 320}, {360, 200}}},
+      {"perpendicular", {{50, 260}, {350, 140}, {140, 50}, {260, 350}}},
+      {"crossing", {{40, 270}, {360, 130}, {40, 150}, {360, 250}}}};
+  canvas.Square();
+  const std::vector<Dot>& dots = parts.Choose(0, ends);
+  for (size_t i = 0; i < dots.size(); i += 2) canvas.Line(dots[i], dots[i + 1], {12});
+}
+
+void CirclePart(Canvas& canvas, const Parts& parts) {
+  const std::string& part = parts.Word(0);
+  canvas.Circle(middle, 170, pale, part == "circumference" ? Pen{18, red} : Pen{4});
+  if (part == "radius") canvas.Line(middle, {370, 200}, {12, red});
+  else if (part == "diameter") canvas.Line({30, 200}, {370, 200}, {12, red});
+  else if (part != "circumference") Parts::Refuse("expected radius, diameter or circumference");
+  canvas.Circle(middle, 10, ink, {0});
+  if (parts.Count() > 1) canvas.Text({part == "radius" ? 280.0 : 200, 160}, parts.Label(1), 48);
+}
+
+// Sides are labelled as written, "6cm" or "q", and are not to scale.
+void Rectangle(Canvas& canvas, const Parts& parts) {
+  canvas.Box({0, 0}, {300, parts.Word(0) == parts.Word(1) ? 300.0 : 180}, medium);
+  canvas.Text({150, -36}, parts.Label(0), 48);
+  canvas.Text({316, parts.Word(0) == parts.Word(1) ? 150.0 : 90}, parts.Label(1), 48, Align::Left);
+}
+
+void RightTriangle(Canvas& canvas, const Parts& parts) {
+  canvas.Polygon({{0, 0}, {320, 0}, {0, -230}}, medium);
+  MarkAngle(canvas, {0, 0}, 0, 90, 44);
+  canvas.Text({160, 38}, parts.Label(0), 48);
+  canvas.Text({-16, -115}, parts.Label(1), 48, Align::Right);
+  if (parts.Count() > 2) canvas.Text({176, -146}, parts.Label(2), 48, Align::Left);
+}
+
+// Columns of squares, each as high as its number.
+void Squares(Canvas& canvas, const Parts& parts) {
+  for (size_t column = 0; column < std::max<size_t>(1, parts.Count()); ++column)
+    for (int row = 0; row < parts.Number(column, 0, 10); ++row)
+      canvas.Box({column * 64.0, row * -64.0}, {64, 64}, medium, {4});
+}
+
+}  // namespace
+
+void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius, double turn) {
+  static const std::map<std::string, const char*> colours = {
+      {"star", gold}, {"heart", "#F2557A"}, {"triangle", "#05B347"}, {"square", "#B980FF"}};
+  if (name == "ball") return canvas.Circle(centre, radius * 0.88, orange, {4});
+  if (name != "flower")
+    return DrawOutline(canvas, name, centre, radius, turn, colours.contains(name) ? colours.at(name) : blue);
+  for (Dot petal : RegularCorners(centre, radius * 0.55, 5)) canvas.Circle(petal, radius * 0.42, "#B980FF", {4});
+  canvas.Circle(centre, radius * 0.35, gold, {4});
+}
+
+Kinds ShapeKinds() {
+  return {{"shape_trapezium_20", Shape},
+          {"sized_flower_3", Sized},
+          {"mirror_kite_0", Mirror},
+          {"angle_60", Angle},
+          {"anglesonline_50_90", [](Canvas& canvas, const Parts& parts) { AnglesUpTo(180, canvas, parts); }},
+          {"anglesatpoint_120_100", [](Canvas& canvas, const Parts& parts) { AnglesUpTo(360, canvas, parts); }},
+          {"anglesintriangle_70_45", TriangleAngles},
+          {"lines_parallel", TwoLines},
+          {"circlepart_radius_5cm", CirclePart},
+          {"oblong_6cm_4cm", Rectangle},
+          {"righttriangle_4cm_3cm_q", RightTriangle},
+          {"squares_3_3_1_1", Squares}};
+}
+
+}  // namespace drawings
