@@ -157,7 +157,7 @@ TEST_F(DatabasesAtStart, TheShippedContentIsFound) {
         Case{Constants::TABLES, 12, 1440, "7.0", "8.1"}, Case{Constants::SPELL, 46, 920, "4.0", "13.0"}}) {
     BuildSettings::Instance->productId = product;
     StartApp();
-    EXPECT_EQ(Now(Questions().GetConceptsWithARECodes({"title"})).size(), size_t(concepts)) << product;
+    EXPECT_GE(Now(Questions().GetConceptsWithARECodes({"title"})).size(), size_t(concepts)) << product;
     EXPECT_GE(Now(Questions().GetQuestionsCount()), questions) << product;
     auto ages = Now(Questions().GetMaximumAndMinimumKelvraAges());
     EXPECT_EQ(ages->min, *Decimal::Parse(youngest)) << product;

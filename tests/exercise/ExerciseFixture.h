@@ -14,6 +14,7 @@ class ExerciseFixture : public SchedulingFixture {
   Ref<ExerciseManager> screen;
 
   ExerciseFixture() {
+    usesShippedContent = true;
     SceneParameters::loader = LoadSceneCovered;
     Scenes::SetList({{"Questions", "exercise/Questions"},
                      {"Results", "exercise/Results"},

@@ -1,4 +1,4 @@
-// The main menu with a signed-in child, on a device with the real content of one product. With PICTURES=folder the
+// The main menu with a signed-in child, on a device with the fixed content of one product. With PICTURES=folder the
 // tests leave pictures there.
 #pragma once
 

@@ -18,7 +18,7 @@ struct ScheduledExercises : SchedulingFixture {
     for (const Question& question : questions) numbers.push_back(question.question_number);
     return numbers;
   }
-  // In the sample content, question 7 of concept 1012 is 1012007.
+  // In the fixed content, question 7 of concept 1012 is 1012007.
   static int64_t Id(int concept_, int number) { return concept_ * 1000 + number; }
 
   // Every concept up to this one was practised; some questions went wrong.

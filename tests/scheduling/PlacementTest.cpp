@@ -69,6 +69,7 @@ class Placement : public SchedulingFixture {
 // Children are ahead of their age, behind it or just there.
 TEST_F(Placement, FindsTheAbilityOfSimulatedChildren) {
   constexpr int children = 4;
+  usesShippedContent = true;
   for (const char* name : {"maths", "english", "spell"}) {
     SignIn(name);
     fmt::print("{:8} ability  found (behind, at, ahead of their age)  mean miss\n", name);

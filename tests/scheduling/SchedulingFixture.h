@@ -1,4 +1,4 @@
-// A signed-in child on a device with the real content of one product.
+// A signed-in child on a device with the content of one product: the fixed one for rules, or the shipped one.
 #pragma once
 
 #include "../data/DataFixture.h"
@@ -8,11 +8,13 @@
 #include "state/SceneParameters.h"
 #include "support/EnglishTexts.h"
 #include "support/Finish.h"
+#include "support/FixedContent.h"
 #include "support/ProductSettings.h"
 
 class SchedulingFixture : public DataFixture {
  protected:
   std::unique_ptr<ProductSettings> product;
+  bool usesShippedContent = false;
 
   SchedulingFixture() {
     UseEnglishTexts();
@@ -30,7 +32,7 @@ class SchedulingFixture : public DataFixture {
     AssessmentManager::ClearConceptCache();
     product.reset();  // each puts back what was before
     product = std::make_unique<ProductSettings>(productName);
-    ASSERT_TRUE(Assets::Open("build/content"));
+    ASSERT_TRUE(Assets::Open(usesShippedContent ? "build/content" : FixedContent()));
     StartApp();
     UserManager::student = Student{.id = 5, .username = "annlee", .api_token = "token"};
     CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();

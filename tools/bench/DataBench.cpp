@@ -71,7 +71,7 @@ Json YearOfWork() {
   for (int ago = 0; ago < 28; ago++) {
     days.Add(Json::Object({{"unixTimestamp", today - ago * 86400}, {"points", 60}, {"exercises", exercises}}));
   }
-  for (int id = 1001; id <= 1046; id++) {
+  for (int id = 1001; id <= 1181; id++) {
     mistakes.Set(std::to_string(id), ToJson(ConceptMistakes{.mistakeCount = 2, .mistakeIds = {1, 2, 3}}));
   }
   Json document = CurrentStateManager::GenerateNewCurrentState();

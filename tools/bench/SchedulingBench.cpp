@@ -19,9 +19,9 @@ namespace {
 // 28 days of six exercises, and mistakes in all concepts up to an age of 10.
 void FillWithAYearOfWork(int firstConcept) {
   Json days = Json::List(), exercises = Json::List(), mistakes = Json::Object(), tricky = Json::List();
-  for (int i = 0; i < 6; i++) exercises.Add(Json::Object({{"exerciseTypeId", i}, {"topic", firstConcept + 30 + i}}));
+  for (int i = 0; i < 6; i++) exercises.Add(Json::Object({{"exerciseTypeId", i}, {"topic", firstConcept + 120 + i}}));
   for (int day = 0; day < 28; day++) days.Add(Json::Object({{"exercises", exercises}}));
-  for (int id = firstConcept; id < firstConcept + 31; id++) {
+  for (int id = firstConcept; id < firstConcept + 121; id++) {
     Json wrong = Json::List();
     for (int number = 1; number <= 10; number++) wrong.Add(id * 1000 + number);
     mistakes.Set(std::to_string(id),

@@ -84,7 +84,7 @@ ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
   std::map<int, int> codesInYear;
   for (const CurriculumConcept& learned : concepts) {
     rows.concepts.push_back({.id = learned.id,
-                             .concept_number = learned.id % 100,
+                             .concept_number = learned.id % (learned.id < 1000 ? 100 : 1000),  // 407 is the 7 times table
                              .kelvra_age = Decimal::Parse(learned.age),
                              .title = learned.title,
                              .type_id = 1,

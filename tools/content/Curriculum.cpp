@@ -4,28 +4,24 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <regex>
 #include <set>
+#include <sstream>
 
 #include "QuestionRule.h"
 #include "SpellingWords.h"
+#include "questions/ProductNames.h"
 #include "questions/QuestionLine.h"
 
 namespace {
-
-const char* const filePrefixes[] = {"", "maths", "english", "tables", "spelling"};
-
-// New children are placed by each maths concept's question number 10.
-constexpr size_t placementPosition = 9;
 
 // A concept as it stands in the file, before its letters get values.
 struct ConceptDraft {
   std::string id, age, title, about, topic, countries = "eng", repeat;
   std::vector<std::vector<QuestionRule>> levels = {{}};  // from easy to hard
   std::vector<WordLine> words;
-  std::string wordHint;
+  std::string wordHint, place;
 };
 
 class CurriculumReader {
@@ -35,12 +31,14 @@ class CurriculumReader {
   void ReadLine(const std::string& line) {
     if (Trimmed(line).empty() || line.starts_with("#")) return;
     if (line.starts_with(" ")) ReadAddition(Trimmed(line));
+    else if (drafts.empty() && Trimmed(line) == "draft") isDraft = true;
     else if (line.starts_with("concept ")) BeginConcept(line);
     else if (drafts.empty()) throw std::runtime_error("a \"concept\" line must come first");
     else if (!ReadDetail(line)) ReadContent(line);
   }
 
   std::vector<ConceptDraft> drafts;
+  bool isDraft = false;
   std::string place;  // of the line that is read
 
  private:
@@ -51,7 +49,7 @@ class CurriculumReader {
     static const std::regex heading("concept (.+), age (.+?): (.+)");
     std::smatch found;
     if (!std::regex_match(line, found, heading)) throw std::runtime_error("expected \"concept ID, age AGE: TITLE\"");
-    drafts.push_back({.id = found[1], .age = found[2], .title = found[3]});
+    drafts.push_back({.id = found[1], .age = found[2], .title = found[3], .place = place});
     hint.clear();
   }
 
@@ -93,12 +91,20 @@ class CurriculumReader {
   }
 };
 
+std::vector<CurriculumQuestion> QuestionsOfLine(const QuestionRule& rule, const Names& names, std::set<std::string>& made) {
+  try {
+    return MakeQuestions(rule, names, made);
+  } catch (const std::exception& problem) {
+    throw ContentError(rule.place + ": " + problem.what());
+  }
+}
+
 // Spreads the questions of all rules of a level evenly, so that the kinds of question take turns.
 std::vector<CurriculumQuestion> MixLevel(const std::vector<QuestionRule>& rules, const Names& names,
                                          std::set<std::string>& made) {
   std::multimap<double, CurriculumQuestion> placed;
   for (const QuestionRule& rule : rules) {
-    auto questions = MakeQuestions(rule, names, made);
+    auto questions = QuestionsOfLine(rule, names, made);
     for (size_t i = 0; i < questions.size(); ++i) placed.emplace((i + 0.5) / questions.size(), questions[i]);
   }
   std::vector<CurriculumQuestion> mixed;
@@ -106,69 +112,83 @@ std::vector<CurriculumQuestion> MixLevel(const std::vector<QuestionRule>& rules,
   return mixed;
 }
 
-std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, const Names& names) {
+std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, const Names& names, CurriculumProduct product) {
   if (!draft.words.empty()) return MakeSpellingQuestions(draft.words, draft.wordHint);
   std::vector<CurriculumQuestion> questions, placement;
   std::set<std::string> made;
   for (const auto& level : draft.levels) {
     for (const QuestionRule& rule : level) {
-      if (rule.placement) placement = MakeQuestions(rule, names, made);
+      if (!rule.placement) continue;
+      if (!placement.empty()) throw ContentError(rule.place + ": a concept has one \"placement\" line");
+      placement = QuestionsOfLine(rule, names, made);
     }
   }
   for (auto level : draft.levels) {
     std::erase_if(level, [](const QuestionRule& rule) { return rule.placement; });
     std::ranges::move(MixLevel(level, names, made), std::back_inserter(questions));
   }
-  questions.insert(questions.begin() + std::min(placementPosition, questions.size()), placement.begin(),
+  size_t before = PlacementNumber(product) - 1;
+  questions.insert(questions.begin() + std::min(before, questions.size()), placement.begin(),
                    placement.end());
   return questions;
 }
 
-CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names) {
+CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, CurriculumProduct product) {
   auto fill = [&](const std::string& text) { return Fill(text, names, Commas::Thousands); };
   CurriculumConcept finished{std::stoi(fill(draft.id)), fill(draft.age), fill(draft.title), fill(draft.about),
                              fill(draft.topic)};
   if (!finished.age.contains('.')) finished.age += ".0";
   finished.countries = SplitOutside(fill(draft.countries), ' ');
-  finished.questions = ConceptQuestions(draft, names);
+  finished.questions = ConceptQuestions(draft, names, product);
+  finished.place = draft.place;
   return finished;
-}
-
-void ReadFile(const std::filesystem::path& path, bool wordLists, std::vector<CurriculumConcept>& concepts) {
-  CurriculumReader reader(wordLists);
-  std::ifstream file(path);
-  std::string line, problems;  // all of them, so that an author can mend them in one go
-  for (int number = 1; std::getline(file, line); ++number) {
-    try {
-      reader.place = fmt::format("{}:{}", path.string(), number);
-      reader.ReadLine(line);
-    } catch (const std::exception& problem) {
-      problems += fmt::format("{}:{}: {}\n", path.string(), number, problem.what());
-    }
-  }
-  for (const ConceptDraft& draft : reader.drafts) {
-    for (const Names& names : EveryValue(draft.repeat)) {
-      try {
-        concepts.push_back(FinishConcept(draft, names));
-      } catch (const std::exception& problem) {
-        problems += fmt::format("{}, concept {}: {}\n", path.string(), draft.id, problem.what());
-      }
-    }
-  }
-  if (!problems.empty()) throw std::runtime_error(problems);
 }
 
 }  // namespace
 
-std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, CurriculumProduct product) {
-  std::vector<std::filesystem::path> files;
-  for (auto& entry : std::filesystem::directory_iterator(folder)) {
-    std::string name = entry.path().filename();
-    if (name.starts_with(filePrefixes[static_cast<int>(product)]) && name.ends_with(".txt"))
-      files.push_back(entry.path());
+size_t PlacementNumber(CurriculumProduct product) {
+  switch (product) {
+    case CurriculumProduct::Maths: return 10;
+    case CurriculumProduct::English: return 11;
+    case CurriculumProduct::Spelling: return 20;
+    case CurriculumProduct::Tables: return 0;
   }
-  std::ranges::sort(files);
+}
+
+std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, CurriculumProduct product) {
+  CurriculumReader reader(product == CurriculumProduct::Spelling);
+  std::istringstream text(ReadSource(file));
+  Problems problems;
+  std::string line;
+  for (int number = 1; std::getline(text, line); ++number) {
+    reader.place = fmt::format("{}:{}", file, number);
+    problems.Try(reader.place, [&] { reader.ReadLine(line); });
+  }
   std::vector<CurriculumConcept> concepts;
-  for (auto& file : files) ReadFile(file, product == CurriculumProduct::Spelling, concepts);
+  for (const ConceptDraft& draft : reader.drafts) {
+    problems.Try(draft.place, [&] {
+      for (const Names& names : EveryValue(draft.repeat))
+        concepts.emplace_back(FinishConcept(draft, names, product)).isDraft = reader.isDraft;
+    });
+  }
+  problems.ThrowIfAny();
+  return concepts;
+}
+
+std::vector<CurriculumConcept> ReadEveryConcept(const std::string& folder, CurriculumProduct product) {
+  std::string path = folder + "/" + ProductName(product);
+  SourceFiles files = FilesBelow(path, ".txt");
+  if (std::filesystem::exists(path + ".txt")) files.push_back(path + ".txt");
+  std::vector<CurriculumConcept> concepts;
+  Problems problems;
+  for (auto& file : files)
+    problems.Try(file.native(), [&] { std::ranges::move(ReadConceptFile(file, product), std::back_inserter(concepts)); });
+  problems.ThrowIfAny();
+  return concepts;
+}
+
+std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, CurriculumProduct product) {
+  std::vector<CurriculumConcept> concepts = ReadEveryConcept(folder, product);
+  std::erase_if(concepts, [](auto& learned) { return learned.isDraft && learned.questions.empty(); });
   return concepts;
 }

@@ -12,15 +12,24 @@ struct CurriculumQuestion {
 
 struct CurriculumConcept {
   int id = 0;
-  std::string age;    // years with one decimal, as in the file
+  std::string age;    // years, as in the file
   std::string title;  // for the child
   std::string about;  // for the grown-up
   std::string topic;  // title of its curriculum code; empty: it has none
   std::vector<std::string> countries = {"eng"};
   std::vector<CurriculumQuestion> questions;
+  std::string place;     // file and line of its head
+  bool isDraft = false;  // its file is not finished
 };
 
 enum class CurriculumProduct { Maths = 1, English, Tables, Spelling };
 
-// Reads every file of the product in the folder. Throws with file and line when one cannot be understood.
+// Reads the product's files in the folder: "maths/year-1.txt" and so on, or the single "tables.txt". Throws with file
+// and line when one cannot be understood.
+std::vector<CurriculumConcept> ReadEveryConcept(const std::string& folder, CurriculumProduct product);
+// What a child is given: without the concepts of a draft that have no questions yet.
 std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, CurriculumProduct product);
+std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, CurriculumProduct product);
+
+// The question of a concept by which a new child's level is found; 0: none.
+size_t PlacementNumber(CurriculumProduct product);

@@ -254,7 +254,10 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
       CurriculumQuestion question = MakeQuestion(rule, draw->names);
       bool freshAnswer = answers.insert(AnswerIdentity(rule, question)).second;
       if (!freshAnswer && tries < 300 && question.type != "tf") continue;
-      if (!made.insert(Identity(rule, question)).second) continue;
+      if (!made.insert(Identity(rule, question)).second) {
+        if (clauses.empty()) throw std::runtime_error("this question is there twice in its concept");
+        continue;
+      }
       questions.emplace(each == clauses.end() ? draw->size : 0, question);
     } catch (const UnsuitableValues& unsuitable) {
       problem = unsuitable.what();

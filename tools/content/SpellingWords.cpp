@@ -6,12 +6,14 @@
 
 namespace {
 
+const std::string dictation = "typete";
+
 // How plain words are asked: building them from their letters first, writing them alone later.
 const char* const plainTypes[] = {"anat", "lcwc", "anat",   "anatwe", "lcwc", "typete", "anatwe", "anat",
-                                  "type", "lcwc", "typete", "anatwe", "type", "lcwc",   "typete"};
+                                  "type", "lcwc", "typete", "anatwe", "type", "lcwc",   "lcwc"};
 
-// How the repeated words are asked. The last one also finds the level of a new child.
-const char* const testTypes[] = {"lcwc", "type", "typete", "type", "lcwc"};
+// How the repeated words are asked. The last one also finds the level of a new child, so it must not be one to copy.
+const char* const testTypes[] = {"lcwc", "type", "typete", "type", "typete"};
 
 CurriculumQuestion StyleQuestion(const std::string& line) {
   auto rule = ReadQuestionLine(line);
@@ -20,44 +22,54 @@ CurriculumQuestion StyleQuestion(const std::string& line) {
   return MakeQuestions(*rule, {}, made).front();
 }
 
-CurriculumQuestion SpellingQuestion(const std::string& line, size_t index) {
-  static const std::regex change("(.+) \\+ ([a-z]+) = (.+)"), choice("(.+) \\((.+), (.+)\\)"), sentence("(.+?): (.+)");
-  if (line.starts_with("style ")) return StyleQuestion(line);
+// A word as it is first asked, and the sentence in which it is heard.
+struct Word {
+  CurriculumQuestion question;
+  std::string sentence;
+};
+
+Word ReadWord(const std::string& line, size_t index) {
+  static const std::regex change("(.+) \\+ ([a-z]+) = (.+)"), choice("(.+) \\((.+), (.+)\\)");
+  if (line.starts_with("style ")) return {StyleQuestion(line)};
+  size_t colon = line.find(": ");
+  std::string word = line.substr(0, colon), sentence = colon == line.npos ? "" : line.substr(colon + 2);
   std::smatch found;
-  if (std::regex_match(line, found, change)) {
-    return {.type = "add", .question = found[1], .a = found[2].str() + "|" + found[3].str()};
-  }
-  if (std::regex_match(line, found, choice)) {
+  if (std::regex_match(word, found, change))
+    return {{.type = "add", .question = found[1], .a = found[2].str() + "|" + found[3].str()}, sentence};
+  if (std::regex_match(word, found, choice)) {
     std::string type = index % 2 == 0 ? "mc" : "mcpw";
-    return {.type = type, .question = found[1], .a = "mis|" + found[2].str() + "|" + found[3].str()};
+    return {{.type = type, .question = found[1], .a = "mis|" + found[2].str() + "|" + found[3].str()}, sentence};
   }
-  if (std::regex_match(line, found, sentence)) return {.type = "typete", .question = found[1], .d = found[2]};
-  return {.type = plainTypes[index % std::size(plainTypes)], .question = line};
+  // Words that the test dictates are seen first.
+  bool isDictatedLater = index % 3 == 2 && index / 3 < std::size(testTypes) && testTypes[index / 3] == dictation;
+  if (!sentence.empty() && !isDictatedLater) return {{.type = dictation, .question = word, .d = sentence}, sentence};
+  return {{.type = plainTypes[index % std::size(plainTypes)], .question = word}, sentence};
 }
 
 // The same word once more, asked in another way.
-CurriculumQuestion RepeatedQuestion(const CurriculumQuestion& first, std::string type) {
-  std::string word = first.type == "add" ? first.a.substr(first.a.find('|') + 1) : first.question;
-  if (type == first.type) type = type == "lcwc" ? "type" : "lcwc";
-  return {.type = type, .question = word, .place = first.place};
+CurriculumQuestion RepeatedQuestion(const Word& word, std::string type) {
+  const CurriculumQuestion& first = word.question;
+  if (type == first.type && type != dictation) type = type == "lcwc" ? "type" : "lcwc";
+  return {.type = type, .question = SpelledWord(first), .d = type == dictation ? word.sentence : "", .place = first.place};
 }
 
 }  // namespace
 
+std::string SpelledWord(const CurriculumQuestion& question) {
+  return question.type == "add" ? question.a.substr(question.a.find('|') + 1) : question.question;
+}
+
 std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<WordLine>& lines, const std::string& hint) {
-  std::vector<CurriculumQuestion> questions;
+  std::vector<Word> words;
   Problems problems;
-  for (const WordLine& line : lines) {
-    problems.Try(line.place, [&] {
-      questions.push_back(SpellingQuestion(line.text, questions.size()));
-      questions.back().place = line.place;
-    });
-  }
+  for (const WordLine& line : lines)
+    problems.Try(line.place, [&] { words.emplace_back(ReadWord(line.text, words.size())).question.place = line.place; });
   problems.ThrowIfAny();
-  size_t words = questions.size();
-  for (size_t i = 2, test = 0; i < words && test < std::size(testTypes); i += 3, ++test) {
-    questions.push_back(RepeatedQuestion(questions[i], testTypes[test]));
-  }
+
+  std::vector<CurriculumQuestion> questions;
+  for (const Word& word : words) questions.push_back(word.question);
+  for (size_t i = 2, test = 0; i < words.size() && test < std::size(testTypes); i += 3, ++test)
+    questions.push_back(RepeatedQuestion(words[i], testTypes[test]));
   for (CurriculumQuestion& question : questions) question.hint = hint;
   return questions;
 }

@@ -16,5 +16,8 @@ struct WordLine {
 //   jump + ed = jumped              the child changes the word
 //   their: They took their coats.   the child writes it after hearing the sentence
 //   style prefix: happy | un|dis    the row of any style; its question is the word
-// Every third word comes again at the end.
+// A sentence may follow the other forms too. Every third word comes again at the end.
 std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<WordLine>& lines, const std::string& hint);
+
+// What the child writes: "jumped" of "jump + ed".
+std::string SpelledWord(const CurriculumQuestion& question);

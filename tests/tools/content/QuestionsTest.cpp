@@ -67,51 +67,7 @@ std::optional<bool> Agrees(const CurriculumQuestion& question) {
   return left && right ? std::optional(IsSameAmount(*left, *right)) : std::nullopt;
 }
 
-struct ProductPlan {
-  CurriculumProduct product;
-  std::vector<int> firstIds;
-  int concepts;
-  double firstAge, ageStep;
-  size_t fewestQuestions, mostQuestions;
-};
-
 }  // namespace
-
-TEST(QuestionsTest, ConceptsHaveTheirIdsAgesAndNumberOfQuestions) {
-  for (const ProductPlan& plan : {ProductPlan{CurriculumProduct::Maths, {1001}, 46, 4, 0.2, 20, 30},
-                                  ProductPlan{CurriculumProduct::English, {2001}, 46, 4, 0.2, 20, 20},
-                                  ProductPlan{CurriculumProduct::Tables, {1, 401}, 12, 7, 0.1, 60, 60},
-                                  ProductPlan{CurriculumProduct::Spelling, {5001}, 46, 4, 0.2, 20, 20}}) {
-    auto& concepts = QuestionsOf(plan.product);
-    ASSERT_EQ(concepts.size(), plan.firstIds.size() * plan.concepts);
-    for (size_t i = 0; i < concepts.size(); ++i) {
-      const CurriculumConcept& learned = concepts[i];
-      SCOPED_TRACE(learned.title);
-      int place = i % plan.concepts;
-      EXPECT_EQ(learned.id, plan.firstIds[i / plan.concepts] + place);
-      EXPECT_NEAR(std::stod(learned.age), plan.firstAge + place * plan.ageStep, 1e-9);
-      EXPECT_GE(learned.questions.size(), plan.fewestQuestions);
-      EXPECT_LE(learned.questions.size(), plan.mostQuestions);
-      EXPECT_FALSE(learned.title.empty() || learned.about.empty());
-    }
-  }
-}
-
-TEST(QuestionsTest, EveryQuestionCanBePlayedAndComesOnce) {
-  for (auto product : everyProduct) {
-    for (const CurriculumConcept& learned : QuestionsOf(product)) {
-      std::set<std::string> seen;
-      for (const CurriculumQuestion& question : learned.questions) {
-        std::string row =
-            std::to_string(learned.id) + " " + question.type + " " + question.question + " | " + question.a;
-        EXPECT_EQ(RowProblem({question, product}), "") << row;
-        std::string identity = question.question + "|" + question.a + "|" + question.b + "|" + question.c + "|" +
-                               question.d + "|" + question.type;
-        EXPECT_TRUE(seen.insert(identity).second) << "twice: " << row;
-      }
-    }
-  }
-}
 
 TEST(QuestionsTest, SumsAreRight) {
   int checked = 0;
@@ -132,31 +88,6 @@ TEST(QuestionsTest, SumsAreRight) {
     }
   }
   EXPECT_GT(checked, 1800) << "the sums are no longer recognised";
-}
-
-TEST(QuestionsTest, PlacementQuestionsAreHardToGuess) {
-  for (auto [product, number] : {std::pair{CurriculumProduct::Maths, 10}, {CurriculumProduct::English, 11}}) {
-    for (const CurriculumConcept& learned : QuestionsOf(product)) {
-      const CurriculumQuestion& question = learned.questions[number - 1];
-      EXPECT_NE(question.type, "tf") << learned.id;
-      EXPECT_TRUE(question.type != "multiplechoice" || FilledFields(question).size() >= 3) << learned.id;
-    }
-  }
-}
-
-TEST(QuestionsTest, SpellingEndsWithFiveWordsOfItsFifteen) {
-  for (const CurriculumConcept& learned : QuestionsOf(CurriculumProduct::Spelling)) {
-    std::set<std::string> words;
-    bool gameWord = false;
-    for (int i = 0; i < 15; ++i) {
-      const CurriculumQuestion& question = learned.questions[i];
-      words.insert(question.type == "add" ? question.a.substr(question.a.find('|') + 1) : question.question);
-      gameWord |= std::regex_match(question.question, std::regex("[a-z]{5,8}"));
-    }
-    EXPECT_EQ(words.size(), 15u) << learned.id;
-    for (int i = 15; i < 20; ++i) EXPECT_TRUE(words.contains(learned.questions[i].question)) << learned.id;
-    EXPECT_TRUE(gameWord || learned.id < 5011) << learned.id << " has no word for the games";
-  }
 }
 
 TEST(QuestionsTest, EveryPictureExists) {

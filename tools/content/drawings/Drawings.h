@@ -56,6 +56,6 @@ Kinds ChartKinds();
 const Kinds& AllKinds();
 
 // A flat shape or a thing to count, such as "star".
-void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius, double turn = 0);
+void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius);
 
 }  // namespace drawings

@@ -170,12 +170,12 @@ void Squares(Canvas& canvas, const Parts& parts) {
 
 }  // namespace
 
-void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius, double turn) {
+void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius) {
   static const std::map<std::string, const char*> colours = {
       {"star", gold}, {"heart", "#F2557A"}, {"triangle", "#05B347"}, {"square", "#B980FF"}};
   if (name == "ball") return canvas.Circle(centre, radius * 0.88, orange, {4});
   if (name != "flower")
-    return DrawOutline(canvas, name, centre, radius, turn, colours.contains(name) ? colours.at(name) : blue);
+    return DrawOutline(canvas, name, centre, radius, 0, colours.contains(name) ? colours.at(name) : blue);
   for (Dot petal : RegularCorners(centre, radius * 0.55, 5)) canvas.Circle(petal, radius * 0.42, "#B980FF", {4});
   canvas.Circle(centre, radius * 0.35, gold, {4});
 }

@@ -12,22 +12,12 @@ namespace {
 // Above the id of every question of a concept, which is its concept's id times 1000 and its number.
 constexpr int64_t firstSampleId = 90'000'000, sampleIdsOfAProduct = 100'000;
 
-// The question of each concept by which a new child's level is found; 0: none.
-size_t PlacementNumber(CurriculumProduct product, const CurriculumConcept& learned) {
-  switch (product) {
-    case CurriculumProduct::Maths: return 10;
-    case CurriculumProduct::English: return 11;
-    case CurriculumProduct::Spelling: return learned.questions.size();
-    case CurriculumProduct::Tables: return 0;
-  }
-}
-
 std::vector<CheckedRow> RowsToCheck(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
                                     const std::vector<CurriculumQuestion>& samples) {
   std::vector<CheckedRow> rows;
   for (const CurriculumConcept& learned : concepts)
     for (size_t i = 0; i < learned.questions.size(); i++)
-      rows.push_back({learned.questions[i], product, i + 1 == PlacementNumber(product, learned)});
+      rows.push_back({learned.questions[i], product, i + 1 == PlacementNumber(product)});
   for (const CurriculumQuestion& sample : samples) rows.push_back({sample, product});
   return rows;
 }

@@ -1,0 +1,104 @@
+// The checks of one concept.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+
+#include "CurriculumChecks.h"
+#include "RowText.h"
+#include "engine/values/Pattern.h"
+#include "tools/content/ContentDatabase.h"
+#include "tools/content/SpellingWords.h"
+#include "tools/content/questions/RowPictures.h"
+
+namespace {
+
+constexpr size_t firstPlayed = 10, spellingWords = 15;
+constexpr int firstConceptOfGames = 5041;
+
+// What stays of a question when its numbers, pictures and quoted words change. After a first sentence that asks or
+// tells what to do, the rest is only the material.
+std::string WordingOf(const CurriculumQuestion& question) {
+  static const Pattern changing(R"(\{\{.*?\}\}|"[^"]*"|[£−]?\d[\d,]*(\.\d+)?)");
+  static const Pattern asking(R"(^(?:[^.?!]*\w\?|(?:Type|Put|Tap|Write|Fill|Choose)\b[^.?!]*\.)(?= ))");
+  std::string text = changing.Replace(ShownText(question), "_");
+  auto found = asking.Find(text);
+  return found ? found->text : text;
+}
+
+// All questions of a rule have one wording.
+std::vector<std::string> Wordings(const std::vector<CurriculumQuestion>& questions) {
+  std::map<std::string, std::string> byLine;
+  std::vector<std::string> wordings;
+  for (auto& question : questions) wordings.push_back(byLine.emplace(question.place, WordingOf(question)).first->second);
+  return wordings;
+}
+
+void CheckMix(const CurriculumConcept& learned, Problems& problems) {
+  auto& questions = learned.questions;
+  std::vector<std::string> wordings = Wordings(questions);
+  std::set<std::string> kinds, firstWordings(wordings.begin(), wordings.begin() + firstPlayed);
+  for (size_t i = 0; i < firstPlayed; ++i) kinds.insert(questions[i].type);
+  if (kinds.size() < 3)
+    problems.Add(learned.place, fmt::format("numbers 1 to 10 need three kinds of question, not {}", kinds.size()));
+  if (firstWordings.size() < 5)
+    problems.Add(learned.place, fmt::format("numbers 1 to 10 need five wordings, not {}", firstWordings.size()));
+  for (const std::string& wording : std::set(wordings.begin(), wordings.end())) {
+    size_t count = std::ranges::count(wordings, wording);
+    if (count * 4 > questions.size())
+      problems.Add(learned.place, fmt::format("\"{}\" fills more than a quarter: {} of {}", wording, count, questions.size()));
+  }
+  size_t pictured = std::ranges::count_if(questions, [](auto& question) { return !PicturesOf(question).empty(); });
+  if (SchoolYear(learned) <= 2 && pictured < questions.size() / 3)
+    problems.Add(learned.place, fmt::format("every third question needs a picture, not {} of {}", pictured, questions.size()));
+}
+
+void CheckPlacement(const CurriculumQuestion& question, Problems& problems) {
+  size_t options = FilledFields(question).size();
+  bool offersOptions = question.type == "multiplechoice" || question.type == "ordering";
+  if (question.type == "tf" || (offersOptions && options < 3))
+    problems.Add(question.place, "this is the placement's question, and too easy to guess");
+}
+
+void CheckQuestions(CurriculumProduct product, const CurriculumConcept& learned, Problems& problems) {
+  size_t count = learned.questions.size(), fewest = product == CurriculumProduct::Maths ? 40 : 30;
+  if (count >= PlacementNumber(product)) CheckPlacement(learned.questions[PlacementNumber(product) - 1], problems);
+  if (learned.isDraft) return;
+  if (count < fewest) problems.Add(learned.place, fmt::format("it needs {} questions, not {}", fewest, count));
+  else CheckMix(learned, problems);
+}
+
+void CheckWrongSpellings(const CurriculumQuestion& question, const CurriculumDemands& demands, Problems& problems) {
+  if (!question.a.starts_with("mis|")) return;
+  for (const std::string& spelling : Pieces(question.a.substr(4), '|'))
+    if (demands.dictionary.contains(spelling)) problems.Add(question.place, "the wrong spelling \"" + spelling + "\" is a word");
+}
+
+void CheckWords(const CurriculumConcept& learned, const CurriculumDemands& demands, Problems& problems) {
+  static const Pattern forGames("^[a-z]{5,8}$");
+  std::set<std::string> lines, words;
+  bool hasGameWord = false;
+  for (const CurriculumQuestion& question : learned.questions) {
+    if (!learned.isDraft && question.type == "typete" && question.d.empty())
+      problems.Add(question.place, "\"" + question.question + "\" is only heard, so it needs a sentence");
+    if (!lines.insert(question.place).second) continue;  // the test
+    if (!words.insert(SpelledWord(question)).second) problems.Add(question.place, "this word is there twice in its concept");
+    CheckWrongSpellings(question, demands, problems);
+    hasGameWord |= forGames.Matches(question.question);
+  }
+  // Also in a draft: the app takes a concept that it is given for whole.
+  if (learned.isDraft && lines.empty()) return;
+  if (lines.size() != spellingWords) problems.Add(learned.place, fmt::format("it needs 15 words, not {}", lines.size()));
+  if (!hasGameWord && learned.id >= firstConceptOfGames)
+    problems.Add(learned.place, "the games need a word of 5 to 8 plain letters");
+}
+
+}  // namespace
+
+void CheckConcept(CurriculumProduct product, const CurriculumConcept& learned, const CurriculumDemands& demands,
+                  Problems& problems) {
+  if (product == CurriculumProduct::Spelling) CheckWords(learned, demands, problems);
+  else CheckQuestions(product, learned, problems);
+  if (!learned.isDraft && !demands.lessons.contains(learned.id))
+    problems.Add(learned.place, fmt::format("there is no \"lesson {}\"", learned.id));
+}

@@ -1,0 +1,148 @@
+// The checks across concepts.
+#include "CurriculumChecks.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+
+#include "RowText.h"
+#include "engine/values/Pattern.h"
+#include "tools/content/ContentDatabase.h"
+#include "tools/content/ContentKind.h"
+#include "tools/content/QuestionRule.h"
+#include "tools/content/SpellingWords.h"
+#include "tools/content/questions/ProductNames.h"
+#include "tools/content/questions/Samples.h"
+
+namespace {
+
+constexpr int conceptsOfAProduct = 181, conceptsOfAYear = 20, lastYear = 8;
+
+int FirstId(CurriculumProduct product) { return product == CurriculumProduct::Spelling ? 5001 : int(product) * 1000 + 1; }
+int FileYear(const CurriculumConcept& learned) { return std::min(SchoolYear(learned), lastYear); }
+
+void CheckHead(const CurriculumConcept& learned, int firstId, int index, Problems& problems) {
+  std::string age = fmt::format("{:.2f}", 4 + double(index) / conceptsOfAYear);
+  int year = std::min(index / conceptsOfAYear, lastYear);
+  std::string file = year ? fmt::format("year-{}.txt", year) : "reception.txt";
+  if (learned.id != firstId + index || learned.age != age)
+    problems.Add(learned.place, fmt::format("expected \"concept {}, age {}\"", firstId + index, age));
+  else if (!learned.place.contains("/" + file + ":")) problems.Add(learned.place, "this concept belongs in " + file);
+  if (learned.about.empty() || learned.topic.empty()) problems.Add(learned.place, R"(it needs "about:" and "topic:")");
+}
+
+void CheckComprehension(const std::vector<CurriculumConcept>& concepts, Problems& problems) {
+  for (int year = 2; year <= lastYear && size_t(year * conceptsOfAYear) < concepts.size(); ++year) {
+    auto isReading = [&](auto& learned) { return FileYear(learned) == year && learned.topic == "Reading comprehension"; };
+    if (std::ranges::count_if(concepts, isReading) < 4)
+      problems.Add(concepts[year * conceptsOfAYear].place, "a year needs four concepts of \"Reading comprehension\"");
+  }
+}
+
+// A word must be spelled. A term must be read or heard in a question, also in the plural.
+bool Teaches(CurriculumProduct product, const CurriculumConcept& learned, const std::string& entry, const Pattern& term) {
+  return std::ranges::any_of(learned.questions, [&](const CurriculumQuestion& row) {
+    if (product == CurriculumProduct::Spelling) return SpelledWord(row) == entry;
+    return term.Matches(row.question + "\n" + row.a + "\n" + row.hint);
+  });
+}
+
+CurriculumDemands ReadDemands() {
+  static const Pattern lessonHead(R"(^lesson (\d{1,8})\b)", Pattern::IgnoreCase);
+  CurriculumDemands demands{.statutory = ReadStatutoryLists(LinesOf(FilesBelow("content/words/statutory")))};
+  for (std::string& word : Pieces(ReadSource("/usr/share/dict/british-english"), '\n'))
+    demands.dictionary.insert(std::move(word));
+  for (const SourceLine& line : LinesOf(FilesBelow("content/lessons", ".txt")))
+    if (auto head = lessonHead.Find(line.text); head && !line.indented) demands.lessons.insert(std::stoi((*head)[1]));
+  return demands;
+}
+
+}  // namespace
+
+std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines) {
+  static const Pattern form(R"(^([a-z]+) (\d): (.+)$)");
+  std::vector<StatutoryList> lists;
+  ReadLines(lines, [&](const SourceLine& line) {
+    auto found = form.Find(line.text);
+    if (!found) line.Refuse("expected \"PRODUCT YEAR: word, word\"");
+    lists.push_back({ProductsNamed((*found)[1]).at(0), std::stoi((*found)[2]), SplitOutside((*found)[3], ','), line.Place()});
+  });
+  return lists;
+}
+
+void CheckHeads(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems) {
+  for (size_t i = 0; i < concepts.size(); ++i) {
+    CheckHead(concepts[i], FirstId(product), int(i), problems);
+    if (concepts[i].id != FirstId(product) + int(i)) return;  // all later ones would be named too
+  }
+  if (concepts.size() != conceptsOfAProduct)
+    problems.Add(concepts.empty() ? ProductName(product) : concepts.back().place,
+                 fmt::format("a product has {} concepts, not {}", conceptsOfAProduct, concepts.size()));
+  if (product == CurriculumProduct::English) CheckComprehension(concepts, problems);
+}
+
+void CheckStatutory(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
+                    const CurriculumDemands& demands, Problems& problems) {
+  for (const StatutoryList& list : demands.statutory) {
+    auto isInTime = [&](const CurriculumConcept& learned) { return FileYear(learned) <= list.year; };
+    auto isUnfinished = [&](auto& learned) { return learned.isDraft && isInTime(learned); };
+    if (list.product != product || std::ranges::any_of(concepts, isUnfinished)) continue;
+    for (const std::string& entry : list.entries) {
+      Pattern term("\\b" + entry + "(?:e?s)?\\b", Pattern::IgnoreCase);
+      auto teaches = [&](auto& learned) { return isInTime(learned) && Teaches(product, learned, entry, term); };
+      if (std::ranges::none_of(concepts, teaches))
+        problems.Add(list.place, fmt::format("\"{}\" is in no concept by the end of year {}", entry, list.year));
+    }
+  }
+}
+
+void CheckWordsComeTwiceAtMost(const std::vector<CurriculumConcept>& concepts, Problems& problems) {
+  std::map<std::string, std::set<int>> conceptsOfWords;
+  for (const CurriculumConcept& learned : concepts) {
+    if (learned.isDraft) continue;
+    for (const CurriculumQuestion& question : learned.questions) {
+      std::set<int>& ids = conceptsOfWords[SpelledWord(question)];
+      if (ids.insert(learned.id).second && ids.size() > 2)
+        problems.Add(question.place, fmt::format("\"{}\" stands in {} and {} already", SpelledWord(question),
+                                                 *ids.begin(), *std::next(ids.begin())));
+    }
+  }
+}
+
+void CheckStylesAreUsed(const std::vector<CurriculumConcept>& concepts, const std::vector<CurriculumQuestion>& samples,
+                        Problems& problems) {
+  if (std::ranges::any_of(concepts, &CurriculumConcept::isDraft)) return;
+  std::map<std::string, std::multiset<int>> years;  // of every use
+  for (const CurriculumConcept& learned : concepts)
+    for (size_t i = 0; i < std::min<size_t>(20, learned.questions.size()); ++i)
+      years[learned.questions[i].type].insert(FileYear(learned));
+  std::set<std::string> passed = {"operationusa", "copy", "t/f", "ftrace"};  // only a sample, or another name
+  for (const CurriculumQuestion& sample : samples) {
+    const std::multiset<int>& uses = years[sample.type];
+    size_t yearCount = std::set(uses.begin(), uses.end()).size();
+    if (passed.insert(sample.type).second && (uses.size() < 12 || yearCount < 3))
+      problems.Add(sample.place, fmt::format("\"{}\" must be used twelve times and in three years, not {} times in {}",
+                                             sample.type, uses.size(), yearCount));
+  }
+}
+
+static void CheckCurriculum(PackagePart&) {
+  CurriculumDemands demands = ReadDemands();
+  Problems problems;
+  std::vector<CurriculumConcept> all;
+  for (CurriculumProduct product : ProductsNamed("maths english spelling")) {
+    std::vector<CurriculumConcept> concepts = ReadEveryConcept("content/questions", product);
+    CheckHeads(product, concepts, problems);
+    for (const CurriculumConcept& learned : concepts) CheckConcept(product, learned, demands, problems);
+    CheckStatutory(product, concepts, demands, problems);
+    if (product == CurriculumProduct::Spelling) CheckWordsComeTwiceAtMost(concepts, problems);
+    std::ranges::move(concepts, std::back_inserter(all));
+  }
+  std::vector<CurriculumQuestion> samples;
+  for (auto& [product, rows] : ReadSamples(LinesOf(FilesBelow("content/questions/samples", ".txt"))))
+    std::ranges::move(rows, std::back_inserter(samples));
+  CheckStylesAreUsed(all, samples, problems);
+  problems.ThrowIfAny();
+}
+CONTENT_KIND(CheckCurriculum, "curriculum", "content/questions", "content/words/statutory", "content/lessons")

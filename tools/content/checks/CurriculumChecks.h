@@ -1,0 +1,38 @@
+// What can be counted in a product's concepts. Files that begin with "draft" are spared all that only a finished
+// concept can meet.
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "tools/content/Curriculum.h"
+#include "tools/content/LineReader.h"
+
+// What must be taught by the end of a school year.
+struct StatutoryList {
+  CurriculumProduct product;
+  int year;
+  std::vector<std::string> entries;
+  std::string place;
+};
+// Of lines such as "spelling 1: the, a, do".
+std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines);
+
+// What the concepts are held against.
+struct CurriculumDemands {
+  std::set<std::string> dictionary;
+  std::vector<StatutoryList> statutory;
+  std::set<int> lessons;  // the concepts that have one
+};
+
+// All of them, also the empty ones of drafts.
+void CheckHeads(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems);
+void CheckConcept(CurriculumProduct product, const CurriculumConcept& learned, const CurriculumDemands& demands,
+                  Problems& problems);
+void CheckStatutory(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
+                    const CurriculumDemands& demands, Problems& problems);
+void CheckWordsComeTwiceAtMost(const std::vector<CurriculumConcept>& concepts, Problems& problems);
+// Of the concepts of all products. `samples` has a row of each style.
+void CheckStylesAreUsed(const std::vector<CurriculumConcept>& concepts, const std::vector<CurriculumQuestion>& samples,
+                        Problems& problems);
