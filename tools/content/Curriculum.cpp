@@ -55,6 +55,7 @@ class CurriculumReader {
 
   bool ReadDetail(const std::string& line) {
     ConceptDraft& draft = drafts.back();
+    if (wordLists && !draft.words.empty()) return false;  // "about" and "for" are words too
     std::pair<const char*, std::string*> details[] = {{"about: ", &draft.about},
                                                       {"topic: ", &draft.topic},
                                                       {"countries: ", &draft.countries},
@@ -135,7 +136,7 @@ std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, cons
 
 CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, CurriculumProduct product) {
   auto fill = [&](const std::string& text) { return Fill(text, names, Commas::Thousands); };
-  CurriculumConcept finished{std::stoi(fill(draft.id)), fill(draft.age), fill(draft.title), fill(draft.about),
+  CurriculumConcept finished{std::stoi(Fill(draft.id, names, Commas::None)), fill(draft.age), fill(draft.title), fill(draft.about),
                              fill(draft.topic)};
   if (!finished.age.contains('.')) finished.age += ".0";
   finished.countries = SplitOutside(fill(draft.countries), ' ');
