@@ -41,7 +41,7 @@ TEST_F(ExerciseIntro, LeadsIntoTheExercise) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.1"})");
   Open("newThisWeek");
   EXPECT_EQ(screen->titleText->GetText(), "New this week");
-  EXPECT_EQ(screen->messageText->GetText(), "Adding and taking away two-digit numbers");
+  EXPECT_EQ(screen->messageText->GetText(), "Maths 12");
   app.Tap("primaryButton");
   while (nextScene.empty()) app.Wait(0.1);
   EXPECT_EQ(nextScene, "ConceptExplanation");

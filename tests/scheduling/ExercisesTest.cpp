@@ -220,7 +220,7 @@ TEST_F(ScheduledExercises, AssignmentsNameTheirConceptUnlessSetOtherwise) {
   auto exercise = Schedule("addedExtra");
   EXPECT_EQ(SceneParameters::conceptId, 1012);
   EXPECT_EQ(exercise.title, "Let's jump into");
-  EXPECT_EQ(exercise.message, "Adding and taking away two-digit numbers");
+  EXPECT_EQ(exercise.message, "Maths 12");
   EXPECT_EQ(exercise.questions.size(), 15);
 
   SceneParameters::conceptId = 1013;

@@ -83,12 +83,13 @@ ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
   }
   std::map<int, int> codesInYear;
   for (const CurriculumConcept& learned : concepts) {
-    rows.concepts.push_back({.id = learned.id,
-                             .concept_number = learned.id % (learned.id < 1000 ? 100 : 1000),  // 407 is the 7 times table
-                             .kelvra_age = Decimal::Parse(learned.age),
-                             .title = learned.title,
-                             .type_id = 1,
-                             .description = learned.about});
+    rows.concepts.push_back(
+        {.id = learned.id,
+         .concept_number = learned.id % (learned.id < 1000 ? 100 : 1000),  // 407 is the 7 times table
+         .kelvra_age = Decimal::Parse(learned.age),
+         .title = learned.title,
+         .type_id = 1,
+         .description = learned.about});
     for (const std::string& country : learned.countries) {
       rows.conceptCountries.push_back({.country_id = CountryId(country), .concept_id = learned.id});
     }

@@ -92,7 +92,8 @@ class CurriculumReader {
   }
 };
 
-std::vector<CurriculumQuestion> QuestionsOfLine(const QuestionRule& rule, const Names& names, std::set<std::string>& made) {
+std::vector<CurriculumQuestion> QuestionsOfLine(const QuestionRule& rule, const Names& names,
+                                                std::set<std::string>& made) {
   try {
     return MakeQuestions(rule, names, made);
   } catch (const std::exception& problem) {
@@ -113,7 +114,8 @@ std::vector<CurriculumQuestion> MixLevel(const std::vector<QuestionRule>& rules,
   return mixed;
 }
 
-std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, const Names& names, CurriculumProduct product) {
+std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, const Names& names,
+                                                 CurriculumProduct product) {
   if (!draft.words.empty()) return MakeSpellingQuestions(draft.words, draft.wordHint);
   std::vector<CurriculumQuestion> questions, placement;
   std::set<std::string> made;
@@ -129,15 +131,14 @@ std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, cons
     std::ranges::move(MixLevel(level, names, made), std::back_inserter(questions));
   }
   size_t before = PlacementNumber(product) - 1;
-  questions.insert(questions.begin() + std::min(before, questions.size()), placement.begin(),
-                   placement.end());
+  questions.insert(questions.begin() + std::min(before, questions.size()), placement.begin(), placement.end());
   return questions;
 }
 
 CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, CurriculumProduct product) {
   auto fill = [&](const std::string& text) { return Fill(text, names, Commas::Thousands); };
-  CurriculumConcept finished{std::stoi(Fill(draft.id, names, Commas::None)), fill(draft.age), fill(draft.title), fill(draft.about),
-                             fill(draft.topic)};
+  CurriculumConcept finished{std::stoi(Fill(draft.id, names, Commas::None)), fill(draft.age), fill(draft.title),
+                             fill(draft.about), fill(draft.topic)};
   if (!finished.age.contains('.')) finished.age += ".0";
   finished.countries = SplitOutside(fill(draft.countries), ' ');
   finished.questions = ConceptQuestions(draft, names, product);
@@ -183,7 +184,8 @@ std::vector<CurriculumConcept> ReadEveryConcept(const std::string& folder, Curri
   std::vector<CurriculumConcept> concepts;
   Problems problems;
   for (auto& file : files)
-    problems.Try(file.native(), [&] { std::ranges::move(ReadConceptFile(file, product), std::back_inserter(concepts)); });
+    problems.Try(file.native(),
+                 [&] { std::ranges::move(ReadConceptFile(file, product), std::back_inserter(concepts)); });
   problems.ThrowIfAny();
   return concepts;
 }

@@ -50,7 +50,8 @@ Word ReadWord(const std::string& line, size_t index) {
 CurriculumQuestion RepeatedQuestion(const Word& word, std::string type) {
   const CurriculumQuestion& first = word.question;
   if (type == first.type && type != dictation) type = type == "lcwc" ? "type" : "lcwc";
-  return {.type = type, .question = SpelledWord(first), .d = type == dictation ? word.sentence : "", .place = first.place};
+  return {
+      .type = type, .question = SpelledWord(first), .d = type == dictation ? word.sentence : "", .place = first.place};
 }
 
 }  // namespace
@@ -63,7 +64,8 @@ std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<WordLine
   std::vector<Word> words;
   Problems problems;
   for (const WordLine& line : lines)
-    problems.Try(line.place, [&] { words.emplace_back(ReadWord(line.text, words.size())).question.place = line.place; });
+    problems.Try(line.place,
+                 [&] { words.emplace_back(ReadWord(line.text, words.size())).question.place = line.place; });
   problems.ThrowIfAny();
 
   std::vector<CurriculumQuestion> questions;

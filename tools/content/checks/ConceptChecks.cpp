@@ -30,7 +30,8 @@ std::string WordingOf(const CurriculumQuestion& question) {
 std::vector<std::string> Wordings(const std::vector<CurriculumQuestion>& questions) {
   std::map<std::string, std::string> byLine;
   std::vector<std::string> wordings;
-  for (auto& question : questions) wordings.push_back(byLine.emplace(question.place, WordingOf(question)).first->second);
+  for (auto& question : questions)
+    wordings.push_back(byLine.emplace(question.place, WordingOf(question)).first->second);
   return wordings;
 }
 
@@ -46,11 +47,13 @@ void CheckMix(const CurriculumConcept& learned, Problems& problems) {
   for (const std::string& wording : std::set(wordings.begin(), wordings.end())) {
     size_t count = std::ranges::count(wordings, wording);
     if (count * 4 > questions.size())
-      problems.Add(learned.place, fmt::format("\"{}\" fills more than a quarter: {} of {}", wording, count, questions.size()));
+      problems.Add(learned.place,
+                   fmt::format("\"{}\" fills more than a quarter: {} of {}", wording, count, questions.size()));
   }
   size_t pictured = std::ranges::count_if(questions, [](auto& question) { return !PicturesOf(question).empty(); });
   if (SchoolYear(learned) <= 2 && pictured < questions.size() / 3)
-    problems.Add(learned.place, fmt::format("every third question needs a picture, not {} of {}", pictured, questions.size()));
+    problems.Add(learned.place,
+                 fmt::format("every third question needs a picture, not {} of {}", pictured, questions.size()));
 }
 
 void CheckPlacement(const CurriculumQuestion& question, Problems& problems) {
@@ -71,7 +74,8 @@ void CheckQuestions(CurriculumProduct product, const CurriculumConcept& learned,
 void CheckWrongSpellings(const CurriculumQuestion& question, const CurriculumDemands& demands, Problems& problems) {
   if (!question.a.starts_with("mis|")) return;
   for (const std::string& spelling : Pieces(question.a.substr(4), '|'))
-    if (demands.dictionary.contains(spelling)) problems.Add(question.place, "the wrong spelling \"" + spelling + "\" is a word");
+    if (demands.dictionary.contains(spelling))
+      problems.Add(question.place, "the wrong spelling \"" + spelling + "\" is a word");
 }
 
 void CheckWords(const CurriculumConcept& learned, const CurriculumDemands& demands, Problems& problems) {
@@ -82,13 +86,15 @@ void CheckWords(const CurriculumConcept& learned, const CurriculumDemands& deman
     if (!learned.isDraft && question.type == "typete" && question.d.empty())
       problems.Add(question.place, "\"" + question.question + "\" is only heard, so it needs a sentence");
     if (!lines.insert(question.place).second) continue;  // the test
-    if (!words.insert(SpelledWord(question)).second) problems.Add(question.place, "this word is there twice in its concept");
+    if (!words.insert(SpelledWord(question)).second)
+      problems.Add(question.place, "this word is there twice in its concept");
     CheckWrongSpellings(question, demands, problems);
     hasGameWord |= forGames.Matches(question.question);
   }
   // Also in a draft: the app takes a concept that it is given for whole.
   if (learned.isDraft && lines.empty()) return;
-  if (lines.size() != spellingWords) problems.Add(learned.place, fmt::format("it needs 15 words, not {}", lines.size()));
+  if (lines.size() != spellingWords)
+    problems.Add(learned.place, fmt::format("it needs 15 words, not {}", lines.size()));
   if (!hasGameWord && learned.id >= firstConceptOfGames)
     problems.Add(learned.place, "the games need a word of 5 to 8 plain letters");
 }

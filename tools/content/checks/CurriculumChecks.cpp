@@ -19,7 +19,9 @@ namespace {
 
 constexpr int conceptsOfAProduct = 181, conceptsOfAYear = 20, lastYear = 8;
 
-int FirstId(CurriculumProduct product) { return product == CurriculumProduct::Spelling ? 5001 : int(product) * 1000 + 1; }
+int FirstId(CurriculumProduct product) {
+  return product == CurriculumProduct::Spelling ? 5001 : int(product) * 1000 + 1;
+}
 int FileYear(const CurriculumConcept& learned) { return std::min(SchoolYear(learned), lastYear); }
 
 void CheckHead(const CurriculumConcept& learned, int firstId, int index, Problems& problems) {
@@ -34,14 +36,17 @@ void CheckHead(const CurriculumConcept& learned, int firstId, int index, Problem
 
 void CheckComprehension(const std::vector<CurriculumConcept>& concepts, Problems& problems) {
   for (int year = 2; year <= lastYear && size_t(year * conceptsOfAYear) < concepts.size(); ++year) {
-    auto isReading = [&](auto& learned) { return FileYear(learned) == year && learned.topic == "Reading comprehension"; };
+    auto isReading = [&](auto& learned) {
+      return FileYear(learned) == year && learned.topic == "Reading comprehension";
+    };
     if (std::ranges::count_if(concepts, isReading) < 4)
       problems.Add(concepts[year * conceptsOfAYear].place, "a year needs four concepts of \"Reading comprehension\"");
   }
 }
 
 // A word must be spelled. A term must be read or heard in a question, also in the plural.
-bool Teaches(CurriculumProduct product, const CurriculumConcept& learned, const std::string& entry, const Pattern& term) {
+bool Teaches(CurriculumProduct product, const CurriculumConcept& learned, const std::string& entry,
+             const Pattern& term) {
   return std::ranges::any_of(learned.questions, [&](const CurriculumQuestion& row) {
     if (product == CurriculumProduct::Spelling) return SpelledWord(row) == entry;
     return term.Matches(row.question + "\n" + row.a + "\n" + row.hint);
@@ -66,7 +71,8 @@ std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines) {
   ReadLines(lines, [&](const SourceLine& line) {
     auto found = form.Find(line.text);
     if (!found) line.Refuse("expected \"PRODUCT YEAR: word, word\"");
-    lists.push_back({ProductsNamed((*found)[1]).at(0), std::stoi((*found)[2]), SplitOutside((*found)[3], ','), line.Place()});
+    lists.push_back(
+        {ProductsNamed((*found)[1]).at(0), std::stoi((*found)[2]), SplitOutside((*found)[3], ','), line.Place()});
   });
   return lists;
 }

@@ -108,7 +108,10 @@ void PieChart(Canvas& canvas, const Parts& parts) {
     canvas.Slice({0, 0}, 150, from, to, fills[i], {4});
     Dot label = Around({0, 0}, 176, (from + to) / 2);
     canvas.Line(Around({0, 0}, 125, (from + to) / 2), label * 0.91, {3});
-    canvas.Text(label, values[i].name, 40, std::abs(label.x) < 40 ? Align::Centre : label.x < 0 ? Align::Right : Align::Left);
+    canvas.Text(label, values[i].name, 40,
+                std::abs(label.x) < 40 ? Align::Centre
+                : label.x < 0          ? Align::Right
+                                       : Align::Left);
     from = to;
   }
 }
