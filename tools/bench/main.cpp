@@ -1,11 +1,18 @@
 #include <benchmark/benchmark.h>
 
+#include <cstdio>
+
 #include "StartBench.h"
 #include "StyleBench.h"
 #include "app/Connections.h"
+#include "engine/values/Log.h"
 
 int main(int count, char** words) {
   if (count > 1 && std::string_view(words[1]) == firstPictureOption) return ShowFirstPicture();
+  // Every question writes lines of information, which would drown the figures.
+  Log::SetSink([](Log::Level level, const std::string& line) {
+    if (level != Log::Level::Info) std::fprintf(stderr, "%s\n", line.c_str());
+  });
   RegisterStyleBenchmarks();
   benchmark::Initialize(&count, words);
   if (benchmark::ReportUnrecognizedArguments(count, words)) return 1;
