@@ -5,9 +5,9 @@
 #include "engine/assets/CatalogueIndex.h"
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
-#include "tools/content/ContentDatabase.h"
 #include "tools/content/Package.h"
-#include "tools/content/TuningDocuments.h"
+#include "tools/content/curriculum/ContentDatabase.h"
+#include "tools/content/curriculum/TuningDocuments.h"
 
 namespace {
 

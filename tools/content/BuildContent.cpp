@@ -1,10 +1,10 @@
 #include "BuildContent.h"
 
 #include "ContentKind.h"
-#include "Databases.h"
 #include "DigitSamples.h"
 #include "Fonts.h"
 #include "Texts.h"
+#include "curriculum/Databases.h"
 #include "pictures/Pictures.h"
 #include "sound/Sounds.h"
 #include "sound/Speech.h"

@@ -4,7 +4,7 @@
 
 #include <cstdlib>
 
-#include "Formula.h"
+#include "curriculum/Formula.h"
 
 std::string NumberInWords(long long n) {
   static const char* const small[] = {"zero",     "one",     "two",     "three",     "four",     "five",    "six",

@@ -6,8 +6,8 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/Rows.h"
 #include "engine/values/Pattern.h"
-#include "tools/content/ContentDatabase.h"
-#include "tools/content/TuningDocuments.h"
+#include "tools/content/curriculum/ContentDatabase.h"
+#include "tools/content/curriculum/TuningDocuments.h"
 
 TEST(ContentDatabaseTest, HoldsQuestionsConceptsAndLinks) {
   TemporaryFolder folder;

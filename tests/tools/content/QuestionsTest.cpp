@@ -6,8 +6,8 @@
 #include <set>
 
 #include "engine/assets/Catalogue.h"
-#include "tools/content/Curriculum.h"
 #include "tools/content/checks/RowCheck.h"
+#include "tools/content/curriculum/Curriculum.h"
 #include "tools/content/questions/RowPictures.h"
 
 namespace {

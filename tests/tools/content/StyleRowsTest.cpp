@@ -3,8 +3,8 @@
 
 #include "engine/values/Json.h"
 #include "support/TemporaryFolder.h"
-#include "tools/content/SpellingWords.h"
 #include "tools/content/checks/RowCheck.h"
+#include "tools/content/curriculum/SpellingWords.h"
 #include "tools/content/questions/PackQuestions.h"
 #include "tools/content/questions/QuestionClips.h"
 #include "tools/content/questions/RowPictures.h"

@@ -7,8 +7,8 @@
 #include "CurriculumChecks.h"
 #include "RowText.h"
 #include "engine/values/Pattern.h"
-#include "tools/content/ContentDatabase.h"
-#include "tools/content/SpellingWords.h"
+#include "tools/content/curriculum/ContentDatabase.h"
+#include "tools/content/curriculum/SpellingWords.h"
 #include "tools/content/questions/RowPictures.h"
 
 namespace {

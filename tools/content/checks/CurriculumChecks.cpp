@@ -8,10 +8,10 @@
 
 #include "RowText.h"
 #include "engine/values/Pattern.h"
-#include "tools/content/ContentDatabase.h"
 #include "tools/content/ContentKind.h"
-#include "tools/content/QuestionRule.h"
-#include "tools/content/SpellingWords.h"
+#include "tools/content/curriculum/ContentDatabase.h"
+#include "tools/content/curriculum/QuestionRule.h"
+#include "tools/content/curriculum/SpellingWords.h"
 #include "tools/content/questions/ProductNames.h"
 #include "tools/content/questions/Samples.h"
 

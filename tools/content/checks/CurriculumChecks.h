@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "tools/content/Curriculum.h"
 #include "tools/content/LineReader.h"
+#include "tools/content/curriculum/Curriculum.h"
 
 // What must be taught by the end of a school year.
 struct StatutoryList {

@@ -13,7 +13,7 @@
 #include <string>
 
 #include "RowText.h"
-#include "tools/content/Curriculum.h"
+#include "tools/content/curriculum/Curriculum.h"
 
 struct CheckedRow : CurriculumQuestion {
   CurriculumProduct product;

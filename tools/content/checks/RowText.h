@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "tools/content/Curriculum.h"
+#include "tools/content/curriculum/Curriculum.h"
 
 // As they stand, empty ones too. An empty text has none.
 std::vector<std::string> Pieces(const std::string& text, char separator);

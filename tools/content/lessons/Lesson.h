@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-#include "tools/content/Curriculum.h"
 #include "tools/content/LineReader.h"
+#include "tools/content/curriculum/Curriculum.h"
 
 namespace lessons {
 

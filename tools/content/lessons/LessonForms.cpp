@@ -4,8 +4,8 @@
 
 #include "concepts/LessonList.h"
 #include "engine/values/JsonRecords.h"
-#include "tools/content/ContentDatabase.h"
 #include "tools/content/ContentKind.h"
+#include "tools/content/curriculum/ContentDatabase.h"
 
 namespace lessons {
 

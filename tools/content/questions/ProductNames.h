@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "tools/content/Curriculum.h"
+#include "tools/content/curriculum/Curriculum.h"
 
 std::string ProductName(CurriculumProduct product);
 // Of names parted by blanks. Throws for an unknown one.

@@ -8,7 +8,7 @@
 
 #include <optional>
 
-#include "tools/content/QuestionRule.h"
+#include "tools/content/curriculum/QuestionRule.h"
 
 // None for a line of another kind.
 std::optional<QuestionRule> ReadQuestionLine(const std::string& line);

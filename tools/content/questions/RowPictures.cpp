@@ -2,8 +2,8 @@
 
 #include <regex>
 
-#include "tools/content/QuestionPictures.h"
 #include "tools/content/checks/RowText.h"
+#include "tools/content/drawings/QuestionPictures.h"
 
 static std::vector<QuestionDrawing>& QuestionDrawings() {
   static std::vector<QuestionDrawing> drawings;

@@ -10,7 +10,7 @@
 #include <set>
 #include <string>
 
-#include "tools/content/Curriculum.h"
+#include "tools/content/curriculum/Curriculum.h"
 
 // Every name that follows a #.
 std::set<std::string> PicturesOf(const CurriculumQuestion& row);

@@ -3,8 +3,8 @@
 
 #include <map>
 
-#include "tools/content/Curriculum.h"
 #include "tools/content/LineReader.h"
+#include "tools/content/curriculum/Curriculum.h"
 
 using SamplesByProduct = std::map<CurriculumProduct, std::vector<CurriculumQuestion>>;
 

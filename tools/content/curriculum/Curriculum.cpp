@@ -11,8 +11,8 @@
 
 #include "QuestionRule.h"
 #include "SpellingWords.h"
-#include "questions/ProductNames.h"
-#include "questions/QuestionLine.h"
+#include "tools/content/questions/ProductNames.h"
+#include "tools/content/questions/QuestionLine.h"
 
 namespace {
 

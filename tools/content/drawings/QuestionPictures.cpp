@@ -1,7 +1,7 @@
 #include "QuestionPictures.h"
 
-#include "checks/RowText.h"
-#include "drawings/Drawings.h"
+#include "Drawings.h"
+#include "tools/content/checks/RowText.h"
 
 std::optional<std::string> DrawQuestionPicture(const std::string& name) {
   std::vector<std::string> parts = Pieces(name, '_');

@@ -8,7 +8,7 @@
 
 #include "Curriculum.h"
 #include "Formula.h"
-#include "LineReader.h"
+#include "tools/content/LineReader.h"
 
 struct QuestionRule {
   int count = 1;                   // "x4"

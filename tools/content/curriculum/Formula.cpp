@@ -6,7 +6,7 @@
 #include <regex>
 #include <vector>
 
-#include "NumberWords.h"
+#include "tools/content/NumberWords.h"
 
 ExactNumber::ExactNumber(long long t, long long b) : top(t), bottom(b) {
   if (bottom == 0) throw UnsuitableValues("division by zero");

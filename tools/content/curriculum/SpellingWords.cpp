@@ -2,7 +2,7 @@
 
 #include <regex>
 
-#include "questions/QuestionLine.h"
+#include "tools/content/questions/QuestionLine.h"
 
 namespace {
 
