@@ -1,5 +1,7 @@
 #include "engine/drawing/DrawTree.h"
 
+#include "engine/animation/UprightTurn.h"
+#include "engine/drawing/graphics/Lens.h"
 #include "engine/drawing/pictures/Pixels.h"
 #include "engine/objects/Guard.h"
 #include "engine/values/Clock.h"
@@ -19,7 +21,7 @@ void DrawTree::Draw() {
 
 Picture DrawTree::TakePicture() {
   if (!window.Draws()) return {};
-  HandOver();
+  HandOver(true);
   Picture picture = window.TakePicture();
   window.Present();
   return picture;
@@ -30,17 +32,21 @@ bool DrawTree::SavePicture(const std::string& path) {
   return picture && SavePng(path, picture.Width(), picture.Height(), picture.Shared()->Rows());
 }
 
-void DrawTree::HandOver() {
+void DrawTree::HandOver(bool sharp) {
   anythingMoves = false;
-  raised.clear();
-  renderer.Begin(background);
-  Transform canvas = CanvasToPixels(window);
-  for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()}) DrawObject(*root, canvas);
-  for (size_t i = 0; i < raised.size(); i++)
-    if (raised[i].object) DrawObject(*raised[i].object, raised[i].parent, true);
+  renderer.Begin(background, sharp);
+  DrawScreen(CanvasToPixels(window));
   renderer.End();
   Stage::TakeChanged();  // meshes that were made on the way are no news
-  if (anythingMoves) Stage::MarkChanged();
+  if (anythingMoves || renderer.AwaitsRest()) Stage::MarkChanged();
+}
+
+void DrawTree::DrawScreen(const Transform& canvas) {
+  std::vector<Raised> outside = std::exchange(raised, {});
+  for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()}) DrawObject(*root, canvas);
+  for (size_t i = 0; i < raised.size(); i++)
+    if (Raised next = raised[i]; next.object) DrawObject(*next.object, next.parent, true);
+  raised = std::move(outside);
 }
 
 DrawTree::Parts DrawTree::PartsOf(SceneObject& object) {
@@ -52,6 +58,7 @@ DrawTree::Parts DrawTree::PartsOf(SceneObject& object) {
       case Visual::Role::Graphic: parts.graphics.push_back(static_cast<Graphic*>(visual)); break;
       case Visual::Role::Effect: parts.effects.push_back(static_cast<Effect*>(visual)); break;
       case Visual::Role::Group: parts.group = static_cast<Group*>(visual); break;
+      case Visual::Role::Turn: parts.turn = static_cast<UprightTurn*>(visual); break;
       case Visual::Role::Mask:
         if (static_cast<Mask*>(visual)->mask) parts.mask = static_cast<Mask*>(visual);
         break;
@@ -61,7 +68,7 @@ DrawTree::Parts DrawTree::PartsOf(SceneObject& object) {
 }
 
 void DrawTree::DrawObject(SceneObject& object, const Transform& parent, bool isRaised) {
-  if (!object.ActiveSelf()) return;
+  if (!object.ActiveSelf() || lensReached) return;
   Parts parts = PartsOf(object);
   float opacity = parts.group ? parts.group->Opacity() : 1;
   if (opacity <= 0) return;
@@ -70,8 +77,11 @@ void DrawTree::DrawObject(SceneObject& object, const Transform& parent, bool isR
     raised.push_back({&object, parent});
     return;
   }
+  lensReached = &object == openLens;
+  if (lensReached) return;
 
   Transform place = parent * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
+  if (parts.turn) place = place * parts.turn->Narrowing();
   if (std::abs(place.Determinant()) < 1e-9f) return;
   if (opacity < 1) renderer.PushOpacity(opacity);
   for (Graphic* graphic : parts.graphics) Guarded(*graphic, [&] { DrawGraphic(*graphic, parts.effects, place); });
@@ -92,17 +102,45 @@ void DrawTree::DrawChildren(SceneObject& object, const Mask* mask, const Transfo
 }
 
 void DrawTree::DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& place) {
-  // In motion is what has moved in two frames on end: a single jump is none.
-  double now = Clock::Now();
-  bool moved = !(place == graphic.drawnAt);
-  bool inMotion = moved && graphic.movedAt < now && now - graphic.movedAt < 0.15;
-  if (moved) graphic.movedAt = now;
-  graphic.drawnAt = place;
-  anythingMoves |= inMotion;
-
+  Lens* lens = dynamic_cast<Lens*>(&graphic);
+  if (lens && openLens) return;
+  bool inMotion = openLens ? graphic.drawnInMotion : NoteMotion(graphic, place);
   renderer.SetPlace(place, inMotion);
   graphic.drawnScale = renderer.PixelsPerUnit();
+
   for (Effect* effect : effects) effect->DrawBelow(renderer, graphic);
-  if (renderer.CanSee(graphic.DrawnBounds())) graphic.Paint(renderer);
+  if (renderer.CanSee(graphic.DrawnBounds())) {
+    auto drawsInstead = [&](Effect* effect) { return effect->DrawInstead(renderer, graphic); };
+    if (lens) DrawLens(*lens, place, inMotion);
+    else if (std::ranges::none_of(effects, drawsInstead)) graphic.Paint(renderer);
+  }
   for (Effect* effect : effects) effect->DrawAbove(renderer, graphic);
+}
+
+// In motion is what has moved in two frames on end: a single jump is none.
+bool DrawTree::NoteMotion(Graphic& graphic, const Transform& place) {
+  double now = Clock::Now();
+  bool moved = !(place == graphic.drawnAt);
+  graphic.drawnInMotion = moved && graphic.movedAt < now && now - graphic.movedAt < 0.15;
+  if (moved) graphic.movedAt = now;
+  graphic.drawnAt = place;
+  anythingMoves |= graphic.drawnInMotion;
+  return graphic.drawnInMotion;
+}
+
+// The whole screen once more, up to the lens: the mask drops all that lies outside the glass.
+void DrawTree::DrawLens(Lens& lens, const Transform& place, bool inMotion) {
+  renderer.Draw(lens.CurrentMesh(), background);
+  std::vector<Vec2> glass = lens.ConvexOutline();
+  for (Vec2& point : glass) point = place.Point(point);
+  float zoom = lens.Zoom();
+  Transform enlarged = Transform::Of(place.Point(lens.object->LocalRect().Centre()) * (1 - zoom), 0, {zoom, zoom});
+
+  renderer.PushMask(glass);
+  openLens = lens.object.Get();
+  DrawScreen(enlarged * CanvasToPixels(window));
+  openLens = nullptr;
+  lensReached = false;
+  renderer.PopMask();
+  renderer.SetPlace(place, inMotion);
 }

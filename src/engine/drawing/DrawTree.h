@@ -8,6 +8,9 @@
 #include "engine/drawing/graphics/Graphic.h"
 #include "engine/drawing/graphics/Group.h"
 
+class Lens;
+class UprightTurn;
+
 // From canvas units to the window's pixels, y up in both.
 Transform CanvasToPixels(const Window& window);
 
@@ -22,7 +25,7 @@ class DrawTree {
   // The same, and gives what was drawn.
   Picture TakePicture();
   // Gives all triangles to the driver and shows nothing yet.
-  void HandOver();
+  void HandOver(bool sharp = false);
   bool SavePicture(const std::string& path);
 
   Renderer& GetRenderer() { return renderer; }
@@ -33,14 +36,18 @@ class DrawTree {
     std::vector<Effect*> effects;
     Group* group = nullptr;
     Mask* mask = nullptr;
+    UprightTurn* turn = nullptr;
   };
   struct Raised {
     Ref<SceneObject> object;
     Transform parent;
   };
 
+  void DrawScreen(const Transform& canvas);
   void DrawObject(SceneObject& object, const Transform& parent, bool isRaised = false);
   void DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& place);
+  bool NoteMotion(Graphic& graphic, const Transform& place);
+  void DrawLens(Lens& lens, const Transform& place, bool inMotion);
   void DrawChildren(SceneObject& object, const Mask* mask, const Transform& place);
   static Parts PartsOf(SceneObject& object);
 
@@ -48,4 +55,6 @@ class DrawTree {
   Renderer renderer;
   std::vector<Raised> raised;  // objects that are drawn above all others
   bool anythingMoves = false;
+  const SceneObject* openLens = nullptr;  // while the screen is drawn again within it
+  bool lensReached = false;  // then the rest lies in front of it
 };

@@ -5,12 +5,8 @@
 #include <utility>
 
 #include "engine/drawing/Blending.h"
-#include "engine/drawing/pictures/Pixels.h"
 
 namespace {
-
-constexpr int largestInAtlas = 160, largestCopy = 4096;
-constexpr uint64_t framesToKeepTextures = 300;
 
 // Turns the colours of a mesh into what the driver takes. Most meshes have one colour.
 class VertexInk {
@@ -79,7 +75,8 @@ Renderer::~Renderer() {
     for (auto& sheet : depth) SDL_DestroyTexture(sheet.texture);
 }
 
-void Renderer::Begin(Color color) {
+void Renderer::Begin(Color color, bool sharp) {
+  allSharp = sharp;
   background = color;
   frame++;
   atlas.NextFrame();
@@ -311,67 +308,6 @@ Renderer::Source Renderer::White() {
     if (runs.back().texture == atlas.Page(page)) texture = runs.back().texture;
   Vec2 white = Atlas::WhitePoint();
   return {texture, {white.x, 1 - white.y, 0, 0}};
-}
-
-// How many pixels the whole picture would take, as this mesh shows it.
-Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
-  for (size_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
-    const Vertex &a = mesh.vertices[mesh.triangles[t]], &b = mesh.vertices[mesh.triangles[t + 1]],
-                 &c = mesh.vertices[mesh.triangles[t + 2]];
-    Vec2 uvB = b.uv - a.uv, uvC = c.uv - a.uv;
-    float area = Cross(uvB, uvC);
-    if (std::abs(area) < 1e-9f) continue;
-    Vec2 toB = toScreen.Direction(b.position - a.position), toC = toScreen.Direction(c.position - a.position);
-    return {((toB * uvC.y - toC * uvB.y) / area).Length(), ((toC * uvB.x - toB * uvC.x) / area).Length()};
-  }
-  return picture.Size() * pixelsPerUnit;
-}
-
-Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
-  Pixels& pixels = *picture.Shared();
-  int width = pixels.Width(), height = pixels.Height();
-  bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
-  if (smaller || pixels.IsVector()) {
-    // While the size changes all the time, copies are made in a few sizes only.
-    auto step = [&](float side) {
-      return inMotion ? std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2) : side;
-    };
-    width = int(std::lround(std::min(step(wanted.x), float(largestCopy))));
-    height = int(std::lround(std::min(step(wanted.y), float(largestCopy))));
-  }
-  return TextureOf(picture, std::clamp(width, 1, largestCopy), std::clamp(height, 1, largestCopy));
-}
-
-Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int height) {
-  auto& pixels = picture.Shared();
-  Atlas::Key key = {pixels->id, uint64_t(width) << 16 | uint64_t(height)};
-  bool isPainted = pixels->version > 0;  // code writes into it: it keeps a texture of its own
-  if (width <= largestInAtlas && height <= largestInAtlas && !isPainted) {
-    AtlasSpot spot = atlas.Find(key);
-    if (!spot) spot = atlas.Store(key, width, height, pixels->Copy(width, height).data(), Atlas::Border::Repeated);
-    if (spot) return {atlas.Page(spot.page), {spot.uv.x, 1 - spot.uv.Top(), spot.uv.width, spot.uv.height}};
-  }
-  auto found = textures.find(key);
-  if (found == textures.end()) {
-    SDL_Texture* texture =
-        SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
-    if (!texture) return {};
-    SDL_SetTextureBlendMode(texture, PremultipliedBlending());
-    found = textures.insert({key, {texture, pixels, frame}}).first;
-  }
-  found->second.lastFrame = frame;
-  if (std::exchange(found->second.version, pixels->version) != pixels->version)
-    SDL_UpdateTexture(found->second.texture, nullptr, pixels->Copy(width, height).data(), width * 4);
-  return {found->second.texture, {0, 0, 1, 1}};
-}
-
-void Renderer::ForgetOldTextures() {
-  std::erase_if(textures, [&](auto& entry) {
-    const OwnTexture& own = entry.second;
-    bool old = own.lastFrame + framesToKeepTextures < frame || (own.pixels.expired() && own.lastFrame < frame);
-    if (old) SDL_DestroyTexture(own.texture);
-    return old;
-  });
 }
 
 void Renderer::End() {

@@ -16,11 +16,15 @@ class Renderer : public Painter {
   explicit Renderer(Window& window);
   ~Renderer() override;
 
-  void Begin(Color background);
+  // `sharp`: large vector pictures do not wait until their size rests.
+  void Begin(Color background, bool sharp = false);
   // Hands everything to the driver; `Window::Present` shows it.
   void End();
   // How many calls the last picture took.
   int DrawCalls() const { return drawCalls; }
+  int TexturesMade() const { return texturesMade; }  // for pictures outside the atlas, since the start
+  // The last picture showed a large vector picture with the pixels of another size: it has to be drawn again.
+  bool AwaitsRest() const { return !awaitedSizes.empty(); }
 
   void SetPlace(const Transform& toPixels, bool inMotion = false);
 
@@ -75,7 +79,14 @@ class Renderer : public Painter {
     SDL_Texture* texture;
     std::weak_ptr<Pixels> pixels;
     uint64_t lastFrame;
+    int area;  // in pixels
     int64_t version = -1;  // of the pixels that it shows
+    bool replaced = false;  // by one of another size: it goes as soon as it is not drawn
+  };
+  // A size in which a large vector picture is shown, but not made yet.
+  struct AwaitedSize {
+    double since;  // game time
+    uint64_t lastFrame = 0;
   };
 
   void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);
@@ -86,6 +97,8 @@ class Renderer : public Painter {
   Rect ScreenBox(const Rect& local) const;
   Source White();
   Source SourceOf(const Picture& picture, Vec2 pixelSize);
+  Source LargeDrawing(const Picture& picture, int width, int height);
+  OwnTexture* PresentTexture(const Pixels& pixels);
   Source TextureOf(const Picture& picture, int width, int height);
   Vec2 DrawnSize(const Mesh& mesh, const Picture& picture) const;
   size_t NewLayer();
@@ -100,6 +113,7 @@ class Renderer : public Painter {
   std::vector<size_t> open;                // layers being drawn to, the innermost last
   std::vector<std::vector<Sheet>> sheets;  // by how deep the groups lie within each other
   std::unordered_map<Atlas::Key, OwnTexture, Atlas::KeyHash> textures;
+  std::unordered_map<Atlas::Key, AwaitedSize, Atlas::KeyHash> awaitedSizes;
   MaskStack masks;
   struct Copy {
     Vec2 offset;
@@ -109,11 +123,11 @@ class Renderer : public Painter {
 
   Transform toPixels, toScreen;  // y up, y down
   float pixelsPerUnit = 1;
-  bool inMotion = false;
+  bool inMotion = false, allSharp = false;
   Vec2 size;
   Color background;
   uint64_t frame = 0;
-  int drawCalls = 0;
+  int drawCalls = 0, texturesMade = 0;
   std::vector<Vec2> rimOffsets;                      // reused
   mutable std::vector<MaskStack::Side> sidesAcross;  // of the box that was looked at last
 };

@@ -1,4 +1,5 @@
 // Finds what a finger touches: the last thing drawn at its place that catches touches there.
+#include "engine/animation/UprightTurn.h"
 #include "engine/drawing/graphics/Graphic.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/input/Pointer.h"
@@ -35,6 +36,7 @@ class HitTest {
   void Visit(SceneObject& object, const Transform& parent, Above above, bool isRaised = false) {
     if (!object.ActiveSelf()) return;
     const Mask* mask = nullptr;
+    const UprightTurn* turn = nullptr;
     std::vector<const Graphic*> graphics;
     for (Component* component : object.Components()) {
       auto* visual = dynamic_cast<Visual*>(component);
@@ -42,12 +44,14 @@ class HitTest {
       if (auto* graphic = dynamic_cast<Graphic*>(visual)) graphics.push_back(graphic);
       else if (auto* group = dynamic_cast<Group*>(visual)) above.catches &= group->catchesTouches;
       else if (auto* own = dynamic_cast<Mask*>(visual)) mask = own;
+      else if (auto* turned = dynamic_cast<UprightTurn*>(visual)) turn = turned;
     }
     if (!isRaised)
       for (const Graphic* graphic : graphics)
         if (graphic->aboveAll) return raised.push_back({&object, parent, above.catches});
 
     Transform place = parent * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
+    if (turn) place = place * turn->Narrowing();
     if (place.Determinant() == 0) return;  // scaled to nothing
     if (above.catches && above.shows)
       for (const Graphic* graphic : graphics)

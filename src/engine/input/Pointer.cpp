@@ -174,52 +174,89 @@ struct Gesture {
   }
 };
 
-Gesture gesture;
+std::array<Gesture, 2> gestures;
+Gesture* latest = &gestures[0];  // whose finger did something last
+bool secondFingerAllowed = false;
 Vec2 wheel, wheelToCome;
+
+// Of a finger that is down or just lifting.
+Gesture* GestureOf(int finger) {
+  for (Gesture& gesture : gestures)
+    if ((gesture.isDown || gesture.isLifting) && gesture.finger == finger) return &gesture;
+  return nullptr;
+}
+
+Gesture* FreeGesture() {
+  if (Input::IsFingerDown() && !secondFingerAllowed) return nullptr;
+  auto free = std::ranges::find(gestures, false, &Gesture::isDown);
+  return free == gestures.end() ? nullptr : &*free;
+}
+
+// For the event of a finger, also after it has lifted.
+Gesture& LastGestureOf(int finger) {
+  Gesture* gesture = GestureOf(finger);
+  return gesture ? *gesture : *latest;
+}
+
+void PutFinger(Gesture& gesture, int finger, Vec2 position) {
+  latest = &gesture;
+  gesture.finger = finger;
+  gesture.position = position;
+}
 }  // namespace
 
 void InputParts::UpdatePointer() {
   wheel = std::exchange(wheelToCome, {});
-  if (!gesture.isDown) return;
-  gesture.ForgetWhatIsOff();
-  gesture.Hover(Input::HitAt(gesture.position));  // things move below a finger that rests
+  for (Gesture& gesture : gestures) {
+    if (!gesture.isDown) continue;
+    gesture.ForgetWhatIsOff();
+    gesture.Hover(Input::HitAt(gesture.position));  // things move below a finger that rests
+  }
 }
 
 void InputParts::ResetPointer() {
-  gesture = {};
+  gestures = {};
+  latest = &gestures[0];
+  secondFingerAllowed = false;
   wheel = wheelToCome = {};
 }
 
+void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
+
 void Input::PointerMoved(int finger, Vec2 position) {
-  if (gesture.isDown && finger != gesture.finger) return;
-  gesture.finger = finger;
-  gesture.position = position;
-  if (gesture.isDown || finger == mouse) gesture.Move();
+  Gesture* gesture = IsFingerDown() ? GestureOf(finger) : &gestures[0];
+  if (!gesture) return;
+  PutFinger(*gesture, finger, position);
+  if (gesture->isDown || finger == mouse) gesture->Move();
 }
 
 void Input::PointerPressed(int finger, Vec2 position) {
-  if (gesture.isDown) return;
-  gesture.finger = finger;
-  gesture.position = position;
-  gesture.Press();
+  Gesture* gesture = GestureOf(finger) ? nullptr : FreeGesture();
+  if (!gesture) return;
+  PutFinger(*gesture, finger, position);
+  gesture->Press();
 }
 
 void Input::PointerReleased(int finger, Vec2 position) {
-  if (!gesture.isDown || finger != gesture.finger) return;
-  if (position != gesture.position) PointerMoved(finger, position);
-  gesture.Lift();
+  Gesture* gesture = GestureOf(finger);
+  if (!gesture || !gesture->isDown) return;
+  if (position != gesture->position) PointerMoved(finger, position);
+  latest = gesture;
+  gesture->Lift();
+  for (Gesture& other : gestures)
+    if (other.isDown) latest = &other;
 }
 
 void Input::WheelTurned(Vec2 notches) { wheelToCome += notches; }
 
-Vec2 Input::PointerPosition() { return gesture.position; }
-bool Input::IsFingerDown() { return gesture.isDown; }
+Vec2 Input::PointerPosition() { return latest->position; }
+bool Input::IsFingerDown() { return std::ranges::any_of(gestures, &Gesture::isDown); }
 Vec2 Input::Wheel() { return wheel; }
-void Input::HandOver(const Ref<SceneObject>& to) { gesture.HandOver(to); }
-void Input::CancelDrag() { gesture.CancelDrag(); }
+void Input::HandOver(const Ref<SceneObject>& to) { latest->HandOver(to); }
+void Input::CancelDrag() { latest->CancelDrag(); }
 
-void PointerEvent::HandOver(const Ref<SceneObject>& to) const { Input::HandOver(to); }
-void PointerEvent::CancelDrag() const { Input::CancelDrag(); }
+void PointerEvent::HandOver(const Ref<SceneObject>& to) const { LastGestureOf(finger).HandOver(to); }
+void PointerEvent::CancelDrag() const { LastGestureOf(finger).CancelDrag(); }
 
 Event<const PointerEvent&>& PointerEvents::Of(PointerKind kind) {
   switch (kind) {

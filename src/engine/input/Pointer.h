@@ -84,14 +84,18 @@ Vec2 PointerPosition();  // in canvas units; the last one while no finger is dow
 bool IsFingerDown();
 Vec2 Wheel();  // turned in this frame, in notches; y up
 
+// Lets a second finger have a gesture of its own, on the same object too; `PointerEvent::finger` tells them apart.
+// A scene change takes this back. A finger that is down by then goes on to its end.
+void AllowSecondFinger(bool allowed);
+
 // The topmost thing that catches a touch there.
 Ref<SceneObject> HitAt(Vec2 position);
 
-// The running gesture, also between events: see PointerEvent.
+// The gesture of the finger that did something last, also between events: see PointerEvent.
 void HandOver(const Ref<SceneObject>& to);
 void CancelDrag();
 
-// For the platform layer and the test driver. One finger at a time: others are ignored meanwhile.
+// For the platform layer and the test driver. Fingers beyond those allowed are ignored.
 inline constexpr int mouse = -1;  // stays where it is when its button is let go; fingers count from 0
 void PointerMoved(int finger, Vec2 position);
 void PointerPressed(int finger, Vec2 position);

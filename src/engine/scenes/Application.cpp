@@ -11,6 +11,7 @@
 #include "engine/scenes/FrameLoop.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/scenes/Screenshot.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Canvas.h"
@@ -35,6 +36,7 @@ Application::Application(const Options& options)
     : window(options.title, options.width, options.height, options.window), drawing(window) {
   FollowWindowSize();
   FrameLoop::SetDrawing([this] { drawing.Draw(); });
+  SetScreenSource([this] { return drawing.TakePicture(); });
 }
 
 Application::~Application() {
@@ -44,6 +46,7 @@ Application::~Application() {
   Platform::Reset();
   Input::Reset();
   FrameLoop::SetDrawing(nullptr);
+  SetScreenSource(nullptr);
   StoredSettings::WriteIfChanged();
   Layouts::ForgetAll();
 }

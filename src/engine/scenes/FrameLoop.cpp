@@ -5,6 +5,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
+#include "engine/physics/Physics.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
@@ -15,13 +16,17 @@
 #include "engine/web/WebRequest.h"
 
 namespace {
-constexpr double physicsStep = 0.02, frameLength = 1 / 60.0;
+constexpr double frameLength = 1 / 60.0;
 double physicsTime = 0;  // that no step has used yet
 std::function<void()> drawScreen;
 
 void RunPhysicsSteps() {
   physicsTime += Clock::FrameLength();
-  for (; physicsTime > physicsStep - 1e-9; physicsTime -= physicsStep) Tasks::Step(WaitStep::Physics, Clock::Now());
+  for (; physicsTime > Physics::stepLength - 1e-9; physicsTime -= Physics::stepLength) {
+    Physics::Step();
+    Tasks::Step(WaitStep::Physics, Clock::Now());
+  }
+  Physics::ShowBetweenSteps(float(physicsTime / Physics::stepLength));
 }
 }  // namespace
 
@@ -55,6 +60,6 @@ void FrameLoop::Run(double seconds) {
 void FrameLoop::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }
 
 double FrameLoop::SecondsUntilNext() {
-  if (Stage::IsChanged() || Tweens::AnyRunning() || Scenes::IsLoading() || Web::Pending() > 0) return frameLength;
+  if (Stage::IsChanged() || Tweens::AnyRunning() || Physics::AnyMoving() || Scenes::IsLoading() || Web::Pending() > 0) return frameLength;
   return std::max(frameLength, Tasks::SecondsToNextWait());
 }

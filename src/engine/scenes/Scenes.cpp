@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Log.h"
 
@@ -39,6 +40,7 @@ SceneLoadResult Switch(const std::string& name) {
   root->SetOffsets({});
   auto settings = root->Get<SceneSettings>();
   activeScene = name;
+  Input::AllowSecondFinger(false);
   Stage::SetScene(root, settings ? settings->worldUnit : 100);
   return {true, ""};
 }

@@ -78,3 +78,14 @@ Tween Tweens::RotateThrough(SceneObject& o, float degrees, float seconds) {
 Tween Tweens::RotateBy(SceneObject& o, float degrees, float seconds) {
   return Turn(o, [degrees](float) { return degrees; }, seconds);
 }
+
+Tween Tweens::PunchRotation(SceneObject& o, float degrees, float seconds, int vibrato, float elasticity) {
+  float swings = std::max(2.f, std::floor(float(vibrato) * seconds));
+  auto start = std::make_shared<float>();
+  auto swing = [=, &o](float t) {
+    float way = t < 1 ? std::sin(t * swings * std::numbers::pi_v<float>) : 0;
+    float strength = 1 - std::floor(t * swings) / swings;
+    o.SetRotation(*start + degrees * strength * (way < 0 ? way * elasticity : way));
+  };
+  return Animate(o, [=, &o] { *start = o.Rotation(); }, swing, seconds).With(Ease::Linear);
+}

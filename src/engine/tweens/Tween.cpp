@@ -33,6 +33,30 @@ bool Concerns(const TweenRun& tween, const Living& target) {
   return std::any_of(tween.entries.begin(), tween.entries.end(),
                      [&](const TweenRun::Entry& entry) { return entry.tween && Concerns(*entry.tween, target); });
 }
+
+bool IsBelow(const TweenRun& tween, const SceneObject& top) {
+  auto* component = dynamic_cast<const Component*>(tween.Host());
+  auto* object = component ? component->object.Get() : dynamic_cast<const SceneObject*>(tween.Host());
+  return object && object->IsBelow(top);
+}
+
+struct SpeedBelow {
+  Ref<SceneObject> object;
+  float factor;
+};
+std::vector<SpeedBelow> speedsBelow;
+
+float SpeedFromAbove(const TweenRun& tween) {
+  float factor = 1;
+  for (const SpeedBelow& speed : speedsBelow)
+    if (speed.object && IsBelow(tween, *speed.object)) factor *= speed.factor;
+  return factor;
+}
+
+void GoOn(const std::shared_ptr<TweenRun>& tween) {
+  tween->paused = tween->pausedFromAbove = false;
+  if (std::ranges::count(runningTweens, tween) == 0) runningTweens.push_back(tween);
+}
 }  // namespace
 
 Tween& Tween::With(Ease ease) { return (*run)->ease = ease, *this; }
@@ -53,6 +77,10 @@ Tween& Tween::WhenStopped(Living* owner, std::function<void()> function) {
   (*run)->stopped.push_back(MakeCallback(owner, std::move(function)));
   return *this;
 }
+Tween& Tween::WhenBackAtStart(Living* owner, std::function<void()> function) {
+  (*run)->backAtStart.push_back(MakeCallback(owner, std::move(function)));
+  return *this;
+}
 Tween& Tween::EachStep(Living* owner, std::function<void()> function) {
   (*run)->stepped.push_back(MakeCallback(owner, std::move(function)));
   return *this;
@@ -62,7 +90,9 @@ bool Tween::IsRunning() const { return *run && (*run)->IsRunning(); }
 float Tween::Length() const { return *run ? (*run)->length : 0; }
 float Tween::Elapsed() const { return *run ? (*run)->Elapsed() : 0; }
 void Tween::Pause() {
-  if (*run) (*run)->paused = true;
+  if (!*run) return;
+  (*run)->paused = true;
+  (*run)->pausedFromAbove = false;
 }
 void Tween::Resume() {
   if (*run) (*run)->paused = false;
@@ -70,8 +100,12 @@ void Tween::Resume() {
 void Tween::Restart() {
   if (!*run) return;
   (*run)->Rewind();
-  (*run)->paused = false;
-  if (std::find(runningTweens.begin(), runningTweens.end(), *run) == runningTweens.end()) runningTweens.push_back(*run);
+  GoOn(*run);
+}
+void Tween::PlayBackwards() {
+  if (!*run) return;
+  (*run)->TurnBack();
+  GoOn(*run);
 }
 void Tween::Stop() {
   if (*run) (*run)->Stop();
@@ -151,9 +185,25 @@ bool Tweens::WillEnd(const Living& target) {
   return AnyWhere([&](const TweenRun& tween) { return Concerns(tween, target) && HasAnEnd(tween); });
 }
 
+void Tweens::PauseBelow(const SceneObject& object) {
+  for (const auto& tween : runningTweens)
+    if (!tween->paused && IsBelow(*tween, object)) tween->paused = tween->pausedFromAbove = true;
+}
+void Tweens::ResumeBelow(const SceneObject& object) {
+  for (const auto& tween : runningTweens)
+    if (tween->pausedFromAbove && IsBelow(*tween, object)) tween->paused = tween->pausedFromAbove = false;
+}
+void Tweens::StopBelow(const SceneObject& object) {
+  StopWhere([&](const TweenRun& tween) { return IsBelow(tween, object); });
+}
+void Tweens::SetSpeedBelow(SceneObject& object, float factor) {
+  std::erase_if(speedsBelow, [&](const SpeedBelow& speed) { return !speed.object || speed.object.Get() == &object; });
+  if (factor != 1) speedsBelow.push_back({&object, factor});
+}
+
 void Tweens::Update(float seconds) {
   for (const auto& tween : std::vector(runningTweens)) {
-    if (!tween->isPart && tween->Host()) Guarded(*tween->Host(), [&] { tween->Advance(seconds); });
+    if (!tween->isPart && tween->Host()) Guarded(*tween->Host(), [&] { tween->Advance(seconds * SpeedFromAbove(*tween)); });
   }
   std::erase_if(runningTweens, [](auto& tween) { return !tween->IsRunning(); });
 }

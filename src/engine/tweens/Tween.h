@@ -12,6 +12,8 @@
 #include "engine/tasks/Task.h"
 #include "engine/tweens/Ease.h"
 
+class Graphic;
+class Group;
 class TweenRun;
 
 // A text or a number.
@@ -38,6 +40,7 @@ class Tween {
   Tween& Keep();                                               // it can be played again after its end
   Tween& Then(Living* owner, std::function<void()> function);  // at its end
   Tween& WhenStopped(Living* owner, std::function<void()> function);
+  Tween& WhenBackAtStart(Living* owner, std::function<void()> function);  // see PlayBackwards
   Tween& EachStep(Living* owner, std::function<void()> function);
 
   // --- While it lives
@@ -47,6 +50,8 @@ class Tween {
   void Pause();
   void Resume();
   void Restart();
+  // From where it is, a kept one also from its end, to its start. No call or completion runs on the way.
+  void PlayBackwards();
   void Stop();
   void Complete(bool runCallbacks = true);  // jumps to the end, also from inside its own callback
   TaskAwaiter<void> operator co_await() const;
@@ -81,6 +86,12 @@ Tween MoveAnchoredYTo(SceneObject& object, float y, float seconds);
 Tween RotateTo(SceneObject& object, float degrees, float seconds);       // the short way
 Tween RotateThrough(SceneObject& object, float degrees, float seconds);  // to the stated angle, through all between
 Tween RotateBy(SceneObject& object, float degrees, float seconds);       // full turns too
+// Swings out by `degrees` and ever less to and fro, `vibrato` times a second, and ends where it began. `elasticity`,
+// from 0 to 1, is how far it swings to the other side.
+Tween PunchRotation(SceneObject& object, float degrees, float seconds, int vibrato = 10, float elasticity = 1);
+// About the upright axis, through all angles between: see UprightTurn.
+Tween TurnUprightTo(SceneObject& object, float degrees, float seconds);
+Tween TurnUprightBy(SceneObject& object, float degrees, float seconds);
 Tween ScaleTo(SceneObject& object, Vec2 scale, float seconds);
 inline Tween ScaleTo(SceneObject& object, float scale, float seconds) {
   return ScaleTo(object, Vec2(scale, scale), seconds);
@@ -88,6 +99,11 @@ inline Tween ScaleTo(SceneObject& object, float scale, float seconds) {
 Tween SizeTo(SceneObject& object, Vec2 size, float seconds);
 Tween AnchorsTo(SceneObject& object, Vec2 min, Vec2 max, float seconds);
 Tween OffsetsTo(SceneObject& object, Edges offsets, float seconds);
+
+// Their target is the graphic or the group, not its object.
+Tween FadeTo(Graphic& graphic, float opacity, float seconds);
+Tween FadeTo(Group& group, float opacity, float seconds);
+Tween ColorTo(Graphic& graphic, Color color, float seconds);
 
 // Any value that can be blended: read when its turn comes, written in every step.
 Tween Animate(Living& target, std::function<void()> begin, std::function<void(float)> apply, float seconds);
@@ -107,6 +123,12 @@ void StopAllBut(std::vector<TweenId> ids);
 bool IsRunning(const TweenId& id);
 bool IsMoving(const Living& target);
 bool AnyRunning();
+
+// All tweens of the object, of those below it, and of their components. A sequence counts by its owner.
+void PauseBelow(const SceneObject& object);   // those that run now
+void ResumeBelow(const SceneObject& object);  // those that PauseBelow has paused
+void StopBelow(const SceneObject& object);
+void SetSpeedBelow(SceneObject& object, float factor);  // for those started later too; 1 takes it back
 
 void Update(float seconds);  // the frame loop's part
 

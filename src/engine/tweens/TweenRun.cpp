@@ -8,6 +8,12 @@ void TweenRun::RunAll(std::vector<TweenCallback> callbacks) {
 
 void TweenRun::Advance(float seconds) {
   if (paused || !IsRunning()) return;
+  if (playsBackwards) {
+    SeekBack(time - seconds * speed);
+    RunAll(stepped);
+    if (IsRunning() && time < 1e-4f) Complete(true);
+    return;
+  }
   time += seconds * speed;
   if (time < delay) return;
   SeekTime(time, true);
@@ -32,6 +38,31 @@ void TweenRun::SeekTime(float to, bool runCalls) {
   SeekPosition(thereAndBack && loopsDone % 2 ? length - inLoop : inLoop, runCalls);
 }
 
+void TweenRun::SeekBack(float to) {
+  time = std::max(to, 0.f);
+  if (!begun) return;
+  float runTime = std::max(time - delay, 0.f);
+  loopsDone = length > 0 ? int(runTime / length) : 0;
+  if (loops > 0) loopsDone = std::min(loopsDone, loops - 1);
+  float inLoop = std::clamp(runTime - float(loopsDone) * length, 0.f, length);
+  if (length <= 0 && apply) apply(0);
+  else SeekPosition(thereAndBack && loopsDone % 2 ? length - inLoop : inLoop, false);
+}
+
+// Only a part that lies on the way is touched: an earlier one of the same value would undo a later one.
+void TweenRun::SeekEntryBack(Entry& entry, float to) {
+  TweenRun* part = entry.tween.get();
+  if (!part) {
+    entry.over = entry.at < to && entry.over;
+    return;
+  }
+  float partTime = (to - entry.at) * part->speed;
+  if (!part->Host() || !part->begun || position < entry.at || partTime > part->WholeLength()) return;
+  entry.over = false;
+  part->RunAgain();
+  part->SeekBack(partTime);
+}
+
 void TweenRun::SeekPosition(float to, bool runCalls) {
   if (!begun) {
     begun = true;
@@ -47,9 +78,7 @@ void TweenRun::SeekEntries(float to, bool runCalls) {
   for (size_t n = 0; n < entries.size() && IsRunning(); ++n) {
     Entry& entry = entries[backwards ? entries.size() - 1 - n : n];
     if (backwards) {
-      if (TweenRun* part = entry.tween.get(); part && part->begun)
-        part->SeekPosition(std::clamp((to - entry.at) * part->speed - part->delay, 0.f, part->length), false);
-      entry.over = entry.at < to && entry.over;
+      SeekEntryBack(entry, to);
       continue;
     }
     if (entry.over || entry.at > to + 1e-5f) continue;
@@ -79,26 +108,38 @@ void TweenRun::RewindEntries() {
 }
 
 void TweenRun::Rewind() {
-  if (outcome->state == TaskOutcome::State::Ended) return;
+  if (!Host()) return;  // stopped, not kept, or its target is gone
   time = 0;
   loopsDone = 0;
-  begun = false;
-  if (!outcome->IsRunning()) outcome = std::make_shared<TaskResult<void>>();
+  begun = playsBackwards = false;
+  RunAgain();
   RewindEntries();
+}
+
+void TweenRun::TurnBack() {
+  if (!Host()) return;
+  if (!IsRunning() && !playsBackwards) time = WholeLength();
+  playsBackwards = true;
+  RunAgain();
+}
+
+void TweenRun::RunAgain() {
+  if (!IsRunning()) outcome = std::make_shared<TaskResult<void>>();
 }
 
 void TweenRun::Finish(bool runCallbacks) {
   std::shared_ptr<TaskOutcome> finished = outcome;
   finished->state = TaskOutcome::State::Done;
   if (!kept && !isPart) Leave();
-  if (runCallbacks) RunAll(completed);
+  if (runCallbacks) RunAll(playsBackwards ? backAtStart : completed);
   finished->ResumeWaiters();
 }
 
 void TweenRun::Complete(bool runCallbacks) {
   if (!IsRunning()) return;
   if (loops < 0) loops = loopsDone + 1;
-  SeekTime(WholeLength() + 1, runCallbacks);
+  if (playsBackwards) SeekBack(0);
+  else SeekTime(WholeLength() + 1, runCallbacks);
   if (IsRunning()) Finish(runCallbacks);
 }
 

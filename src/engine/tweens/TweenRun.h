@@ -33,8 +33,9 @@ class TweenRun : public Companion {
   float delay = 0, speed = 1;
   int loops = 1;  // -1: for ever
   bool thereAndBack = false, kept = false, paused = false, isPart = false;
+  bool pausedFromAbove = false;  // by PauseBelow
   TweenId id;
-  std::vector<TweenCallback> completed, stopped, stepped;
+  std::vector<TweenCallback> completed, stopped, stepped, backAtStart;
   std::shared_ptr<TaskResult<void>> outcome = std::make_shared<TaskResult<void>>();
 
   bool IsRunning() const { return outcome->IsRunning(); }
@@ -42,6 +43,7 @@ class TweenRun : public Companion {
   float WholeLength() const { return delay + (loops < 0 ? 1e9f : length * loops); }
   void Advance(float seconds);
   void Rewind();  // as if it had never run
+  void TurnBack();
   void Complete(bool runCallbacks);
   void Stop();
   void HostEnds() override;
@@ -50,14 +52,17 @@ class TweenRun : public Companion {
   float time = 0;      // since it began, delay included
   float position = 0;  // on the time line of one loop
   int loopsDone = 0;
-  bool begun = false;
+  bool begun = false, playsBackwards = false;
 
   bool IsOver() const { return loops >= 0 && loopsDone >= loops; }
   float EndOfLoop(int loop) const { return thereAndBack && loop % 2 ? 0 : length; }
   void SeekTime(float to, bool runCalls);      // over delay and loops
   void SeekPosition(float to, bool runCalls);  // in this loop
+  void SeekBack(float to);  // over delay and loops
+  void SeekEntryBack(Entry& entry, float to);
   void SeekEntries(float to, bool runCalls);
   void RewindEntries();
+  void RunAgain();
   void Finish(bool runCallbacks);
   static void RunAll(std::vector<TweenCallback> callbacks);
 };

@@ -61,7 +61,7 @@ class Graphic : public Visual {
  private:
   friend class DrawTree;
   Mesh mesh;
-  bool dirty = true;
+  bool dirty = true, drawnInMotion = false;
   Rect builtFor;
   float builtScale = 1, drawnScale = 1;  // pixels per unit
   Transform drawnAt;

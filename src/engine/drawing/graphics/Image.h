@@ -22,6 +22,7 @@ class Image : public Graphic, public HasPreferredSize {
   void SetTouchOpacity(float value) { touchOpacity = value; }
   // Makes the object as large as the picture.
   void SetNaturalSize();
+  Rect PictureRect() const;  // where the whole picture lies, in local units
   Vec2 PreferredSize() override { return picture ? picture.Size() : Vec2(); }
 
   void PopulateMesh(Mesh& mesh) override;
@@ -33,8 +34,6 @@ class Image : public Graphic, public HasPreferredSize {
   ACTIONS(SetNaturalSize)
 
  private:
-  Rect PictureRect() const;  // where the whole picture lies
-
   Picture picture;
   bool keepAspect = false, tiled = false;
   float fill = 1, touchOpacity = 0;

@@ -9,7 +9,7 @@ class Renderer;
 
 class Visual : public Component {
  public:
-  enum class Role { Graphic, Group, Mask, Effect };
+  enum class Role { Graphic, Group, Mask, Effect, Turn };
   Role GetRole() const { return role; }
 
  protected:
@@ -31,6 +31,8 @@ class Visual : public Component {
 class Effect : public Visual {
  public:
   virtual void DrawBelow(Renderer& renderer, Graphic& graphic) {}
+  // True if it has drawn the graphic in its own way.
+  virtual bool DrawInstead(Renderer& renderer, Graphic& graphic) { return false; }
   virtual void DrawAbove(Renderer& renderer, Graphic& graphic) {}
 
  protected:

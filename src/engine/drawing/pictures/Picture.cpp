@@ -1,5 +1,7 @@
 #include "engine/drawing/pictures/Picture.h"
 
+#include <utility>
+
 #include "engine/drawing/pictures/Pixels.h"
 
 Vec2 Picture::Size() const { return pixels ? pixels->size * (100 / pixels->pixelsPerUnit) : Vec2(); }
@@ -20,10 +22,20 @@ Picture Picture::FromBytes(std::string name, const std::string& bytes) {
   return {std::move(name), Pixels::Read(bytes)};
 }
 
-Picture Picture::Blank(std::string name, int width, int height, Color32 color) {
+Picture Picture::Blank(std::string name, int width, int height, Color32 color, float pixelsPerUnit) {
   width = std::max(width, 1);
   height = std::max(height, 1);
-  return {std::move(name), std::make_shared<Pixels>(width, height, std::vector(size_t(width) * height, color))};
+  auto pixels = std::make_shared<Pixels>(width, height, std::vector(size_t(width) * height, color));
+  pixels->pixelsPerUnit = pixelsPerUnit;
+  return {std::move(name), pixels};
+}
+
+Picture Picture::WritableCopy() const {
+  if (!pixels) return *this;
+  auto copy = std::make_shared<Pixels>(Width(), Height(), pixels->Rows());
+  copy->pixelsPerUnit = pixels->pixelsPerUnit;
+  copy->keepsSize = pixels->keepsSize;
+  return {name, copy};
 }
 
 // Made at its first use, since the app may name its source before main begins.
@@ -32,7 +44,7 @@ static std::function<Picture(const std::string&)>& PictureSource() {
   return find;
 }
 
-void SetPictureSource(std::function<Picture(const std::string&)> find) { PictureSource() = std::move(find); }
+PictureFinder SetPictureSource(PictureFinder find) { return std::exchange(PictureSource(), std::move(find)); }
 
 void ReadFieldValue(std::string_view text, Picture& picture) {
   picture = PictureSource() && !text.empty() ? PictureSource()(std::string(text)) : Picture();

@@ -32,7 +32,9 @@ class Picture {
 
   // Bytes of a PNG, JPEG or SVG file; anything else gives an empty picture.
   static Picture FromBytes(std::string name, const std::string& bytes);
-  static Picture Blank(std::string name, int width, int height, Color32 color = {0, 0, 0, 0});
+  static Picture Blank(std::string name, int width, int height, Color32 color = {0, 0, 0, 0}, float pixelsPerUnit = 100);
+  // With pixels of its own, as large as this one: writing to a loaded picture would change it for everybody.
+  Picture WritableCopy() const;
 
   const std::shared_ptr<Pixels>& Shared() const { return pixels; }
 
@@ -42,4 +44,5 @@ class Picture {
 
 // Layout files name pictures; the catalogue finds them. A missing one is an empty picture.
 void ReadFieldValue(std::string_view text, Picture& picture);
-void SetPictureSource(std::function<Picture(const std::string& key)> find);
+using PictureFinder = std::function<Picture(const std::string& key)>;
+PictureFinder SetPictureSource(PictureFinder find);  // gives the one before

@@ -119,6 +119,11 @@ Color32 Premultiplied(Color32 color) {
   return {part(color.r), part(color.g), part(color.b), color.a};
 }
 
+Color32 Greyed(Color32 color) {
+  auto grey = uint8_t((color.r * 299 + color.g * 587 + color.b * 114 + 500) / 1000);
+  return {grey, grey, grey, color.a};
+}
+
 Pixels::Pixels(int width, int height, std::vector<Color32> rows)
     : id(++lastPixelsId), size(float(width), float(height)), rows(std::move(rows)) {}
 Pixels::Pixels(std::string svg, Vec2 size) : id(++lastPixelsId), size(size), svg(std::move(svg)) {}
@@ -148,11 +153,27 @@ std::vector<Color32>& Pixels::Change() {
   Rows();
   svg.clear();
   version++;
+  outline.reset();
+  inGrey.reset();
   Stage::MarkChanged();
   return rows;
 }
 
+const std::shared_ptr<Pixels>& Pixels::InGrey() {
+  if (inGrey) return inGrey;
+  inGrey = IsVector() ? std::make_shared<Pixels>(svg, size) : std::make_shared<Pixels>(Width(), Height(), rows);
+  inGrey->keepsSize = keepsSize;
+  inGrey->isGrey = true;
+  return inGrey;
+}
+
 std::vector<Color32> Pixels::Copy(int width, int height) {
+  std::vector<Color32> copy = CopyInColour(width, height);
+  if (isGrey) std::ranges::transform(copy, copy.begin(), Greyed);
+  return copy;
+}
+
+std::vector<Color32> Pixels::CopyInColour(int width, int height) {
   std::vector<Color32> copy;
   if (IsVector()) {
     // Drawn in its own proportions and large enough for both sides, then squeezed if need be.
@@ -173,4 +194,16 @@ bool SavePng(const std::string& path, int width, int height, const std::vector<C
   bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
   SDL_FreeSurface(surface);
   return saved;
+}
+
+std::string JpegBytes(int width, int height, const std::vector<Color32>& rows, int quality) {
+  PixelsSurface picture(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color32*>(rows.data()), width, height, 32,
+                                                           width * 4, SDL_PIXELFORMAT_RGBA32));
+  std::string bytes(rows.size() * 4 + 4096, 0);  // more than any JPEG of them takes
+  SDL_RWops* stream = SDL_RWFromMem(bytes.data(), int(bytes.size()));
+  if (!stream) return {};
+  bool written = picture.surface && IMG_SaveJPG_RW(picture.surface, stream, 0, std::clamp(quality, 1, 100)) == 0;
+  size_t length = written ? size_t(SDL_RWtell(stream)) : 0;
+  SDL_RWclose(stream);
+  return bytes.substr(0, length);
 }

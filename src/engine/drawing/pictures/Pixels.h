@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,7 @@ class Pixels {
   float pixelsPerUnit = 100;
   Vec2 size;               // in pixels, as the file states it
   bool keepsSize = false;  // never drawn from a smaller copy
+  std::optional<std::vector<std::vector<Vec2>>> outline;  // once it was traced: see PictureOutline
 
   Pixels(int width, int height, std::vector<Color32> rows);
   Pixels(std::string svg, Vec2 size);
@@ -35,14 +37,23 @@ class Pixels {
 
   // The whole picture filtered to another size, colours multiplied by their opacity.
   std::vector<Color32> Copy(int width, int height);
+  // The same picture for drawing in grey; kept with this one.
+  const std::shared_ptr<Pixels>& InGrey();
 
  private:
   std::vector<Color32> rows;
   std::string svg;
+  std::shared_ptr<Pixels> inGrey;
+  bool isGrey = false;
+
+  std::vector<Color32> CopyInColour(int width, int height);
 };
 
 // Colours multiplied by their opacity, as everything is drawn.
 Color32 Premultiplied(Color32 color);
+Color32 Greyed(Color32 color);  // as bright as it looks
 
 // Writes a PNG file. The rows lie top first. False if the file cannot be written.
 bool SavePng(const std::string& path, int width, int height, const std::vector<Color32>& rows);
+// The same as a JPEG file, with a quality from 1 to 100. Empty if it cannot be made.
+std::string JpegBytes(int width, int height, const std::vector<Color32>& rows, int quality);

@@ -1,0 +1,131 @@
+#include "engine/animation/Emitter.h"
+
+#include "engine/objects/Layouts.h"
+#include "engine/values/Clock.h"
+
+COMPONENT(Emitter)
+ELEMENT(emitter, "Emitter")
+
+namespace {
+constexpr size_t mostParticles = 1000;  // of one emitter
+
+float FactorAt(const std::vector<float>& factors, float part) {
+  if (factors.empty()) return 1;
+  float at = part * float(factors.size() - 1);
+  size_t index = std::min(size_t(at), factors.size() - 1);
+  return Lerp(factors[index], factors[std::min(index + 1, factors.size() - 1)], at - float(index));
+}
+
+Color ColorAt(const std::vector<GradientKey>& keys, float part) {
+  if (keys.empty()) return {};
+  auto next = std::ranges::find_if(keys, [&](const GradientKey& key) { return key.at > part; });
+  if (next == keys.begin()) return next->color;
+  if (next == keys.end()) return keys.back().color;
+  const GradientKey& last = *(next - 1);
+  return Lerp(last.color, next->color, (part - last.at) / (next->at - last.at));
+}
+
+float ScaleOf(const Transform& place) { return std::sqrt(std::abs(place.Determinant())); }
+}  // namespace
+
+void ReadFieldValue(std::string_view text, NumberRange& range) {
+  Vec2 pair;
+  ReadFieldValue(text, pair);
+  range = {pair.x, pair.y};
+}
+
+void Emitter::OnEnable() {
+  chance = RandomNumbers();  // or all copies of a template would fly alike
+  OnDisable();
+  if (playsWhenShown) Play();
+}
+
+void Emitter::OnDisable() {
+  Stop();
+  particles.clear();
+  MarkDirty();
+}
+
+void Emitter::Play() {
+  if (!IsRunning()) return;
+  emitting = burstIsDue = true;
+  inRound = owed = 0;
+}
+
+// Late, so that particles are born where code and tweens have put the object in this frame.
+void Emitter::LateUpdate() {
+  float seconds = float(Clock::FrameLength());
+  bool anyLived = !particles.empty();
+  for (Particle& particle : particles) Advance(particle, seconds);
+  if (emitting) Emit(seconds);
+  std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.life; });
+  if (anyLived || !particles.empty()) MarkDirty();
+}
+
+void Emitter::Emit(float seconds) {
+  if (std::exchange(burstIsDue, false))
+    for (int i = 0; i < burst; i++) AddParticle(0);
+  owed += rate * (repeats ? seconds : std::min(seconds, duration - inRound));
+  // Each is as old as it would be, or they would leave in clumps.
+  for (; owed >= 1; owed--) AddParticle((owed - 1) / rate);
+
+  inRound += seconds;
+  if (inRound < duration) return;
+  inRound = 0;
+  emitting = burstIsDue = repeats;
+}
+
+void Emitter::AddParticle(float age) {
+  if (particles.size() >= mostParticles) return;
+  Transform toCanvas = object->ToCanvas();
+  Rect area = LocalRect();
+  float scale = ScaleOf(toCanvas);
+  Particle particle{
+      .position = toCanvas.Point({Pick({area.Left(), area.Right()}), Pick({area.Bottom(), area.Top()})}),
+      .velocity = toCanvas.Direction(Transform::Of({}, Pick(direction), {1, 1}).Direction({Pick(speed), 0})),
+      .gravity = gravity * scale,
+      .life = Pick(life),
+      .size = Pick(particleSize) * scale,
+      .angle = Pick(startAngle),
+      .spin = Pick(spin),
+      .color = colors.empty() ? color : color * colors[chance.Whole(0, int(colors.size()))].color};
+  Advance(particle, age);
+  particles.push_back(particle);
+}
+
+void Emitter::Advance(Particle& particle, float seconds) const {
+  Vec2 before = particle.velocity;
+  particle.velocity = (before + particle.gravity * seconds) * std::exp(-damping * seconds);
+  particle.position += (before + particle.velocity) * (seconds / 2);
+  particle.angle += particle.spin * seconds;
+  particle.age += seconds;
+}
+
+void Emitter::PopulateMesh(Mesh& mesh) {
+  if (particles.empty()) return;
+  mesh.smooth = !picture;
+  Transform fromCanvas = object->ToCanvas().Inverse();
+  if (picture) {
+    // The first triangle decides at which size a picture is made: a clear one keeps that the same in every frame.
+    float largest = std::max(particleSize.from, particleSize.to);
+    if (!sizeOverLife.empty()) largest *= std::ranges::max(sizeOverLife);
+    AddQuad(mesh, Transform::Of({}, 0, {largest, largest}), {0, 0, 0, 0});
+  }
+  for (const Particle& particle : particles) {
+    float part = particle.age / particle.life, size = particle.size * FactorAt(sizeOverLife, part);
+    Color now = particle.color * ColorAt(colorOverLife, part);
+    now.a *= FactorAt(opacityOverLife, part);
+    AddQuad(mesh, fromCanvas * Transform::Of(particle.position, particle.angle, {size, size}), now);
+  }
+}
+
+// `place` takes a square of side 1 around (0, 0) to where the particle is.
+void Emitter::AddQuad(Mesh& mesh, const Transform& place, Color32 quadColor) const {
+  Vec2 sides = picture ? picture.Size() : Vec2(1, 1);
+  sides = sides / std::max(sides.x, sides.y);
+  uint32_t first = uint32_t(mesh.vertices.size());
+  for (Vec2 uv : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
+    mesh.AddVertex(place.Point((uv - Vec2(0.5f, 0.5f)) * sides), quadColor, uv);
+  mesh.AddTriangle(first, first + 1, first + 2);
+  mesh.AddTriangle(first, first + 2, first + 3);
+}

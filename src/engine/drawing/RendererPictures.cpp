@@ -1,0 +1,112 @@
+// The renderer's textures of pictures: in which size they are made, and how long they are kept.
+#include <SDL.h>
+
+#include <utility>
+
+#include "engine/drawing/Blending.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/pictures/Pixels.h"
+#include "engine/values/Clock.h"
+
+namespace {
+constexpr int largestInAtlas = 160, largestCopy = 4096;
+constexpr uint64_t framesToKeepTextures = 300;
+constexpr int largeDrawing = 512 * 512;  // pixels: making more of them holds up a frame
+constexpr int smallestStandIn = 256 * 256;
+constexpr double restsAfter = 0.15;  // seconds without a change of size
+
+Atlas::Key KeyOf(const Pixels& pixels, int width, int height) {
+  return {pixels.id, uint64_t(width) << 16 | uint64_t(height)};
+}
+int SideOf(float pixels) { return std::max(1, int(std::lround(std::min(pixels, float(largestCopy))))); }
+}  // namespace
+
+// How many pixels the whole picture would take, as this mesh shows it.
+Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
+  for (size_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
+    const Vertex &a = mesh.vertices[mesh.triangles[t]], &b = mesh.vertices[mesh.triangles[t + 1]],
+                 &c = mesh.vertices[mesh.triangles[t + 2]];
+    Vec2 uvB = b.uv - a.uv, uvC = c.uv - a.uv;
+    float area = Cross(uvB, uvC);
+    if (std::abs(area) < 1e-9f) continue;
+    Vec2 toB = toScreen.Direction(b.position - a.position), toC = toScreen.Direction(c.position - a.position);
+    return {((toB * uvC.y - toC * uvB.y) / area).Length(), ((toC * uvB.x - toB * uvC.x) / area).Length()};
+  }
+  return picture.Size() * pixelsPerUnit;
+}
+
+Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
+  Pixels& pixels = *picture.Shared();
+  if (pixels.IsVector() && wanted.x * wanted.y > largeDrawing)
+    return LargeDrawing(picture, SideOf(wanted.x), SideOf(wanted.y));
+  int width = pixels.Width(), height = pixels.Height();
+  bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
+  if (smaller || pixels.IsVector()) {
+    // While the size changes all the time, copies are made in a few sizes only.
+    auto step = [&](float side) {
+      return inMotion ? std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2) : side;
+    };
+    width = SideOf(step(wanted.x));
+    height = SideOf(step(wanted.y));
+  }
+  return TextureOf(picture, std::clamp(width, 1, largestCopy), std::clamp(height, 1, largestCopy));
+}
+
+// While its size changes it keeps its present pixels.
+Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int height) {
+  Atlas::Key key = KeyOf(*picture.Shared(), width, height);
+  OwnTexture* present = textures.contains(key) ? nullptr : PresentTexture(*picture.Shared());
+  if (!present) return TextureOf(picture, width, height);
+
+  AwaitedSize& awaited = awaitedSizes.try_emplace(key, Clock::Now()).first->second;
+  if (allSharp || Clock::Now() - awaited.since >= restsAfter) {
+    present->replaced = true;
+    return TextureOf(picture, width, height);
+  }
+  awaited.lastFrame = present->lastFrame = frame;
+  return {present->texture, {0, 0, 1, 1}};
+}
+
+// The largest that the last drawing used, unless it is too small to stand in.
+Renderer::OwnTexture* Renderer::PresentTexture(const Pixels& pixels) {
+  OwnTexture* present = nullptr;
+  for (auto& [key, own] : textures) {
+    bool fits = key.owner == pixels.id && own.lastFrame + 1 >= frame && own.area >= smallestStandIn;
+    if (fits && (!present || own.area > present->area)) present = &own;
+  }
+  return present;
+}
+
+Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int height) {
+  auto& pixels = picture.Shared();
+  Atlas::Key key = KeyOf(*pixels, width, height);
+  bool isPainted = pixels->version > 0;  // code writes into it: it keeps a texture of its own
+  if (width <= largestInAtlas && height <= largestInAtlas && !isPainted) {
+    AtlasSpot spot = atlas.Find(key);
+    if (!spot) spot = atlas.Store(key, width, height, pixels->Copy(width, height).data(), Atlas::Border::Repeated);
+    if (spot) return {atlas.Page(spot.page), {spot.uv.x, 1 - spot.uv.Top(), spot.uv.width, spot.uv.height}};
+  }
+  auto found = textures.find(key);
+  if (found == textures.end()) {
+    SDL_Texture* texture =
+        SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+    if (!texture) return {};
+    SDL_SetTextureBlendMode(texture, PremultipliedBlending());
+    found = textures.insert({key, {texture, pixels, frame, width * height}}).first;
+    texturesMade++;
+  }
+  found->second.lastFrame = frame;
+  if (std::exchange(found->second.version, pixels->version) != pixels->version)
+    SDL_UpdateTexture(found->second.texture, nullptr, pixels->Copy(width, height).data(), width * 4);
+  return {found->second.texture, {0, 0, 1, 1}};
+}
+
+void Renderer::ForgetOldTextures() {
+  std::erase_if(awaitedSizes, [&](auto& entry) { return entry.second.lastFrame < frame; });
+  std::erase_if(textures, [&](auto& entry) {
+    const OwnTexture& own = entry.second;
+    bool old = own.lastFrame + (own.replaced || own.pixels.expired() ? 0 : framesToKeepTextures) < frame;
+    if (old) SDL_DestroyTexture(own.texture);
+    return old;
+  });
+}

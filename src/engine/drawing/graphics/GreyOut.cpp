@@ -1,0 +1,26 @@
+#include "engine/drawing/graphics/GreyOut.h"
+
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/drawing/pictures/Pixels.h"
+#include "engine/objects/Layouts.h"
+
+COMPONENT(GreyOut)
+ATTRIBUTE(greyOut, "GreyOut")
+
+Tween GreyOut::FactorTo(float goal, float seconds) {
+  return Tweens::ValueTo<float>(
+      *this, [this] { return greyOut; }, [this](float value) { SetFactor(value); }, goal, seconds);
+}
+
+// The grey picture, darkened, with the rest of the own colours added as light: unlike one laid over the other, this
+// leaves what is half clear as clear as it was.
+bool GreyOut::DrawInstead(Renderer& renderer, Graphic& graphic) {
+  if (greyOut <= 0 || !dynamic_cast<Image*>(&graphic)) return false;
+  Picture picture = graphic.ShownPicture();
+  Mesh grey = graphic.CurrentMesh();
+  for (Vertex& vertex : grey.vertices) vertex.color = Greyed(vertex.color);
+  renderer.Draw(grey, {greyOut, greyOut, greyOut, 1}, picture ? Picture("", picture.Shared()->InGrey()) : picture);
+  renderer.DrawLight(graphic.CurrentMesh(), {1, 1, 1, 1 - greyOut}, picture);
+  return true;
+}

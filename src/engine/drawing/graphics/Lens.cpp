@@ -1,0 +1,19 @@
+#include "engine/drawing/graphics/Lens.h"
+
+#include "engine/objects/Layouts.h"
+
+COMPONENT(Lens)
+ELEMENT(lens, "Lens")
+
+std::optional<RoundBox> Lens::FilledBox() const {
+  Rect rect = LocalRect();
+  float radius = std::min(rect.width, rect.height) / 2;
+  return RoundBox({rect.Centre().x - radius, rect.Centre().y - radius, 2 * radius, 2 * radius}, radius);
+}
+
+// The glass alone; DrawTree fills it.
+void Lens::PopulateMesh(Mesh& mesh) { AddPolygon(mesh, ConvexOutline(), Color32()); }
+
+bool Lens::Catches(Vec2 local) const {
+  return catchesTouches && Distance(local, LocalRect().Centre()) <= FilledBox()->radii[0];
+}

@@ -1,0 +1,202 @@
+#include "engine/physics/Actor.h"
+
+#include "engine/objects/Stage.h"
+
+namespace Physics {
+namespace {
+
+constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
+
+b2Vec2 InMetres(Vec2 canvas) { return {canvas.x / canvasUnitsPerMetre, canvas.y / canvasUnitsPerMetre}; }
+Vec2 OnCanvas(b2Vec2 metres) { return Vec2(metres.x, metres.y) * canvasUnitsPerMetre; }
+float MetresPerWorldUnit() { return Stage::WorldUnit() / canvasUnitsPerMetre; }
+
+b2BodyType TypeOf(BodyKind kind) {
+  return kind == BodyKind::Dynamic ? b2_dynamicBody : kind == BodyKind::Kinematic ? b2_kinematicBody : b2_staticBody;
+}
+
+// None for a speck or a sliver, at which Box2D would stop the program.
+std::optional<b2PolygonShape> PolygonOf(const ConvexPiece& piece, const Transform& toBody) {
+  std::vector<b2Vec2> corners;
+  for (Vec2 point : piece) {
+    b2Vec2 corner = InMetres(toBody.Point(point));
+    auto isNear = [&](b2Vec2 other) { return b2Distance(corner, other) < b2_linearSlop; };
+    if (std::ranges::none_of(corners, isNear)) corners.push_back(corner);
+  }
+  float twiceArea = 0, around = 0;
+  for (size_t i = 0; i < corners.size(); i++) {
+    b2Vec2 next = corners[(i + 1) % corners.size()];
+    twiceArea += b2Cross(corners[i] - corners[0], next - corners[0]);
+    around += b2Distance(corners[i], next);
+  }
+  if (!(std::abs(twiceArea) > around * b2_linearSlop / 2)) return {};
+  b2PolygonShape polygon;
+  polygon.Set(corners.data(), int(corners.size()));
+  return polygon;
+}
+
+}  // namespace
+
+Actor::Actor(b2World& world, Component& owner) : owner(&owner), rigid(dynamic_cast<RigidBody*>(&owner)) {
+  b2BodyDef definition;
+  definition.userData.pointer = reinterpret_cast<uintptr_t>(this);
+  body = world.CreateBody(&definition);
+}
+
+Actor& Actor::Of(b2Fixture& fixture) { return *reinterpret_cast<Actor*>(fixture.GetBody()->GetUserData().pointer); }
+
+bool Actor::Follow(const std::vector<Ref<Collider>>& colliders) {
+  std::vector<Shape> wanted;
+  for (const Ref<Collider>& collider : colliders)
+    wanted.push_back({collider, collider->CurrentFigure(), ToBody(*collider->object)});
+  Matter wantedMatter = WantedMatter();
+  bool otherKind = !matter || matter->kind != wantedMatter.kind;
+  bool changed = FollowPose(otherKind) && !shapes.empty();
+  if (wanted != shapes || matter != wantedMatter) {
+    changed |= !wanted.empty() || !shapes.empty();
+    shapes = std::move(wanted);
+    matter = wantedMatter;
+    Rebuild();
+  }
+  if (rigid) FollowMotion();
+  before = BodyPose();
+  return changed;
+}
+
+// --- Shapes and mass
+
+Actor::Matter Actor::WantedMatter() const {
+  if (!rigid) return {};
+  return {rigid->body, rigid->bounce, rigid->friction, rigid->mass, rigid->massFromArea, rigid->centreOfMass};
+}
+
+Transform Actor::ToBody(const SceneObject& shapeObject) const {
+  const SceneObject& top = *owner->object;
+  bool keepsSize = rigid && rigid->keepsSize;
+  Transform toTop;
+  for (const SceneObject* object = &shapeObject; object != &top; object = object->Parent())
+    toTop = Transform::Of(object->LocalPosition(), object->Rotation(), keepsSize ? Vec2(1, 1) : object->Scale()) * toTop;
+  return Transform::Of({}, 0, (keepsSize && top.Parent() ? *top.Parent() : top).WorldScale()) * toTop;
+}
+
+void Actor::Rebuild() {
+  while (b2Fixture* fixture = body->GetFixtureList()) body->DestroyFixture(fixture);
+  body->SetType(TypeOf(matter->kind));
+  for (size_t i = 0; i < shapes.size(); i++) AddFixtures(i);
+  if (matter->kind == BodyKind::Dynamic) SetMass();
+  Wake();
+}
+
+void Actor::AddFixtures(size_t index) {
+  const auto& [collider, figure, toBody] = shapes[index];
+  auto add = [&](const b2Shape& shape) {
+    b2FixtureDef fixture;
+    fixture.shape = &shape;
+    fixture.density = 1 / (MetresPerWorldUnit() * MetresPerWorldUnit());
+    fixture.friction = matter->friction;
+    fixture.restitution = matter->bounce;
+    fixture.userData.pointer = index;
+    body->CreateFixture(&fixture);
+  };
+  if (figure.form == ColliderForm::Circle) {
+    b2CircleShape circle;
+    circle.m_p = InMetres(toBody.Point(figure.box.Centre()));
+    circle.m_radius = figure.box.width / 2 * std::sqrt(std::abs(toBody.Determinant())) / canvasUnitsPerMetre;
+    if (circle.m_radius > b2_linearSlop) add(circle);
+  } else if (figure.form == ColliderForm::Line) {
+    for (size_t i = 1; i < figure.points.size(); i++) {
+      b2EdgeShape edge;
+      edge.SetTwoSided(InMetres(toBody.Point(figure.points[i - 1])), InMetres(toBody.Point(figure.points[i])));
+      if (b2Distance(edge.m_vertex1, edge.m_vertex2) > b2_linearSlop) add(edge);
+    }
+  } else {
+    for (const ConvexPiece& piece : figure.Pieces())
+      if (auto polygon = PolygonOf(piece, toBody)) add(*polygon);
+  }
+}
+
+// Box2D has worked out the mass from the area, and counts the inertia about the pivot.
+void Actor::SetMass() {
+  b2MassData data;
+  body->GetMassData(&data);
+  float spread = data.mass > 0 ? data.I / data.mass - data.center.LengthSquared() : 0;
+  if (!matter->massFromArea || data.mass <= 0) data.mass = matter->mass > 0 ? matter->mass : 1;
+  if (matter->centreOfMass) data.center = InMetres(*matter->centreOfMass * Stage::WorldUnit());
+  data.I = spread > 1e-4f ? data.mass * (spread + data.center.LengthSquared()) : 0;
+  body->SetMassData(&data);
+}
+
+// --- Place and motion
+
+Actor::Pose Actor::BodyPose() const { return {OnCanvas(body->GetPosition()), body->GetAngle() / radiansPerDegree}; }
+Actor::Pose Actor::ObjectPose() const { return {owner->object->Position(), owner->object->WorldRotation()}; }
+Vec2 Actor::BodyVelocity() const { return OnCanvas(body->GetLinearVelocity()) / Stage::WorldUnit(); }
+float Actor::BodySpin() const { return body->GetAngularVelocity() / radiansPerDegree; }
+
+// A new parent changes the last digits.
+bool Actor::MovedByCode(const Pose& now) const { return Distance(now.position, shown.position) > 0.01f; }
+bool Actor::TurnedByCode(const Pose& now) const {
+  return std::abs(std::remainder(now.degrees - shown.degrees, 360.f)) > 0.01f;
+}
+
+bool Actor::FollowPose(bool always) {
+  Pose now = ObjectPose();
+  bool moved = always || MovedByCode(now), turned = always || TurnedByCode(now);
+  if (!moved && !turned) return false;
+  if (!InMetres(now.position).IsValid() || !std::isfinite(now.degrees)) return false;
+  body->SetTransform(moved ? InMetres(now.position) : body->GetPosition(),
+                     turned ? now.degrees * radiansPerDegree : body->GetAngle());
+  shown = now;
+  Wake();
+  return true;
+}
+
+void Actor::FollowMotion() {
+  float metres = MetresPerWorldUnit();
+  if (body->GetGravityScale() != rigid->gravityScale) Wake();
+  body->SetGravityScale(rigid->gravityScale);
+  body->SetLinearDamping(rigid->damping);
+  body->SetAngularDamping(rigid->spinDamping);
+  body->SetBullet(rigid->continuous);
+  // Setting these keeps the body awake.
+  if (rigid->velocity != BodyVelocity()) body->SetLinearVelocity(InMetres(rigid->velocity * Stage::WorldUnit()));
+  if (rigid->spin != BodySpin()) body->SetAngularVelocity(rigid->spin * radiansPerDegree);
+  if (Vec2 impulse = std::exchange(rigid->impulse, {}); impulse != Vec2())
+    body->ApplyLinearImpulseToCenter(InMetres(impulse * Stage::WorldUnit()), true);
+  if (float torque = std::exchange(rigid->torqueImpulse, 0)) body->ApplyAngularImpulse(torque * metres * metres, true);
+}
+
+void Actor::TakeStep() {
+  if (!rigid) return;
+  rigid->velocity = BodyVelocity();
+  rigid->spin = BodySpin();
+  rigid->asleep = !IsMoving();
+  moves = moves || IsMoving();  // one that has just fallen asleep is shown at its last place
+  Show(1);
+  moves = IsMoving();
+}
+
+void Actor::Show(float part) {
+  if (!moves || !rigid || !rigid->IsRunning() || rigid->body != matter->kind) return;
+  Pose now = ObjectPose(), goal = BodyPose();
+  SceneObject& object = *rigid->object;
+  if (!MovedByCode(now)) {
+    object.SetPosition(Lerp(before.position, goal.position, part));
+    shown.position = object.Position();
+  }
+  if (!TurnedByCode(now)) {
+    object.SetWorldRotation(Lerp(before.degrees, goal.degrees, part));
+    shown.degrees = object.WorldRotation();
+  }
+}
+
+void Actor::Wake() {
+  if (body->GetType() != b2_staticBody) body->SetAwake(true);
+}
+
+bool Actor::IsMoving() const {
+  if (body->GetType() == b2_dynamicBody) return body->IsAwake();
+  return body->GetLinearVelocity().LengthSquared() > 0 || body->GetAngularVelocity() != 0;
+}
+
+}  // namespace Physics

@@ -1,0 +1,111 @@
+#include "engine/physics/ConvexPieces.h"
+
+#include <optional>
+
+namespace Contours {
+namespace {
+
+constexpr size_t mostCorners = 8;
+
+// Above 0 where the way from a over b to c bends to the left.
+float Bend(Vec2 a, Vec2 b, Vec2 c) { return Cross(b - a, c - b); }
+
+float DistanceToStretch(Vec2 point, Vec2 from, Vec2 to) {
+  Vec2 way = to - from;
+  float along = way == Vec2() ? 0 : std::clamp(Dot(point - from, way) / Dot(way, way), 0.f, 1.f);
+  return Distance(point, from + way * along);
+}
+
+// Adds the points that stay from `first` up to, but without, `last`.
+void KeepBetween(const Contour& contour, size_t first, size_t last, float tolerance, Contour& kept) {
+  size_t farthest = first;
+  float largest = tolerance;
+  for (size_t i = first + 1; i < last; i++) {
+    float distance = DistanceToStretch(contour[i], contour[first], contour[last % contour.size()]);
+    if (distance > largest) largest = distance, farthest = i;
+  }
+  if (farthest == first) return kept.push_back(contour[first]);
+  KeepBetween(contour, first, farthest, tolerance, kept);
+  KeepBetween(contour, farthest, last, tolerance, kept);
+}
+
+ConvexPiece TriangleAt(const Contour& contour, size_t i) {
+  size_t count = contour.size();
+  return {contour[(i + count - 1) % count], contour[i], contour[(i + 1) % count]};
+}
+
+// A corner that can be cut off: it points outwards, and no other point lies in it.
+bool IsEar(const ConvexPiece& corner, const Contour& contour) {
+  Vec2 a = corner[0], b = corner[1], c = corner[2];
+  return Bend(a, b, c) > 0 && std::ranges::none_of(contour, [&](Vec2 p) {
+           return p != a && p != b && p != c && Bend(a, b, p) >= 0 && Bend(b, c, p) >= 0 && Bend(c, a, p) >= 0;
+         });
+}
+
+// The shortest cut first, which avoids slivers.
+std::vector<ConvexPiece> Triangles(Contour rest) {
+  std::vector<ConvexPiece> triangles;
+  while (rest.size() >= 3) {
+    std::optional<size_t> ear;
+    size_t flattest = 0;
+    float shortestCut = INFINITY, smallestArea = INFINITY;
+    for (size_t i = 0; i < rest.size(); i++) {
+      ConvexPiece corner = TriangleAt(rest, i);
+      float cut = Distance(corner[0], corner[2]), area = std::abs(AreaOf(corner));
+      if (cut < shortestCut && IsEar(corner, rest)) shortestCut = cut, ear = i;
+      if (area < smallestArea) smallestArea = area, flattest = i;
+    }
+    if (ear) triangles.push_back(TriangleAt(rest, *ear));
+    // Simplifying can make a thin part cross itself, and then there may be no ear.
+    rest.erase(rest.begin() + long(ear.value_or(flattest)));
+  }
+  return triangles;
+}
+
+bool IsConvex(const Contour& contour) {
+  for (size_t i = 0; i < contour.size(); i++)
+    if (AreaOf(TriangleAt(contour, i)) < 0) return false;
+  return true;
+}
+
+// Both as one, if they share an edge and still make a convex piece.
+std::optional<ConvexPiece> Joined(const ConvexPiece& a, const ConvexPiece& b) {
+  if (a.size() + b.size() - 2 > mostCorners) return {};
+  for (size_t i = 0; i < a.size(); i++)
+    for (size_t j = 0; j < b.size(); j++) {
+      if (a[i] != b[(j + 1) % b.size()] || a[(i + 1) % a.size()] != b[j]) continue;
+      ConvexPiece both;
+      for (size_t n = 1; n < a.size(); n++) both.push_back(a[(i + n) % a.size()]);
+      for (size_t n = 1; n < b.size(); n++) both.push_back(b[(j + n) % b.size()]);
+      return IsConvex(both) ? std::optional(both) : std::nullopt;
+    }
+  return {};
+}
+
+}  // namespace
+
+float AreaOf(const Contour& contour) {
+  float twice = 0;
+  for (size_t i = 2; i < contour.size(); i++) twice += Bend(contour[0], contour[i - 1], contour[i]);
+  return twice / 2;
+}
+
+Contour Simplified(const Contour& contour, float tolerance) {
+  Contour kept;
+  if (!contour.empty()) KeepBetween(contour, 0, contour.size(), tolerance, kept);
+  return kept;
+}
+
+std::vector<ConvexPiece> CutIntoConvexPieces(const Contour& contour) {
+  std::vector<ConvexPiece> pieces = Triangles(contour);
+  for (size_t i = 0; i < pieces.size(); i++)
+    for (size_t j = i + 1; j < pieces.size(); j++)
+      if (auto both = Joined(pieces[i], pieces[j])) {
+        pieces[i] = std::move(*both);
+        pieces.erase(pieces.begin() + long(j));
+        j = i;  // the grown piece has new neighbours
+      }
+  return pieces;
+}
+
+}  // namespace Contours

@@ -1,0 +1,42 @@
+#include "engine/physics/RigidBody.h"
+
+#include "engine/objects/Layouts.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+
+COMPONENT(RigidBody)
+ATTRIBUTE(body, "RigidBody")
+
+void ReadFieldValue(std::string_view text, BodyKind& kind) {
+  if (text == "static") kind = BodyKind::Static;
+  else if (text == "kinematic") kind = BodyKind::Kinematic;
+  else if (text == "dynamic") kind = BodyKind::Dynamic;
+  else throw ValueError("'" + std::string(text) + "' is not static, kinematic or dynamic");
+}
+
+// A throw is a way divided by a time, which can be 0.
+static float FiniteOrZero(float value) { return std::isfinite(value) ? value : 0; }
+
+void RigidBody::SetVelocity(Vec2 value) {
+  velocity = {FiniteOrZero(value.x), FiniteOrZero(value.y)};
+  impulse = {};
+}
+
+void RigidBody::SetSpin(float value) {
+  spin = FiniteOrZero(value);
+  torqueImpulse = 0;
+}
+
+void RigidBody::Halt() {
+  SetVelocity({});
+  SetSpin(0);
+}
+
+void RigidBody::Awake() {
+  if (!std::exchange(simulated, true)) SetEnabled(false);
+}
+
+void RigidBody::OnEnable() {
+  asleep = false;
+  Physics::Add(*this);
+}

@@ -1,0 +1,13 @@
+#include "engine/scenes/Screenshot.h"
+
+#include "engine/drawing/pictures/Pixels.h"
+
+static std::function<Picture()> screenSource;
+
+void SetScreenSource(std::function<Picture()> takePicture) { screenSource = std::move(takePicture); }
+
+std::string ScreenAsJpeg(int quality) {
+  Picture screen = screenSource ? screenSource() : Picture();
+  if (!screen) screen = Picture::Blank("screen", 16, 16, {255, 255, 255});
+  return JpegBytes(screen.Width(), screen.Height(), screen.Shared()->Rows(), quality);
+}

@@ -1,0 +1,35 @@
+// The tweens of how things look.
+#include "engine/animation/UprightTurn.h"
+#include "engine/drawing/graphics/Graphic.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/tweens/Tween.h"
+
+// The target outlives its tweens, so the functions may keep its address.
+template <class T>
+static Tween OpacityTo(T& target, float opacity, float seconds) {
+  return Tweens::ValueTo<float>(
+      target, [&target] { return target.Opacity(); }, [&target](float value) { target.SetOpacity(value); }, opacity,
+      seconds);
+}
+
+Tween Tweens::FadeTo(Graphic& graphic, float opacity, float seconds) { return OpacityTo(graphic, opacity, seconds); }
+Tween Tweens::FadeTo(Group& group, float opacity, float seconds) { return OpacityTo(group, opacity, seconds); }
+
+Tween Tweens::ColorTo(Graphic& graphic, Color goal, float seconds) {
+  return ValueTo<Color>(
+      graphic, [&graphic] { return graphic.GetColor(); }, [&graphic](Color value) { graphic.SetColor(value); }, goal,
+      seconds);
+}
+
+Tween Tweens::TurnUprightTo(SceneObject& object, float degrees, float seconds) {
+  Ref<UprightTurn> turn = object.GetOrAdd<UprightTurn>();
+  return ValueTo<float>(
+      object, [turn] { return turn->Degrees(); }, [turn](float value) { turn->SetDegrees(value); }, degrees, seconds);
+}
+
+Tween Tweens::TurnUprightBy(SceneObject& object, float degrees, float seconds) {
+  Ref<UprightTurn> turn = object.GetOrAdd<UprightTurn>();
+  auto start = std::make_shared<float>();
+  return Animate(
+      object, [=] { *start = turn->Degrees(); }, [=](float t) { turn->SetDegrees(*start + degrees * t); }, seconds);
+}

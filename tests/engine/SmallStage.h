@@ -1,0 +1,74 @@
+// A running screen of 100 × 100 units, each one pixel, built from layouts that stand in the test.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/drawing/DrawTree.h"
+#include "engine/input/Pointer.h"
+#include "engine/objects/Layouts.h"
+#include "engine/scenes/FrameLoop.h"
+
+class SmallStage : public testing::Test {
+ protected:
+  std::map<std::string, Picture> pictures;  // that the layouts may name
+  int drawings = 0;                         // that the frames have asked for
+
+  void SetUp() override {
+    Stage::SetSize({100, 100});
+    FrameLoop::SetDrawing([this] { drawings++; });
+  }
+  void TearDown() override {
+    tree.reset();
+    window.reset();
+    FrameLoop::SetDrawing(nullptr);
+    Stage::SetScene({}, 100);
+    Stage::Clear();
+    Stage::SetSize({1920, 1090});
+    Input::Reset();
+    Layouts::ForgetAll();
+  }
+
+  // Places count from the middle of the screen.
+  void Show(const std::string& children, float worldUnit = 100) {
+    Layouts::SetSource([=](const std::string&) { return std::optional("<object>" + children + "</object>"); });
+    Layouts::ForgetAll();
+    auto before = SetPictureSource([this](const std::string& key) { return pictures.at(key); });
+    Stage::SetScene(Layouts::Build("Screen"), worldUnit);
+    SetPictureSource(before);
+  }
+  template <class T>
+  static Ref<T> Get(std::string_view name) {
+    return Stage::Find(name)->Get<T>();
+  }
+  static void Wait(double seconds) {
+    for (int i = 0; i < int(seconds * 60 + 0.5); i++) FrameLoop::Run(1 / 60.0);
+  }
+  int DrawingsIn(double seconds) {
+    drawings = 0;
+    Wait(seconds);
+    return drawings;
+  }
+
+  // The content of an SVG file of 100 × 100, y down.
+  static Picture Svg(const std::string& shapes) {
+    return Picture::FromBytes("svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100">)" + shapes +
+                                         "</svg>");
+  }
+  DrawTree& Tree() {
+    if (!window) window = std::make_unique<Window>("test", 100, 100, Window::Kind::Offscreen);
+    if (!tree) tree = std::make_unique<DrawTree>(*window);
+    return *tree;
+  }
+  static testing::AssertionResult Looks(Color32 pixel, uint32_t rgb) {
+    Color32 wanted = Color::Hex(rgb);
+    if (std::max({std::abs(pixel.r - wanted.r), std::abs(pixel.g - wanted.g), std::abs(pixel.b - wanted.b)}) <= 3)
+      return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "it is " << int(pixel.r) << " " << int(pixel.g) << " " << int(pixel.b);
+  }
+
+ private:
+  std::unique_ptr<Window> window;
+  std::unique_ptr<DrawTree> tree;
+};

@@ -1,0 +1,110 @@
+#include "engine/SmallStage.h"
+#include "engine/animation/Emitter.h"
+#include "engine/animation/PictureSequence.h"
+#include "engine/animation/UprightTurn.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/tweens/Tween.h"
+
+using AnimationTest = SmallStage;
+
+TEST_F(AnimationTest, HowManyParticlesLive) {
+  struct {
+    const char* attributes;
+    double after;
+    int count;
+    bool emitting;
+  } cases[] = {
+      {R"(rate="20" life="10")", 2, 40, true},
+      {R"(rate="20" life="0.5")", 2, 10, true},
+      {R"(rate="20" life="10" duration="0.5" repeats="no")", 2, 10, false},
+      {R"(burst="30" life="10" repeats="no")", 2.5, 30, false},
+      {R"(burst="30" life="10")", 2.5, 90, true},
+      {R"(burst="30" playsWhenShown="no")", 0.5, 0, false},
+  };
+  for (auto [attributes, after, count, emitting] : cases) {
+    Show(std::string(R"(<emitter name="it" )") + attributes + "/>");
+    Wait(after);
+    EXPECT_NEAR(int(Get<Emitter>("it")->ParticleCount()), count, 1) << attributes;
+    EXPECT_EQ(Get<Emitter>("it")->IsEmitting(), emitting) << attributes;
+  }
+}
+
+TEST_F(AnimationTest, WhatFliesOutlivesStopAndThenNothingIsDrawn) {
+  Show(R"(<emitter name="it" rate="20" life="1"/>)");
+  auto emitter = Get<Emitter>("it");
+  Wait(1);
+  EXPECT_FALSE(Input::HitAt({50, 50}));
+  emitter->Stop();
+  EXPECT_EQ(DrawingsIn(0.5), 30);
+  Wait(0.6);
+  EXPECT_EQ(DrawingsIn(1), 0);
+
+  emitter->Play();
+  Wait(0.5);
+  EXPECT_GT(emitter->ParticleCount(), 5u);
+  emitter->object->SetActive(false);
+  EXPECT_EQ(emitter->ParticleCount(), 0u);
+}
+
+TEST_F(AnimationTest, AParticleFliesOnItsOwnAndChangesOverItsLife) {
+  pictures["white"] = Svg(R"(<rect width="100" height="100" fill="#fff"/>)");
+  Show(R"(<emitter name="it" size="0" at="-30 0" picture="white" burst="1" repeats="no" life="2" speed="60"
+                   direction="0" gravity="0 -60" particleSize="10" sizeOverLife="1 3" opacityOverLife="1 0"/>)");
+  auto emitter = Get<Emitter>("it");
+  emitter->SetColor(Color::Hex(0xFF0000));
+  Wait(1 / 60.0);
+  emitter->object->SetAnchoredPosition({500, 500});
+  emitter->SetColor(Color::Hex(0x0000FF));
+  Wait(1);
+  Picture screen = Tree().TakePicture();
+  EXPECT_TRUE(Looks(screen.Pixel(72, 28), 0xFF8080));
+  EXPECT_TRUE(Looks(screen.Pixel(88, 12), 0xFF8080));
+  EXPECT_TRUE(Looks(screen.Pixel(67, 20), 0xFFFFFF));
+}
+
+TEST_F(AnimationTest, APictureSequenceRunsItsClips) {
+  for (std::string name : {"a", "b", "c", "d"}) pictures[name] = Picture::Blank(name, 1, 1);
+  Show(R"(<image name="it" component="PictureSequence" active="no"><list field="clips">
+            <item name="Wait" pictures="a b" length="0.4"/><item name="Climb" pictures="c d" length="0.2" loops="no"/>
+          </list></image>)");
+  auto sequence = Get<PictureSequence>("it");
+  auto watch = [&](int tenths) {
+    std::string seen;
+    for (int i = 0; i < tenths; i++, Wait(0.1)) seen += Get<Image>("it")->GetPicture().name;
+    return seen;
+  };
+  sequence->object->SetActive(true);
+  EXPECT_FLOAT_EQ(sequence->ClipLength(), 0.4f);
+  EXPECT_EQ(watch(1), "a");
+  Wait(0.05);
+  EXPECT_EQ(watch(6), "abbaab");
+  sequence->Play("Climb");
+  Wait(0.05);
+  EXPECT_EQ(watch(4), "cddd");
+  EXPECT_FALSE(sequence->IsPlaying());
+
+  sequence->Play("Wait");
+  sequence->SetEnabled(false);
+  EXPECT_EQ(watch(4), "aaaa");
+  sequence->SetEnabled(true);
+  Wait(0.05);
+  EXPECT_EQ(watch(4), "aabb");
+}
+
+TEST_F(AnimationTest, ATurnAboutTheUprightAxisNarrowsWhatIsSeenAndTouched) {
+  Show(R"(<object name="door" size="40 40" pivot="0 0.5"><image stretch="0" color="#FF0000"/></object>)");
+  Ref<SceneObject> door = Stage::Find("door");
+  struct {
+    float degrees;
+    int on, off;
+  } cases[] = {{60, 67, 73}, {180, 13, 53}, {720, 87, 47}};
+  for (auto [degrees, on, off] : cases) {
+    Tweens::TurnUprightTo(*door, degrees, 0.1f);
+    Wait(0.2);
+    Picture screen = Tree().TakePicture();
+    EXPECT_TRUE(Looks(screen.Pixel(on, 50), 0xFF0000)) << degrees;
+    EXPECT_TRUE(Looks(screen.Pixel(off, 50), 0xFFFFFF)) << degrees;
+    EXPECT_TRUE(Input::HitAt({float(on), 50}) && !Input::HitAt({float(off), 50})) << degrees;
+    EXPECT_EQ(door->Scale(), Vec2(1, 1));
+  }
+}

@@ -1,0 +1,90 @@
+#include "engine/SmallStage.h"
+#include "engine/drawing/graphics/GreyOut.h"
+#include "engine/drawing/graphics/Lens.h"
+#include "engine/scenes/Screenshot.h"
+#include "support/AppDriver.h"
+
+using PictureEffects = SmallStage;
+
+TEST_F(PictureEffects, GreyOutBlendsTowardsGreyAndKeepsOpacity) {
+  pictures["svg"] = Svg(R"(<rect width="50" height="100" fill="#f00"/>)");
+  pictures["pixels"] = Picture::Blank("pixels", 4, 4, {255, 0, 0});
+  pictures["white"] = Picture::Blank("white", 4, 4, {255, 255, 255});
+  struct {
+    const char* attributes;
+    uint32_t seen;
+  } cases[] = {{R"(picture="svg" greyOut="1")", 0x4C4C4C},
+               {R"(picture="svg" greyOut="0")", 0xFF0000},
+               {R"(picture="pixels" greyOut="0.5")", 0xA62626},
+               {R"(picture="pixels" greyOut="0.5" color="#FFFFFF80")", 0xD29292},
+               {R"(picture="white" greyOut="1" color="#FF0000")", 0x4C4C4C}};
+  for (auto [attributes, seen] : cases) {
+    Show(std::string(R"(<image name="it" )") + attributes + "/>");
+    EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(25, 50), seen)) << attributes;
+  }
+  Get<GreyOut>("it")->SetEnabled(false);
+  EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(25, 50), 0xFF0000));
+}
+
+TEST_F(PictureEffects, ALensEnlargesWhatIsBehindItAndNothingElse) {
+  pictures["stripe"] = Svg(R"(<rect x="55" width="5" height="100" fill="#f00"/>)");
+  Show(R"(<image picture="stripe"/><lens name="lens" size="60 60" zoom="2"/>
+          <image at="-10 0" size="4 4" color="#0000FF"/>)");
+  Wait(0.5);
+  Picture screen = Tree().TakePicture();
+  struct {
+    int x, y;
+    uint32_t seen;
+    const char* why;
+  } cases[] = {{60, 50, 0xFF0000, "enlarged, with a sharp edge"}, {69, 50, 0xFF0000, "enlarged"},
+               {59, 50, 0xFFFFFF, "the stripe itself is covered"}, {57, 90, 0xFF0000, "outside"},
+               {68, 77, 0xFFFFFF, "the lens is round"},           {40, 50, 0x0000FF, "in front"},
+               {30, 50, 0xFFFFFF, "what is in front is not enlarged"}};
+  for (auto [x, y, seen, why] : cases) EXPECT_TRUE(Looks(screen.Pixel(x, y), seen)) << why;
+
+  Wait(1 / 60.0);
+  Tree().Draw();
+  EXPECT_FALSE(Stage::IsChanged()) << "being enlarged is no movement";
+}
+
+TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItsSizeRests) {
+  pictures["map"] = Svg(R"(<rect width="50" height="100" fill="#f00"/>)");
+  Show(R"(<image name="map" picture="map" size="600 600"/>)");
+  FrameLoop::SetDrawing([&] { drawings++, Tree().Draw(); });
+  Wait(0.5);
+  int made = Tree().GetRenderer().TexturesMade();
+  for (float scale = 1.05f; scale < 3; scale += 0.05f) {
+    Stage::Find("map")->SetScale(scale);
+    Wait(1 / 30.0);
+  }
+  EXPECT_EQ(Tree().GetRenderer().TexturesMade(), made);
+  Wait(0.5);
+  EXPECT_EQ(Tree().GetRenderer().TexturesMade(), made + 1);
+  EXPECT_EQ(DrawingsIn(0.5), 0);
+}
+
+TEST_F(PictureEffects, AWritableCopyLeavesItsOriginalAlone) {
+  for (Picture original : {Svg(R"(<rect width="100" height="100" fill="#f00"/>)"),
+                           Picture::Blank("red", 200, 200, {255, 0, 0}, 200)}) {
+    Picture copy = original.WritableCopy();
+    copy.SetPixel(1, 1, {0, 0, 255});
+    EXPECT_TRUE(Looks(copy.Pixel(1, 1), 0x0000FF));
+    EXPECT_TRUE(Looks(copy.Pixel(2, 2), 0xFF0000));
+    EXPECT_TRUE(Looks(original.Pixel(1, 1), 0xFF0000));
+    EXPECT_EQ(copy.Size(), Vec2(100, 100));
+  }
+}
+
+TEST(ScreenAsJpeg, ShowsTheScreenOrIsBlankWithoutGraphics) {
+  {
+    AppDriver app("", Window::Kind::Offscreen);
+    app.App().GetDrawing().background = Color::Hex(0x0000FF);
+    std::string bytes = ScreenAsJpeg(75);
+    Picture read = Picture::FromBytes("read", bytes);
+    EXPECT_TRUE(bytes.starts_with("\xFF\xD8") && bytes.ends_with("\xFF\xD9"));
+    EXPECT_EQ(read.Width(), 1280);
+    EXPECT_TRUE(read.Pixel(600, 300).b > 240 && read.Pixel(600, 300).r < 15);
+  }
+  AppDriver app;
+  EXPECT_TRUE(Picture::FromBytes("read", ScreenAsJpeg(75)));
+}

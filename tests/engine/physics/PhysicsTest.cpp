@@ -1,0 +1,224 @@
+#include "engine/SmallStage.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+
+namespace {
+struct PhysicsTest : SmallStage {
+  // Its top is at 0.
+  const std::string floor = R"(<object name="floor" at="0 -50" size="4000 100" collider="box"/>)";
+  std::string heard;
+
+  Ref<RigidBody> Body(std::string_view name = "thing") { return Get<RigidBody>(name); }
+  Vec2 Place(std::string_view name = "thing") { return Stage::Find(name)->AnchoredPosition(); }
+  void Listen(const Ref<RigidBody>& body) {
+    auto note = [this](std::string what) {
+      return [this, what](const Contact& contact) { heard += what + (contact.other ? contact.other->name : "?") + " "; };
+    };
+    body->onContactStart.Add(body.Get(), note("+"));
+    body->onContactEnd.Add(body.Get(), note("-"));
+  }
+};
+}  // namespace
+
+TEST_F(PhysicsTest, GravityAndThrowsAreInWorldUnitsWhateverTheirSize) {
+  struct {
+    float worldUnit, gravityScale, speed;
+  } cases[] = {{100, 1, 5}, {10, 9.81f, 80}, {1, 100, 1000}, {1, -20, 0}};
+  for (auto [worldUnit, gravityScale, speed] : cases) {
+    Show(R"(<object name="thing" body="dynamic" collider="box"/>)", worldUnit);
+    Body()->gravityScale = gravityScale;
+    Body()->SetVelocity({speed, 0});
+    Wait(1);
+    EXPECT_NEAR(Place().x, speed * worldUnit, speed * worldUnit * 0.05f + 1) << worldUnit;
+    EXPECT_NEAR(Place().y / (-9.81f / 2 * gravityScale * worldUnit), 1, 0.07) << worldUnit;
+    EXPECT_NEAR(Body()->Velocity().y / (-9.81f * gravityScale), 1, 0.03) << worldUnit;
+  }
+}
+
+TEST_F(PhysicsTest, AThingMovesEvenlyInEveryFrameAndCostsNothingAtRest) {
+  Show(floor + R"(<object name="thing" at="0 300" body="dynamic" velocity="3 0" collider="box"/>)");
+  Wait(0.1);
+  for (int frame = 0; frame < 12; frame++) {
+    float before = Place().x;
+    Wait(1 / 60.0);
+    EXPECT_NEAR(Place().x - before, 5, 0.1);
+  }
+  Stage::TakeChanged();
+  EXPECT_LT(FrameLoop::SecondsUntilNext(), 0.02);
+  Wait(4);
+  EXPECT_NEAR(Place().y, 50, 2);
+  EXPECT_TRUE(Body()->IsAsleep());
+  EXPECT_EQ(DrawingsIn(1), 0);
+  EXPECT_GT(FrameLoop::SecondsUntilNext(), 0.1);
+
+  Stage::Find("floor")->SetAnchoredPosition({0, -250});
+  Wait(2);
+  EXPECT_NEAR(Place().y, -150, 2) << "it wakes when its floor goes";
+}
+
+TEST_F(PhysicsTest, WhereThingsComeToRest) {
+  pictures["lowerHalfClear"] = Svg(R"(<rect width="100" height="50"/>)");
+  struct {
+    const char* thing;
+    float height;
+  } cases[] = {
+      {R"(collider="circle" colliderRadius="20"/>)", 20},
+      {R"(collider="box" colliderSize="100 40" colliderCentre="0 -10"/>)", 30},
+      {R"(collider="box" scale="2"/>)", 100},
+      {R"(collider="box" scale="2" keepsSize="yes"/>)", 50},
+      {R"(collider="outline" picture="lowerHalfClear" pivot="0.5 0" size="100 200"/>)", -100},
+      {R"(collider="outline" picture="lowerHalfClear" pivot="0.5 0" size="100 200" keepAspect="yes"/>)", -100},
+      {R"(><object at="0 -80" collider="box"/></image>)", 130},
+      {R"(collider="box"><object at="0 -80" collider="box" colliderOn="no"/></image>)", 50},
+      {R"(collider="box" simulated="no"/>)", 300},
+      {R"(collider="circle"/><object collider="line" colliderPoints="-200 200 -200 100 200 100 200 200"/>)", 150},
+      {R"(collider="circle" velocity="0 -90"/><object collider="line" colliderPoints="-200 100 200 100"/>)", 150},
+  };
+  for (auto [thing, height] : cases) {
+    Show(floor + R"(<image name="thing" at="0 300" body="dynamic" )" + thing);
+    Wait(3);
+    EXPECT_NEAR(Place().y, height, 3) << thing;
+  }
+}
+
+TEST_F(PhysicsTest, MassBounceAndDamping) {
+  struct {
+    const char* attributes;
+    float speed, spin;  // a box of 20 × 10 world units has the inertia mass × 500 ÷ 12
+  } cases[] = {{R"(mass="2")", 100, 68.75f},
+               {R"(massFromArea="yes")", 1, 0.6875f},
+               {R"(mass="2" damping="1" spinDamping="2")", 37, 9.7f}};
+  for (auto [attributes, speed, spin] : cases) {
+    std::string damping = std::string(attributes).contains("damping") ? "" : R"( spinDamping="0")";
+    Show(R"(<object name="thing" size="200 100" collider="box" body="dynamic" gravityScale="0" )" +
+             (attributes + damping) + "/>",
+         10);
+    Body()->AddImpulse({200, 0});
+    Body()->AddTorqueImpulse(100);
+    Wait(1);
+    EXPECT_NEAR(Body()->Velocity().x / speed, 1, 0.05) << attributes;
+    EXPECT_NEAR(Body()->Spin() / spin, 1, 0.05) << attributes;
+  }
+
+  Show(floor + R"(<object name="thing" at="0 100" collider="circle" body="dynamic" gravityScale="0" bounce="0.5"
+                          velocity="0 -8"/>)");
+  Wait(0.5);
+  EXPECT_NEAR(Body()->Velocity().y, 4, 0.1);
+
+  Show(floor + R"(<object name="thing" at="0 50" angle="80" collider="circle" body="dynamic" spinDamping="3"/>)");
+  Body()->centreOfMass = Vec2(0, -0.3f);
+  Wait(10);
+  EXPECT_NEAR(std::remainder(Body()->object->Rotation(), 360), 0, 5) << "a heavy bottom stands it up";
+}
+
+TEST_F(PhysicsTest, CodeTakesAThingOverAndLetsItGo) {
+  Show(R"(<object name="room">)" + floor + R"(<object name="thing" at="0 300" body="static" collider="box"/>
+          <object name="hand" at="500 0"/></object>)");
+  Wait(0.5);
+  EXPECT_EQ(Place(), Vec2(0, 300));
+
+  Ref<SceneObject> thing = Body()->object;
+  Body()->body = BodyKind::Kinematic;
+  thing->SetParent(Stage::Find("hand").Get());
+  thing->SetAnchoredPosition({0, 400});
+  Wait(0.5);
+  EXPECT_EQ(Place(), Vec2(0, 400));
+
+  Body()->body = BodyKind::Dynamic;
+  Wait(2);
+  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 2);
+
+  Stage::Find("room")->SetScale(0.5f);
+  Wait(2);
+  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 4) << "the shapes shrink with the room";
+  EXPECT_NEAR(thing->Get<Collider>()->Bounds().height, 0.5, 0.01);
+
+  Destroy(Body());
+  thing->SetAnchoredPosition({0, 200});
+  Wait(0.5);
+  EXPECT_EQ(Place().y, 200);
+  thing->Add<RigidBody>();
+  Wait(2);
+  EXPECT_NEAR(Place().y, 50, 4);
+}
+
+TEST_F(PhysicsTest, ContactsComeOnceForEachPairOfObjects) {
+  Show(floor + R"(<object name="thing" at="0 100" body="dynamic">
+                    <object at="-80 0" collider="box"/><object at="80 0" collider="box"/></object>)");
+  Listen(Body());
+  int stays = 0;
+  Body()->onContactStay.Add(Body().Get(), [&](const Contact&) { stays++; });
+  Wait(2);
+  EXPECT_GT(std::exchange(stays, 0), 10);
+  Wait(1);
+  EXPECT_EQ(stays, 0) << "asleep";
+  Body()->object->SetScale(1.01f);  // its shapes are made anew
+  Wait(1);
+  EXPECT_EQ(heard, "+floor ");
+
+  Body()->AddImpulse({0, 3});
+  Wait(2);
+  Destroy(Stage::Find("floor"));
+  Wait(0.1);
+  EXPECT_EQ(heard, "+floor -floor +floor -? ");
+}
+
+TEST_F(PhysicsTest, AHandlerMayDestroyBoth) {
+  Show(R"(<object name="thing" at="0 120" body="dynamic" collider="box"/>
+          <object name="pot" body="static" collider="box"/>)");
+  Listen(Body("pot"));
+  Body()->onContactStart.Add(Body().Get(), [&](const Contact& contact) {
+    Destroy(contact.other);
+    Destroy(Stage::Find("thing"));
+  });
+  Wait(1);
+  EXPECT_FALSE(Stage::Find("thing") || Stage::Find("pot"));
+  EXPECT_EQ(heard, "");
+}
+
+TEST_F(PhysicsTest, AnOutlineCoversWhatIsOpaqueWithItsHolesInSmallConvexPieces) {
+  struct {
+    const char* shapes;
+    float area;
+    Vec2 inside, outside;
+  } cases[] = {
+      {R"(<circle cx="50" cy="50" r="40" fill="none" stroke="red" stroke-width="10"/>)", 0.636f, {.5f, .5f}, {.1f, .1f}},
+      {R"(<path d="M0 0H20V80H80V0H100V100H0Z"/>)", 0.52f, {.5f, .1f}, {.5f, .6f}},
+      {R"(<rect width="30" height="30"/><rect x="70" width="30" height="30"/><rect x="50" y="90" width="2" height="2"/>)",
+       0.18f, {.9f, .9f}, {.51f, .09f}},
+      {R"(<rect width="50" height="50"/><rect x="50" y="50" width="50" height="50"/>)", 0.5f, {.8f, .2f}, {.2f, .2f}},
+      {R"(<path d="M5 95L95 5" stroke="red" stroke-width="3"/>)", 0.04f, {.5f, .5f}, {.4f, .6f}},
+  };
+  for (auto [shapes, area, inside, outside] : cases) {
+    Picture picture = Svg(shapes);
+    float sum = 0;
+    bool coversInside = false, coversOutside = false;
+    for (const ConvexPiece& piece : PictureOutline(picture)) {
+      auto covers = [&](Vec2 point) {
+        for (size_t i = 0; i < piece.size(); i++)
+          if (Cross(piece[(i + 1) % piece.size()] - piece[i], point - piece[i]) < -1e-5f) return false;
+        return true;
+      };
+      EXPECT_LE(piece.size(), 8u);
+      EXPECT_TRUE(std::ranges::all_of(piece, covers)) << "convex: " << shapes;
+      sum += Contours::AreaOf(piece);
+      coversInside |= covers(inside);
+      coversOutside |= covers(outside);
+    }
+    EXPECT_NEAR(sum, area, 0.025) << shapes;
+    EXPECT_TRUE(coversInside && !coversOutside) << shapes;
+  }
+  EXPECT_TRUE(PictureOutline(Picture::Blank("clear", 10, 10)).empty());
+}
+
+TEST_F(PhysicsTest, AThingMayGrowFromNothing) {
+  pictures["ball"] = Svg(R"(<circle cx="50" cy="50" r="50"/>)");
+  Show(floor + R"(<image name="thing" at="0 300" picture="ball" body="dynamic" collider="outline"/>)");
+  for (float scale = 0; scale < 1; scale = scale * 1.5f + 0.0005f) {
+    Body()->object->SetScale(Vec2(1, scale));
+    Wait(1 / 30.0);
+  }
+  Body()->object->SetScale(1);
+  Wait(3);
+  EXPECT_NEAR(Place().y, 50, 4);
+}

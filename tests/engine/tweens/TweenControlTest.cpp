@@ -1,0 +1,100 @@
+#include "engine/SmallStage.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/tweens/Tween.h"
+
+namespace {
+struct TweenControl : SmallStage {
+  Ref<SceneObject> game, piece, dialog;
+  void SetUp() override {
+    SmallStage::SetUp();
+    Show(R"(<object name="game"><image name="piece" opacity="1"/></object><object name="dialog"/>)");
+    game = Stage::Find("game"), piece = Stage::Find("piece"), dialog = Stage::Find("dialog");
+  }
+  static Tween Slide(const Ref<SceneObject>& object, float x, float seconds) {
+    return Tweens::MoveLocalXTo(*object, x, seconds).With(Ease::Linear);
+  }
+  static float X(const Ref<SceneObject>& object) { return std::round(object->LocalPosition().x); }
+};
+}  // namespace
+
+TEST_F(TweenControl, TweensBelowAnObjectPauseSpeedUpAndStopAlone) {
+  Tweens::SetSpeedBelow(*game, 2);
+  TweenSequence(game.Get()).Append(Slide(piece, 1000, 10));
+  Tweens::FadeTo(*piece->Get<Image>(), 0, 10).With(Ease::Linear);
+  Tweens::ScaleTo(*piece, 2, 1).Pause();
+  Slide(dialog, 1000, 10);
+  Wait(1);
+  Tweens::PauseBelow(*game);
+  Wait(1);
+  EXPECT_EQ(X(piece), 200);
+  Tweens::ResumeBelow(*game);
+  Tweens::SetSpeedBelow(*game, 1);
+  Wait(1);
+  Tweens::StopBelow(*game);
+  Wait(1);
+  EXPECT_EQ(X(piece), 300);
+  EXPECT_NEAR(piece->Get<Image>()->Opacity(), 0.7, 0.01);
+  EXPECT_EQ(piece->Scale().x, 1) << "what was paused by itself stays paused";
+  EXPECT_EQ(X(dialog), 400);
+}
+
+TEST_F(TweenControl, APunchSwingsBothWaysAndEndsWhereItBegan) {
+  for (float elasticity : {1.f, 0.f}) {
+    piece->SetRotation(90);
+    float least = 90, most = 90;
+    for (Tween punch = Tweens::PunchRotation(*piece, 8, 0.5f, 10, elasticity); punch.IsRunning(); Wait(1 / 60.0))
+      least = std::min(least, piece->Rotation()), most = std::max(most, piece->Rotation());
+    EXPECT_NEAR(most, 98, 0.5);
+    EXPECT_NEAR(least, 90 - 6.4 * elasticity, 0.5);
+    EXPECT_EQ(piece->Rotation(), 90);
+  }
+}
+
+TEST_F(TweenControl, ColourAndOpacityAreTweened) {
+  Tweens::ColorTo(*piece->Get<Image>(), Color::Hex(0xFF0000, 0.5f), 1);
+  Tweens::FadeTo(*piece->Get<Group>(), 0.25f, 1);
+  Wait(1.1);
+  EXPECT_EQ(piece->Get<Image>()->GetColor(), Color::Hex(0xFF0000, 0.5f));
+  EXPECT_EQ(piece->Get<Group>()->Opacity(), 0.25f);
+}
+
+TEST_F(TweenControl, AKeptSequencePlaysBackwardsFromWhereItIs) {
+  for (double played : {1.5, 3.0}) {
+    std::string heard;
+    TweenSequence sequence(game.Get());
+    sequence.Append(Slide(piece, 100, 1)).Append(Slide(piece, 300, 1)).Keep();
+    sequence.WhenBackAtStart(game.Get(), [&] { heard += "start"; });
+    Wait(played);
+    sequence.PlayBackwards();
+    Wait(std::min(played, 2.0) - 1.25);
+    EXPECT_EQ(X(piece), 150);
+    Wait(0.75);
+    EXPECT_EQ(X(piece), 50);
+    EXPECT_EQ(heard, "");
+    Wait(0.6);
+    EXPECT_EQ(X(piece), 0);
+    EXPECT_EQ(heard, "start");
+    EXPECT_FALSE(sequence.IsRunning());
+  }
+}
+
+TEST_F(TweenControl, GoingBackwardsSkipsWhatWasDestroyed) {
+  TweenSequence sequence(game.Get());
+  sequence.Append(Slide(dialog, 100, 1)).Append(Slide(piece, 100, 1)).Keep();
+  Wait(2.5);
+  Destroy(piece);
+  Wait(0.1);
+  sequence.PlayBackwards();
+  Wait(2.1);
+  EXPECT_EQ(X(dialog), 0);
+}
+
+TEST_F(TweenControl, ASequenceGoesThereAndBackMoreThanOnce) {
+  TweenSequence(game.Get()).Append(Slide(piece, 100, 1)).Append(Slide(piece, 300, 1)).Loop(-1, true);
+  Wait(0.5);
+  for (float x : {50, 200, 200, 50, 50, 200}) {
+    EXPECT_EQ(X(piece), x);
+    Wait(1);
+  }
+}
