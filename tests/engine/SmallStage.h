@@ -53,8 +53,8 @@ class SmallStage : public testing::Test {
 
   // The content of an SVG file of 100 × 100, y down.
   static Picture Svg(const std::string& shapes) {
-    return Picture::FromBytes("svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100">)" + shapes +
-                                         "</svg>");
+    return Picture::FromBytes(
+        "svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100">)" + shapes + "</svg>");
   }
   DrawTree& Tree() {
     if (!window) window = std::make_unique<Window>("test", 100, 100, Window::Kind::Offscreen);

@@ -27,9 +27,7 @@ class GalleryPerformer : public Component {
  public:
   GalleryTrick trick = GalleryTrick::Punch;
 
-  void OnEnable() override {
-    TweenSequence(this).Append(MakeTween()).Wait(0.5f).Loop(-1, trick == GalleryTrick::Grey);
-  }
+  void OnEnable() override { TweenSequence(this).Append(MakeTween()).Wait(0.5f).Loop(-1, trick == GalleryTrick::Grey); }
   void OnDisable() override { Tweens::StopBelow(*object); }
   FIELDS(trick)
 

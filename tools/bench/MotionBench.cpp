@@ -53,7 +53,9 @@ void MeasureMotion(benchmark::State& state, const std::string& children, Change 
 const std::string threeHundredParticles =
     R"(<emitter size="1200 600" picture="spark" rate="600" life="0.5" spin="90" opacityOverLife="1 0"/>)";
 
-void FrameWith300Particles(benchmark::State& state) { MeasureMotion(state, threeHundredParticles, [](auto&) {}); }
+void FrameWith300Particles(benchmark::State& state) {
+  MeasureMotion(state, threeHundredParticles, [](auto&) {});
+}
 
 void FrameWith30FallingAndParticles(benchmark::State& state) {
   MeasureMotion(state, FallingThings(30) + threeHundredParticles, [](auto&) {});

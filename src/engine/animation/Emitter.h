@@ -42,7 +42,7 @@ class Emitter : public Graphic {
   std::vector<GradientKey> colorOverLife;            // "#FFFF00, #FF0000"; all colours are multiplied
   std::vector<float> sizeOverLife, opacityOverLife;  // factors, spread evenly from birth to death: "0 1 1 0"
 
-  void Play();  // a new round, from its start; not while hidden
+  void Play();                       // a new round, from its start; not while hidden
   void Stop() { emitting = false; }  // what flies lives on
   bool IsEmitting() const { return emitting; }
   size_t ParticleCount() const { return particles.size(); }

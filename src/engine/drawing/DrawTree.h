@@ -56,5 +56,5 @@ class DrawTree {
   std::vector<Raised> raised;  // objects that are drawn above all others
   bool anythingMoves = false;
   const SceneObject* openLens = nullptr;  // while the screen is drawn again within it
-  bool lensReached = false;  // then the rest lies in front of it
+  bool lensReached = false;               // then the rest lies in front of it
 };

@@ -79,8 +79,8 @@ class Renderer : public Painter {
     SDL_Texture* texture;
     std::weak_ptr<Pixels> pixels;
     uint64_t lastFrame;
-    int area;  // in pixels
-    int64_t version = -1;  // of the pixels that it shows
+    int area;               // in pixels
+    int64_t version = -1;   // of the pixels that it shows
     bool replaced = false;  // by one of another size: it goes as soon as it is not drawn
   };
   // A size in which a large vector picture is shown, but not made yet.

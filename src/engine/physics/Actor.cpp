@@ -75,7 +75,8 @@ Transform Actor::ToBody(const SceneObject& shapeObject) const {
   bool keepsSize = rigid && rigid->keepsSize;
   Transform toTop;
   for (const SceneObject* object = &shapeObject; object != &top; object = object->Parent())
-    toTop = Transform::Of(object->LocalPosition(), object->Rotation(), keepsSize ? Vec2(1, 1) : object->Scale()) * toTop;
+    toTop =
+        Transform::Of(object->LocalPosition(), object->Rotation(), keepsSize ? Vec2(1, 1) : object->Scale()) * toTop;
   return Transform::Of({}, 0, (keepsSize && top.Parent() ? *top.Parent() : top).WorldScale()) * toTop;
 }
 

@@ -7,9 +7,9 @@
 namespace Contours {
 namespace {
 
-constexpr int tracedSide = 96;        // cells along the picture's longer side
+constexpr int tracedSide = 96;         // cells along the picture's longer side
 constexpr float tracingTolerance = 1;  // cells
-constexpr float speckPart = 0.02f;    // of the largest island
+constexpr float speckPart = 0.02f;     // of the largest island
 
 // Which cells of a picture are solid. y runs up, and a clear border lies around the picture.
 class Silhouette {

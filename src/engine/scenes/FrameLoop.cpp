@@ -60,6 +60,7 @@ void FrameLoop::Run(double seconds) {
 void FrameLoop::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }
 
 double FrameLoop::SecondsUntilNext() {
-  if (Stage::IsChanged() || Tweens::AnyRunning() || Physics::AnyMoving() || Scenes::IsLoading() || Web::Pending() > 0) return frameLength;
+  if (Stage::IsChanged() || Tweens::AnyRunning() || Physics::AnyMoving() || Scenes::IsLoading() || Web::Pending() > 0)
+    return frameLength;
   return std::max(frameLength, Tasks::SecondsToNextWait());
 }

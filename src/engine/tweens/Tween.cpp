@@ -203,7 +203,8 @@ void Tweens::SetSpeedBelow(SceneObject& object, float factor) {
 
 void Tweens::Update(float seconds) {
   for (const auto& tween : std::vector(runningTweens)) {
-    if (!tween->isPart && tween->Host()) Guarded(*tween->Host(), [&] { tween->Advance(seconds * SpeedFromAbove(*tween)); });
+    if (!tween->isPart && tween->Host())
+      Guarded(*tween->Host(), [&] { tween->Advance(seconds * SpeedFromAbove(*tween)); });
   }
   std::erase_if(runningTweens, [](auto& tween) { return !tween->IsRunning(); });
 }

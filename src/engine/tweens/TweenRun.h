@@ -58,7 +58,7 @@ class TweenRun : public Companion {
   float EndOfLoop(int loop) const { return thereAndBack && loop % 2 ? 0 : length; }
   void SeekTime(float to, bool runCalls);      // over delay and loops
   void SeekPosition(float to, bool runCalls);  // in this loop
-  void SeekBack(float to);  // over delay and loops
+  void SeekBack(float to);                     // over delay and loops
   void SeekEntryBack(Entry& entry, float to);
   void SeekEntries(float to, bool runCalls);
   void RewindEntries();

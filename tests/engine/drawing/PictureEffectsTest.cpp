@@ -36,9 +36,12 @@ TEST_F(PictureEffects, ALensEnlargesWhatIsBehindItAndNothingElse) {
     int x, y;
     uint32_t seen;
     const char* why;
-  } cases[] = {{60, 50, 0xFF0000, "enlarged, with a sharp edge"}, {69, 50, 0xFF0000, "enlarged"},
-               {59, 50, 0xFFFFFF, "the stripe itself is covered"}, {57, 90, 0xFF0000, "outside"},
-               {68, 77, 0xFFFFFF, "the lens is round"},           {40, 50, 0x0000FF, "in front"},
+  } cases[] = {{60, 50, 0xFF0000, "enlarged, with a sharp edge"},
+               {69, 50, 0xFF0000, "enlarged"},
+               {59, 50, 0xFFFFFF, "the stripe itself is covered"},
+               {57, 90, 0xFF0000, "outside"},
+               {68, 77, 0xFFFFFF, "the lens is round"},
+               {40, 50, 0x0000FF, "in front"},
                {30, 50, 0xFFFFFF, "what is in front is not enlarged"}};
   for (auto [x, y, seen, why] : cases) EXPECT_TRUE(Looks(screen.Pixel(x, y), seen)) << why;
 
@@ -64,8 +67,8 @@ TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItsSizeRests) {
 }
 
 TEST_F(PictureEffects, AWritableCopyLeavesItsOriginalAlone) {
-  for (Picture original : {Svg(R"(<rect width="100" height="100" fill="#f00"/>)"),
-                           Picture::Blank("red", 200, 200, {255, 0, 0}, 200)}) {
+  for (Picture original :
+       {Svg(R"(<rect width="100" height="100" fill="#f00"/>)"), Picture::Blank("red", 200, 200, {255, 0, 0}, 200)}) {
     Picture copy = original.WritableCopy();
     copy.SetPixel(1, 1, {0, 0, 255});
     EXPECT_TRUE(Looks(copy.Pixel(1, 1), 0x0000FF));

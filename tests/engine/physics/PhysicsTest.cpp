@@ -12,7 +12,8 @@ struct PhysicsTest : SmallStage {
   Vec2 Place(std::string_view name = "thing") { return Stage::Find(name)->AnchoredPosition(); }
   void Listen(const Ref<RigidBody>& body) {
     auto note = [this](std::string what) {
-      return [this, what](const Contact& contact) { heard += what + (contact.other ? contact.other->name : "?") + " "; };
+      return
+          [this, what](const Contact& contact) { heard += what + (contact.other ? contact.other->name : "?") + " "; };
     };
     body->onContactStart.Add(body.Get(), note("+"));
     body->onContactEnd.Add(body.Get(), note("-"));
@@ -182,10 +183,15 @@ TEST_F(PhysicsTest, AnOutlineCoversWhatIsOpaqueWithItsHolesInSmallConvexPieces) 
     float area;
     Vec2 inside, outside;
   } cases[] = {
-      {R"(<circle cx="50" cy="50" r="40" fill="none" stroke="red" stroke-width="10"/>)", 0.636f, {.5f, .5f}, {.1f, .1f}},
+      {R"(<circle cx="50" cy="50" r="40" fill="none" stroke="red" stroke-width="10"/>)",
+       0.636f,
+       {.5f, .5f},
+       {.1f, .1f}},
       {R"(<path d="M0 0H20V80H80V0H100V100H0Z"/>)", 0.52f, {.5f, .1f}, {.5f, .6f}},
       {R"(<rect width="30" height="30"/><rect x="70" width="30" height="30"/><rect x="50" y="90" width="2" height="2"/>)",
-       0.18f, {.9f, .9f}, {.51f, .09f}},
+       0.18f,
+       {.9f, .9f},
+       {.51f, .09f}},
       {R"(<rect width="50" height="50"/><rect x="50" y="50" width="50" height="50"/>)", 0.5f, {.8f, .2f}, {.2f, .2f}},
       {R"(<path d="M5 95L95 5" stroke="red" stroke-width="3"/>)", 0.04f, {.5f, .5f}, {.4f, .6f}},
   };

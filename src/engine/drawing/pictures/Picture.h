@@ -32,7 +32,8 @@ class Picture {
 
   // Bytes of a PNG, JPEG or SVG file; anything else gives an empty picture.
   static Picture FromBytes(std::string name, const std::string& bytes);
-  static Picture Blank(std::string name, int width, int height, Color32 color = {0, 0, 0, 0}, float pixelsPerUnit = 100);
+  static Picture Blank(std::string name, int width, int height, Color32 color = {0, 0, 0, 0},
+                       float pixelsPerUnit = 100);
   // With pixels of its own, as large as this one: writing to a loaded picture would change it for everybody.
   Picture WritableCopy() const;
 

@@ -16,8 +16,8 @@ class Pixels {
   const uint64_t id;     // never used twice
   uint32_t version = 0;  // grows with each change
   float pixelsPerUnit = 100;
-  Vec2 size;               // in pixels, as the file states it
-  bool keepsSize = false;  // never drawn from a smaller copy
+  Vec2 size;                                              // in pixels, as the file states it
+  bool keepsSize = false;                                 // never drawn from a smaller copy
   std::optional<std::vector<std::vector<Vec2>>> outline;  // once it was traced: see PictureOutline
 
   Pixels(int width, int height, std::vector<Color32> rows);
