@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "driver/WindowShapes.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Log.h"
@@ -19,7 +20,8 @@ AppDriver::AppDriver(const std::string& layout, Window::Kind window) {
   });
   Layouts::SetSource(Layouts::FromFolders({"src", "tests"}));
   UseEnglishTexts();
-  application = std::make_unique<Application>(Application::Options{"Test", 1280, 727, window});
+  application = std::make_unique<Application>(Application::Options{"Test", roomForAllShapes.width, roomForAllShapes.height, window});
+  application->Resize(1280, 727);
   application->DrawOnlyPictures();
   if (layout.empty()) return;
   root = Instantiate({layout}, &Stage::Scene());

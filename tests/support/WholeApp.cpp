@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <utility>
 
 #include "core/BuildSettings.h"
 #include "core/colours/Themes.h"
+#include "driver/WindowShapes.h"
 #include "engine/objects/LayoutBuilder.h"
 #include "engine/objects/Layouts.h"
 #include "engine/scenes/Platform.h"
@@ -43,7 +45,10 @@ WholeApp::WholeApp(AppOptions options) {
   UseEnglishTexts();
   if (options.layoutFolder.empty()) options.layoutFolder = "src";
   options.window = WindowOfTests();
+  const int width = std::exchange(options.width, std::max(options.width, roomForAllShapes.width));
+  const int height = std::exchange(options.height, std::max(options.height, roomForAllShapes.height));
   application = StartApp(options);
+  application->Resize(width, height);
   application->DrawOnlyPictures();
 
   std::set<std::string> built;

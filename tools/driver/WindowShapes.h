@@ -7,3 +7,6 @@ struct WindowShape {
 };
 
 inline constexpr WindowShape windowShapes[] = {{"usual", 1280, 727}, {"narrow", 1024, 768}, {"wide", 1560, 720}};
+
+// A window in memory cannot draw beyond the size with which it was made. One that will change its shape begins so.
+inline constexpr WindowShape roomForAllShapes = {"", 1560, 768};
