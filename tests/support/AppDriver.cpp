@@ -20,7 +20,8 @@ AppDriver::AppDriver(const std::string& layout, Window::Kind window) {
   });
   Layouts::SetSource(Layouts::FromFolders({"src", "tests"}));
   UseEnglishTexts();
-  application = std::make_unique<Application>(Application::Options{"Test", roomForAllShapes.width, roomForAllShapes.height, window});
+  application = std::make_unique<Application>(
+      Application::Options{"Test", roomForAllShapes.width, roomForAllShapes.height, window});
   application->Resize(1280, 727);
   application->DrawOnlyPictures();
   if (layout.empty()) return;

@@ -41,6 +41,15 @@ TEST_F(HandTest, AThrowLetsGoAtItsSpeed) {
   EXPECT_LT(Distance((way.back() - way[way.size() - 2]) * 60, {1200, -600}), 1);
 }
 
+TEST_F(HandTest, APinchMovesTwoFingersApart) {
+  Input::AllowSecondFinger(true);
+  app.Pinch(sheet, 100, 500);
+  const auto [left, right] = std::ranges::minmax(way, {}, &Vec2::x);
+  EXPECT_NEAR(left.x, -250, 0.1);
+  EXPECT_NEAR(right.x, 250, 0.1);
+  EXPECT_FALSE(Input::IsFingerDown());
+}
+
 TEST_F(HandTest, ComplainsOfWhatNoChildCouldTouch) {
   lid->SetActive(true);
   EXPECT_NONFATAL_FAILURE(app.Tap(sheet), "sheet is covered by");
