@@ -29,6 +29,13 @@ make_content() {
   ASAN_OPTIONS=detect_leaks=0 "$folder/content-builder" build/content "$@"
 }
 
+# make_spoken_content PRODUCT: the catalogue with the clips of this product. A child can switch apps, so those of the
+# others follow in the background.
+make_spoken_content() {
+  make_content release --speech-of "$1"
+  flock -n build/speech.lock nice -n 19 build/release/content-builder build/content >>build/speech.log 2>&1 </dev/null &
+}
+
 # The app looks for the clips of its questions and lessons in the folder CEA beside its data.
 link_speech() {
   local product folder

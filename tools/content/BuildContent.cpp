@@ -15,7 +15,7 @@ static void PackClipKeys(PackagePart& part, const SpeechClips& clips) {
   part.Add("text", "ClipKeys", ".txt", keys);
 }
 
-void FinishPackage(Package& package, bool withSpeech) {
+void FinishPackage(Package& package, bool withSpeech, const std::string& spokenProduct) {
   const Wishes& wishes = package.AllWishes();
   SourceFiles wishFiles = package.WishFiles();
   package.Make("drawn", wishFiles, [&](PackagePart& part) { PackDrawnPictures(part, wishes.pictures); });
@@ -27,9 +27,10 @@ void FinishPackage(Package& package, bool withSpeech) {
     package.LeaveAsItIs("speech");
   }
   package.WriteIndex();
+  if (withSpeech) SpeakMissingClips(package.FolderOf("speech"), wishes.clips, spokenProduct);
 }
 
-void BuildContent(const std::filesystem::path& folder, bool withSpeech) {
+void BuildContent(const std::filesystem::path& folder, bool withSpeech, const std::string& spokenProduct) {
   Package package(folder);
   package.Make("texts", FilesBelow("content/texts"), PackTextTables);
   package.Make("documents", DocumentFiles(), PackDocuments);
@@ -39,5 +40,5 @@ void BuildContent(const std::filesystem::path& folder, bool withSpeech) {
   package.Make("sounds", FilesBelow("content/sounds"), PackSounds);
   package.Make("databases", FilesBelow("content/questions"), PackDatabases);
   for (const ContentKind& kind : ContentKinds()) package.Make(kind.name, kind.Sources(), kind.pack);
-  FinishPackage(package, withSpeech);
+  FinishPackage(package, withSpeech, spokenProduct);
 }

@@ -3,8 +3,9 @@
 #include "Package.h"
 
 // Ends a package whose kinds of content are made: draws, speaks and lists what they have asked for, and writes the
-// index. The text "ClipKeys" names every clip, one a line, also when none is spoken.
-void FinishPackage(Package& package, bool withSpeech);
+// index. The text "ClipKeys" names every clip, one a line, also when none is spoken. With a product, only its clips are
+// spoken.
+void FinishPackage(Package& package, bool withSpeech, const std::string& spokenProduct = "");
 
 // The whole catalogue, from content/ and the layout files in src/.
-void BuildContent(const std::filesystem::path& folder, bool withSpeech);
+void BuildContent(const std::filesystem::path& folder, bool withSpeech, const std::string& spokenProduct = "");

@@ -60,6 +60,7 @@ class Package {
 
   void Make(const std::string& part, SourceFiles sources, const std::function<void(PackagePart&)>& make);
   void LeaveAsItIs(const std::string& part);
+  std::filesystem::path FolderOf(const std::string& part) const { return folder / part; }
   // Of the parts so far.
   const Wishes& AllWishes() const { return wishes; }
   const SourceFiles& WishFiles() const { return wishFiles; }

@@ -1,4 +1,4 @@
-// content-builder OUT [--no-speech]
+// content-builder OUT [--no-speech | --speech-of PRODUCT]
 //
 // Makes the packaged catalogue from content/ and the layout files in src/. Run it in the project's folder. What has not
 // changed since the last time stays as it is.
@@ -9,13 +9,14 @@
 #include "BuildContent.h"
 
 int main(int count, char** arguments) {
-  bool withSpeech = count < 3 || arguments[2] != std::string_view("--no-speech");
-  if (count < 2 || count > 3 || (count == 3 && withSpeech)) {
-    std::fprintf(stderr, "usage: content-builder OUT [--no-speech]\n");
+  std::string_view option = count > 2 ? arguments[2] : "";
+  bool withSpeech = option != "--no-speech", ofOneProduct = option == "--speech-of";
+  if (count != (ofOneProduct ? 4 : withSpeech ? 2 : 3)) {
+    std::fprintf(stderr, "usage: content-builder OUT [--no-speech | --speech-of PRODUCT]\n");
     return 2;
   }
   try {
-    BuildContent(arguments[1], withSpeech);
+    BuildContent(arguments[1], withSpeech, ofOneProduct ? arguments[3] : "");
   } catch (const std::exception& problem) {
     std::fprintf(stderr, "%s\n", problem.what());
     return 1;

@@ -1,5 +1,8 @@
 #include "Pictures.h"
 
+#include <fstream>
+
+#include "Drawings.h"
 #include "Emoji.h"
 #include "engine/drawing/pictures/Pixels.h"
 #include "tools/content/ContentKind.h"
@@ -30,6 +33,7 @@ class PicturePacker {
     problems.Try(file.native(), [&] {
       std::string ending = file.extension();
       Claim(path, file);
+      if (ending == ".svg") CheckDrawing(drawings[path] = ReadSource(file));
       fs::create_directories((part.folder / path).parent_path());
       fs::copy_file(file, part.folder / (path + ending), fs::copy_options::overwrite_existing);
       ListPicture(part, path, ending);
@@ -43,6 +47,19 @@ class PicturePacker {
     });
   }
 
+  // It may be a part of those below it.
+  void AddPutTogether(const NamedLine& recipe) {
+    problems.Try(recipe.line.Place(), [&] {
+      Claim(recipe.name, recipe.line.Place());
+      std::string svg = PutTogether(recipe.text, drawings);
+      fs::path file = part.folder / (recipe.name + ".svg");
+      fs::create_directories(file.parent_path());
+      if (!(std::ofstream(file) << svg).flush()) throw std::runtime_error("cannot write " + file.string());
+      ListPicture(part, recipe.name, ".svg");
+      drawings[recipe.name] = svg;
+    });
+  }
+
   Problems problems;
 
  private:
@@ -52,7 +69,7 @@ class PicturePacker {
   }
 
   PackagePart& part;
-  std::map<std::string, std::string> places;
+  std::map<std::string, std::string> places, drawings;
 };
 
 }  // namespace
@@ -72,6 +89,7 @@ void AddPictures(PackagePart& part, const fs::path& folder) {
     for (auto& file : FilesBelow(folder, ending)) packer.AddFile(file, PathInPackage(file, folder));
   SourceFiles lists = FilesBelow(folder / "emoji", ".txt") + FilesBelow(folder / "questions", ".txt");
   for (const NamedLine& emoji : ReadNamedLines(LinesOf(lists))) packer.AddEmoji(emoji);
+  for (const NamedLine& recipe : ReadNamedLines(LinesOf(FilesBelow(folder, ".parts")))) packer.AddPutTogether(recipe);
   packer.problems.ThrowIfAny();
 }
 

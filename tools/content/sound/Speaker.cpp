@@ -1,68 +1,77 @@
 #include "Speaker.h"
 
-#include <espeak-ng/speak_lib.h>
-#include <lame/lame.h>
+#include <flite/flite.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
-#include <fstream>
 #include <memory>
 #include <stdexcept>
 #include <thread>
+#include <utility>
+
+#include "Mp3.h"
+#include "engine/values/Pattern.h"
+
+extern "C" cst_voice* register_cmu_us_awb(const char* folder);
 
 namespace {
 
-std::vector<short> spokenSamples;
+constexpr char wayOfSpeaking[] = "awb 1";  // another one has every text spoken anew
+constexpr float slowness = 1.15f;
 
-int CollectSamples(short* samples, int count, espeak_EVENT*) {
-  if (samples) spokenSamples.insert(spokenSamples.end(), samples, samples + count);
-  return 0;
+using WordSounds = std::map<std::string, std::string>;
+
+// The voice exists once in a process. This one knows the words for as long as it lives.
+class FliteVoice {
+ public:
+  explicit FliteVoice(const WordSounds& sounds) {
+    flite_feat_set_float(voice->features, "duration_stretch", slowness);
+    for (auto& [word, phones] : sounds)
+      lexicon->lex_addenda = cons_val(cst_lex_make_entry(lexicon, (word + " : " + phones).c_str()), lexicon->lex_addenda);
+  }
+  FliteVoice(const FliteVoice&) = delete;
+  ~FliteVoice() { delete_val(std::exchange(lexicon->lex_addenda, nullptr)); }
+
+  using Utterance = std::unique_ptr<cst_utterance, void (*)(cst_utterance*)>;
+  Utterance Say(const std::string& text) const {
+    Utterance said(flite_synth_text(text.c_str(), voice), delete_utterance);
+    if (!said) throw std::runtime_error("cannot speak: " + text);
+    return said;
+  }
+
+ private:
+  cst_voice* voice = (flite_init(), register_cmu_us_awb(nullptr));
+  cst_lexicon* lexicon = val_lexicon(feat_val(voice->features, "lexicon"));
+};
+
+// The voice reads plain signs only, and takes a capital A for the article unless a mark follows.
+std::string ForTheVoice(std::string text) {
+  static const std::pair<Pattern, const char*> changes[] = {
+      {Pattern("[‘’]"), "'"},
+      {Pattern("[“”]"), "\""},
+      {Pattern(" ?[–—…] ?"), ", "},
+      {Pattern("[éè]"), "e"},
+      {Pattern(R"((?<=[\w,] )A\b(?!')|^A(?= [A-Z]\b))"), "ay"},
+  };
+  for (auto& [sign, plain] : changes) text = sign.Replace(text, plain);
+  return text;
 }
 
-// Calm and British. Gives the samples of a second.
-int OpenVoice() {
-  int frequency = espeak_Initialize(AUDIO_OUTPUT_SYNCHRONOUS, 0, nullptr, 0);
-  espeak_SetSynthCallback(CollectSamples);
-  espeak_VOICE british{.languages = "en-gb"};
-  if (frequency <= 0 || espeak_SetVoiceByProperties(&british) != EE_OK)
-    throw std::runtime_error("the British voice is missing");
-  espeak_SetParameter(espeakRATE, 140, 0);
-  return frequency;
+void Speak(const FliteVoice& voice, const SpeechJob& job) {
+  FliteVoice::Utterance said = voice.Say(ForTheVoice(job.text));
+  const cst_wave* wave = utt_wave(said.get());
+  WriteMp3(job.file, {wave->samples, size_t(wave->num_samples)}, wave->sample_rate, 32);
 }
 
-std::string Mp3Of(const std::vector<short>& samples, int frequency) {
-  std::unique_ptr<lame_global_flags, int (*)(lame_t)> encoder(lame_init(), lame_close);
-  lame_set_num_channels(encoder.get(), 1);
-  lame_set_mode(encoder.get(), MONO);
-  lame_set_in_samplerate(encoder.get(), frequency);
-  lame_set_brate(encoder.get(), 40);
-  lame_init_params(encoder.get());
-  std::string mp3(samples.size() * 5 / 4 + 7200, '\0');  // the most that it can take
-  auto* out = reinterpret_cast<unsigned char*>(mp3.data());
-  int length =
-      lame_encode_buffer(encoder.get(), samples.data(), samples.data(), int(samples.size()), out, int(mp3.size()));
-  length += lame_encode_flush(encoder.get(), out + length, int(mp3.size()) - length);
-  mp3.resize(size_t(length));
-  return mp3;
-}
-
-void Speak(const SpeechJob& job, int frequency) {
-  spokenSamples.clear();
-  espeak_Synth(job.text.c_str(), job.text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8, nullptr, nullptr);
-  if (spokenSamples.empty()) throw std::runtime_error("cannot speak: " + job.text);
-  std::filesystem::path beside = job.file.string() + ".new";
-  std::ofstream stream(beside, std::ios::binary);
-  if (!(stream << Mp3Of(spokenSamples, frequency)).flush()) throw std::runtime_error("cannot write " + beside.string());
-  std::filesystem::rename(beside, job.file);
-}
-
-// Every so-many-th job. The voice exists once in a process, so each worker is one of its own.
-int Work(const std::vector<SpeechJob>& jobs, size_t first, size_t step) {
+// One of several processes, which take their jobs from one counter.
+int Work(const WordSounds& sounds, const std::vector<SpeechJob>& jobs, std::atomic<size_t>& next) {
   try {
-    int frequency = OpenVoice();
-    for (size_t i = first; i < jobs.size(); i += step) Speak(jobs[i], frequency);
+    FliteVoice voice(sounds);
+    for (size_t i = next++; i < jobs.size(); i = next++) Speak(voice, jobs[i]);
     return 0;
   } catch (const std::exception& problem) {
     std::fprintf(stderr, "%s\n", problem.what());
@@ -70,21 +79,67 @@ int Work(const std::vector<SpeechJob>& jobs, size_t first, size_t step) {
   }
 }
 
+bool Succeeds(pid_t worker, const std::atomic<size_t>& next, size_t count) {
+  if (worker < 0) return false;
+  int status = 0;
+  pid_t ended = 0;
+  while ((ended = waitpid(worker, &status, WNOHANG)) == 0) {
+    if (isatty(STDOUT_FILENO)) std::printf("\rSpeaking %zu of %zu texts", std::min(next.load(), count), count);
+    std::fflush(stdout);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+  return ended > 0 && status == 0;
+}
+
 }  // namespace
 
-void SpeakAll(const std::vector<SpeechJob>& jobs) {
-  size_t count = std::min<size_t>(std::max(1u, std::thread::hardware_concurrency()), jobs.size());
+Speaker::Speaker(const SourceLines& pronunciations) {
+  static const Pattern word("^[a-z']+$"), phones("^((aa|ae|ah|ao|aw|ax|ay|eh|er|ey|ih|iy|ow|oy|uh|uw)[01]? |"
+                                                 "(ch|dh|hh|jh|ng|sh|th|zh|[bdfgklmnprstvwyz]) )+$");
+  for (const NamedLine& entry : ReadNamedLines(pronunciations)) {
+    if (!word.Matches(entry.name)) entry.line.Refuse("write one word, in small letters");
+    if (!phones.Matches(entry.text + " ")) entry.line.Refuse("the voice does not know one of these sounds");
+    sounds[entry.name] = entry.text;
+  }
+}
+
+uint64_t Speaker::FingerprintOf(const std::string& text) const {
+  uint64_t fingerprint = Fingerprint(text, Fingerprint(wayOfSpeaking));
+  std::string word;
+  for (unsigned char letter : ForTheVoice(text) + " ") {
+    if (std::isalpha(letter) || (letter == '\'' && !word.empty())) {
+      word += char(std::tolower(letter));
+      continue;
+    }
+    if (word.ends_with('\'')) word.pop_back();
+    if (auto own = sounds.find(std::exchange(word, "")); own != sounds.end())
+      fingerprint = Fingerprint(own->second, fingerprint);
+  }
+  return fingerprint;
+}
+
+std::string Speaker::SoundsOf(const std::string& text) const {
+  FliteVoice voice(sounds);
+  FliteVoice::Utterance said = voice.Say(ForTheVoice(text));
+  std::string phones;
+  for (cst_item* phone = relation_head(utt_relation(said.get(), "Segment")); phone; phone = item_next(phone))
+    phones += std::string(phones.empty() ? "" : " ") + item_feat_string(phone, "name");
+  return phones;
+}
+
+void Speaker::SpeakAll(const std::vector<SpeechJob>& jobs) const {
+  if (jobs.empty()) return;
+  void* shared = mmap(nullptr, sizeof(std::atomic<size_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  if (shared == MAP_FAILED) throw std::bad_alloc();
+  auto* next = new (shared) std::atomic<size_t>(0);
+
   std::fflush(nullptr);
-  std::vector<pid_t> workers;
-  for (size_t i = 0; i < count; i++) {
-    pid_t worker = fork();
-    if (worker == 0) _exit(Work(jobs, i, count));
-    workers.push_back(worker);
-  }
+  std::vector<pid_t> workers(std::clamp<size_t>(std::thread::hardware_concurrency(), 1, jobs.size()));
+  for (pid_t& worker : workers)
+    if ((worker = fork()) == 0) _exit(Work(sounds, jobs, *next));
   bool failed = false;
-  for (pid_t worker : workers) {
-    int status = 0;
-    if (worker < 0 || waitpid(worker, &status, 0) < 0 || status != 0) failed = true;
-  }
+  for (pid_t worker : workers) failed |= !Succeeds(worker, *next, jobs.size());
+  munmap(shared, sizeof(*next));
   if (failed) throw std::runtime_error("some texts could not be spoken");
+  std::printf("\rSpeaking %zu of %zu texts\n", jobs.size(), jobs.size());
 }

@@ -2,13 +2,28 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
+
+#include "tools/content/LineReader.h"
 
 struct SpeechJob {
   std::string text;
   std::filesystem::path file;
 };
 
-// As many at a time as the machine has cores. A file stands there whole or not at all.
-void SpeakAll(const std::vector<SpeechJob>& jobs);
+class Speaker {
+ public:
+  // The voice's dictionary is American. Lines such as "tomato = t ax m aa1 t ow0" go before it.
+  explicit Speaker(const SourceLines& pronunciations);
+
+  // The same for as long as the text is spoken the same.
+  uint64_t FingerprintOf(const std::string& text) const;
+  std::string SoundsOf(const std::string& text) const;  // "pau z eh d pau"
+  // As many at a time as the machine has cores, with a progress line. A file stands there whole or not at all.
+  void SpeakAll(const std::vector<SpeechJob>& jobs) const;
+
+ private:
+  std::map<std::string, std::string> sounds;  // by word
+};

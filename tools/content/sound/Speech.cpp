@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Speaker.h"
+#include "engine/values/Pattern.h"
 #include "tools/content/ContentKind.h"
 #include "tools/content/LineReader.h"
 
@@ -14,29 +15,59 @@ static void PackPrompts(PackagePart& part) {
 }
 CONTENT_KIND(PackPrompts, "prompts", "content/speech")
 
-void PackSpeech(PackagePart& part, const SpeechClips& clips) {
-  std::map<std::string, fs::path> files;  // by text: many questions share a hint
-  std::vector<SpeechJob> missing;
-  fs::create_directories(part.folder / "clips");
-  for (auto& [key, text] : clips) {
-    fs::path& file = files[text];
-    if (!file.empty()) continue;
-    file = fmt::format("clips/{:016x}.mp3", Fingerprint(text));
-    part.Keep(file);
-    if (!fs::exists(part.folder / file)) missing.push_back({text, part.folder / file});
-  }
-  std::printf("Speaking %zu of %zu texts\n", missing.size(), files.size());
-  SpeakAll(missing);
+static Speaker OurSpeaker() { return Speaker(LinesOf({"content/speech/pronunciation.list"})); }
 
-  fs::remove_all(part.folder / "CEA");
-  fs::create_directories(part.folder / "CEA");
+// By its text: many questions share a hint.
+static std::string FileOfText(const Speaker& speaker, const std::string& text) {
+  return fmt::format("clips/{:016x}.mp3", speaker.FingerprintOf(text));
+}
+
+static bool StandsOutsideCatalogue(const std::string& key) { return key.starts_with("CEA/"); }
+
+void PackSpeech(PackagePart& part, const SpeechClips& clips) {
+  Speaker speaker = OurSpeaker();
   for (auto& [key, text] : clips) {
-    if (!key.starts_with("CEA/")) {
-      part.List("sound", key, files[text]);
-      continue;
-    }
-    fs::create_directories((part.folder / key).parent_path());
-    fs::create_hard_link(part.folder / files[text], part.folder / (key + ".mp3"));
-    part.Keep(key + ".mp3");
+    std::string file = FileOfText(speaker, text);
+    part.Keep(file);
+    if (StandsOutsideCatalogue(key)) part.Keep(key + ".mp3");
+    else part.List("sound", key, file);
   }
+}
+
+// The key of a question's clip begins with its concept's id, that of a lesson's ends with its product's.
+static bool IsOfAnotherProduct(const std::string& key, const std::string& product) {
+  static const std::pair<const char*, Pattern> keysOfProducts[] = {
+      {"maths", Pattern(R"(^CEA/(1\d{6}_|.*_1$))")},
+      {"english", Pattern(R"(^CEA/(2\d{6}_|.*_2$))")},
+      {"tables", Pattern(R"(^CEA/([34]\d{6}_|.*_3$))")},
+      {"spell", Pattern(R"(^TTS/KelvraSpell/|^CEA/.*_4$)")},
+  };
+  for (auto& [name, keys] : keysOfProducts)
+    if (keys.Matches(key)) return name != product;
+  return false;
+}
+
+// The app may be running: a link that is right stays.
+static void LinkClip(const fs::path& file, const fs::path& link) {
+  std::error_code isMissing;
+  if (fs::equivalent(file, link, isMissing)) return;
+  fs::remove(link);
+  if (!fs::exists(file)) return;
+  fs::create_directories(link.parent_path());
+  fs::create_hard_link(file, link);
+}
+
+void SpeakMissingClips(const fs::path& folder, const SpeechClips& clips, const std::string& product) {
+  Speaker speaker = OurSpeaker();
+  std::map<std::string, fs::path> links;  // by key
+  std::set<fs::path> seen;
+  std::vector<SpeechJob> missing;
+  for (auto& [key, text] : clips) {
+    fs::path file = folder / FileOfText(speaker, text);
+    if (StandsOutsideCatalogue(key)) links[key] = file;
+    bool isWanted = product.empty() || !IsOfAnotherProduct(key, product);
+    if (isWanted && seen.insert(file).second && !fs::exists(file)) missing.push_back({text, file});
+  }
+  speaker.SpeakAll(missing);
+  for (auto& [key, file] : links) LinkClip(file, folder / (key + ".mp3"));
 }

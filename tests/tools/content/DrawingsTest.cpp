@@ -1,0 +1,80 @@
+#include "tools/content/pictures/Drawings.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/assets/Catalogue.h"
+#include "engine/drawing/pictures/Pixels.h"
+#include "engine/storage/Files.h"
+#include "support/TemporaryFolder.h"
+#include "tools/content/LineReader.h"
+#include "tools/content/pictures/Pictures.h"
+
+namespace {
+std::string DrawingOf(const std::string& shapes) {
+  return R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20" fill="#ff0000">)" + shapes + "</svg>";
+}
+std::string ShadedSquare(const std::string& colour, int x) {
+  std::string stop = "<stop stop-color='" + colour + "' offset=";
+  return DrawingOf("<linearGradient id='shade'>" + stop + "'0'/>" + stop + "'1'/></linearGradient>" +
+                   "<rect id='square' x='" + std::to_string(x) + "' width='10' height='10' fill='url(#shade)'/>");
+}
+
+// The colours of its four quarters, in reading order.
+std::string QuartersOf(Pixels& drawing) {
+  std::string colours;
+  for (int at : {5 * 20 + 5, 5 * 20 + 15, 15 * 20 + 5, 15 * 20 + 15}) {
+    Color32 pixel = drawing.Rows().at(at);
+    colours += pixel.a < 128 ? '.' : pixel.r > 128 ? 'r' : pixel.g > 128 ? 'g' : pixel.b > 128 ? 'b' : 'k';
+  }
+  return colours;
+}
+
+const std::map<std::string, std::string> drawingParts = {
+    {"pets/pair", DrawingOf(R"svg(<rect id="head" width="10" height="10"/>
+        <g transform="translate(0 10)" fill="#0000FF"><rect id="foot" width="10" height="10"/></g>)svg")},
+    {"green", ShadedSquare("#00FF00", 0)},
+    {"blue", ShadedSquare("#0000FF", 10)},
+};
+}  // namespace
+
+TEST(Drawings, ArePutTogether) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"pets/pair mirrored", ".r.b"},
+      {"pets/pair flipped, #FF0000 to #00FF00", "b.g."},
+      {"pets/pair turned 90", "br.."},
+      {"pets/pair:head scaled 2 about 0 0", "rrrr"},
+      {"pets/pair:head moved 10 0 turned 90 about 10 10", "...r"},
+      {"pets/pair without head + pets/pair:foot moved 10 -10", ".bb."},
+      {"pets/pair + green:square + blue", "gbb."},
+  };
+  for (auto [recipe, colours] : cases)
+    EXPECT_EQ(QuartersOf(*Pixels::Read(PutTogether(recipe, drawingParts))), colours) << recipe;
+}
+
+TEST(Drawings, MistakesAreNamed) {
+  const std::pair<const char*, const char*> cases[] = {{"green + cat", "no drawing \"cat\""},
+                                                       {"green:tail", "no group \"tail\""},
+                                                       {"green moved 3", "\"moved 3\""},
+                                                       {"green #123456 to #000000", "#123456"}};
+  for (auto [recipe, problem] : cases) {
+    EXPECT_THAT([recipe] { PutTogether(recipe, drawingParts); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(problem)));
+  }
+}
+
+TEST(Drawings, TheBuilderPacksThemAndRefusesWhatWouldNotBeDrawn) {
+  TemporaryFolder sources, made;
+  auto build = [&] {
+    Package package(made.path);
+    package.Make("pictures", FilesBelow(sources.path), [&](PackagePart& part) { AddPictures(part, sources.path); });
+    package.WriteIndex();
+  };
+  ASSERT_TRUE(Files::Write(sources.path / "pair.svg", drawingParts.at("pets/pair")));
+  ASSERT_TRUE(Files::Write(sources.path / "pets.parts", "pets/Right = pair mirrored\npets/Both = pets/Right:foot + pair"));
+  build();
+  ASSERT_TRUE(Assets::Open(made.path));
+  EXPECT_EQ(QuartersOf(*Assets::LoadPicture("pets/Both").Shared()), "r.bb");
+
+  ASSERT_TRUE(Files::Write(sources.path / "sign.svg", DrawingOf("<g><text>Stop</text></g>")));
+  EXPECT_THAT(build, testing::ThrowsMessage<ContentError>(testing::ContainsRegex("sign.svg.*<text>")));
+}

@@ -1,0 +1,73 @@
+#include <gmock/gmock.h>
+
+#include "engine/assets/Catalogue.h"
+#include "engine/storage/Files.h"
+#include "support/TemporaryFolder.h"
+#include "tools/content/sound/Speaker.h"
+#include "tools/content/sound/Speech.h"
+#include "tools/content/sound/Tunes.h"
+
+namespace {
+struct TunesTest : testing::Test {
+  TemporaryFolder sources, made;
+
+  void Build(const std::string& abc) {
+    std::filesystem::create_directories(sources.path / "Music");
+    ASSERT_TRUE(Files::Write(sources.path / "Music/some.abc", abc));
+    Package package(made.path);
+    package.Make("tunes", FilesBelow(sources.path), [&](PackagePart& part) { PackTunesOf(part, sources.path); });
+    package.WriteIndex();
+    ASSERT_TRUE(Assets::Open(made.path));
+  }
+};
+}  // namespace
+
+TEST_F(TunesTest, EachEndsWithItsLastNoteAndIsRenderedOnce) {
+  const std::string tick = "X:1\nT:tick\nL:1/4\nQ:1/4=120\nK:C\n%%MIDI program 115\nc z8\n\n";
+  const std::string scale = "X:2\nT:scale\nL:1/4\nQ:1/4=60\nK:C\n%%MIDI program 73\nCDEF|\n";
+  Build(tick + scale);
+  EXPECT_THAT(Assets::LoadSound("Music/tick").Length(), testing::AllOf(testing::Gt(0.05), testing::Lt(1)));
+  EXPECT_NEAR(Assets::LoadSound("Music/scale").Length(), 4.4, 0.5);
+
+  auto file = Assets::FileOf(Assets::Kind::Sound, "Music/scale");
+  auto rendered = std::filesystem::last_write_time(file);
+  Build("% Only one is left.\n" + scale);
+  EXPECT_EQ(std::filesystem::last_write_time(file), rendered);
+  EXPECT_EQ(FilesBelow(made.path, ".mp3").size(), 1u);
+}
+
+TEST_F(TunesTest, AMistakeIsNamedWithItsLine) {
+  const std::pair<const char*, const char*> cases[] = {{"CDE", "some.abc:1: .*X:"},
+                                                       {"\nX:1\nK:C\nCDE", "some.abc:2: .*name"},
+                                                       {"X:1\nT:a\n% why\nK:C\nCD ]] E", "some.abc:5: "},
+                                                       {"X:1\nT:a\nK:C\nCDE\nC q", "some.abc:5: "}};
+  for (auto [abc, problem] : cases)
+    EXPECT_THAT([&] { Build(abc); }, testing::ThrowsMessage<ContentError>(testing::ContainsRegex(problem))) << abc;
+}
+
+TEST(Speaker, SaysOurWordsOurWay) {
+  Speaker ours(LinesOf({"content/speech/pronunciation.list"})), american({});
+  const std::pair<const char*, const char*> cases[] = {{"Z", "z eh d"},
+                                                       {"Tomato!", "m aa t ow"},
+                                                       {"Is shape A round?", "p ey r"},
+                                                       {"A cat", "pau ax k"},
+                                                       {"It isn’t", "ih z ax n t"}};
+  for (auto [text, sounds] : cases) EXPECT_THAT(ours.SoundsOf(text), testing::HasSubstr(sounds)) << text;
+
+  EXPECT_NE(ours.FingerprintOf("One Tomato."), american.FingerprintOf("One Tomato."));
+  EXPECT_EQ(ours.FingerprintOf("One potato."), american.FingerprintOf("One potato."));
+  EXPECT_THROW(Speaker(LinesOfText("cat = k a t", "list")), ContentError);
+}
+
+TEST(Speaker, TheClipsOfOtherProductsCanWait) {
+  TemporaryFolder made;
+  SpeechClips clips = {{"CEA/1001001_question", "One"}, {"CEA/2001001_question", "Two"}, {"CEA/prompt", "Look"}};
+  SpeakMissingClips(made.path, clips, "english");
+  EXPECT_THAT(FilesBelow(made.path / "CEA"),
+              testing::ElementsAre(made.path / "CEA/2001001_question.mp3", made.path / "CEA/prompt.mp3"));
+
+  clips["CEA/prompt"] = "Look at all of these shapes";
+  SpeakMissingClips(made.path, clips, "");
+  EXPECT_GT(Clip::FromFile(made.path / "CEA/1001001_question.mp3").Length(), 0.3);
+  EXPECT_GT(Clip::FromFile(made.path / "CEA/prompt.mp3").Length(), 1.5);
+}

@@ -1,0 +1,167 @@
+#include "Drawings.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <pugixml.hpp>
+#include <set>
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/values/Geometry.h"
+#include "engine/values/Pattern.h"
+
+namespace {
+
+using SvgNode = pugi::xml_node;
+
+SvgNode ReadSvg(pugi::xml_document& document, const std::string& svg) {
+  if (pugi::xml_parse_result read = document.load_string(svg.c_str()); !read)
+    throw std::runtime_error(fmt::format("this is no SVG: {}", read.description()));
+  if (!document.child("svg")) throw std::runtime_error("this is no SVG");
+  return document.child("svg");
+}
+
+std::vector<SvgNode> ElementsFrom(SvgNode root) {
+  std::vector<SvgNode> elements;
+  for (const pugi::xpath_node& found : root.select_nodes("descendant-or-self::*")) elements.push_back(found.node());
+  return elements;
+}
+
+Vec2 MiddleOf(SvgNode svg) {
+  float x = 0, y = 0, width = svg.attribute("width").as_float(), height = svg.attribute("height").as_float();
+  std::string box = svg.attribute("viewBox").value();
+  std::ranges::replace(box, ',', ' ');
+  if (!box.empty()) std::istringstream(box) >> x >> y >> width >> height;
+  return {x + width / 2, y + height / 2};
+}
+
+// One drawing, or one group of it, while it is pasted into another.
+class PastedDrawing {
+ public:
+  PastedDrawing(SvgNode source, SvgNode into) : group(into.append_child("g")), middle(MiddleOf(source)) {
+    static const std::set<std::string_view> ofTheWhole = {"width", "height", "viewBox", "xmlns", "version", "id"};
+    SvgNode inner = group.append_child("g");
+    for (pugi::xml_attribute attribute : source.attributes())
+      if (!ofTheWhole.contains(attribute.name())) inner.append_copy(attribute);
+    for (SvgNode child : source.children()) inner.append_copy(child);
+    SvgNode gradients = group.prepend_child("defs");  // apart, so that they stay when groups go
+    for (SvgNode element : ElementsFrom(inner))
+      if (IsGradient(element)) gradients.append_move(element);
+  }
+
+  // It stays inside its parents, which may move and colour it.
+  void KeepOnly(const std::string& name) {
+    for (SvgNode kept = Named(name); kept.parent() != group; kept = kept.parent()) {
+      std::vector<SvgNode> siblings(kept.parent().begin(), kept.parent().end());
+      for (SvgNode sibling : siblings)
+        if (sibling != kept) Remove(sibling);
+    }
+  }
+
+  // Two drawings may both call a gradient "shade".
+  void RenameGradients(const std::string& prefix) {
+    static const Pattern reference(R"(url\(#)");
+    for (SvgNode element : ElementsFrom(group)) {
+      for (pugi::xml_attribute attribute : element.attributes()) {
+        std::string name = attribute.name(), value = attribute.value();
+        if (IsGradient(element) && name == "id") value = prefix + value;
+        else if (name.ends_with("href") && value.starts_with('#')) value.insert(1, prefix);
+        else value = reference.Replace(value, "url(#" + prefix);
+        attribute = value.c_str();
+      }
+    }
+  }
+
+  // Takes the first step off the text.
+  void DoNextStep(std::string& steps) {
+    static const std::string number = R"( (-?\d+(?:\.\d+)?))", about = "(?: about" + number + number + ")?";
+    static const Pattern mirrored("^(mirrored|flipped)"), moved("^moved" + number + number),
+        turned("^turned" + number + about), scaled("^scaled" + number + about), without(R"(^without ([^ ,]+))"),
+        recoloured(R"(^(#\w{6}) to (#[0-9A-Fa-f]{6})\b)");
+    std::optional<Pattern::Match> step;
+    if ((step = mirrored.Find(steps))) TransformAbout(middle, step->text == "mirrored" ? "scale(-1 1)" : "scale(1 -1)");
+    else if ((step = moved.Find(steps))) Transform(fmt::format("translate({} {})", (*step)[1], (*step)[2]));
+    else if ((step = turned.Find(steps))) TransformAbout(PivotOf(*step), "rotate(" + (*step)[1] + ")");
+    else if ((step = scaled.Find(steps))) TransformAbout(PivotOf(*step), "scale(" + (*step)[1] + ")");
+    else if ((step = without.Find(steps))) Remove(Named((*step)[1]));
+    else if ((step = recoloured.Find(steps))) Recolour((*step)[1], (*step)[2]);
+    else throw std::runtime_error(fmt::format("\"{}\" is nothing that can be done to a drawing", steps));
+    if (step->text.starts_with("moved")) middle += Vec2(std::stof((*step)[1]), std::stof((*step)[2]));
+    steps.erase(0, steps.find_first_not_of(", ", step->text.size()));
+  }
+
+ private:
+  SvgNode group;
+  Vec2 middle;  // of the drawing, where it lies now
+
+  static bool IsGradient(SvgNode element) { return std::string_view(element.name()).ends_with("Gradient"); }
+
+  SvgNode Named(const std::string& name) const {
+    SvgNode found = group.find_node([&](SvgNode node) { return name == node.attribute("id").value(); });
+    if (!found) throw std::runtime_error(fmt::format("the drawing has no group \"{}\"", name));
+    return found;
+  }
+
+  static void Remove(SvgNode node) { node.parent().remove_child(node); }
+
+  Vec2 PivotOf(const Pattern::Match& step) const {
+    return step[2].empty() ? middle : Vec2(std::stof(step[2]), std::stof(step[3]));
+  }
+
+  void Transform(const std::string& last) {
+    if (!group.attribute("transform")) group.append_attribute("transform");
+    group.attribute("transform") = (last + " " + group.attribute("transform").value()).c_str();
+  }
+
+  void TransformAbout(Vec2 pivot, const std::string& change) {
+    Transform(fmt::format("translate({} {}) {} translate({} {})", pivot.x, pivot.y, change, -pivot.x, -pivot.y));
+  }
+
+  void Recolour(const std::string& from, const std::string& to) {
+    const Pattern colour("(?i)" + from + R"(\b)");
+    bool found = false;
+    for (SvgNode element : ElementsFrom(group)) {
+      for (pugi::xml_attribute attribute : element.attributes()) {
+        found |= colour.Matches(attribute.value());
+        attribute = colour.Replace(attribute.value(), to).c_str();
+      }
+    }
+    if (!found) throw std::runtime_error("nothing in the drawing is written as " + from);
+  }
+};
+
+}  // namespace
+
+void CheckDrawing(const std::string& svg) {
+  static const std::set<std::string_view> leftOut = {"text", "use", "mask", "clipPath", "image"};
+  pugi::xml_document document;
+  for (SvgNode element : ElementsFrom(ReadSvg(document, svg)))
+    if (leftOut.contains(element.name()))
+      throw std::runtime_error(fmt::format("<{}> is not drawn: use shapes, paths and gradients", element.name()));
+}
+
+std::string PutTogether(const std::string& recipe, const std::map<std::string, std::string>& drawings) {
+  static const Pattern plus(R"( \+ )"), blanks(R"(\s+)"), term(R"(^([^ ,:]+)(?::([^ ,]+))?[ ,]*(.*)$)");
+  pugi::xml_document result;
+  SvgNode svg = result.append_child("svg");
+  int count = 0;
+  for (const std::string& text : plus.Split(blanks.Replace(recipe, " "))) {
+    auto words = term.Find(text);
+    auto drawing = drawings.find(words ? (*words)[1] : "");
+    if (drawing == drawings.end())
+      throw std::runtime_error(fmt::format("there is no drawing \"{}\"", words ? (*words)[1] : text));
+
+    pugi::xml_document document;
+    SvgNode source = ReadSvg(document, drawing->second);
+    if (++count == 1)
+      for (const char* name : {"xmlns", "width", "height", "viewBox"}) svg.append_copy(source.attribute(name));
+    PastedDrawing pasted(source, svg);
+    pasted.RenameGradients(fmt::format("p{}", count));
+    if (!(*words)[2].empty()) pasted.KeepOnly((*words)[2]);
+    for (std::string steps = (*words)[3]; !steps.empty();) pasted.DoNextStep(steps);
+  }
+  std::ostringstream text;
+  result.save(text, "", pugi::format_raw | pugi::format_no_declaration);
+  return text.str();
+}

@@ -1,0 +1,73 @@
+#include "Band.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+namespace {
+
+constexpr char soundFont[] = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
+constexpr double longestPiece = 600;  // seconds
+
+float PeakOf(const std::vector<float>& samples) {
+  float peak = 0;
+  for (float sample : samples) peak = std::max(peak, std::abs(sample));
+  return peak;
+}
+
+// Code asks whether a sound still plays, so it ends where nobody hears it any more.
+void CutSilentEnd(std::vector<float>& samples) {
+  float faint = PeakOf(samples) / 50;
+  while (std::abs(samples.back()) < faint) samples.pop_back();
+  size_t fade = std::min<size_t>(samples.size(), Band::samplesPerSecond / 50);
+  for (size_t i = 0; i < fade; i++) samples[samples.size() - 1 - i] *= float(i) / float(fade);
+}
+
+// The same power for all, as far as their loudest moment allows.
+std::vector<short> AtStandardLoudness(const std::vector<float>& samples) {
+  constexpr double power = 0.09, highest = 0.9;
+  double squares = 0;
+  for (float sample : samples) squares += sample * sample;
+  double gain = std::min(power / std::sqrt(squares / double(samples.size())), highest / PeakOf(samples));
+  std::vector<short> even;
+  even.reserve(samples.size());
+  for (float sample : samples) even.push_back(short(sample * gain * 32767));
+  return even;
+}
+
+}  // namespace
+
+Band::Band() {
+  fluid_set_log_function(FLUID_WARN, nullptr, nullptr);
+  fluid_settings_setnum(settings.get(), "synth.sample-rate", samplesPerSecond);
+  fluid_settings_setstr(settings.get(), "player.timing-source", "sample");
+  fluid_settings_setint(settings.get(), "synth.lock-memory", 0);
+  fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
+  synth.reset(new_fluid_synth(settings.get()));
+  if (!synth || fluid_synth_sfload(synth.get(), soundFont, 1) == FLUID_FAILED)
+    throw std::runtime_error(std::string("cannot load ") + soundFont);
+}
+
+void Band::Record(std::vector<float>& samples, double seconds) {
+  int count = int(seconds * samplesPerSecond);
+  std::vector<float> left(count), right(count);
+  fluid_synth_write_float(synth.get(), count, left.data(), 0, 1, right.data(), 0, 1);
+  for (int i = 0; i < count; i++) samples.push_back(left[i] + right[i]);
+}
+
+std::vector<short> Band::Play(const std::string& midi) {
+  fluid_synth_system_reset(synth.get());
+  Owned<fluid_player_t> player(new_fluid_player(synth.get()), delete_fluid_player);
+  fluid_player_add_mem(player.get(), midi.data(), midi.size());
+  fluid_player_play(player.get());
+
+  std::vector<float> samples;
+  while (fluid_player_get_status(player.get()) == FLUID_PLAYER_PLAYING) {
+    if (samples.size() > longestPiece * samplesPerSecond) throw std::runtime_error("the tune is too long");
+    Record(samples, 0.1);
+  }
+  Record(samples, 2);  // the last notes ring on
+  if (PeakOf(samples) < 1e-4f) throw std::runtime_error("nothing is heard of the tune");
+  CutSilentEnd(samples);
+  return AtStandardLoudness(samples);
+}

@@ -1,0 +1,117 @@
+#include "Tunes.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <algorithm>
+#include <map>
+#include <optional>
+
+#include "Band.h"
+#include "Mp3.h"
+#include "engine/values/Pattern.h"
+#include "tools/content/ContentKind.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr char wayOfPlaying[] = "band 1";  // another one has every tune rendered anew
+
+struct Tune {
+  std::string name;
+  SourceLines lines;
+
+  std::string Text() const {
+    std::string text;
+    for (const SourceLine& line : lines) text += line.text + "\n";
+    return text;
+  }
+};
+
+std::vector<Tune> TunesIn(const fs::path& file) {
+  std::vector<Tune> tunes;
+  for (SourceLine line : LinesOf({file})) {
+    if (line.text.starts_with('%') && !line.text.starts_with("%%")) continue;
+    if (line.text.starts_with("X:")) {
+      tunes.emplace_back();
+      line.text = "X:1";  // its number changes nothing that is heard
+    }
+    if (tunes.empty()) line.Refuse("a tune begins with X:");
+    if (line.text.starts_with("T:") && tunes.back().name.empty()) tunes.back().name = Trimmed(line.text.substr(2));
+    tunes.back().lines.push_back(line);
+  }
+  return tunes;
+}
+
+void RunAbc2Midi(const fs::path& abc, const fs::path& midi, const fs::path& messages) {
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, messages.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+  const char* arguments[] = {"abc2midi", abc.c_str(), "-o", midi.c_str(), nullptr};
+  pid_t child = 0;
+  int failure = posix_spawnp(&child, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
+  posix_spawn_file_actions_destroy(&actions);
+  if (failure || waitpid(child, nullptr, 0) < 0) throw std::runtime_error("cannot run abc2midi");
+}
+
+// abc2midi makes what it can of a faulty tune, and tells of the fault only in words.
+std::string MidiOf(const Tune& tune, const fs::path& folder) {
+  static const Pattern fault(R"((?:Error in line-char (\d+)-\d+ : (.*))|(?:line-char (\d+)-\d+ : (Ignoring .*)))");
+  fs::path abc = folder / "tune.abc", midi = folder / "tune.mid", messages = folder / "tune.log";
+  fs::create_directories(folder);
+  fs::remove(midi);
+  std::ofstream(abc) << tune.Text();
+  RunAbc2Midi(abc, midi, messages);
+  if (auto found = fault.Find(ReadSource(messages))) {
+    size_t number = std::stoul((*found)[1] + (*found)[3]);
+    tune.lines[std::clamp<size_t>(number, 1, tune.lines.size()) - 1].Refuse((*found)[2] + (*found)[4]);
+  }
+  if (!fs::exists(midi)) throw std::runtime_error("the tune has no notes below a line K:");
+  return ReadSource(midi);
+}
+
+class TunePacker {
+ public:
+  explicit TunePacker(PackagePart& part) : part(part) {}
+
+  void Add(const Tune& tune, const fs::path& keyFolder) {
+    if (tune.name.empty()) throw std::runtime_error("the tune needs a name in a line T:");
+    std::string key = (keyFolder / tune.name).lexically_normal();
+    if (auto [first, isNew] = places.emplace(key, tune.lines.front().Place()); !isNew)
+      throw std::runtime_error(fmt::format("the tune \"{}\" stands already in {}", key, first->second));
+
+    std::string file = fmt::format("{:016x}.mp3", Fingerprint(tune.Text(), Fingerprint(wayOfPlaying)));
+    if (!fs::exists(part.folder / file)) Render(tune, part.folder / file);
+    part.List("sound", key, file);
+  }
+
+ private:
+  PackagePart& part;
+  std::map<std::string, std::string> places;
+  std::optional<Band> band;  // takes seconds to load
+
+  void Render(const Tune& tune, const fs::path& file) {
+    std::string midi = MidiOf(tune, part.folder);
+    if (!band) band.emplace();
+    WriteMp3(file, band->Play(midi), Band::samplesPerSecond, 80);
+  }
+};
+
+}  // namespace
+
+void PackTunesOf(PackagePart& part, const fs::path& folder) {
+  TunePacker packer(part);
+  Problems problems;
+  for (const fs::path& file : FilesBelow(folder, ".abc"))
+    for (const Tune& tune : TunesIn(file))
+      problems.Try(tune.lines.front().Place(), [&] { packer.Add(tune, file.lexically_relative(folder).parent_path()); });
+  problems.ThrowIfAny();
+}
+
+static void PackTunes(PackagePart& part) { PackTunesOf(part, "content/sounds"); }
+CONTENT_KIND(PackTunes, "tunes", "content/sounds")
