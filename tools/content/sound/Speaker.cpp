@@ -94,10 +94,10 @@ bool Succeeds(pid_t worker, const std::atomic<size_t>& next, size_t count) {
 }  // namespace
 
 Speaker::Speaker(const SourceLines& pronunciations) {
-  static const Pattern word("^[a-z']+$"), phones("^((aa|ae|ah|ao|aw|ax|ay|eh|er|ey|ih|iy|ow|oy|uh|uw)[01]? |"
+  static const Pattern word("^[a-z]+$"), phones("^((aa|ae|ah|ao|aw|ax|ay|eh|er|ey|ih|iy|ow|oy|uh|uw)[01]? |"
                                                  "(ch|dh|hh|jh|ng|sh|th|zh|[bdfgklmnprstvwyz]) )+$");
   for (const NamedLine& entry : ReadNamedLines(pronunciations)) {
-    if (!word.Matches(entry.name)) entry.line.Refuse("write one word, in small letters");
+    if (!word.Matches(entry.name)) entry.line.Refuse("write one word, in small letters and without an apostrophe");
     if (!phones.Matches(entry.text + " ")) entry.line.Refuse("the voice does not know one of these sounds");
     sounds[entry.name] = entry.text;
   }
@@ -107,11 +107,11 @@ uint64_t Speaker::FingerprintOf(const std::string& text) const {
   uint64_t fingerprint = Fingerprint(text, Fingerprint(wayOfSpeaking));
   std::string word;
   for (unsigned char letter : ForTheVoice(text) + " ") {
-    if (std::isalpha(letter) || (letter == '\'' && !word.empty())) {
+    if (std::isalpha(letter)) {
       word += char(std::tolower(letter));
       continue;
     }
-    if (word.ends_with('\'')) word.pop_back();
+    
     if (auto own = sounds.find(std::exchange(word, "")); own != sounds.end())
       fingerprint = Fingerprint(own->second, fingerprint);
   }
