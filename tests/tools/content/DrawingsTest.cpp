@@ -1,5 +1,3 @@
-#include "tools/content/pictures/Drawings.h"
-
 #include <gmock/gmock.h>
 
 #include "engine/assets/Catalogue.h"
@@ -7,6 +5,7 @@
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
 #include "tools/content/LineReader.h"
+#include "tools/content/pictures/Drawings.h"
 #include "tools/content/pictures/Pictures.h"
 
 namespace {
@@ -70,7 +69,8 @@ TEST(Drawings, TheBuilderPacksThemAndRefusesWhatWouldNotBeDrawn) {
     package.WriteIndex();
   };
   ASSERT_TRUE(Files::Write(sources.path / "pair.svg", drawingParts.at("pets/pair")));
-  ASSERT_TRUE(Files::Write(sources.path / "pets.parts", "pets/Right = pair mirrored\npets/Both = pets/Right:foot + pair"));
+  ASSERT_TRUE(
+      Files::Write(sources.path / "pets.parts", "pets/Right = pair mirrored\npets/Both = pets/Right:foot + pair"));
   build();
   ASSERT_TRUE(Assets::Open(made.path));
   EXPECT_EQ(QuartersOf(*Assets::LoadPicture("pets/Both").Shared()), "r.bb");

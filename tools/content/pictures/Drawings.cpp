@@ -1,9 +1,9 @@
 #include "Drawings.h"
 
 #include <fmt/format.h>
+#include <pugixml.hpp>
 
 #include <algorithm>
-#include <pugixml.hpp>
 #include <set>
 #include <sstream>
 #include <stdexcept>

@@ -31,7 +31,8 @@ class FliteVoice {
   explicit FliteVoice(const WordSounds& sounds) {
     flite_feat_set_float(voice->features, "duration_stretch", slowness);
     for (auto& [word, phones] : sounds)
-      lexicon->lex_addenda = cons_val(cst_lex_make_entry(lexicon, (word + " : " + phones).c_str()), lexicon->lex_addenda);
+      lexicon->lex_addenda =
+          cons_val(cst_lex_make_entry(lexicon, (word + " : " + phones).c_str()), lexicon->lex_addenda);
   }
   FliteVoice(const FliteVoice&) = delete;
   ~FliteVoice() { delete_val(std::exchange(lexicon->lex_addenda, nullptr)); }
@@ -94,8 +95,9 @@ bool Succeeds(pid_t worker, const std::atomic<size_t>& next, size_t count) {
 }  // namespace
 
 Speaker::Speaker(const SourceLines& pronunciations) {
-  static const Pattern word("^[a-z]+$"), phones("^((aa|ae|ah|ao|aw|ax|ay|eh|er|ey|ih|iy|ow|oy|uh|uw)[01]? |"
-                                                 "(ch|dh|hh|jh|ng|sh|th|zh|[bdfgklmnprstvwyz]) )+$");
+  static const Pattern word("^[a-z]+$"), phones(
+                                             "^((aa|ae|ah|ao|aw|ax|ay|eh|er|ey|ih|iy|ow|oy|uh|uw)[01]? |"
+                                             "(ch|dh|hh|jh|ng|sh|th|zh|[bdfgklmnprstvwyz]) )+$");
   for (const NamedLine& entry : ReadNamedLines(pronunciations)) {
     if (!word.Matches(entry.name)) entry.line.Refuse("write one word, in small letters and without an apostrophe");
     if (!phones.Matches(entry.text + " ")) entry.line.Refuse("the voice does not know one of these sounds");
@@ -111,9 +113,9 @@ uint64_t Speaker::FingerprintOf(const std::string& text) const {
       word += char(std::tolower(letter));
       continue;
     }
-    
-    if (auto own = sounds.find(std::exchange(word, "")); own != sounds.end())
-      fingerprint = Fingerprint(own->second, fingerprint);
+
+    if (auto own = sounds.find(word); own != sounds.end()) fingerprint = Fingerprint(own->second, fingerprint);
+    if (letter != '\'') word.clear();  // "zebra's" is a zebra, "isn't" one word
   }
   return fingerprint;
 }

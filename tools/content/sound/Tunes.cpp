@@ -6,8 +6,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <fstream>
 #include <algorithm>
+#include <fstream>
 #include <map>
 #include <optional>
 
@@ -109,7 +109,8 @@ void PackTunesOf(PackagePart& part, const fs::path& folder) {
   Problems problems;
   for (const fs::path& file : FilesBelow(folder, ".abc"))
     for (const Tune& tune : TunesIn(file))
-      problems.Try(tune.lines.front().Place(), [&] { packer.Add(tune, file.lexically_relative(folder).parent_path()); });
+      problems.Try(tune.lines.front().Place(),
+                   [&] { packer.Add(tune, file.lexically_relative(folder).parent_path()); });
   problems.ThrowIfAny();
 }
 
