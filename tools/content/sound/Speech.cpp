@@ -39,7 +39,7 @@ static bool IsOfAnotherProduct(const std::string& key, const std::string& produc
   static const std::pair<const char*, Pattern> keysOfProducts[] = {
       {"maths", Pattern(R"(^CEA/(1\d{6}_|.*_1$))")},
       {"english", Pattern(R"(^CEA/(2\d{6}_|.*_2$))")},
-      {"tables", Pattern(R"(^CEA/([34]\d{6}_|.*_3$))")},
+      {"tables", Pattern(R"(^CEA/(\d{4,6}_|.*_3$))")},
       {"spell", Pattern(R"(^TTS/KelvraSpell/|^CEA/.*_4$)")},
   };
   for (auto& [name, keys] : keysOfProducts)
