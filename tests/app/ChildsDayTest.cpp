@@ -1,8 +1,9 @@
-// The first day that a child spends with the app, as a guest and without a backend, and the day after. With
-// PICTURES=folder in the environment, each screen on the way is kept as a picture.
+// The first day that a child spends with the app, as a guest without a backend or with the local services, and the day
+// after. With PICTURES=folder in the environment, each screen on the way is kept as a picture.
 #include <gmock/gmock.h>
 
 #include "exercise/PlayingChild.h"
+#include "flow/overlays/OfflineFlag.h"
 #include "learningzone/LearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "login/LoginTest.h"
@@ -15,6 +16,9 @@ struct Day {
   std::string second;        // and the one of the next day: new words are practised for several days
   bool hasPlacement = true;  // otherwise the child rates the tables it knows
 };
+
+const Day allDays[] = {{"maths", "newThisWeek", "xADay"}, {"english", "newThisWeek", "xADay"},
+                                         {"tables", "learn", "learn", false}, {"spell", "words", "words"}};
 
 class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
  protected:
@@ -87,9 +91,12 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
     Picture("birth-date-entered");
     Tap("calibrationDateOfBirthPopup/modal/buttons/primaryButton");
   }
-  void EnterPlacement() {
+  void LetsGo() {
     Picture("introduction");
     Tap("baselineIntroPopup/content/buttons/primaryButton");
+  }
+  void EnterPlacement() {
+    LetsGo();
     EnterBirthDate();
     Tap("segment4");
     Picture("confidence");
@@ -160,6 +167,13 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
     }
     FAIL() << "the placement does not end";
   }
+  void DoFirstTable() {
+    TapNode("learn");
+    RateTables();
+    ASSERT_NO_FATAL_FAILURE(StartFromIntro());
+    ASSERT_NO_FATAL_FAILURE(Play());
+    ASSERT_NO_FATAL_FAILURE(CollectStars());
+  }
   void DoExercise(const std::string& exercise) {
     TapNode(exercise);
     WaitForLoad();
@@ -175,9 +189,7 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
 }  // namespace
 
 INSTANTIATE_TEST_SUITE_P(Products, ChildsDay,
-                         testing::Values(Day{"maths", "newThisWeek", "xADay"}, Day{"english", "newThisWeek", "xADay"},
-                                         Day{"tables", "learn", "learn", false}, Day{"spell", "words", "words"}),
-                         [](const auto& day) { return day.param.product; });
+                         testing::ValuesIn(allDays), [](const auto& day) { return day.param.product; });
 
 TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   const Day day = GetParam();
@@ -190,11 +202,7 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
     FollowTour();
     ASSERT_NO_FATAL_FAILURE(DoExercise(day.first));
   } else {
-    TapNode("learn");
-    RateTables();
-    ASSERT_NO_FATAL_FAILURE(StartFromIntro());
-    ASSERT_NO_FATAL_FAILURE(Play());
-    ASSERT_NO_FATAL_FAILURE(CollectStars());
+    ASSERT_NO_FATAL_FAILURE(DoFirstTable());
   }
   Picture("zone");
   FollowTour();
@@ -216,4 +224,112 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   Picture("zone");
   EXPECT_EQ(FinishedWork(), finished + 1);
   EXPECT_GT(State::GetJsonProperty("points", "versioned", 0), stars);
+}
+
+// --- The same with the local services, as `run` starts the app
+
+namespace {
+
+class FirstFiveMinutes : public ChildsDay {
+ protected:
+  FirstFiveMinutes() {
+    eachFrame = [this] {
+      const Ref<OfflineFlag> flag = OfflineFlag::Instance;
+      if (flag && flag->offlineFlagButton->object->IsActive() && flag->offlineFlagButton->Opacity() > 0) ++framesOffline;
+    };
+  }
+
+  void FillInSignUp() {
+    Picture("sign-up-child");
+    TypeInto("createChildView/form/content/firstNameInput", "mia");
+    Next();
+    Picture("sign-up-parent");
+    TypeInto("createParentView/form/content/names/firstNameInput", "jo");
+    TypeInto("createParentView/form/content/names/lastNameInput", "moss");
+    Next();
+    TypeInto("createParentOptionsView/form/content/account/emailInput", "jo@no-such-host.example");
+    TypeInto("createParentOptionsView/form/content/account/passwordInput", "Otters-42");
+    Tap("termsAgreementToggle/box");
+    Picture("sign-up-account");
+    Next();
+    WaitForLoad();
+    Picture("signed-up");
+  }
+  void PickFirstChild() {
+    Picture("family");
+    TapAndWait("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  }
+  int Stars() { return State::GetJsonProperty("points", "versioned", 0); }
+
+  int framesOffline = 0;
+};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Products, FirstFiveMinutes, testing::ValuesIn(allDays),
+                         [](const auto& day) { return day.param.product; });
+
+TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
+  GoOnline();
+  GetStarted();
+  TapNode(GetParam().hasPlacement ? "assessment" : "learn");
+  if (GetParam().hasPlacement) LetsGo();
+  ASSERT_NO_FATAL_FAILURE(FillInSignUp());
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  ASSERT_NE(UserManager::student->id, 0);
+  EXPECT_EQ(TextOf("studentNameText"), "Mia");
+  EXPECT_THAT(Offered(), testing::Not(testing::Contains("addedExtra")));
+  EXPECT_FALSE(Zone()->okPopup->object->IsActive());  // where a warning about the clock would stand
+
+  if (GetParam().hasPlacement) {
+    ASSERT_NO_FATAL_FAILURE(DoPlacement());
+  } else {
+    ASSERT_NO_FATAL_FAILURE(DoFirstTable());
+  }
+  FollowTour();
+  const int child = UserManager::student->id, stars = Stars();
+  EXPECT_GT(stars, 0);
+  EXPECT_FALSE(backend->Received("recordexerciseattempt").empty());
+
+  Tap("mainMenuButton");
+  Tap("settingsMenuButton");
+  app->Wait(1);
+  Picture("settings");
+  EXPECT_TRUE(app->Find("views/SettingsView")->IsActive());
+
+  CloseFor(std::chrono::hours(1));
+  Open(GetParam().product);
+  PickFirstChild();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(Stars(), stars);
+
+  TakeOtherDevice();  // each product has a data folder of its own
+  Open(GetParam().product == "english" ? "maths" : "english");
+  Tap("loginOrGetStartedView/loginButton");
+  Tap("parentButton");
+  TypeInto("parentLoginView/form/card/content/fields/email", "jo@no-such-host.example");
+  TypeInto("parentLoginView/form/card/content/fields/password", "Otters-42");
+  TapAndWait("parentLoginView/form/goButton");
+  PickFirstChild();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->id, child);
+  EXPECT_EQ(State::GetJsonProperty("points", GetParam().product, 0), stars);
+  EXPECT_EQ(framesOffline, 0);
+}
+
+TEST_P(FirstFiveMinutes, AGuestOfAnOfflineDayStaysOneUntilItSignsUp) {
+  GetStarted();
+  State::AddStars(9);
+  EXPECT_GT(framesOffline, 0);
+  CloseFor(std::chrono::days(1));
+  GoOnline();
+  Open(GetParam().product);
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->username, "Guest");
+  for (const HttpRequest& request : backend->server.Requests()) EXPECT_EQ(request.method, "GET") << request.path;
+
+  Tap("mainMenuButton");
+  Tap("settingsMenuButton");
+  ASSERT_NO_FATAL_FAILURE(FillInSignUp());
+  EXPECT_EQ(Json::Parse(backend->StateOf(UserManager::student->id))[GetParam().product].Get("points", 0), 9);
 }

@@ -43,14 +43,14 @@ class LoginTest : public testing::Test {
   // From now on there is a backend, for all starts that follow.
   void GoOnline() {
     backend.emplace([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
-    Deployment::Get().production.api = backend->Address();
-    Deployment::Get().appVersionService = Deployment::Get().userLocation = backend->Address();
+    Deployment::Get() = Deployment::Get().WithLocalServices(backend->Address().c_str());
   }
 
   void Open(const std::string& product = "maths", const std::string& link = "") {
     RemoteConfigManager::isRemoteConfigInitialized = false;
     Platform::ThisDevice().launchLink = link;
     app.emplace(AppOptions{.product = product, .dataFolder = devices[device].path});
+    app->eachFrame = eachFrame;
     app->Wait(1);
     WaitForLoad();
   }
@@ -80,6 +80,7 @@ class LoginTest : public testing::Test {
 
   std::optional<StandInBackend> backend;
   std::optional<WholeApp> app;
+  std::function<void()> eachFrame;  // of all starts that follow
 
  private:
   TemporaryFolder devices[2];

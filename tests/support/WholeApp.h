@@ -32,10 +32,14 @@ class WholeApp : public Hand {
   void Picture(const std::string& name) { KeepPicture(*application, name); }
   void PictureInAllShapes(const std::string& name) { KeepPictureInAllShapes(*application, name); }
 
+  std::function<void()> eachFrame;  // for what must not be seen even once
   std::vector<std::string> log;  // all lines
 
  protected:
-  void RunFrame(double seconds) override { application->RunFrame(seconds); }
+  void RunFrame(double seconds) override {
+    application->RunFrame(seconds);
+    if (eachFrame) eachFrame();
+  }
   void Complain(const std::string& what) override;
 
  private:

@@ -54,11 +54,11 @@ void PlayInOwnProcess(const fs::path& folder, const People& people, int productI
 
 }  // namespace
 
-void Demo::Fill(const fs::path& folder) {
+void Demo::Fill(const fs::path& folder, const fs::path& file) {
   fs::create_directories(folder);
   const FileLock oneAtATime(folder.string() + ".lock", LOCK_EX);
-  People people = People::Read(peopleFile);
-  const std::string source = Services::TimeText(StartOfDay(Clock::Local())) + "\n" + Files::Read(peopleFile).value();
+  People people = People::Read(file);
+  const std::string source = Services::TimeText(StartOfDay(Clock::Local())) + "\n" + Files::Read(file).value();
   const std::string stamp = std::to_string(std::hash<std::string>()(source));
   if (Files::Read(folder / "filled") == stamp) return;
   if (FileLock(ServicesFolder(folder) / "in-use", LOCK_EX | LOCK_NB).isHeldByOthers) return;

@@ -12,7 +12,7 @@ inline constexpr char peopleFile[] = "content/demo.txt";
 
 // `folder` is a home for data, with a folder for the services and one for each product. It is emptied and filled anew
 // when the file or the day has changed, unless an app is using it. Call it before the app is started; throws.
-void Fill(const std::filesystem::path& folder);
+void Fill(const std::filesystem::path& folder, const std::filesystem::path& file = peopleFile);
 inline std::filesystem::path ServicesFolder(const std::filesystem::path& folder) {
   return folder / Services::serviceName;
 }

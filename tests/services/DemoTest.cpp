@@ -1,0 +1,50 @@
+#include <gmock/gmock.h>
+
+#include "demo/Demo.h"
+#include "engine/storage/Files.h"
+#include "login/LoginTest.h"
+#include "services/Call.h"
+
+class DemoTest : public LoginTest {
+ protected:
+  Json DocumentOfMia() {
+    Services::Service service({.folder = Demo::ServicesFolder(folder)});
+    const auto answer = service.Respond(
+        {.path = "/api/authenticatestudent", .body = R"({"username":"mia8","password":"otter4","api_token":null})"});
+    return Json::Parse(Json::Parse(answer.body)["data"]["student"].Get("json", "null"));
+  }
+
+  TemporaryFolder home;
+  std::filesystem::path folder = home.path / "data", file = home.path / "people.txt";
+};
+
+TEST_F(DemoTest, AChildEndsTodayOnTargetInAllProductsAndAgainTomorrow) {
+  ASSERT_TRUE(Files::Write(file, "child Mia: mia8, password otter4, age 8\n  4 days of work, streak 3, 70 stars to spend"));
+  Demo::Fill(folder, file);
+  const Json document = DocumentOfMia();
+  for (const Services::Product& product : Services::products) {
+    SCOPED_TRACE(product.section);
+    const Json section = document[product.section], today = section["workDuringWeek"][size_t(0)];
+    EXPECT_EQ(section["workDuringWeek"].Size(), 4u);
+    EXPECT_EQ(today.Get("date", ""), "2026-03-10 00:00:00");
+    EXPECT_LT(today.Get("points", 999), 200);
+    EXPECT_GE(section.Get("starsThisWeek", 0), section.Get("targetStars", 999));
+    EXPECT_EQ(section.Get("points", 0), 70);
+    EXPECT_THAT(section["badges"].Write(), testing::HasSubstr("\"achieved\""));
+  }
+  for (auto pair : {"streakMaths", "streakEnglish"}) EXPECT_EQ(document["universal"][pair].Get("currentStreak", 0), 3);
+
+  const auto played = folder / "kelvramaths" / "settings";
+  ASSERT_TRUE(Files::Write(played, "what the visitor did"));
+  Demo::Fill(folder, file);
+  EXPECT_TRUE(Files::Exists(played));
+  Clock::Skip(std::chrono::days(1));
+  Demo::Fill(folder, file);
+  EXPECT_FALSE(Files::Exists(played));
+  EXPECT_EQ(DocumentOfMia()["maths"]["workDuringWeek"][size_t(0)].Get("date", ""), "2026-03-11 00:00:00");
+}
+
+TEST_F(DemoTest, ItsOwnFileFitsThePackagedContent) {
+  Services::Service service({.hashCost = 1});
+  EXPECT_NO_THROW(Services::People::Read(Demo::peopleFile).AddTo(service));
+}

@@ -1,0 +1,113 @@
+// The local services as the app meets them: over the loopback address, with a database on the disk.
+#include <benchmark/benchmark.h>
+
+#include "BestTime.h"
+#include "engine/values/Json.h"
+#include "engine/web/WebRequest.h"
+#include "services/Call.h"
+#include "services/program/WebServer.h"
+#include "tests/support/Finish.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace {
+
+// Five exercises a day in this product: four weeks of them in full, and the questions of all the year.
+Json SectionOfAYear() {
+  Json days = Json::List(), answered = Json::List(), badges = Json::List(), ids = Json::List();
+  for (int id = 0; id < 10; ++id) ids.Add(1021000 + id);
+  for (int day = 0; day < 28; ++day) {
+    Json exercises = Json::List();
+    for (int i = 0; i < 5; ++i) exercises.Add(Json::Object({{"exerciseTypeId", 1}, {"allQuestionIds", ids}}));
+    const int64_t start = ToUnixSeconds(StartOfDay(Clock::Local()) - std::chrono::days(day));
+    days.Add(Json::Object({{"unixTimestamp", start}, {"points", 45}, {"exercises", exercises}}));
+  }
+  for (int i = 0; i < 365 * 45; ++i) answered.Add(1021000 + i);
+  for (int id = 1; id <= 100; ++id) badges.Add(Json::Object({{"id", id}, {"achieved", "2026-01-05 09:00:00"}}));
+  return Json::Object({{"workDuringWeek", days}, {"questionAnsweredArray", answered}, {"badges", badges}});
+}
+
+class ClassOf35 {
+ public:
+  ClassOf35() {
+    const std::string password = Services::HashSecret("otter4", service.options.hashCost);
+    document = Json::Object({{"maths", SectionOfAYear()}}).Write();
+    for (int id = 1; id <= 35; ++id) {
+      Services::Account child{.id = id,
+                              .type = Services::UserType::Child,
+                              .username = "child" + std::to_string(id),
+                              .password = password,
+                              .token = "bench",
+                              .class_id = 1};
+      service.Change([&](Database& store) { Services::AddAccount(store, child, Clock::Local()); });
+      service.Respond({.path = "/api/updatestudent", .body = RequestOf(id, true)});
+    }
+  }
+
+  std::string RequestOf(int child, bool withDocument) const {
+    return Json::Object({{"user_id", child},
+                         {"api_token", "bench"},
+                         {"product_id", 1},
+                         {"with_family", true},
+                         {"with_class", true},
+                         {"current_state", withDocument ? document : ""}})
+        .Write();
+  }
+  void Measure(benchmark::State& state, const std::string& operation, const std::string& body) {
+    BestTime best(state);
+    for (auto _ : state) {
+      WebReply reply;
+      best.Measure([&] { reply = Finish(Web::Send(WebRequest::PostJson(server.Address() + "/api/" + operation, body))); });
+      if (!reply.body.starts_with(R"({"error":false)")) return state.SkipWithError("the call fails");
+    }
+  }
+
+  TemporaryFolder folder;
+  Services::Service service{{.folder = folder.path}};
+
+ private:
+  Services::WebServer server{service, 0};
+  std::string document;
+};
+
+constexpr char signInByPassword[] = R"({"username":"child1","password":"otter4","api_token":null})";
+
+void ServicesReady(benchmark::State& state) {
+  const ClassOf35 stored;
+  BestTime best(state);
+  for (auto _ : state) {
+    best.Measure([&] {
+      Services::Service service({.folder = stored.folder.path});
+      Services::WebServer server(service, 0);
+      Finish(Web::Get(server.Address() + "/api/checkconnection"));
+    });
+  }
+}
+
+void ServicesSaveAYearsWork(benchmark::State& state) {
+  ClassOf35 all;
+  all.Measure(state, "updatestudent", all.RequestOf(1, true));
+}
+
+void ServicesLeaderboardOf35(benchmark::State& state) {
+  ClassOf35 all;
+  all.Measure(state, "getleaderboarddata", all.RequestOf(1, false));
+}
+
+void ServicesPasswordCheck(benchmark::State& state) { ClassOf35().Measure(state, "authenticatestudent", signInByPassword); }
+
+// Here the mean counts, not the best.
+void ServicesCallDuringPasswordChecks(benchmark::State& state) {
+  ClassOf35 all;
+  std::jthread signingIn([&](std::stop_token stop) {
+    while (!stop.stop_requested()) all.service.Respond({.path = "/api/authenticatestudent", .body = signInByPassword});
+  });
+  all.Measure(state, "getinitialdata", all.RequestOf(2, false));
+}
+
+BENCHMARK(ServicesReady)->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(ServicesSaveAYearsWork)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(ServicesLeaderboardOf35)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(ServicesPasswordCheck)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(ServicesCallDuringPasswordChecks)->Iterations(200)->Unit(benchmark::kMillisecond);
+
+}  // namespace
