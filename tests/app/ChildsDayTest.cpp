@@ -17,8 +17,10 @@ struct Day {
   bool hasPlacement = true;  // otherwise the child rates the tables it knows
 };
 
-const Day allDays[] = {{"maths", "newThisWeek", "xADay"}, {"english", "newThisWeek", "xADay"},
-                                         {"tables", "learn", "learn", false}, {"spell", "words", "words"}};
+const Day allDays[] = {{"maths", "newThisWeek", "xADay"},
+                       {"english", "newThisWeek", "xADay"},
+                       {"tables", "learn", "learn", false},
+                       {"spell", "words", "words"}};
 
 class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
  protected:
@@ -188,8 +190,8 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
 
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(Products, ChildsDay,
-                         testing::ValuesIn(allDays), [](const auto& day) { return day.param.product; });
+INSTANTIATE_TEST_SUITE_P(Products, ChildsDay, testing::ValuesIn(allDays),
+                         [](const auto& day) { return day.param.product; });
 
 TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   const Day day = GetParam();
@@ -235,7 +237,8 @@ class FirstFiveMinutes : public ChildsDay {
   FirstFiveMinutes() {
     eachFrame = [this] {
       const Ref<OfflineFlag> flag = OfflineFlag::Instance;
-      if (flag && flag->offlineFlagButton->object->IsActive() && flag->offlineFlagButton->Opacity() > 0) ++framesOffline;
+      if (flag && flag->offlineFlagButton->object->IsActive() && flag->offlineFlagButton->Opacity() > 0)
+        ++framesOffline;
     };
   }
 
@@ -255,6 +258,11 @@ class FirstFiveMinutes : public ChildsDay {
     WaitForLoad();
     Picture("signed-up");
   }
+  void OpenSettings() {
+    Tap("mainMenuButton");
+    Tap("settingsMenuButton");
+    app->Wait(1);
+  }
   void PickFirstChild() {
     Picture("family");
     TapAndWait("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
@@ -272,8 +280,12 @@ INSTANTIATE_TEST_SUITE_P(Products, FirstFiveMinutes, testing::ValuesIn(allDays),
 TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
   GoOnline();
   GetStarted();
-  TapNode(GetParam().hasPlacement ? "assessment" : "learn");
-  if (GetParam().hasPlacement) LetsGo();
+  if (GetParam().hasPlacement) {
+    TapNode("assessment");
+    LetsGo();
+  } else {
+    OpenSettings();  // times tables begin without an introduction, and so without asking for an account
+  }
   ASSERT_NO_FATAL_FAILURE(FillInSignUp());
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   ASSERT_NE(UserManager::student->id, 0);
@@ -283,6 +295,8 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
 
   if (GetParam().hasPlacement) {
     ASSERT_NO_FATAL_FAILURE(DoPlacement());
+    Picture("first-streak-saver");
+    Tap("LearnView/choiceModal/modal/buttons/primaryButton");
   } else {
     ASSERT_NO_FATAL_FAILURE(DoFirstTable());
   }
@@ -291,9 +305,7 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
   EXPECT_GT(stars, 0);
   EXPECT_FALSE(backend->Received("recordexerciseattempt").empty());
 
-  Tap("mainMenuButton");
-  Tap("settingsMenuButton");
-  app->Wait(1);
+  OpenSettings();
   Picture("settings");
   EXPECT_TRUE(app->Find("views/SettingsView")->IsActive());
 
@@ -304,7 +316,7 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
   EXPECT_EQ(Stars(), stars);
 
   TakeOtherDevice();  // each product has a data folder of its own
-  Open(GetParam().product == "english" ? "maths" : "english");
+  Open(GetParam().product == "english" ? "spell" : "english");
   Tap("loginOrGetStartedView/loginButton");
   Tap("parentButton");
   TypeInto("parentLoginView/form/card/content/fields/email", "jo@no-such-host.example");
@@ -328,8 +340,7 @@ TEST_P(FirstFiveMinutes, AGuestOfAnOfflineDayStaysOneUntilItSignsUp) {
   EXPECT_EQ(UserManager::student->username, "Guest");
   for (const HttpRequest& request : backend->server.Requests()) EXPECT_EQ(request.method, "GET") << request.path;
 
-  Tap("mainMenuButton");
-  Tap("settingsMenuButton");
+  OpenSettings();
   ASSERT_NO_FATAL_FAILURE(FillInSignUp());
   EXPECT_EQ(Json::Parse(backend->StateOf(UserManager::student->id))[GetParam().product].Get("points", 0), 9);
 }

@@ -19,7 +19,8 @@ class DemoTest : public LoginTest {
 };
 
 TEST_F(DemoTest, AChildEndsTodayOnTargetInAllProductsAndAgainTomorrow) {
-  ASSERT_TRUE(Files::Write(file, "child Mia: mia8, password otter4, age 8\n  4 days of work, streak 3, 70 stars to spend"));
+  ASSERT_TRUE(
+      Files::Write(file, "child Mia: mia8, password otter4, age 8\n  4 days of work, streak 3, 70 stars to spend"));
   Demo::Fill(folder, file);
   const Json document = DocumentOfMia();
   for (const Services::Product& product : Services::products) {

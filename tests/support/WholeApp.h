@@ -33,7 +33,7 @@ class WholeApp : public Hand {
   void PictureInAllShapes(const std::string& name) { KeepPictureInAllShapes(*application, name); }
 
   std::function<void()> eachFrame;  // for what must not be seen even once
-  std::vector<std::string> log;  // all lines
+  std::vector<std::string> log;     // all lines
 
  protected:
   void RunFrame(double seconds) override {

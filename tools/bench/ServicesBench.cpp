@@ -56,7 +56,8 @@ class ClassOf35 {
     BestTime best(state);
     for (auto _ : state) {
       WebReply reply;
-      best.Measure([&] { reply = Finish(Web::Send(WebRequest::PostJson(server.Address() + "/api/" + operation, body))); });
+      best.Measure(
+          [&] { reply = Finish(Web::Send(WebRequest::PostJson(server.Address() + "/api/" + operation, body))); });
       if (!reply.body.starts_with(R"({"error":false)")) return state.SkipWithError("the call fails");
     }
   }
@@ -93,7 +94,9 @@ void ServicesLeaderboardOf35(benchmark::State& state) {
   all.Measure(state, "getleaderboarddata", all.RequestOf(1, false));
 }
 
-void ServicesPasswordCheck(benchmark::State& state) { ClassOf35().Measure(state, "authenticatestudent", signInByPassword); }
+void ServicesPasswordCheck(benchmark::State& state) {
+  ClassOf35().Measure(state, "authenticatestudent", signInByPassword);
+}
 
 // Here the mean counts, not the best.
 void ServicesCallDuringPasswordChecks(benchmark::State& state) {

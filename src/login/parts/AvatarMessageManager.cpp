@@ -71,6 +71,7 @@ void AvatarMessageManager::Hide(bool animate) {
 
 // This object outlives the scenes and lies above them, but not above their dialogs.
 void AvatarMessageManager::Update() {
+  if (!BesideCharacter::HasRoomForBoth()) Hide(false);  // the window has become narrow
   if (!content->ActiveSelf()) return;
   const bool isCovered = bool(Stage::Scene().GetBelow<AnimatedPopup>());
   const Ref<Group> group = content->Get<Group>();
