@@ -69,5 +69,5 @@ TEST(Speaker, TheClipsOfOtherProductsCanWait) {
   clips["CEA/prompt"] = "Look at all of these shapes";
   SpeakMissingClips(made.path, clips, "");
   EXPECT_GT(Clip::FromFile(made.path / "CEA/1001001_question.mp3").Length(), 0.3);
-  EXPECT_GT(Clip::FromFile(made.path / "CEA/prompt.mp3").Length(), 1.5);
+  EXPECT_GT(Clip::FromFile(made.path / "CEA/prompt.mp3").Length(), 1.2);
 }

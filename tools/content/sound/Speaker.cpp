@@ -20,7 +20,7 @@ extern "C" cst_voice* register_cmu_us_awb(const char* folder);
 
 namespace {
 
-constexpr char wayOfSpeaking[] = "awb 1";  // another one has every text spoken anew
+constexpr char wayOfSpeaking[] = "awb 2";  // another one has every text spoken anew
 constexpr float slowness = 1.15f;
 
 using WordSounds = std::map<std::string, std::string>;
@@ -62,10 +62,21 @@ std::string ForTheVoice(std::string text) {
   return text;
 }
 
+// Clips are strung together, and a tap on the speaker should be answered at once. Soft first and last sounds stay.
+std::span<const short> WithoutPauses(const cst_wave& wave) {
+  auto isHeard = [](short sample) { return std::abs(sample) > 400; };
+  std::span<const short> all(wave.samples, size_t(wave.num_samples));
+  ptrdiff_t before = std::ranges::find_if(all, isHeard) - all.begin();
+  ptrdiff_t after = std::find_if(all.rbegin(), all.rend(), isHeard) - all.rbegin();
+  if (before == std::ssize(all)) return all;
+  ptrdiff_t margin = wave.sample_rate * 15 / 100;
+  return {all.begin() + std::max<ptrdiff_t>(before - margin, 0), all.end() - std::max<ptrdiff_t>(after - margin, 0)};
+}
+
 void Speak(const FliteVoice& voice, const SpeechJob& job) {
   FliteVoice::Utterance said = voice.Say(ForTheVoice(job.text));
   const cst_wave* wave = utt_wave(said.get());
-  WriteMp3(job.file, {wave->samples, size_t(wave->num_samples)}, wave->sample_rate, 32);
+  WriteMp3(job.file, WithoutPauses(*wave), wave->sample_rate, 32);
 }
 
 // One of several processes, which take their jobs from one counter.
