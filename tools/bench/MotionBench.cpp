@@ -62,10 +62,17 @@ void FrameWith30FallingAndParticles(benchmark::State& state) {
 }
 
 void FrameWithDraggedLens(benchmark::State& state) {
-  MeasureMotion(state, R"(<shape stretch="-900" color="#E5FAFF"/><grid size="1600 900" cell="300 140" columns="5">
+  MeasureMotion(state, R"(<shape size="1920 1090" color="#E5FAFF"/>
+      <grid size="1600 900" cell="300 140" columns="5">
       <repeat count="30"><shape radius="24"><text stretch="0" text="Word {i}" font="body 56"/></shape></repeat></grid>
       <lens name="lens" size="420 420" outline="8 #000000"/>)",
                 [](SceneObject& root) { root.Find("lens")->SetPosition(root.Find("lens")->Position() + Vec2(3, 1)); });
+}
+
+void FrameWithFortyGreyPictures(benchmark::State& state) {
+  MeasureMotion(state, R"(<grid size="1600 1000" cell="190 190" columns="8">
+      <repeat count="40"><image picture="badge" greyOut="0.8"/></repeat></grid>)",
+                [](auto&) { Stage::MarkChanged(); });
 }
 
 void FrameWithZoomedMap(benchmark::State& state) {
@@ -87,6 +94,7 @@ void HundredOutlinesStand(benchmark::State& state) {
 BENCHMARK(FrameWith300Particles)->Iterations(120)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameWith30FallingAndParticles)->Iterations(120)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameWithDraggedLens)->Iterations(120)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameWithFortyGreyPictures)->Iterations(120)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameWithZoomedMap)->Iterations(120)->Unit(benchmark::kMillisecond);
 BENCHMARK(HundredOutlinesStand)->Iterations(5)->Unit(benchmark::kMillisecond);
 

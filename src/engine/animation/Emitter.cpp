@@ -1,6 +1,7 @@
 #include "engine/animation/Emitter.h"
 
 #include "engine/objects/Layouts.h"
+#include "engine/ui/Layout.h"
 #include "engine/values/Clock.h"
 
 COMPONENT(Emitter)
@@ -63,8 +64,10 @@ void Emitter::LateUpdate() {
 }
 
 void Emitter::Emit(float seconds) {
-  if (std::exchange(burstIsDue, false))
+  if (std::exchange(burstIsDue, false)) {
+    RunLayouts();  // what has just been shown is not in its place yet
     for (int i = 0; i < burst; i++) AddParticle(0);
+  }
   owed += rate * (repeats ? seconds : std::min(seconds, duration - inRound));
   // Each is as old as it would be, or they would leave in clumps.
   for (; owed >= 1; owed--) AddParticle((owed - 1) / rate);

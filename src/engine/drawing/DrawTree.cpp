@@ -128,19 +128,23 @@ bool DrawTree::NoteMotion(Graphic& graphic, const Transform& place) {
   return graphic.drawnInMotion;
 }
 
-// The whole screen once more, up to the lens: the mask drops all that lies outside the glass.
+// The whole screen once more, up to the lens: a mask drops all that lies outside its rectangle.
 void DrawTree::DrawLens(Lens& lens, const Transform& place, bool inMotion) {
-  renderer.Draw(lens.CurrentMesh(), background);
-  std::vector<Vec2> glass = lens.ConvexOutline();
-  for (Vec2& point : glass) point = place.Point(point);
+  Rect box = lens.object->LocalRect();
+  std::vector<Vec2> frame = OutlineOf({box}, 1), glass = lens.ConvexOutline();
+  for (auto* outline : {&frame, &glass})
+    for (Vec2& point : *outline) point = place.Point(point);
   float zoom = lens.Zoom();
-  Transform enlarged = Transform::Of(place.Point(lens.object->LocalRect().Centre()) * (1 - zoom), 0, {zoom, zoom});
+  Transform enlarged = Transform::Of(place.Point(box.Centre()) * (1 - zoom), 0, {zoom, zoom});
 
-  renderer.PushMask(glass);
+  renderer.PushOpacity(1);
+  renderer.Draw(lens.CurrentMesh(), background);
+  renderer.PushMask(frame);
   openLens = lens.object.Get();
   DrawScreen(enlarged * CanvasToPixels(window));
   openLens = nullptr;
   lensReached = false;
   renderer.PopMask();
+  renderer.PopOpacity(glass);
   renderer.SetPlace(place, inMotion);
 }

@@ -129,7 +129,7 @@ void Renderer::PushOpacity(float opacity) {
   open.push_back(layer);
 }
 
-void Renderer::PopOpacity() {
+void Renderer::PopOpacity(std::span<const Vec2> glass) {
   size_t index = open.back(), depth = open.size() - 2;
   open.pop_back();
   Layer& layer = layers[index];
@@ -150,6 +150,10 @@ void Renderer::PopOpacity() {
     target.vertices.push_back({p, color, {std::min(p.x / size.x, 1.f), std::min(p.y / size.y, 1.f)}});
   target.triangles.insert(target.triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
   target.bounds = BothTogether(target.bounds, box);
+  if (glass.empty()) return;
+  PushMask(glass);
+  Finish(run.firstVertex + first, target.triangles.size() - 6, box);
+  PopMask();
 }
 
 Renderer::Sheet& Renderer::SheetFor(size_t index, size_t depth) {

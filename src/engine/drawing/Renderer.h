@@ -33,7 +33,8 @@ class Renderer : public Painter {
   void PopMask();
   // Everything up to `PopOpacity` is drawn opaque to the side, then laid over once.
   void PushOpacity(float opacity);
-  void PopOpacity();
+  // With `glass`, a convex outline in pixels, only that part is laid over: cheaper than a mask of many sides.
+  void PopOpacity(std::span<const Vec2> glass = {});
   // Until `PopCopy` everything is drawn in one colour and moved: hard shadows.
   void PushCopy(Vec2 pixels, Color color);
   void PopCopy() { copy.reset(); }

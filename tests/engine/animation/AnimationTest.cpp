@@ -62,6 +62,13 @@ TEST_F(AnimationTest, AParticleFliesOnItsOwnAndChangesOverItsLife) {
   EXPECT_TRUE(Looks(screen.Pixel(67, 20), 0xFFFFFF));
 }
 
+TEST_F(AnimationTest, TheFirstBurstComesFromWhereAGroupPutsTheEmitter) {
+  Show(R"(<row size="100 20"><object size="80 20"/><object size="20 20">
+            <emitter size="0" burst="1" speed="0" particleSize="10" color="#FF0000"/></object></row>)");
+  Wait(0.1);
+  EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(90, 50), 0xFF0000));
+}
+
 TEST_F(AnimationTest, APictureSequenceRunsItsClips) {
   for (std::string name : {"a", "b", "c", "d"}) pictures[name] = Picture::Blank(name, 1, 1);
   Show(R"(<image name="it" component="PictureSequence" active="no"><list field="clips">

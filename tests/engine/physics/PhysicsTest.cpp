@@ -188,7 +188,8 @@ TEST_F(PhysicsTest, AnOutlineCoversWhatIsOpaqueWithItsHolesInSmallConvexPieces) 
        {.5f, .5f},
        {.1f, .1f}},
       {R"(<path d="M0 0H20V80H80V0H100V100H0Z"/>)", 0.52f, {.5f, .1f}, {.5f, .6f}},
-      {R"(<rect width="30" height="30"/><rect x="70" width="30" height="30"/><rect x="50" y="90" width="2" height="2"/>)",
+      {R"(<rect width="30" height="30"/><rect x="70" width="30" height="30"/>
+          <rect x="50" y="90" width="2" height="2"/>)",
        0.18f,
        {.9f, .9f},
        {.51f, .09f}},

@@ -93,6 +93,10 @@ void CutToMask(std::vector<Vertex>& vertices, uint32_t firstVertex, std::vector<
     for (auto& side : sides) {
       next.clear();
       for (auto& piece : pieces) {
+        if (std::ranges::all_of(piece, [&](const Vertex& v) { return side.Distance(v.position) >= 0.5f; })) {
+          next.push_back(std::move(piece));
+          continue;
+        }
         next.push_back(PartInside(piece, side, 0.5f));
         MaskPiece edge = PartOutside(PartInside(piece, side, -0.5f), side, 0.5f);
         for (auto& v : edge) v.color = Faded(v.color, std::clamp(side.Distance(v.position) + 0.5f, 0.f, 1.f));
