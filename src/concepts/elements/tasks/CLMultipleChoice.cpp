@@ -1,0 +1,61 @@
+#include "concepts/elements/tasks/CLMultipleChoice.h"
+
+#include <algorithm>
+
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/colours/BrandColor.h"
+#include "engine/values/Random.h"
+
+COMPONENT(CFMultipleChoice)
+COMPONENT(CLMultipleChoice)
+LAYOUT_KIND("multipleChoice2", "concepts/CLMultipleChoice")
+LAYOUT_KIND("multipleChoice3", "concepts/CLMultipleChoice")
+LAYOUT_KIND("multipleChoice4", "concepts/CLMultipleChoice")
+LAYOUT_KIND("multipleChoice5", "concepts/CLMultipleChoice")
+LAYOUT_KIND("multipleChoice6", "concepts/CLMultipleChoice")
+
+void CFMultipleChoice::OnPointerClick(const PointerEvent& event) {
+  answered = true;
+  SetEnabled(false);
+  Color tint = BrandColor::SetSaturation(record.correct ? BrandColor::Green : BrandColor::Red, 0.4f);
+  border->SetColor(tint);
+  fill->SetColor(tint);
+  object->SetOffsets(pressedOffsets);
+  fill->object->SetOffsets(pressedFillOffsets);
+  Ref<SceneObject> mark = record.correct ? correctIcon : incorrectIcon;
+  mark->SetActive(true);
+  mark->SetAsLastSibling();
+  object->GetAbove<CLMultipleChoice>()->OptionTapped(record.correct);
+}
+
+void CLMultipleChoice::Prepare() {
+  SetHeight(record.height);
+  const int count = Type().back() - '0', above = count < 4 ? count : (count + 1) / 2;
+  for (auto [row, places] : {std::pair(upperRow, above), std::pair(lowerRow, count - above)}) {
+    row->SetActive(places > 0);
+    for (const Ref<SceneObject>& place : row->Children()) place->SetActive(place->SiblingIndex() < places);
+  }
+  options = object->GetAllBelow<CFMultipleChoice>();
+  if (record.shuffled) Random::Shuffle(options);
+  frames.assign(options.begin(), options.end());
+}
+
+// The colours go by place. By the order of the record they would give the right option away.
+void CLMultipleChoice::SetUpProperties() {
+  using namespace BrandColor;
+  const Color colours[] = {LightBlue, Yellow, Green, Purple, Orange, DarkBlue};
+  size_t place = 0;
+  for (const Ref<CFMultipleChoice>& option : object->GetAllBelow<CFMultipleChoice>()) {
+    option->border->SetColor(colours[place++]);
+    option->TakeOverInput();
+  }
+}
+
+void CLMultipleChoice::OptionTapped(bool correct) {
+  if (!correct) return Page().MarkIncorrect(*this);
+  auto isMissing = [](const Ref<CFMultipleChoice>& option) { return option->record.correct && !option->answered; };
+  if (record.requireAllCorrect && std::ranges::any_of(options, isMissing)) return;
+  Page().MarkCorrect(*this);
+  for (const Ref<CFMultipleChoice>& option : options) option->SetEnabled(false);
+}

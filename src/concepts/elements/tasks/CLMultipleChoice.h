@@ -1,0 +1,30 @@
+// Two to six options, each marked as soon as it is tapped.
+#pragma once
+
+#include "concepts/scrolling/Layout.h"
+
+class CFMultipleChoice : public Frame, public HandlesPointerClick {
+ public:
+  Ref<Graphic> border;
+  Ref<SceneObject> correctIcon, incorrectIcon;
+  Edges pressedOffsets, pressedFillOffsets;
+  bool answered = false;
+
+  // At the click, not at the press: a finger that begins to scroll here gives no answer.
+  void OnPointerClick(const PointerEvent& event) override;
+
+  FIELDS(border, correctIcon, incorrectIcon, pressedOffsets, pressedFillOffsets)
+};
+
+class CLMultipleChoice : public Layout {
+ public:
+  Ref<SceneObject> upperRow, lowerRow;  // of three places each
+  std::vector<Ref<CFMultipleChoice>> options;
+
+  void Prepare() override;
+  void SetUpProperties() override;
+  bool Ungraded() const override { return false; }
+  void OptionTapped(bool correct);
+
+  FIELDS(upperRow, lowerRow)
+};

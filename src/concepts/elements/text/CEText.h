@@ -1,0 +1,31 @@
+// A text of a lesson with its speaker. The kinds that are sentences with something in them derive from it.
+#pragma once
+
+#include "concepts/scrolling/Element.h"
+#include "concepts/scrolling/around/TextSpeaker.h"
+#include "engine/text/TextGraphic.h"
+
+class CEText : public Element {
+ public:
+  Ref<SceneObject> textArea;  // leaves room for the speaker
+  Ref<TextGraphic> text;      // a Text, or the FormulaText of a derived kind
+  Ref<TextSpeaker> speaker;
+  Optional<SceneObject> overlay;  // for the glossary's toggles
+
+  std::string Type() const override { return ConceptConstants::elementText; }
+  bool Ungraded() const override { return true; }
+  void SetUpProperties() override;
+  void ApplyGlossaryTerms() override;
+  void SetX(float x) override;
+  void SetY(float y) override;
+
+  bool HideSpeaker() const;
+  // On a tile or in a cell, a text with a speaker keeps to the left edge.
+  bool ShouldLockPosition() const;
+
+  FIELDS(textArea, text, speaker, overlay)
+
+ private:
+  void SetUpLetters();
+  void SetUpSpeaker();
+};

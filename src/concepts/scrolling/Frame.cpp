@@ -1,0 +1,39 @@
+#include "concepts/scrolling/Frame.h"
+
+#include "concepts/scrolling/Layout.h"
+#include "concepts/scrolling/around/TextSpeaker.h"
+
+COMPONENT(Frame)
+
+Ref<Layout> Frame::Parent() const { return object->GetAbove<Layout>(); }
+
+Vec2 Frame::GetSizeOfLargestElement(Vec2 least) const {
+  for (const Ref<Element>& element : content) {
+    least.x = std::max<float>(least.x, element->record.width > 0 ? element->record.width : int(element->Width()));
+    least.y = std::max<float>(least.y, element->record.height > 0 ? element->record.height : int(element->Height()));
+  }
+  return least;
+}
+
+void Frame::TakeOverInput() {
+  for (const Ref<Element>& element : object->GetAllBelow<Element>(true)) {
+    element->Update();
+    element->RefreshDisplay();
+    element->SetEnabled(false);
+  }
+}
+
+void Frame::PlayTTS() {
+  for (const Ref<Element>& element : content) {
+    Ref<TextSpeaker> speaker = element->object->GetBelow<TextSpeaker>(true);
+    if (!speaker) continue;
+    if (speaker->object->IsActive()) speaker->Play();
+    return;
+  }
+}
+
+void Frame::Clear() {
+  for (const Ref<Element>& element : std::exchange(content, {})) {
+    if (element) Destroy(element->object);
+  }
+}

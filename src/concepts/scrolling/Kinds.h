@@ -1,0 +1,34 @@
+// Which template a record's `type` asks for. Each kind says so in its own file:
+//
+//   ELEMENT_KIND("text", "concepts/CEText")
+//   ELEMENT_KIND("countingFrame/20", "concepts/Rekenrek20")   // only for this maxValue
+//   LAYOUT_KIND("ordering", "concepts/CLOrdering")
+//   LAYOUT_KIND("section/break", "concepts/SectionBreak")     // only for this section
+//   TOOLBOX_PANEL("hopNumberLine", "concepts/TBHopNumberLine")
+//
+// An element that exists only inside its own layout, such as "table", is not listed: see Layout::ElementFor.
+#pragma once
+
+#include "concepts/scrolling/ConceptData.h"
+#include "engine/objects/Layouts.h"
+
+namespace ConceptKinds {
+
+enum class Family { Element, Layout, Panel };
+bool Add(Family family, const char* type, const char* templateName);
+
+// Empty for an unknown kind.
+Template Of(const CDElement& record);
+Template Of(const CDLayout& record);
+Template PanelOf(const std::string& elementType);
+
+}  // namespace ConceptKinds
+
+#define CONCEPT_KIND_NAME(number) CONCEPT_KIND_NAMED(number)
+#define CONCEPT_KIND_NAMED(number) conceptKind##number
+#define CONCEPT_KIND(family, type, name)                              \
+  [[maybe_unused]] static const bool CONCEPT_KIND_NAME(__COUNTER__) = \
+      ConceptKinds::Add(ConceptKinds::Family::family, type, name);
+#define ELEMENT_KIND(type, name) CONCEPT_KIND(Element, type, name)
+#define LAYOUT_KIND(type, name) CONCEPT_KIND(Layout, type, name)
+#define TOOLBOX_PANEL(type, name) CONCEPT_KIND(Panel, type, name)

@@ -1,0 +1,61 @@
+#include "concepts/scrolling/Layout.h"
+
+#include <algorithm>
+
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "engine/values/Clock.h"
+
+COMPONENT(Layout)
+LAYOUT_KIND("custom", "concepts/OneFrameLayout")
+LAYOUT_KIND("title", "concepts/OneFrameLayout")
+LAYOUT_KIND("spacer", "concepts/OneFrameLayout")
+LAYOUT_KIND("twoColumn", "concepts/TwoColumnLayout")
+LAYOUT_KIND("fractionDiagram", "concepts/TwoColumnLayout")
+
+void Layout::Prepare() {
+  SetHeight(record.height);
+  frames = object->GetAllBelow<Frame>(true);
+}
+
+Ref<Element> Layout::ElementFor(const CDElement& element, Frame& frame) {
+  Template kind = ConceptKinds::Of(element);
+  return kind ? Instantiate<Element>(kind, frame.object.Get()) : Ref<Element>();
+}
+
+void Layout::Update() {
+  if (std::exchange(markedForUpdate, false)) ApplyGlossaryTermsToLayout();
+}
+
+// A quick second press puts the toolbox away.
+void Layout::OnPointerDown(const PointerEvent& event) {
+  if (!UsesToolbox()) return;
+  bool isSecond = lastClicked && (Clock::Now() - *lastClicked) * 1000 < ConceptConstants::doubleClickDelay;
+  lastClicked = Clock::Now();
+  if (isSecond) Page().toolbox->Hide();
+  else Page().toolbox->Show({}, this, {this, [this] { Grade(); }}, {this, [this] { Reset(); }}, true);
+}
+
+int Layout::TaskCount() const {
+  if (IsMultipleChoice() || UsesToolbox()) return 1;
+  return std::ranges::count_if(object->GetAllBelow<Element>(),
+                               [](const Ref<Element>& element) { return element->IsTask(); });
+}
+
+void Layout::SetHeight(float height) {
+  if (height > 0) object->SetHeight(height);
+}
+
+ScrollingConceptManager& Layout::Page() const { return *ConceptConstants::ConceptManager(); }
+
+void Layout::ApplyGlossaryTermsToLayout() {
+  using namespace ConceptConstants;
+  if (IsMultipleChoice() || UsesToolbox() || Type() == layoutWordProblem || Type() == layoutTable) return;
+  glossaryMatches.clear();
+  appliedGlossaryMatches.clear();
+  for (const Ref<Element>& element : object->GetAllBelow<Element>()) element->ApplyGlossaryTerms();
+}
+
+void Layout::Clear() {
+  for (const Ref<Frame>& frame : frames) frame->Clear();
+}

@@ -1,0 +1,146 @@
+// Which element or layout the toolbox serves: the one that was touched, or else the highest one in view.
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "concepts/scrolling/ScrollingConceptManager.h"
+
+namespace PageFocus {
+
+template <class T>
+struct Pick {
+  Ref<T> target;
+  float distance = std::numeric_limits<float>::max();  // from the top of the view
+};
+
+// The one that has the focus keeps it while it is in view. `distanceOf` gives none for those that are not.
+template <class T>
+Pick<T> Nearest(const std::vector<Ref<T>>& candidates, const Ref<T>& focused, auto distanceOf) {
+  Pick<T> pick;
+  for (const Ref<T>& candidate : candidates) {
+    std::optional<float> distance = distanceOf(*candidate);
+    if (distance && candidate == focused) return {candidate, *distance};
+    if (distance && *distance < pick.distance) pick = {candidate, *distance};
+  }
+  return pick;
+}
+
+template <class T>
+std::vector<Ref<T>> Open(const SceneObject& page) {
+  std::vector<Ref<T>> open = page.GetAllBelow<T>();
+  std::erase_if(open,
+                [](const Ref<T>& task) { return task->markedCorrect || (task->Ungraded() && !task->AllowReset()); });
+  return open;
+}
+
+template <class T>
+std::pair<Callback<>, Callback<>> GradeAndReset(T& target) {
+  return {target.Ungraded() ? Callback<>() : Callback<>(&target, [&target] { target.Grade(); }),
+          target.AllowReset() ? Callback<>(&target, [&target] { target.Reset(); }) : Callback<>()};
+}
+
+}  // namespace PageFocus
+
+void ScrollingConceptManager::UpdateToolbox(bool skipToolboxAnimation) {
+  constexpr float veryBottom = 0.01f;
+  if (!ConceptLoaded) return;
+  auto elements = PageFocus::Open<Element>(*page);
+  auto layouts = PageFocus::Open<Layout>(*page);
+  std::erase_if(elements, [](const Ref<Element>& element) { return element->IsStatic() || element->IsInTableCell(); });
+  if (!std::ranges::count(elements, focusedElement)) focusedElement = nullptr;
+  if (!std::ranges::count(layouts, focusedLayout)) focusedLayout = nullptr;
+  if (scrollView->Position().y < veryBottom) return toolbox->HideNow();
+
+  if (toolbox->IsNextShowing() && IsMoving()) {
+    HideResponse();
+    toolbox->HideNow();
+  }
+  ChooseTarget(elements, layouts);
+  // For every element that the toolbox serves: the child can then always scroll it clear.
+  elementAtBottomLimit = focusedElement && focusedElement->UsesToolbox();
+  if (!toolbox->IsNextShowing()) DetermineToolboxDisplay(skipToolboxAnimation);
+}
+
+void ScrollingConceptManager::ChooseTarget(const std::vector<Ref<Element>>& elements,
+                                           const std::vector<Ref<Layout>>& layouts) {
+  const float top = HeightOnPage(*viewport, viewport->LocalRect().Top()), toolLine = top - viewport->Height();
+  auto distance = [&](float middle, float lowest) {
+    return middle <= top && lowest >= toolLine ? std::optional(top - middle) : std::nullopt;
+  };
+  auto element = PageFocus::Nearest(elements, focusedElement, [&](const Element& candidate) {
+    float middle = HeightOnPage(*candidate.object);
+    return distance(middle, middle + candidate.object->LocalRect().Bottom());
+  });
+  auto layout = PageFocus::Nearest(layouts, focusedLayout, [&](const Layout& candidate) {
+    float middle = HeightOnPage(*candidate.object, candidate.object->LocalRect().Centre().y);
+    return distance(middle, middle);
+  });
+
+  // What the child has touched wins over what happens to be in view.
+  if (prioritisedElement) element = {prioritisedElement, -1};
+  if (prioritisedLayout) layout = {prioritisedLayout, -1};
+  bool isTable = layout.target && layout.target->Type() == ConceptConstants::layoutTable;
+  bool layoutWins = !element.target || (!isTable && layout.distance < element.distance);
+  focusedElement = layoutWins ? nullptr : element.target;
+  focusedLayout = layoutWins ? layout.target : nullptr;
+}
+
+bool ScrollingConceptManager::TargetUsesToolbox() const {
+  return (focusedElement && focusedElement->UsesToolbox()) || (focusedLayout && focusedLayout->UsesToolbox());
+}
+
+void ScrollingConceptManager::DetermineToolboxDisplay(bool skipToolboxAnimation) {
+  if (!TargetUsesToolbox()) return toolbox->Hide();
+  toolbox->ClearFloatingContent();
+  auto [grade, reset] =
+      focusedLayout ? PageFocus::GradeAndReset(*focusedLayout) : PageFocus::GradeAndReset(*focusedElement);
+  if (!grade && !reset) return toolbox->Hide();
+  bool isServed = toolbox->currentElement == focusedElement && toolbox->currentLayout == focusedLayout;
+  if (!isServed || !toolbox->IsActive() || toolbox->IsNextShowing())
+    toolbox->Show(focusedElement, focusedLayout, grade, reset, skipToolboxAnimation);
+}
+
+void ScrollingConceptManager::FocusElement(Element& element, Callback<> onComplete) {
+  if (focusedElement == &element) return;
+  focusing.Stop();
+  HideResponse();
+  float fromMiddle = HeightOnPage(*element.object) - HeightOnPage(*viewport, viewport->LocalRect().Centre().y);
+  if (std::abs(fromMiddle) > viewport->Height() / 4) focusing = ScrollAndFocus(&element, onComplete);
+  else TakeFocus(element, onComplete);
+}
+
+Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<> onComplete) {
+  // The page must not move under the finger; and a finger that went on to scroll has chosen its own place.
+  co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });
+  if (scrollView->IsDragged()) co_return;
+
+  // Its question stays in view.
+  Ref<SceneObject> first = element->object->GetAbove<Layout>()->object;
+  Ref<Layout> above = page->Child(first->SiblingIndex() - 1)->Get<Layout>();
+  if (above && above->Type() == ConceptConstants::layoutTitle) first = above->object;
+  co_await GlideTo(std::clamp(ScrollPositionOf(HeightOnPage(*first, first->LocalRect().Top())), 0.f, 1.f));
+  co_await NextFrame();
+  if (!element->markedCorrect) TakeFocus(*element, onComplete);
+}
+
+void ScrollingConceptManager::TakeFocus(Element& element, const Callback<>& onComplete) {
+  focusedElement = &element;
+  focusedLayout = nullptr;
+  DetermineToolboxDisplay(true);
+  onComplete.Call();
+}
+
+void ScrollingConceptManager::PrioritiseElement(Element& element) {
+  if (element.IsStatic() || element.markedCorrect) return;
+  FocusElement(element);
+  prioritisedElement = &element;
+  prioritisedLayout = nullptr;
+  UpdateToolbox(false);
+}
+
+void ScrollingConceptManager::PrioritiseLayout(Layout& layout) {
+  if (layout.markedCorrect) return;
+  prioritisedElement = nullptr;
+  prioritisedLayout = &layout;
+  UpdateToolbox(false);
+}

@@ -1,0 +1,44 @@
+// On to the questions, back to the main menu, or to a grown-up's report.
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/BuildSettings.h"
+#include "engine/values/Clock.h"
+#include "flow/session/HandshakeManager.h"
+#include "localisation/Terms.h"
+#include "state/SceneParameters.h"
+
+void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
+  loadQuestionsButton->SetPressable(false);
+  TakeInput(false);
+  if (BuildSettings::Instance->previewExtrasBuild && SceneParameters::questions.empty())
+    return HandshakeManager::Instance->CloseAppWrapper();
+
+  SceneParameters::conceptStars = TotalStars;
+  SceneParameters::conceptMaxStars = ConceptStars;
+  SceneParameters::conceptStarsOnFirstAttempt = StarsOnFirstAttempt;
+  SceneParameters::conceptType = Constants::ConceptType::Scrolling;
+  SceneParameters::viewToShow = "AnimatingConceptStars";
+  SceneParameters::conceptTimeTaken =
+      std::chrono::duration_cast<std::chrono::seconds>(Clock::Local() - StartTime).count();
+  if (showConceptFeedbackView) conceptFeedbackView->Show(hintsUsed);
+  else SceneParameters::LoadSceneWithExistingParameters("Questions");
+}
+
+void ScrollingConceptManager::ExitExplanation() {
+  TakeInput(false);
+  const Callback<> stay(this, [this] { HideExitExplanationPopup(); });
+  confirmationPopup->ShowPopup({.title = Terms::messageConfirmation(),
+                                .message = Terms::messageWarningStarsWillNotBeSaved(),
+                                .primaryButtonText = Terms::buttonExit(),
+                                .secondaryButtonText = Terms::buttonContinue(),
+                                .primaryButtonOnClick = {this, [] { SceneParameters::LoadScene("MainMenu"); }},
+                                .secondaryButtonOnClick = stay,
+                                .closeButtonOnClick = stay});
+}
+
+void ScrollingConceptManager::HideExitExplanationPopup() { TakeInput(ConceptLoaded); }
+
+void ScrollingConceptManager::ReportIssue() {
+  numberPad->Hide();
+  fractionNumberPad->Hide();
+  pinModalManager->ShowWithAction({this, [this] { reportConceptModal->ShowPopup(); }});
+}

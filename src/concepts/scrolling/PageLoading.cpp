@@ -1,0 +1,134 @@
+// From the start of the scene to the lesson's document.
+#include <fmt/format.h>
+
+#include "concepts/ConceptAudio.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/JsonRecords.h"
+#include "engine/values/Log.h"
+#include "engine/values/Pattern.h"
+#include "localisation/Terms.h"
+#include "network/ConceptDocuments.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(ScrollingConceptManager)
+
+static std::optional<ConceptData> ReadConceptData(const TextAsset& document, int conceptId) {
+  if (!document) return {};
+  try {
+    return FromJson<ConceptData>(Json::Parse(document.text));
+  } catch (const JsonError& problem) {
+    Log::Error("The lesson of concept {} is damaged: {}", conceptId, problem.what());
+    return {};
+  }
+}
+
+void ScrollingConceptManager::Start() {
+  constexpr int readsByItselfFrom = 9;  // years
+  const BuildSettings& build = *BuildSettings::Instance;
+  autoPlaying = CurrentStateManager::GetJsonProperty("autoRead", "versioned")
+                    .As(CurrentStateManager::GetActualAge() < readsByItselfFrom);
+  readAloudSwitch->SetOn(autoPlaying);
+  responseIcon->SetPicture(build.productId == Constants::SPELL     ? iconKS
+                           : build.productId == Constants::ENGLISH ? iconKE
+                                                                   : iconKM);
+  conceptDetails->object->SetActive(build.isDevelopmentEnabled);
+  if (isHelpMenu || SceneParameters::conceptId < 1 || SceneParameters::conceptStars != 0) return;
+  LoadConcept(SceneParameters::conceptId);
+}
+
+// Closing the help menu has ended the building.
+void ScrollingConceptManager::OnEnable() {
+  if (unfinishedConcept) LoadConcept(unfinishedConcept);
+}
+
+void ScrollingConceptManager::OnDisable() { glide.Complete(); }
+
+Task<void> ScrollingConceptManager::LoadConcept(int conceptId) {
+  return LoadDocument(conceptId, Util::LoadConceptFromS3(conceptId, true));
+}
+
+Task<void> ScrollingConceptManager::LoadDocument(int conceptId, Task<TextAsset> arriving) {
+  const int load = ++loads;
+  unfinishedConcept = conceptId;
+  BeginLoading();
+  TextAsset document = co_await arriving;
+  if (load != loads) co_return;
+  std::optional<ConceptData> read = ReadConceptData(document, conceptId);
+  if (!read) co_return GoWithoutLesson();
+
+  conceptData = std::move(*read);
+  country = ConceptAudio::GetCountry(conceptId);
+  isUSConcept = Util::GetCurriculumForConceptId(std::to_string(conceptId)) == "usa";
+  conceptDetails->SetText(fmt::format("{}\n{}\n{}", conceptId, Constants::conceptVersion,
+                                      BuildSettings::Instance->useTestBuckets ? "STAGE" : "PROD"));
+  co_await LoadGlossaryAsync();
+  if (load != loads || !object->IsActive()) co_return;
+  ClearPage();
+  building = ProcessConceptData();
+}
+
+void ScrollingConceptManager::BeginLoading() {
+  const BuildSettings& build = *BuildSettings::Instance;
+  building.Stop();
+  focusing.Stop();
+  glide.Complete();
+  ConceptLoaded = beginTTS = loadingTTS = false;
+  visibleContent->SetOpacity(0);
+  TakeInput(false);
+  noLesson->SetActive(false);
+  menuButton->SetActive(!isHelpMenu && !build.previewExtrasBuild && !build.sampleQuestionsBuild);
+  helloLabel->object->SetActive(!isHelpMenu);
+  helloLabel->SetText(
+      FormatWithName(Terms::messageHi(), UserManager::student ? UserManager::student->first_name.value_or("") : ""));
+
+  sections.clear();
+  CurrentStars = 0;
+  spokenElements.clear();
+  textSpeakers.clear();
+  ttsAudioSource->Stop();
+  star->SetActive(false);
+}
+
+void ScrollingConceptManager::ClearPage() {
+  constexpr float longestBar = 575;
+  for (const Ref<Layout>& layout : page->GetAllBelow<Layout>(true)) Destroy(layout->object);
+  for (const Ref<SceneObject>& child : overlayArea->Children()) {
+    if (auto overlay = child->Get<Overlay>()) overlay->SetIsActive(false);
+  }
+  elementAtBottomLimit = false;
+  if (defaultHeaderSize == 0) defaultHeaderSize = header->Height();
+  header->SetHeight(defaultHeaderSize);
+  float toastRoom = std::abs(responseArea->object->AnchoredPosition().y) + responseArea->object->Height();
+  scrollbar->SetHeight(std::min(0.95f * (object->Height() - 2 * toastRoom), longestBar));
+  LayoutNow(*scrollbar);
+}
+
+void ScrollingConceptManager::GoWithoutLesson() {
+  unfinishedConcept = 0;
+  if (isHelpMenu) return noLesson->SetActive(true);
+  SceneParameters::conceptStars = SceneParameters::conceptTimeTaken = 0;
+  SceneParameters::LoadSceneWithExistingParameters("Questions");
+}
+
+void ScrollingConceptManager::TakeInput(bool on) { visibleContent->catchesTouches = visibleContent->takesPresses = on; }
+
+Culture ScrollingConceptManager::ConceptCultureInfo() const {
+  return Culture(country == "usa" ? "en-US" : country == "esp" ? "es-ES" : country == "br" ? "pt-BR" : "en-GB");
+}
+
+std::string ScrollingConceptManager::FormatAsLatex(const std::string& input) {
+  static const Pattern fraction(R"((\d+) *\/ *(\d+))");
+  std::string text = fraction.Replace(
+      input, [](const Pattern::Match& found) { return "\\(\\cfrac {" + found[1] + "}{" + found[2] + "}\\)"; });
+  return Chars::ReplaceAll(Chars::ReplaceAll(text, "$", "\\$"), "%", "\\%");
+}
+
+std::string ScrollingConceptManager::FormatAsPlainText(const std::string& input) {
+  static const Pattern fraction(R"(\\\( *\\cfrac *\{(\d+)\} *\{(\d+)\} *\\\))");
+  return Chars::ReplaceAll(Chars::ReplaceAll(fraction.Replace(input, "$1/$2"), "\\$", "$"), "\\%", "%");
+}

@@ -1,0 +1,171 @@
+// Stars, praise, and the gate that holds the child at a section until its tasks are done.
+#include <algorithm>
+#include <cmath>
+
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/colours/BrandColor.h"
+#include "engine/values/Random.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+
+void ScrollingConceptManager::MarkCorrect(Element& element) {
+  element.markedCorrect = true;
+  element.markedIncorrect = false;
+  element.SetEnabled(false);
+  if (!element.hasBeenAnsweredIncorrectly) StarsOnFirstAttempt++;
+  MarkCorrect();
+}
+
+void ScrollingConceptManager::MarkCorrect(Layout& layout) {
+  if (std::exchange(layout.markedCorrect, true)) return;
+  layout.SetEnabled(false);
+  if (!layout.hasBeenAnsweredIncorrectly) StarsOnFirstAttempt++;
+  MarkCorrect();
+}
+
+void ScrollingConceptManager::MarkCorrect() {
+  CurrentStars++;
+  TotalStars++;
+  AnimateStar();
+  if (sections.empty() || CurrentStars < sections.front().stars) {
+    elementAtBottomLimit = false;
+    // One answer can give several stars, and the last of them must not take Next away.
+    if (!toolbox->IsNextShowing()) toolbox->Hide();
+    return;
+  }
+  Destroy(sections.front().image->Child(0));  // the hole in its point
+  sections.erase(sections.begin());
+  CurrentStars = 0;
+  scrollWarning->SetActive(false);
+  toolbox->ShowNextButton({this, [this] { NextButtonOnClick(); }});
+}
+
+void ScrollingConceptManager::MarkIncorrect(Element& element) {
+  element.hasBeenAnsweredIncorrectly = element.markedIncorrect = true;
+  MarkIncorrect();
+}
+
+void ScrollingConceptManager::MarkIncorrect(Layout& layout) {
+  layout.hasBeenAnsweredIncorrectly = true;
+  MarkIncorrect();
+}
+
+void ScrollingConceptManager::MarkIncorrect() {
+  incorrectSound->Play();
+  ShowToast("messageConceptIncorrect", 7, Terms::messageConceptTableIncorrect(), BrandColor::incorrectToastColor);
+}
+
+void ScrollingConceptManager::MarkAsIncomplete() {
+  ShowResponse(Terms::messageIncompleteConceptInteraction(), BrandColor::incorrectToastColor);
+}
+
+void ScrollingConceptManager::AnimateStar() {
+  if (isHelpMenu) return correctSound->Play();
+  starAnimation.Stop();
+  starOverlay->SetOpacity(0);
+  starOverlay->object->SetActive(true);
+  flyingStar->SetLocalPosition({});
+  flyingStar->SetRotation(0);
+  flyingStar->SetScale(0.3f);
+  flyingStar->SetActive(false);
+
+  auto dim = [this](float from, float to, float seconds) {
+    return Tweens::Number(*this, from, to, seconds, [this](float opacity) { starOverlay->SetOpacity(opacity); });
+  };
+  auto appear = [this] {
+    flyingStar->SetActive(true);
+    correctSound->Play();
+  };
+  auto arrive = [this] {
+    star->SetActive(true);
+    starCounter->SetText("+" + std::to_string(TotalStars));
+    flyingStar->SetActive(false);
+    ShowToast("messageConceptCorrect", 29, Terms::messageConceptTableCorrect(), BrandColor::correctToastColor);
+  };
+  starAnimation = TweenSequence(this)
+                      .Append(dim(0, 0.8f, 0.3f))
+                      .Call(this, appear)
+                      .Wait(0.5f)
+                      .Append(Tweens::ScaleTo(*flyingStar, 0.05f, 1))
+                      .Join(Tweens::MoveToCanvas(*flyingStar, star->Position(), 1))
+                      .Join(Tweens::RotateTo(*flyingStar, 10, 1))
+                      .Call(this, arrive)
+                      .Append(dim(0.8f, 0, 0.5f))
+                      .Call(this, [this] { starOverlay->object->SetActive(false); })
+                      .Id("starAnimation");
+}
+
+// The boxes of a table speak for themselves.
+void ScrollingConceptManager::ShowToast(const std::string& family, int count, const std::string& forTables,
+                                        Color color) {
+  if (!focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
+    ShowResponse(ILocalizationManager::GetTranslation(family + std::to_string(Random::Whole(1, count + 1))), color);
+  else if (focusedElement->record.userCanSelectCells) ShowResponse(forTables, color);
+}
+
+void ScrollingConceptManager::ShowResponse(const std::string& message, Color color) {
+  responseMessage->SetText(message);
+  responseArea->SetColor(color);
+  responseArea->object->SetActive(true);
+}
+
+void ScrollingConceptManager::HideResponse() { responseArea->object->SetActive(false); }
+
+// --- The gate
+
+float ScrollingConceptManager::Gate() const {
+  return sections.empty() || sections[0].startPoint == sections[0].progressPoint ? 0 : sections[0].progressPoint;
+}
+
+// A little beyond the gate, so that the last task stands clear of the warning and the toolbox.
+float ScrollingConceptManager::LowestPosition() const {
+  if (sections.empty()) return 0;
+  float room = scrollWarning->Height() + (elementAtBottomLimit ? toolbox->Height() : 0);
+  return std::min(Gate() + ScrollPositionOf(-room) - 1, 1.f);
+}
+
+bool ScrollingConceptManager::IsMoving() const {
+  return std::abs(scrollView->Speed().y) > 0.2f || Input::Wheel().y != 0;
+}
+
+void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
+  constexpr float rounding = 1e-5f;
+  const bool isHeld = !sections.empty() && scrollView->Position().y < LowestPosition() - rounding;
+  scrollWarning->SetActive(isHeld && !glide.IsRunning());
+  if (isHeld) {
+    scrollView->Stop();
+    scrollView->SetVerticalPosition(LowestPosition());
+  } else if (IsMoving()) {
+    const std::string type = focusedElement ? focusedElement->Type() : "";
+    CloseGlossary();
+    menuPanel->SetActive(false);
+    if (type != ConceptConstants::elementFractionInput) fractionNumberPad->Hide();
+    if (type != ConceptConstants::elementTextInput) numberPad->Hide();
+  }
+  prioritisedElement = nullptr;
+  prioritisedLayout = nullptr;
+  UpdateToolbox(skipToolboxAnimation);
+  ScheduleTTS();
+  float reached = std::clamp(std::max(Gate(), scrollView->Position().y), 0.f, 1.f);
+  progressFill->SetOffsets({.bottom = reached * progressBar->Height()});
+}
+
+void ScrollingConceptManager::NextButtonOnClick() {
+  HideResponse();
+  toolbox->HideNow();
+  elementAtBottomLimit = false;
+  GlideTo(sections.empty() ? 0 : sections.front().startPoint);
+}
+
+Tween ScrollingConceptManager::GlideTo(float position) {
+  glide.Stop();
+  scrollView->Stop();
+  scrollView->vertical = false;
+  glide = Tweens::Number(*this, scrollView->Position().y, position, ConceptConstants::scrollTime, [this](float now) {
+            scrollView->SetVerticalPosition(now);
+          }).Then(this, [this] { scrollView->vertical = true; });
+  return glide;
+}
+
+void ScrollingConceptManager::ScrollUp() { scrollView->SetSpeed({0, -object->Height()}); }
+void ScrollingConceptManager::ScrollDown() { scrollView->SetSpeed({0, object->Height()}); }

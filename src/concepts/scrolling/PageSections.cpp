@@ -1,0 +1,146 @@
+// When all layouts stand: the sections with their stars, the highlights, and the title.
+#include <algorithm>
+
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "concepts/scrolling/layouts/CLSection.h"
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Clock.h"
+#include "engine/values/Random.h"
+#include "state/ExerciseNames.h"
+#include "state/SceneParameters.h"
+
+void ScrollingConceptManager::FinishPage() {
+  const char* const characters[] = {"Maths", "English", "Tables", "Spell"};
+  const char* character = characters[RandomNumbers().Whole(0, std::size(characters))];
+  for (const Ref<CLSection>& section : page->GetAllBelow<CLSection>()) {
+    if (section->IsBreak()) section->object->SetActive(false);
+    else section->ShowCharacter(character);
+  }
+  title->SetText(conceptData.title);
+  titleSpeaker->content = Chars::IsBlank(conceptData.spokenTitle) ? conceptData.title : conceptData.spokenTitle;
+  titleSpeaker->played = false;
+  LayoutNow(*viewport);
+  scrollView->SetVerticalPosition(1);
+  CountSections();
+  CreateHighlightChannels();
+
+  HideResponse();
+  visibleContent->SetOpacity(1);
+  TakeInput(true);
+  StartTime = Clock::Local();
+  conceptTitleModal->ShowPopup(conceptData.title, conceptData.spokenTitle, {this, [this] { beginTTS = true; }},
+                               InstantiateExerciseIcon());
+  ConceptLoaded = true;
+  unfinishedConcept = hintsUsed = 0;
+  CheckProgress(true);
+}
+
+float ScrollingConceptManager::ScrollPositionOf(float heightOnPage) const {
+  float range = page->Height() - viewport->Height();
+  return range > 0 ? heightOnPage / range + 1 : 1;
+}
+
+// --- Sections
+
+void ScrollingConceptManager::CountSections() {
+  for (const Ref<SceneObject>& point : pointLayer->Children()) Destroy(point);
+  ConceptStars = 0;
+  int pending = 0;
+  float previous = 0;
+  bool isFirst = true;
+  for (const Ref<Layout>& layout : page->GetAllBelow<Layout>(true)) {
+    if (auto section = layout->object->Get<CLSection>()) {
+      if (pending > 0 && !isHelpMenu) AddSection(pending, *section, previous);
+      pending = 0;
+      continue;
+    }
+    if (std::exchange(isFirst, false)) UpdateHeaderSize(*layout);
+    pending += layout->TaskCount();
+  }
+}
+
+void ScrollingConceptManager::AddSection(int stars, const CLSection& closing, float& previous) {
+  // The first section fills the screen, so that the page does not begin beyond its gate.
+  if (sections.empty()) GrowHeader(HeightOfSection(closing) + viewport->Height());
+  float height = HeightOfSection(closing);
+  float progress = ScrollPositionOf(height + viewport->Height() - scrollWarning->Height());
+
+  Ref<SceneObject> point = Instantiate(pointTemplate, pointLayer.Get());
+  point->SetLocalPosition({0, (std::clamp(progress, 0.f, 1.f) - pointLayer->Pivot().y) * progressBar->Height()});
+  sections.push_back({stars, std::clamp(ScrollPositionOf(previous), 0.f, 1.f), progress, closing.object->name, point});
+  ConceptStars += stars;
+  previous = height;
+}
+
+// A hidden break has no place of its own: it lies at the lower edge of what is above it.
+float ScrollingConceptManager::HeightOfSection(const CLSection& section) const {
+  if (!section.IsBreak()) return HeightOnPage(*section.object, section.object->LocalRect().Top());
+  for (int i = section.object->SiblingIndex() - 1; i >= 0; i--) {
+    Ref<SceneObject> above = page->Child(i);
+    if (above->ActiveSelf() && above != highlights) return HeightOnPage(*above, above->LocalRect().Bottom());
+  }
+  return 0;
+}
+
+// A task at the very top could never be scrolled into the toolbox's reach.
+void ScrollingConceptManager::UpdateHeaderSize(const Layout& first) {
+  Ref<Element> highest;
+  for (const Ref<Element>& element : first.object->GetAllBelow<Element>()) {
+    bool isOpen = element->UsesToolbox() && !element->IsStatic() && (!element->Ungraded() || element->AllowReset());
+    if (isOpen && (!highest || element->Y() < highest->Y())) highest = element;
+  }
+  if (highest) GrowHeader((toolbox->Height() - std::abs(HeightOnPage(*highest->object))) * 1.5f);
+}
+
+void ScrollingConceptManager::GrowHeader(float extra) {
+  if (extra <= 0) return;
+  header->SetHeight(header->Height() + extra);
+  LayoutNow(*viewport);
+}
+
+// --- Highlights and the badge
+
+void ScrollingConceptManager::CreateHighlightChannels() {
+  for (const Ref<SceneObject>& channel : highlights->Children()) Destroy(channel);
+  if (!conceptData.highlights) return;
+  for (CDHighlight& highlight : *conceptData.highlights) {
+    if (!BrandColor::highlightColors.Find(highlight.color)) highlight.color = "blue";
+  }
+  // A document counts its breaks as if they took room.
+  auto heightOf = [&](const CDHighlight& highlight) {
+    float y = highlight.y - header->Height();
+    for (const Ref<CLSection>& section : page->GetAllBelow<CLSection>(true)) {
+      if (section->IsBreak() && HeightOfSection(*section) > y) y += PageMeasures::spacing + section->Height();
+    }
+    return y;
+  };
+  for (const auto& [name, color] : BrandColor::highlightColors) {
+    Ref<SceneObject> channel = SceneObject::Create(name, highlights.Get());
+    for (const CDHighlight& highlight : *conceptData.highlights) {
+      if (highlight.color != name) continue;
+      Ref<Graphic> patch = Instantiate<Graphic>(highlightTemplate, channel.Get());
+      patch->SetColor(color);
+      patch->object->name = name;
+      patch->object->SetSize({float(highlight.width), float(highlight.height)});
+      patch->object->SetLocalPosition({float(highlight.x), heightOf(highlight)});
+      patch->object->SetActive(false);
+    }
+  }
+}
+
+Picture ScrollingConceptManager::InstantiateExerciseIcon() {
+  for (const Ref<SceneObject>& badge : iconArea->Children()) Destroy(badge);
+  const std::string& exercise = SceneParameters::exercise;
+  if (exercise != ExerciseNames::addedExtra && exercise != ExerciseNames::newThisWeek &&
+      exercise != ExerciseNames::powerUp)
+    return {};
+  Picture icon = Util::LoadImage("exercises/" + exercise);
+  if (isHelpMenu) return icon;
+  Ref<Graphic> badge = Instantiate<Graphic>(badgeTemplate, iconArea.Get());
+  badge->SetColor(BrandColor::GetExerciseColors(exercise).secondary);
+  badge->object->GetInDirectChild<Image>()->SetPicture(icon);
+  return icon;
+}

@@ -1,0 +1,189 @@
+// The page of a scrolling lesson: builds it from its document, counts the stars, and holds the child at each section
+// until its tasks are done. One template, "concepts/ScrollingPage", serves the lesson's scene and the help menu.
+//
+// Scroll positions run from 1, the top, to 0. Heights on the page count from its upper edge, downwards negative.
+#pragma once
+
+#include "concepts/ConceptFeedbackView.h"
+#include "concepts/ReportConceptModal.h"
+#include "concepts/scrolling/GlossaryData.h"
+#include "concepts/scrolling/Layout.h"
+#include "concepts/scrolling/around/ConceptTitleModal.h"
+#include "concepts/scrolling/around/TextSpeaker.h"
+#include "concepts/scrolling/around/Toolbox.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/objects/Layouts.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/values/Culture.h"
+#include "ui/adultcheck/PinModalManager.h"
+#include "ui/dialogs/GenericPopup.h"
+
+class CLSection;
+
+class ScrollingConceptManager : public Component {
+ public:
+  // The stars that a section still waits for.
+  struct SectionInfo {
+    int stars = 0;
+    float startPoint = 1;     // the scroll position where it begins
+    float progressPoint = 0;  // where the heading that closes it reaches the warning bar
+    std::string name;         // of that heading
+    Ref<SceneObject> image;   // its point on the progress bar
+  };
+
+  // --- Parts of the template
+  bool isHelpMenu = false;
+  Ref<AudioSource> ttsAudioSource, correctSound, incorrectSound;
+  Ref<Group> visibleContent;
+  Ref<ScrollView> scrollView;
+  Ref<SceneObject> viewport, page, header, footer, highlights, overlayArea, scrollWarning, noLesson;
+  Ref<Button> loadQuestionsButton;
+  Ref<Text> title, helloLabel;
+  Ref<TextSpeaker> titleSpeaker;
+  Ref<SceneObject> iconArea, menuButton, menuPanel;
+  Ref<Toggle> readAloudSwitch;
+  Ref<Toolbox> toolbox;
+  Ref<Overlay> numberPad, fractionNumberPad;
+  Ref<SceneObject> glossary;
+  Ref<Graphic> responseArea;
+  Ref<Image> responseIcon;
+  Ref<Text> responseMessage;
+  Picture iconKM, iconKE, iconKS;
+  Ref<SceneObject> scrollbar, progressBar, progressFill, pointLayer;
+  Ref<SceneObject> star, flyingStar;
+  Ref<Text> starCounter, conceptDetails;
+  Ref<Graphic> starOverlay;
+  Ref<ChoiceModal> choiceModal;
+  Ref<GenericPopup> confirmationPopup;
+  Ref<ConceptTitleModal> conceptTitleModal;
+  Ref<ReportConceptModal> reportConceptModal;
+  Ref<PinModalManager> pinModalManager;
+  Ref<ConceptFeedbackView> conceptFeedbackView;
+  Template pointTemplate, highlightTemplate, badgeTemplate;
+
+  // --- Loading (PageLoading.cpp)
+  ConceptData conceptData;
+  bool ConceptLoaded = false;
+  DateTime StartTime;
+  std::string country = "eng";  // of the concept's voice and numbers
+  bool isUSConcept = false;
+
+  // Ends when the building has begun. A newer load overtakes it.
+  Task<void> LoadConcept(int conceptId);
+  Task<void> LoadDocument(int conceptId, Task<TextAsset> arriving);
+  Culture ConceptCultureInfo() const;
+  // "3/4" as a stacked fraction, and back.
+  static std::string FormatAsLatex(const std::string& input);
+  static std::string FormatAsPlainText(const std::string& input);
+
+  // --- Stars and the gate (PageMarking.cpp)
+  int CurrentStars = 0, ConceptStars = 0, TotalStars = 0, StarsOnFirstAttempt = 0, hintsUsed = 0;
+  std::vector<SectionInfo> sections;
+
+  void MarkCorrect(Element& element);  // counts each time
+  void MarkCorrect(Layout& layout);    // counts once
+  void MarkCorrect();
+  void MarkIncorrect(Element& element);
+  void MarkIncorrect(Layout& layout);
+  void MarkIncorrect();
+  void MarkAsIncomplete();
+  void ShowResponse(const std::string& message, Color color);
+  void HideResponse();
+  void CheckProgress(bool skipToolboxAnimation);
+  void NextButtonOnClick();
+  void ScrollUp();
+  void ScrollDown();
+
+  // --- Whom the toolbox serves (PageFocus.cpp)
+  Ref<Element> focusedElement, prioritisedElement;
+  Ref<Layout> focusedLayout, prioritisedLayout;
+  bool elementAtBottomLimit = false;
+
+  void UpdateToolbox(bool skipToolboxAnimation);
+  void DetermineToolboxDisplay(bool skipToolboxAnimation);
+  // One that is far from the middle is scrolled to first, when the finger has lifted. For the element that has the
+  // focus already nothing happens, and `onComplete` is not called.
+  void FocusElement(Element& element, Callback<> onComplete = {});
+  void PrioritiseElement(Element& element);
+  void PrioritiseLayout(Layout& layout);
+  bool IsScrollingByItself() const { return glide.IsRunning() || focusing.IsRunning(); }
+
+  float HeightOnPage(const SceneObject& of, float localY = 0) const { return of.PointTo(*page, {0, localY}).y; }
+  float ScrollPositionOf(float heightOnPage) const;  // at which it is at the top; not clamped
+
+  // --- Leaving (PageLeaving.cpp)
+  void LoadQuestionScene(bool showConceptFeedbackView);
+  void ExitExplanation();
+  void HideExitExplanationPopup();
+  void ReportIssue();
+
+  // --- Reading aloud (around/PageReadAloud.cpp)
+  bool autoPlaying = false, beginTTS = false, loadingTTS = false;
+  std::vector<Ref<TextSpeaker>> spokenElements, textSpeakers;
+
+  void ToggleAutoplay();
+  void ScheduleTTS();
+  void Update() override;
+
+  // --- The glossary (around/PageGlossary.cpp)
+  GlossaryData glossaryData;
+
+  Task<void> LoadGlossaryAsync();
+  void CloseGlossary();
+
+  void Start() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  FIELDS(isHelpMenu, ttsAudioSource, correctSound, incorrectSound, visibleContent, scrollView, viewport, page, header,
+         footer, highlights, overlayArea, scrollWarning, noLesson, loadQuestionsButton, title, helloLabel, titleSpeaker,
+         iconArea, menuButton, menuPanel, readAloudSwitch, toolbox, numberPad, fractionNumberPad, glossary,
+         responseArea, responseIcon, responseMessage, iconKM, iconKE, iconKS, scrollbar, progressBar, progressFill,
+         pointLayer, star, flyingStar, starCounter, conceptDetails, starOverlay, choiceModal, confirmationPopup,
+         conceptTitleModal, reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate, highlightTemplate,
+         badgeTemplate)
+  ACTIONS(CheckProgress, ScrollUp, ScrollDown, LoadQuestionScene, ExitExplanation, ReportIssue, ToggleAutoplay)
+
+ private:
+  int loads = 0;
+  int unfinishedConcept = 0;  // asked for, and not on the page yet
+  float defaultHeaderSize = 0;
+  Routine building, focusing;
+  Tween glide, starAnimation;
+
+  // PageLoading.cpp
+  void BeginLoading();
+  void ClearPage();
+  void GoWithoutLesson();
+  void TakeInput(bool on);
+
+  // PageBuilding.cpp
+  Routine ProcessConceptData();
+  Ref<Layout> InsertLayout(const CDLayout& record);
+  void FillFrame(Layout& layout, Frame& frame);
+
+  // PageSections.cpp
+  void FinishPage();
+  void CountSections();
+  void AddSection(int stars, const CLSection& closing, float& previous);
+  float HeightOfSection(const CLSection& section) const;
+  void UpdateHeaderSize(const Layout& first);
+  void GrowHeader(float extra);
+  void CreateHighlightChannels();
+  Picture InstantiateExerciseIcon();
+
+  // PageMarking.cpp
+  void AnimateStar();
+  void ShowToast(const std::string& family, int count, const std::string& forTables, Color color);
+  float Gate() const;
+  float LowestPosition() const;
+  bool IsMoving() const;
+  Tween GlideTo(float position);
+
+  // PageFocus.cpp
+  void ChooseTarget(const std::vector<Ref<Element>>& elements, const std::vector<Ref<Layout>>& layouts);
+  bool TargetUsesToolbox() const;
+  Routine ScrollAndFocus(Ref<Element> element, Callback<> onComplete);
+  void TakeFocus(Element& element, const Callback<>& onComplete);
+};

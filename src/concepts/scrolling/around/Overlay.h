@@ -1,0 +1,28 @@
+// A panel that floats over a lesson: the toolbox, a number pad. Unless it is static, the child can drag it about.
+#pragma once
+
+#include "engine/input/Pointer.h"
+
+class Overlay : public Component, public HandlesBeginDrag, public HandlesDrag {
+ public:
+  bool isStatic = false;
+
+  virtual bool IsActive() const { return object->ActiveSelf(); }
+  virtual void SetIsActive(bool on) { object->SetActive(on); }
+  virtual void Hide() { SetIsActive(false); }
+  virtual float Height() const { return object->Height(); }
+  float Width() const { return object->Width(); }
+  float X() const { return object->LocalPosition().x; }
+  float Y() const { return object->LocalPosition().y; }
+  // Its pivot stays inside its parent.
+  virtual void SetX(float x);
+  virtual void SetY(float y);
+
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+
+  FIELDS(isStatic)
+
+ private:
+  Vec2 offset;  // from the finger
+};

@@ -1,0 +1,103 @@
+#include "concepts/scrolling/around/Toolbox.h"
+
+#include <algorithm>
+
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+
+COMPONENT(Toolbox)
+COMPONENT(ToolboxPanel)
+
+static constexpr float toolboxSlideTime = 0.4f;
+
+void Toolbox::Show(Ref<Element> element, Ref<Layout> layout, Callback<> gradeAction, Callback<> resetAction,
+                   bool skipAnimation) {
+  currentElement = element;
+  currentLayout = layout;
+  if (!(element && element->UsesToolbox()) && !(layout && layout->UsesToolbox())) return;
+  HideAllParts();
+  Offer(*gradeButton, gradeAction);
+  Offer(*resetButton, resetAction);
+  hintButton->object->SetActive(element && element->HasHint());
+
+  // The faster the page moves, the faster it comes.
+  float speed = std::abs(ConceptConstants::ConceptManager()->scrollView->Speed().y);
+  if (!isActive) SlideIn(skipAnimation ? 0 : std::clamp(toolboxSlideTime - speed, 0.1f, toolboxSlideTime));
+  if (Ref<ToolboxPanel> panel = element ? PanelOf(element->Type()) : nullptr) {
+    panel->object->SetActive(true);
+    panel->Show(*element);
+  }
+}
+
+void Toolbox::ShowNextButton(Callback<> nextAction) {
+  SetIsActive(false);
+  HideAllParts();
+  Offer(*nextButton, nextAction);
+  SlideIn(toolboxSlideTime);
+}
+
+void Toolbox::HideAllParts() {
+  for (const Ref<Button>& button : {gradeButton, resetButton, nextButton, hintButton}) button->object->SetActive(false);
+  for (const Ref<SceneObject>& panel : panelArea->Children()) panel->SetActive(false);
+  hintModal->object->SetActive(false);
+  hintIcon->SetPicture(showHint);
+}
+
+void Toolbox::Offer(Button& button, const Callback<>& action) {
+  button.object->SetActive(bool(action));
+  button.onClick.RemoveOf(this);
+  // A second tap while it slides away must not mark the task again.
+  button.onClick.Add(this, [this, action] {
+    if (isActive) action.Call();
+  });
+}
+
+void Toolbox::SlideIn(float seconds) {
+  slide.Stop();
+  isActive = true;
+  object->SetActive(true);
+  if (seconds > 0) slide = Tweens::MoveAnchoredYTo(*object, 0, seconds);
+  else object->SetAnchoredPosition({});
+}
+
+void Toolbox::Hide() {
+  if (!slide.IsRunning()) HideNow();
+}
+
+void Toolbox::HideNow() {
+  if (!std::exchange(isActive, false)) return;
+  slide.Stop();
+  hintModal->object->SetActive(false);
+  slide =
+      Tweens::MoveAnchoredYTo(*object, -Height(), toolboxSlideTime).Then(this, [this] { object->SetActive(false); });
+}
+
+void Toolbox::SetIsActive(bool on) {
+  slide.Stop();
+  isActive = on;
+  object->SetAnchoredPosition({0, on ? 0 : -Height()});
+  object->SetActive(on);
+}
+
+void Toolbox::HintPressed() {
+  if (currentElement && currentElement->HasHint() && !hintModal->object->ActiveSelf()) {
+    hintModal->LoadContent(currentElement->Hint());
+    if (!std::exchange(currentElement->hintUsed, true)) currentElement->Page().hintsUsed++;
+  } else {
+    hintModal->object->SetActive(false);
+  }
+  hintIcon->SetPicture(hintModal->object->ActiveSelf() ? hideHint : showHint);
+}
+
+void Toolbox::ClearFloatingContent() {
+  for (const auto& [type, panel] : panels) panel->ClearFloatingContent();
+}
+
+Ref<ToolboxPanel> Toolbox::PanelOf(const std::string& type) {
+  if (auto made = panels.find(type); made != panels.end()) return made->second;
+  Template kind = ConceptKinds::PanelOf(type);
+  if (!kind) return {};
+  Ref<ToolboxPanel> panel = panels[type] = Instantiate<ToolboxPanel>(kind, panelArea.Get());
+  panel->object->SetActive(false);
+  return panel;
+}

@@ -1,0 +1,18 @@
+// The heading of a section, or a break, which is not seen. Each closes the section above it.
+#pragma once
+
+#include "concepts/scrolling/Layout.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/text/Text.h"
+
+class CLSection : public Layout {
+ public:
+  Optional<Image> sectionIcon;
+  Optional<Text> label;
+
+  bool IsBreak() const { return record.section == "break"; }
+  void Prepare() override;
+  void ShowCharacter(const std::string& character);
+
+  FIELDS(sectionIcon, label)
+};

@@ -1,0 +1,13 @@
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/Layout.h"
+
+// A story with a sum in it, inside a border of the product's colour.
+class CLWordProblem : public Layout {
+ public:
+  void Prepare() override {
+    Layout::Prepare();
+    if (record.isHalfWidth) object->SetWidth(object->Width() / 2);
+  }
+};
+COMPONENT(CLWordProblem)
+LAYOUT_KIND("wordProblem", "concepts/CLWordProblem")

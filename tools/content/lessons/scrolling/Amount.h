@@ -1,0 +1,27 @@
+// A number as a lesson writes it: 7, -2, 1,000, 0.25, 3/4 or 1 3/4.
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace lessons::scrolling {
+
+struct Amount {
+  int64_t top = 0, bottom = 1;  // not reduced
+  bool isFraction = false;
+  std::string text;  // as a record wants it: without commas, brackets and plus
+
+  double Value() const { return double(top) / bottom; }
+};
+
+// These throw for anything else.
+Amount ReadAmount(const std::string& written);
+int ReadWhole(const std::string& written);
+// The two sides of "3 to 7".
+std::pair<std::string, std::string> ReadPair(const std::string& written, const std::string& between);
+// "2, 4, 1,000": a comma parts them only before a blank.
+std::vector<std::string> ReadList(const std::string& written);
+
+}  // namespace lessons::scrolling

@@ -1,0 +1,115 @@
+// Bar models: a whole and its parts, and two bars compared.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "Amount.h"
+#include "ScrollingPage.h"
+#include "engine/values/Pattern.h"
+
+namespace lessons::scrolling {
+namespace {
+
+constexpr int valueButtons = 5;
+
+// "5", "?5", "£5" or "?2.5cm"
+struct Piece {
+  Amount amount;
+  bool isAsked = false;
+  std::string symbol;
+
+  std::string Value() const { return amount.isFraction ? fmt::format("{:.4f}", amount.Value()) : amount.text; }
+  std::string Label() const { return amount.isFraction ? amount.text : ""; }
+};
+
+Piece ReadPiece(const std::string& written, bool isShown) {
+  static const Pattern piece(R"(^(\?)?([£$€])?(.*?) ?(%|cm|km|kg|ml|m|g|l)?$)");
+  auto found = *piece.Find(written);
+  Piece read{ReadAmount(found[3]), !found[1].empty() && !isShown, found[2] + found[4]};
+  Need(read.amount.top > 0, "a bar needs a value above 0");
+  return read;
+}
+
+// The pieces of "3 + ?5 = 8", the one after the equals sign last.
+std::vector<Piece> ReadSum(const std::string& written, const std::string& sign, bool isShown) {
+  auto [left, right] = ReadPair(written, "=");
+  std::vector<Piece> pieces;
+  for (const std::string& part : SplitAt(Pattern("−").Replace(left, "-"), sign))
+    pieces.push_back(ReadPiece(part, isShown));
+  pieces.push_back(ReadPiece(right, isShown));
+  return pieces;
+}
+
+CDElement NewModel(const std::string& type, const std::vector<Piece>& pieces, const std::vector<std::string>& fields,
+                   bool isShown) {
+  CDElement model = NewElement(type, 1050, 300);
+  for (const Piece& piece : pieces) {
+    Need(piece.symbol == pieces[0].symbol, "all values need the same unit");
+    model.symbol = piece.symbol;
+  }
+  if (fields.size() > 1) {
+    for (const std::string& wrong : ReadList(fields[1]))
+      model.distractors.push_back(ReadPiece(wrong, true).amount.text);
+  }
+  int asked = std::ranges::count_if(pieces, &Piece::isAsked);
+  Need(asked > 0 || isShown, "mark what the child must find with ?");
+  NeedBetween("values to choose from", asked + model.distractors.size(), 0, valueButtons);
+  return model;
+}
+
+void CheckParts(const CDElement& model) { NeedBetween("parts", model.partData.size(), 2, 10); }
+
+void AddParts(const WordLine& line, ScrollingPage& page) {
+  const char* const colours[] = {"light purple", "light blue", "light yellow"};
+  auto fields = page.Ask(line, 1, 2);
+  std::vector<Piece> pieces = ReadSum(fields[0], "+", page.IsShown());
+  CDElement model = NewModel("partWholeBarModel", pieces, fields, page.IsShown());
+  Piece whole = pieces.back();
+  pieces.pop_back();
+  double sum = 0;
+  for (const Piece& part : pieces) {
+    // Equal parts look alike.
+    auto equal = std::ranges::find(pieces, part.Value(), &Piece::Value) - pieces.begin();
+    model.partData.push_back(fmt::format("{},{:d},{:d},{},{},0,0", part.Value(), !part.isAsked, part.isAsked,
+                                         colours[equal % std::size(colours)], part.Label()));
+    sum += part.amount.Value();
+  }
+  Need(std::abs(sum - whole.amount.Value()) < 1e-6, "the parts do not add up to the whole");
+  model.numberOfParts = pieces.size();
+  model.labelData = {fmt::format("{},0,{:d},{},0,0", whole.Value(), whole.isAsked, whole.Label())};
+  page.AddModel(line, model, CheckParts);
+}
+LESSON_WORD(ScrollingPage, AddParts, "parts: Find the part. | 3 + ?5 = 8 | 2, 4")
+
+void CheckComparison(const CDElement& model) {
+  NeedBetween("bars", model.barData.size(), 2, 3);
+  for (const std::string& row : model.barData) {
+    auto values = SplitAt(row, ",");
+    Need(values.size() >= 8, "a row of barData has eight values");
+    Need(values[2] != "1" || ReadWhole(values[5]) <= 1, "a bar to find cannot have several parts");
+  }
+}
+
+void AddComparison(const WordLine& line, ScrollingPage& page) {
+  auto fields = page.Ask(line, 1, 2);
+  std::vector<Piece> pieces = ReadSum(fields[0], "-", page.IsShown());
+  Need(pieces.size() == 3, "a comparison takes one number from another");
+  const Piece &longer = pieces[0], &shorter = pieces[1], &difference = pieces[2];
+  Need(std::abs(longer.amount.Value() - shorter.amount.Value() - difference.amount.Value()) < 1e-6,
+       "the difference is wrong");
+  auto bar = [](const Piece& piece, const char* colour) {
+    return fmt::format("{},{:d},{:d},{},{},1,0,0", piece.Value(), !piece.isAsked, piece.isAsked, colour, piece.Label());
+  };
+  CDElement model = NewModel("comparisonBarModel", pieces, fields, page.IsShown());
+  model.barData = {bar(longer, "light purple"), bar(shorter, "light blue")};
+  model.numberOfBars = 2;
+  model.wholeLabelsAfterModel = true;
+  // Its bracket begins where the second bar ends.
+  model.labelData = {fmt::format("{},1,{:d},{},1,0,0,0", difference.Value(), difference.isAsked, difference.Label())};
+  page.AddModel(line, model, CheckComparison);
+}
+LESSON_WORD(ScrollingPage, AddComparison, "compare: How many more? | 9 - 5 = ?4 | 5, 14")
+
+}  // namespace
+}  // namespace lessons::scrolling

@@ -1,0 +1,107 @@
+// Things to count with: ten frames, beads, base-ten blocks and the place-value chart.
+#include <algorithm>
+
+#include "Amount.h"
+#include "ScrollingPage.h"
+
+namespace lessons::scrolling {
+namespace {
+
+void CheckTenFrame(const CDElement& frame) {
+  int cells = frame.twentyFrame ? 20 : 10;
+  NeedBetween("counters", frame.startingCounterQuantityTenFrame + frame.surplusCounterQuantityTenFrame, 0, cells);
+  NeedBetween("counters", frame.finalValue, 0, cells);
+}
+
+void AddTenFrame(const WordLine& line, ScrollingPage& page) {
+  constexpr float fingerSized = 1.5f;
+  std::string counts = page.Ask(line, 1, 1)[0];
+  auto [from, to] = page.IsShown() && !counts.contains(" to ") ? std::pair(counts, counts) : ReadPair(counts, " to ");
+  int start = ReadWhole(from), end = ReadWhole(to);
+  Need(start != end || page.IsShown(), "there is nothing to add or take away");
+
+  bool isTwenty = std::max(start, end) > 10;
+  CDElement frame = NewElement("tenFrame", isTwenty ? 725 : 350, 160);
+  frame.scaleX = frame.scaleY = std::min(page.IsShown() ? float(page.Width()) / frame.width : fingerSized, fingerSized);
+  frame.twentyFrame = isTwenty;
+  frame.maxValue = isTwenty ? 20 : 10;
+  frame.finalValue = end;
+  frame.startingCounterQuantityTenFrame = page.IsShown() ? std::min(start, end) : start;
+  frame.surplusCounterQuantityTenFrame = page.IsShown() ? std::max(end - start, 0) : 0;
+  frame.startingCounterImageName = redCounter;
+  frame.surplusCounterImageName = yellowCounter;
+  page.AddModel(line, frame, CheckTenFrame);
+}
+LESSON_WORD(ScrollingPage, AddTenFrame, "tenframe: Make 7. | 3 to 7")
+
+void CheckBeads(const CDElement& frame) {
+  Need(std::ranges::count(std::vector{5, 10, 20, 50}, frame.maxValue), "a frame has 5, 10, 20 or 50 beads");
+  NeedBetween("beads", frame.finalValue, 0, frame.maxValue);
+  NeedBetween("startingValue", frame.startingValue, 0, frame.maxValue);
+}
+
+void AddBeads(const WordLine& line, ScrollingPage& page) {
+  constexpr int rowHeight = 100, border = 48;
+  auto [counted, all] = ReadPair(page.Ask(line, 1, 1)[0], " of ");
+  int beads = ReadWhole(all);
+  CDElement frame = NewElement("countingFrame", beads == 5 ? 580 : 1100, std::max(1, beads / 10) * rowHeight + border);
+  frame.maxValue = beads;
+  frame.finalValue = ReadWhole(counted);
+  frame.startingValue = page.IsShown() ? frame.finalValue : 0;
+  page.AddModel(line, frame, CheckBeads, {.type = beads == 50 ? "countingFrame" : "custom"});
+}
+LESSON_WORD(ScrollingPage, AddBeads, "beads: Show 7. | 7 of 10")
+
+void CheckBlocks(const CDElement& table) {
+  int most = table.disableTableColumn ? 99 : 499;
+  Need(!table.finalValues.empty(), "there is no answer");
+  for (int value : table.finalValues) NeedBetween("blocks", value, 0, most);
+  NeedBetween("startingValue", table.startingValue, 0, most);
+}
+
+void AddBlocks(const WordLine& line, ScrollingPage& page) {
+  int number = ReadWhole(page.Ask(line, 1, 1)[0]);
+  CDElement table = NewElement("base10", 1100, 520);
+  table.finalValues = {number};
+  table.startingValue = page.IsShown() ? number : 0;
+  table.buttonsActive = {true, true, true};
+  table.disableTableColumn = number < 100;
+  table.showNumericalValues = true;
+  page.AddModel(line, table, CheckBlocks, {.type = "base10"});
+}
+LESSON_WORD(ScrollingPage, AddBlocks, "blocks: Build 243. | 243")
+
+// Of a number in thousandths: from its highest digit, or the ones, to its lowest digit, or the ones.
+int ColumnsFor(int thousandths) {
+  std::string digits = std::to_string(thousandths);
+  int lowest = std::min<int>(3, digits.size() - 1 - digits.find_last_not_of('0'));
+  return std::max<int>(4, digits.size()) - lowest;
+}
+
+void CheckPlaces(const CDElement& chart) {
+  Need(!chart.finalValues.empty(), "there is no answer");
+  for (int value : chart.finalValues) {
+    NeedBetween("thousandths", value, 1, 99'999'000);
+    NeedBetween("columns", ColumnsFor(value), 1, 5);
+  }
+  NeedBetween("startingValue", chart.startingValue, 0, 99'999'000);
+}
+
+void AddPlaces(const WordLine& line, ScrollingPage& page) {
+  Amount number = ReadAmount(page.Ask(line, 1, 1)[0]);
+  Need(!number.isFraction && number.bottom <= 1000, "the chart ends with the thousandths");
+  Need(number.top > 0 && number.Value() <= 99'999, "the chart shows numbers above 0 and up to 99,999");
+  int thousandths = number.top * (1000 / number.bottom);
+  CDElement chart = NewElement("placeValue", 1100, 520);
+  chart.finalValues = {thousandths};
+  chart.startingValue = page.IsShown() ? thousandths : 0;
+  chart.minimumColumns = std::max(2, ColumnsFor(thousandths));
+  chart.wholeLabelsAfterModel = number.Value() < 10;  // the missing columns are those at the left
+  chart.showDecimalPoint = thousandths % 1000 != 0;
+  chart.showNumericalValues = !chart.showDecimalPoint;
+  page.AddModel(line, chart, CheckPlaces, {.type = "placeValue"});
+}
+LESSON_WORD(ScrollingPage, AddPlaces, "places: Build 30.5. | 30.5")
+
+}  // namespace
+}  // namespace lessons::scrolling

@@ -1,0 +1,47 @@
+// The words that scrolling lessons explain at a tap. A term is a line:
+//
+//   factor (KS2): A number that divides another one exactly.
+#include <fmt/format.h>
+
+#include <set>
+
+#include "ScrollingPage.h"
+#include "concepts/scrolling/GlossaryData.h"
+#include "engine/values/Pattern.h"
+#include "tools/content/ContentKind.h"
+#include "tools/content/lessons/RecordKeys.h"
+
+namespace lessons::scrolling {
+namespace {
+
+void PackGlossary(PackagePart& part, const std::string& file, CurriculumProduct product) {
+  static const Pattern entry(R"(^([^:(]+?)(?: \((KS1|KS2|KS1, KS2)\))? ?: ?(.+)$)");
+  const char* example = "factor (KS2): A number that divides another one exactly.";
+  GlossaryData glossary;
+  LessonAssets assets;
+  std::set<std::pair<std::string, std::string>> seen;
+  ReadLines(LinesOf({file}), [&](const SourceLine& line) {
+    Place place{line.file, line.number};
+    auto found = entry.Find(line.text);
+    if (!found) place.Fail("cannot read this term", example);
+    if (!seen.emplace((*found)[1], (*found)[2]).second) place.Fail("this term is explained already", example);
+    auto [picture, text] = SplitPicture((*found)[3]);
+    glossary.data.push_back({(*found)[1], AsFormula(text), SpokenLessonText(text), picture, (*found)[2]});
+    AddSpeech(assets, glossary.data.back().spokenDefinition, product);
+    AddPicture(assets, picture, place);
+  });
+  part.Add("text", fmt::format("eng_glossary_{}", int(product)), ".json", WithoutDefaults(glossary).Write());
+  HandOver(assets, {file, 1}, part);
+}
+
+const char* const mathsFile = "content/lessons/glossary-maths.txt";
+const char* const englishFile = "content/lessons/glossary-english.txt";
+
+void PackGlossaries(PackagePart& part) {
+  PackGlossary(part, mathsFile, CurriculumProduct::Maths);
+  PackGlossary(part, englishFile, CurriculumProduct::English);
+}
+CONTENT_KIND(PackGlossaries, "glossaries", mathsFile, englishFile)
+
+}  // namespace
+}  // namespace lessons::scrolling

@@ -1,0 +1,110 @@
+// Number lines: one to point on, and one to hop along.
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "Amount.h"
+#include "ScrollingPage.h"
+#include "engine/values/Pattern.h"
+
+namespace lessons::scrolling {
+namespace {
+
+// How many steps lie between two numbers, when that is a whole number.
+std::optional<int> StepsBetween(const Amount& from, const Amount& to, const Amount& step) {
+  double steps = (to.Value() - from.Value()) / step.Value();
+  if (std::abs(steps) > 1e6 || std::abs(steps - std::round(steps)) > 1e-6) return {};
+  return int(std::round(steps));
+}
+
+// From 1.
+int LabelOf(const CDElement& line, const std::string& value) {
+  auto steps = StepsBetween(ReadAmount(line.firstValue), ReadAmount(value), ReadAmount(line.step));
+  Need(steps && *steps >= 0 && *steps < line.numberOfSteps, value + " is no mark of the line");
+  return *steps + 1;
+}
+
+// "0..10" or "0..2 by 1/4"
+CDElement NewLine(const std::string& type, const std::string& range, const std::string& target, int height) {
+  auto [ends, by] = range.contains(" by ") ? ReadPair(range, " by ") : std::pair(range, std::string("1"));
+  auto [from, to] = ReadPair(ends, "..");
+  Amount first = ReadAmount(from), step = ReadAmount(by), answer = ReadAmount(target);
+  Need(step.top != 0, "the step cannot be 0");
+  auto steps = StepsBetween(first, ReadAmount(to), step);
+  Need(steps && *steps > 0, "the steps do not lead from " + from + " to " + to);
+
+  CDElement line = NewElement(type, 1150, height);
+  line.firstValue = first.text;
+  line.step = step.text;
+  line.numberOfSteps = *steps + 1;
+  line.minTargetValue = line.maxTargetValue = answer.text;
+  line.showFractions = first.isFraction || step.isFraction;
+  bool isImproper = answer.isFraction && !answer.text.contains(' ') && std::abs(answer.top) >= answer.bottom;
+  line.mixedFractions = line.showFractions && !isImproper;
+  // Long labels are turned upright, and need room below the line.
+  if (!line.showFractions && std::max({from.size(), to.size(), by.size()}) > 2) line.height += 130;
+  return line;
+}
+
+void CheckTarget(const CDElement& line, const std::string& target) {
+  static const Pattern tooLong("[0-9]{3}"), minusOne(R"(^-1($|[ /]))");
+  if (line.showFractions) {
+    Need(!tooLong.Matches(target), "on a line of fractions the answer has at most two digits in each part");
+    Need(!minusOne.Matches(target), "on a line of fractions the answer cannot begin with -1");
+  }
+  Need(line.showFractions || target.size() - std::ranges::count(target, '.') <= 7, "the answer has over seven digits");
+}
+
+void CheckLine(const CDElement& line) {
+  NeedBetween("labels on a line", line.numberOfSteps, 2, 21);
+  NeedBetween("startingPosition", line.startingPosition, 0, line.numberOfSteps);
+  CheckTarget(line, line.minTargetValue);
+  CheckTarget(line, line.maxTargetValue);
+}
+
+void AddLine(const WordLine& written, ScrollingPage& page) {
+  auto fields = page.Ask(written, 2, 2);
+  CDElement line = NewLine("labelNumberLine", fields[0], fields[1], 250);
+  int target = LabelOf(line, fields[1]);
+  line.startingPosition = page.IsShown() ? target : target == 1 ? line.numberOfSteps : 1;
+  page.AddModel(written, line, CheckLine);
+}
+LESSON_WORD(ScrollingPage, AddLine, "line: Find 7. | 0..10 | 7")
+
+bool HopsReachTarget(const CDElement& line) {
+  std::set<int> reached = {line.startingPosition};
+  for (int round = 0; round < line.numberOfSteps; round++) {
+    for (const std::string& hop : line.hops) {
+      auto steps = StepsBetween({}, ReadAmount(hop), ReadAmount(line.step));
+      Need(steps && *steps != 0, "a hop of " + hop + " does not end on a mark");
+      for (int from : std::set(reached)) {
+        if (from + *steps >= 1 && from + *steps <= line.numberOfSteps) reached.insert(from + *steps);
+      }
+    }
+  }
+  return reached.contains(LabelOf(line, line.minTargetValue));
+}
+
+void CheckHops(const CDElement& line) {
+  CheckLine(line);
+  if (line.freeformHops || line.isStatic) return;
+  NeedBetween("hops", line.hops.size(), 1, 4);
+  Need(HopsReachTarget(line), "these hops never reach " + line.minTargetValue);
+}
+
+void AddHops(const WordLine& written, ScrollingPage& page) {
+  auto fields = page.Ask(written, 2, 3);
+  auto [start, end] = ReadPair(fields[1], " to ");
+  CDElement line = NewLine("hopNumberLine", fields[0], end, 480);
+  Need(LabelOf(line, start) != LabelOf(line, end), "the hops end where they begin");
+  line.startingPosition = LabelOf(line, page.IsShown() ? end : start);
+  line.freeformHops = fields.size() == 2 && !page.IsShown();
+  if (fields.size() == 3) {
+    for (const std::string& hop : ReadList(fields[2])) line.hops.push_back(ReadAmount(hop).text);
+  }
+  page.AddModel(written, line, CheckHops, {.type = "layoutHopNumberLine"});
+}
+LESSON_WORD(ScrollingPage, AddHops, "hops: Add 4. | 0..10 | 3 to 7 | +2, -1")
+
+}  // namespace
+}  // namespace lessons::scrolling

@@ -1,0 +1,277 @@
+#include "ScrollingPage.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "concepts/SpeechKeys.h"
+#include "tools/content/lessons/RecordKeys.h"
+
+namespace lessons::scrolling {
+
+namespace {
+
+using namespace PageMeasures;
+
+constexpr int padding = 16;  // above and below the elements of a layout
+
+const Words<ScrollingPage>& AllWords() { return Words<ScrollingPage>::All(); }
+
+// "Show your work." is a sentence: with a capital, a prefix counts only before a word.
+bool TakePrefix(LessonLine& line, const std::string& prefix, bool alsoBeforeText) {
+  if (!SmallLetters(line.whole).starts_with(prefix + " ")) return false;
+  std::string rest = line.whole.substr(prefix.size() + 1),
+              word = SmallLetters(Chars::Trim(rest.substr(0, rest.find(':'))));
+  if (word.starts_with("show ")) word.erase(0, 5);
+  bool beforeWord = rest.contains(':') && AllWords().examples.byWord.contains(word);
+  if (!beforeWord && !(alsoBeforeText && line.whole.starts_with(prefix))) return false;
+  line.whole = rest;
+  return true;
+}
+
+bool IsBeside(LessonLine line) { return TakePrefix(line, "beside", true); }
+
+CDLayout Section(const std::string& section) { return {.type = "section", .section = section}; }
+
+int HeightOf(const CDLayout& layout) { return layout.type == "section" ? sectionHeight : layout.height; }
+
+void AddHints(const WordLine& line, CDElement& element) {
+  auto add = [&](const char* type, const std::string& content, const std::string& spoken) {
+    element.hintContentTypes.push_back(type);
+    element.hintContent.push_back(content);
+    element.hintContentAudio.push_back(spoken);
+  };
+  for (const std::string& hint : line.Below("hint")) {
+    auto [picture, text] = SplitPicture(hint);
+    if (!picture.empty()) add("image", picture, "");
+    if (!text.empty()) add("text", AsFormula(text), SpokenLessonText(text));
+  }
+}
+
+// A page of a hint has two steps, and one speaker for both.
+void NoteHints(LessonAssets& assets, const CDElement& element, const Place& place, CurriculumProduct product) {
+  size_t steps =
+      std::min({element.hintContent.size(), element.hintContentAudio.size(), element.hintContentTypes.size()});
+  for (size_t first = 0; first < steps; first += 2) {
+    std::vector<std::string> spoken;
+    for (size_t i = first; i < std::min(first + 2, steps); i++) {
+      if (element.hintContentTypes[i] == "text") spoken.push_back(element.hintContentAudio[i]);
+      if (element.hintContentTypes[i] == "image") AddPicture(assets, element.hintContent[i], place);
+    }
+    AddSpeech(assets, Chars::Join(spoken, ", "), product);
+  }
+}
+
+void SetOnFrame(CDLayout& layout, const Setting& setting) {
+  auto& frames = layout.tableCellFrames.empty() ? layout.frames : layout.tableCellFrames;
+  if (setting.number < 1 || setting.number > int(frames.size()))
+    setting.place.Fail(fmt::format("this line has frames 1 to {}", frames.size()), "  set frame 1 lockInPosition: yes");
+  CDFrame& frame = frames[setting.number - 1];
+  if (frame.elements.empty()) Set(frame, setting);
+  else if (!TrySet(frame, setting)) Set(frame.elements.back(), setting);
+}
+
+MadeLesson MakeScrollingLesson(const Lesson& lesson) { return ScrollingPage(lesson).Make(); }
+LESSON_FORM("scrolling", MakeScrollingLesson)
+
+}  // namespace
+
+MadeLesson ScrollingPage::Make() {
+  data = {.title = lesson.title, .spokenTitle = SpokenLessonText(lesson.title), .id = std::to_string(lesson.id)};
+  if (!lesson.yearTag.empty()) data.tags = {lesson.yearTag};
+  data.layouts = {Section("letsLearn")};
+
+  Problems problems;
+  const auto& lines = lesson.lines;
+  for (size_t i = 0; i < lines.size(); i++)
+    problems.Try(lines[i].place.Name(), [&] { AddLine(lines[i], i + 1 < lines.size() && IsBeside(lines[i + 1])); });
+  problems.ThrowIfAny();
+  NeedAllLit();
+
+  // Without it the last tasks would neither count nor hold the page.
+  data.layouts.push_back(Section("break"));
+  if (!lit.empty() && !data.highlights) data.highlights = Highlights();
+  AddSpeech(made, Chars::IsBlank(data.spokenTitle) ? data.title : data.spokenTitle, lesson.product);
+  made.document = WithoutDefaults(data);
+  return std::move(made);
+}
+
+void ScrollingPage::AddLine(LessonLine written, bool nextIsBeside) {
+  bool hasLeftNeighbour = inColumn && !isBeside && data.layouts.back().type == "twoColumn";
+  isBeside = TakePrefix(written, "beside", true);
+  isShown = TakePrefix(written, "show", false);
+  inColumn = isBeside || nextIsBeside;
+  question = {};
+  if (isBeside && !hasLeftNeighbour)
+    written.place.Fail("\"beside\" needs one line before it that fits a column", "beside 3 rows of 4 make 12.");
+
+  size_t firstLayout = data.layouts.size() - (isBeside ? 1 : 0);
+  AllWords().Add(AllWords().examples.Cut(written), *this);
+  NoteAssets(written.place, firstLayout);
+}
+
+TextLook ScrollingPage::Look(const WordLine& line, const std::string& text, const char* textType) const {
+  TextLook look{Width(), textType, false, line.Spoken(text)};
+  for (const Setting& setting : line.settings) {
+    if (setting.target.empty() && setting.key == "textType" && FontSize(setting.value)) look.textType = setting.value;
+  }
+  return look;
+}
+
+std::vector<std::string> ScrollingPage::Ask(const WordLine& line, size_t least, size_t most) {
+  if (isShown && most == 0 && line.text.empty()) return {};
+  size_t asked = isShown ? 0 : 1;
+  line.NeedFields(least + asked, most + asked);
+  if (asked) question = TextBlock(line.fields[0], {Width(), "M: 40px", true, line.Spoken(line.fields[0])});
+  return {line.fields.begin() + asked, line.fields.end()};
+}
+
+void ScrollingPage::AddText(const WordLine& line, Block block, const std::string& layoutType) {
+  Need(!isShown, "only a model can be shown");
+  line.AllowBelow({"say"});
+  SetOnElement(line, block.Main(), nullptr);
+  Place(line, std::move(block), {.type = layoutType});
+}
+
+void ScrollingPage::AddInput(const WordLine& line, Block block, Check check) {
+  Need(!isShown, "only a model can be shown");
+  line.AllowBelow({"say", "hint"});
+  AddHints(line, block.Main());
+  SetOnElement(line, block.Main(), check);
+  Place(line, std::move(block), {.type = "custom"});
+}
+
+void ScrollingPage::AddModel(const WordLine& line, CDElement model, Check check, CDLayout own) {
+  if (own.tableCellFrames.empty()) line.AllowBelow({"say", "hint"});
+  if (isShown) model.isStatic = true;
+  model.ungraded = model.isStatic;
+  AddHints(line, model);
+  SetOnElement(line, model, check);
+  Place(line, {{model}}, std::move(own));
+}
+
+void ScrollingPage::AddLayout(const WordLine& line, CDLayout layout) {
+  Need(!isShown, "only a model can be shown");
+  Need(!inColumn, "this needs the whole width, and cannot stand beside another line");
+  Need(line.Below("hint").empty(), "this task has no hint button: put the help in a sentence above it");
+  line.AllowBelow({"say"});
+  PlaceQuestion();
+  data.layouts.push_back(std::move(layout));
+  SetOnPage(line, true);
+  if (data.layouts.back().type != "section") return LightLastLine();
+  NeedAllLit();
+  pointInSection.reset();
+}
+
+void ScrollingPage::PlaceQuestion() {
+  if (question.elements.empty()) return;
+  data.layouts.push_back({.type = "title", .frames = {{question.elements}}, .height = question.Height() + 2 * padding});
+}
+
+void ScrollingPage::Place(const WordLine& line, Block block, CDLayout layout) {
+  bool fitsColumn = (layout.type == "custom" || layout.type == "title") && block.Width() <= columnWidth + 1;
+  Need(!inColumn || fitsColumn, "this needs the whole width, and cannot stand beside another line");
+  Need(block.Width() <= pageWidth + 1, "this is wider than the page");
+  if (inColumn) block = Stacked(question, block, gutter);
+  else PlaceQuestion();
+
+  if (!isBeside) data.layouts.push_back(inColumn ? CDLayout{.type = "twoColumn"} : std::move(layout));
+  CDLayout& placed = data.layouts.back();
+  placed.frames.push_back({block.elements});
+  placed.height = std::max(placed.height, block.Height() + 2 * (placed.type == "wordProblem" ? 3 * padding : padding));
+  auto isDiagram = [](const CDFrame& frame) { return frame.elements.back().type == "fractionDiagram"; };
+  if (isBeside && std::ranges::all_of(placed.frames, isDiagram)) placed.type = "fractionDiagram";
+  SetOnPage(line, false);
+  LightLastLine();
+}
+
+void ScrollingPage::SetOnElement(const WordLine& line, CDElement& element, Check check) {
+  for (const Setting& setting : line.settings) {
+    if (setting.target.empty() && !setting.number) Set(element, setting);
+  }
+  if (check) check(element);
+}
+
+void ScrollingPage::SetOnPage(const WordLine& line, bool layoutIsMain) {
+  for (const Setting& setting : line.settings) {
+    bool isPlain = setting.target.empty() && !setting.number;
+    if (setting.target == "layout" || (isPlain && layoutIsMain)) Set(data.layouts.back(), setting);
+    else if (setting.target == "frame") SetOnFrame(data.layouts.back(), setting);
+    else if (setting.target == "lesson") Set(data, setting);
+    else if (!isPlain)
+      setting.place.Fail("after \"set\" comes a key, layout, frame or lesson", "  set layout height: 300");
+  }
+}
+
+// A phrase lights all rectangles of its colour in its section.
+void ScrollingPage::LightNextLines(const WordLine& line, std::vector<std::string> colours) {
+  Need(!pointInSection, "a section has only one \"point\": put this one after \"your turn\" or \"challenge\"");
+  pointInSection = line.place;
+  coloursToLight = std::move(colours);
+}
+
+void ScrollingPage::LightLastLine() {
+  const CDLayout& layout = data.layouts.back();
+  if (coloursToLight.empty() || layout.frames.empty()) return;
+  lit.push_back({data.layouts.size() - 1, isBeside ? 1u : 0u, coloursToLight.front()});
+  coloursToLight.erase(coloursToLight.begin());
+}
+
+void ScrollingPage::NeedAllLit() const {
+  if (coloursToLight.empty()) return;
+  pointInSection->Fail("each phrase needs a line below it to light", "point: 43 has 4 tens. | tens");
+}
+
+std::vector<CDHighlight> ScrollingPage::Highlights() const {
+  std::vector<CDHighlight> highlights;
+  for (auto& [index, frame, colour] : lit) {
+    int top = spacing;
+    for (size_t i = 0; i < index; i++) top += HeightOf(data.layouts[i]) + spacing;
+    const CDLayout& layout = data.layouts[index];
+    bool hasColumns = layout.type == "twoColumn" || layout.type == "fractionDiagram";
+    int x = hasColumns ? (columnWidth + gutter) / 2 * (frame ? 1 : -1) : 0;
+    highlights.push_back({layout.height, hasColumns ? columnWidth : pageWidth, x, -top - layout.height / 2, colour});
+  }
+  return highlights;
+}
+
+void ScrollingPage::NoteAssets(const lessons::Place& place, size_t firstLayout) {
+  auto note = [&](const std::vector<CDFrame>& frames) {
+    for (const CDFrame& frame : frames) {
+      for (const CDElement& element : frame.elements) {
+        if (!element.hideSpeaker) AddSpeech(made, element.spokenText, lesson.product);
+        if (element.type == "image") AddPicture(made, element.imageName, place);
+        for (const std::string& counter : {element.tileCounterImageName, element.unsortedCounterImageName,
+                                           element.startingCounterImageName, element.surplusCounterImageName})
+          AddPicture(made, counter, place);
+        NoteHints(made, element, place, lesson.product);
+      }
+    }
+  };
+  for (size_t i = firstLayout; i < data.layouts.size(); i++) {
+    note(data.layouts[i].frames);
+    note(data.layouts[i].tableCellFrames);
+  }
+}
+
+void Need(bool holds, std::string_view problem) {
+  if (!holds) throw std::runtime_error(std::string(problem));
+}
+
+void NeedBetween(std::string_view what, int value, int least, int most) {
+  if (value < least || value > most)
+    throw std::runtime_error(fmt::format("{}: {} to {} are possible, not {}", what, least, most, value));
+}
+
+void AddSpeech(LessonAssets& assets, const std::string& spoken, CurriculumProduct product) {
+  if (auto key = ConceptAudio::KeyForProduct(spoken, "eng", int(product)))
+    assets.clips["CEA/KelvraCreator/" + *key] = spoken;
+}
+
+void AddPicture(LessonAssets& assets, const std::string& name, const lessons::Place& place) {
+  if (name.empty() || name == redCounter || name == yellowCounter) return;
+  assets.pictures["Scrolling/" + name] = name;
+  assets.picturePlaces.emplace(name, place);
+}
+
+}  // namespace lessons::scrolling

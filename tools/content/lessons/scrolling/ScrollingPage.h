@@ -1,0 +1,83 @@
+// A scrolling lesson while it is made. The function of each word reads its line and adds a block or a whole layout:
+//
+//   void AddClock(const WordLine& line, ScrollingPage& page) {
+//     auto fields = page.Ask(line, 1, 1);                // the fields after the question
+//     CDElement clock = NewElement("clock", 900, 480);
+//     …
+//     page.AddModel(line, clock, CheckClock);
+//   }
+//   LESSON_WORD(ScrollingPage, AddClock, "clock: Show half past three. | 3:30")
+#pragma once
+
+#include "Block.h"
+#include "tools/content/lessons/LessonForms.h"
+#include "tools/content/lessons/LessonMarks.h"
+
+namespace lessons::scrolling {
+
+// Throws for a record that the app would clamp or could not mark. Runs after the line's "set".
+using Check = void (*)(const CDElement&);
+
+class ScrollingPage {
+ public:
+  explicit ScrollingPage(const Lesson& lesson) : lesson(lesson) {}
+  MadeLesson Make();
+
+  // --- For the functions of the words
+
+  const Lesson& lesson;
+  int Width() const { return inColumn ? PageMeasures::columnWidth : PageMeasures::pageWidth; }
+  // The line begins with "show": it has no question, and its model shows the answer.
+  bool IsShown() const { return isShown; }
+  // How this line's text looks and what its speaker says.
+  TextLook Look(const WordLine& line, const std::string& text, const char* textType = "M: 40px") const;
+
+  // Takes the first field for the question, which will stand above what is added next. Gives the other fields.
+  std::vector<std::string> Ask(const WordLine& line, size_t least, size_t most);
+
+  void AddText(const WordLine& line, Block block, const std::string& layoutType = "custom");
+  // Something to type in. It takes the line's hints.
+  void AddInput(const WordLine& line, Block block, Check check);
+  // Takes the hints too, and can be shown. Some stand only in a layout of their own type.
+  void AddModel(const WordLine& line, CDElement model, Check check, CDLayout own = {.type = "custom"});
+  // A task that is marked as a whole, or a section.
+  void AddLayout(const WordLine& line, CDLayout layout);
+  // Each of the next lines gets a highlight of one of these colours.
+  void LightNextLines(const WordLine& line, std::vector<std::string> colours);
+
+ private:
+  struct Lit {
+    size_t layout, frame;
+    std::string colour;
+  };
+
+  void AddLine(LessonLine written, bool nextIsBeside);
+  void Place(const WordLine& line, Block block, CDLayout layout);
+  void PlaceQuestion();
+  void SetOnElement(const WordLine& line, CDElement& element, Check check);
+  void SetOnPage(const WordLine& line, bool layoutIsMain);
+  void LightLastLine();
+  void NeedAllLit() const;
+  void NoteAssets(const lessons::Place& place, size_t firstLayout);
+  std::vector<CDHighlight> Highlights() const;
+
+  ConceptData data;
+  MadeLesson made;
+  Block question;
+  bool isShown = false, isBeside = false, inColumn = false;
+  std::vector<std::string> coloursToLight;
+  std::optional<lessons::Place> pointInSection;
+  std::vector<Lit> lit;
+};
+
+void Need(bool holds, std::string_view problem);
+void NeedBetween(std::string_view what, int value, int least, int most);
+
+// Lists the clip of exactly what a speaker holds.
+void AddSpeech(LessonAssets& assets, const std::string& spoken, CurriculumProduct product);
+void AddPicture(LessonAssets& assets, const std::string& name, const lessons::Place& place);
+
+// The two pictures that are made for counters.
+inline const std::string redCounter = "CounterRed", yellowCounter = "CounterYellow";
+
+}  // namespace lessons::scrolling

@@ -1,0 +1,13 @@
+// The headings of a scrolling lesson show one of the four characters, which cheers when it is the child's turn.
+#include "tools/content/ContentKind.h"
+#include "tools/content/lessons/Lesson.h"
+
+static void ListSectionIcons(PackagePart& part) {
+  for (std::string name : {"Maths", "English", "Tables", "Spell"}) {
+    std::string picture = "characters/" + lessons::SmallLetters(name), folder = "ScrollingConcepts/Icons/";
+    part.AddSecondKey("picture", folder + "letsLearn" + name, picture);
+    part.AddSecondKey("picture", folder + "yourTurn" + name, picture + "Happy");
+    part.AddSecondKey("picture", folder + "challenge" + name, picture + "Happy");
+  }
+}
+CONTENT_KIND(ListSectionIcons, "sectionIcons")

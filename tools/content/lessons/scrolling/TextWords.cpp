@@ -1,0 +1,65 @@
+// Sentences, pictures, titles and sections.
+#include <fmt/format.h>
+
+#include "ScrollingPage.h"
+#include "engine/values/Chars.h"
+
+namespace lessons::scrolling {
+namespace {
+
+void AddSentence(const WordLine& line, ScrollingPage& page) {
+  page.AddText(line, TextBlock(line.text, page.Look(line, line.text)));
+}
+LESSON_TEXT(ScrollingPage, AddSentence)
+
+void AddTitle(const WordLine& line, ScrollingPage& page) {
+  line.NeedFields(1, 1);
+  TextLook look = page.Look(line, line.text, "L: 48px");
+  look.bold = true;
+  page.AddText(line, TextBlock(line.text, look), "title");
+}
+LESSON_WORD(ScrollingPage, AddTitle, "title: Equal rows")
+
+void AddProblem(const WordLine& line, ScrollingPage& page) {
+  constexpr int insideTheBorder = 1100;
+  line.NeedFields(1, 1);
+  TextLook look = page.Look(line, line.text);
+  look.width = insideTheBorder;
+  page.AddText(line, TextBlock(line.text, look), "wordProblem");
+}
+LESSON_WORD(ScrollingPage, AddProblem, "problem: Sam has 3 bags of 4 pears.")
+
+void AddPoint(const WordLine& line, ScrollingPage& page) {
+  line.NeedFields(2, 3);
+  const std::string& text = line.fields[0];
+  Need(!HasFraction(text) && SplitPicture(text).picture.empty(), "a \"point\" holds neither fractions nor a picture");
+  std::vector<std::string> colours = {"blue", "orange"}, phrases;
+  colours.resize(line.fields.size() - 1);
+  for (size_t i = 0; i < colours.size(); i++) {
+    const std::string& phrase = line.fields[i + 1];
+    Need(WithoutBold(text).contains(phrase), fmt::format("\"{}\" is not in the sentence", phrase));
+    phrases.push_back(fmt::format("{}[{}]", phrase, colours[i]));
+  }
+  // Measured in bold, as its phrases will be.
+  TextLook look = page.Look(line, text);
+  look.bold = true;
+  CDElement element = TextElement(text, look);
+  element.type = "highlight";
+  element.fontStyle = 0;
+  element.matchText = Chars::Join(phrases, "|");
+  page.AddText(line, {{element}});
+  page.LightNextLines(line, colours);
+}
+LESSON_WORD(ScrollingPage, AddPoint, "point: 43 is 4 tens and 3 ones. | tens | ones")
+
+void AddSpace(const WordLine& line, ScrollingPage& page) { page.AddLayout(line, {.type = "spacer", .height = 48}); }
+LESSON_WORD(ScrollingPage, AddSpace, "space")
+
+void AddSection(const WordLine& line, ScrollingPage& page) {
+  page.AddLayout(line, {.type = "section", .section = line.word == "challenge" ? "challenge" : "yourTurn"});
+}
+LESSON_WORD(ScrollingPage, AddSection, "your turn")
+LESSON_WORD(ScrollingPage, AddSection, "challenge")
+
+}  // namespace
+}  // namespace lessons::scrolling
