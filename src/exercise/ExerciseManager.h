@@ -154,7 +154,6 @@ class ExerciseManager : public QuestionScreen {
   void ApplyTheme(const QuestionTheme& theme);
   void ResetExampleFrame();
   void SetRightInset(float inset);
-  void MakeRoomForExample();
   // Not built yet: the lessons that show a child its controls.
   void ShowWalkthroughsForCurrentQuestion() {}
   void ShowHelpWalkthroughIfRequired() {}

@@ -7,6 +7,7 @@
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
+#include "exercise/AnswersRoom.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
 #include "state/ExerciseNames.h"
@@ -150,7 +151,7 @@ void ExerciseManager::ShowStyle() {
   questionSpeaker->onClick.Add(this, [this] { PlayQuestionAudio(true); });
   SetAudioToRead(GetInitialAudioToReadForQuestion(questionData));
   questionStyle->LoadQuestion(questionData);
-  MakeRoomForExample();
+  answersRoom->Get<AnswersRoom>()->Arrange();
 
   isSubmitted = false;
   cheatButton->SetPressable(BuildSettings::Instance->enableCheatButton);

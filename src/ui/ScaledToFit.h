@@ -4,6 +4,8 @@
 //   <object stretch="64 64 304 122"> <object component="ScaledToFit" size="1792 664"> … </object> </object>
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/Component.h"
 
 class ScaledToFit : public Component {
@@ -11,8 +13,15 @@ class ScaledToFit : public Component {
   void OnEnable() override { Fit(); }
   void LateUpdate() override { Fit(); }
 
+  // Where it stands when the parent has height to spare: 0 at the bottom, 1 at the top. It is fitted at once.
+  void SetLevel(float value);
+  float RoomBelow() const;  // in its own units
+
  private:
   Vec2 fittedRoom, fittedSize;
+  std::optional<float> level;
+
+  float SpareHeight() const;
 
   void Fit();
 };

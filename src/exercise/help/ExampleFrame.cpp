@@ -1,7 +1,6 @@
 #include "core/Constants.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/ui/Layout.h"
 #include "exercise/ExerciseManager.h"
 #include "exercise/help/ExampleAreaResizer.h"
 
@@ -40,27 +39,6 @@ void ExerciseManager::ResetExampleFrame() {
   exampleFrameCanvas->SetActive(true);
   for (const char* part : {"Audio", "Concept", "Bounds/Image", "Label"}) exampleFrame->Find(part)->SetActive(false);
   for (const Ref<SceneObject>& text : exampleFrame->Find("Label")->Children()) text->SetActive(false);
-}
-
-static Rect BoundsOf(const SceneObject& object) {
-  auto [bottomLeft, topLeft, topRight, bottomRight] = object.Corners();
-  return Rect::FromEdges(bottomLeft.x, bottomLeft.y, topRight.x, topRight.y);
-}
-
-// The answers become narrower when the example would cover one of them.
-void ExerciseManager::MakeRoomForExample() {
-  Edges room = answersRoom->Offsets();
-  room.right = room.left;
-  answersRoom->SetOffsets(room);
-  if (!exampleFrameCanvas->ActiveSelf()) return;
-  LayoutNow(*answers);
-  Rect example = BoundsOf(*exampleFrame);
-  for (const Ref<Graphic>& part : answers->GetAllBelow<Graphic>())
-    if (part->catchesTouches && BoundsOf(*part->object).Overlaps(example)) {
-      room.right += exampleFrame->Width() + 32;
-      answersRoom->SetOffsets(room);
-      return;
-    }
 }
 
 // How far the question's text ends before the right edge.

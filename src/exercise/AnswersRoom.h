@@ -1,0 +1,28 @@
+// The room of the question screen in which the answers are scaled to fit. It shares the screen with the worked example
+// so that neither covers the other, and the answers stay as large as they can.
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "ui/ScaledToFit.h"
+
+class AnswersRoom : public Component {
+ public:
+  Ref<ScaledToFit> answers;
+  Ref<SceneObject> exampleFrame, exampleFramePosition;
+
+  void Arrange();  // for the style that stands there now
+  void LateUpdate() override;
+
+  FIELDS(answers, exampleFrame, exampleFramePosition)
+
+ private:
+  struct Arrangement {
+    float level;  // of the answers, see ScaledToFit
+    float exampleScale = 1;
+    bool isBesideExample = false;
+  };
+  Vec2 arrangedScreen;
+
+  void Apply(const Arrangement& arrangement);
+  bool IsAnswerCovered() const;
+};
