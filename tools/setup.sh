@@ -48,6 +48,20 @@ link_speech() {
   done
 }
 
+# The app renews its questions only with a new version. Here they change without one, so the working copy goes.
+forget_old_questions() {
+  local product folder name sum
+  for product in maths english tables spell; do
+    folder=${XDG_DATA_HOME:-$HOME/.local/share}/kelvra$product name=questions${product^}.db
+    [ -d "$folder" ] || continue
+    sum=$(cksum <"build/content/databases/$name")
+    [ "$sum" = "$(cat "$folder/$name.source" 2>/dev/null)" ] && continue
+    # Not under a running app, which holds its folder's lock.
+    flock -n "$folder" rm -f "$folder/$name" "$folder/$name"-{journal,wal,shm} && echo "$sum" >"$folder/$name.source"
+  done
+  return 0
+}
+
 # Where the services are, and the key pair of the stored names. Made once and kept: without the same pair, names that
 # were stored earlier cannot be read again. DEPLOYMENT_KEYS="KEY VECTOR" gives a fixed pair, for tests.
 make_deployment() {

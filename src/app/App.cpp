@@ -23,6 +23,7 @@ static void UseProduct(const AppOptions& options) {
     throw std::runtime_error("Without " + Deployment::File().string() +
                              " no child's name can be stored. ./run makes it.");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
+  if (!DataFolder::Lock()) throw std::runtime_error(name + " is open already: a second one would overwrite its work.");
   StoredSettings::Load();
   Assets::Open("build/content");
   if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::FromFolders({options.layoutFolder, "tests"}));

@@ -4,6 +4,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/colours/Themes.h"
+#include "data/DatabaseManager.h"
 #include "data/StudentDAO.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
@@ -14,6 +15,7 @@
 #include "flow/ProcessDeepLinkManager.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
+#include "localisation/terms/app.h"
 #include "network/ActiveServer.h"
 #include "network/AnalyticsManager.h"
 #include "network/RemoteConfigManager.h"
@@ -26,6 +28,17 @@ static void ClearDownloadsOnce() {
   StoredSettings::SetNumber("addressableCacheCleared", 1);
 }
 
+static void TellOfTroubleWithStorage() {
+  using Trouble = DatabaseManager::Trouble;
+  const Trouble trouble = DatabaseManager::Instance->trouble;
+  if (trouble == Trouble::None) return;
+  const bool wasDamaged = trouble == Trouble::ChildrenWereDamaged;
+  AppDelegate::Instance->okPopup->ShowPopup(
+      {.title = wasDamaged ? Terms::titleSavedWorkWasDamaged() : Terms::titleNothingCanBeSaved(),
+       .message = wasDamaged ? Terms::messageSavedWorkWasDamaged() : Terms::messageNothingCanBeSaved(),
+       .error = true});
+}
+
 Task<void> InitialInstantiation::StartUp() {
   ClearDownloadsOnce();
   InstantiateManagers();
@@ -36,6 +49,7 @@ Task<void> InitialInstantiation::StartUp() {
   LoadingIndicator::Instance->Show();
   co_await EnsureManagersAreInitialised();
   OpenFirstScreen();
+  TellOfTroubleWithStorage();
 }
 
 // Without texts the app still works: each says which one is missing.
@@ -59,7 +73,12 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   if (BuildSettings::Instance->isDevelopmentEnabled) Util::SetUrlsForActiveServer();
   co_await Until(AllManagersExist);
   // Who was signed in stands in the database.
-  co_await Util::AwaitWithTimeOut([] { return StudentDAO::Instance && StudentDAO::Instance->database; }, 10);
+  co_await Util::AwaitWithTimeOut(
+      [] {
+        return StudentDAO::Instance &&
+               (StudentDAO::Instance->database || DatabaseManager::Instance->trouble != DatabaseManager::Trouble::None);
+      },
+      10);
   co_await Util::AwaitWithTimeOut([] { return RemoteConfigManager::isRemoteConfigInitialized; },
                                   RemoteConfigManager::initializationTimeLimit);
   if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(StoredSettings::GetText("region", "uk"));

@@ -22,6 +22,16 @@ Result Attempt(std::string_view operation, Result fallback, auto work) {
   }
 }
 
+// Whether the work succeeded. Somebody's work may be lost when it doesn't, so that is an error.
+bool AttemptToSave(std::string_view operation, auto work) {
+  try {
+    return work();
+  } catch (const std::exception& error) {
+    Log::Error("{}: {}", operation, error.what());
+    return false;
+  }
+}
+
 inline Database& Open(const std::shared_ptr<Database>& database) {
   if (!database) throw DatabaseError("the database is not open yet");
   return *database;

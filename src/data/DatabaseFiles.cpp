@@ -117,9 +117,18 @@ bool InstallContent(const std::string& name) {
   }
 }
 
+bool LacksItsQuestions(Database& content, const std::string& name) {
+  if (DataFolder::Path().empty() || !Assets::Has(Assets::Kind::Data, name)) return false;
+  return !content.QueryFirst<int32_t>("SELECT 1 FROM " + std::string(Question::tableName) + " LIMIT 1");
+}
+
 std::shared_ptr<Database> OpenContent(const std::string& name) {
   return Attempt("Opening the content", std::shared_ptr<Database>(), [&] {
     try {
+      auto database = OpenContentTables(WorkingFile(name));
+      if (!LacksItsQuestions(*database, name)) return database;
+      database.reset();
+      InstallContent(name);
       return OpenContentTables(WorkingFile(name));
     } catch (const DatabaseError& error) {
       if (!error.fileIsDamaged) throw;
@@ -130,13 +139,14 @@ std::shared_ptr<Database> OpenContent(const std::string& name) {
   });
 }
 
-std::shared_ptr<Database> OpenUsers(const std::string& name) {
+std::shared_ptr<Database> OpenUsers(const std::string& name, bool& wasDamaged) {
   return Attempt("Opening the children's database", std::shared_ptr<Database>(), [&] {
     try {
       return OpenUserTables(WorkingFile(name));
     } catch (const DatabaseError& error) {
       if (!error.fileIsDamaged) throw;
       Log::Warning("The children's database is damaged and made anew: {}", error.what());
+      wasDamaged = true;
       return MendUsers(WorkingFile(name));
     }
   });

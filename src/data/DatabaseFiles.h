@@ -12,10 +12,11 @@ namespace DatabaseFiles {
 // product without a packaged copy begins empty.
 bool InstallContent(const std::string& name);
 
-// Open and with all tables. A damaged content database is installed again. A damaged user database is put aside, and
-// what can still be read goes into a new one. None when it can't be opened.
+// Open and with all tables; none when it can't be opened. A content database that is damaged or has no questions is
+// installed again. A damaged user database is put aside, and what can still be read goes into a new one.
 std::shared_ptr<Database> OpenContent(const std::string& name);
-std::shared_ptr<Database> OpenUsers(const std::string& name);
+std::shared_ptr<Database> OpenUsers(const std::string& name, bool& wasDamaged);
+bool LacksItsQuestions(Database& content, const std::string& name);  // although a packaged copy exists
 
 bool Exists(const std::string& name);
 void Delete(const std::string& name);

@@ -56,9 +56,13 @@ Task<void> DatabaseManager::InitializeDatabases() {
   }
   InstallContentOfThisVersion();
   questionsDatabase = DatabaseFiles::OpenContent(ContentName());
-  studentsDatabase = DatabaseFiles::OpenUsers(usersName);
+  bool wasDamaged = false;
+  studentsDatabase = DatabaseFiles::OpenUsers(usersName, wasDamaged);
   if (!questionsDatabase) Log::Error("There are no questions: the content database can't be opened");
   if (!studentsDatabase) Log::Error("Nobody can be saved: the children's database can't be opened");
+  if (!questionsDatabase || !studentsDatabase || DatabaseFiles::LacksItsQuestions(*questionsDatabase, ContentName()))
+    trouble = Trouble::CannotStore;
+  else if (wasDamaged) trouble = Trouble::ChildrenWereDamaged;
 
   co_await Until([] { return bool(StudentDAO::Instance); });
   studentDAO->database = studentsDatabase;

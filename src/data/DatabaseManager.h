@@ -20,6 +20,8 @@ class DatabaseManager : public Component {
   Ref<QuestionDAO> questionDAO;
   Ref<StudentDAO> studentDAO;
   std::shared_ptr<Database> questionsDatabase, studentsDatabase;  // none when one can't be opened
+  // What the first screen has to tell.
+  enum class Trouble { None, CannotStore, ChildrenWereDamaged } trouble = Trouble::None;
 
   void Awake() override;
   Task<void> InitializeDatabases();

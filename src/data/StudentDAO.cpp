@@ -135,7 +135,7 @@ std::optional<Parent> StudentDAO::GetParentFromFamilyId(int32_t familyId) {
 }
 
 void StudentDAO::UpdateParent(const Parent& parent) {
-  Attempt("UpdateParent", false, [&] { return Open(database).Update(EncryptionManager::EncryptParent(parent)); });
+  AttemptToSave("UpdateParent", [&] { return Open(database).Update(EncryptionManager::EncryptParent(parent)); });
 }
 
 void StudentDAO::InsertCountries(const std::vector<Country>& countries) {

@@ -64,8 +64,7 @@ Task<void> AppDelegate::UpdateStudentInDatabaseAndOnServerAsync() {
   const bool isGuest = student.username == "Guest";
   if (isGuest && student.family_id) co_return;
 
-  student.json = CurrentStateManager::currentState.Write();
-  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(student, false);
+  UserManager::SaveStudentOnDevice();
   if (isGuest || BuildSettings::Instance->bypassUpdateStudentCalls || !NetworkManager::Instance) co_return;
   try {
     co_await NetworkManager::Instance->UpdateStudent(student.id, student.api_token, BuildSettings::Instance->productId,

@@ -15,7 +15,7 @@ Task<void> ILearningZone::GetAssignments() {
   if (!ChildHasAccount()) co_return;
   auto reply = co_await OrError(NetworkManager::Instance->GetAssignments(
       UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId));
-  if (!reply.error) co_await InsertAssignments(reply.data);
+  if (!reply.error && reply.data) co_await InsertAssignments(*reply.data);
 }
 
 static bool HasAssignment(const std::vector<AddedExtra>& assignments, int id) {

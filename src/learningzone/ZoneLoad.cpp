@@ -107,7 +107,7 @@ Task<void> ILearningZone::ApplyStartData() {
   }
   State::RemoveJsonProperty("intentionId", "versioned");
   State::RemoveJsonProperty("intention", "versioned");
-  co_await InsertAssignments(data->added_extras);
+  if (data->added_extras) co_await InsertAssignments(*data->added_extras);
 }
 
 void ILearningZone::ShowChallengeCard(const std::string& family, const Json& progress) {
@@ -134,11 +134,9 @@ Task<void> ILearningZone::CheckQuests() {
   if (since < september && now >= september) co_await CheckBackToSchoolQuestProgress("september");
 }
 
-Task<void> ILearningZone::StoreRewardsAndTarget() {
-  const StartData data = startData;
-  if (!data) co_return;
+static void StoreRewards(const auto& promised) {
   std::vector<Reward> rewards;
-  for (const auto& reward : data->rewards) {
+  for (const auto& reward : promised) {
     rewards.push_back({.id = reward.id,
                        .text = reward.reward,
                        .starsRequired = reward.stars_required,
@@ -148,6 +146,12 @@ Task<void> ILearningZone::StoreRewardsAndTarget() {
                        .updatedAt = reward.updated_at});
   }
   State::SetJsonProperty("rewards", rewards, "versioned");
+}
+
+Task<void> ILearningZone::StoreRewardsAndTarget() {
+  const StartData data = startData;
+  if (!data) co_return;
+  if (data->rewards) StoreRewards(*data->rewards);
 
   auto goal = data->user_goal.end();
   if (UserManager::student) goal = data->user_goal.find(std::to_string(UserManager::student->id));

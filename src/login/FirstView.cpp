@@ -79,6 +79,7 @@ Task<void> LoginNavigation::FollowLink() {
   } else if (route == Constants::deepLinkSwitchApp) {
     const bool isParent = ProcessDeepLinkManager::GetParameter("user_type") == "parent";
     co_await (isParent ? LoginParentFromDeepLink() : LogStudentInFromDeepLink());
+    if (isParent && !studentTilesView->IsShown() && !parentLoginView->IsShown()) DetermineLoginViewToShow();
   } else if (route == Constants::deepLinkClassCode) {
     co_await OpenClassCode();
   } else {

@@ -4,9 +4,9 @@
 #include "engine/storage/StoredSettings.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
-#include "login/Family.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
+#include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "ui/ColouredOverlay.h"
@@ -48,9 +48,9 @@ Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std:
     co_return false;
   }
   const Parent parent = *reply.data->parent;
-  Family::Store(parent, reply.data->students);
+  const std::vector<Student> students = Family::Store(parent, reply.data->students);
   UserManager::parent = parent;
-  studentTiles->PopulateStudentTiles(parent, reply.data->students);
+  studentTiles->PopulateStudentTiles(parent, students);
   HideParentSignUpMethodView();
   studentTilesView->Show(false);
   StoredSettings::SetText("loginState", "parent");

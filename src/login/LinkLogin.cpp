@@ -7,13 +7,13 @@
 #include "flow/ProcessDeepLinkManager.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
-#include "login/Family.h"
 #include "login/LoginNavigation.h"
 #include "login/RegistrationManager.h"
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
+#include "state/Family.h"
 #include "state/SceneParameters.h"
 
 static std::string LinkValue(const char* name) { return ProcessDeepLinkManager::GetParameter(name).value_or(""); }
@@ -138,7 +138,7 @@ Task<void> LoginNavigation::FinishSignUp(std::string userId, std::string apiToke
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     co_return ShowStandardErrorMessage();
   }
-  Family::Store(reply.data->parent, reply.data->students);
+  Family::Store(*reply.data->parent, reply.data->students);
   const auto registration =
       co_await RegistrationManager::RegisterHomeStudent(*reply.data->parent, StoredSettings::GetText("ChildFirstName"));
   if (registration.error) {

@@ -25,7 +25,7 @@ std::string MessageOf(ErrorType type) {
 // What the child has done so far goes along as text.
 static std::string TakeProgress() {
   if (!UserManager::student || CurrentStateManager::currentState.IsNull()) return {};
-  return UserManager::student->json = CurrentStateManager::currentState.Write();
+  return CurrentStateManager::currentState.Write();
 }
 
 static Task<void> UploadProgress() {
@@ -54,8 +54,7 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
                    .date_of_birth = childDateOfBirth.value_or("")};
   StudentDAO::Instance->InsertOrUpdateStudent(child, true);
   co_await UserManager::InitialiseParentAndStudent(parent, child);
-  TakeProgress();
-  if (UserManager::student) StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);
+  UserManager::SaveStudentOnDevice();
   // If it fails, the next save sends all of it. The child is registered in any case.
   co_await UploadProgress();
 

@@ -22,8 +22,9 @@ std::vector<ExerciseAttempt> AttemptBacklog::Read() {
   }
 }
 
-void AttemptBacklog::Write(const std::vector<ExerciseAttempt>& attempts) {
-  if (File().empty()) return;
+bool AttemptBacklog::Write(const std::vector<ExerciseAttempt>& attempts) {
+  if (File().empty()) return true;
   auto written = Files::Write(File(), ToJson(ExerciseAttemptList{attempts}).Write());
   if (!written) Log::Error("The exercises to be sent can't be stored: {}", written.error());
+  return written.has_value();
 }

@@ -11,6 +11,6 @@ namespace AttemptBacklog {
 std::filesystem::path File();  // empty without a data folder
 // No entries when the file is missing or damaged.
 std::vector<ExerciseAttempt> Read();
-void Write(const std::vector<ExerciseAttempt>& attempts);
+bool Write(const std::vector<ExerciseAttempt>& attempts);  // false, and logged, when it fails
 
 }  // namespace AttemptBacklog

@@ -17,6 +17,9 @@ Ref<NetworkManager> NetworkManager::Instance;
 void NetworkManager::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
+  Platform::pauseChanged.Add(this, [this](bool) {
+    if (!backlogIsStored) StoreBacklog();
+  });
 }
 
 void NetworkManager::Start() { LookForConnection(); }
@@ -46,6 +49,13 @@ static bool CanProbe() {
          BuildSettings::Instance->internetConnectivityUrl.starts_with("http://127.0.0.1:");
 }
 
+static WebRequest Probe() {
+  WebRequest probe = WebRequest::Get(BuildSettings::Instance->internetConnectivityUrl);
+  probe.connectLimit = probe.stallLimit = NetworkManager::probePatience;
+  probe.timeLimit = 2 * NetworkManager::probePatience;
+  return probe;
+}
+
 // 5, 8, 12, 18, 27, 40, 60 seconds
 static int NextConnectivityInterval(int seconds) {
   return std::clamp(int(std::nearbyint(float(seconds) * 1.5f)), 5, 60);
@@ -68,7 +78,7 @@ Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
   LogConnection("Checking internet connection");
 
   bool isReachable = false;
-  if (CanProbe()) isReachable = (co_await Web::Get(BuildSettings::Instance->internetConnectivityUrl)).Succeeded();
+  if (CanProbe()) isReachable = (co_await Web::Send(Probe())).Succeeded();
   internetIsAvailable = isReachable;  // before the flag, whose colour depends on it
   if (!isReachable) co_return ShowOffline();
   HideOfflineFlag();

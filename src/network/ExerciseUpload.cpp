@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/tasks/Busy.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
@@ -45,7 +46,15 @@ void NetworkManager::Forget(const ExerciseAttempt& sent) {
 void NetworkManager::StoreBacklog() {
   std::vector<ExerciseAttempt> all = cachedAttempts;
   all.insert(all.end(), nonUserCachedAttempts.begin(), nonUserCachedAttempts.end());
-  AttemptBacklog::Write(all);
+  const bool wasStored = std::exchange(backlogIsStored, AttemptBacklog::Write(all));
+  if (wasStored && !backlogIsStored) StoreBacklogLater();
+}
+
+Task<void> NetworkManager::StoreBacklogLater() {
+  while (!backlogIsStored) {
+    co_await Seconds(30);
+    if (!backlogIsStored) StoreBacklog();
+  }
 }
 
 // --- The run
@@ -68,14 +77,7 @@ void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<Exer
 bool NetworkManager::IsSignedIn(int studentId) { return UserManager::student && UserManager::student->id == studentId; }
 
 Task<void> NetworkManager::UploadAttempts() {
-  struct Running {  // until the run ends, in whatever way
-    explicit Running(NetworkManager* client) : client(client) { client->uploadingQuestions = true; }
-    ~Running() {
-      if (client) client->uploadingQuestions = false;
-    }
-    Ref<NetworkManager> client;
-  } running(this);
-
+  Busy busy(this, uploadingQuestions);
   while (run.budget > 0 && !cachedAttempts.empty() && IsSignedIn(run.studentId)) {
     co_await UploadNewestAttempt();
     co_await Seconds(3);
@@ -93,7 +95,7 @@ Task<void> NetworkManager::UploadNewestAttempt() {
     Log::Warning("The answer to an exercise can't be read: {}", error.what());
   }
 
-  const bool wasAnswered = internetIsAvailable;
+  const bool wasAnswered = internetIsAvailable && reply.wasSent;
   if (wasAnswered) Forget(attempt);
   StoreBacklog();
   if (run.studentId != studentId || !IsSignedIn(studentId)) co_return;  // the run is another child's now, or over

@@ -25,6 +25,8 @@ class NetworkManager : public Component {
   static Ref<NetworkManager> Instance;
 
   // --- Connection (Connectivity.cpp)
+  // Seconds without progress after which a call, and the probe that follows it, give up: a child may be waiting.
+  static inline double callPatience = 5, probePatience = 3;
   bool internetIsAvailable = true;  // as far as is known
   // Asks whether the backend can be reached, at growing intervals unless forced. Then look at internetIsAvailable.
   Task<void> CheckInternetConnection(bool forceCheck);
@@ -152,6 +154,7 @@ class NetworkManager : public Component {
   struct Response {
     bool error = false;
     std::string data;  // the answer, or what kept it from coming
+    bool wasSent = true;
   };
   // url: an operation's path, for GraphQL the whole address. Never throws.
   Task<Response> PerformNetworkRequest(std::string url, std::string requestJson, bool graphQL);
@@ -173,6 +176,8 @@ class NetworkManager : public Component {
   void TakeIn(std::vector<ExerciseAttempt> attempts);
   void Forget(const ExerciseAttempt& sent);
   void StoreBacklog();
+  Task<void> StoreBacklogLater();
+  bool backlogIsStored = true;
   Task<void> UploadAttempts();
   Task<void> UploadNewestAttempt();
 };

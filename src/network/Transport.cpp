@@ -10,26 +10,30 @@
 // --- The log
 
 // Members that hold a credential, something about a person, or a text somebody wrote.
-static constexpr std::array<std::string_view, 20> privateMembers = {"api_token",
-                                                                    "parent_api_token",
-                                                                    "login_token",
-                                                                    "password",
-                                                                    "parent_password",
-                                                                    "pin",
-                                                                    "first_name",
-                                                                    "last_name",
-                                                                    "parent_first_name",
-                                                                    "parent_last_name",
-                                                                    "name",
-                                                                    "email",
-                                                                    "parent_email",
-                                                                    "username",
-                                                                    "date_of_birth",
-                                                                    "current_state",
-                                                                    "json",
-                                                                    "message",
-                                                                    "message_body",
-                                                                    "screenshot"};
+static constexpr std::array<std::string_view, 22> privateMembers = {
+    "api_token",
+    "parent_api_token",
+    "login_token",
+    "password",
+    "parent_password",
+    "pin",
+    "first_name",
+    "last_name",
+    "parent_first_name",
+    "parent_last_name",
+    "name",
+    "email",
+    "parent_email",
+    "username",
+    "date_of_birth",
+    "current_state",
+    "json",
+    "message",
+    "message_body",
+    "screenshot",
+    "school_name",
+    "class_name",
+};
 
 static Json WithoutPrivateValues(const Json& json) {
   if (json.IsList()) {
@@ -70,7 +74,10 @@ static WebRequest MakeRequest(const std::string& address, const std::string& bod
   if (graphQL) headers.emplace_back("Authorization", "Bearer " + UserManager::student.value().api_token);
   headers.emplace_back("Content-Type", "application/json");
   headers.emplace_back("Accept", "application/json");
-  return WebRequest::PostJson(address, body, headers);
+  WebRequest request = WebRequest::PostJson(address, body, headers);
+  request.connectLimit = request.stallLimit = NetworkManager::callPatience;
+  request.timeLimit = 4 * NetworkManager::callPatience;
+  return request;
 }
 
 static const NetworkManager::Response cancelled{true, "Async function cancelled"};
@@ -94,7 +101,7 @@ static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, 
   if (!client) co_return cancelled;
   if (BuildSettings::Instance->forceOfflineWorking) client->internetIsAvailable = false;
   if (!client->internetIsAvailable) {
-    co_return NetworkManager::Response{true, "Internet was not reachable in any form."};
+    co_return NetworkManager::Response{true, "Internet was not reachable in any form.", false};
   }
 
   const std::string address = graphQL ? url : BuildSettings::Instance->baseUrl + url;
@@ -109,7 +116,7 @@ static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, 
   co_await client->CheckInternetConnection(true);
   if (!client) co_return cancelled;
   LogResponse(url, reply.error);
-  co_return NetworkManager::Response{true, reply.error};
+  co_return NetworkManager::Response{true, reply.error, reply.wasSent};
 }
 
 Task<NetworkManager::Response> NetworkManager::PerformNetworkRequest(std::string url, std::string requestJson,

@@ -100,7 +100,10 @@ bool HoldsLiveDocument(const Student& student) {
 }
 
 // The record's document with what the device knows already; null when there is none.
-Json DocumentToSave(StudentDAO& students, const Student& student) {
+Json DocumentToSave(StudentDAO& students, Student& student) {
+  const Json given = HoldsLiveDocument(student) ? Json() : CurrentStateManager::DocumentOf(student);
+  if (given.IsNull()) student.json.clear();  // what can't be read counts as none
+
   // The live document is newer than the stored one: merging the two would undo purchases and settings.
   if (HoldsLiveDocument(student)) {
     Tidy(CurrentStateManager::currentState);
@@ -108,10 +111,8 @@ Json DocumentToSave(StudentDAO& students, const Student& student) {
   }
 
   Json stored = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
-  if (!student.HasDocument()) return stored;
+  if (given.IsNull()) return stored;
 
-  Json given = Json::Parse(student.json);
-  if (!given.IsObject()) throw JsonError("a state document must be an object");
   if (stored.IsNull()) stored = LegacyDocument(students, student, given);
   Json document = stored.IsNull()
                       ? given
@@ -141,7 +142,7 @@ bool StoreStudent(Database& database, const Student& student) {
 }  // namespace
 
 void StudentDAO::InsertOrUpdateStudent(Student& student, bool updateJsonProperties) {
-  progressSavedOnDevice = Attempt("InsertOrUpdateStudent", false, [&] {
+  progressSavedOnDevice = AttemptToSave("InsertOrUpdateStudent", [&] {
     if (student.username.empty()) return false;
     Json document = DocumentToSave(*this, student);
     if (!document.IsNull()) {
@@ -157,7 +158,7 @@ void StudentDAO::InsertOrUpdateStudent(Student& student, bool updateJsonProperti
 
 void StudentDAO::InsertParentWithStudents(const std::optional<Parent>& parent, std::span<Student> students,
                                           bool wholeFamily) {
-  Attempt("InsertParentWithStudents", false, [&] {
+  AttemptToSave("InsertParentWithStudents", [&] {
     if (!parent) return true;
     Transaction together(Open(database));
     std::set<int32_t> listed;

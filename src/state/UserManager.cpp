@@ -113,6 +113,13 @@ void UserManager::TakeParent(const Parent& newParent) {
                                    {"LASTNAME", newParent.last_name.value_or("")},
                                    {"USERID", newParent.id}});
   CurrentStateManager::SetJsonProperty(StateKeys::parentUserIds, Json::List({entry}));
-  student->json = CurrentStateManager::currentState.Write();
-  StudentDAO::Instance->InsertParentWithStudents(newParent, {&*student, 1}, false);
+  SaveStudentOnDevice(newParent);
+}
+
+void UserManager::SaveStudentOnDevice(const std::optional<Parent>& withParent) {
+  if (!student || !StudentDAO::Instance) return;
+  // By this the save knows the live document, and merges nothing older into it.
+  if (CurrentStateManager::currentState.IsObject()) student->json = CurrentStateManager::currentState.Write();
+  if (withParent) StudentDAO::Instance->InsertParentWithStudents(withParent, {&*student, 1}, false);
+  else StudentDAO::Instance->InsertOrUpdateStudent(*student, false);
 }

@@ -26,6 +26,8 @@ class UserManager : public Component {
   // A parent for the signed-in child, here, in its document and in the user database. Brothers and sisters on this
   // device stay as they are.
   static void TakeParent(const Parent& parent);
+  // Saves the signed-in child with the live document on this device; and a parent who is given.
+  static void SaveStudentOnDevice(const std::optional<Parent>& withParent = {});
   static void NullParentAndStudent(bool nullParent);
   // Signs in the test user of a development build.
   static Task<void> DevelopmentInitialisation();

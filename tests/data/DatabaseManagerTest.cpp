@@ -105,8 +105,19 @@ TEST_F(DatabasesAtStart, DamagedDatabasesAreMended) {
   Damage("studentRecords.db", 0);
   StartApp();
   EXPECT_EQ(Students().GetStudentsCount(), 0);
+  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::ChildrenWereDamaged);
   SaveChild(1, "child1");
   EXPECT_TRUE(Files::Exists(data / "studentRecords.db.damaged"));
+}
+
+TEST_F(DatabasesAtStart, ContentWithoutQuestionsIsInstalledAgain) {
+  PackageVersion("7.8.0");
+  StartApp();
+  CloseApp();
+  std::filesystem::resize_file(data / "questionsMaths.db", 0);
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::None);
 }
 
 TEST_F(DatabasesAtStart, AnOlderUserDatabaseGainsItsColumns) {

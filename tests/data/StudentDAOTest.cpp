@@ -1,6 +1,9 @@
+#include "../engine/values/CollectedLog.h"
 #include "DataFixture.h"
 #include "data/EncryptionManager.h"
 #include "data/StudentDAO.h"
+#include "network/operations/BackendRecords.h"
+#include "state/Family.h"
 
 namespace {
 
@@ -27,8 +30,7 @@ class ChildrenOnDevice : public DataFixture {
   }
   // As the app does it after each exercise.
   bool SaveSignedIn() {
-    UserManager::student->json = CurrentStateManager::currentState.Write();
-    Students().InsertOrUpdateStudent(*UserManager::student, false);
+    UserManager::SaveStudentOnDevice();
     return Students().progressSavedOnDevice;
   }
   Json Stored(int id) { return Students().GetCurrentStateFromDatabaseForStudentWithId(id); }
@@ -135,7 +137,6 @@ TEST_F(ChildrenOnDevice, PasswordAndTokenOutliveRecordsWithoutThem) {
   unknown.api_token = "";
   EXPECT_FALSE(Save(unknown)) << "without a token there is no row, so nothing is saved";
   EXPECT_FALSE(Save(Child(7, "")));
-  EXPECT_FALSE(Save(Child(8, "cleo", "{broken")));
 }
 
 TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
@@ -187,7 +188,9 @@ TEST_F(ChildrenOnDevice, AFullDiskKeepsTheLastSave) {
   int pages = *database.QueryFirst<int>("PRAGMA page_count");
   database.QueryFirst<int>("PRAGMA max_page_count = " + std::to_string(pages));
   SignIn(Child(5, "annlee", R"({"maths":{"points":2,"x":")" + std::string(100'000, 'y') + "\"}}"));
+  CollectedLog log;
   EXPECT_FALSE(SaveSignedIn()) << "the grown-ups' area shows it";
+  EXPECT_EQ(log.errors.size(), 1u);
   EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 1);
 
   database.QueryFirst<int>("PRAGMA max_page_count = 100000");
@@ -212,4 +215,35 @@ TEST_F(ChildrenOnDevice, WithoutADatabaseEveryAnswerIsEmpty) {
   EXPECT_FALSE(Students().GetParentFromId(1));
   EXPECT_FALSE(Save(Child(5, "annlee")));
   Students().TruncateStudentsAndParents(true);
+}
+
+TEST_F(ChildrenOnDevice, AnUnreadableDocumentFromTheBackendCountsAsNone) {
+  Save(Child(5, "annlee", R"({"maths":{"points":25}})"));
+  CollectedLog log;
+  for (const char* json : {R"({"maths":{"poi)", "abc", "[]", "0", "true"}) {
+    Student saved = Child(5, "annlee", json);
+    Students().InsertOrUpdateStudent(saved, true);
+    for (const Student& student : {saved, Child(5, "annlee", json)}) {
+      CurrentStateManager::currentState = {};
+      Now(UserManager::InitialiseParentAndStudent({}, student));
+      EXPECT_EQ(CurrentStateManager::GetJsonProperty("points", "maths", 0), 25) << json;
+    }
+    EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 25) << json;
+    UserManager::student.reset();
+  }
+}
+
+TEST_F(ChildrenOnDevice, OnlyAWholeListOfAParentsSignInDeletesChildren) {
+  Save(Child(1, "child1", R"({"maths":{"totalStarsEarned":25,"points":25}})"));
+  const Parent parent{.id = 50, .family_id = 7, .api_token = "p"};
+  for (const char* list : {"{}", R"({"students":null})", R"({"students":[null]})", R"({"students":[{}]})"}) {
+    auto reply = FromJson<AuthenticateParentResponse>(Json::Object({{"data", Json::Parse(list)}}));
+    EXPECT_EQ(Family::Store(parent, reply.data->students).size(), 1u) << list;
+  }
+  // The tiles get the work that was not sent yet.
+  auto saved = Family::Store(parent, {{Child(1, "child1", R"({"maths":{"totalStarsEarned":3,"points":3}})")}});
+  EXPECT_EQ(Json::Parse(saved.at(0).json)["maths"].Get("points", 0), 25);
+
+  Family::Store(parent, std::vector<Student>());
+  EXPECT_TRUE(Family().empty());
 }

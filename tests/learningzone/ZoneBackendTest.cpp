@@ -46,6 +46,17 @@ TEST_F(ZoneBackend, StartDataIsKeptInTheDocument) {
   EXPECT_GT(CurrentStateManager::GetJsonProperty<int64_t>("localTimeDifference", "universal"), 86400);
 }
 
+TEST_F(ZoneBackend, WithoutTheirListsAssignmentsAndRewardsStay) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewards":[{"id":6}]})");
+  Questions().InsertAssignments({{.id = 2, .concept_id = 1002, .user_id = 5, .date_to_show = "2026-03-01 00:00:00"}});
+  AnswerStartData(R"({"rewards":null})");
+  backend->server.AnswerNext("POST", "/api/getaddedextras", {.body = R"({"error":false,"data":null})"});
+  OpenAndLoad();
+  Finish(zone->GetAssignments());
+  EXPECT_EQ(Finish(Questions().GetAssignments(5)).size(), 1);
+  EXPECT_EQ(Stored("rewards").Size(), 1);
+}
+
 TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","lastExerciseCompletedTimestamp":1})");
   backend->server.On("POST", "/api/",

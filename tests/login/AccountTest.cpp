@@ -1,5 +1,6 @@
 // Accounts, with the stand-in backend.
 #include "data/EncryptionManager.h"
+#include "localisation/Terms.h"
 #include "login/LoginTest.h"
 #include "login/signin/StudentTiles.h"
 #include "login/signup/SignUpManager.h"
@@ -138,6 +139,7 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->CreateNewStudent();  // behind the parental gate
   app->Wait(3);
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "parent") << "or the next start would sign the family out";
   TypeInto("createChildView/form/content/firstNameInput", "tom");
   Next();
   WaitForLoad();
@@ -212,4 +214,30 @@ TEST_F(AccountTest, ANewPageOfTheSignUpReplacesOneThatIsStillComing) {
   app->Wait(1);
   EXPECT_TRUE(signUp->regionSelectionView->IsHidden());
   EXPECT_TRUE(signUp->curriculumSelectionView->IsVisible());
+}
+
+TEST_F(AccountTest, AParentsLinkThatSignsNobodyInEndsOnAView) {
+  for (const char* parameters : {"user_id=201", "error=1"}) {
+    Open("english", std::string("kelvraenglish://switchapp?user_type=parent&") + parameters);
+    EXPECT_TRUE(app->Get<View>("loginOrGetStartedView")->IsShown()) << parameters;
+    app.reset();
+  }
+}
+
+TEST_F(AccountTest, ASilentBackendIsGivenUpAndTheButtonSaysSoMeanwhile) {
+  GoOnline();
+  OpenStudentLogin();
+  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.kind = HttpAnswer::Kind::Hang});
+  const double patience = std::exchange(NetworkManager::callPatience, 0.3);
+  const auto button = app->Get<CTAButton>("studentLoginView/form/goButton");
+  const std::string caption = button->label->GetText();
+  button->button->Press();
+  NetworkManager::callPatience = patience;
+  EXPECT_EQ(button->label->GetText(), Terms::labelLoading());
+  EXPECT_FALSE(button->Interactable());
+  app->Wait(1);
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "We can't log you in");
+  EXPECT_EQ(button->label->GetText(), caption);
+  EXPECT_TRUE(button->Interactable());
 }

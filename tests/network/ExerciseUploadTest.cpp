@@ -170,3 +170,29 @@ TEST_F(ExerciseUploadTest, AnExerciseGoesFromTheResultsToTheBackend) {
   ASSERT_EQ(failures.size(), 1u);
   EXPECT_EQ(failures[0].Get("error", ""), "Too old");
 }
+
+TEST_F(ExerciseUploadTest, OneThatNeverConnectedIsKeptAlthoughTheProbeWorks) {
+  HttpServer nobody;
+  nobody.SwitchOff();
+  BuildSettings::Instance->baseUrl = nobody.Address() + "/api/";
+  FinishExercise("a");
+  app->Wait(7);
+  EXPECT_TRUE(Client().internetIsAvailable);
+  EXPECT_THAT(Stored(), ElementsAre("a"));
+  EXPECT_THAT(refused, IsEmpty());
+}
+
+TEST_F(ExerciseUploadTest, AFailedWriteIsMadeGoodLaterOrWhenTheAppIsPutAway) {
+  backend->server.SwitchOff();
+  for (bool isPutAway : {false, true}) {
+    std::filesystem::remove(AttemptBacklog::File());
+    std::filesystem::create_directory(AttemptBacklog::File());  // can't be written
+    FinishExercise("a");
+    app->Wait(4);
+    for (int i = 0; i < 2; ++i) app->ExpectError("can't be stored");
+    std::filesystem::remove(AttemptBacklog::File());
+    if (isPutAway) Platform::ReportPause(true);
+    app->Wait(isPutAway ? 0.1 : 30);
+    EXPECT_THAT(Stored(), ElementsAre("a")) << isPutAway;
+  }
+}

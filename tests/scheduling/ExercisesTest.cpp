@@ -101,6 +101,12 @@ TEST_F(ScheduledExercises, TheYoungestLearnTwoConceptsOneAfterTheOther) {
   EXPECT_EQ(Ids(questions), (std::vector{Id(1002, 28), Id(1002, 29), Id(1002, 30), Id(1003, 29), Id(1003, 30)}));
 }
 
+TEST_F(ScheduledExercises, ADayHasQuestionsWhenTheYoungestConceptsAreOfOneAge) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"5"})");
+  Execute("UPDATE Concept SET kelvra_age = CASE WHEN id <= 1006 THEN 5 ELSE kelvra_age + 1 END");
+  EXPECT_GE(Schedule("xADay").questions.size(), 5);
+}
+
 TEST_F(ScheduledExercises, OthersPractiseAroundTheirAgeAndEndWithAMistake) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"8.3"})");
   Set("conceptMistakes", Json::Parse(R"({"1022":{"questionNumber":6}, "1010":{"mistakeIds":[999, 1010005]},

@@ -101,6 +101,14 @@ TEST_F(Streaks, RecoverFromAClockThatWasAhead) {
   EXPECT_EQ(Work(), 2);
 }
 
+TEST_F(Streaks, SurviveBeingReadWhileTheClockIsBehind) {
+  SetStreak(100, 0);
+  PassDays(-3);
+  StreakManager::GetCurrentStreak();
+  PassDays(3);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 100);
+}
+
 TEST_F(Streaks, AreSharedByTwoProducts) {
   EXPECT_EQ(Work(), 1);
   SetProduct(3);

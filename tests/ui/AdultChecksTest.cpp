@@ -1,4 +1,5 @@
 #include "engine/scenes/Platform.h"
+#include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkTest.h"
 #include "state/SceneParameters.h"
@@ -166,6 +167,15 @@ TEST_F(AdultChecksTest, TheRightPinLetsIn) {
   EXPECT_FALSE(checks->object->IsActive());
 }
 
+TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
+  Ask();
+  AnswerProbe("<html>");
+  TypePin("1234");
+  Confirm("pinModal");
+  EXPECT_EQ(pin->primaryButton->label->GetText(), Terms::buttonConfirmPin());
+  EXPECT_EQ(heard, Heard{});
+}
+
 TEST_F(AdultChecksTest, AnImpatientAdultIsLetInOnce) {
   Ask();
   TypePin("1234");
@@ -196,6 +206,7 @@ TEST_F(AdultChecksTest, WithoutSuccessTheHideActionRunsOnce) {
     const char* probe;
     std::function<void()> end;
   } cases[] = {{"no answer", R"({"error": true, "message": "Oh dear", "data": null})", [] {}},
+               {"a hotel's page", "<html>", [] {}},
                {"PIN closed", "", [&] { app->Tap("pinModal/modal/closeButton"); }},
                {"PIN, background", "", [&] { app->TapAt({20, 20}); }},
                {"notice closed", noPin, [&] { app->Tap("noticeModal/modal/closeButton"); }},

@@ -1,5 +1,6 @@
 #include "core/Constants.h"
 #include "engine/assets/Catalogue.h"
+#include "localisation/Terms.h"
 #include "network/NetworkTest.h"
 #include "ui/forms/FormValidation.h"
 
@@ -59,6 +60,9 @@ TEST_F(FormValidationTest, EmailAddresses) {
   EXPECT_EQ(Email("pat@example.org"), "This e-mail address already has an account.");
   EXPECT_EQ(backend->Received("checkusername").back().Get("type", 0), int(Constants::Parent));
   EXPECT_EQ(backend->Received("checkusername").size(), 5u);
+
+  backend->server.AnswerNext("POST", "/api/checkusername", {.body = "<html>"});
+  EXPECT_EQ(Email("sam@example.org"), Terms::messageSomethingWentWrongPleaseTryAgain());
 }
 
 TEST_F(FormValidationTest, UserNames) {

@@ -6,9 +6,9 @@
 #include <unistd.h>
 
 #include "engine/storage/Files.h"
-#include "login/Family.h"
 #include "network/operations/BackendRecords.h"
 #include "services/Call.h"
+#include "state/Family.h"
 #include "state/UserManager.h"
 
 namespace fs = std::filesystem;

@@ -83,6 +83,11 @@ void Application::Run() {
   RunFrame(frameTime);
 }
 
+// A window is also "restored" when it stops being maximised: that is no return from anywhere.
+void Application::SetPaused(bool isPaused) {
+  if (std::exchange(paused, isPaused) != isPaused) Platform::ReportPause(isPaused);
+}
+
 // Sleeps until something happens, or until the next frame is due.
 void Application::HandleEvents(double patience) {
   SDL_Event event;
@@ -92,14 +97,15 @@ void Application::HandleEvents(double patience) {
     SDL_GetWindowSize(window.Handle(), &width, &height);
     HandleSdlEvent(event, {float(width), float(height)});
     if (event.type == SDL_QUIT) closed = true;
-    if (event.type == SDL_APP_WILLENTERBACKGROUND) Platform::ReportPause(true);
-    if (event.type == SDL_APP_DIDENTERFOREGROUND) Platform::ReportPause(false);
+    if (event.type == SDL_APP_WILLENTERBACKGROUND) SetPaused(true);
+    if (event.type == SDL_APP_DIDENTERFOREGROUND) SetPaused(false);
     if (event.type != SDL_WINDOWEVENT) continue;
     switch (event.window.event) {
       case SDL_WINDOWEVENT_SIZE_CHANGED: FollowWindowSize(); break;
       case SDL_WINDOWEVENT_EXPOSED: Stage::MarkChanged(); break;
-      case SDL_WINDOWEVENT_MINIMIZED: Platform::ReportPause(true); break;
-      case SDL_WINDOWEVENT_RESTORED: Platform::ReportPause(false); break;
+      case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
+      case SDL_WINDOWEVENT_MAXIMIZED:
+      case SDL_WINDOWEVENT_RESTORED: SetPaused(false); break;
       case SDL_WINDOWEVENT_FOCUS_GAINED: Platform::ReportFocus(true); break;
       case SDL_WINDOWEVENT_FOCUS_LOST: Platform::ReportFocus(false); break;
     }

@@ -30,8 +30,9 @@ class Application {
  private:
   Window window;
   DrawTree drawing;
-  bool closed = false;
+  bool closed = false, paused = false;
 
   void HandleEvents(double patience);
+  void SetPaused(bool isPaused);
   void FollowWindowSize();
 };

@@ -1,13 +1,23 @@
 #include "engine/storage/DataFolder.h"
 
+#include <fcntl.h>
 #include <pwd.h>
+#include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdlib>
 
 #include "engine/values/Log.h"
 
 namespace {
+
+int lockedFolder = -1;
+
+void Unlock() {
+  if (lockedFolder >= 0) close(lockedFolder);
+  lockedFolder = -1;
+}
 
 std::filesystem::path& DataFolderInUse() {
   static std::filesystem::path folder;
@@ -32,6 +42,7 @@ std::filesystem::path OfProduct(std::string_view product) {
 }
 
 void Use(const std::filesystem::path& folder) {
+  Unlock();
   std::filesystem::path& inUse = DataFolderInUse();
   inUse = folder.has_filename() ? folder : folder.parent_path();
   if (inUse.empty()) return;
@@ -41,6 +52,13 @@ void Use(const std::filesystem::path& folder) {
   bool isNew = std::filesystem::create_directories(inUse, error);
   if (isNew) std::filesystem::permissions(inUse, std::filesystem::perms::owner_all, error);
   if (error) Log::Error("The data folder {} cannot be made: {}", inUse.string(), error.message());
+}
+
+// The folder itself is locked, which needs no room on the disk.
+bool Lock() {
+  Unlock();
+  lockedFolder = open(Path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  return lockedFolder < 0 || flock(lockedFolder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 const std::filesystem::path& Path() { return DataFolderInUse(); }

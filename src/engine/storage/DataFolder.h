@@ -13,6 +13,9 @@ std::filesystem::path OfProduct(std::string_view product);
 // An empty path: nothing is stored from now on.
 void Use(const std::filesystem::path& folder);
 
+// Keeps other programs out until another folder is used. False when one of them was first.
+bool Lock();
+
 // Empty when none is in use.
 const std::filesystem::path& Path();
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <chrono>
 #include <cmath>
 #include <exception>
 #include <memory>
@@ -22,12 +23,16 @@ using WebHandle = std::unique_ptr<CURL, WebReleaser<curl_easy_cleanup>>;
 using WebHeaderList = std::unique_ptr<curl_slist, WebReleaser<curl_slist_free_all>>;
 using WebConnections = std::unique_ptr<CURLM, WebReleaser<curl_multi_cleanup>>;
 
+using WebClock = std::chrono::steady_clock;
+
 struct WebTransfer {
   WebRequest request;
   std::function<void(WebReply)> done;
   WebHandle handle;
   WebHeaderList headers;
   std::string received;
+  WebClock::time_point began = WebClock::now(), lastMoved = began;
+  curl_off_t moved = 0;  // bytes, both ways
 };
 
 struct WebTransfers {
@@ -68,9 +73,30 @@ WebHeaderList MakeWebHeaders(const WebFields& headers) {
   return list;
 }
 
-size_t ReceiveWebData(char* data, size_t size, size_t count, void* received) {
-  static_cast<std::string*>(received)->append(data, size * count);
+size_t ReceiveWebData(char* data, size_t size, size_t count, void* receiver) {
+  WebTransfer& transfer = *static_cast<WebTransfer*>(receiver);
+  if (transfer.received.size() + size * count > transfer.request.sizeLimit) return 0;  // which ends the transfer
+  transfer.received.append(data, size * count);
   return size * count;
+}
+
+bool WasSent(const WebTransfer& transfer) {
+  long bytes = 0;
+  curl_easy_getinfo(transfer.handle.get(), CURLINFO_REQUEST_SIZE, &bytes);
+  return bytes > 0;
+}
+
+// The library's own limit goes by an average of several seconds, and so comes that much later.
+bool IsOverdue(WebTransfer& transfer) {
+  curl_off_t up = 0, down = 0;
+  curl_easy_getinfo(transfer.handle.get(), CURLINFO_SIZE_UPLOAD_T, &up);
+  curl_easy_getinfo(transfer.handle.get(), CURLINFO_SIZE_DOWNLOAD_T, &down);
+  const auto now = WebClock::now();
+  if (std::exchange(transfer.moved, up + down) != up + down || !WasSent(transfer)) transfer.lastMoved = now;
+
+  using Seconds = std::chrono::duration<double>;
+  return now - transfer.lastMoved > Seconds(transfer.request.stallLimit) ||
+         now - transfer.began > Seconds(transfer.request.timeLimit + double(transfer.moved) / 4096);
 }
 
 void PrepareWebHandle(WebTransfer& transfer) {
@@ -82,11 +108,9 @@ void PrepareWebHandle(WebTransfer& transfer) {
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.headers.get());
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, ReceiveWebData);
-  curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer.received);
+  curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
 
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, std::lround(request.connectLimit * 1000));
-  curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
-  curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, std::max(1L, std::lround(request.stallLimit)));
 
   if (request.body) {
     curl_easy_setopt(handle, CURLOPT_POST, 1L);
@@ -99,7 +123,8 @@ void PrepareWebHandle(WebTransfer& transfer) {
 }
 
 WebReply MakeWebReply(WebTransfer& transfer, CURLcode result) {
-  if (result != CURLE_OK) return {.error = curl_easy_strerror(result)};
+  if (result == CURLE_WRITE_ERROR) return {.error = "The answer is too large"};
+  if (result != CURLE_OK) return {.error = curl_easy_strerror(result), .wasSent = WasSent(transfer)};
   long status = 0;
   curl_easy_getinfo(transfer.handle.get(), CURLINFO_RESPONSE_CODE, &status);
   WebReply reply{.status = static_cast<int>(status), .body = std::move(transfer.received)};
@@ -174,6 +199,10 @@ void Update() {
   std::vector<std::pair<CURL*, CURLcode>> finished;
   while (CURLMsg* message = curl_multi_info_read(all.connections.get(), &messagesLeft)) {
     if (message->msg == CURLMSG_DONE) finished.emplace_back(message->easy_handle, message->data.result);
+  }
+  for (auto& [handle, transfer] : all.running) {
+    bool isFinished = std::ranges::count(finished, handle, &std::pair<CURL*, CURLcode>::first) > 0;
+    if (!isFinished && IsOverdue(*transfer)) finished.emplace_back(handle, CURLE_OPERATION_TIMEDOUT);
   }
   for (auto& [handle, result] : finished) FinishWebTransfer(handle, result);
 }

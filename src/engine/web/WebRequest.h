@@ -19,6 +19,8 @@ struct WebRequest {
   std::optional<std::string> body;  // with a body it is a POST, which follows no redirect
   double connectLimit = 10;         // seconds until the connection stands
   double stallLimit = 30;           // seconds in which nothing at all arrives or leaves
+  double timeLimit = 60;        // seconds for all of it, and one more for each 4 KB: a trickle ends, a download doesn't
+  size_t sizeLimit = 64 << 20;  // bytes of the answer
 
   static WebRequest Get(std::string address, WebFields headers = {});
   // Adds the content type unless the headers have one.
@@ -30,9 +32,10 @@ struct WebReply {
   enum class Outcome { ConnectionError, ErrorStatus, Success };
 
   Outcome outcome = Outcome::ConnectionError;
-  int status = 0;     // 0 without an answer
-  std::string body;   // text or bytes, as they came
-  std::string error;  // what went wrong, in a few words
+  int status = 0;       // 0 without an answer
+  std::string body;     // text or bytes, as they came
+  std::string error;    // what went wrong, in a few words
+  bool wasSent = true;  // false: no connection was made, so the server knows nothing of the request
 
   bool Succeeded() const { return outcome == Outcome::Success; }
 };

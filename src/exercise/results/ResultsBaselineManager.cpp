@@ -12,6 +12,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/work/StreakSaverManager.h"
 #include "state/work/WorkRecordManager.h"
+#include "ui/buttons/ButtonLoading.h"
 
 COMPONENT(ResultsBaselineManager)
 
@@ -38,7 +39,10 @@ Task<void> ResultsBaselineManager::ShowResults() {
     StreakSaverManager::SetStreakSaverEarned(true);
     AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise);
   }
-  co_await RecordRound(isDone ? allRounds * starsPerRound : 0, responses);
+  {
+    ButtonLoading loading(collectStars);
+    co_await RecordRound(isDone ? allRounds * starsPerRound : 0, responses);
+  }
   isRecorded = true;
   RefreshContinueButton();
 }

@@ -22,6 +22,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/work/StreakSaverManager.h"
 #include "state/work/WorkRecordManager.h"
+#include "ui/buttons/ButtonLoading.h"
 
 COMPONENT(ResultsManager)
 
@@ -54,7 +55,10 @@ Task<void> ResultsManager::ShowResults() {
                            Icon::None, Icon::StarIcon, CTAButton::ColourTheme::Custom, canCollect);
   improveScore->Initialise(Terms::buttonImproveMyScore(), Icon::None, Icon::Reset, CTAButton::ColourTheme::Custom,
                            canImprove);
-  if (!BuildSettings::Instance->previewExtrasBuild) co_await RecordExercise(canCollect);
+  if (!BuildSettings::Instance->previewExtrasBuild) {
+    ButtonLoading loading(collectStars);
+    co_await RecordExercise(canCollect);
+  }
   sceneLoaded = true;
   if (responses.empty()) starModal->onStarsCollected.Call();  // there was no exercise
 }

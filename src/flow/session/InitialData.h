@@ -2,7 +2,7 @@
 // on. One component of the main menu keeps the last answer for everybody there:
 //
 //   co_await initialData->Refresh();
-//   if (initialData->data) rewards = initialData->data->rewards;
+//   if (initialData->data) settings = initialData->data->settings;
 #pragma once
 
 #include <optional>

@@ -1,7 +1,6 @@
 // A parent has made an account on the web pages and comes back by a link. The child who was being signed up gets
 // registered; a school pupil who is signed in gets this parent.
 #include "core/BuildSettings.h"
-#include "data/StudentDAO.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
 #include "flow/AppDelegate.h"
@@ -11,9 +10,10 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
-#include "state/document/CurrentStateManager.h"
 
 Task<void> AppDelegate::HandleParentSignUpDeepLink() {
   // Forgotten at once: the question below would come again each time the app is opened.
@@ -41,30 +41,15 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
 
 // --- A new parent
 
-static Task<AuthenticateParentResponse> AskForNewParent(std::string userId, std::string apiToken) {
-  try {
-    co_return co_await NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken,
-                                                                                BuildSettings::Instance->productId);
-  } catch (const JsonError&) {
-    co_return AuthenticateParentResponse();
-  }
-}
-
-static void StoreFamily(const Parent& parent, std::vector<Student> students) {
-  // While nobody is signed in, saving a child makes its document the live one.
-  const Json live = CurrentStateManager::currentState;
-  StudentDAO::Instance->InsertParentWithStudents(parent, students);
-  if (!UserManager::student) CurrentStateManager::currentState = live;
-}
-
 Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
   LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
-  auto reply = co_await AskForNewParent(userId, apiToken);
+  auto reply = co_await OrError(
+      NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     co_return ShowStandardErrorMessage();
   }
   const Parent parent = *reply.data->parent;
-  StoreFamily(parent, reply.data->students);
+  Family::Store(parent, reply.data->students);
   if (UserManager::NoSchool()) co_await RegisterChild(parent);
   else co_await AssignParentToStudent(parent);
 }
@@ -82,18 +67,10 @@ Task<void> AppDelegate::RegisterChild(Parent parent) {
 
 // --- A parent for a school pupil
 
-static Task<AssignParentResponse> AskToAssignParent(Student student, Parent parent) {
-  try {
-    co_return co_await NetworkManager::Instance->AssignParent(student.id, student.api_token, {}, {}, parent.id,
-                                                              parent.api_token);
-  } catch (const JsonError&) {
-    co_return AssignParentResponse();
-  }
-}
-
 Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
   const int studentId = UserManager::student->id;
-  auto reply = co_await AskToAssignParent(*UserManager::student, parent);
+  auto reply = co_await OrError(NetworkManager::Instance->AssignParent(studentId, UserManager::student->api_token, {},
+                                                                       {}, parent.id, parent.api_token));
   if (reply.error || !reply.data) {
     co_return ShowError(Terms::labelError(), NetworkManager::Instance->internetIsAvailable
                                                  ? Terms::messageSomethingWentWrongPleaseTryAgain()

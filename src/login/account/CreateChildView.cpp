@@ -84,6 +84,5 @@ Task<void> CreateChildView::LinkChildAndParent() {
 void CreateChildView::SaveStudentDetails() {
   Student& student = *UserManager::student;
   StoredSettings::SetText("ChildFirstName", student.first_name.value_or(""));
-  student.json = CurrentStateManager::currentState.Write();
-  StudentDAO::Instance->InsertOrUpdateStudent(student, false);
+  UserManager::SaveStudentOnDevice();
 }

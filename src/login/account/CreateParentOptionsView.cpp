@@ -9,7 +9,6 @@
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
-#include "login/Family.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
@@ -164,7 +163,7 @@ Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
     StoredSettings::SetText("loginState", "signup");
     co_return ShowError(reply.errorType);
   }
-  Family::StoreChild(newParent, *UserManager::student);
+  UserManager::SaveStudentOnDevice(newParent);
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
   StoredSettings::SetNumber("lastLoggedInUserID", newParent->id);

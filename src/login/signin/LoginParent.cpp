@@ -3,16 +3,18 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
-#include "login/Family.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/ParentSignOn.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
+#include "state/Family.h"
 #include "state/UserManager.h"
+#include "ui/buttons/ButtonLoading.h"
 
 COMPONENT(LoginParent)
 
@@ -54,7 +56,9 @@ void LoginParent::ClearFields() {
   lastSSOMessage->object->SetActive(false);
 }
 
-void LoginParent::FieldChanged() { loginButton->SetInteractable(LoginButtonEnabled()); }
+void LoginParent::FieldChanged() {
+  if (!IsAuthenticating) loginButton->SetInteractable(LoginButtonEnabled());
+}
 
 bool LoginParent::LoginButtonEnabled() const {
   return !email->inputField->GetText().empty() && !password->inputField->GetText().empty();
@@ -73,11 +77,11 @@ void LoginParent::ParentLoginOnClick() {
 }
 
 Task<void> LoginParent::LogIn() {
-  IsAuthenticating = true;
+  Busy busy(this, IsAuthenticating);
+  ButtonLoading loading(loginButton);
   const std::string address = email->inputField->GetText();
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithEmail(
       address, password->inputField->GetText(), BuildSettings::Instance->productId));
-  IsAuthenticating = false;
 
   if (reply.error || !reply.data) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;
@@ -99,9 +103,10 @@ Task<void> LoginParent::LogIn() {
   }
 }
 
-void LoginParent::OpenFamily(const Parent& parent, const std::vector<Student>& students, const std::string& address) {
+void LoginParent::OpenFamily(const Parent& parent, const std::optional<std::vector<Student>>& listed,
+                             const std::string& address) {
   LoadingCover cover({}, false, {Terms::loadingDefault()});
-  Family::Store(parent, students);
+  const std::vector<Student> students = Family::Store(parent, listed);
   UserManager::parent = parent;
   studentTiles->PopulateStudentTiles(parent, students);
   loginView->Hide();

@@ -39,6 +39,6 @@ class LoginParent : public Component {
  private:
   void FieldChanged();
   Task<void> LogIn();
-  void OpenFamily(const Parent& parent, const std::vector<Student>& students, const std::string& address);
+  void OpenFamily(const Parent& parent, const std::optional<std::vector<Student>>& listed, const std::string& address);
   void FollowView(float visibility);
 };

@@ -5,21 +5,23 @@
 #include "data/EncryptionManager.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
 #include "flow/WebPages.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
-#include "login/Family.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/OfflineLogin.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
+#include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/ColouredOverlay.h"
+#include "ui/buttons/ButtonLoading.h"
 
 COMPONENT(LoginStudent)
 
@@ -62,7 +64,9 @@ void LoginStudent::ShowStudentLogin(bool fromClassCode) {
   });
 }
 
-void LoginStudent::FieldChanged() { loginButton->SetInteractable(LoginButtonEnabled()); }
+void LoginStudent::FieldChanged() {
+  if (!IsAuthenticating) loginButton->SetInteractable(LoginButtonEnabled());
+}
 
 bool LoginStudent::LoginButtonEnabled() const {
   return !username->inputField->GetText().empty() && !password->inputField->GetText().empty();
@@ -90,10 +94,10 @@ void LoginStudent::StudentLoginOnClick() {
 
 Task<void> LoginStudent::LogIn() {
   const std::string typedPassword = password->inputField->GetText();
-  IsAuthenticating = true;
+  Busy busy(this, IsAuthenticating);
+  ButtonLoading loading(loginButton);
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
       username->inputField->GetText(), BuildSettings::Instance->productId, typedPassword, {}));
-  IsAuthenticating = false;
 
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) co_return AttemptLocalLogin();
   if (reply.error || !reply.data) co_return ShowFailure();

@@ -5,6 +5,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Busy.h"
 #include "engine/ui/Layout.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Format.h"
@@ -87,14 +88,17 @@ void StudentTiles::StudentTileOnClick(const std::optional<Parent>& parent, const
   if (!Loading) SignIn(parent, student);
 }
 
+Task<AuthenticateStudentResponse> StudentTiles::Authenticate(Student student) {
+  Busy busy(this, Loading);
+  co_return co_await OrError(NetworkManager::Instance->AuthenticateStudent(
+      student.username, BuildSettings::Instance->productId, {}, student.api_token));
+}
+
 Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   const LoadingCover cover = CoverForLearningZone();
   if (BuildSettings::Instance->forceLocalLogin) co_return ShowLastOfflineWorkPopup(parent, student);
 
-  Loading = true;
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
-      student.username, BuildSettings::Instance->productId, {}, student.api_token));
-  Loading = false;
+  const auto reply = co_await Authenticate(student);
   const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error && isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return ShowSessionExpired();
@@ -117,10 +121,9 @@ void StudentTiles::ShowLastOfflineWorkPopup(const std::optional<Parent>& parent,
 Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student student) {
   if (Loading) co_return;
   const LoadingCover cover = CoverForLearningZone();
-  Loading = true;
+  Busy busy(this, Loading);
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
-  Loading = false;
   OpenMainMenu(student.signup_stars);
 }
 
@@ -145,10 +148,7 @@ Task<std::string> StudentTiles::CountryOfSiblings() {
   const std::vector<Student> siblings =
       familyId ? StudentDAO::Instance->GetAllStudentsInFamily(familyId) : std::vector<Student>();
   if (siblings.empty()) co_return "";
-  Loading = true;
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
-      siblings.back().username, BuildSettings::Instance->productId, {}, siblings.back().api_token));
-  Loading = false;
+  const auto reply = co_await Authenticate(siblings.back());
   if (reply.error || !reply.data || !reply.data->student || !reply.data->student->HasDocument()) co_return "";
   try {
     co_return Json::Parse(reply.data->student->json)["universal"].Get("countryCode", "");

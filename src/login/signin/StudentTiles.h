@@ -14,6 +14,7 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/View.h"
 #include "login/school/RegisterStudent.h"
+#include "network/operations/BackendRecords.h"
 #include "ui/adultcheck/ParentalGate.h"
 #include "ui/dialogs/ChoiceModal.h"
 
@@ -50,6 +51,7 @@ class StudentTiles : public Component {
   ACTIONS(BackButtonOnClick)
 
  private:
+  Task<AuthenticateStudentResponse> Authenticate(Student student);
   Task<void> SignIn(std::optional<Parent> parent, Student student);
   Task<std::string> CountryOfSiblings();
   void AddTile(const Parent& parent, const Student& student);

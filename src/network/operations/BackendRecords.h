@@ -24,6 +24,7 @@ struct BackendReply {
   bool error = true;    // refused by the backend, or never answered: an operation that was cut off is no success
   std::string message;  // the backend's, or what kept it from answering
   Data data{};
+  bool wasSent = true;  // false: no connection was made
   RECORD(error, message, data)
 };
 
@@ -100,7 +101,7 @@ struct NewSchoolStudent {
 struct ParentAuthentication {
   bool authenticated = false;
   std::optional<Parent> parent;
-  std::vector<Student> students;  // all children of the family
+  std::optional<std::vector<Student>> students;  // all children of the family
   RECORD(authenticated, parent, students)
 };
 
@@ -225,12 +226,12 @@ struct InitialData {
   };
 
   Reassessment reassessment;
-  std::map<std::string, UserGoal> user_goal;  // by user id
-  std::vector<AddedExtra> added_extras;
+  std::map<std::string, UserGoal> user_goal;            // by user id
+  std::optional<std::vector<AddedExtra>> added_extras;  // none is not empty: the stored ones stay
   Settings settings;
   int32_t events_liked = 0;
   Json badge_progress;
-  std::vector<Reward> rewards;
+  std::optional<std::vector<Reward>> rewards;
   FeatureFlags feature_flags;
   BetaTests beta_tests;
   int32_t set_by_type_id = 0;
@@ -381,7 +382,7 @@ struct GetUsersGoalsByProductResponse
 struct CheckReassessmentResponse : BackendReply<std::optional<BackendData::Reassessment>> {
   using Reassessment = BackendData::Reassessment;
 };
-using GetAddedExtrasResponse = BackendReply<std::vector<AddedExtra>>;
+using GetAddedExtrasResponse = BackendReply<std::optional<std::vector<AddedExtra>>>;
 struct AssignAddedExtraResponse : BackendReply<std::optional<BackendData::AddedExtraData>> {
   using AddedExtraData = BackendData::AddedExtraData;
 };

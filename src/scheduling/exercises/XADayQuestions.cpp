@@ -162,6 +162,9 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetXADayQuestions(
     co_return co_await LearnTwoConcepts(first->id, (first + 1)->id, conceptMistakes, aDay);
   }
   Decimal maxAge = std::max(age, *concepts[youngestConcepts].kelvra_age);
-  std::erase_if(concepts, [&](const Concept& learned) { return learned.kelvra_age >= maxAge; });
+  const bool keepsTheCap = concepts.front().kelvra_age >= maxAge;  // with equal ages nothing else would be left
+  std::erase_if(concepts, [&](const Concept& learned) {
+    return keepsTheCap ? learned.kelvra_age > maxAge : learned.kelvra_age >= maxAge;
+  });
   co_return co_await PractiseMixed(concepts, conceptMistakes, aDay);
 }

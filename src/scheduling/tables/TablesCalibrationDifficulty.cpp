@@ -91,9 +91,8 @@ Task<void> TablesCalibrationDifficulty::SaveCalibrationData() {
                                                                    {"accuracy60sPrev", nothingYet}}));
   }
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
-  if (!UserManager::student) co_return;
-  UserManager::student->json = CurrentStateManager::currentState.Write();
-  StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);
+  UserManager::SaveStudentOnDevice();
+  co_return;
 }
 
 void TablesCalibrationDifficulty::Log(const std::string& ending) {

@@ -118,6 +118,7 @@ class CurrentStateManager : public Component {
   // --- Signing in (StateInitialisation.cpp)
   // Loads the document of UserManager's student, or makes a new one.
   static Task<void> InitializeCurrentState();
+  static Json DocumentOf(const Student& student);  // null when the record has none, or a damaged one
   static Json UpdateCurrentStatePropertiesWithValuesFromStudent(Json document, const Student& student);
 
   // --- What follows from the document (DerivedState.cpp)

@@ -20,6 +20,9 @@ Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
   if (next) {
     CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, *next);
   } else {
+    // The last lesson's node goes off only at the top age.
+    Decimal top = std::ranges::max(concepts, {}, &Concept::kelvra_age).kelvra_age.value_or(age);
+    if (top > age) CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, top);
     SceneParameters::viewToShow = "AppCompletion";
     CurrentStateManager::SetJsonProperty(StateKeys::appCompletionMessageShown, true);
   }

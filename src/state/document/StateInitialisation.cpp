@@ -1,4 +1,5 @@
 #include "core/BuildSettings.h"
+#include "data/StudentDAO.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "state/StateConnections.h"
@@ -39,8 +40,7 @@ static Json NewDocument(const Student& student) {
   return document;
 }
 
-// Null when there is none, or when it is damaged.
-static Json StoredDocument(const Student& student) {
+Json CurrentStateManager::DocumentOf(const Student& student) {
   if (!student.HasDocument()) return {};
   try {
     Json document = Json::Parse(student.json);
@@ -76,7 +76,9 @@ static void LogDocument(const Json& original) {
 Task<void> CurrentStateManager::InitializeCurrentState() {
   if (!UserManager::student) co_return;
   Student& student = *UserManager::student;
-  Json document = StoredDocument(student);
+  Json document = DocumentOf(student);
+  if (document.IsNull() && student.HasDocument() && StudentDAO::Instance)
+    document = StudentDAO::Instance->GetCurrentStateFromDatabaseForStudentWithId(student.id);
   if (document.IsNull()) {
     document = NewDocument(student);
     student.json = document.Write();

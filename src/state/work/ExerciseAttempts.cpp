@@ -78,7 +78,10 @@ Task<void> WorkRecordManager::RecordExerciseAttempt() {
   }
   auto exercises = GetExercisesInBacklog();
   exercises.push_back(std::move(attempt));
-  if (!NetworkManager::Instance) co_return AttemptBacklog::Write(exercises);
+  if (!NetworkManager::Instance) {
+    AttemptBacklog::Write(exercises);
+    co_return;
+  }
   NetworkManager::Instance->UploadExerciseAttemptBacklog(exercises, RecordExerciseUploadFailure);
 }
 

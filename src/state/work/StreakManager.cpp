@@ -34,6 +34,7 @@ void ResetStreak() {
 }
 
 // A clock that was ahead has left days in the future. Without this the streak would stand still until they come.
+// Only when an exercise is counted: it may also be today's clock that is behind.
 static void BringBackToToday(Json& streak) {
   for (auto name : {"start", "workLastDone"}) {
     if (streak.Get<int64_t>(name, 0) > Days::Today()) streak.Set(name, Days::Today());
@@ -49,7 +50,6 @@ Json GetStreakData() {
   if (!streak.Has("start") && streak.Has("workLastDone")) {
     streak.Set("start", streak.Get("workLastDone", 0) - streak.Get("currentStreak", 0) + 1);
   }
-  BringBackToToday(streak);
   return streak;
 }
 
@@ -116,7 +116,9 @@ static Json BridgeOrRestart(Json streak, int day, bool isYesterdaysWork) {
 
 static void CountExercise(bool isYesterdaysWork) {
   int day = int(Days::Today()) - (isYesterdaysWork ? 1 : 0);
-  Json streak = BridgeOrRestart(GetStreakData(), day, isYesterdaysWork);
+  Json streak = GetStreakData();
+  BringBackToToday(streak);
+  streak = BridgeOrRestart(streak, day, isYesterdaysWork);
   int before = streak.Get("currentStreak", 0);
   int withThisDay = day - (streak.Get("start", 0) + streak.Get("inactiveDays", 0)) + 1;
   int length = std::max({1, before, withThisDay});

@@ -4,6 +4,7 @@
 #include "engine/tasks/Waits.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
+#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/DayAndSeason.h"
 
@@ -41,7 +42,7 @@ void PinModalManager::ForceParentalGate() {
 Task<void> PinModalManager::CheckForPinAndOpenModal() {
   int request = requests;
   Student student = UserManager::student.value_or(Student());
-  auto reply = co_await NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, "0");
+  auto reply = co_await OrError(NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, "0"));
   if (request != requests) co_return;
   if (!reply.error && reply.message == "Pin not set") ShowNoticeModal();
   else if (!reply.error && reply.data && !reply.data->authenticated) ShowPinModal();

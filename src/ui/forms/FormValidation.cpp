@@ -6,6 +6,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
+#include "network/OrError.h"
 
 COMPONENT(FormValidation)
 
@@ -47,10 +48,10 @@ Task<FormValidationResponse> FormValidation::UsernameValidation(Ref<TextField> f
 }
 
 Task<FormValidationResponse> FormValidation::CheckAvailability(std::string name, int type, std::string takenMessage) {
-  auto reply = co_await NetworkManager::Instance->CheckUsername(name, type);
+  auto reply = co_await OrError(NetworkManager::Instance->CheckUsername(name, type));
   if (reply.error) {
-    bool online = NetworkManager::Instance->internetIsAvailable;
-    co_return Refused(online ? reply.message : Terms::messageNotConnectedToInternet());
+    if (!NetworkManager::Instance->internetIsAvailable) co_return Refused(Terms::messageNotConnectedToInternet());
+    co_return Refused(reply.message.empty() ? Terms::messageSomethingWentWrongPleaseTryAgain() : reply.message);
   }
   if (reply.data && !reply.data->available) co_return Refused(takenMessage);
   co_return FormValidationResponse{true};

@@ -125,6 +125,20 @@ TEST_F(WebRequests, EveryFailureHasItsOutcome) {
   EXPECT_EQ(Ask(WebRequest::Get(server.Address())).status, 404);
 }
 
+TEST_F(WebRequests, AnswersThatAreTooSlowOrTooLargeAreGivenUp) {
+  WebRequest request = WebRequest::Get(server.Address() + "/x");
+  request.timeLimit = 0.3;
+  request.sizeLimit = 100'000;
+  server.AnswerNext("GET", "/", {.kind = HttpAnswer::Kind::Hang});
+  EXPECT_EQ(Ask(request).outcome, WebReply::Outcome::ConnectionError);
+
+  request.timeLimit = 60;
+  server.AnswerNext("GET", "/", {.body = std::string(100'001, 'x')});
+  EXPECT_EQ(Ask(request).error, "The answer is too large");
+  server.AnswerNext("GET", "/", {.body = std::string(100'000, 'x')});
+  EXPECT_TRUE(Ask(request).Succeeded());
+}
+
 TEST_F(WebRequests, OnlyWebAddressesAreOpened) {
   server.On("GET", "/", [](const HttpRequest&) {
     return HttpAnswer{.status = 302, .headers = {{"Location", "file:///etc/hostname"}}};

@@ -1,0 +1,31 @@
+#include <fcntl.h>
+#include <gmock/gmock.h>
+#include <sys/file.h>
+
+#include "app/App.h"
+#include "engine/storage/DataFolder.h"
+#include "flow/AppDelegate.h"
+#include "support/TemporaryFolder.h"
+#include "support/WholeApp.h"
+
+TEST(StorageTrouble, IsToldOnTheFirstScreen) {
+  TemporaryFolder folder;
+  std::filesystem::create_directory(folder.path / "studentRecords.db");  // can't be opened
+  WholeApp app({.dataFolder = folder.path});
+  app.Wait(6);
+  EXPECT_TRUE(AppDelegate::Instance->okPopup->object->IsActive());
+  EXPECT_EQ(AppDelegate::Instance->okPopup->titleText->GetText(), "Nothing can be saved");
+  app.PictureInAllShapes("storage-trouble");
+  app.ExpectError("Nobody can be saved");
+}
+
+TEST(StorageTrouble, ASecondCopyOfTheAppDoesNotStart) {
+  TemporaryFolder folder;
+  const int firstCopy = open(folder.path.c_str(), O_RDONLY | O_CLOEXEC);
+  ASSERT_EQ(flock(firstCopy, LOCK_EX), 0);
+  EXPECT_THAT([&] { StartApp({.dataFolder = folder.path}); },
+              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("open already")));
+  close(firstCopy);
+  EXPECT_TRUE(DataFolder::Lock());
+  DataFolder::Use("");
+}

@@ -1,0 +1,30 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Application.h"
+#include "engine/scenes/Platform.h"
+
+// What the app hears of these events, up to the pause with which it always ends.
+static std::string HeardOf(std::vector<SDL_Event> events) {
+  Application application({"Test", 320, 200, Window::Kind::Offscreen});
+  std::string heard;
+  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool paused) { heard += paused ? "pause " : "resume "; });
+  Platform::linkOpened.Add(&Stage::Scene(), [&](const std::string& link) { heard += link + " "; });
+  events.push_back({.type = SDL_QUIT});
+  for (SDL_Event& event : events) SDL_PushEvent(&event);
+  application.Run();
+  return heard;
+}
+
+static SDL_Event OfWindow(SDL_WindowEventID what) {
+  return {.window = {.type = SDL_WINDOWEVENT, .event = Uint8(what)}};
+}
+
+TEST(WindowEvents, AResumeComesOnlyAfterAPause) {
+  const SDL_Event minimised = OfWindow(SDL_WINDOWEVENT_MINIMIZED), maximised = OfWindow(SDL_WINDOWEVENT_MAXIMIZED),
+                  restored = OfWindow(SDL_WINDOWEVENT_RESTORED);
+  EXPECT_EQ(HeardOf({maximised, restored}), "pause ");
+  EXPECT_EQ(HeardOf({minimised, restored}), "pause resume pause ");
+  EXPECT_EQ(HeardOf({minimised, maximised}), "pause resume pause ");
+}
