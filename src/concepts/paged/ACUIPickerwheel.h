@@ -1,0 +1,31 @@
+// The list that opens when a picker wheel is tapped. One serves all wheels of a screen.
+#pragma once
+
+#include "concepts/paged/ACUITooltip.h"
+#include "engine/drawing/Graphic.h"
+#include "engine/objects/Layouts.h"
+
+class ConceptElement;
+
+class ACUIPickerwheel : public Component {
+ public:
+  Ref<ACUITooltip> tooltip;
+  Template optionTemplate;
+  Ref<SceneObject> optionList;
+  Ref<Graphic> border, topArrow, bottomArrow;
+
+  void ShowPickerWheel(const Ref<ConceptElement>& wheel);
+  void HidePickerWheel(std::string choice);  // answers with it
+  void Hide();                               // without an answer
+  void ScrollUp() { ScrollBy(1); }
+  void ScrollDown() { ScrollBy(-1); }
+
+  FIELDS(tooltip, optionTemplate, optionList, border, topArrow, bottomArrow)
+  ACTIONS(Hide, ScrollUp, ScrollDown)
+
+ private:
+  Ref<ConceptElement> linkedPickerWheel;
+
+  void AddOption(const std::string& option, size_t number, size_t count);
+  void ScrollBy(float rows);
+};

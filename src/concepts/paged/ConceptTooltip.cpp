@@ -1,0 +1,40 @@
+#include "concepts/paged/ConceptTooltip.h"
+
+COMPONENT(ConceptTooltip)
+
+void ConceptTooltip::ShowTooltip(const Ref<SceneObject>& pointedAt, const std::string& message) {
+  Place(pointedAt, message);
+  AnimateTooltip({});
+}
+
+void ConceptTooltip::ShowTooltip(Vec2 localPosition, const std::string& message) {
+  Place({}, message);
+  object->SetLocalPosition(localPosition - Vec2(0, 0.2f * object->Height()));
+  AnimateTooltip({0, 0.4f * object->Height()});
+}
+
+// At its full size, or it would be kept on the screen by the size that the last one ended with.
+void ConceptTooltip::Place(const Ref<SceneObject>& pointedAt, const std::string& message) {
+  briefDisplay.Stop();
+  object->SetScale(1);
+  arrow->SetActive(bool(pointedAt));
+  Tooltip::ShowTooltip(pointedAt, ArrowDirection::Up, message, "", false, {}, false);
+}
+
+void ConceptTooltip::AnimateTooltip(Vec2 offset) {
+  constexpr float small = 0.1f;
+  const Ref<Group> group = object->Get<Group>();
+  auto fade = [&](float from, float to) {
+    return Tweens::Number(*group, from, to, fadeTime, [group](float opacity) { group->SetOpacity(opacity); });
+  };
+  group->SetOpacity(0);
+  object->SetScale(small);
+  briefDisplay = TweenSequence(this)
+                     .Append(Tweens::ScaleTo(*object, 1, fadeTime))
+                     .Join(fade(0, 1))
+                     .Join(Tweens::MoveLocalTo(*object, object->LocalPosition() + offset, fadeTime))
+                     .Wait(displayTime)
+                     .Append(fade(1, 0))
+                     .Join(Tweens::ScaleTo(*object, small, fadeTime))
+                     .Call(this, [this] { object->SetActive(false); });
+}

@@ -1,0 +1,117 @@
+// Builds a paged lesson from its document and runs it: in the lesson's own scene, in the exercise's help menu, and as
+// the story beside a question.
+//
+//   <use template="concepts/PagedConcept" name="conceptManager" pageButtonGroup="dots" speaker="speaker"
+//        tooltip="tooltip" pickerModal="pickerModal" hasHeaderAndFooter="yes"/>
+//   <use template="concepts/PagedPicker" name="pickerModal"/>  <use template="concepts/PagedBubble" name="tooltip"/>
+//
+//   if (co_await conceptManager->LoadConcept(conceptId, false)) conceptManager->ShowPage(1);
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "concepts/paged/ACUIPickerwheel.h"
+#include "concepts/paged/CEStructures.h"
+#include "concepts/paged/ConceptTooltip.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/objects/Layouts.h"
+#include "engine/ui/ScrollView.h"
+
+class ConceptElement;
+
+class PagedConceptManager : public Component {
+ public:
+  enum class TooltipStyles { CORRECT, INCORRECT, INFO };
+  enum class Side { Left, Right, Top, Bottom };
+
+  Ref<AudioSource> correctSound, incorrectSound, tts, eventSound;
+  Template boxTemplate, bracketTemplate, fractionTemplate, imageTemplate, jigsawTemplate, lineTemplate, linkingTemplate,
+      numberlineTemplate, pageButtonTemplate, pickerWheelTemplate, textTemplate;
+  Ref<SceneObject> pageTemplate, pageButtonGroup;
+  Ref<Group> canvas;  // clear and deaf while a lesson loads
+  Ref<ScrollView> scroll;
+  Optional<Button> speaker;
+  Optional<ACUIPickerwheel> pickerModal;
+  Optional<ConceptTooltip> tooltip;
+  Optional<SceneObject> tooltipTarget;
+  bool hasHeaderAndFooter = false;  // without, picker wheels stay shut
+  // For developers.
+  Optional<SceneObject> lowestMarker, highestMarker, conceptDetails;
+  Optional<Text> conceptIdText, conceptVersionText, s3BucketText;
+
+  Ref<SceneObject> currentPage;
+  std::vector<CEStructures::CEEvent> events;
+  std::vector<Ref<Group>> pageButtons;  // that of the shown page has opacity 1; pressing one shows its page
+  Callback<> correctEvent, incorrectEvent;  // without them the manager shows its own bubble
+
+  // --- Loading (PagedLoading.cpp)
+  // Takes away the lesson before. False when no pages stand: there is no usable document, or a later load took over.
+  Task<bool> LoadConcept(int conceptId, bool isComprehension);
+  void Clear();  // also ends a load that still waits
+  int TotalStars() const { return totalStars; }
+
+  // --- Pages (PagedFitting.cpp)
+  int PageCount() const { return int(pages.size()); }
+  int PageIndex() const;  // -1 while none is shown
+  void ShowPage(int index);
+  void ScaleForMobile();                  // fits the shown page to the view
+  void FitAgain(const SceneObject& page);  // what stands on it has changed its size
+  // In the space of the element's parent.
+  static float GetOutermostPoint(SceneObject& element, Side direction);
+
+  // --- Events (PagedEvents.cpp)
+  void CallEvents(const std::string& tag);  // several are parted by "|"
+  void ShowTooltip(const std::string& text, TooltipStyles style);
+  void ShowPickerModal(const Ref<ConceptElement>& pickerWheel);
+  int GetNumberOfIncorrectEventsTriggered() const;
+  bool HasStarToEarn() const;  // on the shown page
+
+  // --- Speech (PagedSpeech.cpp)
+  std::vector<std::string> AddAudioKeys(const std::string& spokenText);
+  void PlayTTS(std::vector<std::string> keys);  // in place of what is being read
+  void StopTTS();
+  void PlayCurrentPageTTS();
+  void PlayCurrentPageTTSIfAutomatic();
+
+  void OnDisable() override;
+  void LateUpdate() override;
+
+  FIELDS(correctSound, incorrectSound, tts, eventSound, boxTemplate, bracketTemplate, fractionTemplate, imageTemplate,
+         jigsawTemplate, lineTemplate, linkingTemplate, numberlineTemplate, pageButtonTemplate, pickerWheelTemplate,
+         textTemplate, pageTemplate, pageButtonGroup, canvas, scroll, speaker, pickerModal, tooltip, tooltipTarget,
+         hasHeaderAndFooter, lowestMarker, highestMarker, conceptDetails, conceptIdText, conceptVersionText, s3BucketText)
+
+ private:
+  struct Page {
+    Ref<SceneObject> object;
+    std::optional<Rect> content;  // measured when the page is first shown
+  };
+  std::vector<Page> pages;
+  Vec2 fittedView;
+  int loadNumber = 0, totalStars = 0;
+  bool isComprehension = false;
+
+  std::string conceptCountry;
+  std::vector<std::string> audioKeys;
+  std::vector<Clip> allAudio;  // each is named by its key
+  Routine audioRoutine;
+
+  void ShowDetails(int conceptId);
+  void WireControls();
+  void SetLive(bool live);
+  void Build(const CEStructures::Explanation& document);
+  void AddPage(const CEStructures::ACDPage& record);
+
+  void ShowMarkers(const Rect& content);
+
+  std::vector<Ref<ConceptElement>> ElementsOfPage() const;
+  void StartPlaying();
+  void RunEvent(CEStructures::CEEvent& event);
+  void SpeakEvent(const CEStructures::CEEvent& event);
+
+  Task<void> LoadAudio();
+  Clip FindClip(const std::string& key) const;
+  Routine PlayAudio(std::vector<std::string> keys);
+};

@@ -1,0 +1,101 @@
+// What happens when an element fires its tags.
+#include <set>
+
+#include "concepts/paged/PagedConceptManager.h"
+#include "concepts/paged/TagLists.h"
+#include "concepts/paged/elements/ConceptElement.h"
+#include "core/BrandColor.h"
+#include "core/Util.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Pattern.h"
+#include "localisation/Terms.h"
+
+using CEStructures::CEEvent;
+
+std::vector<Ref<ConceptElement>> PagedConceptManager::ElementsOfPage() const {
+  return currentPage ? currentPage->GetAllBelow<ConceptElement>(true) : std::vector<Ref<ConceptElement>>();
+}
+
+// Every visit of a page begins alike. Only stars, and what has been solved, stay.
+void PagedConceptManager::StartPlaying() {
+  auto waitsForEvent = [&](const std::string& tag) { return std::ranges::contains(events, tag, &CEEvent::showElementTag); };
+  for (const Ref<ConceptElement>& element : ElementsOfPage()) {
+    element->StartOver();
+    element->SetVisible(std::ranges::none_of(paged::ItemsOf(element->eventTag), waitsForEvent));
+  }
+  PlayCurrentPageTTSIfAutomatic();
+}
+
+void PagedConceptManager::CallEvents(const std::string& tag) {
+  const std::vector<std::string> fired = paged::ItemsOf(tag);
+  for (CEEvent& event : events) {
+    const std::vector<std::string> heard = paged::ItemsOf(event.eventTag);
+    if (std::ranges::find_first_of(heard, fired) != heard.end()) RunEvent(event);
+  }
+}
+
+void PagedConceptManager::RunEvent(CEEvent& event) {
+  event.hasBeenTriggered = true;
+  if (event.earnStar) {
+    correctSound->Play();
+    if (correctEvent) {
+      event.earnStar = false;
+      correctEvent.Call();
+    } else {
+      ShowTooltip(Terms::tooltipCorrect(), TooltipStyles::CORRECT);
+    }
+  }
+  if (event.markIncorrect) {
+    incorrectSound->Play();
+    if (incorrectEvent) incorrectEvent.Call();
+    else ShowTooltip(Terms::tooltipIncorrect(), TooltipStyles::INCORRECT);
+  }
+  for (const Ref<ConceptElement>& element : ElementsOfPage()) {
+    auto isNamed = [&](const std::string& part) { return !part.empty() && element->eventTag.contains(part); };
+    if (isNamed(event.hideElementTag)) element->SetVisible(false);
+    else if (isNamed(event.showElementTag)) element->SetVisible(true);
+  }
+  SpeakEvent(event);
+}
+
+// A sound is played in place of the words.
+void PagedConceptManager::SpeakEvent(const CEEvent& event) {
+  static const Pattern sound(R"re(.*audio src="(.*)")re");
+  if (event.spokenText.empty()) return;
+  StopTTS();
+  if (const auto named = sound.Find(event.spokenText)) eventSound->PlayOnce(Util::LoadAudioClip((*named)[1]));
+  else PlayTTS(event.spokenTextKeys);
+}
+
+bool PagedConceptManager::HasStarToEarn() const {
+  std::set<std::string> tags;
+  for (const Ref<ConceptElement>& element : ElementsOfPage()) {
+    if (!element->object->ActiveSelf()) continue;  // its picture is missing: nobody could tap it
+    for (auto& tag : paged::ItemsOf(element->eventTag + "|" + element->rightEventTag + "|" + element->wrongEventTag))
+      tags.insert(tag);
+  }
+  return std::ranges::any_of(events, [&](const CEEvent& event) { return event.earnStar && tags.contains(event.eventTag); });
+}
+
+int PagedConceptManager::GetNumberOfIncorrectEventsTriggered() const {
+  return int(std::ranges::count_if(events, [](const CEEvent& event) {
+    return event.hasBeenTriggered && Culture::Neutral().Lower(event.eventTag).contains("incorrect");
+  }));
+}
+
+void PagedConceptManager::ShowTooltip(const std::string& text, TooltipStyles style) {
+  if (!tooltip) return;
+  const Color base = style == TooltipStyles::CORRECT     ? BrandColor::Green
+                     : style == TooltipStyles::INCORRECT ? BrandColor::Red
+                                                         : BrandColor::Yellow;
+  const Color fill = BrandColor::SetSaturation(base, style == TooltipStyles::INFO ? 0.5f : 0.1f);
+  tooltip->arrowFill->SetColor(fill);
+  tooltip->boxFill->SetColor(fill);
+  tooltip->text->SetColor(BrandColor::SetShade(base, 0.6f));
+  if (tooltipTarget) tooltip->ShowTooltip(tooltipTarget, text);
+  else tooltip->ShowTooltip(object->PointTo(*tooltip->object->Parent(), {object->LocalRect().Centre().x, object->LocalRect().Bottom()}), text);
+}
+
+void PagedConceptManager::ShowPickerModal(const Ref<ConceptElement>& pickerWheel) {
+  if (hasHeaderAndFooter && pickerModal) pickerModal->ShowPickerWheel(pickerWheel);
+}

@@ -1,0 +1,123 @@
+// From a concept's id to its pages.
+#include "concepts/ConceptAudio.h"
+#include "concepts/paged/PageBuilder.h"
+#include "concepts/paged/PagedConceptManager.h"
+#include "core/BuildSettings.h"
+#include "engine/storage/Settings.h"
+#include "engine/values/Log.h"
+#include "network/ConceptDocuments.h"
+#include "state/CurrentStateManager.h"
+#include "state/UserManager.h"
+
+COMPONENT(PagedConceptManager)
+
+using CEStructures::Explanation;
+
+// What this device knows of the lessons' walkthrough goes with the child to other devices.
+static void CarryOverWalkthroughMark() {
+  const std::string student = UserManager::student ? std::to_string(UserManager::student->id) : "";
+  if (Settings::GetNumber(student + "walkthroughconceptExplanation") != 1) return;
+  Json completed = CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal");
+  if (completed.Has("conceptExplanation")) return;
+  if (!completed.IsObject()) completed = Json::Object();
+  completed.Set("conceptExplanation", 1);
+  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", completed, "universal");
+}
+
+static std::optional<Explanation> ReadExplanation(const std::string& text, int conceptId) {
+  try {
+    auto document = FromJson<Explanation>(Json::Parse(text));
+    if (!document.pages.empty()) return document;
+    Log::Error("The lesson of concept {} has no pages", conceptId);
+  } catch (const JsonError& error) {
+    Log::Error("The lesson of concept {} can't be read: {}", conceptId, error.what());
+  }
+  return {};
+}
+
+Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
+  Clear();
+  const int thisLoad = loadNumber;
+  isComprehension = comprehension;
+  conceptCountry = ConceptAudio::GetCountry(conceptId);
+  ShowDetails(conceptId);
+  CarryOverWalkthroughMark();
+  WireControls();
+
+  const TextAsset text = co_await Util::LoadConceptFromS3(conceptId, false);
+  if (thisLoad != loadNumber || !text) co_return false;
+  const auto document = ReadExplanation(text.text, conceptId);
+  if (!document) co_return false;
+  Build(*document);
+  ShowPage(isComprehension ? PageCount() - 1 : 0);
+
+  co_await LoadAudio();
+  if (thisLoad != loadNumber) co_return false;
+  SetLive(true);
+  PlayCurrentPageTTSIfAutomatic();
+  co_return true;
+}
+
+void PagedConceptManager::Clear() {
+  ++loadNumber;
+  StopTTS();
+  SetLive(false);
+  if (pickerModal) pickerModal->Hide();
+  scroll->content = pageTemplate;
+  for (const Page& page : std::exchange(pages, {})) Destroy(page.object);
+  for (const Ref<Group>& button : std::exchange(pageButtons, {}))
+    if (button) Destroy(button->object);
+  events.clear();
+  audioKeys.clear();
+  totalStars = 0;
+}
+
+void PagedConceptManager::SetLive(bool live) {
+  canvas->SetOpacity(live ? 1 : 0);
+  canvas->takesPresses = canvas->catchesTouches = live;
+}
+
+void PagedConceptManager::ShowDetails(int conceptId) {
+  if (!conceptDetails) return;
+  conceptDetails->SetActive(BuildSettings::Instance->isDevelopmentEnabled);
+  conceptVersionText->SetText(std::string(Constants::conceptVersionFallback));
+  conceptIdText->SetText(std::to_string(conceptId));
+  s3BucketText->SetText(BuildSettings::Instance->useTestBuckets ? "STAGE" : "PROD");
+}
+
+// The speaker reads the page. In the help menu, whatever leads away from the lesson silences it.
+void PagedConceptManager::WireControls() {
+  auto wire = [this](const Ref<Button>& button, void (PagedConceptManager::*action)()) {
+    if (!button) return;
+    button->onClick.RemoveOf(this);
+    button->onClick.Add(this, [this, action] { (this->*action)(); });
+  };
+  wire(speaker, &PagedConceptManager::PlayCurrentPageTTS);
+
+  SceneObject* menu = object->Parent() ? object->Parent()->Parent() : nullptr;
+  if (!menu) return;
+  if (auto exit = menu->Find("Sidebar/ExitButton")) wire(exit->Get<Button>(), &PagedConceptManager::StopTTS);
+  if (auto options = menu->Find("Sidebar/Options"))
+    for (const Ref<SceneObject>& option : options->Children())
+      if (option->name != "Explanation") wire(option->Get<Button>(), &PagedConceptManager::StopTTS);
+}
+
+void PagedConceptManager::Build(const Explanation& document) {
+  events = document.events;
+  for (CEStructures::CEEvent& event : events) event.spokenTextKeys = AddAudioKeys(event.spokenText);
+  totalStars = int(std::ranges::count_if(events, &CEStructures::CEEvent::earnStar));
+  for (const CEStructures::ACDPage& page : document.pages) AddPage(page);
+}
+
+void PagedConceptManager::AddPage(const CEStructures::ACDPage& record) {
+  const int index = PageCount();
+  const Ref<SceneObject> page = Duplicate(*pageTemplate);
+  page->name = "Page" + std::to_string(index + 1);
+  pages.push_back({page});
+  paged::BuildPage(*this, *page, record);
+
+  const Ref<SceneObject> button = Instantiate(pageButtonTemplate, pageButtonGroup.Get());
+  button->name = page->name;
+  button->Get<Button>()->onClick.Add(this, [this, index] { ShowPage(index); });
+  pageButtons.push_back(button->Get<Group>());
+}

@@ -1,0 +1,147 @@
+#include "concepts/paged/PreExerciseManager.h"
+
+#include "core/BuildSettings.h"
+#include "data/QuestionDAO.h"
+#include "localisation/Terms.h"
+#include "network/HandshakeManager.h"
+#include "network/HigherServices.h"
+#include "state/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+
+COMPONENT(PreExerciseManager)
+
+void PreExerciseManager::Start() {
+  if (SceneParameters::conceptId == 0) return SceneParameters::LoadSceneWithExistingParameters("Questions");
+  startTime = Clock::Local();
+  HigherServices::StopReadingAloud = [lesson = conceptManager] {
+    if (lesson) lesson->StopTTS();
+  };
+  LoadTitle();
+  OpenLesson();
+}
+
+Task<void> PreExerciseManager::LoadTitle() {
+  const int conceptId = SceneParameters::conceptId;
+  co_await Until([] { return bool(QuestionDAO::Instance); });
+  if (const auto taught = co_await QuestionDAO::Instance->GetConceptFromId(conceptId)) title->SetText(taught->title);
+}
+
+Task<void> PreExerciseManager::OpenLesson() {
+  conceptManager->correctEvent = {this, [this] { EarnStar(); }};
+  conceptManager->incorrectEvent = {this, [this] { ShowIncorrectStar(); }};
+  if (co_await conceptManager->LoadConcept(SceneParameters::conceptId, false)) {
+    for (const Ref<Group>& button : conceptManager->pageButtons) button->object->Get<Button>()->SetPressable(false);
+    RefreshNavigationButtons();
+  } else if (!SceneParameters::questions.empty() && !std::exchange(isOver, true)) {
+    SceneParameters::LoadSceneWithExistingParameters("Questions");
+  }
+}
+
+// --- Turning pages
+
+bool PreExerciseManager::HasLaterPage() const { return conceptManager->PageIndex() + 1 < conceptManager->PageCount(); }
+
+void PreExerciseManager::NextPressed() {
+  if (HasLaterPage()) ChangePage(1);
+  else Finish();
+}
+
+void PreExerciseManager::ChangePage(int offset) {
+  conceptManager->ShowPage(conceptManager->PageIndex() + offset);
+  RefreshNavigationButtons();
+}
+
+void PreExerciseManager::RefreshNavigationButtons() {
+  nextButton->SetInteractable(!conceptManager->HasStarToEarn());
+  nextButton->label->SetText((HasLaterPage() ? Terms::labelNext() : Terms::labelFinish()) + " >");
+  previousButton->SetInteractable(conceptManager->PageIndex() > 0);
+  ResizeButtons();
+}
+
+void PreExerciseManager::ResizeButtons() {
+  for (const Ref<CTAButton>& button : {nextButton, previousButton})
+    button->object->SetWidth(std::max(button->label->PreferredSize().x + 48, narrowestButton));
+}
+
+// --- Leaving
+
+// In spelling the same lesson comes before each quarter of its words, and only the first time is asked about.
+static bool IsLessonFeedbackDue() {
+  if (BuildSettings::Instance->productId != Constants::SPELL) return true;
+  const std::string& exercise = SceneParameters::exercise;
+  if (exercise == "words") return CurrentStateManager::GetJsonProperty("currentQuarter", "versioned", 1) == 1;
+  if (exercise == "addedExtra" || exercise == "addedExtraTest")
+    return CurrentStateManager::GetJsonProperty("currentQuarterAddedExtras", "versioned", 1) == 1;
+  return true;
+}
+
+void PreExerciseManager::Finish() {
+  if (BuildSettings::Instance->previewExtrasBuild && SceneParameters::questions.empty())
+    return HandshakeManager::Instance->CloseAppWrapper();
+  if (std::exchange(isOver, true)) return;
+  conceptManager->StopTTS();
+
+  const int total = conceptManager->TotalStars();
+  SceneParameters::conceptType = Constants::ConceptType::Paged;
+  SceneParameters::conceptStars = starsEarned;
+  SceneParameters::conceptMaxStars = total;
+  SceneParameters::conceptStarsOnFirstAttempt = std::max(0, total - conceptManager->GetNumberOfIncorrectEventsTriggered());
+  SceneParameters::viewToShow = "AnimatingConceptStars";
+  SceneParameters::conceptTimeTaken = int(std::chrono::floor<std::chrono::seconds>(Clock::Local() - startTime).count());
+
+  if (IsLessonFeedbackDue()) conceptFeedbackView->Show();
+  else SceneParameters::LoadSceneWithExistingParameters("Questions");
+}
+
+void PreExerciseManager::ReturnToLearningZone() {
+  if (BuildSettings::Instance->previewExtrasBuild || std::exchange(isOver, true)) return;
+  SceneParameters::LoadScene("MainMenu");
+}
+
+// --- Stars
+
+template <class Fading>
+static Tween FadeLessonPart(const Ref<Fading>& part, float from, float to, float seconds) {
+  return Tweens::Number(*part, from, to, seconds, [part](float opacity) { part->SetOpacity(opacity); });
+}
+
+void PreExerciseManager::EarnStar() {
+  constexpr float dimmed = 0.8f;
+  const float fadeTime = conceptManager->tooltip->fadeTime;
+  ++starsEarned;
+  RefreshNavigationButtons();
+
+  starAnimation.Stop();
+  incorrectStar->SetOpacity(0);
+  starOverlay->SetOpacity(0);
+  starOverlay->object->SetActive(true);
+  starIcon->SetActive(false);
+  starIcon->SetLocalPosition({});
+  starIcon->SetScale(0.3f);
+  starAnimation = TweenSequence(this)
+                      .Append(FadeLessonPart(starOverlay, 0, dimmed, fadeTime))
+                      .Call(this, [this] { starIcon->SetActive(true); starCollected->Play(); })
+                      .Wait(0.5f)
+                      .Append(Tweens::ScaleTo(*starIcon, 0.1f, 1))
+                      .Join(Tweens::MoveToCanvas(*starIcon, starCounter->Position(), 1))
+                      .Call(this, [this] { LandStar(); })
+                      .Append(FadeLessonPart(starOverlay, dimmed, 0, fadeTime))
+                      .Call(this, [this] { starOverlay->object->SetActive(false); });
+}
+
+void PreExerciseManager::LandStar() {
+  starCounter->SetActive(true);
+  starCounter->GetBelow<Text>()->SetText("+" + std::to_string(starsEarned));
+  starIcon->SetActive(false);
+  conceptManager->ShowTooltip(Terms::tooltipCorrect(), PagedConceptManager::TooltipStyles::CORRECT);
+}
+
+void PreExerciseManager::ShowIncorrectStar() {
+  if (starAnimation.IsRunning()) return;
+  const ConceptTooltip& bubble = *conceptManager->tooltip;
+  conceptManager->ShowTooltip(Terms::tooltipIncorrect(), PagedConceptManager::TooltipStyles::INCORRECT);
+  starAnimation = TweenSequence(this)
+                      .Append(FadeLessonPart(incorrectStar, 0, 1, bubble.fadeTime))
+                      .Wait(bubble.displayTime)
+                      .Append(FadeLessonPart(incorrectStar, 1, 0, bubble.fadeTime));
+}

@@ -1,0 +1,46 @@
+// The scene of a paged lesson: turns its pages, shows the stars that are earned, and hands them to the questions.
+#pragma once
+
+#include "concepts/ConceptFeedbackView.h"
+#include "concepts/paged/PagedConceptManager.h"
+#include "engine/values/Clock.h"
+
+class PreExerciseManager : public Component {
+ public:
+  Ref<AudioSource> starCollected;
+  Ref<SceneObject> starCounter, starIcon;
+  Ref<Image> starOverlay;
+  Ref<Group> incorrectStar;
+  Ref<CTAButton> nextButton, previousButton;
+  Ref<PagedConceptManager> conceptManager;
+  Ref<Text> title;
+  Ref<ConceptFeedbackView> conceptFeedbackView;
+  float narrowestButton = 0;
+
+  void NextPressed();
+  void ChangePage(int offset);
+  void ReturnToLearningZone();
+  int StarsEarned() const { return starsEarned; }
+
+  void Start() override;
+
+  FIELDS(starCollected, starCounter, starIcon, starOverlay, incorrectStar, nextButton, previousButton, conceptManager,
+         title, conceptFeedbackView, narrowestButton)
+  ACTIONS(NextPressed, ChangePage, ReturnToLearningZone)
+
+ private:
+  int starsEarned = 0;
+  bool isOver = false;  // there is one way out for each visit
+  Tween starAnimation;
+  DateTime startTime;
+
+  Task<void> OpenLesson();
+  Task<void> LoadTitle();
+  bool HasLaterPage() const;
+  void RefreshNavigationButtons();
+  void ResizeButtons();
+  void Finish();
+  void EarnStar();
+  void LandStar();
+  void ShowIncorrectStar();
+};

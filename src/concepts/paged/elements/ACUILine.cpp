@@ -1,0 +1,75 @@
+#include "concepts/paged/elements/ACUILine.h"
+
+#include "concepts/paged/elements/ConceptElement.h"
+#include "ui/Bezier.h"
+
+COMPONENT(ACUILine)
+COMPONENT(ACUIBracket)
+
+// Curves that follow each other: start, two handles, joint, two handles, …
+static std::vector<Vec2> SampleCurves(const std::vector<Vec2>& control) {
+  constexpr int steps = 20;
+  std::vector<Vec2> points;
+  for (size_t i = 0; i + 3 < control.size(); i += 3)
+    for (int step = 0; step <= steps; ++step)
+      points.push_back(Bezier::GetPoint(control[i], control[i + 1], control[i + 2], control[i + 3], float(step) / steps));
+  return points;
+}
+
+static float DegreesOfWay(Vec2 way) { return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
+
+void ACUILine::UpdateLine(float curveHeight, float offset) {
+  auto bend = [&](float part) { return Vec2(end.x * part, std::floor(end.y * part + curveHeight)); };
+  const std::vector<Vec2> points = curveHeight < 1 ? std::vector<Vec2>{{}, end}
+                                                   : SampleCurves({{}, bend(0.5f - offset / 200), bend(0.5f + offset / 200), end});
+  auto placeHead = [&](SceneObject& head, Vec2 tip, Vec2 before) {
+    head.SetLocalPosition(tip);
+    head.SetRotation(DegreesOfWay(tip - before));
+    head.SetScale(thickness * 0.2f + 1.2f);
+  };
+  placeHead(*startArrow, points.front(), points[1]);
+  placeHead(*endArrow, points.back(), points[points.size() - 2]);
+  line->SetPoints(points);
+
+  touchArea->SetLocalPosition(Lerp(points[(points.size() - 1) / 2], points[points.size() / 2], 0.5f));
+  touchArea->SetRotation(DegreesOfWay(end));
+  touchArea->SetWidth(end.Length());
+}
+
+void ACUIBracket::Refresh() {
+  const float w = object->Width(), h = object->Height();
+  const float m = std::min(w * 0.1f, 40.f), b = std::min(h * 0.5f, 40.f);
+  // clang-format off
+  object->Get<Line>()->SetPoints(SampleCurves({
+      {0, -h},         {0, -b},                       {m / 2, -b},
+      {w / 2 - m, -b}, {w / 2 - m, -b},               {w / 2 - 0.3f * m, -0.8f * b},
+      {w / 2, 0},      {w / 2 + 0.3f * m, -0.8f * b}, {w / 2 + m, -b},
+      {w / 2 + m, -b}, {w - m / 2, -b},               {w, -b},
+      {w, -h}}));
+  // clang-format on
+}
+
+// --- The element
+
+void ConceptElement::SetX2Position(float x) {
+  x2 = std::nearbyint(x);
+  SnapLine();
+}
+
+void ConceptElement::SetY2Position(float y) {
+  y2 = std::nearbyint(y);
+  SnapLine();
+}
+
+// What is nearly upright or level is meant to be so.
+void ConceptElement::SnapLine() {
+  auto snapped = [](float distance) { return std::abs(distance) < 3 ? 0 : std::nearbyint(distance); };
+  const Vec2 way = Vec2(x2, y2) - object->LocalPosition();
+  const auto drawing = object->Get<ACUILine>();
+  drawing->end = {snapped(way.x), snapped(way.y)};
+  drawing->UpdateLine(curveHeight, curveIncline);
+}
+
+void ConceptElement::SetDotted(bool dotted) { object->Get<Line>()->SetKind(dotted ? LineKind::Dotted : LineKind::Solid); }
+void ConceptElement::SetStartArrow(bool shown) { object->Get<ACUILine>()->startArrow->SetActive(shown); }
+void ConceptElement::SetEndArrow(bool shown) { object->Get<ACUILine>()->endArrow->SetActive(shown); }

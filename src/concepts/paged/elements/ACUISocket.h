@@ -1,0 +1,35 @@
+// The knob of a linking box, from which the child draws a line to the knob of its partner. The whole box is its handle.
+#pragma once
+
+#include "concepts/paged/elements/ConceptElement.h"
+#include "engine/drawing/Line.h"
+
+class ACUISocket : public Component, public HandlesPointerDown, public HandlesDrag, public HandlesPointerUp {
+ public:
+  Ref<ConceptElement> parent;
+  Ref<Line> line;
+  Ref<Graphic> knob;
+  Ref<SceneObject> touchArea;
+
+  void FitToBox();
+  void SetHighlight(const Color& colour);
+  bool IsMatched() const { return matched; }
+  void Refresh(float proximity);  // the nearer the finger, the more colour
+
+  void Awake() override { parent = object->GetAbove<ConceptElement>(); }
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+
+  FIELDS(line, knob, touchArea)
+
+ private:
+  Color highlight;
+  bool matched = false;
+  std::vector<Ref<ACUISocket>> otherSockets;  // the free ones, during a drag
+
+  bool IsDrawing() const { return !matched && line->Count() == 2; }
+  float DistanceTo(const ACUISocket& other, Vec2 finger) const;
+  void Join(ACUISocket& partner);
+  void Rest();
+};

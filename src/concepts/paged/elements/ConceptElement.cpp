@@ -1,0 +1,152 @@
+#include "concepts/paged/elements/ConceptElement.h"
+
+#include "concepts/paged/PagedConceptManager.h"
+#include "concepts/paged/elements/ACUILine.h"
+#include "concepts/paged/elements/ACUISocket.h"
+#include "concepts/paged/elements/ElementSizes.h"
+#include "core/BrandColor.h"
+#include "core/Util.h"
+#include "engine/drawing/Effects.h"
+#include "engine/drawing/Image.h"
+#include "engine/ui/Groups.h"
+
+COMPONENT(ConceptElement)
+
+static std::optional<Color> ExplanationColour(const std::string& key) {
+  const auto found = BrandColor::explanationColors.find(key);
+  return found == BrandColor::explanationColors.end() ? std::nullopt : std::optional(found->second);
+}
+
+// --- All kinds
+
+// Halves go to the even number.
+void ConceptElement::SetXPosition(float x) { object->SetLocalPosition({std::nearbyint(x), object->LocalPosition().y}); }
+void ConceptElement::SetYPosition(float y) { object->SetLocalPosition({object->LocalPosition().x, std::nearbyint(y)}); }
+
+void ConceptElement::SetColor(const std::string& key) {
+  const auto colour = ExplanationColour(key);
+  if (!colour) return;
+  switch (type) {
+    case Kind::Text:
+    case Kind::Image:
+    case Kind::Bracket: return object->Get<Graphic>()->SetColor(*colour);
+    case Kind::Box:
+    case Kind::Linking: return object->Find("Fill")->Get<Graphic>()->SetColor(*colour);
+    case Kind::Line:
+    case Kind::Fraction:
+      for (const Ref<Graphic>& part : object->GetAllBelow<Graphic>(true)) part->SetColor(*colour);
+      return;
+    case Kind::PickerWheel: return ColourWheel();
+    case Kind::Jigsaw: return ColourJigsaw(key);
+    case Kind::Numberline: return;
+  }
+}
+
+// A label that has nothing to say and nothing to fire leaves the finger to what it lies on.
+void ConceptElement::SetAudioKeys(std::vector<std::string> keys) {
+  audioKeys = std::move(keys);
+  object->Get<Group>()->catchesTouches = !audioKeys.empty() || !eventTag.empty();
+}
+
+void ConceptElement::SetVisible(bool visible) { object->Get<Group>()->SetOpacity(visible ? 1 : 0); }
+bool ConceptElement::IsVisible() const { return object->Get<Group>()->Opacity() > 0; }
+
+void ConceptElement::StartOver() {
+  if (type == Kind::PickerWheel) CentreWheel();
+  if (type == Kind::Jigsaw) ResetJigsaw();
+}
+
+void ConceptElement::Answer(bool isRight) { conceptManager->CallEvents(isRight ? rightEventTag : wrongEventTag); }
+
+void ConceptElement::OnPointerDown(const PointerEvent&) {
+  if (type == Kind::PickerWheel) return conceptManager->ShowPickerModal(this);
+  if (!audioKeys.empty()) conceptManager->PlayTTS(audioKeys);
+  conceptManager->CallEvents(eventTag);
+}
+
+// --- Boxes and pictures
+
+void ConceptElement::SetWidth(float width) {
+  if (type == Kind::Text && !fixedWidth) return;
+  object->SetWidth(std::max(width, 1.f));
+  if (type == Kind::Bracket) object->Get<ACUIBracket>()->Refresh();
+  if (type == Kind::Linking) object->GetBelow<ACUISocket>(true)->FitToBox();
+}
+
+void ConceptElement::SetHeight(float height) {
+  object->SetHeight(height);
+  if (type == Kind::Bracket) object->Get<ACUIBracket>()->Refresh();
+  if (type == Kind::Linking) object->GetBelow<ACUISocket>(true)->FitToBox();
+}
+
+void ConceptElement::SetLineThickness(int thickness) {
+  const float t = float(thickness);
+  if (const auto line = object->GetBelow<Line>(true)) line->SetWidth(std::max(t, 1.f));
+  if (type == Kind::Line) object->Get<ACUILine>()->thickness = std::max(t, 1.f);
+  const auto fill = object->Find("Fill");
+  if (!fill) return;
+  fill->SetOffsets({t, t, t, t});
+  fill->Get<Outline>()->SetWidth(t);
+  fill->Get<Outline>()->SetEnabled(t > 0);
+  // What can be pressed stands up.
+  if (const auto edge = object->Find("Edge")) edge->SetActive(t > 0 && !eventTag.empty());
+}
+
+void ConceptElement::SetBorderColor(const std::string& key) {
+  const auto colour = ExplanationColour(key);
+  if (!colour) return;
+  object->Find("Fill")->Get<Outline>()->SetColor(*colour);
+  if (const auto edge = object->Find("Edge")) edge->Get<Graphic>()->SetColor(*colour);
+  if (const auto socket = object->GetBelow<ACUISocket>(true)) socket->SetHighlight(*colour);
+}
+
+Task<void> ConceptElement::SetSprite(std::string name, int width) {
+  if (width > 0) object->SetWidth(float(width));
+  object->SetActive(false);
+  const Picture picture = co_await Util::LoadConceptImage(name, false);
+  if (!picture || picture.Size().x <= 0) co_return;
+  object->Get<Image>()->SetPicture(picture);
+  object->SetHeight(picture.Size().y * object->Width() / picture.Size().x);
+  object->SetActive(true);
+  conceptManager->FitAgain(*object->Parent());
+}
+
+// --- Texts and fractions
+
+void ConceptElement::SetFontSize(float size) {
+  fontSize = std::max(size, 1.f);
+  for (const Ref<Text>& text : object->GetAllBelow<Text>(true)) text->SetFontSize(std::trunc(fontSize));
+  if (type == Kind::PickerWheel) FitWheel();
+}
+
+void ConceptElement::SetText(const std::string& text) { object->Get<Text>()->SetText(text); }
+
+void ConceptElement::SetFixedWidth(bool fixed) {
+  fixedWidth = fixed;
+  object->Get<Text>()->SetWrap(fixed);
+  object->Get<Fitter>()->SetWidth(fixed ? Fit::None : Fit::Preferred);
+}
+
+void ConceptElement::SetLeftAlign(bool left) { object->Get<Text>()->SetAlign(left ? TextAlign::TopLeft : TextAlign::Top); }
+
+void ConceptElement::SetLineSpacing(float spacing) {
+  lineSpacing = spacing;
+  if (type == Kind::Fraction) FitFraction();
+  else object->Get<Text>()->SetLineHeight(paged::textLineHeight * spacing);
+}
+
+void ConceptElement::SetNumerator(const std::string& text) { object->Find("Stack/Numerator")->Get<Text>()->SetText(text); }
+void ConceptElement::SetDenominator(const std::string& text) { object->Find("Stack/Denominator")->Get<Text>()->SetText(text); }
+
+void ConceptElement::SetInteger(const std::string& text) {
+  object->Find("Integer")->Get<Text>()->SetText(text);
+  object->Find("Integer")->SetActive(!text.empty());
+}
+
+void ConceptElement::FitFraction() {
+  auto widthOf = [&](const char* part) { return object->Find(part)->Get<Text>()->PreferredSize().x; };
+  const float widest = std::max(widthOf("Stack/Numerator"), widthOf("Stack/Denominator"));
+  object->Find("Stack/Line")->SetSize({widest + fontSize, fontSize * 0.1f});
+  object->Find("Stack")->Get<Column>()->SetGap(lineSpacing);
+  object->Find("Integer")->Get<Text>()->SetFontSize(paged::IntegerSize(fontSize, lineSpacing));
+}

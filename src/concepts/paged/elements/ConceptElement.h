@@ -1,0 +1,114 @@
+// One thing on the page of a lesson. Its template says which kind it is, and the page builder sets it up from its
+// record. The pivot is the top left corner.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "concepts/paged/CEStructures.h"
+#include "engine/input/Pointer.h"
+#include "engine/objects/Layouts.h"
+#include "engine/tasks/Task.h"
+
+class ACUIJigsaw;
+class PagedConceptManager;
+
+namespace paged {
+Color WheelColour(const std::string& shade);  // the product's "light", "medium" or "dark"
+}
+
+class ConceptElement : public Component, public HandlesPointerDown {
+ public:
+  enum class Kind { Text, Image, Fraction, Box, Linking, Line, Bracket, PickerWheel, Numberline, Jigsaw };
+
+  Kind type = Kind::Text;
+  Template tileTemplate, jigsawPieceTemplate;
+  Ref<PagedConceptManager> conceptManager;
+  std::string eventTag, rightEventTag, wrongEventTag;  // fired by a tap, a right answer, a wrong one
+  int orderOnPage = 0;
+
+  // --- All kinds (ConceptElement.cpp). Colours are names of BrandColor::explanationColors; others change nothing.
+  void SetXPosition(float x);
+  void SetYPosition(float y);
+  void SetColor(const std::string& key);
+  void SetAudioKeys(std::vector<std::string> keys);
+  const std::vector<std::string>& AudioKeys() const { return audioKeys; }
+  // One that is not visible still takes taps, and can so reveal itself.
+  void SetVisible(bool visible);
+  bool IsVisible() const;
+  void StartOver();  // its page is shown
+  void Answer(bool isRight);
+  void OnPointerDown(const PointerEvent& event) override;
+
+  // --- Boxes, pictures, texts and fractions (ConceptElement.cpp)
+  void SetWidth(float width);
+  void SetHeight(float height);
+  void SetLineThickness(int thickness);
+  void SetBorderColor(const std::string& key);
+  Task<void> SetSprite(std::string name, int width);  // inactive until its picture is there
+  void SetFontSize(float size);
+  void SetText(const std::string& text);
+  void SetFixedWidth(bool fixed);
+  void SetLeftAlign(bool left);
+  void SetLineSpacing(float spacing);
+  void SetNumerator(const std::string& text);
+  void SetDenominator(const std::string& text);
+  void SetInteger(const std::string& text);
+
+  // --- Lines (ACUILine.cpp)
+  float curveHeight = 0, curveIncline = 50;
+  void SetX2Position(float x);
+  void SetY2Position(float y);
+  void SetDotted(bool dotted);
+  void SetStartArrow(bool shown);
+  void SetEndArrow(bool shown);
+
+  // --- Number lines (ACUINumberline.cpp)
+  void SetRange(int min, int max, const std::string& overrideNumbers);
+  void SetCorrectNumbers(const std::string& list);
+  void SetCorrectColor(const std::string& key) { correctColor = key; }
+  void SetPreselectColor(const std::string& key) { preselectColor = key; }
+  // A list that is not given stays as it is.
+  void UpdateNumberColors(std::optional<std::string> preselect, std::optional<std::string> highlight);
+  void TapNumber(const std::string& number);
+
+  // --- Picker wheels (WheelElement.cpp)
+  void SetOptions(const std::string& right, const std::string& wrong);
+  const std::vector<std::string>& GetOptions();  // in the picker's order, which stays
+  std::string ShownOption() const;
+  void ScrollTo(const std::string& value);
+  void Choose(const std::string& option);
+
+  // --- Jigsaws (JigsawElement.cpp)
+  void UpdateJigsaws(const CEStructures::ACDJigsaw& record);
+  void JudgeDrop(ACUIJigsaw& piece);
+
+  FIELDS(type, tileTemplate, jigsawPieceTemplate)
+
+ private:
+  std::vector<std::string> audioKeys;
+  bool fixedWidth = false;
+  float fontSize = 28, lineSpacing = 0;
+  void FitFraction();
+
+  float x2 = 0, y2 = 0;
+  void SnapLine();
+
+  std::string preselectColor = "blue", correctColor = "yellow";
+  std::vector<std::string> correctNumbers, preselectedNumbers, highlightedNumbers;
+  void AddTile(const std::string& label);
+
+  std::vector<std::string> rightOptions, wrongOptions, modalOptions;
+  void ColourWheel();
+  void FitWheel();
+  void CentreWheel();
+
+  std::vector<std::string> jigsaws;          // the labels of the row, in their order
+  std::vector<Ref<ACUIJigsaw>> sortedItems;  // by place; empty where no piece lies yet
+  int leftJigsawIndex = -1, rightJigsawIndex = -1;  // the free places at both ends
+  bool IsJigsawComplete() const { return leftJigsawIndex > rightJigsawIndex; }
+  void ColourJigsaw(const std::string& key);
+  void ResetJigsaw();
+  void PlacePiece(ACUIJigsaw& piece, bool atLeftEnd);
+};

@@ -1,0 +1,78 @@
+// A picker wheel: a window on a list of rows, of which it shows the one named "Selected".
+#include "concepts/paged/elements/ConceptElement.h"
+#include "concepts/paged/elements/ElementSizes.h"
+#include "core/BrandColor.h"
+#include "core/BuildSettings.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Random.h"
+
+Color paged::WheelColour(const std::string& shade) {
+  const auto& all = BrandColor::pickerWheelColours;
+  const auto ofProduct = all.find(BuildSettings::Instance->productId);
+  return (ofProduct == all.end() ? all.begin() : ofProduct)->second.at(shade);
+}
+
+void ConceptElement::ColourWheel() {
+  object->Get<Graphic>()->SetColor(paged::WheelColour("medium"));
+  for (const Ref<Graphic>& part : object->Find("Mask")->GetAllBelow<Graphic>(true))
+    part->SetColor(paged::WheelColour(part->object->name == "Mask" ? "light" : "dark"));
+}
+
+static std::vector<std::string> MixedOptions(std::vector<std::string> options, const std::vector<std::string>& more) {
+  options.insert(options.end(), more.begin(), more.end());
+  Random::Shuffle(options);
+  return options;
+}
+
+void ConceptElement::SetOptions(const std::string& right, const std::string& wrong) {
+  rightOptions = Chars::Split(right, "|");
+  wrongOptions = Chars::Split(wrong, "|");
+  const Ref<SceneObject> unanswered = object->Find("Mask/List/Selected");
+  bool goesAbove = false;
+  for (const std::string& option : MixedOptions(rightOptions, wrongOptions)) {
+    const Ref<SceneObject> row = Duplicate(*unanswered);
+    row->name = "Unselected";
+    row->Get<Text>()->SetText(option);
+    if (std::exchange(goesAbove, !goesAbove)) row->SetAsFirstSibling();
+  }
+}
+
+void ConceptElement::FitWheel() {
+  const std::vector<Ref<Text>> rows = object->GetAllBelow<Text>(true);
+  float widest = 0;
+  for (const Ref<Text>& row : rows) widest = std::max(widest, row->PreferredSize().x);
+  object->SetSize(paged::WheelSize(widest, fontSize));
+  for (const Ref<Text>& row : rows) row->object->SetHeight(object->Height());
+}
+
+void ConceptElement::CentreWheel() {
+  const Ref<SceneObject> list = object->Find("Mask/List");
+  LayoutNow(*list);
+  for (const Ref<SceneObject>& row : list->Children())
+    if (row->name == "Selected") list->SetLocalPosition({list->LocalPosition().x, -row->LocalPosition().y});
+}
+
+const std::vector<std::string>& ConceptElement::GetOptions() {
+  if (modalOptions.empty()) modalOptions = MixedOptions(rightOptions, wrongOptions);
+  return modalOptions;
+}
+
+std::string ConceptElement::ShownOption() const {
+  const Ref<SceneObject> row = object->Find("Mask/List/Selected");
+  return row ? row->Get<Text>()->GetText() : "";
+}
+
+void ConceptElement::ScrollTo(const std::string& value) {
+  if (value.empty()) return;
+  for (const Ref<Text>& row : object->GetAllBelow<Text>(true))
+    row->object->name = row->GetText() == value ? "Selected" : "Unselected";
+  CentreWheel();
+}
+
+void ConceptElement::Choose(const std::string& option) {
+  ScrollTo(option);
+  if (std::ranges::contains(rightOptions, option)) Answer(true);
+  else if (std::ranges::contains(wrongOptions, option)) Answer(false);
+}
