@@ -2,7 +2,7 @@
 #pragma once
 
 #include "concepts/paged/ACUITooltip.h"
-#include "engine/drawing/Graphic.h"
+#include "engine/drawing/graphics/Graphic.h"
 #include "engine/objects/Layouts.h"
 
 class ConceptElement;

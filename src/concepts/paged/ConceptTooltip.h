@@ -1,8 +1,8 @@
 // The bubble that tells whether an answer was right. It pops up, stays a while and goes by itself.
 #pragma once
 
-#include "engine/drawing/Graphic.h"
-#include "learningzone/Tooltip.h"
+#include "engine/drawing/graphics/Graphic.h"
+#include "ui/tours/Tooltip.h"
 
 class ConceptTooltip : public Tooltip {
  public:

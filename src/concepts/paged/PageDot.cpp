@@ -1,4 +1,4 @@
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 
 // The dot of the shown page is larger, since its opacity alone is hard to tell from the others'.
 class PageDot : public Component {

@@ -4,7 +4,7 @@
 #include "concepts/paged/PagedConceptManager.h"
 #include "concepts/paged/TagLists.h"
 #include "concepts/paged/elements/ConceptElement.h"
-#include "core/BrandColor.h"
+#include "core/colours/BrandColor.h"
 #include "core/Util.h"
 #include "engine/values/Culture.h"
 #include "engine/values/Pattern.h"

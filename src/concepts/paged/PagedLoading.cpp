@@ -3,10 +3,10 @@
 #include "concepts/paged/PageBuilder.h"
 #include "concepts/paged/PagedConceptManager.h"
 #include "core/BuildSettings.h"
-#include "engine/storage/Settings.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/values/Log.h"
 #include "network/ConceptDocuments.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 #include "state/UserManager.h"
 
 COMPONENT(PagedConceptManager)
@@ -16,7 +16,7 @@ using CEStructures::Explanation;
 // What this device knows of the lessons' walkthrough goes with the child to other devices.
 static void CarryOverWalkthroughMark() {
   const std::string student = UserManager::student ? std::to_string(UserManager::student->id) : "";
-  if (Settings::GetNumber(student + "walkthroughconceptExplanation") != 1) return;
+  if (StoredSettings::GetNumber(student + "walkthroughconceptExplanation") != 1) return;
   Json completed = CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal");
   if (completed.Has("conceptExplanation")) return;
   if (!completed.IsObject()) completed = Json::Object();

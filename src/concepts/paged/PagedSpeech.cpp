@@ -4,7 +4,7 @@
 #include "concepts/paged/elements/ConceptElement.h"
 #include "core/Util.h"
 #include "engine/values/Culture.h"
-#include "state/CurrentStateManager.h"
+#include "state/document/CurrentStateManager.h"
 
 std::vector<std::string> PagedConceptManager::AddAudioKeys(const std::string& spokenText) {
   std::vector<std::string> keys;

@@ -3,9 +3,9 @@
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
 #include "localisation/Terms.h"
-#include "network/HandshakeManager.h"
-#include "network/HigherServices.h"
-#include "state/CurrentStateManager.h"
+#include "flow/session/HandshakeManager.h"
+#include "network/NetworkConnections.h"
+#include "state/document/CurrentStateManager.h"
 #include "state/SceneParameters.h"
 
 COMPONENT(PreExerciseManager)

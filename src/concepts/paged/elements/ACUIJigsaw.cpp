@@ -2,7 +2,7 @@
 
 #include "concepts/paged/elements/ElementSizes.h"
 #include "core/Util.h"
-#include "engine/drawing/Group.h"
+#include "engine/drawing/graphics/Group.h"
 
 COMPONENT(ACUIJigsaw)
 

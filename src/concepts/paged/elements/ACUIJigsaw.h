@@ -2,7 +2,7 @@
 #pragma once
 
 #include "concepts/paged/elements/ConceptElement.h"
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
 #include "ui/DraggedPiece.h"
 

@@ -1,7 +1,7 @@
 #include "concepts/paged/elements/ACUILine.h"
 
 #include "concepts/paged/elements/ConceptElement.h"
-#include "ui/Bezier.h"
+#include "ui/shapes/Bezier.h"
 
 COMPONENT(ACUILine)
 COMPONENT(ACUIBracket)

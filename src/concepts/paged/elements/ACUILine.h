@@ -1,7 +1,7 @@
 // The two elements that are drawn as a line: an arrow, straight or bowed, and a curly bracket.
 #pragma once
 
-#include "engine/drawing/Line.h"
+#include "engine/drawing/graphics/Line.h"
 
 class ACUILine : public Component {
  public:

@@ -2,8 +2,8 @@
 
 #include "concepts/paged/TagLists.h"
 #include "concepts/paged/elements/ElementSizes.h"
-#include "core/BrandColor.h"
-#include "core/StringExtensions.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/ui/Groups.h"
 

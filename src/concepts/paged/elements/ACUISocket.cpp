@@ -1,7 +1,7 @@
 #include "concepts/paged/elements/ACUISocket.h"
 
-#include "core/BrandColor.h"
-#include "engine/drawing/Effects.h"
+#include "core/colours/BrandColor.h"
+#include "engine/drawing/graphics/Effects.h"
 
 COMPONENT(ACUISocket)
 

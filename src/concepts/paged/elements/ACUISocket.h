@@ -2,7 +2,7 @@
 #pragma once
 
 #include "concepts/paged/elements/ConceptElement.h"
-#include "engine/drawing/Line.h"
+#include "engine/drawing/graphics/Line.h"
 
 class ACUISocket : public Component, public HandlesPointerDown, public HandlesDrag, public HandlesPointerUp {
  public:

@@ -4,10 +4,10 @@
 #include "concepts/paged/elements/ACUILine.h"
 #include "concepts/paged/elements/ACUISocket.h"
 #include "concepts/paged/elements/ElementSizes.h"
-#include "core/BrandColor.h"
+#include "core/colours/BrandColor.h"
 #include "core/Util.h"
-#include "engine/drawing/Effects.h"
-#include "engine/drawing/Image.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/ui/Groups.h"
 
 COMPONENT(ConceptElement)

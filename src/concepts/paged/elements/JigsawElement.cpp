@@ -1,8 +1,8 @@
 // A jigsaw: a row that the child fills with pieces, from both of its ends.
 #include "concepts/paged/TagLists.h"
 #include "concepts/paged/elements/ACUIJigsaw.h"
-#include "core/BrandColor.h"
-#include "core/StringExtensions.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
 
 namespace paged {
 namespace {
