@@ -1,0 +1,104 @@
+// Spreads the lines of a paged lesson over pages, and finds the clips and pictures that its document will ask for.
+#include "PagedPage.h"
+#include "concepts/SpeechKeys.h"
+#include "tools/content/lessons/LessonForms.h"
+
+namespace lessons::paged {
+
+namespace {
+
+using PageLines = std::span<const WordLine>;
+
+constexpr int largestFont = 64, smallestFont = 44;
+
+bool IsAmong(const WordLine& line, std::initializer_list<std::string_view> words) { return std::ranges::contains(words, line.word); }
+bool IsTask(const WordLine& line) { return IsAmong(line, {"choice", "gap", "order", "join", "numbers"}); }
+bool IsStory(const WordLine& line) { return line.word == "story"; }
+
+// The lines that the writer wants to stand together.
+std::vector<std::vector<WordLine>> WishedPages(const Lesson& lesson) {
+  std::vector<std::vector<WordLine>> pages(1);
+  bool hasStory = false;
+  for (const LessonLine& written : lesson.lines) {
+    const WordLine line = Words<PagedPage>::All().examples.Cut(written);
+    if (hasStory && !IsStory(line)) line.place.Fail("nothing can follow the story: it is the last page", "story: The end.");
+    const bool isBreak = IsAmong(line, {"---", "your turn", "challenge"});
+    const bool isSecondTask = IsTask(line) && std::ranges::any_of(pages.back(), IsTask);
+    if (isBreak || isSecondTask || (IsStory(line) && !hasStory)) pages.emplace_back();
+    if (isBreak && (!line.indented.empty() || !line.settings.empty())) line.place.Fail("nothing can be indented below this line", "---");
+    if (!isBreak) pages.back().push_back(line);
+    hasStory = IsStory(line);
+  }
+  std::erase_if(pages, [](const auto& page) { return page.empty(); });
+  if (pages.empty()) lesson.place.Fail("this lesson is empty", "A *magic e* at the end is silent.");
+  return pages;
+}
+
+// In the largest size at which all of the lines fit.
+std::optional<PagedPage> LayOut(PageLines lines, CurriculumProduct product, int tagsBefore) {
+  for (int size = largestFont; size >= smallestFont; size -= 4) {
+    PagedPage page(product, size, tagsBefore);
+    for (const WordLine& line : lines) page.AddLine(line);
+    if (page.Fits()) return page;
+  }
+  return {};
+}
+
+// With as many of the lines as fit, which are taken away.
+PagedPage FillPage(PageLines& lines, CurriculumProduct product, int tagsBefore) {
+  for (size_t count = lines.size(); count > 0; --count) {
+    if (std::optional<PagedPage> page = LayOut(lines.first(count), product, tagsBefore)) {
+      lines = lines.subspan(count);
+      return std::move(*page);
+    }
+    if (IsStory(lines[0])) lines.back().place.Fail("the story is too long for one page", "story: Tom lost his hat.");
+  }
+  lines[0].place.Fail("this is too much for one page", "choice: Which is right? | made | mayd");
+}
+
+void WishSpeech(const std::string& spokenText, CurriculumProduct product, LessonAssets& assets) {
+  for (const std::string& part : ConceptAudio::ProcessValue(spokenText)) {
+    if (part.starts_with("@Audio/")) {
+      const std::string sound = part.substr(std::string_view("@Audio/").size());
+      assets.sounds["Audio/" + sound] = assets.sounds["CEA/" + SmallLetters(sound)] = sound;
+    } else if (const auto key = ConceptAudio::KeyForProduct(part, "eng", int(product))) {
+      assets.clips["CEA/" + *key] = part;
+    }
+  }
+}
+
+// From the finished document, so that what a "set" line has changed counts too.
+void WishAssets(const Explanation& document, CurriculumProduct product, LessonAssets& assets) {
+  for (const CEEvent& event : document.events) WishSpeech(event.spokenText, product, assets);
+  for (const ACDPage& page : document.pages) {
+    for (const ACDText& text : page.texts) WishSpeech(text.spokenText.empty() ? text.text : text.spokenText, product, assets);
+    for (const ACDFraction& fraction : page.fractions) WishSpeech(fraction.spokenText, product, assets);
+    for (const ACDImage& image : page.images) {
+      WishSpeech(image.spokenText, product, assets);
+      assets.pictures["CE/" + SmallLetters(image.sprite)] = image.sprite;
+    }
+  }
+}
+
+MadeLesson MakePagedLesson(const Lesson& lesson) {
+  Explanation document;
+  int tags = 0;
+  for (const std::vector<WordLine>& wished : WishedPages(lesson)) {
+    for (PageLines lines = wished; !lines.empty();) {
+      PagedPage page = FillPage(lines, lesson.product, tags);
+      page.Finish();
+      tags = page.tags;
+      document.pages.push_back(std::move(page.record));
+      std::ranges::move(page.events, std::back_inserter(document.events));
+    }
+  }
+  MadeLesson made;
+  WishAssets(document, lesson.product, made);
+  made.document = WithoutDefaults(document);
+  return made;
+}
+LESSON_FORM("paged", MakePagedLesson)
+
+}  // namespace
+
+}  // namespace lessons::paged

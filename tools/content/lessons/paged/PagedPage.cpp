@@ -1,0 +1,65 @@
+#include "PagedPage.h"
+
+#include <fmt/format.h>
+
+#include <numeric>
+
+namespace lessons::paged {
+
+void PagedPage::AddLine(const WordLine& line) {
+  targets = {};
+  chance = RandomNumbers(Fingerprint(line.whole));
+  Words<PagedPage>::All().Add(line, *this);
+  for (const Setting& setting : line.settings) settings.emplace_back(TargetOf(setting), setting);
+}
+
+PagedPage::Settable PagedPage::TargetOf(const Setting& setting) const {
+  Settable target;
+  if (setting.target == "event" && setting.number == 0) target = targets.event;
+  else if (setting.target.empty() && setting.number == 0) target = targets.main;
+  else if (setting.target.empty() && size_t(setting.number) <= targets.boxes.size()) target = targets.boxes[setting.number - 1];
+  if (!target) setting.place.Fail("the line above has nothing of that kind to set", "  set color: green-0.2");
+  return target;
+}
+
+void PagedPage::Finish() {
+  const float up = std::round(used / 2);
+  VisitMembers<ACDPage>([&](const char*, auto list) {
+    for (auto& element : record.*list) element.y += up;
+  });
+  for (ACDLine& line : record.lines) line.y2 += up;
+  for (const auto& [target, setting] : settings) target(*this, setting);
+}
+
+Slot PagedPage::Take(Vec2 size, float gapAbove) {
+  if (used > 0) used += gapAbove;
+  if (size.x > pageWidth) isTooWide = true;
+  const Slot slot{std::round(-size.x / 2), -used, size.x, size.y};
+  used += std::ceil(size.y);
+  return slot;
+}
+
+// All have two digits: showing and hiding look for a part of a tag, and "proof1" would hit "proof10".
+std::string PagedPage::NextNumber() {
+  if (tags == 99) throw std::runtime_error("this lesson has too many tasks");
+  return fmt::format("{:02}", ++tags);
+}
+
+std::string PagedPage::Tint(std::string_view pattern) const {
+  using enum CurriculumProduct;
+  return fmt::format(fmt::runtime(pattern), product == Spelling ? "orange" : product == English ? "purple" : "blue");
+}
+
+std::vector<size_t> PagedPage::Mixed(size_t count) {
+  std::vector<size_t> order(count);
+  std::iota(order.begin(), order.end(), 0);
+  chance.Shuffle(order);
+  return order;
+}
+
+PagedPage::Settable PagedPage::AddEvent(CEEvent event) {
+  events.push_back(std::move(event));
+  return [index = events.size() - 1](PagedPage& page, const Setting& setting) { Set(page.events[index], setting); };
+}
+
+}  // namespace lessons::paged

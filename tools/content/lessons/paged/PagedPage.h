@@ -1,0 +1,77 @@
+// One page of a paged lesson while its lines are put under each other. Until it is finished, y runs down from 0.
+#pragma once
+
+#include <functional>
+
+#include "concepts/paged/CEStructures.h"
+#include "engine/values/Geometry.h"
+#include "engine/values/Random.h"
+#include "tools/content/lessons/LessonWords.h"
+#include "tools/content/lessons/RecordKeys.h"
+
+namespace lessons::paged {
+
+using namespace CEStructures;
+
+inline constexpr float pageWidth = 1200, pageHeight = 600;
+// The app enlarges a page of nothing but text by a fifth, whatever the window's width.
+inline constexpr float textWidth = 1080;
+inline constexpr char silent[] = " ";
+
+// A place on the page: its top left corner and its size.
+struct Slot {
+  float x = 0, y = 0, width = 0, height = 0;
+  Slot Inset(float by) const { return {x + by, y - by, width - 2 * by, height - 2 * by}; }
+};
+
+class PagedPage {
+ public:
+  // Does what a "set" line says, once everything has its place.
+  using Settable = std::function<void(PagedPage&, const Setting&)>;
+
+  PagedPage(CurriculumProduct product, int fontSize, int tagsBefore) : product(product), fontSize(fontSize), tags(tagsBefore) {}
+
+  const CurriculumProduct product;
+  const int fontSize;
+  int tags;  // numbers given out in the lesson so far
+  bool isTooWide = false;
+  ACDPage record;
+  std::vector<CEEvent> events;
+
+  void AddLine(const WordLine& line);
+  bool Fits() const { return !isTooWide && used <= pageHeight; }
+  void Finish();  // centres it, and carries out the "set" lines
+
+  // --- For the words
+  Slot Take(Vec2 size, float gapAbove = 32);  // below all so far, in the middle
+  std::string NextNumber();                   // for a tag: "01"
+  std::string Tint(std::string_view pattern) const;  // the product's colour: "{}-0.2" gives "orange-0.2"
+  // The numbers below `count` in an order that is the same at every build.
+  std::vector<size_t> Mixed(size_t count);
+
+  template <class Record>
+  Settable Add(std::vector<Record> ACDPage::* list, Record element) {
+    if constexpr (requires { element.z; }) element.z = ++depth;
+    (record.*list).push_back(std::move(element));
+    return [list, index = (record.*list).size() - 1](PagedPage& page, const Setting& setting) {
+      Set((page.record.*list)[index], setting);
+    };
+  }
+  Settable AddEvent(CEEvent event);
+
+  // What the "set" lines of the present line mean.
+  struct Targets {
+    Settable main, event;
+    std::vector<Settable> boxes;  // in the order in which they are written
+  } targets;
+
+ private:
+  float used = 0;
+  int depth = 0;
+  RandomNumbers chance{0};
+  std::vector<std::pair<Settable, Setting>> settings;
+
+  Settable TargetOf(const Setting& setting) const;
+};
+
+}  // namespace lessons::paged

@@ -1,0 +1,134 @@
+// The words of a paged lesson that show something and earn no star.
+#include "Cells.h"
+#include "tools/content/lessons/LessonMarks.h"
+
+namespace lessons::paged {
+
+namespace {
+
+void AddText(const WordLine& line, PagedPage& page) {
+  line.AllowBelow({"say", "sound"});
+  page.targets.main = AddSentence(page, line.text, SpokenLine(line, line.text));
+}
+LESSON_TEXT(PagedPage, AddText)
+
+void AddTitle(const WordLine& line, PagedPage& page) {
+  line.NeedFields(1, 1);
+  line.AllowBelow({"say", "sound"});
+  const int size = page.fontSize + 16;
+  const std::string shown = "<b>" + Shown(WithoutBold(line.text)) + "</b>";
+  ACDText title = TextIn(page.Take(SizeOfText(shown, size, textWidth)), shown, size, {SpokenLine(line, line.text)});
+  title.color = page.Tint("dark-{}-0.4");
+  page.targets.main = page.Add(&ACDPage::texts, title);
+}
+LESSON_WORD(PagedPage, AddTitle, "title: Magic e")
+
+// Each part speaks for itself, unless "say:" gives the words for all of them: then the first one says those.
+class Voices {
+ public:
+  explicit Voices(const WordLine& line) : line(line) { line.AllowBelow({"say", "sound"}); }
+
+  Voice Next(const std::string& written) {
+    if (std::exchange(isFirst, false)) return {SpokenLine(line, written)};
+    return {line.Below("say").empty() ? SpokenLessonText(written) : silent};
+  }
+
+ private:
+  const WordLine& line;
+  bool isFirst = true;
+};
+
+void AddFlatBox(PagedPage& page, const Slot& slot, const Cell& cell, const Voice& voice) {
+  page.targets.boxes.push_back(page.Add(&ACDPage::boxes, BoxIn(slot, page.Tint("{}-0.2"))));
+  cell.AddTo(page, slot.Inset(cellPadding), voice);
+}
+
+void AddBoxes(const WordLine& line, PagedPage& page) {
+  line.NeedFields(1, 4);
+  Voices voices(line);
+  const auto cells = CellsOf(line.fields, page.fontSize);
+  const auto slots = TakeBoxes(page, cells, 32);
+  for (size_t i = 0; i < cells.size(); ++i) AddFlatBox(page, slots[i], cells[i], voices.Next(line.fields[i]));
+  page.targets.main = page.targets.boxes[0];
+}
+LESSON_WORD(PagedPage, AddBoxes, "boxes: kite | home | cube")
+
+void AddArrow(const WordLine& line, PagedPage& page) {
+  line.NeedFields(3, 3);
+  Voices voices(line);
+  const int labelSize = page.fontSize * 3 / 4;
+  const Vec2 label = SizeOfText(Shown(line.fields[1]), labelSize);
+  const float between = std::max(label.x + 96, 240.f);
+  const auto cells = CellsOf({line.fields[0], line.fields[2]}, page.fontSize);
+  Vec2 box = BoxSize(page, cells, (pageWidth - between) / 2);
+  const auto slots = TakeRow(page, 2, box, between);
+  const float from = slots[0].x + box.x, y = slots[0].y - std::max(std::round(box.y / 2), label.y + 20);
+
+  AddFlatBox(page, slots[0], cells[0], voices.Next(line.fields[0]));
+  page.Add(&ACDPage::texts, TextIn({from + 24, y + label.y + 12, between - 48}, Shown(line.fields[1]), labelSize, voices.Next(line.fields[1])));
+  page.targets.main = page.Add(&ACDPage::lines, {.endArrow = true, .curveIncline = 50, .x2 = from + between - 36, .x = from + 24,
+                                                 .y2 = y, .y = y, .thickness = 8, .color = page.Tint("{}")});
+  AddFlatBox(page, slots[1], cells[1], voices.Next(line.fields[2]));
+}
+LESSON_WORD(PagedPage, AddArrow, "arrow: cap | + e | cape")
+
+void AddBracket(const WordLine& line, PagedPage& page) {
+  line.NeedFields(3, 5);
+  Voices voices(line);
+  const Cell whole(line.fields[0], page.fontSize);
+  whole.AddTo(page, page.Take(whole.Size(textWidth)), voices.Next(line.fields[0]));
+
+  constexpr float gap = 24;
+  const auto cells = CellsOf({line.fields.begin() + 1, line.fields.end()}, page.fontSize);
+  const Vec2 box = BoxSize(page, cells, pageWidth / cells.size() - gap);
+  const Slot span = page.Take({cells.size() * (box.x + gap) - gap, 56}, 8);
+  page.targets.main = page.Add(&ACDPage::brackets, {.x = span.x, .y = span.y, .height = int(span.height), .thickness = 8,
+                                                    .width = int(span.width), .color = page.Tint("{}")});
+  const auto slots = TakeRow(page, cells.size(), box, gap, 16);
+  for (size_t i = 0; i < cells.size(); ++i) AddFlatBox(page, slots[i], cells[i], voices.Next(line.fields[i + 1]));
+}
+LESSON_WORD(PagedPage, AddBracket, "bracket: 12 | 4 | 4 | 4")
+
+// The answer is hidden and silent, and the event says it. All three parts carry the tag, since any may get the tap.
+void AddTap(const WordLine& line, PagedPage& page) {
+  line.NeedFields(2, 2);
+  line.AllowBelow({"say", "sound"});
+  AddSentence(page, line.fields[0], line.Spoken(line.fields[0]));
+  const std::string number = page.NextNumber(), tag = "tap" + number;
+  const Cell answer(line.fields[1], page.fontSize), cover("?", page.fontSize);
+  const Slot slot = page.Take(BoxSize(page, {answer}, textWidth));
+  ACDBox box = BoxIn(slot, "white", tag);
+  box.borderThickness = 8;
+  box.borderColor = page.Tint("{}");
+  page.targets.main = page.Add(&ACDPage::boxes, box);
+  page.targets.boxes = {page.targets.main};
+  cover.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|cover" + number});
+  answer.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|proof" + number});
+  if (!SoundsOf(line).empty()) page.AddEvent({.eventTag = tag, .spokenText = SoundsOf(line)});
+  page.targets.event = page.AddEvent({.eventTag = tag, .hideElementTag = "cover" + number, .showElementTag = "proof" + number,
+                                      .spokenText = answer.Spoken()});
+}
+LESSON_WORD(PagedPage, AddTap, "tap: What does hop become? | hope")
+
+// Texts don't count in a page's width, so a clear box gives the story the width that fits beside a question.
+void AddStory(const WordLine& line, PagedPage& page) {
+  constexpr float width = 640;
+  line.NeedFields(1, 1);
+  line.AllowBelow({"say", "sound"});
+  const Slot slot = page.Take({width, SizeOfText(Shown(line.text), page.fontSize, width).y}, 24);
+  page.Add(&ACDPage::boxes, BoxIn(slot, "clear"));
+  ACDText paragraph = TextIn(slot, Shown(line.text), page.fontSize, {SpokenLine(line, line.text)});
+  paragraph.leftAlign = true;
+  page.targets.main = page.Add(&ACDPage::texts, paragraph);
+}
+LESSON_WORD(PagedPage, AddStory, "story: Tom lost his hat. The wind took it.")
+
+// Where pages begin is settled before any is laid out.
+void BeginPage(const WordLine&, PagedPage&) {}
+LESSON_WORD(PagedPage, BeginPage, "---")
+LESSON_WORD(PagedPage, BeginPage, "your turn")
+LESSON_WORD(PagedPage, BeginPage, "challenge")
+
+}  // namespace
+
+}  // namespace lessons::paged
