@@ -18,7 +18,7 @@ std::vector<Ref<ConceptElement>> PagedConceptManager::ElementsOfPage() const {
 
 // Every visit of a page begins alike. Only stars, and what has been solved, stay.
 void PagedConceptManager::StartPlaying() {
-  auto waitsForEvent = [&](const std::string& tag) { return std::ranges::contains(events, tag, &CEEvent::showElementTag); };
+  auto waitsForEvent = [&](const std::string& tag) { return std::ranges::count(events, tag, &CEEvent::showElementTag); };
   for (const Ref<ConceptElement>& element : ElementsOfPage()) {
     element->StartOver();
     element->SetVisible(std::ranges::none_of(paged::ItemsOf(element->eventTag), waitsForEvent));

@@ -17,11 +17,11 @@ using CEStructures::Explanation;
 static void CarryOverWalkthroughMark() {
   const std::string student = UserManager::student ? std::to_string(UserManager::student->id) : "";
   if (StoredSettings::GetNumber(student + "walkthroughconceptExplanation") != 1) return;
-  Json completed = CurrentStateManager::GetJsonProperty("walkthroughsCompleted", "universal");
+  Json completed = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted);
   if (completed.Has("conceptExplanation")) return;
   if (!completed.IsObject()) completed = Json::Object();
   completed.Set("conceptExplanation", 1);
-  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", completed, "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, completed);
 }
 
 static std::optional<Explanation> ReadExplanation(const std::string& text, int conceptId) {

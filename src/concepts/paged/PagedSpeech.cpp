@@ -1,4 +1,6 @@
 // Reading a paged lesson aloud. A key is the file of a sentence's clip, or "@" with the path of a packaged sound.
+#include <map>
+
 #include "concepts/ConceptAudio.h"
 #include "concepts/paged/PagedConceptManager.h"
 #include "concepts/paged/elements/ConceptElement.h"
@@ -13,7 +15,7 @@ std::vector<std::string> PagedConceptManager::AddAudioKeys(const std::string& sp
     else if (const auto key = ConceptAudio::GetKey(part, conceptCountry)) keys.push_back(*key + ".mp3");
   }
   for (const std::string& key : keys)
-    if (!std::ranges::contains(audioKeys, key)) audioKeys.push_back(key);
+    if (!std::ranges::count(audioKeys, key)) audioKeys.push_back(key);
   return keys;
 }
 
@@ -64,12 +66,12 @@ void PagedConceptManager::OnDisable() {
 
 void PagedConceptManager::PlayCurrentPageTTS() {
   using enum ConceptElement::Kind;
-  auto elements = ElementsOfPage();
-  std::ranges::stable_sort(elements, {}, [](const Ref<ConceptElement>& element) { return element->orderOnPage; });
-  std::vector<std::string> keys;
-  for (const Ref<ConceptElement>& element : elements)
+  std::multimap<int, Ref<ConceptElement>> inOrder;
+  for (const Ref<ConceptElement>& element : ElementsOfPage())
     if ((element->type == Text || element->type == Fraction) && element->IsVisible())
-      keys.insert(keys.end(), element->AudioKeys().begin(), element->AudioKeys().end());
+      inOrder.emplace(element->orderOnPage, element);
+  std::vector<std::string> keys;
+  for (const auto& [order, element] : inOrder) std::ranges::copy(element->AudioKeys(), std::back_inserter(keys));
   PlayTTS(keys);
 }
 

@@ -6,6 +6,7 @@
 #include "flow/session/HandshakeManager.h"
 #include "network/NetworkConnections.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 
 COMPONENT(PreExerciseManager)
@@ -69,9 +70,9 @@ void PreExerciseManager::ResizeButtons() {
 static bool IsLessonFeedbackDue() {
   if (BuildSettings::Instance->productId != Constants::SPELL) return true;
   const std::string& exercise = SceneParameters::exercise;
-  if (exercise == "words") return CurrentStateManager::GetJsonProperty("currentQuarter", "versioned", 1) == 1;
-  if (exercise == "addedExtra" || exercise == "addedExtraTest")
-    return CurrentStateManager::GetJsonProperty("currentQuarterAddedExtras", "versioned", 1) == 1;
+  if (exercise == ExerciseNames::words) return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarter, 1) == 1;
+  if (exercise == ExerciseNames::addedExtra || exercise == ExerciseNames::addedExtraTest)
+    return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarterAddedExtras, 1) == 1;
   return true;
 }
 

@@ -82,8 +82,8 @@ void ConceptElement::UpdateNumberColors(std::optional<std::string> preselect, st
     return found ? *found : Color();
   };
   for (const Ref<ACUINumberline>& tile : object->GetAllBelow<ACUINumberline>(true)) {
-    const bool isMarked = std::ranges::contains(preselectedNumbers, tile->Number());
-    const bool isFound = std::ranges::contains(highlightedNumbers, tile->Number());
+    const bool isMarked = std::ranges::count(preselectedNumbers, tile->Number());
+    const bool isFound = std::ranges::count(highlightedNumbers, tile->Number());
     tile->left->SetColor(colour(isMarked ? preselectColor : isFound ? correctColor : ""));
     tile->right->SetColor(colour(isFound ? correctColor : isMarked ? preselectColor : ""));
     tile->pattern->SetPicture(PatternOfColour(isMarked ? preselectColor : correctColor));
@@ -93,7 +93,7 @@ void ConceptElement::UpdateNumberColors(std::optional<std::string> preselect, st
 }
 
 void ConceptElement::TapNumber(const std::string& number) {
-  if (!std::ranges::contains(correctNumbers, number)) return Answer(false);
-  if (std::ranges::contains(highlightedNumbers, number)) return;
+  if (!std::ranges::count(correctNumbers, number)) return Answer(false);
+  if (std::ranges::count(highlightedNumbers, number)) return;
   UpdateNumberColors({}, Chars::Join(highlightedNumbers, ",") + "," + number);
 }

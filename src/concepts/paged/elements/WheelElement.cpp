@@ -73,6 +73,6 @@ void ConceptElement::ScrollTo(const std::string& value) {
 
 void ConceptElement::Choose(const std::string& option) {
   ScrollTo(option);
-  if (std::ranges::contains(rightOptions, option)) Answer(true);
-  else if (std::ranges::contains(wrongOptions, option)) Answer(false);
+  if (std::ranges::count(rightOptions, option)) Answer(true);
+  else if (std::ranges::count(wrongOptions, option)) Answer(false);
 }

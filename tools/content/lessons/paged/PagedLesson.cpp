@@ -11,7 +11,7 @@ using PageLines = std::span<const WordLine>;
 
 constexpr int largestFont = 64, smallestFont = 44;
 
-bool IsAmong(const WordLine& line, std::initializer_list<std::string_view> words) { return std::ranges::contains(words, line.word); }
+bool IsAmong(const WordLine& line, std::initializer_list<std::string_view> words) { return std::ranges::count(words, line.word); }
 bool IsTask(const WordLine& line) { return IsAmong(line, {"choice", "gap", "order", "join", "numbers"}); }
 bool IsStory(const WordLine& line) { return line.word == "story"; }
 

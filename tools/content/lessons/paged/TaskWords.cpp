@@ -277,7 +277,7 @@ void AddNumbers(const WordLine& line, PagedPage& page) {
   line.AllowBelow({"say", "yes", "hint", "sound"});
   const Texts tiles = TilesOf(line.fields[1]), right = TilesOf(line.fields[2]);
   for (const std::string& tile : right) {
-    if (!std::ranges::contains(tiles, tile)) throw std::runtime_error(fmt::format("{} is not among the tiles", tile));
+    if (!std::ranges::count(tiles, tile)) throw std::runtime_error(fmt::format("{} is not among the tiles", tile));
   }
   AddQuestion(line, page);
 
