@@ -42,9 +42,10 @@ static Task<void> OpenScene(std::string name, std::function<void()> whenSignedIn
   Scenes::Load(name);
 }
 
-static AppOptions OptionsOfTrial(AppOptions options) {
+static AppOptions OptionsOfTrial(AppOptions options, std::map<std::string, std::string>& standIns) {
   Assets::Open("build/content");
   Trial trial = Trials::Plan(*options.trial);
+  standIns = trial.standIns;
   options.product = trial.product;
   options.firstScene = trial.scene;
   options.dataFolder = Trials::MakeDataFolder();
@@ -53,7 +54,8 @@ static AppOptions OptionsOfTrial(AppOptions options) {
 }
 
 std::unique_ptr<Application> StartApp(const AppOptions& given) {
-  const AppOptions options = given.trial ? OptionsOfTrial(given) : given;
+  std::map<std::string, std::string> standIns;
+  const AppOptions options = given.trial ? OptionsOfTrial(given, standIns) : given;
   UseProduct(options);
   Audio::SetOn(options.window == Window::Kind::Shown);
   AudioManager::FollowSwitches();
@@ -63,6 +65,8 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
 
   std::vector<SceneEntry> scenes = ScenesOfThisBuild();
   scenes.push_back({"Gallery", "gallery/Gallery"});
+  for (SceneEntry& scene : scenes)
+    if (standIns.contains(scene.name)) scene.layout = standIns[scene.name];
   Scenes::SetList(scenes);
   auto application =
       std::make_unique<Application>(Application::Options{"Kelvra", options.width, options.height, options.window});

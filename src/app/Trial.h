@@ -8,6 +8,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,7 @@ struct Trial {
   std::string product;  // as in AppOptions
   std::string scene;
   SceneParameters::Parameters parameters;
+  std::map<std::string, std::string> standIns = {};  // scenes that get another layout
 };
 
 namespace Trials {

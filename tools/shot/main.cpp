@@ -7,6 +7,7 @@
 // --sizes all   the usual, the narrow and the wide window side by side
 // --state       members of the child's document: of the product's section, or of the section that they stand in.
 //               The scene is "MainMenu" unless another one is named
+// --lesson      a sample by its name, or a concept's lesson by its id: all of it on one sheet, unless there are steps
 // --demo        online, as the first child of content/demo.txt or as --child lee9. The scene is "MainMenu" likewise
 // Steps: wait SECONDS, settle, tap PLACE, drag PLACE PLACE, press PLACE, move PLACE, release, stroke PLACE PLACE …,
 // throw PLACE X,Y (units a second), pinch PLACE GAP GAP, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
@@ -20,6 +21,7 @@
 #include "engine/values/Log.h"
 #include "shot/AllSizes.h"
 #include "shot/DemoVisit.h"
+#include "shot/LessonSheet.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
@@ -80,7 +82,9 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
   }
   hand.Wait(options.trial ? 2 : 0.1);
   hand.Do(arguments.Get("do"));
-  if (!arguments.rest.empty()) hand.Save(arguments.rest[0]);
+  if (arguments.rest.empty()) return !hasFailed;
+  if (!arguments.Get("lesson").empty() && arguments.Get("do").empty()) SaveLessonSheet(hand, *app, fileOf(arguments.rest[0]));
+  else hand.Save(arguments.rest[0]);
   return !hasFailed;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

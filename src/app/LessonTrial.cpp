@@ -1,0 +1,29 @@
+// --lesson NAME: a sample, or a concept's lesson by its id. Wherever it would lead, it begins again.
+#include <stdexcept>
+
+#include "app/SampleRows.h"
+#include "app/Trial.h"
+#include "concepts/LessonList.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/objects/Component.h"
+#include "engine/values/JsonRecords.h"
+
+static Trial triedLesson;
+
+static Trial LessonTrial(const TrialRequest& request) {
+  const auto all = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
+  const auto lesson = std::ranges::find(all, request.name, &ListedLesson::name);
+  if (lesson == all.end()) throw std::runtime_error("content/lessons has no lesson \"" + request.name + "\"");
+  triedLesson = {SampleRows::products.at(lesson->product - 1),
+                 lesson->form == "paged" ? "ConceptExplanation" : "ScrollingConceptExplanation",
+                 {.conceptId = lesson->id},
+                 {{"Questions", "app/LessonAgain"}, {"MainMenu", "app/LessonAgain"}}};
+  return triedLesson;
+}
+TRIAL("lesson", LessonTrial)
+
+class LessonAgain : public Component {
+ public:
+  void Start() override { SceneParameters::LoadScene(triedLesson.scene, triedLesson.parameters); }
+};
+COMPONENT(LessonAgain)

@@ -1,0 +1,67 @@
+#include "concepts/LessonPlayer.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+#include "app/SampleRows.h"
+#include "concepts/ConceptFeedbackView.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/values/Chars.h"
+#include "engine/values/JsonRecords.h"
+#include "state/SceneParameters.h"
+#include "support/TemporaryFolder.h"
+#include "support/WholeApp.h"
+
+namespace LessonPlayer {
+
+static auto& Players() {
+  static std::map<std::string, void (*)(const LessonPlay&)> players;
+  return players;
+}
+
+bool Add(const std::string& scene, void (*play)(const LessonPlay&)) { return Players().emplace(scene, play).second; }
+bool IsInLesson() { return Players().contains(Scenes::Active()); }
+
+void Play(const LessonPlay& play) {
+  ASSERT_TRUE(IsInLesson()) << "nobody can play " << Scenes::Active();
+  Players()[Scenes::Active()](play);
+  play.app.Settle();
+  if (const auto form = Stage::Scene().GetBelow<ConceptFeedbackView>()) play.app.Tap(form->skipButton);
+  play.app.Settle();
+  EXPECT_EQ(Scenes::Active(), "Questions");
+}
+
+std::vector<ListedLesson> AllLessons() {
+  Assets::Open("build/content");
+  return FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
+}
+
+bool HasClip(const std::string& key) {
+  static const std::vector<std::string> lines = Chars::Split(Assets::LoadText("ClipKeys").text, "\n");
+  static const std::set<std::string> keys(lines.begin(), lines.end());
+  return keys.contains(key);
+}
+
+void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes) {
+  std::map<int, std::vector<ListedLesson>> byProduct;
+  for (const ListedLesson& lesson : lessons) byProduct[lesson.product].push_back(lesson);
+  for (const auto& [product, ofProduct] : byProduct) {
+    const TemporaryFolder folder;
+    WholeApp app({.product = SampleRows::products.at(product - 1), .dataFolder = folder.path, .firstScene = "Questions"});
+    app.KeepScenes({"ConceptExplanation", "ScrollingConceptExplanation"});
+    app.Wait(2);
+    for (const ListedLesson& lesson : ofProduct) {
+      SCOPED_TRACE("lesson " + lesson.name);
+      SceneParameters::LoadScene(lesson.form == "paged" ? "ConceptExplanation" : "ScrollingConceptExplanation",
+                                 {.conceptId = lesson.id, .showLoadingIndicator = false});
+      app.Settle();
+      Play({app, makesMistakes});
+    }
+  }
+}
+
+}  // namespace LessonPlayer

@@ -1,0 +1,52 @@
+#include "concepts/paged/PagedChild.h"
+
+#include <gtest/gtest.h>
+
+#include "concepts/paged/elements/ACUINumberline.h"
+
+static Vec2 MiddleOfElement(const SceneObject& object) { return object.ToCanvas().Point(object.LocalRect().Centre()); }
+
+void PagedChild::Touch(const std::string& name) {
+  app.Tap(MiddleOfElement(*Element(name)));
+  app.Settle();
+}
+
+void PagedChild::Pick(const std::string& wheel, const std::string& option) {
+  app.Tap(Element(wheel));
+  app.Settle();
+  const ACUITooltip& box = *lesson->pickerModal->tooltip;
+  for (const Ref<Text>& row : lesson->pickerModal->optionList->GetAllBelow<Text>()) {
+    if (row->GetText() != option) continue;
+    auto beyond = [&] { return box.object->CanvasToLocal(MiddleOfElement(*row->object)).y / (box.object->Height() / 2 - 8); };
+    for (int taps = 0; std::abs(beyond()) > 1 && taps < 8; ++taps) app.Tap(beyond() > 0 ? box.topArrow : box.bottomArrow);
+    app.Tap(Ref<SceneObject>(row->object->Parent()));
+    return app.Settle();
+  }
+  ADD_FAILURE() << "the picker does not offer " << option;
+}
+
+void PagedChild::Link(const std::string& from, const std::string& to) {
+  app.Drag(MiddleOfElement(*Element(from)), MiddleOfElement(*Element(to)));
+  app.Settle();
+}
+
+void PagedChild::TapTile(const std::string& numberline, const std::string& number) {
+  for (const Ref<ACUINumberline>& tile : Element(numberline)->GetAllBelow<ACUINumberline>()) {
+    if (tile->Number() != number) continue;
+    app.Tap(tile);
+    return app.Settle();
+  }
+  ADD_FAILURE() << "there is no tile " << number;
+}
+
+Ref<ACUIJigsaw> PagedChild::FreePiece(const std::string& jigsaw, const std::string& label) const {
+  for (const Ref<ACUIJigsaw>& piece : Element(jigsaw)->GetAllBelow<ACUIJigsaw>())
+    if (piece->label->GetText() == label && piece->object->Get<DraggedPiece>()->IsEnabled()) return piece;
+  throw std::runtime_error("there is no free piece " + label);
+}
+
+void PagedChild::Drop(const Ref<ACUIJigsaw>& piece, float x) {
+  const Vec2 size = piece->object->Size();
+  app.Drag(piece, {*piece->parent->object, {x + size.x / 2, -size.y / 2}});
+  app.Settle();
+}

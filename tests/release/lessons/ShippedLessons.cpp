@@ -1,0 +1,16 @@
+// Every lesson is played to its end with all stars: ./test --lessons, or ./test --lessons 5030 for one.
+#include <gtest/gtest.h>
+
+#include "concepts/LessonPlayer.h"
+#include "release/ChosenName.h"
+
+[[maybe_unused]] static const bool takesTheName = Release::testsTakeTheName = true;
+
+// One test for all of them, so that they share an app.
+TEST(ShippedLessons, GiveAllTheirStars) {
+  std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
+  if (!Release::chosenName.empty())
+    std::erase_if(lessons, [](const ListedLesson& lesson) { return lesson.name != Release::chosenName; });
+  ASSERT_FALSE(lessons.empty()) << "there is no such lesson";
+  LessonPlayer::PlayAll(lessons, false);
+}

@@ -1,0 +1,8 @@
+// All of a lesson in one picture: its pages, or its views from top to bottom, two in a row.
+#pragma once
+
+#include <filesystem>
+
+#include "shot/ShotHand.h"
+
+void SaveLessonSheet(ShotHand& hand, Application& app, const std::filesystem::path& file);
