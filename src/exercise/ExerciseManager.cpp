@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "concepts/paged/PagedConceptManager.h"
+#include "engine/objects/Stage.h"
 #include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
@@ -73,7 +75,9 @@ void ExerciseManager::SetUpButtons() {
   });
   questionAndConceptDebugLabel->object->SetActive(BuildSettings::Instance->enableQuestionAndConceptDebugLabel);
   HigherServices::StopReadingAloud = [screen = Ref<ExerciseManager>(this)] {
-    if (screen) screen->StopTTSCoRoutineIfRunning();
+    if (!screen) return;
+    screen->StopTTSCoRoutineIfRunning();
+    for (const Ref<PagedConceptManager>& lesson : Stage::Scene().GetAllBelow<PagedConceptManager>()) lesson->StopTTS();
   };
 }
 

@@ -24,17 +24,14 @@ void ConceptTooltip::Place(const Ref<SceneObject>& pointedAt, const std::string&
 void ConceptTooltip::AnimateTooltip(Vec2 offset) {
   constexpr float small = 0.1f;
   const Ref<Group> group = object->Get<Group>();
-  auto fade = [&](float from, float to) {
-    return Tweens::Number(*group, from, to, fadeTime, [group](float opacity) { group->SetOpacity(opacity); });
-  };
   group->SetOpacity(0);
   object->SetScale(small);
   briefDisplay = TweenSequence(this)
                      .Append(Tweens::ScaleTo(*object, 1, fadeTime))
-                     .Join(fade(0, 1))
+                     .Join(Tweens::FadeTo(*group, 1, fadeTime))
                      .Join(Tweens::MoveLocalTo(*object, object->LocalPosition() + offset, fadeTime))
                      .Wait(displayTime)
-                     .Append(fade(1, 0))
+                     .Append(Tweens::FadeTo(*group, 0, fadeTime))
                      .Join(Tweens::ScaleTo(*object, small, fadeTime))
                      .Call(this, [this] { object->SetActive(false); });
 }

@@ -4,7 +4,7 @@
 #include "data/QuestionDAO.h"
 #include "localisation/Terms.h"
 #include "flow/session/HandshakeManager.h"
-#include "network/NetworkConnections.h"
+#include "flow/FlowConnections.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
@@ -101,11 +101,6 @@ void PreExerciseManager::ReturnToLearningZone() {
 
 // --- Stars
 
-template <class Fading>
-static Tween FadeLessonPart(const Ref<Fading>& part, float from, float to, float seconds) {
-  return Tweens::Number(*part, from, to, seconds, [part](float opacity) { part->SetOpacity(opacity); });
-}
-
 void PreExerciseManager::EarnStar() {
   constexpr float dimmed = 0.8f;
   const float fadeTime = conceptManager->tooltip->fadeTime;
@@ -120,13 +115,13 @@ void PreExerciseManager::EarnStar() {
   starIcon->SetLocalPosition({});
   starIcon->SetScale(0.3f);
   starAnimation = TweenSequence(this)
-                      .Append(FadeLessonPart(starOverlay, 0, dimmed, fadeTime))
+                      .Append(Tweens::FadeTo(*starOverlay, dimmed, fadeTime))
                       .Call(this, [this] { starIcon->SetActive(true); starCollected->Play(); })
                       .Wait(0.5f)
                       .Append(Tweens::ScaleTo(*starIcon, 0.1f, 1))
                       .Join(Tweens::MoveToCanvas(*starIcon, starCounter->Position(), 1))
                       .Call(this, [this] { LandStar(); })
-                      .Append(FadeLessonPart(starOverlay, dimmed, 0, fadeTime))
+                      .Append(Tweens::FadeTo(*starOverlay, 0, fadeTime))
                       .Call(this, [this] { starOverlay->object->SetActive(false); });
 }
 
@@ -142,7 +137,7 @@ void PreExerciseManager::ShowIncorrectStar() {
   const ConceptTooltip& bubble = *conceptManager->tooltip;
   conceptManager->ShowTooltip(Terms::tooltipIncorrect(), PagedConceptManager::TooltipStyles::INCORRECT);
   starAnimation = TweenSequence(this)
-                      .Append(FadeLessonPart(incorrectStar, 0, 1, bubble.fadeTime))
+                      .Append(Tweens::FadeTo(*incorrectStar, 1, bubble.fadeTime))
                       .Wait(bubble.displayTime)
-                      .Append(FadeLessonPart(incorrectStar, 1, 0, bubble.fadeTime));
+                      .Append(Tweens::FadeTo(*incorrectStar, 0, bubble.fadeTime));
 }

@@ -1,3 +1,4 @@
+#include "concepts/paged/PagedConceptManager.h"
 #include "core/Constants.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
@@ -11,9 +12,10 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
     return exampleFrame->Find(part);
   };
 
-  // Not built yet: a comprehension text, in pages, in the frame's child "Concept".
   if (isComprehension) {
-    exampleFrameCanvas->SetActive(false);
+    exampleFrameCanvas->SetActive(false);  // until there is a story to show
+    Ref<PagedConceptManager> story = show("Concept")->Get<PagedConceptManager>();
+    if (!InAssessment() && co_await story->LoadConcept(questionData.concept_id, true)) exampleFrameCanvas->SetActive(true);
   } else if (content.contains('#') && questionData.question_type != "sliding") {
     std::string last = RegReplace(Chars::ReplaceAll(content, "§", "") + " ", ".*(#.+?) .*", "$1");
     LoadContent(*show("Bounds/Image"), last);
@@ -27,10 +29,10 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
     exampleFrameCanvas->SetActive(false);
   }
   SetRightInset(exampleFrameCanvas->ActiveSelf() ? 420 : 30);
-  co_return;
 }
 
 void ExerciseManager::ResetExampleFrame() {
+  exampleFrame->Find("Concept")->Get<PagedConceptManager>()->Clear();
   exampleFrame->SetLocalPosition(exampleFramePosition->LocalPosition());
   exampleFrame->SetScale(exampleFramePosition->Scale());
   auto resizer = exampleFrame->GetBelow<ExampleAreaResizer>(true);

@@ -52,6 +52,7 @@ void AddQuestions(const CurriculumConcept& learned, ContentRows& rows) {
                               .b = question.b,
                               .c = question.c,
                               .d = question.d,
+                              .show_hide = question.showsStory,
                               .hint = question.hint});
   }
 }

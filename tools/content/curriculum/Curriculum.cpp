@@ -135,6 +135,17 @@ std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, cons
   return questions;
 }
 
+void CheckStoryQuestions(const std::vector<CurriculumQuestion>& questions, CurriculumProduct product) {
+  for (size_t number = 1; number <= questions.size(); ++number) {
+    const CurriculumQuestion& question = questions[number - 1];
+    if (!question.showsStory) continue;
+    if (product != CurriculumProduct::English) throw ContentError(question.place + ": only english has stories");
+    if (number == PlacementNumber(product))
+      throw ContentError(fmt::format("{}: the placement asks question {} and shows no story. Give the concept a line "
+                                     "such as: placement choice: Which is a verb? | run | red", question.place, number));
+  }
+}
+
 CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, CurriculumProduct product) {
   auto fill = [&](const std::string& text) { return Fill(text, names, Commas::Thousands); };
   CurriculumConcept finished{std::stoi(Fill(draft.id, names, Commas::None)), fill(draft.age), fill(draft.title),
@@ -142,6 +153,7 @@ CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, C
   if (!finished.age.contains('.')) finished.age += ".0";
   finished.countries = SplitOutside(fill(draft.countries), ' ');
   finished.questions = ConceptQuestions(draft, names, product);
+  CheckStoryQuestions(finished.questions, product);
   finished.place = draft.place;
   return finished;
 }

@@ -13,6 +13,7 @@
 struct QuestionRule {
   int count = 1;                   // "x4"
   bool placement = false;          // this question also finds the level of a new child
+  bool story = false;              // the last page of the lesson stands beside it
   std::string kind;                // number, choice, true, …
   std::string styleCode;           // in place of a kind: the parts are the fields of its row
   std::vector<std::string> parts;  // the question, then the answers

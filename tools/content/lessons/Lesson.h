@@ -70,6 +70,7 @@ struct LessonConcept {
   CurriculumProduct product;
   std::string title;
   int schoolYear = 0;
+  std::string storyQuestion = {};  // the place of a question that shows the lesson's story
 };
 using LessonConcepts = std::map<int, LessonConcept>;
 

@@ -4,6 +4,7 @@
 
 #include "concepts/LessonList.h"
 #include "engine/values/JsonRecords.h"
+#include "tools/content/lessons/paged/Stories.h"
 #include "tools/content/ContentKind.h"
 #include "tools/content/curriculum/ContentDatabase.h"
 
@@ -20,8 +21,11 @@ LessonConcepts ReadConcepts() {
   LessonConcepts concepts;
   using enum CurriculumProduct;
   for (CurriculumProduct product : {Maths, English, Tables, Spelling}) {
-    for (const CurriculumConcept& learned : ReadCurriculum("content/questions", product))
+    for (const CurriculumConcept& learned : ReadCurriculum("content/questions", product)) {
       concepts[learned.id] = {product, learned.title, SchoolYear(learned)};
+      const auto withStory = std::ranges::find_if(learned.questions, &CurriculumQuestion::showsStory);
+      if (withStory != learned.questions.end()) concepts[learned.id].storyQuestion = withStory->place;
+    }
   }
   return concepts;
 }
@@ -53,13 +57,15 @@ MadeLesson MakeLesson(const Lesson& lesson) {
 }
 
 std::vector<Lesson> ReadLessons(const std::filesystem::path& folder) {
-  LessonReader reader(ReadConcepts());
+  const LessonConcepts concepts = ReadConcepts();
+  LessonReader reader(concepts);
   Problems problems;
   for (const auto& file : FilesBelow(folder, ".txt")) {
     if (file.filename().string().starts_with("glossary-")) continue;
     problems.Try(file.string(), [&] { reader.Read(LinesOf({file})); });
   }
   problems.ThrowIfAny();
+  paged::CheckStories(concepts, reader.lessons);
   return std::move(reader.lessons);
 }
 

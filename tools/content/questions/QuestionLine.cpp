@@ -13,7 +13,13 @@ static std::vector<std::string> ShortFormParts(const std::string& text) {
 
 std::optional<QuestionRule> ReadQuestionLine(const std::string& line) {
   static const std::regex question("(?:(placement) |x([0-9]+) )?(?:style ([a-z/]+)|([a-z]+)): (.+)");
+  static const std::regex withStory("((?:placement |x[0-9]+ )?)story (.+)");
   std::smatch found;
+  if (std::regex_match(line, found, withStory)) {
+    std::optional<QuestionRule> rule = ReadQuestionLine(found[1].str() + found[2].str());
+    if (rule) rule->story = true;
+    return rule;
+  }
   if (!std::regex_match(line, found, question)) return {};
   bool isStyle = found[3].matched;
   QuestionRule rule{.count = found[2].matched ? std::stoi(found[2]) : 1,

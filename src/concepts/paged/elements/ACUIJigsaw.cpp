@@ -68,7 +68,7 @@ void ACUIJigsaw::Place(float x) {
 void ACUIJigsaw::FadeAway() {
   const auto group = object->Get<Group>();
   dragged->SetEnabled(false);
-  Tweens::Number(*group, 1, 0, 0.2f, [group](float opacity) { group->SetOpacity(opacity); }).Then(this, [this] {
+  Tweens::FadeTo(*group, 0, 0.2f).Then(this, [this] {
     object->SetActive(false);
   });
 }

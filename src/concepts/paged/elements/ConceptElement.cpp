@@ -119,7 +119,10 @@ void ConceptElement::SetFontSize(float size) {
   if (type == Kind::PickerWheel) FitWheel();
 }
 
-void ConceptElement::SetText(const std::string& text) { object->Get<Text>()->SetText(text); }
+void ConceptElement::SetText(const std::string& text) {
+  object->Get<Text>()->SetText(text);
+  object->Get<Text>()->catchesTouches = true;
+}
 
 void ConceptElement::SetFixedWidth(bool fixed) {
   fixedWidth = fixed;
@@ -148,5 +151,6 @@ void ConceptElement::FitFraction() {
   const float widest = std::max(widthOf("Stack/Numerator"), widthOf("Stack/Denominator"));
   object->Find("Stack/Line")->SetSize({widest + fontSize, fontSize * 0.1f});
   object->Find("Stack")->Get<Column>()->SetGap(lineSpacing);
+  object->Find("Integer")->SetHeight(fontSize * 2.5f);
   object->Find("Integer")->Get<Text>()->SetFontSize(paged::IntegerSize(fontSize, lineSpacing));
 }

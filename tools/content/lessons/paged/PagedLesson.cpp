@@ -1,5 +1,6 @@
 // Spreads the lines of a paged lesson over pages, and finds the clips and pictures that its document will ask for.
 #include "PagedPage.h"
+#include "Stories.h"
 #include "concepts/SpeechKeys.h"
 #include "tools/content/lessons/LessonForms.h"
 
@@ -100,5 +101,19 @@ MadeLesson MakePagedLesson(const Lesson& lesson) {
 LESSON_FORM("paged", MakePagedLesson)
 
 }  // namespace
+
+void CheckStories(const LessonConcepts& concepts, const std::vector<Lesson>& lessons) {
+  auto endsWithStory = [](const Lesson& lesson) {
+    return lesson.form == "paged" && !lesson.lines.empty() && IsStory(Words<PagedPage>::All().examples.Cut(lesson.lines.back()));
+  };
+  Problems problems;
+  for (const auto& [id, taught] : concepts) {
+    if (taught.storyQuestion.empty()) continue;
+    const auto lesson = std::ranges::find(lessons, id, &Lesson::id);
+    if (lesson == lessons.end() || !endsWithStory(*lesson))
+      problems.Add(taught.storyQuestion, "the concept's lesson must be paged, and end with a line such as: story: Tom lost his hat.");
+  }
+  problems.ThrowIfAny();
+}
 
 }  // namespace lessons::paged

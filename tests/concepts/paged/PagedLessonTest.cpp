@@ -1,0 +1,199 @@
+// Loading, fitting, events, speech, and the ways out of a paged lesson.
+#include <gmock/gmock.h>
+
+#include "concepts/ConceptAudio.h"
+#include "concepts/paged/PagedFixture.h"
+#include "core/Dictionaries.h"
+#include "support/Finish.h"
+
+using testing::ElementsAre;
+
+class PagedLesson : public PagedFixture {
+ protected:
+  static std::string KeyOf(const std::string& sentence) { return *ConceptAudio::GetKey(sentence, "eng") + ".mp3"; }
+
+  // The clips that begin in the next seconds.
+  std::vector<std::string> Listen() {
+    std::vector<std::string> heard;
+    for (int frame = 0, wasPlaying = lesson->tts->IsPlaying(); frame < 120; ++frame) {
+      app.Frame();
+      if (lesson->tts->IsPlaying() && !wasPlaying) heard.push_back(lesson->tts->clip.name);
+      wasPlaying = lesson->tts->IsPlaying();
+    }
+    return heard;
+  }
+  void OpenForm() {
+    Open(R"({"pages":[{"boxes":[{}]}]})");
+    app.Tap("nextButton");
+    app.Settle();
+  }
+};
+
+TEST_F(PagedLesson, WithoutPagesTheChildGoesOnToTheQuestions) {
+  const std::pair<const char*, bool> documents[] = {{"", false}, {R"({"pages":[{"texts":)", true}, {R"({"pages":[]})", true},
+                                                    {R"({"pages":[{"texts":[{"x":"left"}]}]})", true}};
+  for (const auto& [document, isLogged] : documents) {
+    Open(document);
+    EXPECT_EQ(Scenes::Active(), "Questions") << document;
+    EXPECT_EQ(SceneParameters::viewToShow, "");
+    if (isLogged) app.ExpectError("concept 7001");
+  }
+}
+
+TEST_F(PagedLesson, OddValuesAndMissingPicturesLeaveThePageStanding) {
+  OpenPage(R"("images":[{"sprite":"nothing","eventTag":"star"}], "texts":[{"fontSize":0,"width":-5,"fixedWidth":true,"color":"mauve"}],
+              "boxes":[{"width":-1,"height":-1}], "lines":[{}], "brackets":[{"height":0}], "fractions":[{}], "pickerWheels":[{}],
+              "jigsaws":[{"pattern":9,"jigsaws":"a|b"},{}], "linkings":[{"width":0}],
+              "numberlines":[{"min":2147483647,"max":-2147483648},{"min":-2147483648,"max":2147483647}])");
+  EXPECT_FALSE(Child().Element("Image1")->ActiveSelf());
+  EXPECT_TRUE(screen->nextButton->Interactable());
+}
+
+TEST_F(PagedLesson, OfTwoLoadsOnlyTheLaterOneBuilds) {
+  OpenPage(R"("boxes":[{}])");
+  Serve(7002, R"({"pages":[{},{},{}]})", 0.1);
+  Serve(7003, R"({"pages":[{"texts":[{"text":"Later"}]}]})");
+  Task<bool> first = lesson->LoadConcept(7002, false), second = lesson->LoadConcept(7003, false);
+  app.Wait(1);
+  EXPECT_FALSE(Finish(first));
+  EXPECT_TRUE(Finish(second));
+  EXPECT_EQ(lesson->pageButtonGroup->ChildCount(), 1u);
+  EXPECT_EQ(lesson->pageTemplate->Parent()->ChildCount(), 2u);
+  app.Tap("speaker");
+  app.Tap("speaker");
+  EXPECT_THAT(Listen(), ElementsAre(KeyOf("Later")));
+}
+
+TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
+  OpenPage(R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}], "numberlines":[{"z":0}])");
+  std::vector<std::string> names;
+  for (const Ref<SceneObject>& child : lesson->currentPage->Children()) names.push_back(child->name);
+  EXPECT_THAT(names, ElementsAre("Numberline1", "Text2", "Box1", "Text1", "Text3", "Line1"));
+  EXPECT_EQ(Child().Element("Box1")->LocalPosition(), Vec2(10, 12));
+}
+
+TEST_F(PagedLesson, EveryPageIsFittedAndATallOneScrollsAtEveryVisit) {
+  Open(R"({"pages":[{"boxes":[{"x":-100,"y":300,"height":1600}]}, {"boxes":[{"x":-100,"y":300,"height":100}]},
+                    {"boxes":[{"x":-1200,"y":50,"height":100}]}]})");
+  auto isSeen = [&](Vec2 inBox) { return lesson->object->LocalRect().Contains(Child().Element("Box1")->PointTo(*lesson->object, inBox)); };
+  for (int visit = 0; visit < 2; ++visit) {
+    EXPECT_TRUE(isSeen({0, 0}));
+    EXPECT_TRUE(lesson->scroll->scrollBar->ActiveSelf());
+    app.Frame();
+    for (int swipe = 0; swipe < 4; ++swipe) app.Drag(Vec2(400, 250), Vec2(400, 850));
+    app.Wait(2);
+    EXPECT_TRUE(isSeen({0, -1600}));
+
+    app.Tap("nextButton");
+    EXPECT_FALSE(lesson->scroll->scrollBar->ActiveSelf());
+    EXPECT_NEAR(Child().Element("Box1")->PointTo(*lesson->object, {100, -50}).y, 0, 1);
+    app.Tap("previousButton");
+  }
+  lesson->ShowPage(2);
+  EXPECT_TRUE(isSeen({0, 0})) << "what lies far left";
+}
+
+TEST_F(PagedLesson, EventsShowAndHideByAPartOfATagAndEveryVisitBeginsAlike) {
+  Open(R"({"pages":[{"boxes":[{"x":-500,"eventTag":"x | b"},{"x":-200,"eventTag":"part1"},{"x":100,"eventTag":"B|extra"}]},{}],
+           "events":[{"eventTag":"a | b","hideElementTag":"part","showElementTag":"extra"}]})");
+  auto visible = [&] { return std::pair(Element("Box2")->IsVisible(), Element("Box3")->IsVisible()); };
+  Child().Touch("Box3");
+  EXPECT_EQ(visible(), std::pair(true, false));
+  Child().Touch("Box1");
+  EXPECT_EQ(visible(), std::pair(false, true));
+  app.Tap("nextButton");
+  app.Tap("previousButton");
+  EXPECT_EQ(visible(), std::pair(true, false));
+}
+
+TEST_F(PagedLesson, ThePageIsReadInOrderWithoutWhatIsSilentOrHidden) {
+  CurrentStateManager::SetJsonProperty("autoRead", true, "versioned");
+  Open(R"({"pages":[{},{"texts":[{"z":3,"text":"<b>Last</b>"},{"z":1,"text":"1","spokenText":"One\nTwo"},
+                                 {"text":"Mute","spokenText":"  "},{"text":"Hidden","eventTag":"proof"}],
+                        "fractions":[{"z":2,"spokenText":"Half"}]}],
+           "events":[{"showElementTag":"proof"}]})");
+  app.Tap("nextButton");
+  EXPECT_THAT(Listen(), ElementsAre(KeyOf("One"), KeyOf("Two"), KeyOf("Half"), KeyOf("Last")));
+
+  app.Tap("speaker");
+  lesson->object->SetActive(false);
+  lesson->object->SetActive(true);
+  EXPECT_THAT(Listen(), testing::IsEmpty());
+}
+
+TEST_F(PagedLesson, AStarIsEarnedOnceAndAMistakeDoesNotDisturbItsFlight) {
+  OpenPage(R"("boxes":[{"x":-300,"eventTag":"star"},{"x":100,"eventTag":"incorrect"}])");
+  app.Tap(Child().Element("Box1"));
+  app.Tap(Child().Element("Box1"));
+  app.Tap(Child().Element("Box2"));
+  app.Wait(0.4);
+  EXPECT_FALSE(lesson->tooltip->object->ActiveSelf());
+  app.Wait(2);
+  EXPECT_EQ(screen->starCounter->GetBelow<Text>()->GetText(), "+1");
+  const Vec2 place = lesson->tooltip->object->Position();
+  app.PictureInAllShapes("paged-star");
+
+  app.Settle();
+  lesson->ShowTooltip("That's right!", PagedConceptManager::TooltipStyles::CORRECT);
+  EXPECT_NEAR(Distance(lesson->tooltip->object->Position(), place), 0, 1) << "the next bubble is placed at its full size";
+}
+
+TEST_F(PagedLesson, TheFormSendsOnceAndDoesNotWaitForTheReply) {
+  OpenForm();
+  backend.server.AnswerNext("POST", "/api/" + BuildSettings::Instance->topicFeedback, {.body = "<html>"});
+  app.PictureInAllShapes("lesson-form");
+  app.Tap("rating3");
+  app.Settle();
+  app.Tap("messageButton");
+  app.Type("Fun");
+  app.Settle();
+  const auto form = screen->conceptFeedbackView;
+  form->primaryButton->button->Press();
+  form->secondaryButton->button->Press();
+  EXPECT_TRUE(SceneParameters::sceneLoading);
+  app.Wait(1);
+  EXPECT_EQ(Scenes::Active(), "Questions");
+  auto sent = backend.server.Requests();
+  std::erase_if(sent, [](const HttpRequest& request) { return !request.path.contains(BuildSettings::Instance->topicFeedback); });
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_THAT(sent[0].body, testing::AllOf(testing::HasSubstr(R"("rating":3)"), testing::HasSubstr("[H:0] Fun"), testing::HasSubstr("Paged")));
+}
+
+TEST_F(PagedLesson, ABlockedWordIsNeverSent) {
+  OpenForm();
+  const auto form = screen->conceptFeedbackView;
+  const std::string word = *form->dictionaries->badWords.begin();
+  app.Tap("messageButton");
+  app.Type("you " + word);
+  app.Settle();
+  EXPECT_FALSE(form->primaryButton->Interactable());
+  app.PictureInAllShapes("lesson-form-blocked");
+  app.Tap(form->secondaryButton);
+  app.Wait(1);
+  EXPECT_EQ(Scenes::Active(), "Questions");
+  EXPECT_THAT(backend.server.Requests().back().body, testing::HasSubstr(R"("[H:0] ")"));
+}
+
+class PagedSpellingLesson : public PagedFixture {
+ protected:
+  PagedSpellingLesson() : PagedFixture("spell") {}
+};
+
+TEST_F(PagedSpellingLesson, OnlyTheFirstQuarterIsAskedAboutAndTwoTapsLeaveOnce) {
+  CurrentStateManager::SetJsonProperty(StateKeys::currentQuarter, 2);
+  Open(R"({"pages":[{"boxes":[{}]}]})", "addedExtra");
+  app.Tap("nextButton");
+  EXPECT_TRUE(screen->conceptFeedbackView->object->ActiveSelf());
+
+  Open(R"({"pages":[{"boxes":[{}]}]})", "words");
+  int loads = 0;
+  const auto loader = std::exchange(SceneParameters::loader, [&](const std::string&) {
+    ++loads;
+    SceneParameters::sceneLoading = false;
+  });
+  app.Tap("nextButton");
+  app.Tap("nextButton");
+  SceneParameters::loader = loader;
+  EXPECT_EQ(loads, 1);
+  EXPECT_EQ(SceneParameters::viewToShow, "AnimatingConceptStars");
+}
