@@ -2,6 +2,7 @@
 // after. With PICTURES=folder in the environment, each screen on the way is kept as a picture.
 #include <gmock/gmock.h>
 
+#include "concepts/LessonPlayer.h"
 #include "exercise/PlayingChild.h"
 #include "flow/overlays/OfflineFlag.h"
 #include "learningzone/LearningZone.h"
@@ -176,16 +177,35 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
     ASSERT_NO_FATAL_FAILURE(Play());
     ASSERT_NO_FATAL_FAILURE(CollectStars());
   }
+  // For a concept that has no lesson yet.
+  void PlaySampleLesson() {
+    const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
+    const auto sample = std::ranges::find_if(lessons, [](const ListedLesson& lesson) {
+      return lesson.product == BuildSettings::Instance->productId && lesson.form == "paged";
+    });
+    ASSERT_NE(sample, lessons.end());
+    const int conceptId = std::exchange(SceneParameters::conceptId, sample->id);
+    SceneParameters::LoadSceneWithExistingParameters("ConceptExplanation");
+    WaitForLoad();
+    LessonPlayer::Play({*app});
+    SceneParameters::conceptId = conceptId;
+    app->Wait(4);  // its stars fly to their badge
+  }
   void DoExercise(const std::string& exercise) {
     TapNode(exercise);
     WaitForLoad();
     StartFromIntro();
+    if (LessonPlayer::IsInLesson()) LessonPlayer::Play({*app});
+    else if (exercise == GetParam().first && !hasHadLesson) PlaySampleLesson();
+    hasHadLesson = true;
+    WaitForLoad();
     Play();
     CollectStars();
   }
 
  private:
   int pictures = 0, answered = 0;
+  bool hasHadLesson = false;
 };
 
 }  // namespace

@@ -3,7 +3,6 @@
 
 #include "concepts/ConceptAudio.h"
 #include "concepts/paged/PagedFixture.h"
-#include "core/Dictionaries.h"
 #include "support/Finish.h"
 
 using testing::ElementsAre;
@@ -156,7 +155,7 @@ TEST_F(PagedLesson, TheFormSendsOnceAndDoesNotWaitForTheReply) {
   auto sent = backend.server.Requests();
   std::erase_if(sent, [](const HttpRequest& request) { return !request.path.contains(BuildSettings::Instance->topicFeedback); });
   ASSERT_EQ(sent.size(), 1u);
-  EXPECT_THAT(sent[0].body, testing::AllOf(testing::HasSubstr(R"("rating":3)"), testing::HasSubstr("[H:0] Fun"), testing::HasSubstr("Paged")));
+  EXPECT_THAT(sent[0].body, testing::AllOf(testing::HasSubstr(R"("rating": 3)"), testing::HasSubstr("[H:0] Fun"), testing::HasSubstr("Paged")));
 }
 
 TEST_F(PagedLesson, ABlockedWordIsNeverSent) {

@@ -1,0 +1,33 @@
+#include "concepts/LessonPlayer.h"
+#include "concepts/paged/PagedConceptManager.h"
+#include "exercise/ExerciseFixture.h"
+
+class Story : public ExerciseFixture {};
+
+TEST_F(Story, StandsBesideTheQuestionsThatAskForItAndHaveOne) {
+  SignIn("english", R"({"english":{"assessmentDone":true}})");
+  const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
+  const int withStory = std::ranges::find(lessons, "lost-hat", &ListedLesson::name)->id;
+  const struct {
+    int conceptId, showHide;
+    bool isShown;
+  } cases[] = {{withStory, 1, true}, {withStory, 1, true}, {withStory, 0, false}, {7001, 1, false}};
+  std::vector<Question> questions = Sevens(std::size(cases));
+  for (size_t i = 0; i < questions.size(); ++i) {
+    questions[i].concept_id = cases[i].conceptId;
+    questions[i].show_hide = cases[i].showHide;
+  }
+  Play("xADay", questions);
+
+  const auto story = screen->exampleFrame->Find("Concept")->Get<PagedConceptManager>();
+  for (const auto& [conceptId, showHide, isShown] : cases) {
+    EXPECT_EQ(screen->exampleFrame->IsActive(), isShown);
+    EXPECT_EQ(story->PageCount(), isShown ? 4 : 0);
+    if (isShown) {
+      EXPECT_TRUE(story->currentPage->GetBelow<Text>()->GetText().starts_with("Tom lost"));
+      EXPECT_FALSE(story->scroll->IsEnabled()) << "all of it is seen";
+      Picture("english-story");
+    }
+    AnswerAndGoOn("7");
+  }
+}

@@ -1,0 +1,115 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "concepts/paged/CEStructures.h"
+#include "engine/values/JsonRecords.h"
+#include "support/TemporaryFolder.h"
+#include "tools/content/lessons/LessonForms.h"
+#include "tools/content/lessons/paged/Stories.h"
+
+namespace lessons::paged {
+namespace {
+
+using CEStructures::Explanation;
+using testing::HasSubstr;
+using enum CurriculumProduct;
+
+std::vector<Lesson> Written(const std::string& text) {
+  LessonReader reader({{1070, {Maths, "Arrays"}}, {2040, {English, "Stories"}}, {5030, {Spelling, "Magic e"}}});
+  reader.Read(LinesOfText(text, "a.txt"));
+  return reader.lessons;
+}
+MadeLesson Made(const std::string& lines, const std::string& head = "lesson 5030") { return MakeLesson(Written(head + "\n" + lines)[0]); }
+Explanation DocumentOf(const std::string& lines) { return FromJson<Explanation>(Made(lines).document); }
+
+std::string ProblemOf(const std::function<void()>& work) {
+  try {
+    work();
+  } catch (const ContentError& problem) {
+    return problem.what();
+  }
+  return "accepted";
+}
+
+std::string Repeated(const std::string& text, int times) { return times == 0 ? "" : text + Repeated(text, times - 1); }
+
+TEST(PagedLessonForm, PagesBeginAtBreaksAtASecondTaskAndWhenOneIsFull) {
+  const std::pair<std::string, size_t> cases[] = {{"A.\nB.", 1},
+                                                  {"---\nA.\n---\nyour turn\nB.\nchallenge", 2},
+                                                  {"A.\nchoice: Q | a | b\nB.\ngap: __ | a | b", 2},
+                                                  {"A.\nstory: B.\nstory: C.", 2},
+                                                  {Repeated("A.\n", 7), 1},
+                                                  {Repeated("A.\n", 8), 2}};
+  for (const auto& [lines, pages] : cases) EXPECT_EQ(DocumentOf(lines).pages.size(), pages) << lines;
+}
+
+TEST(PagedLessonForm, WhatCouldNotBePlayedIsRefusedWithItsLine) {
+  const std::pair<std::string, const char*> cases[] = {
+      {"choice: Q | a", "a.txt:2: \"choice\" takes 3 to 5"},
+      {"choice: Q | a | a", "a.txt:2: two of these are the same"},
+      {"gap: No blank. | a | b", "a.txt:2: the sentence needs one blank"},
+      {"gap: A __. | #cat | b", "a.txt:2: no picture can stand here"},
+      {"order: Q | a | b\n  wrong: b", "a.txt:2: a wrong piece looks like a right one"},
+      {"order: Q" + Repeated(" | wonderful", 5), "a.txt:2: this is too much for one page"},
+      {"join: Q | a = b | c", "a.txt:2: \"c\" is no pair"},
+      {"join: Q | a = b | c = b", "a.txt:2: two of these are the same"},
+      {"numbers: Q | 1..5 | 6", "a.txt:2: 6 is not among the tiles"},
+      {"numbers: Q | 1..99 | 6", "a.txt:2: there must be 1 to 30 tiles"},
+      {"A.\n  yes: Good.", "a.txt:3: \"yes: Good.\" cannot be indented"},
+      {"boxes: a\n  set 2 color: red", "a.txt:3: the line above has nothing of that kind"},
+      {"boxes: a\n  set dotted: yes", "a.txt:3: there is no key \"dotted\""},
+      {"story: A.\nB.", "a.txt:3: nothing can follow the story"},
+      {"story: A.\nstory: " + Repeated("On and on. ", 40), "a.txt:3: the story is too long"},
+      {"clock: Show it. | 3:30", "a.txt:2: there is no word \"clock\""}};
+  for (const auto& [lines, problem] : cases) EXPECT_THAT(ProblemOf([&] { Made(lines); }), HasSubstr(problem));
+}
+
+TEST(PagedLessonForm, SetReachesTheOptionAsItIsWrittenWhereverItIsMixedTo) {
+  const Explanation document = DocumentOf("choice: Q | a | b | c\n  set 1 color: red\n  set event spokenText: Super");
+  for (const auto& box : document.pages[0].boxes) EXPECT_EQ(box.color == "red", box.eventTag == "star01");
+  EXPECT_EQ(std::ranges::find(document.events, true, &CEStructures::CEEvent::earnStar)->spokenText, "Super");
+}
+
+TEST(PagedLessonForm, TheRightOptionHasNoPlaceOfItsOwnAndNoJigsawBeginsSolved) {
+  std::set<float> places;
+  for (int i = 0; i < 12; ++i) {
+    const Explanation document = DocumentOf(fmt::format("choice: Q{0} | a | b | c\norder: Q{0} | a | b", i));
+    places.insert(std::ranges::find(document.pages[0].boxes, "star01", &CEStructures::ACDBox::eventTag)->x);
+    const auto& starts = document.pages[1].jigsaws[0].jigsawPositions;
+    EXPECT_GT(starts[0].x, starts[1].x);
+  }
+  EXPECT_EQ(places.size(), 3u);
+}
+
+TEST(PagedLessonForm, OptionsAreSpokenButNotInSpelling) {
+  auto spoken = [](const std::string& head) {
+    std::set<std::string> all;
+    for (const auto& [key, words] : Made("choice: Is 3 < 5? | made | mayd\n  hint: Look.", head).clips) all.insert(words);
+    return all;
+  };
+  EXPECT_THAT(spoken("lesson 5030"), testing::ElementsAre("Is three is less than five?", "Look."));
+  EXPECT_THAT(spoken("lesson 1070, paged"), testing::IsSupersetOf({"made", "mayd"}));
+}
+
+TEST(PagedLessonForm, AStoryQuestionNeedsEnglishAStoryAndAPlaceOutsideThePlacement) {
+  const TemporaryFolder folder;
+  const std::string file = folder.path / "q.txt";
+  auto read = [&](const std::string& lines, CurriculumProduct product) {
+    std::ofstream(file) << "concept 2040, age 6: Stories\n" << lines;
+    return ReadConceptFile(file, product).at(0).questions;
+  };
+  const auto questions = read("story choice: Who? | Tom | Ann\n---\nchoice: What? | hat | cat\n", English);
+  EXPECT_TRUE(questions.at(0).showsStory);
+  EXPECT_FALSE(questions.at(1).showsStory);
+  EXPECT_THAT(ProblemOf([&] { read("story choice: Who? | Tom | Ann\n", Maths); }), HasSubstr("q.txt:2: only english"));
+  EXPECT_THAT(ProblemOf([&] { read("x11 story choice: Who is {n}? | Tom | Ann\n  where n = 1..20\n", English); }),
+              HasSubstr("q.txt:2: the placement asks"));
+
+  const LessonConcepts asking = {{2040, {.product = English, .storyQuestion = "q.txt:2"}}};
+  EXPECT_THAT(ProblemOf([&] { CheckStories(asking, Written("lesson 2040, paged\nA.")); }), HasSubstr("q.txt:2"));
+  EXPECT_EQ(ProblemOf([&] { CheckStories(asking, Written("lesson 2040, paged\nA.\nstory: B.")); }), "accepted");
+}
+
+}  // namespace
+}  // namespace lessons::paged
