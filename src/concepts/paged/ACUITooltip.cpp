@@ -25,14 +25,15 @@ void ACUITooltip::ShowTooltip(const SceneObject& target) {
 }
 
 void ACUITooltip::PositionTooltip(const Rect& target, const Rect& screen) {
-  const Vec2 size = PickerBoxOnCanvas(*object).Size();
-  const float arrowHeight = PickerBoxOnCanvas(*bottomArrow).height;
-  const float x = std::min(std::max(target.Centre().x, screen.Left() + horizontalPadding + size.x / 2),
-                           screen.Right() - horizontalPadding - size.x / 2);
-  const float needed = size.y + 2 * arrowHeight;  // the arrow on its far side must be seen too
-  if (target.Top() + needed <= screen.Top()) object->SetPosition({x, target.Top() + size.y / 2 + arrowHeight});
-  else if (target.Bottom() - needed >= screen.Bottom()) object->SetPosition({x, target.Bottom() - size.y / 2 - arrowHeight});
-  else object->SetPosition({target.Left() - horizontalPadding - size.x, target.Top() - arrowHeight});
+  const float width = PickerBoxOnCanvas(*object).width;
+  const float arrowHeight = bottomArrow->ActiveSelf() ? PickerBoxOnCanvas(*bottomArrow).height : horizontalPadding;
+  const float reach = PickerBoxOnCanvas(*object).height / 2 + arrowHeight;  // from its middle, with an arrow
+  Vec2 place = target.Centre();
+  if (target.Top() + 2 * reach <= screen.Top()) place.y = target.Top() + reach;
+  else if (target.Bottom() - 2 * reach >= screen.Bottom()) place.y = target.Bottom() - reach;
+  else place.x = target.Left() - horizontalPadding - width;
+  place.x = std::min(std::max(place.x, screen.Left() + horizontalPadding + width / 2), screen.Right() - horizontalPadding - width / 2);
+  object->SetPosition(place);
 }
 
 // On the upper corner that has more room.
