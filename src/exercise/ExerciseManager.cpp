@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "concepts/paged/PagedConceptManager.h"
-#include "engine/objects/Stage.h"
 #include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "core/content/AssetManager.h"
 #include "data/DatabaseManager.h"
 #include "data/QuestionDAO.h"
+#include "engine/objects/Stage.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Culture.h"
 #include "flow/FlowConnections.h"

@@ -51,10 +51,13 @@ void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes) {
   for (const ListedLesson& lesson : lessons) byProduct[lesson.product].push_back(lesson);
   for (const auto& [product, ofProduct] : byProduct) {
     const TemporaryFolder folder;
-    WholeApp app({.product = SampleRows::products.at(product - 1), .dataFolder = folder.path, .firstScene = "Questions"});
+    WholeApp app(
+        {.product = SampleRows::products.at(product - 1), .dataFolder = folder.path, .firstScene = "Questions"});
     app.KeepScenes({"ConceptExplanation", "ScrollingConceptExplanation"});
     app.Wait(2);
     for (const ListedLesson& lesson : ofProduct) {
+      // Not built yet: the player of scrolling lessons.
+      if (lesson.form != "paged" && !Players().contains("ScrollingConceptExplanation")) continue;
       SCOPED_TRACE("lesson " + lesson.name);
       SceneParameters::LoadScene(lesson.form == "paged" ? "ConceptExplanation" : "ScrollingConceptExplanation",
                                  {.conceptId = lesson.id, .showLoadingIndicator = false});

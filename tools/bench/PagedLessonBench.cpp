@@ -28,7 +28,8 @@ class BenchedLesson {
   Ref<PreExerciseManager> Screen() { return Stage::Scene().GetBelow<PreExerciseManager>(); }
 
  private:
-  std::unique_ptr<Application> app = StartApp({.trial = TrialRequest{"lesson", "magic-e"}, .window = Window::Kind::Offscreen});
+  std::unique_ptr<Application> app =
+      StartApp({.trial = TrialRequest{"lesson", "magic-e"}, .window = Window::Kind::Offscreen});
 };
 
 // From the request for its scene to the first frame with its first page.
@@ -38,7 +39,8 @@ void PagedLessonStands(benchmark::State& state) {
   for (auto _ : state) {
     best.Measure([&] {
       const Ref<PreExerciseManager> before = lesson.Screen();
-      SceneParameters::LoadScene("ConceptExplanation", {.conceptId = SceneParameters::conceptId, .showLoadingIndicator = false});
+      SceneParameters::LoadScene("ConceptExplanation",
+                                 {.conceptId = SceneParameters::conceptId, .showLoadingIndicator = false});
       while (before || lesson.Screen()->conceptManager->canvas->Opacity() == 0) lesson.Run(1);
     });
     state.PauseTiming();

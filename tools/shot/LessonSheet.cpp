@@ -28,7 +28,8 @@ bool SaveInTwoColumns(const std::string& file, const std::vector<Picture>& views
   for (int i = 0; i < count; ++i) {
     const std::vector<Color32>& rows = views[i].Shared()->Rows();
     const int left = i % 2 * (viewWidth + gap), top = i / 2 * (viewHeight + gap);
-    for (int y = 0; y < viewHeight; ++y) std::copy_n(&rows[y * viewWidth], viewWidth, &sheet[size_t(top + y) * width + left]);
+    for (int y = 0; y < viewHeight; ++y)
+      std::copy_n(&rows[y * viewWidth], viewWidth, &sheet[size_t(top + y) * width + left]);
   }
   return SavePng(file, width, height, sheet);
 }
@@ -39,8 +40,10 @@ void SaveLessonSheet(ShotHand& hand, Application& app, const std::filesystem::pa
   std::vector<Picture> views;
   do {
     hand.Settle();
-    for (const ScreenCheck::Finding& finding : ScreenCheck::Run()) fmt::print("view {}  {}\n", views.size() + 1, finding.Line());
-    if (!app.GetDrawing().SavePicture(file)) throw std::runtime_error("no picture could be written to " + file.string());
+    for (const ScreenCheck::Finding& finding : ScreenCheck::Run())
+      fmt::print("view {}  {}\n", views.size() + 1, finding.Line());
+    if (!app.GetDrawing().SavePicture(file))
+      throw std::runtime_error("no picture could be written to " + file.string());
     views.push_back(Picture::FromBytes("view", Files::Read(file).value_or("")));
   } while (ShowMoreOfLesson());
   std::fflush(stdout);

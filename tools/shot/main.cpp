@@ -83,7 +83,8 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
   hand.Wait(options.trial ? 2 : 0.1);
   hand.Do(arguments.Get("do"));
   if (arguments.rest.empty()) return !hasFailed;
-  if (!arguments.Get("lesson").empty() && arguments.Get("do").empty()) SaveLessonSheet(hand, *app, fileOf(arguments.rest[0]));
+  if (!arguments.Get("lesson").empty() && arguments.Get("do").empty())
+    SaveLessonSheet(hand, *app, fileOf(arguments.rest[0]));
   else hand.Save(arguments.rest[0]);
   return !hasFailed;
 } catch (const std::exception& error) {

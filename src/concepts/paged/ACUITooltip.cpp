@@ -32,7 +32,8 @@ void ACUITooltip::PositionTooltip(const Rect& target, const Rect& screen) {
   if (target.Top() + 2 * reach <= screen.Top()) place.y = target.Top() + reach;
   else if (target.Bottom() - 2 * reach >= screen.Bottom()) place.y = target.Bottom() - reach;
   else place.x = target.Left() - horizontalPadding - width;
-  place.x = std::min(std::max(place.x, screen.Left() + horizontalPadding + width / 2), screen.Right() - horizontalPadding - width / 2);
+  place.x = std::min(std::max(place.x, screen.Left() + horizontalPadding + width / 2),
+                     screen.Right() - horizontalPadding - width / 2);
   object->SetPosition(place);
 }
 

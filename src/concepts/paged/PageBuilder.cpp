@@ -42,7 +42,8 @@ class PageBuilder {
   void PlaceByDepth(ConceptElement& element, int z) {
     element.orderOnPage = z;
     if (element.type == ConceptElement::Kind::Image) return depths.push_back(z);
-    element.object->SetSiblingIndex(int(std::ranges::find_if(depths, [=](int other) { return other > z; }) - depths.begin()));
+    element.object->SetSiblingIndex(
+        int(std::ranges::find_if(depths, [=](int other) { return other > z; }) - depths.begin()));
     depths.push_back(z);
     std::ranges::sort(depths);
   }

@@ -43,7 +43,7 @@ class PagedConceptManager : public Component {
 
   Ref<SceneObject> currentPage;
   std::vector<CEStructures::CEEvent> events;
-  std::vector<Ref<Group>> pageButtons;  // that of the shown page has opacity 1; pressing one shows its page
+  std::vector<Ref<Group>> pageButtons;      // that of the shown page has opacity 1; pressing one shows its page
   Callback<> correctEvent, incorrectEvent;  // without them the manager shows its own bubble
 
   // --- Loading (PagedLoading.cpp)
@@ -56,7 +56,7 @@ class PagedConceptManager : public Component {
   int PageCount() const { return int(pages.size()); }
   int PageIndex() const;  // -1 while none is shown
   void ShowPage(int index);
-  void ScaleForMobile();                  // fits the shown page to the view
+  void ScaleForMobile();                   // fits the shown page to the view
   void FitAgain(const SceneObject& page);  // what stands on it has changed its size
   // In the space of the element's parent.
   static float GetOutermostPoint(SceneObject& element, Side direction);
@@ -81,7 +81,8 @@ class PagedConceptManager : public Component {
   FIELDS(correctSound, incorrectSound, tts, eventSound, boxTemplate, bracketTemplate, fractionTemplate, imageTemplate,
          jigsawTemplate, lineTemplate, linkingTemplate, numberlineTemplate, pageButtonTemplate, pickerWheelTemplate,
          textTemplate, pageTemplate, pageButtonGroup, canvas, scroll, speaker, pickerModal, tooltip, tooltipTarget,
-         hasHeaderAndFooter, lowestMarker, highestMarker, conceptDetails, conceptIdText, conceptVersionText, s3BucketText)
+         hasHeaderAndFooter, lowestMarker, highestMarker, conceptDetails, conceptIdText, conceptVersionText,
+         s3BucketText)
 
  private:
   struct Page {

@@ -4,8 +4,8 @@
 #include "concepts/paged/PagedConceptManager.h"
 #include "concepts/paged/TagLists.h"
 #include "concepts/paged/elements/ConceptElement.h"
-#include "core/colours/BrandColor.h"
 #include "core/Util.h"
+#include "core/colours/BrandColor.h"
 #include "engine/values/Culture.h"
 #include "engine/values/Pattern.h"
 #include "localisation/Terms.h"
@@ -18,7 +18,9 @@ std::vector<Ref<ConceptElement>> PagedConceptManager::ElementsOfPage() const {
 
 // Every visit of a page begins alike. Only stars, and what has been solved, stay.
 void PagedConceptManager::StartPlaying() {
-  auto waitsForEvent = [&](const std::string& tag) { return std::ranges::count(events, tag, &CEEvent::showElementTag); };
+  auto waitsForEvent = [&](const std::string& tag) {
+    return std::ranges::count(events, tag, &CEEvent::showElementTag);
+  };
   for (const Ref<ConceptElement>& element : ElementsOfPage()) {
     element->StartOver();
     element->SetVisible(std::ranges::none_of(paged::ItemsOf(element->eventTag), waitsForEvent));
@@ -74,7 +76,8 @@ bool PagedConceptManager::HasStarToEarn() const {
     for (auto& tag : paged::ItemsOf(element->eventTag + "|" + element->rightEventTag + "|" + element->wrongEventTag))
       tags.insert(tag);
   }
-  return std::ranges::any_of(events, [&](const CEEvent& event) { return event.earnStar && tags.contains(event.eventTag); });
+  return std::ranges::any_of(events,
+                             [&](const CEEvent& event) { return event.earnStar && tags.contains(event.eventTag); });
 }
 
 int PagedConceptManager::GetNumberOfIncorrectEventsTriggered() const {
@@ -93,7 +96,10 @@ void PagedConceptManager::ShowTooltip(const std::string& text, TooltipStyles sty
   tooltip->boxFill->SetColor(fill);
   tooltip->text->SetColor(BrandColor::SetShade(base, 0.6f));
   if (tooltipTarget) tooltip->ShowTooltip(tooltipTarget, text);
-  else tooltip->ShowTooltip(object->PointTo(*tooltip->object->Parent(), {object->LocalRect().Centre().x, object->LocalRect().Bottom()}), text);
+  else
+    tooltip->ShowTooltip(
+        object->PointTo(*tooltip->object->Parent(), {object->LocalRect().Centre().x, object->LocalRect().Bottom()}),
+        text);
 }
 
 void PagedConceptManager::ShowPickerModal(const Ref<ConceptElement>& pickerWheel) {

@@ -93,7 +93,8 @@ void PagedConceptManager::ScaleForMobile() {
   scroll->content = currentPage;
   scroll->SetEnabled(scrolls);
   if (scroll->scrollBar) scroll->scrollBar->SetActive(scrolls);
-  currentPage->SetLocalPosition({0, scrolls ? (fittedView.y - currentPage->Height() * scale) / 2 : -scale * content.Centre().y});
+  currentPage->SetLocalPosition(
+      {0, scrolls ? (fittedView.y - currentPage->Height() * scale) / 2 : -scale * content.Centre().y});
   ShowMarkers(content);
 }
 

@@ -6,8 +6,8 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Log.h"
 #include "network/ConceptDocuments.h"
-#include "state/document/CurrentStateManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(PagedConceptManager)
 

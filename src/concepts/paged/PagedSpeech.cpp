@@ -30,7 +30,8 @@ Task<void> PagedConceptManager::LoadAudio() {
     if (FindClip(key)) continue;
     if (!key.starts_with('@')) {
       sentences.push_back(key);
-    } else if (Clip sound = Util::LoadAudioClip("CEA/" + Culture::Neutral().Lower(Chars::ReplaceAll(key, "@Audio/", "")))) {
+    } else if (Clip sound =
+                   Util::LoadAudioClip("CEA/" + Culture::Neutral().Lower(Chars::ReplaceAll(key, "@Audio/", "")))) {
       sound.name = key;
       allAudio.push_back(sound);
     }

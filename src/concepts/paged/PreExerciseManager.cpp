@@ -2,12 +2,12 @@
 
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
-#include "localisation/Terms.h"
-#include "flow/session/HandshakeManager.h"
 #include "flow/FlowConnections.h"
-#include "state/document/CurrentStateManager.h"
+#include "flow/session/HandshakeManager.h"
+#include "localisation/Terms.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(PreExerciseManager)
 
@@ -86,7 +86,8 @@ void PreExerciseManager::Finish() {
   SceneParameters::conceptType = Constants::ConceptType::Paged;
   SceneParameters::conceptStars = starsEarned;
   SceneParameters::conceptMaxStars = total;
-  SceneParameters::conceptStarsOnFirstAttempt = std::max(0, total - conceptManager->GetNumberOfIncorrectEventsTriggered());
+  SceneParameters::conceptStarsOnFirstAttempt =
+      std::max(0, total - conceptManager->GetNumberOfIncorrectEventsTriggered());
   SceneParameters::viewToShow = "AnimatingConceptStars";
   SceneParameters::conceptTimeTaken = int(std::chrono::floor<std::chrono::seconds>(Clock::Local() - startTime).count());
 
@@ -116,7 +117,11 @@ void PreExerciseManager::EarnStar() {
   starIcon->SetScale(0.3f);
   starAnimation = TweenSequence(this)
                       .Append(Tweens::FadeTo(*starOverlay, dimmed, fadeTime))
-                      .Call(this, [this] { starIcon->SetActive(true); starCollected->Play(); })
+                      .Call(this,
+                            [this] {
+                              starIcon->SetActive(true);
+                              starCollected->Play();
+                            })
                       .Wait(0.5f)
                       .Append(Tweens::ScaleTo(*starIcon, 0.1f, 1))
                       .Join(Tweens::MoveToCanvas(*starIcon, starCounter->Position(), 1))

@@ -15,7 +15,8 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
   if (isComprehension) {
     exampleFrameCanvas->SetActive(false);  // until there is a story to show
     Ref<PagedConceptManager> story = show("Concept")->Get<PagedConceptManager>();
-    if (!InAssessment() && co_await story->LoadConcept(questionData.concept_id, true)) exampleFrameCanvas->SetActive(true);
+    if (!InAssessment() && co_await story->LoadConcept(questionData.concept_id, true))
+      exampleFrameCanvas->SetActive(true);
   } else if (content.contains('#') && questionData.question_type != "sliding") {
     std::string last = RegReplace(Chars::ReplaceAll(content, "§", "") + " ", ".*(#.+?) .*", "$1");
     LoadContent(*show("Bounds/Image"), last);

@@ -17,8 +17,11 @@ void PagedChild::Pick(const std::string& wheel, const std::string& option) {
   const ACUITooltip& box = *lesson->pickerModal->tooltip;
   for (const Ref<Text>& row : lesson->pickerModal->optionList->GetAllBelow<Text>()) {
     if (row->GetText() != option) continue;
-    auto beyond = [&] { return box.object->CanvasToLocal(MiddleOfElement(*row->object)).y / (box.object->Height() / 2 - 8); };
-    for (int taps = 0; std::abs(beyond()) > 1 && taps < 8; ++taps) app.Tap(beyond() > 0 ? box.topArrow : box.bottomArrow);
+    auto beyond = [&] {
+      return box.object->CanvasToLocal(MiddleOfElement(*row->object)).y / (box.object->Height() / 2 - 8);
+    };
+    for (int taps = 0; std::abs(beyond()) > 1 && taps < 8; ++taps)
+      app.Tap(beyond() > 0 ? box.topArrow : box.bottomArrow);
     app.Tap(Ref<SceneObject>(row->object->Parent()));
     return app.Settle();
   }

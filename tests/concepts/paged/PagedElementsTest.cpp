@@ -14,7 +14,8 @@ class PagedElements : public PagedFixture {
     std::string places;
     for (int i = 0; i < 6; ++i) places += fmt::format(R"({}{{"x":{},"y":-200}})", i ? "," : "", i * 150);
     OpenPage(fmt::format(R"("jigsaws":[{{"x":-500,"y":150,"color":"green","jigsaws":"{}","wrongJigsaws":"{}",
-                            "jigsawPositions":[{}],"wrongJigsawPositions":[{{"x":900,"y":-200}}],{}}}])", pieces, decoy, places, tags));
+                            "jigsawPositions":[{}],"wrongJigsawPositions":[{{"x":900,"y":-200}}],{}}}])",
+                         pieces, decoy, places, tags));
   }
   Ref<ACUIJigsaw> Drop(const std::string& label, float x) {
     const auto piece = Child().FreePiece("Jigsaw1", label);
@@ -26,7 +27,8 @@ class PagedElements : public PagedFixture {
 TEST_F(PagedElements, AJigsawIsBuiltFromBothEndsAndEqualPiecesKeepTheirPlaces) {
   OpenJigsaw("120 | + | 5{2} | + | 120", "7{end, 3}");
   const float width = Child().Element("Jigsaw1")->Width();
-  const auto last = Drop("120", width - 200), fourth = Drop("+", width - 300), first = Drop("120", 0), second = Drop("+", 200);
+  const auto last = Drop("120", width - 200), fourth = Drop("+", width - 300), first = Drop("120", 0),
+             second = Drop("+", 200);
   app.Picture("paged-jigsaw");
   const auto third = Drop("5", 300);
   float x = 0;
@@ -70,8 +72,10 @@ TEST_F(PagedElements, APieceStaysInReachAndAHalfBuiltJigsawStartsOver) {
 }
 
 TEST_F(PagedElements, ALinkCountsOnlyWhenItEndsAtAnotherSocket) {
-  OpenPage(fmt::format(R"("linkings":[{{"x":-400,"y":250,"height":120,{0}}},{{"x":100,"y":250,"height":120,"rightEventTag":"other"}},
-                                      {{"x":300,"y":-250,"height":120,"rotation":180,{0}}}])", tags));
+  OpenPage(fmt::format(
+      R"("linkings":[{{"x":-400,"y":250,"height":120,{0}}},{{"x":100,"y":250,"height":120,"rightEventTag":"other"}},
+                                      {{"x":300,"y":-250,"height":120,"rotation":180,{0}}}])",
+      tags));
   const auto socket = Child().Element("Linking1")->GetBelow<ACUISocket>();
   app.Drag(socket, Vec2(500, 300));
   EXPECT_EQ(socket->line->Count(), 0u);
@@ -80,7 +84,9 @@ TEST_F(PagedElements, ALinkCountsOnlyWhenItEndsAtAnotherSocket) {
   Child().Link("Linking1", "Linking2");  // it is taken
   EXPECT_EQ(screen->StarsEarned(), 1);
   EXPECT_FALSE(HasErred());
-  EXPECT_NEAR(Distance(socket->object->ToCanvas().Point(socket->line->Points()[1]), Child().Element("Linking3/Socket")->Position()), 0, 0.1);
+  EXPECT_NEAR(Distance(socket->object->ToCanvas().Point(socket->line->Points()[1]),
+                       Child().Element("Linking3/Socket")->Position()),
+              0, 0.1);
 }
 
 TEST_F(PagedElements, NumberLinesHaveTheirCellsAndColumns) {
@@ -106,8 +112,10 @@ TEST_F(PagedElements, NumberLinesHaveTheirCellsAndColumns) {
 }
 
 TEST_F(PagedElements, ANumberLineGivesItsStarForTheLastRightNumber) {
-  OpenPage(fmt::format(R"("numberlines":[{{"x":-590,"correctNumbers":"2, 4, 4","preselectedNumbers":"1,2","correctColor":"yellow",
-                                           "preselectColor":"blue",{}}}])", tags));
+  OpenPage(fmt::format(
+      R"("numberlines":[{{"x":-590,"correctNumbers":"2, 4, 4","preselectedNumbers":"1,2","correctColor":"yellow",
+                                           "preselectColor":"blue",{}}}])",
+      tags));
   Child().TapTile("Numberline1", "2");
   Child().TapTile("Numberline1", "2");
   EXPECT_EQ(screen->StarsEarned(), 0);
@@ -120,7 +128,8 @@ TEST_F(PagedElements, ANumberLineGivesItsStarForTheLastRightNumber) {
 }
 
 TEST_F(PagedElements, LinesSnapAndBow) {
-  OpenPage(R"("lines":[{"x":100,"y":200,"x2":101,"y2":260,"curveHeight":0.5}, {"x2":100,"curveHeight":20,"curveIncline":50,"endArrow":true}],
+  OpenPage(
+      R"("lines":[{"x":100,"y":200,"x2":101,"y2":260,"curveHeight":0.5}, {"x2":100,"curveHeight":20,"curveIncline":50,"endArrow":true}],
               "brackets":[{"x":-400,"width":300,"height":60}])");
   auto points = [&](const char* name) { return Child().Element(name)->Get<Line>()->Points(); };
   EXPECT_THAT(points("Line1"), testing::ElementsAre(Vec2(), Vec2(0, 60)));
@@ -131,8 +140,10 @@ TEST_F(PagedElements, LinesSnapAndBow) {
 }
 
 TEST_F(PagedElements, ThePickerClosesWithoutAnAnswerAndStaysOnTheScreen) {
-  OpenPage(fmt::format(R"("pickerWheels":[{{"x":400,"y":300,"fontSize":60,"rightOptions":"4","wrongOptions":"3|5|6|7",{0}}},
-                                          {{"x":-600,"y":-200,"fontSize":60,"rightOptions":"1",{0}}}])", tags));
+  OpenPage(
+      fmt::format(R"("pickerWheels":[{{"x":400,"y":300,"fontSize":60,"rightOptions":"4","wrongOptions":"3|5|6|7",{0}}},
+                                          {{"x":-600,"y":-200,"fontSize":60,"rightOptions":"1",{0}}}])",
+                  tags));
   for (const char* wheel : {"PW1", "PW2"}) {
     for (const char* way : {"tooltip/closeButton", "background"}) {
       app.Tap(Child().Element(wheel));

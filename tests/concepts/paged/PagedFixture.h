@@ -27,7 +27,8 @@ class PagedFixture : public testing::Test {
   Ref<PreExerciseManager> screen;
   Ref<PagedConceptManager> lesson;
 
-  explicit PagedFixture(std::string product = "maths") : app({.product = product, .dataFolder = folder.path, .firstScene = "Questions"}) {
+  explicit PagedFixture(std::string product = "maths")
+      : app({.product = product, .dataFolder = folder.path, .firstScene = "Questions"}) {
     app.KeepScenes({"ConceptExplanation"});
     app.Wait(2);
     NetworkManager::Instance->internetIsAvailable = true;
@@ -41,7 +42,8 @@ class PagedFixture : public testing::Test {
   }
   void Open(const std::string& document, const std::string& exercise = "newThisWeek") {
     if (!document.empty()) Serve(conceptId, document);
-    SceneParameters::LoadScene("ConceptExplanation", {.questions = {Question()}, .conceptId = conceptId, .exercise = exercise});
+    SceneParameters::LoadScene("ConceptExplanation",
+                               {.questions = {Question()}, .conceptId = conceptId, .exercise = exercise});
     app.Wait(2);
     screen = Stage::Scene().GetBelow<PreExerciseManager>();
     lesson = screen ? screen->conceptManager : Ref<PagedConceptManager>();

@@ -29,7 +29,9 @@ class PagedLesson : public PagedFixture {
 };
 
 TEST_F(PagedLesson, WithoutPagesTheChildGoesOnToTheQuestions) {
-  const std::pair<const char*, bool> documents[] = {{"", false}, {R"({"pages":[{"texts":)", true}, {R"({"pages":[]})", true},
+  const std::pair<const char*, bool> documents[] = {{"", false},
+                                                    {R"({"pages":[{"texts":)", true},
+                                                    {R"({"pages":[]})", true},
                                                     {R"({"pages":[{"texts":[{"x":"left"}]}]})", true}};
   for (const auto& [document, isLogged] : documents) {
     Open(document);
@@ -40,7 +42,8 @@ TEST_F(PagedLesson, WithoutPagesTheChildGoesOnToTheQuestions) {
 }
 
 TEST_F(PagedLesson, OddValuesAndMissingPicturesLeaveThePageStanding) {
-  OpenPage(R"("images":[{"sprite":"nothing","eventTag":"star"}], "texts":[{"fontSize":0,"width":-5,"fixedWidth":true,"color":"mauve"}],
+  OpenPage(
+      R"("images":[{"sprite":"nothing","eventTag":"star"}], "texts":[{"fontSize":0,"width":-5,"fixedWidth":true,"color":"mauve"}],
               "boxes":[{"width":-1,"height":-1}], "lines":[{}], "brackets":[{"height":0}], "fractions":[{}], "pickerWheels":[{}],
               "jigsaws":[{"pattern":9,"jigsaws":"a|b"},{}], "linkings":[{"width":0}],
               "numberlines":[{"min":2147483647,"max":-2147483648},{"min":-2147483648,"max":2147483647}])");
@@ -64,7 +67,8 @@ TEST_F(PagedLesson, OfTwoLoadsOnlyTheLaterOneBuilds) {
 }
 
 TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
-  OpenPage(R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}], "numberlines":[{"z":0}])");
+  OpenPage(
+      R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}], "numberlines":[{"z":0}])");
   std::vector<std::string> names;
   for (const Ref<SceneObject>& child : lesson->currentPage->Children()) names.push_back(child->name);
   EXPECT_THAT(names, ElementsAre("Numberline1", "Text2", "Box1", "Text1", "Text3", "Line1"));
@@ -74,7 +78,9 @@ TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
 TEST_F(PagedLesson, EveryPageIsFittedAndATallOneScrollsAtEveryVisit) {
   Open(R"({"pages":[{"boxes":[{"x":-100,"y":300,"height":1600}]}, {"boxes":[{"x":-100,"y":300,"height":100}]},
                     {"boxes":[{"x":-1200,"y":50,"height":100}]}]})");
-  auto isSeen = [&](Vec2 inBox) { return lesson->object->LocalRect().Contains(Child().Element("Box1")->PointTo(*lesson->object, inBox)); };
+  auto isSeen = [&](Vec2 inBox) {
+    return lesson->object->LocalRect().Contains(Child().Element("Box1")->PointTo(*lesson->object, inBox));
+  };
   for (int visit = 0; visit < 2; ++visit) {
     EXPECT_TRUE(isSeen({0, 0}));
     EXPECT_TRUE(lesson->scroll->scrollBar->ActiveSelf());
@@ -93,7 +99,8 @@ TEST_F(PagedLesson, EveryPageIsFittedAndATallOneScrollsAtEveryVisit) {
 }
 
 TEST_F(PagedLesson, EventsShowAndHideByAPartOfATagAndEveryVisitBeginsAlike) {
-  Open(R"({"pages":[{"boxes":[{"x":-500,"eventTag":"x | b"},{"x":-200,"eventTag":"part1"},{"x":100,"eventTag":"B|extra"}]},{}],
+  Open(
+      R"({"pages":[{"boxes":[{"x":-500,"eventTag":"x | b"},{"x":-200,"eventTag":"part1"},{"x":100,"eventTag":"B|extra"}]},{}],
            "events":[{"eventTag":"a | b","hideElementTag":"part","showElementTag":"extra"}]})");
   auto visible = [&] { return std::pair(Element("Box2")->IsVisible(), Element("Box3")->IsVisible()); };
   Child().Touch("Box3");
@@ -134,7 +141,8 @@ TEST_F(PagedLesson, AStarIsEarnedOnceAndAMistakeDoesNotDisturbItsFlight) {
 
   app.Settle();
   lesson->ShowTooltip("That's right!", PagedConceptManager::TooltipStyles::CORRECT);
-  EXPECT_NEAR(Distance(lesson->tooltip->object->Position(), place), 0, 1) << "the next bubble is placed at its full size";
+  EXPECT_NEAR(Distance(lesson->tooltip->object->Position(), place), 0, 1)
+      << "the next bubble is placed at its full size";
 }
 
 TEST_F(PagedLesson, TheFormSendsOnceAndDoesNotWaitForTheReply) {
@@ -153,9 +161,11 @@ TEST_F(PagedLesson, TheFormSendsOnceAndDoesNotWaitForTheReply) {
   app.Wait(1);
   EXPECT_EQ(Scenes::Active(), "Questions");
   auto sent = backend.server.Requests();
-  std::erase_if(sent, [](const HttpRequest& request) { return !request.path.contains(BuildSettings::Instance->topicFeedback); });
+  std::erase_if(
+      sent, [](const HttpRequest& request) { return !request.path.contains(BuildSettings::Instance->topicFeedback); });
   ASSERT_EQ(sent.size(), 1u);
-  EXPECT_THAT(sent[0].body, testing::AllOf(testing::HasSubstr(R"("rating": 3)"), testing::HasSubstr("[H:0] Fun"), testing::HasSubstr("Paged")));
+  EXPECT_THAT(sent[0].body, testing::AllOf(testing::HasSubstr(R"("rating": 3)"), testing::HasSubstr("[H:0] Fun"),
+                                           testing::HasSubstr("Paged")));
 }
 
 TEST_F(PagedLesson, ABlockedWordIsNeverSent) {

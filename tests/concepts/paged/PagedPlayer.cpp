@@ -25,8 +25,8 @@ Rect BoxOnPage(const SceneObject& part, const SceneObject& page) {
 }
 
 bool LiesWithin(const Rect& inner, const Rect& outer) {
-  return inner.Left() >= outer.Left() - 2 && inner.Right() <= outer.Right() + 2 && inner.Bottom() >= outer.Bottom() - 2 &&
-         inner.Top() <= outer.Top() + 2;
+  return inner.Left() >= outer.Left() - 2 && inner.Right() <= outer.Right() + 2 &&
+         inner.Bottom() >= outer.Bottom() - 2 && inner.Top() <= outer.Top() + 2;
 }
 
 // Only a box may lie under something, and then under all of it.
@@ -41,7 +41,8 @@ void CheckPlaces(SceneObject& page) {
   for (const Ref<ConceptElement>& element : page.GetAllBelow<ConceptElement>(true)) {
     EXPECT_TRUE(element->object->ActiveSelf()) << "the picture of " << element->object->name << " is missing";
     if (!element->IsVisible() || element->type == Line) continue;
-    placed.push_back({element->object->name, BoxOnPage(*element->object, page), element->type == Box || element->type == Linking});
+    placed.push_back(
+        {element->object->name, BoxOnPage(*element->object, page), element->type == Box || element->type == Linking});
     for (const Ref<ACUIJigsaw>& piece : element->object->GetAllBelow<ACUIJigsaw>())
       placed.push_back({"piece " + piece->object->name, BoxOnPage(*piece->object, page), false});
   }
@@ -58,9 +59,10 @@ void CheckPlaces(SceneObject& page) {
 void CheckClips(const std::vector<std::string>& keys) {
   for (const std::string& key : keys) {
     if (key.starts_with("@Audio/"))
-      EXPECT_TRUE(Assets::Has(Assets::Kind::Sound, key.substr(1)) && Assets::Has(Assets::Kind::Sound, "CEA/" + key.substr(7))) << key;
-    else
-      EXPECT_TRUE(LessonPlayer::HasClip("CEA/" + Chars::ReplaceAll(key, ".mp3", ""))) << "no clip " << key;
+      EXPECT_TRUE(Assets::Has(Assets::Kind::Sound, key.substr(1)) &&
+                  Assets::Has(Assets::Kind::Sound, "CEA/" + key.substr(7)))
+          << key;
+    else EXPECT_TRUE(LessonPlayer::HasClip("CEA/" + Chars::ReplaceAll(key, ".mp3", ""))) << "no clip " << key;
   }
 }
 
@@ -68,7 +70,8 @@ void CheckClips(const std::vector<std::string>& keys) {
 
 class PagePlayer {
  public:
-  PagePlayer(const LessonPlay& play, const Ref<PagedConceptManager>& lesson) : child(play.app, lesson), errs(play.makesMistakes) {}
+  PagePlayer(const LessonPlay& play, const Ref<PagedConceptManager>& lesson)
+      : child(play.app, lesson), errs(play.makesMistakes) {}
 
   int mistakes = 0;
 
@@ -92,7 +95,8 @@ class PagePlayer {
 
   void PlayBoxes(const std::vector<ACDBox>& boxes) {
     auto firstWith = [&](const char* tag) {
-      return size_t(std::ranges::find_if(boxes, [&](const ACDBox& box) { return box.eventTag.starts_with(tag); }) - boxes.begin());
+      return size_t(std::ranges::find_if(boxes, [&](const ACDBox& box) { return box.eventTag.starts_with(tag); }) -
+                    boxes.begin());
     };
     if (firstWith("incorrect") < boxes.size() && Errs()) child.Touch(Name("Box", firstWith("incorrect")));
     for (size_t i = 0; i < boxes.size(); ++i)
@@ -108,7 +112,8 @@ class PagePlayer {
   void Play(const ACDJigsaw& jigsaw, const std::string& name) {
     const std::vector<std::string> row = ItemsOf(jigsaw.jigsaws);
     std::vector<std::string> misfits = ItemsOf(jigsaw.wrongJigsaws);
-    std::ranges::copy_if(row, std::back_inserter(misfits), [&](auto& label) { return label != row.front() && label != row.back(); });
+    std::ranges::copy_if(row, std::back_inserter(misfits),
+                         [&](auto& label) { return label != row.front() && label != row.back(); });
     if (!misfits.empty() && Errs()) child.Drop(child.FreePiece(name, misfits[0]), 0);
     float x = 0;
     for (const std::string& label : row) {
@@ -121,7 +126,8 @@ class PagePlayer {
   void Play(const ACDNumberline& numbers, const std::string& name) {
     const std::vector<std::string> right = ItemsOf(numbers.correctNumbers, ",");
     const auto tiles = child.Element(name)->GetAllBelow<ACUINumberline>();
-    const auto wrong = std::ranges::find_if(tiles, [&](auto& tile) { return !std::ranges::count(right, tile->Number()); });
+    const auto wrong =
+        std::ranges::find_if(tiles, [&](auto& tile) { return !std::ranges::count(right, tile->Number()); });
     if (wrong != tiles.end() && Errs()) child.TapTile(name, (*wrong)->Number());
     for (const std::string& number : right) child.TapTile(name, number);
   }
@@ -151,7 +157,8 @@ void PlayPagedLesson(const LessonPlay& play) {
     SCOPED_TRACE("page " + std::to_string(number + 1));
     ASSERT_EQ(lesson->PageIndex(), number);
     CheckPlaces(*lesson->currentPage);
-    for (const Ref<ConceptElement>& element : lesson->currentPage->GetAllBelow<ConceptElement>()) CheckClips(element->AudioKeys());
+    for (const Ref<ConceptElement>& element : lesson->currentPage->GetAllBelow<ConceptElement>())
+      CheckClips(element->AudioKeys());
     const bool wasOpen = screen->nextButton->Interactable();
     const int starsBefore = screen->StarsEarned();
     player.Play(document.pages[number]);

@@ -20,7 +20,9 @@ std::vector<Lesson> Written(const std::string& text) {
   reader.Read(LinesOfText(text, "a.txt"));
   return reader.lessons;
 }
-MadeLesson Made(const std::string& lines, const std::string& head = "lesson 5030") { return MakeLesson(Written(head + "\n" + lines)[0]); }
+MadeLesson Made(const std::string& lines, const std::string& head = "lesson 5030") {
+  return MakeLesson(Written(head + "\n" + lines)[0]);
+}
 Explanation DocumentOf(const std::string& lines) { return FromJson<Explanation>(Made(lines).document); }
 
 std::string ProblemOf(const std::function<void()>& work) {
@@ -85,7 +87,8 @@ TEST(PagedLessonForm, TheRightOptionHasNoPlaceOfItsOwnAndNoJigsawBeginsSolved) {
 TEST(PagedLessonForm, OptionsAreSpokenButNotInSpelling) {
   auto spoken = [](const std::string& head) {
     std::set<std::string> all;
-    for (const auto& [key, words] : Made("choice: Is 3 < 5? | made | mayd\n  hint: Look.", head).clips) all.insert(words);
+    for (const auto& [key, words] : Made("choice: Is 3 < 5? | made | mayd\n  hint: Look.", head).clips)
+      all.insert(words);
     return all;
   };
   EXPECT_THAT(spoken("lesson 5030"), testing::ElementsAre("Is three is less than five?", "Look."));

@@ -141,8 +141,10 @@ void CheckStoryQuestions(const std::vector<CurriculumQuestion>& questions, Curri
     if (!question.showsStory) continue;
     if (product != CurriculumProduct::English) throw ContentError(question.place + ": only english has stories");
     if (number == PlacementNumber(product))
-      throw ContentError(fmt::format("{}: the placement asks question {} and shows no story. Give the concept a line "
-                                     "such as: placement choice: Which is a verb? | run | red", question.place, number));
+      throw ContentError(
+          fmt::format("{}: the placement asks question {} and shows no story. Give the concept a line "
+                      "such as: placement choice: Which is a verb? | run | red",
+                      question.place, number));
   }
 }
 

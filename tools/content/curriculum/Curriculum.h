@@ -6,7 +6,7 @@
 
 struct CurriculumQuestion {
   std::string type, question, a, b, c, d, hint;
-  std::string place;  // file and line
+  std::string place;        // file and line
   bool showsStory = false;  // of its concept's lesson
   bool operator==(const CurriculumQuestion&) const = default;
 };

@@ -165,8 +165,10 @@ CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
   for (size_t i = 0; i < rule.parts.size(); ++i) {
     parts.push_back(Fill(rule.parts[i], names, typed && i > 0 ? Commas::None : Commas::Thousands));
   }
-  CurriculumQuestion question{
-      .question = parts[0], .hint = Fill(rule.hint, names, Commas::Thousands), .place = rule.place, .showsStory = rule.story};
+  CurriculumQuestion question{.question = parts[0],
+                              .hint = Fill(rule.hint, names, Commas::Thousands),
+                              .place = rule.place,
+                              .showsStory = rule.story};
   if (!rule.styleCode.empty()) {
     question.type = rule.styleCode;
     SetAnswers(question, {parts.begin() + 1, parts.end()});

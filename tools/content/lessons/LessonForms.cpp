@@ -4,9 +4,9 @@
 
 #include "concepts/LessonList.h"
 #include "engine/values/JsonRecords.h"
-#include "tools/content/lessons/paged/Stories.h"
 #include "tools/content/ContentKind.h"
 #include "tools/content/curriculum/ContentDatabase.h"
+#include "tools/content/lessons/paged/Stories.h"
 
 namespace lessons {
 

@@ -68,7 +68,5 @@ void ACUIJigsaw::Place(float x) {
 void ACUIJigsaw::FadeAway() {
   const auto group = object->Get<Group>();
   dragged->SetEnabled(false);
-  Tweens::FadeTo(*group, 0, 0.2f).Then(this, [this] {
-    object->SetActive(false);
-  });
+  Tweens::FadeTo(*group, 0, 0.2f).Then(this, [this] { object->SetActive(false); });
 }

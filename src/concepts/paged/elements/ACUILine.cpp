@@ -12,7 +12,8 @@ static std::vector<Vec2> SampleCurves(const std::vector<Vec2>& control) {
   std::vector<Vec2> points;
   for (size_t i = 0; i + 3 < control.size(); i += 3)
     for (int step = 0; step <= steps; ++step)
-      points.push_back(Bezier::GetPoint(control[i], control[i + 1], control[i + 2], control[i + 3], float(step) / steps));
+      points.push_back(
+          Bezier::GetPoint(control[i], control[i + 1], control[i + 2], control[i + 3], float(step) / steps));
   return points;
 }
 
@@ -20,8 +21,9 @@ static float DegreesOfWay(Vec2 way) { return std::atan2(way.y, way.x) * 180 / st
 
 void ACUILine::UpdateLine(float curveHeight, float offset) {
   auto bend = [&](float part) { return Vec2(end.x * part, std::floor(end.y * part + curveHeight)); };
-  const std::vector<Vec2> points = curveHeight < 1 ? std::vector<Vec2>{{}, end}
-                                                   : SampleCurves({{}, bend(0.5f - offset / 200), bend(0.5f + offset / 200), end});
+  const std::vector<Vec2> points = curveHeight < 1
+                                       ? std::vector<Vec2>{{}, end}
+                                       : SampleCurves({{}, bend(0.5f - offset / 200), bend(0.5f + offset / 200), end});
   auto placeHead = [&](SceneObject& head, Vec2 tip, Vec2 before) {
     head.SetLocalPosition(tip);
     head.SetRotation(DegreesOfWay(tip - before));
@@ -70,6 +72,8 @@ void ConceptElement::SnapLine() {
   drawing->UpdateLine(curveHeight, curveIncline);
 }
 
-void ConceptElement::SetDotted(bool dotted) { object->Get<Line>()->SetKind(dotted ? LineKind::Dotted : LineKind::Solid); }
+void ConceptElement::SetDotted(bool dotted) {
+  object->Get<Line>()->SetKind(dotted ? LineKind::Dotted : LineKind::Solid);
+}
 void ConceptElement::SetStartArrow(bool shown) { object->Get<ACUILine>()->startArrow->SetActive(shown); }
 void ConceptElement::SetEndArrow(bool shown) { object->Get<ACUILine>()->endArrow->SetActive(shown); }

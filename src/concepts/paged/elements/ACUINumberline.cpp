@@ -32,7 +32,8 @@ void ACUINumberline::OnPointerDown(const PointerEvent&) { parent->TapNumber(Numb
 static std::vector<std::string> LabelsOfRange(int64_t min, int64_t max) {
   const int64_t start = max - min + 1 < 10 ? min : 10 * int64_t(std::floor((min - 1) / 10.0)) + 1;
   std::vector<std::string> labels;
-  for (int64_t n = start; n <= std::max(min, std::min(max, start + 20)); ++n) labels.push_back(n < min ? "" : std::to_string(n));
+  for (int64_t n = start; n <= std::max(min, std::min(max, start + 20)); ++n)
+    labels.push_back(n < min ? "" : std::to_string(n));
   return labels;
 }
 

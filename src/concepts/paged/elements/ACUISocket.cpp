@@ -54,7 +54,8 @@ void ACUISocket::OnDrag(const PointerEvent& event) {
 void ACUISocket::OnPointerUp(const PointerEvent& event) {
   if (!IsDrawing()) return;
   Ref<ACUISocket> target;
-  float nearest = std::min(socketCatchesWithin, DistanceTo(*this, event.position));  // a tap on its own box is no answer
+  float nearest =
+      std::min(socketCatchesWithin, DistanceTo(*this, event.position));  // a tap on its own box is no answer
   for (const Ref<ACUISocket>& other : otherSockets) {
     other->Rest();
     if (DistanceTo(*other, event.position) >= nearest) continue;

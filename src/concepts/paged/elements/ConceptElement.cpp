@@ -4,8 +4,8 @@
 #include "concepts/paged/elements/ACUILine.h"
 #include "concepts/paged/elements/ACUISocket.h"
 #include "concepts/paged/elements/ElementSizes.h"
-#include "core/colours/BrandColor.h"
 #include "core/Util.h"
+#include "core/colours/BrandColor.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/ui/Groups.h"
@@ -130,7 +130,9 @@ void ConceptElement::SetFixedWidth(bool fixed) {
   object->Get<Fitter>()->SetWidth(fixed ? Fit::None : Fit::Preferred);
 }
 
-void ConceptElement::SetLeftAlign(bool left) { object->Get<Text>()->SetAlign(left ? TextAlign::TopLeft : TextAlign::Top); }
+void ConceptElement::SetLeftAlign(bool left) {
+  object->Get<Text>()->SetAlign(left ? TextAlign::TopLeft : TextAlign::Top);
+}
 
 void ConceptElement::SetLineSpacing(float spacing) {
   lineSpacing = spacing;
@@ -138,8 +140,12 @@ void ConceptElement::SetLineSpacing(float spacing) {
   else object->Get<Text>()->SetLineHeight(paged::textLineHeight * spacing);
 }
 
-void ConceptElement::SetNumerator(const std::string& text) { object->Find("Stack/Numerator")->Get<Text>()->SetText(text); }
-void ConceptElement::SetDenominator(const std::string& text) { object->Find("Stack/Denominator")->Get<Text>()->SetText(text); }
+void ConceptElement::SetNumerator(const std::string& text) {
+  object->Find("Stack/Numerator")->Get<Text>()->SetText(text);
+}
+void ConceptElement::SetDenominator(const std::string& text) {
+  object->Find("Stack/Denominator")->Get<Text>()->SetText(text);
+}
 
 void ConceptElement::SetInteger(const std::string& text) {
   object->Find("Integer")->Get<Text>()->SetText(text);

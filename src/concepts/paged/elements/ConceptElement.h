@@ -104,8 +104,9 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void FitWheel();
   void CentreWheel();
 
-  std::vector<std::string> jigsaws;          // the labels of the row, in their order
-  std::vector<Ref<ACUIJigsaw>> sortedItems;  // by place; empty where no piece lies yet
+  std::vector<std::string> jigsaws;                 // the labels of the row, in their order
+  std::vector<Ref<ACUIJigsaw>> sortedItems;         // by place; empty where no piece lies yet
+  int pattern = 1;                                  // the shape of its tabs
   int leftJigsawIndex = -1, rightJigsawIndex = -1;  // the free places at both ends
   bool IsJigsawComplete() const { return leftJigsawIndex > rightJigsawIndex; }
   void ColourJigsaw(const std::string& key);

@@ -33,7 +33,8 @@ PieceLook LookOfDecoy(const std::string& item, int pattern) {
 }  // namespace paged
 
 void ConceptElement::UpdateJigsaws(const CEStructures::ACDJigsaw& record) {
-  auto add = [&](const std::string& item, paged::PieceLook look, size_t i, const auto& positions, const auto& rotations) {
+  auto add = [&](const std::string& item, paged::PieceLook look, size_t i, const auto& positions,
+                 const auto& rotations) {
     const auto piece = Instantiate<ACUIJigsaw>(jigsawPieceTemplate, object.Get());
     piece->object->name = item;
     piece->parent = this;
@@ -55,6 +56,7 @@ void ConceptElement::UpdateJigsaws(const CEStructures::ACDJigsaw& record) {
     add(decoys[i], look, i, record.wrongJigsawPositions, record.wrongJigsawRotations)->correct = false;
   }
   object->SetWidth(rowWidth);
+  pattern = record.pattern;
 }
 
 void ConceptElement::ColourJigsaw(const std::string& key) {
@@ -80,10 +82,12 @@ void ConceptElement::ResetJigsaw() {
 // the free places may lie in any half, and both ends are tried.
 void ConceptElement::JudgeDrop(ACUIJigsaw& piece) {
   const int third = int(jigsaws.size()) / 3;
-  const bool triesBoth = leftJigsawIndex >= third || rightJigsawIndex <= third ||
-                         int(jigsaws.size()) - 1 - rightJigsawIndex >= third;
+  const bool triesBoth =
+      leftJigsawIndex >= third || rightJigsawIndex <= third || int(jigsaws.size()) - 1 - rightJigsawIndex >= third;
   const bool isInLeftHalf = piece.object->LocalPosition().x < object->Width() / 2;
-  auto fits = [&](int place) { return piece.correct && !IsJigsawComplete() && jigsaws[place] == piece.label->GetText(); };
+  auto fits = [&](int place) {
+    return piece.correct && !IsJigsawComplete() && jigsaws[place] == piece.label->GetText();
+  };
 
   if ((triesBoth || isInLeftHalf) && fits(leftJigsawIndex)) return PlacePiece(piece, true);
   if ((triesBoth || !isInLeftHalf) && fits(rightJigsawIndex)) return PlacePiece(piece, false);
@@ -99,6 +103,8 @@ void ConceptElement::PlacePiece(ACUIJigsaw& piece, bool atLeftEnd) {
   };
   const int place = atLeftEnd ? leftJigsawIndex++ : rightJigsawIndex--;
   sortedItems[place] = &piece;
+  // Of two pieces with the same label, either may take this place.
+  piece.Refresh(place == 0, place + 1 == int(jigsaws.size()), pattern, jigsaws[place]);
   piece.Place(atLeftEnd ? widthOf(0, place) : object->Width() - widthOf(place, int(jigsaws.size())));
   if (!IsJigsawComplete()) return;
   for (const Ref<ACUIJigsaw>& other : object->GetAllBelow<ACUIJigsaw>())

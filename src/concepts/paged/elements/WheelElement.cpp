@@ -1,8 +1,8 @@
 // A picker wheel: a window on a list of rows, of which it shows the one named "Selected".
 #include "concepts/paged/elements/ConceptElement.h"
 #include "concepts/paged/elements/ElementSizes.h"
-#include "core/colours/BrandColor.h"
 #include "core/BuildSettings.h"
+#include "core/colours/BrandColor.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Chars.h"

@@ -31,14 +31,20 @@ float WidestWord(const std::string& shown, float fontSize) {
 }
 
 ACDImage ImageIn(float x, float y, float side, const std::string& picture, const Voice& voice) {
-  return {.x = x, .y = y, .width = int(side), .eventTag = voice.tag, .spokenText = Chars::Trim(voice.spoken), .sprite = picture};
+  return {.x = x,
+          .y = y,
+          .width = int(side),
+          .eventTag = voice.tag,
+          .spokenText = Chars::Trim(voice.spoken),
+          .sprite = picture};
 }
 
 }  // namespace
 
 std::string Shown(const std::string& written) {
   return ReplaceFractions(WithBoldMarks(written), [](const WrittenFraction& fraction) {
-    return fmt::format("{}{}/{}", fraction.whole ? fmt::format("{}\u00A0", fraction.whole) : "", fraction.top, fraction.bottom);
+    return fmt::format("{}{}/{}", fraction.whole ? fmt::format("{}\u00A0", fraction.whole) : "", fraction.top,
+                       fraction.bottom);
   });
 }
 
@@ -46,7 +52,8 @@ std::string Shown(const std::string& written) {
 Vec2 SizeOfText(const std::string& shown, float fontSize, float room) {
   if (shown.empty()) return {};
   const float even = 2 * std::floor(room / 2);
-  const TextLayout layout(shown, {.size = fontSize, .wrap = true, .lineHeight = ::paged::textLineHeight}, {0, 0, even, 10000});
+  const TextLayout layout(shown, {.size = fontSize, .wrap = true, .lineHeight = ::paged::textLineHeight},
+                          {0, 0, even, 10000});
   return {std::min(2 * std::ceil(layout.PreferredSize().x / 2) + 2, even), std::ceil(layout.PreferredSize().y)};
 }
 
@@ -62,12 +69,24 @@ std::string SpokenLine(const WordLine& line, const std::string& text) {
 }
 
 ACDText TextIn(const Slot& slot, const std::string& shown, int fontSize, const Voice& voice) {
-  return {.fixedWidth = true, .x = slot.x, .y = slot.y, .fontSize = fontSize, .width = int(slot.width / 2),
-          .eventTag = voice.tag, .spokenText = voice.spoken.empty() ? silent : voice.spoken, .text = shown};
+  return {.fixedWidth = true,
+          .x = slot.x,
+          .y = slot.y,
+          .fontSize = fontSize,
+          .width = int(slot.width / 2),
+          .eventTag = voice.tag,
+          .spokenText = voice.spoken.empty() ? silent : voice.spoken,
+          .text = shown};
 }
 
 ACDBox BoxIn(const Slot& slot, const std::string& color, const std::string& tag) {
-  return {.x = slot.x, .y = slot.y, .height = int(slot.height), .width = int(slot.width), .borderColor = color, .color = color, .eventTag = tag};
+  return {.x = slot.x,
+          .y = slot.y,
+          .height = int(slot.height),
+          .width = int(slot.width),
+          .borderColor = color,
+          .color = color,
+          .eventTag = tag};
 }
 
 // --- Cells
@@ -86,16 +105,22 @@ PagedPage::Settable Cell::AddTo(PagedPage& page, const Slot& slot, const Voice& 
   const Vec2 size = Size(slot.width);
   const float middle = slot.x + slot.width / 2, top = std::round(slot.y - (slot.height - size.y) / 2);
   if (const auto fraction = FractionAlone(written)) {
-    return page.Add(&ACDPage::fractions, {.x = std::round(middle - size.x / 2), .y = top, .fontSize = DigitSize(fontSize),
-                                          .denominator = std::to_string(fraction->bottom), .eventTag = voice.tag,
+    return page.Add(&ACDPage::fractions, {.x = std::round(middle - size.x / 2),
+                                          .y = top,
+                                          .fontSize = DigitSize(fontSize),
+                                          .denominator = std::to_string(fraction->bottom),
+                                          .eventTag = voice.tag,
                                           .integer = fraction->whole ? std::to_string(fraction->whole) : "",
-                                          .numerator = std::to_string(fraction->top), .spokenText = Chars::Trim(voice.spoken)});
+                                          .numerator = std::to_string(fraction->top),
+                                          .spokenText = Chars::Trim(voice.spoken)});
   }
   const auto [picture, text] = SplitPicture(written);
   const float side = picture.empty() ? 0 : PictureSide();
   PagedPage::Settable added;
-  if (!picture.empty()) added = page.Add(&ACDPage::images, ImageIn(std::round(middle - side / 2), top, side, picture, voice));
-  if (!text.empty()) added = page.Add(&ACDPage::texts, TextIn({slot.x, top - side, slot.width}, Shown(text), fontSize, voice));
+  if (!picture.empty())
+    added = page.Add(&ACDPage::images, ImageIn(std::round(middle - side / 2), top, side, picture, voice));
+  if (!text.empty())
+    added = page.Add(&ACDPage::texts, TextIn({slot.x, top - side, slot.width}, Shown(text), fontSize, voice));
   return added;
 }
 
@@ -111,7 +136,8 @@ Vec2 BoxSize(PagedPage& page, const std::vector<Cell>& cells, float widest) {
   Vec2 box = smallest;
   for (const Cell& cell : cells) {
     const Vec2 size = cell.Size(widest - 2 * cellPadding);
-    box = {std::max(box.x, 2 * std::ceil(size.x / 2) + 2 * cellPadding), std::max(box.y, std::ceil(size.y) + 2 * cellPadding)};
+    box = {std::max(box.x, 2 * std::ceil(size.x / 2) + 2 * cellPadding),
+           std::max(box.y, std::ceil(size.y) + 2 * cellPadding)};
   }
   if (box.x > widest) page.isTooWide = true;
   box.x = std::min(box.x + cellPadding, widest);
@@ -128,7 +154,8 @@ std::vector<Slot> TakeRow(PagedPage& page, size_t count, Vec2 box, float gap, fl
 std::vector<Slot> TakeBoxes(PagedPage& page, const std::vector<Cell>& cells, float gap) {
   auto widest = [&](size_t columns) { return pageWidth / columns - gap; };
   auto isRoomFor = [&](size_t columns) {
-    return std::ranges::all_of(cells, [&](const Cell& cell) { return cell.Size().x + 2 * cellPadding + 2 <= widest(columns); });
+    return std::ranges::all_of(
+        cells, [&](const Cell& cell) { return cell.Size().x + 2 * cellPadding + 2 <= widest(columns); });
   };
   const size_t columns = isRoomFor(cells.size()) ? cells.size() : cells.size() % 2 == 0 ? 2 : 1;
   const Vec2 box = BoxSize(page, cells, widest(columns));
@@ -146,9 +173,11 @@ PagedPage::Settable AddSentence(PagedPage& page, const std::string& written, con
   const float side = page.fontSize * 3, gap = text.empty() ? 0 : 48;
   const Vec2 words = SizeOfText(Shown(text), page.fontSize, textWidth - side - gap);
   const Slot slot = page.Take({side + gap + words.x, std::max(side, words.y)});
-  const auto image = page.Add(&ACDPage::images, ImageIn(slot.x, slot.y - std::round((slot.height - side) / 2), side, picture, {spoken}));
+  const auto image = page.Add(&ACDPage::images,
+                              ImageIn(slot.x, slot.y - std::round((slot.height - side) / 2), side, picture, {spoken}));
   if (text.empty()) return image;
-  ACDText beside = TextIn({slot.x + side + gap, slot.y - std::round((slot.height - words.y) / 2), words.x}, Shown(text), page.fontSize, {spoken});
+  ACDText beside = TextIn({slot.x + side + gap, slot.y - std::round((slot.height - words.y) / 2), words.x}, Shown(text),
+                          page.fontSize, {spoken});
   beside.leftAlign = true;
   page.Add(&ACDPage::texts, beside);
   return image;

@@ -12,7 +12,9 @@ using PageLines = std::span<const WordLine>;
 
 constexpr int largestFont = 64, smallestFont = 44;
 
-bool IsAmong(const WordLine& line, std::initializer_list<std::string_view> words) { return std::ranges::count(words, line.word); }
+bool IsAmong(const WordLine& line, std::initializer_list<std::string_view> words) {
+  return std::ranges::count(words, line.word);
+}
 bool IsTask(const WordLine& line) { return IsAmong(line, {"choice", "gap", "order", "join", "numbers"}); }
 bool IsStory(const WordLine& line) { return line.word == "story"; }
 
@@ -22,11 +24,13 @@ std::vector<std::vector<WordLine>> WishedPages(const Lesson& lesson) {
   bool hasStory = false;
   for (const LessonLine& written : lesson.lines) {
     const WordLine line = Words<PagedPage>::All().examples.Cut(written);
-    if (hasStory && !IsStory(line)) line.place.Fail("nothing can follow the story: it is the last page", "story: The end.");
+    if (hasStory && !IsStory(line))
+      line.place.Fail("nothing can follow the story: it is the last page", "story: The end.");
     const bool isBreak = IsAmong(line, {"---", "your turn", "challenge"});
     const bool isSecondTask = IsTask(line) && std::ranges::any_of(pages.back(), IsTask);
     if (isBreak || isSecondTask || (IsStory(line) && !hasStory)) pages.emplace_back();
-    if (isBreak && (!line.indented.empty() || !line.settings.empty())) line.place.Fail("nothing can be indented below this line", "---");
+    if (isBreak && (!line.indented.empty() || !line.settings.empty()))
+      line.place.Fail("nothing can be indented below this line", "---");
     if (!isBreak) pages.back().push_back(line);
     hasStory = IsStory(line);
   }
@@ -72,7 +76,8 @@ void WishSpeech(const std::string& spokenText, CurriculumProduct product, Lesson
 void WishAssets(const Explanation& document, CurriculumProduct product, LessonAssets& assets) {
   for (const CEEvent& event : document.events) WishSpeech(event.spokenText, product, assets);
   for (const ACDPage& page : document.pages) {
-    for (const ACDText& text : page.texts) WishSpeech(text.spokenText.empty() ? text.text : text.spokenText, product, assets);
+    for (const ACDText& text : page.texts)
+      WishSpeech(text.spokenText.empty() ? text.text : text.spokenText, product, assets);
     for (const ACDFraction& fraction : page.fractions) WishSpeech(fraction.spokenText, product, assets);
     for (const ACDImage& image : page.images) {
       WishSpeech(image.spokenText, product, assets);
@@ -104,14 +109,16 @@ LESSON_FORM("paged", MakePagedLesson)
 
 void CheckStories(const LessonConcepts& concepts, const std::vector<Lesson>& lessons) {
   auto endsWithStory = [](const Lesson& lesson) {
-    return lesson.form == "paged" && !lesson.lines.empty() && IsStory(Words<PagedPage>::All().examples.Cut(lesson.lines.back()));
+    return lesson.form == "paged" && !lesson.lines.empty() &&
+           IsStory(Words<PagedPage>::All().examples.Cut(lesson.lines.back()));
   };
   Problems problems;
   for (const auto& [id, taught] : concepts) {
     if (taught.storyQuestion.empty()) continue;
     const auto lesson = std::ranges::find(lessons, id, &Lesson::id);
     if (lesson == lessons.end() || !endsWithStory(*lesson))
-      problems.Add(taught.storyQuestion, "the concept's lesson must be paged, and end with a line such as: story: Tom lost his hat.");
+      problems.Add(taught.storyQuestion,
+                   "the concept's lesson must be paged, and end with a line such as: story: Tom lost his hat.");
   }
   problems.ThrowIfAny();
 }

@@ -17,7 +17,8 @@ PagedPage::Settable PagedPage::TargetOf(const Setting& setting) const {
   Settable target;
   if (setting.target == "event" && setting.number == 0) target = targets.event;
   else if (setting.target.empty() && setting.number == 0) target = targets.main;
-  else if (setting.target.empty() && size_t(setting.number) <= targets.boxes.size()) target = targets.boxes[setting.number - 1];
+  else if (setting.target.empty() && size_t(setting.number) <= targets.boxes.size())
+    target = targets.boxes[setting.number - 1];
   if (!target) setting.place.Fail("the line above has nothing of that kind to set", "  set color: green-0.2");
   return target;
 }

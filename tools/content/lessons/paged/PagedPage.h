@@ -29,7 +29,8 @@ class PagedPage {
   // Does what a "set" line says, once everything has its place.
   using Settable = std::function<void(PagedPage&, const Setting&)>;
 
-  PagedPage(CurriculumProduct product, int fontSize, int tagsBefore) : product(product), fontSize(fontSize), tags(tagsBefore) {}
+  PagedPage(CurriculumProduct product, int fontSize, int tagsBefore)
+      : product(product), fontSize(fontSize), tags(tagsBefore) {}
 
   const CurriculumProduct product;
   const int fontSize;
@@ -43,8 +44,8 @@ class PagedPage {
   void Finish();  // centres it, and carries out the "set" lines
 
   // --- For the words
-  Slot Take(Vec2 size, float gapAbove = 32);  // below all so far, in the middle
-  std::string NextNumber();                   // for a tag: "01"
+  Slot Take(Vec2 size, float gapAbove = 32);         // below all so far, in the middle
+  std::string NextNumber();                          // for a tag: "01"
   std::string Tint(std::string_view pattern) const;  // the product's colour: "{}-0.2" gives "orange-0.2"
   // The numbers below `count` in an order that is the same at every build.
   std::vector<size_t> Mixed(size_t count);

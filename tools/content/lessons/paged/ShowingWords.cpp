@@ -65,9 +65,16 @@ void AddArrow(const WordLine& line, PagedPage& page) {
   const float from = slots[0].x + box.x, y = slots[0].y - std::max(std::round(box.y / 2), label.y + 20);
 
   AddFlatBox(page, slots[0], cells[0], voices.Next(line.fields[0]));
-  page.Add(&ACDPage::texts, TextIn({from + 24, y + label.y + 12, between - 48}, Shown(line.fields[1]), labelSize, voices.Next(line.fields[1])));
-  page.targets.main = page.Add(&ACDPage::lines, {.endArrow = true, .curveIncline = 50, .x2 = from + between - 36, .x = from + 24,
-                                                 .y2 = y, .y = y, .thickness = 8, .color = page.Tint("{}")});
+  page.Add(&ACDPage::texts, TextIn({from + 24, y + label.y + 12, between - 48}, Shown(line.fields[1]), labelSize,
+                                   voices.Next(line.fields[1])));
+  page.targets.main = page.Add(&ACDPage::lines, {.endArrow = true,
+                                                 .curveIncline = 50,
+                                                 .x2 = from + between - 36,
+                                                 .x = from + 24,
+                                                 .y2 = y,
+                                                 .y = y,
+                                                 .thickness = 8,
+                                                 .color = page.Tint("{}")});
   AddFlatBox(page, slots[1], cells[1], voices.Next(line.fields[2]));
 }
 LESSON_WORD(PagedPage, AddArrow, "arrow: cap | + e | cape")
@@ -82,8 +89,12 @@ void AddBracket(const WordLine& line, PagedPage& page) {
   const auto cells = CellsOf({line.fields.begin() + 1, line.fields.end()}, page.fontSize);
   const Vec2 box = BoxSize(page, cells, pageWidth / cells.size() - gap);
   const Slot span = page.Take({cells.size() * (box.x + gap) - gap, 56}, 8);
-  page.targets.main = page.Add(&ACDPage::brackets, {.x = span.x, .y = span.y, .height = int(span.height), .thickness = 8,
-                                                    .width = int(span.width), .color = page.Tint("{}")});
+  page.targets.main = page.Add(&ACDPage::brackets, {.x = span.x,
+                                                    .y = span.y,
+                                                    .height = int(span.height),
+                                                    .thickness = 8,
+                                                    .width = int(span.width),
+                                                    .color = page.Tint("{}")});
   const auto slots = TakeRow(page, cells.size(), box, gap, 16);
   for (size_t i = 0; i < cells.size(); ++i) AddFlatBox(page, slots[i], cells[i], voices.Next(line.fields[i + 1]));
 }
@@ -105,7 +116,9 @@ void AddTap(const WordLine& line, PagedPage& page) {
   cover.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|cover" + number});
   answer.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|proof" + number});
   if (!SoundsOf(line).empty()) page.AddEvent({.eventTag = tag, .spokenText = SoundsOf(line)});
-  page.targets.event = page.AddEvent({.eventTag = tag, .hideElementTag = "cover" + number, .showElementTag = "proof" + number,
+  page.targets.event = page.AddEvent({.eventTag = tag,
+                                      .hideElementTag = "cover" + number,
+                                      .showElementTag = "proof" + number,
                                       .spokenText = answer.Spoken()});
 }
 LESSON_WORD(PagedPage, AddTap, "tap: What does hop become? | hope")

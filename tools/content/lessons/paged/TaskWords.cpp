@@ -27,9 +27,13 @@ std::string PlainLabel(const std::string& written) {
   return Shown(WithoutBold(written));
 }
 
-void AddQuestion(const WordLine& line, PagedPage& page) { AddSentence(page, line.fields[0], line.Spoken(line.fields[0])); }
+void AddQuestion(const WordLine& line, PagedPage& page) {
+  AddSentence(page, line.fields[0], line.Spoken(line.fields[0]));
+}
 
-std::string SpokenBelow(const WordLine& line, std::string_view word) { return SpokenLessonText(Chars::Join(line.Below(word), " ")); }
+std::string SpokenBelow(const WordLine& line, std::string_view word) {
+  return SpokenLessonText(Chars::Join(line.Below(word), " "));
+}
 
 // Each gives the tag that fires it.
 std::string AddMistake(const WordLine& line, PagedPage& page, const std::string& number) {
@@ -40,7 +44,8 @@ std::string AddMistake(const WordLine& line, PagedPage& page, const std::string&
 std::string AddStar(const WordLine& line, PagedPage& page, const std::string& number, const std::string& shows = "") {
   const std::string tag = "star" + number;
   if (!SoundsOf(line).empty()) page.AddEvent({.eventTag = tag, .spokenText = SoundsOf(line)});
-  const auto event = page.AddEvent({.earnStar = true, .eventTag = tag, .showElementTag = shows, .spokenText = SpokenBelow(line, "yes")});
+  const auto event = page.AddEvent(
+      {.earnStar = true, .eventTag = tag, .showElementTag = shows, .spokenText = SpokenBelow(line, "yes")});
   if (!page.targets.event) page.targets.event = event;
   return tag;
 }
@@ -65,7 +70,9 @@ void AddChoice(const WordLine& line, PagedPage& page) {
     const Slot slot = slots[place];
     const std::string tag = option == 0 ? right : wrong;
     // A green ring appears behind the right one.
-    if (option == 0) page.Add(&ACDPage::boxes, BoxIn({slot.x - 14, slot.y + 14, slot.width + 28, slot.height + 34}, "green", "proof" + number));
+    if (option == 0)
+      page.Add(&ACDPage::boxes,
+               BoxIn({slot.x - 14, slot.y + 14, slot.width + 28, slot.height + 34}, "green", "proof" + number));
     ACDBox box = BoxIn(slot, "white", tag);
     box.borderThickness = 8;
     box.borderColor = borders[place++];
@@ -102,7 +109,8 @@ GapSentence CutAroundBlank(const std::string& written, float room, float fontSiz
       after.pop_back();
     }
   }
-  return {Chars::Join(above, " "), Chars::Trim(Chars::Join(before, " ")), Chars::Trim(Chars::Join(after, " ")), Chars::Join(below, " ")};
+  return {Chars::Join(above, " "), Chars::Trim(Chars::Join(before, " ")), Chars::Trim(Chars::Join(after, " ")),
+          Chars::Join(below, " ")};
 }
 
 void AddGap(const WordLine& line, PagedPage& page) {
@@ -111,7 +119,8 @@ void AddGap(const WordLine& line, PagedPage& page) {
   line.AllowBelow({"say", "yes", "hint", "sound"});
   Texts options = AnswersOf(line);
   float widest = 0;
-  for (std::string& option : options) widest = std::max(widest, SizeOfText(option = PlainLabel(option), page.fontSize).x);
+  for (std::string& option : options)
+    widest = std::max(widest, SizeOfText(option = PlainLabel(option), page.fontSize).x);
   NeedDifferent(options);
   const Vec2 wheel = ::paged::WheelSize(widest, page.fontSize);
   const auto [picture, text] = SplitPicture(line.fields[0]);
@@ -128,11 +137,14 @@ void AddGap(const WordLine& line, PagedPage& page) {
   const float textTop = row.y - std::round((wheel.y - std::max(left.y, right.y)) / 2) + 4;
   const std::string number = page.NextNumber();
   add(parts.left, {row.x, textTop, left.x});
-  page.targets.main = page.Add(&ACDPage::pickerWheels,
-                               {.x = row.x + left.x + space, .y = row.y, .fontSize = page.fontSize,
-                                .rightEventTag = AddStar(line, page, number), .rightOptions = options[0],
-                                .wrongEventTag = AddMistake(line, page, number),
-                                .wrongOptions = Chars::Join({options.begin() + 1, options.end()}, "|")});
+  page.targets.main =
+      page.Add(&ACDPage::pickerWheels, {.x = row.x + left.x + space,
+                                        .y = row.y,
+                                        .fontSize = page.fontSize,
+                                        .rightEventTag = AddStar(line, page, number),
+                                        .rightOptions = options[0],
+                                        .wrongEventTag = AddMistake(line, page, number),
+                                        .wrongOptions = Chars::Join({options.begin() + 1, options.end()}, "|")});
   add(parts.right, {row.x + row.width - right.x, textTop, right.x});
   if (!parts.below.empty()) add(parts.below, page.Take(SizeOfText(parts.below, page.fontSize, textWidth), 8));
 }
@@ -149,7 +161,9 @@ Texts PiecesOf(const Texts& written) {
   return labels;
 }
 
-Vec2 SizeOfPiece(const std::string& label) { return ::paged::PieceSize(SizeOfText(label, ::paged::pieceFontSize).x - 2); }
+Vec2 SizeOfPiece(const std::string& label) {
+  return ::paged::PieceSize(SizeOfText(label, ::paged::pieceFontSize).x - 2);
+}
 
 // Never so that the first ones spell the answer already.
 std::vector<size_t> MixedPieces(PagedPage& page, const Texts& pieces, size_t rightOnes) {
@@ -161,7 +175,8 @@ std::vector<size_t> MixedPieces(PagedPage& page, const Texts& pieces, size_t rig
 }
 
 // In rows below the jigsaw, seen from its corner.
-std::vector<PiecePosition> TakeStartPlaces(PagedPage& page, const Texts& pieces, const std::vector<size_t>& order, const Slot& jigsaw) {
+std::vector<PiecePosition> TakeStartPlaces(PagedPage& page, const Texts& pieces, const std::vector<size_t>& order,
+                                           const Slot& jigsaw) {
   constexpr float gap = ::paged::pieceTab + 24;
   std::vector<PiecePosition> places(pieces.size());
   for (size_t first = 0, end = 0; first < order.size(); first = end) {
@@ -183,7 +198,8 @@ void AddOrder(const WordLine& line, PagedPage& page) {
   line.AllowBelow({"say", "yes", "hint", "sound", "wrong"});
   const Texts right = PiecesOf(AnswersOf(line));
   const Texts decoys = line.Below("wrong").empty() ? Texts() : PiecesOf(SplitAt(Chars::Join(line.Below("wrong"), "|")));
-  if (std::ranges::find_first_of(decoys, right) != decoys.end()) throw std::runtime_error("a wrong piece looks like a right one");
+  if (std::ranges::find_first_of(decoys, right) != decoys.end())
+    throw std::runtime_error("a wrong piece looks like a right one");
   AddQuestion(line, page);
 
   Vec2 size{0, SizeOfPiece("").y};
@@ -193,12 +209,16 @@ void AddOrder(const WordLine& line, PagedPage& page) {
   pieces.insert(pieces.end(), decoys.begin(), decoys.end());
   const auto places = TakeStartPlaces(page, pieces, MixedPieces(page, pieces, right.size()), slot);
   const std::string number = page.NextNumber();
-  page.targets.main = page.Add(&ACDPage::jigsaws,
-                               {.jigsawPositions = {places.begin(), places.begin() + right.size()},
-                                .wrongJigsawPositions = {places.begin() + right.size(), places.end()},
-                                .x = slot.x, .y = slot.y, .jigsaws = Chars::Join(right, "|"),
-                                .rightEventTag = AddStar(line, page, number), .wrongEventTag = AddMistake(line, page, number),
-                                .wrongJigsaws = Chars::Join(decoys, "|"), .color = page.Tint("{}")});
+  page.targets.main =
+      page.Add(&ACDPage::jigsaws, {.jigsawPositions = {places.begin(), places.begin() + right.size()},
+                                   .wrongJigsawPositions = {places.begin() + right.size(), places.end()},
+                                   .x = slot.x,
+                                   .y = slot.y,
+                                   .jigsaws = Chars::Join(right, "|"),
+                                   .rightEventTag = AddStar(line, page, number),
+                                   .wrongEventTag = AddMistake(line, page, number),
+                                   .wrongJigsaws = Chars::Join(decoys, "|"),
+                                   .color = page.Tint("{}")});
 }
 LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
 
@@ -206,7 +226,8 @@ LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
 
 // Its socket is at its lower edge: a box of the lower row stands on its head. The label has no voice and no tag, so
 // that a finger on it reaches the box.
-PagedPage::Settable AddLinking(PagedPage& page, const Slot& slot, const Cell& cell, bool isBelow, const std::string& right, const std::string& wrong) {
+PagedPage::Settable AddLinking(PagedPage& page, const Slot& slot, const Cell& cell, bool isBelow,
+                               const std::string& right, const std::string& wrong) {
   ACDLinking linking{BoxIn(slot, "white"), right, wrong};
   linking.borderThickness = 8;
   linking.borderColor = page.Tint("{}");
@@ -240,7 +261,8 @@ void AddJoin(const WordLine& line, PagedPage& page) {
   const float widest = (pageWidth + gap) / count - gap;
   const Vec2 upperBox = BoxSize(page, above, widest), lowerBox = BoxSize(page, below, widest);
   const float width = std::max(upperBox.x, lowerBox.x);
-  const auto upperSlots = TakeRow(page, count, {width, upperBox.y}, gap), lowerSlots = TakeRow(page, count, {width, lowerBox.y}, gap, 160);
+  const auto upperSlots = TakeRow(page, count, {width, upperBox.y}, gap),
+             lowerSlots = TakeRow(page, count, {width, lowerBox.y}, gap, 160);
   std::vector<size_t> partnerPlace = page.Mixed(count);
   if (std::ranges::is_sorted(partnerPlace)) std::ranges::rotate(partnerPlace, partnerPlace.begin() + 1);
 
@@ -262,11 +284,13 @@ Texts TilesOf(const std::string& field) {
   if (const auto ends = range.Find(field)) {
     for (int n = std::stoi((*ends)[1]); n <= std::stoi((*ends)[2]); ++n) tiles.push_back(std::to_string(n));
   } else {
-    for (const std::string& tile : SplitAt(field, ",")) tiles.push_back(Chars::ReplaceAll(PlainLabel(tile), "\u00A0", " "));
+    for (const std::string& tile : SplitAt(field, ","))
+      tiles.push_back(Chars::ReplaceAll(PlainLabel(tile), "\u00A0", " "));
   }
   if (tiles.empty() || tiles.size() > 30) throw std::runtime_error("there must be 1 to 30 tiles");
   for (const std::string& tile : tiles) {
-    if (tile.empty() || (Chars::Length(tile) > 5 && !ReadFraction(tile))) throw std::runtime_error("a tile holds 1 to 5 characters");
+    if (tile.empty() || (Chars::Length(tile) > 5 && !ReadFraction(tile)))
+      throw std::runtime_error("a tile holds 1 to 5 characters");
   }
   NeedDifferent(tiles);
   return tiles;
@@ -285,11 +309,15 @@ void AddNumbers(const WordLine& line, PagedPage& page) {
   const float step = ::paged::tileSide + ::paged::tileGap;
   const Slot slot = page.Take({columns * step - ::paged::tileGap, rows * step - ::paged::tileGap});
   const std::string number = page.NextNumber();
-  page.targets.main = page.Add(&ACDPage::numberlines,
-                               {.x = slot.x, .y = slot.y, .correctColor = "yellow", .preselectColor = "blue",
-                                .correctNumbers = Chars::Join(right, ","),
-                                .overrideNumbers = fmt::format("{}|{}", Chars::Join(tiles, ","), columns),
-                                .rightEventTag = AddStar(line, page, number), .wrongEventTag = AddMistake(line, page, number)});
+  page.targets.main =
+      page.Add(&ACDPage::numberlines, {.x = slot.x,
+                                       .y = slot.y,
+                                       .correctColor = "yellow",
+                                       .preselectColor = "blue",
+                                       .correctNumbers = Chars::Join(right, ","),
+                                       .overrideNumbers = fmt::format("{}|{}", Chars::Join(tiles, ","), columns),
+                                       .rightEventTag = AddStar(line, page, number),
+                                       .wrongEventTag = AddMistake(line, page, number)});
 }
 LESSON_WORD(PagedPage, AddNumbers, "numbers: Tap the fours. | 1..12 | 4, 8, 12")
 
