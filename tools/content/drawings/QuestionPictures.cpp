@@ -1,5 +1,7 @@
 #include "QuestionPictures.h"
 
+#include <stdexcept>
+
 #include "Drawings.h"
 #include "tools/content/checks/RowText.h"
 

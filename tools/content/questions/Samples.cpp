@@ -1,5 +1,7 @@
 #include "Samples.h"
 
+#include <algorithm>
+
 #include "ProductNames.h"
 #include "QuestionLine.h"
 
