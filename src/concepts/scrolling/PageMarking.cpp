@@ -150,6 +150,12 @@ void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
   progressFill->SetOffsets({.bottom = reached * progressBar->Height()});
 }
 
+// The warning rides on the toolbox.
+void ScrollingConceptManager::LateUpdate() {
+  Vec2 place(0, toolbox->object->AnchoredPosition().y + toolbox->Height());
+  if (place != scrollWarning->AnchoredPosition()) scrollWarning->SetAnchoredPosition(place);
+}
+
 void ScrollingConceptManager::NextButtonOnClick() {
   HideResponse();
   toolbox->HideNow();

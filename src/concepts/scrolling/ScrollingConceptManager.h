@@ -133,6 +133,7 @@ class ScrollingConceptManager : public Component {
   void CloseGlossary();
 
   void Start() override;
+  void LateUpdate() override;
   void OnEnable() override;
   void OnDisable() override;
 

@@ -1,0 +1,229 @@
+#include <gmock/gmock.h>
+
+#include "concepts/LessonPlayer.h"
+#include "concepts/elements/tasks/CLMultipleChoice.h"
+#include "concepts/elements/text/CEText.h"
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/PageFixture.h"
+#include "core/Util.h"
+#include "engine/values/Clock.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/values/JsonRecords.h"
+#include "engine/values/Random.h"
+#include "state/SceneParameters.h"
+
+// Stands for any element that the toolbox serves. It is right at the second Check.
+class ProbeElement : public Element {
+ public:
+  int checks = 0, resets = 0;
+  std::string Type() const override { return "clock"; }
+  bool AllowReset() const override { return true; }
+  void Grade() override { ++checks > 1 ? Page().MarkCorrect(*this) : Page().MarkIncorrect(*this); }
+  void Reset() override { resets++; }
+};
+COMPONENT(ProbeElement)
+ELEMENT_KIND("probe", "concepts/ProbeElement")
+
+class ScrollingPage : public ScrollingPageFixture {
+ protected:
+  static CDLayout Section(const char* section) { return {.type = "section", .section = section}; }
+  static CDLayout Spacer(int height) { return {.type = "spacer", .height = height}; }
+  static CDLayout Probe(CDElement record = {}) {
+    record.type = "probe";
+    record.width = record.height = 200;
+    record.scaleX = record.scaleY = 1;
+    return {.type = "custom", .frames = {{{record}}}, .height = 240};
+  }
+  Ref<Frame> Option(size_t choice, size_t option) { return Nth<CLMultipleChoice>(choice)->frames.at(option); }
+  void Answer(size_t choice, size_t option) {
+    ASSERT_TRUE(ScrollTo(app, *page, *Option(choice, option)->object));
+    app.Tap(Option(choice, option));
+    app.Settle();
+  }
+  std::vector<int> Quotas() const {
+    std::vector<int> stars;
+    for (const auto& section : page->sections) stars.push_back(section.stars);
+    return stars;
+  }
+
+  const std::string twoSections =
+      "Some words.\nyour turn\nchoice: A? | 1 | 2\nchoice: B? | 3 | 4 | 5\nchallenge\nchoice: C? | ?6 | ?7 | 8 | 9";
+};
+
+TEST_F(ScrollingPage, HoldsTheChildAtEachSectionAndHandsTheStarsOn) {
+  OpenLesson(twoSections);
+  EXPECT_THAT(Quotas(), testing::ElementsAre(2, 1));
+  app.PictureInAllShapes("scrolling-top");
+  EXPECT_FALSE(ScrollTo(app, *page, *Option(2, 3)->object));
+  EXPECT_TRUE(page->scrollWarning->IsActive());
+  app.Picture("scrolling-held");
+
+  Answer(0, 1);
+  EXPECT_TRUE(page->responseArea->object->IsActive());
+  Answer(0, 0);
+  EXPECT_FALSE(page->toolbox->IsActive());
+  Answer(1, 0);
+  app.PictureInAllShapes("scrolling-next");
+  app.Tap("nextButton");
+  app.Settle();
+  EXPECT_FALSE(page->scrollWarning->IsActive());
+  app.Tap(Option(2, 0));
+  EXPECT_EQ(page->TotalStars, 2) << "one of two right options is not enough";
+  app.Tap(Option(2, 1));
+  app.Settle();
+  app.Tap("nextButton");
+  app.Settle();
+  app.PictureInAllShapes("scrolling-end");
+
+  page->StartTime = Clock::Local() - std::chrono::milliseconds(95'200);
+  app.Tap("loadQuestionsButton");
+  using namespace SceneParameters;
+  EXPECT_EQ(std::tuple(conceptStars, conceptMaxStars, conceptStarsOnFirstAttempt, conceptTimeTaken), std::tuple(3, 3, 2, 95));
+  EXPECT_EQ(conceptType, Constants::ConceptType::Scrolling);
+  EXPECT_TRUE(page->conceptFeedbackView->object->IsActive());
+}
+
+TEST_F(ScrollingPage, AFingerThatScrollsFromAnOptionGivesNoAnswer) {
+  OpenLesson(twoSections);
+  app.Drag(Option(0, 1), Option(0, 1)->object->Position() + Vec2(0, 200));
+  app.Settle();
+  EXPECT_FALSE(Nth<CLMultipleChoice>()->hasBeenAnsweredIncorrectly);
+  EXPECT_LT(page->scrollView->Position().y, 1);
+}
+
+TEST_F(ScrollingPage, AnAnsweredChoiceTakesNoMoreTaps) {
+  OpenLesson(twoSections);
+  Answer(0, 0);
+  Answer(0, 0);
+  Answer(0, 1);
+  EXPECT_EQ(page->TotalStars, 1);
+  EXPECT_FALSE(Nth<CLMultipleChoice>()->hasBeenAnsweredIncorrectly);
+}
+
+TEST_F(ScrollingPage, CountsOnlyTasksThatCanBeMarkedAndThatAHeadingCloses) {
+  Open({.title = "Counting",
+        .layouts = {Probe(), Probe({.isStatic = true}), Probe({.ungraded = true}), Section("yourTurn"), Spacer(90),
+                    Section("challenge"), Probe(), {.type = "unknown"}, Probe(), Section("break"), Probe()}});
+  EXPECT_THAT(Quotas(), testing::ElementsAre(1, 2));
+  EXPECT_EQ(page->ConceptStars, 3);
+}
+
+TEST_F(ScrollingPage, NextLeadsToTheHeadingAlsoWhenTheHeaderHasGrown) {
+  Open({.title = "Short", .layouts = {Probe(), Section("challenge"), Spacer(1500), Probe(), Section("break")}});
+  ASSERT_TRUE(ScrollTo(app, *page, *Nth<ProbeElement>()->object));
+  for (const char* button : {"resetButton", "gradeButton", "gradeButton", "nextButton"}) {
+    if (button == std::string("resetButton")) app.PictureInAllShapes("scrolling-toolbox");
+    app.Tap(page->toolbox->object->Find(button));
+    app.Settle();
+  }
+  EXPECT_EQ(std::tuple(Nth<ProbeElement>()->resets, page->TotalStars, page->StarsOnFirstAttempt), std::tuple(1, 1, 0));
+  EXPECT_NEAR(page->page->Find("challenge")->Corners()[1].y, page->viewport->Corners()[1].y, 1);
+}
+
+TEST_F(ScrollingPage, TheToolboxServesWhatWasTouchedAndScrollsOnlyWhenTheFingerLifts) {
+  ConceptData lesson = LessonOf("choice: Still open? | 1 | 2");
+  lesson.layouts = {lesson.layouts[2], Probe(), Probe(), Spacer(1500), Section("break")};
+  Open(lesson);
+  Ref<ProbeElement> low = Nth<ProbeElement>(1);
+  const Vec2 place = low->object->Position();
+  app.Press(Vec2(place.x, low->object->Corners()[1].y - 4));
+  app.Wait(1);
+  EXPECT_EQ(low->object->Position(), place);
+  EXPECT_EQ(page->toolbox->currentElement, low.Get());
+  app.Release();
+  app.Wait(1);
+  EXPECT_GT(low->object->Position().y, place.y);
+  app.Tap(page->toolbox->gradeButton);
+  EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
+}
+
+TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {
+  Open({.title = "Places", .layouts = {Probe({.x = 10, .y = 1000})}});
+  Ref<Element> element = Nth<ProbeElement>();
+  EXPECT_EQ(std::tuple(element->Height(), element->X(), element->Y()), std::tuple(201.f, 10.f, 20.f));
+  element->SetX(-5000);
+  EXPECT_EQ(element->X(), -500);
+  element->SetRotation(370);
+  EXPECT_NEAR(element->Rotation(), 10, 0.01);
+}
+
+TEST_F(ScrollingPage, HighlightsLieBehindTheLinesThatTheyLight) {
+  OpenLesson("point: 4 tens, 3 ones. | tens | ones\nForty.\nLeft.\nbeside Right.");
+  auto texts = page->page->GetAllBelow<CEText>();
+  for (auto [colour, words] : {std::pair("blue", "Forty."), std::pair("orange", "Left.")}) {
+    auto text = std::ranges::find(texts, words, [](const Ref<CEText>& text) { return text->record.text; });
+    EXPECT_LT(Distance(page->highlights->Find(colour)->Child(0)->Position(), (*text)->object->Position()), 2) << colour;
+  }
+}
+
+TEST_F(ScrollingPage, SpeakersLoseMarksButNotSigns) {
+  OpenLesson("Words.\n  set spokenText: <b>3</b> < 5 and 7 > __");
+  EXPECT_EQ(Nth<CEText>()->speaker->content, "3 < 5 and 7 > ");
+}
+
+TEST_F(ScrollingPage, LeavingAsksFirst) {
+  OpenLesson(twoSections);
+  Answer(0, 0);
+  for (bool leaves : {false, true}) {
+    app.Tap("menuButton");
+    app.Tap("exitButton");
+    app.Settle();
+    app.Tap(leaves ? page->confirmationPopup->primaryButton : page->confirmationPopup->secondaryButton);
+    app.Settle();
+    if (!leaves) Answer(1, 0);
+  }
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(SceneParameters::conceptStars, 0);
+}
+
+TEST_F(ScrollingPage, ADamagedDocumentLeadsToTheQuestions) {
+  Load(R"({"title":"Cut","layouts":[{"ty)");
+  app.Settle();
+  app.ExpectError("concept 9000 is damaged");
+  EXPECT_EQ(Scenes::Active(), "Questions");
+}
+
+TEST_F(ScrollingPage, SurvivesScrambledSamples) {
+  Random::Seed(7);
+  for (const ListedLesson& listed : LessonPlayer::AllLessons()) {
+    if (!listed.IsSample() || listed.form != "scrolling") continue;
+    SCOPED_TRACE(listed.name);
+    auto lesson = FromJson<ConceptData>(Json::Parse(Util::LoadConcept("scrolling", listed.id).text));
+    std::vector<CDElement*> elements;
+    for (CDLayout& layout : lesson.layouts) {
+      for (CDFrame& frame : layout.frames) {
+        for (CDElement& element : frame.elements) elements.push_back(&element);
+      }
+      for (CDFrame& cell : layout.tableCellFrames) cell.columnIndex = Random::Whole(-2, 12);
+    }
+    for (CDElement* element : elements) std::swap(element->type, elements[Random::Whole(0, elements.size())]->type);
+    for (CDLayout& layout : lesson.layouts) std::swap(layout.type, lesson.layouts[Random::Whole(0, lesson.layouts.size())].type);
+    Open(lesson);
+  }
+}
+
+TEST_F(ScrollingPage, InTheHelpMenuNothingHoldsTheChildAndAnInterruptedPageComesAgain) {
+  const auto shipped = LessonPlayer::AllLessons();
+  page->isHelpMenu = true;
+  Load(ToJson(LessonOf(twoSections)).Write());
+  page->LoadConcept(std::ranges::find(shipped, "evens", &ListedLesson::name)->id);
+  app.Frame();
+  page->object->SetActive(false);
+  app.Wait(1);
+  page->object->SetActive(true);
+  ASSERT_TRUE(WaitForLesson(app));
+  EXPECT_EQ(page->page->GetAllBelow<Layout>(true).size(), page->conceptData.layouts.size());
+  EXPECT_EQ(page->conceptData.title, "Odd and even numbers");
+  EXPECT_TRUE(ScrollTo(app, *page, *page->footer));
+
+  page->LoadConcept(8999);
+  app.Settle();
+  EXPECT_TRUE(page->noLesson->IsActive());
+  EXPECT_EQ(Scenes::Active(), "ScrollingConceptExplanation");
+}
+
+TEST(ScrollingFormulas, FractionsAndSignsGoThereAndBack) {
+  const std::string formula = ScrollingConceptManager::FormatAsLatex("3 / 4 of $5 is 75%");
+  EXPECT_EQ(formula, R"(\(\cfrac {3}{4}\) of \$5 is 75\%)");
+  EXPECT_EQ(ScrollingConceptManager::FormatAsPlainText(formula), "3/4 of $5 is 75%");
+}

@@ -1,0 +1,57 @@
+#include "concepts/scrolling/TaskPlayer.h"
+
+#include <algorithm>
+#include <map>
+
+static auto& TaskPlayers() {
+  static std::map<std::string, TaskPlayer::Maker> makers;
+  return makers;
+}
+
+bool TaskPlayer::Add(const std::vector<std::string>& types, Maker make) {
+  for (const std::string& type : types) TaskPlayers()[type] = make;
+  return true;
+}
+
+std::unique_ptr<TaskPlayer> TaskPlayer::Of(const std::string& type) {
+  return TaskPlayers().contains(type) ? TaskPlayers()[type]() : nullptr;
+}
+
+void TaskPlayer::Tap(const Hand::Target& target) {
+  app->Tap(target);
+  app->Settle();
+  for (int waits = 0; waits < 10 && page->IsScrollingByItself(); waits++) app->Settle();
+}
+
+bool ScrollTo(Hand& app, ScrollingConceptManager& page, const SceneObject& target) {
+  constexpr float nearEnough = 48, longestDrag = 600, slack = 2;
+  const auto view = page.viewport->Corners();
+  const float top = view[1].y, bottom = view[0].y + page.toolbox->Height();
+  const Vec2 finger((view[0].x + view[3].x - PageMeasures::pageWidth) / 2 - 10, (top + bottom) / 2);
+  auto middle = [&] { return (target.Corners()[0].y + target.Corners()[1].y) / 2; };
+
+  for (float before = middle(); std::abs(finger.y - before) > nearEnough; before = middle()) {
+    float way = std::clamp(finger.y - before, -longestDrag, longestDrag);
+    app.Press(finger - Vec2(0, way / 2));
+    app.MoveTo(finger + Vec2(0, way / 2));
+    for (int rests = 0; rests < 10 && std::abs(page.scrollView->Speed().y) > 1; rests++) app.Settle();
+    app.Release();
+    app.Settle();
+    for (int rests = 0; rests < 20 && page.scrollView->Speed().y != 0; rests++) app.Settle();
+    if (std::abs(middle() - before) < nearEnough / 2) break;
+  }
+  float lowest = page.toolbox->IsActive() ? bottom : view[0].y;
+  return target.Corners()[0].y >= lowest - slack && target.Corners()[1].y <= top + slack;
+}
+
+Ref<ScrollingConceptManager> WaitForLesson(Hand& app) {
+  Ref<ScrollingConceptManager> page = ConceptConstants::ConceptManager();
+  for (int waits = 0; waits < 400 && page && !page->ConceptLoaded; waits++) app.Settle();
+  if (!page || !page->ConceptLoaded) return {};
+  app.Settle();
+  if (page->conceptTitleModal->object->IsActive()) {
+    app.Tap(page->conceptTitleModal->primaryButton);
+    app.Settle();
+  }
+  return page;
+}
