@@ -180,12 +180,14 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
   // For a concept that has no lesson yet.
   void PlaySampleLesson() {
     const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
-    const auto sample = std::ranges::find_if(lessons, [](const ListedLesson& lesson) {
-      return lesson.product == BuildSettings::Instance->productId && lesson.form == "paged";
+    const int product = BuildSettings::Instance->productId;
+    const bool isPaged = product == Constants::SPELL;
+    const auto sample = std::ranges::find_if(lessons, [&](const ListedLesson& lesson) {
+      return lesson.product == product && (lesson.form == "paged") == isPaged;
     });
     ASSERT_NE(sample, lessons.end());
     const int conceptId = std::exchange(SceneParameters::conceptId, sample->id);
-    SceneParameters::LoadSceneWithExistingParameters("ConceptExplanation");
+    SceneParameters::LoadSceneWithExistingParameters(isPaged ? "ConceptExplanation" : "ScrollingConceptExplanation");
     WaitForLoad();
     LessonPlayer::Play({*app});
     SceneParameters::conceptId = conceptId;

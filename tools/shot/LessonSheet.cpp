@@ -3,12 +3,25 @@
 #include <fmt/core.h>
 
 #include "concepts/paged/PreExerciseManager.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
 #include "driver/ScreenCheck.h"
 #include "engine/drawing/pictures/Pixels.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/Files.h"
 
 namespace {
+
+// Past its title dialog and its gates, and with a little of the view before.
+bool ScrollOn(ScrollingConceptManager& lesson) {
+  if (lesson.conceptTitleModal->object->IsActive()) {
+    lesson.conceptTitleModal->object->SetActive(false);
+    return true;
+  }
+  const float position = lesson.scrollView->Position().y;
+  lesson.sections.clear();
+  lesson.scrollView->SetVerticalPosition(position + lesson.ScrollPositionOf(-0.8f * lesson.viewport->Height()) - 1);
+  return lesson.scrollView->Position().y < position - 0.001f;
+}
 
 // False at the lesson's end.
 bool ShowMoreOfLesson() {
@@ -17,7 +30,8 @@ bool ShowMoreOfLesson() {
     paged->ChangePage(1);
     return paged->conceptManager->PageIndex() > before;
   }
-  return false;
+  const auto scrolling = ConceptConstants::ConceptManager();
+  return scrolling && ScrollOn(*scrolling);
 }
 
 bool SaveInTwoColumns(const std::string& file, const std::vector<Picture>& views) {
