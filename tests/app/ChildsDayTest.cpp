@@ -181,6 +181,7 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
   void PlaySampleLesson() {
     const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
     const int product = BuildSettings::Instance->productId;
+    if (product == Constants::TABLES) return;  // it has no lessons
     const bool isPaged = product == Constants::SPELL;
     const auto sample = std::ranges::find_if(lessons, [&](const ListedLesson& lesson) {
       return lesson.product == product && (lesson.form == "paged") == isPaged;

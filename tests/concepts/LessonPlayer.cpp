@@ -56,8 +56,6 @@ void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes) {
     app.KeepScenes({"ConceptExplanation", "ScrollingConceptExplanation"});
     app.Wait(2);
     for (const ListedLesson& lesson : ofProduct) {
-      // Not built yet: the player of scrolling lessons.
-      if (lesson.form != "paged" && !Players().contains("ScrollingConceptExplanation")) continue;
       SCOPED_TRACE("lesson " + lesson.name);
       SceneParameters::LoadScene(lesson.form == "paged" ? "ConceptExplanation" : "ScrollingConceptExplanation",
                                  {.conceptId = lesson.id, .showLoadingIndicator = false});

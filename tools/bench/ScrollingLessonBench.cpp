@@ -1,4 +1,5 @@
-// How long the child waits for the scene of a scrolling lesson and for its page, and what a frame costs while it scrolls.
+// How long the child waits for the scene of a scrolling lesson and for its page, and what a frame costs while it
+// scrolls.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
@@ -40,7 +41,8 @@ class BenchedPage {
   }
 
  private:
-  std::unique_ptr<Application> app = StartApp({.trial = TrialRequest{"lesson", "evens"}, .window = Window::Kind::Offscreen});
+  std::unique_ptr<Application> app =
+      StartApp({.trial = TrialRequest{"lesson", "evens"}, .window = Window::Kind::Offscreen});
 };
 
 // best_ms is the scene alone. The page comes `frames` later.

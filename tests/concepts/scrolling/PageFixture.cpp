@@ -5,7 +5,8 @@
 #include "tools/content/lessons/LessonForms.h"
 
 ScrollingPageFixture::ScrollingPageFixture(const std::string& product)
-    : product(product), app({.product = product, .dataFolder = folder.path, .firstScene = "ScrollingConceptExplanation"}) {
+    : product(product),
+      app({.product = product, .dataFolder = folder.path, .firstScene = "ScrollingConceptExplanation"}) {
   app.KeepScenes({"ScrollingConceptExplanation"});
   app.Wait(2);
   page = ConceptConstants::ConceptManager();

@@ -11,10 +11,29 @@
 namespace ScrollingLessonPlayer {
 
 // Not built yet: the page may leave these out. One that is built is played like all others.
-const ConceptConstants::Names comingKinds = {
-    "equationInline", "dropdown", "highlight", "image", "textInput", "textInputInline", "fractionInput", "table",
-    "labelNumberLine", "layoutHopNumberLine", "partWholeBarModel", "comparisonBarModel", "base10", "placeValue",
-    "countingFrame", "tenFrame", "ordering", "joining", "sorting", "fractionDiagram", "clock", "arrays", "numberTile"};
+const ConceptConstants::Names comingKinds = {"equationInline",
+                                             "dropdown",
+                                             "highlight",
+                                             "image",
+                                             "textInput",
+                                             "textInputInline",
+                                             "fractionInput",
+                                             "table",
+                                             "labelNumberLine",
+                                             "layoutHopNumberLine",
+                                             "partWholeBarModel",
+                                             "comparisonBarModel",
+                                             "base10",
+                                             "placeValue",
+                                             "countingFrame",
+                                             "tenFrame",
+                                             "ordering",
+                                             "joining",
+                                             "sorting",
+                                             "fractionDiagram",
+                                             "clock",
+                                             "arrays",
+                                             "numberTile"};
 
 void ExpectAllBuilt(const ScrollingConceptManager& page) {
   for (const CDLayout& record : page.conceptData.layouts)
@@ -26,7 +45,8 @@ void ExpectAllBuilt(const ScrollingConceptManager& page) {
   for (const Ref<Frame>& frame : page.page->GetAllBelow<Frame>()) {
     for (const CDElement& record : frame->record.elements) {
       auto isIt = [&](const Ref<Element>& element) { return element->record.type == record.type; };
-      EXPECT_TRUE(std::ranges::any_of(frame->content, isIt) || (!ConceptKinds::Of(record) && comingKinds.Contains(record.type)))
+      EXPECT_TRUE(std::ranges::any_of(frame->content, isIt) ||
+                  (!ConceptKinds::Of(record) && comingKinds.Contains(record.type)))
           << "no element for " << record.type;
     }
   }
@@ -53,9 +73,9 @@ void ExpectMedia(const ScrollingConceptManager& page) {
   for (const Ref<Element>& element : page.page->GetAllBelow<Element>()) {
     const CDElement& record = element->record;
     ExpectHintMedia(element->Hint());
-    for (const std::string& name : {record.type == "image" ? record.imageName : "", record.tileCounterImageName,
-                                    record.unsortedCounterImageName, record.startingCounterImageName,
-                                    record.surplusCounterImageName})
+    for (const std::string& name :
+         {record.type == "image" ? record.imageName : "", record.tileCounterImageName, record.unsortedCounterImageName,
+          record.startingCounterImageName, record.surplusCounterImageName})
       EXPECT_TRUE(name.empty() || AssetManager::GetConceptSprite(name)) << "no picture " << name;
   }
 }
@@ -65,7 +85,8 @@ void ExpectTextsFit(const ScrollingConceptManager& page) {
   for (const Ref<CEText>& element : page.page->GetAllBelow<CEText>()) {
     const SceneObject &letters = *element->text->object, &frame = *element->Parent()->object;
     const Rect bounds = element->text->TextBounds(), room = frame.LocalRect();
-    const Vec2 low = letters.PointTo(frame, bounds.Position()), high = letters.PointTo(frame, bounds.Position() + bounds.Size());
+    const Vec2 low = letters.PointTo(frame, bounds.Position()),
+               high = letters.PointTo(frame, bounds.Position() + bounds.Size());
     EXPECT_TRUE(low.x >= room.Left() - slack && high.x <= room.Right() + slack && low.y >= room.Bottom() - slack &&
                 high.y <= room.Top() + slack)
         << "overflows its frame: " << element->record.text;
@@ -94,7 +115,8 @@ void PlayTask(const LessonPlay& play, ScrollingConceptManager& page, Layout& lay
   player->AnswerRight();
   play.app.Settle();
   EXPECT_TRUE(element ? element->markedCorrect : layout.markedCorrect) << "its answer is not taken";
-  EXPECT_EQ(page.StarsOnFirstAttempt - firstAttempts < page.TotalStars - stars, wasWrong) << "the mistake is not counted";
+  EXPECT_EQ(page.StarsOnFirstAttempt - firstAttempts < page.TotalStars - stars, wasWrong)
+      << "the mistake is not counted";
 }
 
 void PlayTasks(const LessonPlay& play, ScrollingConceptManager& page, Layout& layout) {
@@ -102,7 +124,8 @@ void PlayTasks(const LessonPlay& play, ScrollingConceptManager& page, Layout& la
   for (const Ref<Frame>& frame : layout.frames) {
     for (const Ref<Element>& element : frame->content) {
       auto parts = element->object->GetAllBelow<Element>();
-      if (std::ranges::any_of(parts, [](const Ref<Element>& part) { return part->IsTask(); })) PlayTask(play, page, layout, element);
+      if (std::ranges::any_of(parts, [](const Ref<Element>& part) { return part->IsTask(); }))
+        PlayTask(play, page, layout, element);
     }
   }
 }

@@ -6,8 +6,8 @@
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/PageFixture.h"
 #include "core/Util.h"
-#include "engine/values/Clock.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/values/Clock.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/Random.h"
 #include "state/SceneParameters.h"
@@ -78,7 +78,8 @@ TEST_F(ScrollingPage, HoldsTheChildAtEachSectionAndHandsTheStarsOn) {
   page->StartTime = Clock::Local() - std::chrono::milliseconds(95'200);
   app.Tap("loadQuestionsButton");
   using namespace SceneParameters;
-  EXPECT_EQ(std::tuple(conceptStars, conceptMaxStars, conceptStarsOnFirstAttempt, conceptTimeTaken), std::tuple(3, 3, 2, 95));
+  EXPECT_EQ(std::tuple(conceptStars, conceptMaxStars, conceptStarsOnFirstAttempt, conceptTimeTaken),
+            std::tuple(3, 3, 2, 95));
   EXPECT_EQ(conceptType, Constants::ConceptType::Scrolling);
   EXPECT_TRUE(page->conceptFeedbackView->object->IsActive());
 }
@@ -102,8 +103,17 @@ TEST_F(ScrollingPage, AnAnsweredChoiceTakesNoMoreTaps) {
 
 TEST_F(ScrollingPage, CountsOnlyTasksThatCanBeMarkedAndThatAHeadingCloses) {
   Open({.title = "Counting",
-        .layouts = {Probe(), Probe({.isStatic = true}), Probe({.ungraded = true}), Section("yourTurn"), Spacer(90),
-                    Section("challenge"), Probe(), {.type = "unknown"}, Probe(), Section("break"), Probe()}});
+        .layouts = {Probe(),
+                    Probe({.isStatic = true}),
+                    Probe({.ungraded = true}),
+                    Section("yourTurn"),
+                    Spacer(90),
+                    Section("challenge"),
+                    Probe(),
+                    {.type = "unknown"},
+                    Probe(),
+                    Section("break"),
+                    Probe()}});
   EXPECT_THAT(Quotas(), testing::ElementsAre(1, 2));
   EXPECT_EQ(page->ConceptStars, 3);
 }
@@ -197,7 +207,8 @@ TEST_F(ScrollingPage, SurvivesScrambledSamples) {
       for (CDFrame& cell : layout.tableCellFrames) cell.columnIndex = Random::Whole(-2, 12);
     }
     for (CDElement* element : elements) std::swap(element->type, elements[Random::Whole(0, elements.size())]->type);
-    for (CDLayout& layout : lesson.layouts) std::swap(layout.type, lesson.layouts[Random::Whole(0, lesson.layouts.size())].type);
+    for (CDLayout& layout : lesson.layouts)
+      std::swap(layout.type, lesson.layouts[Random::Whole(0, lesson.layouts.size())].type);
     Open(lesson);
   }
 }

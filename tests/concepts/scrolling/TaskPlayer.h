@@ -36,7 +36,7 @@ class TaskPlayer {
   void Reset() { Tap(page->toolbox->resetButton); }
 };
 
-#define TASK_PLAYER(Player, ...)                         \
+#define TASK_PLAYER(Player, ...)                        \
   [[maybe_unused]] static const bool Player##IsListed = \
       TaskPlayer::Add({__VA_ARGS__}, []() -> std::unique_ptr<TaskPlayer> { return std::make_unique<Player>(); });
 

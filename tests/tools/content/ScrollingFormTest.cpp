@@ -37,15 +37,16 @@ void ExpectKeys(const Json& record, const std::string& wanted) {
 TEST(ScrollingForm, LinesBecomeLayoutsBetweenAHeadingAndABreak) {
   EXPECT_THAT(LayoutTypes("Show your work.\nshow array: 2 x 2\nbeside Four.\nYour turn\nnumber: 2 + __ | 2\n"
                           "number: Two? | 2\nshade: A | 1/2\nBeside show shade: 1/2 | bar\nBeside the sea."),
-              ElementsAre("letsLearn", "custom", "twoColumn", "yourTurn", "custom", "title", "custom", "fractionDiagram",
-                          "custom", "break"));
+              ElementsAre("letsLearn", "custom", "twoColumn", "yourTurn", "custom", "title", "custom",
+                          "fractionDiagram", "custom", "break"));
 }
 
 TEST(ScrollingForm, ModelsGetTheRecordsThatTheirKindsMark) {
   std::pair<const char*, const char*> cases[] = {
       {"number: Q | −1,200.5", R"({"type":"textInput","targetValue":"-1200.5","maxValue":7})"},
       {"gap: It is __. | [1/2] | less", R"({"text":"It is __.","dropdownOptions":["\\frac{1}{2}","less"]})"},
-      {"fraction: Q | 3/4 | =", R"({"tileOptionValues":[0,3,4],"buttonsActive":[false,true,true],"mixedFractions":true})"},
+      {"fraction: Q | 3/4 | =",
+       R"({"tileOptionValues":[0,3,4],"buttonsActive":[false,true,true],"mixedFractions":true})"},
       {"line: Q | 0..2 by 1/4 | 1 1/4",
        R"({"numberOfSteps":9,"step":"1/4","minTargetValue":"1 1/4","showFractions":true,"mixedFractions":true})"},
       {"line: Q | 0..10 | 0", R"({"startingPosition":11})"},
@@ -113,13 +114,15 @@ TEST(ScrollingForm, RefusesWhatThePageWouldClampOrCouldNotMark) {
   };
   for (auto [line, problem] : cases) {
     EXPECT_THAT([&] { MadeOf(line, "english"); },
-                testing::ThrowsMessage<ContentError>(AllOf(HasSubstr("a.txt:2: "), HasSubstr(problem), HasSubstr("would be right"))))
+                testing::ThrowsMessage<ContentError>(
+                    AllOf(HasSubstr("a.txt:2: "), HasSubstr(problem), HasSubstr("would be right"))))
         << line;
   }
 }
 
 TEST(ScrollingForm, EachSpeakerAndHintPageHasItsClipAndEachPictureItsKey) {
-  MadeLesson made = MadeOf("#Cat A *cat*.\nnumber: 2 × __ | 4\n  say: Twice what?\n  hint: A.\n  hint: B.\n  hint: [1/2]");
+  MadeLesson made =
+      MadeOf("#Cat A *cat*.\nnumber: 2 × __ | 4\n  say: Twice what?\n  hint: A.\n  hint: B.\n  hint: [1/2]");
   std::map<std::string, std::string> clips;
   for (const char* spoken : {"Test", "A cat.", "Twice what?", "A., B.", "one half"})
     clips["CEA/KelvraCreator/" + *ConceptAudio::KeyForProduct(spoken, "eng", 1)] = spoken;

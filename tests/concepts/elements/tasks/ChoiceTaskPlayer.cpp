@@ -14,4 +14,5 @@ class ChoiceTaskPlayer : public TaskPlayer {
     }
   }
 };
-TASK_PLAYER(ChoiceTaskPlayer, "multipleChoice2", "multipleChoice3", "multipleChoice4", "multipleChoice5", "multipleChoice6")
+TASK_PLAYER(ChoiceTaskPlayer, "multipleChoice2", "multipleChoice3", "multipleChoice4", "multipleChoice5",
+            "multipleChoice6")
