@@ -13,7 +13,8 @@ static Rect PickerBoxOnCanvas(const SceneObject& object) {
 
 void ACUITooltip::ShowTooltip(const SceneObject& target) {
   LayoutNow(*content);
-  object->SetSize({std::max(1.15f * target.Width(), 200.f), std::min(content->Height(), 170.f)});
+  const float targetWidth = PickerBoxOnCanvas(target).width / object->WorldScale().x;
+  object->SetSize({std::max(1.15f * targetWidth, 200.f), std::min(content->Height(), 170.f)});
   LayoutNow(*object);
   scrollView->SetVerticalPosition(0.5f);
   topArrow->SetActive(scrollView->CanScroll());

@@ -30,6 +30,18 @@ float WidestWord(const std::string& shown, float fontSize) {
   return widest;
 }
 
+// The narrowest room in which it needs no more lines, so that no word stands alone in the last one.
+float EvenRoom(const std::string& shown, float fontSize, float room) {
+  const Vec2 size = SizeOfText(shown, fontSize, room);
+  if (size.x + 2 < room) return room;
+  float tooNarrow = room / 2;
+  while (room - tooNarrow > 24) {
+    const float middle = (room + tooNarrow) / 2;
+    (SizeOfText(shown, fontSize, middle).y > size.y ? tooNarrow : room) = middle;
+  }
+  return room;
+}
+
 ACDImage ImageIn(float x, float y, float side, const std::string& picture, const Voice& voice) {
   return {.x = x,
           .y = y,
@@ -168,10 +180,10 @@ PagedPage::Settable AddSentence(PagedPage& page, const std::string& written, con
   const auto [picture, text] = SplitPicture(written);
   if (picture.empty()) {
     const Cell cell(text, FractionAlone(text) ? page.fontSize * 3 / 2 : page.fontSize);
-    return cell.AddTo(page, page.Take(cell.Size(textWidth)), {spoken});
+    return cell.AddTo(page, page.Take(cell.Size(EvenRoom(Shown(text), page.fontSize, textWidth))), {spoken});
   }
   const float side = page.fontSize * 3, gap = text.empty() ? 0 : 48;
-  const Vec2 words = SizeOfText(Shown(text), page.fontSize, textWidth - side - gap);
+  const Vec2 words = SizeOfText(Shown(text), page.fontSize, EvenRoom(Shown(text), page.fontSize, textWidth - side - gap));
   const Slot slot = page.Take({side + gap + words.x, std::max(side, words.y)});
   const auto image = page.Add(&ACDPage::images,
                               ImageIn(slot.x, slot.y - std::round((slot.height - side) / 2), side, picture, {spoken}));
