@@ -4,6 +4,7 @@
 #include "BestTime.h"
 #include "app/App.h"
 #include "concepts/paged/PreExerciseManager.h"
+#include "core/BuildSettings.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/DataFolder.h"
 #include "state/SceneParameters.h"
@@ -20,6 +21,7 @@ class BenchedLesson {
     SceneParameters::loader = {};
     SceneParameters::LoadScene("");
     DataFolder::Use("");
+    *BuildSettings::Instance = settingsBefore;
   }
 
   void Run(int frames) {
@@ -28,6 +30,7 @@ class BenchedLesson {
   Ref<PreExerciseManager> Screen() { return Stage::Scene().GetBelow<PreExerciseManager>(); }
 
  private:
+  BuildSettings settingsBefore = *BuildSettings::Instance;
   std::unique_ptr<Application> app =
       StartApp({.trial = TrialRequest{"lesson", "magic-e"}, .window = Window::Kind::Offscreen});
 };

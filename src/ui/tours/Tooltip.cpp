@@ -108,9 +108,10 @@ static float ShiftInto(float low, float high, float limit) {
 void Tooltip::ShiftTooltipBody() {
   const Rect body = BoxOnCanvas(*object);
   const Vec2 screen = Stage::Size(), tip = arrow->Position();
+  const float aside = body.width * (0.5f - ArrowAnchoring());
   Vec2 shift;
   if (IsBeside(arrowDirection)) shift.y = ShiftInto(body.Bottom(), body.Top(), screen.y);
-  else shift.x = ShiftInto(body.Left(), body.Right(), screen.x) + body.width * (0.5f - ArrowAnchoring());
+  else shift.x = aside + ShiftInto(body.Left() + aside, body.Right() + aside, screen.x);
   object->SetPosition(object->Position() + shift);
   arrow->SetPosition(tip);
 }

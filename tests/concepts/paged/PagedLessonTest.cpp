@@ -137,6 +137,8 @@ TEST_F(PagedLesson, AStarIsEarnedOnceAndAMistakeDoesNotDisturbItsFlight) {
   app.Wait(2);
   EXPECT_EQ(screen->starCounter->GetBelow<Text>()->GetText(), "+1");
   const Vec2 place = lesson->tooltip->object->Position();
+  EXPECT_LT(lesson->tooltip->arrow->LocalPosition().x, lesson->tooltip->object->Width() * 0.36f)
+      << "the arrow is on its bubble";
   app.PictureInAllShapes("paged-star");
 
   app.Settle();

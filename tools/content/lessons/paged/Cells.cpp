@@ -183,7 +183,8 @@ PagedPage::Settable AddSentence(PagedPage& page, const std::string& written, con
     return cell.AddTo(page, page.Take(cell.Size(EvenRoom(Shown(text), page.fontSize, textWidth))), {spoken});
   }
   const float side = page.fontSize * 3, gap = text.empty() ? 0 : 48;
-  const Vec2 words = SizeOfText(Shown(text), page.fontSize, EvenRoom(Shown(text), page.fontSize, textWidth - side - gap));
+  const Vec2 words =
+      SizeOfText(Shown(text), page.fontSize, EvenRoom(Shown(text), page.fontSize, textWidth - side - gap));
   const Slot slot = page.Take({side + gap + words.x, std::max(side, words.y)});
   const auto image = page.Add(&ACDPage::images,
                               ImageIn(slot.x, slot.y - std::round((slot.height - side) / 2), side, picture, {spoken}));
