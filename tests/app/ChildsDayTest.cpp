@@ -197,7 +197,7 @@ class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
   void DoExercise(const std::string& exercise) {
     TapNode(exercise);
     WaitForLoad();
-    StartFromIntro();
+    if (!LessonPlayer::IsInLesson()) StartFromIntro();  // a scrolling lesson is its own intro
     if (LessonPlayer::IsInLesson()) LessonPlayer::Play({*app});
     else if (exercise == GetParam().first && !hasHadLesson) PlaySampleLesson();
     hasHadLesson = true;

@@ -90,7 +90,7 @@ bool LessonReader::ReadHead(const Place& place, const std::string& line) {
   if (auto found = ofConcept.Find(line)) {
     int id = std::stoi((*found)[1]);
     auto taught = concepts.find(id);
-    if (taught == concepts.end()) place.Fail(fmt::format("there is no concept {}", id), headExample);
+    if (taught == concepts.end()) place.Fail(fmt::format("there is no concept {} with questions", id), headExample);
     auto& [product, title, schoolYear, storyQuestion] = taught->second;
     if (product == CurriculumProduct::Tables) place.Fail("times tables have no lessons", headExample);
     Begin({place, id, std::to_string(id), title, product, YearTag(schoolYear)}, !(*found)[2].empty());
