@@ -4,27 +4,16 @@
 
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 
 #include "driver/ScreenCheck.h"
 #include "driver/WindowShapes.h"
 #include "engine/values/Chars.h"
 
-static bool IsKnownFinding(const std::string& finding) {
-  std::ifstream list("tests/support/KnownFindings.txt");
-  for (std::string line; std::getline(list, line);) {
-    const size_t blank = line.find(' ');
-    if (line.starts_with('#') || blank == line.npos) continue;
-    if (finding.starts_with(line.substr(0, blank)) && finding.contains(line.substr(blank + 1))) return true;
-  }
-  return false;
-}
-
 Window::Kind WindowOfTests() { return std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing; }
 
 void KeepPicture(Application& app, const std::string& name) {
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run())
-    if (!IsKnownFinding(finding.Line())) ADD_FAILURE() << "on the picture " << name << ": " << finding.Line();
+    ADD_FAILURE() << "on the picture " << name << ": " << finding.Line();
 
   const char* folder = std::getenv("PICTURES");
   if (!folder) return;

@@ -41,6 +41,12 @@ TEST_F(FormValidationTest, Names) {
                {"B0gey", "Please choose another name."},
                {"b0g3y", ""},
                {"Bumble", ""},
+               {"Harshit", ""},
+               {"Cassandra", ""},
+               {"Nazir", ""},
+               {"Hancock", ""},
+               {"sh1t", "Please choose another name."},
+               {"xFuckx", "Please choose another name."},
                {"xBirdbrainx", "Please choose another name."}};
   for (auto& [name, message] : cases) {
     field->SetText(name);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
 #include "core/content/AssetManager.h"
 #include "engine/values/Clock.h"
 #include "flow/AppDelegate.h"
@@ -15,6 +17,12 @@
 #include "ui/buttons/ButtonLoading.h"
 
 COMPONENT(ResultsBaselineManager)
+
+static void ShowAsStarButton(CTAButton& button) {
+  button.fill->SetColor(Palette::star);
+  button.border->SetColor(Palette::starEdge);
+  button.SetContentColour(Palette::text);
+}
 
 Task<void> ResultsBaselineManager::ShowResults() {
   targetGauge->object->SetActive(false);
@@ -30,6 +38,7 @@ Task<void> ResultsBaselineManager::ShowResults() {
   bool isDone = CurrentStateManager::IsAssessmentDone();
   collectStars->Initialise(isDone ? Terms::buttonCollectMyKelvraStars() : Terms::buttonGoToMyLearningZone(), Icon::None,
                            isDone ? Icon::StarIcon : Icon::ArrowRight, CTAButton::ColourTheme::Custom, false);
+  if (isDone) ShowAsStarButton(*collectStars);
 
   int allRounds = AssessmentManager::GetMaxIterations();
   int finishedRounds = int(CurrentStateManager::GetAssessmentData(true)->iterationScores.size());
@@ -81,6 +90,7 @@ void ResultsBaselineManager::SelectConfidence(int confidence) {
   for (int i = 0; i < int(confidenceRatings.size()); ++i) {
     bool isPressed = i == confidence - 1;
     confidenceRatings[i]->leftIcon->SetColor(isPressed || confidence == -1 ? selectedIcon : unselectedIcon);
+    confidenceRatings[i]->fill->SetColor(isPressed ? BrandColor::GetBackgroundColor() : Palette::surface);
     confidenceRatings[i]->SetInteractable(!isPressed);
     confidenceRatings[i]->SetPressState(isPressed);
   }

@@ -53,8 +53,8 @@ Task<void> ResultsManager::ShowResults() {
   using Icon = CTAButton::ButtonIcon;
   collectStars->Initialise(Points() == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars(),
                            Icon::None, Icon::StarIcon, CTAButton::ColourTheme::Custom, canCollect);
-  improveScore->Initialise(Terms::buttonImproveMyScore(), Icon::None, Icon::Reset, CTAButton::ColourTheme::Custom,
-                           canImprove);
+  const auto improveTheme = canCollect ? CTAButton::ColourTheme::Custom : CTAButton::ColourTheme::Blue;  // the way on
+  improveScore->Initialise(Terms::buttonImproveMyScore(), Icon::None, Icon::Reset, improveTheme, canImprove);
   if (!BuildSettings::Instance->previewExtrasBuild) {
     ButtonLoading loading(collectStars);
     co_await RecordExercise(canCollect);

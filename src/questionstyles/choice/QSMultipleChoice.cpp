@@ -77,6 +77,10 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
   }
   LayoutNow(*grid->object);
   grid->SetEnabled(false);  // a pressed button changes its size, and the others stay
+  if (options.size() == 3) {
+    SceneObject& third = *grid->object->Child(2);
+    third.SetLocalPosition({grid->object->LocalRect().Centre().x, third.LocalPosition().y});
+  }
   Util::SetFontSizeToSmallestInChildren(*grid->object);
 }
 

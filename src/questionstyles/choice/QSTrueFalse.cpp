@@ -4,6 +4,7 @@
 #include "core/colours/Palette.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 QUESTION_STYLE(QSTrueFalse, {"tf", ProductTheme}, {"t/f", ProductTheme})
 
@@ -23,8 +24,8 @@ const std::array<ContrastColours, 4> contrastColorCombo = {{
 void QSTrueFalse::LoadQuestion(const Question& question) {
   ColourScreen();
   bool isTrue = Chars::Trim(Culture::Neutral().Upper(question.a)) == "TRUE";
-  trueButton->onClick.Add(this, [this, isTrue] { Submit(isTrue, "True"); });
-  falseButton->onClick.Add(this, [this, isTrue] { Submit(!isTrue, "False"); });
+  trueButton->onClick.Add(this, [this, isTrue] { Submit(*trueButton, isTrue, "True"); });
+  falseButton->onClick.Add(this, [this, isTrue] { Submit(*falseButton, !isTrue, "False"); });
 }
 
 // One button is filled with the colour, the other outlined and lettered with it. On white only a darker shade of it can
@@ -40,9 +41,13 @@ void QSTrueFalse::ColourScreen() {
   trueLabel->SetColor(colours.onButton);
   falseRing->SetColor(colours.button);
   falseLabel->SetColor(BrandColor::SetShade(colours.button, 0.4f));
+  tick->SetColor(trueLabel->GetColor());
+  cross->SetColor(falseLabel->GetColor());
 }
 
-void QSTrueFalse::Submit(bool isRight, const char* answer) {
+void QSTrueFalse::Submit(Button& button, bool isRight, const char* answer) {
   submitStatus = isRight ? 1 : -1;
-  if (!isRight) answerChosen = answer;
+  if (isRight) return;
+  answerChosen = answer;
+  if (!InAssessment()) button.object->Get<AnswerBox>()->ShowMistake();
 }

@@ -9,12 +9,13 @@ class QSTrueFalse : public QuestionStyle {
  public:
   Ref<Button> trueButton, falseButton;
   Ref<Graphic> lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseLabel;
+  Ref<Image> tick, cross;  // for those who cannot read yet
 
   void LoadQuestion(const Question& questionData) override;
 
-  FIELDS(trueButton, falseButton, lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseLabel)
+  FIELDS(trueButton, falseButton, lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseLabel, tick, cross)
 
  private:
   void ColourScreen();
-  void Submit(bool isRight, const char* answer);
+  void Submit(Button& button, bool isRight, const char* answer);
 };

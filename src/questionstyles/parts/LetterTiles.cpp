@@ -42,6 +42,20 @@ void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
   }
   border->SetSize({size.x * (float(spaceCount) + 0.15f), size.y * 1.15f});
   if (!spaces.empty()) spaces.front()->Find("Dots")->SetActive(false);  // they stand between two spaces
+  FitToSheet(scale, size.x + step * float(count));
+}
+
+// The tiles of a long word are made small. Row and tiles grow again alike, as far as the sheet is wide.
+void LetterTiles::FitToSheet(float tileScale, float widthOfTiles) {
+  const float widthOfRow = border->Width();
+  const float growth = std::max(1.f, std::min({1 / tileScale, widestRow / widthOfRow, widestTiles / widthOfTiles}));
+  const float margin = (object->Width() - widestRow) / 2;
+  const Vec2 usual = spaceLayer->AnchoredPosition();
+  for (const Ref<SceneObject>& row : {spaceLayer, answerBox->object}) {
+    row->SetScale(growth);
+    row->SetAnchoredPosition({std::max(usual.x, margin + widthOfRow * growth / 2), usual.y});
+  }
+  tileLayer->SetScale(growth);
 }
 
 void LetterTiles::MakeTile(const std::string& letter, Vec2 place, Vec2 size) {

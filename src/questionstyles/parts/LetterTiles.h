@@ -15,11 +15,12 @@ class LetterTiles : public TileStyle {
   Ref<SceneObject> spaceLayer;  // the middle of the row
   Ref<SceneObject> tileLayer;   // the tiles and their homes
   Ref<AnswerBox> answerBox;
+  float widestRow = 0, widestTiles = 0;
 
   void DoneButtonPressed();
   void Update() override;
 
-  FIELDS(spaceTemplate, tileTemplate, homeTemplate, border, spaceLayer, tileLayer, answerBox)
+  FIELDS(spaceTemplate, tileTemplate, homeTemplate, border, spaceLayer, tileLayer, answerBox, widestRow, widestTiles)
   ACTIONS(DoneButtonPressed)
 
  protected:
@@ -34,6 +35,7 @@ class LetterTiles : public TileStyle {
  private:
   void MakeTile(const std::string& letter, Vec2 place, Vec2 size);
   void MakeSpace(Vec2 place, Vec2 size, float scale);
+  void FitToSheet(float tileScale, float widthOfTiles);
   bool IsRight() const;
 
   void MakeRoom(DragTile& tile, int space) override { tile.MoveToPosition(space); }  // the two change places

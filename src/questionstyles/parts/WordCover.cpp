@@ -28,6 +28,7 @@ void WordCover::Cover(bool covered) {
 
 void WordCover::LetGo() {
   arrow->SetRotation(IsCovered() ? 0 : 180);
+  instruction->SetActive(!IsCovered());
   onLetGo.Call(IsCovered());
 }
 

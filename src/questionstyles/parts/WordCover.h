@@ -15,7 +15,7 @@
 class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPointerUp, public HandlesPointerClick {
  public:
   Ref<Text> coveredWord;
-  Ref<SceneObject> arrow;
+  Ref<SceneObject> arrow, instruction;
   Callback<> onTouched;    // until it is let go, it is neither covered nor open
   Callback<bool> onLetGo;  // with whether the word is covered
 
@@ -27,7 +27,7 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
   void OnPointerClick(const PointerEvent& event) override;
   void Update() override;
 
-  FIELDS(coveredWord, arrow)
+  FIELDS(coveredWord, arrow, instruction)
 
  private:
   float coverOffset = 1;  // how much of the track is covered when the whole word is

@@ -35,7 +35,10 @@ void QSTypeTe::ShowExampleSentence(const std::string& sentence, const std::strin
   exampleSentenceEnd->SetText(parts[1]);
   UpdateLabel();
   LayoutNow(*exampleSentence);
-  exampleSentence->SetActive(exampleSentence->Width() < maxWidth->Width());
+  constexpr float smallest = 0.7f;
+  const float scale = std::min(1.f, (maxWidth->Width() - 64) / exampleSentence->Width());
+  exampleSentence->SetScale(scale);
+  exampleSentence->SetActive(scale > smallest);
   if (exampleSentence->ActiveSelf()) answers->SetAnchoredPosition({-190, 0});  // beside the speaker of the sentence
 }
 

@@ -104,8 +104,10 @@ void CTAButton::OnPointerDown(const PointerEvent&) {
   if (button->TakesPresses()) SetPressState(true);
 }
 
+// The pointer may stay where it is, and the button must not look held.
 void CTAButton::OnPointerUp(const PointerEvent&) {
   if (buttonDepth) SetPressState(false);
+  ShowColours(*this, ColoursAtRest(colourTheme));
 }
 
 void CTAButton::OnPointerEnter(const PointerEvent&) {

@@ -84,6 +84,7 @@ void Walkthrough::ShowNextWalkthrough(bool resetOverlay) {
     overlayRight->SetAnchors({1, 0}, {1, 1});
     overlayTop->SetAnchors({0, 1}, {1, 1});
     overlayBottom->SetAnchors({0, 0}, {1, 0});
+    roundCorners->SetAnchors({0, 0}, {1, 1});
   }
   tooltip->object->SetActive(false);
   touchStopper->object->SetActive(true);
@@ -133,6 +134,7 @@ void Walkthrough::FrameCutOut(const Rect& cutOut) {
   frame.Join(Tweens::AnchorsTo(*overlayRight, {right, 0}, {1, 1}, animationTime));
   frame.Join(Tweens::AnchorsTo(*overlayTop, {left, top}, {right, 1}, animationTime));
   frame.Join(Tweens::AnchorsTo(*overlayBottom, {left, 0}, {right, bottom}, animationTime));
+  frame.Join(Tweens::AnchorsTo(*roundCorners, {left, bottom}, {right, top}, animationTime));
   frame.Then(this, [this] {
     touchStopper->onClick.RemoveAll();
     if (walkthroughQueue.front().dismissWithTouchstopper) touchStopper->onClick.Add(this, [this] { Dismiss(false); });

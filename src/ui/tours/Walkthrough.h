@@ -29,7 +29,7 @@ class Walkthrough : public Component {
   Callback<> dismissAction;
   Callback<> onFinalDismiss;  // after the last step
   Ref<Button> touchStopper;
-  Ref<SceneObject> overlayBottom, overlayLeft, overlayRight, overlayTop;
+  Ref<SceneObject> overlayBottom, roundCorners, overlayLeft, overlayRight, overlayTop;
   Ref<Tooltip> tooltip;
 
   void SetUpDismissAction();  // steps without an action of their own are dismissed by their button
@@ -41,7 +41,7 @@ class Walkthrough : public Component {
 
   void Update() override;
 
-  FIELDS(touchStopper, overlayBottom, overlayLeft, overlayRight, overlayTop, tooltip)
+  FIELDS(touchStopper, overlayBottom, roundCorners, overlayLeft, overlayRight, overlayTop, tooltip)
 
  private:
   std::deque<WalkthroughItem> walkthroughQueue;  // the first one is the present step
