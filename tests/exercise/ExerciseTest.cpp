@@ -217,6 +217,22 @@ TEST_F(ExerciseTest, AnExampleStandsBesideTheQuestion) {
   }
 }
 
+TEST_F(ExerciseTest, InANarrowWindowKeysStayLargeAndInTheirPlace) {
+  auto cornersOfKey = [&](const char* code, const char* question, const char* key) {
+    SignIn("maths", placed);
+    app.App().Resize(1280, 727);
+    Play("xADay", {{.id = 1, .question = question, .question_type = code, .a = "4"}});
+    app.App().Resize(1024, 768);
+    app.Wait(0.1);
+    auto corners = screen->answers->Child(0)->Find(key)->Corners();
+    EXPECT_GE(corners[1].y - corners[0].y, 96) << question;
+    return corners;
+  };
+  EXPECT_EQ(cornersOfKey("eqn", "2 + 2 =", "numberpad/Digits1/1"),
+            cornersOfKey("eqn", "#cat How many legs?", "numberpad/Digits1/1"));
+  cornersOfKey("typete", "#cat Type its name.", "keyboard/Row1/Q");
+}
+
 // The sample-questions build: only questions, without the menu below.
 TEST_F(ExerciseTest, SampleQuestionsEndInTheirOwnResults) {
   SignIn("maths", placed);

@@ -24,12 +24,12 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
     std::string title, message, stay;
   };
   for (const Case& c : std::vector<Case>{
-           {"Sam", false, true, "Sign out", Terms::messageAreYouSureYouWantToSignOut(), "No, stay signed in"},
+           {"Sam", false, true, "Log out", Terms::messageAreYouSureYouWantToSignOut(), "Stay"},
            {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
            {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
-            "Sam has no grown-up's account yet. If you sign out, Sam's work is lost.", "No, stay signed in"},
+            "Sam has no grown-up's account yet. If you log out, Sam's work is lost. Stay to make an account.", "Stay"},
            {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(),
-            "No, stay signed in"}}) {
+            "Stay"}}) {
     SCOPED_TRACE(c.name + c.title);
     Student student = Sam();
     student.first_name = c.name;

@@ -41,7 +41,7 @@ class ZoneFixture : public SchedulingFixture {
     app.Wait(seconds);
     zone = Stage::Scene().GetBelow<LearningZone>(true);
   }
-  void Picture(const std::string& name) { app.Picture(name); }
+  void Picture(const std::string& name) { app.PictureInAllShapes(name); }
 
   // The last days of work, the newest first: {{1, 2}, {7}} are two exercises today and one yesterday.
   static void SetWork(const std::vector<std::vector<int>>& days) {

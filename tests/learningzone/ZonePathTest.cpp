@@ -57,6 +57,18 @@ TEST_F(ZonePath, ShowsWorkAndWhatComesNextInAllProducts) {
   }
 }
 
+TEST_F(ZonePath, AfterAResizeTodaysNodesAndTheLastFinishedOneStayInView) {
+  SignInAfterPlacement("maths");
+  SetWork({{}, {1, 0}, {3}, {7, 1}, {0}, {1, 3}});
+  Open();
+  for (auto [width, height] : {std::pair{1024, 768}, {1560, 720}}) {
+    app.App().Resize(width, height);
+    app.Wait(0.1);
+    EXPECT_GT(zone->completedExercises.back()->Corners()[0].x, 0) << width;
+    EXPECT_NEAR(zone->scrollView->Position().x, 1, 0.01) << width;
+  }
+}
+
 TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
   SignInAfterPlacement("tables");
   SetWork({{10}});

@@ -54,7 +54,7 @@ TEST_F(ExerciseIntro, ThePlacementComesFirst) {
   SignIn("maths");
   Finish(AssessmentManager::StartAssessment(6, 3, ""));
   Open("xADay");
-  EXPECT_EQ(screen->titleText->GetText(), "10 questions to find your level");
+  EXPECT_EQ(screen->titleText->GetText(), "10 questions in all");
   app.Tap("primaryButton");
   EXPECT_EQ(nextScene, "Questions");
   EXPECT_EQ(SceneParameters::exercise, "assessment");

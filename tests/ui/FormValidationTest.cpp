@@ -74,7 +74,7 @@ TEST_F(FormValidationTest, EmailAddresses) {
 TEST_F(FormValidationTest, UserNames) {
   EXPECT_EQ(Username(""), "Please type a name.");
   for (char character : std::string(" @\\'\"&"))
-    EXPECT_EQ(Username(std::string("sam") + character), "A user name has no spaces and none of @ \\ ' \" &");
+    EXPECT_EQ(Username(std::string("sam") + character), "A user name must not contain spaces or any of @ \\ ' \" &");
   EXPECT_EQ(backend->Received("checkusername").size(), 0u);
   EXPECT_EQ(Username("sam8"), "");
   EXPECT_EQ(Username("sam7"), "This user name is taken.");
