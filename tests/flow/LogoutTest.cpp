@@ -28,8 +28,7 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
            {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
            {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
             "Sam has no grown-up's account yet. If you log out, Sam's work is lost. Stay to make an account.", "Stay"},
-           {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(),
-            "Stay"}}) {
+           {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "Stay"}}) {
     SCOPED_TRACE(c.name + c.title);
     Student student = Sam();
     student.first_name = c.name;
