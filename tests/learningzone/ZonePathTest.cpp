@@ -69,6 +69,14 @@ TEST_F(ZonePath, AfterAResizeTodaysNodesAndTheLastFinishedOneStayInView) {
   }
 }
 
+TEST_F(ZonePath, ANarrowWindowShowsTheFirstFinishedNode) {
+  SignInAfterPlacement("maths");
+  app.App().Resize(1024, 768);
+  SetWork({{1}});
+  Open();
+  EXPECT_GT(zone->completedExercises.back()->Corners()[0].x, 0);
+}
+
 TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
   SignInAfterPlacement("tables");
   SetWork({{10}});

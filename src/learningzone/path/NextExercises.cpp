@@ -5,6 +5,7 @@
 #include "engine/values/Culture.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
+#include "learningzone/path/PathFit.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/tours/Walkthrough.h"
@@ -111,7 +112,7 @@ void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObj
       AddDots(newest, node->LocalPosition());
     }
   }
-  scrollViewContent->object->SetSizeDelta({column + 1.8f * messageArea->object->Width(), 0});
+  scrollViewContent->object->SetSizeDelta({column + PathFit::roomAfterToday * messageArea->object->Width(), 0});
   targetOverviewButton->SetActive(Walkthrough::IsCompleted("learningZone"));
   scrollViewContent->Show();
   ScrollToNextExercises();
