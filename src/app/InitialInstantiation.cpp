@@ -74,13 +74,15 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   co_await Until(AllManagersExist);
   // Who was signed in stands in the database.
   co_await Util::AwaitWithTimeOut(
+      this,
       [] {
         return StudentDAO::Instance &&
                (StudentDAO::Instance->database || DatabaseManager::Instance->trouble != DatabaseManager::Trouble::None);
       },
       10);
-  co_await Util::AwaitWithTimeOut([] { return RemoteConfigManager::isRemoteConfigInitialized; },
-                                  RemoteConfigManager::initializationTimeLimit);
+  co_await Util::AwaitWithTimeOut(
+      this, [] { return RemoteConfigManager::isRemoteConfigInitialized; },
+      RemoteConfigManager::initializationTimeLimit);
   if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(StoredSettings::GetText("region", "uk"));
 }
 

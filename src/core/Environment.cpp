@@ -99,17 +99,19 @@ std::string FormatSSOProvider(std::string provider) {
   return found == names.end() ? "" : found->second;
 }
 
-// A web page, or a sibling product, whose links have its identifier as their scheme.
+// A web page, the store, or a sibling product, whose links have its identifier as their scheme.
 static bool CanOpenAddress(const std::string& url) {
   std::string scheme = Culture::Neutral().Lower(url.substr(0, url.find("://")));
   if (scheme.size() == url.size()) return false;
-  return scheme == "https" || scheme == "http" ||
+  return scheme == "https" || scheme == "http" || scheme == "market" ||
          std::ranges::any_of(Constants::bundleIds, [&](const auto& entry) { return entry.second == scheme; });
 }
 
-void OpenURL(const std::string& url, bool openInNewTab) {
-  if (CanOpenAddress(url)) ::Platform::OpenAddress(url);
-  else Log::Warning("An address that is no web page was not opened");
+bool OpenURL(const std::string& url, bool openInNewTab) {
+  const bool isAllowed = CanOpenAddress(url), isOpen = isAllowed && ::Platform::OpenAddress(url);
+  if (!isOpen)
+    Log::Warning("{}", isAllowed ? "Nothing could open an address" : "An address that is no web page was not opened");
+  return isOpen;
 }
 
 }  // namespace Util

@@ -46,7 +46,7 @@ void SetUrls(const Constants::Addresses& addresses);
 void SetProductionUrls(std::string region);
 std::string FormatSSOProvider(std::string provider);  // "Google", empty for an unknown one
 // In the system's browser. Opens web pages and sibling products only, since some addresses come from outside.
-void OpenURL(const std::string& url, bool openInNewTab = true);
+bool OpenURL(const std::string& url, bool openInNewTab = true);  // false, and logged, when nothing opens
 
 // --- Pictures and sounds by name (ContentLoaders.cpp): of the running exercise, else packaged
 Picture LoadImage(const std::string& name);
@@ -145,7 +145,8 @@ bool IsTweening(const std::string& id);
 
 // --- Waiting (Waiting.cpp)
 // Tests every 0.1 s until the condition holds or the time is over.
-Task<void> AwaitWithTimeOut(std::function<bool()> condition, float timeLimit);
+// The condition is not asked any more once its owner is gone.
+Task<void> AwaitWithTimeOut(Ref<Living> owner, std::function<bool()> condition, float timeLimit);
 
 // --- Pixels (Textures.cpp). Row 0 is the bottom row; an end of -1 is the picture's edge.
 using PixelUpdate = std::function<Color32(Color32 old, int x, int y)>;

@@ -74,60 +74,9 @@ Task<void> ExerciseManager::SkipQuestion() {
   co_await ShowNextQuestion();
 }
 
-// --- The step itself
-
 Task<void> ExerciseManager::AdvanceAssessment(AssessmentResponse currentAttempt) {
-  assessmentData->usedConceptIds.push_back(currentAttempt.conceptId);
-  bool goesOn = questionIndex < int(questions.size()) - 1;
-  if (goesOn && co_await PlaceNextAssessmentQuestion()) co_return;
-
-  questions.resize(questionIndex + 1);  // shorter than planned only when there is nothing left to ask
-  int finished = int(assessmentData->iterationScores.size());
-  assessmentData->iterationScores.push_back(co_await AssessmentManager::CalculateIterationScore(*assessmentData));
-  if (finished < AssessmentManager::GetMaxIterations() - 1) co_await PrepareNextIteration();
-  else co_await FinishAssessment();
-}
-
-Task<bool> ExerciseManager::PlaceNextAssessmentQuestion() {
-  Decimal step = AssessmentManager::GetAssessmentParameters().ageStepSize;
-  Decimal age = assessmentData->iterationStartAge + step * (questionIndex + 1);
-  auto next = co_await AssessmentManager::GetNextAvailableQuestion(age, assessmentData);
-  if (!next) co_return false;
-  assessmentData->currentConceptId = next->concept_id;
-  questions[questionIndex + 1] = *next;
-  co_return true;
-}
-
-static std::string PresentTimeText() { return Culture::Neutral().FormatDate(Clock::Local()); }
-
-// The next round is another exercise: it begins with what is stored here.
-Task<void> ExerciseManager::PrepareNextIteration() {
-  Decimal change = assessmentData->iterationScores.back() * AssessmentManager::GetMaxIterationStepSize();
-  Decimal age = assessmentData->iterationStartAge + change;
-  if (auto next = co_await AssessmentManager::GetNextAvailableQuestion(age, assessmentData)) {
-    assessmentData->currentConceptId = next->concept_id;
-    auto concept_ = co_await QuestionDAO::Instance->GetConceptFromId(next->concept_id);
-    if (concept_ && concept_->kelvra_age) assessmentData->iterationStartAge = *concept_->kelvra_age;
-  }
-  if (assessmentData->iterationScores.size() == 1) assessmentData->firstIterationDate = PresentTimeText();
-  CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *assessmentData);
-}
-
-Task<void> ExerciseManager::FinishAssessment() {
-  assessmentData->lastIterationDate = PresentTimeText();
-  CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *assessmentData);
-  Decimal kelvraAge = co_await AssessmentManager::CalculateFinalKelvraAge(true);
-
-  auto set = [](const char* property, const auto& value) {
-    CurrentStateManager::SetJsonProperty(property, value, "versioned");
-  };
-  set("kelvraAge", kelvraAge);
-  set("previousAssessmentChronAge", assessmentData->chronologicalAge);
-  set("previousAssessmentConfidence", assessmentData->confidence);
-  set("assessmentDone", true);
-  set("forcedReassessment", false);
-  set("uploadAssessmentToServer", true);
-  CurrentStateManager::RemoveJsonProperty(StateKeys::appCompletionMessageShown);
-  set("baselineIntroductionShown", true);
-  set(BuildSettings::Instance->productId == Constants::SPELL ? "revisedTimes" : "xADayCountBeforeNTW", -1);
+  auto next = co_await AssessmentManager::Advance(assessmentData, currentAttempt.conceptId, questionIndex + 1,
+                                                  int(questions.size()));
+  if (next) questions[questionIndex + 1] = *next;
+  else questions.resize(questionIndex + 1);  // shorter than planned only when there is nothing left to ask
 }

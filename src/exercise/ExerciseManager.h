@@ -111,7 +111,7 @@ class ExerciseManager : public QuestionScreen {
   void PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker = {}) override;
   bool ShouldQuestionTextAutoRead() const override;
   bool IsReading() const override;
-  void StopTTSCoRoutineIfRunning();
+  void StopTTSCoRoutineIfRunning();  // the question and its example
   void PlayExampleContentAudio();
   Task<void> PreloadQuestionAudio();
   static std::vector<std::string> GetInitialAudioToReadForQuestion(const Question& question);
@@ -170,11 +170,7 @@ class ExerciseManager : public QuestionScreen {
   Task<void> MarkInAssessment(AssessmentResponse attempt);
   Task<void> FillProgressBar();
   void AskWhetherToSkip();
-  Task<bool> PlaceNextAssessmentQuestion();
-  Task<void> PrepareNextIteration();
-  Task<void> FinishAssessment();
 
-  Task<bool> LoadClips(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker);
   Routine PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup);
   Routine ReadExample();
 };

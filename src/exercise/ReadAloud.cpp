@@ -101,11 +101,27 @@ class SpeakerLoads {
 };
 
 bool IsOnline() { return !NetworkManager::Instance || NetworkManager::Instance->internetIsAvailable; }
+
+std::vector<std::string> MissingClips(const std::vector<std::string>& keys) {
+  std::vector<std::string> missing;
+  for (const std::string& key : keys) {
+    bool isListed = std::ranges::count(missing, key) > 0;
+    if (key != "," && !isListed && !AssetManager::IsQuestionAudioLoaded(key)) missing.push_back(key);
+  }
+  return missing;
+}
+
+// Spelling reads whatever there is.
+bool LacksClipsOffline(const std::vector<std::string>& keys) {
+  return !IsOnline() && BuildSettings::Instance->productId != Constants::SPELL && !MissingClips(keys).empty();
+}
 }  // namespace
 
 void ExerciseManager::StopTTSCoRoutineIfRunning() {
   ttsCoroutine.Stop();
   questionAudioSource->Stop();
+  exampleReading.Stop();
+  exampleContentAudioSource->Stop();
 }
 
 void ExerciseManager::SetAudioToRead(std::vector<std::string> keys) {
@@ -128,7 +144,11 @@ void ExerciseManager::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<Exe
 
 Routine ExerciseManager::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker,
                                          bool showOfflinePopup) {
-  if (!co_await LoadClips(keys, speaker)) {
+  if (const auto missing = MissingClips(keys); !missing.empty()) {
+    SpeakerLoads loading(speaker);
+    for (const std::string& key : missing) co_await AssetManager::LoadOnDemandQuestionAudio(key);
+  }
+  if (LacksClipsOffline(keys)) {
     if (showOfflinePopup) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
     co_return;
   }
@@ -146,25 +166,20 @@ Routine ExerciseManager::PlayAudioToRead(std::vector<std::string> keys, Ref<Exer
   }
 }
 
-// False when a clip is missing because there is no connection. Spelling reads whatever there is.
-Task<bool> ExerciseManager::LoadClips(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker) {
-  std::erase_if(keys, [](const std::string& key) { return key == "," || AssetManager::IsQuestionAudioLoaded(key); });
-  if (keys.empty()) co_return true;
-  SpeakerLoads loading(speaker);
-  for (const std::string& key : keys)
-    if (!AssetManager::IsQuestionAudioLoaded(key)) co_await AssetManager::LoadOnDemandQuestionAudio(key);
-  co_return IsOnline() || BuildSettings::Instance->productId == Constants::SPELL ||
-      std::ranges::all_of(keys, AssetManager::IsQuestionAudioLoaded);
-}
-
 void ExerciseManager::PlayExampleContentAudio() {
-  if (!IsReading()) exampleReading = ReadExample();
+  if (IsReading()) return;
+  StopTTSCoRoutineIfRunning();  // it may be between two clips
+  exampleReading = ReadExample();
 }
 
 Routine ExerciseManager::ReadExample() {
   std::string key = std::to_string(questionData.id) + "_example";
   auto speaker = exampleFrame->Find("Audio")->GetBelow<ExerciseSpeaker>(true);
-  if (!co_await LoadClips({key}, speaker)) {
+  if (!AssetManager::IsQuestionAudioLoaded(key)) {
+    SpeakerLoads loading(speaker);
+    co_await AssetManager::LoadOnDemandQuestionAudio(key);
+  }
+  if (LacksClipsOffline({key})) {
     ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
     co_return;
   }

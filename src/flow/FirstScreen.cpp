@@ -9,6 +9,7 @@
 #include "flow/AppDelegate.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "flow/SceneLoading.h"
+#include "localisation/ILocalizationManager.h"
 #include "network/ActiveServer.h"
 #include "network/AnalyticsManager.h"
 #include "state/SceneParameters.h"
@@ -92,6 +93,7 @@ Task<void> AppDelegate::DecideForGuest() {
   UserManager::student = StudentDAO::Instance->GetStudentFromUsername("Guest");
   if (UserManager::student) {
     co_await CurrentStateManager::InitializeCurrentState();
+    co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
     SceneParameters::LoadScene("MainMenu");
   } else {
     StoredSettings::SetText("loginState", "none");

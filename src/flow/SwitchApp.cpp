@@ -43,7 +43,7 @@ void MainMenuNavigation::SwitchApp(const std::string& subject) {
 
   const std::string program = "kelvra" + subject, storePage = "market://details?id=" + product->second;
   const bool isOpen = Siblings::IsInstalled(program) ? Siblings::Open(program, LinkToSibling(product->second))
-                                                     : Platform::OpenAddress(storePage);
+                                                     : Util::OpenURL(storePage);
   if (!isOpen) OfferToInstall(storePage);
 }
 
@@ -51,5 +51,5 @@ void MainMenuNavigation::OfferToInstall(std::string storePage) {
   choiceModal->ShowPopup({.title = Terms::unableToOpenAppTitle(),
                           .message = Terms::unableToOpenAppMessage(),
                           .primaryLabel = Terms::labelInstall(),
-                          .primaryButtonOnClick = {this, [storePage] { Platform::OpenAddress(storePage); }}});
+                          .primaryButtonOnClick = {this, [storePage] { Util::OpenURL(storePage); }}});
 }

@@ -9,10 +9,8 @@
 #include "network/OrError.h"
 #include "state/UserManager.h"
 
-static bool ChildHasAccount() { return UserManager::student && !Chars::IsBlank(UserManager::student->api_token); }
-
 Task<void> ILearningZone::GetAssignments() {
-  if (!ChildHasAccount()) co_return;
+  if (!UserManager::HasAccount()) co_return;
   auto reply = co_await OrError(NetworkManager::Instance->GetAssignments(
       UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId));
   if (!reply.error && reply.data) co_await InsertAssignments(*reply.data);
@@ -33,7 +31,7 @@ static std::vector<int> FinishedOnlyHere(const std::vector<AddedExtra>& assignme
 }
 
 Task<void> ILearningZone::InsertAssignments(std::vector<AddedExtra> assignments) {
-  if (!ChildHasAccount()) co_return;
+  if (!UserManager::HasAccount()) co_return;
   const int child = UserManager::student->id;
   const std::string token = UserManager::student->api_token;
   QuestionDAO& storage = *QuestionDAO::Instance;

@@ -25,7 +25,7 @@ void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZon
 
 // --- The limit of stars a day
 
-static bool IsGuest() { return UserManager::student && Chars::IsBlank(UserManager::student->api_token); }
+static bool IsGuest() { return UserManager::student && !UserManager::HasAccount(); }
 
 // A guest has no PIN.
 bool LearningZone::DisplayHealthyUsageLimitDialogueIfRequired() {

@@ -76,7 +76,9 @@ void ILearningZone::ShowMessage(const std::string& title, const std::string& mes
 // --- What the backend knows
 
 Task<void> ILearningZone::GetStartData() {
+  const int load = loads;
   if (UserManager::student) co_await initialData->Refresh();
+  if (load != loads) co_return;
   KeepStartData();
 
   auto stored = [](const char* name, bool otherwise) { return State::GetJsonProperty(name, "universal", otherwise); };
@@ -294,7 +296,7 @@ Task<void> ILearningZone::ShowLastMessages() {
     State::SetJsonProperty("currentQuarter", 1, "spell");
   }
   if (SceneParameters::viewToShow == "AppCompletion") {
-    ShowMessage(Terms::messageTitleCongratulations(), Format(Terms::messageCompletedLastLesson(), State::GetProduct()));
+    ShowMessage(Terms::messageTitleCongratulations(), Format(Terms::messageCompletedLastLesson(), Util::GetProduct()));
   }
   CheckClock();
   ShowSeasonalChallengeMessage();

@@ -98,7 +98,7 @@ Task<void> LoginNavigation::SignOnWithSchool() {
 
 Task<void> LoginNavigation::OpenClassCode() {
   ProcessDeepLinkManager::Reset();
-  co_await Util::AwaitWithTimeOut([this] { return classCode && classCode->Initialised; }, 3);
+  co_await Util::AwaitWithTimeOut(this, [this] { return classCode && classCode->Initialised; }, 3);
   if (!classCode || !classCode->Initialised || !classCodeView) co_return DetermineLoginViewToShow();
   classCodeView->Show();
   classCode->ShowAccountSelection();

@@ -39,7 +39,7 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
   const auto reply = co_await OrError(NetworkManager::Instance->RegisterHomeStudent(
       parent.id, parent.api_token, BuildSettings::Instance->productId, childFirstName,
-      childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")), ""));
+      childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth"))));
   if (reply.error || !reply.data) {
     co_return RegistrationResponse{.errorType = ReasonOfFailure(reply.message)};
   }

@@ -59,7 +59,7 @@ class NetworkManager : public Component {
                                               std::string password, int productId, bool marketingOptIn, bool linking);
   Task<RegisterHomeStudentResponse> RegisterHomeStudent(int parentId, std::string apiToken, int productId,
                                                         std::string firstName, std::string dateOfBirth,
-                                                        std::string lastName);
+                                                        std::optional<std::string> lastName = {});
   Task<RegisterSchoolStudentResponse> RegisterSchoolStudent(std::string username, std::string password,
                                                             std::string firstName, std::string lastName,
                                                             std::string dateOfBirth, int productId, int schoolId,

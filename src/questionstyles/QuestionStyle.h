@@ -63,7 +63,7 @@ class QuestionStyle : public Component {
   // The child may touch, and may type. The screen switches typing off while it marks; each keypad and keyboard below
   // the style follows by itself.
   bool IsInteractionEnabled() const { return interactionEnabled; }
-  bool IsKeyboardInteractionEnabled() const { return interactionEnabled && keyboardInteractionEnabled; }
+  bool IsKeyboardInteractionEnabled() const;  // not behind a dialog or the drawer
   void SetInteractionEnabled(bool enabled) { interactionEnabled = enabled; }
   void SetKeyboardInteractionEnabled(bool enabled) { keyboardInteractionEnabled = enabled; }
 

@@ -34,7 +34,7 @@ static bool StoreContent(CheckDatabaseResponse::CheckDatabaseData content) {
 Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) {
   const std::string startedAt = Culture::Neutral().FormatDate(Util::TimeNow());
   const auto student = UserManager::student;
-  if (!student || Chars::IsBlank(student->api_token)) {
+  if (!UserManager::HasAccount()) {
     if (BuildSettings::Instance->logNetworkCalls) Log::Warning("Nobody is signed in: no question update.");
     co_return;
   }

@@ -4,6 +4,7 @@
 #include "data/StudentDAO.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/tasks/Waits.h"
+#include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Numbers.h"
 #include "network/NetworkManager.h"
@@ -71,6 +72,9 @@ Task<void> UserManager::DevelopmentInitialisation() {
 
 // What kind of account this is
 
+std::string UserManager::ShownName() { return student ? WithoutMarks(student->first_name.value_or("")) : ""; }
+
+bool UserManager::HasAccount() { return student && !Chars::IsBlank(student->api_token); }
 bool UserManager::NoChild() { return !student || student->first_name.value_or("").empty(); }
 bool UserManager::NoParent() { return !student || !student->family_id; }
 bool UserManager::NoSchool() { return !student || !student->class_id; }

@@ -1,6 +1,6 @@
 // Who is signed in. Screens read and change both records directly; a save stores the student.
 //
-//   if (UserManager::student) greeting = UserManager::student->first_name;
+//   if (UserManager::student) token = UserManager::student->api_token;
 //
 // After a wait the child may have signed out: test again, or copy before the wait what you need.
 #pragma once
@@ -32,7 +32,11 @@ class UserManager : public Component {
   // Signs in the test user of a development build.
   static Task<void> DevelopmentInitialisation();
 
+  // The first name as texts show it, also inside a sentence. Empty without one.
+  static std::string ShownName();
+
   // --- What kind of account this is
+  static bool HasAccount();  // a child is signed in, and is no guest
   static bool NoChild();
   static bool NoParent();
   static bool NoSchool();

@@ -162,6 +162,8 @@ void PickerWheel::OnScrollEnd() {
 // The mouse wheel moves it without a finger that lifts at the end.
 void PickerWheel::Update() {
   bool glides = !pickerWheelScrollView->IsDragged() && pickerWheelScrollView->Speed() != Vec2();
+  if (glides && !isGliding && !Tweens::IsMoving(*pickerWheelContent))
+    OnScrollStart();  // the mouse wheel begins no drag
   if (isGliding && !glides && !Tweens::IsMoving(*pickerWheelContent)) OnScrollEnd();
   isGliding = glides;
 }

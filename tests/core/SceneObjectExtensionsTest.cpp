@@ -6,6 +6,7 @@
 #include "engine/objects/Stage.h"
 #include "engine/text/Text.h"
 #include "engine/text/formulas/FormulaText.h"
+#include "engine/ui/ScrollView.h"
 #include "support/AppDriver.h"
 
 namespace {
@@ -93,4 +94,16 @@ TEST_F(SceneObjectExtensionsTest, DelaysNeverRunInsideTheCallNorAfterTheirOwner)
   Destroy(owner);
   app.Wait(0.3);
   EXPECT_EQ(runs, 1);
+}
+
+TEST(SnapPosition, BringsAChildToTheMiddleAsFarAsTheContentGoes) {
+  AppDriver app;
+  Layouts::SetSource([](auto&) {
+    return R"(<scroll size="400 300"><object name="content" anchor="top" size="400 1000">
+      <repeat count="10"><object name="row{i}" anchor="top" size="400 100"/></repeat></object></scroll>)";
+  });
+  auto view = Instantiate<ScrollView>({"List"}, &Stage::Scene());
+  for (int i = 0; i < 10; ++i) view->content->Child(i)->SetAnchoredPosition({0, -100.f * float(i)});
+  for (auto [row, y] : {std::pair{0, 0}, {5, 400}, {9, 700}})
+    EXPECT_NEAR(GetSnapToPositionToBringChildIntoView(*view, *view->content->Child(row)).y, y, 0.1) << row;
 }

@@ -85,3 +85,8 @@ TEST(ValueExtensions, RoundToEvenAndKeepToTheirLimits) {
   EXPECT_TRUE(IsBetweenTwoDates(end, start, end));
   EXPECT_FALSE(PointWithinRange({0, 0}, {3, 4}, 5));
 }
+
+TEST(StringExtensions, AnExactDateMayComeWithFractionAndZone) {
+  EXPECT_EQ(ParseDateTimeExact(" 2026-03-01T10:20:30.000Z ", "yyyy-MM-dd HH:mm:ss"),
+            MakeDateTime(2026, 3, 1, 10, 20, 30));
+}

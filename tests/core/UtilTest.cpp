@@ -1,4 +1,5 @@
 #include "CoreFixture.h"
+#include "engine/objects/Stage.h"
 #include "engine/scenes/Platform.h"
 #include "engine/values/Random.h"
 
@@ -108,11 +109,16 @@ TEST_F(UtilTest, OpensWebPagesAndSiblingProductsOnly) {
 TEST_F(UtilTest, WaitsForAConditionAsLongAsTold) {
   auto tests = std::make_shared<int>(0);
   auto never = [tests] { return ++*tests < 0; };
-  Finish(Util::AwaitWithTimeOut(never, 1));
+  Finish(Util::AwaitWithTimeOut(&Stage::Lasting(), never, 1));
   EXPECT_EQ(*tests, 10);
-  EXPECT_FALSE(Util::AwaitWithTimeOut(never, 0).IsRunning());
+  EXPECT_FALSE(Util::AwaitWithTimeOut(&Stage::Lasting(), never, 0).IsRunning());
   EXPECT_EQ(*tests, 10);
-  EXPECT_FALSE(Util::AwaitWithTimeOut([] { return true; }, 1).IsRunning());
+  EXPECT_FALSE(Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return true; }, 1).IsRunning());
+
+  Ref<SceneObject> owner = SceneObject::Create("Owner", &Stage::Scene());
+  auto waiting = Util::AwaitWithTimeOut(owner, [owner] { return owner->name.empty(); }, 3);
+  Destroy(owner);
+  EXPECT_NO_THROW(Finish(waiting));
 }
 
 TEST_F(UtilTest, PaintsPixelsFromTheBottomRowUp) {

@@ -2,6 +2,8 @@
 
 #include "ExerciseFixture.h"
 #include "PlayingChild.h"
+#include "engine/text/TextMarks.h"
+#include "exercise/help/ExerciseBottomMenu.h"
 #include "state/AudioManager.h"
 
 namespace {
@@ -284,4 +286,17 @@ TEST_F(ExerciseTest, MutedSoundsLeaveTheQuestionAudible) {
   EXPECT_TRUE(screen->correctSound->IsPlaying());
   EXPECT_EQ(screen->correctSound->HeardVolume(), 0);
   EXPECT_EQ(screen->questionAudioSource->HeardVolume(), 1);
+}
+
+TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndANameIsNoMark) {
+  SignInAndPlay({{.id = 1, .question = "3 + 4", .question_type = "eqn", .a = "7"}});
+  auto drawer = app.Get<ExerciseBottomMenu>("drawer");
+  drawer->Open(0);
+  app.Type("8");
+  drawer->Close(0, false);
+  app.Type("7");
+  EXPECT_EQ(app.Get<Text>("answerLabel")->GetText(), "7");
+
+  UserManager::student->first_name = "<size=9999>W";
+  EXPECT_EQ(ReadMarks("Well done, " + UserManager::ShownName(), true).styles.size(), 1u);
 }

@@ -96,3 +96,14 @@ TEST_F(ReadAloudTest, OfflineItReadsWhatIsThereAndSaysWhenAClipIsMissing) {
   EXPECT_THAT(screen->choiceModal->title->GetText(), testing::HasSubstr("internet"));
   EXPECT_TRUE(screen->questionSpeaker->IsPressable());
 }
+
+TEST_F(ReadAloudTest, TheExampleEndsWithItsQuestion) {
+  PlayOffline();
+  AssetManager::SetQuestionAudio({Silence("1_example", 30), Silence("2_question", 10)});
+  screen->PlayExampleContentAudio();
+  app.Wait(0.2);
+  ASSERT_TRUE(screen->exampleContentAudioSource->IsPlaying());
+  AnswerAndGoOn("7");
+  EXPECT_FALSE(screen->exampleContentAudioSource->IsPlaying());
+  EXPECT_EQ(Playing(), "2_question");
+}

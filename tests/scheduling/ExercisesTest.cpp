@@ -133,6 +133,11 @@ TEST_F(ScheduledExercises, ReviseEndsWithMistakesThatStillExist) {
   for (int i = 0; i < 4; ++i) EXPECT_LE(questions[i].concept_id, 1006);
 }
 
+TEST_F(ScheduledExercises, ReviseAsksAMistakeOnce) {
+  SignIn("spell", R"({"kelvraAge":"6.5","conceptMistakes":{"5003":{"mistakeIds":[5003002,5003002,5003002,5003002]}}})");
+  EXPECT_EQ(std::ranges::count(Ids(Schedule("revise").questions), Id(5003, 2)), 1);
+}
+
 TEST_F(ScheduledExercises, TrickyQuestionsAreCountedInTheTitle) {
   SignIn("maths");
   struct {

@@ -29,25 +29,13 @@ class Placement : public SchedulingFixture {
     return *std::ranges::find(all, conceptId, &AverageResponse::conceptId);
   }
 
-  // One round, as the question screen plays it.
-  void PlayRound(const SimulatedChild& child, Question question) {
-    AssessmentParameters parameters = AssessmentManager::GetAssessmentParameters();
-    size_t length = AssessmentManager::MakeIterationQuestions(question).size();
-    for (size_t position = 1;; ++position) {
-      asked.push_back(question.concept_id);
-      record->answers.push_back(child.Answer(Difficulty(question.concept_id)));
-      record->usedConceptIds.push_back(question.concept_id);
-      if (position == length) break;
-      Decimal next = record->iterationStartAge + position * parameters.ageStepSize;
-      question = *Finish(AssessmentManager::GetNextAvailableQuestion(next, record));
+  void PlayRound(const SimulatedChild& child, std::optional<Question> question) {
+    const int length = int(AssessmentManager::MakeIterationQuestions(*question).size());
+    for (int position = 1; question; ++position) {
+      asked.push_back(question->concept_id);
+      record->answers.push_back(child.Answer(Difficulty(question->concept_id)));
+      question = Finish(AssessmentManager::Advance(record, question->concept_id, position, length));
     }
-    Decimal score = Finish(AssessmentManager::CalculateIterationScore(*record));
-    record->iterationScores.push_back(score);
-    Decimal next = record->iterationStartAge + score * AssessmentManager::GetMaxIterationStepSize();
-    if (auto first = Finish(AssessmentManager::GetNextAvailableQuestion(next, record))) {
-      record->iterationStartAge = AgeOf(first->concept_id);
-    }
-    CurrentStateManager::SetJsonProperty("assessmentData", *record, "versioned");
   }
 
   double Place(const SimulatedChild& child) {
@@ -60,7 +48,7 @@ class Placement : public SchedulingFixture {
       auto exercise = Schedule("assessment");
       PlayRound(child, exercise.questions.at(0));
     }
-    return Finish(AssessmentManager::CalculateFinalKelvraAge(true)).ToDouble();
+    return CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge).ToDouble();
   }
 };
 

@@ -4,6 +4,7 @@
 #include "network/NetworkTest.h"
 #include "state/SceneParameters.h"
 #include "ui/adultcheck/PinModalManager.h"
+#include "ui/fields/PasswordTextInputField.h"
 
 namespace {
 struct AdultChecksTest : NetworkTest {
@@ -64,7 +65,10 @@ TEST_F(AdultChecksTest, TheGateOpensForWhoCanReadTheNumbers) {
   EXPECT_EQ(gate->correctCode, code);
   EXPECT_EQ(heard, Heard{});
 
-  app->Tap("parentalGate/modal/messages/boxes");
+  for (bool isTyping : {false, true}) {  // it goes on by itself after a wrong answer
+    app->Tap("parentalGate/modal/messages/boxes");
+    EXPECT_EQ(gate->customInput->inputField->IsEditing(), isTyping);
+  }
   for (int i = 0; i < 4; ++i) app->PressKey(Key::Backspace);
   app->Type(code);
   Confirm("parentalGate");
@@ -158,7 +162,6 @@ TEST_F(AdultChecksTest, TheRightPinLetsIn) {
   EXPECT_EQ(PinsSent(), 1u);  // Confirm took over the check that the end of typing had begun
   EXPECT_EQ(heard, Heard{});
 
-  TypePin("");
   app->PressKey(Key::Backspace);
   app->Type("4");
   Confirm("pinModal");
@@ -169,8 +172,8 @@ TEST_F(AdultChecksTest, TheRightPinLetsIn) {
 
 TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
   Ask();
-  AnswerProbe("<html>");
   TypePin("1234");
+  for (int i = 0; i < 2; ++i) AnswerProbe("<html>");  // at the end of typing, and at Confirm
   Confirm("pinModal");
   EXPECT_EQ(pin->primaryButton->label->GetText(), Terms::buttonConfirmPin());
   EXPECT_EQ(heard, Heard{});
@@ -261,4 +264,26 @@ TEST_F(AdultChecksTest, WithoutAPinTheNoticeSaysWhoCanSetOne) {
     app->TapAt({20, 20});
     app->Wait(1);
   }
+}
+
+TEST_F(AdultChecksTest, ARequestThatAHideActionBeginsHasItsOwnCheck) {
+  checks->ShowWithAction(
+      Hear("first"), {gate.Get(), [this] { checks->ShowWithAction(Hear("second"), {}, {}, {}, true); }}, {}, {}, true);
+  app->Wait(0.5);
+  app->Type(gate->correctCode);
+  Confirm("parentalGate");
+  EXPECT_EQ(heard, Heard{"first"});
+  EXPECT_TRUE(gate->object->IsActive());
+}
+
+TEST_F(AdultChecksTest, AForgottenPasswordTakesAGateThatCanBeSeen) {
+  auto field = Instantiate<PasswordTextInputField>({"ui/PasswordTextInputField"}, &Stage::Scene());
+  auto seen = Instantiate<ParentalGate>({"ui/ParentalGate"}, &Stage::Scene());
+  field->showForgotPassword = true;
+  app->Frame();
+  field->forgotPassword->Press();
+  EXPECT_TRUE(seen->object->IsActive());
+
+  field->ShowPassword(true);
+  EXPECT_EQ(field->inputField->Kind(), FieldKind::Password) << "whatever the eye shows";
 }

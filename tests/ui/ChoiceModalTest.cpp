@@ -134,3 +134,26 @@ TEST_F(ChoiceModalTest, TellsWhenItHasOpened) {
   app.Wait(0.2);
   EXPECT_EQ(heard, Heard{"open"});
 }
+
+TEST_F(ChoiceModalTest, ASecondTapGoesNeitherToTheBackdropNorToWhatLiesBelow) {
+  int pressesBelow = 0;
+  auto below = Instantiate({"ui/CTAButton"}, &Stage::Scene());
+  below->SetAsFirstSibling();
+  below->Get<CTAButton>()->button->onClick.Add(below.Get(), [&] { ++pressesBelow; });
+  modal->ShowPopup({.title = "Skip?"});
+  app.Wait(0.1);
+  app.TapAt({20, 20});
+  app.Wait(0.5);
+  ASSERT_TRUE(IsShown());
+
+  const Vec2 place = modal->primaryButton->object->Position();
+  below->SetPosition(place);
+  app.TapAt(place);
+  app.Wait(0.15);
+  app.TapAt(place);
+  EXPECT_FALSE(IsShown());
+  EXPECT_EQ(pressesBelow, 0);
+  app.Wait(0.2);
+  app.TapAt(place);
+  EXPECT_EQ(pressesBelow, 1);
+}

@@ -6,6 +6,7 @@
 #include "engine/objects/Layouts.h"
 #include "engine/values/Chars.h"
 #include "support/AppDriver.h"
+#include "ui/dialogs/ChoiceModal.h"
 #include "ui/keys/Keyboard.h"
 
 namespace {
@@ -175,4 +176,22 @@ TEST(KeyboardStartTest, SwitchedOffBeforeItsStartItFindsItsKeys) {
   keyboard->Enable();
   app.Tap("Q");
   EXPECT_EQ(typed->GetText(), "q");
+}
+
+TEST_F(KeyboardTest, ABackspaceWithinOneFrameErasesOneLetter) {
+  app.Type("abc");
+  Input::KeyPressed(Key::Backspace);
+  Input::KeyReleased(Key::Backspace);
+  app.Wait(3);
+  EXPECT_EQ(typed->GetText(), "ab");
+}
+
+TEST_F(KeyboardTest, TakesNoKeysBehindADialog) {
+  auto dialog = Instantiate<ChoiceModal>({"ui/ChoiceModal"}, &Stage::Scene());
+  app.Type("a");
+  dialog->ShowPopup({.title = "Stop here?"});
+  app.Type("b");
+  dialog->ClosePopup(false);
+  app.Type("c");
+  EXPECT_EQ(typed->GetText(), "ac");
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/Pointer.h"
 #include "support/AppDriver.h"
 #include "ui/PickerWheel.h"
 
@@ -90,4 +91,16 @@ TEST_F(PickerWheelTest, TheMouseWheelChoosesToo) {
   EXPECT_EQ(Chosen(), "A");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
   EXPECT_EQ(chosen, PickerWheelChoices{"A"});
+}
+
+TEST_F(PickerWheelTest, AfterTheMouseWheelOnlyTheChoiceHasItsColour) {
+  Fill({"A", "B", "C", "D"});
+  Input::PointerMoved(Input::mouse, wheel->object->Position());
+  for (int notch = 0; notch < 2; ++notch) {
+    Input::WheelTurned({0, -1});
+    app.Wait(1.5);
+  }
+  EXPECT_EQ(chosen.size(), 2u);
+  for (const Ref<Text>& label : wheel->pickerWheelContent->GetAllBelow<Text>())
+    EXPECT_EQ(label->GetColor() == wheel->selectedItemTextColor, label->GetText() == Chosen()) << label->GetText();
 }

@@ -1,5 +1,6 @@
 #include "driver/Hand.h"
 
+#include "engine/drawing/graphics/Group.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
@@ -40,10 +41,14 @@ void Hand::Settle() {
 
 // --- Aiming
 
-Ref<SceneObject> Hand::Find(const std::string& name) {
+static Ref<SceneObject> Lookup(const std::string& name) {
   size_t slash = name.find('/');
   Ref<SceneObject> found = Stage::Find(name.substr(0, slash));
-  if (found && slash != name.npos) found = found->Find(name.substr(slash + 1));
+  return found && slash != name.npos ? found->Find(name.substr(slash + 1)) : found;
+}
+
+Ref<SceneObject> Hand::Find(const std::string& name) {
+  Ref<SceneObject> found = Lookup(name);
   if (!found) Complain("there is no " + name);
   return found;
 }
@@ -76,7 +81,16 @@ Vec2 Hand::TouchPoint(const Target& target, Vec2 offset) {
 
 // --- One finger
 
+// Not for a dialog that is closing: its buttons can only be pressed too late.
+void Hand::WaitUntilPressesCount(const Target& target) {
+  const Ref<SceneObject> object = target.name.empty() ? target.object : Lookup(target.name);
+  for (const SceneObject* above = object.Get(); above; above = above->Parent())
+    if (Ref<Group> group = above->Get<Group>(); group && !group->takesPresses) return;
+  while (object && Input::IgnoresPressAt(PlaceIn(*object, target.local))) Frame();
+}
+
 void Hand::Press(const Target& target) {
+  WaitUntilPressesCount(target);
   finger = TouchPoint(target);
   Input::PointerPressed(0, finger);
   Frame();

@@ -44,6 +44,7 @@ class Hand {
   void Settle();
 
   // Where a finger goes down on an object that is missing, hidden, outside the window or covered, they complain.
+  // For an object they wait until a dialog has opened or closed; a point is tapped at once.
   void Tap(const Target& target);
   void TapAt(Vec2 canvas) { Tap(canvas); }
   void Press(const Target& target);   // and hold
@@ -74,6 +75,7 @@ class Hand {
 
   void Step(double seconds);
   Ref<SceneObject> ObjectOf(const Target& target);
+  void WaitUntilPressesCount(const Target& target);
   Vec2 PlaceOf(const Target& target);
   Vec2 TouchPoint(const Target& target, Vec2 offset = {});
   void Slide(Vec2 to, int frames);

@@ -16,6 +16,9 @@ int main(int count, char** words) {
     Arguments arguments(count, words);
     AppOptions options = ReadAppOptions(arguments);
     options.product = arguments.Get("product", ProductOfProgram(words[0]));
+    // Any other scene would be opened as the first child of this device, who has not signed in.
+    if (!options.development && options.firstScene != "Splash" && options.firstScene != "Gallery")
+      throw std::runtime_error("--scene is for development builds only.");
     StartApp(options)->Run();
     return 0;
   } catch (const std::exception& error) {

@@ -83,8 +83,7 @@ void ScrollingConceptManager::BeginLoading() {
   noLesson->SetActive(false);
   menuButton->SetActive(!isHelpMenu && !build.previewExtrasBuild && !build.sampleQuestionsBuild);
   helloLabel->object->SetActive(!isHelpMenu);
-  helloLabel->SetText(
-      FormatWithName(Terms::messageHi(), UserManager::student ? UserManager::student->first_name.value_or("") : ""));
+  helloLabel->SetText(FormatWithName(Terms::messageHi(), UserManager::ShownName()));
 
   sections.clear();
   CurrentStars = 0;

@@ -6,6 +6,7 @@
 #include "core/content/CommunicateWithS3.h"
 #include "core/content/LocalContent.h"
 #include "engine/assets/Catalogue.h"
+#include "engine/objects/Stage.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
 #include "engine/values/Log.h"
@@ -123,7 +124,7 @@ static bool HoldsConceptSprite(const std::string& name) {
 }
 
 Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
-  co_await Util::AwaitWithTimeOut([] { return !media.loadingConceptSprites; }, 3);
+  co_await Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return !media.loadingConceptSprites; }, 3);
   ReleaseConceptSprites();
   ConceptLoad load;
 

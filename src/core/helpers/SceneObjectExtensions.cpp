@@ -121,7 +121,19 @@ void SetPivot(SceneObject& object, Vec2 pivot) {
 
 Vec2 GetSnapToPositionToBringChildIntoView(ScrollView& view, SceneObject& child) {
   LayoutNow(*view.object);
-  return -child.LocalPosition();
+  const SceneObject& content = *view.content;
+  auto boxOf = [&](const SceneObject& object) {  // as the content's parent sees it
+    const Rect own = object.LocalRect();
+    const Vec2 low = content.Parent()->CanvasToLocal(object.ToCanvas().Point(own.Position()));
+    const Vec2 high = content.Parent()->CanvasToLocal(object.ToCanvas().Point(own.Position() + own.Size()));
+    return Rect::FromEdges(low.x, low.y, high.x, high.y);
+  };
+  const Rect seen = boxOf(*view.object), all = boxOf(content);
+  const Vec2 way = seen.Centre() - boxOf(child).Centre();
+  // No further than until an edge of the content meets that of the viewport.
+  auto within = [](float way, float least, float most) { return least > most ? 0 : std::clamp(way, least, most); };
+  return content.AnchoredPosition() + Vec2(within(way.x, seen.Right() - all.Right(), seen.Left() - all.Left()),
+                                           within(way.y, seen.Top() - all.Top(), seen.Bottom() - all.Bottom()));
 }
 
 }  // namespace SceneObjectExtensions

@@ -22,7 +22,7 @@ float ParseFloat(std::string_view text, float fallback = 0);  // 7,5 too
 inline Decimal ParseDecimal(std::string_view text, Decimal fallback = {}) { return Decimal::Parse(text, fallback); }
 // In one form only, such as "MMMM yyyy" with English names.
 inline std::optional<DateTime> ParseDateTimeExact(std::string_view text, std::string_view format) {
-  return Culture::Neutral().ParseDate(text, format);
+  return Culture::Neutral().ParseDate(PlainDateText(text), format);
 }
 
 inline std::string RegReplace(std::string_view text, std::string_view regex, std::string_view replacement) {

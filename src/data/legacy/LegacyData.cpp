@@ -4,6 +4,7 @@
 #include "data/Attempt.h"
 #include "data/DatabaseManager.h"
 #include "data/legacy/OldDatabaseTables.h"
+#include "data/legacy/OldWorkRecords.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/StoredSettings.h"

@@ -93,9 +93,4 @@ struct Questions {
   RECORD(id, exerciseId, questionId)
 };
 
-struct Exercises {
-  int32_t id = 0;
-  RECORD(id)
-};
-
 }  // namespace OldDatabaseTables

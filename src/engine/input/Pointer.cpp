@@ -6,6 +6,7 @@
 #include "engine/objects/Guard.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
+#include "engine/values/Clock.h"
 
 COMPONENT(PointerEvents)
 ATTRIBUTE(enter, "PointerEvents")
@@ -179,6 +180,12 @@ Gesture* latest = &gestures[0];  // whose finger did something last
 bool secondFingerAllowed = false;
 Vec2 wheel, wheelToCome;
 
+struct IgnoredPresses {
+  double until;
+  Ref<SceneObject> spared;
+};
+std::vector<IgnoredPresses> ignoredPresses;
+
 // Of a finger that is down or just lifting.
 Gesture* GestureOf(int finger) {
   for (Gesture& gesture : gestures)
@@ -207,6 +214,7 @@ void PutFinger(Gesture& gesture, int finger, Vec2 position) {
 
 void InputParts::UpdatePointer() {
   wheel = std::exchange(wheelToCome, {});
+  std::erase_if(ignoredPresses, [](const IgnoredPresses& ignored) { return ignored.until <= Clock::Now(); });
   for (Gesture& gesture : gestures) {
     if (!gesture.isDown) continue;
     gesture.ForgetWhatIsOff();
@@ -219,9 +227,22 @@ void InputParts::ResetPointer() {
   latest = &gestures[0];
   secondFingerAllowed = false;
   wheel = wheelToCome = {};
+  ignoredPresses.clear();
 }
 
 void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
+
+void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& spared) {
+  ignoredPresses.push_back({Clock::Now() + seconds, spared});
+}
+
+bool Input::IgnoresPressAt(Vec2 position) {
+  if (ignoredPresses.empty()) return false;
+  const Ref<SceneObject> hit = HitAt(position);
+  return std::ranges::any_of(ignoredPresses, [&](const IgnoredPresses& ignored) {
+    return Clock::Now() < ignored.until && !(hit && ignored.spared && hit->IsBelow(*ignored.spared));
+  });
+}
 
 void Input::PointerMoved(int finger, Vec2 position) {
   Gesture* gesture = IsFingerDown() ? GestureOf(finger) : &gestures[0];
@@ -232,7 +253,7 @@ void Input::PointerMoved(int finger, Vec2 position) {
 
 void Input::PointerPressed(int finger, Vec2 position) {
   Gesture* gesture = GestureOf(finger) ? nullptr : FreeGesture();
-  if (!gesture) return;
+  if (!gesture || IgnoresPressAt(position)) return;
   PutFinger(*gesture, finger, position);
   gesture->Press();
 }

@@ -88,6 +88,10 @@ Vec2 Wheel();  // turned in this frame, in notches; y up
 // A scene change takes this back. A finger that is down by then goes on to its end.
 void AllowSecondFinger(bool allowed);
 
+// Children tap twice. For this long a finger that goes down does nothing, unless it touches `spared` or a part of it.
+void IgnorePressesFor(double seconds, const Ref<SceneObject>& spared = {});
+bool IgnoresPressAt(Vec2 position);
+
 // The topmost thing that catches a touch there.
 Ref<SceneObject> HitAt(Vec2 position);
 

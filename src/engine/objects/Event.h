@@ -70,6 +70,7 @@ class Event : public EventBase {
   Event& operator=(const Event&) = delete;
 
   ListenerId Add(Living* owner, Function function) {
+    std::erase_if(listeners, [](const Listener& listener) { return !listener.owner; });
     listeners.push_back({NextListenerId(), owner, std::make_shared<Function>(std::move(function))});
     return listeners.back().id;
   }

@@ -88,6 +88,15 @@ void Application::SetPaused(bool isPaused) {
   if (std::exchange(paused, isPaused) != isPaused) Platform::ReportPause(isPaused);
 }
 
+// As on a phone, where a link always brings the app back from somewhere else.
+void Application::OpenLink(const std::string& link) {
+  if (!link.contains("://")) return;  // a file that was dropped on the window
+  const bool wasPaused = paused;
+  SetPaused(true);
+  Platform::ReportLink(link);
+  SetPaused(wasPaused);
+}
+
 // Sleeps until something happens, or until the next frame is due.
 void Application::HandleEvents(double patience) {
   SDL_Event event;
@@ -99,6 +108,10 @@ void Application::HandleEvents(double patience) {
     if (event.type == SDL_QUIT) closed = true;
     if (event.type == SDL_APP_WILLENTERBACKGROUND) SetPaused(true);
     if (event.type == SDL_APP_DIDENTERFOREGROUND) SetPaused(false);
+    if (event.type == SDL_DROPFILE || event.type == SDL_DROPTEXT) {
+      OpenLink(event.drop.file);
+      SDL_free(event.drop.file);
+    }
     if (event.type != SDL_WINDOWEVENT) continue;
     switch (event.window.event) {
       case SDL_WINDOWEVENT_SIZE_CHANGED: FollowWindowSize(); break;

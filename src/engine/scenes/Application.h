@@ -33,6 +33,7 @@ class Application {
   bool closed = false, paused = false;
 
   void HandleEvents(double patience);
+  void OpenLink(const std::string& link);
   void SetPaused(bool isPaused);
   void FollowWindowSize();
 };

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/values/Chars.h"
+
 namespace {
 
 // Marks of one kind close each other, whatever else is open: <b><i>…</b>…</i> is fine.
@@ -77,6 +79,8 @@ uint16_t StylePlace(std::vector<MarkedStyle>& styles, const MarkedStyle& style) 
 constexpr size_t longestMark = 20;  // "/color", "u color=#11223344", "size=-12.25"
 
 }  // namespace
+
+std::string WithoutMarks(std::string_view text) { return Chars::ReplaceAll(text, "<", "<\u200B"); }
 
 MarkedText ReadMarks(std::string_view text, bool marks) {
   MarkedText result;

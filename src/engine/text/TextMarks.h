@@ -24,4 +24,7 @@ struct MarkedText {
   std::vector<MarkedStyle> styles;  // the first is the plain one
 };
 
+// For what people have typed, such as a name: it looks the same, and nothing in it is read as a mark.
+std::string WithoutMarks(std::string_view text);
+
 MarkedText ReadMarks(std::string_view text, bool marks);

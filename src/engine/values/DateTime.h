@@ -43,3 +43,5 @@ constexpr DateTime FromUnixSeconds(int64_t seconds) { return DateTime(std::chron
 // Reads the forms that stored data and the backend use, in every language alike: "2024-05-31 17:05:09", "2024-05-31",
 // "2024-05-31T17:05:09.123Z" (the time as it stands there) and "May 2024", the 1st. None for anything else.
 std::optional<DateTime> ParseDateTime(std::string_view text);
+// Trimmed, with colons for points; "2026-03-01T10:00:00.000Z" becomes "2026-03-01 10:00:00", in no other zone.
+std::string PlainDateText(std::string_view text);

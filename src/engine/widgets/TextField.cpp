@@ -211,10 +211,16 @@ void TextField::SetEditingColor(std::optional<Color> color) {
   ShowState(true);
 }
 
+void TextField::SetShowsPassword(bool shows) {
+  showsPassword = shows;
+  SetKind(FieldKind::Password);
+  ShowText();
+}
+
 void TextField::ShowText() {
   if (!label) return;
   std::string shown = text;
-  if (kind == FieldKind::Password) {
+  if (kind == FieldKind::Password && !showsPassword) {
     shown.clear();
     for (int i = Chars::Length(text); i > 0; --i) shown += "•";
   }

@@ -46,6 +46,8 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
 
   FieldKind Kind() const { return kind; }
   void SetKind(FieldKind value);
+  void SetShowsPassword(bool shows);  // it is a password field from now on, whatever it shows
+  bool ShowsPassword() const { return showsPassword; }
   void SetEditingColor(std::optional<Color> color);      // of the face, in place of the other states' colours
   void SetLimit(int characters) { limit = characters; }  // 0: none
   // Sees each character before it is put in at its place. It gives what to put in instead, or 0 to refuse it.
@@ -70,6 +72,7 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
   std::optional<Color> StateColor() const override;
 
  private:
+  bool showsPassword = false;
   friend class TextFieldCaret;
   std::string text;
   int limit = 0;

@@ -8,6 +8,7 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
+#include "ui/dialogs/CoversScreen.h"
 
 COMPONENT(ExerciseBottomMenu)
 using ExerciseBottomMenuTab = ExerciseBottomMenu::Tab;
@@ -69,6 +70,7 @@ void ExerciseBottomMenu::MoveTo(Vec2 position, float time) {
 void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {
   fading.Stop();
   background->catchesTouches = opacity > 0;
+  background->object->GetOrAdd<CoversScreen>()->SetEnabled(opacity > 0);
   auto set = [this](float value) { background->SetOpacity(value); };
   if (time > 0) fading = Tweens::Number(*background, background->Opacity(), opacity, time, set);
   else set(opacity);

@@ -80,7 +80,7 @@ void ResultsManager::ShowLabels() {
                        : accuracy > 55 ? Terms::titleResultsSuperUser()
                        : accuracy > 25 ? Terms::titleResultsGreatEffortUser()
                                        : Terms::titleResultsTryAgainUser();
-  std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
+  std::string name = UserManager::ShownName();
   if (name.empty()) name = StoredSettings::GetText("ChildFirstName");
   if (BuildSettings::Instance->previewExtrasBuild) name = "";
 

@@ -28,8 +28,7 @@ void MainMenuNavigation::Awake() {
 void MainMenuNavigation::Start() { OpenFirstView(); }
 
 static bool CanSwitchApp() {
-  if (!UserManager::student || CurrentStateManager::UserRegion() == Constants::Region::US) return false;
-  return UserManager::student->api_token.find_first_not_of(" \t\n") != std::string::npos;
+  return UserManager::HasAccount() && CurrentStateManager::UserRegion() != Constants::Region::US;
 }
 
 Task<void> MainMenuNavigation::OpenFirstView() {
@@ -55,7 +54,7 @@ Task<void> MainMenuNavigation::OpenGamesMenu() {
 
 void MainMenuNavigation::UpdateStudentNameUI() {
   const std::optional<std::string> name = UserManager::student ? UserManager::student->first_name : std::nullopt;
-  studentNameText->SetText(name ? *name : Terms::labelGuest());
+  studentNameText->SetText(name ? UserManager::ShownName() : Terms::labelGuest());
 }
 
 // --- Views

@@ -20,7 +20,7 @@ void InitialData::Awake() {
 Task<void> InitialData::Refresh() {
   co_await Until([] { return UserManager::Instance && UserManager::student; });
   const Student& student = *UserManager::student;
-  if (Chars::IsBlank(student.api_token)) co_return;
+  if (!UserManager::HasAccount()) co_return;
   auto reply = co_await OrError(
       NetworkManager::Instance->GetInitialData(student.id, student.api_token, BuildSettings::Instance->productId));
   errorRefreshing = reply.error;

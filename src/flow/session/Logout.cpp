@@ -38,7 +38,7 @@ void Logout::ShowLogOutPopup() {
 
 // Without an account, what the child has done is gone.
 void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
-  const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
+  const std::string name = UserManager::ShownName();
   const bool hasName = name.find_first_not_of(" \t\n") != std::string::npos;
   if (hasName && !HigherServices::SignUpViewIsRequired()) {
     if (isOnline) return;

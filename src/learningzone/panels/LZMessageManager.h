@@ -13,7 +13,7 @@ class LZMessageManager : public Component {
   Ref<Text> messageText;
 
   Task<void> RefreshMessage() {
-    const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
+    const std::string name = UserManager::ShownName();
     messageText->SetText(FormatWithName(Terms::messageDefaultNoTarget(), name));
     return {};
   }

@@ -21,8 +21,6 @@
 
 COMPONENT(LZUpcomingExercise)
 
-static bool HasAccount() { return UserManager::student && !Chars::IsBlank(UserManager::student->api_token); }
-
 // --- The node
 
 void LZUpcomingExercise::Awake() {
@@ -61,7 +59,8 @@ void LZUpcomingExercise::SetBorderColour(const Color& colour) {
 Task<void> LZUpcomingExercise::OnPress() {
   if (!learningZone) co_return;
   const bool needsStartData = exercise != ExerciseNames::assessment && exercise != ExerciseNames::addedExtra;
-  if (needsStartData && learningZone->initialData->data && HasAccount()) co_await learningZone->initialData->Refresh();
+  if (needsStartData && learningZone->initialData->data && UserManager::HasAccount())
+    co_await learningZone->initialData->Refresh();
   if (learningZone->DisplayHealthyUsageLimitDialogueIfRequired()) co_return;
 
   const bool placementIsDone = CurrentStateManager::IsAssessmentDone();
@@ -100,7 +99,7 @@ Task<void> LZUpcomingExercise::StartPlacement() {
   const int64_t birth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   if (exercise == ExerciseNames::assessment && birth != 0 && UserManager::student) {
     const std::string date = Culture::Neutral().FormatDate(Util::UnixTimeStampToDateTime(birth), "yyyy-MM-dd");
-    if (HasAccount()) {
+    if (UserManager::HasAccount()) {
       co_await OrError(NetworkManager::Instance->UpdateMySettings(
           UserManager::student->id, UserManager::student->api_token, {.date_of_birth = date}));
     }

@@ -18,7 +18,7 @@ void CalibrationDateOfBirth::Show() {
   // Without a stored one, what was picked here before stays.
   if (auto date = ParseDateTimeExact(stored, "yyyy-MM-dd")) dateOfBirthPicker->Initialise(date);
 
-  const std::string name = child.first_name.value_or("").empty() ? Terms::yourChild() : *child.first_name;
+  const std::string name = child.first_name.value_or("").empty() ? Terms::yourChild() : UserManager::ShownName();
   ShowPopup({.title = Format(Terms::titleEnterDateOfBirth(), name),
              .message = Format(Terms::messageEnterDateOfBirth(), name),
              .primaryLabel = Terms::labelConfirm(),
@@ -47,7 +47,7 @@ Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
   CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
   AnalyticsManager::LogEvent("date_of_birth_selected", "age", std::to_string(CurrentStateManager::GetActualAge()));
 
-  if (!UserManager::student || Chars::IsBlank(UserManager::student->api_token)) co_return;
+  if (!UserManager::HasAccount()) co_return;
   const int child = UserManager::student->id;
   auto reply = co_await OrError(
       NetworkManager::Instance->UpdateMySettings(child, UserManager::student->api_token, {.date_of_birth = text}));

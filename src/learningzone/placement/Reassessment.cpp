@@ -34,7 +34,7 @@ static std::string NewUuid() {
 Task<bool> ILearningZone::SetReassessment(bool enter, std::optional<Decimal> kelvraAge,
                                           std::optional<std::string> uuid) {
   const Student child = UserManager::student.value_or(Student());
-  if (Chars::IsBlank(child.api_token)) co_return false;  // a guest has no place there
+  if (!UserManager::HasAccount()) co_return false;  // a guest has no place there
   auto reply = co_await OrError(NetworkManager::Instance->SetReassessment(
       child.id, child.api_token, BuildSettings::Instance->productId, enter, kelvraAge, uuid));
   co_return !reply.error;

@@ -1,6 +1,7 @@
 #include "login/signin/OfflineLogin.h"
 
 #include "core/Util.h"
+#include "engine/text/TextMarks.h"
 #include "engine/values/Culture.h"
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
@@ -37,7 +38,7 @@ static std::string NameOfDay(int64_t time) {
 }
 
 void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed) {
-  const std::string name = student.first_name.value_or("");
+  const std::string name = WithoutMarks(student.first_name.value_or(""));
   const Json days = StoredWorkDays(student);
   if (!days.IsList()) {
     return modal.ShowPopup({.title = Terms::titleDeviceOffline(),

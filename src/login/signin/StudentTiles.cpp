@@ -6,6 +6,7 @@
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Busy.h"
+#include "engine/text/TextMarks.h"
 #include "engine/ui/Layout.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Format.h"
@@ -50,7 +51,7 @@ void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<
 void StudentTiles::AddTile(const Parent& parent, const Student& student) {
   const Ref<SceneObject> tile = Instantiate(tileTemplate, tilesContent->object.Get());
   const Ref<Button> button = tile->GetBelow<Button>(true);
-  button->object->GetBelow<Text>(true)->SetText(student.first_name.value_or(""));
+  button->object->GetBelow<Text>(true)->SetText(WithoutMarks(student.first_name.value_or("")));
   const int product = BuildSettings::Instance->productId;
   button->object->Find("face")->Get<UIRoundedRect>()->SetColor(colors.at(product - 1));
   button->onClick.Add(this, [this, parent, student] { StudentTileOnClick(parent, student); });

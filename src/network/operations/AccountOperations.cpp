@@ -94,14 +94,14 @@ Task<RegisterParentResponse> NetworkManager::RegisterParent(std::string firstNam
 
 Task<RegisterHomeStudentResponse> NetworkManager::RegisterHomeStudent(int parentId, std::string apiToken, int productId,
                                                                       std::string firstName, std::string dateOfBirth,
-                                                                      std::string lastName) {
+                                                                      std::optional<std::string> lastName) {
   return Ask<RegisterHomeStudentResponse>(*this, AccountPaths().registerHomeStudent,
                                           {{"parent_id", parentId},
                                            {"api_token", apiToken},
                                            {"product_id", productId},
                                            {"first_name", firstName},
                                            {"date_of_birth", dateOfBirth},
-                                           {"last_name", lastName}});
+                                           {"last_name", ToJson(lastName)}});
 }
 
 Task<RegisterSchoolStudentResponse> NetworkManager::RegisterSchoolStudent(std::string username, std::string password,

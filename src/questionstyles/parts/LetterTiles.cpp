@@ -38,8 +38,8 @@ void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
     float column = float(i) - float(count) / 2 + 0.5f;
     if (!isOneRow && count % 2 == 0) column += isUpper ? 0.5f : -0.5f;
     MakeTile(letters[i], Vec2(column, isOneRow ? 1 : isUpper ? 2 : 0) * step, size);
-    if (i < spaceCount) MakeSpace({size.x * (float(i) - float(spaceCount) / 2 + 0.5f), 0}, size, scale);
   }
+  for (int i = 0; i < spaceCount; ++i) MakeSpace({size.x * (float(i) - float(spaceCount) / 2 + 0.5f), 0}, size, scale);
   border->SetSize({size.x * (float(spaceCount) + 0.15f), size.y * 1.15f});
   if (!spaces.empty()) spaces.front()->Find("Dots")->SetActive(false);  // they stand between two spaces
   FitToSheet(scale, size.x + step * float(count));

@@ -1,6 +1,7 @@
 #include "questionstyles/parts/WordCover.h"
 
 #include "engine/objects/Stage.h"
+#include "questionstyles/QuestionStyle.h"
 #include "ui/keys/InputUtil.h"
 
 COMPONENT(WordCover)
@@ -45,6 +46,7 @@ void WordCover::OnPointerClick(const PointerEvent& event) {
 
 void WordCover::Update() {
   if (!InputUtil::GetKeyDown(IsCovered() ? Key::Left : Key::Right)) return;
+  if (auto style = object->GetAbove<QuestionStyle>(); style && !style->IsKeyboardInteractionEnabled()) return;
   Cover(!IsCovered());
   LetGo();
 }

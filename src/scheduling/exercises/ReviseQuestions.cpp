@@ -16,6 +16,8 @@ Task<Questions> ReviseMistakes(std::map<int, ConceptMistakes> mistakes) {
   for (const auto& [conceptId, record] : mistakes) {
     ids.insert(ids.end(), record.mistakeIds.begin(), record.mistakeIds.end());
   }
+  std::ranges::sort(ids);
+  ids.erase(std::ranges::unique(ids).begin(), ids.end());
   Shuffle(ids);
 
   // Mostly the first three are enough; some may be of questions that are gone.

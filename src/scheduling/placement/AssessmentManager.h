@@ -47,6 +47,10 @@ Task<std::optional<Question>> GetNextAvailableQuestion(Decimal age, std::shared_
 // The list of a round's questions: the first, and empty ones in the places of those that each answer decides.
 std::vector<Question> MakeIterationQuestions(const Question& first);
 
+// --- After the answers to a question are in the record (AssessmentSteps.cpp)
+// The round's next question. None: the round is over and stored, and after the last one the child is placed.
+Task<std::optional<Question>> Advance(std::shared_ptr<AssessmentData> record, int conceptId, int asked, int planned);
+
 // --- Scores, from -1 to 1: 0 is the average child (AssessmentScores.cpp)
 Task<Decimal> CalculateQuestionScore(std::vector<AssessmentResponse> answer);  // all tries at one concept
 Task<Decimal> CalculateIterationScore(AssessmentData assessmentData);          // of the latest round

@@ -5,6 +5,7 @@
 #include "state/StateConnections.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/StateLimits.h"
 
 static void SetText(std::string_view property, const std::string& text, std::string_view section,
                     const Json& document) {
@@ -44,6 +45,7 @@ Json CurrentStateManager::DocumentOf(const Student& student) {
   if (!student.HasDocument()) return {};
   try {
     Json document = Json::Parse(student.json);
+    LimitCountsAndTimes(document);
     if (document.IsObject()) return document;
     Log::Error("The child's document is no object.");
   } catch (const JsonError& error) {

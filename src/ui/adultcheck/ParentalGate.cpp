@@ -14,9 +14,7 @@ COMPONENT(ParentalGate)
 
 void ParentalGate::Awake() {
   codeLength = int(inputBoxes.size());
-  customInput->inputField->SetLimit(codeLength);
-  customInput->inputField->SetCheck(this, TakeDigitsOnly);
-  customInput->keyboardType = TouchScreenKeyboard::Layout::NumberPad;
+  boxes->TakeDigits(codeLength);
   customInput->inputField->onChange.Add(this, [this](const std::string&) { RefreshBoxes(); });
   ClearBoxes();
   GenerateCode();
@@ -24,10 +22,6 @@ void ParentalGate::Awake() {
 
 bool ParentalGate::IsBypassed() {
   return BuildSettings::Instance->enableParentalGateBypass && BuildSettings::Instance->isDevelopmentEnabled;
-}
-
-char32_t ParentalGate::TakeDigitsOnly(const std::string&, int, char32_t typed) {
-  return typed >= '0' && typed <= '9' ? typed : 0;
 }
 
 // --- Requests
@@ -60,7 +54,7 @@ void ParentalGate::Show(bool promptCreateParentAccountOnQuit) {
   Input::ClearFocus();
   if (IsBypassed()) return AcceptCorrectAnswer();
   SetUpPopup();
-  customInput->inputField->BeginEditing();
+  boxes->BeginTyping();
 }
 
 void ParentalGate::SetUpPopup() {
@@ -130,11 +124,6 @@ void ParentalGate::RefreshBoxes() {
   primaryButton->SetInteractable(int(typed.size()) == codeLength);
 }
 
-void ParentalGate::ToggleInput() {
-  if (customInput->inputField->IsEditing()) customInput->inputField->EndEditing();
-  else customInput->inputField->BeginEditing();
-}
-
 // --- The answer
 
 bool ParentalGate::IsValidated() const {
@@ -148,6 +137,7 @@ void ParentalGate::ValidatePin() {
   AnalyticsManager::LogEvent("attempt_pin", "parent_gate", right ? "Correct" : "Incorrect");
   ShowResult(right);
   if (right) AcceptCorrectAnswer();
+  else boxes->BeginTyping();
 }
 
 void ParentalGate::ShowResult(bool right) {

@@ -12,6 +12,7 @@
 #include <string>
 #include <vector>
 
+#include "ui/adultcheck/DigitBoxes.h"
 #include "ui/dialogs/ChoiceModal.h"
 #include "ui/fields/CustomTextInputField.h"
 
@@ -26,6 +27,7 @@ class ParentalGate : public ChoiceModal {
   std::vector<Ref<Text>> textBoxes;            // these texts
   bool promptToCreateParentAccountOnQuit = true;
   Callback<> onHide, onSuccess;
+  Ref<DigitBoxes> boxes;
   int codeLength = 0;
   std::string correctCode;
   std::optional<std::string> externalLink, promptHeader, promptText;
@@ -46,7 +48,6 @@ class ParentalGate : public ChoiceModal {
   // Bound in the layout file.
   void ValidatePin();
   void ShowQuitPopup();
-  void ToggleInput();
   void CloseButtonPressed() override;
   void BackgroundPressed() override;
 
@@ -54,12 +55,12 @@ class ParentalGate : public ChoiceModal {
   static std::vector<std::string> NumbersAsWords();  // "zero" to "nine"
   // Developers may switch both adult checks off. A released app never does.
   static bool IsBypassed();
-  static char32_t TakeDigitsOnly(const std::string& text, int place, char32_t typed);  // a check for text fields
 
   void Awake() override;
 
-  FIELDS(choiceModal, quitButton, selectedBoxColour, unselectedBoxColour, customInput, codeToEnterDisplay, inputBoxes)
-  ACTIONS(ValidatePin, ShowQuitPopup, ToggleInput)
+  FIELDS(choiceModal, quitButton, selectedBoxColour, unselectedBoxColour, customInput, boxes, codeToEnterDisplay,
+         inputBoxes)
+  ACTIONS(ValidatePin, ShowQuitPopup)
 
  private:
   void SetUpPopup();

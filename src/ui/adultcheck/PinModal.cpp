@@ -13,9 +13,7 @@ COMPONENT(PinModal)
 
 void PinModal::Awake() {
   codeLength = int(inputBoxes.size());
-  customInput->inputField->SetLimit(codeLength);
-  customInput->inputField->SetCheck(this, ParentalGate::TakeDigitsOnly);
-  customInput->keyboardType = TouchScreenKeyboard::Layout::NumberPad;
+  boxes->TakeDigits(codeLength);
   customInput->inputField->onChange.Add(this, [this](const std::string&) { RefreshBoxes(); });
   customInput->inputField->onEnd.Add(this, [this](const std::string&) { IsValidated(); });
 }
@@ -61,11 +59,6 @@ void PinModal::RefreshBoxes() {
     circle->object->SetActive(i < typed);
   }
   primaryButton->SetInteractable(IsComplete());
-}
-
-void PinModal::ToggleInput() {
-  if (customInput->inputField->IsEditing()) customInput->inputField->EndEditing();
-  else customInput->inputField->BeginEditing();
 }
 
 // --- Closing
@@ -131,7 +124,7 @@ Routine PinModal::Confirm() {
   AnalyticsManager::LogEvent("attempt_pin", "pin_modal", right ? "Correct" : "Incorrect");
   ShowResult(right);
   auto reply = std::exchange(unlockByPinResponse, {});
-  if (!right) co_return;
+  if (!right) co_return boxes->BeginTyping();
   if (reply->data->type == Constants::Teacher) NetworkManager::Instance->verifiedBy = "teacher";
   if (reply->data->type == Constants::Parent) NetworkManager::Instance->verifiedBy = "parent";
   Success();

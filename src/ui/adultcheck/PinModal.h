@@ -7,6 +7,7 @@
 
 #include "engine/tasks/Task.h"
 #include "network/operations/BackendRecords.h"
+#include "ui/adultcheck/DigitBoxes.h"
 #include "ui/adultcheck/ParentalGate.h"
 
 class PinModal : public ChoiceModal {
@@ -15,6 +16,7 @@ class PinModal : public ChoiceModal {
   Color selectedColour, unselectedBoxColour, unselectedCircleColour;
   Ref<CustomTextInputField> customInput;       // unseen, gets the digits
   std::vector<Ref<UIRoundedRect>> inputBoxes;  // one for each digit, with an image "Circle"
+  Ref<DigitBoxes> boxes;
   int codeLength = 0;
   Callback<> onHide, onSuccess;
   std::optional<UnlockAdultPinResponse> unlockByPinResponse;  // of the last check, until Confirm has been handled
@@ -30,14 +32,13 @@ class PinModal : public ChoiceModal {
   // Bound in the layout file.
   void ValidatePin();
   void ResetPinOnPress();
-  void ToggleInput();
   void CloseButtonPressed() override;
   void BackgroundPressed() override;
 
   void Awake() override;
 
-  FIELDS(parentalGate, selectedColour, unselectedBoxColour, unselectedCircleColour, customInput, inputBoxes)
-  ACTIONS(ValidatePin, ResetPinOnPress, ToggleInput)
+  FIELDS(parentalGate, selectedColour, unselectedBoxColour, unselectedCircleColour, customInput, boxes, inputBoxes)
+  ACTIONS(ValidatePin, ResetPinOnPress)
 
  private:
   Task<UnlockAdultPinResponse> check;

@@ -34,8 +34,8 @@ void PinModalManager::ShowWithLink(std::string externalLink, Callback<> onHide, 
 
 void PinModalManager::ForceParentalGate() {
   object->SetActive(true);
-  parentalGate->ShowWithAction({this, [this] { Succeed(); }}, Terms::messageConfirmYouAreAnAdult(), false,
-                               {this, [this] { EndRequest(); }}, Terms::titleConfirmThatYoureAnAdult());
+  parentalGate->ShowWithAction(onSuccess, Terms::messageConfirmYouAreAnAdult(), false, {this, [this] { EndRequest(); }},
+                               Terms::titleConfirmThatYoureAnAdult());
 }
 
 // The backend says in the same way that a PIN is wrong and that there is none, so a wrong one finds out.
@@ -47,11 +47,6 @@ Task<void> PinModalManager::CheckForPinAndOpenModal() {
   if (!reply.error && reply.message == "Pin not set") ShowNoticeModal();
   else if (!reply.error && reply.data && !reply.data->authenticated) ShowPinModal();
   else EndRequest();
-}
-
-void PinModalManager::Succeed() {
-  Hide();  // begins to wait first: the action may start the next request
-  onSuccess.Call();
 }
 
 void PinModalManager::EndRequest() {
@@ -69,8 +64,7 @@ Task<void> PinModalManager::Hide() {
 
 void PinModalManager::ShowPinModal() {
   object->SetActive(true);
-  pinModal->ShowWithAction({this, [this] { Succeed(); }}, {this, [this] { EndRequest(); }}, pinTitleText,
-                           pinMessageText);
+  pinModal->ShowWithAction(onSuccess, {this, [this] { EndRequest(); }}, pinTitleText, pinMessageText);
 }
 
 // A pupil's PIN is the teacher's business.

@@ -40,6 +40,5 @@ class PinModalManager : public Component {
 
   void ForceParentalGate();
   Task<void> CheckForPinAndOpenModal();
-  void Succeed();
   void EndRequest();
 };

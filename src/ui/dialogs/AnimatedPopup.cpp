@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/drawing/graphics/Group.h"
+#include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/ui/Layout.h"
 
@@ -19,6 +20,7 @@ void AnimatedPopup::OnEnable() { PlayOpening(); }
 void AnimatedPopup::PlayOpening() {
   StopTweens();
   TakePresses(true);
+  Input::IgnorePressesFor(fadeTime, &Card());
   FadeBackground(backgroundPart = 0);
   FadeBackgroundTo(1);
   cardPart = 0;
@@ -46,6 +48,7 @@ Tween AnimatedPopup::ScaleCardTo(float part, float seconds) {
 
 void AnimatedPopup::ClosePopup(bool animate) {
   if (!object->ActiveSelf()) return;
+  if (object->IsActive() && !IsClosing()) Input::IgnorePressesFor(fadeTime);
   if (!animate) return object->SetActive(false);
   if (IsClosing()) return;
   StopTweens();

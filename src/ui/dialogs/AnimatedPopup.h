@@ -1,6 +1,6 @@
-// How the animated dialogs open and close: the card grows in and shrinks away while the background fades. A
-// dialog that closes takes no presses, and one that is shown again meanwhile opens anew. A card that is higher
-// than the screen is made smaller as a whole.
+// How the animated dialogs open and close: the card grows in and shrinks away while the background fades. The
+// background takes no press while a dialog opens, and nothing does while it closes: that is a second tap. One that is
+// shown again meanwhile opens anew. A card that is higher than the screen is made smaller as a whole.
 #pragma once
 
 #include "engine/objects/Component.h"

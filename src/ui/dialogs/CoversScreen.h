@@ -1,15 +1,14 @@
-// Marks the backdrop of a dialog. Lasting badges in the corners of the screen stay away while there is one.
+// Marks the backdrop of a dialog. Lasting badges in the corners of the screen stay away while there is one, and what
+// lies below it takes no keys.
 #pragma once
 
 #include "engine/objects/Component.h"
 
 class CoversScreen : public Component {
  public:
-  static bool Any() { return count > 0; }
+  static bool Any();
+  static bool Covers(const SceneObject& object);  // one of them is drawn over it
 
-  void OnEnable() override { ++count; }
-  void OnDisable() override { --count; }
-
- private:
-  inline static int count = 0;
+  void OnEnable() override;
+  void OnDisable() override;
 };

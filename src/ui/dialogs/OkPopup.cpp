@@ -1,8 +1,11 @@
 #include "ui/dialogs/OkPopup.h"
 
+#include "engine/input/Pointer.h"
 #include "engine/ui/Layout.h"
+#include "engine/values/Clock.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
+#include "ui/dialogs/AnimatedPopup.h"
 
 COMPONENT(OkPopup)
 
@@ -12,6 +15,7 @@ void OkPopup::Start() {
 
 void OkPopup::ShowPopup(Content content) {
   hasBeenShown = true;
+  shownAt = Clock::Now();
   shouldBackgroundPressDismiss = content.dismissOnBackground;
   if (closeButton) closeButton->SetActive(content.showCloseButton);
   titleText->SetText(content.title);
@@ -40,7 +44,10 @@ void OkPopup::ShowColours(bool error) {
 }
 
 void OkPopup::BackgroundPressed() {
-  if (shouldBackgroundPressDismiss) ClosePopup();
+  if (shouldBackgroundPressDismiss && Clock::Now() >= shownAt + AnimatedPopup::fadeTime) ClosePopup();
 }
 
-void OkPopup::ClosePopup() { object->SetActive(false); }
+void OkPopup::ClosePopup() {
+  if (object->IsActive()) Input::IgnorePressesFor(AnimatedPopup::fadeTime);
+  object->SetActive(false);
+}

@@ -40,5 +40,6 @@ class OkPopup : public Component {
   ACTIONS(ClosePopup, BackgroundPressed)
 
  private:
+  double shownAt = 0;
   void ShowColours(bool error);
 };

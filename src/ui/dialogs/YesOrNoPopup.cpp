@@ -1,6 +1,8 @@
 #include "ui/dialogs/YesOrNoPopup.h"
 
+#include "engine/input/Pointer.h"
 #include "localisation/Terms.h"
+#include "ui/dialogs/AnimatedPopup.h"
 
 COMPONENT(YesOrNoPopup)
 
@@ -41,4 +43,7 @@ void YesOrNoPopup::ShowColours(bool error) {
   noButton->object->GetBelow<Text>(true)->SetColor(error ? BrandColor::Grey : colour);
 }
 
-void YesOrNoPopup::ClosePopup() { object->SetActive(false); }
+void YesOrNoPopup::ClosePopup() {
+  if (object->IsActive()) Input::IgnorePressesFor(AnimatedPopup::fadeTime);
+  object->SetActive(false);
+}

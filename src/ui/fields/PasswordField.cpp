@@ -26,7 +26,7 @@ void PasswordField::Update() {
 void PasswordField::OnSelected() {
   isSelected = true;
   if (!TouchScreenKeyboard::isOnChromebook)
-    touchScreenKeyboard = TouchScreenKeyboard::Open({.singleLine = true, .secure = Kind() == FieldKind::Password});
+    touchScreenKeyboard = TouchScreenKeyboard::Open({.singleLine = true, .secure = !ShowsPassword()});
   // After the tap, which puts the caret where it was.
   After(0, this, [this] { SetCaret(Chars::Length(GetText())); });
   for (const Ref<SceneObject>& background : {completeFill, errorFill, fill}) background->SetAsFirstSibling();
@@ -58,9 +58,7 @@ void PasswordField::ResetVisibility() {
   if (showHideLine && showHideLine->ActiveSelf()) ToggleVisibility();
 }
 
-void PasswordField::UpdatePasswordFieldLabel() {
-  SetKind(showHideLine && showHideLine->ActiveSelf() ? FieldKind::Standard : FieldKind::Password);
-}
+void PasswordField::UpdatePasswordFieldLabel() { SetShowsPassword(showHideLine && showHideLine->ActiveSelf()); }
 
 // --- Look
 

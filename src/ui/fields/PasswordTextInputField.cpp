@@ -22,13 +22,15 @@ void PasswordTextInputField::NormalState(bool resetField, std::optional<std::str
 
 void PasswordTextInputField::ShowPassword(bool show, bool selectField) {
   isShowing = show;
-  inputField->SetKind(show ? FieldKind::Standard : FieldKind::Password);
+  inputField->SetShowsPassword(show);
   visiblityImage->SetPicture(show ? showSprite : hideSprite);
   if (selectField) inputField->BeginEditing();
 }
 
 // Screens without a gate have no way out to the dashboard.
 void PasswordTextInputField::ForgotPasswordPressed() {
-  if (auto gate = Stage::Scene().GetBelow<ParentalGate>(true))
-    gate->ShowWithLink(Util::GetParentDashboardUrl() + "/password/reset", {}, true);
+  for (const Ref<ParentalGate>& gate : Stage::Scene().GetAllBelow<ParentalGate>(true)) {
+    if (!gate->object->Parent()->IsActive()) continue;
+    return gate->ShowWithLink(Util::GetParentDashboardUrl() + "/password/reset", {}, true);
+  }
 }

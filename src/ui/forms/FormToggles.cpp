@@ -10,7 +10,7 @@ COMPONENT(ToggleSceneObject)
 void TogglePasswordVisibility::ToggleVisibility() {
   bool show = !showHideLine->ActiveSelf();
   showHideLine->SetActive(show);
-  passwordField->SetKind(show ? FieldKind::Standard : FieldKind::Password);
+  passwordField->SetShowsPassword(show);
   if (!passwordField->object->Get<PasswordField>()) passwordField->BeginEditing();
 }
 

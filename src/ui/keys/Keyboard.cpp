@@ -6,6 +6,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/values/Culture.h"
 #include "ui/buttons/HoverColours.h"
+#include "ui/dialogs/CoversScreen.h"
 #include "ui/keys/InputUtil.h"
 #include "ui/keys/TypedText.h"
 
@@ -235,6 +236,8 @@ void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
 
 // --- A real keyboard
 
+bool Keyboard::TakesKeys() const { return keyboardEnabled && !disabled && !CoversScreen::Covers(*object); }
+
 void Keyboard::Update() {
   if (!TakesKeys()) return;
   FollowBackspace();
@@ -252,9 +255,9 @@ void Keyboard::FollowBackspace() {
     if (!key) return;
     key->Press();
     HoldBackspace();
-  } else if (InputUtil::GetKeyUp(Key::Backspace)) {
-    backspaceHeldTime = 0;
   }
+  // Also in the frame in which it went down.
+  if (InputUtil::GetKeyUp(Key::Backspace) && !InputUtil::GetKey(Key::Backspace)) backspaceHeldTime = 0;
 }
 
 Routine Keyboard::RepeatArrow(Key key, int direction) {

@@ -66,7 +66,7 @@ class Keyboard : public Component {
   bool shiftDown = false;                  // as last seen
   std::optional<DoneColours> doneColours;  // as laid out, while it is green
 
-  bool TakesKeys() const { return keyboardEnabled && !disabled; }
+  bool TakesKeys() const;
   void SetUpKey(const Ref<Button>& key);
   Ref<Button> FindKey(const std::string& caption) const;
   Ref<Button> FindKeyNamed(const std::string& name) const;

@@ -5,6 +5,7 @@
 
 #include "engine/input/Pointer.h"
 #include "engine/widgets/Pressable.h"
+#include "ui/dialogs/CoversScreen.h"
 #include "ui/keys/Keyboard.h"
 #include "ui/keys/Keypad.h"
 
@@ -30,7 +31,8 @@ bool IsKeyOnScreen(const SceneObject& object) {
 }
 
 bool IsTypedOn(const Ref<Keyboard>& keyboard) {
-  return keyboard->keyboardEnabled && !keyboard->confirmationOverlay->IsActive();
+  return keyboard->keyboardEnabled && !keyboard->confirmationOverlay->IsActive() &&
+         !CoversScreen::Covers(*keyboard->object);
 }
 
 bool IsReachable(const SceneObject& object) {
@@ -57,7 +59,9 @@ std::vector<Ref<SceneObject>> KeyboardFinger::Pressables() const {
 bool KeyboardFinger::SomethingIsTyped() const {
   Ref<SceneObject> scene = object->GetOutermost<SceneObject>();
   return Input::Focus() ||
-         std::ranges::any_of(scene->GetAllBelow<Keypad>(), [](const auto& keypad) { return keypad->keypadEnabled; }) ||
+         std::ranges::any_of(
+             scene->GetAllBelow<Keypad>(),
+             [](const auto& keypad) { return keypad->keypadEnabled && !CoversScreen::Covers(*keypad->object); }) ||
          std::ranges::any_of(scene->GetAllBelow<Keyboard>(), IsTypedOn);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/values/Culture.h"
 #include "engine/values/Pattern.h"
 #include "localisation/ILocalizationManager.h"
+#include "ui/dialogs/CoversScreen.h"
 #include "ui/keys/InputUtil.h"
 #include "ui/keys/TypedText.h"
 
@@ -84,7 +85,7 @@ void Keypad::PressDelete() {
 // --- A real keyboard
 
 void Keypad::Update() {
-  if (!keypadEnabled) return;
+  if (!keypadEnabled || CoversScreen::Covers(*object)) return;
   if (deleteButton && InputUtil::GetKeyDown(Key::Backspace)) deleteButton->Press();
   for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) PressKeyFor(Chars::FromCode(typed));
   bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);

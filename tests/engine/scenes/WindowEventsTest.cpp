@@ -28,3 +28,8 @@ TEST(WindowEvents, AResumeComesOnlyAfterAPause) {
   EXPECT_EQ(HeardOf({minimised, restored}), "pause resume pause ");
   EXPECT_EQ(HeardOf({minimised, maximised}), "pause resume pause ");
 }
+
+TEST(WindowEvents, ALinkComesWithAPauseAndAResume) {
+  auto drop = [](const char* text) { return SDL_Event{.drop = {.type = SDL_DROPFILE, .file = SDL_strdup(text)}}; };
+  EXPECT_EQ(HeardOf({drop("app://classcode"), drop("/a/file")}), "app://classcode pause resume pause ");
+}

@@ -122,3 +122,8 @@ TEST(LetterTilesTest, ALetterBehindTheNewWordIsAMistake) {
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
 }
+
+TEST(LetterTilesSpaces, AreAllMadeHoweverFewTilesThereAre) {
+  StyleDriver child({.question = "a b c d e", .question_type = "add", .a = "ing|a"}, "spell");
+  EXPECT_EQ(child.Root()->GetBelow<LetterTiles>()->spaces.size(), 9u);
+}

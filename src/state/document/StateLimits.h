@@ -1,0 +1,7 @@
+// A document comes from other devices and other versions. What it counts is added up, and its times are reckoned with:
+// values that no child can reach are limited once, when it is read, so that no sum overflows.
+#pragma once
+
+#include "engine/values/Json.h"
+
+void LimitCountsAndTimes(Json document);

@@ -1,0 +1,27 @@
+// The row of boxes of both adult checks. An unseen field gets the digits; a tap on the row begins or ends the typing.
+#pragma once
+
+#include <string>
+
+#include "engine/input/Pointer.h"
+#include "ui/fields/CustomTextInputField.h"
+
+class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPointerClick {
+ public:
+  Ref<CustomTextInputField> customInput;
+
+  void TakeDigits(int count);
+  void BeginTyping() { customInput->inputField->BeginEditing(); }
+
+  void LateUpdate() override { isTyping = customInput->inputField->IsEditing(); }
+  void OnPointerDown(const PointerEvent&) override { wasTypingAtPress = isTyping; }
+  void OnPointerClick(const PointerEvent&) override { ToggleInput(); }
+
+  FIELDS(customInput)
+
+ private:
+  bool isTyping = false;  // at the end of the last frame: a press ends the typing before anybody hears of it
+  bool wasTypingAtPress = false;
+
+  void ToggleInput();
+};

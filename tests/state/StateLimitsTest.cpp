@@ -1,0 +1,23 @@
+#include "StateFixture.h"
+#include "state/work/StreakManager.h"
+
+using StateLimits = StateFixture;
+
+// The sanitizer reports a sum that overflows.
+TEST_F(StateLimits, ImpossibleCountsAndTimesAreLimitedAndIdsStay) {
+  State::currentState = State::DocumentOf({.json = R"({
+    "universal":{"userid":2147483647, "dateOfBirth":1500000000, "totalStarsEarned":2147483647,
+      "streakMaths":{"currentStreak":2147483647,"start":-2147483648,"workLastDone":2147483647,"inactiveDays":2147483647}},
+    "maths":{"points":2147483647, "totalStarsEarned":2147483647, "starsThisWeek":2147483647,
+      "earlyBirdDayCountMaths":2147483647, "trickyQuestions":[9000000000000000],
+      "workDuringWeek":[{"unixTimestamp":9223372036854775807,"points":2147483647}]},
+    "spell":{"totalStarsEarned":2147483647}})"});
+  State::AddStars(5);
+  Finish(StreakManager::UpdateStreak(false));
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 50'000'005);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsOfAllProducts), 100'000'005);
+  EXPECT_EQ(State::GetJsonPropertyList(StateKeys::workDuringWeek)[0].Get<int64_t>("unixTimestamp", 0), 4'102'444'800);
+  EXPECT_EQ(State::GetJsonProperty("userid", "universal", 0), 2147483647);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::dateOfBirth), 1'500'000'000);
+  EXPECT_EQ(State::GetJsonPropertyList(StateKeys::trickyQuestions)[0], 9'000'000'000'000'000);
+}
