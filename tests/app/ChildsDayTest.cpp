@@ -2,12 +2,8 @@
 // after. With PICTURES=folder in the environment, each screen on the way is kept as a picture.
 #include <gmock/gmock.h>
 
-#include "concepts/LessonPlayer.h"
-#include "exercise/PlayingChild.h"
 #include "flow/overlays/OfflineFlag.h"
-#include "learningzone/LearningZone.h"
-#include "learningzone/path/LZUpcomingExercise.h"
-#include "login/LoginTest.h"
+#include "support/GuestChild.h"
 
 namespace {
 
@@ -23,192 +19,16 @@ const Day allDays[] = {{"maths", "newThisWeek", "xADay"},
                        {"tables", "learn", "learn", false},
                        {"spell", "words", "words"}};
 
-class ChildsDay : public LoginTest, public testing::WithParamInterface<Day> {
+class ChildsDay : public GuestChild, public testing::WithParamInterface<Day> {
  protected:
-  void Picture(const std::string& name) {
+  ChildsDay() { product = GetParam().product; }
+  void Picture(const std::string& name) override {
     app->PictureInAllShapes(fmt::format("{}-{:02}-{}", GetParam().product, ++pictures, name));
   }
-  void TapAndWait(const std::string& name) {
-    Tap(name);
-    WaitForLoad();
-  }
-
-  void GetStarted() {
-    Open(GetParam().product);
-    Picture("first-screen");
-    Tap("getStartedButton");
-    if (GetParam().product == "maths") {
-      Picture("region");
-      Next();
-    }
-    Picture("curriculum");
-    Next();
-    WaitForLoad();
-  }
-
-  // --- In the learning zone
-  Ref<LearningZone> Zone() { return Stage::Scene().GetBelow<LearningZone>(); }
-  std::vector<std::string> Offered() {
-    std::vector<std::string> keys;
-    for (const Ref<SceneObject>& node : Zone()->availableExercises)
-      keys.push_back(node->Get<LZUpcomingExercise>()->exercise);
-    return keys;
-  }
-  size_t FinishedWork() {
-    return size_t(std::ranges::count_if(Zone()->completedExercises, [](const Ref<SceneObject>& node) {
-      return bool(node->Get<LearningZoneActivity>());
-    }));
-  }
-  void TapNode(const std::string& exercise) {
-    for (const Ref<SceneObject>& node : Zone()->availableExercises) {
-      if (node->Get<LZUpcomingExercise>()->exercise != exercise) continue;
-      app->TapAt(node->Position());
-      app->Wait(1);
-      return;
-    }
-    FAIL() << exercise << " is not offered";
-  }
-  // The tour of the first visits, as far as it goes.
-  void FollowTour() {
-    for (int step = 0; step < 6; ++step) {
-      app->Wait(2);
-      if (Zone()->targetOverviewPopup->view->object->IsActive()) Tap("targetOverviewPopup/view/card/closeButton");
-      else if (Zone()->walkthrough->object->IsActive()) {
-        Picture("tour");
-        Tap("walkthrough/tooltip/nextButton");
-      }
-    }
-    if (app->Find("drawer")->IsActive()) {  // the last step opens the menu
-      Picture("menu");
-      Tap("overlayButton");
-    }
-  }
-
-  void EnterBirthDate() {
-    Picture("birth-date");
-    Tap("openPicker");
-    Picture("years");
-    Tap("year7");
-    Picture("months");
-    Tap("month3");
-    Picture("birth-date-entered");
-    Tap("calibrationDateOfBirthPopup/modal/buttons/primaryButton");
-  }
-  void LetsGo() {
-    Picture("introduction");
-    Tap("baselineIntroPopup/content/buttons/primaryButton");
-  }
-  void EnterPlacement() {
-    LetsGo();
-    EnterBirthDate();
-    Tap("segment4");
-    Picture("confidence");
-    TapAndWait("calibrationConfidencePopup/modal/buttons/primaryButton");
-  }
-  void RateTables() {
-    EnterBirthDate();
-    for (int page = 0; page < 3; ++page) {
-      Picture("tables");
-      Tap("turning/nextButton");
-      app->Wait(0.5);
-    }
-    TapAndWait("turning/confirmButton");
-  }
-
-  // --- In an exercise. Every sixth answer is wrong at first.
-  void Play() {
-    ASSERT_EQ(Scenes::Active(), "Questions");
-    PlayingChild child(*app, PlayingChild::Hands::Finger);
-    for (int answers = 0; answers < 60 && Scenes::Active() == "Questions"; ++answers) {
-      Ref<ExerciseManager> screen = Stage::Scene().GetBelow<ExerciseManager>();
-      SCOPED_TRACE(fmt::format("question {}: {}", screen->questionData.id, screen->questionData.question_type));
-      const int question = screen->questionIndex;
-      Picture("question-" + screen->questionData.question_type);
-      if (++answered % 6 != 5 || !child.AnswerWrong(*screen)) child.AnswerRight(*screen);
-      app->Wait(2.5);
-      if (screen && screen->questionIndex == question) {
-        Picture("second-try");
-        child.AnswerRight(*screen);
-        app->Wait(2.5);
-      }
-      if (screen)
-        ASSERT_NE(screen->questionIndex, question) << screen->questionData.question << " " << screen->questionData.a;
-    }
-    WaitForLoad();
-  }
-  void CollectStars() {
-    Picture("results");
-    if (Scenes::Active() == "ResultsBaseline") Tap("rating3");
-    Tap("collectStars");
-    app->Wait(1);
-    Picture("stars");
-    for (int i = 0; i < 10 && Scenes::Active() != "MainMenu"; ++i) app->Wait(1);
-    WaitForLoad();
-    ASSERT_EQ(Scenes::Active(), "MainMenu");
-  }
-  void StartFromIntro() {
-    ASSERT_EQ(Scenes::Active(), "ExerciseIntro");
-    app->Wait(1);
-    Picture("intro");
-    if (!GetParam().hasPlacement) return TapAndWait("learnView/card/tablesSelection/2");
-    const std::string buttons = "exerciseView/card/buttons/";
-    const bool comesWithTest = app->Find(buttons + "secondaryButton")->ActiveSelf();  // new words: practice comes first
-    TapAndWait(buttons + (comesWithTest ? "secondaryButton" : "primaryButton"));
-  }
-  void DoPlacement() {
-    TapNode("assessment");
-    EnterPlacement();
-    for (int round = 0; round < 5 && !HasFatalFailure(); ++round) {
-      Play();
-      CollectStars();
-      Picture("zone");
-      if (State::IsAssessmentDone()) return;
-      FollowTour();
-      TapNode("assessment");
-      WaitForLoad();
-      StartFromIntro();
-    }
-    FAIL() << "the placement does not end";
-  }
-  void DoFirstTable() {
-    TapNode("learn");
-    RateTables();
-    ASSERT_NO_FATAL_FAILURE(StartFromIntro());
-    ASSERT_NO_FATAL_FAILURE(Play());
-    ASSERT_NO_FATAL_FAILURE(CollectStars());
-  }
-  // For a concept that has no lesson yet.
-  void PlaySampleLesson() {
-    const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
-    const int product = BuildSettings::Instance->productId;
-    if (product == Constants::TABLES) return;  // it has no lessons
-    const bool isPaged = product == Constants::SPELL;
-    const auto sample = std::ranges::find_if(lessons, [&](const ListedLesson& lesson) {
-      return lesson.product == product && (lesson.form == "paged") == isPaged;
-    });
-    ASSERT_NE(sample, lessons.end());
-    const int conceptId = std::exchange(SceneParameters::conceptId, sample->id);
-    SceneParameters::LoadSceneWithExistingParameters(isPaged ? "ConceptExplanation" : "ScrollingConceptExplanation");
-    WaitForLoad();
-    LessonPlayer::Play({*app});
-    SceneParameters::conceptId = conceptId;
-    app->Wait(4);  // its stars fly to their badge
-  }
-  void DoExercise(const std::string& exercise) {
-    TapNode(exercise);
-    WaitForLoad();
-    if (!LessonPlayer::IsInLesson()) StartFromIntro();  // a scrolling lesson is its own intro
-    if (LessonPlayer::IsInLesson()) LessonPlayer::Play({*app});
-    else if (exercise == GetParam().first && !hasHadLesson) PlaySampleLesson();
-    hasHadLesson = true;
-    WaitForLoad();
-    Play();
-    CollectStars();
-  }
+  bool Knows(const Question&) override { return ++answered % 6 != 5; }
 
  private:
   int pictures = 0, answered = 0;
-  bool hasHadLesson = false;
 };
 
 }  // namespace

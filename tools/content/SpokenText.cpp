@@ -61,7 +61,6 @@ std::string WithoutSigns(std::string text) {
       {Pattern("="), " equals "},
       {Pattern("<"), " is less than "},
       {Pattern(">"), " is more than "},
-      {Pattern(R"((?<=\s|^)\?(?=[\s,.]|$))"), "what number"},  // a gap, not the end of a question
       {Pattern(R"((?<=\s|^)…(?=[\s,.?!]|$))"), "blank"},
       {Pattern(R"(\(( minus [\d.]+)\))"), "$1"},
       {Pattern(R"(\((?=[^()]* (?:plus|minus) ))"), " open bracket "},
@@ -71,16 +70,54 @@ std::string WithoutSigns(std::string text) {
   return text;
 }
 
+// In maths a question mark that stands alone is a gap. Elsewhere it still ends its question.
+std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subject) {
+  static const Pattern lone(R"((?<=\s|^)\?(?=[\s,.]|$))"), withBlank(R"(\s+\?)");
+  return subject == SpokenSubject::Maths ? lone.Replace(text, "what number") : withBlank.Replace(text, "?");
+}
+
+// Letters that stand apart are said by name. So groups that are talked about, and are no words, are taken apart.
+std::string WithGroupsSpelled(const std::string& text) {
+  static const Pattern group(R"((?<=["“])(?:[b-df-hj-np-tv-xz]{2,3}|[aeiou]{2,3}|[aeo][wy]|[aeiu]r|e[dls]|[ae]l|le|e?igh|ough|)"
+                             R"(ie[sd]|[aeiou]-e|qu|[dg][gu]e)(?=["”])|(?<![\w'’-])ly\b)");
+  return group.Replace(text, [](const Found& found) {
+    std::string letters;
+    for (char letter : found.text)
+      if (letter != '-') letters += (letters.empty() ? "" : " ") + std::string(1, letter);
+    return letters;
+  });
+}
+
+// Only "a" is also a word with another sound. It is a letter when it is quoted, beside another letter, in a formula,
+// and where no noun can follow.
+std::string WithLetterA(const std::string& text) {
+  static const Pattern letters[] = {
+      Pattern(R"((?<![\w'’])[aA](?=["”?!,;:]|\.(?:\s|$)|$|\.m\.))"),
+      Pattern(R"((?<![\w'’])a(?= (?:(?:and|or|plus|minus|times|equals|divided|is) |squared\b|cubed\b)))"),
+      Pattern(R"((?<![\w'’])a(?= [a-z](?![\w'’-])(?: [a-z]\b|["”?!,.]|$)))"),
+      Pattern(R"((?<=^[a-z] |[\s"“][a-z] |letter )a(?![\w'’]))")};
+  std::string spoken = text;
+  for (const Pattern& letter : letters) spoken = letter.Replace(spoken, "ay");
+  return spoken;
+}
+
+// The voice pauses after a full stop only when a capital follows.
+std::string WithCapitalsAfterStops(const std::string& text) {
+  static const Pattern start(R"((?<!\.[a-z])([.?!]["”]? +)([a-z]))");
+  return start.Replace(text, [](const Found& found) { return found[1] + char(std::toupper(found[2][0])); });
+}
+
 }  // namespace
 
-std::string SpokenText(const std::string& text) {
+std::string SpokenText(const std::string& text, SpokenSubject subject) {
   static const Pattern mixed(R"((\d) ?\{\{)"), fraction(R"(\{\{(\d+)/(\d+)\}\})"),
       number(R"((?<![\w.])(\d[\d,]*(?<!,))(?:\.(\d+))?(?!\w))"), blanks(R"(\s+)"), lostComma(R"((^|[,\s]) *,)"),
       ends(R"(^[\s,]+|[\s,]+$)");
   std::string spoken = mixed.Replace(text, "$1 and {{");
   spoken = fraction.Replace(
       spoken, [](const Found& found) { return FractionInWords(std::stoi(found[1]), std::stoi(found[2])); });
-  spoken = number.Replace(WithoutSigns(spoken), NumberAsSpoken);
+  spoken = number.Replace(WithoutSigns(WithoutLoneQuestionMarks(spoken, subject)), NumberAsSpoken);
   spoken = blanks.Replace(spoken, " ");
-  return ends.Replace(lostComma.Replace(spoken, ","), "");
+  spoken = ends.Replace(lostComma.Replace(spoken, ","), "");
+  return WithCapitalsAfterStops(WithLetterA(WithGroupsSpelled(spoken)));
 }

@@ -2,23 +2,46 @@
 //
 // Makes the packaged catalogue from content/ and the layout files in src/. Run it in the project's folder. What has not
 // changed since the last time stays as it is.
-#include <cstdio>
+//
+// content-builder --sheet FILE            prints a file of questions or lessons as a sheet for a second reader
+// content-builder --compare FILE SHEET    lists where the answers on the filled sheet differ from the file's
+#include <fmt/format.h>
+
 #include <exception>
-#include <string_view>
 
 #include "BuildContent.h"
+#include "sheet/Sheet.h"
 
-int main(int count, char** arguments) {
-  std::string_view option = count > 2 ? arguments[2] : "";
+static int Compare(const std::string& file, const std::string& sheet) {
+  std::vector<SheetTask> tasks = TasksOfFile(file);
+  std::vector<std::string> differences = CompareSheet(tasks, ReadSource(sheet));
+  for (const std::string& difference : differences) fmt::print("{}\n", difference);
+  fmt::print("{} of {} answers differ\n", differences.size(), tasks.size());
+  return differences.empty() ? 0 : 1;
+}
+
+static int Run(const std::vector<std::string>& words) {
+  if (words.size() == 3 && words[0] == "--compare") return Compare(words[1], words[2]);
+  if (words.size() == 2 && words[0] == "--sheet") {
+    fmt::print("{}", PrintSheet(TasksOfFile(words[1])));
+    return 0;
+  }
+  std::string option = words.size() > 1 ? words[1] : "";
   bool withSpeech = option != "--no-speech", ofOneProduct = option == "--speech-of";
-  if (count != (ofOneProduct ? 4 : withSpeech ? 2 : 3)) {
-    std::fprintf(stderr, "usage: content-builder OUT [--no-speech | --speech-of PRODUCT]\n");
+  if (words.size() != (ofOneProduct ? 3 : withSpeech ? 1 : 2) || words[0].starts_with("--")) {
+    fmt::print(stderr, "usage: content-builder OUT [--no-speech | --speech-of PRODUCT]\n"
+                       "       content-builder --sheet FILE | --compare FILE SHEET\n");
     return 2;
   }
+  BuildContent(words[0], withSpeech, ofOneProduct ? words[2] : "");
+  return 0;
+}
+
+int main(int count, char** arguments) {
   try {
-    BuildContent(arguments[1], withSpeech, ofOneProduct ? arguments[3] : "");
+    return Run({arguments + 1, arguments + count});
   } catch (const std::exception& problem) {
-    std::fprintf(stderr, "%s\n", problem.what());
+    fmt::print(stderr, "{}\n", problem.what());
     return 1;
   }
 }

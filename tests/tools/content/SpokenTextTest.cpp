@@ -6,7 +6,7 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
   const char* const cases[][2] = {
       {"6 × 8 =", "six times eight equals"},
       {"7 × ? = 56", "seven times what number equals fifty-six"},
-      {"Count in twos. 4, 6, 8, ?", "Count in twos. four, six, eight, what number"},
+      {"Count in twos. 4, 6, 8, ?", "Count in twos. Four, six, eight, what number"},
       {"What is {{1/3}} of 12?", "What is one third of twelve?"},
       {"{{3/4}} + 1 {{1/2}} =", "three quarters plus one and one half equals"},
       {"Write {{7/100}} as a decimal.", "Write seven hundredths as a decimal."},
@@ -22,4 +22,21 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
       {"4 − (−7.25) =", "four minus minus seven point two five equals"},
       {"3(n + 5) = 27. What is n?", "three open bracket n plus five close bracket equals twenty-seven. What is n?"}};
   for (auto& [written, spoken] : cases) EXPECT_EQ(SpokenText(written), spoken);
+}
+
+TEST(SpokenTextTest, SaysLettersByName) {
+  const char* const cases[][2] = {
+      {R"(Which is the capital for "a"?)", R"(Which is the capital for "ay"?)"},
+      {"Before a, e or i we use an.", "Before ay, e or i we use an."},
+      {"Write e and a. A cat is a pet.", "Write e and ay. A cat is a pet."},
+      {"It is often a b l e.", "It is often ay b l e."},
+      {"Write c i a n.", "Write c i ay n."},
+      {"Many adverbs end in ly, as in sadly.", "Many adverbs end in l y, as in sadly."},
+      {R"(We write "ai" or "ay", not "sh".)", R"(We write "ay i" or "ay y", not "s h".)"},
+      {R"(The words "my", "or" and "a cat".)", R"(The words "my", "or" and "a cat".)"},
+      {"It's a dog's life. Am I a boy?", "It's a dog's life. Am I a boy?"},
+      {"3a + a = 8", "three ay plus ay equals eight"},
+      {"You are coming, … ?", "You are coming, blank?"},
+      {"I see 5. 2 go away.", "I see five. Two go away."}};
+  for (auto& [written, spoken] : cases) EXPECT_EQ(SpokenText(written, SpokenSubject::Words), spoken);
 }

@@ -7,9 +7,15 @@
 
 namespace {
 
-void AddClip(SpeechClips& clips, const std::string& key, const std::string& text) {
-  std::string spoken = SpokenText(text);
-  if (!spoken.empty()) clips[key] = spoken;
+// The clips of one product.
+struct Clips {
+  SpokenSubject subject;
+  SpeechClips byKey;
+};
+
+void AddClip(Clips& clips, const std::string& key, const std::string& text) {
+  std::string spoken = SpokenText(text, clips.subject);
+  if (!spoken.empty()) clips.byKey[key] = spoken;
 }
 
 // Without pictures, labels and spoken examples.
@@ -18,7 +24,7 @@ std::string ReadAloud(const std::string& text) {
   return hidden.Replace(text, "");
 }
 
-void AddQuestionText(SpeechClips& clips, const std::string& key, const std::string& question) {
+void AddQuestionText(Clips& clips, const std::string& key, const std::string& question) {
   static const Pattern bar(R"(\|)"), example("@(.*)@");
   auto parts = bar.Split(ReadAloud(question));
   for (size_t i = 0; i < parts.size(); i++)
@@ -26,7 +32,7 @@ void AddQuestionText(SpeechClips& clips, const std::string& key, const std::stri
   if (auto found = example.Find(question)) AddClip(clips, key + "_example", (*found)[1]);
 }
 
-void AddSpellingText(SpeechClips& clips, const std::string& folder, const Question& row) {
+void AddSpellingText(Clips& clips, const std::string& folder, const Question& row) {
   static const Pattern leftOut("[ '’]"), afterBar(R"(\|.*)");
   std::string word = row.question, key = folder + std::to_string(row.id);
   std::ranges::transform(word, word.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -40,7 +46,7 @@ void AddSpellingText(SpeechClips& clips, const std::string& folder, const Questi
 SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions) {
   bool isSpelling = product == CurriculumProduct::Spelling;
   std::string folder = isSpelling ? "TTS/KelvraSpell/" : "CEA/";
-  SpeechClips clips;
+  Clips clips{isSpelling || product == CurriculumProduct::English ? SpokenSubject::Words : SpokenSubject::Maths};
   for (const Question& row : questions) {
     std::string key = folder + std::to_string(row.id);
     if (isSpelling) AddSpellingText(clips, folder, row);
@@ -48,5 +54,5 @@ SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>
     if (row.question_type == "dictation") AddClip(clips, key + "_answer", row.a.substr(0, row.a.find('|')));
     AddClip(clips, key + "_hint", ReadAloud(row.hint));
   }
-  return clips;
+  return clips.byKey;
 }

@@ -1,0 +1,185 @@
+// A child who uses the real app as a guest: its way from the first screen through exercises.
+#pragma once
+
+#include "concepts/LessonPlayer.h"
+#include "exercise/PlayingChild.h"
+#include "learningzone/LearningZone.h"
+#include "learningzone/path/LZUpcomingExercise.h"
+#include "login/LoginTest.h"
+#include "ui/buttons/CTAButton.h"
+
+class GuestChild : public LoginTest {
+ protected:
+  std::string product;
+  int birthYear = 2019;  // in April; it is March 2026
+  int table = 2;         // the one that it chooses
+
+  virtual bool Knows(const Question& question) = 0;  // else its first answer is wrong
+  virtual void Picture(const std::string& name) {}
+
+  void TapAndWait(const std::string& name) {
+    Tap(name);
+    WaitForLoad();
+  }
+
+  void GetStarted() {
+    Open(product);
+    Picture("first-screen");
+    Tap("getStartedButton");
+    if (product == "maths") {
+      Picture("region");
+      Next();
+    }
+    Picture("curriculum");
+    Next();
+    WaitForLoad();
+  }
+
+  // --- In the learning zone
+  Ref<LearningZone> Zone() { return Stage::Scene().GetBelow<LearningZone>(); }
+  std::vector<std::string> Offered() {
+    std::vector<std::string> keys;
+    for (const Ref<SceneObject>& node : Zone()->availableExercises)
+      keys.push_back(node->Get<LZUpcomingExercise>()->exercise);
+    return keys;
+  }
+  size_t FinishedWork() {
+    return size_t(std::ranges::count_if(Zone()->completedExercises, [](const Ref<SceneObject>& node) {
+      return bool(node->Get<LearningZoneActivity>());
+    }));
+  }
+  void TapNode(const std::string& exercise) {
+    for (const Ref<SceneObject>& node : Zone()->availableExercises) {
+      if (node->Get<LZUpcomingExercise>()->exercise != exercise) continue;
+      app->TapAt(node->Position());
+      app->Wait(1);
+      return;
+    }
+    FAIL() << exercise << " is not offered";
+  }
+  // The tour of the first visits, as far as it goes.
+  void FollowTour() {
+    for (int step = 0; step < 6; ++step) {
+      app->Wait(2);
+      if (Zone()->targetOverviewPopup->view->object->IsActive()) Tap("targetOverviewPopup/view/card/closeButton");
+      else if (Zone()->walkthrough->object->IsActive()) {
+        Picture("tour");
+        Tap("walkthrough/tooltip/nextButton");
+      }
+    }
+    if (app->Find("drawer")->IsActive()) {  // the last step opens the menu
+      Picture("menu");
+      Tap("overlayButton");
+    }
+  }
+
+  void EnterBirthDate() {
+    Picture("birth-date");
+    Tap("openPicker");
+    Picture("years");
+    Tap(fmt::format("year{}", birthYear - 2012));  // counted from the first that is offered
+    Picture("months");
+    Tap("month3");
+    Picture("birth-date-entered");
+    Tap("calibrationDateOfBirthPopup/modal/buttons/primaryButton");
+  }
+  void LetsGo() {
+    Picture("introduction");
+    Tap("baselineIntroPopup/content/buttons/primaryButton");
+  }
+  void EnterPlacement() {
+    LetsGo();
+    EnterBirthDate();
+    Tap("segment4");
+    Picture("confidence");
+    TapAndWait("calibrationConfidencePopup/modal/buttons/primaryButton");
+  }
+  void RateTables() {
+    EnterBirthDate();
+    for (int page = 0; page < 3; ++page) {
+      Picture("tables");
+      Tap("turning/nextButton");
+      app->Wait(0.5);
+    }
+    TapAndWait("turning/confirmButton");
+  }
+
+  // --- In an exercise
+  void Play(bool isSecondTime = false) {
+    ASSERT_EQ(Scenes::Active(), "Questions");
+    PlayingChild child(*app, PlayingChild::Hands::Finger);
+    for (int answers = 0; answers < 60 && Scenes::Active() == "Questions"; ++answers) {
+      Ref<ExerciseManager> screen = Stage::Scene().GetBelow<ExerciseManager>();
+      SCOPED_TRACE(fmt::format("question {}: {}", screen->questionData.id, screen->questionData.question_type));
+      const int question = screen->questionIndex;
+      Picture("question-" + screen->questionData.question_type);
+      if (isSecondTime || Knows(screen->questionData) || !child.AnswerWrong(*screen)) child.AnswerRight(*screen);
+      app->Wait(2.5);
+      if (screen && screen->questionIndex == question) {
+        Picture("second-try");
+        child.AnswerRight(*screen);
+        app->Wait(2.5);
+      }
+      if (screen)
+        ASSERT_NE(screen->questionIndex, question) << screen->questionData.question << " " << screen->questionData.a;
+    }
+    WaitForLoad();
+  }
+  bool CanPress(const std::string& button) { return app->Get<CTAButton>(button)->Interactable(); }
+  void ImproveScore() {
+    Tap("improveScore");
+    TapAndWait("noticeModal/modal/buttons/primaryButton");
+    Play(true);
+  }
+  void CollectStars() {
+    Picture("results");
+    if (Scenes::Active() == "ResultsBaseline") Tap("rating3");
+    else if (!CanPress("collectStars")) ASSERT_NO_FATAL_FAILURE(ImproveScore());
+    Tap("collectStars");
+    app->Wait(1);
+    Picture("stars");
+    for (int i = 0; i < 10 && Scenes::Active() != "MainMenu"; ++i) app->Wait(1);
+    WaitForLoad();
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+  }
+  void StartFromIntro() {
+    ASSERT_EQ(Scenes::Active(), "ExerciseIntro");
+    app->Wait(1);
+    Picture("intro");
+    if (product == "tables") return TapAndWait(fmt::format("learnView/card/tablesSelection/{}", table));
+    const std::string buttons = "exerciseView/card/buttons/";
+    // New words are practised until their test opens.
+    TapAndWait(buttons + (CanPress(buttons + "primaryButton") ? "primaryButton" : "secondaryButton"));
+  }
+  void DoPlacement() {
+    TapNode("assessment");
+    EnterPlacement();
+    for (int round = 0; round < 5 && !HasFatalFailure(); ++round) {
+      Play();
+      CollectStars();
+      Picture("zone");
+      if (State::IsAssessmentDone()) return;
+      FollowTour();
+      TapNode("assessment");
+      WaitForLoad();
+      StartFromIntro();
+    }
+    FAIL() << "the placement does not end";
+  }
+  void DoFirstTable() {
+    TapNode("learn");
+    RateTables();
+    ASSERT_NO_FATAL_FAILURE(StartFromIntro());
+    ASSERT_NO_FATAL_FAILURE(Play());
+    ASSERT_NO_FATAL_FAILURE(CollectStars());
+  }
+  void DoExercise(const std::string& exercise) {
+    TapNode(exercise);
+    WaitForLoad();
+    if (!LessonPlayer::IsInLesson()) ASSERT_NO_FATAL_FAILURE(StartFromIntro());  // a scrolling lesson is its own intro
+    if (LessonPlayer::IsInLesson()) LessonPlayer::Play({*app});
+    WaitForLoad();
+    ASSERT_NO_FATAL_FAILURE(Play());
+    CollectStars();
+  }
+};

@@ -1,0 +1,66 @@
+// A child who is placed and then comes back on every school day. It mostly knows what is meant for younger children
+// than its ability, and its ability grows a year in a year.
+#pragma once
+
+#include <cmath>
+#include <random>
+
+#include "data/QuestionDAO.h"
+#include "engine/values/Random.h"
+#include "support/Finish.h"
+#include "support/GuestChild.h"
+
+class SchoolChild : public GuestChild {
+ protected:
+  double ability = 0, placedAt = 0;
+  std::map<std::string, int> done;  // exercises by kind
+  std::map<int64_t, int> asked;     // questions by id, after the placement
+
+  void Begin(const std::string& name, int age, double ahead = 0) {
+    Random::Seed(7);
+    product = name;
+    birthYear = 2025 - age;
+    ability = age + 0.9 + ahead;
+    GetStarted();
+    ASSERT_NO_FATAL_FAILURE(product == "tables" ? DoFirstTable() : DoPlacement());
+    placedAt = LearningAge();
+    asked.clear();
+  }
+
+  // From a Tuesday on.
+  void Live(int schoolDays, int exercisesADay) {
+    for (int day = 0; day < schoolDays && !HasFailure(); ++day) {
+      SCOPED_TRACE(fmt::format("day {}, learning age {}", day + 1, LearningAge()));
+      for (int i = 0; i < exercisesADay && !HasFailure(); ++i) DoNextExercise();
+      int nights = day % 5 == 3 ? 3 : 1;
+      table = 2 + (day + 1) / 5 % 11;  // a new one each week
+      ability += nights / 365.0;
+      CloseFor(std::chrono::days(nights));
+      Open(product);
+    }
+  }
+
+  static double LearningAge() { return State::GetJsonProperty(StateKeys::kelvraAge).ToDouble(); }
+
+ private:
+  bool Knows(const Question& question) override {
+    ++asked[question.id];
+    auto learned = Finish(QuestionDAO::Instance->GetConceptFromId(question.concept_id));
+    double ahead = ability - learned->kelvra_age->ToDouble();
+    return std::bernoulli_distribution(0.95 / (1 + std::exp(-4 * ahead - 0.5)))(chance);
+  }
+
+  // What is new comes before practice.
+  void DoNextExercise() {
+    FollowTour();
+    std::vector<std::string> offered = Offered();
+    for (const char* kind : {"newThisWeek", "powerUp", "words", "learn", "xADay", "revise"}) {
+      if (std::ranges::count(offered, kind) == 0) continue;
+      ++done[kind];
+      return DoExercise(kind);
+    }
+    FAIL() << "no node opens questions";
+  }
+
+  std::mt19937 chance{7};
+};

@@ -1,0 +1,192 @@
+#include "tools/content/checks/CurriculumChecks.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
+#include "support/TemporaryFolder.h"
+#include "tools/content/curriculum/ContentDatabase.h"
+#include "tools/content/questions/ProductNames.h"
+
+namespace {
+
+using enum CurriculumProduct;
+
+// Finished concepts, which each case spoils in one place.
+const std::string sums = R"(concept 1041, age 6.00: Sums
+about: Adds.
+topic: Adding
+number: #count_star_{a} How many? | {a}
+  where each a = 1..10
+true: #count_ball_{a} There are {a}.
+  where each a = 1..8
+choice: What comes after {a}? | {a+1} | {a} | {a+2}
+  where each a = 1..8
+number: {a} + 1 = | {a+1}
+  where each a = 1..8
+number: Double {a}. | {2*a}
+  where each a = 1..5
+placement choice: Which is even? | 8 | 5 | 3
+)";
+const std::string words = R"(concept 5041, age 6.00: Animals
+about: Spells.
+topic: Words
+cat (kat, cet)
+dog
+hen
+pig
+fox
+duck: A duck swims.
+fish
+frog
+lion: A lion roars.
+cow
+bee: A bee hums.
+ant
+owl
+bat
+goat + pl = goats: Two goats ate.
+)";
+
+class CurriculumChecks : public testing::Test {
+ protected:
+  std::vector<CurriculumConcept> Read(CurriculumProduct product, const std::string& text) {
+    EXPECT_TRUE(Files::Write(folder.path / ProductName(product) / "year-2.txt", text));
+    return ReadEveryConcept(folder.path, product);
+  }
+  static std::string Found(const std::function<void(Problems&)>& check) {
+    try {
+      Problems problems;
+      check(problems);
+      problems.ThrowIfAny();
+      return "";
+    } catch (const std::exception& problem) {
+      return problem.what();
+    }
+  }
+  static void ExpectProblem(const std::string& found, const std::string& expected) {
+    if (expected.empty()) EXPECT_EQ(found, "");
+    else EXPECT_THAT(found, testing::HasSubstr(expected));
+  }
+
+  TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_F(CurriculumChecks, NameTheLineOfWhatAConceptLacks) {
+  struct Case {
+    CurriculumProduct product;
+    const char *before, *after, *problem;
+    bool spared = false;  // in a draft
+  };
+  const std::string animals = Chars::ReplaceAll(words, "owl", "zebra");
+  for (auto [product, before, after, problem, spared] : std::vector<Case>{
+           {Maths, "Sums", "Sums", ""},
+           {Maths, "1..5", "1..4", ":1: it needs 40 questions, not 39", true},
+           {Maths, "true: #count_ball_{a} There are {a}.", "number: #count_ball_{a} Count. | {a}", "three kinds", true},
+           {Maths, "number: {a} + 1 = | {a+1}\n  where each a = 1..8\nnumber: Double {a}.",
+            "---\nnumber: {a} + 1 = | {a+1}\n  where each a = 1..8\nnumber: Double {a}.", "five wordings, not 4", true},
+           {Maths, "Double {a}.", "How many? Twice {a}.", "\"How many?\" fills more than a quarter: 15 of 40", true},
+           {Maths, "#count_ball_{a} ", "", "every third question needs a picture, not 10 of 40", true},
+           {Maths, "8 | 5 | 3", "8 | 5", "this is the placement's question"},
+           {Maths, "placement", "number: 3 + 1 = | 4\nplacement number: 3 + 1 = | 4\n", "twice in its concept"},
+           {Maths, "1041", "1042", "there is no \"lesson 1042\"", true},
+           {Spelling, "Animals", "Animals", ""},
+           {Spelling, "kat", "cot", "the wrong spelling \"cot\" is a word"},
+           {Spelling, "ant\n", "dog\n", "this word is there twice"},
+           {Spelling, "ant\n", "", "it needs 15 words, not 14"},
+           {Spelling, "zebra", "owl", "the games need a word"},
+           {Spelling, ": Two goats ate.", "", ":18: \"goats\" is only heard", true},
+           {Spelling, ": A duck swims.", "", ":9: \"duck\" is only heard", true}}) {
+    SCOPED_TRACE(after);
+    auto check = [&](const std::string& start) {
+      return Found([&](Problems& problems) {
+        auto concepts = Read(product, start + Chars::ReplaceAll(product == Maths ? sums : animals, before, after));
+        CheckConcept(product, concepts.at(0), {.dictionary = {"cot"}, .lessons = {1041, 5041}}, problems);
+      });
+    };
+    ExpectProblem(check(""), problem);
+    ExpectProblem(check("draft\n"), spared ? "" : problem);
+  }
+}
+
+TEST_F(CurriculumChecks, IdsAndAgesFollowEachOther) {
+  const std::vector<CurriculumConcept> shipped = ReadEveryConcept("content/questions", English);
+  using Spoil = void (*)(std::vector<CurriculumConcept>&);
+  for (auto [spoil, problem] : std::vector<std::pair<Spoil, const char*>>{
+           {[](auto& all) {}, ""},
+           {[](auto& all) { all.erase(all.begin() + 30); }, "expected \"concept 2031, age 5.50\""},
+           {[](auto& all) { all[3].age = all[2].age; }, "expected \"concept 2004, age 4.15\""},
+           {[](auto& all) { all[20].place = all[19].place; }, "belongs in year-1.txt"},
+           {[](auto& all) { all.pop_back(); }, "181 concepts, not 180"},
+           {[](auto& all) { all[5].about = ""; }, "it needs \"about:\""},
+           {[](auto& all) { for (auto& one : all) one.topic = "Nouns"; }, "four concepts of \"Reading comprehension\""}}) {
+    auto concepts = shipped;
+    spoil(concepts);
+    ExpectProblem(Found([&](Problems& problems) { CheckHeads(English, concepts, problems); }), problem);
+  }
+}
+
+TEST_F(CurriculumChecks, StatutoryWordsAndTermsComeByTheirYear) {
+  struct Case {
+    CurriculumProduct product;
+    const char *start, *list, *problem;
+  };
+  for (auto [product, start, list, problem] :
+       {Case{Spelling, "", "spelling 2: cat, goats", ""},
+        Case{Spelling, "", "spelling 2: cat, swims", "list.txt:1: \"swims\" is in no concept by the end of year 2"},
+        Case{Spelling, "", "spelling 1: cat", "\"cat\" is in no concept by the end of year 1"},
+        Case{Spelling, "draft\n", "spelling 2: horse", ""}, Case{Maths, "", "maths 3: even, double", ""},
+        Case{Maths, "", "maths 3: eve", "\"eve\" is in no"}, Case{Maths, "", "english 3: noun", ""}}) {
+    auto concepts = Read(product, start + (product == Maths ? sums : words));
+    CurriculumDemands demands{.statutory = ReadStatutoryLists(LinesOfText(list, "list.txt"))};
+    ExpectProblem(Found([&](Problems& problems) { CheckStatutory(product, concepts, demands, problems); }), problem);
+  }
+}
+
+TEST_F(CurriculumChecks, AWordStandsInTwoConceptsAtMost) {
+  std::string two = words + Chars::ReplaceAll(words, "5041", "5042");
+  for (auto [text, problem] : {std::pair{two, ""},
+                               {two + "concept 5043, age 6.10: More\ndog\n", ":38: \"dog\" stands in 5041 and 5042"}})
+    ExpectProblem(Found([&](Problems& problems) { CheckWordsComeTwiceAtMost(Read(Spelling, text), problems); }), problem);
+}
+
+TEST_F(CurriculumChecks, EveryStyleIsUsedOftenAndInThreeYears) {
+  struct Case {
+    std::vector<const char*> ages;
+    size_t before, uses;  // in each concept
+    const char* problem;
+  };
+  for (auto& [ages, before, uses, problem] :
+       {Case{{"5.0", "6.0", "7.0"}, 16, 4, ""}, Case{{"5.0", "6.0", "7.0"}, 17, 4, "not 9 times in 3"},
+        Case{{"5.0", "5.5", "7.0"}, 0, 4, "not 12 times in 2"}}) {
+    std::vector<CurriculumConcept> concepts;
+    for (const char* age : ages) {
+      auto& questions = concepts.emplace_back(CurriculumConcept{.age = age}).questions;
+      questions.resize(before, {.type = "eqn"});
+      questions.resize(before + uses, {.type = "clock"});
+    }
+    auto check = [&](Problems& problems) { CheckStylesAreUsed(concepts, {{.type = "clock"}, {.type = "copy"}}, problems); };
+    ExpectProblem(Found(check), problem);
+  }
+}
+
+TEST_F(CurriculumChecks, ADraftShipsWithoutItsEmptyConcepts) {
+  Read(Maths, "draft\nconcept 1099, age 8.90: Later\nconcept 1100, age 8.95: Now\ntrue: 1 is odd.\n");
+  ContentRows rows = MakeContentRows(ReadCurriculum(folder.path, Maths));
+  ASSERT_EQ(rows.concepts.size(), 1u);
+  EXPECT_EQ(rows.concepts[0].concept_number, 100) << "0 would mean that there is no such concept";
+}
+
+TEST_F(CurriculumChecks, ThePlacementsQuestionHasItsNumber) {
+  EXPECT_EQ(Read(Maths, sums)[0].questions.at(9).question, "Which is even?");
+  EXPECT_EQ(Read(English, sums)[0].questions.at(10).question, "Which is even?");
+  for (auto [last, sentence] : {std::pair{"goats: Two goats ate.", "Two goats ate."}, {"goats", ""},
+                                {"goats (gotes, goets): Two goats ate.", "Two goats ate."}}) {
+    auto questions = Read(Spelling, Chars::ReplaceAll(words, "goat + pl = goats: Two goats ate.", last))[0].questions;
+    EXPECT_EQ(questions.at(19).type + " " + questions[19].question + " " + questions[19].d, fmt::format("typete goats {}", sentence));
+    EXPECT_NE(questions[14].type, "typete");
+  }
+}

@@ -1,0 +1,37 @@
+#include "tools/content/drawings/QuestionPictures.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/values/Pattern.h"
+#include "tools/content/Package.h"
+#include "tools/content/drawings/Drawings.h"
+
+TEST(DrawnPictures, EveryKindDrawsTheExampleThatWritersAreGiven) {
+  std::string guide = ReadSource("content/questions/README.md");
+  for (const drawings::Kind& kind : drawings::AllKinds()) {
+    EXPECT_TRUE(guide.contains(kind.example)) << kind.example;
+    std::string svg = DrawQuestionPicture(kind.example).value_or("");
+    EXPECT_TRUE(Pattern(R"(viewBox="0 0 \d{2,3} \d{2,3}")").Matches(svg)) << kind.example;
+    EXPECT_FALSE(svg.contains("nan")) << kind.example;
+  }
+  EXPECT_FALSE(DrawQuestionPicture("clock") || DrawQuestionPicture("gold_star"));
+}
+
+TEST(DrawnPictures, RefuseWhatWouldShowSomethingElse) {
+  for (auto [name, problem] : {std::pair{"clock_7_75", "from 0 to 59"},
+                               {"clock_7", "a part is missing. Write it like clock_7_20"},
+                               {"count_dragon_3", "\"dragon\" is none of"},
+                               {"part_1_0", "from 1 to 24"},
+                               {"coins_10_3", "\"3\" is none of"},
+                               {"pictogram_5_cat_7", "7 cannot be shown"},
+                               {"anglesonline_100_90", "from 20 to 60"},
+                               {"timetable_Park_905_Zoo_975", "975 is no time"},
+                               {"table_2_a_b_c", "the last row is not full"}})
+    EXPECT_THAT([&] { DrawQuestionPicture(name); }, testing::ThrowsMessage<std::exception>(testing::HasSubstr(problem)));
+}
+
+TEST(DrawnPictures, CountingPicturesAreCroppedToTheirThings) {
+  auto height = [](const char* name) { return std::stoi((*Pattern(R"re(height="(\d+)")re").Find(*DrawQuestionPicture(name)))[1]); };
+  EXPECT_LT(height("count_star_5"), 90);
+  EXPECT_NEAR(height("count_star_6"), 165, 15);
+}

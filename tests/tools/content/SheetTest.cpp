@@ -1,0 +1,72 @@
+#include "tools/content/sheet/Sheet.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "engine/storage/Files.h"
+#include "support/TemporaryFolder.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// The reader's letters for these options.
+std::string LettersOf(const SheetTask& task, const std::vector<std::string>& texts) {
+  std::string letters;
+  for (auto& text : texts) letters += char('a' + (std::ranges::find(task.options, text) - task.options.begin()));
+  return letters;
+}
+
+std::string Filled(std::string sheet, const std::vector<std::string>& answers) {
+  for (auto& answer : answers) sheet.replace(sheet.find("  =\n"), 4, "  = " + answer + " \n");
+  return sheet;
+}
+
+}  // namespace
+
+TEST(SheetTest, HidesTheKeyAndListsWhereTheReaderDiffers) {
+  TemporaryFolder folder;
+  auto file = folder.path / "maths/year-1.txt";
+  ASSERT_TRUE(Files::Write(file, R"(concept 1021, age 5.00: Sums
+choice: Which is even? | 8 | 5 | 3
+order: Smallest first. | 1 | 2 | 4
+number: 60 + 17 = | 77
+false: 7 is even.
+---
+number: {a} + 0 = | {a}
+  where each a = 1..9
+)"));
+  auto tasks = TasksOfFile(file);
+  ASSERT_EQ(tasks.size(), 7u) << "three of the rule";
+  std::string sheet = PrintSheet(tasks), even = LettersOf(tasks[0], {"8"});
+  EXPECT_FALSE(sheet.contains("77"));
+
+  std::vector<std::string> answers = {even, LettersOf(tasks[1], {"1", "2", "4"}), "77", "False", "1", "2", "3"};
+  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre());
+  answers = {LettersOf(tasks[0], {"8", "5"}), LettersOf(tasks[1], {"2", "1", "4"}), "77", "false", "1", "20"};
+  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)),
+              ElementsAre(HasSubstr("year-1.txt:2: [1021.1]"), HasSubstr("year-1.txt:3:"),
+                          HasSubstr("key: 2  reader: 20"), HasSubstr("reader: nothing")));
+}
+
+TEST(SheetTest, TheRightOptionStandsAnywhere) {
+  std::string lesson = "lesson 1001\n";
+  for (int i = 0; i < 30; ++i) lesson += fmt::format("choice: Question {} | yes | no | maybe\n", i);
+  std::set<std::string> keys;
+  for (auto& task : TasksOfLessons(LinesOfText(lesson, "lesson.txt"))) keys.insert(task.keys.at(0));
+  EXPECT_THAT(keys, ElementsAre("A", "B", "C"));
+}
+
+TEST(SheetTest, AsksTheTasksOfLessons) {
+  auto tasks = TasksOfLessons(LinesOfText(R"(lesson 2015
+Hot is the opposite of cold.
+boxes: hot | cold
+choice: Which are warm? | ice | ?fire | ?sun
+join: Find opposites. | hot = cold | up = down
+number: 8 × 4 = __ | 32
+)", "lesson.txt"));
+  ASSERT_EQ(tasks.size(), 3u);
+  std::vector<std::string> answers = {LettersOf(tasks[0], {"sun", "fire"}), LettersOf(tasks[1], {"cold", "down"}), "33"};
+  EXPECT_THAT(CompareSheet(tasks, Filled(PrintSheet(tasks), answers)), ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
+}

@@ -1,0 +1,61 @@
+#include "Sheet.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/values/Pattern.h"
+#include "tools/content/checks/RowText.h"
+
+namespace {
+
+// What stands after each "=", by the name of the task above it.
+std::map<std::string, std::string> AnswersOf(const std::string& sheet) {
+  static const Pattern named(R"(^\[(.+?)\])"), answer(R"(^\s*=(.*))");
+  std::map<std::string, std::string> answers;
+  std::string name;
+  for (const std::string& line : Pieces(sheet, '\n')) {
+    if (auto task = named.Find(line)) name = (*task)[1];
+    if (auto given = answer.Find(named.Replace(line, ""))) answers[name] = Trimmed((*given)[1]);
+  }
+  return answers;
+}
+
+// Blanks, commas and capitals don't count.
+std::string Plain(std::string text, bool anyOrder) {
+  std::erase_if(text, [](char letter) { return letter == ' ' || letter == ','; });
+  for (char& letter : text) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+  if (anyOrder) std::ranges::sort(text);
+  return text;
+}
+
+std::string Options(const SheetTask& task) {
+  std::string options;
+  for (size_t i = 0; i < task.options.size(); ++i) options += fmt::format("  {:c}) {}", 'A' + i, task.options[i]);
+  return options;
+}
+
+}  // namespace
+
+std::string PrintSheet(const std::vector<SheetTask>& tasks) {
+  std::string sheet = "Answer after each \"=\": the letter, the letters in their order, or the word or number itself.\n"
+                      "Where two answers fit, give both. Where none does, or the question is unclear, say so.\n\n";
+  for (const SheetTask& task : tasks)
+    sheet += fmt::format("[{}] {}\n{}{}  =\n", task.name, task.question, Options(task), task.options.empty() ? "" : "\n");
+  return sheet;
+}
+
+std::vector<std::string> CompareSheet(const std::vector<SheetTask>& tasks, const std::string& filled) {
+  std::map<std::string, std::string> answers = AnswersOf(filled);
+  std::vector<std::string> differences;
+  for (const SheetTask& task : tasks) {
+    const std::string& answer = answers[task.name];
+    auto fits = [&](const std::string& key) { return Plain(key, task.anyOrder) == Plain(answer, task.anyOrder); };
+    if (!answer.empty() && std::ranges::any_of(task.keys, fits)) continue;
+    differences.push_back(fmt::format("{}: [{}] {}{}  key: {}  reader: {}", task.place, task.name, task.question,
+                                      Options(task), fmt::join(task.keys, " or "), answer.empty() ? "nothing" : answer));
+  }
+  return differences;
+}
