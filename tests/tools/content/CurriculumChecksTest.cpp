@@ -91,7 +91,7 @@ TEST_F(CurriculumChecks, NameTheLineOfWhatAConceptLacks) {
            {Maths, "Double {a}.", "How many? Twice {a}.", "\"How many?\" fills more than a quarter: 15 of 40", true},
            {Maths, "#count_ball_{a} ", "", "every third question needs a picture, not 10 of 40", true},
            {Maths, "8 | 5 | 3", "8 | 5", "this is the placement's question"},
-           {Maths, "placement", "number: 3 + 1 = | 4\nplacement number: 3 + 1 = | 4\n", "twice in its concept"},
+           {Maths, "placement", "true: 1 is odd.\ntrue: 1 is odd.\nplacement", "twice in its concept"},
            {Maths, "1041", "1042", "there is no \"lesson 1042\"", true},
            {Spelling, "Animals", "Animals", ""},
            {Spelling, "kat", "cot", "the wrong spelling \"cot\" is a word"},

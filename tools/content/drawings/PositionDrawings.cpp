@@ -111,7 +111,7 @@ void Points(Canvas& canvas, const Parts& parts, bool joined) {
   if (joined) canvas.Polygon(dots, none, {6, blue});
   for (size_t i = 0; i < dots.size(); ++i) {
     canvas.Circle(dots[i], 9, red, {2});
-    canvas.Text(dots[i] + Dot{20, -22}, names[i], 36);
+    if (!names[i].empty()) canvas.Text(dots[i] + Dot{20, -22}, names[i], 36);
   }
 }
 
