@@ -63,6 +63,15 @@ CurriculumDemands ReadDemands() {
   return demands;
 }
 
+// This tuning of the placement takes steps that are too small for a product with gaps, so it waits until there are none.
+void CheckWaitingTuning(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems) {
+  const char* const suffixes[] = {"", "Maths", "English", "Tables", "Spell"};
+  std::string file = fmt::format("content/tuning-for-all-concepts/AssessmentParameters{}.json", suffixes[int(product)]);
+  bool hasGaps = std::ranges::any_of(concepts, [](auto& learned) { return learned.questions.empty(); });
+  if (!hasGaps && std::filesystem::exists(file))
+    problems.Add(file, "every concept has questions now: move this file into content/tuning");
+}
+
 }  // namespace
 
 std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines) {
@@ -142,6 +151,7 @@ static void CheckCurriculum(PackagePart&) {
     CheckHeads(product, concepts, problems);
     for (const CurriculumConcept& learned : concepts) CheckConcept(product, learned, demands, problems);
     CheckStatutory(product, concepts, demands, problems);
+    CheckWaitingTuning(product, concepts, problems);
     if (product == CurriculumProduct::Spelling) CheckWordsComeTwiceAtMost(concepts, problems);
     std::ranges::move(concepts, std::back_inserter(all));
   }
