@@ -78,8 +78,9 @@ std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subj
 
 // Letters that stand apart are said by name. So groups that are talked about, and are no words, are taken apart.
 std::string WithGroupsSpelled(const std::string& text) {
-  static const Pattern group(R"((?<=["“])(?:[b-df-hj-np-tv-xz]{2,3}|[aeiou]{2,3}|[aeo][wy]|[aeiu]r|e[dls]|[ae]l|le|e?igh|ough|)"
-                             R"(ie[sd]|[aeiou]-e|qu|[dg][gu]e)(?=["”])|(?<![\w'’-])ly\b)");
+  static const Pattern group(
+      R"((?<=["“])(?:[b-df-hj-np-tv-xz]{2,3}|[aeiou]{2,3}|[aeo][wy]|[aeiu]r|e[dls]|[ae]l|le|e?igh|ough|)"
+      R"(ie[sd]|[aeiou]-e|qu|[dg][gu]e)(?=["”])|(?<![\w'’-])ly\b)");
   return group.Replace(text, [](const Found& found) {
     std::string letters;
     for (char letter : found.text)

@@ -29,8 +29,9 @@ static int Run(const std::vector<std::string>& words) {
   std::string option = words.size() > 1 ? words[1] : "";
   bool withSpeech = option != "--no-speech", ofOneProduct = option == "--speech-of";
   if (words.size() != (ofOneProduct ? 3 : withSpeech ? 1 : 2) || words[0].starts_with("--")) {
-    fmt::print(stderr, "usage: content-builder OUT [--no-speech | --speech-of PRODUCT]\n"
-                       "       content-builder --sheet FILE | --compare FILE SHEET\n");
+    fmt::print(stderr,
+               "usage: content-builder OUT [--no-speech | --speech-of PRODUCT]\n"
+               "       content-builder --sheet FILE | --compare FILE SHEET\n");
     return 2;
   }
   BuildContent(words[0], withSpeech, ofOneProduct ? words[2] : "");

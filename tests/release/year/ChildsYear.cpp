@@ -28,7 +28,8 @@ TEST_P(ShippedYear, HasQuestionsEveryDay) {
   Live(42 * 5, exercisesADay);
   int answers = 0;
   for (auto [id, times] : asked) answers += times;
-  fmt::print("{}, {} a day: ability {:.1f} to {:.1f}, learning age {:.2f} to {:.2f}, {} lessons, a question {:.1f} times\n",
-             name, exercisesADay, firstAbility, ability, placedAt, LearningAge(), done["newThisWeek"],
-             double(answers) / double(asked.size()));
+  fmt::print(
+      "{}, {} a day: ability {:.1f} to {:.1f}, learning age {:.2f} to {:.2f}, {} lessons, a question {:.1f} times\n",
+      name, exercisesADay, firstAbility, ability, placedAt, LearningAge(), done["newThisWeek"],
+      double(answers) / double(asked.size()));
 }

@@ -1,11 +1,10 @@
-#include "tools/content/checks/CurriculumChecks.h"
-
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
 #include "support/TemporaryFolder.h"
+#include "tools/content/checks/CurriculumChecks.h"
 #include "tools/content/curriculum/ContentDatabase.h"
 #include "tools/content/questions/ProductNames.h"
 
@@ -122,7 +121,10 @@ TEST_F(CurriculumChecks, IdsAndAgesFollowEachOther) {
            {[](auto& all) { all[20].place = all[19].place; }, "belongs in year-1.txt"},
            {[](auto& all) { all.pop_back(); }, "181 concepts, not 180"},
            {[](auto& all) { all[5].about = ""; }, "it needs \"about:\""},
-           {[](auto& all) { for (auto& one : all) one.topic = "Nouns"; }, "four concepts of \"Reading comprehension\""}}) {
+           {[](auto& all) {
+              for (auto& one : all) one.topic = "Nouns";
+            },
+            "four concepts of \"Reading comprehension\""}}) {
     auto concepts = shipped;
     spoil(concepts);
     ExpectProblem(Found([&](Problems& problems) { CheckHeads(English, concepts, problems); }), problem);
@@ -148,9 +150,10 @@ TEST_F(CurriculumChecks, StatutoryWordsAndTermsComeByTheirYear) {
 
 TEST_F(CurriculumChecks, AWordStandsInTwoConceptsAtMost) {
   std::string two = words + Chars::ReplaceAll(words, "5041", "5042");
-  for (auto [text, problem] : {std::pair{two, ""},
-                               {two + "concept 5043, age 6.10: More\ndog\n", ":38: \"dog\" stands in 5041 and 5042"}})
-    ExpectProblem(Found([&](Problems& problems) { CheckWordsComeTwiceAtMost(Read(Spelling, text), problems); }), problem);
+  for (auto [text, problem] :
+       {std::pair{two, ""}, {two + "concept 5043, age 6.10: More\ndog\n", ":38: \"dog\" stands in 5041 and 5042"}})
+    ExpectProblem(Found([&](Problems& problems) { CheckWordsComeTwiceAtMost(Read(Spelling, text), problems); }),
+                  problem);
 }
 
 TEST_F(CurriculumChecks, EveryStyleIsUsedOftenAndInThreeYears) {
@@ -168,7 +171,9 @@ TEST_F(CurriculumChecks, EveryStyleIsUsedOftenAndInThreeYears) {
       questions.resize(before, {.type = "eqn"});
       questions.resize(before + uses, {.type = "clock"});
     }
-    auto check = [&](Problems& problems) { CheckStylesAreUsed(concepts, {{.type = "clock"}, {.type = "copy"}}, problems); };
+    auto check = [&](Problems& problems) {
+      CheckStylesAreUsed(concepts, {{.type = "clock"}, {.type = "copy"}}, problems);
+    };
     ExpectProblem(Found(check), problem);
   }
 }
@@ -183,10 +188,12 @@ TEST_F(CurriculumChecks, ADraftShipsWithoutItsEmptyConcepts) {
 TEST_F(CurriculumChecks, ThePlacementsQuestionHasItsNumber) {
   EXPECT_EQ(Read(Maths, sums)[0].questions.at(9).question, "Which is even?");
   EXPECT_EQ(Read(English, sums)[0].questions.at(10).question, "Which is even?");
-  for (auto [last, sentence] : {std::pair{"goats: Two goats ate.", "Two goats ate."}, {"goats", ""},
+  for (auto [last, sentence] : {std::pair{"goats: Two goats ate.", "Two goats ate."},
+                                {"goats", ""},
                                 {"goats (gotes, goets): Two goats ate.", "Two goats ate."}}) {
     auto questions = Read(Spelling, Chars::ReplaceAll(words, "goat + pl = goats: Two goats ate.", last))[0].questions;
-    EXPECT_EQ(questions.at(19).type + " " + questions[19].question + " " + questions[19].d, fmt::format("typete goats {}", sentence));
+    EXPECT_EQ(questions.at(19).type + " " + questions[19].question + " " + questions[19].d,
+              fmt::format("typete goats {}", sentence));
     EXPECT_NE(questions[14].type, "typete");
   }
 }

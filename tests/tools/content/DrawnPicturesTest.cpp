@@ -1,10 +1,9 @@
-#include "tools/content/drawings/QuestionPictures.h"
-
 #include <gmock/gmock.h>
 
 #include "engine/values/Pattern.h"
 #include "tools/content/Package.h"
 #include "tools/content/drawings/Drawings.h"
+#include "tools/content/drawings/QuestionPictures.h"
 
 TEST(DrawnPictures, EveryKindDrawsTheExampleThatWritersAreGiven) {
   std::string guide = ReadSource("content/questions/README.md");
@@ -27,11 +26,14 @@ TEST(DrawnPictures, RefuseWhatWouldShowSomethingElse) {
                                {"anglesonline_100_90", "from 20 to 60"},
                                {"timetable_Park_905_Zoo_975", "975 is no time"},
                                {"table_2_a_b_c", "the last row is not full"}})
-    EXPECT_THAT([&] { DrawQuestionPicture(name); }, testing::ThrowsMessage<std::exception>(testing::HasSubstr(problem)));
+    EXPECT_THAT([&] { DrawQuestionPicture(name); },
+                testing::ThrowsMessage<std::exception>(testing::HasSubstr(problem)));
 }
 
 TEST(DrawnPictures, CountingPicturesAreCroppedToTheirThings) {
-  auto height = [](const char* name) { return std::stoi((*Pattern(R"re(height="(\d+)")re").Find(*DrawQuestionPicture(name)))[1]); };
+  auto height = [](const char* name) {
+    return std::stoi((*Pattern(R"re(height="(\d+)")re").Find(*DrawQuestionPicture(name)))[1]);
+  };
   EXPECT_LT(height("count_star_5"), 90);
   EXPECT_NEAR(height("count_star_6"), 165, 15);
 }

@@ -1,10 +1,9 @@
-#include "tools/content/sheet/Sheet.h"
-
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
+#include "tools/content/sheet/Sheet.h"
 
 namespace {
 
@@ -65,8 +64,11 @@ boxes: hot | cold
 choice: Which are warm? | ice | ?fire | ?sun
 join: Find opposites. | hot = cold | up = down
 number: 8 × 4 = __ | 32
-)", "lesson.txt"));
+)",
+                                          "lesson.txt"));
   ASSERT_EQ(tasks.size(), 3u);
-  std::vector<std::string> answers = {LettersOf(tasks[0], {"sun", "fire"}), LettersOf(tasks[1], {"cold", "down"}), "33"};
-  EXPECT_THAT(CompareSheet(tasks, Filled(PrintSheet(tasks), answers)), ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
+  std::vector<std::string> answers = {LettersOf(tasks[0], {"sun", "fire"}), LettersOf(tasks[1], {"cold", "down"}),
+                                      "33"};
+  EXPECT_THAT(CompareSheet(tasks, Filled(PrintSheet(tasks), answers)),
+              ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }

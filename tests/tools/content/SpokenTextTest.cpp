@@ -25,18 +25,17 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
 }
 
 TEST(SpokenTextTest, SaysLettersByName) {
-  const char* const cases[][2] = {
-      {R"(Which is the capital for "a"?)", R"(Which is the capital for "ay"?)"},
-      {"Before a, e or i we use an.", "Before ay, e or i we use an."},
-      {"Write e and a. A cat is a pet.", "Write e and ay. A cat is a pet."},
-      {"It is often a b l e.", "It is often ay b l e."},
-      {"Write c i a n.", "Write c i ay n."},
-      {"Many adverbs end in ly, as in sadly.", "Many adverbs end in l y, as in sadly."},
-      {R"(We write "ai" or "ay", not "sh".)", R"(We write "ay i" or "ay y", not "s h".)"},
-      {R"(The words "my", "or" and "a cat".)", R"(The words "my", "or" and "a cat".)"},
-      {"It's a dog's life. Am I a boy?", "It's a dog's life. Am I a boy?"},
-      {"3a + a = 8", "three ay plus ay equals eight"},
-      {"You are coming, … ?", "You are coming, blank?"},
-      {"I see 5. 2 go away.", "I see five. Two go away."}};
+  const char* const cases[][2] = {{R"(Which is the capital for "a"?)", R"(Which is the capital for "ay"?)"},
+                                  {"Before a, e or i we use an.", "Before ay, e or i we use an."},
+                                  {"Write e and a. A cat is a pet.", "Write e and ay. A cat is a pet."},
+                                  {"It is often a b l e.", "It is often ay b l e."},
+                                  {"Write c i a n.", "Write c i ay n."},
+                                  {"Many adverbs end in ly, as in sadly.", "Many adverbs end in l y, as in sadly."},
+                                  {R"(We write "ai" or "ay", not "sh".)", R"(We write "ay i" or "ay y", not "s h".)"},
+                                  {R"(The words "my", "or" and "a cat".)", R"(The words "my", "or" and "a cat".)"},
+                                  {"It's a dog's life. Am I a boy?", "It's a dog's life. Am I a boy?"},
+                                  {"3a + a = 8", "three ay plus ay equals eight"},
+                                  {"You are coming, … ?", "You are coming, blank?"},
+                                  {"I see 5. 2 go away.", "I see five. Two go away."}};
   for (auto& [written, spoken] : cases) EXPECT_EQ(SpokenText(written, SpokenSubject::Words), spoken);
 }

@@ -63,7 +63,8 @@ CurriculumDemands ReadDemands() {
   return demands;
 }
 
-// This tuning of the placement takes steps that are too small for a product with gaps, so it waits until there are none.
+// This tuning of the placement takes steps that are too small for a product with gaps, so it waits until there are
+// none.
 void CheckWaitingTuning(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems) {
   const char* const suffixes[] = {"", "Maths", "English", "Tables", "Spell"};
   std::string file = fmt::format("content/tuning-for-all-concepts/AssessmentParameters{}.json", suffixes[int(product)]);

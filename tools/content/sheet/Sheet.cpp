@@ -40,10 +40,12 @@ std::string Options(const SheetTask& task) {
 }  // namespace
 
 std::string PrintSheet(const std::vector<SheetTask>& tasks) {
-  std::string sheet = "Answer after each \"=\": the letter, the letters in their order, or the word or number itself.\n"
-                      "Where two answers fit, give both. Where none does, or the question is unclear, say so.\n\n";
+  std::string sheet =
+      "Answer after each \"=\": the letter, the letters in their order, or the word or number itself.\n"
+      "Where two answers fit, give both. Where none does, or the question is unclear, say so.\n\n";
   for (const SheetTask& task : tasks)
-    sheet += fmt::format("[{}] {}\n{}{}  =\n", task.name, task.question, Options(task), task.options.empty() ? "" : "\n");
+    sheet +=
+        fmt::format("[{}] {}\n{}{}  =\n", task.name, task.question, Options(task), task.options.empty() ? "" : "\n");
   return sheet;
 }
 
@@ -55,7 +57,8 @@ std::vector<std::string> CompareSheet(const std::vector<SheetTask>& tasks, const
     auto fits = [&](const std::string& key) { return Plain(key, task.anyOrder) == Plain(answer, task.anyOrder); };
     if (!answer.empty() && std::ranges::any_of(task.keys, fits)) continue;
     differences.push_back(fmt::format("{}: [{}] {}{}  key: {}  reader: {}", task.place, task.name, task.question,
-                                      Options(task), fmt::join(task.keys, " or "), answer.empty() ? "nothing" : answer));
+                                      Options(task), fmt::join(task.keys, " or "),
+                                      answer.empty() ? "nothing" : answer));
   }
   return differences;
 }

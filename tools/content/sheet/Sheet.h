@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "tools/content/curriculum/Curriculum.h"
 #include "tools/content/LineReader.h"
+#include "tools/content/curriculum/Curriculum.h"
 
 struct SheetTask {
   std::string name;   // "1004.12", "1004 task 2"

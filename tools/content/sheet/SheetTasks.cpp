@@ -6,8 +6,8 @@
 
 #include "Sheet.h"
 #include "engine/values/Pattern.h"
-#include "tools/content/curriculum/QuestionRule.h"
 #include "tools/content/checks/RowText.h"
+#include "tools/content/curriculum/QuestionRule.h"
 #include "tools/content/questions/ProductNames.h"
 
 namespace {
@@ -42,7 +42,8 @@ void AskQuestion(SheetTask& task, const CurriculumQuestion& row) {
   if (row.type == "multiplechoice" && !row.a.contains('|')) return Offer(task, fields, {row.a});
   if (row.type == "ordering") return OfferInOrder(task, fields);
   if (row.type == "tf") task.question += " (true or false)";
-  if (row.type == "tf" || row.type == "eqn" || row.type == "fraction" || row.type == "typete") task.keys = Pieces(row.a, '|');
+  if (row.type == "tf" || row.type == "eqn" || row.type == "fraction" || row.type == "typete")
+    task.keys = Pieces(row.a, '|');
   else AskFreely(task, row);
 }
 
@@ -86,7 +87,8 @@ void AskGroups(SheetTask& task, const Texts& groups) {
   for (const std::string& group : groups) {
     size_t colon = group.find(':');
     names.push_back(group.substr(0, colon));
-    for (const std::string& item : SplitOutside(group.substr(colon + 1), ',')) items[Fingerprint(item + "?")] = {item, names.back()};
+    for (const std::string& item : SplitOutside(group.substr(colon + 1), ','))
+      items[Fingerprint(item + "?")] = {item, names.back()};
   }
   for (auto& [position, item] : items) {
     task.question += fmt::format(" {} = ?", item.first);
@@ -140,6 +142,7 @@ std::vector<SheetTask> TasksOfLessons(const SourceLines& lines) {
 std::vector<SheetTask> TasksOfFile(const std::string& file) {
   std::filesystem::path path = std::filesystem::absolute(file);
   if (std::ranges::count(path, "lessons")) return TasksOfLessons(LinesOf({file}));
-  CurriculumProduct product = ProductsNamed(path.stem() == "tables" ? path.stem() : path.parent_path().filename()).at(0);
+  CurriculumProduct product =
+      ProductsNamed(path.stem() == "tables" ? path.stem() : path.parent_path().filename()).at(0);
   return TasksOfQuestions(product, ReadConceptFile(file, product));
 }

@@ -1,12 +1,12 @@
 // Five weeks with the shipped content and tuning: some weeks past the first Power-Up, word test or mastered table.
 #include "support/SchoolChild.h"
 
-class ChildsWeeks : public SchoolChild, public testing::WithParamInterface<std::string> {};
+class ShippedWeeks : public SchoolChild, public testing::WithParamInterface<std::string> {};
 
-INSTANTIATE_TEST_SUITE_P(Products, ChildsWeeks, testing::Values("maths", "english", "tables", "spell"),
+INSTANTIATE_TEST_SUITE_P(Products, ShippedWeeks, testing::Values("maths", "english", "tables", "spell"),
                          [](const auto& row) { return row.param; });
 
-TEST_P(ChildsWeeks, BringQuestionsEveryDayAndALessonNowAndThen) {
+TEST_P(ShippedWeeks, BringQuestionsEveryDayAndALessonNowAndThen) {
   ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), 7));
   Live(25, 3);
   if (product != "tables") EXPECT_GT(LearningAge(), placedAt);
