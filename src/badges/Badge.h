@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/values/Members.h"
+#include "engine/values/DateTime.h"
 
 struct Badge {
   int32_t id = 0;             // the child's progress is kept by it
@@ -17,6 +18,7 @@ struct Badge {
   std::vector<int32_t> productIds;
   std::vector<int32_t> badgePrerequisites;              // ids of badges that come first
   std::string startDate, registrationEndDate, endDate;  // empty: always
+  bool EndsIn(int year) const { return YearOf(ParseDateTime(endDate).value_or(earliestDateTime)) == year; }
   RECORD(id, key, typeTag, valueRequired, category, trait, canAchieveMultiple, productIds, badgePrerequisites,
          startDate, registrationEndDate, endDate)
 };

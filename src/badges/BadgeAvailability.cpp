@@ -44,9 +44,8 @@ static bool IsFamilyOpen(const Badge& badge) {
   if (family == "ROBOTBUILDER") return State::GetJsonProperty("pet", "maths", "").contains("RobotHead");
   if (family == "HUNGRYDONKEYSTARS") return State::GetActualAge() <= 6;
   if (family == "MATHSEXPLOSIONLEVEL") return State::GetActualAge() >= 7;
-  // Not built yet: the seasonal challenges
-  for (auto challenge : {"BACKTOSCHOOL", "SPRINGCHALLENGE", "SUMMERCHALLENGE", "AUTUMNCOMPETITION"})
-    if (family == challenge) return false;
+  if (family == "BACKTOSCHOOL") return IsBackToSchoolOpen();
+  if (IsRunByBackend(family)) return CorrectLocaleForChallenge() && badge.EndsIn(YearOf(Util::TimeNow()));
   return true;
 }
 

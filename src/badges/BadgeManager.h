@@ -61,7 +61,7 @@ void UpdateTimeDependentBadgeProgress(const std::string& badgeTypeCamelCase, int
 int64_t GetDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase);  // 0: never
 void UpdateDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase);
 
-// --- Seasonal challenges. Not built yet, but for the dates of the back-to-school quests of this year
+// --- Seasonal challenges (BadgeChallenges.cpp). All dates are of this year, by the device's clock.
 inline DateTime DateOfThisYear(int month, int day, int hour = 0) {
   return MakeDateTime(YearOf(Util::TimeNow()), month, day, hour);
 }
@@ -72,7 +72,23 @@ inline DateTime StartingDateOfSeptBackToSchoolChallenge() { return DateOfThisYea
 inline DateTime FirstDateUserShouldBeInGreenZoneSept() { return DateOfThisYear(9, 25, 23); }
 inline DateTime FinalDateUserShouldBeInGreenZoneSept() { return DateOfThisYear(10, 2, 23); }
 
-inline bool CorrectLocaleForChallenge() { return false; }
-inline Task<int> UpdateBadgeProgressWithData(std::string family, Json progress) { return Task<int>::Finished(0); }
+bool IsRunByBackend(const std::string& badgeType);  // the child registers there, and the backend counts
+bool CorrectLocaleForChallenge();
+bool YoungerChallengeUser();
+int StarsRequiredForSpringChallenge();
+int StarsRequiredForSummerChallenge();
+inline int StarsRequiredForAutumnChallenge() { return starsRequiredForAutumnChallenge; }
+
+// The flags of the two back-to-school weeks, which the learning zone sets: "backToSchoolJan2026Earned".
+std::pair<std::string, std::string> BackToSchoolFlags(bool isJanuary);
+inline std::string firstPeriodBackToSchoolUserJsonProperty, secondPeriodBackToSchoolUserJsonProperty;
+std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue();
+bool IsBackToSchoolOpen();
+
+// Copies the backend's figures into a family's entries. How many were newly achieved (BadgeProgress.cpp).
+Task<int> UpdateBadgeProgressWithData(std::string badgeType, Json data);
+// Takes away the entries of challenges that can no longer be earned.
+Task<void> RemoveAllRequiredBadgeEntries();
+void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck);
 
 }  // namespace BadgeManager

@@ -44,19 +44,23 @@ static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& f
 }
 
 // Reads, changes and stores the entries in one step, so that updates at the same time keep each other's badges.
-static int JudgeFamily(const std::string& badgeType, const std::vector<Badge>& family, const BadgeFacts& facts) {
+static int JudgeFamily(const std::vector<Badge>& family, const BadgeFacts& facts, auto isEarned) {
   CreateRequiredBadgeJsonEntries(family);
   BadgePass pass = BeginPass(family, facts);
-  const BadgeRule rule = RuleOf(badgeType);
   for (const Badge& badge : family) {
     const Json entry = pass.EntryOf(badge.id);
     if (entry.IsNull() || (entry.Has("achieved") && !badge.canAchieveMultiple)) continue;
-    if (!rule) Log::Error("Badge type not recognised");
-    else if (rule(badge, entry, pass)) MarkAchieved(entry, pass);
+    if (isEarned(badge, entry, pass)) MarkAchieved(entry, pass);
   }
   std::ranges::sort(pass.entries, {}, [](const Json& entry) { return entry.Get("id", 0); });
   State::SetJsonProperty(StateKeys::badges, pass.entries);
   return pass.newlyAchieved;
+}
+
+static bool JudgeByRule(const Badge& badge, Json entry, BadgePass& pass) {
+  const BadgeRule rule = RuleOf(badge.typeTag);
+  if (!rule) Log::Error("Badge type not recognised");
+  return rule && rule(badge, entry, pass);
 }
 
 // A badge that is earned may open the next one: looks again until there is nothing new, at most once for each badge.
@@ -68,11 +72,44 @@ static Task<int> UpdateFamily(std::string badgeType, BadgeOwner owner) {
   const BadgeFacts facts = co_await FindBadgeFacts(badgeType, family);
   if (!owner.IsSignedIn()) co_return 0;
   int all = 0, achieved = 1;
-  for (size_t i = 0; i <= family.size() && achieved > 0; ++i) all += achieved = JudgeFamily(badgeType, family, facts);
+  for (size_t i = 0; i <= family.size() && achieved > 0; ++i) all += achieved = JudgeFamily(family, facts, JudgeByRule);
   co_return all;
 }
 
 Task<int> UpdateBadgeProgress(std::string badgeType) { return UpdateFamily(badgeType, BadgeOwner::Now()); }
+
+// --- A challenge that the backend runs
+
+static bool JudgeByBackend(const Badge& badge, Json entry, const Json& data) {
+  if (!IsRunByBackend(badge.typeTag)) {
+    Log::Error("Badge type not recognised (data)");
+    return false;
+  }
+  if (!badge.EndsIn(YearOf(Util::TimeNow()))) return false;
+  const int stars = data.Get("starsEarned", 0);
+  entry.Set("registered", data.Get("registered", false));
+  entry.Set("starsEarned", stars);
+  entry.Set("currentStreak", data.Get("currentStreak", 0));
+
+  const bool isMilestone = badge.valueRequired >= 1, isCompleted = data.Get("completed", false);
+  entry.Set("starsRequired", isMilestone ? badge.valueRequired : data.Get("starsRequired", 0));
+  entry.Set("streakRequired", isMilestone ? 0 : data.Get("streakRequired", 0));
+  if (!isMilestone) {
+    entry.Set("progress", isCompleted ? 100 : data.Get("progress", 0));
+    return isCompleted;
+  }
+  entry.Set("milestone", true);
+  entry.Set("progress", GetPercentage(float(std::min(stars, badge.valueRequired)), float(badge.valueRequired)));
+  return stars >= badge.valueRequired;
+}
+
+Task<int> UpdateBadgeProgressWithData(std::string badgeType, Json data) {
+  if (data.IsNull() || !CheckBadgesAreLoaded()) co_return 0;
+  const std::vector<Badge> family = GetFamily(badgeType);
+  if (family.empty()) co_return 0;
+  const int achieved = JudgeFamily(family, {}, [&](const Badge& badge, Json entry, BadgePass&) { return JudgeByBackend(badge, entry, data); });
+  co_return achieved == 0 ? 0 : achieved + co_await UpdateBadgeProgress(badgeType);
+}
 
 // --- All families of the product
 

@@ -193,6 +193,14 @@ bool JudgeWinterCalendar(const Badge& badge, Json entry, BadgePass&) {
   return doors >= badge.valueRequired;
 }
 
+bool JudgeBackToSchool(const Badge& badge, Json entry, BadgePass&) {
+  const auto [first, second] = BadgeManager::GetDateAppropriateBackToSchoolUserJsonValue();
+  int progress = 0;
+  for (const std::string& week : {first, second}) progress += CurrentStateManager::GetJsonProperty(week, "versioned", false) ? 50 : 0;
+  entry.Set("progress", progress);
+  return progress >= badge.valueRequired;
+}
+
 bool LeaveToBackend(const Badge&, Json, BadgePass&) { return false; }
 
 bool JudgeByMeasure(const Badge& badge, Json entry, BadgePass&) {
@@ -211,6 +219,7 @@ const std::map<std::string, BadgeRule> rules = {
     {"BAKERYBLASTLEVEL", JudgeGameLevels},
     {"MATHSEXPLOSIONLEVEL", JudgeGameLevels},
     {"MONKEYMANIALEVEL", JudgeGameLevels},
+    {"BACKTOSCHOOL", JudgeBackToSchool},
     {"SPRINGCHALLENGE", LeaveToBackend},
     {"SUMMERCHALLENGE", LeaveToBackend},
     {"AUTUMNCOMPETITION", LeaveToBackend},

@@ -33,6 +33,7 @@
 #include "scheduling/today/LearningZoneManager.h"
 #include "ui/dialogs/ChoiceModal.h"
 #include "ui/dialogs/OkPopup.h"
+#include "learningzone/assignments/LZAssignmentSelector.h"
 
 class ILearningZone : public MainMenuView {
  public:
@@ -46,7 +47,7 @@ class ILearningZone : public MainMenuView {
   Ref<ScrollView> scrollView;
   Ref<View> scrollViewContent;
   Ref<SceneObject> displayedExercises, lineRenderersContainer, buttonSafeArea;
-  Optional<SceneObject> addAssignmentButtonPosition;  // none: the child can't add assignments
+  Ref<SceneObject> addAssignmentButtonPosition;
   Ref<Line> lineRenderer;                             // through the finished nodes
   Ref<SceneObject> touchStopper;
   Ref<View> loadingView;  // until there is a path
@@ -70,7 +71,8 @@ class ILearningZone : public MainMenuView {
   Ref<TablesCalibrationDifficulty> calibrationDifficultyTablesPopup;
   Ref<StreakSaverModal> streakSaverModal;
   Ref<LZTargetTab> targetOverviewPopup;
-  Optional<ChallengeProgress> challengeProgress;
+  Ref<LZAssignmentSelector> addedAssignmentPopup;
+  Ref<ChallengeProgress> challengeProgress;
 
   // --- State
   Ref<InitialData> initialData;
@@ -122,7 +124,7 @@ class ILearningZone : public MainMenuView {
          backgroundLayer, buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, subjectText, character,
          loadingPicture, okPopup, choiceModal, previousExerciseRecordPopup, upcomingExerciseModal, baselineIntroPopup,
          calibrationDateOfBirthPopup, calibrationConfidencePopup, calibrationDifficultyTablesPopup, streakSaverModal,
-         targetOverviewPopup, challengeProgress, initialData, learningZoneManager)
+         targetOverviewPopup, addedAssignmentPopup, challengeProgress, initialData, learningZoneManager)
   ACTIONS(ShowTargetOverviewPopup, OpenAssignments, OnValueChange)
 
  private:

@@ -16,11 +16,6 @@
 
 COMPONENT(LearningZone)
 
-// Those without an operation of their own.
-COMPONENT(StreakSaverModal)
-COMPONENT(LZTargetTab)
-COMPONENT(LZMessageManager)
-
 void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
 
 // --- The limit of stars a day
@@ -50,7 +45,6 @@ void LearningZone::DisplayAddAssignmentModal() {
 }
 
 void LearningZone::OpenAddAssignments() {
-  if (!addAssignmentPopup) return;
   if (CurrentStateManager::GetActualAge() >= ageWithoutAdult) {
     AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment (Age > 12)");
     addAssignmentPopup->assignedBy = Constants::Student;

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "learningzone/ILearningZone.h"
-#include "learningzone/panels/LZAddAssignment.h"
+#include "learningzone/assignments/LZAddAssignment.h"
 #include "scheduling/tables/TablesSelection.h"
 #include "settings/LinkParentAccountModal.h"
 #include "settings/UpdateDatabase.h"
@@ -12,13 +12,16 @@
 #include "ui/dialogs/YesOrNoPopup.h"
 #include "ui/tours/Walkthrough.h"
 
+struct ChallengeSeason;
+
 class LearningZone : public ILearningZone {
  public:
   Ref<Walkthrough> walkthrough;
   Ref<PinModalManager> pinModalManager;
   Ref<ParentalGate> parentalGate;
   Ref<YesOrNoPopup> yesOrNoPopup;
-  Optional<LZAddAssignment> addAssignmentPopup;
+  Ref<ChoiceModal> noticeModal;
+  Ref<LZAddAssignment> addAssignmentPopup;
   Optional<LinkParentAccountModal> linkParentAccountModal;
   Optional<UpdateDatabase> updateDatabase;
   Optional<TablesSelectionModal> tablesSelection;
@@ -44,17 +47,22 @@ class LearningZone : public ILearningZone {
   void ShowStreakSaverWalkthroughIfRequired() override;
   void DismissActiveWalkthrough() override;
 
-  // --- Seasonal challenges. Not built yet
-  void ShowSeasonalChallengeMessage() override {}
-  Task<void> CheckBackToSchoolQuestProgress(std::string month) override { return {}; }
+  // --- Seasonal challenges (SeasonalMessages.cpp)
+  void ShowSeasonalChallengeMessage() override;
+  Task<void> CheckBackToSchoolQuestProgress(std::string monthOfBTSBadge) override;
 
   void Start() override;
 
-  FIELDS(walkthrough, pinModalManager, parentalGate, yesOrNoPopup, addAssignmentPopup, linkParentAccountModal,
+  FIELDS(walkthrough, pinModalManager, parentalGate, yesOrNoPopup, noticeModal, addAssignmentPopup, linkParentAccountModal,
          updateDatabase, tablesSelection)
   ACTIONS(ShowTablesSelection, LoadCalibrationLearningZone)
 
  private:
+  void TellOfCompletedChallenge(const ChallengeSeason& season);
+  Task<void> InviteToChallenge(ChallengeSeason season);
+  void OpenChallengeRegistration();
+  void OpenParentDetails();
+
   void ShowLearningZoneWalkthrough();
   void ShowTargetGaugeStep();
   Task<void> ShowMenuStepAfterTarget();

@@ -114,7 +114,7 @@ Task<void> ILearningZone::ApplyStartData() {
 
 void ILearningZone::ShowChallengeCard(const std::string& family, const Json& progress) {
   const bool isSummer = family == "SUMMERCHALLENGE";
-  if (!challengeProgress || (!isSummer && family != "SPRINGCHALLENGE")) return;
+  if (!isSummer && family != "SPRINGCHALLENGE") return;
   if (!State::GetJsonProperty("challengeMessaging", "universal", true)) return;
   const std::string counter =
       fmt::format("{}ChallengeCard{}TimesShown", isSummer ? "summer" : "spring", YearOf(Util::TimeNow()));
@@ -233,7 +233,7 @@ Task<void> ILearningZone::TidySpellingAssignment() {
 
 Task<void> ILearningZone::ShowStreakSaver() {
   if (StreakSaverManager::StreakSaverEarned() && StreakSaverManager::StreakSavers() <= 1) TellOfEarnedSaver();
-  else if (StreakSaverManager::SavingStreak()) streakSaverModal->Show({this, [this] { AskToKeepStreak(); }});
+  else if (StreakSaverManager::SavingStreak()) streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
   else if (StreakSaverManager::StreakReset()) TellOfLostStreak();
   co_return;
 }
@@ -241,7 +241,7 @@ Task<void> ILearningZone::ShowStreakSaver() {
 void ILearningZone::TellOfEarnedSaver() {
   StreakSaverManager::AddStreakSaver();
   if (StreakSaverManager::FirstStreakSaverEarned()) {
-    streakSaverModal->Show({this, [] { StreakSaverManager::SetStreakSaverEarned(false); }});
+    streakSaverModal->ShowPopup(Callback<>{this, [] { StreakSaverManager::SetStreakSaverEarned(false); }});
     return;
   }
   StreakSaverManager::SetFirstStreakSaverEarned(true);
@@ -317,12 +317,7 @@ void ILearningZone::CheckClock() {
 
 void ILearningZone::ShowTargetOverviewPopup() { targetOverviewPopup->Show(); }
 
-// The list to choose from is not built yet: the first one that is due begins.
 Task<void> ILearningZone::OpenAssignments() {
   AnalyticsManager::LogEvent("show_modal", "modal_type", "Added Assignments");
-  const std::vector<AddedExtra> assignments = co_await LearningZoneManager::GetAssignments();
-  if (assignments.empty()) co_return;
-  const AddedExtra& first = assignments.front();
-  addedAssignmentButton->Get<LZUpcomingExercise>()->LoadIntro(first.concept_ ? "customAddedExtra" : "addedExtra",
-                                                              first.concept_id, first.id, "PracticeTest");
+  co_await addedAssignmentPopup->Show();
 }

@@ -10,7 +10,6 @@
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(TargetGauge)
-COMPONENT(TotalStarsPopup)
 
 static int StoredPoints() { return CurrentStateManager::GetJsonProperty(StateKeys::points); }
 static float Between(float least, float most) { return Lerp(least, most, float(Random::Fraction())); }

@@ -1,10 +1,16 @@
-// How many stars the child has earned, spent and left to spend.
-// Not built yet
+// How many stars the child has earned, spent and left to spend. A tap on the star counter opens it, where the scene
+// gives its TargetGauge one:  <use template="rewards/TotalStarsPopup" name="totalStarsPopup"/>
 #pragma once
 
-#include "engine/objects/Component.h"
+#include "ui/dialogs/ChoiceModal.h"
 
-class TotalStarsPopup : public Component {
+class TotalStarsPopup : public ChoiceModal {
  public:
-  void Show() {}
+  Ref<Text> earnedAllTimeLabel, last7DaysLabel, spentAllTimeLabel;
+
+  void Show();
+  void CloseButtonPressed() override;
+  void BackgroundPressed() override;
+
+  FIELDS(earnedAllTimeLabel, last7DaysLabel, spentAllTimeLabel)
 };

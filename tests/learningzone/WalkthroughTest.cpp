@@ -102,7 +102,7 @@ TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
   app.Tap("targetOverviewButton");
   app.Wait(1);
   EXPECT_TRUE(zone->walkthrough->GetWalkthroughQueue().empty());  // waits for the child to close it
-  app.Tap("targetOverviewPopup/view/card/closeButton");
+  app.Tap("targetOverviewPopup/modal/closeButton");
   app.Wait(1.5);
   Picture("tour-menu");
   EXPECT_EQ(zone->walkthrough->GetWalkthroughQueue().size(), 1);

@@ -1,6 +1,7 @@
 #include "ZoneFixture.h"
 #include "state/FeatureFlags.h"
 #include "state/work/StreakSaverManager.h"
+#include "localisation/Terms.h"
 
 namespace {
 
@@ -26,6 +27,10 @@ TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
       "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
       "universal");
   Open();
+  EXPECT_EQ(zone->streakSaverModal->title->GetText(), Terms::titleKelvraIsSavingYourStreak());
+  Picture("streak-held");
+  app.Tap("streakSaverModal/modal/buttons/primaryButton");
+  app.Wait(1);
   EXPECT_TRUE(zone->upcomingExerciseModal->object->IsActive());
   Picture("streak");
   app.Tap("upcomingExerciseModal/modal/closeButton");

@@ -63,7 +63,10 @@ class ZoneFixture : public SchedulingFixture {
   std::string Offered() const {
     std::string keys;
     for (const Ref<SceneObject>& node : zone->availableExercises)
-      if (node->ActiveSelf()) keys += (keys.empty() ? "" : " ") + node->Get<LZUpcomingExercise>()->exercise;
+    {
+      const std::string& key = node->Get<LZUpcomingExercise>()->exercise;
+      if (node->ActiveSelf() && key != "addAnExtra") keys += (keys.empty() ? "" : " ") + key;
+    }
     return keys;
   }
   void TapNode(const std::string& exercise) {

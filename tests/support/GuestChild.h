@@ -61,7 +61,7 @@ class GuestChild : public LoginTest {
   void FollowTour() {
     for (int step = 0; step < 6; ++step) {
       app->Wait(2);
-      if (Zone()->targetOverviewPopup->view->object->IsActive()) Tap("targetOverviewPopup/view/card/closeButton");
+      if (Zone()->targetOverviewPopup->object->IsActive()) Tap("targetOverviewPopup/modal/closeButton");
       else if (Zone()->walkthrough->object->IsActive()) {
         Picture("tour");
         Tap("walkthrough/tooltip/nextButton");

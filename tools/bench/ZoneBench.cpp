@@ -104,6 +104,17 @@ void OpenMainMenu(benchmark::State& state) {
   }
 }
 
+void OpenAndSearchAssignments(benchmark::State& state) {
+  ZoneOnScreen screen;
+  screen.zone->addAssignmentPopup->Show();
+  for (auto _ : state) {
+    screen.zone->addAssignmentPopup->GetConcepts();
+    screen.zone->addAssignmentPopup->UpdateSearch("a");
+    screen.app->RunFrame(1 / 60.0);
+  }
+}
+
+BENCHMARK(OpenAndSearchAssignments)->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenMainMenu)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadZone)->Unit(benchmark::kMillisecond);
 BENCHMARK(ScrollZone)->Unit(benchmark::kMillisecond);

@@ -1,13 +1,31 @@
-// The card that shows how far the child is in a seasonal challenge.
-// Not built yet
+// The card that shows how far the child is in a seasonal challenge: days in a row, and stars.
 #pragma once
 
 #include <string>
 
-#include "engine/objects/Component.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/tweens/Tween.h"
 #include "engine/values/Json.h"
+#include "ui/ProgressBar.h"
 
 class ChallengeProgress : public Component {
  public:
-  void UpdateAndShow(const std::string& family, const Json& progress, bool firstShow) {}
+  Ref<Image> headerBackground, cardBackground;
+  Ref<Text> header;
+  Ref<ProgressBar> daysActiveProgressBar, starsEarnedProgressBar;
+
+  static Color HeaderBackgroundColor();
+  static Color CardBackgroundColor();
+  static Color CardDropShadowColor();
+
+  // `challenge` is "SPRINGCHALLENGE" or "SUMMERCHALLENGE". At the first showing the card's shadow pulses.
+  void UpdateAndShow(const std::string& challenge, const Json& challengeData, bool firstShow);
+
+  FIELDS(headerBackground, cardBackground, header, daysActiveProgressBar, starsEarnedProgressBar)
+
+ private:
+  std::string shownChallenge;
+  Tween pulse;
+
+  void SetTheme();
 };

@@ -1,22 +1,38 @@
-// The daily message in the speech bubble beside today's exercises.
-// Not built yet: it greets the child
+// The daily message in the speech bubble beside today's exercises, with a button where there is something to see.
 #pragma once
 
-#include "engine/objects/Component.h"
+#include <optional>
+#include <string>
+#include <vector>
+
 #include "engine/tasks/Task.h"
 #include "engine/text/Text.h"
-#include "localisation/Terms.h"
-#include "state/UserManager.h"
+#include "ui/buttons/CTAButton.h"
 
 class LZMessageManager : public Component {
  public:
+  Ref<SceneObject> speech;  // what pops in
   Ref<Text> messageText;
+  Ref<CTAButton> messageAreaButton;
 
-  Task<void> RefreshMessage() {
-    const std::string name = UserManager::ShownName();
-    messageText->SetText(FormatWithName(Terms::messageDefaultNoTarget(), name));
-    return {};
-  }
+  Task<void> RefreshMessage();
+  Task<std::string> GetMessage();  // the first that applies; it may show the button
+  Task<void> GoToRewards();
+  Task<void> GoToBadges();
 
-  FIELDS(messageText)
+  // A text may hold several wordings, one a line.
+  static std::vector<std::string> GetAllAlternativeMessages(const std::string& text);
+  static std::string GetRandomMessage(const std::vector<std::string>& messages);
+  static bool WasMessageShownToday(const std::string& messageType);
+  static void SetMessageShownToday(const std::string& messageType);
+
+  FIELDS(speech, messageText, messageAreaButton)
+
+ private:
+  int popups = 0;
+
+  Task<void> PopupRoutine();
+  std::optional<std::string> TellOfNews();
+  void ShowButton(bool isPlural, std::function<void()> onPress);
+  bool FriendsAreUnlocked() const;
 };

@@ -1,17 +1,38 @@
-// The week's target: what the star gauge of the path opens.
-// Not built yet: an empty view that can be closed
+// The child's week at a glance: what the star dial of the path opens. It leads on to the streak savers.
 #pragma once
 
-#include "engine/ui/View.h"
-#include "engine/widgets/Button.h"
+#include "rewards/TargetGauge.h"
+#include "ui/dialogs/ChoiceModal.h"
 
-class LZTargetTab : public Component {
+class StreakSaverButton : public Component {
  public:
-  Ref<View> view;
-  Optional<Button> streakSaverButton;
+  Ref<Button> button;
+  Ref<Image> icon;
+  Ref<Text> label;
+  Picture streakSaverActiveSprite, streakSaverSprite;
+
+  void UpdateContent();
+
+  FIELDS(button, icon, label, streakSaverActiveSprite, streakSaverSprite)
+};
+
+class LZTargetTab : public ChoiceModal {
+ public:
+  Ref<TargetGauge> targetGauge;
+  Ref<Text> targetStatusText, starsSevenDaysValue, totalPointsValue, totalStarsValue;
+  Ref<Text> currentStreakValue, streakSaverCurrentStreakValue;
+  Ref<SceneObject> currentStreakContent, streakSaverContent;  // before and after the first saver
+  Ref<StreakSaverButton> streakSaverButton;
   bool inStreakSaverWalkthrough = false;
 
-  void Show() { view->Show(); }
+  Task<void> Show();
+  void LogClose(const std::string& source);
 
-  FIELDS(view, streakSaverButton)
+  void CloseButtonPressed() override;
+  void BackgroundPressed() override;
+  void StreakSaverButtonPressed();
+
+  FIELDS(targetGauge, targetStatusText, starsSevenDaysValue, totalPointsValue, totalStarsValue, currentStreakValue,
+         streakSaverCurrentStreakValue, currentStreakContent, streakSaverContent, streakSaverButton)
+  ACTIONS(StreakSaverButtonPressed)
 };

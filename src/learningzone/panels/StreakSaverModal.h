@@ -1,11 +1,34 @@
-// Tells that a streak saver was earned or is being used.
-// Not built yet: it counts as closed at once
+// The streak savers that the child holds: it tells that one was earned or is being used, and lets the child arm one.
 #pragma once
 
-#include "engine/objects/Component.h"
-#include "ui/Callback.h"
+#include <vector>
 
-class StreakSaverModal : public Component {
+#include "ui/dialogs/ChoiceModal.h"
+
+class StreakSaverModal : public ChoiceModal {
  public:
-  void Show(Callback<> onClose) { onClose.Call(); }
+  std::vector<Ref<Image>> streakSaverImages;  // one for each saver that a child can hold
+  Ref<Text> saverLabelText;
+  Picture streakSaverEmptySprite, streakSaverGlowSprite, streakSaverSprite;
+
+  void ShowPopup(Callback<> closeButtonOnClick);  // the action runs however it is closed
+  void ShowFromTargetTab();                       // without the news of a saver that was just earned
+  using ChoiceModal::ShowPopup;
+  void UpdateContent(bool disableInteraction);
+  void ActivateStreakSaver();
+  void ClosePopup(bool animate = true) override;
+
+  FIELDS(streakSaverImages, saverLabelText, streakSaverEmptySprite, streakSaverGlowSprite, streakSaverSprite)
+  ACTIONS(ActivateStreakSaver)
+
+ private:
+  struct Texts {
+    std::string title, message, button, saverLabel = {};
+  };
+  Callback<> closeAction;
+  bool tellsNews = true;
+
+  void Show(Callback<> onClose, bool withNews);
+  bool IsJustEarned() const;
+  Texts ChooseTexts() const;
 };

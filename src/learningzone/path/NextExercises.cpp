@@ -9,6 +9,7 @@
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/tours/Walkthrough.h"
+#include "state/UserManager.h"
 
 static constexpr float scrollTime = 2;
 static constexpr float dotsBesideNode = 98;  // from a node's middle to the first dot
@@ -152,7 +153,7 @@ Task<void> ILearningZone::FinishRedraw(bool scrolled) {
 }
 
 void ILearningZone::PositionAddAssignmentButton(bool didLearningZoneScroll) {
-  if (!addAssignmentButtonSceneObject || !addAssignmentButtonPosition) return;
+  if (!addAssignmentButtonSceneObject || !UserManager::HasAccount()) return;  // the backend keeps assignments
   SceneObject& button = *addAssignmentButtonSceneObject;
   button.SetPosition(addAssignmentButtonPosition->Position());
   if (didLearningZoneScroll) button.SetLocalPosition(button.LocalPosition() + Vec2(15, 0));

@@ -97,7 +97,7 @@ void LearningZone::ShowTargetGaugeStep() {
 // The press has opened the week's target: the last step waits until that is closed.
 Task<void> LearningZone::ShowMenuStepAfterTarget() {
   co_await NextFrame();
-  co_await Until([view = targetOverviewPopup->view] { return !view || view->IsHidden(); });
+  co_await Until([this] { return !targetOverviewPopup->object->IsActive() && !streakSaverModal->object->IsActive(); });
   const std::string term = "walkthroughOpenMainMenuExistingUser" + FirstToUpper(CurrentStateManager::GetProduct());
   AddButtonStep({.id = "learningZone",
                  .tooltipMessageText = ILocalizationManager::GetTranslation(term),
@@ -110,7 +110,6 @@ Task<void> LearningZone::ShowMenuStepAfterTarget() {
 void LearningZone::ShowStreakSaverWalkthroughIfRequired() {
   if (WalkthroughsAreOff()) return;
   if (CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("streakSaverPopup")) return;
-  if (!targetOverviewPopup->streakSaverButton) return;
   targetOverviewPopup->inStreakSaverWalkthrough = true;
   targetOverviewPopup->Show();
   Walkthrough::MarkCompleted("streakSaverPopup");  // it is shown once, however it ends

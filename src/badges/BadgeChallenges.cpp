@@ -1,0 +1,107 @@
+#include <algorithm>
+
+#include "badges/BadgeManager.h"
+#include "core/BuildSettings.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+namespace BadgeManager {
+
+using State = CurrentStateManager;
+using std::chrono::days;
+
+bool IsRunByBackend(const std::string& badgeType) {
+  return badgeType == "SPRINGCHALLENGE" || badgeType == "SUMMERCHALLENGE" || badgeType == "AUTUMNCOMPETITION";
+}
+
+bool CorrectLocaleForChallenge() {
+  const std::string country = State::GetJsonProperty(StateKeys::countryCode);
+  return State::UserRegion() != Constants::Region::US &&
+         (country == "eng" || country == "wal" || country == "sco" || country == "ni");
+}
+
+// --- Targets
+
+bool YoungerChallengeUser() {
+  const auto birth = UserManager::student ? ParseDateTime(UserManager::student->date_of_birth) : std::nullopt;
+  return birth && *birth > MakeDateTime(YearOf(Util::TimeNow()) - 8, 9, 1);
+}
+
+int StarsRequiredForSpringChallenge() {
+  return YoungerChallengeUser() ? reducedStarsRequiredForSpringChallenge : starsRequiredForSpringChallenge;
+}
+
+int StarsRequiredForSummerChallenge() {
+  return YoungerChallengeUser() ? reducedStarsRequiredForSummerChallenge : starsRequiredForSummerChallenge;
+}
+
+// --- Back to school
+
+std::pair<std::string, std::string> BackToSchoolFlags(bool isJanuary) {
+  auto flag = [](const char* month) { return fmt::format("backToSchool{}{}Earned", month, YearOf(Util::TimeNow())); };
+  return {flag(isJanuary ? "Jan" : "Sept"), flag(isJanuary ? "Feb" : "Oct")};
+}
+
+static bool IsJanuaryChallenge() { return Util::TimeNow() < FinalDateUserShouldBeInGreenZoneJan() + days(30); }
+
+std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue() {
+  const auto flags = BackToSchoolFlags(IsJanuaryChallenge());
+  std::tie(firstPeriodBackToSchoolUserJsonProperty, secondPeriodBackToSchoolUserJsonProperty) = flags;
+  return flags;
+}
+
+static bool IsNowBetween(DateTime after, DateTime before) { return Util::TimeNow() > after && Util::TimeNow() < before; }
+
+static bool MissedFirstWeek() {
+  if (State::GetJsonProperty(GetDateAppropriateBackToSchoolUserJsonValue().first, "versioned", false)) return false;
+  return IsNowBetween(FirstDateUserShouldBeInGreenZoneJan(), FinalDateUserShouldBeInGreenZoneJan() + days(1)) ||
+         IsNowBetween(FirstDateUserShouldBeInGreenZoneSept(), FinalDateUserShouldBeInGreenZoneSept() + days(1));
+}
+
+static bool MissedSecondWeek() {
+  if (State::GetJsonProperty(GetDateAppropriateBackToSchoolUserJsonValue().second, "versioned", false)) return false;
+  return Util::TimeNow() >
+         (IsJanuaryChallenge() ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept());
+}
+
+static bool JoinedTooLate() {
+  const DateTime now = Util::TimeNow();
+  const std::string created = UserManager::student ? UserManager::student->created_at : "";
+  const DateTime joined = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
+  return (joined > StartingDateOfSeptBackToSchoolChallenge() && now < FinalDateUserShouldBeInGreenZoneSept() + days(1)) ||
+         (joined > StartingDateOfJanBackToSchoolChallenge() && now < FinalDateUserShouldBeInGreenZoneJan() + days(1));
+}
+
+bool IsBackToSchoolOpen() {
+  return State::UserRegion() != Constants::Region::US && !JoinedTooLate() && !MissedFirstWeek();
+}
+
+// --- Challenges that are over
+
+static bool HasPassed(const std::string& date) {
+  return !date.empty() && ParseDateTime(date).value_or(earliestDateTime) < Util::TimeNow();
+}
+
+static bool IsLost(const Badge& badge, const Json& entry) {
+  if (entry.Has("achieved")) return false;
+  if (HasPassed(badge.endDate) || (HasPassed(badge.registrationEndDate) && !entry.Get("registered", false))) return true;
+  return badge.typeTag == "BACKTOSCHOOL" && (MissedFirstWeek() || MissedSecondWeek());
+}
+
+void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck) {
+  auto entries = State::GetJsonPropertyList<Json>("badges", "versioned");
+  const size_t removed = std::erase_if(entries, [&](const Json& entry) {
+    auto badge = std::ranges::find(badgesToCheck, entry.Get("id", 0), &Badge::id);
+    return badge != badgesToCheck.end() && IsLost(*badge, entry);
+  });
+  if (removed > 0) State::SetJsonProperty(StateKeys::badges, entries);
+}
+
+// The catalogue holds only the product's own badges, so a family that it lacks is empty.
+Task<void> RemoveAllRequiredBadgeEntries() {
+  if (!CheckBadgesAreLoaded()) co_return;
+  for (const char* family : {"SPRINGCHALLENGE", "WINTERCHALLENGE", "AUTUMNCOMPETITION", "SUMMERCHALLENGE", "BACKTOSCHOOL"})
+    RemoveRequiredBadgeEntries(GetFamily(family));
+}
+
+}  // namespace BadgeManager

@@ -1,0 +1,185 @@
+#include "learningzone/assignments/LZAddAssignment.h"
+
+#include <algorithm>
+
+#include "core/Util.h"
+#include "data/QuestionDAO.h"
+#include "engine/tasks/Waits.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
+#include "learningzone/LearningZone.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(LZAddAssignment)
+
+static std::string CodeOf(const Concept& concept_) { return concept_.ares.empty() ? "" : concept_.ares[0].code; }
+
+static void SortBy(std::vector<Concept>& concepts, std::string (*text)(const Concept&)) {
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  std::ranges::stable_sort(concepts, [&](const Concept& a, const Concept& b) { return culture.Compare(text(a), text(b)) < 0; });
+}
+
+Ref<LearningZone> LZAddAssignment::Zone() const { return object->GetAbove<LearningZone>(); }
+
+void LZAddAssignment::Start() {
+  conceptsScrollRect->onChange.Add(this, [this](Vec2 position) { CheckScrollRectPosition(position); });
+  SearchInputText->SetText(Terms::labelSearch());
+  SearchInputText->onSelect.Add(this, [this] { SearchSelected(); });
+  SearchInputText->onEnd.Add(this, [this](const std::string& input) { SearchEnded(input); });
+  GetConcepts();
+}
+
+// Those within two years of the child.
+Task<void> LZAddAssignment::GetConcepts() {
+  Decimal age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
+  if (age == 0) age = CurrentStateManager::GetActualAge();
+  concepts = co_await QuestionDAO::Instance->GetConceptsWithARECodes({"title", "description"});
+  std::erase_if(concepts, [](const Concept& one) { return one.kelvra_age.value_or(0) <= 0; });
+  if (!concepts.empty()) {
+    const auto [youngest, oldest] = std::ranges::minmax(concepts, {}, &Concept::kelvra_age);
+    age = std::clamp(age, *youngest.kelvra_age, *oldest.kelvra_age);
+  }
+  std::erase_if(concepts, [&](const Concept& one) { return *one.kelvra_age < age - 2 || *one.kelvra_age > age + 2; });
+  SortBy(concepts, [](const Concept& one) { return one.ares.empty() ? one.title : CodeOf(one); });
+  UpdateSearch("");
+}
+
+// --- The search
+
+// After the tap, which puts the caret where it was: typing replaces the word "Search".
+void LZAddAssignment::SearchSelected() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Add Assignment - Search");
+  After(0, this, [this] { SearchInputText->Select(0, Chars::Length(SearchInputText->GetText())); });
+}
+
+// A tap on a cell ends the typing too: the list stays under the finger unless there is something new to look for.
+void LZAddAssignment::SearchEnded(const std::string& input) {
+  if (input.empty()) SearchInputText->SetText(Terms::labelSearch());
+  const std::string wanted = input == Terms::labelSearch() ? "" : input;
+  if (wanted != lastInput) UpdateSearch(wanted);
+}
+
+// Each word is there, and none stands before the word that was typed before it.
+static bool HasWordsInOrder(const std::string& title, const std::string& code, const std::vector<std::string>& words) {
+  for (size_t i = 0; i < words.size(); ++i) {
+    const std::string& text = title.contains(words[i]) ? title : code;
+    if (!text.contains(words[i])) return false;
+    const size_t before = i == 0 ? text.npos : text.find(words[i - 1]);
+    if (before != text.npos && text.find(words[i]) < before) return false;
+  }
+  return true;
+}
+
+void LZAddAssignment::UpdateSearch(const std::string& input) {
+  lastInput = input;
+  while (addAssignmentGrid->ChildCount() > 0) Destroy(*addAssignmentGrid->Child(0));
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  const std::string query = culture.Lower(input);
+  const std::vector<std::string> words = Chars::Split(query, " ");
+
+  FilteredConcepts = concepts;
+  std::erase_if(FilteredConcepts, [&](const Concept& one) {
+    const std::string title = culture.Lower(one.title), code = culture.Lower(CodeOf(one));
+    return !title.contains(query) && !code.contains(query) && !(words.size() > 1 && HasWordsInOrder(title, code, words));
+  });
+  SortBy(FilteredConcepts, [](const Concept& one) { return one.title; });
+  AnalyticsManager::LogEvent("search_assignments", "content", query);
+  AnalyticsManager::LogEvent("search_assignments", "results", std::to_string(FilteredConcepts.size()));
+
+  firstConceptShown = 0;
+  lastConceptShown = -1;
+  if (FilteredConcepts.empty()) return CreateCellFromNoResults();
+  AddConceptsToScrollView(false);
+  LayoutNow(*addAssignmentGrid);
+  conceptsScrollRect->SetVerticalPosition(1);
+}
+
+void LZAddAssignment::ClearSearch() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Add Assignment - Clear");
+  clearIcon->SetActive(false);
+  searchIcon->SetActive(true);
+  SearchInputText->SetText(Terms::labelSearch());
+  UpdateSearch("");
+}
+
+// --- The window of cells
+
+void LZAddAssignment::CreateCellFromConcept(const Concept& concept_, bool addToTop) {
+  auto cell = Instantiate<LZAddAssignmentCell>(addAssignmentCell, addAssignmentGrid.Get());
+  if (addToTop) cell->object->SetAsFirstSibling();
+  cell->Fill(this, concept_.id, CodeOf(concept_) + ": " + concept_.title, concept_.description);
+}
+
+void LZAddAssignment::CreateCellFromNoResults() {
+  searchIcon->SetActive(false);
+  clearIcon->SetActive(true);
+  Instantiate(addAssignmentEmptyCell, addAssignmentGrid.Get());
+}
+
+void LZAddAssignment::AddConceptsToScrollView(bool addToTop) {
+  for (int i = 0; i < numConceptsToAdd; ++i) {
+    if (addToTop ? firstConceptShown == 0 : lastConceptShown + 1 == std::ssize(FilteredConcepts)) return;
+    CreateCellFromConcept(FilteredConcepts[addToTop ? --firstConceptShown : ++lastConceptShown], addToTop);
+  }
+}
+
+bool LZAddAssignment::RemoveConceptsFromScrollView(bool fromTop) {
+  const bool isTooLong = addAssignmentGrid->ChildCount() > maxConceptsToShow;
+  while (addAssignmentGrid->ChildCount() > maxConceptsToShow) {
+    Destroy(*addAssignmentGrid->Child(fromTop ? 0 : addAssignmentGrid->ChildCount() - 1));
+    fromTop ? ++firstConceptShown : --lastConceptShown;
+  }
+  return isTooLong;
+}
+
+float LZAddAssignment::ScrollRange() {
+  LayoutNow(*addAssignmentGrid);
+  return addAssignmentGrid->Height() - conceptsScrollRect->object->Height();
+}
+
+// What is seen stays where it is, and a fling goes on.
+void LZAddAssignment::CheckScrollRectPosition(Vec2 normalizedScrollPosition) {
+  const float y = normalizedScrollPosition.y;
+  const bool isAtTop = y > 0.95f;
+  if (!isAtTop && y >= 0.05f) return;
+  const float scrolled = (1 - y) * ScrollRange();
+  AddConceptsToScrollView(isAtTop);
+  const float longest = ScrollRange();
+  if (!RemoveConceptsFromScrollView(!isAtTop)) return;
+
+  const float range = ScrollRange();
+  const Vec2 speed = conceptsScrollRect->Speed();
+  conceptsScrollRect->SetVerticalPosition(1 - std::abs(scrolled + (isAtTop ? 1 : -1) * (longest - range)) / range);
+  conceptsScrollRect->SetSpeed(speed);
+}
+
+void LZAddAssignment::SetActiveCell(const Ref<LZAddAssignmentCell>& activeCell) {
+  if (currentExpandedCell) currentExpandedCell->CollapseCell();
+  currentExpandedCell = activeCell;
+}
+
+// --- The end
+
+void LZAddAssignment::DisplayAssignExtraSuccess() {
+  AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - Complete Later Success");
+  assignmentAdded = true;
+  okPopup->ShowPopup({.title = Terms::titleSuccess(), .message = Terms::messageAssignmentCompleteLater()});
+}
+
+void LZAddAssignment::DisplayNoMoreThan3() {
+  AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - 3 Per Month");
+  assignmentAdded = false;
+  okPopup->ShowPopup({.title = Terms::titleAssignmentCompletedThrice(), .message = Terms::messageAssignmentCompletedThrice()});
+}
+
+Task<void> LZAddAssignment::CloseButtonOnClick() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Add Assignment - Close");
+  object->Get<View>()->Hide();
+  co_await Until([this] { return !isAdding; });
+  if (!std::exchange(assignmentAdded, false)) co_return;
+  co_await Zone()->RedrawExercises();
+  if (std::exchange(userEnteredPassword, false)) Util::PromptUserForAppStoreReview();
+}

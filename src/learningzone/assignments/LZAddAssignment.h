@@ -1,0 +1,65 @@
+// Adds an assignment of the child's or a grown-up's choice: a list of the concepts near the child's level, with a
+// search. Only a window of the list has cells; it moves as the list is scrolled.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/records/Concept.h"
+#include "engine/objects/Layouts.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/View.h"
+#include "engine/widgets/TextField.h"
+#include "learningzone/assignments/LZAddAssignmentCell.h"
+#include "ui/dialogs/OkPopup.h"
+
+class LearningZone;
+
+class LZAddAssignment : public Component {
+ public:
+  static constexpr int maxConceptsToShow = 40, numConceptsToAdd = 10;
+
+  Template addAssignmentCell, addAssignmentEmptyCell;
+  Ref<ScrollView> conceptsScrollRect;
+  Ref<SceneObject> addAssignmentGrid, clearIcon, searchIcon;
+  Ref<TextField> SearchInputText;
+  Ref<OkPopup> okPopup;
+
+  int assignedBy = 1;  // Constants::UserTypes
+  bool userEnteredPassword = false;
+  bool assignmentAdded = false;  // for later, during this opening
+  bool isAdding = false;         // the backend is being asked
+  std::vector<Concept> concepts, FilteredConcepts;
+  int firstConceptShown = 0, lastConceptShown = -1;
+  Ref<LZAddAssignmentCell> currentExpandedCell;
+
+  void Show() { object->Get<View>()->Show(); }
+  Task<void> CloseButtonOnClick();
+  Ref<LearningZone> Zone() const;
+
+  Task<void> GetConcepts();
+  void UpdateSearch(const std::string& input);
+  void ClearSearch();
+  void CheckScrollRectPosition(Vec2 normalizedScrollPosition);
+
+  void SetActiveCell(const Ref<LZAddAssignmentCell>& activeCell);
+  void DisplayAssignExtraSuccess();
+  void DisplayNoMoreThan3();
+
+  void Start() override;
+
+  FIELDS(addAssignmentCell, addAssignmentEmptyCell, conceptsScrollRect, addAssignmentGrid, clearIcon, searchIcon,
+         SearchInputText, okPopup)
+  ACTIONS(CloseButtonOnClick, ClearSearch)
+
+ private:
+  std::string lastInput;
+
+  void SearchSelected();
+  void SearchEnded(const std::string& input);
+  void AddConceptsToScrollView(bool addToTop);
+  bool RemoveConceptsFromScrollView(bool fromTop);
+  void CreateCellFromConcept(const Concept& concept_, bool addToTop);
+  void CreateCellFromNoResults();
+  float ScrollRange();
+};

@@ -1,0 +1,139 @@
+#include "learningzone/assignments/LZAddAssignmentCell.h"
+
+#include "core/BuildSettings.h"
+#include "data/QuestionDAO.h"
+#include "engine/tasks/Busy.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Clock.h"
+#include "engine/values/Culture.h"
+#include "learningzone/LearningZone.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "scheduling/QuestionSchedulerManager.h"
+#include "state/ExerciseNames.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+#include "state/work/StreakManager.h"
+
+COMPONENT(LZAddAssignmentCell)
+
+namespace {
+
+constexpr float heightOfDetails = 250, unfoldTime = 0.3f;
+
+// How often a concept was added in the 28 days that began with the first time.
+struct TimesAdded {
+  std::string countKey, dateKey;
+
+  explicit TimesAdded(int conceptId) : countKey(fmt::format("timesSet{}", conceptId)), dateKey(fmt::format("dateSet{}", conceptId)) {}
+
+  int Count() const {
+    const auto start = ParseDateTime(CurrentStateManager::GetJsonProperty(dateKey, "universal", ""));
+    const bool isOpen = start && *start + std::chrono::days(28) > Clock::Utc();
+    return isOpen ? CurrentStateManager::GetJsonProperty(countKey, "universal", 0) : 0;
+  }
+  void CountOneMore() const {
+    const int before = Count();
+    if (before == 0) CurrentStateManager::SetJsonProperty(dateKey, Culture::Neutral().FormatDate(Clock::Utc()), "universal");
+    CurrentStateManager::SetJsonProperty(countKey, before + 1, "universal");
+  }
+};
+
+}  // namespace
+
+void LZAddAssignmentCell::Fill(const Ref<LZAddAssignment>& view, int conceptId, const std::string& title,
+                               const std::string& description) {
+  lzAddAssignment = view;
+  conceptID = conceptId;
+  conceptDescription->SetText(description);
+  conceptTitle->SetText(title);
+  for (int kept = Chars::Length(title) - 4; kept > 0 && conceptTitle->PreferredSize().x > conceptTitle->object->Width(); --kept)
+    conceptTitle->SetText(std::string(Chars::Trim(Chars::Part(title, 0, kept))) + "...");
+}
+
+// --- Opening
+
+void LZAddAssignmentCell::ExpandCell() {
+  AnalyticsManager::LogEvent("expand_assignment", "title", conceptTitle->GetText());
+  AnalyticsManager::LogEvent("expand_assignment", "concept_id", std::to_string(conceptID));
+  lzAddAssignment->SetActiveCell(this);
+  Unfold(true);
+}
+
+void LZAddAssignmentCell::CollapseCell() {
+  AnalyticsManager::LogEvent("shrink_assignment", "concept_id", std::to_string(conceptID));
+  if (isExpanded) Unfold(false);
+}
+
+void LZAddAssignmentCell::Unfold(bool open) {
+  isExpanded = open;
+  Tweens::StopBelow(*object);
+  details->SetActive(true);
+  const Vec2 size(object->SizeDelta().x, closedHeight + (open ? heightOfDetails : 0));
+  Tweens::SizeTo(*object, size, unfoldTime).Then(this, [this] { details->SetActive(isExpanded); });
+  Tweens::RotateTo(*dropDownArrow, open ? 90 : 180, unfoldTime);
+}
+
+// --- Adding
+
+Task<void> LZAddAssignmentCell::CompleteLater() {
+  if (co_await Add("complete_assignment_later")) lzAddAssignment->DisplayAssignExtraSuccess();
+}
+
+Task<void> LZAddAssignmentCell::CompleteNow() {
+  if (co_await Add("complete_assignment_now")) co_await LoadQuestions();
+}
+
+Task<bool> LZAddAssignmentCell::Add(std::string event) {
+  if (lzAddAssignment->isAdding) co_return false;
+  AnalyticsManager::LogEvent(event, "concept_id", std::to_string(conceptID));
+  const int64_t today = Days::Today();
+  if (CurrentStateManager::GetJsonProperty<int64_t>("dayExtraAdded", "versioned") == today) {
+    lzAddAssignment->Zone()->ShowAssignmentAddedTodayModal();
+    co_return false;
+  }
+  if (MonthlyLimitReached() || !co_await AssignAssignment()) co_return false;
+  TimesAdded(conceptID).CountOneMore();
+  CurrentStateManager::SetJsonProperty("dayExtraAdded", today, "versioned");
+  co_return true;
+}
+
+bool LZAddAssignmentCell::MonthlyLimitReached() {
+  const bool isReached = TimesAdded(conceptID).Count() >= 3;
+  if (isReached) lzAddAssignment->DisplayNoMoreThan3();
+  return isReached;
+}
+
+Task<bool> LZAddAssignmentCell::AssignAssignment() {
+  Busy busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
+  const auto reply = co_await OrError(NetworkManager::Instance->AssignAssignment(
+      UserManager::student->id, UserManager::student->api_token, conceptID, Culture::Neutral().FormatDate(Clock::Utc()), true, lzAddAssignment->assignedBy));
+  if (reply.error) {
+    AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - Network Error");
+    lzAddAssignment->Zone()->okPopup->ShowPopup({.title = Terms::labelError(), .message = Terms::messageUnableToAddAssignment(), .error = true});
+    co_return false;
+  }
+  if (reply.data && reply.data->added_extra) {
+    assignmentId = reply.data->added_extra->id;
+    QuestionDAO::Instance->InsertAssignments({*reply.data->added_extra});
+  }
+  co_return true;
+}
+
+Task<void> LZAddAssignmentCell::LoadQuestions() {
+  SceneParameters::Parameters next = {.conceptId = conceptID, .exercise = ExerciseNames::addedExtra, .assignmentId = assignmentId};
+  if (BuildSettings::Instance->productId == Constants::SPELL) {
+    next.viewToShow = "PracticeTest";
+    co_return SceneParameters::LoadScene("ExerciseIntro", next);
+  }
+  const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptID);
+  next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptID, 1, 15);
+  next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
+  SceneParameters::LoadScene(isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation", next);
+}

@@ -1,0 +1,40 @@
+// One concept of the list of LZAddAssignment. Opened, it can be added for now or for later: once a day, and the same
+// concept three times in 28 days.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/tasks/Task.h"
+#include "engine/text/Text.h"
+
+class LZAddAssignment;
+
+class LZAddAssignmentCell : public Component {
+ public:
+  Ref<Text> conceptTitle, conceptDescription;
+  Ref<SceneObject> dropDownArrow, details;
+  float closedHeight = 0;
+  bool isExpanded = false;
+  int conceptID = 0;
+  std::optional<int> assignmentId;  // once the backend has made it
+
+  void Fill(const Ref<LZAddAssignment>& view, int conceptId, const std::string& title, const std::string& description);
+  void ToggleCell() { isExpanded ? CollapseCell() : ExpandCell(); }
+  void ExpandCell();
+  void CollapseCell();
+  Task<void> CompleteLater();
+  Task<void> CompleteNow();
+
+  FIELDS(conceptTitle, conceptDescription, dropDownArrow, details, closedHeight)
+  ACTIONS(ToggleCell, CompleteLater, CompleteNow)
+
+ private:
+  Ref<LZAddAssignment> lzAddAssignment;
+
+  void Unfold(bool open);
+  Task<bool> Add(std::string event);
+  bool MonthlyLimitReached();
+  Task<bool> AssignAssignment();
+  Task<void> LoadQuestions();
+};

@@ -1,0 +1,38 @@
+// The assignments that are due, to choose one from. The newest stands at the top.
+#pragma once
+
+#include "data/records/AddedExtra.h"
+#include "engine/objects/Layouts.h"
+#include "engine/tasks/Task.h"
+#include "ui/dialogs/ChoiceModal.h"
+
+class LZAssignmentCell : public Component {
+ public:
+  Ref<Text> AddedByLabel, conceptTitle;
+  std::string dateToShow;  // local time
+  AddedExtra assignment;
+  Concept concept_;
+
+  void Show(const Concept& shownConcept, const AddedExtra& shownAssignment);
+  Task<void> LoadQuestions();
+
+  // In English, whatever the language: "Tuesday" within six days, else "21st March".
+  static std::string DayFromDate(const std::string& date);
+  static std::string FormattedDateFromDate(DateTime date);
+
+  FIELDS(AddedByLabel, conceptTitle)
+  ACTIONS(LoadQuestions)
+};
+
+class LZAssignmentSelector : public ChoiceModal {
+ public:
+  Template assignmentsCell;
+  Ref<SceneObject> assignmentsGrid;
+
+  Task<void> Show();  // fills the list anew
+
+  FIELDS(assignmentsCell, assignmentsGrid)
+
+ private:
+  int fillings = 0;
+};

@@ -1,0 +1,42 @@
+#include "learningzone/panels/ChallengeProgress.h"
+
+#include "core/BuildSettings.h"
+#include "core/colours/BrandColor.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "localisation/Terms.h"
+
+COMPONENT(ChallengeProgress)
+
+static Color CardColour(uint32_t ofEnglish, float amount) {
+  if (BuildSettings::Instance->productId == Constants::ENGLISH) return Color::Hex(ofEnglish);
+  return BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), amount);
+}
+
+Color ChallengeProgress::HeaderBackgroundColor() { return CardColour(0xF5ECFF, 0.2f); }
+Color ChallengeProgress::CardBackgroundColor() { return CardColour(0xDCBFFF, 0.7f); }
+Color ChallengeProgress::CardDropShadowColor() { return CardColour(0x9747FF, 1); }
+
+void ChallengeProgress::SetTheme() {
+  headerBackground->SetColor(HeaderBackgroundColor());
+  cardBackground->SetColor(CardBackgroundColor());
+  cardBackground->object->Get<Shadow>()->SetColor(CardDropShadowColor());
+}
+
+void ChallengeProgress::UpdateAndShow(const std::string& challenge, const Json& challengeData, bool firstShow) {
+  if (!challengeData.Get("registered", false)) {
+    if (challenge == shownChallenge) object->SetActive(false);  // the start data may hold the other one too
+    return;
+  }
+  shownChallenge = challenge;
+  object->SetActive(true);
+  SetTheme();
+  header->SetText(challenge == "SPRINGCHALLENGE" ? Terms::titleSpringChallenge() : Terms::titleSummerChallenge());
+  daysActiveProgressBar->UpdateProgress(challengeData.Get("currentStreak", 0), challengeData.Get("streakRequired", 0));
+  starsEarnedProgressBar->UpdateProgress(challengeData.Get("starsEarned", 0), challengeData.Get("starsRequired", 0));
+
+  const Ref<Shadow> shadow = cardBackground->object->Get<Shadow>();
+  shadow->SetEnabled(firstShow);
+  pulse.Stop();
+  auto fade = [shadow](float opacity) { shadow->SetColor(CardDropShadowColor().WithAlpha(opacity)); };
+  if (firstShow) pulse = Tweens::Number(*shadow, 1, 0, 1, fade).Loop(-1, true);
+}

@@ -1,0 +1,40 @@
+// The spring and the summer challenge, as the learning zone tells of them.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "badges/BadgeManager.h"
+#include "core/BuildSettings.h"
+#include "localisation/ILocalizationManager.h"
+#include "state/document/CurrentStateManager.h"
+
+struct ChallengeSeason {
+  std::string word, name, family;  // "spring", "Spring", "SPRINGCHALLENGE"
+  DateTime start, firstReminderEnd, registrationEnd, end;
+  std::array<int, 2> badgeIds;
+  int starsRequired;
+
+  std::string Term(const std::string& before, const std::string& after) const {
+    return ILocalizationManager::GetTranslation(before + name + after);
+  }
+
+  static bool AreToldOf() {
+    return BuildSettings::Instance->productId <= Constants::ENGLISH && BadgeManager::CorrectLocaleForChallenge() &&
+           CurrentStateManager::GetJsonProperty("challengeMessaging", "universal", true);
+  }
+
+  // The one of this half of the year, whether it is on or not.
+  static ChallengeSeason Nearest() {
+    using namespace Constants;
+    using namespace BadgeManager;
+    if (Util::TimeNow() < SummerChallengeStartDate()) {
+      return {"spring", "Spring", "SPRINGCHALLENGE", SpringChallengeStartDate(), SpringChallengeFirstReminderEndDate(),
+              SpringChallengeRegistrationEndDate(), SpringChallengeEndDate(),
+              {mathsSpringChallengeId, englishSpringChallengeId}, StarsRequiredForSpringChallenge()};
+    }
+    return {"summer", "Summer", "SUMMERCHALLENGE", SummerChallengeStartDate(), SummerChallengeFirstReminderEndDate(),
+            SummerChallengeRegistrationEndDate(), SummerChallengeEndDate(),
+            {mathsSummerChallengeId, englishSummerChallengeId}, StarsRequiredForSummerChallenge()};
+  }
+};

@@ -1,0 +1,144 @@
+#include "learningzone/panels/DailyMessages.h"
+
+#include <algorithm>
+
+#include "core/helpers/StringExtensions.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/text/TextMarks.h"
+#include "learningzone/panels/ChallengeSeason.h"
+#include "learningzone/panels/LZMessageManager.h"
+#include "localisation/Terms.h"
+#include "scheduling/placement/AssessmentManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/work/StreakManager.h"
+
+namespace DailyMessages {
+
+using State = CurrentStateManager;
+
+static int Product() { return BuildSettings::Instance->productId; }
+
+// A guest is stored as "Guest", which is no name to be called by.
+static std::string ChildName() {
+  if (UserManager::student && UserManager::student->first_name) return UserManager::ShownName();
+  const std::string stored = StoredSettings::GetText("ChildFirstName");
+  return stored == "Guest" ? "" : WithoutMarks(stored);
+}
+
+// The name stands as %s or %s1; what else there is to put in is put in first.
+static std::string WithName(const std::string& text) { return FormatWithName(Chars::ReplaceAll(text, "%s1", "%s"), ChildName()); }
+
+static std::string RewardWorld() {
+  if (Product() == Constants::ENGLISH) return Terms::labelTravels();
+  if (Product() == Constants::TABLES) return Terms::labelPanda();
+  if (Product() == Constants::SPELL) return Terms::labelWizard();
+  const std::string pet = Culture::Neutral().Lower(State::GetJsonProperty("pet", "maths", "robot"));
+  return pet.contains("coach") ? Terms::labelCoach() : pet.contains("robot") ? Terms::labelRobot() : Terms::labelPet();
+}
+
+std::string OfPlacement() {
+  if (Product() == Constants::TABLES) return Terms::messageLetsStartSelfAssessment();
+  const int played = int(State::GetAssessmentData(true)->iterationScores.size());
+  if (played == 0) return Terms::labelStartCalibration();
+  const int left = AssessmentManager::GetMaxIterations() - played;
+  return left == 1 ? Terms::messageBaselineExerciseRemaining() : Format(Terms::messageBaselineExercisesRemaining(), left);
+}
+
+Message OfBrokenStreak() {
+  const int streak = StreakManager::GetStreakData().Get("currentStreak", 0);
+  if (StreakManager::GetDaysSinceLastWork() != 2 || streak < 2) return {};
+  return Format(Terms::messageYouDidntKelvraYesterday(), streak);
+}
+
+// --- Challenges
+
+struct Reminder {
+  std::string type, date = {};
+};
+
+static std::optional<Reminder> ReminderOf(const ChallengeSeason& season, const Json& badge) {
+  const DateTime now = Util::TimeNow();
+  if (badge.Get("registered", false)) {
+    if (now > season.registrationEnd) return Reminder{"ChallengeReminder", season.Term("date", "ChallengeEnd")};
+    return Reminder{badge.Get("starsEarned", 0) > season.starsRequired / 2 ? "ChallengeHalfway" : "ChallengeProgress"};
+  }
+  if (now <= season.firstReminderEnd) return Reminder{"ChallengeRegister"};
+  if (now > season.registrationEnd) return {};
+  return Reminder{"ChallengeRegisterReminder", season.Term("date", "ChallengeRegisterEnd")};
+}
+
+Message OfChallenge() {
+  const ChallengeSeason season = ChallengeSeason::Nearest();
+  const DateTime now = Util::TimeNow();
+  if (!ChallengeSeason::AreToldOf() || now < season.start || now > season.end || !UserManager::ChildAndParent()) return {};
+
+  const auto badges = State::GetJsonPropertyList<Json>("badges", "versioned");
+  const auto entry = std::ranges::find_if(badges, [&](const Json& one) { return std::ranges::count(season.badgeIds, one.Get("id", 0)) > 0; });
+  const Json badge = entry == badges.end() ? Json::Object() : *entry;
+  const auto reminder = ReminderOf(season, badge);
+  if (badge.Has("achieved") || !reminder || LZMessageManager::WasMessageShownToday(reminder->type)) return {};
+  LZMessageManager::SetMessageShownToday(reminder->type);
+  return Format(ILocalizationManager::GetTranslation("avatarMessage" + reminder->type),
+                {{"%c", season.Term("title", "Challenge")}, {"%d", reminder->date}});
+}
+
+// --- Other occasions
+
+Message TakeHandedOver(std::initializer_list<const char*> types) {
+  if (std::ranges::count(types, SceneParameters::mainMenuMessageType) == 0) return {};
+  SceneParameters::mainMenuMessageType.clear();
+  return std::exchange(SceneParameters::mainMenuMessage, "");
+}
+
+Message OfUnusedRewardWorld() {
+  const auto pet = State::GetJsonProperty<std::optional<std::string>>("pet", "maths");
+  if (Product() == Constants::MATHS && !pet) return WithName(Terms::learningZoneIncompleteRobot());
+  const char* marker = Product() == Constants::ENGLISH ? "countriesVisited" : "accessoryIsOnScreen";
+  if (!State::GetJsonProperty(marker, "versioned").IsNull()) return {};
+
+  if (Product() == Constants::ENGLISH) return WithName(Terms::learningZoneNoSouvenirs());
+  if (Product() == Constants::TABLES) return WithName(Terms::learningZoneIncompletePanda());
+  if (Product() == Constants::SPELL) return WithName(Terms::learningZoneWizardLevelOne());
+  if (pet->contains("Pet")) return WithName(Terms::learningZoneIncompletePet());
+  if (pet->contains("Coach")) return WithName(Terms::learningZoneIncompleteCoach());
+  return pet->contains("Robot") ? WithName(Terms::learningZoneIncompleteRobot()) : "";
+}
+
+Message OfMissingLearningAge() {
+  if (Product() == Constants::TABLES || State::GetJsonProperty(StateKeys::kelvraAge) != 0) return {};
+  return WithName(Terms::messageTargetNeedsCalculating());
+}
+
+// --- The week's target
+
+static std::string OneOf(const std::string& wordings, const std::string& moreWordings = "") {
+  return LZMessageManager::GetRandomMessage(LZMessageManager::GetAllAlternativeMessages(wordings + "\n" + moreWordings));
+}
+
+Task<std::string> OfTarget(bool friendsAreUnlocked) {
+  using namespace Terms;
+  const std::string status = co_await State::GetTargetStatus();
+  if (status == "Overuse") co_return WithName(messageStudentOverusing());
+
+  std::string text;
+  int needed = 0;
+  if (status == "Green") {
+    text = OneOf(messageTargetInGreenZoneAlt(), friendsAreUnlocked ? messageTargetInGreenZoneFriendsAlt() : "");
+  } else if (status == "Amber" || Product() == Constants::TABLES) {
+    needed = co_await State::StarsRequiredToReachGreenZone();
+    const std::string ofFriends = needed == 1 ? messageTargetInAmberZoneFriendsSingularAlt() : messageTargetInAmberZoneFriendsAlt();
+    text = OneOf(needed == 1 ? messageTargetInAmberZoneSingularAlt() : messageTargetInAmberZoneAlt(), friendsAreUnlocked ? ofFriends : "");
+  } else {
+    needed = co_await State::StarsRequiredToReachAmberZone();
+    text = OneOf(needed == 1 ? messageTargetInRedZoneSingular() : messageTargetInRedZone());
+  }
+  co_return WithName(Format(text, {{"%s2", RewardWorld()}, {"%d", needed}}));
+}
+
+std::string WithoutTarget() {
+  const std::string texts[] = {Terms::messageDefaultNoTarget(), Terms::messageDefaultNoTarget2(), Terms::messageDefaultNoTargetPet()};
+  return WithName(Format(texts[Util::GetRandomInt(0, 3)], {{"%p", RewardWorld()}}));
+}
+
+}  // namespace DailyMessages

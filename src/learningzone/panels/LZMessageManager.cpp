@@ -1,0 +1,127 @@
+#include "learningzone/panels/LZMessageManager.h"
+
+#include "badges/BadgeManager.h"
+#include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Log.h"
+#include "flow/menu/MainMenuNavigation.h"
+#include "learningzone/panels/DailyMessages.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "rewards/RewardsMenuButton.h"
+#include "rewards/RewardsScene.h"
+#include "social/FriendsMenuButton.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/work/Days.h"
+
+COMPONENT(LZMessageManager)
+
+// --- Showing
+
+Task<void> LZMessageManager::RefreshMessage() {
+  PopupRoutine();
+  messageAreaButton->object->SetActive(false);
+  messageAreaButton->button->onClick.RemoveAll();
+  std::string message;
+  try {
+    message = co_await GetMessage();
+  } catch (const std::exception& error) {
+    Log::Error("There is no daily message: {}", error.what());
+  }
+  messageText->SetText(message);
+  for (const Ref<SceneObject>& part : speech->Children()) part->SetActive(!message.empty());
+}
+
+// A task, not a routine: a redraw hides the area meanwhile.
+Task<void> LZMessageManager::PopupRoutine() {
+  const int popup = ++popups;
+  Tweens::StopOf(*speech);
+  speech->SetScale(0);
+  co_await Until([=, this] { return popup != popups || object->Get<Group>()->Opacity() >= 0.5f; });
+  if (popup != popups) co_return;
+  Tweens::ScaleTo(*speech, 1.1f, 0.6f).Then(this, [this] { Tweens::ScaleTo(*speech, 1, 0.1f); });
+}
+
+// --- Choosing
+
+Task<std::string> LZMessageManager::GetMessage() {
+  using namespace DailyMessages;
+  if (!CurrentStateManager::IsAssessmentDone()) co_return OfPlacement();
+  if (auto message = OfBrokenStreak()) co_return *message;
+  if (auto message = OfChallenge()) co_return *message;
+  if (auto message = TellOfNews()) co_return *message;
+  if (auto message = TakeHandedOver({"streakSaved", "tableMastered", "beltUnlocked"})) co_return *message;
+
+  const bool meetsTarget = co_await CurrentStateManager::IsUserMeetingTarget();
+  if (meetsTarget && CurrentStateManager::StarsEarnedToday() > 0)
+    if (auto message = OfUnusedRewardWorld()) co_return *message;
+  if (auto message = OfMissingLearningAge()) co_return *message;
+  if (auto message = TakeHandedOver({"onAXDayStreak"})) co_return *message;
+  if (!CurrentStateManager::GetJsonProperty("applyTarget", "versioned", false)) co_return WithoutTarget();
+  co_return co_await OfTarget(FriendsAreUnlocked());
+}
+
+// New rewards and badges.
+std::optional<std::string> LZMessageManager::TellOfNews() {
+  using State = CurrentStateManager;
+  const auto rewards = RewardsScene::RemoveDuplicateRewards(State::GetJsonPropertyList<Json>("rewards", "versioned"));
+  State::SetJsonProperty("rewards", rewards, "versioned");
+  if (const auto unseen = std::ssize(rewards) - State::GetJsonProperty("rewardNumber", "versioned", 0); unseen > 0) {
+    ShowButton(unseen > 1, [this] { GoToRewards(); });
+    return unseen > 1 ? Terms::messageNewRewardMultiple() : Terms::messageNewRewardSingle();
+  }
+  if (const int earned = std::exchange(BadgeManager::badgesEarnedBetweenLZViews, 0); earned > 0) {
+    ShowButton(earned > 1, [this] { GoToBadges(); });
+    return ILocalizationManager::GetTranslation(
+        fmt::format("messageBadgeEarned{}{}", earned > 1 ? "Multiple" : "", Util::GetRandomInt(1, 4)));
+  }
+  const auto checked = ParseDateTime(State::GetJsonProperty("badgesLastChecked", "versioned", ""));
+  if (checked && *checked >= MakeDateTime(2022, 3, 24, 13)) return std::nullopt;
+  ShowButton(true, [this] { GoToBadges(); });
+  return Terms::messageNewBadges();
+}
+
+bool LZMessageManager::FriendsAreUnlocked() const {
+  const auto friends = object->GetAbove<MainMenuNavigation>()->object->GetBelow<FriendsMenuButton>(true);
+  return friends && (friends->newsfeedUnlocked || friends->leaderboardsUnlocked || friends->secretFilesUnlocked);
+}
+
+std::vector<std::string> LZMessageManager::GetAllAlternativeMessages(const std::string& text) {
+  std::vector<std::string> messages;
+  for (const std::string& line : Chars::Split(text, "\n"))
+    if (!Chars::IsBlank(line)) messages.emplace_back(Chars::Trim(line));
+  return messages;
+}
+
+std::string LZMessageManager::GetRandomMessage(const std::vector<std::string>& messages) {
+  return messages.empty() ? "" : messages[Util::GetRandomInt(0, int(messages.size()))];
+}
+
+bool LZMessageManager::WasMessageShownToday(const std::string& messageType) {
+  return CurrentStateManager::GetJsonProperty<int64_t>("dayMessageShown_" + messageType, "versioned") == Days::Today();
+}
+
+void LZMessageManager::SetMessageShownToday(const std::string& messageType) {
+  CurrentStateManager::SetJsonProperty("dayMessageShown_" + messageType, Days::Today(), "versioned");
+}
+
+// --- The button
+
+void LZMessageManager::ShowButton(bool isPlural, std::function<void()> onPress) {
+  messageAreaButton->label->SetText(isPlural ? Terms::buttonLookNowPlural() : Terms::buttonLookNow());
+  messageAreaButton->button->onClick.Add(this, std::move(onPress));
+  messageAreaButton->object->SetActive(true);
+}
+
+Task<void> LZMessageManager::GoToRewards() {
+  if (auto button = object->GetAbove<MainMenuNavigation>()->object->GetBelow<RewardsMenuButton>(true)) button->GoToRewardsScene();
+  co_await RefreshMessage();
+}
+
+Task<void> LZMessageManager::GoToBadges() {
+  Util::SimulatePress(*object->GetAbove<MainMenuNavigation>()->badgesMenuButton);
+  CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Neutral().FormatDate(Util::TimeNow()), "versioned");
+  co_await RefreshMessage();
+}

@@ -1,0 +1,95 @@
+// What the zone tells once a season of the spring and summer challenges, and its count of the back-to-school quest.
+#include "flow/menu/MainMenuNavigation.h"
+#include "learningzone/LearningZone.h"
+#include "learningzone/panels/ChallengeSeason.h"
+#include "localisation/Terms.h"
+#include "settings/Settings.h"
+#include "state/UserManager.h"
+#include "state/document/DayAndSeason.h"
+
+// "summerChallenge2026Icon"
+static std::string OfThisYear(const ChallengeSeason& season, const char* ending) {
+  return fmt::format("{}Challenge{}{}", season.word, YearOf(Util::TimeNow()), ending);
+}
+
+static bool WasShown(const std::string& key) { return CurrentStateManager::GetJsonProperty(key, "versioned", false); }
+
+void LearningZone::ShowSeasonalChallengeMessage() {
+  const ChallengeSeason season = ChallengeSeason::Nearest();
+  const DateTime now = Util::TimeNow();
+  if (!ChallengeSeason::AreToldOf() || !initialData->data || now < season.start || now >= season.end) return;
+
+  const Json progress = initialData->data->badge_progress[season.family];
+  if (progress.Get("completed", false)) TellOfCompletedChallenge(season);
+  else if (now < season.registrationEnd && !progress.Get("registered", false)) InviteToChallenge(season);
+}
+
+void LearningZone::TellOfCompletedChallenge(const ChallengeSeason& season) {
+  const std::string key = OfThisYear(season, "CompletionShown");
+  if (WasShown(key)) return;
+  auto openBadges = [this] {
+    BadgeManager::badgeCategoryToShow = "challenges";
+    Util::SimulatePress(*object->GetAbove<MainMenuNavigation>()->badgesMenuButton);
+  };
+  noticeModal->ShowPopup({.title = season.Term("titleCongrats", "ChallengeCompleted"),
+                          .message = Terms::messageVisitParentDashboardToClaim(),
+                          .primaryLabel = Terms::labelSeeVirtualBadge(),
+                          .icon = OfThisYear(season, "Icon"),
+                          .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+                          .primaryButtonOnClick = {this, openBadges}});
+  CurrentStateManager::SetJsonProperty(key, true, "versioned");
+}
+
+// The dialog may be telling of a streak: that comes first.
+Task<void> LearningZone::InviteToChallenge(ChallengeSeason season) {
+  const std::string key = OfThisYear(season, "RegistrationShown");
+  if (WasShown(key)) co_return;
+  if (choiceModal->object->ActiveSelf()) {
+    co_await Until([this] { return !choiceModal->object->ActiveSelf() && !walkthrough->object->IsActive(); });
+    co_return ShowSeasonalChallengeMessage();
+  }
+  const bool hasParent = !UserManager::NoParent();
+  choiceModal->ShowPopup({.title = season.Term("title", "ChallengeStarted"),
+                          .message = hasParent ? Terms::messageEarnRealLifeRewards() : Terms::messageLinkParentForChallenge(),
+                          .primaryLabel = hasParent ? Terms::labelRegisterForChallenge() : Terms::buttonGoToParentDetails(),
+                          .secondaryLabel = Terms::labelMaybeLater(),
+                          .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+                          .primaryButtonOnClick = {this, [=, this] { hasParent ? OpenChallengeRegistration() : OpenParentDetails(); }}});
+  CurrentStateManager::SetJsonProperty(key, true, "versioned");
+}
+
+void LearningZone::OpenChallengeRegistration() {
+  parentalGate->ShowWithLink(Util::GetParentDashboardUrl(), Terms::messageEnterNumbersToRegister(), true, {}, CTAButton::ButtonIcon::None);
+}
+
+void LearningZone::OpenParentDetails() {
+  const auto menu = object->GetAbove<MainMenuNavigation>();
+  if (auto settings = menu->settingsView->object->GetBelow<Settings>(true)) settings->startingTabOverride = settings->parentDetailsButton;
+  menu->OpenSettings();
+}
+
+// --- Back to school
+
+// Of the days from `first` to `last`, in unix seconds.
+static int StarsOfDays(int64_t first, int64_t last) {
+  int stars = 0;
+  for (const Json& day : CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek)) {
+    const int64_t time = day.Get<int64_t>("unixTimestamp", 0);
+    if (time >= first && time <= last) stars += day.Get("points", 0);
+  }
+  return stars;
+}
+
+Task<void> LearningZone::CheckBackToSchoolQuestProgress(std::string monthOfBTSBadge) {
+  using namespace BadgeManager;
+  const int target = co_await CurrentStateManager::GetTargetStars();
+  const bool isJanuary = monthOfBTSBadge == "january";
+  const int64_t start = ToUnixSeconds(isJanuary ? StartingDateOfJanBackToSchoolChallenge() : StartingDateOfSeptBackToSchoolChallenge());
+  const int64_t middle = ToUnixSeconds(isJanuary ? FirstDateUserShouldBeInGreenZoneJan() : FirstDateUserShouldBeInGreenZoneSept());
+  const int64_t end = ToUnixSeconds(isJanuary ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept());
+
+  const auto [firstWeek, secondWeek] = BackToSchoolFlags(isJanuary);
+  if (StarsOfDays(start, middle) >= target) CurrentStateManager::SetJsonProperty(firstWeek, true, "versioned");
+  if (StarsOfDays(middle + 1, end) >= target) CurrentStateManager::SetJsonProperty(secondWeek, true, "versioned");
+  co_await UpdateBadgeProgress("BACKTOSCHOOL");
+}

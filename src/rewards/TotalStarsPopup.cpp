@@ -1,0 +1,29 @@
+#include "rewards/TotalStarsPopup.h"
+
+#include <algorithm>
+
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(TotalStarsPopup)
+
+void TotalStarsPopup::Show() {
+  const int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
+  const int earned = CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned);
+  last7DaysLabel->SetText(std::to_string(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek)));
+  earnedAllTimeLabel->SetText(std::to_string(earned));
+  spentAllTimeLabel->SetText(std::to_string(std::max(0, earned - points)));
+  ShowPopup({.title = Format(Terms::labelYouHaveStarsToSpend(), points)});
+  AnalyticsManager::LogEvent("total_stars_open");
+}
+
+void TotalStarsPopup::CloseButtonPressed() {
+  ChoiceModal::CloseButtonPressed();
+  AnalyticsManager::LogEvent("total_stars_close_button");
+}
+
+void TotalStarsPopup::BackgroundPressed() {
+  ChoiceModal::BackgroundPressed();
+  AnalyticsManager::LogEvent("total_stars_close_overlay");
+}

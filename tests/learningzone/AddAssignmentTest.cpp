@@ -1,0 +1,119 @@
+// Adding an assignment, and picking one from the list.
+#include "ZoneFixture.h"
+#include "localisation/Terms.h"
+
+namespace {
+
+class AddAssignment : public ZoneFixture {
+ protected:
+  std::unique_ptr<TestBackend> backend;
+  Ref<LZAddAssignment> view;
+
+  ~AddAssignment() { backend.reset(); }
+
+  void OpenView() {
+    SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7.2"})");
+    CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
+    UserManager::student = Student{.id = 101, .username = "sam7", .api_token = "token-101"};
+    backend = std::make_unique<TestBackend>();
+    isOnline = true;
+    Open();
+    view = zone->addAssignmentPopup;
+    view->assignedBy = Constants::Parent;
+    view->Show();
+    app.Wait(1);
+  }
+  Ref<LZAddAssignmentCell> Cell(int index) { return view->addAssignmentGrid->Child(index)->Get<LZAddAssignmentCell>(); }
+  void Unfold(int index) {
+    app.Tap(Cell(index)->object->Find("expandButton"));
+    app.Wait(0.5);
+  }
+  void TapLater(int index) {
+    app.Tap(Cell(index)->object->Find("details/completeLaterButton"));
+    app.Wait(1);
+  }
+  size_t Stored() { return Finish(Questions().GetAssignments(101)).size(); }
+};
+
+}  // namespace
+
+TEST_F(AddAssignment, OneIsAddedForLaterAndPickedFromTheList) {
+  OpenView();
+  Unfold(0);
+  app.Tap(Cell(1)->object->Find("expandButton"));
+  app.Wait(0.1);
+  Cell(0)->ToggleCell();  // while both move
+  app.Wait(1);
+  EXPECT_EQ(Cell(0)->object->Height(), Cell(1)->object->Height() + 250);
+  Picture("add-assignment");
+
+  const int conceptId = Cell(0)->conceptID;
+  Cell(0)->CompleteLater();
+  Cell(0)->CompleteLater();
+  app.Wait(1);
+  EXPECT_EQ(backend->Received("assignaddedextra").size(), 1);
+  EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompleteLater());
+  app.Tap(view->okPopup->okButton);
+  app.Tap("addAssignmentPopup/card/closeButton");
+  app.Wait(3);
+  app.Tap("displayedExercises/AddedExtraButton");
+  app.Wait(1);
+  Picture("assignments");
+  app.Tap("assignmentsGrid/LZAssignmentCell/letsGoButton");
+  app.Wait(1);
+  EXPECT_EQ(SceneParameters::exercise, "addedExtra");
+  EXPECT_EQ(SceneParameters::conceptId, conceptId);
+}
+
+TEST_F(AddAssignment, OnlyWhatTheBackendConfirmsCountsTowardsTheLimits) {
+  OpenView();
+  Unfold(0);
+  for (const HttpAnswer& refusal : {HttpAnswer{.status = 500}, {.body = "<html>"}, {.body = R"({"error":true})"}}) {
+    backend->server.AnswerNext("POST", "/api/assignaddedextra", refusal);
+    TapLater(0);
+    EXPECT_EQ(zone->okPopup->messageText->GetText(), Terms::messageUnableToAddAssignment());
+    app.Tap(zone->okPopup->okButton);
+  }
+  app.AllowErrors("");
+  EXPECT_EQ(Stored(), 0);
+
+  for (int time = 0; time < 4; ++time) {
+    TapLater(0);
+    app.Tap(view->okPopup->okButton);
+    Clock::SetUtc(Clock::Utc() + std::chrono::days(9));
+  }
+  EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompletedThrice());
+  EXPECT_EQ(Stored(), 3);
+  TapLater(0);  // the 28 days are over
+  app.Tap(view->okPopup->okButton);
+  TapLater(0);  // one a day
+  EXPECT_EQ(Stored(), 4);
+}
+
+TEST_F(AddAssignment, TheSearchFindsTitlesAndTheListGrowsAsItIsScrolled) {
+  OpenView();
+  const size_t all = view->FilteredConcepts.size();
+  ASSERT_GT(all, 10);
+  EXPECT_EQ(view->addAssignmentGrid->ChildCount(), 10);
+  view->conceptsScrollRect->SetVerticalPosition(0);
+  app.Wait(0.5);
+  EXPECT_GT(view->addAssignmentGrid->ChildCount(), 10);
+
+  auto search = [&](const std::string& text) {
+    app.Tap("SearchInputText");
+    app.Wait(0.1);
+    app.Type(text);
+    app.PressKey(Key::Return);
+    app.Wait(0.5);
+    return view->FilteredConcepts.size();
+  };
+  EXPECT_EQ(search(""), all);
+  const Concept last = view->FilteredConcepts.back();
+  EXPECT_LT(search(last.title), all);
+  EXPECT_EQ(view->FilteredConcepts.at(0).id, last.id);
+  EXPECT_EQ(search("zebra"), 0);
+  Picture("add-assignment-nothing-found");
+  app.Tap("clearIcon");
+  app.Wait(0.5);
+  EXPECT_EQ(view->FilteredConcepts.size(), all);
+}

@@ -1,0 +1,152 @@
+// The daily message, the week's target with the streak savers, and the seasonal challenges.
+#include <gmock/gmock.h>
+
+#include "ZoneFixture.h"
+#include "badges/BadgeManager.h"
+#include "localisation/Terms.h"
+#include "state/FeatureFlags.h"
+#include "state/work/StreakSaverManager.h"
+
+namespace {
+
+class ZonePanels : public ZoneFixture {
+ protected:
+  void SignInAfterPlacement(const std::string& product = "maths", const std::string& members = "{}") {
+    SignIn(product, R"({"assessmentDone":true,"kelvraAge":"7.2","badgesLastChecked":"2026-01-01 00:00:00"})");
+    for (auto& [name, value] : Json::Parse(members).Members()) Set(name, value);
+    UserManager::student->first_name = "Ann";
+    CurrentStateManager::SetJsonProperty(
+        "walkthroughsCompleted", Json::Object({{"learningZone", true}, {"streakSaverPopup", true}}), "universal");
+    CurrentStateManager::SetJsonProperty("streakSaverEnabled", true, "universal");
+    FeatureFlags::SetStreakSaverEnabled(true);
+    StreakSaverManager::SetSavingStreak(false);
+    BadgeManager::badgesEarnedBetweenLZViews = 0;
+  }
+  Ref<LZMessageManager> Messages() { return zone->object->GetBelow<LZMessageManager>(true); }
+  std::string Message() { return Messages()->messageText->GetText(); }
+};
+
+}  // namespace
+
+TEST_F(ZonePanels, TheMessageFitsTheOccasion) {
+  const std::string reward = R"({"id":6,"text":"A trip","stars":500})";
+  const struct {
+    std::string product, members, message;
+    bool hasButton = false;
+  } cases[] = {
+      {"maths", R"({"assessmentDone":false})", Terms::labelStartCalibration()},
+      {"maths", R"({"rewards":[)" + reward + "]}", Terms::messageNewRewardSingle(), true},
+      {"english", R"({"badgesLastChecked":""})", Terms::messageNewBadges(), true},
+      {"spell", R"({"kelvraAge":"0"})", FormatWithName(Terms::messageTargetNeedsCalculating(), "Ann")},
+  };
+  for (auto& [product, members, message, hasButton] : cases) {
+    SCOPED_TRACE(members);
+    SignInAfterPlacement(product, members);
+    Open();
+    EXPECT_EQ(Message(), message);
+    EXPECT_EQ(Messages()->messageAreaButton->object->ActiveSelf(), hasButton);
+    if (hasButton) Picture("message-" + product);
+  }
+}
+
+TEST_F(ZonePanels, OnAGoodDayTheRewardWorldIsRecommendedUntilItWasUsed) {
+  SignInAfterPlacement("tables", R"({"applyTarget":true,"targetStars":5,"starsThisWeek":7,"timesTablesData":{"7":{}}})");
+  Set("workDuringWeek", Json::List());
+  CurrentStateManager::SetJsonProperty(
+      "workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 7}})}), "versioned");
+  Open();
+  const std::string recommendation = FormatWithName(Terms::learningZoneIncompletePanda(), "Ann");
+  EXPECT_EQ(Message(), recommendation);
+
+  Set("accessoryIsOnScreen", Json::Object({{"belt", true}}));
+  Messages()->RefreshMessage();
+  app.Wait(0.1);
+  Messages()->RefreshMessage();  // while it pops in
+  app.Wait(2);
+  EXPECT_THAT(Message(), testing::Not(testing::AnyOf("", recommendation, testing::HasSubstr("%"))));
+  EXPECT_EQ(Messages()->speech->Scale().x, 1);
+}
+
+TEST_F(ZonePanels, TheTargetLeadsToTheStarsAndToArmingASaver) {
+  SignInAfterPlacement("maths", R"({"points":120,"totalStarsEarned":500,"applyTarget":true})");
+  StreakSaverManager::SetFirstStreakSaverEarned(true);
+  StreakSaverManager::SetStreakSavers(2);
+  Open();
+  StreakSaverManager::SetStreakSaverEarned(true);  // it stays set while two are held
+  app.Tap("targetOverviewButton");
+  app.Wait(1);
+  Picture("target");
+  app.Tap("dial/targetGauge/targetGauge/count");
+  app.Wait(1);
+  Picture("total-stars");
+  EXPECT_EQ(zone->targetOverviewPopup->object->GetBelow<TotalStarsPopup>()->spentAllTimeLabel->GetText(), "380");
+  app.Tap("targetOverviewPopup/totalStarsPopup/modal/closeButton");
+  app.Tap("streakSaverButton");
+  app.Wait(1);
+  Picture("savers");
+  app.Tap("streakSaverModal/modal/buttons/primaryButton");
+  app.Wait(1);
+  EXPECT_TRUE(StreakSaverManager::StreakSaverActive());
+  EXPECT_EQ(zone->streakSaverModal->title->GetText(), Terms::titleStreakSaverActive());
+  Picture("saver-armed");
+  app.Tap("streakSaverModal/modal/buttons/primaryButton");
+  app.Wait(1);
+  EXPECT_FALSE(zone->streakSaverModal->object->IsActive());
+  EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
+}
+
+TEST_F(ZonePanels, AChallengeIsOfferedOnceAndWaitsForOtherNews) {
+  Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
+  SignInAfterPlacement();
+  StreakSaverManager::SetStreakSaverEarned(true);
+  Open();
+  zone->initialData->data.emplace();  // without any progress
+  zone->ShowSeasonalChallengeMessage();
+  app.Wait(1);
+  EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::title1StreakSaverEarned());
+  zone->choiceModal->ClosePopup();
+  app.Wait(1);
+  EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleSpringChallengeStarted());
+  Picture("challenge-invitation");
+  app.Tap("LearnView/choiceModal/modal/buttons/secondaryButton");
+  app.Wait(1);
+  zone->ShowSeasonalChallengeMessage();
+  app.Wait(1);
+  EXPECT_FALSE(zone->choiceModal->object->IsActive());
+
+  zone->initialData->data->badge_progress = Json::Parse(R"({"SPRINGCHALLENGE":{"completed":true}})");
+  zone->ShowSeasonalChallengeMessage();
+  app.Wait(1);
+  EXPECT_TRUE(zone->noticeModal->object->IsActive());
+  Picture("challenge-completed");
+}
+
+TEST_F(ZonePanels, OnlyItsOwnChallengeHidesTheCard) {
+  SignInAfterPlacement();
+  Open();
+  const Json joined =
+      Json::Parse(R"({"registered":true,"currentStreak":4,"streakRequired":14,"starsEarned":310,"starsRequired":800})");
+  zone->challengeProgress->UpdateAndShow("SPRINGCHALLENGE", joined, false);
+  zone->challengeProgress->UpdateAndShow("SUMMERCHALLENGE", Json::Object(), false);
+  app.Wait(1);
+  EXPECT_TRUE(zone->challengeProgress->object->IsActive());
+  Picture("challenge-card");
+  zone->challengeProgress->UpdateAndShow("SPRINGCHALLENGE", Json::Object(), false);
+  EXPECT_FALSE(zone->challengeProgress->object->IsActive());
+}
+
+TEST_F(ZonePanels, BackToSchoolCountsEachWeekByItself) {
+  using namespace BadgeManager;
+  Clock::SetUtc(MakeDateTime(2026, 1, 2));
+  Clock::SetUtc(FinalDateUserShouldBeInGreenZoneJan() - std::chrono::hours(30));
+  SignInAfterPlacement("maths", R"({"applyTarget":true,"targetStars":100})");
+  Open();
+  auto day = [](DateTime date, int stars) {
+    return Json::Object({{"unixTimestamp", ToUnixSeconds(date) + Days::length}, {"points", stars}});
+  };
+  Set("workDuringWeek", Json::List({day(FirstDateUserShouldBeInGreenZoneJan(), 99),
+                                    day(StartingDateOfJanBackToSchoolChallenge(), 100)}));
+  Finish(zone->CheckBackToSchoolQuestProgress("january"));
+  EXPECT_TRUE(CurrentStateManager::GetJsonProperty("backToSchoolJan2026Earned", "versioned", false));
+  EXPECT_FALSE(CurrentStateManager::GetJsonProperty("backToSchoolFeb2026Earned", "versioned", false));
+}
