@@ -2,6 +2,7 @@
 #include "ZoneFixture.h"
 #include "learningzone/placement/CalibrationExplanation.h"
 #include "learningzone/tours/LZWalkthroughManager.h"
+#include "localisation/Terms.h"
 
 namespace {
 class SmallViews : public ZoneFixture {};

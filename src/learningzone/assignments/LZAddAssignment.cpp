@@ -19,7 +19,10 @@ static std::string CodeOf(const Concept& concept_) { return concept_.ares.empty(
 
 static void SortBy(std::vector<Concept>& concepts, std::string (*text)(const Concept&)) {
   const Culture& culture = ILocalizationManager::CurrentCulture();
-  std::ranges::stable_sort(concepts, [&](const Concept& a, const Concept& b) { return culture.Compare(text(a), text(b)) < 0; });
+  std::ranges::sort(concepts, [&](const Concept& a, const Concept& b) {
+    const int order = culture.Compare(text(a), text(b));
+    return order != 0 ? order < 0 : a.id < b.id;
+  });
 }
 
 Ref<LearningZone> LZAddAssignment::Zone() const { return object->GetAbove<LearningZone>(); }

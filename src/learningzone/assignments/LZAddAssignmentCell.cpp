@@ -119,9 +119,9 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
     lzAddAssignment->Zone()->okPopup->ShowPopup({.title = Terms::labelError(), .message = Terms::messageUnableToAddAssignment(), .error = true});
     co_return false;
   }
-  if (reply.data && reply.data->added_extra) {
-    assignmentId = reply.data->added_extra->id;
-    QuestionDAO::Instance->InsertAssignments({*reply.data->added_extra});
+  if (reply.data) {
+    assignmentId = reply.data->added_extra.id;
+    QuestionDAO::Instance->InsertAssignments({reply.data->added_extra});
   }
   co_return true;
 }

@@ -4,6 +4,7 @@
 #include "core/colours/BrandColor.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "localisation/Terms.h"
+#include "core/Constants.h"
 
 COMPONENT(ChallengeProgress)
 
