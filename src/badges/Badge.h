@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/values/Members.h"
 #include "engine/values/DateTime.h"
+#include "engine/values/Members.h"
 
 struct Badge {
   int32_t id = 0;             // the child's progress is kept by it

@@ -50,7 +50,9 @@ std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue(
   return flags;
 }
 
-static bool IsNowBetween(DateTime after, DateTime before) { return Util::TimeNow() > after && Util::TimeNow() < before; }
+static bool IsNowBetween(DateTime after, DateTime before) {
+  return Util::TimeNow() > after && Util::TimeNow() < before;
+}
 
 static bool MissedFirstWeek() {
   if (State::GetJsonProperty(GetDateAppropriateBackToSchoolUserJsonValue().first, "versioned", false)) return false;
@@ -68,7 +70,8 @@ static bool JoinedTooLate() {
   const DateTime now = Util::TimeNow();
   const std::string created = UserManager::student ? UserManager::student->created_at : "";
   const DateTime joined = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
-  return (joined > StartingDateOfSeptBackToSchoolChallenge() && now < FinalDateUserShouldBeInGreenZoneSept() + days(1)) ||
+  return (joined > StartingDateOfSeptBackToSchoolChallenge() &&
+          now < FinalDateUserShouldBeInGreenZoneSept() + days(1)) ||
          (joined > StartingDateOfJanBackToSchoolChallenge() && now < FinalDateUserShouldBeInGreenZoneJan() + days(1));
 }
 
@@ -84,7 +87,8 @@ static bool HasPassed(const std::string& date) {
 
 static bool IsLost(const Badge& badge, const Json& entry) {
   if (entry.Has("achieved")) return false;
-  if (HasPassed(badge.endDate) || (HasPassed(badge.registrationEndDate) && !entry.Get("registered", false))) return true;
+  if (HasPassed(badge.endDate) || (HasPassed(badge.registrationEndDate) && !entry.Get("registered", false)))
+    return true;
   return badge.typeTag == "BACKTOSCHOOL" && (MissedFirstWeek() || MissedSecondWeek());
 }
 
@@ -100,7 +104,8 @@ void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck) {
 // The catalogue holds only the product's own badges, so a family that it lacks is empty.
 Task<void> RemoveAllRequiredBadgeEntries() {
   if (!CheckBadgesAreLoaded()) co_return;
-  for (const char* family : {"SPRINGCHALLENGE", "WINTERCHALLENGE", "AUTUMNCOMPETITION", "SUMMERCHALLENGE", "BACKTOSCHOOL"})
+  for (const char* family :
+       {"SPRINGCHALLENGE", "WINTERCHALLENGE", "AUTUMNCOMPETITION", "SUMMERCHALLENGE", "BACKTOSCHOOL"})
     RemoveRequiredBadgeEntries(GetFamily(family));
 }
 

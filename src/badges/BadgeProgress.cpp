@@ -107,7 +107,8 @@ Task<int> UpdateBadgeProgressWithData(std::string badgeType, Json data) {
   if (data.IsNull() || !CheckBadgesAreLoaded()) co_return 0;
   const std::vector<Badge> family = GetFamily(badgeType);
   if (family.empty()) co_return 0;
-  const int achieved = JudgeFamily(family, {}, [&](const Badge& badge, Json entry, BadgePass&) { return JudgeByBackend(badge, entry, data); });
+  const int achieved = JudgeFamily(
+      family, {}, [&](const Badge& badge, Json entry, BadgePass&) { return JudgeByBackend(badge, entry, data); });
   co_return achieved == 0 ? 0 : achieved + co_await UpdateBadgeProgress(badgeType);
 }
 

@@ -196,7 +196,8 @@ bool JudgeWinterCalendar(const Badge& badge, Json entry, BadgePass&) {
 bool JudgeBackToSchool(const Badge& badge, Json entry, BadgePass&) {
   const auto [first, second] = BadgeManager::GetDateAppropriateBackToSchoolUserJsonValue();
   int progress = 0;
-  for (const std::string& week : {first, second}) progress += CurrentStateManager::GetJsonProperty(week, "versioned", false) ? 50 : 0;
+  for (const std::string& week : {first, second})
+    progress += CurrentStateManager::GetJsonProperty(week, "versioned", false) ? 50 : 0;
   entry.Set("progress", progress);
   return progress >= badge.valueRequired;
 }

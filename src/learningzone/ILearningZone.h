@@ -20,6 +20,7 @@
 #include "flow/menu/MainMenuView.h"
 #include "flow/session/InitialData.h"
 #include "learningzone/LearningZoneTheme.h"
+#include "learningzone/assignments/LZAssignmentSelector.h"
 #include "learningzone/panels/ChallengeProgress.h"
 #include "learningzone/panels/LZMessageManager.h"
 #include "learningzone/panels/LZTargetTab.h"
@@ -33,7 +34,6 @@
 #include "scheduling/today/LearningZoneManager.h"
 #include "ui/dialogs/ChoiceModal.h"
 #include "ui/dialogs/OkPopup.h"
-#include "learningzone/assignments/LZAssignmentSelector.h"
 
 class ILearningZone : public MainMenuView {
  public:
@@ -48,7 +48,7 @@ class ILearningZone : public MainMenuView {
   Ref<View> scrollViewContent;
   Ref<SceneObject> displayedExercises, lineRenderersContainer, buttonSafeArea;
   Ref<SceneObject> addAssignmentButtonPosition;
-  Ref<Line> lineRenderer;                             // through the finished nodes
+  Ref<Line> lineRenderer;  // through the finished nodes
   Ref<SceneObject> touchStopper;
   Ref<View> loadingView;  // until there is a path
   Ref<Text> loadingText;

@@ -53,8 +53,8 @@ class LearningZone : public ILearningZone {
 
   void Start() override;
 
-  FIELDS(walkthrough, pinModalManager, parentalGate, yesOrNoPopup, noticeModal, addAssignmentPopup, linkParentAccountModal,
-         updateDatabase, tablesSelection)
+  FIELDS(walkthrough, pinModalManager, parentalGate, yesOrNoPopup, noticeModal, addAssignmentPopup,
+         linkParentAccountModal, updateDatabase, tablesSelection)
   ACTIONS(ShowTablesSelection, LoadCalibrationLearningZone)
 
  private:

@@ -233,7 +233,8 @@ Task<void> ILearningZone::TidySpellingAssignment() {
 
 Task<void> ILearningZone::ShowStreakSaver() {
   if (StreakSaverManager::StreakSaverEarned() && StreakSaverManager::StreakSavers() <= 1) TellOfEarnedSaver();
-  else if (StreakSaverManager::SavingStreak()) streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
+  else if (StreakSaverManager::SavingStreak())
+    streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
   else if (StreakSaverManager::StreakReset()) TellOfLostStreak();
   co_return;
 }

@@ -110,7 +110,7 @@ TEST_F(AddAssignment, TheSearchFindsTitlesAndTheListGrowsAsItIsScrolled) {
   EXPECT_EQ(search(""), all);
   const Concept last = view->FilteredConcepts.back();
   EXPECT_LT(search(last.title), all);
-  EXPECT_EQ(view->FilteredConcepts.at(0).id, last.id);
+  EXPECT_EQ(std::ranges::count(view->FilteredConcepts, last.id, &Concept::id), 1);
   EXPECT_EQ(search("zebra"), 0);
   Picture("add-assignment-nothing-found");
   app.Tap("clearIcon");

@@ -62,8 +62,7 @@ class ZoneFixture : public SchedulingFixture {
   // The keys of today's nodes, from the top; assignments first.
   std::string Offered() const {
     std::string keys;
-    for (const Ref<SceneObject>& node : zone->availableExercises)
-    {
+    for (const Ref<SceneObject>& node : zone->availableExercises) {
       const std::string& key = node->Get<LZUpcomingExercise>()->exercise;
       if (node->ActiveSelf() && key != "addAnExtra") keys += (keys.empty() ? "" : " ") + key;
     }

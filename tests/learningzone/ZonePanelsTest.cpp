@@ -50,10 +50,11 @@ TEST_F(ZonePanels, TheMessageFitsTheOccasion) {
 }
 
 TEST_F(ZonePanels, OnAGoodDayTheRewardWorldIsRecommendedUntilItWasUsed) {
-  SignInAfterPlacement("tables", R"({"applyTarget":true,"targetStars":5,"starsThisWeek":7,"timesTablesData":{"7":{}}})");
-  Set("workDuringWeek", Json::List());
+  SignInAfterPlacement("tables",
+                       R"({"applyTarget":true,"targetStars":5,"starsThisWeek":7,"timesTablesData":{"7":{}}})");
   CurrentStateManager::SetJsonProperty(
-      "workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 7}})}), "versioned");
+      "workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 7}})}),
+      "versioned");
   Open();
   const std::string recommendation = FormatWithName(Terms::learningZoneIncompletePanda(), "Ann");
   EXPECT_EQ(Message(), recommendation);
@@ -137,15 +138,14 @@ TEST_F(ZonePanels, OnlyItsOwnChallengeHidesTheCard) {
 
 TEST_F(ZonePanels, BackToSchoolCountsEachWeekByItself) {
   using namespace BadgeManager;
-  Clock::SetUtc(MakeDateTime(2026, 1, 2));
   Clock::SetUtc(FinalDateUserShouldBeInGreenZoneJan() - std::chrono::hours(30));
   SignInAfterPlacement("maths", R"({"applyTarget":true,"targetStars":100})");
   Open();
   auto day = [](DateTime date, int stars) {
     return Json::Object({{"unixTimestamp", ToUnixSeconds(date) + Days::length}, {"points", stars}});
   };
-  Set("workDuringWeek", Json::List({day(FirstDateUserShouldBeInGreenZoneJan(), 99),
-                                    day(StartingDateOfJanBackToSchoolChallenge(), 100)}));
+  Set("workDuringWeek",
+      Json::List({day(FirstDateUserShouldBeInGreenZoneJan(), 99), day(StartingDateOfJanBackToSchoolChallenge(), 100)}));
   Finish(zone->CheckBackToSchoolQuestProgress("january"));
   EXPECT_TRUE(CurrentStateManager::GetJsonProperty("backToSchoolJan2026Earned", "versioned", false));
   EXPECT_FALSE(CurrentStateManager::GetJsonProperty("backToSchoolFeb2026Earned", "versioned", false));

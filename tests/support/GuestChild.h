@@ -146,7 +146,11 @@ class GuestChild : public LoginTest {
     ASSERT_EQ(Scenes::Active(), "ExerciseIntro");
     app->Wait(1);
     Picture("intro");
-    if (product == "tables") return TapAndWait(fmt::format("learnView/card/tablesSelection/{}", table));
+    if (product == "tables") {
+      auto button = [this] { return fmt::format("learnView/card/tablesSelection/{}", table); };
+      for (int i = 0; i < 12 && !CanPress(button()); ++i) table = table % 12 + 1;  // a mastered table is locked
+      return TapAndWait(button());
+    }
     const std::string buttons = "exerciseView/card/buttons/";
     // New words are practised until their test opens.
     TapAndWait(buttons + (CanPress(buttons + "primaryButton") ? "primaryButton" : "secondaryButton"));

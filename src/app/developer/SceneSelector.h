@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/objects/Layouts.h"
 #include "engine/tasks/Task.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/widgets/DropDown.h"

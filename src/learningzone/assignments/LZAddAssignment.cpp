@@ -86,7 +86,8 @@ void LZAddAssignment::UpdateSearch(const std::string& input) {
   FilteredConcepts = concepts;
   std::erase_if(FilteredConcepts, [&](const Concept& one) {
     const std::string title = culture.Lower(one.title), code = culture.Lower(CodeOf(one));
-    return !title.contains(query) && !code.contains(query) && !(words.size() > 1 && HasWordsInOrder(title, code, words));
+    return !title.contains(query) && !code.contains(query) &&
+           !(words.size() > 1 && HasWordsInOrder(title, code, words));
   });
   SortBy(FilteredConcepts, [](const Concept& one) { return one.title; });
   AnalyticsManager::LogEvent("search_assignments", "content", query);
@@ -175,7 +176,8 @@ void LZAddAssignment::DisplayAssignExtraSuccess() {
 void LZAddAssignment::DisplayNoMoreThan3() {
   AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - 3 Per Month");
   assignmentAdded = false;
-  okPopup->ShowPopup({.title = Terms::titleAssignmentCompletedThrice(), .message = Terms::messageAssignmentCompletedThrice()});
+  okPopup->ShowPopup(
+      {.title = Terms::titleAssignmentCompletedThrice(), .message = Terms::messageAssignmentCompletedThrice()});
 }
 
 Task<void> LZAddAssignment::CloseButtonOnClick() {

@@ -31,7 +31,8 @@ constexpr float heightOfDetails = 250, unfoldTime = 0.3f;
 struct TimesAdded {
   std::string countKey, dateKey;
 
-  explicit TimesAdded(int conceptId) : countKey(fmt::format("timesSet{}", conceptId)), dateKey(fmt::format("dateSet{}", conceptId)) {}
+  explicit TimesAdded(int conceptId)
+      : countKey(fmt::format("timesSet{}", conceptId)), dateKey(fmt::format("dateSet{}", conceptId)) {}
 
   int Count() const {
     const auto start = ParseDateTime(CurrentStateManager::GetJsonProperty(dateKey, "universal", ""));
@@ -40,7 +41,8 @@ struct TimesAdded {
   }
   void CountOneMore() const {
     const int before = Count();
-    if (before == 0) CurrentStateManager::SetJsonProperty(dateKey, Culture::Neutral().FormatDate(Clock::Utc()), "universal");
+    if (before == 0)
+      CurrentStateManager::SetJsonProperty(dateKey, Culture::Neutral().FormatDate(Clock::Utc()), "universal");
     CurrentStateManager::SetJsonProperty(countKey, before + 1, "universal");
   }
 };
@@ -53,7 +55,8 @@ void LZAddAssignmentCell::Fill(const Ref<LZAddAssignment>& view, int conceptId, 
   conceptID = conceptId;
   conceptDescription->SetText(description);
   conceptTitle->SetText(title);
-  for (int kept = Chars::Length(title) - 4; kept > 0 && conceptTitle->PreferredSize().x > conceptTitle->object->Width(); --kept)
+  for (int kept = Chars::Length(title) - 4; kept > 0 && conceptTitle->PreferredSize().x > conceptTitle->object->Width();
+       --kept)
     conceptTitle->SetText(std::string(Chars::Trim(Chars::Part(title, 0, kept))) + "...");
 }
 
@@ -113,10 +116,12 @@ bool LZAddAssignmentCell::MonthlyLimitReached() {
 Task<bool> LZAddAssignmentCell::AssignAssignment() {
   Busy busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
   const auto reply = co_await OrError(NetworkManager::Instance->AssignAssignment(
-      UserManager::student->id, UserManager::student->api_token, conceptID, Culture::Neutral().FormatDate(Clock::Utc()), true, lzAddAssignment->assignedBy));
+      UserManager::student->id, UserManager::student->api_token, conceptID, Culture::Neutral().FormatDate(Clock::Utc()),
+      true, lzAddAssignment->assignedBy));
   if (reply.error) {
     AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - Network Error");
-    lzAddAssignment->Zone()->okPopup->ShowPopup({.title = Terms::labelError(), .message = Terms::messageUnableToAddAssignment(), .error = true});
+    lzAddAssignment->Zone()->okPopup->ShowPopup(
+        {.title = Terms::labelError(), .message = Terms::messageUnableToAddAssignment(), .error = true});
     co_return false;
   }
   if (reply.data) {
@@ -127,7 +132,8 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
 }
 
 Task<void> LZAddAssignmentCell::LoadQuestions() {
-  SceneParameters::Parameters next = {.conceptId = conceptID, .exercise = ExerciseNames::addedExtra, .assignmentId = assignmentId};
+  SceneParameters::Parameters next = {
+      .conceptId = conceptID, .exercise = ExerciseNames::addedExtra, .assignmentId = assignmentId};
   if (BuildSettings::Instance->productId == Constants::SPELL) {
     next.viewToShow = "PracticeTest";
     co_return SceneParameters::LoadScene("ExerciseIntro", next);

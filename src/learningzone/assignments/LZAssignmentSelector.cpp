@@ -24,7 +24,8 @@ static bool IsCustom(const Concept& concept_) { return concept_.type_id == int(C
 // --- The list
 
 static std::optional<Concept> ConceptOf(const AddedExtra& assignment, const std::vector<Concept>& concepts) {
-  if (auto known = std::ranges::find(concepts, assignment.concept_id, &Concept::id); known != concepts.end()) return *known;
+  if (auto known = std::ranges::find(concepts, assignment.concept_id, &Concept::id); known != concepts.end())
+    return *known;
   return assignment.concept_ && IsCustom(*assignment.concept_) ? assignment.concept_ : std::nullopt;
 }
 
@@ -68,7 +69,8 @@ std::string LZAssignmentCell::DayFromDate(const std::string& date) {
 }
 
 std::string LZAssignmentCell::FormattedDateFromDate(DateTime date) {
-  return fmt::format("{}{} {}", DayOf(date), Util::GetDaySuffix(DayOf(date)), Culture::Neutral().FormatDate(date, "MMMM"));
+  return fmt::format("{}{} {}", DayOf(date), Util::GetDaySuffix(DayOf(date)),
+                     Culture::Neutral().FormatDate(date, "MMMM"));
 }
 
 Task<void> LZAssignmentCell::LoadQuestions() {
@@ -90,6 +92,7 @@ Task<void> LZAssignmentCell::LoadQuestions() {
     next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, first, count);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
-  if (BuildSettings::Instance->productId == Constants::SPELL && scene != "ScrollingConceptExplanation") next.viewToShow = "PracticeTest";
+  if (BuildSettings::Instance->productId == Constants::SPELL && scene != "ScrollingConceptExplanation")
+    next.viewToShow = "PracticeTest";
   SceneParameters::LoadScene(scene, next);
 }

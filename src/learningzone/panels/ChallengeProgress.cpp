@@ -1,10 +1,11 @@
 #include "learningzone/panels/ChallengeProgress.h"
 
 #include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "localisation/Terms.h"
-#include "core/Constants.h"
 
 COMPONENT(ChallengeProgress)
 
@@ -31,7 +32,8 @@ void ChallengeProgress::UpdateAndShow(const std::string& challenge, const Json& 
   shownChallenge = challenge;
   object->SetActive(true);
   SetTheme();
-  header->SetText(challenge == "SPRINGCHALLENGE" ? Terms::titleSpringChallenge() : Terms::titleSummerChallenge());
+  header->SetText(Util::CapitaliseString(challenge == "SPRINGCHALLENGE" ? Terms::titleSpringChallenge()
+                                                                        : Terms::titleSummerChallenge()));
   daysActiveProgressBar->UpdateProgress(challengeData.Get("currentStreak", 0), challengeData.Get("streakRequired", 0));
   starsEarnedProgressBar->UpdateProgress(challengeData.Get("starsEarned", 0), challengeData.Get("starsRequired", 0));
 

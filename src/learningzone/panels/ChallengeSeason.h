@@ -29,12 +29,24 @@ struct ChallengeSeason {
     using namespace Constants;
     using namespace BadgeManager;
     if (Util::TimeNow() < SummerChallengeStartDate()) {
-      return {"spring", "Spring", "SPRINGCHALLENGE", SpringChallengeStartDate(), SpringChallengeFirstReminderEndDate(),
-              SpringChallengeRegistrationEndDate(), SpringChallengeEndDate(),
-              {mathsSpringChallengeId, englishSpringChallengeId}, StarsRequiredForSpringChallenge()};
+      return {"spring",
+              "Spring",
+              "SPRINGCHALLENGE",
+              SpringChallengeStartDate(),
+              SpringChallengeFirstReminderEndDate(),
+              SpringChallengeRegistrationEndDate(),
+              SpringChallengeEndDate(),
+              {mathsSpringChallengeId, englishSpringChallengeId},
+              StarsRequiredForSpringChallenge()};
     }
-    return {"summer", "Summer", "SUMMERCHALLENGE", SummerChallengeStartDate(), SummerChallengeFirstReminderEndDate(),
-            SummerChallengeRegistrationEndDate(), SummerChallengeEndDate(),
-            {mathsSummerChallengeId, englishSummerChallengeId}, StarsRequiredForSummerChallenge()};
+    return {"summer",
+            "Summer",
+            "SUMMERCHALLENGE",
+            SummerChallengeStartDate(),
+            SummerChallengeFirstReminderEndDate(),
+            SummerChallengeRegistrationEndDate(),
+            SummerChallengeEndDate(),
+            {mathsSummerChallengeId, englishSummerChallengeId},
+            StarsRequiredForSummerChallenge()};
   }
 };

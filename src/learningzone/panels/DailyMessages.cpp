@@ -27,7 +27,9 @@ static std::string ChildName() {
 }
 
 // The name stands as %s or %s1; what else there is to put in is put in first.
-static std::string WithName(const std::string& text) { return FormatWithName(Chars::ReplaceAll(text, "%s1", "%s"), ChildName()); }
+static std::string WithName(const std::string& text) {
+  return FormatWithName(Chars::ReplaceAll(text, "%s1", "%s"), ChildName());
+}
 
 static std::string RewardWorld() {
   if (Product() == Constants::ENGLISH) return Terms::labelTravels();
@@ -42,7 +44,8 @@ std::string OfPlacement() {
   const int played = int(State::GetAssessmentData(true)->iterationScores.size());
   if (played == 0) return Terms::labelStartCalibration();
   const int left = AssessmentManager::GetMaxIterations() - played;
-  return left == 1 ? Terms::messageBaselineExerciseRemaining() : Format(Terms::messageBaselineExercisesRemaining(), left);
+  return left == 1 ? Terms::messageBaselineExerciseRemaining()
+                   : Format(Terms::messageBaselineExercisesRemaining(), left);
 }
 
 Message OfBrokenStreak() {
@@ -71,10 +74,12 @@ static std::optional<Reminder> ReminderOf(const ChallengeSeason& season, const J
 Message OfChallenge() {
   const ChallengeSeason season = ChallengeSeason::Nearest();
   const DateTime now = Util::TimeNow();
-  if (!ChallengeSeason::AreToldOf() || now < season.start || now > season.end || !UserManager::ChildAndParent()) return {};
+  if (!ChallengeSeason::AreToldOf() || now < season.start || now > season.end || !UserManager::ChildAndParent())
+    return {};
 
   const auto badges = State::GetJsonPropertyList<Json>("badges", "versioned");
-  const auto entry = std::ranges::find_if(badges, [&](const Json& one) { return std::ranges::count(season.badgeIds, one.Get("id", 0)) > 0; });
+  const auto entry = std::ranges::find_if(
+      badges, [&](const Json& one) { return std::ranges::count(season.badgeIds, one.Get("id", 0)) > 0; });
   const Json badge = entry == badges.end() ? Json::Object() : *entry;
   const auto reminder = ReminderOf(season, badge);
   if (badge.Has("achieved") || !reminder || LZMessageManager::WasMessageShownToday(reminder->type)) return {};
@@ -113,7 +118,8 @@ Message OfMissingLearningAge() {
 // --- The week's target
 
 static std::string OneOf(const std::string& wordings, const std::string& moreWordings = "") {
-  return LZMessageManager::GetRandomMessage(LZMessageManager::GetAllAlternativeMessages(wordings + "\n" + moreWordings));
+  return LZMessageManager::GetRandomMessage(
+      LZMessageManager::GetAllAlternativeMessages(wordings + "\n" + moreWordings));
 }
 
 Task<std::string> OfTarget(bool friendsAreUnlocked) {
@@ -127,8 +133,10 @@ Task<std::string> OfTarget(bool friendsAreUnlocked) {
     text = OneOf(messageTargetInGreenZoneAlt(), friendsAreUnlocked ? messageTargetInGreenZoneFriendsAlt() : "");
   } else if (status == "Amber" || Product() == Constants::TABLES) {
     needed = co_await State::StarsRequiredToReachGreenZone();
-    const std::string ofFriends = needed == 1 ? messageTargetInAmberZoneFriendsSingularAlt() : messageTargetInAmberZoneFriendsAlt();
-    text = OneOf(needed == 1 ? messageTargetInAmberZoneSingularAlt() : messageTargetInAmberZoneAlt(), friendsAreUnlocked ? ofFriends : "");
+    const std::string ofFriends =
+        needed == 1 ? messageTargetInAmberZoneFriendsSingularAlt() : messageTargetInAmberZoneFriendsAlt();
+    text = OneOf(needed == 1 ? messageTargetInAmberZoneSingularAlt() : messageTargetInAmberZoneAlt(),
+                 friendsAreUnlocked ? ofFriends : "");
   } else {
     needed = co_await State::StarsRequiredToReachAmberZone();
     text = OneOf(needed == 1 ? messageTargetInRedZoneSingular() : messageTargetInRedZone());
@@ -137,7 +145,8 @@ Task<std::string> OfTarget(bool friendsAreUnlocked) {
 }
 
 std::string WithoutTarget() {
-  const std::string texts[] = {Terms::messageDefaultNoTarget(), Terms::messageDefaultNoTarget2(), Terms::messageDefaultNoTargetPet()};
+  const std::string texts[] = {Terms::messageDefaultNoTarget(), Terms::messageDefaultNoTarget2(),
+                               Terms::messageDefaultNoTargetPet()};
   return WithName(Format(texts[Util::GetRandomInt(0, 3)], {{"%p", RewardWorld()}}));
 }
 

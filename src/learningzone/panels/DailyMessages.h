@@ -13,7 +13,7 @@ using Message = std::optional<std::string>;
 
 std::string OfPlacement();
 Message OfBrokenStreak();
-Message OfChallenge();                                          // each kind once a day
+Message OfChallenge();                                             // each kind once a day
 Message TakeHandedOver(std::initializer_list<const char*> types);  // by the scene before
 Message OfUnusedRewardWorld();
 Message OfMissingLearningAge();

@@ -116,12 +116,14 @@ void LZMessageManager::ShowButton(bool isPlural, std::function<void()> onPress) 
 }
 
 Task<void> LZMessageManager::GoToRewards() {
-  if (auto button = object->GetAbove<MainMenuNavigation>()->object->GetBelow<RewardsMenuButton>(true)) button->GoToRewardsScene();
+  if (auto button = object->GetAbove<MainMenuNavigation>()->object->GetBelow<RewardsMenuButton>(true))
+    button->GoToRewardsScene();
   co_await RefreshMessage();
 }
 
 Task<void> LZMessageManager::GoToBadges() {
   Util::SimulatePress(*object->GetAbove<MainMenuNavigation>()->badgesMenuButton);
-  CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Neutral().FormatDate(Util::TimeNow()), "versioned");
+  CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Neutral().FormatDate(Util::TimeNow()),
+                                       "versioned");
   co_await RefreshMessage();
 }

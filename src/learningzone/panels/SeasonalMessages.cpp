@@ -49,22 +49,25 @@ Task<void> LearningZone::InviteToChallenge(ChallengeSeason season) {
     co_return ShowSeasonalChallengeMessage();
   }
   const bool hasParent = !UserManager::NoParent();
-  choiceModal->ShowPopup({.title = season.Term("title", "ChallengeStarted"),
-                          .message = hasParent ? Terms::messageEarnRealLifeRewards() : Terms::messageLinkParentForChallenge(),
-                          .primaryLabel = hasParent ? Terms::labelRegisterForChallenge() : Terms::buttonGoToParentDetails(),
-                          .secondaryLabel = Terms::labelMaybeLater(),
-                          .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
-                          .primaryButtonOnClick = {this, [=, this] { hasParent ? OpenChallengeRegistration() : OpenParentDetails(); }}});
+  choiceModal->ShowPopup(
+      {.title = season.Term("title", "ChallengeStarted"),
+       .message = hasParent ? Terms::messageEarnRealLifeRewards() : Terms::messageLinkParentForChallenge(),
+       .primaryLabel = hasParent ? Terms::labelRegisterForChallenge() : Terms::buttonGoToParentDetails(),
+       .secondaryLabel = Terms::labelMaybeLater(),
+       .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+       .primaryButtonOnClick = {this, [=, this] { hasParent ? OpenChallengeRegistration() : OpenParentDetails(); }}});
   CurrentStateManager::SetJsonProperty(key, true, "versioned");
 }
 
 void LearningZone::OpenChallengeRegistration() {
-  parentalGate->ShowWithLink(Util::GetParentDashboardUrl(), Terms::messageEnterNumbersToRegister(), true, {}, CTAButton::ButtonIcon::None);
+  parentalGate->ShowWithLink(Util::GetParentDashboardUrl(), Terms::messageEnterNumbersToRegister(), true, {},
+                             CTAButton::ButtonIcon::None);
 }
 
 void LearningZone::OpenParentDetails() {
   const auto menu = object->GetAbove<MainMenuNavigation>();
-  if (auto settings = menu->settingsView->object->GetBelow<Settings>(true)) settings->startingTabOverride = settings->parentDetailsButton;
+  if (auto settings = menu->settingsView->object->GetBelow<Settings>(true))
+    settings->startingTabOverride = settings->parentDetailsButton;
   menu->OpenSettings();
 }
 
@@ -84,9 +87,12 @@ Task<void> LearningZone::CheckBackToSchoolQuestProgress(std::string monthOfBTSBa
   using namespace BadgeManager;
   const int target = co_await CurrentStateManager::GetTargetStars();
   const bool isJanuary = monthOfBTSBadge == "january";
-  const int64_t start = ToUnixSeconds(isJanuary ? StartingDateOfJanBackToSchoolChallenge() : StartingDateOfSeptBackToSchoolChallenge());
-  const int64_t middle = ToUnixSeconds(isJanuary ? FirstDateUserShouldBeInGreenZoneJan() : FirstDateUserShouldBeInGreenZoneSept());
-  const int64_t end = ToUnixSeconds(isJanuary ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept());
+  const int64_t start =
+      ToUnixSeconds(isJanuary ? StartingDateOfJanBackToSchoolChallenge() : StartingDateOfSeptBackToSchoolChallenge());
+  const int64_t middle =
+      ToUnixSeconds(isJanuary ? FirstDateUserShouldBeInGreenZoneJan() : FirstDateUserShouldBeInGreenZoneSept());
+  const int64_t end =
+      ToUnixSeconds(isJanuary ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept());
 
   const auto [firstWeek, secondWeek] = BackToSchoolFlags(isJanuary);
   if (StarsOfDays(start, middle) >= target) CurrentStateManager::SetJsonProperty(firstWeek, true, "versioned");

@@ -26,8 +26,9 @@ StreakSaverModal::Texts StreakSaverModal::ChooseTexts() const {
   const int held = StreakSaverManager::StreakSavers();
   if (IsJustEarned()) return {titleStreakSaverEarned(), messageEarnedAStreakSaver(), buttonOkay()};
   if (StreakSaverManager::SavingStreak()) {
-    return {titleKelvraIsSavingYourStreak(), Format(messageDoNextActivityToKeepStreak(), StreakManager::GetCurrentStreak()),
-            buttonImReadyToKelvra(), held == 2 ? label1SaverLeft() : Format(labelSaversLeft(), held - 1)};
+    return {titleKelvraIsSavingYourStreak(),
+            Format(messageDoNextActivityToKeepStreak(), StreakManager::GetCurrentStreak()), buttonImReadyToKelvra(),
+            held == 2 ? label1SaverLeft() : Format(labelSaversLeft(), held - 1)};
   }
   if (StreakSaverManager::StreakSaverActive())
     return {titleStreakSaverActive(), messageStreakSaverWillBeUsedUpTo14Days(), buttonOkay()};
@@ -45,7 +46,9 @@ void StreakSaverModal::UpdateContent(bool disableInteraction) {
   const bool lastOneGlows = StreakSaverManager::StreakSaverActive() || StreakSaverManager::SavingStreak();
   for (int i = 0; i < std::ssize(streakSaverImages); ++i) {
     const bool glows = lastOneGlows && i == held - 1;
-    streakSaverImages[i]->SetPicture(i >= held ? streakSaverEmptySprite : glows ? streakSaverGlowSprite : streakSaverSprite);
+    streakSaverImages[i]->SetPicture(i >= held ? streakSaverEmptySprite
+                                     : glows   ? streakSaverGlowSprite
+                                               : streakSaverSprite);
   }
   ShowPopup({.title = texts.title, .message = texts.message, .primaryLabel = texts.button, .keepOpenOnPress = true});
   primaryButton->SetInteractable(!disableInteraction);

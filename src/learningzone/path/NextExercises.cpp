@@ -7,9 +7,9 @@
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "learningzone/path/PathFit.h"
 #include "scheduling/today/LZBaselineIcon.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/tours/Walkthrough.h"
-#include "state/UserManager.h"
 
 static constexpr float scrollTime = 2;
 static constexpr float dotsBesideNode = 98;  // from a node's middle to the first dot
@@ -94,7 +94,9 @@ static std::vector<float> RowsFor(const std::vector<Ref<SceneObject>>& nodes, co
 void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows) {
   const Vec2 newest = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
   const bool hasPath = lineRenderPositions.size() > 1;
-  const float column = newest.x + (hasPath ? 1.5f * buttonPadding : buttonPadding + Stage::Size().x / 4);
+  const float roomAfter = PathFit::roomAfterToday * messageArea->object->Width();
+  const float firstStep = std::min(buttonPadding + Stage::Size().x / 4, Stage::Size().x - roomAfter - 100);  // in view
+  const float column = newest.x + (hasPath ? 1.5f * buttonPadding : firstStep);
   messageArea->SetOpacity(hasPath ? 0 : 1);
 
   availableExercises.clear();
@@ -113,7 +115,7 @@ void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObj
       AddDots(newest, node->LocalPosition());
     }
   }
-  scrollViewContent->object->SetSizeDelta({column + PathFit::roomAfterToday * messageArea->object->Width(), 0});
+  scrollViewContent->object->SetSizeDelta({column + roomAfter, 0});
   targetOverviewButton->SetActive(Walkthrough::IsCompleted("learningZone"));
   scrollViewContent->Show();
   ScrollToNextExercises();

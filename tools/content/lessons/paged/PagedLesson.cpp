@@ -1,4 +1,6 @@
 // Spreads the lines of a paged lesson over pages, and finds the clips and pictures that its document will ask for.
+#include <span>
+
 #include "PagedPage.h"
 #include "Stories.h"
 #include "concepts/SpeechKeys.h"
