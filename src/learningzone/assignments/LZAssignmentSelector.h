@@ -4,6 +4,7 @@
 #include "data/records/AddedExtra.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Task.h"
+#include "engine/values/DateTime.h"
 #include "ui/dialogs/ChoiceModal.h"
 
 class LZAssignmentCell : public Component {
