@@ -1,0 +1,34 @@
+// A sentence with a list to choose from in its blank. The record's first option is right, and a pick is marked at once.
+#pragma once
+
+#include "concepts/elements/boxes/AnswerBox.h"
+#include "concepts/elements/text/CEEquationInline.h"
+#include "engine/widgets/DropDown.h"
+
+class CEDropdown : public CEEquationInline {
+ public:
+  static constexpr char placeholderText[] = "???";
+
+  Ref<DropDown> dropdown;
+  Ref<AnswerBox> box;
+  Ref<TextGraphic> optionLabel;
+
+  std::string Type() const override { return ConceptConstants::elementDropdown; }
+  bool Ungraded() const override { return record.ungraded; }
+  bool IsTask() const override { return dropdown->object->ActiveSelf() && !dropdown->Options().empty(); }
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override;
+
+  void ListOpened();
+  void ListClosed();
+
+  FIELDS(dropdown, box, optionLabel)
+  ACTIONS(Grade, ListOpened, ListClosed)
+
+ private:
+  std::string finalValue;
+
+  void SetUpOptions();
+  float BoxWidth() const;
+};

@@ -1,0 +1,181 @@
+#include "concepts/elements/boxes/CEFractionInput.h"
+
+#include <algorithm>
+
+#include "concepts/elements/boxes/NumberPad.h"
+#include "concepts/elements/tables/CFTableCell.h"
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/values/Clock.h"
+
+COMPONENT(FractionInputField)
+COMPONENT(CEFractionInput)
+ELEMENT_KIND("fractionInput", "concepts/CEFractionInput")
+
+// --- One box
+
+void FractionInputField::SetUp(int number, bool isTyped) {
+  if (std::to_string(number).size() <= mostDigits) value = number;
+  isStatic = !isTyped;
+  background->object->SetActive(isTyped);
+  outline->object->SetActive(isTyped);
+  ShowText(isTyped || value == 0 ? "" : std::to_string(value));
+}
+
+int FractionInputField::Entered() const { return ParseInt(label->GetText()); }
+
+void FractionInputField::ShowText(const std::string& digits) {
+  constexpr float besideTheDigits = 4;
+  label->SetText(digits);
+  caret->SetLocalPosition({digits.empty() ? 0 : label->TextBounds().Right() + besideTheDigits, 0});
+}
+
+// One digit more than its number has, so that the box does not give the length away.
+void FractionInputField::AppendValue(char digit) {
+  if (label->GetText().size() >= std::min(std::to_string(value).size() + 1, mostDigits)) return;
+  ShowText((Entered() == 0 ? "" : label->GetText()) + digit);
+}
+
+void FractionInputField::RemoveValue() {
+  pendingReset = false;
+  if (!IsEmpty()) ShowText(label->GetText().substr(0, label->GetText().size() - 1));
+}
+
+void FractionInputField::Clear() {
+  if (!isStatic) ShowText("");
+}
+
+void FractionInputField::ShowSelected(bool isSelected) {
+  pendingReset = false;
+  background->SetColor(BrandColor::SetSaturation(BrandColor::Yellow, 0.4f));
+  outline->object->SetActive(!isStatic);
+  outline->SetColor(isSelected ? Color(BrandColor::CTABlue) : BrandColor::Yellow);
+  outline->SetRing(isSelected ? 6 : 4);
+  caret->SetActive(isSelected);
+}
+
+void FractionInputField::ShowResult(const Color& fill) {
+  background->SetColor(fill);
+  outline->object->SetActive(false);
+}
+
+void FractionInputField::OnPointerClick(const PointerEvent& event) { object->GetAbove<CEFractionInput>()->Select(*this); }
+
+// --- The fraction
+
+void CEFractionInput::SetUpProperties() {
+  const bool hasValues = record.tileOptionValues.size() == 3, hasFlags = record.buttonsActive.size() == 3;
+  for (size_t i = 0; i < 3; i++)
+    Fields()[i]->SetUp(hasValues ? record.tileOptionValues[i] : 0, !hasFlags || record.buttonsActive[i]);
+  if (hasValues) integer->object->SetActive(record.tileOptionValues[0] != 0);
+  outline->object->SetActive(!IsStatic());
+  icon->object->SetActive(!IsStatic());
+  ShowState(BrandColor::LightBlue, BrandColor::BarModelBlue, openSign);
+
+  Ref<CFTableCell> cell = CFTableCell::Of(*this);
+  if (!cell) return;
+  const Vec2 room = cell->innerFill->object->Size();
+  object->SetScale(std::min({1.f, room.x / std::max(Width(), 1.f), room.y / std::max(Height(), 1.f)}));
+}
+
+std::vector<Ref<FractionInputField>> CEFractionInput::TypedFields() const {
+  std::vector<Ref<FractionInputField>> typed;
+  for (const Ref<FractionInputField>& field : Fields()) {
+    if (!field->IsStatic()) typed.push_back(field);
+  }
+  return typed;
+}
+
+void CEFractionInput::ShowState(const Color& outlineColor, const Color& iconColor, const Picture& picture) {
+  outline->SetColor(outlineColor);
+  icon->SetColor(iconColor);
+  sign->SetPicture(picture);
+}
+
+// --- Selecting and typing
+
+void CEFractionInput::SelectInput() {
+  if (!selectedField && !IsStatic()) Select(*TypedFields().front());
+}
+
+void CEFractionInput::Select(FractionInputField& field) {
+  if (markedCorrect || field.IsStatic()) return;
+  if (!selectedField) Page().PrioritiseElement(CFTableCell::TableOr(*this));
+  Page().fractionNumberPad->object->Get<FractionNumberPad>()->SetActiveTextInput(*this);
+  lastSelected = Clock::Now();
+  selectedField = &field;
+  if (field.pendingReset) field.Clear();
+  for (const Ref<FractionInputField>& each : Fields()) each->ShowSelected(each == selectedField);
+  ShowState(BrandColor::Yellow, BrandColor::BarModelBlue, openSign);
+}
+
+void CEFractionInput::Deselect() {
+  if (Ref<FractionInputField> left = std::exchange(selectedField, {})) {
+    if (left->pendingReset) left->caret->SetActive(false);
+    else left->ShowSelected(false);
+  }
+}
+
+void CEFractionInput::SwitchInput(int offset) {
+  const auto typed = TypedFields();
+  const auto own = std::ranges::find(typed, selectedField);
+  const int count = typed.size();
+  if (count > 1 && own != typed.end()) Select(*typed[(own - typed.begin() + offset + count) % count]);
+}
+
+void CEFractionInput::AppendDigit(char digit) {
+  if (!selectedField) return;
+  if (selectedField->pendingReset) Select(*selectedField);
+  selectedField->AppendValue(digit);
+}
+
+void CEFractionInput::Update() {
+  if (!selectedField) return;
+  const bool hasFocus = Page().focusedElement == &CFTableCell::TableOr(*this) || Page().IsScrollingByItself();
+  if (hasFocus) HandleKeyboardInput();
+  else Page().fractionNumberPad->Hide();
+}
+
+void CEFractionInput::HandleKeyboardInput() {
+  for (char digit : PadKeys::Digits()) AppendDigit(digit);
+  if (Input::IsKeyDown(Key::Backspace)) selectedField->RemoveValue();
+  else if (Input::IsKeyDown(Key::Return)) Grade();
+  else if (Input::IsKeyDown(Key::Down)) Select(*denominator);
+  else if (Input::IsKeyDown(Key::Up)) Select(*numerator);
+  else if (Input::IsKeyDown(Key::Left)) Select(*integer);
+  else if (Input::IsKeyDown(Key::Right) && selectedField == integer) SwitchInput(1);
+  else if (int offset = PadKeys::TabOffset(lastSelected)) SwitchInput(offset);
+}
+
+// --- Marking
+
+bool CEFractionInput::IsRight() const {
+  const int64_t whole = integer->Entered(), top = numerator->Entered(), bottom = denominator->Entered();
+  if (whole == integer->value && top == numerator->value && bottom == denominator->value) return true;
+  const int64_t wantedBottom = denominator->value, wantedTop = integer->value * wantedBottom + numerator->value;
+  return record.mixedFractions && top != 0 && wantedBottom * (whole * bottom + top) == bottom * wantedTop;
+}
+
+void CEFractionInput::Grade() {
+  using namespace BrandColor;
+  if (markedCorrect || IsStatic()) return;
+  if (std::ranges::any_of(TypedFields(), [](const Ref<FractionInputField>& field) { return field->IsEmpty(); }))
+    return SwitchInput(1);
+
+  const bool isRight = IsRight();
+  if (isRight) Page().fractionNumberPad->Hide();
+  for (const Ref<FractionInputField>& field : Fields()) {
+    field->ShowResult(isRight ? SetSaturation(Green, 0.6f) : SetSaturation(Grey, 0.1f));
+    field->pendingReset = !isRight;
+  }
+  const Color tint = isRight ? Green : SetSaturation(Red, 0.4f);
+  ShowState(tint, tint, isRight ? rightSign : wrongSign);
+  if (isRight) Page().MarkCorrect(*this);
+  else Page().MarkIncorrect(*this);
+}
+
+void CEFractionInput::Reset() {
+  for (const Ref<FractionInputField>& field : Fields()) field->Clear();
+}

@@ -1,0 +1,76 @@
+// Boxes for a fraction or a mixed number. Each is typed by the child, or shows its number.
+#pragma once
+
+#include <array>
+
+#include "concepts/scrolling/Element.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/text/Text.h"
+
+class FractionInputField : public Component, public HandlesPointerClick {
+ public:
+  static constexpr size_t mostDigits = 4;
+
+  Ref<UIRoundedRect> background, outline;
+  Ref<Text> label;
+  Ref<SceneObject> caret;
+  int value = 0;              // shown, or expected
+  bool pendingReset = false;  // after a wrong answer: it is emptied when it is selected next
+
+  void SetUp(int number, bool isTyped);
+  bool IsStatic() const { return isStatic || !object->ActiveSelf(); }
+  int Entered() const;
+  bool IsEmpty() const { return label->GetText().empty(); }
+
+  void AppendValue(char digit);
+  void RemoveValue();
+  void Clear();
+  void ShowSelected(bool isSelected);
+  void ShowResult(const Color& fill);
+
+  void OnPointerClick(const PointerEvent& event) override;
+
+  FIELDS(background, outline, label, caret)
+
+ private:
+  bool isStatic = false;
+
+  void ShowText(const std::string& digits);
+};
+
+class CEFractionInput : public Element, public HandlesPointerClick {
+ public:
+  Ref<FractionInputField> integer, numerator, denominator;
+  Ref<Graphic> outline, icon;
+  Ref<Image> sign;
+  Picture openSign, rightSign, wrongSign;
+  Ref<FractionInputField> selectedField;
+
+  std::string Type() const override { return ConceptConstants::elementFractionInput; }
+  bool AllowReset() const override { return true; }
+  bool AllowHint() const override { return true; }
+  bool IsStatic() const override { return TypedFields().empty(); }
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override;
+  void SelectInput() override;
+
+  void Select(FractionInputField& field);  // one that is not typed is passed over
+  void Deselect();
+  void SwitchInput(int offset);
+  void AppendDigit(char digit);
+
+  void Update() override;
+  void OnPointerClick(const PointerEvent& event) override { SelectInput(); }
+
+  FIELDS(integer, numerator, denominator, outline, icon, sign, openSign, rightSign, wrongSign)
+
+ private:
+  double lastSelected = 0;
+
+  std::array<Ref<FractionInputField>, 3> Fields() const { return {integer, numerator, denominator}; }
+  std::vector<Ref<FractionInputField>> TypedFields() const;
+  bool IsRight() const;
+  void ShowState(const Color& outlineColor, const Color& iconColor, const Picture& picture);
+  void HandleKeyboardInput();
+};

@@ -1,0 +1,158 @@
+#include "concepts/elements/boxes/CETextInput.h"
+
+#include <algorithm>
+
+#include "concepts/elements/boxes/NumberPad.h"
+#include "concepts/elements/tables/CFTableCell.h"
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/values/Clock.h"
+
+COMPONENT(CETextInput)
+COMPONENT(CETextInputInline)
+ELEMENT_KIND("textInput", "concepts/CETextInput")
+ELEMENT_KIND("textInputInline", "concepts/CETextInputInline")
+
+void CETextInputInline::SetUpProperties() {
+  constexpr float digitWidth = 0.75f, aroundTheDigits = 80;
+  if (record.spokenText.empty()) record.spokenText = record.text;
+  CEEquationInline::SetUpProperties();
+  textInput->record = record;
+  textInput->sentence = this;
+  textInput->SetUpProperties();
+  PlaceInBlank(*textInput->object, digitWidth * text->FontSize() * textInput->maxValue + aroundTheDigits);
+}
+
+// --- Setting up
+
+TypedNumber CETextInput::Number() const { return TypedNumber(Page().ConceptCultureInfo()); }
+std::string CETextInput::DecimalSeparator() const { return Page().ConceptCultureInfo().DecimalSeparator(); }
+
+void CETextInput::SetUpProperties() {
+  ReadValues();
+  if (sentence) {
+    box->label->SetFontSize(sentence->text->FontSize());
+  } else if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) {
+    cell->FillWith(*object);
+  } else {
+    object->SetWidth(std::max(box->label->FontSize() * maxValue + textInputRectPadding, minWidth));
+  }
+  ShowFirstValue();
+  SetSelectedState();
+}
+
+// There is always room for the answer.
+void CETextInput::ReadValues() {
+  auto read = [&](const std::string& written, int whole) {
+    return Number().Normalised(written.empty() ? std::to_string(whole) : written).value_or("");
+  };
+  startingValue = read(record.firstValue, record.startingValue);
+  finalValue = read(record.targetValue, record.finalValue);
+  if (sentence) maxValue = 1;
+  else if (record.maxValue >= 1) maxValue = std::min(record.maxValue, ConceptConstants::maxTextInputDigits);
+  maxValue = std::max({maxValue, int(startingValue.size()), int(finalValue.size())});
+}
+
+// --- What it shows
+
+void CETextInput::ShowText(const std::string& shown) {
+  constexpr float besideTheDigits = 4;
+  box->label->SetText(shown);
+  caret->SetLocalPosition({shown.empty() ? 0 : box->label->TextBounds().Right() + besideTheDigits, 0});
+}
+
+void CETextInput::ShowFirstValue() {
+  if (ParseDecimal(startingValue) != 0) ShowText(Number().Written(startingValue));
+  else ShowText(sentence ? std::string(std::clamp<size_t>(finalValue.size(), 1, 3), '?') : textInputPlaceholder);
+}
+
+void CETextInput::SetSelectedState() {
+  box->Show(IsSelected() ? AnswerBox::Look::Selected : AnswerBox::Look::Normal);
+  if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->SetSelectedState();
+}
+
+// --- Selecting
+
+void CETextInput::SelectInput() {
+  if (markedCorrect) return;
+  lastSelected = Clock::Now();
+  Page().PrioritiseElement(CFTableCell::TableOr(*this));
+  Page().numberPad->object->Get<NumberPad>()->SetActiveTextInput(*this);
+  caret->SetActive(true);
+  SetSelectedState();
+}
+
+void CETextInput::Deselect() {
+  caret->SetActive(false);
+  if (box->Shown() == AnswerBox::Look::Selected) SetSelectedState();
+}
+
+void CETextInput::SwitchInput(int offset) {
+  std::vector<Ref<Element>> inputs;
+  for (const Ref<Frame>& frame : object->GetAbove<Layout>()->object->GetAllBelow<Frame>()) {
+    std::ranges::copy_if(frame->content, std::back_inserter(inputs), [](const Ref<Element>& other) {
+      return ConceptConstants::tabSwitchElements.Contains(other->Type()) && !other->markedCorrect && !other->IsStatic();
+    });
+  }
+  std::ranges::stable_sort(inputs, {}, [](const Ref<Element>& input) {
+    return std::pair(-std::round(input->object->Position().y), input->object->Position().x);
+  });
+  auto own = std::ranges::find_if(inputs, [&](const Ref<Element>& input) { return object->IsBelow(*input->object); });
+  const int count = inputs.size();
+  if (own == inputs.end() || count < 2) return;
+  Page().numberPad->Hide();
+  inputs[(own - inputs.begin() + offset + count) % count]->SelectInput();
+}
+
+// --- Typing
+
+void CETextInput::AppendValue(const std::string& value) {
+  if (!IsSelected()) return;
+  if (std::exchange(textToReset, false) || Shown().contains('?')) {
+    ShowText("");
+    SetSelectedState();
+  }
+  ShowText(Number().Appended(Shown(), value, maxValue));
+}
+
+void CETextInput::RemoveValue() {
+  if (!IsSelected()) return;
+  if (textToReset) Reset();
+  else ShowText(Number().Shortened(Shown()));
+}
+
+void CETextInput::Update() {
+  if (IsSelected()) HandleKeyboardInput();
+}
+
+void CETextInput::HandleKeyboardInput() {
+  for (char digit : PadKeys::Digits()) AppendValue({digit});
+  if (Input::IsKeyDown(Key::Minus)) AppendValue("-");
+  else if (Input::IsKeyDown(Key::Point)) AppendValue(DecimalSeparator());
+  else if (Input::IsKeyDown(Key::Backspace)) RemoveValue();
+  else if (Input::IsKeyDown(Key::Return)) Grade();
+  else if (int offset = PadKeys::TabOffset(lastSelected)) SwitchInput(offset);
+}
+
+// --- Marking
+
+void CETextInput::Grade() {
+  if (markedCorrect || Shown().empty() || Shown() == "-" || Shown().contains('?')) return;
+  const bool isRight = Number().ValueOf(Shown()) == ParseDecimal(finalValue);
+  if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowResultOfBox(isRight);
+  box->Show(isRight ? AnswerBox::Look::Correct : AnswerBox::Look::Incorrect);
+  if (sentence) sentence->markedCorrect = isRight;
+  textToReset = !isRight;
+  if (!isRight) return Page().MarkIncorrect(*this);
+  Page().numberPad->Hide();
+  Page().MarkCorrect(*this);
+}
+
+void CETextInput::Reset() {
+  if (markedCorrect) return;
+  textToReset = markedIncorrect = false;
+  Page().numberPad->Hide();
+  ShowFirstValue();
+  SetSelectedState();
+}

@@ -1,0 +1,69 @@
+// The box into which the child types a number: on its own, in a cell of a table, or in the blank of a sentence.
+#pragma once
+
+#include "concepts/elements/boxes/AnswerBox.h"
+#include "concepts/elements/boxes/TypedNumber.h"
+#include "concepts/elements/text/CEEquationInline.h"
+
+class CETextInputInline;
+
+class CETextInput : public Element, public HandlesPointerClick {
+ public:
+  static constexpr float minWidth = 100, textInputRectPadding = 16;
+  static constexpr char textInputPlaceholder[] = "???";
+
+  Ref<AnswerBox> box;
+  Ref<SceneObject> caret;
+  Ref<CETextInputInline> sentence;  // that owns it
+  int maxValue = ConceptConstants::maxTextInputDigits;
+
+  std::string Type() const override { return ConceptConstants::elementTextInput; }
+  bool AllowReset() const override { return true; }
+  bool AllowHint() const override { return true; }
+  void SetHeight(float height) override { object->SetHeight(std::ceil(height)); }
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override;
+  void SelectInput() override;
+  void Deselect();  // a tick or a cross stays
+  bool IsSelected() const { return caret->ActiveSelf(); }
+
+  const std::string& Shown() const { return box->label->GetText(); }
+  std::string DecimalSeparator() const;
+  void AppendValue(const std::string& value);  // a digit, "-" or the decimal separator
+  void RemoveValue();
+  void SwitchInput(int offset);
+
+  void Update() override;
+  void OnPointerClick(const PointerEvent& event) override { SelectInput(); }
+
+  FIELDS(box, caret)
+
+ private:
+  std::string startingValue, finalValue;
+  bool textToReset = false;  // after a wrong answer the next key begins afresh
+  double lastSelected = 0;
+
+  TypedNumber Number() const;
+  void ReadValues();
+  void ShowText(const std::string& shown);
+  void ShowFirstValue();
+  void SetSelectedState();
+  void HandleKeyboardInput();
+};
+
+class CETextInputInline : public CEEquationInline {
+ public:
+  Ref<CETextInput> textInput;
+
+  std::string Type() const override { return ConceptConstants::elementTextInputInline; }
+  bool Ungraded() const override { return record.ungraded; }
+  bool AllowReset() const override { return true; }
+  bool AllowHint() const override { return true; }
+  void SetUpProperties() override;
+  void Grade() override { textInput->Grade(); }
+  void Reset() override { textInput->Reset(); }
+  void SelectInput() override { textInput->SelectInput(); }
+
+  FIELDS(textInput)
+};

@@ -1,0 +1,139 @@
+#include "concepts/elements/boxes/NumberPad.h"
+
+#include <algorithm>
+
+#include "concepts/elements/boxes/CEFractionInput.h"
+#include "concepts/elements/boxes/CETextInput.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "engine/input/Keys.h"
+#include "engine/values/Clock.h"
+
+COMPONENT(INumberPad)
+COMPONENT(NumberPad)
+COMPONENT(FractionNumberPad)
+
+// --- Its place
+
+Rect INumberPad::RectOf(const SceneObject& other) const {
+  const Vec2 low = object->Parent()->CanvasToLocal(other.Corners()[0]),
+             high = object->Parent()->CanvasToLocal(other.Corners()[2]);
+  return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
+
+Rect INumberPad::FreeRoom() const {
+  const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
+  const Rect view = RectOf(*page.viewport);
+  return Rect::FromEdges(view.Left() + page.menuButton->Width() / 2, view.Bottom() + page.toolbox->Height(),
+                         RectOf(*page.scrollbar).Left(), RectOf(*page.responseArea->object).Top());
+}
+
+void INumberPad::SetX(float x) {
+  const Rect room = FreeRoom();
+  object->SetLocalPosition({std::min(std::max(x, room.Left() + Width() / 2), room.Right() - Width() / 2), Y()});
+}
+
+void INumberPad::SetY(float y) {
+  const Rect room = FreeRoom();
+  object->SetLocalPosition({X(), std::min(std::max(y, room.Bottom() + Height() / 2), room.Top() - Height() / 2)});
+}
+
+void INumberPad::PositionToElement(Element& element) {
+  const Rect room = FreeRoom(), box = RectOf(*element.object);
+  placedFor = element.object->Position();
+  if (room.Top() - box.Top() > Height()) {
+    SetX(box.Centre().x);
+    SetY(box.Top() + Height() / 2 + margin);
+    return;
+  }
+  // At the right edge it would cover a box that stands there.
+  const float atTheEdge = room.Right() - Width() / 2 - margin;
+  SetX(box.Right() > atTheEdge - Width() / 2 ? box.Left() - Width() / 2 - margin : atTheEdge);
+  SetY(std::max(box.Centre().y, room.Bottom() + Height() / 2 + margin));
+}
+
+// When the page has come to rest it goes to its box again, or closes because the box has left the view.
+void INumberPad::LateUpdate() {
+  if (!served || served->object->Position() == placedFor) return;
+  const ScrollingConceptManager& page = served->Page();
+  if (page.IsScrollingByItself() || page.scrollView->IsDragged() || page.scrollView->Speed().y != 0) return;
+  if (RectOf(*page.viewport).Contains(RectOf(*served->object).Centre())) PositionToElement(*served);
+  else Hide();
+}
+
+void INumberPad::OpenFor(Element& element) {
+  const bool isOpenForIt = IsActive() && served == &element;  // the child may have dragged it elsewhere
+  if (isOpenForIt) return;
+  element.Page().numberPad->Hide();
+  element.Page().fractionNumberPad->Hide();
+  served = &element;
+  SetIsActive(true);
+  PositionToElement(element);
+}
+
+void INumberPad::AnswerPressed() {
+  if (served) served->Grade();
+}
+
+// --- Numbers
+
+void NumberPad::SetActiveTextInput(CETextInput& textInput) {
+  OpenFor(textInput);
+  input = &textInput;
+  decimalPoint->SetText(textInput.DecimalSeparator());
+}
+
+void NumberPad::Hide() {
+  if (Ref<CETextInput> left = std::exchange(input, {})) left->Deselect();
+  SetIsActive(false);
+}
+
+void NumberPad::KeyPressed(const std::string& value) {
+  if (input) input->AppendValue(value);
+}
+
+void NumberPad::DeletePressed() {
+  if (input) input->RemoveValue();
+}
+
+// --- Fractions
+
+void FractionNumberPad::SetActiveTextInput(CEFractionInput& fractionInput) {
+  OpenFor(fractionInput);
+  input = &fractionInput;
+}
+
+void FractionNumberPad::Hide() {
+  if (Ref<CEFractionInput> left = std::exchange(input, {})) left->Deselect();
+  SetIsActive(false);
+}
+
+void FractionNumberPad::KeyPressed(const std::string& value) {
+  if (input) input->AppendDigit(value.front());
+}
+
+void FractionNumberPad::DeletePressed() {
+  if (input && input->selectedField) input->selectedField->RemoveValue();
+}
+
+void FractionNumberPad::LeftPressed() {
+  if (input) input->Select(input->selectedField == input->denominator ? *input->numerator : *input->integer);
+}
+
+void FractionNumberPad::RightPressed() {
+  if (!input) return;
+  const bool toNumerator = input->selectedField == input->integer && !input->numerator->IsStatic();
+  input->Select(toNumerator ? *input->numerator : *input->denominator);
+}
+
+// --- The keyboard
+
+std::string PadKeys::Digits() {
+  std::string digits = "1234567890";
+  std::erase_if(digits, [](char digit) { return !Input::IsKeyDown(Key(digit)); });
+  return digits;
+}
+
+int PadKeys::TabOffset(double lastSelected) {
+  if (!Input::IsKeyDown(Key::Tab) || (Clock::Now() - lastSelected) * 1000 <= ConceptConstants::tabDelay) return 0;
+  return Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift) ? -1 : 1;
+}

@@ -1,0 +1,78 @@
+// The keys that float beside a box while the child types into it. The page has one pad for numbers and one for
+// fractions, and at most one of them is open.
+#pragma once
+
+#include "concepts/scrolling/Element.h"
+#include "concepts/scrolling/around/Overlay.h"
+#include "engine/text/Text.h"
+
+class CEFractionInput;
+class CETextInput;
+
+class INumberPad : public Overlay {
+ public:
+  static constexpr float margin = 20;
+
+  // Above the element where there is room, else at the edge of the page.
+  void PositionToElement(Element& element);
+  void SetX(float x) override;
+  void SetY(float y) override;
+  void LateUpdate() override;
+
+  // The keys
+  virtual void KeyPressed(const std::string& value) {}
+  virtual void DeletePressed() {}
+  void AnswerPressed();
+  void ClosePressed() { Hide(); }
+
+  ACTIONS(KeyPressed, DeletePressed, AnswerPressed, ClosePressed)
+
+ protected:
+  void OpenFor(Element& element);
+
+ private:
+  Ref<Element> served;
+  Vec2 placedFor;  // where it was then, on the canvas
+
+  Rect RectOf(const SceneObject& other) const;  // in the space of the pad's parent
+  Rect FreeRoom() const;
+};
+
+class NumberPad : public INumberPad {
+ public:
+  Ref<Text> decimalPoint;
+
+  void SetActiveTextInput(CETextInput& textInput);
+  void Hide() override;
+  void KeyPressed(const std::string& value) override;
+  void DeletePressed() override;
+  void PointPressed() { KeyPressed(decimalPoint->GetText()); }
+
+  FIELDS(decimalPoint)
+  ACTIONS(PointPressed)
+
+ private:
+  Ref<CETextInput> input;
+};
+
+class FractionNumberPad : public INumberPad {
+ public:
+  void SetActiveTextInput(CEFractionInput& fractionInput);
+  void Hide() override;
+  void KeyPressed(const std::string& value) override;
+  void DeletePressed() override;
+  void LeftPressed();
+  void RightPressed();
+
+  ACTIONS(LeftPressed, RightPressed)
+
+ private:
+  Ref<CEFractionInput> input;
+};
+
+// A real keyboard does the same.
+namespace PadKeys {
+std::string Digits();  // that went down in this frame
+// 1 for Tab, -1 with Shift. 0 without, or so soon after a selection that it is the press that made it.
+int TabOffset(double lastSelected);
+}  // namespace PadKeys

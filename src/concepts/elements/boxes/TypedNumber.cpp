@@ -1,0 +1,46 @@
+#include "concepts/elements/boxes/TypedNumber.h"
+
+#include <algorithm>
+
+#include "concepts/scrolling/ConceptConstants.h"
+#include "core/helpers/StringExtensions.h"
+
+static std::string SignOfTyped(const std::string& shown) { return shown.starts_with('-') ? "-" : ""; }
+
+std::string TypedNumber::WithoutGroups(const std::string& text) const {
+  return Chars::ReplaceAll(text, culture.DecimalSeparator() == "," ? "." : ",", "");
+}
+
+std::string TypedNumber::Bare(const std::string& shown) const {
+  return Chars::ReplaceAll(WithoutGroups(shown), "-", "");
+}
+
+Decimal TypedNumber::ValueOf(const std::string& shown) const { return ParseDecimal(WithoutGroups(shown)); }
+
+std::optional<std::string> TypedNumber::Normalised(const std::string& value) const {
+  std::string plain = WithoutGroups(Chars::ReplaceAll(value, " ", ""));
+  plain.erase(0, plain.find_first_not_of('0'));
+  if (plain.empty()) return "0";
+  if (plain.size() > ConceptConstants::maxTextInputDigits || ParseDecimal(plain) == 0) return {};
+  return plain;
+}
+
+std::string TypedNumber::Written(const std::string& plain) const {
+  const std::string& point = culture.DecimalSeparator();
+  const size_t at = plain.find(point), places = at == plain.npos ? 0 : plain.size() - at - point.size();
+  return culture.FormatNumber(ParseDecimal(plain), "n" + std::to_string(places)) + (plain.ends_with(point) ? point : "");
+}
+
+std::string TypedNumber::Appended(const std::string& shown, const std::string& key, int mostDigits) const {
+  if (key == "-") return shown.starts_with('-') ? shown.substr(1) : "-" + shown;
+  const std::string bare = Bare(shown), &point = culture.DecimalSeparator();
+  const int digits = Chars::ReplaceAll(bare, point, "").size();
+  if (digits >= mostDigits || (key == point && bare.contains(point)) || (key == "0" && bare == "0")) return shown;
+  return SignOfTyped(shown) + Written(bare + key);
+}
+
+std::string TypedNumber::Shortened(const std::string& shown) const {
+  if (shown.size() <= 1 || shown.contains('?')) return "";
+  if (shown == "-0") return "-";
+  return SignOfTyped(shown) + Written(Bare(shown.substr(0, shown.size() - 1)));
+}

@@ -1,0 +1,27 @@
+// A number as the child types it and sees it: "1,234.5" or "1.234,5", and on the way "-", "0." or nothing.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/values/Culture.h"
+
+class TypedNumber {
+ public:
+  explicit TypedNumber(Culture culture) : culture(std::move(culture)) {}
+
+  // Of a record: without blanks, groups and leading zeros. None when it is too long, or no number.
+  std::optional<std::string> Normalised(const std::string& value) const;
+  std::string Written(const std::string& plain) const;  // in groups, with as many places as it has
+  Decimal ValueOf(const std::string& shown) const;
+
+  // `key` is a digit, "-" or the decimal separator.
+  std::string Appended(const std::string& shown, const std::string& key, int mostDigits) const;
+  std::string Shortened(const std::string& shown) const;
+
+ private:
+  Culture culture;
+
+  std::string WithoutGroups(const std::string& text) const;
+  std::string Bare(const std::string& shown) const;  // and without the sign
+};

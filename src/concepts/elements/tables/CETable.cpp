@@ -1,0 +1,152 @@
+#include "concepts/elements/tables/CETable.h"
+
+#include <algorithm>
+
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/BuildSettings.h"
+#include "core/colours/BrandColor.h"
+#include "localisation/Terms.h"
+
+COMPONENT(CETable)
+COMPONENT(CLTable)
+LAYOUT_KIND("table", "concepts/CLTable")
+
+Ref<Element> CLTable::ElementFor(const CDElement& element, Frame& frame) {
+  if (element.type != ConceptConstants::elementTable) return Layout::ElementFor(element, frame);
+  if (table->object->ActiveSelf()) return {};  // it has room for one
+  table->object->SetActive(true);
+  return table;
+}
+
+// --- The grid
+
+bool CETable::AllowMultipleAnswers() { return BuildSettings::Instance->productId == Constants::MATHS; }
+
+int CETable::NumberOfTilesAlongXAxis() const {
+  return std::clamp(record.numberOfTilesAlongXAxis, 1, record.isFullWidth ? 10 : 5);
+}
+
+int CETable::NumberOfTilesAlongYAxis() const {
+  return std::clamp(record.numberOfTilesAlongYAxis, 1, record.isFullHeight ? 10 : 5);
+}
+
+int CETable::CellWidth() const {
+  if (record.customCellSize) return std::clamp(record.customCellWidth, 96, 960);
+  if (record.squareCells) return CellHeight();
+  return std::clamp((record.isFullWidth ? 960 : 480) / NumberOfTilesAlongXAxis(), 96, 240);
+}
+
+int CETable::CellHeight() const {
+  if (record.customCellSize) return std::clamp(record.customCellHeight, 48, 480);
+  return std::clamp((record.isFullHeight ? 480 : 240) / NumberOfTilesAlongYAxis(), record.isFullHeight ? 48 : 24, 120);
+}
+
+void CETable::SetUpProperties() {
+  constexpr float titleStyleModifier = 0.5f;
+  Vec2 corner;  // of the next cell, from the upper left
+  for (int column = 0; column < NumberOfTilesAlongXAxis(); column++) {
+    const float width = CellWidth() * (column == 0 && record.hasTitleColumn ? titleStyleModifier : 1);
+    corner.y = 0;
+    for (int row = 0; row < NumberOfTilesAlongYAxis(); row++) {
+      const float height = CellHeight() * (row == 0 && record.hasTitleRow ? titleStyleModifier : 1);
+      cells.push_back(Instantiate<CFTableCell>(cellTemplate, object.Get()));
+      cells.back()->SetUp(column, row, {width, height});
+      cells.back()->object->SetAnchoredPosition({corner.x + width / 2, -corner.y - height / 2});
+      corner.y += height;
+    }
+    corner.x += width;
+  }
+  object->SetSize(corner);
+  SetX(record.x);
+  SetY(record.y);
+}
+
+Ref<CFTableCell> CETable::CellAt(int column, int row) const {
+  auto found = std::ranges::find_if(cells, [&](const Ref<CFTableCell>& cell) {
+    return cell->record.columnIndex == column && cell->record.rowIndex == row;
+  });
+  return found == cells.end() ? Ref<CFTableCell>() : *found;
+}
+
+void CETable::SetUpCells() {
+  for (const Ref<CFTableCell>& cell : cells) cell->selectedByUser = cell->record.selected;
+  UpdateCellStyle();
+  UpdateSweeping();
+}
+
+void CETable::UpdateCellStyle() {
+  for (const Ref<CFTableCell>& cell : cells) {
+    if (IsStatic() || (!record.userCanSelectCells && !cell->ContainsInteractiveElement())) cell->SetStaticState();
+    else cell->SetSelectedState();
+  }
+}
+
+void CETable::UpdateSweeping() {
+  for (const Ref<CFTableCell>& cell : cells) cell->AllowSweeping(AllowMultipleAnswers());
+}
+
+// Those that can be answered. A sentence counts through the box in it.
+std::vector<Ref<Element>> CETable::InteractiveElements() const {
+  std::vector<Ref<Element>> boxes;
+  for (const Ref<CFTableCell>& cell : cells) {
+    for (const Ref<Element>& element : cell->content) {
+      std::ranges::copy_if(element->object->GetAllBelow<Element>(), std::back_inserter(boxes),
+                           [](const Ref<Element>& part) { return part->IsTask(); });
+    }
+  }
+  return boxes;
+}
+
+// --- Marking
+
+// Outside maths the answer is the first right cell alone.
+bool CETable::AreTheRightCellsChosen() const {
+  bool isNeeded = true;
+  for (const Ref<CFTableCell>& cell : cells) {
+    if (cell->record.correct ? isNeeded && !cell->selectedByUser : cell->selectedByUser) return false;
+    if (cell->record.correct) isNeeded = AllowMultipleAnswers();
+  }
+  return true;
+}
+
+bool CETable::AreAllBoxesRight() const {
+  const auto boxes = InteractiveElements();
+  return !boxes.empty() && std::ranges::all_of(boxes, [](const Ref<Element>& box) { return box->markedCorrect; });
+}
+
+void CETable::Grade() {
+  if (markedCorrect || Ungraded()) return;
+  if (record.userCanSelectCells) {
+    for (const Ref<CFTableCell>& cell : cells) cell->MarkCorrect();
+  } else {
+    for (const Ref<Element>& box : InteractiveElements()) {
+      box->Grade();
+      if (box->markedCorrect || box->markedIncorrect) CFTableCell::Of(*box)->ShowResultOfBox(box->markedCorrect);
+    }
+  }
+  if (record.userCanSelectCells ? AreTheRightCellsChosen() : AreAllBoxesRight()) Page().MarkCorrect(*this);
+  else Page().MarkIncorrect(*this);
+  UpdateSweeping();
+}
+
+// A table that its section does not wait for must not take the star of another task.
+void CETable::Update() {
+  if (!record.userCanSelectCells && AreAllBoxesRight() && IsTask()) Page().MarkCorrect(*this);
+}
+
+void CETable::Reset() {
+  if (record.userCanSelectCells) {
+    for (const Ref<CFTableCell>& cell : cells) {
+      cell->selectedByUser = cell->markedCorrect;
+      if (cell->markedCorrect) cell->SetCorrectState(true);
+      else cell->SetSelectedState();
+    }
+  } else {
+    for (const Ref<Element>& box : InteractiveElements()) {
+      if (!box->markedCorrect) box->Reset();
+    }
+    UpdateCellStyle();
+  }
+  Page().ShowResponse(Terms::messageConceptTableReset(), BrandColor::neutralToastColor);
+}

@@ -1,0 +1,52 @@
+// A grid of up to ten by ten cells. The child chooses the right cells, or fills the boxes in them, or only reads it.
+#pragma once
+
+#include "concepts/elements/tables/CFTableCell.h"
+#include "concepts/scrolling/Layout.h"
+#include "engine/objects/Layouts.h"
+
+class CETable : public Element {
+ public:
+  Template cellTemplate;
+  std::vector<Ref<CFTableCell>> cells;       // column by column
+  bool ShouldToggleAnswerSelection = false;  // a sweep is under way
+
+  static bool AllowMultipleAnswers();  // only in maths
+  int NumberOfTilesAlongXAxis() const;
+  int NumberOfTilesAlongYAxis() const;
+  int CellWidth() const;
+  int CellHeight() const;
+  Ref<CFTableCell> CellAt(int column, int row) const;
+  std::vector<Ref<Element>> InteractiveElements() const;
+
+  std::string Type() const override { return ConceptConstants::elementTable; }
+  bool AllowReset() const override { return record.userCanSelectCells || !InteractiveElements().empty(); }
+  bool Ungraded() const override { return record.ungraded || !AllowReset(); }
+  bool AllowHint() const override { return true; }
+  void SetUpProperties() override;  // makes the cells
+  void SetUpCells();                // when they have their records and elements
+  void Grade() override;
+  void Reset() override;
+  void Update() override;
+
+  FIELDS(cellTemplate)
+
+ private:
+  bool AreTheRightCellsChosen() const;
+  bool AreAllBoxesRight() const;
+  void UpdateCellStyle();
+  void UpdateSweeping();
+};
+
+class CLTable : public Layout {
+ public:
+  Ref<CETable> table;
+
+  // A table with nothing left to do must not keep the toolbox from the task below it.
+  bool Ungraded() const override { return table->markedCorrect || table->IsStatic() || table->Ungraded(); }
+  Ref<Element> ElementFor(const CDElement& element, Frame& frame) override;
+  Ref<Frame> CellAt(int column, int row) override { return table->CellAt(column, row); }
+  void SetUpProperties() override { table->SetUpCells(); }
+
+  FIELDS(table)
+};

@@ -1,0 +1,119 @@
+// The players of drop-downs, of boxes for numbers and fractions, and of tables.
+#include "concepts/elements/boxes/CEDropdown.h"
+#include "concepts/elements/boxes/CEFractionInput.h"
+#include "concepts/elements/boxes/CETextInput.h"
+#include "concepts/elements/tables/CETable.h"
+#include "concepts/scrolling/TaskPlayer.h"
+
+class DropdownPlayer : public TaskPlayer {
+  bool AnswerWrong() override {
+    Pick(element->record.dropdownOptions.at(1));
+    return true;
+  }
+  void AnswerRight() override { Pick(element->record.dropdownOptions.at(0)); }
+
+  void Pick(const std::string& option) {
+    Ref<DropDown> list = element->object->GetBelow<DropDown>();
+    Tap(list);
+    for (const Ref<DropDownRow>& row : list->OpenList()->GetAllBelow<DropDownRow>()) {
+      const std::string& shown = row->label->GetText();
+      if (shown == option || ScrollingConceptManager::FormatAsPlainText(shown) == option) return Tap(row);
+    }
+  }
+};
+TASK_PLAYER(DropdownPlayer, "dropdown")
+
+class PadPlayer : public TaskPlayer {
+ protected:
+  void Press(const Overlay& pad, const std::string& keys) {
+    for (char key : keys) {
+      const std::string name = key == '-' ? "first" : key == '.' ? "second" : key == '<' ? "deleteButton"
+                               : key == '=' ? "answerButton" : key == 'x' ? "closeButton" : std::string{key};
+      app->Tap(pad.object->Find("keys/" + name));
+    }
+    app->Settle();
+  }
+};
+
+class NumberBoxPlayer : public PadPlayer {
+  bool AnswerWrong() override {
+    Enter(Answer() == "1" ? "2=x" : "1=x");
+    return true;
+  }
+  void AnswerRight() override { Enter(Answer() + "="); }
+
+  std::string Answer() const {
+    const CDElement& record = element->record;
+    return record.targetValue.empty() ? std::to_string(record.finalValue) : record.targetValue;
+  }
+  void Enter(const std::string& keys) {
+    Ref<CETextInput> box = element->object->GetBelow<CETextInput>();
+    Tap(box);
+    const bool hasFirstValue = !box->markedIncorrect && !box->Shown().contains('?');
+    Press(*page->numberPad, std::string(hasFirstValue ? box->Shown().size() + 1 : 0, '<') + keys);
+  }
+};
+TASK_PLAYER(NumberBoxPlayer, "textInput", "textInputInline")
+
+class FractionBoxPlayer : public PadPlayer {
+  bool AnswerWrong() override {
+    Enter(1);
+    Press(*page->fractionNumberPad, "x");
+    return true;
+  }
+  void AnswerRight() override { Enter(0); }
+
+  void Enter(int error) {
+    const CDElement& record = element->record;
+    Ref<CEFractionInput> input = element->object->Get<CEFractionInput>();
+    const Ref<FractionInputField> fields[] = {input->integer, input->numerator, input->denominator};
+    for (size_t i = 0; i < 3; i++) {
+      if (!record.buttonsActive.at(i) || !fields[i]->object->IsActive()) continue;
+      Tap(fields[i]);
+      const std::string digits = std::to_string(record.tileOptionValues.at(i) + std::exchange(error, 0));
+      Press(*page->fractionNumberPad, std::string(fields[i]->label->GetText().size(), '<') + digits);
+    }
+    Press(*page->fractionNumberPad, "=");
+  }
+};
+TASK_PLAYER(FractionBoxPlayer, "fractionInput")
+
+class TablePlayer : public TaskPlayer {
+  bool AnswerWrong() override {
+    if (!element->record.userCanSelectCells) return PlayerOf(Boxes().at(0))->AnswerWrong();
+    for (const Ref<CFTableCell>& cell : Cells()) {
+      if (cell->record.correct || cell->record.highlighted) continue;
+      Tap(cell);
+      Check();
+      return true;
+    }
+    return false;
+  }
+
+  void AnswerRight() override {
+    if (!element->record.userCanSelectCells) {
+      for (const Ref<Element>& box : Boxes()) PlayerOf(box)->AnswerRight();
+      return;
+    }
+    for (const Ref<CFTableCell>& cell : Cells()) {
+      if (cell->selectedByUser != cell->record.correct) Tap(cell);
+    }
+    Check();
+  }
+
+  std::vector<Ref<CFTableCell>> Cells() const { return element->object->GetAllBelow<CFTableCell>(); }
+  std::vector<Ref<Element>> Boxes() const {
+    std::vector<Ref<Element>> boxes = element->object->GetAllBelow<Element>();
+    std::erase_if(boxes, [&](const Ref<Element>& box) { return box == element || !box->IsTask(); });
+    return boxes;
+  }
+  std::unique_ptr<TaskPlayer> PlayerOf(const Ref<Element>& box) const {
+    std::unique_ptr<TaskPlayer> player = TaskPlayer::Of(box->Type());
+    player->app = app;
+    player->page = page;
+    player->layout = layout;
+    player->element = box;
+    return player;
+  }
+};
+TASK_PLAYER(TablePlayer, "table")
