@@ -11,14 +11,7 @@
 namespace ScrollingLessonPlayer {
 
 // Not built yet: the page may leave these out. One that is built is played like all others.
-const ConceptConstants::Names comingKinds = {"equationInline",
-                                             "dropdown",
-                                             "highlight",
-                                             "image",
-                                             "textInput",
-                                             "textInputInline",
-                                             "fractionInput",
-                                             "table",
+const ConceptConstants::Names comingKinds = {"highlight",
                                              "labelNumberLine",
                                              "layoutHopNumberLine",
                                              "partWholeBarModel",

@@ -57,19 +57,19 @@ float CEDropdown::BoxWidth() const {
 // A long list in the middle of the screen has room neither below its box nor above it.
 void CEDropdown::ListOpened() {
   constexpr float margin = 8;
-  box->Show(AnswerBox::Look::Selected);
+  box->Show(BlankBox::Look::Selected);
   SceneObject& list = *dropdown->OpenList();
   const float under = margin - list.Corners()[0].y, over = list.Corners()[1].y + margin - Stage::Size().y;
   list.SetPosition(list.Position() + Vec2(0, std::max(under, 0.f) - std::max(over, 0.f)));
 }
 
-void CEDropdown::ListClosed() { box->Show(markedIncorrect ? AnswerBox::Look::Incorrect : AnswerBox::Look::Normal); }
+void CEDropdown::ListClosed() { box->Show(markedIncorrect ? BlankBox::Look::Incorrect : BlankBox::Look::Normal); }
 
 void CEDropdown::Grade() {
   if (markedCorrect) return;
   const bool isRight = dropdown->Chosen() >= 0 && dropdown->ChosenText() == finalValue;
   if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowResultOfBox(isRight);
-  box->Show(isRight ? AnswerBox::Look::Correct : AnswerBox::Look::Incorrect);
+  box->Show(isRight ? BlankBox::Look::Correct : BlankBox::Look::Incorrect);
   if (!isRight) return Page().MarkIncorrect(*this);
   dropdown->SetEnabled(false);
   Page().MarkCorrect(*this);
@@ -79,5 +79,5 @@ void CEDropdown::Reset() {
   markedIncorrect = false;
   dropdown->SetChosen(-1);
   box->label->SetText(placeholderText);
-  box->Show(AnswerBox::Look::Normal);
+  box->Show(BlankBox::Look::Normal);
 }

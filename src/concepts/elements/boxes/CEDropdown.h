@@ -1,7 +1,7 @@
 // A sentence with a list to choose from in its blank. The record's first option is right, and a pick is marked at once.
 #pragma once
 
-#include "concepts/elements/boxes/AnswerBox.h"
+#include "concepts/elements/boxes/BlankBox.h"
 #include "concepts/elements/text/CEEquationInline.h"
 #include "engine/widgets/DropDown.h"
 
@@ -10,7 +10,7 @@ class CEDropdown : public CEEquationInline {
   static constexpr char placeholderText[] = "???";
 
   Ref<DropDown> dropdown;
-  Ref<AnswerBox> box;
+  Ref<BlankBox> box;
   Ref<TextGraphic> optionLabel;
 
   std::string Type() const override { return ConceptConstants::elementDropdown; }

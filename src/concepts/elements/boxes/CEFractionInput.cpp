@@ -61,7 +61,9 @@ void FractionInputField::ShowResult(const Color& fill) {
   outline->object->SetActive(false);
 }
 
-void FractionInputField::OnPointerClick(const PointerEvent& event) { object->GetAbove<CEFractionInput>()->Select(*this); }
+void FractionInputField::OnPointerClick(const PointerEvent& event) {
+  object->GetAbove<CEFractionInput>()->Select(*this);
+}
 
 // --- The fraction
 

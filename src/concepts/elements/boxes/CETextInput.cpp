@@ -6,6 +6,7 @@
 #include "concepts/elements/tables/CFTableCell.h"
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Clock.h"
 
@@ -68,7 +69,7 @@ void CETextInput::ShowFirstValue() {
 }
 
 void CETextInput::SetSelectedState() {
-  box->Show(IsSelected() ? AnswerBox::Look::Selected : AnswerBox::Look::Normal);
+  box->Show(IsSelected() ? BlankBox::Look::Selected : BlankBox::Look::Normal);
   if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->SetSelectedState();
 }
 
@@ -85,7 +86,7 @@ void CETextInput::SelectInput() {
 
 void CETextInput::Deselect() {
   caret->SetActive(false);
-  if (box->Shown() == AnswerBox::Look::Selected) SetSelectedState();
+  if (box->Shown() == BlankBox::Look::Selected) SetSelectedState();
 }
 
 void CETextInput::SwitchInput(int offset) {
@@ -95,7 +96,7 @@ void CETextInput::SwitchInput(int offset) {
       return ConceptConstants::tabSwitchElements.Contains(other->Type()) && !other->markedCorrect && !other->IsStatic();
     });
   }
-  std::ranges::stable_sort(inputs, {}, [](const Ref<Element>& input) {
+  inputs = ListQuery::OrderBy(inputs, [](const Ref<Element>& input) {
     return std::pair(-std::round(input->object->Position().y), input->object->Position().x);
   });
   auto own = std::ranges::find_if(inputs, [&](const Ref<Element>& input) { return object->IsBelow(*input->object); });
@@ -141,7 +142,7 @@ void CETextInput::Grade() {
   if (markedCorrect || Shown().empty() || Shown() == "-" || Shown().contains('?')) return;
   const bool isRight = Number().ValueOf(Shown()) == ParseDecimal(finalValue);
   if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowResultOfBox(isRight);
-  box->Show(isRight ? AnswerBox::Look::Correct : AnswerBox::Look::Incorrect);
+  box->Show(isRight ? BlankBox::Look::Correct : BlankBox::Look::Incorrect);
   if (sentence) sentence->markedCorrect = isRight;
   textToReset = !isRight;
   if (!isRight) return Page().MarkIncorrect(*this);

@@ -1,7 +1,7 @@
 // The box into which the child types a number: on its own, in a cell of a table, or in the blank of a sentence.
 #pragma once
 
-#include "concepts/elements/boxes/AnswerBox.h"
+#include "concepts/elements/boxes/BlankBox.h"
 #include "concepts/elements/boxes/TypedNumber.h"
 #include "concepts/elements/text/CEEquationInline.h"
 
@@ -12,7 +12,7 @@ class CETextInput : public Element, public HandlesPointerClick {
   static constexpr float minWidth = 100, textInputRectPadding = 16;
   static constexpr char textInputPlaceholder[] = "???";
 
-  Ref<AnswerBox> box;
+  Ref<BlankBox> box;
   Ref<SceneObject> caret;
   Ref<CETextInputInline> sentence;  // that owns it
   int maxValue = ConceptConstants::maxTextInputDigits;

@@ -28,7 +28,8 @@ std::optional<std::string> TypedNumber::Normalised(const std::string& value) con
 std::string TypedNumber::Written(const std::string& plain) const {
   const std::string& point = culture.DecimalSeparator();
   const size_t at = plain.find(point), places = at == plain.npos ? 0 : plain.size() - at - point.size();
-  return culture.FormatNumber(ParseDecimal(plain), "n" + std::to_string(places)) + (plain.ends_with(point) ? point : "");
+  return culture.FormatNumber(ParseDecimal(plain), "n" + std::to_string(places)) +
+         (plain.ends_with(point) ? point : "");
 }
 
 std::string TypedNumber::Appended(const std::string& shown, const std::string& key, int mostDigits) const {

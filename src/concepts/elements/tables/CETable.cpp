@@ -5,6 +5,7 @@
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/BuildSettings.h"
+#include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "localisation/Terms.h"
 

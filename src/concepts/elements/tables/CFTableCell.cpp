@@ -23,8 +23,11 @@ void CFTableCell::SetUp(int column, int row, Vec2 size) {
   record.rowIndex = row;
   object->SetSize(size);
   const Rect dots = dottedInnerStroke->object->LocalRect();
-  dottedInnerStroke->SetPoints({dots.Position(), {dots.Left(), dots.Top()}, {dots.Right(), dots.Top()},
-                                {dots.Right(), dots.Bottom()}, dots.Position()});
+  dottedInnerStroke->SetPoints({dots.Position(),
+                                {dots.Left(), dots.Top()},
+                                {dots.Right(), dots.Top()},
+                                {dots.Right(), dots.Bottom()},
+                                dots.Position()});
   outerStrokeTop->object->SetActive(row == 0);
   outerStrokeBottom->object->SetActive(row == Table().NumberOfTilesAlongYAxis() - 1);
   outerStrokeLeft->object->SetActive(column == 0);

@@ -82,7 +82,9 @@ void Toolbox::SetIsActive(bool on) {
 void Toolbox::HintPressed() {
   if (currentElement && currentElement->HasHint() && !hintModal->object->ActiveSelf()) {
     hintModal->LoadContent(currentElement->Hint());
-    if (!std::exchange(currentElement->hintUsed, true)) currentElement->Page().hintsUsed++;
+    // A sentence and the box in it share one hint.
+    Element& owner = *currentElement->object->GetOutermost<Element>();
+    if (!std::exchange(owner.hintUsed, true)) owner.Page().hintsUsed++;
   } else {
     hintModal->object->SetActive(false);
   }

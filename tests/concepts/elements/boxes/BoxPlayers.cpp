@@ -27,8 +27,12 @@ class PadPlayer : public TaskPlayer {
  protected:
   void Press(const Overlay& pad, const std::string& keys) {
     for (char key : keys) {
-      const std::string name = key == '-' ? "first" : key == '.' ? "second" : key == '<' ? "deleteButton"
-                               : key == '=' ? "answerButton" : key == 'x' ? "closeButton" : std::string{key};
+      const std::string name = key == '-'   ? "first"
+                               : key == '.' ? "second"
+                               : key == '<' ? "deleteButton"
+                               : key == '=' ? "answerButton"
+                               : key == 'x' ? "closeButton"
+                                            : std::string{key};
       app->Tap(pad.object->Find("keys/" + name));
     }
     app->Settle();

@@ -4,7 +4,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/text/TextGraphic.h"
 
-class AnswerBox : public Component, public HandlesPointerEnter, public HandlesPointerExit {
+class BlankBox : public Component, public HandlesPointerEnter, public HandlesPointerExit {
  public:
   enum class Look { Normal, Selected, Hover, Correct, Incorrect };
 

@@ -1,8 +1,8 @@
-#include "concepts/elements/boxes/AnswerBox.h"
+#include "concepts/elements/boxes/BlankBox.h"
 
-COMPONENT(AnswerBox)
+COMPONENT(BlankBox)
 
-void AnswerBox::Show(Look look) {
+void BlankBox::Show(Look look) {
   struct Colours {
     uint32_t fill, stroke, label, expandButton;
   };
@@ -22,10 +22,10 @@ void AnswerBox::Show(Look look) {
   incorrectIcon->SetActive(look == Look::Incorrect);
 }
 
-void AnswerBox::OnPointerEnter(const PointerEvent& event) {
+void BlankBox::OnPointerEnter(const PointerEvent& event) {
   if (shown == Look::Normal) Show(Look::Hover);
 }
 
-void AnswerBox::OnPointerExit(const PointerEvent& event) {
+void BlankBox::OnPointerExit(const PointerEvent& event) {
   if (shown == Look::Hover) Show(Look::Normal);
 }
