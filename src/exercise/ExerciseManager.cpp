@@ -21,6 +21,7 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "core/Util.h"
 
 COMPONENT(ExerciseManager)
 

@@ -70,6 +70,7 @@ Vec2 HalfPixelOut(Vec2 before, Vec2 corner, Vec2 after) {
 Renderer::Renderer(Window& window) : window(window), atlas(window.Driver()) {}
 
 Renderer::~Renderer() {
+  if (kept) SDL_DestroyTexture(kept);
   for (auto& [key, own] : textures) SDL_DestroyTexture(own.texture);
   for (auto& depth : sheets)
     for (auto& sheet : depth) SDL_DestroyTexture(sheet.texture);
@@ -87,6 +88,7 @@ void Renderer::Begin(Color color, bool sharp) {
       if (!(newSize == size)) SDL_DestroyTexture(std::exchange(sheet.texture, nullptr));
     }
   }
+  if (kept && !(newSize == size)) SDL_DestroyTexture(std::exchange(kept, nullptr));
   size = newSize;
   layerCount = 0;
   open.assign(1, NewLayer());
@@ -301,6 +303,7 @@ void Renderer::Finish(uint32_t start, size_t firstTriangle, const Rect& box) {
 AtlasSpot Renderer::Find(uint64_t key) { return atlas.Find({0, key}); }
 
 AtlasSpot Renderer::Store(uint64_t key, int width, int height, const Color32* pixels) {
+  pixelChanges++;
   return atlas.Store({0, key}, width, height, pixels, Atlas::Border::Clear);
 }
 
@@ -312,41 +315,4 @@ Renderer::Source Renderer::White() {
     if (runs.back().texture == atlas.Page(page)) texture = runs.back().texture;
   Vec2 white = Atlas::WhitePoint();
   return {texture, {white.x, 1 - white.y, 0, 0}};
-}
-
-void Renderer::End() {
-  SDL_Renderer* driver = window.Driver();
-  drawCalls = 0;
-  for (size_t depth = sheets.size(); depth-- > 0;) {  // the innermost groups first
-    for (auto& sheet : sheets[depth]) {
-      if (sheet.layers.empty() || !sheet.texture) continue;
-      SDL_SetRenderTarget(driver, sheet.texture);
-      SDL_SetRenderDrawColor(driver, 0, 0, 0, 0);
-      SDL_RenderClear(driver);
-      for (size_t layer : sheet.layers) HandOver(layers[layer]);
-    }
-  }
-  SDL_SetRenderTarget(driver, nullptr);
-  Color32 clear = background;
-  SDL_SetRenderDrawColor(driver, clear.r, clear.g, clear.b, 255);
-  SDL_RenderClear(driver);
-  HandOver(layers[0]);
-  ForgetOldTextures();
-}
-
-void Renderer::HandOver(const Layer& layer) {
-  for (size_t i = 0; i < layer.runs.size(); i++) {
-    const Run& run = layer.runs[i];
-    bool last = i + 1 == layer.runs.size();
-    size_t endVertex = last ? layer.vertices.size() : layer.runs[i + 1].firstVertex;
-    size_t endTriangle = last ? layer.triangles.size() : layer.runs[i + 1].firstTriangle;
-    if (endTriangle == run.firstTriangle) continue;
-    const Vertex* vertices = &layer.vertices[run.firstVertex];
-    static_assert(sizeof(Color32) == sizeof(SDL_Color) && sizeof(Vec2) == 2 * sizeof(float));
-    SDL_RenderGeometryRaw(window.Driver(), run.texture, &vertices->position.x, sizeof(Vertex),
-                          reinterpret_cast<const SDL_Color*>(&vertices->color), sizeof(Vertex), &vertices->uv.x,
-                          sizeof(Vertex), int(endVertex - run.firstVertex), &layer.triangles[run.firstTriangle],
-                          int(endTriangle - run.firstTriangle), sizeof(uint32_t));
-    drawCalls++;
-  }
 }

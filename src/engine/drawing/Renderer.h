@@ -10,6 +10,7 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Window.h"
 #include "engine/drawing/graphics/Masking.h"
+#include "engine/drawing/ChangedArea.h"
 
 class Renderer : public Painter {
  public:
@@ -22,6 +23,7 @@ class Renderer : public Painter {
   void End();
   // How many calls the last picture took.
   int DrawCalls() const { return drawCalls; }
+  const Rect& DrawnArea() const { return drawnArea; }  // of the last picture, in pixels with y down
   int TexturesMade() const { return texturesMade; }  // for pictures outside the atlas, since the start
   // The last picture showed a large vector picture with the pixels of another size: it has to be drawn again.
   bool AwaitsRest() const { return !awaitedSizes.empty(); }
@@ -104,7 +106,13 @@ class Renderer : public Painter {
   Vec2 DrawnSize(const Mesh& mesh, const Picture& picture) const;
   size_t NewLayer();
   Sheet& SheetFor(size_t layer, size_t depth);
-  void HandOver(const Layer& layer);
+  static void ForEachRun(const Layer& layer, auto visit);
+  Rect FindChangedArea();
+  SDL_Texture* KeptPicture();
+  void DrawSheets();
+  void DrawLayers(SDL_Texture* target, const std::vector<size_t>& drawn, Color32 ground);
+  std::span<const uint32_t> WithinDrawnArea(std::span<const Vertex> vertices, std::span<const uint32_t> corners);
+  void HandOver(SDL_Texture* texture, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
   void ForgetOldTextures();
 
   Window& window;
@@ -121,6 +129,13 @@ class Renderer : public Painter {
     Color color;
   };
   std::optional<Copy> copy;
+
+  ChangedArea changes;
+  uint64_t pixelChanges = 0;    // in any texture, since the start: the same triangles may look different then
+  SDL_Texture* kept = nullptr;  // the screen, while little changes on it
+  bool keptIsCurrent = false;
+  Rect drawnArea;
+  std::vector<uint32_t> cornersWithin;  // reused
 
   Transform toPixels, toScreen;  // y up, y down
   float pixelsPerUnit = 1;

@@ -83,7 +83,10 @@ Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int heig
   bool isPainted = pixels->version > 0;  // code writes into it: it keeps a texture of its own
   if (width <= largestInAtlas && height <= largestInAtlas && !isPainted) {
     AtlasSpot spot = atlas.Find(key);
-    if (!spot) spot = atlas.Store(key, width, height, pixels->Copy(width, height).data(), Atlas::Border::Repeated);
+    if (!spot) {
+      spot = atlas.Store(key, width, height, pixels->Copy(width, height).data(), Atlas::Border::Repeated);
+      pixelChanges++;
+    }
     if (spot) return {atlas.Page(spot.page), {spot.uv.x, 1 - spot.uv.Top(), spot.uv.width, spot.uv.height}};
   }
   auto found = textures.find(key);
@@ -96,8 +99,10 @@ Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int heig
     texturesMade++;
   }
   found->second.lastFrame = frame;
-  if (std::exchange(found->second.version, pixels->version) != pixels->version)
+  if (std::exchange(found->second.version, pixels->version) != pixels->version) {
     SDL_UpdateTexture(found->second.texture, nullptr, pixels->Copy(width, height).data(), width * 4);
+    pixelChanges++;
+  }
   return {found->second.texture, {0, 0, 1, 1}};
 }
 

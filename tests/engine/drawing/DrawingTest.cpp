@@ -299,3 +299,22 @@ TEST(Effects, AreReadFromLayoutFiles) {
   for (const char* bad : {"", "4", "red 4"}) EXPECT_THROW(ReadFieldValue(bad, outline), ValueError) << bad;
   for (const char* bad : {"", ",", "#FF0000,"}) EXPECT_THROW(ReadFieldValue(bad, keys), ValueError) << bad;
 }
+
+TEST_F(Drawing, ASmallChangeIsDrawnAloneAndLooksLikeTheWholePicture) {
+  AddBox({50, 50}, {90, 90}, drawingBlue.WithAlpha(0.5f));
+  auto faded = Add<Group>({50, 50}, {100, 100});
+  faded->SetOpacity(0.5f);
+  auto small = AddBox({12, 12}, {10, 10}, drawingRed, &*faded->object);
+  AddBox({80, 80}, {10, 10}, drawingRed, &*faded->object);
+  const std::function<void()> changes[] = {[&] { small->object->SetPosition({40, 14}); },
+                                           [&] { small->SetColor(drawingWhite); }, [] {},
+                                           [&] { small->object->SetActive(false); }};
+  for (const auto& change : changes) {
+    for (int i = 0; i < 2; ++i) tree->Draw();
+    change();
+    tree->HandOver();
+    EXPECT_LT(tree->GetRenderer().DrawnArea().height, 50);
+    const Picture mended = window->TakePicture(), whole = tree->TakePicture();
+    for (int i = 0; i < 100 * 100; ++i) ASSERT_LE(Off(mended.Shared()->Rows()[i], whole.Shared()->Rows()[i]), 2) << i;
+  }
+}

@@ -1,4 +1,5 @@
 // Lines of the mesh builder: one band without overlaps, so that clear colours stay even.
+#include <tuple>
 #include <cmath>
 
 #include "engine/drawing/graphics/Shapes.h"
