@@ -11,6 +11,7 @@
 #include <mutex>
 #include <string>
 
+#include "engine/storage/Files.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 #include "services/Store.h"
@@ -37,7 +38,7 @@ struct Answer {
 
 struct Options {
   std::filesystem::path folder;  // empty: nothing outlives the service
-  std::filesystem::path content = "build/content";
+  std::filesystem::path content = Files::ContentFolder();
   int hashCost = 15;  // new passwords and PINs take 2 to this power rounds
   // Hears of bad input, by operation and member. Never of a value.
   std::function<void(const std::string&)> log = [](const std::string& line) { Log::Warning("{}", line); };

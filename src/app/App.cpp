@@ -10,22 +10,28 @@
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/DataFolder.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/StoredSettings.h"
 #include "localisation/ILocalizationManager.h"
 #include "state/AudioManager.h"
 #include "state/UserManager.h"
 
+static void OpenCatalogue() {
+  if (!Assets::Open(Files::ContentFolder())) throw std::runtime_error("The app can't start without its content.");
+}
+
 static void UseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;
-  *BuildSettings::Instance =
-      BuildSettings::Read("content/settings/" + name + (options.development ? "-development" : "-release") + ".json");
+  OpenCatalogue();
+  const std::string settings = name + (options.development ? "-development" : "-release");
+  if (!Assets::Has(Assets::Kind::Text, settings)) throw std::runtime_error("There is no product " + options.product);
+  *BuildSettings::Instance = BuildSettings::Read(Assets::FileOf(Assets::Kind::Text, settings));
   if (Deployment::Get().encryptionKey.empty())
     throw std::runtime_error("Without " + Deployment::File().string() +
                              " no child's name can be stored. ./run makes it.");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
   if (!DataFolder::Lock()) throw std::runtime_error(name + " is open already: a second one would overwrite its work.");
   StoredSettings::Load();
-  Assets::Open("build/content");
   if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::FromFolders({options.layoutFolder, "tests"}));
 }
 
@@ -39,11 +45,11 @@ static Task<void> OpenScene(std::string name, std::function<void()> whenSignedIn
     co_await UserManager::InitialiseParentAndStudent({}, guest);
   }
   if (whenSignedIn) whenSignedIn();
-  Scenes::Load(name);
+  if (!name.empty()) Scenes::Load(name);
 }
 
 static AppOptions OptionsOfTrial(AppOptions options, std::map<std::string, std::string>& standIns) {
-  Assets::Open("build/content");
+  OpenCatalogue();
   Trial trial = Trials::Plan(*options.trial);
   standIns = trial.standIns;
   options.product = trial.product;
@@ -64,7 +70,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   ConnectScreens();
 
   std::vector<SceneEntry> scenes = ScenesOfThisBuild();
-  scenes.push_back({"Gallery", "gallery/Gallery"});
+  scenes.insert(scenes.end(), options.moreScenes.begin(), options.moreScenes.end());
   for (SceneEntry& scene : scenes)
     if (standIns.contains(scene.name)) scene.layout = standIns[scene.name];
   Scenes::SetList(scenes);

@@ -5,6 +5,8 @@
 #include <map>
 #include <stdexcept>
 
+#include "engine/storage/Files.h"
+
 namespace Trials {
 namespace {
 
@@ -39,7 +41,7 @@ std::filesystem::path MakeDataFolder() {
   std::string name = std::filesystem::temp_directory_path() / "kelvra-trial-XXXXXX";
   if (!mkdtemp(name.data())) throw std::runtime_error("cannot make " + name);
   std::filesystem::path folder = folders.paths.emplace_back(name);
-  std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/speech/CEA"), folder / "CEA");
+  std::filesystem::create_directory_symlink(Files::ContentFolder() / "speech/CEA", folder / "CEA");
   return folder;
 }
 

@@ -4,6 +4,7 @@
 
 #include "concepts/paged/PagedConceptManager.h"
 #include "core/Constants.h"
+#include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "core/content/AssetManager.h"
@@ -21,7 +22,6 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "core/Util.h"
 
 COMPONENT(ExerciseManager)
 

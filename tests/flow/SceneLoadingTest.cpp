@@ -1,5 +1,6 @@
 #include "FlowTest.h"
 #include "engine/tweens/Tween.h"
+#include "localisation/Terms.h"
 
 class SceneLoadingTest : public FlowTest {};
 

@@ -11,5 +11,5 @@ int main(int count, char** words) {
   if (count > 1) Release::chosenName = words[1];
   if (count > 1 && !Release::testsTakeTheName) GTEST_FLAG_SET(filter, std::string("*Shipped*") + words[1] + "*");
   const int result = RUN_ALL_TESTS();
-  return testing::UnitTest::GetInstance()->test_to_run_count() > 0 ? result : 1;
+  return testing::UnitTest::GetInstance()->test_to_run_count() > 0 || count == 1 ? result : 1;
 }

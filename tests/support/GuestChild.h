@@ -148,7 +148,8 @@ class GuestChild : public LoginTest {
     Picture("intro");
     if (product == "tables") {
       auto button = [this] { return fmt::format("learnView/card/tablesSelection/{}", table); };
-      for (int i = 0; i < 12 && !app->Get<Button>(button())->IsPressable(); ++i) table = table % 12 + 1;  // a mastered table is locked
+      for (int i = 0; i < 12 && !app->Get<Button>(button())->IsPressable(); ++i)
+        table = table % 12 + 1;  // a mastered table is locked
       return TapAndWait(button());
     }
     const std::string buttons = "exerciseView/card/buttons/";

@@ -61,6 +61,7 @@ void MemoryAboveAnEmptyWindow(benchmark::State& state) {
     auto app = StartApp({.dataFolder = folder,
                          .layoutFolder = "src",
                          .firstScene = "Gallery",
+                         .moreScenes = {{"Gallery", "gallery/Gallery"}},
                          .width = 1280,
                          .height = 800,
                          .window = Window::Kind::Offscreen});

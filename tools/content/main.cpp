@@ -1,16 +1,18 @@
-// content-builder OUT [--no-speech | --speech-of PRODUCT]
-//
-// Makes the packaged catalogue from content/ and the layout files in src/. Run it in the project's folder. What has not
-// changed since the last time stays as it is.
-//
-// content-builder --sheet FILE            prints a file of questions or lessons as a sheet for a second reader
-// content-builder --compare FILE SHEET    lists where the answers on the filled sheet differ from the file's
+// Makes the packaged catalogue from content/ and the layout files in src/.
 #include <fmt/format.h>
 
 #include <exception>
 
 #include "BuildContent.h"
 #include "sheet/Sheet.h"
+
+static constexpr char help[] = R"(Run it in the project's folder.
+  content-builder OUT                       makes the packaged catalogue; what has not changed stays as it is
+  content-builder OUT --no-speech           without the spoken clips
+  content-builder OUT --speech-of PRODUCT   with the clips of one product only
+  content-builder --sheet FILE              prints a file of questions or lessons as a sheet for a second reader
+  content-builder --compare FILE SHEET      lists where the answers on the filled sheet differ from the file's
+)";
 
 static int Compare(const std::string& file, const std::string& sheet) {
   std::vector<SheetTask> tasks = TasksOfFile(file);
@@ -29,10 +31,9 @@ static int Run(const std::vector<std::string>& words) {
   std::string option = words.size() > 1 ? words[1] : "";
   bool withSpeech = option != "--no-speech", ofOneProduct = option == "--speech-of";
   if (words.size() != (ofOneProduct ? 3 : withSpeech ? 1 : 2) || words[0].starts_with("--")) {
-    fmt::print(stderr,
-               "usage: content-builder OUT [--no-speech | --speech-of PRODUCT]\n"
-               "       content-builder --sheet FILE | --compare FILE SHEET\n");
-    return 2;
+    const bool isAsked = words == std::vector<std::string>{"--help"};
+    fmt::print(isAsked ? stdout : stderr, "{}", help);
+    return isAsked ? 0 : 2;
   }
   BuildContent(words[0], withSpeech, ofOneProduct ? words[2] : "");
   return 0;

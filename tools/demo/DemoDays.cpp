@@ -172,7 +172,7 @@ void Demo::PlayDays(Services::Service& service, const People& people, int produc
   bool hasStarted = false;
   const auto app = StartApp({.product = Services::products.at(productId - 1).section,
                              .dataFolder = device,
-                             .firstScene = "Gallery",
+                             .firstScene = "",
                              .window = Window::Kind::NoDrawing,
                              .whenSignedIn = [&] { hasStarted = true; }});
   for (int frame = 0; frame < 600 && !hasStarted; ++frame) app->RunFrame(1 / 60.0);

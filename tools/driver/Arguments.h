@@ -1,4 +1,4 @@
-// The command line: "--size 1280x727 --dev out.png".
+// The command line: "--size 1280x727 --dev out.png". A program knows the options that its text of help names.
 #pragma once
 
 #include <cstdio>
@@ -15,16 +15,23 @@ struct Arguments {
   std::map<std::string, std::string> options;
   std::vector<std::string> rest;
 
-  Arguments(int count, char** words) {
+  // Ends the program for --help, and with 2 for a wrong word.
+  Arguments(int count, char** words, const std::string& help, size_t mostPlainWords = 0) {
     static const std::set<std::string> withoutValue = {"demo", "dev"};
     for (int i = 1; i < count; ++i) {
       std::string word = words[i];
-      if (!word.starts_with("--")) {
+      if (word == "--help" || word == "-h") {
+        std::fputs(help.c_str(), stdout);
+        std::exit(0);
+      } else if (word.starts_with("-") ? !help.contains(word + " ") || !word.starts_with("--")
+                                       : rest.size() == mostPlainWords) {
+        Refuse(word + " is not understood.", help);
+      } else if (!word.starts_with("--")) {
         rest.push_back(word);
       } else if (withoutValue.contains(word.substr(2))) {
         options[word.substr(2)] = "yes";
       } else {
-        if (i + 1 == count) throw std::runtime_error(word + " needs a value");
+        if (i + 1 == count) Refuse(word + " needs a value.", help);
         options[word.substr(2)] = words[++i];
       }
     }
@@ -32,6 +39,11 @@ struct Arguments {
   std::string Get(const std::string& name, const std::string& fallback = "") const {
     auto found = options.find(name);
     return found == options.end() ? fallback : found->second;
+  }
+
+  [[noreturn]] static void Refuse(const std::string& why, const std::string& help) {
+    std::fprintf(stderr, "%s\n\n%s", why.c_str(), help.c_str());
+    std::exit(2);
   }
 };
 

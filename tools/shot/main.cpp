@@ -1,17 +1,4 @@
-// Takes a picture of a screen of the real app, without a display, and prints what the screen check finds on it:
-//   shot --product maths --scene Questions --size 1280x727 --do "wait 1; tap helpButton; settle" out.png
-//   shot --template ui/OkPopup --sizes all out.png
-//   shot --state '{"points":500,"universal":{"countryCode":"usa"}}' --date 2026-12-24 --do "wait 3" out.png
-//   shot --scene ExerciseIntro --exercise questionTester --do "tap QuestionIds; type 1001002; wait 3" out.png
-//
-// --sizes all   the usual, the narrow and the wide window side by side
-// --state       members of the child's document: of the product's section, or of the section that they stand in.
-//               The scene is "MainMenu" unless another one is named
-// --lesson      a sample by its name, or a concept's lesson by its id: all of it on one sheet, unless there are steps
-// --demo        online, as the first child of content/demo.txt or as --child lee9. The scene is "MainMenu" likewise
-// Steps: wait SECONDS, settle, tap PLACE, drag PLACE PLACE, press PLACE, move PLACE, release, stroke PLACE PLACE …,
-// throw PLACE X,Y (units a second), pinch PLACE GAP GAP, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
-// A PLACE is an object's name or path, or X,Y on the canvas. It ends with 1 when a step fails or an error is logged.
+// Pictures of the app's screens, for developers.
 #include <cstdio>
 
 #include "driver/Arguments.h"
@@ -27,6 +14,27 @@
 #include "support/TemporaryFolder.h"
 
 namespace {
+constexpr char help[] =
+    R"(Takes a picture of a screen of the real app, without a display, and prints what the screen check finds on it:
+  shot --product maths --scene Questions --size 1280x727 --do "wait 1; tap helpButton; settle" out.png
+  shot --template ui/OkPopup --product     maths, english, tables or spell; --dev with the developers' switches
+--data        a data folder; without it, a copy of this device's own
+--layouts     a folder whose layout files are read in place of the packaged ones: src
+--style       a question style by its code, with its sample row --sample N
+--sizes all out.png
+  shot --state '{"points":500,"universal":{"countryCode":"usa"}}' --date 2026-12-24 --do "wait 3" out.png
+  shot --scene ExerciseIntro --exercise questionTester --do "tap QuestionIds; type 1001002; wait 3" out.png
+
+--sizes all   the usual, the narrow and the wide window side by side
+--state       members of the child's document: of the product's section, or of the section that they stand in.
+              The scene is "MainMenu" unless another one is named
+--lesson      a sample by its name, or a concept's lesson by its id: all of it on one sheet, unless there are steps
+--demo        online, as the first child of content/demo.txt or as --child lee9. The scene is "MainMenu" likewise
+Steps: wait SECONDS, settle, tap PLACE, drag PLACE PLACE, press PLACE, move PLACE, release, stroke PLACE PLACE …,
+throw PLACE X,Y (units a second), pinch PLACE GAP GAP, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
+A PLACE is an object's name or path, or X,Y on the canvas. It ends with 1 when a step fails or an error is logged.
+)";
+
 bool hasFailed = false;
 
 void WatchLog() {
@@ -49,6 +57,7 @@ void SetState(const Json& state) {
 AppOptions ReadShotOptions(const Arguments& arguments) {
   AppOptions options = ReadAppOptions(arguments);
   options.window = Window::Kind::Offscreen;
+  options.moreScenes = {{"Gallery", "gallery/Gallery"}};
   SceneParameters::exercise = arguments.Get("exercise");
   if (std::string text = arguments.Get("state"); !text.empty()) {
     const Json state = Json::Parse(text);
@@ -95,7 +104,7 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
 
 int main(int count, char** words) try {
   WatchLog();
-  const Arguments arguments(count, words);
+  const Arguments arguments(count, words, help, 1);
   AppOptions options = ReadShotOptions(arguments);
   const TemporaryFolder scratch;
   const Shoot shoot = std::bind_front(ShootOnce, arguments);

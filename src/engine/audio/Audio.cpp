@@ -1,11 +1,24 @@
 #include "engine/audio/Audio.h"
 
 #include <SDL_mixer.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include "engine/values/Log.h"
 
 static bool audioOn = false;
 static std::function<bool(SoundKind)> muteRule;
+
+// Without a sound card the system's library prints eight lines of its own.
+static bool OpenDeviceQuietly() {
+  const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
+  if (errors >= 0) dup2(nowhere, STDERR_FILENO);
+  const bool isOpen = Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0;
+  dup2(errors, STDERR_FILENO);
+  close(errors);
+  close(nowhere);
+  return isOpen;
+}
 
 void Audio::SetOn(bool on) {
   if (on == audioOn) return;
@@ -13,8 +26,8 @@ void Audio::SetOn(bool on) {
     Mix_HaltChannel(-1);
     Mix_HaltMusic();
   } else if (Mix_QuerySpec(nullptr, nullptr, nullptr) == 0) {
-    if (Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) != 0) {
-      Log::Info("No sound: {}", Mix_GetError());
+    if (!OpenDeviceQuietly()) {
+      Log::Warning("No sound: {}", Mix_GetError());
       return;
     }
     Mix_AllocateChannels(voicesAtOnce);

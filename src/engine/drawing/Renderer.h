@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "engine/drawing/Atlas.h"
+#include "engine/drawing/ChangedArea.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Window.h"
 #include "engine/drawing/graphics/Masking.h"
-#include "engine/drawing/ChangedArea.h"
 
 class Renderer : public Painter {
  public:
@@ -24,7 +24,7 @@ class Renderer : public Painter {
   // How many calls the last picture took.
   int DrawCalls() const { return drawCalls; }
   const Rect& DrawnArea() const { return drawnArea; }  // of the last picture, in pixels with y down
-  int TexturesMade() const { return texturesMade; }  // for pictures outside the atlas, since the start
+  int TexturesMade() const { return texturesMade; }    // for pictures outside the atlas, since the start
   // The last picture showed a large vector picture with the pixels of another size: it has to be drawn again.
   bool AwaitsRest() const { return !awaitedSizes.empty(); }
 

@@ -7,13 +7,15 @@
 #include "engine/drawing/Renderer.h"
 
 namespace {
-constexpr float largestShareToMend = 0.5f;  // of the screen: beyond it, copying the kept picture costs more than it saves
+constexpr float largestShareToMend =
+    0.5f;  // of the screen: beyond it, copying the kept picture costs more than it saves
 }
 
 void Renderer::End() {
   drawCalls = 0;
   const Rect screen(0, 0, size.x, size.y), changed = FindChangedArea();
-  const bool mends = !allSharp && changed.width * changed.height <= largestShareToMend * size.x * size.y && KeptPicture();
+  const bool mends =
+      !allSharp && changed.width * changed.height <= largestShareToMend * size.x * size.y && KeptPicture();
   drawnArea = mends && keptIsCurrent ? changed : screen;
   keptIsCurrent = mends;
   if (drawnArea.width > 0) {
@@ -70,13 +72,15 @@ void Renderer::DrawLayers(SDL_Texture* target, const std::vector<size_t>& drawn,
   SDL_RenderSetClipRect(driver, isPart ? &part : nullptr);
   isPart ? SDL_RenderFillRect(driver, &part) : SDL_RenderClear(driver);
   for (size_t layer : drawn) {
-    ForEachRun(layers[layer], [&](SDL_Texture* texture, std::span<const Vertex> vertices, std::span<const uint32_t> all) {
-      HandOver(texture, vertices, isPart ? WithinDrawnArea(vertices, all) : all);
-    });
+    ForEachRun(layers[layer],
+               [&](SDL_Texture* texture, std::span<const Vertex> vertices, std::span<const uint32_t> all) {
+                 HandOver(texture, vertices, isPart ? WithinDrawnArea(vertices, all) : all);
+               });
   }
 }
 
-std::span<const uint32_t> Renderer::WithinDrawnArea(std::span<const Vertex> vertices, std::span<const uint32_t> corners) {
+std::span<const uint32_t> Renderer::WithinDrawnArea(std::span<const Vertex> vertices,
+                                                    std::span<const uint32_t> corners) {
   cornersWithin.clear();
   for (size_t i = 0; i + 2 < corners.size(); i += 3) {
     const Rect box = BoxOfTriangle(vertices[corners[i]], vertices[corners[i + 1]], vertices[corners[i + 2]]);

@@ -7,12 +7,14 @@
 #include <cstdlib>
 #include <vector>
 
+#include "engine/storage/Files.h"
+
 static constexpr char launchLinkVariable[] = "LAUNCH_LINK";
 static std::filesystem::path siblingsFolder;
 
 static std::filesystem::path FileOfSibling(const std::string& program) {
   if (!siblingsFolder.empty()) return siblingsFolder / program;
-  return std::filesystem::read_symlink("/proc/self/exe").parent_path() / program;
+  return Files::ProgramFolder() / program;
 }
 
 void Siblings::SetFolder(std::filesystem::path folder) { siblingsFolder = std::move(folder); }

@@ -124,3 +124,10 @@ std::optional<fs::path> InsideFolder(const fs::path& folder, std::string_view na
 }
 
 }  // namespace Files
+
+std::filesystem::path Files::ProgramFolder() {
+  std::error_code ignored;
+  return std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+}
+
+std::filesystem::path Files::ContentFolder() { return ProgramFolder().parent_path() / "content"; }

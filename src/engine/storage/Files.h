@@ -27,6 +27,11 @@ Result<std::string> Read(const std::filesystem::path& file);
 
 bool Exists(const std::filesystem::path& file);
 
+// Where this program stands.
+std::filesystem::path ProgramFolder();
+// The packaged catalogue: "content" beside the program's folder, in the build folder as in an installed one.
+std::filesystem::path ContentFolder();
+
 // The files directly in the folder, sorted by name; none when there is no such folder.
 std::vector<std::filesystem::path> List(const std::filesystem::path& folder);
 

@@ -16,6 +16,8 @@ using Sink = std::function<void(Level level, const std::string& line)>;
 
 // Sends all further lines to `sink` and gives the one before; an empty sink is the standard error stream.
 Sink SetSink(Sink sink);
+// Without a sink, lines below this level are not printed.
+void PrintFrom(Level level);
 
 void Write(Level level, fmt::string_view format, fmt::format_args values);
 

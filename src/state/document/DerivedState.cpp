@@ -1,4 +1,5 @@
 #include "core/BuildSettings.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Culture.h"
 #include "engine/values/Log.h"
 #include "engine/values/Numbers.h"

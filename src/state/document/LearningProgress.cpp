@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/QuestionDAO.h"
+#include "engine/values/Clock.h"
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"

@@ -305,7 +305,7 @@ TEST_F(Drawing, ASmallChangeIsDrawnAloneAndLooksLikeTheWholePicture) {
   auto faded = Add<Group>({50, 50}, {100, 100});
   faded->SetOpacity(0.5f);
   auto small = AddBox({12, 12}, {10, 10}, drawingRed, &*faded->object);
-  AddBox({80, 80}, {10, 10}, drawingRed, &*faded->object);
+  for (float corner : {6.f, 80.f}) AddBox({corner, corner}, {10, 10}, drawingBlue, &*faded->object);
   const std::function<void()> changes[] = {[&] { small->object->SetPosition({40, 14}); },
                                            [&] { small->SetColor(drawingWhite); }, [] {},
                                            [&] { small->object->SetActive(false); }};

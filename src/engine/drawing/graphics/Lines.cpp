@@ -1,6 +1,6 @@
 // Lines of the mesh builder: one band without overlaps, so that clear colours stay even.
-#include <tuple>
 #include <cmath>
+#include <tuple>
 
 #include "engine/drawing/graphics/Shapes.h"
 

@@ -1,0 +1,21 @@
+# `cmake --install build/release --prefix FOLDER`, which `./run install FOLDER` does after making all that it takes.
+set(home lib/kelvra)
+install(TARGETS kelvra services DESTINATION ${home}/bin)
+install(DIRECTORY ${CMAKE_BINARY_DIR}/../content DESTINATION ${home})
+install(PROGRAMS tools/program/launcher DESTINATION ${home})
+install(FILES tools/program/prepare.sh README.md DESTINATION ${home})
+
+set(products maths english tables spell)
+set(titles Maths English "Times Tables" Spelling)
+file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/launchers)
+foreach(product title IN ZIP_LISTS products titles)
+  set(name kelvra${product})
+  file(CREATE_LINK kelvra ${CMAKE_BINARY_DIR}/${name} SYMBOLIC)
+  file(CREATE_LINK ../${home}/launcher ${CMAKE_BINARY_DIR}/launchers/${name} SYMBOLIC)
+  configure_file(tools/program/product.desktop launchers/${name}.desktop @ONLY)
+  install(FILES ${CMAKE_BINARY_DIR}/${name} DESTINATION ${home}/bin)
+  install(FILES ${CMAKE_BINARY_DIR}/launchers/${name} DESTINATION bin)
+  install(FILES ${CMAKE_BINARY_DIR}/launchers/${name}.desktop DESTINATION share/applications)
+  install(FILES content/pictures/characters/${product}.svg DESTINATION share/icons/hicolor/scalable/apps
+    RENAME ${name}.svg)
+endforeach()

@@ -1,0 +1,68 @@
+# What the app needs around it: its clips, its addresses and key pair, and the local services. Sourced by
+# tools/setup.sh and by the launcher of an installed app.
+
+# link_speech CONTENT: the app looks for the clips of its questions and lessons in the folder CEA beside its data.
+link_speech() {
+  local product folder
+  for product in kelvramaths kelvraenglish kelvratables kelvraspell; do
+    folder=${XDG_DATA_HOME:-$HOME/.local/share}/$product
+    mkdir -p "$folder"
+    chmod 700 "$folder"
+    [ -L "$folder/CEA" ] || rmdir "$folder/CEA" 2>/dev/null || true
+    [ -d "$folder/CEA" ] && [ ! -L "$folder/CEA" ] || ln -sfn "$1/speech/CEA" "$folder/CEA"
+  done
+}
+
+# Where the services are, and the key pair of the stored names. Made once and kept: without the same pair, names that
+# were stored earlier cannot be read again. DEPLOYMENT_KEYS="KEY VECTOR" gives a fixed pair, for tests.
+make_deployment() {
+  local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=127.0.0.1:9 key vector name
+  [ -f "$file" ] && return
+  read -r key vector <<<"${DEPLOYMENT_KEYS:-$(random_digits 16) $(random_digits 8)}"
+  mkdir -p "$(dirname "$file")"
+  (
+    umask 077
+    {
+      echo "{"
+      for name in local dev staging qa production usDev usStaging usQa usProduction; do
+        echo "  \"$name\": {\"api\": \"$nowhere\", \"graphQL\": \"$nowhere\"," \
+          "\"parents\": \"$nowhere\", \"students\": \"$nowhere\", \"schools\": \"$nowhere\"},"
+      done
+      for name in website companyWebsite teachersPortal parentsPortal educatorsPortal familiesPortal \
+        userLocation userLocationPreproduction appVersionService contentCatalogue contentTestCatalogue \
+        contentApi stagingParentsPortal \
+        speechBucket spellingSpeechBucket conceptSpeechBucket conceptBucket \
+        speechTestBucket spellingSpeechTestBucket conceptSpeechTestBucket conceptTestBucket; do
+        echo "  \"$name\": \"$nowhere\","
+      done
+      echo "  \"ukDomain\": \"kelvra-uk.example\","
+      echo "  \"usDomain\": \"kelvra-us.example\","
+      echo "  \"encryptionKey\": \"$key\","
+      echo "  \"encryptionIV\": \"$vector\""
+      echo "}"
+    } >"$file.new"
+  )
+  mv "$file.new" "$file"
+}
+
+# random_digits BYTES: two hexadecimal digits for each
+random_digits() { od -An -N"$1" -tx1 /dev/urandom | tr -d ' \n'; }
+
+services_folder() { echo "${XDG_DATA_HOME:-$HOME/.local/share}/kelvra-services"; }
+
+# use_services PROGRAM PORT: starts the local services, or joins those that run, and names them in LOCAL_SERVICES.
+# They end when nobody holds the lock that this shell takes here and hands down to its apps. Fails, saying why, when
+# they can't be had.
+use_services() {
+  local folder; folder=$(services_folder)
+  mkdir -p "$folder" && exec 9>>"$folder/in-use" && flock --shared 9 || return
+  # One start at a time. The program prints its address once it answers, and a Ctrl-C here is not meant for it.
+  LOCAL_SERVICES=$(exec 8>>"$folder/starting"; flock 8; setsid --fork "$1" serve "$folder" "$2" </dev/null 8>&- 9>&- | cat)
+  export LOCAL_SERVICES
+  [ -n "$LOCAL_SERVICES" ] || { exec 9>&-; return 1; }
+}
+
+has_real_backend() {
+  tr -d ' \t\r\n' <"${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json" |
+    grep -oE '"production":\{[^}]*' | grep -oE '"api":"[^"]*"' | grep -qv '"127.0.0.1:9"'
+}
