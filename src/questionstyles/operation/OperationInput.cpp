@@ -1,0 +1,166 @@
+// Which cell is selected, and what keys, tools and handwriting do to it.
+#include "core/colours/Palette.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+#include "questionstyles/operation/QSOperation.h"
+#include "ui/keys/InputUtil.h"
+
+// --- The selection
+
+QSOperation::Tile QSOperation::Selected() const {
+  if (selectedIndex == -1) return {};
+  return selectedIndex >= 0 ? inputTiles.at(selectedIndex) : textInputs.at(-2 - selectedIndex);
+}
+
+void QSOperation::SetNextTile() {
+  if (!IsQuestionCellSelected()) {
+    const int count = int(inputTiles.size()), start = std::exchange(selectedIndex, -1) + 1;
+    for (int i = 0; i < count && selectedIndex == -1; ++i) {
+      const Tile& cell = inputTiles[(start + i) % count];
+      if (cell->autoNavigable && cell->MainText().empty()) selectedIndex = cell->index;
+    }
+  }
+  Recolour();
+  UpdateTools();
+}
+
+void QSOperation::SelectAnswerTile(int index) {
+  selectedIndex = index;
+  if (const Tile cell = Selected()) ResetDrawArea(cell);
+  Recolour();
+  SetScript(0);
+  UpdateTools();
+}
+
+void QSOperation::WorkingCellPressed(const Tile& cell) {
+  selectedIndex = cell->index;
+  Recolour();
+  UpdateToolbarForRemainder(false);
+}
+
+// A printed digit takes small ones only.
+void QSOperation::QuestionCellPressed(const Tile& cell) {
+  if (cell->MainText().find_first_not_of("0123456789") != std::string::npos) return;
+  selectedIndex = cell->index;
+  SetNextTile();
+  if (scriptType == "Script" && !cell->scriptAllowed) SuperscriptPressed();
+}
+
+// --- Keys
+
+void QSOperation::NumberpadButtonPressed(const std::string& number) {
+  const Tile cell = Selected();
+  const bool isMain = scriptType == "Script";
+  if (!cell || (isMain && IsQuestionCellSelected() && !cell->scriptAllowed)) return;
+  const Ref<Text> part = cell->Part(scriptType);
+  if (!part) return;
+
+  std::string text = part->GetText();
+  const int room = cell->charLimit + (isMain ? 0 : 1);  // 12 fits above a digit
+  if (number == "del") text = text.substr(0, text.size() - 1);
+  else if (std::ssize(text) < room) text += number;
+  else if (isMain) text = number;
+  part->SetText(text);
+  UpdateButtons();
+  if (isMain && std::ssize(text) == cell->charLimit) SetNextTile();
+}
+
+void QSOperation::Update() {
+  if (keypressDelay.IsRunning() || inputTiles.empty()) return;
+  const int step = StepOfKeys(), count = int(inputTiles.size());
+  if (step == 0 || !IsKeyboardInteractionEnabled()) return;
+  const int from = IsQuestionCellSelected() ? ~selectedIndex : selectedIndex;
+  selectedIndex = ((from + step) % count + count) % count;
+  ResetDrawArea(Selected());
+  Recolour();
+  UpdateTools();
+  keypressDelay = PauseKeys();
+}
+
+Routine QSOperation::PauseKeys() { co_await Seconds(15 / 60.0); }
+
+int QSOperation::StepOfKeys() const {
+  auto isHeld = [](Key key) { return InputUtil::GetKey(key) || InputUtil::GetKeyDown(key); };
+  if (isHeld(Key::Tab)) return isHeld(Key::LeftShift) || isHeld(Key::RightShift) ? 1 : -1;
+  const std::tuple<Key, int, int> arrows[] = {
+      {Key::Right, 1, 0}, {Key::Left, -1, 0}, {Key::Up, 0, -1}, {Key::Down, 0, 1}};
+  for (const auto& [key, x, y] : arrows)
+    if (isHeld(key)) return GetIndexForSelectionOffset(x, y) - selectedIndex;
+  return 0;
+}
+
+int QSOperation::GetIndexForSelectionOffset(int x, int y) const {
+  if (selectedIndex < 0) return selectedIndex;
+  const Tile from = Selected();
+  for (const Tile& cell : inputTiles)
+    if (cell->rowIndex == from->rowIndex + y && cell->columnIndex == from->columnIndex + x) return cell->index;
+  return selectedIndex;
+}
+
+// --- Small digits and the strike-through
+
+void QSOperation::SetScript(int index) {
+  scriptType = index == 0 ? "Script" : index == 1 ? "Superscript" : "Subscript";
+  if (selectedIndex == -1) SetNextTile();
+  for (const auto& [tool, mode] : {std::pair(superscriptButton, "Superscript"), {subscriptButton, "Subscript"}}) {
+    const bool isOn = scriptType == mode;
+    tool->object->Find("face")->Get<Graphic>()->SetColor(isOn ? BrandColor::Purple : Palette::surface);
+    tool->object->Find("face/label")->Get<Graphic>()->SetColor(isOn ? Palette::surface : BrandColor::EmergencyBlack);
+  }
+  numberPad->ShowFace(scriptType);
+}
+
+// A second press switches them off, where the main digit may be written.
+void QSOperation::SmallDigitsPressed(int mode, const Ref<Image>& cover) {
+  if (cover->object->ActiveSelf()) return;
+  const bool isOn = scriptType == (mode == 1 ? "Superscript" : "Subscript");
+  const bool takesMainDigit = selectedIndex >= 0 || (Selected() && Selected()->scriptAllowed);
+  SetScript(isOn && takesMainDigit ? 0 : mode);
+  UpdateTools();
+}
+
+bool QSOperation::AreToolsAvailable(bool remainderSelected) const {
+  return !isDivision || (!remainderSelected && IsQuestionCellSelected());
+}
+
+void QSOperation::UpdateToolbarForRemainder(bool remainderSelected) {
+  const bool available = AreToolsAvailable(remainderSelected);
+  for (const Ref<Image>& cover : {subscriptInactiveOverlay, superscriptInactiveOverlay, strikethroughInactiveOverlay})
+    cover->object->SetActive(!available);
+  for (const Ref<Button>& tool : {subscriptButton, superscriptButton, strikethroughButton})
+    tool->SetPressable(available);
+}
+
+void QSOperation::StrikethroughPressed() {
+  if (!IsQuestionCellSelected()) return;
+  Selected()->SetStruck(!Selected()->IsStruck());
+  UpdateButtons();
+}
+
+// --- Pen, eraser and handwriting
+
+void QSOperation::SetThickness(int index) {
+  canvas->erasing = index == 3;
+  for (const auto& [tool, isOn] : {std::pair(handwritingButton, index == 2), {eraserButton, index == 3}}) {
+    tool->object->Find("face/IconActive")->SetActive(isOn);
+    tool->object->Find("face/IconInactive")->SetActive(!isOn);
+    tool->SetEnabled(isOn);
+  }
+  for (const Tile& cell : answerInputs) cell->object->Get<GestureRecogniser>()->SetEnabled(!canvas->erasing);
+}
+
+void QSOperation::ListenToHandwriting(const Tile& cell) {
+  const Ref<GestureRecogniser> recogniser = cell->object->Get<GestureRecogniser>();
+  recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ResetDrawArea(cell); });
+  recogniser->OnMatchedGesture.Add(this, [this](const std::string&, float) {
+    SetNextTile();
+    UpdateButtons();
+  });
+  recogniser->OnUnmatchedGesture.Add(this, [this, cell, recogniser] {
+    cell->Fill()->SetColor(Palette::surface);
+    cell->Outline()->SetColor(unselectedAnswerBorderColour);
+    cell->SetScriptColor(EmptyCellTextColour());
+    recogniser->Reset();
+    UpdateButtons();
+  });
+}

@@ -1,0 +1,138 @@
+// A sum in columns, as on paper. The child writes or types each digit of the answer into its cell, and may work in
+// further rows, note carried digits, strike digits through and draw.
+//
+// Texts: `b`, `c`, `d` are the first number, the sign (+ - x * /) and the second number. `a` is the answer; a long
+// multiplication has its partial products before it, a division its working rows and the remainder behind it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/colours/BrandColor.h"
+#include "engine/ui/Groups.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/operation/QSOperationInputTile.h"
+#include "ui/buttons/CompositeButton.h"
+#include "ui/keys/GestureRecogniser.h"
+#include "ui/keys/Keypad.h"
+
+class QSOperation : public QuestionStyle {
+ public:
+  using Tile = Ref<QSOperationInputTile>;
+
+  Ref<CompositeButton> eraserButton, handwritingButton, doneButton, remainderButton, resetButton;
+  Ref<Button> strikethroughButton, subscriptButton, superscriptButton;
+  Ref<Image> subscriptInactiveOverlay, superscriptInactiveOverlay, strikethroughInactiveOverlay;
+  Ref<SceneObject> decimalTemplate, vLineTemplate, lineTemplate, rowTemplate;
+  Tile answerTemplate, textTemplate, workingAnswerTemplate, remainder;
+  float cellGap = 0;  // of the rows
+  Ref<SceneObject> equationBounds, fullEquation, equation, remainderRow, toolbar;
+  Ref<Keypad> numberPad;
+  Ref<QSOperationCanvas> canvas;
+  Color remainderDownColour, remainderUpColour;
+
+  void LoadQuestion(const Question& questionData) override;
+
+  // --- Bound in the layout file
+  virtual void DoneButtonPressed();
+  virtual void ResetScreen();
+  virtual void StrikethroughPressed();
+  virtual void SuperscriptPressed() { SmallDigitsPressed(1, superscriptInactiveOverlay); }
+  void SubscriptPressed() { SmallDigitsPressed(2, subscriptInactiveOverlay); }
+  void SetThickness(int index);  // 2 the pen, 3 the eraser
+  void RemainderPressed() { RefreshEquation(!remainderRow->ActiveSelf()); }
+
+  void Update() override;  // Tab and the arrows
+
+  FIELDS(eraserButton, handwritingButton, doneButton, remainderButton, resetButton, strikethroughButton,
+         subscriptButton, superscriptButton, subscriptInactiveOverlay, superscriptInactiveOverlay,
+         strikethroughInactiveOverlay, decimalTemplate, vLineTemplate, lineTemplate, rowTemplate, answerTemplate,
+         textTemplate, workingAnswerTemplate, remainder, cellGap, equationBounds, fullEquation, equation, remainderRow,
+         toolbar, numberPad, canvas, remainderDownColour, remainderUpColour)
+  ACTIONS(DoneButtonPressed, ResetScreen, StrikethroughPressed, SuperscriptPressed, SubscriptPressed, SetThickness,
+          RemainderPressed)
+
+ protected:
+  static constexpr Color operatorColour = BrandColor::SetShade(BrandColor::Purple, 0.4f);
+  static constexpr Color unselectedAnswerBorderColour = BrandColor::SetSaturation(BrandColor::Purple, 0.2f);
+  static constexpr Color unselectedTextBorderColour = BrandColor::SetSaturation(BrandColor::Purple, 0.05f);
+  static constexpr Color unselectedWorkingAnswerBorderColour = BrandColor::SetSaturation(BrandColor::Purple, 0.1f);
+
+  // --- The question (QSOperation.cpp)
+  std::string qOperand1, qOperator, qOperand2;
+  std::vector<std::string> answers;
+  bool isDivision = false;
+  int remainderValue = 0;
+
+  const std::string& Answer() const { return qOperator == "x" ? answers.back() : answers.front(); }
+  virtual void RefreshEquation(bool showRemainder);
+
+  // --- Its rows (OperationRows.cpp)
+  std::vector<Tile> inputTiles;    // where the child writes, in the order in which the selection moves
+  std::vector<Tile> answerInputs;  // those of them that are marked
+  std::vector<Tile> textInputs;    // of the question
+  int numColumns = 0, totalRows = 0;
+
+  void PopulateEquation();
+  virtual void PopulateColumnSum();
+  virtual void PopulateLongMultiplication();
+  virtual void PopulateDivisionStep(int step);
+  virtual void PopulateText(SceneObject& row, const std::string& text);
+  virtual void PopulateWorkingAnswer(SceneObject& row, const std::string& text);
+  virtual void PopulateAnswer(SceneObject& row, const std::string& text);
+  Ref<SceneObject> PopulateLine(float width, float fromRight = 0);
+  std::string PadRow(const std::string& text) const;
+  float EstimateRowWidth(int cells) const;
+  float WidthOf(SceneObject& row) const;
+  SceneObject& AddRow();
+  bool AddSeparator(SceneObject& row, char character);  // false for what is no point and no bar
+  Tile AddCell(const Tile& original, SceneObject& row, int column);
+  Tile AddLabel(SceneObject& row, char character, const Color& colour);
+  Tile AddQuestionCell(const Tile& original, SceneObject& row, int column, char character);
+  Tile AddWorkingCell(SceneObject& row, int column, char character);
+  Tile AddAnswerCell(SceneObject& row, int column, char character);
+  void FinishRow(std::vector<Tile> newInputs);
+
+  // --- Selecting and writing (OperationInput.cpp)
+  // From 0 on in `inputTiles`, from -2 down in `textInputs`; -1 is none.
+  int selectedIndex = -1;
+  std::string scriptType = "Script";  // the part that keys write into; or "Superscript", "Subscript"
+
+  Tile Selected() const;
+  bool IsQuestionCellSelected() const { return selectedIndex <= -2; }
+  void SelectAnswerTile(int index);
+  void SetNextTile();
+  virtual void QuestionCellPressed(const Tile& cell);
+  virtual void WorkingCellPressed(const Tile& cell);
+  virtual void SetScript(int index);  // 0 the main digit, 1 above, any other below
+  virtual void UpdateToolbarForRemainder(bool remainderSelected);
+  bool AreToolsAvailable(bool remainderSelected) const;
+  void UpdateTools() { UpdateToolbarForRemainder(selectedIndex == remainder->index); }
+
+  // --- Colours, buttons, marking (OperationMarking.cpp)
+  void Recolour();
+  void UpdateButtons();
+  virtual bool IsResetEnabled() const;
+  bool IsRemainderRight() const;
+  void Submit(bool isRight);
+  virtual Color EmptyCellTextColour() const { return BrandColor::EmergencyBlack; }
+
+ private:
+  Routine keypressDelay;
+
+  void ReadFields(const Question& question);
+  void AlignDecimals(const std::string& product);
+  void PopulateDivision();
+
+  void NumberpadButtonPressed(const std::string& number);
+  void SmallDigitsPressed(int mode, const Ref<Image>& cover);
+  int StepOfKeys() const;
+  int GetIndexForSelectionOffset(int x, int y) const;
+  Routine PauseKeys();
+  void ListenToHandwriting(const Tile& cell);
+
+  bool IsDoneEnabled() const;
+  void ResetDrawArea(const Tile& cell);
+  void ColorDrawInputAreas();
+  void ColorTextInputAreas();
+};

@@ -1,0 +1,41 @@
+#include "questionstyles/operation/QSOperationInputTile.h"
+
+#include "engine/values/Chars.h"
+
+COMPONENT(QSOperationInputTile)
+
+Ref<Text> QSOperationInputTile::Part(const std::string& scriptType) const {
+  return scriptType == "Script" ? Script : scriptType == "Superscript" ? Superscript : Subscript;
+}
+
+void QSOperationInputTile::SetStruck(bool struck) {
+  if (Strikethrough) Strikethrough->object->SetActive(struck);
+}
+
+bool QSOperationInputTile::HasNotes() const {
+  auto isWritten = [](const Ref<Text>& part) { return part && !Chars::IsBlank(part->GetText()); };
+  return IsStruck() || isWritten(Superscript) || isWritten(Subscript);
+}
+
+void QSOperationInputTile::ClearNotes() {
+  if (Superscript) Superscript->SetText("");
+  if (Subscript) Subscript->SetText("");
+  SetStruck(false);
+}
+
+void QSOperationInputTile::SetScriptColor(const Color& colour) {
+  if (Script) Script->SetColor(colour);
+  if (Strikethrough) Strikethrough->SetColor(colour);
+}
+
+void QSOperationInputTile::SetTextColor(const Color& colour) {
+  SetScriptColor(colour);
+  if (Superscript) Superscript->SetColor(colour);
+  if (Subscript) Subscript->SetColor(colour);
+}
+
+void QSOperationInputTile::OnDrag(const PointerEvent& event) {
+  const Ref<QSOperationCanvas> canvas = Canvas();
+  event.HandOver(canvas->object);
+  canvas->BeginStroke(event.pressedAt);
+}

@@ -1,0 +1,51 @@
+#include "ui/shapes/DrawingSheet.h"
+
+#include <algorithm>
+
+COMPONENT(DrawingSheet)
+
+void DrawingSheet::BeginStroke(Vec2 canvasPosition) {
+  EndStroke();
+  lastPoint = lineLayer->CanvasToLocal(canvasPosition);
+  if (erasing) return;
+  currentLine = Duplicate(lineTemplate, lineLayer.Get());
+  currentLine->object->SetLocalPosition({});
+  currentLine->object->SetScale(1);
+  currentLine->SetPoints({*lastPoint});
+  lines.push_back(currentLine);
+}
+
+// What lies on the sheet may have taken the finger's first touch. Outside the sheet the stroke waits.
+void DrawingSheet::OnDrag(const PointerEvent& event) {
+  if (!object->LocalRect().Contains(object->CanvasToLocal(event.position))) return;
+  if (!lastPoint) BeginStroke(event.position);
+  const Vec2 point = lineLayer->CanvasToLocal(event.position);
+  if (erasing) RubOutAround(point, std::max(reach, Distance(*lastPoint, point)));
+  else if (currentLine) currentLine->Add(point);
+  lastPoint = point;
+}
+
+void DrawingSheet::OnPointerUp(const PointerEvent&) {
+  EndStroke();
+  onLineDrawn.Call();
+}
+
+void DrawingSheet::EndStroke() {
+  currentLine = nullptr;
+  lastPoint.reset();
+}
+
+// One stroke a step, the oldest first.
+void DrawingSheet::RubOutAround(Vec2 point, float radius) {
+  const auto touched = std::ranges::find_if(lines, [&](const Ref<Line>& line) {
+    return std::ranges::any_of(line->Points(), [&](Vec2 own) { return Distance(own, point) < radius; });
+  });
+  if (touched == lines.end()) return;
+  Destroy((*touched)->object);
+  lines.erase(touched);
+}
+
+void DrawingSheet::Reset() {
+  EndStroke();
+  for (const Ref<Line>& line : std::exchange(lines, {})) Destroy(line->object);
+}

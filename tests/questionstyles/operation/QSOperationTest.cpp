@@ -1,0 +1,196 @@
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/operation/QSOperationUSA.h"
+
+namespace {
+
+class Pupil : public StyleDriver {
+ public:
+  Pupil(const std::string& code, const std::string& b, const std::string& c, const std::string& d, const std::string& a)
+      : StyleDriver({.question_type = code, .a = a, .b = b, .c = c, .d = d}) {}
+
+  // Rows from the top, without the rules; cells from the left.
+  std::vector<QSOperation::Tile> Row(int row) {
+    for (const Ref<SceneObject>& child : Sum().equation->Children())
+      if (auto cells = child->GetAllBelow<QSOperationInputTile>(); !cells.empty() && row-- == 0) return cells;
+    return {};
+  }
+  std::string Written(int row) {
+    std::string text;
+    for (const auto& cell : Row(row)) text += cell->MainText().empty() ? "_" : cell->MainText();
+    return text;
+  }
+  void Keys(const std::string& keys) {
+    for (char key : keys) Type(std::string(1, key));
+  }
+  void StartAgain() {
+    Tap("resetButton");
+    Tap("clearButton");
+  }
+  QSOperation& Sum() { return Style<QSOperation>(); }
+};
+
+TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
+  const struct {
+    std::string b, c, d, a, keys;
+    std::vector<std::string> rows;
+  } cases[] = {
+      {"8", "*", "7", "56|HELP", "65", {"8", "×7", "56"}},
+      {"3.45", "+", "12", "15.45", "5451", {"345", "+120_", "1545"}},
+      {"96", "/", "4", "24", "24", {"24", "496"}},
+      {"23", "x", "45", "115|920|1035", "5110295301", {"__23", "×_45", "__115", "+_920", "_1035"}},
+      {"156", "/", "12", "13|12|36|36|0", "123636013", {"_13", "12156", "12_", "_36", "_36", "__0"}},
+      {"5", "+", "5", "10", "01", {"5", "+5", "10"}},
+  };
+  for (const auto& [b, c, d, a, keys, rows] : cases) {
+    Pupil child("operation", b, c, d, a);
+    child.Keys(keys + "9");  // all is full: the last key finds no cell
+    for (int i = 0; i < std::ssize(rows); ++i) EXPECT_EQ(child.Written(i), rows[i]) << b << c << d;
+    child.PressKey(Key::Return);
+    EXPECT_TRUE(child.IsRight()) << b << c << d;
+  }
+}
+
+TEST(QSOperationTest, ARuleOfALongDivisionSpansItsOwnDigits) {
+  Pupil child("operation", "856", "/", "4", "214|8|5|4|16|16|0");
+  const auto sixteen = child.Row(6);
+  const Ref<SceneObject> row = sixteen.back()->object->Parent();
+  const auto bar = row->Parent()->Child(row->SiblingIndex() + 1)->Find("Drawing")->Corners();
+  EXPECT_NEAR(bar[0].x, sixteen[sixteen.size() - 2]->object->Corners()[0].x, 1);
+  EXPECT_NEAR(bar[3].x, sixteen.back()->object->Corners()[3].x, 1);
+}
+
+TEST(QSOperationTest, OnlyWrongDigitsTurnRedUntilTheyAreTapped) {
+  Pupil child("operation", "38", "+", "24", "62");
+  child.Tap("doneButton");
+  EXPECT_FALSE(child.HasAnswered());
+  child.Keys("25");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  child.Tap(child.Find("doneButton")->Position());
+  EXPECT_FALSE(child.HasAnswered()) << "a second tap is no second mistake";
+  const auto answer = child.Row(2);
+  EXPECT_EQ(answer[0]->Script->GetColor(), BrandColor::ErrorRed);
+  EXPECT_FALSE(answer[1]->incorrect);
+
+  child.Tap("eraserButton");
+  child.Tap(answer[0]);
+  child.Keys("6");
+  EXPECT_EQ(answer[0]->Fill()->GetColor(), BrandColor::Purple);
+}
+
+TEST(QSOperationTest, PrintedDigitsTakeSmallOnesAndNeverChange) {
+  Pupil child("operation", "52", "/", "4", "13");
+  EXPECT_FALSE(child.Sum().superscriptButton->IsPressable());
+  const auto two = child.Row(1)[2];
+  child.Tap(two);
+  child.Keys("123");
+  child.Tap("superscriptButton");  // stays on
+  child.PressKey(Key::Backspace);
+  child.Tap("strikethroughButton");
+  EXPECT_EQ(two->Superscript->GetText(), "1");
+  EXPECT_TRUE(two->IsStruck());
+
+  child.Tap("remainderButton");
+  child.Tap(two);
+  child.Tap("remainderButton");
+  child.Keys("1");
+  EXPECT_EQ(child.Written(1), "452");
+  EXPECT_EQ(child.Written(0), "1_");
+}
+
+TEST(QSOperationTest, StartingAgainTakesTheRemainderAway) {
+  Pupil division("operation", "37", "/", "5", "7|2");
+  division.Keys("7");
+  division.Tap("doneButton");
+  EXPECT_TRUE(division.IsWrong()) << "the remainder is missing";
+  division.Tap("remainderButton");
+  division.Keys("2");
+  division.StartAgain();
+  division.Keys("79");  // no unseen cell takes the 9
+  division.Tap("remainderButton");
+  division.Keys("2");
+  division.Tap("doneButton");
+  EXPECT_TRUE(division.IsRight());
+}
+
+TEST(QSOperationTest, StartingAgainEmptiesTheBlanksOfTheQuestion) {
+  Pupil sum("operation", "123", "+", "4", "127");
+  sum.Tap(sum.Row(1)[1]);
+  sum.Keys("0");
+  EXPECT_EQ(sum.Written(1), "+04");
+  sum.StartAgain();
+  EXPECT_EQ(sum.Written(1), "+_4");
+  EXPECT_FALSE(sum.Sum().resetButton->toggledOn);
+}
+
+TEST(QSOperationTest, ArrowsAndTabMoveTheSelection) {
+  Pupil child("operation", "123", "+", "4", "127");
+  for (Key key : {Key::Right, Key::Left, Key::Left, Key::Tab}) {
+    child.PressKey(key);
+    child.Wait(0.3);
+  }
+  child.Keys("2");
+  EXPECT_EQ(child.Written(2), "_2_");
+}
+
+TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
+  Pupil child("operation", "3", "+", "4", "7");
+  const auto& lines = child.Sum().canvas->lines;
+  const SceneObject &three = *child.Row(0)[0]->object, &answer = *child.Row(2)[0]->object;
+  child.Stroke({three, {three, {150, 0}}});
+  ASSERT_EQ(lines.size(), 1u);
+  EXPECT_TRUE(child.Sum().resetButton->toggledOn);
+
+  child.Stroke({{answer, {-30, 40}}, {answer, {30, 40}}, {answer, {-10, -45}}});
+  child.Wait(1.2);
+  EXPECT_EQ(child.Written(2), "7");
+  EXPECT_EQ(lines.size(), 1u);
+
+  child.Tap("eraserButton");
+  child.Stroke({answer, three});
+  child.Wait(1.2);
+  EXPECT_TRUE(lines.empty());
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
+  const struct {
+    std::string a, keys;  // from the right
+    bool isRight;
+  } cases[] = {{"2.50", "5.2", true},       {"2.05", "5.2", false}, {"3.0", ".3", true}, {"12.5", "521", false},
+               {"10.050", "50.01", true}, {"0", "00", true},      {"100", "1", false}};
+  for (const auto& [a, keys, isRight] : cases) {
+    Pupil child("operationusa", "10", "x", "1", a);
+    child.Keys(keys);
+    child.PressKey(Key::Return);
+    EXPECT_EQ(child.IsRight(), isRight) << keys << " for " << a;
+  }
+  EXPECT_EQ(QSOperationUSA::ProcessTrailingZeros(" 010,050"), "10.05");
+}
+
+TEST(QSOperationUSATest, UpToThreeRegroupRowsComeAndGo) {
+  Pupil child("operationusa", "38", "+", "24", "62");
+  for (int row = 1; row <= 3; ++row) {
+    child.Tap("addButton");
+    child.Tap(child.Row(0)[0]);
+    child.Keys(std::to_string(row));
+  }
+  EXPECT_FALSE(child.Style<QSOperationUSA>().addButton->ActiveSelf());
+  child.Picture("operationusa-regrouping");
+  child.Tap("bin1");
+  EXPECT_EQ(child.Row(0)[0]->Subscript->GetText(), "3");
+  EXPECT_EQ(child.Row(1)[0]->Subscript->GetText(), "1");
+
+  child.Tap(child.Row(2)[0]);
+  child.Tap("addButton");  // the selection leaves the printed digit
+  child.Keys("2");
+  EXPECT_EQ(child.Written(3), "38");
+  EXPECT_EQ(child.Written(5), "_2");
+  child.StartAgain();
+  EXPECT_EQ(child.Written(0), "38");
+}
+
+}  // namespace

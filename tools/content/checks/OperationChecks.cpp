@@ -1,0 +1,59 @@
+// Written arithmetic.
+#include <algorithm>
+
+#include "RowCheck.h"
+
+namespace operationChecks {
+
+static bool IsPlainNumber(const std::string& text) {
+  return !text.empty() && text.find_first_not_of("0123456789.") == text.npos && std::ranges::count(text, '.') <= 1 &&
+         text.front() != '.' && text.back() != '.';
+}
+
+static size_t Decimals(const std::string& number) {
+  return number.contains('.') ? number.size() - number.find('.') - 1 : 0;
+}
+
+static std::string DivisionProblem(const std::vector<std::string>& parts, double dividend, double divisor) {
+  const double remainder = parts.size() > 1 ? std::stod(parts.back()) : 0;
+  if (divisor == 0 || remainder >= divisor || !IsSameAmount(std::stod(parts.front()) * divisor + remainder, dividend))
+    return "the answer is not what the division gives";
+  if (remainder > 99) return "the remainder has room for two digits";
+  if (parts.size() <= 2) return "";
+  if (parts.size() % 2 == 0) return "working numbers come in pairs: what is taken away, and what is left";
+  for (size_t i = 2; i < parts.size(); ++i)
+    if (parts[i].size() + (i + 1 == parts.size()) < parts[1].size())
+      return "fill up " + parts[i] + " with leading zeros, or it stands in the wrong columns";
+  return "";
+}
+
+static std::string ProductProblem(const std::vector<std::string>& parts, double product) {
+  if (!IsSameAmount(std::stod(parts.back()), product)) return "the answer is not what the multiplication gives";
+  double sum = 0;
+  for (size_t i = 0; i + 1 < parts.size(); ++i) sum += std::stod(parts[i]);
+  return parts.size() == 1 || IsSameAmount(sum, product) ? "" : "the partial products don't add up to the product";
+}
+
+static std::string OperationProblem(const CheckedRow& row) {
+  std::vector<std::string> parts = Pieces(row.a, '|');
+  std::erase(parts, "HELP");
+  if (parts.empty() || !std::ranges::all_of(parts, IsPlainNumber) || !IsPlainNumber(row.b) || !IsPlainNumber(row.d))
+    return "write a, b and d with digits and at most a point";
+  if (parts.size() > 1 && (row.a + row.b + row.d).contains('.')) return "no decimals where a has several parts";
+
+  const double first = std::stod(row.b), second = std::stod(row.d);
+  if (row.c == "/") return DivisionProblem(parts, first, second);
+  if (row.c == "x" || row.c == "*") return ProductProblem(parts, first * second);
+  if (row.c != "+" && row.c != "-") return "the sign in c is one of + - x * /";
+  if (parts.size() > 1) return "a sum or a difference has one answer";
+  if (!IsSameAmount(std::stod(parts[0]), row.c == "+" ? first + second : first - second))
+    return "the answer is not what the sum gives";
+  if (Decimals(parts[0]) != std::max(Decimals(row.b), Decimals(row.d)))
+    return "write the answer with as many decimals as the longest number has";
+  return "";
+}
+
+}  // namespace operationChecks
+
+ROW_CHECK("operation", "maths", operationChecks::OperationProblem)
+ROW_CHECK("operationusa", "maths", operationChecks::OperationProblem)
