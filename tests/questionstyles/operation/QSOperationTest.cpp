@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/operation/QSOperationUSA.h"
 
@@ -136,6 +137,7 @@ TEST(QSOperationTest, ArrowsAndTabMoveTheSelection) {
 }
 
 TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
+  ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
   Pupil child("operation", "3", "+", "4", "7");
   const auto& lines = child.Sum().canvas->lines;
   const SceneObject &three = *child.Row(0)[0]->object, &answer = *child.Row(2)[0]->object;
@@ -160,7 +162,7 @@ TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
   const struct {
     std::string a, keys;  // from the right
     bool isRight;
-  } cases[] = {{"2.50", "5.2", true},       {"2.05", "5.2", false}, {"3.0", ".3", true}, {"12.5", "521", false},
+  } cases[] = {{"2.50", "5.2", true},     {"2.05", "5.2", false}, {"3.0", ".3", true}, {"12.5", "521", false},
                {"10.050", "50.01", true}, {"0", "00", true},      {"100", "1", false}};
   for (const auto& [a, keys, isRight] : cases) {
     Pupil child("operationusa", "10", "x", "1", a);
