@@ -41,8 +41,10 @@ class Element : public Component, public HandlesPointerDown {
   virtual bool Ungraded() const { return record.ungraded; }
   virtual bool IsTask() const;  // it earns a star that its section waits for
   virtual void ApplyGlossaryTerms() {}
-  // While it has the focus: a value button of the toolbox was tapped, or its item let go.
+  // While it has the focus: a value button of the toolbox was tapped, begins to be dragged (false refuses that), or
+  // its item was let go.
   virtual void ValueTapped(TBButton& button) {}
+  virtual bool ValueLifted(TBButton& button) { return true; }
   virtual void ValueDropped(TBButton& button, const PointerEvent& event) {}
 
   void Update() override { markedForUpdate = false; }
@@ -72,6 +74,7 @@ class Element : public Component, public HandlesPointerDown {
   bool IsInTableCellUserSelect() const;
   bool UsesToolbox() const;  // by its type, and not inside a table
 
+  std::string Symbol() const { return ConceptConstants::acceptedSymbols.Contains(record.symbol) ? record.symbol : ""; }
   std::vector<HintStep> Hint() const;  // empty unless AllowHint
   bool HasHint() const { return !Hint().empty(); }
 

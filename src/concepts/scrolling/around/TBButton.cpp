@@ -1,8 +1,172 @@
 #include "concepts/scrolling/around/TBButton.h"
 
-COMPONENT(TBButton)
+#include "concepts/scrolling/Fraction.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
 
-// Not built yet: it shows nothing, has no item, and takes no finger.
-void TBButton::SetInteractable(bool on) { interactable = on; }
-void TBButton::SetPlainText(const std::string& value) { plainText = value; }
-void TBButton::SetButtonText(const std::string& value) { plainText = value; }
+COMPONENT(TBButton)
+COMPONENT(TBItem)
+
+namespace ValueButtons {
+
+constexpr float appearTime = 0.2f, flightTime = 0.4f, pale = 0.5f;
+
+Ref<Element> Focused() {
+  Ref<ScrollingConceptManager> page = ConceptConstants::ConceptManager();
+  return page ? page->focusedElement : nullptr;
+}
+
+float PlainSize() { return Focused() && Focused()->record.showFractions ? 24 : 30; }
+
+}  // namespace ValueButtons
+
+// --- The item
+
+void TBItem::Appear(float opacity, float scale) {
+  Tweens::StopBelow(*object);
+  Fading().SetOpacity(opacity);
+  object->SetScale(scale);
+  object->SetActive(true);
+}
+
+void TBItem::Show(bool scaleAnimation) {
+  Appear(0, scaleAnimation ? 0 : 1);
+  if (scaleAnimation) Tweens::ScaleTo(*object, 1, ValueButtons::appearTime);
+  Tweens::FadeTo(Fading(), 1, ValueButtons::appearTime);
+}
+
+void TBItem::Remove(Vec2 endPos) {
+  using ValueButtons::flightTime;
+  followMouse = false;
+  Appear(Fading().Opacity(), object->Scale().x);
+  Tweens::ScaleTo(*object, 0, flightTime);
+  Tweens::MoveToCanvas(*object, endPos, flightTime);
+  Tweens::FadeTo(Fading(), 0, flightTime).Then(this, [this] { Hide(); });
+}
+
+void TBItem::Insert(Vec2 endPos, Callback<> action) {
+  using ValueButtons::flightTime;
+  // An earlier flight still delivers, but must not fade this one.
+  Tweens::StopOf(Fading());
+  Fading().SetOpacity(1);
+  object->SetScale(1);
+  object->SetActive(true);
+  Tweens::MoveToCanvas(*object, endPos, flightTime).Then(this, [this, action] {
+    action.Call();
+    Tweens::FadeTo(Fading(), 0, flightTime).Then(this, [this] {
+      if (!Tweens::IsMoving(*object)) Hide();
+    });
+  });
+}
+
+void TBItem::Hide() {
+  followMouse = false;
+  Tweens::StopBelow(*object);
+  Fading().SetOpacity(1);
+  object->SetScale(1);
+  object->SetActive(false);
+}
+
+void TBItem::Update() {
+  if (followMouse && Distance(object->Position(), Input::PointerPosition()) > 0.1f)
+    object->SetPosition(Input::PointerPosition());
+}
+
+// --- The button
+
+void TBButton::SetInteractable(bool on) {
+  interactable = on;
+  look->SetOpacity(on ? 1 : ValueButtons::pale);
+  edge->SetEnabled(on);
+}
+
+void TBButton::RenderText(float size) {
+  for (const Ref<FormulaText>& shown : {text, item->text}) {
+    shown->SetText(ScrollingConceptManager::FormatAsLatex(plainText));
+    shown->SetFontSize(size);
+  }
+}
+
+void TBButton::SetPlainText(const std::string& value) {
+  plainText = value;
+  RenderText(ValueButtons::PlainSize());
+}
+
+std::string TBButton::WithUnit(const std::string& value, const std::string& symbol) {
+  static const Pattern letter(R"(\p{L})");
+  auto isSymbol = [](char32_t code) { return ConceptConstants::acceptedSymbols.Contains(Chars::FromCode(code)); };
+  if (value.contains('/') || letter.Matches(value) || std::ranges::any_of(Chars::ToCodes(value), isSymbol))
+    return value;
+  return symbol == "%" || symbol == "¢" || letter.Matches(symbol) ? value + symbol : symbol + value;
+}
+
+void TBButton::SetButtonText(const std::string& value) {
+  Ref<Element> model = ValueButtons::Focused();
+  if (!model || (value.contains('/') && Fraction(value).HasMarkerPart())) return;
+  plainText = WithUnit(value, model->Symbol());
+  showFraction = value.contains('/');
+  int length = Chars::Length(Chars::ReplaceAll(Chars::ReplaceAll(plainText, "<sup>", ""), "</sup>", ""));
+  RenderText(showFraction ? ValueButtons::PlainSize() : length < 4 ? 36 : length < 7 ? 28 : 20);
+  object->SetActive(true);
+}
+
+void TBButton::Select() {
+  selected = true;
+  look->SetOpacity(ValueButtons::pale);
+  item->Hide();
+  item->object->SetPosition(Input::PointerPosition());
+  item->object->SetActive(true);
+  item->followMouse = true;
+}
+
+void TBButton::Deselect() {
+  if (!std::exchange(selected, false)) return;
+  item->Hide();
+  SetInteractable(interactable);
+}
+
+void TBButton::OnPointerClick(const PointerEvent& event) {
+  Ref<Element> element = ValueButtons::Focused();
+  if (!interactable || isDragging || !element) return;
+  element->Page().scrollView->Stop();
+  if (!hasItem) return onPress.Call();
+  item->object->SetPosition(event.position);
+  element->ValueTapped(*this);
+}
+
+void TBButton::OnBeginDrag(const PointerEvent& event) {
+  Ref<Element> element = ValueButtons::Focused();
+  if (!interactable || !element) return;
+  element->Page().scrollView->Stop();
+  isDragging = element->ValueLifted(*this);
+  if (!isDragging || !hasItem) return;
+  item->object->SetPosition(event.position);
+  item->Show(true);
+}
+
+void TBButton::OnDrag(const PointerEvent& event) {
+  if (isDragging && hasItem) item->object->SetPosition(event.position);
+}
+
+void TBButton::OnEndDrag(const PointerEvent& event) {
+  if (!std::exchange(isDragging, false)) return;
+  SetInteractable(interactable);
+  Ref<Element> element = ValueButtons::Focused();
+  if (!hasItem) {
+    // A small finger that slides on a button still presses it.
+    if (event.hit && event.hit->IsBelow(*object)) OnPointerClick(event);
+  } else if (element && interactable) {
+    element->ValueDropped(*this, event);
+  } else {
+    item->Remove(object->Position());
+  }
+}
+
+void TBButton::OnDisable() {
+  if (!item || !look || !edge) return;
+  Deselect();
+  if (!std::exchange(isDragging, false)) return;
+  item->Hide();
+  SetInteractable(interactable);
+}
