@@ -63,6 +63,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   std::map<std::string, std::string> standIns;
   const AppOptions options = given.trial ? OptionsOfTrial(given, standIns) : given;
   UseProduct(options);
+  if (given.trial) BuildSettings::Instance->disableWalkthroughs = true;  // they would cover what is tried
   Audio::SetOn(options.window == Window::Kind::Shown);
   AudioManager::FollowSwitches();
   if (std::string link = Siblings::TakeLink(); !link.empty()) Platform::ThisDevice().launchLink = link;

@@ -21,7 +21,8 @@ static ProductScenes::Scenes SceneNamesOfThisBuild() {
   ProductScenes::Scenes scenes = ProductScenes::allAppScenes;
   for (const std::string& scene : ScenesOfProduct(settings.productId)) scenes.push_back(scene);
   if (settings.enableAccessCodes || settings.isDevelopmentEnabled) scenes.push_back(ProductScenes::accessCodesScene);
-  if (settings.isDevelopmentEnabled) scenes.push_back(ProductScenes::sceneSelectorScene);
+  if (settings.isDevelopmentEnabled)
+    scenes.insert(scenes.end(), {ProductScenes::baselineSimulatorScene, ProductScenes::sceneSelectorScene});
   return scenes;
 }
 

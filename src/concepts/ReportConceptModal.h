@@ -1,9 +1,13 @@
 // A grown-up reports a fault in a lesson. Its confirmation leads on to the questions.
 #pragma once
 
-#include "engine/objects/Component.h"
+#include "concepts/ReportForm.h"
 
-class ReportConceptModal : public Component {
+class ReportConceptModal : public ReportForm {
  public:
+  using ReportForm::ShowPopup;
   void ShowPopup();
+
+ protected:
+  void ConfirmationPressed() override;
 };

@@ -115,18 +115,11 @@ Task<void> ExerciseManager::HandleSubsequentIncorrectAttempt() {
 
 void ExerciseManager::ShowTrickyQuestionsPopup() {
   auto goOn = [this, question = questionIndex] {
-    if (question != questionIndex || leftQuestion == question) return;
+    if (!IsAsking(question)) return;
     SetIncorrectStar();
     LoadNextQuestion(question);
   };
-  auto keep = [this, goOn, question = questionIndex, id = questionData.id] {
-    if (question != questionIndex || leftQuestion == question) return;
-    auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
-    if (std::ranges::count(kept, id) == 0) kept.push_back(id);
-    CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
-    markedTricky = true;
-    goOn();
-  };
+  auto keep = [this, question = questionIndex, id = questionData.id] { KeepAsTricky(question, id); };
   choiceModal->ShowPopup({.title = Terms::messageAddToTrickyQuestions(),
                           .message = Terms::messageOfferTrickyQuestions(),
                           .primaryLabel = Terms::buttonYes(),
@@ -137,6 +130,16 @@ void ExerciseManager::ShowTrickyQuestionsPopup() {
                           .secondaryButtonOnClick = {this, goOn},
                           .closeButtonOnClick = {this, goOn},
                           .ignoreBackgroundOnClick = true});
+}
+
+void ExerciseManager::KeepAsTricky(int question, int64_t id) {
+  auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
+  if (std::ranges::count(kept, id) == 0) kept.push_back(id);
+  CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
+  if (!IsAsking(question)) return;
+  markedTricky = true;
+  SetIncorrectStar();
+  LoadNextQuestion(question);
 }
 
 void ExerciseManager::SetIncorrectStar() { ShowStar(questionIndex, "starIncorrect"); }

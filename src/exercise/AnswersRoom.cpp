@@ -2,6 +2,7 @@
 
 #include "engine/drawing/graphics/Graphic.h"
 #include "engine/ui/Layout.h"
+#include "exercise/help/ExampleAreaResizer.h"
 #include "ui/keys/Keyboard.h"
 #include "ui/keys/Keypad.h"
 
@@ -33,10 +34,17 @@ void AnswersRoom::Arrange() {
 }
 
 void AnswersRoom::Apply(const Arrangement& arrangement) {
-  exampleFramePosition->SetScale(arrangement.exampleScale);
-  exampleFrame->SetScale(arrangement.exampleScale);
+  // The example keeps its top right corner.
+  const float scale = exampleScale * arrangement.exampleScale;
+  const Vec2 shift = exampleFramePosition->Size() * (exampleFramePosition->Scale().x - scale) / 2;
+  const Vec2 middle = exampleFramePosition->AnchoredPosition() + shift;
+  for (const Ref<SceneObject>& frame : {exampleFramePosition, exampleFrame}) {
+    frame->SetAnchoredPosition(middle);
+    frame->SetScale(scale);
+  }
+  exampleFrame->GetBelow<ExampleAreaResizer>(true)->ResetResizeImage();
   Edges room = object->Offsets();
-  room.right = room.left + (arrangement.isBesideExample ? exampleFramePosition->Width() + 32 : 0);
+  room.right = room.left + (arrangement.isBesideExample ? exampleFramePosition->Width() * scale + 32 : 0);
   object->SetOffsets(room);
   answers->SetLevel(arrangement.level);
 }

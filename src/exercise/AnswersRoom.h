@@ -9,11 +9,12 @@ class AnswersRoom : public Component {
  public:
   Ref<ScaledToFit> answers;
   Ref<SceneObject> exampleFrame, exampleFramePosition;
+  float exampleScale = 1;  // of the frame, as it is laid out
 
   void Arrange();  // for the style that stands there now
   void LateUpdate() override;
 
-  FIELDS(answers, exampleFrame, exampleFramePosition)
+  FIELDS(answers, exampleFrame, exampleFramePosition, exampleScale)
 
  private:
   struct Arrangement {

@@ -39,6 +39,7 @@ Task<void> ExerciseManager::StartExercise() {
 
   LoadingCover cover({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
   helpMenu->object->SetActive(false);
+  FindWalkthroughsToShow();
   SetUpButtons();
   ShowStarsSoFar();
   ShowConceptStars();

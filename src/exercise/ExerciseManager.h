@@ -26,6 +26,7 @@
 #include "scheduling/placement/BlaProgressBar.h"
 #include "ui/adultcheck/PinModalManager.h"
 #include "ui/dialogs/ChoiceModal.h"
+#include "ui/tours/Walkthrough.h"
 
 class ExerciseManager : public QuestionScreen {
  public:
@@ -44,6 +45,9 @@ class ExerciseManager : public QuestionScreen {
   Ref<SceneObject> conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate;
   Ref<SceneObject> questionNumber;
   Ref<SceneObject> exampleFrameCanvas, exampleFrame, exampleFramePosition;
+  Ref<ExampleAreaResizer> exampleResizer;
+  Ref<ExampleAreaDragger> exampleDragger;
+  Ref<Walkthrough> walkthrough;
   Ref<Text> questionLabel;
   Ref<FormulaText> fractionQuestionLabel;  // in place of the other one, for texts with fractions, powers or formulas
   Ref<SceneObject> questionLabelPosition;
@@ -64,6 +68,7 @@ class ExerciseManager : public QuestionScreen {
   bool isSubmitted = false;                // an answer is being marked
   std::vector<int> manipulativesAccessed;  // tools that were opened: 1 drawing pad, 2 multiplication square
   std::vector<AssessmentResponse> attempts;
+  bool showingWalkthrough = false;
 
   // --- Start and end (ExerciseManager.cpp)
   Task<void> StartExercise();
@@ -82,6 +87,7 @@ class ExerciseManager : public QuestionScreen {
   // Records the question that the caller acts for, by its index, and shows the next one or the results. There is one
   // way on from each question: what comes later, such as a second tap, is dropped.
   Task<void> LoadNextQuestion(int leavingQuestion);
+  bool IsAsking(int question) const { return question == questionIndex && leftQuestion != question; }
   void SetQuestionText(const std::string& text) override;
   void PreloadQuestionImages();
 
@@ -96,6 +102,7 @@ class ExerciseManager : public QuestionScreen {
   Task<void> HandleSubsequentIncorrectAttempt();
   void SetIncorrectStar();
   void ShowTrickyQuestionsPopup();  // offers to keep the question for another day
+  void KeepAsTricky(int question, int64_t id);  // and goes on, unless that question is over already
   void EnableAllKeypadsAndKeyboards() { SwitchTyping(true); }
   void DisableAllKeypadsAndKeyboards() { SwitchTyping(false); }
 
@@ -124,7 +131,8 @@ class ExerciseManager : public QuestionScreen {
          cheatButton, helpButton, toolbar, helpMenu, blaProgressLayout, skipButton, help, starGroup, choiceModal,
          pinModalManager, conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate, questionNumber,
          exampleFrameCanvas, exampleFrame, exampleFramePosition, questionLabel, fractionQuestionLabel,
-         questionLabelPosition, questionPlate, answerSheet, answersRoom, answers, questionAndConceptDebugLabel)
+         questionLabelPosition, questionPlate, answerSheet, answersRoom, answers, questionAndConceptDebugLabel,
+         exampleResizer, exampleDragger, walkthrough)
 
  private:
   std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
@@ -154,9 +162,24 @@ class ExerciseManager : public QuestionScreen {
   void ApplyTheme(const QuestionTheme& theme);
   void ResetExampleFrame();
   void SetRightInset(float inset);
-  // Not built yet: the lessons that show a child its controls.
-  void ShowWalkthroughsForCurrentQuestion() {}
-  void ShowHelpWalkthroughIfRequired() {}
+
+  // --- The lessons that show a child its controls (ExerciseLessons.cpp)
+  bool showExampleFrameWalkthrough = false;
+  DateTime timeWalkthroughStarted;
+  Routine questionLessons, helpLesson;
+  Ref<SceneObject> pulsingControl;
+  Tween pulse;
+
+  void FindWalkthroughsToShow();
+  Routine ShowWalkthroughsForCurrentQuestion();
+  void ShowHelpWalkthroughIfRequired();
+  Routine ShowHelpMenuWalkthrough();
+  void AddSkipButtonWalkthroughToQueue();
+  void AddExampleFrameTapResizeWalkthroughToQueue();
+  void AddExampleFrameDragWalkthroughToQueue();
+  void BeginLesson(SceneObject& pulsing, float scale);
+  void EndLesson();
+  void DropOpenLesson();
 
   Decimal TakeAttemptSeconds();
   Task<void> RewardAnswer();

@@ -15,7 +15,7 @@
 
 // Only the first who asks may leave a question.
 bool ExerciseManager::Leave(int question) {
-  if (question != questionIndex || leftQuestion == question) return false;
+  if (!IsAsking(question)) return false;
   leftQuestion = question;
   return true;
 }
@@ -26,7 +26,8 @@ Task<void> ExerciseManager::LoadNextQuestion(int leavingQuestion) {
 
 Task<void> ExerciseManager::ShowNextQuestion() {
   StopTTSCoRoutineIfRunning();
-  helpMenu->hintAudioSource->Stop();
+  helpMenu->Close();
+  DropOpenLesson();
   if (questionIndex >= 0) RecordResponse();
   if (questionStyle) Destroy(*questionStyle->object);
 
@@ -156,7 +157,7 @@ void ExerciseManager::ShowStyle() {
   isSubmitted = false;
   cheatButton->SetPressable(BuildSettings::Instance->enableCheatButton);
   EnableAllKeypadsAndKeyboards();
-  ShowWalkthroughsForCurrentQuestion();
+  questionLessons = ShowWalkthroughsForCurrentQuestion();
 }
 
 void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {

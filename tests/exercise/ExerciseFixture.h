@@ -28,6 +28,12 @@ class ExerciseFixture : public SchedulingFixture {
     SceneParameters::sceneLoading = false;
   }
 
+  // The lessons on the screen's controls stay away, unless a test asks for them.
+  void SignIn(const std::string& productName, const std::string& members = "{}", const std::string& country = "eng") {
+    SchedulingFixture::SignIn(productName, members, country);
+    BuildSettings::Instance->disableWalkthroughs = true;
+  }
+
   void Play(const std::string& exercise, std::vector<Question> questions,
             std::vector<QuestionResponse> responses = {}) {
     SceneParameters::LoadScene("Questions", {.questions = questions, .responses = responses, .exercise = exercise});

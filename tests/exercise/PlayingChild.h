@@ -13,11 +13,22 @@ class PlayingChild {
   static bool Knows(const Question& question, Hands hands = Hands::Finger) {
     return StylePlayer::Knows(question.StyleCode(), hands);
   }
+  // Those on the screen's controls.
+  void TapLessonsAway(const ExerciseManager& screen) {
+    const Walkthrough& lessons = *screen.walkthrough;
+    for (int step = 0; step < 3 && lessons.object->IsActive(); ++step) {
+      app.Wait(0.8);
+      StylePlayer::PressWith(app, hands, *lessons.tooltip->nextButton->object);
+    }
+    if (screen.IsHelpMenuOpen()) Press("Sidebar/ExitButton");
+  }
   void AnswerRight(const ExerciseManager& screen) {
+    TapLessonsAway(screen);
     StylePlayer::For(app, *screen.questionStyle, hands)->AnswerRight();
   }
   // False where the style knows no mistake.
   bool AnswerWrong(const ExerciseManager& screen) {
+    TapLessonsAway(screen);
     return StylePlayer::For(app, *screen.questionStyle, hands)->AnswerWrong();
   }
   void Press(const std::string& name) { StylePlayer::PressWith(app, hands, *app.Find(name)); }

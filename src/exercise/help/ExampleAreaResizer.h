@@ -1,12 +1,52 @@
-// Makes the worked example larger and smaller.
-// Not built yet: it keeps its size.
+// The handle that makes the worked example larger and smaller: by a tap, or by a drag. The frame's top right corner
+// stays in its place.
 #pragma once
 
-#include "engine/objects/Component.h"
+#include <string>
 
-class ExampleAreaResizer : public Component {
+#include "engine/drawing/graphics/Image.h"
+#include "engine/tasks/Task.h"
+#include "engine/tweens/Tween.h"
+#include "exercise/help/ExampleHandle.h"
+
+class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
  public:
-  void ResetResizeImage() {}
-  void ShowToolTip(const std::string& text, bool startWalkthrough) {}
-  static std::string GetToolTipLocalization(bool makeBigger) { return {}; }
+  Ref<SceneObject> touchStopper;  // while the handle is dragged
+  Ref<Image> iconImage;
+  Picture growSprite, shrinkSprite;
+  Ref<SceneObject> toolTip, toolTipPositionGuide;
+
+  void EnableInput(bool drag, bool tap);
+  void ResizeOnClick();
+  void ExpandToMaxSize();
+  void ReturnToStartSize();
+  void ResetResizeImage() { ShowAsEnlarged(false); }
+
+  static std::string GetToolTipLocalization(bool makeBigger);
+  void ShowToolTip(const std::string& message, bool startingWalkthrough);
+  void HideToolTip(bool endingWalkthrough);
+
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+  void OnDisable() override;
+  void LateUpdate() override;  // the tooltip follows the frame
+
+  FIELDS(touchStopper, iconImage, growSprite, shrinkSprite, toolTip, toolTipPositionGuide)
+  ACTIONS(ResizeOnClick)
+
+ private:
+  bool enableDragToResize = true, enableTapToResize = true;
+  bool isEnlarged = false;
+  bool toolTipWalkthroughEnded = false;  // shrinking has closed it: it stays away until the next example
+  Vec2 oppositeCorner;
+  Routine toolTipShowing;
+
+  float StartScale() const;
+  Vec2 PlaceAtScale(float scale) const;
+  Tween ResizeTo(float scale);
+  void ShowAsEnlarged(bool enlarged);
+  void ForceInsideScreenBounds(float duration);
+  void RemoveToolTip();
+  Routine PopToolTip(float seconds);
 };

@@ -34,12 +34,13 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
 
 void ExerciseManager::ResetExampleFrame() {
   exampleFrame->Find("Concept")->Get<PagedConceptManager>()->Clear();
+  exampleFrameCanvas->SetActive(false);  // ends a drag of its handles
+  Tweens::StopOf(*exampleFrame);
   exampleFrame->SetLocalPosition(exampleFramePosition->LocalPosition());
   exampleFrame->SetScale(exampleFramePosition->Scale());
-  auto resizer = exampleFrame->GetBelow<ExampleAreaResizer>(true);
-  resizer->ResetResizeImage();
-  resizer->ShowToolTip(ExampleAreaResizer::GetToolTipLocalization(true), true);
   exampleFrameCanvas->SetActive(true);
+  exampleResizer->ResetResizeImage();
+  exampleResizer->ShowToolTip(ExampleAreaResizer::GetToolTipLocalization(true), true);
   for (const char* part : {"Audio", "Concept", "Bounds/Image", "Label"}) exampleFrame->Find(part)->SetActive(false);
   for (const Ref<SceneObject>& text : exampleFrame->Find("Label")->Children()) text->SetActive(false);
 }

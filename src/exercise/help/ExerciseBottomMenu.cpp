@@ -16,7 +16,6 @@ COMPONENT(ExerciseBottomMenuTab)
 
 void ExerciseBottomMenu::Initialise() {
   tools->object->SetActive(false);
-  magnifyingGlass->SetActive(false);
   reportQuestionModal->object->SetActive(false);
   toolbarHeight = object->Height();
   openPosition = object->LocalPosition();
@@ -26,7 +25,7 @@ void ExerciseBottomMenu::Initialise() {
 
   magnifyingGlassButton->onClick.Add(this, [this] { SwitchMagnifier(); });
   toolsButton->onClick.Add(this, [this] { OpenTools(); });
-  exitToolsButton->onClick.Add(this, [this] { magnifyingGlass->SetActive(magnifierIsOn); });
+  exitToolsButton->onClick.Add(this, [this] { ToolsClosed(); });
   reportQuestionButton->onClick.Add(this, [this] { AskForReport(); });
   exitButton->onClick.Add(this, [this] { AskWhetherToQuit(); });
   skipButton->onClick.Add(this, [this] { exerciseManager->EndEarly(); });
@@ -101,16 +100,28 @@ void ExerciseBottomMenu::EndDrag() {
 // --- What stands in the drawer
 
 void ExerciseBottomMenu::SwitchMagnifier() {
-  magnifierIsOn = !magnifyingGlass->ActiveSelf();
-  magnifyingGlass->SetActive(magnifierIsOn);
-  magnifyingGlassButton->object->GetBelow<Image>()->SetPicture(magnifierIsOn ? magnifyingOn : magnifyingOff);
+  ShowMagnifierAs(!tools->magnifier->ActiveSelf());
+  tools->SetMagnifier(magnifierIsOn);
   if (magnifierIsOn) Close(0.1f, true);
 }
 
+void ExerciseBottomMenu::ShowMagnifierAs(bool isOn) {
+  magnifierIsOn = isOn;
+  magnifyingGlassButton->object->Find("face/row/icon")->Get<Image>()->SetPicture(isOn ? magnifyingOn : magnifyingOff);
+}
+
+// The tab would lie on what the child draws.
 void ExerciseBottomMenu::OpenTools() {
   Close(0.1f, true);
-  magnifyingGlass->SetActive(false);
+  tab->object->SetActive(false);
+  tools->SetMagnifier(false);
   tools->object->SetActive(true);
+}
+
+void ExerciseBottomMenu::ToolsClosed() {
+  Input::IgnorePressesFor(0.3);  // Help lies under their way out
+  tab->object->SetActive(true);
+  tools->SetMagnifier(magnifierIsOn);
 }
 
 // Each question can be reported once a day.

@@ -32,7 +32,6 @@ class ExerciseBottomMenu : public Component {
   Ref<Button> magnifyingGlassButton, reportQuestionButton;
   Ref<Group> background;  // the dimmed backdrop, with a button
   Ref<Button> tab;        // with the children "Overlay" and "Close", for the closed and the open drawer
-  Ref<SceneObject> magnifyingGlass;
   Ref<ReportQuestion> reportQuestionModal;
   Ref<Toolbar> tools;
   Ref<AudioSource> menuSwipeIn, menuSwipeOut;
@@ -40,10 +39,11 @@ class ExerciseBottomMenu : public Component {
   void Initialise();  // the layout file has it open
   void Open(float time);
   void Close(float time, bool playAudio);
+  void ShowMagnifierAs(bool isOn);  // on its switch
   bool IsOpen() const { return isOpen; }
 
   FIELDS(exerciseManager, magnifyingOff, magnifyingOn, toolsButton, exitToolsButton, exitButton, skipButton,
-         magnifyingGlassButton, reportQuestionButton, background, tab, magnifyingGlass, reportQuestionModal, tools,
+         magnifyingGlassButton, reportQuestionButton, background, tab, reportQuestionModal, tools,
          menuSwipeIn, menuSwipeOut)
 
  private:
@@ -58,6 +58,7 @@ class ExerciseBottomMenu : public Component {
 
   void SwitchMagnifier();
   void OpenTools();
+  void ToolsClosed();
   void AskForReport();
   void AskWhetherToQuit();
   void Drag(float pointerHeight);

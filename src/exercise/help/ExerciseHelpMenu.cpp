@@ -1,9 +1,214 @@
 #include "exercise/help/ExerciseHelpMenu.h"
 
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/Util.h"
+#include "core/content/AssetManager.h"
+#include "core/helpers/StringExtensions.h"
+#include "data/QuestionDAO.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/ui/Layout.h"
 #include "exercise/ExerciseManager.h"
+#include "localisation/Terms.h"
+#include "network/NetworkManager.h"
+#include "scheduling/QuestionSchedulerManager.h"
+#include "state/ExerciseNames.h"
+#include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(ExerciseHelpMenu)
 
+namespace help {
+static bool IsOffline() { return NetworkManager::Instance && !NetworkManager::Instance->internetIsAvailable; }
+}  // namespace help
+
+// --- The menu
+
+// The way out lies where the Help button was.
+void ExerciseHelpMenu::OnEnable() {
+  Input::IgnorePressesFor(0.3);
+  exerciseManager->DisableAllKeypadsAndKeyboards();
+}
+
 void ExerciseHelpMenu::OnDisable() {
-  if (exerciseManager) exerciseManager->EnableAllKeypadsAndKeyboards();
+  ++visit;
+  StopHint();
+  StopExplanations();
+  if (!exerciseManager) return;
+  Input::IgnorePressesFor(0.3);
+  exerciseManager->EnableAllKeypadsAndKeyboards();
+}
+
+bool ExerciseHelpMenu::ChangeSelection(const std::string& selection) {
+  const int64_t questionId = exerciseManager->questionData.id;
+  const bool isNew = selection != pastSelection || questionId != pastQuestionId;
+  if (isNew) {
+    ++visit;
+    pastSelection = selection;
+    pastQuestionId = questionId;
+    StopExplanations();
+    hintModal->SetActive(selection == "hint");
+    explanationModal->SetActive(selection == "explanation");
+    scrollingExplanationModal->SetActive(selection == "explanationScrolling");
+    ShowAsSelected(*hintButton, selection == "hint");
+    ShowAsSelected(*explanationButton, selection.contains("explanation"));
+    ShowAsSelected(*trickyQuestionsButton, selection == "trickyQuestions");
+  }
+  object->SetActive(true);
+  return isNew;
+}
+
+void ExerciseHelpMenu::ShowAsSelected(const Button& option, bool isSelected) const {
+  option.object->Find("face")->Get<Graphic>()->SetColor(isSelected ? selectedColor : unselectedColor);
+  option.object->Get<Outline>()->SetStyle(isSelected ? OutlineStyle{6, selectedBorderColor}
+                                                     : OutlineStyle{3, unselectedBorderColor});
+}
+
+// --- The hint
+
+void ExerciseHelpMenu::HintPressed() {
+  if (exerciseManager->questionData.StyleCode() != "ws") return ShowHint();
+  hintOverride.Call();
+  Close();
+}
+
+void ExerciseHelpMenu::ShowHint() {
+  static const Pattern picture(R"(#(\S+))"), fraction(R"(\{\{(.*?)\/(.*?)\}\})");
+  const Question& question = exerciseManager->questionData;
+  const bool hasHint = !Chars::IsBlank(question.hint) && question.StyleCode() != "ws";
+  if (!ChangeSelection(hasHint ? "hint" : "") || !hasHint) return;
+
+  std::string pictureName;
+  const std::string words = picture.Replace(question.hint, [&](const Pattern::Match& found) {
+    if (pictureName.empty()) pictureName = found[1];
+    return std::string();
+  });
+  hintImage->SetPicture(pictureName.empty() ? Picture() : Util::LoadQuestionImage(pictureName));
+  hintImage->object->SetActive(bool(hintImage->GetPicture()));
+
+  const std::string text = Chars::Trim(Chars::ReplaceAll(words, "|", "\n"));
+  hintTextArea->SetActive(!text.empty());
+  if (text.empty()) return;
+  const bool isFormula = Culture::Neutral().Lower(text).contains(Constants::latexSpecifier) || fraction.Matches(text);
+  latexHintText->SetText(isFormula ? Util::ParseForFormulaText(text) : "");
+  latexHintText->object->SetActive(isFormula);
+  hintText->SetText(isFormula ? "" : text);
+  hintText->object->SetActive(!isFormula);
+
+  const auto chosen = CurrentStateManager::GetJsonProperty<std::optional<bool>>("autoRead", "versioned");
+  if (chosen.value_or(CurrentStateManager::GetActualAge() < 9)) hintReading = ReadHint(false);
+}
+
+Routine ExerciseHelpMenu::ReadHint(bool childAsked) {
+  if (exerciseManager->IsReading()) co_return;
+  const std::string key = std::to_string(exerciseManager->questionData.id) + "_hint";
+  const int thisVisit = visit;
+  if (!AssetManager::IsQuestionAudioLoaded(key)) co_await AssetManager::LoadOnDemandQuestionAudio(key);
+  if (visit != thisVisit || exerciseManager->IsReading()) co_return;
+
+  hintAudioSource->clip = AssetManager::GetQuestionAudio(key);
+  if (hintAudioSource->clip) {
+    exerciseManager->StopTTSCoRoutineIfRunning();  // it may be between two clips
+    hintAudioSource->Play();
+  } else if (childAsked && help::IsOffline()) {
+    exerciseManager->ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
+  }
+}
+
+void ExerciseHelpMenu::StopHint() {
+  hintReading.Stop();
+  if (hintAudioSource) hintAudioSource->Stop();
+}
+
+// --- The lesson
+
+Task<void> ExerciseHelpMenu::ChooseExplanation() {
+  const int conceptId = exerciseManager->questionData.concept_id, thisVisit = visit;
+  if (conceptId == 0) co_return;
+  StopHint();
+  const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptId);
+  if (visit != thisVisit) co_return;
+  exerciseManager->StopTTSCoRoutineIfRunning();
+  co_await (isScrolling ? ShowScrollingExplanation() : ShowExplanation());
+}
+
+Task<void> ExerciseHelpMenu::ShowScrollingExplanation() {
+  if (!ChangeSelection("explanationScrolling")) co_return;
+  if (!scrollingConceptManager) {
+    scrollingConceptManager = Instantiate<ScrollingConceptManager>(scrollingPage, scrollingExplanationModal.Get());
+    scrollingConceptManager->isHelpMenu = true;
+  }
+  LayoutNow(*scrollingExplanationModal);
+  co_await scrollingConceptManager->LoadConcept(exerciseManager->questionData.concept_id);
+}
+
+Task<void> ExerciseHelpMenu::ShowExplanation() {
+  if (exerciseManager->questionData.question_type.empty() || !ChangeSelection("explanation")) co_return;
+  const int conceptId = exerciseManager->questionData.concept_id, thisVisit = visit;
+  conceptTitle->SetText("");
+  for (const Ref<CTAButton>& button : {nextButton, previousButton}) button->SetInteractable(false);
+  co_await conceptManager->LoadConcept(conceptId, false);
+  if (visit != thisVisit) co_return;
+  if (conceptManager->pageButtons.empty()) {
+    ChangeSelection("");
+    exerciseManager->ShowIconPopup(
+        help::IsOffline() ? Terms::messageFeatureUnavailableOffline() : Terms::messageSorryThereWasAnError(), {}, false);
+    co_return;
+  }
+  for (const Ref<Group>& dot : conceptManager->pageButtons)
+    dot->object->Get<Button>()->onClick.Add(this, [this] { RefreshNavigationButtons(); });
+  RefreshNavigationButtons();
+
+  const auto taught = co_await QuestionDAO::Instance->GetConceptFromId(conceptId);
+  if (taught && visit == thisVisit) conceptTitle->SetText(taught->title);
+}
+
+void ExerciseHelpMenu::ChangePage(int offset) {
+  if (conceptManager->PageCount() == 0) return;
+  conceptManager->ShowPage(std::clamp(PageIndex() + offset, 0, conceptManager->PageCount() - 1));
+  RefreshNavigationButtons();
+}
+
+void ExerciseHelpMenu::NextPagePressed() {
+  if (PageIndex() + 1 < conceptManager->PageCount()) ChangePage(1);
+  else Close();
+}
+
+void ExerciseHelpMenu::RefreshNavigationButtons() {
+  const bool hasLaterPage = PageIndex() + 1 < conceptManager->PageCount();
+  nextButton->label->SetText(hasLaterPage ? Terms::labelNext() + " >" : Terms::buttonGotIt());
+  nextButton->SetInteractable(true);
+  previousButton->SetInteractable(PageIndex() > 0);
+}
+
+void ExerciseHelpMenu::StopExplanations() {
+  if (conceptManager) conceptManager->StopTTS();
+  if (scrollingConceptManager) scrollingConceptManager->ttsAudioSource->Stop();
+}
+
+// --- Keeping the question for another day
+
+void ExerciseHelpMenu::AskWhetherTricky() {
+  StopHint();
+  ChangeSelection("trickyQuestions");
+  const bool isKept = SceneParameters::exercise == ExerciseNames::trickyQuestions;
+  const Callback<> close(this, [this] { Close(); });
+  auto keep = [this, index = exerciseManager->questionIndex, id = exerciseManager->questionData.id] {
+    AddToTrickyQuestions(index, id);
+  };
+  exerciseManager->choiceModal->ShowPopup(
+      {.title = isKept ? Terms::titleLeaveInTrickyQuestions() : Terms::messageAddToTrickyQuestions(),
+       .message = isKept ? Terms::messageDoYouWantToKeepTrickyQuestion() : Terms::messageDoYouWantToSaveTrickyQuestion(),
+       .primaryLabel = isKept ? Terms::buttonKeepInTrickyQs() : Terms::buttonAddToTrickyQs(),
+       .secondaryLabel = isKept ? Terms::buttonDontKeep() : Terms::buttonDontAdd(),
+       .titleIcon = ChoiceModal::TitleIcon::Warning,
+       .titleIconColour = ChoiceModal::IconColour::Yellow,
+       .primaryButtonOnClick = {this, keep},
+       .secondaryButtonOnClick = close,
+       .closeButtonOnClick = close,
+       .ignoreBackgroundOnClick = true});
+}
+
+void ExerciseHelpMenu::AddToTrickyQuestions(int questionIndex, int64_t questionId) {
+  Close();
+  exerciseManager->KeepAsTricky(questionIndex, questionId);
 }

@@ -1,10 +1,23 @@
-// The form with which grown-ups report a question.
-// Not built yet: it never opens.
+// The form with which grown-ups report a question. Afterwards the exercise goes on to the next one.
 #pragma once
 
-#include "engine/objects/Component.h"
+#include "concepts/ReportForm.h"
 
-class ReportQuestion : public Component {
+class ExerciseManager;
+
+class ReportQuestion : public ReportForm {
  public:
-  void ShowPopup() {}
+  Ref<ExerciseManager> exerciseManager;
+
+  using ReportForm::ShowPopup;
+  void ShowPopup();
+  void OnDisable() override;  // typing goes on
+
+  FIELDS(exerciseManager)
+
+ protected:
+  void ConfirmationPressed() override;
+
+ private:
+  int questionIndex = -1;  // that it was opened for
 };

@@ -55,6 +55,13 @@ void Walkthrough::Dismiss(bool fadeOut) {
   EndStep(finished, fadeOut);
 }
 
+void Walkthrough::DropAll() {
+  delay.Stop();
+  overlaySequence.Stop();
+  walkthroughQueue.clear();
+  object->SetActive(false);
+}
+
 // The next step may be queued by the end of this one.
 void Walkthrough::EndStep(const WalkthroughItem& step, bool fadeOut) {
   delay.Stop();

@@ -1,0 +1,98 @@
+#include "concepts/ReportForm.h"
+
+#include "core/Util.h"
+#include "engine/scenes/Platform.h"
+#include "engine/scenes/Screenshot.h"
+#include "engine/tasks/Busy.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(ReportForm)
+
+void ReportForm::AskAbout(Subject newSubject) {
+  subject = std::move(newSubject);
+  onEditCallback = {this, [this] { DefaultButtonValidation(); }};
+  ShowPopup({.title = subject.title,
+             .message = Terms::messageTellUsAboutWhatsWrong(),
+             .primaryLabel = Terms::buttonSubmitReport(),
+             .secondaryMessage = Terms::messageYouCantUseThatWord(),
+             .primaryRightIcon = CTAButton::ButtonIcon::Submit,
+             .primaryButtonOnClick = {this, [this] { ReportPressed(); }},
+             .keepOpenOnPress = true});
+}
+
+int ReportForm::GetGrownupType() {
+  const std::string& adult = NetworkManager::Instance->verifiedBy;
+  return adult == "teacher" ? 3 : adult == "parent" ? 5 : -1;
+}
+
+Task<void> ReportForm::ReportPressed() {
+  constexpr int longestMessage = 1023;
+  if (isSending) co_return;
+  Busy busy(this, isSending);
+  const std::string message = Util::ParseUTF8(Chars::Part(Input()->GetText(), 0, longestMessage));
+  Input()->EndEditing();
+  const std::string screenshot = co_await PhotographScreen();
+  const bool wasAccepted = co_await Send(message, screenshot);
+  if (wasAccepted) Remember();
+  ShowOutcome(wasAccepted);
+}
+
+// The form steps aside for one frame.
+Task<std::string> ReportForm::PhotographScreen() {
+  const Ref<Group> card = modal->GetOrAdd<Group>();
+  const float cardOpacity = card->Opacity(), backgroundOpacity = background->Opacity();
+  card->SetOpacity(0);
+  background->SetOpacity(0);
+  co_await EndOfFrame();
+  std::string screenshot = ScreenAsJpeg(50);
+  card->SetOpacity(cardOpacity);
+  background->SetOpacity(backgroundOpacity);
+  co_return screenshot;
+}
+
+Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
+  LoadingCover cover({}, true, {Terms::loadingSendingYourMessage()});
+  const auto& student = UserManager::student;
+  const Platform::Device& device = Platform::ThisDevice();
+  const auto reply = co_await OrError(std::invoke(
+      subject.send, *NetworkManager::Instance, student ? student->id : -1, student ? student->api_token : "", subject.id,
+      message, Util::GetCurrentAppVersion(), device.model, Util::GetPlatformName(), device.system, screenshot,
+      GetGrownupType()));
+  co_return !reply.error;
+}
+
+// The first report of a day begins a new list.
+void ReportForm::Remember() const {
+  const int64_t today = ToUnixSeconds(StartOfDay(Clock::Local())) / 86400;
+  const Json before = CurrentStateManager::GetJsonProperty<Json>(subject.stateProperty, "versioned", Json::Object());
+  const bool isOfToday = before.Get("currentDay", int64_t(0)) >= today;
+  Json ids = isOfToday && before[subject.idsName].IsList() ? before[subject.idsName] : Json::List();
+  ids.Add(subject.id);
+  const Json reported = Json::Object({{subject.idsName, ids}, {"currentDay", today}});
+  CurrentStateManager::SetJsonProperty(subject.stateProperty, reported, "versioned");
+}
+
+void ReportForm::ShowOutcome(bool wasAccepted) {
+  const Callback<> moveOn(this, [this] { ConfirmationPressed(); });
+  Content outcome = {.title = subject.thanks,
+                     .message = Terms::messageReportSentToCurriculumTeamForInvestigation(),
+                     .primaryLabel = Terms::buttonContinue(),
+                     .secondaryMessage = subject.willRemain,
+                     .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+                     .primaryButtonOnClick = moveOn,
+                     .closeButtonOnClick = moveOn,
+                     .ignoreBackgroundOnClick = true};
+  if (!wasAccepted) {
+    outcome.title = Terms::labelError();
+    outcome.message = NetworkManager::Instance->internetIsAvailable ? subject.errorMessage : subject.offlineMessage;
+    outcome.secondaryMessage.reset();
+    outcome.titleIcon = TitleIcon::Warning;
+  }
+  choiceModal->ShowPopup(outcome);
+}

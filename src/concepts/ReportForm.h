@@ -1,0 +1,36 @@
+// The form in which a grown-up tells us what is wrong with a question or a lesson. A picture of the screen goes along.
+#pragma once
+
+#include "engine/tasks/Task.h"
+#include "network/NetworkManager.h"
+#include "ui/dialogs/InputModal.h"
+
+class ReportForm : public InputModal {
+ public:
+  Optional<ChoiceModal> choiceModal;  // of the screen, and tells how it went; it stands after the form
+
+  Task<void> ReportPressed();
+  static int GetGrownupType();
+
+  FIELDS(choiceModal)
+
+ protected:
+  struct Subject {
+    int64_t id = -1;
+    decltype(&NetworkManager::ReportQuestion) send = nullptr;
+    std::string stateProperty, idsName;  // where today's reports are remembered
+    std::string title, offlineMessage, errorMessage, thanks, willRemain;
+  };
+
+  void AskAbout(Subject newSubject);
+  virtual void ConfirmationPressed() = 0;  // the child moves on
+
+ private:
+  Subject subject;
+  bool isSending = false;
+
+  Task<std::string> PhotographScreen();
+  Task<bool> Send(std::string message, std::string screenshot);
+  void Remember() const;
+  void ShowOutcome(bool wasAccepted);
+};

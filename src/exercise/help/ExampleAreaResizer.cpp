@@ -1,0 +1,149 @@
+#include "exercise/help/ExampleAreaResizer.h"
+
+#include <algorithm>
+
+#include "engine/tasks/Waits.h"
+#include "exercise/ExerciseManager.h"
+#include "localisation/Terms.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(ExampleAreaResizer)
+
+float ExampleAreaResizer::StartScale() const { return exerciseManager->exampleFramePosition->Scale().x; }
+
+Vec2 ExampleAreaResizer::PlaceAtScale(float scale) const {
+  return Frame().LocalPosition() + Frame().Size() * (Frame().Scale().x - scale) * 0.5f;
+}
+
+void ExampleAreaResizer::ShowAsEnlarged(bool enlarged) {
+  isEnlarged = enlarged;
+  iconImage->SetPicture(enlarged ? shrinkSprite : growSprite);
+}
+
+void ExampleAreaResizer::EnableInput(bool drag, bool tap) {
+  enableDragToResize = drag;
+  enableTapToResize = tap;
+  if (!drag) touchStopper->SetActive(false);
+}
+
+// --- By a tap
+
+void ExampleAreaResizer::ResizeOnClick() {
+  if (enableTapToResize) isEnlarged ? ReturnToStartSize() : ExpandToMaxSize();
+}
+
+// A second tap takes over from where the frame is.
+Tween ExampleAreaResizer::ResizeTo(float scale) {
+  exerciseManager->walkthrough->object->SetActive(false);
+  Tweens::StopOf(Frame());
+  Tweens::MoveLocalTo(Frame(), PlaceAtScale(scale), 0.2f);
+  return Tweens::ScaleTo(Frame(), scale, 0.2f);
+}
+
+void ExampleAreaResizer::ExpandToMaxSize() {
+  ShowAsEnlarged(true);
+  RemoveToolTip();
+  ResizeTo(1).Then(this, [this] {
+    ForceInsideScreenBounds(0.2f);
+    ShowToolTip(GetToolTipLocalization(false), false);
+    exerciseManager->walkthrough->Dismiss(false);
+  });
+}
+
+void ExampleAreaResizer::ReturnToStartSize() {
+  ShowAsEnlarged(false);
+  HideToolTip(true);
+  ResizeTo(StartScale()).Then(this, [this] { exerciseManager->walkthrough->Dismiss(false); });
+}
+
+// It grows to the left and downwards only.
+void ExampleAreaResizer::ForceInsideScreenBounds(float duration) {
+  const Vec2 middle = Frame().Position(), size = Frame().Size() * Frame().WorldScale();
+  const Vec2 inside(middle.x < size.x / 2 ? size.x * 0.52f : middle.x,
+                    middle.y < size.y / 2 ? size.y * 0.52f : middle.y);
+  if (inside != middle) Tweens::MoveToCanvas(Frame(), inside, duration);
+}
+
+// --- By a drag
+
+void ExampleAreaResizer::OnBeginDrag(const PointerEvent&) {
+  if (!enableDragToResize) return;
+  Tweens::StopOf(Frame());
+  touchStopper->SetActive(true);
+  oppositeCorner = Frame().Corners()[2];
+  if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->object->SetActive(false);
+}
+
+void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
+  if (!touchStopper->ActiveSelf()) return;
+  const Vec2 span = oppositeCorner - event.position;
+  const float wanted = std::max({std::abs(span.x) / Frame().Width(), std::abs(span.y) / Frame().Height(), StartScale()});
+  const float scale = std::min(wanted, 1.f);
+  Frame().SetLocalPosition(PlaceAtScale(scale));
+  Frame().SetScale(scale);
+  ShowAsEnlarged(scale > StartScale());
+  toolTip->GetBelow<Text>(true)->SetText(GetToolTipLocalization(!isEnlarged));
+}
+
+void ExampleAreaResizer::OnEndDrag(const PointerEvent&) {
+  if (!touchStopper->ActiveSelf()) return;
+  touchStopper->SetActive(false);
+  if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
+}
+
+// A hidden handle never hears of the end of its drag.
+void ExampleAreaResizer::OnDisable() {
+  if (touchStopper) touchStopper->SetActive(false);
+  if (toolTip) RemoveToolTip();
+}
+
+// --- The tooltip. From the age of 8 on, a child who has enlarged the frame once knows how.
+
+std::string ExampleAreaResizer::GetToolTipLocalization(bool makeBigger) {
+  return makeBigger ? Terms::labelTapToMakeBigger() : Terms::labelTapToMakeSmaller();
+}
+
+void ExampleAreaResizer::ShowToolTip(const std::string& message, bool startingWalkthrough) {
+  RemoveToolTip();
+  if (startingWalkthrough) toolTipWalkthroughEnded = false;
+  const bool isYoung = CurrentStateManager::GetActualAge() < 8;
+  const bool wasShown = CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false);
+  const bool hadLesson = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("exampleFrame");
+  if ((wasShown && !isYoung) || toolTipWalkthroughEnded || !hadLesson) return;
+
+  toolTip->GetBelow<Text>(true)->SetText(message);
+  toolTipShowing = PopToolTip(isYoung ? 10 : 5);
+  if (!startingWalkthrough && !wasShown)
+    CurrentStateManager::SetJsonProperty("exampleFrameToolTipShown", true, "versioned");
+}
+
+Routine ExampleAreaResizer::PopToolTip(float seconds) {
+  toolTip->SetScale(0);
+  toolTip->SetActive(true);
+  co_await Seconds(1);
+  co_await Tweens::ScaleTo(*toolTip, 1.1f, 0.2f);
+  co_await Tweens::ScaleTo(*toolTip, 1, 0.1f);
+  co_await Seconds(seconds);
+  co_await Tweens::ScaleTo(*toolTip, 0, 0.2f);
+  toolTip->SetActive(false);
+}
+
+void ExampleAreaResizer::HideToolTip(bool endingWalkthrough) {
+  if (!toolTip->ActiveSelf()) return;
+  toolTipShowing.Stop();
+  Tweens::StopOf(*toolTip);
+  Tweens::ScaleTo(*toolTip, 0, 0.2f).Then(this, [this] { toolTip->SetActive(false); });
+  toolTipWalkthroughEnded |= endingWalkthrough;
+}
+
+void ExampleAreaResizer::RemoveToolTip() {
+  toolTipShowing.Stop();
+  Tweens::StopOf(*toolTip);
+  toolTip->SetActive(false);
+}
+
+void ExampleAreaResizer::LateUpdate() {
+  ExampleHandle::LateUpdate();
+  const Vec2 place = toolTipPositionGuide->Position();
+  if (toolTip->ActiveSelf() && Distance(toolTip->Position(), place) > 0.01f) toolTip->SetPosition(place);
+}

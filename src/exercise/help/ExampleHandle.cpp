@@ -1,0 +1,30 @@
+#include "exercise/help/ExampleHandle.h"
+
+#include <algorithm>
+
+#include "engine/objects/Stage.h"
+#include "exercise/ExerciseManager.h"
+
+COMPONENT(ExampleHandle)
+COMPONENT(ExampleAreaDragger)
+
+void ExampleHandle::LateUpdate() {
+  const float scale = 1 / Frame().Scale().x;
+  if (knob->Scale().x == scale) return;
+  knob->SetScale(scale);
+  object->SetSize(knob->Size() * scale);
+}
+
+void ExampleAreaDragger::OnBeginDrag(const PointerEvent& event) {
+  dragOffset = Frame().Position() - event.pressedAt;
+  if (enableInput && exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
+}
+
+void ExampleAreaDragger::OnDrag(const PointerEvent& event) {
+  if (enableInput && event.hit) Frame().SetPosition(InScreenBounds(event.position + dragOffset));
+}
+
+Vec2 ExampleAreaDragger::InScreenBounds(Vec2 middle) const {
+  const Vec2 lowest = (Frame().Size() + Vec2(40, 40)) * 0.5f * Frame().WorldScale().x, highest = Stage::Size() - lowest;
+  return {std::min(std::max(middle.x, lowest.x), highest.x), std::min(std::max(middle.y, lowest.y), highest.y)};
+}

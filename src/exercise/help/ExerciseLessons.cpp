@@ -1,0 +1,155 @@
+// The question screen shows a child its controls when it first meets them: Help, Skip and the worked example.
+#include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Waits.h"
+#include "exercise/ExerciseManager.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+namespace lessons {
+
+static std::string SettingOf(const std::string& suffix) {
+  return (UserManager::student ? std::to_string(UserManager::student->id) : "") + suffix;
+}
+static bool IsSet(const std::string& suffix) { return StoredSettings::GetNumber(SettingOf(suffix)) == 1; }
+static bool IsInDocument(const std::string& id) {
+  return CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has(id);
+}
+
+// What this device knows goes with the child to other devices. Gives whether the lesson is done.
+static bool CarryOver(const std::string& id, const std::string& suffix) {
+  if (IsInDocument(id)) return true;
+  if (IsSet(suffix)) Walkthrough::MarkCompleted(id);
+  return IsSet(suffix);
+}
+
+static bool IsScreenFree() { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); }
+
+}  // namespace lessons
+
+void ExerciseManager::FindWalkthroughsToShow() {
+  walkthrough->SetUpDismissAction();
+  showExampleFrameWalkthrough =
+      !lessons::CarryOver("exampleFrame", "walkthroughexampleFrame") && !BuildSettings::Instance->previewExtrasBuild;
+}
+
+Routine ExerciseManager::ShowWalkthroughsForCurrentQuestion() {
+  co_await Until(lessons::IsScreenFree);
+  if (skipButton->ActiveSelf()) {
+    if (Walkthrough::IsCompleted("skipButton")) lessons::CarryOver("skipButton", "walkthroughlearningZone");
+    else AddSkipButtonWalkthroughToQueue();
+  }
+  if (exampleFrame->IsActive() && showExampleFrameWalkthrough) AddExampleFrameTapResizeWalkthroughToQueue();
+}
+
+// --- While a lesson is open
+
+void ExerciseManager::BeginLesson(SceneObject& pulsing, float scale) {
+  showingWalkthrough = true;
+  pulsingControl = &pulsing;
+  pulse = Tweens::ScaleTo(pulsing, scale, 0.4f).Loop(-1, true);
+  DisableAllKeypadsAndKeyboards();
+}
+
+void ExerciseManager::EndLesson() {
+  pulse.Stop();
+  if (pulsingControl) std::exchange(pulsingControl, nullptr)->SetScale(1);
+  exampleResizer->EnableInput(true, true);
+  exampleDragger->EnableInput(true);
+  helpButton->onClick.RemoveOf(walkthrough.Get());
+  if (std::exchange(showingWalkthrough, false) && !IsHelpMenuOpen()) EnableAllKeypadsAndKeyboards();
+}
+
+// The child has answered beside it. It is not marked as seen, and comes again.
+void ExerciseManager::DropOpenLesson() {
+  questionLessons.Stop();
+  helpLesson.Stop();
+  walkthrough->DropAll();
+  EndLesson();
+}
+
+// --- Skip. The time that its lesson takes is no time spent on the question.
+
+void ExerciseManager::AddSkipButtonWalkthroughToQueue() {
+  auto end = [this] {
+    excessTimeTaken += int(std::chrono::duration<double>(Clock::Utc() - timeWalkthroughStarted).count());
+    EndLesson();
+  };
+  auto begin = [this] {
+    timeWalkthroughStarted = Clock::Utc();
+    BeginLesson(*skipButton, 1.1f);
+  };
+  walkthrough->AddToWalkthroughQueue({.id = "skipButton",
+                                      .objectsToHighlight = {skipButton},
+                                      .onDismiss = {this, end},
+                                      .onShow = {this, begin},
+                                      .dismissWithTouchstopper = true,
+                                      .tooltipMessageText = Terms::walkthroughSkipButton(),
+                                      .tooltipTitleText = Terms::walkthroughTitleSkipButton()});
+}
+
+// --- The worked example
+
+void ExerciseManager::AddExampleFrameTapResizeWalkthroughToQueue() {
+  auto end = [this] {
+    EndLesson();
+    AddExampleFrameDragWalkthroughToQueue();
+  };
+  auto begin = [this] {
+    BeginLesson(*exampleResizer->object, 1.2f);
+    exampleResizer->EnableInput(false, true);
+    exampleDragger->EnableInput(false);
+  };
+  walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
+                                      .tooltipTarget = exampleResizer->object,
+                                      .objectsToHighlight = {exampleFrame},
+                                      .onDismiss = {this, end},
+                                      .onShow = {this, begin},
+                                      .tooltipMessageText = Terms::walkthroughExampleFrameClickArrow(),
+                                      .tooltipTitleText = Terms::walkthroughTitleExampleFrame()});
+}
+
+void ExerciseManager::AddExampleFrameDragWalkthroughToQueue() {
+  auto end = [this] {
+    showExampleFrameWalkthrough = false;
+    EndLesson();
+  };
+  auto begin = [this] {
+    BeginLesson(*exampleDragger->object, 1.2f);
+    exampleResizer->EnableInput(false, false);
+  };
+  walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
+                                      .tooltipTarget = exampleDragger->object,
+                                      .objectsToHighlight = {exampleFrame, exampleDragger->object},
+                                      .onDismiss = {this, end},
+                                      .onShow = {this, begin},
+                                      .tooltipMessageText = Terms::walkthroughExampleFrameMovePicture(),
+                                      .tooltipTitleText = Terms::walkthroughTitleExampleFrameMove()});
+}
+
+// --- Help. Opening it ends its lesson.
+
+void ExerciseManager::ShowHelpWalkthroughIfRequired() {
+  if (lessons::CarryOver("helpMenuExplanation", "helpMenuExplanation")) return;
+  help->SetActive(true);
+  helpLesson = ShowHelpMenuWalkthrough();
+}
+
+Routine ExerciseManager::ShowHelpMenuWalkthrough() {
+  co_await Until(lessons::IsScreenFree);
+  if (questionData.question_type == "ws") co_return;
+  helpButton->onClick.Add(walkthrough.Get(), [this] { walkthrough->Dismiss(false); });
+  walkthrough->AddToWalkthroughQueue({.id = "helpMenuExplanation",
+                                      .tooltipTarget = helpButton->object,
+                                      .objectsToHighlight = {help},
+                                      .nextAction = {this, [this] { helpButton->Press(); }},
+                                      .onDismiss = {this, [this] { EndLesson(); }},
+                                      .onShow = {this, [this] { BeginLesson(*helpButton->object, 1.2f); }},
+                                      .delayInSeconds = 0.1f,
+                                      .tooltipMessageText = Terms::walkthroughOpenHint(),
+                                      .tooltipTitleText = Terms::walkthroughTitleOpenHelpOptions()});
+  if (!helpMenu->explanationButton->object->ActiveSelf())
+    StoredSettings::SetNumber(lessons::SettingOf("helpMenuExplanation"), 1);
+  showExampleFrameWalkthrough = false;
+}

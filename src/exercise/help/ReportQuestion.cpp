@@ -1,0 +1,37 @@
+#include "exercise/help/ReportQuestion.h"
+
+#include "exercise/ExerciseManager.h"
+#include "localisation/Terms.h"
+
+COMPONENT(ReportQuestion)
+
+void ReportQuestion::ShowPopup() {
+  questionIndex = exerciseManager->questionIndex;
+  AskAbout({.id = exerciseManager->questionData.id,
+            .send = &NetworkManager::ReportQuestion,
+            .stateProperty = "reportedQuestions",
+            .idsName = "questionIds",
+            .title = Terms::messageReportQuestion(),
+            .offlineMessage = Terms::messageReportQuestionErrorOffline(),
+            .errorMessage = Terms::messageReportQuestionError(),
+            .thanks = Terms::titleThankYouForReportingThisQuestion(),
+            .willRemain = Terms::messageQuestionWillRemainInKelvra()});
+  exerciseManager->DisableAllKeypadsAndKeyboards();
+}
+
+void ReportQuestion::OnDisable() {
+  ReportForm::OnDisable();
+  if (exerciseManager) exerciseManager->EnableAllKeypadsAndKeyboards();
+}
+
+void ReportQuestion::ConfirmationPressed() {
+  object->SetActive(false);
+  if (!exerciseManager->IsAsking(questionIndex)) return;
+  if (exerciseManager->InAssessment()) {
+    exerciseManager->SkipQuestion();
+    return;
+  }
+  exerciseManager->SetIncorrectStar();
+  exerciseManager->incorrectCount = 2;
+  exerciseManager->LoadNextQuestion(questionIndex);
+}

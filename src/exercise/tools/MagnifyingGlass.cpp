@@ -1,0 +1,19 @@
+#include <algorithm>
+
+#include "engine/input/Pointer.h"
+#include "engine/objects/Stage.h"
+
+// The lens follows the finger. Its parent lies in the middle of the screen, and its own middle stays on the screen.
+class MagnifyingGlass : public Component, public HandlesBeginDrag, public HandlesDrag {
+ public:
+  void OnBeginDrag(const PointerEvent& event) override { offset = object->LocalPosition() - event.pressedAt; }
+
+  void OnDrag(const PointerEvent& event) override {
+    const Vec2 place = event.position + offset, most = Stage::Size() / 2;
+    object->SetLocalPosition({std::clamp(place.x, -most.x, most.x), std::clamp(place.y, -most.y, most.y)});
+  }
+
+ private:
+  Vec2 offset;
+};
+COMPONENT(MagnifyingGlass)

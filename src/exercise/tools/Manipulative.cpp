@@ -1,0 +1,26 @@
+#include "exercise/tools/Manipulative.h"
+
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+
+COMPONENT(Manipulative)
+COMPONENT(KelvraPad)
+
+void Manipulative::Reset() {
+  ClearCanvas();
+  StartExtension();
+  drawingArea->SetOpacity(defaultAlpha);
+}
+
+std::string KelvraPad::Title() const { return Terms::titleKelvraPad(); }
+std::string KelvraPad::Description() const { return Terms::infoKelvraPad(); }
+
+void KelvraPad::LogSelection(const std::string& questionId) const {
+  AnalyticsManager::LogEvent("manipulativeKPAccessed", "questionId", questionId);
+}
+
+void KelvraPad::ToggleTransparency() {
+  const bool wasOpaque = drawingArea->Opacity() == 1;
+  transparency->SetPicture(wasOpaque ? transparencyOn : transparencyOff);
+  drawingArea->SetOpacity(wasOpaque ? 0.7f : 1);
+}

@@ -1,0 +1,76 @@
+// The times tables up to 10 or 12 as a grid. The child colours its cells, lights rows, columns and the square numbers,
+// looks closer, and draws on it.
+#pragma once
+
+#include <optional>
+#include <set>
+#include <vector>
+
+#include "engine/objects/Layouts.h"
+#include "exercise/tools/Manipulative.h"
+#include "exercise/tools/SquareParts.h"
+#include "ui/buttons/CompositeButton.h"
+
+class Toolbar;
+
+class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
+ public:
+  Ref<SceneObject> frameBounds;  // what is seen at zoom 1; zooming scales it
+  Ref<SceneObject> panned;       // in it: both grids and the drawings
+  Ref<SceneObject> tenFrame, twelveFrame;
+  Template tileTemplate, headingTemplate;
+  Ref<CompositeButton> tenButton, twelveButton, panDown, panLeft, panRight, panUp, zoomIn, zoomOut;
+  Ref<Graphic> colorIcon;
+  Ref<SceneObject> colorPopup;
+
+  Color currentColor = Color(1, 1, 1, 1);
+  int currentPattern = 1;
+  std::optional<MSTile::Type> startingType;  // of the cell on which the finger went down
+  int maxNumber = 10, zoom = 1;
+
+  int Id() const override { return 2; }
+  std::string Title() const override;
+  std::string Description() const override;
+  void LogSelection(const std::string& questionId) const override;
+
+  void SetColor(const Color& colour, int pattern);
+  void UpdateTiles(int value, MSTile::Type type, bool shouldHighlight);
+  void ClearTiles();
+  void AskWhetherToClear();
+  void ToggleColorPopup() { colorPopup->SetActive(!colorPopup->ActiveSelf()); }
+  void ToggleFrame() { SetFrame(22 - maxNumber); }
+  void ZoomIn() { SetZoom(zoom + 1); }
+  void ZoomOut() { SetZoom(zoom - 1); }
+  void PanLeft() { SetPan(1, 0); }
+  void PanRight() { SetPan(-1, 0); }
+  void PanUp() { SetPan(0, -1); }
+  void PanDown() { SetPan(0, 1); }
+  Ref<MSTile> TileAt(int row, int column) const;  // of the grid in use
+
+  void OnEnable() override;
+  void OnDisable() override { startingType.reset(); }
+  void OnPointerDown(const PointerEvent&) override { ClearHighlights(); }  // beside the cells
+
+  FIELDS(frameBounds, panned, tenFrame, twelveFrame, tileTemplate, headingTemplate, tenButton, twelveButton, panDown,
+         panLeft, panRight, panUp, zoomIn, zoomOut, colorIcon, colorPopup)
+  ACTIONS(AskWhetherToClear, ToggleColorPopup, ToggleFrame, ZoomIn, ZoomOut, PanLeft, PanRight, PanUp, PanDown)
+
+ protected:
+  void StartExtension() override;
+
+ private:
+  std::vector<Ref<MSTile>> tenTiles, twelveTiles;  // made when the square is first shown
+  std::set<int> activeRows, activeColumns;
+  bool areSquaresActive = false;
+
+  const std::vector<Ref<MSTile>>& Tiles() const { return maxNumber == 10 ? tenTiles : twelveTiles; }
+  int GetRow(int number) const { return (number - 1) % maxNumber + 1; }
+  int GetColumn(int number) const { return (number - 1) / maxNumber + 1; }
+  std::vector<Ref<MSTile>> FillFrame(SceneObject& frame, int size);
+  void SetFrame(int newMax);
+  void SetZoom(int newZoom);
+  void SetPan(int dx, int dy);
+  void ClearHighlights();
+  void ShowHighlights();
+  void LightProduct(int number);
+};

@@ -1,0 +1,73 @@
+#include "exercise/tools/SquareParts.h"
+
+#include "core/Util.h"
+#include "engine/tasks/Waits.h"
+#include "exercise/tools/MultiplicationSquare.h"
+
+COMPONENT(MSTile)
+COMPONENT(MSGroup)
+COMPONENT(MSPan)
+COMPONENT(MSColorPicker)
+
+// --- A cell
+
+void MSTile::SetHighlight(bool should) {
+  isHighlighted = should;
+  if (should) highlightOverlay->SetOpacity(std::min(highlightOverlay->Opacity() + 0.2f, 0.6f));
+}
+
+void MSTile::ClearHighlight() {
+  isHighlighted = false;
+  highlightOverlay->SetOpacity(0);
+}
+
+void MSTile::SetColor(const Color& colour, int pattern) {
+  overrideColor = colour;
+  overridePattern = pattern;
+  if (tileBack->GetColor() == colour) return;
+  tileBack->SetColor(colour);
+  tilePattern->SetPicture(Util::LoadImage("pattern" + std::to_string(pattern)));
+  tilePattern->object->SetActive(true);
+}
+
+void MSTile::OnPointerDown(const PointerEvent&) {
+  parent->startingType = type;
+  Touch();
+}
+
+void MSTile::OnPointerUp(const PointerEvent&) { parent->startingType.reset(); }
+
+// A slide that began on the products leaves the headings alone, and the other way round.
+void MSTile::OnPointerEnter(const PointerEvent&) {
+  if (parent->startingType && (parent->startingType == Type::Internal) == (type == Type::Internal)) Touch();
+}
+
+void MSTile::Touch() {
+  if (type == Type::Internal) SetColor(parent->currentColor, parent->currentPattern);
+  parent->UpdateTiles(number, type, !isHighlighted);
+}
+
+// --- Panning
+
+// A finger that slides onto it pans too.
+void MSPan::OnPointerEnter(const PointerEvent&) {
+  if (Input::IsFingerDown()) Hold();
+}
+
+void MSPan::Hold() {
+  if (!repeating.IsRunning()) repeating = Repeat();
+}
+
+Routine MSPan::Repeat() {
+  constexpr int maxWait = 50, minWait = 10;  // sixtieths of a second
+  int wait = maxWait;
+  do {
+    panAction.Call();
+    wait = std::max(wait - 10, minWait);
+    co_await Seconds(wait / 60.0);
+  } while (Input::IsFingerDown());
+}
+
+void MSColorPicker::OnPointerDown(const PointerEvent&) {
+  object->GetAbove<MultiplicationSquare>()->SetColor(overrideColor, pattern);
+}

@@ -1,0 +1,77 @@
+// What the multiplication square is made of.
+#pragma once
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/input/Pointer.h"
+#include "engine/tasks/Task.h"
+
+class MultiplicationSquare;
+
+// A cell with a product, a heading of a row or a column, or the corner that lights the square numbers.
+class MSTile : public Component, public HandlesPointerDown, public HandlesPointerUp, public HandlesPointerEnter {
+ public:
+  enum class Type { Internal, Row, Column, Square };
+
+  Ref<Image> highlightOverlay, tileBack, tilePattern;
+  Ref<MultiplicationSquare> parent;
+  Type type = Type::Internal;
+  int number = 0;  // products are counted down the columns
+  bool isHighlighted = false;
+  Color overrideColor = Color(1, 1, 1, 1);
+  int overridePattern = 1;
+
+  void SetHighlight(bool should);  // highlights add up
+  void ClearHighlight();
+  void SetColor(const Color& colour, int pattern);
+
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnPointerEnter(const PointerEvent& event) override;
+
+  FIELDS(highlightOverlay, tileBack, tilePattern)
+
+ private:
+  void Touch();
+};
+
+// Cells that belong together: the headings of one side, or the products.
+class MSGroup : public Component {
+ public:
+  MSTile::Type type = MSTile::Type::Internal;
+  FIELDS(type)
+};
+
+// A button that moves the view again and again, ever faster, for as long as it is held.
+class MSPan : public Component,
+              public HandlesPointerDown,
+              public HandlesPointerUp,
+              public HandlesPointerEnter,
+              public HandlesPointerExit {
+ public:
+  Event<> panAction;
+
+  void OnPointerDown(const PointerEvent&) override { Hold(); }
+  void OnPointerEnter(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent&) override { repeating.Stop(); }
+  void OnPointerExit(const PointerEvent&) override { repeating.Stop(); }
+
+  FIELDS(panAction)
+
+ private:
+  Routine repeating;
+
+  void Hold();
+  Routine Repeat();
+};
+
+// A swatch. Each colour has a pattern of its own, for children who can't tell them apart.
+class MSColorPicker : public Component, public HandlesPointerDown {
+ public:
+  Color overrideColor = Color(1, 1, 1, 1);
+  int pattern = 1;
+
+  void OnPointerDown(const PointerEvent& event) override;
+
+  FIELDS(overrideColor, pattern)
+};
