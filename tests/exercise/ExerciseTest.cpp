@@ -245,6 +245,16 @@ TEST_F(ExerciseTest, SampleQuestionsEndInTheirOwnResults) {
   app.Wait(1);
   EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
   EXPECT_EQ(app.Get<Text>("labelScore")->GetText(), "1 / 1");
+  app.Tap("createAccount");  // without a web page around it
+  Picture("sample-results");
+
+  for (const auto& [grades, accuracy] : {std::pair(std::vector{0, 1, 0}, "67%"), {{}, "0%"}}) {
+    std::vector<QuestionResponse> responses;
+    for (int grade : grades) responses.emplace_back().grade = grade;
+    SceneParameters::LoadScene("ResultsSampleContent", {.responses = responses});
+    app.Wait(1);
+    EXPECT_EQ(app.Get<Text>("labelAccuracy")->GetText(), accuracy);
+  }
 }
 
 TEST_F(ExerciseTest, StarsOfTheLessonFlyToTheirBadge) {

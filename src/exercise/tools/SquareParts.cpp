@@ -62,7 +62,7 @@ Routine MSPan::Repeat() {
   constexpr int maxWait = 50, minWait = 10;  // sixtieths of a second
   int wait = maxWait;
   do {
-    panAction.Call();
+    onPan.Call();
     wait = std::max(wait - 10, minWait);
     co_await Seconds(wait / 60.0);
   } while (Input::IsFingerDown());

@@ -49,14 +49,14 @@ class MSPan : public Component,
               public HandlesPointerEnter,
               public HandlesPointerExit {
  public:
-  Event<> panAction;
+  Event<> onPan;
 
   void OnPointerDown(const PointerEvent&) override { Hold(); }
   void OnPointerEnter(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent&) override { repeating.Stop(); }
   void OnPointerExit(const PointerEvent&) override { repeating.Stop(); }
 
-  FIELDS(panAction)
+  FIELDS(onPan)
 
  private:
   Routine repeating;

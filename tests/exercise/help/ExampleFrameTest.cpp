@@ -1,0 +1,135 @@
+// Moving and resizing the worked example, and the lessons on the screen's controls.
+#include "engine/storage/StoredSettings.h"
+#include "exercise/ExerciseFixture.h"
+#include "localisation/Terms.h"
+
+class ExampleFrameTest : public ExerciseFixture {
+ protected:
+  ExampleFrameTest() { SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":false})"); }
+
+  // Typed answers; those that are marked show an example.
+  void PlayWithExamples(std::vector<bool> hasExample, const std::string& exercise = "xADay") {
+    std::vector<Question> questions = Sevens(int(hasExample.size()));
+    for (size_t i = 0; i < questions.size(); ++i) {
+      questions[i].question_type = "eqn";
+      if (hasExample[i]) questions[i].question = "#array_2_5 How many?";
+    }
+    Play(exercise, questions);
+    app.Wait(0.6);
+  }
+  void TypeAnswer() {
+    app.Type("7");
+    app.PressKey(Key::Return);
+    app.Wait(1.7);
+  }
+  static void AllowLessons() { BuildSettings::Instance->disableWalkthroughs = false; }
+  std::string Lesson() {
+    return screen->walkthrough->object->IsActive() ? screen->walkthrough->tooltip->title->GetText() : "";
+  }
+  float Scale() { return screen->exampleFrame->Scale().x; }
+};
+
+TEST_F(ExampleFrameTest, ItGrowsAndShrinksFromItsCornerAndStaysOnTheScreen) {
+  PlayWithExamples({true, true});
+  const float small = Scale();
+  const Vec2 corner = screen->exampleFrame->Corners()[2];
+  Picture("example-small");
+  app.Tap("resizeHandle");
+  app.Wait(0.5);
+  EXPECT_EQ(Scale(), 1);
+  app.Picture("example-large");
+  app.Drag("resizeHandle", corner - Vec2(500, 100));
+  EXPECT_NEAR(screen->exampleFrame->Corners()[0].x, corner.x - 500, 1);
+  app.Drag("resizeHandle", corner);
+  EXPECT_EQ(Scale(), small);
+  EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1);
+
+  app.Drag("moveHandle", Vec2(2, 2));
+  EXPECT_NEAR(screen->exampleFrame->Corners()[0].y, 20 * small, 1);
+  app.Tap("resizeHandle");
+  app.Wait(0.5);
+  EXPECT_GT(screen->exampleFrame->Corners()[0].x, 0);
+  EXPECT_GT(screen->exampleFrame->Corners()[0].y, 0);
+  TypeAnswer();
+  EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1);
+  EXPECT_EQ(Scale(), small);
+}
+
+TEST_F(ExampleFrameTest, TheNextQuestionEndsAResizeDrag) {
+  PlayWithExamples({true, false, false});
+  app.Press("resizeHandle");
+  app.MoveTo(Vec2(900, 500));
+  TypeAnswer();
+  app.Release();
+  EXPECT_FALSE(app.Find("resizeStopper")->IsActive());
+}
+
+TEST_F(ExampleFrameTest, ItsTipComesAfterTheLessonAndShrinkingSendsItAway) {
+  PlayWithExamples({true, true, true});
+  const Ref<SceneObject> tip = screen->exampleResizer->toolTip;
+  EXPECT_FALSE(tip->IsActive());
+  Walkthrough::MarkCompleted("exampleFrame");
+  TypeAnswer();
+  app.Wait(1);
+  EXPECT_EQ(tip->GetBelow<Text>()->GetText(), Terms::labelTapToMakeBigger());
+  app.Picture("example-tip");
+  for (bool isShown : {true, false, false}) {
+    app.Tap("resizeHandle");
+    app.Wait(2);
+    EXPECT_EQ(tip->IsActive(), isShown);
+  }
+  EXPECT_TRUE(CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false));
+}
+
+TEST_F(ExampleFrameTest, ThePlacementTeachesSkipThenResizingThenMoving) {
+  AllowLessons();
+  CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, Json("damaged"));
+  PlayWithExamples({true, true}, "assessment");
+  EXPECT_EQ(Lesson(), Terms::walkthroughTitleSkipButton());
+  app.Picture("lesson-skip");
+  app.Tap(Vec2(300, 500));
+  app.Wait(0.7);
+  EXPECT_EQ(screen->skipButton->Scale().x, 1);
+
+  EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
+  app.Picture("lesson-resize");
+  app.Tap("resizeHandle");
+  app.Wait(1);
+  EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
+  app.Picture("lesson-move");
+  app.Drag("moveHandle", Vec2(300, 900));
+  EXPECT_EQ(Lesson(), "");
+  EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
+
+  PlayWithExamples({true, true}, "assessment");
+  EXPECT_EQ(Lesson(), "");
+}
+
+TEST_F(ExampleFrameTest, ANewQuestionDropsTheOpenLessonUnmarked) {
+  AllowLessons();
+  PlayWithExamples({true, true, false, false});
+  for (size_t queued : {1, 0}) {
+    screen->CheckAnswer(true);
+    app.Wait(2);
+    EXPECT_EQ(screen->walkthrough->GetWalkthroughQueue().size(), queued);
+  }
+  EXPECT_EQ(Lesson(), "");
+  EXPECT_FALSE(Walkthrough::IsCompleted("exampleFrame"));
+  TypeAnswer();
+  EXPECT_EQ(screen->questionIndex, 3);
+}
+
+TEST_F(ExampleFrameTest, TheThirdSampleQuestionTeachesHelpOnce) {
+  AllowLessons();
+  for (bool isFirstTime : {true, false}) {
+    PlayWithExamples({false, false, false, false}, "sampleQuestions");
+    TypeAnswer();
+    TypeAnswer();
+    EXPECT_EQ(Lesson(), isFirstTime ? Terms::walkthroughTitleOpenHelpOptions() : "");
+    if (!isFirstTime) break;
+    app.Picture("lesson-help");
+    app.Tap(screen->walkthrough->tooltip->nextButton);
+    EXPECT_TRUE(screen->IsHelpMenuOpen());
+    EXPECT_EQ(Lesson(), "");
+  }
+}

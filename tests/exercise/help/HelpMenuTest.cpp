@@ -1,0 +1,133 @@
+#include <gmock/gmock.h>
+
+#include "concepts/LessonPlayer.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/Util.h"
+#include "core/content/AssetManager.h"
+#include "exercise/ExerciseFixture.h"
+#include "localisation/Terms.h"
+#include "network/NetworkManager.h"
+
+class HelpMenuTest : public ExerciseFixture {
+ protected:
+  HelpMenuTest() { SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":false})"); }
+
+  ExerciseHelpMenu& Menu() { return *screen->helpMenu; }
+  void OpenLessonOf(int conceptId) {
+    std::vector<Question> questions = Sevens(2);
+    questions[0].concept_id = conceptId;
+    Play("xADay", questions);
+    app.Tap("helpButton");
+    app.Tap("Options/Explanation");
+    app.Wait(1);
+  }
+  static int IdOfLesson(const std::string& name) {
+    const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
+    return std::ranges::find(lessons, name, &ListedLesson::name)->id;
+  }
+  static std::vector<int64_t> Kept() { return CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions); }
+};
+
+TEST_F(HelpMenuTest, AHintShowsItsWordsItsPictureOrItsFormula) {
+  const struct {
+    std::string hint, words;
+    bool hasPicture, hasFormula;
+  } cases[] = {{"#array_2_5 Count on.|Start at 4.", "Count on.\nStart at 4.", true, false},
+               {"#array_2_5", "", true, false},
+               {"#nowhere Count on.", "Count on.", false, false},
+               {"Find {{1/2}} of it.", "", false, true}};
+  std::vector<Question> questions = Sevens(std::size(cases) + 1);
+  for (size_t i = 0; i < std::size(cases); ++i) questions[i].hint = cases[i].hint;
+  Play("xADay", questions);
+  for (const auto& [hint, words, hasPicture, hasFormula] : cases) {
+    app.Tap("helpButton");
+    app.Tap(app.Find("Sidebar/ExitButton")->Position());  // a second tap
+    ASSERT_TRUE(screen->IsHelpMenuOpen());
+    EXPECT_EQ(Menu().hintText->object->IsActive() ? Menu().hintText->GetText() : "", words);
+    EXPECT_EQ(Menu().hintImage->object->IsActive(), hasPicture) << hint;
+    EXPECT_EQ(Menu().latexHintText->object->IsActive(), hasFormula) << hint;
+    if (screen->questionIndex == 0) Picture("help-hint");
+    app.Tap("hintYesButton");
+    AnswerAndGoOn("7");
+  }
+  app.Tap("helpButton");
+  EXPECT_FALSE(Menu().hintModal->IsActive()) << "the last question has none";
+}
+
+TEST_F(HelpMenuTest, OfflineAStoredHintIsReadAndOnlyTheSpeakerComplains) {
+  Set("autoRead", true);
+  SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = false;
+  std::vector<Question> questions = Sevens(3);
+  for (Question& question : questions) question.hint = "Count on.";
+  Play("xADay", questions);
+  Clip stored = Util::LoadAudioClip("fanfare");
+  stored.name = "1_hint";
+  AssetManager::SetQuestionAudio({stored});
+
+  app.Tap("helpButton");
+  EXPECT_TRUE(Menu().hintAudioSource->IsPlaying());
+  app.Tap("helpIcon");
+  EXPECT_FALSE(screen->IsReading());
+  app.Tap("helpButton");
+  EXPECT_FALSE(screen->IsReading()) << "it reads itself once";
+  app.Tap("helpIcon");
+
+  AnswerAndGoOn("7");
+  app.Tap("helpButton");
+  app.Wait(0.5);
+  EXPECT_FALSE(screen->choiceModal->object->IsActive());
+  app.Tap("hintSpeaker");
+  app.Wait(0.5);
+  EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::messageFeatureUnavailableOffline());
+}
+
+TEST_F(HelpMenuTest, APagedLessonIsTurnedByButtonsAndDots) {
+  OpenLessonOf(IdOfLesson("equal-groups"));
+  ASSERT_GT(Menu().conceptManager->PageCount(), 1);
+  EXPECT_FALSE(Menu().previousButton->Interactable());
+  Picture("help-paged");
+  app.Tap(Menu().nextButton);
+  EXPECT_EQ(Menu().PageIndex(), 1);
+  app.Tap(Menu().previousButton);
+  EXPECT_EQ(Menu().PageIndex(), 0);
+  app.Tap(Menu().conceptManager->pageButtons.back());
+  EXPECT_EQ(Menu().nextButton->label->GetText(), Terms::buttonGotIt());
+  app.Tap(Menu().nextButton);
+  EXPECT_FALSE(screen->IsHelpMenuOpen());
+}
+
+TEST_F(HelpMenuTest, AScrollingLessonOpensInTheMenu) {
+  OpenLessonOf(IdOfLesson("arrays"));
+  ASSERT_TRUE(Menu().scrollingConceptManager);
+  EXPECT_TRUE(Menu().scrollingConceptManager->ConceptLoaded);
+  Picture("help-scrolling");
+  app.Tap("Sidebar/ExitButton");
+  AnswerAndGoOn("7");
+  EXPECT_EQ(screen->questionIndex, 1);
+}
+
+TEST_F(HelpMenuTest, AConceptWithoutALessonGivesANotice) {
+  OpenLessonOf(1999);
+  EXPECT_FALSE(Menu().explanationModal->IsActive());
+  EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::messageSorryThereWasAnError());
+}
+
+TEST_F(HelpMenuTest, ATrickyQuestionIsKeptOnceAndNeverTheNextOne) {
+  Set("trickyQuestions", Json::List({1}));
+  Play("xADay", Sevens(4));
+  app.Tap("helpButton");
+  app.Tap("TrickyQuestions");
+  app.Wait(0.5);
+  app.Tap(screen->choiceModal->primaryButton);
+  EXPECT_TRUE(screen->responses.at(0).markedTricky);
+  EXPECT_FALSE(screen->IsHelpMenuOpen());
+
+  Answer("7");
+  app.Tap("helpButton");
+  app.Tap("TrickyQuestions");
+  app.Wait(1.5);
+  app.Tap(screen->choiceModal->primaryButton);
+  EXPECT_THAT(Kept(), testing::ElementsAre(1, 2));
+  EXPECT_EQ(screen->questionIndex, 2);
+  EXPECT_FALSE(screen->markedTricky);
+}

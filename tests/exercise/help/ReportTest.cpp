@@ -1,0 +1,89 @@
+#include "concepts/LessonPlayer.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "exercise/ExerciseFixture.h"
+#include "localisation/Terms.h"
+#include "support/TestBackend.h"
+
+class ReportTest : public ExerciseFixture {
+ protected:
+  std::unique_ptr<TestBackend> backend;
+
+  ReportTest() {
+    SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":false})");
+    backend = std::make_unique<TestBackend>();
+    UserManager::student->id = 101;
+    UserManager::student->api_token = "token-101";
+    const auto network = SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>();
+    network->internetIsAvailable = true;
+    network->verifiedBy = "parent";
+  }
+
+  void Send(ReportForm& form, const std::string& message) {
+    app.Tap(form.Input());
+    app.Type(message);
+    app.Tap(form.primaryButton);
+    app.Wait(1);
+  }
+  ReportQuestion& OpenForm() {
+    screen->toolbar->reportQuestionModal->ShowPopup();
+    app.Wait(0.5);
+    return *screen->toolbar->reportQuestionModal;
+  }
+  static std::string Remembered(const std::string& property, const std::string& ids) {
+    return CurrentStateManager::GetJsonProperty<Json>(property, "versioned", Json::Object())[ids].Write();
+  }
+};
+
+TEST_F(ReportTest, AQuestionIsSentRememberedForTodayAndLeft) {
+  Set("reportedQuestions", Json::Parse(R"({"questionIds":[9],"currentDay":3})"));
+  Play("xADay", Sevens(3));
+  ReportQuestion& form = OpenForm();
+  EXPECT_FALSE(form.primaryButton->Interactable());
+  Picture("report-form");
+  Send(form, std::string(1500, 'm'));
+  const std::vector<Json> sent = backend->Received("reportquestion");
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_TRUE(sent[0].Write().contains('"' + std::string(1023, 'm') + '"'));
+  EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::titleThankYouForReportingThisQuestion());
+  EXPECT_FLOAT_EQ(form.background->Opacity(), 0.6f);
+  app.Picture("report-thanks");
+
+  app.Tap(screen->choiceModal->primaryButton);
+  EXPECT_EQ(screen->responses.at(0).grade, 2);
+  EXPECT_FALSE(form.object->IsActive());
+  Send(OpenForm(), "This one too");
+  EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "[1,2]");
+}
+
+TEST_F(ReportTest, WhatDidNotArriveIsNotRemembered) {
+  Set("reportedQuestions", "damaged");
+  Play("xADay", Sevens(3));
+  backend->server.AnswerNext("POST", "/api/reportquestion", {.status = 200, .body = "{{"});
+  for (bool isOnline : {true, false}) {
+    NetworkManager::Instance->internetIsAvailable = isOnline;
+    Send(OpenForm(), "Wrong answer");
+    EXPECT_EQ(screen->choiceModal->messageText->GetText(),
+              isOnline ? Terms::messageReportQuestionError() : Terms::messageReportQuestionErrorOffline());
+    app.Tap(screen->choiceModal->closeButton);
+    app.Wait(0.5);
+  }
+  EXPECT_EQ(screen->questionIndex, 2);
+  EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "null");
+}
+
+TEST_F(ReportTest, AReportedLessonLeadsOnToItsQuestions) {
+  Scenes::SetList({{"Lesson", "concepts/ScrollingConceptExplanation"}, {"Questions", "exercise/Questions"}});
+  const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
+  const int id = std::ranges::find(lessons, "arrays", &ListedLesson::name)->id;
+  SceneParameters::LoadScene("Lesson", {.questions = Sevens(1), .conceptId = id, .exercise = "xADay"});
+  app.Wait(2);
+  const auto page = Stage::Scene().GetBelow<ScrollingConceptManager>();
+  page->conceptTitleModal->object->SetActive(false);
+  page->reportConceptModal->ShowPopup();
+  app.Wait(0.5);
+  Send(*page->reportConceptModal, "A dot is missing");
+  EXPECT_EQ(Remembered("reportedConcepts", "conceptIds"), fmt::format("[{}]", id));
+  app.Tap(page->choiceModal->primaryButton);
+  app.Wait(2);
+  EXPECT_EQ(Scenes::Active(), "Questions");
+}

@@ -1,0 +1,165 @@
+#include <gmock/gmock.h>
+
+#include "exercise/ExerciseFixture.h"
+#include "exercise/tools/MultiplicationSquare.h"
+
+class ToolsTest : public ExerciseFixture {
+ protected:
+  Ref<Toolbar> tools;
+  Ref<MultiplicationSquare> square;
+
+  void PlayIn(const std::string& productName, std::vector<Question> questions = Sevens(3)) {
+    SignIn(productName, R"({"assessmentDone":true,"kelvraAge":"6.5","timesTablesData":{},"autoRead":false})");
+    Play("xADay", questions);
+    tools = screen->toolbar->tools;
+    square = tools->object->GetBelow<MultiplicationSquare>(true);
+  }
+  void TapInDrawer(const std::string& button) {
+    app.Tap("tab");
+    app.Wait(0.3);
+    app.Tap(button);
+    app.Wait(0.3);
+  }
+  void OpenSquare() {
+    TapInDrawer("toolsButton");
+    app.Tap(tools->select);
+    app.Tap("MultiplicationSquareRow");
+    app.Tap("letsGoButton");
+  }
+  void NextQuestion() {
+    app.Tap("exitToolsButton");
+    AnswerAndGoOn("7");
+  }
+  float Shade(int row, int column) { return square->TileAt(row, column)->highlightOverlay->Opacity(); }
+  bool IsColoured(int row, int column) { return square->TileAt(row, column)->tileBack->GetColor() != Color(1, 1, 1, 1); }
+};
+
+TEST_F(ToolsTest, TheSquareIsForMathsAndTheFirstTablesQuestions) {
+  const struct {
+    std::string product;
+    int number;
+    bool hasSquare;
+  } cases[] = {{"maths", 41, true}, {"english", 1, false}, {"tables", 40, true}, {"tables", 41, false}};
+  for (const auto& [productName, number, hasSquare] : cases) {
+    std::vector<Question> questions = Sevens(1);
+    questions[0].question_number = number;
+    PlayIn(productName, questions);
+    EXPECT_EQ(tools->select->object->ActiveSelf(), hasSquare) << productName << number;
+  }
+}
+
+TEST_F(ToolsTest, ThePadDrawsUnderTheFingerAndRubsOutWholeStrokes) {
+  PlayIn("maths");
+  TapInDrawer("toolsButton");
+  const auto& lines = tools->kelvraPad->canvas->lines;
+  app.Stroke({Vec2(200, 400), Vec2(400, 600), Vec2(500, 400)});
+  app.Stroke({Vec2(1000, 400), Vec2(1200, 500)});
+  ASSERT_EQ(lines.size(), 2u);
+  EXPECT_LT(Distance(lines[1]->object->ToCanvas().Point(lines[1]->Points().back()), {1200, 500}), 1);
+  Picture("tools-pad");
+
+  app.Tap(tools->eraser);
+  app.Press(Vec2(100, 100));
+  Input::PointerMoved(0, {400, 100});  // a long step, far from both
+  app.Release();
+  EXPECT_EQ(lines.size(), 2u);
+  app.Stroke({Vec2(1100, 600), Vec2(1100, 480)});
+  EXPECT_EQ(lines.size(), 1u);
+  EXPECT_TRUE(screen->attempts.empty());
+
+  app.Tap(tools->eraser);  // off: the question takes the touches
+  AnswerAndGoOn("7");
+  EXPECT_TRUE(lines.empty());
+  EXPECT_THAT(screen->manipulativesAccessed, testing::ElementsAre(1));
+}
+
+TEST_F(ToolsTest, BothSwitchesOfTheLensTellTheTruth) {
+  PlayIn("maths");
+  TapInDrawer("magnifyingGlassButton");
+  app.Drag("lens", Vec2(500, 800));
+  EXPECT_LT(Distance(tools->magnifier->Position(), {500, 800}), 1);
+  app.Picture("tools-lens");
+  TapInDrawer("toolsButton");
+  EXPECT_FALSE(tools->magnifier->IsActive() || tools->magnifyingGlass->toggledOn);
+  app.Tap("exitToolsButton");
+  EXPECT_TRUE(tools->magnifier->IsActive());
+
+  screen->CheckAnswer(true);
+  app.Wait(1.5);
+  TapInDrawer("toolsButton");
+  app.Tap("exitToolsButton");
+  EXPECT_FALSE(tools->magnifier->IsActive());
+}
+
+TEST_F(ToolsTest, ChosenToolsAreRecordedOnceWithTheAnswer) {
+  PlayIn("maths");
+  OpenSquare();
+  app.Tap(tools->previous);
+  EXPECT_EQ(tools->currentManipulative, tools->kelvraPad);
+  app.Tap(tools->previous);
+  app.Tap(tools->select);
+  app.Tap("MultiplicationSquareRow");
+  Picture("tools-list");
+  app.Tap("infoButton");
+  app.Picture("tools-info");
+  NextQuestion();
+  EXPECT_THAT(screen->responses.at(0).manipulatives, testing::ElementsAre(2, 1));
+}
+
+TEST_F(ToolsTest, HeadingsLightRowsAndColumnsAndAProductOnlyItself) {
+  PlayIn("maths");
+  OpenSquare();
+  app.Tap("tenFrame/side/rows/cell3");
+  app.Tap("tenFrame/top/columns/cell5");
+  app.Tap("tenFrame/top/corner/cell1");
+  EXPECT_FLOAT_EQ(Shade(3, 5), 0.4f);
+  EXPECT_FLOAT_EQ(Shade(3, 9), 0.2f);
+  EXPECT_FLOAT_EQ(Shade(7, 7), 0.2f);
+  EXPECT_EQ(Shade(4, 9), 0);
+  EXPECT_EQ(square->TileAt(3, 5)->object->GetBelow<Text>()->GetText(), "15");
+  Picture("tools-square");
+
+  app.Tap(square->TileAt(4, 9));
+  EXPECT_FLOAT_EQ(Shade(4, 9), 0.2f);
+  EXPECT_EQ(Shade(3, 5), 0);
+  EXPECT_TRUE(app.Get<MSTile>("tenFrame/top/columns/cell9")->isHighlighted);
+}
+
+TEST_F(ToolsTest, ColoursGoAlongBetweenTheGridsUntilAllIsCleared) {
+  PlayIn("maths");
+  OpenSquare();
+  app.Tap(tools->pencil);
+  app.Tap("colorButton");
+  app.Picture("tools-swatches");
+  app.Tap("swatch2");
+  app.Stroke({square->TileAt(3, 4), square->TileAt(3, 6)});
+  app.Stroke({"tenFrame/side/rows/cell8", square->TileAt(8, 3)});
+  EXPECT_TRUE(IsColoured(3, 5));
+  EXPECT_FALSE(IsColoured(8, 2));
+
+  app.Tap("twelveButton");
+  app.Tap(square->TileAt(11, 11));
+  EXPECT_TRUE(IsColoured(3, 4) && IsColoured(11, 11));
+  app.Picture("tools-twelve");
+  app.Tap("tenButton");
+  app.Tap("clearAll");
+  app.Tap(screen->choiceModal->primaryButton);
+  app.Tap("twelveButton");
+  EXPECT_FALSE(IsColoured(3, 4) || IsColoured(11, 11));
+}
+
+TEST_F(ToolsTest, AHeldArrowPansEverFasterUpToTheEdge) {
+  PlayIn("maths");
+  OpenSquare();
+  for (int i = 0; i < 5; ++i) app.Tap("zoomIn");
+  EXPECT_EQ(square->zoom, 4);
+  app.Press("panLeft");
+  app.Wait(1.6);
+  EXPECT_EQ(square->panned->LocalPosition().x, 4 * 60);
+  app.Wait(1);
+  app.Release();
+  EXPECT_NEAR(square->tenFrame->Corners()[0].x, app.Find("page/view")->Corners()[0].x, 1);
+  app.Picture("tools-zoomed");
+  NextQuestion();
+  EXPECT_EQ(square->panned->LocalPosition(), Vec2());
+}
