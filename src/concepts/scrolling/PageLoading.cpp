@@ -94,7 +94,7 @@ void ScrollingConceptManager::BeginLoading() {
 }
 
 void ScrollingConceptManager::ClearPage() {
-  constexpr float longestBar = 575;
+  constexpr float longestBar = 575, arrowsRoom = 288;
   for (const Ref<Layout>& layout : page->GetAllBelow<Layout>(true)) Destroy(layout->object);
   for (const Ref<SceneObject>& child : overlayArea->Children()) {
     if (auto overlay = child->Get<Overlay>()) overlay->SetIsActive(false);
@@ -103,7 +103,7 @@ void ScrollingConceptManager::ClearPage() {
   if (defaultHeaderSize == 0) defaultHeaderSize = header->Height();
   header->SetHeight(defaultHeaderSize);
   float toastRoom = std::abs(responseArea->object->AnchoredPosition().y) + responseArea->object->Height();
-  scrollbar->SetHeight(std::min(0.95f * (object->Height() - 2 * toastRoom), longestBar));
+  scrollbar->SetHeight(std::min({0.95f * (object->Height() - 2 * toastRoom), object->Height() - arrowsRoom, longestBar}));
   LayoutNow(*scrollbar);
 }
 
