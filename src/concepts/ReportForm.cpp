@@ -60,10 +60,10 @@ Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
   LoadingCover cover({}, true, {Terms::loadingSendingYourMessage()});
   const auto& student = UserManager::student;
   const Platform::Device& device = Platform::ThisDevice();
-  const auto reply = co_await OrError(std::invoke(
-      subject.send, *NetworkManager::Instance, student ? student->id : -1, student ? student->api_token : "", subject.id,
-      message, Util::GetCurrentAppVersion(), device.model, Util::GetPlatformName(), device.system, screenshot,
-      GetGrownupType()));
+  const auto reply =
+      co_await OrError(std::invoke(subject.send, *NetworkManager::Instance, student ? student->id : -1,
+                                   student ? student->api_token : "", subject.id, message, Util::GetCurrentAppVersion(),
+                                   device.model, Util::GetPlatformName(), device.system, screenshot, GetGrownupType()));
   co_return !reply.error;
 }
 

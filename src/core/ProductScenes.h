@@ -10,7 +10,7 @@ using Scenes = std::vector<std::string>;
 
 inline const std::string splashScene = "Splash/Splash";
 inline const std::string accessCodesScene = "Login/AccessCodeLogin";
-inline const std::string sceneSelectorScene = "Splash/SceneSelector";  // development builds only
+inline const std::string sceneSelectorScene = "Splash/SceneSelector";          // development builds only
 inline const std::string baselineSimulatorScene = "Splash/BaselineSimulator";  // the same
 
 inline const Scenes allAppScenes = {"Login/Login",

@@ -39,7 +39,8 @@ TEST_F(BaselineSimulatorTest, RunsAWholePlacementAndRecordsItsLines) {
   EXPECT_FALSE(simulator->continueButton->Interactable());
 
   app.Tap(simulator->recordButton);
-  const Json lines = CurrentStateManager::GetJsonProperty("baselineSimulatorResults", "versioned").Members().at(0).second;
+  const Json lines =
+      CurrentStateManager::GetJsonProperty("baselineSimulatorResults", "versioned").Members().at(0).second;
   EXPECT_EQ(int(lines.Size()), rounds + 1);
   EXPECT_TRUE(lines.Items().back().As<std::string>().contains("Final age: "));
   app.Tap(simulator->resetButton);

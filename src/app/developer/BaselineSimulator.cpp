@@ -126,7 +126,8 @@ Task<void> BaselineSimulator::CompleteIteration() {
 
   const auto row = Instantiate<IterationResult>(iterationResultTemplate, iterationsContainer.Get());
   row->iterationScore->SetText("Score: " + Written(record->iterationScores.back()));
-  row->nextIterationAge->SetText(fmt::format("Next age: {} => {}", Written(nextAge), Written(record->iterationStartAge)));
+  row->nextIterationAge->SetText(
+      fmt::format("Next age: {} => {}", Written(nextAge), Written(record->iterationStartAge)));
   results.push_back(fmt::format("Iteration Score: {}, Confidence: {}, {}, {}, Iteration: {}", Written(score), rating,
                                 row->nextIterationAge->GetText(), next, iterationInputs.size()));
   if (std::ssize(iterationInputs) < totalIterations) {

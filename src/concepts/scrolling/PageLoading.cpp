@@ -103,7 +103,8 @@ void ScrollingConceptManager::ClearPage() {
   if (defaultHeaderSize == 0) defaultHeaderSize = header->Height();
   header->SetHeight(defaultHeaderSize);
   float toastRoom = std::abs(responseArea->object->AnchoredPosition().y) + responseArea->object->Height();
-  scrollbar->SetHeight(std::min({0.95f * (object->Height() - 2 * toastRoom), object->Height() - arrowsRoom, longestBar}));
+  scrollbar->SetHeight(
+      std::min({0.95f * (object->Height() - 2 * toastRoom), object->Height() - arrowsRoom, longestBar}));
   LayoutNow(*scrollbar);
 }
 

@@ -77,7 +77,8 @@ void ExampleAreaResizer::OnBeginDrag(const PointerEvent&) {
 void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
   if (!touchStopper->ActiveSelf()) return;
   const Vec2 span = oppositeCorner - event.position;
-  const float wanted = std::max({std::abs(span.x) / Frame().Width(), std::abs(span.y) / Frame().Height(), StartScale()});
+  const float wanted =
+      std::max({std::abs(span.x) / Frame().Width(), std::abs(span.y) / Frame().Height(), StartScale()});
   const float scale = std::min(wanted, 1.f);
   Frame().SetLocalPosition(PlaceAtScale(scale));
   Frame().SetScale(scale);

@@ -30,6 +30,8 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
     exampleFrameCanvas->SetActive(false);
   }
   SetRightInset(exampleFrameCanvas->ActiveSelf() ? 420 : 30);
+  if (exampleFrameCanvas->ActiveSelf())
+    exampleResizer->ShowToolTip(ExampleAreaResizer::GetToolTipLocalization(true), true);
 }
 
 void ExerciseManager::ResetExampleFrame() {
@@ -40,7 +42,6 @@ void ExerciseManager::ResetExampleFrame() {
   exampleFrame->SetScale(exampleFramePosition->Scale());
   exampleFrameCanvas->SetActive(true);
   exampleResizer->ResetResizeImage();
-  exampleResizer->ShowToolTip(ExampleAreaResizer::GetToolTipLocalization(true), true);
   for (const char* part : {"Audio", "Concept", "Bounds/Image", "Label"}) exampleFrame->Find(part)->SetActive(false);
   for (const Ref<SceneObject>& text : exampleFrame->Find("Label")->Children()) text->SetActive(false);
 }

@@ -43,8 +43,8 @@ class ExerciseBottomMenu : public Component {
   bool IsOpen() const { return isOpen; }
 
   FIELDS(exerciseManager, magnifyingOff, magnifyingOn, toolsButton, exitToolsButton, exitButton, skipButton,
-         magnifyingGlassButton, reportQuestionButton, background, tab, reportQuestionModal, tools,
-         menuSwipeIn, menuSwipeOut)
+         magnifyingGlassButton, reportQuestionButton, background, tab, reportQuestionModal, tools, menuSwipeIn,
+         menuSwipeOut)
 
  private:
   static constexpr float backdropOpacity = 0.85f;

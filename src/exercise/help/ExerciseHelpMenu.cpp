@@ -151,7 +151,8 @@ Task<void> ExerciseHelpMenu::ShowExplanation() {
   if (conceptManager->pageButtons.empty()) {
     ChangeSelection("");
     exerciseManager->ShowIconPopup(
-        help::IsOffline() ? Terms::messageFeatureUnavailableOffline() : Terms::messageSorryThereWasAnError(), {}, false);
+        help::IsOffline() ? Terms::messageFeatureUnavailableOffline() : Terms::messageSorryThereWasAnError(), {},
+        false);
     co_return;
   }
   for (const Ref<Group>& dot : conceptManager->pageButtons)
@@ -197,7 +198,8 @@ void ExerciseHelpMenu::AskWhetherTricky() {
   };
   exerciseManager->choiceModal->ShowPopup(
       {.title = isKept ? Terms::titleLeaveInTrickyQuestions() : Terms::messageAddToTrickyQuestions(),
-       .message = isKept ? Terms::messageDoYouWantToKeepTrickyQuestion() : Terms::messageDoYouWantToSaveTrickyQuestion(),
+       .message =
+           isKept ? Terms::messageDoYouWantToKeepTrickyQuestion() : Terms::messageDoYouWantToSaveTrickyQuestion(),
        .primaryLabel = isKept ? Terms::buttonKeepInTrickyQs() : Terms::buttonAddToTrickyQs(),
        .secondaryLabel = isKept ? Terms::buttonDontKeep() : Terms::buttonDontAdd(),
        .titleIcon = ChoiceModal::TitleIcon::Warning,

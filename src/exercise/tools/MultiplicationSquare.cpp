@@ -40,7 +40,8 @@ std::vector<Ref<MSTile>> MultiplicationSquare::FillFrame(SceneObject& frame, int
   std::vector<Ref<MSTile>> tiles;
   for (const Ref<MSGroup>& group : frame.GetAllBelow<MSGroup>(true)) {
     const MSTile::Type type = group->type;
-    const int rows = type == Internal || type == Row ? size : 1, columns = type == Internal || type == Column ? size : 1;
+    const int rows = type == Internal || type == Row ? size : 1,
+              columns = type == Internal || type == Column ? size : 1;
     const Ref<Grid> grid = group->object->Get<Grid>();
     grid->SetCell({side, side});
     grid->SetRows(rows);

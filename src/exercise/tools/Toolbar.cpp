@@ -23,7 +23,8 @@ void Toolbar::Reset(std::vector<std::string> extraManipulatives) {
       if (tool->object->name == name && !std::ranges::count(validManipulatives, tool))
         validManipulatives.push_back(tool);
 
-  for (const Ref<CompositeButton>& button : {select, previous}) button->object->SetActive(validManipulatives.size() > 1);
+  for (const Ref<CompositeButton>& button : {select, previous})
+    button->object->SetActive(validManipulatives.size() > 1);
   ListTools();
   for (const Ref<Manipulative>& tool : validManipulatives) tool->Reset();
   SetMagnifier(false);

@@ -35,7 +35,7 @@ class Walkthrough : public Component {
   void SetUpDismissAction();  // steps without an action of their own are dismissed by their button
   void AddToWalkthroughQueue(WalkthroughItem item);
   void Dismiss(bool fadeOut);                        // the present step is done
-  void DropAll();  // no step is marked as done, and none hears of its end
+  void DropAll();                                    // no step is marked as done, and none hears of its end
   static bool IsCompleted(const std::string& id);    // by the signed-in child
   static void MarkCompleted(const std::string& id);  // in its document
   std::deque<WalkthroughItem>& GetWalkthroughQueue() { return walkthroughQueue; }

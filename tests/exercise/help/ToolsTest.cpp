@@ -31,7 +31,9 @@ class ToolsTest : public ExerciseFixture {
     AnswerAndGoOn("7");
   }
   float Shade(int row, int column) { return square->TileAt(row, column)->highlightOverlay->Opacity(); }
-  bool IsColoured(int row, int column) { return square->TileAt(row, column)->tileBack->GetColor() != Color(1, 1, 1, 1); }
+  bool IsColoured(int row, int column) {
+    return square->TileAt(row, column)->tileBack->GetColor() != Color(1, 1, 1, 1);
+  }
 };
 
 TEST_F(ToolsTest, TheSquareIsForMathsAndTheFirstTablesQuestions) {
