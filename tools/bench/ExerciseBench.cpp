@@ -25,6 +25,7 @@ static void NextQuestion(benchmark::State& state) {
                          .d = "6"});
   SceneParameters::responses = std::vector<QuestionResponse>(questions.size(), QuestionResponse{.grade = 1});
   SceneParameters::questions = questions;
+  BuildSettings::Instance->disableWalkthroughs = true;
   Scenes::Load("Questions");
   for (int frame = 0; frame < 60; ++frame) app.RunFrame(1 / 60.0);
   auto screen = Stage::Scene().GetBelow<ExerciseManager>();

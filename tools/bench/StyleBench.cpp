@@ -28,6 +28,7 @@ static void NextQuestionOfStyle(benchmark::State& state, const std::string& prod
   for (size_t i = 0; i <= questionsOfAStyle; ++i) questions.push_back(rows[i % rows.size()]);
   SceneParameters::responses = std::vector<QuestionResponse>(questions.size(), QuestionResponse{.grade = 1});
   SceneParameters::questions = questions;
+  BuildSettings::Instance->disableWalkthroughs = true;
   Scenes::Load("Questions");
   for (int frame = 0; frame < 60; ++frame) app.RunFrame(1 / 60.0);
   auto screen = Stage::Scene().GetBelow<ExerciseManager>();

@@ -1,6 +1,7 @@
 // The question screen shows a child its controls when it first meets them: Help, Skip and the worked example.
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
+#include "engine/values/Clock.h"
 #include "exercise/ExerciseManager.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
