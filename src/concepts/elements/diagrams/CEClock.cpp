@@ -1,0 +1,170 @@
+#include "concepts/elements/diagrams/CEClock.h"
+
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/colours/Palette.h"
+#include "localisation/Terms.h"
+
+COMPONENT(ClockHandle)
+COMPONENT(ClockGrade)
+COMPONENT(CEClock)
+ELEMENT_KIND("clock", "concepts/CEClock")
+
+static int OnDial(int minutes, int dial) { return (minutes % dial + dial) % dial; }
+
+// --- The handle
+
+CEClock& ClockHandle::Owner() const { return *object->GetAbove<CEClock>(); }
+
+void ClockHandle::OnPointerDown(const PointerEvent& event) {
+  Owner().OnPointerDown(event);
+  Owner().HoldMinuteHand(true);
+  draggedTime = Owner().CurrentValue();
+}
+
+// To the mark at or after the finger, the short way round: the hour follows.
+void ClockHandle::OnDrag(const PointerEvent& event) {
+  const Vec2 finger = Owner().dial->CanvasToLocal(event.position);
+  const int mark = std::ceil(std::atan2(finger.x, finger.y) * 30 / std::numbers::pi - 1e-3);
+  draggedTime += OnDial(mark - draggedTime + 30, 60) - 30;
+  Owner().SetTime(draggedTime);
+}
+
+void ClockHandle::OnPointerUp(const PointerEvent& event) { Owner().HoldMinuteHand(false); }
+
+void ClockGrade::Show(bool isRight) {
+  object->SetActive(true);
+  correct->SetActive(isRight);
+  incorrect->SetActive(!isRight);
+}
+
+// --- The time
+
+int CEClock::MinuteSnapping() const {
+  if (IsStatic()) return 1;
+  if (record.numberOfSteps == 0 && record.imageName == ConceptConstants::clockKS1) return 5;
+  return std::clamp(record.numberOfSteps, 1, MaxTime());
+}
+
+int CEClock::RoundMinutes(int minutes) const {
+  const int time = OnDial(minutes, MaxTime()), step = MinuteSnapping(), over = time % step;
+  return OnDial(time - over + (over > step / 2 ? step : 0), MaxTime());
+}
+
+void CEClock::SetTime(int minutes) {
+  currentValue = RoundMinutes(minutes);
+  const int hour = currentValue / 60, minute = currentValue % 60;
+  for (const Ref<SceneObject>& turned : {minuteHand->object, handle->object, minuteHighlight})
+    turned->SetRotation(-6 * minute);
+  hourHand->object->SetRotation(-(currentValue / 2 % 360));
+  const bool hasMoved = minute != RoundMinutes(record.startingValue) % 60;
+  minuteHandGhost->SetActive(record.showArrow && !IsStatic() && (isHeld || hasMoved));
+  if (!HasReadout()) return;
+  const std::pair<Ref<Image>, int> digits[] = {{digitalHour10, hour / 10},
+                                               {digitalHour01, hour % 10},
+                                               {digitalMinute10, minute / 10},
+                                               {digitalMinute01, minute % 10}};
+  for (const auto& [image, digit] : digits)
+    image->SetPicture(Assets::LoadPicture(fmt::format("Images/Clock/digital{}", digit)));
+}
+
+void CEClock::Adjust(int minutes) {
+  Page().PrioritiseElement(*this);
+  ClearPartialGrades();
+  SetTime(currentValue + minutes);
+}
+
+void CEClock::AdjustHours(int hours) { Adjust(60 * hours); }
+void CEClock::AdjustMinutes(int steps) { Adjust(steps * MinuteSnapping()); }
+
+void CEClock::HoldMinuteHand(bool on) {
+  isHeld = on;
+  ClearPartialGrades();
+  minuteHighlight->SetActive(on && IsKS2());
+  SetTime(currentValue);
+}
+
+// --- Its look
+
+// For the youngest, each hand has a colour of its own.
+void CEClock::ClearPartialGrades() {
+  const Color ink = Palette::Current().ink;
+  for (const Ref<SceneObject>& mark : {hourGrade->object, minuteGrade->object, hourFrameOverlay, minuteFrameOverlay})
+    mark->SetActive(false);
+  face->SetColor(Palette::surface);
+  rim->SetColor(IsKS2() ? ink : Palette::Current().full);
+  hourHand->SetColor(IsKS2() ? ink : Palette::error);
+  minuteHand->SetColor(isHeld ? Palette::starEdge : IsKS2() ? ink : Palette::primary);
+  handle->knob->SetColor(isHeld ? Palette::star : Palette::primary);
+}
+
+void CEClock::SetUpProperties() {
+  constexpr float radius = 178;
+  for (const Ref<SceneObject>& numeral : numerals->Children()) {
+    const int hour = numeral->SiblingIndex() + 1;
+    const float angle = hour * std::numbers::pi_v<float> / 6;
+    numeral->Get<Text>()->SetText(std::to_string(hour));
+    numeral->SetLocalPosition(Vec2(std::sin(angle), std::cos(angle)) * radius);
+  }
+  marks->SetPicture(IsKS2() ? marksKS2 : marksKS1);
+  handle->object->SetActive(!IsStatic());
+  digitalFrame->SetActive(HasReadout());
+  hourButtonFrame->SetActive(record.showNumericalValues && !IsStatic());
+  minuteButtonFrame->SetActive(record.numberOfSteps > 0 && !IsStatic());
+  rightHandFrame->object->SetActive(HasReadout() || hourButtonFrame->ActiveSelf() || minuteButtonFrame->ActiveSelf());
+  for (const Ref<Text>& label : {addMinuteLabel, subtractMinuteLabel})
+    label->SetText(record.numberOfSteps == 5 ? Terms::labelClockFiveMin() : Terms::labelClockOneMin());
+  FitIntoFrame();
+  RefreshDisplay();
+}
+
+// Only a clock that is looked at may be smaller than its template.
+void CEClock::FitIntoFrame() {
+  constexpr float scaleMultiplier = 0.8f;
+  const float full = dial->Width();
+  if (IsStatic()) {
+    const float least = std::min(scaleMultiplier * std::min(Parent()->Width(), Parent()->Height()), full / 2);
+    object->SetSize({std::max(Width(), least), std::max(Height(), least)});
+    analogueClock->SetScale(std::min({Width() / full, Height() / full, 1.f}));
+  } else {
+    object->SetSize({full, full});
+    if (Ref<Layout> layout = Parent()->Parent()) layout->SetHeight(std::max(layout->Height(), full));
+  }
+  if (!rightHandFrame->object->ActiveSelf()) analogueClock->SetLocalPosition({});
+}
+
+void CEClock::RefreshDisplay() {
+  currentValue = record.startingValue;
+  HoldMinuteHand(false);
+  minuteHandGhost->SetRotation(minuteHand->object->Rotation());
+}
+
+// --- The check
+
+void CEClock::Reset() {
+  if (!markedCorrect) RefreshDisplay();
+}
+
+void CEClock::Grade() {
+  if (Ungraded() || markedCorrect) return;
+  const int target = RoundMinutes(record.finalValue);
+  const bool minutesAgree = currentValue % 60 == target % 60, hoursAgree = currentValue / 60 == target / 60;
+  ClearPartialGrades();
+  if (minutesAgree) minuteHand->SetColor(Palette::success);
+  if (hoursAgree) hourHand->SetColor(Palette::success);
+  // One hand is right by itself only when buttons can move the other one alone.
+  const bool minuteIsRight = minutesAgree && (hoursAgree || hourButtonFrame->ActiveSelf());
+  const bool hourIsRight = hoursAgree && (minutesAgree || minuteButtonFrame->ActiveSelf());
+  minuteGrade->Show(minuteIsRight);
+  hourGrade->Show(hourIsRight);
+  minuteFrameOverlay->SetActive(minuteIsRight);
+  hourFrameOverlay->SetActive(hourIsRight);
+  if (currentValue != target) return Page().MarkIncorrect(*this);
+
+  rim->SetColor(Palette::play);
+  handle->knob->SetColor(Palette::success);
+  handle->SetEnabled(false);
+  minuteHandGhost->SetActive(false);
+  rightHandFrame->takesPresses = false;
+  Page().MarkCorrect(*this);
+}

@@ -1,0 +1,86 @@
+// A clock to set, by its minute hand or by buttons. Times are minutes from 12 o'clock: half a day of them, or a whole
+// one when it has the digital readout.
+#pragma once
+
+#include "concepts/scrolling/Element.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/text/Text.h"
+
+class CEClock;
+
+// Lies over the minute hand, with its pivot in the middle of the dial.
+class ClockHandle : public Component, public HandlesPointerDown, public HandlesDrag, public HandlesPointerUp {
+ public:
+  Ref<Graphic> knob;
+
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+
+  FIELDS(knob)
+
+ private:
+  int draggedTime = 0;  // not rounded to the clock's step
+
+  CEClock& Owner() const;
+};
+
+// What a check says of one hand.
+class ClockGrade : public Component {
+ public:
+  Ref<SceneObject> correct, incorrect;
+
+  void Show(bool isRight);
+
+  FIELDS(correct, incorrect)
+};
+
+class CEClock : public Element {
+ public:
+  Ref<SceneObject> analogueClock, dial, numerals, minuteHandGhost, minuteHighlight;
+  Ref<Graphic> face, rim, hourHand, minuteHand;
+  Ref<Image> marks;
+  Ref<ClockHandle> handle;
+  Ref<Group> rightHandFrame;
+  Ref<SceneObject> digitalFrame, hourButtonFrame, minuteButtonFrame, hourFrameOverlay, minuteFrameOverlay;
+  Ref<ClockGrade> hourGrade, minuteGrade;
+  Ref<Text> addMinuteLabel, subtractMinuteLabel;
+  Ref<Image> digitalHour10, digitalHour01, digitalMinute10, digitalMinute01;
+  Picture marksKS1, marksKS2;
+
+  std::string Type() const override { return ConceptConstants::elementClock; }
+  bool AllowReset() const override { return true; }
+  bool AllowHint() const override { return true; }
+  bool Ungraded() const override { return record.ungraded || IsStatic(); }
+
+  int CurrentValue() const { return currentValue; }
+  int RoundMinutes(int minutes) const;  // onto the dial and its step; a tie goes down
+  void SetTime(int minutes);
+  void AdjustHours(int hours);
+  void AdjustMinutes(int steps);
+  void HoldMinuteHand(bool on);
+
+  void SetUpProperties() override;
+  void RefreshDisplay() override;
+  void Grade() override;
+  void Reset() override;
+
+  FIELDS(analogueClock, dial, numerals, minuteHandGhost, minuteHighlight, face, rim, hourHand, minuteHand, marks,
+         handle, rightHandFrame, digitalFrame, hourButtonFrame, minuteButtonFrame, hourFrameOverlay, minuteFrameOverlay,
+         hourGrade, minuteGrade, addMinuteLabel, subtractMinuteLabel, digitalHour10, digitalHour01, digitalMinute10,
+         digitalMinute01, marksKS1, marksKS2)
+  ACTIONS(AdjustHours, AdjustMinutes)
+
+ private:
+  int currentValue = 0;
+  bool isHeld = false;
+
+  bool IsKS2() const { return record.imageName == ConceptConstants::clockKS2; }
+  bool HasReadout() const { return record.showDecimalPoint && !IsStatic(); }
+  int MaxTime() const { return HasReadout() ? 1440 : 720; }
+  int MinuteSnapping() const;
+  void Adjust(int minutes);
+  void ClearPartialGrades();
+  void FitIntoFrame();
+};

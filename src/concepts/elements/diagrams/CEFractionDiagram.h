@@ -1,0 +1,59 @@
+// A circle or a bar in equal parts. The child shades them by tapping, by sweeping over them, or with the toolbox.
+#pragma once
+
+#include "concepts/scrolling/Element.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/objects/Layouts.h"
+#include "engine/text/formulas/FormulaText.h"
+
+// A cell, or a sector that begins at the top and goes clockwise.
+class DiagramSegment : public Graphic {
+ public:
+  float share = 0;  // of the circle; 0 for a cell
+  bool filled = false, locked = false, draggedOver = false;
+
+  bool Holds(Vec2 canvasPoint) const;
+  void PopulateMesh(Mesh& mesh) override;
+};
+
+class CEFractionDiagram : public Element {
+ public:
+  Ref<UIRoundedRect> background;
+  Ref<FormulaText> label;
+  Template segmentTemplate, circleLineTemplate;
+  std::vector<Ref<DiagramSegment>> segments;  // clockwise from the top, or row by row
+
+  std::string Type() const override { return ConceptConstants::elementFractionDiagram; }
+  bool AllowReset() const override { return true; }
+  bool AllowHint() const override { return true; }
+  bool IsCircle() const { return record.imageName == ConceptConstants::diagramCircle; }
+  int MaxValue() const;
+  int CurrentValue() const;  // locked parts count
+
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override;
+  void AddOrRemoveSegment(bool isPositive);
+
+  void OnEnable() override { TakeFinger(!IsStatic()); }
+  void OnDisable() override { TakeFinger(false); }
+  void OnTap(const PointerEvent& event);
+  void OnBeginDrag(const PointerEvent& event);
+  void OnDrag(const PointerEvent& event);
+
+  FIELDS(background, label, segmentTemplate, circleLineTemplate)
+  ACTIONS(OnTap, OnBeginDrag, OnDrag)
+
+ private:
+  Vec2 sweptTo;
+
+  int MaxBarColumns() const { return record.twentyFrame ? 20 : 10; }
+  Color FillColor() const;
+  void TakeFinger(bool on);
+  void ArrangeCircle();
+  void ArrangeBar();
+  void BeginGesture();
+  void ToggleAt(Vec2 canvasPoint);
+  void Redraw();
+  std::string LabelText() const;
+};

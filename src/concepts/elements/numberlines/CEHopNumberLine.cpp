@@ -1,0 +1,204 @@
+#include "concepts/elements/numberlines/CEHopNumberLine.h"
+
+#include "concepts/scrolling/Fraction.h"
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "concepts/scrolling/around/TBButton.h"
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "engine/values/Chars.h"
+
+class TBHopNumberLine : public ToolboxPanel {
+ public:
+  std::vector<Ref<TBButton>> Buttons() const { return object->GetAllBelow<TBButton>(true); }
+
+  void Show(Element& element) override {
+    line = element.object->Get<CEHopNumberLine>();
+    line->UpdateHopButtons();
+  }
+  void TriggerElementAction(int buttonIndex) {
+    if (line && line->Page().focusedElement == line.Get()) line->MoveWithHop(buttonIndex);
+  }
+  Task<void> ShowIcon(Ref<TBButton> button, std::string name, Color colour) {
+    Picture icon = co_await Util::LoadConceptImage(name, true);
+    button->picture->SetPicture(icon);
+    button->picture->SetColor(colour);
+    button->picture->object->SetActive(bool(icon));
+  }
+
+  ACTIONS(TriggerElementAction)
+
+ private:
+  Ref<CEHopNumberLine> line;
+};
+
+// A row that brings its own line.
+class CLHopNumberLine : public Layout {
+ public:
+  Ref<CEHopNumberLine> hopNumberLine;
+
+  Ref<Element> ElementFor(const CDElement& element, Frame& frame) override {
+    if (element.type != hopNumberLine->Type()) return Layout::ElementFor(element, frame);
+    hopNumberLine->object->SetActive(true);
+    return hopNumberLine;
+  }
+
+  FIELDS(hopNumberLine)
+};
+
+COMPONENT(TBHopNumberLine)
+COMPONENT(CLHopNumberLine)
+COMPONENT(NumberLineHop)
+COMPONENT(CEHopNumberLine)
+ELEMENT_KIND("hopNumberLine", "concepts/CEHopNumberLine")
+LAYOUT_KIND("layoutHopNumberLine", "concepts/CLHopNumberLine")
+TOOLBOX_PANEL("hopNumberLine", "concepts/TBHopNumberLine")
+
+void NumberLineHop::SetUp(float fromX, float toX, float thickness, Color colour) {
+  constexpr int segments = 32;
+  constexpr float headLength = 18, headWidth = 11, textRoom = 34;
+  const float side = toX >= fromX ? 1 : -1, height = side * std::clamp(std::abs(toX - fromX) / 2, 24.f, 90.f);
+  std::vector<Vec2> points;
+  for (int i = 0; i <= segments; i++) {
+    const float part = float(i) / segments;
+    points.emplace_back(Lerp(fromX, toX, part), 4 * height * part * (1 - part));
+  }
+  const Vec2 tip = points.back(), back = (points[segments - 3] - tip).Normalised(), across(-back.y, back.x);
+  arrow->SetPoints({tip + back * headLength + across * headWidth, tip, tip + back * headLength - across * headWidth});
+  arc->SetPoints(std::move(points));
+  for (const Ref<Line>& part : {arc, arrow}) {
+    part->SetWidth(thickness);
+    part->SetColor(colour);
+  }
+  text->object->SetLocalPosition({(fromX + toX) / 2, height + side * textRoom});
+}
+
+void CEHopNumberLine::Reset() {
+  for (const Ref<NumberLineHop>& made : object->GetAllBelow<NumberLineHop>(true)) Destroy(made->object);
+  negativeHopContainer->SetLocalPosition({0, labels->LocalPosition().y - labelsHeight - 12});
+  CENumberLine::Reset();
+  SelectLine(false);
+  UpdateHopButtons();
+}
+
+void CEHopNumberLine::UpdateLabels() {
+  using namespace BrandColor;
+  const int start = StartingPosition(), reached = PointingTo().value_or(0);
+  for (int k = 1; k <= NumberOfSteps(); k++) {
+    labelList[k - 1]->Show(!record.hideLabels || IsAlwaysLabelled(k) || k == reached, k == reached || k == start,
+                           k == start  ? Purple
+                           : k > start ? NumberLineGreen
+                                       : NumberLineOrange);
+  }
+}
+
+// "+ 2" or "-1/4"
+std::string CEHopNumberLine::Signed(double value, const std::string& fraction) const {
+  const std::string number = Page().ConceptCultureInfo().FormatNumber(Rounded(value), "0.######");
+  return (value < 0 ? "" : "+ ") + (record.showFractions ? fraction : number);
+}
+
+Ref<NumberLineHop> CEHopNumberLine::CreateHop(float toX, double value, bool incomplete) {
+  using namespace BrandColor;
+  constexpr float defaultThickness = 6;
+  // By direction, size and whether it is a preview.
+  constexpr Color colours[2][2][2] = {
+      {{NumberLineOrange, NumberLineTranslucentOrange}, {NumberLineDarkOrange, NumberLineTranslucentDarkOrange}},
+      {{NumberLineGreen, NumberLineTranslucentGreen}, {NumberLineDarkGreen, NumberLineTranslucentDarkGreen}}};
+  const float fromX = XOf(DivisionOf(currentValue));
+  const bool forward = toX >= fromX;
+  auto made = Instantiate<NumberLineHop>(hop, (forward ? positiveHopContainer : negativeHopContainer).Get());
+  made->object->SetAsFirstSibling();
+  made->SetUp(fromX, toX, defaultThickness * (value == 0 ? 1 : std::clamp(std::abs(step / value), 1.0, 2.0)),
+              colours[forward][Rounded(value) > Rounded(step)][incomplete]);
+  made->text->SetText(Page().FormatAsLatex(Signed(value, Fraction::RealToFraction(value).ToString())));
+  made->text->SetFontSize(record.showFractions ? 24 : 30);
+  return made;
+}
+
+void CEHopNumberLine::HopTo(double destination) {
+  if (markedCorrect || Rounded(destination) == Rounded(currentValue)) return;
+  CreateHop(XOf(DivisionOf(destination)), destination - currentValue, false);
+  currentValue = destination;
+  UpdateLabels();
+  UpdateHopButtons();
+}
+
+// --- With the buttons
+
+std::optional<double> CEHopNumberLine::HopOfButton(int index) const {
+  if (record.freeformHops || index < 0 || index >= std::ssize(record.hops) || record.hops[index].empty()) return {};
+  return Read(record.hops[index]);
+}
+
+// Never onto an end of the line.
+bool CEHopNumberLine::CanHop(double by) const {
+  const Decimal division = Rounded(DivisionOf(currentValue + by));
+  return division > 0 && division < NumberOfSteps() + 1;
+}
+
+void CEHopNumberLine::UpdateHopButtons() {
+  using namespace BrandColor;
+  if (Page().focusedElement != this) return;
+  Ref<TBHopNumberLine> panel = Page().toolbox->Panel<TBHopNumberLine>(Type());
+  for (const Ref<TBButton>& button : panel->Buttons()) {
+    const std::optional<double> by = HopOfButton(button->buttonIndex);
+    button->object->SetActive(by.has_value());
+    if (!by) continue;
+    const std::string written = Chars::ReplaceAll(record.hops[button->buttonIndex], "+", "");
+    button->SetPlainText(Signed(*by, record.mixedFractions ? Fraction(written).ToMixed() : written));
+    button->SetInteractable(CanHop(*by));
+    const bool forward = (*by < 0) == (step < 0), isSmall = Rounded(*by) <= Rounded(step);
+    if (forward && isSmall) panel->ShowIcon(button, "HopSmall", NumberLineGreen);
+    else if (forward) panel->ShowIcon(button, "HopLarge", NumberLineDarkGreen);
+    else if (isSmall) panel->ShowIcon(button, "NegativeHopSmall", NumberLineOrange);
+    else panel->ShowIcon(button, "NegativeHopLarge", NumberLineDarkOrange);
+  }
+}
+
+void CEHopNumberLine::MoveWithHop(int buttonIndex) {
+  if (auto by = HopOfButton(buttonIndex); by && CanHop(*by)) HopTo(currentValue + *by);
+}
+
+// --- Freely
+
+void CEHopNumberLine::SelectLine(bool on) {
+  lineSelected = on;
+  SetLineAndStepColour(on ? BrandColor::NumberLineLightPurple : BrandColor::NumberLinePurple);
+}
+
+std::optional<double> CEHopNumberLine::DestinationAt(float x) const {
+  constexpr double snap = 0.08;
+  double division = DivisionAt(x);
+  if (division <= 0 || division >= NumberOfSteps() + 1) return {};
+  if (std::abs(division - std::round(division)) < snap) division = std::round(division);
+  const double value = ValueAt(division);
+  if (!record.showFractions) return Rounded(value).Round(decimalPlaces).ToDouble();
+  const double unit = 1.0 / (stepDenominator > 1 ? stepDenominator : 10);
+  return currentValue + std::nearbyint((value - currentValue) / unit) * unit;
+}
+
+void CEHopNumberLine::MoveWithPointer(const PointerEvent& event) {
+  SelectLine(false);
+  if (auto destination = DestinationAt(axis->CanvasToLocal(event.position).x)) HopTo(*destination);
+}
+
+void CEHopNumberLine::OnPointerDown(const PointerEvent& event) {
+  Element::OnPointerDown(event);
+  const bool isOnLine = IsDraggable() && event.hit == touchArea;
+  if (isOnLine && lineSelected) MoveWithPointer(event);
+  else if (isOnLine) SelectLine(true);
+}
+
+void CEHopNumberLine::OnDrag(const PointerEvent& event) {
+  if (incompleteHop) Destroy(incompleteHop->object);
+  if (!lineSelected) return;
+  const float x = axis->CanvasToLocal(event.position).x;
+  if (auto destination = DestinationAt(x)) incompleteHop = CreateHop(x, *destination - currentValue, true);
+  else SelectLine(false);
+}
+
+void CEHopNumberLine::OnEndDrag(const PointerEvent& event) {
+  if (incompleteHop) Destroy(incompleteHop->object);
+  if (lineSelected) MoveWithPointer(event);
+}

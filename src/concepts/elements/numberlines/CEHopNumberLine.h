@@ -1,0 +1,52 @@
+// A number line along which the child hops: with the buttons of the toolbox, or freely, by dragging or by two taps.
+#pragma once
+
+#include "concepts/elements/numberlines/CENumberLine.h"
+#include "engine/drawing/graphics/Line.h"
+
+// An arc with its size written on it. One to the right arches over the line, one to the left hangs under the labels.
+class NumberLineHop : public Component {
+ public:
+  Ref<Line> arc, arrow;
+  Ref<FormulaText> text;
+
+  void SetUp(float fromX, float toX, float thickness, Color colour);
+
+  FIELDS(arc, arrow, text)
+};
+
+class CEHopNumberLine : public CENumberLine {
+ public:
+  Ref<SceneObject> positiveHopContainer, negativeHopContainer;
+  Template hop;
+
+  std::string Type() const override { return ConceptConstants::elementHopNumberline; }
+  bool LineSelected() const { return lineSelected; }
+  void UpdateHopButtons();
+  void MoveWithHop(int buttonIndex);
+
+  void Reset() override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event);
+  void OnEndDrag(const PointerEvent& event);
+
+  FIELDS(positiveHopContainer, negativeHopContainer, hop)
+  ACTIONS(OnDrag, OnEndDrag)
+
+ private:
+  bool lineSelected = false;
+  Ref<NumberLineHop> incompleteHop;
+
+  float DefaultHeight() const override { return 450; }
+  float RoomAbove() const override { return 190; }
+  void UpdateLabels() override;
+  bool IsDraggable() const override { return record.freeformHops && !IsStatic(); }
+  void SelectLine(bool on);
+  std::optional<double> HopOfButton(int index) const;
+  bool CanHop(double by) const;
+  std::optional<double> DestinationAt(float x) const;  // none beyond the ends
+  void MoveWithPointer(const PointerEvent& event);
+  void HopTo(double destination);
+  Ref<NumberLineHop> CreateHop(float toX, double value, bool incomplete);
+  std::string Signed(double value, const std::string& fraction) const;
+};

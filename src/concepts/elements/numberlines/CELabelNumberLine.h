@@ -1,0 +1,35 @@
+// A number line with an arrow above it. The child drags the arrow, taps it and then a division, or uses the toolbox.
+#pragma once
+
+#include "concepts/elements/numberlines/CENumberLine.h"
+
+class CELabelNumberLine : public CENumberLine {
+ public:
+  Ref<Graphic> arrow;
+
+  std::string Type() const override { return ConceptConstants::elementLabelNumberline; }
+  bool ShowArrow() const { return record.showArrow || !IsStatic(); }
+  bool ArrowSelected() const { return arrowSelected; }
+  void MoveArrowOneSpace(bool moveRight);
+  void UpdateMovementButtons();
+
+  void SetUpProperties() override;
+  void Reset() override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnBeginDrag(const PointerEvent& event);
+  void OnDrag(const PointerEvent& event);
+  void OnEndDrag(const PointerEvent& event);
+
+  FIELDS(arrow)
+  ACTIONS(OnBeginDrag, OnDrag, OnEndDrag)
+
+ private:
+  bool arrowSelected = false;
+
+  float DefaultHeight() const override { return ShowArrow() ? 205 : 167.5f; }
+  float RoomAbove() const override { return ShowArrow() ? 115 : 60; }
+  void UpdateLabels() override;
+  int Position() const { return PointingTo().value_or(0); }
+  void SelectArrow(bool on);
+  void MoveArrow(int division);
+};

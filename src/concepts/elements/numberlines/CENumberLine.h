@@ -1,0 +1,89 @@
+// What the two number lines share: divisions and labels, the value that the child has reached, and its marking.
+//
+// Divisions count from 0, the left end, over 1 to n, which have labels, to n + 1, the right end. Values are numbers;
+// texts only show them.
+#pragma once
+
+#include "concepts/scrolling/Element.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/objects/Layouts.h"
+#include "engine/text/formulas/FormulaText.h"
+#include "engine/values/Decimal.h"
+
+class NumberLineLabel : public Component {
+ public:
+  Ref<FormulaText> label;
+  Ref<Graphic> bezel, border;  // shown while it is selected
+
+  const std::string& PlainText() const { return plainText; }
+  void SetPlainText(const std::string& text, bool isFraction, bool isTurned);
+  bool IsSelected() const { return border->object->ActiveSelf(); }
+  void Show(bool isReadable, bool isSelected, Color colour);
+
+  FIELDS(label, bezel, border)
+
+ private:
+  std::string plainText;
+};
+
+class CENumberLine : public Element {
+ public:
+  static constexpr int minLength = 2, maxLength = 21;
+
+  Ref<SceneObject> axis, steps, labels;  // the axis has its origin in the middle of the line
+  Ref<Graphic> line;
+  Ref<SceneObject> touchArea;  // a drag that begins anywhere else scrolls the page
+  Template label, lineDivision, endLineDivision;
+  std::vector<Ref<NumberLineLabel>> labelList;
+  std::vector<Ref<Graphic>> divisions;
+
+  int NumberOfSteps() const { return numberOfSteps; }
+  int StartingPosition() const { return std::clamp(record.startingPosition, 0, numberOfSteps); }
+  double CurrentValue() const { return currentValue; }
+  std::optional<int> PointingTo() const;  // none between two divisions
+  float XOf(double division) const { return (division - (numberOfSteps + 1) / 2.0) * pitch; }
+
+  bool AllowReset() const override { return true; }
+  bool AllowHint() const override { return true; }
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override;
+  void OnEnable() override { TakeDrags(IsDraggable()); }
+  void OnDisable() override { TakeDrags(false); }
+
+  FIELDS(axis, steps, labels, line, touchArea, label, lineDivision, endLineDivision)
+
+ protected:
+  double firstValue = 0, step = 1, currentValue = 0;
+  int stepDenominator = 1;  // of first value, step and labels, when they are fractions
+  int decimalPlaces = 0;
+  float labelsHeight = 0;
+  bool hasJustCheckedAnswer = false;
+
+  virtual float DefaultHeight() const = 0;
+  virtual float RoomAbove() const = 0;  // the line
+  virtual void UpdateLabels() = 0;
+  virtual bool IsDraggable() const { return !IsStatic(); }
+
+  double Read(const std::string& text) const;
+  static Decimal Rounded(double value) { return Decimal(value).Round(6); }
+  double ValueAt(double division) const { return firstValue + (division - 1) * step; }
+  double DivisionOf(double value) const { return (value - firstValue) / step + 1; }
+  double DivisionAt(float x) const { return x / pitch + (numberOfSteps + 1) / 2.0; }
+  bool IsAlwaysLabelled(int division) const;
+  void SetLineAndStepColour(Color colour);
+
+ private:
+  int numberOfSteps = minLength;
+  double minTarget = 0, maxTarget = 0;
+  float pitch = 1;
+
+  void TakeDrags(bool on);
+  void ReadRecord();
+  double ReadTarget(const std::string& text) const;
+  std::string LabelText(int division) const;
+  bool LabelsShouldBeVertical() const;
+  bool IsTurned(const std::string& text) const;
+  void BuildLabels();
+  void BuildDivisions();
+};

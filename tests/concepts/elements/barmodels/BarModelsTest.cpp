@@ -1,0 +1,125 @@
+#include <gmock/gmock.h>
+
+#include "concepts/elements/barmodels/CEBarModel.h"
+#include "concepts/scrolling/PageFixture.h"
+#include "concepts/scrolling/around/TBButton.h"
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+TEST(LessonValueButtons, AValueGetsItsUnitOnce) {
+  const std::array<const char*, 3> cases[] = {{"5", "cm", "5cm"},   {"5", "£", "£5"},  {"5", "%", "5%"},
+                                              {"5cm", "cm", "5cm"}, {"£5", "£", "£5"}, {"1/2", "kg", "1/2"}};
+  for (auto [value, symbol, text] : cases) EXPECT_EQ(TBButton::WithUnit(value, symbol), text);
+}
+
+class LessonBarModels : public ScrollingPageFixture {
+ protected:
+  Ref<CEBarModel> model;
+
+  void OpenModel(const std::string& line, const std::function<void(CDElement&)>& change = {}) {
+    ConceptData lesson = LessonOf("your turn\n" + line);
+    if (change) change(lesson.layouts[lesson.layouts.size() - 2].frames.at(0).elements.at(0));
+    Open(lesson);
+    model = Nth<CEBarModel>();
+    ASSERT_TRUE(ScrollTo(app, *page, *model->object));
+  }
+  std::vector<Ref<TBButton>> Buttons() { return page->toolbox->panelArea->GetAllBelow<TBButton>(); }
+  Ref<TBButton> Value(const std::string& text) {
+    for (const Ref<TBButton>& button : Buttons()) {
+      if (button->PlainText() == text) return button;
+    }
+    return {};
+  }
+  std::vector<std::string> Free() {
+    std::vector<std::string> texts;
+    for (const Ref<TBButton>& button : Buttons()) {
+      if (button->Interactable()) texts.push_back(button->PlainText());
+    }
+    return texts;
+  }
+  std::vector<std::string> Captions() {
+    std::vector<std::string> texts;
+    for (const Ref<BarModel>& piece : model->pieces) texts.push_back(piece->CaptionText());
+    return texts;
+  }
+  Ref<BarCaption> Piece(int index) { return model->pieces.at(index)->Caption(); }
+  void Tap(const Hand::Target& target) {
+    app.Tap(target);
+    app.Settle();
+  }
+  void Drop(const std::string& text, int piece) {
+    app.Drag(Value(text), Piece(piece));
+    app.Settle();
+  }
+};
+
+TEST_F(LessonBarModels, ACheckKeepsWhatIsRightAndResetFreesTheRest) {
+  OpenModel("parts: Fill it. | 3km + ?5km = ?8km | 2, 4");
+  Drop("5km", 1);
+  Tap("gradeButton");
+  EXPECT_FALSE(model->hasBeenAnsweredIncorrectly || model->pieces[1]->graded) << "it is only incomplete";
+  Drop("2km", 2);
+  Drop("4km", 2);
+  Drop("8km", 0);
+  EXPECT_THAT(Free(), UnorderedElementsAre("2km", "8km"));
+  Tap("gradeButton");
+  EXPECT_TRUE(model->markedIncorrect);
+  app.PictureInAllShapes("lesson-parts");
+
+  Drop("2km", 1);
+  Tap("resetButton");
+  EXPECT_THAT(Captions(), ElementsAre("3km", "5km", "?"));
+  EXPECT_THAT(Free(), UnorderedElementsAre("2km", "4km", "8km"));
+  Drop("8km", 2);
+  Tap("gradeButton");
+  EXPECT_TRUE(model->markedCorrect);
+}
+
+TEST_F(LessonBarModels, OneValueAtATimeIsCarriedFromTapToTap) {
+  OpenModel("compare: How much more? | 3/4 - 1/2 = ?1/4 | 1/2, 1/8");
+  Tap(Value("1/8"));
+  Tap(Value("1/4"));
+  Drop("1/4", 2);
+  EXPECT_THAT(Captions(), ElementsAre("3/4", "1/2", "?"));
+  app.PictureInAllShapes("lesson-compare");
+  Tap(Piece(0));
+  EXPECT_FALSE(Value("1/8")->selected);
+
+  Tap(Value("1/8"));
+  Tap(Piece(2));
+  Tap("gradeButton");
+  EXPECT_TRUE(Piece(2)->incorrectIcon->IsActive());
+  Tap(Value("1/4"));
+  Tap(Piece(2));
+  EXPECT_THAT(Free(), UnorderedElementsAre("1/2", "1/8"));
+  Tap("gradeButton");
+  EXPECT_TRUE(model->markedCorrect);
+  EXPECT_FALSE(Piece(2)->incorrectIcon->IsActive());
+}
+
+TEST_F(LessonBarModels, OddRowsAreMendedAndOnlyFivePiecesAreAsked) {
+  OpenModel("parts: Fill it. | 3 + ?5 = 8 | 9", [](CDElement& record) {
+    record.partData = {"1,2", "-1,1,0,red,,0,0"};
+    for (int value : {20, 21, 22, 23, 24, 25}) record.partData.push_back(fmt::format("{},0,1,Blue,,0,0", value));
+    record.labelData = {"41,2,0,1/2/3,0,0"};
+  });
+  EXPECT_THAT(Captions(), ElementsAre("", "0.001", "?", "?", "?", "?", "?", "25", "41"));
+  EXPECT_THAT(Free(), UnorderedElementsAre("20", "21", "22", "23", "24"));
+  const float middle = (model->pieces[2]->object->Corners()[0].x + model->pieces[3]->object->Corners()[3].x) / 2;
+  EXPECT_NEAR(Piece(8)->object->Position().x, middle, 1);
+  app.Picture("lesson-many-parts");
+}
+
+TEST_F(LessonBarModels, BarsAreSortedAndLabelsFindTheirPlace) {
+  OpenModel("compare: Fill it. | 9 - 5 = ?4", [](CDElement& record) {
+    record.barData = {"30,1,0,green,3/4,3,0,0", "80,1,0,orange,,4,0,0"};
+    record.labelData = {"110,0,1,,1,0,0,0", "80,0,0,,0,1,0,0", "50,1,0,,0,0,0,0"};
+  });
+  EXPECT_THAT(Captions(), ElementsAre("20", "3/12", "?", "80", "50"));
+  const auto longer = model->pieces[0]->object->Corners(), shorter = model->pieces[1]->object->Corners();
+  EXPECT_GT(Piece(2)->object->Position().x, Piece(3)->object->Position().x);
+  EXPECT_GT(Piece(3)->object->Position().x, longer[3].x);
+  EXPECT_NEAR(Piece(4)->object->Position().x, (shorter[3].x + longer[3].x) / 2, 2);
+  app.Picture("lesson-side-labels");
+}

@@ -1,0 +1,131 @@
+#include <gmock/gmock.h>
+
+#include "concepts/elements/numberlines/CEHopNumberLine.h"
+#include "concepts/elements/numberlines/CELabelNumberLine.h"
+#include "concepts/scrolling/Fraction.h"
+#include "concepts/scrolling/PageFixture.h"
+#include "concepts/scrolling/around/TBButton.h"
+#include "engine/values/Chars.h"
+
+TEST(LessonFraction, ReadsAndWritesBothForms) {
+  const struct {
+    const char *text, *improper, *mixed;
+    double value;
+  } cases[] = {{"3/4", "3/4", "3/4", 0.75},
+               {" 1 1/2", "3/2", "1 1/2", 1.5},
+               {"-1 3/4", "-7/4", "-1 3/4", -1.75},
+               {"-8/4", "-8/4", "-2", -2},
+               {"0/4", "0/4", "0", 0},
+               {"1/0", "1/1", "1", 1},
+               {"+2.5", "5/2", "2 1/2", 2.5},
+               {"", "0/1", "0", 0},
+               {"a/b", "0/1", "0", 0}};
+  for (const auto& [text, improper, mixed, value] : cases) {
+    Fraction fraction(text);
+    EXPECT_EQ(fraction.ToMixed(), mixed);
+    EXPECT_EQ(Fraction::GetDecimalFromFraction(fraction), value) << text;
+    EXPECT_EQ(fraction.ToImproper(), improper);
+  }
+  for (const char* text : {"1/2/3", "1 2 3", "1 1/2 "}) EXPECT_EQ(Fraction(text).ToString(), "-1 -1/-1") << text;
+}
+
+TEST(LessonFraction, FindsTheSimplestFractionAndAlwaysEnds) {
+  const std::pair<double, const char*> cases[] = {{0.333333, "1/3"}, {3.14159, "355/113"},  {2.999999, "3/1"},
+                                                  {1e-8, "0/1"},     {INFINITY, "-1 -1/1"}, {NAN, "-1 -1/1"}};
+  for (auto [value, text] : cases) EXPECT_EQ(Fraction::RealToFraction(value).ToString(), text);
+}
+
+class LessonNumberLines : public ScrollingPageFixture {
+ protected:
+  Ref<CENumberLine> line;
+
+  void OpenLine(const std::string& lines) {
+    OpenLesson("your turn\n" + lines);
+    line = Nth<CENumberLine>();
+    ASSERT_TRUE(ScrollTo(app, *page, *line->object));
+  }
+  Vec2 At(double division) { return line->axis->ToCanvas().Point({line->XOf(division), 0}); }
+  void Tap(const Hand::Target& target) {
+    app.Tap(target);
+    app.Settle();
+  }
+  void Drag(const Hand::Target& from, const Hand::Target& to) {
+    app.Drag(from, to);
+    app.Settle();
+  }
+  std::string Readable() {
+    std::vector<std::string> texts;
+    for (const auto& label : line->labelList) texts.push_back(label->label->Opacity() > 0 ? label->PlainText() : "_");
+    return Chars::Join(texts, ", ");
+  }
+  size_t Hops() { return line->object->GetAllBelow<NumberLineHop>().size(); }
+};
+
+TEST_F(LessonNumberLines, LabelsFollowFirstValueAndStep) {
+  const std::pair<const char*, const char*> cases[] = {{"0..1 by 0.25 | 1", "0, 0.25, 0.50, 0.75, 1"},
+                                                       {"0..1 by 1/4 | 1", "0, 1/4, 2/4, 3/4, 1"},
+                                                       {"1/2..7/6 by 1/3 | 7/6", "3/6, 5/6, 7/6"},
+                                                       {"2000..-1000 by -1000 | 0", "2,000, 1,000, 0, -1,000"}};
+  for (auto [written, labels] : cases) {
+    OpenLine(std::string("line: Find it. | ") + written);
+    EXPECT_EQ(Readable(), labels);
+  }
+}
+
+TEST_F(LessonNumberLines, TheArrowMovesInThreeWaysAndAHiddenLabelWaitsForTheCheck) {
+  OpenLine("line: Find 3. | 0..4 | 3\n  set hideLabels: yes");
+  Ref<Graphic> arrow = Nth<CELabelNumberLine>()->arrow;
+  Tap(At(3));
+  EXPECT_EQ(line->CurrentValue(), 0);
+  Tap(arrow);
+  Tap(At(3));
+  EXPECT_EQ(Readable(), "0, _, _, _, 4");
+  Tap("gradeButton");
+  EXPECT_TRUE(line->markedIncorrect);
+  EXPECT_EQ(Readable(), "0, _, 2, _, 4");
+  app.PictureInAllShapes("lesson-label-line");
+
+  Drag(arrow, At(6));
+  EXPECT_EQ(line->CurrentValue(), 2) << "the right end is no place for it";
+  EXPECT_EQ(Readable(), "0, _, _, _, 4");
+  Drag(arrow, At(0.2));
+  Tap("moveLeftButton");
+  EXPECT_EQ(line->CurrentValue(), -1);
+  for (int i = 0; i < 7; i++) Tap("moveRightButton");
+  EXPECT_EQ(line->CurrentValue(), 4);
+  Tap("moveLeftButton");
+  Tap("gradeButton");
+  EXPECT_TRUE(line->markedCorrect);
+}
+
+TEST_F(LessonNumberLines, HopButtonsNeverLeaveTheLine) {
+  OpenLine("hops: Add 3. | 0..5 | 0 to 3 | +2, -1");
+  EXPECT_EQ(app.Get<TBButton>("hop0")->PlainText(), "+ 2");
+  EXPECT_FALSE(app.Get<TBButton>("hop1")->Interactable());
+  for (const char* button : {"hop1", "hop0", "hop0", "hop0", "hop1"}) Tap(button);
+  EXPECT_EQ(line->CurrentValue(), 3);
+  EXPECT_EQ(Hops(), 3u);
+  app.PictureInAllShapes("lesson-hops");
+  Tap("resetButton");
+  EXPECT_EQ(line->CurrentValue(), 0);
+  EXPECT_EQ(Hops(), 0u);
+}
+
+TEST_F(LessonNumberLines, FreeHopsEndOnWholeUnitsOfTheLine) {
+  OpenLine("hops: Hop. | 0..2 by 1/4 | 0 to 3/4");
+  Drag(At(1), At(1.4));
+  Drag(At(1), At(10.5));
+  EXPECT_EQ(Hops(), 0u);
+  Drag(At(1), At(6.3));
+  Tap(At(5));
+  Tap(At(3.7));
+  EXPECT_EQ(Hops(), 2u);
+  app.Picture("lesson-free-hops");
+  Tap("gradeButton");
+  EXPECT_TRUE(line->markedCorrect);
+
+  OpenLine("hops: Hop. | 0.25..2.25 by 0.5 | 0.25 to 0.75");
+  Drag(At(1), At(1.95));
+  EXPECT_EQ(line->CurrentValue(), 0.75);
+  app.Picture("lesson-upright-labels");
+}
