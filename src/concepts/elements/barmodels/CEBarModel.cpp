@@ -49,7 +49,8 @@ void CEBarModel::SetUpProperties() {
   for (const Ref<BarModel>& piece : pieces) piece->Redraw();
   ChooseOffers();
 
-  const float scale = std::clamp(Parent()->Width() / room.width, 0.1f, 1.f);
+  constexpr float margins = 48;
+  const float scale = std::clamp((Parent()->Width() - margins) / room.width, 0.1f, 1.f);
   model->SetScale(scale);
   model->SetLocalPosition(-room.Centre() * scale);
   object->SetSize(room.Size() * scale);

@@ -1,6 +1,7 @@
 // One bar cut into parts, with labels for the whole above it and for stretches of it below.
 #include "concepts/elements/barmodels/CEBarModel.h"
 #include "concepts/scrolling/Kinds.h"
+#include "core/helpers/ListQueries.h"
 
 class CEPartWholeBarModel : public CEBarModel {
  public:
@@ -37,6 +38,9 @@ float CEPartWholeBarModel::BuildParts() {
     part->object->SetLocalPosition({x, 0});
     x += part->object->Width() + partPadding;
   }
+  // The caption of a narrow part reaches over its neighbours.
+  for (const auto& part : ListQuery::OrderBy(parts, [](const auto& one) { return -one->currentValue; }))
+    part->object->SetAsLastSibling();
   return std::max(x - partPadding, maxWidth);
 }
 

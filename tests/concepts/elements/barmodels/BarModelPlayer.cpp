@@ -22,10 +22,19 @@ class BarModelPlayer : public TaskPlayer {
     return open;
   }
 
+  // The captions of narrow parts overlap.
+  static Vec2 FreePlaceOf(const SceneObject& caption) {
+    for (float x : {0, -36, 36}) {
+      const Vec2 place = caption.ToCanvas().Point({x, 0});
+      if (Ref<SceneObject> hit = Input::HitAt(place); hit && hit->IsBelow(caption)) return place;
+    }
+    return caption.Position();
+  }
+
   bool Fill(const BarModel& piece, bool rightly) {
     for (const Ref<TBButton>& button : page->toolbox->panelArea->GetAllBelow<TBButton>()) {
       if (!button->Interactable() || Fits(*button, piece) != rightly) continue;
-      app->Drag(button, piece.Caption());
+      app->Drag(button, FreePlaceOf(*piece.Caption()->object));
       app->Settle();
       return true;
     }
