@@ -1,0 +1,114 @@
+#include "concepts/elements/tiles/CLJoining.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/colours/BrandColor.h"
+#include "engine/values/Chars.h"
+
+COMPONENT(CFJoining)
+
+CLJoining& CFJoining::JoiningLayout() const { return *object->GetAbove<CLJoining>(); }
+bool CFJoining::IsHorizontal() const { return JoiningLayout().IsLayoutHorizontal(); }
+std::string CFJoining::Key() const { return Chars::ReplaceAll(object->name, "Frame", ""); }
+
+// --- Looks
+
+// In rows a cross stays until the tile is right, or reset.
+void CFJoining::SetLook(Color fillColor, Color borderColor, bool pressed) {
+  SetColors(fillColor, borderColor);
+  SetDepressed(pressed);
+  lineSource->SetColor(borderColor);
+  if (connectingLine) connectingLine->SetColor(borderColor);
+  if (IsHorizontal()) ShowMarks(false, false);
+}
+
+void CFJoining::SetSelectedState() {
+  if (!selected) SetLook(BrandColor::JoiningFillWhite, BorderColor, false);
+  else SetLook(FillColor, IsHorizontal() ? Color(BrandColor::JoiningBorderBlue) : BorderColor, true);
+}
+
+void CFJoining::SetJoinedState() { SetLook(BrandColor::JoiningFillWhite, BorderColor, true); }
+
+void CFJoining::MarkTileAsCorrect() {
+  using namespace BrandColor;
+  correct = true;
+  if (IsHorizontal()) SetLook(JoiningFillCorrect, JoiningBorderCorrect, true);
+  else SetLook(SetSaturation(Green, 0.4f), Green, true);
+  if (connectingLine) connectingLine->SetKind(LineKind::Solid);
+  ShowMarks(!isInGroup1, false);
+  LeaveDragsToPage();
+}
+
+void CFJoining::MarkTileAsIncorrect() {
+  if (IsHorizontal()) SetLook(BrandColor::JoiningFillWhite, BrandColor::JoiningBorderBlue, true);
+  ShowMarks(false, !isInGroup1);
+}
+
+// --- Choosing
+
+void CFJoining::SelectTile() {
+  selected = true;
+  JoiningLayout().currentSelection = this;
+  SetSelectedState();
+}
+
+void CFJoining::DeselectTile() {
+  selected = false;
+  if (IsHorizontal() && attachedToTile) SetJoinedState();
+  else SetSelectedState();
+}
+
+void CFJoining::OnPointerClick(const PointerEvent& event) {
+  if (correct) return;
+  CLJoining& layout = JoiningLayout();
+  PrioritiseLayout();
+  PlayTTS();
+  if (selected) {
+    DeselectTile();
+    layout.currentSelection = nullptr;
+  } else if (!layout.currentSelection) {
+    SelectTile();
+    layout.DetachTiles(*this);
+  } else if (layout.currentSelection->isInGroup1 != isInGroup1) {
+    layout.AttachTiles(*layout.currentSelection, *this);
+  }
+}
+
+void CFJoining::OnBeginDrag(const PointerEvent& event) {
+  if (selected) return;
+  CLJoining& layout = JoiningLayout();
+  PlayTTS();
+  if (layout.currentSelection) layout.currentSelection->DeselectTile();
+  SelectTile();
+  layout.DetachTiles(*this);
+}
+
+void CFJoining::OnDrag(const PointerEvent& event) {
+  JoiningLayout().DrawLine(*JoiningLayout().dragLine, *this, event.position);
+}
+
+void CFJoining::OnEndDrag(const PointerEvent& event) {
+  CLJoining& layout = JoiningLayout();
+  layout.dragLine->object->SetActive(false);
+  Ref<CFJoining> partner = layout.NearestPartner(*this, event.position);
+  if (!partner) return;
+  layout.AttachTiles(*this, *partner);
+  playAttachedToAudio = true;
+}
+
+// The partner is read when the tile's own reading has ended.
+void CFJoining::Update() {
+  if (!playAttachedToAudio) return;
+  const ScrollingConceptManager& page = JoiningLayout().Page();
+  if (page.loadingTTS || page.ttsAudioSource->IsPlaying()) return;
+  playAttachedToAudio = false;
+  if (attachedToTile) attachedToTile->PlayTTS();
+}
+
+void CFJoining::OnPointerEnter(const PointerEvent& event) {
+  if (IsHorizontal() && !correct) SetLook(FillColor, BorderColor, false);
+}
+
+void CFJoining::OnPointerExit(const PointerEvent& event) {
+  if (!IsHorizontal() || correct) return;
+  if (attachedToTile) SetJoinedState();
+  else SetSelectedState();
+}

@@ -1,0 +1,125 @@
+#include "concepts/elements/Gliding.h"
+#include "concepts/elements/tiles/CLSorting.h"
+#include "core/colours/BrandColor.h"
+
+COMPONENT(CFSortingTile)
+
+CLSorting& CFSortingTile::SortingLayout() const { return *object->GetAbove<CLSorting>(); }
+
+int CFSortingTile::CategorySelected() const {
+  return std::clamp(record.categorySelected, 0, SortingLayout().NumberOfBottomTiles() - 1);
+}
+
+// --- Looks
+
+void CFSortingTile::SetLook(Color fillColor, Color borderColor, bool pressed, float degrees) {
+  SetColors(fillColor, borderColor);
+  SetDepressed(pressed);
+  ShowMarks(false, false);
+  object->SetRotation(degrees);
+}
+
+void CFSortingTile::SetSelectedState() {
+  using namespace BrandColor;
+  constexpr float selectedRotation = 5;
+  if (!selected) SetLook(SortingFillWhite, SortingBorderBlue, false);
+  else if (SortingLayout().IsLayoutHorizontal()) SetLook(SortingFillBlue, SortingBorderSelected, true, selectedRotation);
+  else SetLook(SetSaturation(SortingBorderBlue, 0.4f), SortingBorderBlue, false);
+}
+
+// In the vertical form the other tiles keep their crosses.
+void CFSortingTile::SetSelected(bool on) {
+  CLSorting& layout = SortingLayout();
+  if (on && layout.IsLayoutHorizontal()) PlayTTS();
+  if (on) layout.SetAnswerTilesToReadyState();
+  else layout.SetAnswerTilesToDefaultState();
+  for (const Ref<CFSortingTile>& tile : layout.OptionTiles) {
+    const bool isChosen = on && tile == this, changes = std::exchange(tile->selected, isChosen) != isChosen;
+    if (!tile->locked && (changes || layout.IsLayoutHorizontal())) tile->SetSelectedState();
+  }
+}
+
+void CFSortingTile::Grade() {
+  using namespace BrandColor;
+  locked = IsCorrect();
+  if (locked) LeaveDragsToPage();
+  else MoveToMarker();
+  if (!SortingLayout().IsLayoutHorizontal()) SetLook(SortingFillWhite, SetSaturation(locked ? Green : Red, 0.4f), false);
+  else if (locked) SetLook(SortingFillCorrect, SortingBorderCorrect, true);
+  else SetLook(SortingFillWhite, SortingBorderBlue, true);
+  ShowMarks(locked, !locked);
+}
+
+// --- Places
+
+void CFSortingTile::PutBelow(SceneObject& parent) {
+  flight.Stop();
+  const Vec2 place = object->Position();
+  object->SetParent(&parent, SceneObject::Keep::LocalValues);
+  object->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  object->SetAsLastSibling();
+  object->SetPosition(place);
+}
+
+void CFSortingTile::MoveInto(SortingBox& box) {
+  bottomIndex = box.index;
+  PutBelow(*box.Content().object);
+}
+
+void CFSortingTile::MoveToMarker() {
+  bottomIndex = CLSorting::sortTileToNone;
+  PutBelow(*marker);
+  flight = GlideOnPage(*object, Vec2());
+}
+
+void CFSortingTile::MoveToStartingCategory() {
+  locked = true;
+  lockIcon->SetActive(true);
+  marker->Child(0)->SetActive(false);
+  LeaveDragsToPage();
+  MoveInto(*SortingLayout().AnswerTiles[CategorySelected()]);
+}
+
+// --- The finger
+
+void CFSortingTile::OnPointerClick(const PointerEvent& event) {
+  PrioritiseLayout();
+  if (locked) return PlayTTS();
+  SetSelected(!selected);
+  if (IsSorted()) SortingLayout().SortTile(*this, CLSorting::sortTileToNone);
+}
+
+// A sorted tile only goes back.
+void CFSortingTile::OnBeginDrag(const PointerEvent& event) {
+  SetSelected(true);
+  if (IsSorted()) return SortingLayout().SortTile(*this, CLSorting::sortTileToNone);
+  if (!SortingLayout().IsLayoutHorizontal()) PlayTTS();
+  isDragging = true;
+  dragOffset = object->Position() - event.pressedAt;
+  PutBelow(*SortingLayout().object);
+}
+
+void CFSortingTile::OnDrag(const PointerEvent& event) {
+  if (!isDragging) return;
+  CLSorting& layout = SortingLayout();
+  object->SetPosition(event.position + dragOffset);
+  const int category = layout.GetClosestAnswerTile(*this);
+  layout.ResizeContainers(category);
+  layout.SetAnswerTilesToReadyState(category);
+}
+
+void CFSortingTile::OnEndDrag(const PointerEvent& event) {
+  if (std::exchange(isDragging, false)) SortingLayout().SortTile(*this, SortingLayout().GetClosestAnswerTile(*this));
+}
+
+bool CFSortingTile::ShowsHover() const {
+  return SortingLayout().IsLayoutHorizontal() && !selected && !IsSorted() && !locked && !record.correct;
+}
+
+void CFSortingTile::OnPointerEnter(const PointerEvent& event) {
+  if (ShowsHover()) SetLook(BrandColor::SortingFillBlue, BrandColor::SortingBorderBlue, false);
+}
+
+void CFSortingTile::OnPointerExit(const PointerEvent& event) {
+  if (ShowsHover()) SetSelectedState();
+}

@@ -1,0 +1,83 @@
+// Two groups of two to four tiles, which lines join in pairs. Group 1 is the left column of the horizontal form, or
+// the top row of the vertical one.
+#pragma once
+
+#include "concepts/elements/tiles/TaskTile.h"
+#include "engine/drawing/graphics/Line.h"
+#include "engine/ui/Groups.h"
+
+class CLJoining;
+
+class CFJoining : public TaskTile {
+ public:
+  Ref<Graphic> lineSource;
+  Ref<Line> connectingLine;  // in group 1
+  Ref<CFJoining> targetTile, attachedToTile;
+  Color BorderColor, FillColor;
+  bool isInGroup1 = false, correct = false, selected = false;
+
+  std::string Key() const;  // "3" for "Frame3"
+  void SelectTile();
+  void DeselectTile();
+  void SetSelectedState();
+  void SetJoinedState();
+  void MarkTileAsCorrect();
+  void MarkTileAsIncorrect();
+
+  void Update() override;
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnPointerEnter(const PointerEvent& event) override;
+  void OnPointerExit(const PointerEvent& event) override;
+
+  FIELDS(lineSource)
+
+ protected:
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+ private:
+  bool playAttachedToAudio = false;
+
+  CLJoining& JoiningLayout() const;
+  bool IsHorizontal() const;
+  void SetLook(Color fillColor, Color borderColor, bool pressed);
+};
+
+class CLJoining : public Layout {
+ public:
+  using Tiles = std::vector<Ref<CFJoining>>;
+
+  Ref<LineGroup> columns, rows, leftColumn, rightColumn, topRow, bottomRow;
+  Ref<SceneObject> lines;
+  Template lineTemplate;
+  Tiles TilesGroup1, TilesGroup2;  // those in use, in the order of the record
+  Ref<CFJoining> currentSelection;  // waits for a partner
+  Ref<Line> dragLine;
+
+  void Prepare() override;
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override;
+  bool Ungraded() const override { return false; }
+  bool AllowReset() const override { return true; }
+  void OnPointerDown(const PointerEvent& event) override;
+
+  bool IsLayoutHorizontal() const { return record.isLayoutHorizontal; }
+  int NumberOfPairs() const { return std::clamp(record.numberOfPairs, 2, 4); }
+  void AttachTiles(CFJoining& one, CFJoining& other);
+  void DetachTiles(CFJoining& tile);  // breaks its pair, if it has one
+  void DrawLine(Line& line, const CFJoining& from, Vec2 toCanvas);
+  // Of the other group, by height alone in columns and by x alone in rows. None when all are right already.
+  Ref<CFJoining> NearestPartner(const CFJoining& of, Vec2 canvasPlace) const;
+
+  FIELDS(columns, rows, leftColumn, rightColumn, topRow, bottomRow, lines, lineTemplate)
+
+ private:
+  SceneObject& Container(bool ofGroup1) const;
+  Ref<CFJoining> FindTile(const std::string& row, const std::string& key) const;
+  void SetRowSizes();
+  void SetFrameSizes();
+  void UpdateBorderColors();
+  void ShuffleFrames();
+};

@@ -1,0 +1,124 @@
+#include "concepts/elements/tiles/CLOrdering.h"
+
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/colours/BrandColor.h"
+#include "engine/values/Random.h"
+
+COMPONENT(CLOrdering)
+COMPONENT(OrderingSocket)
+LAYOUT_KIND("ordering", "concepts/CLOrdering")
+
+void CLOrdering::Prepare() {
+  constexpr int gap = 16;
+  SetHeight(record.height);
+  const int count = NumberOfTiles();
+  const float width = std::min<float>(startSockets[0]->object->Width(), (object->Width() - (count - 1) * gap) / count);
+  for (auto* sockets : {&startSockets, &targetSockets}) {
+    for (const Ref<OrderingSocket>& socket : *sockets) {
+      socket->object->SetActive(socket->object->SiblingIndex() < count);
+      socket->object->SetWidth(width);
+    }
+    sockets->resize(count);
+  }
+  for (const Ref<OrderingSocket>& socket : startSockets) {
+    tiles.push_back(socket->CurrentTile());
+    tiles.back()->startSocket = socket;
+    tiles.back()->order = tiles.size();
+    tiles.back()->object->SetWidth(width);
+  }
+  frames.assign(tiles.begin(), tiles.end());
+  if (!record.shuffled) return;
+  std::vector<Ref<SceneObject>> places = startSocketContainer->Children();
+  Random::Shuffle(places);
+  for (const Ref<SceneObject>& place : places) place->SetAsLastSibling();
+}
+
+void CLOrdering::SetUpProperties() {
+  for (size_t i = 0; i < std::min(tiles.size(), record.frames.size()); i++) SetOrder(*tiles[i], record.frames[i].order);
+  for (const Ref<CFOrderingTile>& tile : tiles) {
+    tile->SetUp();
+    if (tile->record.lockInPosition) tile->LockIn(*targetSockets[tile->order - 1]);
+  }
+}
+
+// The tile that had this order takes the one that becomes free.
+void CLOrdering::SetOrder(CFOrderingTile& tile, int order) {
+  order = std::clamp(order, 1, NumberOfTiles());
+  for (const Ref<CFOrderingTile>& other : tiles) {
+    if (other->order == order) other->order = tile.order;
+  }
+  tile.order = order;
+}
+
+bool CLOrdering::Interactable() const {
+  return std::ranges::none_of(tiles, [](const Ref<CFOrderingTile>& tile) { return tile->flight.IsRunning(); });
+}
+
+Ref<CFOrderingTile> CLOrdering::SelectedTile() const {
+  auto found = std::ranges::find_if(tiles, [](const Ref<CFOrderingTile>& tile) { return tile->selected; });
+  return found == tiles.end() ? nullptr : *found;
+}
+
+void CLOrdering::UpdateSockets(const Ref<OrderingSocket>& candidate) {
+  for (const auto* sockets : {&startSockets, &targetSockets}) {
+    for (const Ref<OrderingSocket>& socket : *sockets) socket->Highlight(socket == candidate);
+  }
+}
+
+void CLOrdering::OnPointerClick(const PointerEvent& event) {
+  Page().PrioritiseLayout(*this);
+  if (Ref<CFOrderingTile> tile = SelectedTile()) tile->SetSelected(false);
+}
+
+void CLOrdering::LandTiles() {
+  for (const Ref<CFOrderingTile>& tile : tiles) {
+    if (tile->flight.IsRunning()) tile->flight.Complete();
+  }
+}
+
+void CLOrdering::Grade() {
+  LandTiles();
+  for (const Ref<CFOrderingTile>& tile : tiles) tile->Grade();
+  if (!std::ranges::all_of(tiles, [](const auto& tile) { return tile->InPosition(); })) Page().MarkAsIncomplete();
+  else if (std::ranges::all_of(tiles, [](const auto& tile) { return tile->MarkedCorrect(); }))
+    Page().MarkCorrect(*this);
+  else Page().MarkIncorrect(*this);
+}
+
+void CLOrdering::Reset() {
+  LandTiles();
+  for (const Ref<CFOrderingTile>& tile : tiles) {
+    if (!tile->IsFixed()) tile->MoveToTargetSocket(*tile->startSocket);
+  }
+}
+
+// --- Sockets
+
+CLOrdering& OrderingSocket::Ordering() const { return *object->GetAbove<CLOrdering>(); }
+Ref<CFOrderingTile> OrderingSocket::CurrentTile() const { return object->GetInDirectChild<CFOrderingTile>(); }
+bool OrderingSocket::Occupied() const { return CurrentTile() && (!isTarget || CurrentTile()->IsFixed()); }
+
+void OrderingSocket::Highlight(bool active) {
+  Ref<CFOrderingTile> tile = Ordering().SelectedTile();
+  const bool isLit = active && tile && (isTarget || tile->startSocket == this);
+  image->SetColor(isLit ? BrandColor::OrderingSocketActive : BrandColor::OrderingSocketInactive);
+  if (isTarget) return;
+  const float scale = isLit ? 1 : 0.6f;
+  Tweens::StopOf(*image->object);
+  if (image->object->Scale().x != scale) Tweens::ScaleTo(*image->object, scale, 0.2f);
+}
+
+void OrderingSocket::OnPointerClick(const PointerEvent& event) {
+  Ref<CFOrderingTile> tile = Ordering().SelectedTile();
+  if (!tile || !Ordering().Interactable()) return;
+  if (isTarget ? !Occupied() : tile->startSocket == this) tile->MoveToTargetSocket(*this);
+}
+
+void OrderingSocket::OnPointerEnter(const PointerEvent& event) {
+  if (Ordering().Interactable()) Ordering().UpdateSockets(this);
+}
+
+void OrderingSocket::OnPointerExit(const PointerEvent& event) {
+  if (Ordering().Interactable()) image->SetColor(BrandColor::OrderingSocketInactive);
+}

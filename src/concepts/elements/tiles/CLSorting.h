@@ -1,0 +1,118 @@
+// Two to eight tiles are sorted into two or three boxes: dragged, or by a tap on each. The horizontal form has the
+// tiles at the left and the boxes at the right, the vertical one the tiles above the boxes.
+#pragma once
+
+#include "concepts/elements/tiles/TaskTile.h"
+#include "engine/drawing/graphics/Line.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Groups.h"
+
+class CLSorting;
+
+class SortingBox : public Component, public HandlesPointerClick, public HandlesPointerEnter, public HandlesPointerExit {
+ public:
+  Ref<Graphic> fill, border;
+  Ref<Line> dottedBorder;
+  Ref<Frame> title;
+  Ref<LineGroup> content, horizontalFormContent;
+  Color FillColor;
+  int index = -1;
+
+  LineGroup& Content() const;  // of the form in use
+  int TileCount() const { return Content().object->ChildCount(); }
+  int MaxTiles() const;
+  void Resize(Vec2 size);
+
+  void SetDefaultState();
+  void SetReadyState();
+  void SetHoverState();
+
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnPointerEnter(const PointerEvent& event) override;
+  void OnPointerExit(const PointerEvent& event) override;
+
+  FIELDS(fill, border, dottedBorder, title, content, horizontalFormContent)
+
+ private:
+  CLSorting& Sorting() const;
+};
+
+class CFSortingTile : public TaskTile {
+ public:
+  Ref<SceneObject> marker;  // its start place
+  int bottomIndex = -1;     // of the box that it lies in
+  bool locked = false, selected = false;
+
+  int CategorySelected() const;
+  bool IsSorted() const { return bottomIndex >= 0; }
+  bool IsCorrect() const { return bottomIndex == CategorySelected(); }
+
+  void SetSelected(bool on);
+  void MoveInto(SortingBox& box);
+  void MoveToMarker();
+  void MoveToStartingCategory();
+  void Grade();
+  void SetSelectedState();
+
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnPointerEnter(const PointerEvent& event) override;
+  void OnPointerExit(const PointerEvent& event) override;
+
+ protected:
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+ private:
+  Vec2 dragOffset;
+  bool isDragging = false;
+  Tween flight;
+
+  CLSorting& SortingLayout() const;
+  bool ShowsHover() const;
+  void PutBelow(SceneObject& parent);
+  void SetLook(Color fillColor, Color borderColor, bool pressed, float degrees = 0);
+};
+
+class CLSorting : public Layout, public HandlesPointerClick {
+ public:
+  static constexpr int sortTileToNone = -1;
+
+  Ref<SceneObject> verticalForm, horizontalForm, bottomTilesContainer, rightTilesContainer;
+  Ref<Grid> topTilesContainer, leftTilesContainer;
+  Template tileTemplate, markerTemplate, boxTemplate;
+  std::vector<Ref<CFSortingTile>> OptionTiles;
+  std::vector<Ref<SortingBox>> AnswerTiles;
+
+  void Prepare() override;
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override;
+  bool Ungraded() const override { return false; }
+  bool AllowReset() const override { return true; }
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
+
+  bool IsLayoutHorizontal() const { return record.isLayoutHorizontal; }
+  int NumberOfTopTiles() const { return std::clamp(record.numberOfTopTiles, 2, MostTiles()); }
+  int NumberOfBottomTiles() const { return std::clamp(record.numberOfBottomTiles, 2, 3); }
+  bool UseTwoColumn() const { return NumberOfTopTiles() > 6; }
+  Ref<CFSortingTile> ChosenTile() const;  // by a tap, or while it is dragged
+
+  void SortTile(CFSortingTile& tile, int category);
+  int GetClosestAnswerTile(const CFSortingTile& tile) const;  // the box under it, or sortTileToNone
+  void ResizeContainers(int makingRoom = sortTileToNone);
+  void SetAnswerTilesToDefaultState();
+  void SetAnswerTilesToReadyState(int hovered = sortTileToNone);
+
+  FIELDS(verticalForm, horizontalForm, bottomTilesContainer, rightTilesContainer, topTilesContainer, leftTilesContainer,
+         tileTemplate, markerTemplate, boxTemplate)
+
+ private:
+  int MostTiles() const { return IsLayoutHorizontal() ? 8 : 6; }
+  Grid& Markers() const { return *(IsLayoutHorizontal() ? leftTilesContainer : topTilesContainer); }
+  SceneObject& Boxes() const { return *(IsLayoutHorizontal() ? rightTilesContainer : bottomTilesContainer); }
+  void SetUpTilePositions();
+  void SetFrameSizes();
+  void UpdateAnswerTileColors();
+};

@@ -1,0 +1,49 @@
+#include "concepts/elements/tiles/CLSorting.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/colours/BrandColor.h"
+
+COMPONENT(SortingBox)
+
+CLSorting& SortingBox::Sorting() const { return *object->GetAbove<CLSorting>(); }
+LineGroup& SortingBox::Content() const { return *(Sorting().IsLayoutHorizontal() ? horizontalFormContent : content); }
+int SortingBox::MaxTiles() const { return Sorting().IsLayoutHorizontal() ? 7 : 5; }
+
+void SortingBox::Resize(Vec2 size) {
+  constexpr float inset = 14, radius = 20;
+  object->SetSize(size);
+  title->object->SetScale(std::min(1.f, size.x / (title->GetSizeOfLargestElement({}).x + inset)));
+  const Rect below(inset - size.x / 2, inset - size.y / 2, size.x - 2 * inset, size.y - title->Height() - 1.5f * inset);
+  std::vector<Vec2> outline = OutlineOf(RoundBox(below, radius), 4);
+  outline.push_back(outline.front());
+  dottedBorder->SetPoints(outline);
+}
+
+void SortingBox::SetDefaultState() {
+  dottedBorder->object->SetActive(false);
+  fill->SetColor(BrandColor::SortingFillWhite);
+}
+
+void SortingBox::SetReadyState() {
+  dottedBorder->object->SetActive(true);
+  fill->SetColor(BrandColor::SortingFillWhite);
+}
+
+void SortingBox::SetHoverState() {
+  dottedBorder->object->SetActive(true);
+  fill->SetColor(FillColor);
+}
+
+void SortingBox::OnPointerClick(const PointerEvent& event) {
+  Ref<CFSortingTile> tile = Sorting().ChosenTile();
+  if (!tile) return;
+  Sorting().Page().PrioritiseLayout(Sorting());
+  Sorting().SortTile(*tile, index);
+}
+
+void SortingBox::OnPointerEnter(const PointerEvent& event) {
+  if (Sorting().ChosenTile()) Sorting().SetAnswerTilesToReadyState(index);
+}
+
+void SortingBox::OnPointerExit(const PointerEvent& event) {
+  if (Sorting().ChosenTile()) Sorting().SetAnswerTilesToReadyState();
+}

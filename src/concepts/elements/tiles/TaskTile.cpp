@@ -1,0 +1,49 @@
+#include "concepts/elements/tiles/TaskTile.h"
+
+#include "concepts/scrolling/ScrollingConceptManager.h"
+
+COMPONENT(TaskTile)
+
+// Drags have a component of their own, so that a fixed tile can still be tapped.
+void TaskTile::Awake() {
+  ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent& event) { OnBeginDrag(event); });
+  ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDrag(event); });
+  ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) { OnEndDrag(event); });
+}
+
+void TaskTile::LeaveDragsToPage() { object->Get<PointerEvents>()->SetEnabled(false); }
+
+void TaskTile::SetUp() {
+  TakeOverInput();
+  marks->SetAsLastSibling();
+}
+
+void TaskTile::Resize(Vec2 size) {
+  object->SetSize(size);
+  for (const Ref<Element>& element : content) {
+    element->SetX(element->record.x);
+    element->SetY(element->record.y);
+  }
+}
+
+// Only what is drawn gets shorter: the tile keeps its size, and its neighbours their places.
+void TaskTile::SetDepressed(bool on) {
+  depressed = on;
+  Edges rim = fill->object->Offsets();
+  rim.bottom = on ? fillOffsetDepressed : fillOffsetUndepressed;
+  fill->object->SetOffsets(rim);
+  border->object->SetOffsets({.top = fillOffsetUndepressed - rim.bottom});
+}
+
+void TaskTile::SetColors(Color fillColor, Color borderColor) {
+  fill->SetColor(fillColor);
+  border->SetColor(borderColor);
+}
+
+void TaskTile::ShowMarks(bool tick, bool cross) {
+  correctIcon->SetActive(tick);
+  incorrectIcon->SetActive(cross);
+}
+
+void TaskTile::OnPointerDown(const PointerEvent& event) { PrioritiseLayout(); }
+void TaskTile::PrioritiseLayout() { Parent()->Page().PrioritiseLayout(*Parent()); }
