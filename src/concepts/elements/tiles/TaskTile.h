@@ -2,6 +2,7 @@
 #pragma once
 
 #include "concepts/scrolling/Layout.h"
+#include "engine/objects/Layouts.h"
 
 class TaskTile : public Frame,
                  public HandlesPointerDown,

@@ -1,0 +1,114 @@
+// What the finger does on an array: to its tiles, across its grid, and to its loose counters.
+#include "concepts/elements/Gliding.h"
+#include "concepts/elements/counters/CEArrays.h"
+#include "concepts/scrolling/Frame.h"
+#include "engine/overlap/Area.h"
+
+COMPONENT(StaticTile)
+COMPONENT(TileCanvas)
+COMPONENT(UnsortedCounter)
+
+CEArrays& StaticTile::Parent() const { return *object->GetAbove<CEArrays>(); }
+CEArrays& TileCanvas::Parent() const { return *object->GetAbove<CEArrays>(); }
+CEArrays& UnsortedCounter::Parent() const { return *object->GetAbove<CEArrays>(); }
+
+// --- Tiles
+
+void StaticTile::OnPointerDown(const PointerEvent& event) {
+  CEArrays& arrays = Parent();
+  arrays.OnPointerDown(event);
+  if (!arrays.HasPile() || locked) return;
+  overlay->SetActive(true);
+  if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index)) next->image->SetOpacity(0.4f);
+}
+
+void StaticTile::OnPointerUp(const PointerEvent& event) {
+  if (!Parent().HasPile()) return;
+  overlay->SetActive(false);
+  if (Ref<UnsortedCounter> next = Parent().CounterOn(-1)) next->image->SetOpacity(1);
+}
+
+// Not at the lift: a finger that goes on to scroll the page brings no counter.
+void StaticTile::OnPointerClick(const PointerEvent& event) {
+  CEArrays& arrays = Parent();
+  if (locked) return;
+  if (arrays.HasPile()) {
+    if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index)) next->SortToTile(index, true);
+    return;
+  }
+  if (!std::erase(arrays.selectedTileIndices, index)) arrays.selectedTileIndices.push_back(index);
+  arrays.ShowTiles();
+}
+
+// --- Sweeps
+
+void TileCanvas::OnBeginDrag(const PointerEvent& event) {
+  Parent().selectedTileIndices.clear();
+  Reach(event.pressedAt);
+}
+
+// The path grows by a neighbour of its last tile, and is cut back where the finger meets it again.
+void TileCanvas::Reach(Vec2 place) {
+  CEArrays& arrays = Parent();
+  std::vector<int>& path = arrays.selectedTileIndices;
+  for (const Ref<StaticTile>& tile : arrays.staticTiles) {
+    if (!tile->object->LocalRect().Contains(tile->object->CanvasToLocal(place))) continue;
+    const int step = path.empty() ? 1 : std::abs(tile->index - path.back());
+    if (auto met = std::ranges::find(path, tile->index); met != path.end()) path.erase(met + 1, path.end());
+    else if (tile->locked) path.clear();
+    else if (step == 1 || step == arrays.NumberOfTilesAlongXAxis()) path.push_back(tile->index);
+    break;
+  }
+  arrays.ShowTiles(true);
+}
+
+void TileCanvas::OnEndDrag(const PointerEvent& event) { Parent().ShowTiles(); }
+
+// --- Loose counters
+
+void UnsortedCounter::LeaveTile() {
+  std::erase(Parent().selectedTileIndices, std::exchange(index, -1));
+  move.Stop();
+}
+
+void UnsortedCounter::SortToTile(int tileIndex, bool instant) {
+  LeaveTile();
+  index = tileIndex;
+  image->SetOpacity(1);
+  Vec2 place = initialPosition;
+  if (index >= 0) {
+    Parent().selectedTileIndices.push_back(index);
+    place = Parent().staticTiles[index]->object->PointTo(*object->Parent(), {});
+  }
+  if (instant) object->SetLocalPosition(place);
+  else move = GlideOnPage(*object, place);
+}
+
+void UnsortedCounter::OnPointerClick(const PointerEvent& event) {
+  if (index >= 0) return SortToTile(-1, true);
+  for (const Ref<StaticTile>& tile : Parent().staticTiles) {
+    if (!Parent().IsFilled(tile->index)) return SortToTile(tile->index, true);
+  }
+}
+
+void UnsortedCounter::OnBeginDrag(const PointerEvent& event) {
+  LeaveTile();
+  dragOffset = object->Position() - event.pressedAt;
+  object->SetAsLastSibling();
+}
+
+void UnsortedCounter::OnDrag(const PointerEvent& event) {
+  const auto frame = Parent().Parent()->object->Corners();
+  const Vec2 place = event.position + dragOffset;
+  object->SetPosition({std::clamp(place.x, frame[0].x, frame[2].x), std::clamp(place.y, frame[0].y, frame[2].y)});
+}
+
+// Beside the grid it stays where it is dropped.
+void UnsortedCounter::OnEndDrag(const PointerEvent& event) {
+  for (const Ref<StaticTile>& tile : Parent().staticTiles) {
+    if (!Overlap(*object->Get<Area>(), *tile->object->Get<Area>())) continue;
+    if (tile->locked) return SortToTile(-1, true);
+    if (Ref<UnsortedCounter> other = Parent().CounterOn(tile->index)) other->SortToTile(-1, true);
+    return SortToTile(tile->index, false);
+  }
+}

@@ -1,0 +1,94 @@
+#include "concepts/elements/counters/CEArrays.h"
+
+#include <set>
+
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/content/AssetManager.h"
+#include "engine/ui/Layout.h"
+
+COMPONENT(CEArrays)
+ELEMENT_KIND("arrays", "concepts/CEArrays")
+
+void CEArrays::SetUpProperties() {
+  CreateTiles();
+  CreatePile();
+  Reset();
+  if (!HasPile()) staticTilesContainer->object->Add<TileCanvas>();
+  if (IsStatic()) Freeze();
+  LayoutNow(*arraysLayoutFitter);
+  object->SetSize(arraysLayoutFitter->Size());
+  SetX(record.x);
+  SetY(record.y);
+}
+
+void CEArrays::CreateTiles() {
+  const int columns = NumberOfTilesAlongXAxis();
+  staticTilesContainer->SetColumns(columns);
+  for (int i = 0; i < columns * NumberOfTilesAlongYAxis(); i++) {
+    Ref<StaticTile> tile = Instantiate<StaticTile>(tileCounterTemplate, staticTilesContainer->object.Get());
+    tile->index = i;
+    tile->locked = record.lockedValueCoordinates.contains(fmt::format("({},{})", i / columns, i % columns));
+    tile->image->SetPicture(AssetManager::GetConceptSprite(record.tileCounterImageName));
+    staticTiles.push_back(tile);
+  }
+}
+
+void CEArrays::CreatePile() {
+  unsortedCountersContainer->SetActive(HasPile());
+  for (int i = 0; i < NumberOfUnsortedCounters(); i++) {
+    auto counter = Instantiate<UnsortedCounter>(unsortedCounterTemplate, unsortedCountersContainer.Get());
+    counter->initialPosition = unsortedPositions.at(i);
+    counter->image->SetPicture(AssetManager::GetConceptSprite(record.unsortedCounterImageName));
+    unsortedCounters.push_back(counter);
+  }
+}
+
+void CEArrays::Reset() {
+  for (const Ref<UnsortedCounter>& counter : unsortedCounters) counter->SortToTile(-1, true);
+  selectedTileIndices.clear();
+  ShowTiles();
+}
+
+// A loose counter is its own picture.
+void CEArrays::ShowTiles(bool withOverlays) {
+  for (const Ref<StaticTile>& tile : staticTiles) {
+    const bool isPlaced = !HasPile() && !tile->locked && IsFilled(tile->index);
+    tile->image->object->SetActive(tile->locked || isPlaced);
+    tile->overlay->SetActive(withOverlays && isPlaced);
+  }
+}
+
+Ref<UnsortedCounter> CEArrays::CounterOn(int tile) const {
+  auto found = std::ranges::find_if(unsortedCounters, [&](const auto& counter) { return counter->index == tile; });
+  return found == unsortedCounters.end() ? nullptr : *found;
+}
+
+// Anywhere on the grid, but not turned.
+bool CEArrays::CheckAnswer() const {
+  const int across = std::clamp(record.targetValueXAxis, 0, MaxValue());
+  const int down = std::clamp(record.targetValueYAxis, 0, maxTilesAlongYAxis);
+  std::set<int> columns, rows;
+  int filled = 0;
+  for (int i = 0; i < int(staticTiles.size()); i++) {
+    if (!IsFilled(i)) continue;
+    columns.insert(i % NumberOfTilesAlongXAxis());
+    rows.insert(i / NumberOfTilesAlongXAxis());
+    filled++;
+  }
+  auto span = [](const std::set<int>& lines) { return *lines.rbegin() - *lines.begin() + 1; };
+  return filled > 0 && filled == across * down && span(columns) == across && span(rows) == down;
+}
+
+void CEArrays::Grade() {
+  if (Ungraded() || IsStatic()) return;
+  if (!CheckAnswer()) return Page().MarkIncorrect(*this);
+  Freeze();
+  Page().MarkCorrect(*this);
+}
+
+void CEArrays::Freeze() {
+  for (const Ref<StaticTile>& tile : staticTiles) tile->SetEnabled(false);
+  for (const Ref<UnsortedCounter>& counter : unsortedCounters) counter->SetEnabled(false);
+  if (Ref<TileCanvas> canvas = staticTilesContainer->object->Get<TileCanvas>()) canvas->SetEnabled(false);
+}

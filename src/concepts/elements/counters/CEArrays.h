@@ -1,0 +1,107 @@
+// A grid on which the child builds a rectangle of counters: by tapping and sweeping its tiles, or with loose counters
+// from a pile beside it.
+#pragma once
+
+#include "concepts/scrolling/Element.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/drawing/graphics/Line.h"
+#include "engine/objects/Layouts.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Groups.h"
+
+class CEArrays;
+
+class UnsortedCounter : public Component,
+                        public HandlesPointerClick,
+                        public HandlesBeginDrag,
+                        public HandlesDrag,
+                        public HandlesEndDrag {
+ public:
+  Ref<Image> image;
+  Vec2 initialPosition;
+  int index = -1;  // of the tile that it sits on
+
+  void SortToTile(int tileIndex, bool instant);  // -1: back to the pile
+
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+  FIELDS(image)
+
+ private:
+  Vec2 dragOffset;
+  Tween move;
+
+  CEArrays& Parent() const;
+  void LeaveTile();
+};
+
+class StaticTile : public Component, public HandlesPointerDown, public HandlesPointerUp, public HandlesPointerClick {
+ public:
+  Ref<Image> image;
+  Ref<SceneObject> overlay;
+  int index = 0;
+  bool locked = false;
+
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
+
+  FIELDS(image, overlay)
+
+ private:
+  CEArrays& Parent() const;
+};
+
+// Takes the sweeps across a grid that has no pile.
+class TileCanvas : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
+ public:
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override { Reach(event.position); }
+  void OnEndDrag(const PointerEvent& event) override;
+
+ private:
+  CEArrays& Parent() const;
+  void Reach(Vec2 place);
+};
+
+class CEArrays : public Element {
+ public:
+  static constexpr int maxUnsortedCounters = 24, maxTilesAlongXAxis = 12, maxTilesAlongYAxis = 6;
+
+  Ref<SceneObject> arraysLayoutFitter, unsortedCountersContainer;
+  Ref<Grid> staticTilesContainer;
+  Template tileCounterTemplate, unsortedCounterTemplate;
+  std::vector<Vec2> unsortedPositions;
+  std::vector<Ref<StaticTile>> staticTiles;
+  std::vector<Ref<UnsortedCounter>> unsortedCounters;
+  std::vector<int> selectedTileIndices;  // filled by the child, in the order of a sweep
+
+  std::string Type() const override { return ConceptConstants::elementArrays; }
+  bool AllowReset() const override { return true; }
+  bool AllowHint() const override { return true; }
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override;
+
+  int NumberOfUnsortedCounters() const { return std::clamp(record.numberOfUnsortedCounters, 0, maxUnsortedCounters); }
+  bool HasPile() const { return NumberOfUnsortedCounters() > 0; }
+  int MaxValue() const { return HasPile() ? 6 : maxTilesAlongXAxis; }
+  int NumberOfTilesAlongXAxis() const { return std::clamp(record.numberOfTilesAlongXAxis, 1, MaxValue()); }
+  int NumberOfTilesAlongYAxis() const { return std::clamp(record.numberOfTilesAlongYAxis, 1, maxTilesAlongYAxis); }
+
+  bool IsFilled(int tile) const { return staticTiles[tile]->locked || std::ranges::count(selectedTileIndices, tile); }
+  Ref<UnsortedCounter> CounterOn(int tile) const;  // -1: the first one on no tile
+  void ShowTiles(bool withOverlays = false);
+
+  FIELDS(arraysLayoutFitter, unsortedCountersContainer, staticTilesContainer, tileCounterTemplate,
+         unsortedCounterTemplate, unsortedPositions)
+
+ private:
+  void CreateTiles();
+  void CreatePile();
+  bool CheckAnswer() const;
+  void Freeze();
+};

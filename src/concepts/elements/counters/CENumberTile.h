@@ -1,0 +1,94 @@
+// A grid of four to ten cells that the child fills with tiles of one to ten squares.
+//
+// A tile is two squares wide. Its squares, like the grid's cells, count up the right column and then up the left one.
+#pragma once
+
+#include "concepts/scrolling/Element.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/drawing/graphics/Graphic.h"
+#include "engine/objects/Layouts.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Groups.h"
+
+class CENumberTile;
+
+class NumberTileSquare : public Component {
+ public:
+  Ref<Graphic> face, innerCircle;
+  std::vector<Ref<SceneObject>> borders;  // left, top, right, bottom
+
+  void SetNumberTileColours(int numberOfTiles, bool inactive);
+
+  FIELDS(face, innerCircle, borders)
+};
+
+// Dragged, or chosen by a tap: then it follows the pointer until the next one.
+class NumberTileOption : public Component, public HandlesPointerDown, public HandlesPointerClick {
+ public:
+  int value = 0;
+  bool IsSelected = false, IsDragging = false;
+  std::vector<int> cells;  // that it covers; none unless it lies on the grid
+
+  void DropAt(Vec2 canvasPlace);
+  void FlyBack(Ease ease);
+  void Freeze();
+
+  void Awake() override;
+  void Update() override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
+
+ private:
+  bool isPressed = false;
+  Tween flight;
+
+  CENumberTile& Parent() const;
+  void OnBeginDrag();
+  void PickUp();
+  void HoldAt(Vec2 canvasPlace);
+  void RefreshDisplay();
+};
+
+class CENumberTile : public Element {
+ public:
+  static constexpr float cellDistance = 70;
+
+  Ref<AudioSource> clickSound;
+  Ref<Grid> tileFramesContainer;
+  Ref<LineGroup> tileOptionsContainer;
+  Ref<SceneObject> activeNumberTilesContainer, temporaryTileOptionContainer;
+  Template numberTile, tileFrame, tileOptionButton, columnTemplate;
+  std::vector<Ref<NumberTileOption>> options;
+
+  std::string Type() const override { return ConceptConstants::elementNumberTile; }
+  bool AllowReset() const override { return true; }
+  bool AllowHint() const override { return true; }
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override;
+  void OnPointerDown(const PointerEvent& event) override;
+
+  int MaxValue() const { return record.maxValue >= 4 && record.maxValue <= 10 ? record.maxValue : 10; }
+  int StartingValue() const { return std::clamp(record.startingValue, 0, MaxValue()); }
+  int FinalValue() const { return std::clamp(record.finalValue, 0, MaxValue()); }
+  int CurrentTileValue() const;
+  Ref<NumberTileOption> SelectedTileOption() const;  // chosen by a tap
+
+  // For each square the free cell that holds its middle. None when a square has no such cell.
+  std::vector<int> CellsUnder(const NumberTileOption& option) const;
+  void Preview(const std::vector<int>& cells);
+  void PlaceTileOption(NumberTileOption& option, const std::vector<int>& cells);
+
+  FIELDS(clickSound, tileFramesContainer, tileOptionsContainer, activeNumberTilesContainer,
+         temporaryTileOptionContainer, numberTile, tileFrame, tileOptionButton, columnTemplate)
+
+ private:
+  std::vector<int> previewed;
+
+  int CellsInColumn() const { return (MaxValue() + 1) / 2; }
+  SceneObject& Cell(int index) const { return *tileFramesContainer->object->Child(index); }
+  bool IsCovered(int cell) const;
+  void AddTilesToContainer(int numberOfTiles, SceneObject& container, bool inactive);
+  void SetTileOptions();
+  void SnapTo(SceneObject& tile, int firstCell);
+};

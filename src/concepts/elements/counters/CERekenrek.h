@@ -1,0 +1,81 @@
+// A frame of 5, 10, 20 or 50 beads in rows of ten. Those at the left count.
+#pragma once
+
+#include "concepts/elements/OwnElementLayout.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/objects/Layouts.h"
+#include "engine/tweens/Tween.h"
+
+// The beads take the drags, not the frame: between them the page can be scrolled.
+class RekenrekBead : public Component,
+                     public HandlesPointerClick,
+                     public HandlesBeginDrag,
+                     public HandlesDrag,
+                     public HandlesEndDrag {
+ public:
+  Ref<Image> picture;
+  bool partOfValue = false;
+
+  int RowIndex() const { return object->SiblingIndex(); }
+  float X() const { return object->LocalPosition().x; }
+  float GetMinX() const;
+  float GetMaxX() const;
+  bool IsOnLeft() const { return X() - GetMinX() < GetMaxX() - X(); }
+  void PutAt(float x);
+  void Slide(bool counted);
+
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+  FIELDS(picture)
+
+ private:
+  float offset = 0;
+  Tween slide;
+
+  SceneObject& Row() const { return *object->Parent(); }
+};
+
+class CERekenrek : public Element {
+ public:
+  static constexpr float animationTime = 0.5f;
+
+  Ref<SceneObject> rows;
+  Template rowTemplate, beadTemplate;
+  Picture firstFive, secondFive;
+  std::vector<Ref<RekenrekBead>> beads;
+
+  std::string Type() const override { return ConceptConstants::elementRekenrek; }
+  bool AllowReset() const override { return true; }
+  bool AllowHint() const override { return true; }
+  void SetUpProperties() override;
+  void Grade() override;
+  void Reset() override { SetRekenrekValue(record.startingValue); }
+
+  int MaxValue() const;
+  int FinalValue() const { return std::clamp(record.finalValue, 0, MaxValue()); }
+  int CurrentValue() const;
+  void SetRekenrekValue(int value);
+
+  FIELDS(rows, rowTemplate, beadTemplate, firstFive, secondFive)
+
+ private:
+  void TakeInput(bool on);
+  Task<void> EnableWithDelay();
+};
+
+// Holds the frame of 50.
+class CLRekenrek : public OwnElementLayout {
+ public:
+  Ref<CERekenrek> rekenrek;
+
+  // When the beads are done, the toolbox is free for the next task in view.
+  bool Ungraded() const override { return rekenrek->markedCorrect || rekenrek->IsStatic(); }
+
+  FIELDS(rekenrek)
+
+ protected:
+  Element& Own() const override { return *rekenrek; }
+};

@@ -1,0 +1,82 @@
+#include "concepts/elements/counters/CENumberTile.h"
+#include "engine/drawing/graphics/Group.h"
+
+COMPONENT(NumberTileOption)
+
+CENumberTile& NumberTileOption::Parent() const { return *object->GetAbove<CENumberTile>(); }
+
+void NumberTileOption::Awake() {
+  ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent&) { OnBeginDrag(); });
+  ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) {
+    if (IsDragging) HoldAt(event.position);
+  });
+  ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) {
+    if (IsDragging) DropAt(event.position);
+  });
+}
+
+void NumberTileOption::Freeze() {
+  SetEnabled(false);
+  object->Get<PointerEvents>()->SetEnabled(false);
+}
+
+// A press on anything else sends it back, or it would come between the finger and that button.
+void NumberTileOption::Update() {
+  if (!Input::IsFingerDown()) isPressed = false;
+  if (!IsSelected) return;
+  if (Input::IsFingerDown() && !isPressed) FlyBack(Ease::OutQuint);
+  else HoldAt(Input::PointerPosition());
+}
+
+void NumberTileOption::OnPointerDown(const PointerEvent& event) {
+  isPressed = true;
+  Parent().OnPointerDown(event);
+}
+
+void NumberTileOption::OnPointerClick(const PointerEvent& event) {
+  if (flight.IsRunning()) return;
+  if (IsSelected) return DropAt(event.position);
+  IsSelected = true;
+  PickUp();
+}
+
+void NumberTileOption::OnBeginDrag() {
+  if (flight.IsRunning()) return;
+  IsSelected = false;
+  IsDragging = true;
+  PickUp();
+}
+
+void NumberTileOption::PickUp() {
+  cells.clear();
+  RefreshDisplay();
+}
+
+void NumberTileOption::HoldAt(Vec2 canvasPlace) {
+  if (Distance(object->Position(), canvasPlace) > 0.01f) object->SetPosition(canvasPlace);
+  Parent().Preview(Parent().CellsUnder(*this));
+}
+
+void NumberTileOption::DropAt(Vec2 canvasPlace) {
+  object->SetPosition(canvasPlace);
+  const std::vector<int> free = Parent().CellsUnder(*this);
+  if (free.empty()) return FlyBack(Ease::OutQuint);
+  IsSelected = IsDragging = false;
+  Parent().PlaceTileOption(*this, free);
+  RefreshDisplay();
+}
+
+void NumberTileOption::FlyBack(Ease ease) {
+  IsSelected = IsDragging = false;
+  cells.clear();
+  flight.Stop();
+  if (object->LocalPosition() != Vec2()) flight = Tweens::MoveLocalTo(*object, {}, 1).With(ease);
+  RefreshDisplay();
+}
+
+void NumberTileOption::RefreshDisplay() {
+  const bool isHeld = IsSelected || IsDragging;
+  object->Get<Graphic>()->aboveAll = isHeld;
+  object->Get<Group>()->SetOpacity(isHeld ? 0.4f : 1);
+  if (!isHeld) Parent().Preview({});
+}
