@@ -1,0 +1,24 @@
+// A number up to 499 in flats, rods and cubes.
+#pragma once
+
+#include "concepts/elements/OwnElementLayout.h"
+#include "concepts/elements/placevalue/TCETable.h"
+
+class CEBase10 : public TCETable {
+ public:
+  std::string Type() const override { return ConceptConstants::elementBase10; }
+
+ protected:
+  void UpdateTable() override;
+  bool IsButtonActive(size_t column) const override;
+};
+
+class CLBase10 : public OwnElementLayout {
+ public:
+  Ref<CEBase10> base10;
+
+  FIELDS(base10)
+
+ protected:
+  Element& Own() const override { return *base10; }
+};

@@ -1,0 +1,37 @@
+// A number as counters in up to five places, from the ten thousands to the thousandths. Its values count thousandths.
+#pragma once
+
+#include "concepts/elements/OwnElementLayout.h"
+#include "concepts/elements/placevalue/TCETable.h"
+
+class CEPlaceValue : public TCETable {
+ public:
+  static constexpr int minColumnsAllowed = 2, maxColumnsAllowed = 5;
+
+  Ref<SceneObject> decimalPoint;
+
+  std::string Type() const override { return ConceptConstants::elementPlaceValue; }
+  int MaxValue() const override { return 99'999'000; }
+  bool ShowNumericalValues() const override { return record.showNumericalValues && !record.showDecimalPoint; }
+  std::string ButtonText(const TableColumn& column) const override { return column.TextOf(1); }
+  int MinimumColumns() const { return std::clamp(record.minimumColumns, minColumnsAllowed, maxColumnsAllowed); }
+
+  FIELDS(decimalPoint)
+
+ protected:
+  void UpdateTable() override;
+
+ private:
+  void RoundValues();
+  std::pair<int, int> ColumnsWithDigits() const;  // the first and the last
+};
+
+class CLPlaceValue : public OwnElementLayout {
+ public:
+  Ref<CEPlaceValue> placeValue;
+
+  FIELDS(placeValue)
+
+ protected:
+  Element& Own() const override { return *placeValue; }
+};

@@ -1,0 +1,112 @@
+#include "concepts/elements/placevalue/TableColumn.h"
+
+#include "concepts/elements/placevalue/TCETable.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "engine/ui/Layout.h"
+
+COMPONENT(TableColumn)
+
+TCETable& TableColumn::Table() const { return *object->GetAbove<TCETable>(); }
+
+Ref<TBButton> TableColumn::ToolboxButton() const {
+  Ref<TBBase10> panel = Table().Panel();
+  return panel ? panel->GetButton(columnIndex) : nullptr;
+}
+
+std::string TableColumn::TextOf(int items) const {
+  std::string digits = fmt::format("{}", double(items) * itemValue / scaleFactor);
+  return Chars::ReplaceAll(digits, ".", Table().Page().ConceptCultureInfo().DecimalSeparator());
+}
+
+void TableColumn::SetUp() {
+  const CDElement& record = Table().record;
+  grid->SetActive(!record.disableGrid);
+  title->object->SetActive(!record.disableGrid);
+  label->object->SetActive(!record.disableTableLabels);
+  itemContainer->SetEnabled(!arrangeDiagonally);
+  for (int i = 0; i < capacity; i++) {
+    Ref<Image> counter = Instantiate<Image>(item, itemContainer->object.Get());
+    counter->SetPicture(itemPicture);
+    if (arrangeDiagonally) counter->SetNaturalSize();
+  }
+  ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent& event) { OnBeginDrag(event); });
+  ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDrag(event); });
+  ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) { OnEndDrag(event); });
+  Refresh();
+}
+
+void TableColumn::SetItemCount(int items) {
+  count = std::clamp(items, 0, capacity);
+  Refresh();
+}
+
+// The counter that is on its way has its place already, but is not seen.
+void TableColumn::Refresh() {
+  for (const Ref<Image>& counter : itemContainer->object->GetAllBelow<Image>(true)) {
+    const int place = counter->object->SiblingIndex();
+    counter->object->SetActive(place < count + isArriving);
+    counter->SetColor(itemColor.WithAlpha(place < count ? 1 : 0));
+  }
+  if (arrangeDiagonally) ArrangeItemsDiagonally();
+  label->SetText(Table().ShowNumericalValues() ? TextOf(count) : std::to_string(count));
+  // Where there is nothing to drag, the page scrolls.
+  object->Get<PointerEvents>()->SetEnabled(!Table().IsStatic() && (count > 0 || isDragging));
+  Table().UpdateToolbox();
+}
+
+void TableColumn::ArrangeItemsDiagonally() {
+  constexpr Vec2 halfStep(8, -8);
+  const int shown = count + isArriving;
+  for (int i = 0; i < shown; i++) itemContainer->object->Child(i)->SetLocalPosition(halfStep * (2 * i - (shown - 1)));
+}
+
+void TableColumn::InsertItem(Vec2 fromCanvas) {
+  Ref<TBButton> button = ToolboxButton();
+  if (!button) return SetItemCount(count + 1);
+  isArriving = true;
+  Refresh();
+  LayoutNow(*itemContainer->object);
+  button->item->Hide();
+  button->item->object->SetPosition(fromCanvas);
+  button->item->Insert(itemContainer->object->Child(count)->Position(), {this, [this] { Land(); }});
+}
+
+void TableColumn::Land() {
+  if (std::exchange(isArriving, false)) SetItemCount(count + 1);
+}
+
+void TableColumn::RemoveItem(Vec2 fromCanvas) {
+  Ref<TBButton> button = ToolboxButton();
+  if (!button) return;
+  button->item->Hide();
+  button->item->object->SetPosition(fromCanvas);
+  button->item->Remove(button->object->Position());
+}
+
+// --- The finger
+
+void TableColumn::OnPointerClick(const PointerEvent& event) {
+  Table().LandCounters();
+  if (Table().IsStatic() || count == 0) return;
+  SetItemCount(count - 1);
+  RemoveItem(event.position);
+}
+
+void TableColumn::OnBeginDrag(const PointerEvent& event) {
+  Table().LandCounters();
+  isDragging = true;
+  SetItemCount(count - 1);
+  if (Ref<TBButton> button = ToolboxButton()) button->item->Show(false);
+  OnDrag(event);
+}
+
+void TableColumn::OnDrag(const PointerEvent& event) {
+  if (Ref<TBButton> button = ToolboxButton()) button->item->object->SetPosition(event.position);
+}
+
+void TableColumn::OnEndDrag(const PointerEvent& event) {
+  isDragging = false;
+  Refresh();
+  if (Contains(event.position)) Table().InsertItem(columnIndex, event.position);
+  else RemoveItem(event.position);
+}

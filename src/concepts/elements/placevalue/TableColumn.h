@@ -1,0 +1,53 @@
+// A column of counters that are all worth the same. A tap takes the last one away, and so does dragging it out.
+#pragma once
+
+#include "concepts/scrolling/around/TBButton.h"
+#include "engine/objects/Layouts.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Groups.h"
+
+class TCETable;
+
+class TableColumn : public Component, public HandlesPointerClick {
+ public:
+  Template item;
+  Picture itemPicture;
+  Color itemColor;
+  Ref<Text> label, title;
+  Ref<SceneObject> grid;
+  Ref<Grid> itemContainer;
+  bool arrangeDiagonally = false;
+  int scaleFactor = 1, capacity = 9, columnIndex = 0, itemValue = 1;
+
+  int Count() const { return count; }  // without one that is on its way
+  int CurrentValue() const { return count * itemValue; }
+  int MaxValue() const { return capacity * itemValue; }
+  bool IsActive() const { return object->ActiveSelf(); }
+  bool IsFull() const { return count == capacity || !IsActive(); }
+  bool Contains(Vec2 canvasPlace) const { return object->LocalRect().Contains(object->CanvasToLocal(canvasPlace)); }
+  std::string TextOf(int items) const;  // their value: "30", "0.03"
+  Ref<TBButton> ToolboxButton() const;  // none unless the toolbox serves its table
+
+  void SetUp();
+  void SetItemCount(int items);
+  void InsertItem(Vec2 fromCanvas);  // it counts when its flight has ended
+  void Land();                       // ends that flight now
+  void Refresh();
+
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnDisable() override { isDragging = false; }
+
+  FIELDS(item, itemPicture, itemColor, label, title, grid, itemContainer, arrangeDiagonally, scaleFactor, capacity,
+         columnIndex, itemValue)
+
+ private:
+  int count = 0;
+  bool isArriving = false, isDragging = false;
+
+  TCETable& Table() const;
+  void ArrangeItemsDiagonally();
+  void RemoveItem(Vec2 fromCanvas);
+  void OnBeginDrag(const PointerEvent& event);
+  void OnDrag(const PointerEvent& event);
+  void OnEndDrag(const PointerEvent& event);
+};
