@@ -1,0 +1,172 @@
+#include "concepts/elements/counters/CEArrays.h"
+#include "concepts/elements/counters/CENumberTile.h"
+#include "concepts/elements/counters/CERekenrek.h"
+#include "concepts/elements/counters/CETenFrame.h"
+#include "concepts/elements/placevalue/CEPlaceValue.h"
+#include "concepts/scrolling/PageFixture.h"
+
+class LessonCountersTest : public ScrollingPageFixture {
+ protected:
+  template <class T>
+  T& OpenTask(const std::string& lines) {
+    OpenLesson("your turn\n" + lines);
+    EXPECT_TRUE(ScrollTo(app, *page, *Nth<T>()->object));
+    return *Nth<T>();
+  }
+  void Tap(const Hand::Target& target) {
+    app.Tap(target);
+    app.Settle();
+  }
+  void Drag(const Hand::Target& from, const Hand::Target& to) {
+    app.Drag(from, to);
+    app.Settle();
+  }
+  void Check() { Tap(page->toolbox->gradeButton); }
+  void Reset() { Tap(page->toolbox->resetButton); }
+};
+
+TEST_F(LessonCountersTest, AnArrayIsRightAnywhereButNotTurnedOrWithGaps) {
+  auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3");  // 5 columns, 3 rows
+  for (std::vector<int> wrong : {std::vector<int>{}, {0, 1, 5, 6, 10, 11}, {0, 1, 3, 5, 6, 8}, {0, 1, 2, 5, 6, 7, 8}}) {
+    Reset();
+    for (int tile : wrong) Tap(array.staticTiles[tile]);
+    Check();
+    ASSERT_FALSE(array.markedCorrect) << wrong.size();
+  }
+  std::vector<Hand::Target> sweep;
+  for (int tile : {6, 7, 8, 9, 8, 13, 12, 11}) sweep.push_back(array.staticTiles[tile]);
+  app.Stroke(sweep);
+  EXPECT_EQ(array.selectedTileIndices, (std::vector{6, 7, 8, 13, 12, 11}));
+  Check();
+  EXPECT_TRUE(array.markedCorrect);
+  Tap(array.staticTiles[0]);
+  EXPECT_FALSE(array.IsFilled(0));
+}
+
+TEST_F(LessonCountersTest, ALooseCounterTakesTheTileThatItIsDroppedOn) {
+  auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3 | loose\n  set lockedValueCoordinates: (0,0)");
+  const auto& counters = array.unsortedCounters;
+  Tap(counters[0]);
+  EXPECT_EQ(counters[0]->index, 1);
+  Drag(counters[1], {*array.staticTiles[7]->object, {-30, 30}});
+  Drag(counters[2], array.staticTiles[1]);
+  Drag(counters[3], array.staticTiles[0]);
+  EXPECT_EQ(array.selectedTileIndices, (std::vector{7, 1}));
+  for (int i : {0, 3}) EXPECT_LT(Distance(counters[i]->object->LocalPosition(), counters[i]->initialPosition), 1);
+  app.KeepPicture("lesson-array");
+}
+
+TEST_F(LessonCountersTest, ANumberTileLiesOnlyOnFreeCells) {
+  auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
+  const SceneObject& grid = *task.tileFramesContainer->object;
+  Drag(task.options[0], {grid, {0, -70}});
+  EXPECT_EQ(task.CurrentTileValue(), 3);
+
+  app.Press(task.options[0]);
+  for (float y : {0.f, 140.f}) {
+    app.MoveTo({grid, {0, y}});
+    ASSERT_EQ(task.temporaryTileOptionContainer->ChildCount(), 2u);
+    EXPECT_NEAR(task.temporaryTileOptionContainer->Child(0)->PointTo(grid, {}).y, y, 1);
+  }
+  app.Release();
+  EXPECT_EQ(task.CurrentTileValue(), 5);
+  app.KeepPicture("lesson-number-tiles");
+  Tap(task.options[0]);
+  EXPECT_EQ(task.CurrentTileValue(), 3);
+  Reset();
+  EXPECT_FALSE(task.SelectedTileOption());
+
+  Tap(task.options[1]);
+  Tap({grid, {10, 40}});
+  EXPECT_EQ(task.CurrentTileValue(), 10);
+  Check();
+  EXPECT_TRUE(task.markedCorrect);
+}
+
+TEST_F(LessonCountersTest, ABeadTakesAlongThoseInItsWay) {
+  auto& frame = OpenTask<CERekenrek>("beads: Show 3. | 3 of 20\n  set startingValue: 17");
+  Tap(frame.beads[13]);
+  EXPECT_EQ(frame.CurrentValue(), 13);
+  Tap(frame.beads[18]);
+  EXPECT_EQ(frame.CurrentValue(), 19);
+  Drag(frame.beads[2], {*frame.beads[2]->object, {100, 0}});
+  EXPECT_EQ(frame.CurrentValue(), 19) << "not past the middle";
+  Drag(frame.beads[2], {*frame.beads[2]->object, {200, 0}});
+  EXPECT_EQ(frame.CurrentValue(), 11);
+  Reset();
+  EXPECT_EQ(frame.CurrentValue(), 17);
+}
+
+TEST_F(LessonCountersTest, ATenFrameEitherAddsOrTakesAway) {
+  const struct {
+    int starting, surplus, answer;
+    std::vector<int> taps;
+    int value;
+  } cases[] = {{3, 0, 7, {0, 9, 5, 5}, 4}, {5, 3, 9, {6}, 7}, {5, 3, 4, {6, 0, 1, 1}, 4}, {8, 0, 5, {7, 8}, 7}};
+  for (const auto& [starting, surplus, answer, taps, value] : cases) {
+    auto& frame = OpenTask<CETenFrame>(fmt::format(
+        "tenframe: Do it. | {} to {}\n  set surplusCounterQuantityTenFrame: {}", starting, answer, surplus));
+    for (int cell : taps) Tap(frame.cells[cell]);
+    EXPECT_EQ(frame.CurrentValue(), value) << starting << " to " << answer;
+  }
+  app.KeepPicture("lesson-ten-frame");
+}
+
+TEST_F(LessonCountersTest, QuickTapsLoseNoBlockAndCarry) {
+  auto& table = OpenTask<TCETable>("blocks: Build it. | 102\n  set startingValue: 98\n  set buttonsActive: yes");
+  for (int i = 0; i < 3; i++) app.Tap(table.Panel()->GetButton(2));
+  Check();
+  EXPECT_EQ(table.CurrentValue(), 101);
+  EXPECT_TRUE(table.incorrectIcon->IsActive());
+  app.Tap(table.Panel()->GetButton(2));
+  Reset();
+  EXPECT_EQ(table.CurrentValue(), 98);
+  EXPECT_FALSE(table.incorrectIcon->IsActive());
+  for (int i = 0; i < 4; i++) app.Tap(table.Panel()->GetButton(2));
+  app.KeepPicture("lesson-blocks");
+  Check();
+  EXPECT_TRUE(table.markedCorrect);
+}
+
+TEST_F(LessonCountersTest, BlocksAreDraggedInAndOutOfTheirOwnColumn) {
+  auto& table = OpenTask<TCETable>("blocks: Build it. | 25\n  set startingValue: 97");
+  Ref<TBButton> one = table.Panel()->GetButton(2);
+  Drag(one, table.columns[1]);
+  Drag(table.columns[1], {*table.columns[1]->object, {60, 60}});
+  EXPECT_EQ(table.CurrentValue(), 97);
+  Drag(one, table.columns[2]);
+  app.Tap(one);
+  Tap(one);
+  EXPECT_EQ(table.CurrentValue(), 99) << "there is no column to carry into";
+  EXPECT_FALSE(one->Interactable());
+  Drag(table.columns[1], table.columns[2]);
+  Tap(table.columns[2]);
+  EXPECT_EQ(table.CurrentValue(), 88);
+}
+
+TEST_F(LessonCountersTest, TheChartShowsThePlacesThatItsNumbersNeed) {
+  const struct {
+    int start, answer, minimumColumns;
+    bool toLeft;
+    std::string labels;
+  } cases[] = {{0, 0, 0, false, "0 0"},
+               {305'000, 305'000, 2, false, "300 0 5"},
+               {12'000, 3'000'000, 2, false, "0 0 10 2"},
+               {50, 50, 3, true, "0 0 0.05"},
+               {50, 50, 3, false, "0 0.05 0"},
+               {1'234'567, 12, 2, false, "1000 200 30 4 0.5"}};
+  for (const auto& [start, answer, minimumColumns, toLeft, labels] : cases) {
+    ConceptData lesson = LessonOf("your turn\nplaces: Build it. | 30");
+    CDElement& chart = std::ranges::find(lesson.layouts, "placeValue", &CDLayout::type)->frames[0].elements[0];
+    chart.startingValue = start;
+    chart.finalValues = {answer};
+    chart.minimumColumns = minimumColumns;
+    chart.wholeLabelsAfterModel = toLeft;
+    Open(lesson);
+    std::vector<std::string> shown;
+    for (const Ref<TableColumn>& column : page->page->GetAllBelow<TableColumn>()) shown.push_back(column->label->GetText());
+    EXPECT_EQ(Chars::Join(shown, " "), labels);
+  }
+  ScrollTo(app, *page, *Nth<CEPlaceValue>()->object);
+  app.KeepPicture("lesson-place-value");
+}

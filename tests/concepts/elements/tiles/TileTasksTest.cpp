@@ -1,0 +1,122 @@
+#include "concepts/elements/tiles/CLJoining.h"
+#include "concepts/elements/tiles/CLOrdering.h"
+#include "concepts/elements/tiles/CLSorting.h"
+#include "concepts/scrolling/PageFixture.h"
+#include "localisation/Terms.h"
+
+class TileTasksTest : public ScrollingPageFixture {
+ protected:
+  template <class T>
+  T& OpenTask(const std::string& lines) {
+    OpenLesson("your turn\n" + lines);
+    EXPECT_TRUE(ScrollTo(app, *page, *Nth<T>()->object));
+    return *Nth<T>();
+  }
+  void Tap(const Hand::Target& target) {
+    app.Tap(target);
+    app.Settle();
+  }
+  void Drag(const Hand::Target& from, const Hand::Target& to) {
+    app.Drag(from, to);
+    app.Settle();
+  }
+  void Check() { Tap(page->toolbox->gradeButton); }
+  void Reset() { Tap(page->toolbox->resetButton); }
+  bool SaysIncomplete() { return page->responseMessage->GetText() == Terms::messageIncompleteConceptInteraction(); }
+};
+
+TEST_F(TileTasksTest, OrderingTilesSwapOrMakeWayAndStayOnceTicked) {
+  auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3 | 4\n  set frame 3 lockInPosition: yes");
+  const auto &tiles = task.tiles;
+  const auto &targets = task.targetSockets;
+  EXPECT_EQ(targets[2]->CurrentTile(), tiles[2]);
+
+  Drag(tiles[0], targets[1]);
+  Drag(tiles[1], targets[1]);
+  EXPECT_EQ(tiles[0]->CurrentSocket(), tiles[0]->startSocket) << "one from the start sends the other home";
+  Drag(tiles[0], targets[3]);
+  Drag(tiles[0], targets[1]);
+  EXPECT_EQ(targets[3]->CurrentTile(), tiles[1]) << "one from a target swaps";
+  Drag(tiles[0], targets[0]);
+
+  Check();
+  EXPECT_TRUE(SaysIncomplete());
+  EXPECT_FALSE(task.hasBeenAnsweredIncorrectly);
+  EXPECT_TRUE(tiles[1]->incorrectIcon->IsActive());
+  app.KeepPicture("lesson-ordering");
+  Drag(tiles[3], {*targets[2]->object, {-40, 0}});
+  EXPECT_EQ(targets[1]->CurrentTile(), tiles[3]) << "a locked tile's socket is no candidate";
+
+  Reset();
+  for (int i = 0; i < 4; i++) EXPECT_EQ(tiles[i]->CurrentSocket(), i % 2 ? tiles[i]->startSocket : targets[i]) << i;
+}
+
+TEST_F(TileTasksTest, JoiningKeepsRightPairsAndUndoesTheOthers) {
+  auto& task = OpenTask<CLJoining>("join: Join. | hot = cold | up = down | wet = dry");
+  const auto &left = task.TilesGroup1, &right = task.TilesGroup2;
+  Tap(left[0]);
+  Tap(left[1]);
+  Tap(right[0]);
+  EXPECT_EQ(left[0]->attachedToTile, right[0]) << "a tap in the same group changes nothing";
+  Drag(left[1], {*right[2]->object, {300, 10}});
+  Drag(left[2], right[2]);
+  EXPECT_FALSE(left[1]->attachedToTile);
+  EXPECT_FALSE(left[1]->connectingLine->object->IsActive());
+  Check();
+  EXPECT_TRUE(SaysIncomplete());
+  EXPECT_FALSE(left[0]->correct);
+
+  Drag(right[2], left[1]);
+  Drag(right[1], left[2]);
+  Check();
+  EXPECT_TRUE(task.hasBeenAnsweredIncorrectly);
+  EXPECT_TRUE(right[0]->correctIcon->IsActive() && right[1]->incorrectIcon->IsActive());
+  app.KeepPicture("lesson-joining");
+  Reset();
+  EXPECT_FALSE(left[1]->attachedToTile || right[1]->attachedToTile || right[1]->incorrectIcon->IsActive());
+  Drag(left[1], right[0]);
+  EXPECT_EQ(right[0]->attachedToTile, left[0]);
+}
+
+TEST_F(TileTasksTest, ASortedTileThatGoesBackLeavesTheTaskIncomplete) {
+  auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run\n  set frame 1 startInCategory: yes");
+  const auto& tiles = task.OptionTiles;
+  Drag(tiles[1], task.AnswerTiles[1]);
+  Drag(tiles[2], task.AnswerTiles[1]);
+  Reset();
+  EXPECT_TRUE(tiles[0]->IsSorted());
+  Check();
+  EXPECT_TRUE(SaysIncomplete());
+
+  Drag(tiles[1], task.AnswerTiles[1]);
+  Drag(tiles[2], task.AnswerTiles[1]);
+  Check();
+  EXPECT_FALSE(SaysIncomplete());
+  EXPECT_LT(Distance(tiles[1]->object->Position(), tiles[1]->marker->Position()), 1);
+  Check();
+  EXPECT_TRUE(SaysIncomplete());
+  Tap(tiles[2]);
+  EXPECT_TRUE(tiles[2]->IsSorted()) << "it was ticked";
+  Tap(tiles[1]);
+  app.KeepPicture("lesson-sorting");
+}
+
+TEST_F(TileTasksTest, AFullBoxRefusesEvenItsOwnTile) {
+  auto& task = OpenTask<CLSorting>("sort down: Sort. | Even: 2, 4, 6, 8 | Odd: 1 | Zero: 0");
+  for (int i : {5, 4, 3, 2, 1, 0}) Drag(task.OptionTiles[i], task.AnswerTiles[0]);
+  EXPECT_EQ(task.AnswerTiles[0]->TileCount(), 5);
+  EXPECT_LE(task.AnswerTiles[2]->object->Corners()[2].x, task.object->Corners()[2].x + 1);
+  Check();
+  EXPECT_TRUE(SaysIncomplete());
+  app.KeepPicture("lesson-sorting-down");
+}
+
+TEST_F(TileTasksTest, SevenTilesStandInTwoColumns) {
+  auto& task = OpenTask<CLSorting>("sort: Sort. | Even: 2, 4, 6, 8 | Odd: 1, 3, 5");
+  for (int i = 0; i < 3; i++) {
+    const Vec2 way = task.OptionTiles[i + 4]->object->Position() - task.OptionTiles[i]->object->Position();
+    EXPECT_GT(way.x, task.OptionTiles[i]->Width());
+    EXPECT_NEAR(way.y, 0, 0.1);
+  }
+  app.KeepPicture("lesson-sorting-seven");
+}
