@@ -56,8 +56,8 @@ void ScrollingConceptManager::UpdateToolbox(bool skipToolboxAnimation) {
     toolbox->HideNow();
   }
   ChooseTarget(elements, layouts);
-  // For every element that the toolbox serves: the child can then always scroll it clear.
-  elementAtBottomLimit = focusedElement && focusedElement->UsesToolbox();
+  // For every task that the toolbox serves: the child can then always scroll it clear.
+  elementAtBottomLimit = TargetUsesToolbox();
   if (!toolbox->IsNextShowing()) DetermineToolboxDisplay(skipToolboxAnimation);
 }
 

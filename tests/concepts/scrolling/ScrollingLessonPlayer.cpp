@@ -11,8 +11,7 @@
 namespace ScrollingLessonPlayer {
 
 // Not built yet: the page may leave these out. One that is built is played like all others.
-const ConceptConstants::Names comingKinds = {"highlight", "base10",  "placeValue", "countingFrame", "tenFrame",
-                                             "ordering",  "joining", "sorting",    "arrays",        "numberTile"};
+const ConceptConstants::Names comingKinds = {"highlight"};
 
 void ExpectAllBuilt(const ScrollingConceptManager& page) {
   for (const CDLayout& record : page.conceptData.layouts)

@@ -3,6 +3,7 @@
 #include "concepts/elements/placevalue/TCETable.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
 
 COMPONENT(TableColumn)
 

@@ -4,6 +4,7 @@
 #include "concepts/elements/counters/CETenFrame.h"
 #include "concepts/elements/placevalue/CEPlaceValue.h"
 #include "concepts/scrolling/PageFixture.h"
+#include "engine/values/Chars.h"
 
 class LessonCountersTest : public ScrollingPageFixture {
  protected:
@@ -53,7 +54,7 @@ TEST_F(LessonCountersTest, ALooseCounterTakesTheTileThatItIsDroppedOn) {
   Drag(counters[3], array.staticTiles[0]);
   EXPECT_EQ(array.selectedTileIndices, (std::vector{7, 1}));
   for (int i : {0, 3}) EXPECT_LT(Distance(counters[i]->object->LocalPosition(), counters[i]->initialPosition), 1);
-  app.KeepPicture("lesson-array");
+  app.Picture("lesson-array");
 }
 
 TEST_F(LessonCountersTest, ANumberTileLiesOnlyOnFreeCells) {
@@ -70,7 +71,7 @@ TEST_F(LessonCountersTest, ANumberTileLiesOnlyOnFreeCells) {
   }
   app.Release();
   EXPECT_EQ(task.CurrentTileValue(), 5);
-  app.KeepPicture("lesson-number-tiles");
+  app.Picture("lesson-number-tiles");
   Tap(task.options[0]);
   EXPECT_EQ(task.CurrentTileValue(), 3);
   Reset();
@@ -109,7 +110,7 @@ TEST_F(LessonCountersTest, ATenFrameEitherAddsOrTakesAway) {
     for (int cell : taps) Tap(frame.cells[cell]);
     EXPECT_EQ(frame.CurrentValue(), value) << starting << " to " << answer;
   }
-  app.KeepPicture("lesson-ten-frame");
+  app.Picture("lesson-ten-frame");
 }
 
 TEST_F(LessonCountersTest, QuickTapsLoseNoBlockAndCarry) {
@@ -123,7 +124,7 @@ TEST_F(LessonCountersTest, QuickTapsLoseNoBlockAndCarry) {
   EXPECT_EQ(table.CurrentValue(), 98);
   EXPECT_FALSE(table.incorrectIcon->IsActive());
   for (int i = 0; i < 4; i++) app.Tap(table.Panel()->GetButton(2));
-  app.KeepPicture("lesson-blocks");
+  app.Picture("lesson-blocks");
   Check();
   EXPECT_TRUE(table.markedCorrect);
 }
@@ -168,5 +169,5 @@ TEST_F(LessonCountersTest, TheChartShowsThePlacesThatItsNumbersNeed) {
     EXPECT_EQ(Chars::Join(shown, " "), labels);
   }
   ScrollTo(app, *page, *Nth<CEPlaceValue>()->object);
-  app.KeepPicture("lesson-place-value");
+  app.Picture("lesson-place-value");
 }

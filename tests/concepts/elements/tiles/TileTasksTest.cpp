@@ -43,8 +43,8 @@ TEST_F(TileTasksTest, OrderingTilesSwapOrMakeWayAndStayOnceTicked) {
   EXPECT_TRUE(SaysIncomplete());
   EXPECT_FALSE(task.hasBeenAnsweredIncorrectly);
   EXPECT_TRUE(tiles[1]->incorrectIcon->IsActive());
-  app.KeepPicture("lesson-ordering");
-  Drag(tiles[3], {*targets[2]->object, {-40, 0}});
+  app.Picture("lesson-ordering");
+  Drag(tiles[3], {*targets[2]->object, {-110, -40}});
   EXPECT_EQ(targets[1]->CurrentTile(), tiles[3]) << "a locked tile's socket is no candidate";
 
   Reset();
@@ -71,7 +71,7 @@ TEST_F(TileTasksTest, JoiningKeepsRightPairsAndUndoesTheOthers) {
   Check();
   EXPECT_TRUE(task.hasBeenAnsweredIncorrectly);
   EXPECT_TRUE(right[0]->correctIcon->IsActive() && right[1]->incorrectIcon->IsActive());
-  app.KeepPicture("lesson-joining");
+  app.Picture("lesson-joining");
   Reset();
   EXPECT_FALSE(left[1]->attachedToTile || right[1]->attachedToTile || right[1]->incorrectIcon->IsActive());
   Drag(left[1], right[0]);
@@ -98,7 +98,7 @@ TEST_F(TileTasksTest, ASortedTileThatGoesBackLeavesTheTaskIncomplete) {
   Tap(tiles[2]);
   EXPECT_TRUE(tiles[2]->IsSorted()) << "it was ticked";
   Tap(tiles[1]);
-  app.KeepPicture("lesson-sorting");
+  app.Picture("lesson-sorting");
 }
 
 TEST_F(TileTasksTest, AFullBoxRefusesEvenItsOwnTile) {
@@ -108,7 +108,7 @@ TEST_F(TileTasksTest, AFullBoxRefusesEvenItsOwnTile) {
   EXPECT_LE(task.AnswerTiles[2]->object->Corners()[2].x, task.object->Corners()[2].x + 1);
   Check();
   EXPECT_TRUE(SaysIncomplete());
-  app.KeepPicture("lesson-sorting-down");
+  app.Picture("lesson-sorting-down");
 }
 
 TEST_F(TileTasksTest, SevenTilesStandInTwoColumns) {
@@ -118,5 +118,5 @@ TEST_F(TileTasksTest, SevenTilesStandInTwoColumns) {
     EXPECT_GT(way.x, task.OptionTiles[i]->Width());
     EXPECT_NEAR(way.y, 0, 0.1);
   }
-  app.KeepPicture("lesson-sorting-seven");
+  app.Picture("lesson-sorting-seven");
 }

@@ -99,7 +99,8 @@ void AddSort(const WordLine& line, ScrollingPage& page) {
   NeedDifferent(tiles);
 
   CDLayout layout{.type = "sorting", .isLayoutHorizontal = across, .shuffled = true, .scaleTiles = across};
-  layout.height = across ? std::max(650, boxesHeight) : 450;
+  // All of it stays in view above the toolbox, on wide screens too: the page scales boxes that need more.
+  layout.height = across ? std::clamp(boxesHeight, 650, 760) : 450;
   layout.numberOfTopTiles = tiles.size();
   layout.numberOfBottomTiles = titles.size();
   auto blocks =
