@@ -33,7 +33,8 @@ void StaticTile::OnPointerClick(const PointerEvent& event) {
   CEArrays& arrays = Parent();
   if (locked) return;
   if (arrays.HasPile()) {
-    if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index)) next->SortToTile(index, true);
+    if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index))
+      next->SortToTile(index, true);
     return;
   }
   if (!std::erase(arrays.selectedTileIndices, index)) arrays.selectedTileIndices.push_back(index);

@@ -19,8 +19,11 @@ void CETenFrame::SetUpProperties() {
   SetX(record.x);
   for (const Ref<Grid>& grid : grids) grid->SetByColumn(record.fillByColumn);
   for (const Ref<SceneObject>& background : backgrounds) background->SetActive(!record.invisible);
-  auto pictureOf = [](const std::string& name) { return name.empty() ? Picture() : AssetManager::GetConceptSprite(name); };
-  const Picture starting = pictureOf(record.startingCounterImageName), surplus = pictureOf(record.surplusCounterImageName);
+  auto pictureOf = [](const std::string& name) {
+    return name.empty() ? Picture() : AssetManager::GetConceptSprite(name);
+  };
+  const Picture starting = pictureOf(record.startingCounterImageName),
+                surplus = pictureOf(record.surplusCounterImageName);
   for (const Ref<TenFrameCell>& cell : cells) {
     cell->face->SetOpacity(record.invisible ? 0 : 1);
     if (starting) cell->startingCounter->SetPicture(starting);

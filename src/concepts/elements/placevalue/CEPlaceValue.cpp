@@ -17,7 +17,8 @@ void CEPlaceValue::UpdateTable() {
   }
   for (const Ref<TableColumn>& column : columns) {
     column->object->SetActive(column->columnIndex >= first && column->columnIndex <= last);
-    if (column->scaleFactor == column->itemValue) decimalPoint->SetActive(record.showDecimalPoint && column->IsActive());
+    if (column->scaleFactor == column->itemValue)
+      decimalPoint->SetActive(record.showDecimalPoint && column->IsActive());
   }
   SetCounts(startingValue);
 }

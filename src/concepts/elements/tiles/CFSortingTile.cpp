@@ -23,7 +23,8 @@ void CFSortingTile::SetSelectedState() {
   using namespace BrandColor;
   constexpr float selectedRotation = 5;
   if (!selected) SetLook(SortingFillWhite, SortingBorderBlue, false);
-  else if (SortingLayout().IsLayoutHorizontal()) SetLook(SortingFillBlue, SortingBorderSelected, true, selectedRotation);
+  else if (SortingLayout().IsLayoutHorizontal())
+    SetLook(SortingFillBlue, SortingBorderSelected, true, selectedRotation);
   else SetLook(SetSaturation(SortingBorderBlue, 0.4f), SortingBorderBlue, false);
 }
 
@@ -44,7 +45,8 @@ void CFSortingTile::Grade() {
   locked = IsCorrect();
   if (locked) LeaveDragsToPage();
   else MoveToMarker();
-  if (!SortingLayout().IsLayoutHorizontal()) SetLook(SortingFillWhite, SetSaturation(locked ? Green : Red, 0.4f), false);
+  if (!SortingLayout().IsLayoutHorizontal())
+    SetLook(SortingFillWhite, SetSaturation(locked ? Green : Red, 0.4f), false);
   else if (locked) SetLook(SortingFillCorrect, SortingBorderCorrect, true);
   else SetLook(SortingFillWhite, SortingBorderBlue, true);
   ShowMarks(locked, !locked);

@@ -51,7 +51,7 @@ class CLJoining : public Layout {
   Ref<LineGroup> columns, rows, leftColumn, rightColumn, topRow, bottomRow;
   Ref<SceneObject> lines;
   Template lineTemplate;
-  Tiles TilesGroup1, TilesGroup2;  // those in use, in the order of the record
+  Tiles TilesGroup1, TilesGroup2;   // those in use, in the order of the record
   Ref<CFJoining> currentSelection;  // waits for a partner
   Ref<Line> dragLine;
 

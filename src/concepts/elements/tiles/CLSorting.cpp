@@ -29,8 +29,7 @@ void CLSorting::Prepare() {
 void CLSorting::SetUpTilePositions() {
   const int count = NumberOfTopTiles(), inLine = UseTwoColumn() ? 4 : count;
   if (IsLayoutHorizontal()) Markers().SetRows(inLine);
-  for (int i = 0; i < (UseTwoColumn() ? 2 * inLine : count); i++)
-    Instantiate(markerTemplate, Markers().object.Get());
+  for (int i = 0; i < (UseTwoColumn() ? 2 * inLine : count); i++) Instantiate(markerTemplate, Markers().object.Get());
   std::vector<int> places(inLine);
   std::iota(places.begin(), places.end(), 0);
   if (record.shuffled) Random::Shuffle(places);

@@ -19,7 +19,8 @@ class ArraysPlayer : public TaskPlayer {
     }
     std::vector<Ref<StaticTile>> tiles;
     for (int y = top; y < top + record.targetValueYAxis; y++) {
-      for (int x = left; x < left + record.targetValueXAxis; x++) tiles.push_back(Arrays().staticTiles.at(y * columns + x));
+      for (int x = left; x < left + record.targetValueXAxis; x++)
+        tiles.push_back(Arrays().staticTiles.at(y * columns + x));
     }
     std::erase_if(tiles, [](const Ref<StaticTile>& tile) { return tile->locked; });
     return tiles;
@@ -60,7 +61,8 @@ class NumberTilePlayer : public TaskPlayer {
     for (Vec2 cell : free) {
       const Vec2 way = cell - tile.Child(0)->Position();
       std::vector<Vec2> left = free;
-      if (!std::ranges::all_of(tile.Children(), [&](const auto& square) { return Take(left, square->Position() + way); }))
+      if (!std::ranges::all_of(tile.Children(),
+                               [&](const auto& square) { return Take(left, square->Position() + way); }))
         continue;
       if (!Fit(next + 1, missing - tile.ChildCount(), left, moves)) continue;
       moves.push_back({Tiles().options[next], tile.Position() + way});
@@ -78,8 +80,10 @@ class NumberTilePlayer : public TaskPlayer {
   void AnswerRight() override {
     Reset();
     std::vector<Vec2> free;
-    for (const Ref<SceneObject>& cell : Tiles().tileFramesContainer->object->Children()) free.push_back(cell->Position());
-    for (const Ref<SceneObject>& square : Tiles().activeNumberTilesContainer->Children()) Take(free, square->Position());
+    for (const Ref<SceneObject>& cell : Tiles().tileFramesContainer->object->Children())
+      free.push_back(cell->Position());
+    for (const Ref<SceneObject>& square : Tiles().activeNumberTilesContainer->Children())
+      Take(free, square->Position());
     std::vector<Move> moves;
     Fit(0, element->record.finalValue - element->record.startingValue, free, moves);
     for (const Move& move : moves) app->Drag(move.option->object->Child(0), move.to);

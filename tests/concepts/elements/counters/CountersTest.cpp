@@ -165,7 +165,8 @@ TEST_F(LessonCountersTest, TheChartShowsThePlacesThatItsNumbersNeed) {
     chart.wholeLabelsAfterModel = toLeft;
     Open(lesson);
     std::vector<std::string> shown;
-    for (const Ref<TableColumn>& column : page->page->GetAllBelow<TableColumn>()) shown.push_back(column->label->GetText());
+    for (const Ref<TableColumn>& column : page->page->GetAllBelow<TableColumn>())
+      shown.push_back(column->label->GetText());
     EXPECT_EQ(Chars::Join(shown, " "), labels);
   }
   ScrollTo(app, *page, *Nth<CEPlaceValue>()->object);

@@ -15,7 +15,8 @@ class PlaceValuePlayer : public TaskPlayer {
     for (const Ref<TableColumn>& column : Columns()) {
       auto digitOf = [&](int number) { return number / column->itemValue % 10; };
       const int missing = digitOf(element->record.finalValues.at(0)) - digitOf(element->record.startingValue);
-      for (int i = 0; i < missing; i++) Tap(page->toolbox->Panel<TBBase10>(element->Type())->GetButton(column->columnIndex));
+      for (int i = 0; i < missing; i++)
+        Tap(page->toolbox->Panel<TBBase10>(element->Type())->GetButton(column->columnIndex));
       for (int i = 0; i > missing; i--) Tap(column);
     }
     Check();

@@ -27,8 +27,8 @@ class TileTasksTest : public ScrollingPageFixture {
 
 TEST_F(TileTasksTest, OrderingTilesSwapOrMakeWayAndStayOnceTicked) {
   auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3 | 4\n  set frame 3 lockInPosition: yes");
-  const auto &tiles = task.tiles;
-  const auto &targets = task.targetSockets;
+  const auto& tiles = task.tiles;
+  const auto& targets = task.targetSockets;
   EXPECT_EQ(targets[2]->CurrentTile(), tiles[2]);
 
   Drag(tiles[0], targets[1]);
