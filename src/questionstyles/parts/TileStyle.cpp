@@ -35,6 +35,17 @@ int TileStyle::SpaceUnder(const DragTile& tile) const {
   return nearest;
 }
 
+int TileStyle::NearestSpace(Vec2 point, float within) const {
+  int nearest = -1;
+  for (int i = 0; i < std::ssize(spaces); ++i) {
+    float distance = Distance(spaces[i]->Parent()->CanvasToLocal(point), spaces[i]->LocalPosition());
+    if (distance >= within) continue;
+    nearest = i;
+    within = distance;
+  }
+  return nearest;
+}
+
 Ref<DragTile> TileStyle::TileIn(int space) const {
   for (const Ref<DragTile>& tile : tiles)
     if (tile->index == space) return tile;

@@ -33,7 +33,7 @@ class TileStyle : public QuestionStyle {
   std::vector<Ref<SceneObject>> spaces;  // from left to right
 
   // The nearest space below the tile, or -1.
-  int SpaceUnder(const DragTile& tile) const;
+  virtual int SpaceUnder(const DragTile& tile) const;
   int FirstFreeSpace() const;  // -1: none
   Ref<DragTile> TileIn(int space) const;
   void DropTile(DragTile& tile);
@@ -42,6 +42,8 @@ class TileStyle : public QuestionStyle {
  protected:
   float reach = 1000;  // how far from a space, in world units, a tile can be dropped
 
+  // Nearer than `within` to a point of the canvas, in the units of the spaces' parent; or -1.
+  int NearestSpace(Vec2 point, float within) const;
   // Makes the object a tile, which has its home where it stands.
   Ref<DragTile> AddTile(SceneObject& tile, const std::string& value);
   // Another tile was dropped on this one. It came from `space`, or from home.

@@ -1,0 +1,40 @@
+// On a text: a blinking caret that the finger sets, and editing at its place.
+//
+//   <text name="sentence" component="CaretText" marks="no" catchesTouches="yes"><shape name="cursor" …/></text>
+//   sentence->TakeKeysOf(*keyboard);
+#pragma once
+
+#include <string>
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/input/Pointer.h"
+#include "engine/text/Text.h"
+#include "ui/Callback.h"
+#include "ui/keys/Keyboard.h"
+
+class CaretText : public Component, public HandlesPointerDown, public HandlesDrag {
+ public:
+  Ref<Group> cursor;
+  float blinksTo = 0;  // opacity
+  Callback<> onEdit;
+
+  const std::string& GetText() const { return Label()->GetText(); }
+  void SetText(const std::string& text, int newCursorIndex);
+  int CursorIndex() const { return cursorIndex; }  // the character before the caret; -1: there is none
+  void SetCursorIndex(int index);
+  Ref<Text> Label() const { return object->Get<Text>(); }
+
+  void Insert(const std::string& letter);
+  void Delete();  // the character before the caret
+  void TakeKeysOf(Keyboard& keyboard);
+  void Finish();  // the caret goes
+
+  void Start() override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override { OnPointerDown(event); }
+
+  FIELDS(cursor, blinksTo)
+
+ private:
+  int cursorIndex = -1;
+};

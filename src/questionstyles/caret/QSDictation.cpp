@@ -1,0 +1,95 @@
+#include "questionstyles/caret/QSDictation.h"
+
+#include <algorithm>
+
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "core/content/AssetManager.h"
+#include "core/helpers/StringExtensions.h"
+#include "questionstyles/gaps/GapText.h"
+
+QUESTION_STYLE(QSDictation, {"dictation", ProductTheme})
+
+static std::string AsDictated(const std::string& text) {
+  return Chars::Trim(RegReplace(GapText::AsTyped(text), " +", " "));
+}
+
+void QSDictation::LoadQuestion(const Question& question) {
+  for (const std::string& answer : Chars::Split(question.a, "|"))
+    if (!Chars::IsBlank(answer)) possibleAnswers.push_back(Chars::Trim(answer));
+  if (possibleAnswers.empty()) throw std::invalid_argument("there is no sentence");
+
+  hiddenContent->GetBelow<Text>(true)->SetText(possibleAnswers[0]);
+  sentence->TakeKeysOf(*keyboard);
+  keyboard->backspaceOverride = {this, [this] { Delete(); }};
+  keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
+  SetTab(0);
+  LoadSentenceAudio(std::to_string(question.id) + "_answer");
+}
+
+// --- Listening
+
+Task<void> QSDictation::LoadSentenceAudio(std::string key) {
+  if (!AssetManager::IsQuestionAudioLoaded(key)) co_await AssetManager::LoadOnDemandQuestionAudio(key);
+  answerAudioSource->clip = AssetManager::GetQuestionAudio(key);
+}
+
+void QSDictation::Listen() {
+  if (answerAudioSource->clip && !answerAudioSource->IsPlaying() && !ExerciseManager()->IsReading())
+    answerAudioSource->Play();
+}
+
+// --- Tabs
+
+void QSDictation::ToggleHint() {
+  SetTab(hiddenContent->ActiveSelf() ? 0 : 1);
+  Input::IgnorePressesFor(0.4);  // a double tap would spend a hint unseen
+}
+
+void QSDictation::SetTab(int index) {
+  const bool showsHint = index == 1;
+  keyboard->confirmationOverlay->SetActive(false);
+  showsHint ? keyboard->Disable() : keyboard->Enable();
+  if (showsHint) hintButton->SetPressable(++helpIndex < hints);
+  hiddenContent->SetActive(showsHint);
+  sentence->object->SetActive(!showsHint);
+  ColourTabs(showsHint);
+}
+
+void QSDictation::ColourTabs(bool showsHint) {
+  auto colour = [](bool isYellow) { return isYellow ? BrandColor::Yellow : Palette::surface; };
+  myAnswerButton->object->Find("face")->Get<Image>()->SetColor(colour(!showsHint));
+  hintButton->object->Find("face")->Get<Image>()->SetColor(colour(showsHint));
+  for (int number = 1; number <= hints; ++number) {
+    Ref<SceneObject> circle = hintButton->object->Find("face/Circle" + std::to_string(number));
+    circle->Get<Image>()->SetColor(colour(!showsHint));
+    circle->Get<Group>()->SetOpacity(helpIndex < number ? 1 : 0.4f);
+  }
+}
+
+// --- Typing and marking
+
+// A single letter goes wherever the caret is.
+void QSDictation::Delete() {
+  if (Chars::Length(sentence->GetText()) == 1) sentence->SetText("", -1);
+  else sentence->Delete();
+}
+
+void QSDictation::CheckAnswer() {
+  const bool isRight = std::ranges::count(possibleAnswers, AsDictated(sentence->GetText()), AsDictated) > 0;
+  if (InAssessment()) {
+    keyboard->Disable();
+    submitStatus = isRight ? 1 : -1;
+  } else if (isRight) {
+    keyboard->FadeOutAsCorrect();
+    sentence->Finish();
+    submitStatus = 1;
+  } else {
+    keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
+  }
+}
+
+void QSDictation::SubmitMistake() {
+  submitStatus = -1;
+  answerBox->ShowMistake();
+}

@@ -1,0 +1,38 @@
+// The child hears a sentence and types it. Three times it may have a look at the written sentence.
+//
+// Texts: `a` holds the accepted sentences with bars between them. The first is spoken, as the clip "<id>_answer".
+#pragma once
+
+#include "engine/audio/AudioSource.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/caret/CaretText.h"
+#include "questionstyles/parts/AnswerBox.h"
+
+class QSDictation : public QuestionStyle {
+ public:
+  Ref<AudioSource> answerAudioSource;
+  Ref<Button> myAnswerButton, hintButton;
+  Ref<CaretText> sentence;
+  Ref<SceneObject> hiddenContent;  // the hint
+  Ref<Keyboard> keyboard;
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  void SetTab(int index);  // 0: the answer, 1: the hint
+  void ToggleHint();
+  void Listen();
+
+  FIELDS(answerAudioSource, myAnswerButton, hintButton, sentence, hiddenContent, keyboard, answerBox)
+  ACTIONS(SetTab, ToggleHint, Listen)
+
+ private:
+  static constexpr int hints = 3;
+  std::vector<std::string> possibleAnswers;
+  int helpIndex = 0;  // hints used
+
+  Task<void> LoadSentenceAudio(std::string key);
+  void ColourTabs(bool showsHint);
+  void Delete();
+  void CheckAnswer();
+  void SubmitMistake();
+};

@@ -1,0 +1,48 @@
+#include "questionstyles/caret/QSInsertNL.h"
+
+#include "core/helpers/StringExtensions.h"
+#include "engine/tasks/Waits.h"
+#include "ui/keys/InputUtil.h"
+
+QUESTION_STYLE(QSInsertNL, {"insertnl", ProductTheme})
+
+static constexpr char lineMarker[] = R"( ?\{.*?\}\}? ?)";
+
+void QSInsertNL::LoadQuestion(const Question& question) {
+  startingText = question.a;
+  if (!Pattern(lineMarker).Matches(startingText)) throw std::invalid_argument("no new line is marked");
+  ResetQuestion();
+}
+
+void QSInsertNL::ResetQuestion() {
+  paragraph->SetText(RegReplace(startingText, lineMarker, " "), -1);
+  EnableButtons(false);
+}
+
+void QSInsertNL::AddNewLine() {
+  constexpr size_t mostLines = 10;
+  constexpr double keypressDelay = 15 / 60.0;
+  if (isKeyResting || paragraph->Label()->Layout().Lines().size() >= mostLines) return;
+  isKeyResting = true;
+  After(keypressDelay, this, [this] { isKeyResting = false; });
+
+  const int cursorIndex = paragraph->CursorIndex();
+  const std::string broken = Chars::Insert(paragraph->GetText(), cursorIndex + 1, "\n");
+  paragraph->SetText(RegReplace(broken, " ?\n ?", "\n"), cursorIndex);
+  EnableButtons(true);
+}
+
+void QSInsertNL::CheckAnswer() {
+  submitStatus = paragraph->GetText() == RegReplace(startingText, lineMarker, "\n") ? 1 : -1;
+  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+}
+
+void QSInsertNL::EnableButtons(bool enabled) {
+  doneButton->SetInteractable(enabled);
+  resetButton->SetInteractable(enabled);
+}
+
+void QSInsertNL::Update() {
+  if (!IsKeyboardInteractionEnabled()) return;
+  if (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)) AddNewLine();
+}

@@ -1,0 +1,44 @@
+#include "questionstyles/gaps/GapText.h"
+
+#include <stdexcept>
+
+#include "engine/values/Chars.h"
+#include "engine/values/Log.h"
+#include "engine/values/Pattern.h"
+#include "ui/keys/TypedText.h"
+
+GapText::GapText(const std::string& text) {
+  static const Pattern braces(R"(\{\{?(.*?)\}\}?)");
+  int from = 0;
+  for (const Pattern::Match& match : braces.FindAll(text)) {
+    between.push_back(Chars::Part(text, from, match.place - from));
+    gaps.push_back(match[1]);
+    from = match.place + match.length;
+  }
+  between.push_back(Chars::Part(text, from));
+}
+
+void GapText::KeepFilledGaps(int64_t questionId, const std::string& marks) {
+  for (int i = int(gaps.size()) - 1; i >= 0; --i) {
+    if (gaps[i].find_first_not_of(marks + " ") != std::string::npos) continue;
+    Log::Error("Question {}: gap {} is empty and left out", questionId, i + 1);
+    between[i] += between[i + 1];
+    between.erase(between.begin() + i + 1);
+    gaps.erase(gaps.begin() + i);
+  }
+  if (gaps.empty()) throw std::invalid_argument("the text has no gap");
+}
+
+std::string GapText::Solved() const {
+  std::string text = between[0];
+  for (size_t i = 0; i < gaps.size(); ++i) text += gaps[i] + between[i + 1];
+  return text;
+}
+
+std::string GapText::WithoutGaps() const { return Chars::Join(between, ""); }
+
+std::string GapText::WithLineBreaks(const std::string& text) { return Chars::ReplaceAll(text, "\\n", "\n"); }
+
+std::string GapText::AsTyped(const std::string& text) {
+  return Chars::ReplaceAll(Chars::ReplaceAll(TypedText::WithoutPlaceholder(text), "–", "-"), "’", "'");
+}

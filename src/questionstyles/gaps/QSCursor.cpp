@@ -1,0 +1,100 @@
+#include "questionstyles/gaps/QSCursor.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/values/Chars.h"
+#include "questionstyles/gaps/GapText.h"
+
+QUESTION_STYLE(QSCursor, {"cursor", ProductTheme})
+
+static std::string PieceWithBlanks(const std::string& braced) {
+  return Chars::ReplaceAll(Chars::ReplaceAll("/" + Chars::Trim(braced) + "/", "//", ""), "/", " ");
+}
+
+// A mark stays close to its word.
+static std::string RoomWithBlanks(const std::string& piece) {
+  if (Chars::IsBlank(piece)) return " ";
+  return (piece.starts_with(' ') ? " " : "") + GapParagraph::Room(GapParagraph::WidthOf(Chars::Trim(piece)) + 0.25f) +
+         (piece.ends_with(' ') ? " " : "");
+}
+
+void QSCursor::LoadQuestion(const Question& question) {
+  GapText text(question.a);
+  text.KeepFilledGaps(question.id, "/");
+  std::vector<std::string>& words = paragraph->between = {""};
+  std::vector<std::string> values;
+  auto addGap = [&](const std::string& ideal) {
+    idealValues.push_back(ideal);
+    words.emplace_back();
+  };
+  for (size_t i = 0; i < text.between.size(); ++i) {
+    for (const std::string& word : Chars::Split(text.between[i], " ")) {
+      if (word.empty()) continue;
+      if (idealValues.empty() || !words.back().empty()) addGap(" ");
+      words.back() = word;
+    }
+    if (i < text.gaps.size()) addGap(values.emplace_back(PieceWithBlanks(text.gaps[i])));
+  }
+  if (!words.back().empty()) addGap(" ");
+
+  std::vector<std::string> solved;
+  for (size_t gap = 0; gap < idealValues.size(); ++gap) {
+    solved.push_back(RoomWithBlanks(idealValues[gap]));
+    finalText += Chars::ReplaceAll(idealValues[gap], " ", "") + words[gap + 1];
+  }
+  paragraph->ChooseSize(solved);
+  Build(values);
+  for (const Ref<DragTile>& tile : tiles) {
+    tile->onTap = nullptr;
+    ListenToPointer(*tile->object, PointerKind::Down, this,
+                    [this](const PointerEvent& event) { GiveToNearestTile(event); });
+  }
+}
+
+// A piece in its own gap takes the blanks that belong there.
+std::string QSCursor::Content(int gap) const {
+  Ref<DragTile> tile = TileIn(gap);
+  if (!tile) return " ";
+  return Chars::Trim(tile->value) == Chars::Trim(idealValues[gap]) ? idealValues[gap] : tile->value;
+}
+
+std::string QSCursor::Filling(int gap) const { return RoomWithBlanks(Content(gap)); }
+
+bool QSCursor::IsRight() const {
+  std::string text;
+  for (int gap = 0; gap < std::ssize(spaces); ++gap) text += Content(gap) + paragraph->between[gap + 1];
+  return Chars::ReplaceAll(text, " ", "") == finalText;
+}
+
+// --- The finger
+
+// In the text, the tiles of two marks lie on each other.
+void QSCursor::GiveToNearestTile(const PointerEvent& event) {
+  Ref<SceneObject> nearest = event.handler;
+  for (const Ref<DragTile>& tile : tiles) {
+    const SceneObject& other = *tile->object;
+    if (tile->IsFlying() || !other.LocalRect().Contains(other.CanvasToLocal(event.position))) continue;
+    if (Distance(other.Position(), event.position) < Distance(nearest->Position(), event.position))
+      nearest = tile->object;
+  }
+  if (nearest != event.handler) event.HandOver(nearest);
+}
+
+// The text shines through a tile that is near.
+void QSCursor::OnDragged(DragTile& tile) {
+  constexpr float opaqueFrom = 200;
+  const float away = std::abs(tile.object->PointTo(*paragraph->object, {}).y);
+  tile.object->GetOrAdd<Group>()->SetOpacity(std::clamp(away / opaqueFrom, 0.5f, 1.f));
+  const int gap = SpaceUnder(tile);
+  cursor->SetActive(gap >= 0);
+  if (gap >= 0) cursor->SetPosition(spaces[gap]->Position());
+}
+
+void QSCursor::PositionSpaces() {
+  TileRack::PositionSpaces();
+  cursor->SetActive(false);
+  for (const Ref<DragTile>& tile : tiles)
+    if (!tile->IsHeld()) tile->object->GetOrAdd<Group>()->SetOpacity(1);
+}

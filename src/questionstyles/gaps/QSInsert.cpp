@@ -1,0 +1,22 @@
+#include "questionstyles/gaps/QSInsert.h"
+
+#include <algorithm>
+
+#include "engine/values/Chars.h"
+#include "questionstyles/gaps/GapText.h"
+
+QUESTION_STYLE(QSInsert, {"insert", ProductTheme}, {"insertwe", ProductTheme})
+
+void QSInsert::LoadQuestion(const Question& question) {
+  GapText text(Chars::Trim(GapText::WithLineBreaks(question.a)));
+  text.KeepFilledGaps(question.id);
+  answers = text.gaps;
+  std::vector<std::string> spaceValues = answers;
+  for (const std::string& distractor : Chars::Split(question.b, "|"))
+    if (!Chars::IsBlank(distractor)) spaceValues.push_back(distractor);
+
+  placeholder = GapParagraph::RoomFor(std::ranges::max(spaceValues, {}, GapParagraph::WidthOf));
+  paragraph->between = text.between;
+  paragraph->ChooseSize(std::vector(answers.size(), placeholder));
+  Build(spaceValues);
+}

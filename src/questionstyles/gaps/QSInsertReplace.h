@@ -1,0 +1,19 @@
+// The child drags words onto the red words of a paragraph, which they replace.
+//
+// Texts: `a` is the paragraph, "She {goed|went} home."
+#pragma once
+
+#include "questionstyles/gaps/TileRack.h"
+
+class QSInsertReplace : public TileRack {
+ public:
+  void LoadQuestion(const Question& questionData) override;
+
+ private:
+  std::vector<std::string> initialValues, spaceValues;
+
+  Rows RowsOf(const std::vector<Ref<DragTile>>& shuffled) const override;
+  std::string Filling(int gap) const override;
+  std::string EmptyGapWord(int gap) const override { return initialValues[gap]; }
+  bool IsRight() const override { return HaveArrived(spaceValues); }
+};

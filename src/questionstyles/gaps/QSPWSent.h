@@ -1,0 +1,49 @@
+// The child fills the gaps of a paragraph, each from a few choices of its own.
+//
+// Texts: `a` is the paragraph, "We {were|was} late." The first choice is the right one. "{{1/2}}" is a fraction.
+#pragma once
+
+#include "engine/text/formulas/FormulaText.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/gaps/GapParagraph.h"
+#include "questionstyles/parts/AnswerBox.h"
+#include "ui/buttons/CTAButton.h"
+
+class QSPWSent : public QuestionStyle {
+ public:
+  // A gap, or one of its choices.
+  class Space : public Component {
+   public:
+    const std::optional<std::string>& Value() const { return value; }
+    void SetValue(const std::string& content);
+    void SetSelected(bool selected);
+
+   private:
+    std::optional<std::string> value;
+  };
+
+  Ref<CTAButton> doneButton;
+  Ref<SceneObject> spaceTemplate, wordOptionTemplate, options;
+  Ref<GapParagraph> paragraph;
+  Ref<FormulaText> textFitter;  // measures fractions
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  void SetSpaceIndex(int index);
+  void DoneButtonPressed();
+
+  FIELDS(doneButton, spaceTemplate, wordOptionTemplate, options, paragraph, textFitter, answerBox)
+  ACTIONS(DoneButtonPressed)
+
+ private:
+  std::vector<Ref<Space>> paragraphSpaces;
+  std::vector<std::vector<Ref<Space>>> tileSpaces;  // the choices of each gap
+  std::vector<std::string> correctOptions;
+  int spaceIndex = 0;
+
+  float WidthOf(const std::string& choice);  // in letter sizes
+  float AddChoices(std::vector<std::string> choices);
+  void AddSpace(const Rect& room);
+  void Choose(const std::string& choice);
+  bool IsFilled() const;
+};

@@ -1,0 +1,47 @@
+// Base of the styles in which tiles are dragged from a rack into the gaps of a paragraph. A tile in a gap is invisible,
+// but can be picked up again: the gap shows its word.
+#pragma once
+
+#include "questionstyles/gaps/GapParagraph.h"
+#include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/TileStyle.h"
+
+class TileRack : public TileStyle {
+ public:
+  Ref<GapParagraph> paragraph;
+  Ref<SceneObject> tileLayer;  // as wide as a row may be
+  Ref<SceneObject> spaceTemplate, tileTemplate, homeTemplate;
+  Ref<AnswerBox> answerBox;
+  float rowStep = 100;
+
+  void CheckAnswer();
+  int SpaceUnder(const DragTile& tile) const override { return NearestSpace(tile.object->Position(), gapReach); }
+
+  FIELDS(paragraph, tileLayer, spaceTemplate, tileTemplate, homeTemplate, answerBox, rowStep)
+  ACTIONS(CheckAnswer)
+
+ protected:
+  using Rows = std::vector<std::vector<Ref<DragTile>>>;
+  static constexpr float gapReach = 150;
+
+  // When the paragraph has its text and its size.
+  void Build(const std::vector<std::string>& tileValues);
+  virtual Rows RowsOf(const std::vector<Ref<DragTile>>& shuffled) const;
+  bool FitsRack(const std::vector<Ref<DragTile>>& row) const;
+
+  virtual std::string Filling(int gap) const = 0;  // what the paragraph has there now: rooms and blanks
+  virtual std::string EmptyGapWord(int gap) const { return ""; }
+  virtual bool IsRight() const = 0;
+  bool HaveArrived(const std::vector<std::string>& answers) const;  // each in its gap
+  virtual void PositionSpaces();
+
+ private:
+  void MakeTile(const std::string& value);
+  void PositionTiles();
+  void ShowSpace(int gap);
+  Ref<DragTile> TileRestingIn(int gap) const;
+
+  void MakeRoom(DragTile& tile, int space) override { tile.MoveToPosition(space); }
+  void OnMoved() override { PositionSpaces(); }
+  void OnLanded(DragTile&) override { PositionSpaces(); }
+};

@@ -1,0 +1,98 @@
+#include "questionstyles/jigsaw/QSJigsaw.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Layout.h"
+
+QUESTION_STYLE(QSJigsaw, {"jigsaw"})
+
+void QSJigsaw::LoadQuestion(const Question& question) {
+  if (!question.a.contains('#')) throw std::invalid_argument("there is no picture");
+  puzzle = question.b == "3" ? Puzzle{3, 0.35f, {-120, -100}} : Puzzle{2, 0.4f, {-120, -190}};
+  BuildBoard();
+  BuildPieces(question.a);
+}
+
+void QSJigsaw::BuildBoard() {
+  const float cell = CellSize();
+  Ref<SceneObject> lines = object->Find("Layout/DotLayout"), board = object->Find("Layout/Spaces");
+  for (int i = 1; i < puzzle.side; ++i) {
+    const float place = cell * (float(i) - float(puzzle.side) / 2);
+    Duplicate(*verticalLine, lines.Get())->SetLocalPosition({place, 0});
+    Duplicate(*horizontalLine, lines.Get())->SetLocalPosition({0, place});
+  }
+  board->Get<Grid>()->SetCell({cell, cell});
+  board->Get<Grid>()->SetColumns(puzzle.side);
+  for (int i = 0; i < puzzle.side * puzzle.side; ++i) {
+    spaces.push_back(Duplicate(*spaceObject, board.Get()));
+    spaces.back()->name = "Space" + std::to_string(i);
+  }
+}
+
+void QSJigsaw::BuildPieces(const std::string& imageName) {
+  const Vec2 cell(CellSize(), CellSize());
+  Ref<SceneObject> homes = object->Find("Layout/Tiles");
+  homes->Get<Grid>()->SetCell(cell);
+  homes->Get<Grid>()->SetGap(puzzle.homeGap);
+  for (size_t i = 0; i < spaces.size(); ++i) Duplicate(*tileObject, homes.Get());
+  LayoutNow(*object);
+  homes->Get<Grid>()->SetEnabled(false);  // from now on the child moves them
+
+  std::vector<int> order(spaces.size());
+  std::iota(order.begin(), order.end(), 0);
+  for (int part : Shuffle(order)) {
+    Ref<SceneObject> piece = homes->Child(tiles.size()), mask = piece->Find("Mask");
+    piece->name = "Piece" + std::to_string(part);
+    piece->SetScale(puzzle.minScale);
+    mask->SetSize(cell);
+    LoadContent(*mask, imageName);
+    mask->Find("Image")->SetLocalPosition(-spaces[part]->LocalPosition());
+
+    Ref<DragTile> tile = AddTile(*piece, std::to_string(part));
+    tile->onTap = nullptr;
+    tile->onBegin = {this, [mask] { mask->Get<Shadow>()->SetEnabled(false); }};
+    tile->onDrop = {this, [this, tile] {
+                      DropTile(*tile);
+                      ShowPlace(*tile, 0.5f);
+                    }};
+    OnLanded(*tile);
+  }
+}
+
+// --- Moving
+
+// It grows on its way to the board.
+void QSJigsaw::OnDragged(DragTile& tile) {
+  const float rightOfMiddle = tile.object->PointTo(*object, {}).x;
+  Tweens::StopOf(*tile.object);
+  tile.object->SetScale(std::clamp((puzzle.minScale * 1100 - rightOfMiddle) / 400, puzzle.minScale, 1.f));
+}
+
+void QSJigsaw::ShowPlace(DragTile& tile, float seconds) {
+  Tweens::ScaleTo(*tile.object, tile.IsAtHome() ? puzzle.minScale : 1, seconds);
+}
+
+void QSJigsaw::MakeRoom(DragTile& tile, int space) {
+  Tweens::StopOf(*tile.object);
+  tile.MoveToPosition(space);
+  ShowPlace(tile, 0.3f);
+}
+
+// At home a piece is small: a finger finds it a little beyond its edge.
+void QSJigsaw::OnLanded(DragTile& tile) {
+  const float size = std::max(CellSize(), tile.IsAtHome() ? tileObject->Width() : 0);
+  tile.object->SetSize({size, size});
+  tile.object->Find("Mask")->Get<Shadow>()->SetEnabled(tile.IsAtHome());
+}
+
+void QSJigsaw::OnMoved() {
+  if (Some(tiles, [](const Ref<DragTile>& tile, int) { return tile->IsAtHome(); })) return;
+  auto isInPlace = [](const Ref<DragTile>& tile, int) { return tile->value == std::to_string(tile->index); };
+  submitStatus = Every(tiles, isInPlace) ? 1 : -1;
+  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+}

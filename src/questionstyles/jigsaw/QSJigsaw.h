@@ -1,0 +1,36 @@
+// The child puts the square pieces of a picture on a board. A full board is marked by itself.
+//
+// Texts: `a` is the picture, "#farm"; `b` is "3" for nine pieces, else there are four.
+#pragma once
+
+#include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/TileStyle.h"
+
+class QSJigsaw : public TileStyle {
+ public:
+  Ref<SceneObject> horizontalLine, verticalLine, spaceObject, tileObject;  // one of each, to copy
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  int SpaceUnder(const DragTile& tile) const override { return NearestSpace(tile.object->Position(), 200); }
+
+  FIELDS(horizontalLine, verticalLine, spaceObject, tileObject, answerBox)
+
+ private:
+  struct Puzzle {
+    int side;        // pieces in a row
+    float minScale;  // of a piece at home
+    Vec2 homeGap;
+  };
+  Puzzle puzzle = {};
+
+  float CellSize() const { return object->Find("Layout/Spaces")->Width() / float(puzzle.side); }
+  void BuildBoard();
+  void BuildPieces(const std::string& imageName);
+  void ShowPlace(DragTile& tile, float seconds);
+
+  void MakeRoom(DragTile& tile, int space) override;
+  void OnDragged(DragTile& tile) override;
+  void OnLanded(DragTile& tile) override;
+  void OnMoved() override;
+};

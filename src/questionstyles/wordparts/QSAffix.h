@@ -1,0 +1,34 @@
+// The child picks the prefix or the suffix that belongs to a word.
+//
+// Texts: `question` is the word, `a` the affixes with bars between them, the right one first.
+#pragma once
+
+#include "engine/text/Text.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerBox.h"
+#include "ui/buttons/CTAButton.h"
+
+class QSAffix : public QuestionStyle {
+ public:
+  Ref<CTAButton> doneButton;
+  Ref<SceneObject> tileTemplate;
+  Ref<Text> wordLabel;
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  void CheckAnswer();
+
+  FIELDS(doneButton, tileTemplate, wordLabel, answerBox)
+  ACTIONS(CheckAnswer)
+
+ private:
+  std::vector<Ref<SceneObject>> tiles;
+  std::vector<std::string> affixes;  // as the tiles stand
+  std::string baseWord, correctAffix;
+  std::optional<std::string> selectedContent;
+  bool isPrefix = false;
+
+  void Choose(const std::string& affix);
+  void ShowTile(SceneObject& tile, bool isDimmed, bool isLowered);
+  std::string Joined(const std::string& affix) const { return isPrefix ? affix + baseWord : baseWord + affix; }
+};

@@ -1,0 +1,33 @@
+// The child spells a word by turning one wheel for each letter.
+//
+// Texts: `question` is the word. "anapwwe" adds three letters by chance.
+#pragma once
+
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerBox.h"
+#include "ui/PickerWheel.h"
+#include "ui/buttons/CTAButton.h"
+
+class QSAnaPW : public QuestionStyle {
+ public:
+  Ref<CTAButton> doneButton;
+  Ref<PickerWheel> initialPickerWheel;  // the others are copies
+  Ref<SceneObject> pickerWheelBackground;
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  void DoneButtonPressed();
+
+  FIELDS(doneButton, initialPickerWheel, pickerWheelBackground, answerBox)
+  ACTIONS(DoneButtonPressed)
+
+ private:
+  struct Wheel {
+    Ref<PickerWheel> wheel;
+    std::string letter;  // that it must show
+  };
+  std::vector<Wheel> pickerWheels;  // from left to right
+
+  Routine CorrectAnimation();
+  void Bounce(const Ref<PickerWheel>& wheel);
+};

@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/caret/CaretPlace.h"
+#include "questionstyles/caret/QSCursorType.h"
+#include "questionstyles/caret/QSDictation.h"
+#include "questionstyles/caret/QSInsertNL.h"
+
+TEST(CursorTypeTest, EditsAtTheCaretAndResets) {
+  StyleDriver child({.question_type = "cursortype", .a = "Yes{,} 1{–}2"}, "english");
+  QSCursorType& style = child.Style<QSCursorType>();
+  EXPECT_FALSE(style.resetButton->Interactable());
+  child.PressKey(Key::Right);
+  child.PressKey(Key::Backspace);
+  child.Tap(CaretPlace(*style.sentence->object, 0));
+  child.PressKey(Key::Left);
+  child.PressKey(Key::Backspace);
+  child.Type("ab");
+  EXPECT_EQ(style.sentence->GetText(), "abYes 1");
+  EXPECT_LT(Distance(style.sentence->cursor->object->Position(), CaretPlace(*style.sentence->object, 2)), 1);
+  child.Tap("resetButton");
+  EXPECT_FALSE(style.resetButton->Interactable());
+
+  child.Type(" ");
+  for (int i = 0; i < 2; ++i) child.PressKey(Key::Left);
+  child.Type("-");
+  child.Tap(CaretPlace(*style.sentence->object, 3));
+  child.Type(",");
+  child.Tap("Done");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(DictationTest, AcceptsEachFormWhateverTheBlanksButCapitalsCount) {
+  const std::pair<const char*, bool> cases[] = {
+      {"The well-fed dog ran.", true}, {" The  well-fed dog ran", true}, {"the well-fed dog ran.", false}};
+  for (auto [typed, isRight] : cases) {
+    StyleDriver child({.question_type = "dictation", .a = " |The well-fed dog ran.| The well–fed dog ran"}, "english");
+    child.Tap("listenButton");  // there is no clip
+    child.Type(typed);
+    child.Tap("Done");
+    EXPECT_EQ(child.HasAnswered(), isRight) << typed;
+    if (!isRight) child.Tap("ConfirmYes");
+    EXPECT_EQ(child.IsRight(), isRight) << typed;
+  }
+}
+
+TEST(DictationTest, ThreeHintsDuringWhichNothingIsTyped) {
+  StyleDriver child({.question = "Type.", .question_type = "dictation", .a = "It ran.|It ran"}, "english");
+  QSDictation& style = child.Style<QSDictation>();
+  for (int hint = 1; hint <= 4; ++hint) {
+    child.Tap("hintButton");
+    EXPECT_EQ(style.hiddenContent->IsActive(), hint <= 3);
+    if (hint == 2) child.Picture("dictation-hint");
+    child.Type("x");
+    child.Tap("myAnswerButton");
+  }
+  EXPECT_EQ(style.hiddenContent->GetBelow<Text>(true)->GetText(), "It ran.");
+  EXPECT_EQ(style.sentence->GetText(), "x");
+  child.PressKey(Key::Left);
+  child.PressKey(Key::Backspace);
+  EXPECT_EQ(style.sentence->GetText(), "");
+}
+
+TEST(DictationTest, ListenWaitsForTheQuestionToBeRead) {
+  StyleDriver child({.question_type = "dictation", .a = "It ran."}, "english");
+  child.Settle();
+  const Ref<AudioSource> sentence = child.Style<QSDictation>().answerAudioSource;
+  ReadFieldValue("right", sentence->clip);
+  for (bool isReading : {true, false}) {
+    child.screen->isReading = isReading;
+    child.Tap("listenButton");
+    EXPECT_EQ(sentence->IsPlaying(), !isReading);
+  }
+}
+
+TEST(InsertNLTest, ABreakSwallowsItsBlankAndASecondPressAtOnceDoesNothing) {
+  StyleDriver child({.question_type = "insertnl", .a = "Hi. {new line} Hello."}, "english");
+  QSInsertNL& style = child.Style<QSInsertNL>();
+  EXPECT_FALSE(style.doneButton->Interactable());
+  child.Tap(CaretPlace(*style.paragraph->object, 4));
+  child.PressKey(Key::Return);
+  child.PressKey(Key::Return);
+  EXPECT_EQ(style.paragraph->GetText(), "Hi.\nHello.");
+  for (int i = 0; i < 12; ++i) {
+    child.Wait(0.3);
+    child.Tap("newLineButton");
+  }
+  EXPECT_EQ(style.paragraph->Label()->Layout().Lines().size(), 10u);
+  child.Tap("resetButton");
+  EXPECT_EQ(style.paragraph->GetText(), "Hi. Hello.");
+  style.SetKeyboardInteractionEnabled(false);
+  child.Wait(0.3);
+  child.PressKey(Key::Return);
+  EXPECT_FALSE(style.doneButton->Interactable());
+}

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/gaps/QSInsertType.h"
+#include "questionstyles/gaps/QSPWSent.h"
+
+static std::string TypedInGap(StyleDriver& child, int gap) {
+  return child.Find("Space" + std::to_string(gap))->GetBelow<Text>()->GetText();
+}
+
+TEST(InsertTypeTest, AGapTakesNoMoreThanFits) {
+  StyleDriver child({.question_type = "inserttype", .a = "{cat} {little}"}, "english");
+  child.PressKey(Key::Tab);
+  child.PressKey(Key::Tab);
+  child.Type("mmmmmm");
+  EXPECT_TRUE(TypedInGap(child, 1).starts_with("mm"));
+  EXPECT_LT(TypedInGap(child, 1).size(), 6u);
+  EXPECT_TRUE(child.Style<QSInsertType>().fullSpaceSound->IsPlaying());
+  child.Tap("Space0");
+  child.Type("iiiii");
+  EXPECT_EQ(TypedInGap(child, 0), "iii");
+}
+
+TEST(InsertTypeTest, DoneLeadsOnFromARightGapAndDashesAreAlike) {
+  StyleDriver child({.question_type = "inserttype", .a = "{1–2} or {re-do}"}, "english");
+  child.Tap("Space1");
+  child.Type("re-do");
+  child.Tap("Done");
+  EXPECT_FALSE(child.HasAnswered());
+  child.Type("1-2");
+  child.Tap("Done");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(InsertTypeTest, AMistakeIsConfirmedExceptInThePlacement) {
+  for (bool inAssessment : {false, true}) {
+    StyleDriver child({.question_type = "inserttype", .a = "{Tom} ran."}, "english", WindowOfTests(), inAssessment);
+    child.Type("tom");
+    child.Tap("Done");
+    EXPECT_EQ(child.HasAnswered(), inAssessment);
+    if (!inAssessment) child.Tap("ConfirmYes");
+    EXPECT_TRUE(child.IsWrong());
+  }
+}
+
+TEST(PWSentTest, ChoicesStayWithTheirGapsAndDoneWaitsForAll) {
+  StyleDriver child({.id = 77, .question_type = "pwsent", .a = "{the cat|a} {|} {c/at| dog } {{{1/2}}|{{1/3}}}"},
+                    "english");
+  child.AllowErrors("Question 77");
+  const Ref<SceneObject> first = child.Find("Space0"), second = child.Find("Space1");
+  EXPECT_GE(second->LocalPosition().x - first->LocalPosition().x, (first->Width() + second->Width()) / 2);
+  child.Tap("WordOption: the cat");
+  child.Tap("WordOption: dog");
+  child.Tap("doneButton");
+  EXPECT_FALSE(child.HasAnswered());
+  for (const Ref<QSPWSent::Space>& option : child.Style<QSPWSent>().options->GetAllBelow<QSPWSent::Space>())
+    if (option->Value() == "{{1/2}}") child.Tap(option);
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  child.Settle();
+  child.Tap(second);
+  child.Tap("WordOption: cat");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(PWSentTest, AChoiceWiderThanTheLineShrinksTheText) {
+  StyleDriver child({.question_type = "pwsent", .a = "{" + std::string(20, 'w') + "-" + std::string(20, 'w') + "|a}"},
+                    "english");
+  EXPECT_GT(child.Find("Space0")->Width(), 1000);
+  EXPECT_LE(child.Find("Space0")->Width(), child.Find("paragraph")->Width());
+}

@@ -1,0 +1,120 @@
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/gaps/QSCursor.h"
+
+namespace {
+
+struct RackChild : StyleDriver {
+  RackChild(const char* code, const char* a, const char* b = "")
+      : StyleDriver({.id = 77, .question = "Fill.", .question_type = code, .a = a, .b = b}, "english") {}
+
+  TileRack& Rack() { return Style<TileRack>(); }
+  Vec2 Gap(int gap) { return Rack().spaces.at(gap)->Position(); }
+  void Move(int tile, Vec2 to) {
+    Drag(Rack().tiles.at(tile)->object->Position(), to);
+    Settle();
+  }
+  std::string Shown() {
+    std::string words;
+    for (const Ref<SceneObject>& space : Rack().spaces) words += space->GetBelow<Text>()->GetText() + ";";
+    return words;
+  }
+  bool Done() {
+    Tap("doneButton");
+    return IsRight();
+  }
+};
+
+}  // namespace
+
+TEST(TileRackTest, TilesSwapAndGoHomeAndEqualOnesFitEitherGap) {
+  RackChild child("insertwe", "I {saw} a {saw}, you {see}.", " |seen");
+  ASSERT_EQ(child.Rack().tiles.size(), 4u);
+  child.Move(1, child.Gap(0));
+  child.Move(2, child.Gap(1));
+  child.Move(3, child.Gap(2));
+  child.Move(2, child.Gap(2));
+  EXPECT_EQ(child.Shown(), "saw;seen;see;");
+  EXPECT_FALSE(child.Done());
+  child.Settle();
+  child.Move(1, child.Gap(0) - Vec2(0, 200));
+  EXPECT_EQ(child.Shown(), ";seen;see;");
+  child.Move(1, child.Gap(0));
+  child.Move(0, child.Gap(1));
+  EXPECT_TRUE(child.Rack().tiles[3]->IsAtHome());
+  EXPECT_TRUE(child.Done());
+}
+
+TEST(TileRackTest, ATapFillsTheFirstFreeGapOnceTheTileHasArrived) {
+  RackChild child("insertwe", "We {ran}.", "running");
+  child.Tap("Tile0");
+  EXPECT_FALSE(child.Done());
+  child.Settle();
+  child.Tap("Tile1");
+  child.Settle();
+  EXPECT_EQ(child.Shown(), "ran;");
+  EXPECT_GT(child.Rack().spaces[0]->Width(), GapParagraph::WidthOf("running") * child.Rack().paragraph->LetterSize());
+  child.Tap(child.Gap(0));
+  child.Settle();
+  EXPECT_EQ(child.Shown(), ";");
+}
+
+TEST(TileRackTest, AnEmptyGapIsLeftOutAndLogged) {
+  RackChild child("insert", "{a} {} {b}");
+  child.AllowErrors("Question 77");
+  EXPECT_EQ(child.Shown(), ";;");
+}
+
+TEST(TileRackTest, AReplacedWordComesBackAndAnUnchangedOneNeedsItsTileToo) {
+  RackChild child("insertreplace", "She {goed|travelled} {home}.");
+  const float before = child.Gap(1).x, size = child.Rack().paragraph->LetterSize();
+  child.Move(0, child.Gap(0));
+  EXPECT_EQ(child.Shown(), "travelled;home;");
+  EXPECT_GT(child.Gap(1).x, before + 20);
+  EXPECT_EQ(child.Rack().paragraph->LetterSize(), size);
+  EXPECT_FALSE(child.Done());
+  child.Settle();
+  child.Move(0, child.Gap(0) - Vec2(0, 250));
+  EXPECT_EQ(child.Shown(), "goed;home;");
+}
+
+TEST(TileRackTest, ManyTilesLieInRowsWithoutTouching) {
+  RackChild child("insertreplace", "{a|nevertheless} {b|consequently} {c|furthermore} {d|meanwhile} {e|eventually}");
+  const auto& tiles = child.Rack().tiles;
+  for (size_t i = 0; i < tiles.size(); ++i)
+    for (size_t k = 0; k < i; ++k) {
+      const Vec2 apart = *tiles[i]->home - *tiles[k]->home;
+      const float touching = (tiles[i]->object->Width() + tiles[k]->object->Width()) / 2;
+      if (i % 2 == k % 2) EXPECT_GT(std::abs(apart.x), touching + 19);
+      EXPECT_EQ(std::abs(apart.y), i % 2 == k % 2 ? 0 : 96);
+    }
+}
+
+TEST(TileRackTest, EveryBlankTakesAMarkAndTheCaretShowsWhich) {
+  RackChild child("cursor", "I like cats{/,} dogs and mice{/.}");
+  ASSERT_EQ(child.Rack().spaces.size(), 7u);
+  const Ref<SceneObject> caret = child.Style<QSCursor>().cursor;
+  child.Press("Tile0");
+  child.MoveTo(child.Gap(2) + Vec2(20, -60));
+  EXPECT_TRUE(caret->IsActive());
+  EXPECT_LT(Distance(caret->Position(), child.Gap(2)), 1);
+  child.Picture("cursor-held");
+  child.Release();
+  child.Settle();
+  EXPECT_FALSE(caret->IsActive());
+  child.Move(1, child.Gap(6));
+  EXPECT_EQ(child.Shown(), ";;,;;;;.;");
+  EXPECT_FALSE(child.Done());
+  child.Settle();
+  child.Move(0, child.Gap(3));
+  EXPECT_TRUE(child.Done());
+}
+
+TEST(TileRackTest, OfTwoMarksSideBySideTheNearerIsPickedUp) {
+  RackChild child("cursor", "Stop{/!}{/\"} he said");
+  child.Move(0, child.Gap(1));
+  child.Move(1, child.Gap(2));
+  child.Move(0, child.Gap(1) - Vec2(0, 300));
+  EXPECT_EQ(child.Shown(), ";;\";;;");
+}

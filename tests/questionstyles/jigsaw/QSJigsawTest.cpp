@@ -1,0 +1,24 @@
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/jigsaw/QSJigsaw.h"
+
+TEST(JigsawTest, APieceTakesTheNearestCellOrGoesHomeSmall) {
+  StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "3"});
+  const Ref<DragTile> piece = child.Get<DragTile>("Piece4"), other = child.Get<DragTile>("Piece0");
+  auto move = [&](const Ref<DragTile>& tile, Vec2 to) {
+    child.Drag(tile, to);
+    child.Settle();
+  };
+  move(piece, Lerp(child.Find("Space3")->Position(), child.Find("Space4")->Position(), 0.6f));
+  EXPECT_EQ(piece->index, 4);
+  EXPECT_EQ(piece->object->Scale().x, 1);
+  move(other, child.Find("Space4")->Position());
+  EXPECT_TRUE(piece->IsAtHome());
+  move(other, child.Find("Tiles")->Position());
+  for (const Ref<DragTile>& tile : {piece, other}) {
+    EXPECT_EQ(tile->object->LocalPosition(), tile->home);
+    EXPECT_FLOAT_EQ(tile->object->Scale().x, 0.35f);
+  }
+  EXPECT_FALSE(child.HasAnswered());
+}

@@ -1,0 +1,35 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "tools/content/checks/RowCheck.h"
+#include "tools/content/questions/Samples.h"
+
+TEST(WordStyleChecksTest, ARowThatCannotBePlayedAsMeantIsRefused) {
+  const std::pair<std::string, const char*> english[] = {
+      {"insert: Fill. | We were late.", "needs a gap"},
+      {"insert: Fill. | We {{were}} late.", "nothing to choose"},
+      {"insertwe: Fill. | We {{were}} late. | was|were", "twice"},
+      {"insertreplace: Fix. | She {{went}} home.", "what replaces it"},
+      {"cursor: Mark. | Yes/no{{/.}}", "only inside braces"},
+      {"cursor: Mark. | Stop{{/!}}{{/\"}}", "at the very end"},
+      {"cursor: Mark. | Stop{{/}}", "one piece"},
+      {"cursortype: Type. | a {{big}} dog", "inside its braces"},
+      {"cursortype: Type. | Sam{{’}}s dog", "the keyboard has only"},
+      {"inserttype: Type. | A {{café}}.", "the keyboard has only"},
+      {"dictation: Type. | It ran. | It ran", "behind |"},
+      {"insertnl: Break. | Hello. {{x}}", "would be empty"},
+      {"pwsent: Choose. | [1/2] is {{half|all}}.", "only inside gaps"},
+      {"pwsent: Choose. | and/or {{a|b}}", "only in a fraction"},
+      {"jigsaw: Make. | #farm | 4", "b is 2"}};
+  const std::pair<std::string, const char*> spelling[] = {{"prefix: happy | un|dis|re|mis|in", "two to four"},
+                                                          {"anapw: Fish", "small letters"},
+                                                          {"syl: Butter | but|ter", "capitals included"},
+                                                          {"syl: butter | but|ter,butter", "two syllables"}};
+  auto problemOf = [](const std::string& name, CurriculumProduct product, const std::string& line) {
+    return RowProblem({ReadSamples(LinesOfText("product: " + name + "\nstyle " + line, "s.txt"))[product].at(0), product});
+  };
+  for (const auto& [line, problem] : english)
+    EXPECT_THAT(problemOf("english", CurriculumProduct::English, line), testing::HasSubstr(problem)) << line;
+  for (const auto& [line, problem] : spelling)
+    EXPECT_THAT(problemOf("spelling", CurriculumProduct::Spelling, line), testing::HasSubstr(problem)) << line;
+}

@@ -1,0 +1,147 @@
+// Texts in which something is missing: it is dragged in, chosen or typed.
+#include <algorithm>
+#include <regex>
+
+#include "RowCheck.h"
+
+namespace GapChecks {
+
+constexpr size_t longestParagraph = 240, longestAboveKeyboard = 100;
+
+static std::vector<std::string> Gaps(const CheckedRow& row) {
+  return BracedParts(row.a).value_or(std::vector<std::string>());
+}
+
+static std::string WithoutBraces(std::string text) {
+  std::erase_if(text, [](char letter) { return letter == '{' || letter == '}'; });
+  return text;
+}
+
+static bool IsBlank(const std::string& text) { return text.find_first_not_of(' ') == text.npos; }
+
+static std::string TextProblem(const CheckedRow& row, size_t longest, size_t mostGaps) {
+  const auto gaps = Gaps(row);
+  if (gaps.empty()) return "a needs a gap, with {{ before it and }} behind it";
+  if (gaps.size() > mostGaps) return "there is room for " + std::to_string(mostGaps) + " gaps";
+  if (std::ranges::count(gaps, "")) return "a pair of braces is empty";
+  if (WithoutBraces(row.a).size() > longest) return "the text is longer than " + std::to_string(longest) + " characters";
+  if (row.type != "insertwe" && !row.b.empty()) return "leave b empty";
+  if (!row.c.empty() || !row.d.empty()) return "leave c and d empty";
+  const bool hasFraction = std::regex_search(row.a, std::regex(R"(\{\{[^{}]*[0-9]/[0-9][^{}]*\}\})"));
+  return hasFraction && row.type != "pwsent" ? "this style shows no fractions" : "";
+}
+
+static std::string KeysProblem(const std::string& typed) {
+  auto hasKey = [](unsigned char letter) {
+    return std::isalnum(letter) || std::string_view(" ?!.,\"':()#&-_+=;").contains(char(letter));
+  };
+  return std::ranges::all_of(typed, hasKey) ? "" : "the keyboard has only letters, digits and ?!.,\"':()#&-_+=;";
+}
+
+// Three rows of them.
+static std::string TilesProblem(const std::vector<std::string>& tiles) {
+  size_t letters = 0;
+  for (const std::string& tile : tiles) {
+    if (IsBlank(tile) || tile.contains('|')) return "a tile is empty or holds a bar";
+    if (tile.size() > 30) return "a tile holds up to 30 characters";
+    letters += tile.size();
+  }
+  return tiles.size() <= 10 && letters <= 80 ? "" : "there is room for ten tiles with 80 characters in all";
+}
+
+static std::string FirstOf(std::initializer_list<std::string> problems) {
+  for (const std::string& problem : problems)
+    if (!problem.empty()) return problem;
+  return "";
+}
+
+// --- Dragged
+
+static std::string InsertProblem(const CheckedRow& row) {
+  std::vector<std::string> tiles = Gaps(row);
+  if (row.type == "insertwe" && row.b.empty()) return "give the words that fit nowhere in b: was|run";
+  for (const std::string& extra : Pieces(row.b, '|')) {
+    if (std::ranges::count(tiles, extra)) return "\"" + extra + "\" is there twice";
+    tiles.push_back(extra);
+  }
+  const bool hasChoice = std::set(tiles.begin(), tiles.end()).size() > 1;
+  return FirstOf({TextProblem(row, longestParagraph, 6), TilesProblem(tiles),
+                  hasChoice ? "" : "there is nothing to choose: add a gap, or use insertwe"});
+}
+ROW_CHECK("insert", "english", InsertProblem)
+ROW_CHECK("insertwe", "english", InsertProblem)
+
+static std::string ReplaceProblem(const CheckedRow& row) {
+  std::vector<std::string> tiles;
+  for (const std::string& gap : Gaps(row)) {
+    const auto words = Pieces(gap, '|');
+    if (words.size() != 2 || IsBlank(words[0]) || words[0] == words[1])
+      return "write the word and what replaces it, as in {{goed|went}}";
+    tiles.push_back(words[1]);
+  }
+  return FirstOf({TextProblem(row, longestParagraph, 6), TilesProblem(tiles)});
+}
+ROW_CHECK("insertreplace", "english", ReplaceProblem)
+
+static std::string CursorProblem(const CheckedRow& row) {
+  static const std::regex braced(R"(\{\{.*?\}\})"), piece("/?([^/]+)/?"), twoAtTheEnd(R"(\}\} *\{\{[^{]*\}\} *$)");
+  if (std::regex_replace(row.a, braced, "").contains('/')) return "a slash may stand only inside braces";
+  if (row.a.contains("---")) return "the text cannot hold ---";
+  if (std::regex_search(row.a, twoAtTheEnd)) return "at most one pair of braces stands at the very end";
+  for (const std::string& gap : Gaps(row))
+    if (!std::regex_match(gap, piece)) return "a pair of braces holds one piece, with a slash before or behind it";
+  return FirstOf({TextProblem(row, longestParagraph, 8), TilesProblem(Gaps(row))});
+}
+ROW_CHECK("cursor", "english", CursorProblem)
+
+// --- Chosen
+
+static std::string ChoicesProblem(const CheckedRow& row) {
+  static const std::regex fraction(R"(\{\{[^{}|]+/[^{}|]+\}\})");
+  if (std::regex_replace(row.a, fraction, "x").contains('/')) return "a slash may stand only in a fraction: [1/2]";
+  for (const std::string& gap : Gaps(row)) {
+    const auto choices = Pieces(gap, '|');
+    if (choices.size() < 2 || choices.size() > 4 || std::ranges::any_of(choices, IsBlank))
+      return "a gap has two to four choices, the right one first; fractions stand only inside gaps";
+    if (!AllDiffer(choices)) return "two choices of a gap are the same";
+    if (WithoutBraces(gap).size() > 60) return "the choices of a gap have up to 60 characters in all";
+  }
+  return TextProblem(row, longestParagraph, 6);
+}
+ROW_CHECK("pwsent", "english", ChoicesProblem)
+
+// --- Typed
+
+static std::string CursorTypeProblem(const CheckedRow& row) {
+  static const std::regex wholeWord(R"( \{\{[^{}]*\}\} )");
+  if (std::regex_search(row.a, wholeWord)) return "put the blank of a missing word inside its braces: a {{big }}dog";
+  return FirstOf({TextProblem(row, longestAboveKeyboard, 8), KeysProblem(WithoutBraces(row.a))});
+}
+ROW_CHECK("cursortype", "english", CursorTypeProblem)
+
+static std::string InsertTypeProblem(const CheckedRow& row) {
+  for (const std::string& gap : Gaps(row))
+    if (gap.starts_with(' ') || gap.ends_with(' ')) return "an answer cannot begin or end with a blank";
+  return FirstOf({TextProblem(row, longestAboveKeyboard, 4), KeysProblem(WithoutBraces(row.a))});
+}
+ROW_CHECK("inserttype", "english", InsertTypeProblem)
+
+static std::string DictationProblem(const CheckedRow& row) {
+  if (row.a.empty() || FilledFields(row).size() > 1) return "write the sentence in a, with other accepted forms behind |";
+  for (const std::string& sentence : Pieces(row.a, '|')) {
+    if (IsBlank(sentence) || sentence.size() > 80) return "a sentence has 1 to 80 characters";
+    if (std::string problem = KeysProblem(sentence); !problem.empty()) return problem;
+  }
+  return "";
+}
+ROW_CHECK("dictation", "english", DictationProblem)
+
+static std::string NewLinesProblem(const CheckedRow& row) {
+  static const std::regex emptyLine(R"(^ *\{\{|\}\} *$|\}\} *\{\{)");
+  if (std::regex_search(row.a, emptyLine)) return "a line would be empty";
+  if (row.a.contains("  ")) return "two blanks stand side by side";
+  return TextProblem(row, longestParagraph, 5);
+}
+ROW_CHECK("insertnl", "english", NewLinesProblem)
+
+}  // namespace GapChecks
