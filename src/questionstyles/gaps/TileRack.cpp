@@ -7,6 +7,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
 
 COMPONENT(TileRack)
 
@@ -37,6 +38,7 @@ void TileRack::MakeTile(const std::string& value) {
   tile->name = "Tile" + std::to_string(tiles.size());
   Ref<Text> label = tile->GetBelow<Text>();
   label->SetText(Chars::Trim(value));
+  label->SetBold(Pattern(R"(^\W+$)").Matches(value));  // a comma must be told from a full stop
   auto width = [&] { return std::max(tileTemplate->Width(), label->PreferredSize().x + padding); };
   while (width() > tileLayer->Width() && label->FontSize() > 8) label->SetFontSize(std::floor(0.8f * label->FontSize()));
   tile->SetWidth(width());
@@ -61,14 +63,12 @@ void TileRack::PositionTiles() {
   std::vector<Ref<DragTile>> shuffled = tiles;
   const Rows rows = RowsOf(Shuffle(shuffled));
   const float step = rows.size() > 2 ? closeRowStep : rowStep, height = step * float(rows.size());
-  tileLayer->SetScale(std::min(1.f, tileLayer->Height() / height));
   float y = (height - step) / 2;
   for (const auto& row : rows) {
     float x = -RowWidth(row) / 2;
     for (const Ref<DragTile>& tile : row) {
       const float width = tile->object->Width();
       tile->home = Vec2(x + width / 2, y);
-      tile->object->SetHeight(step);
       tile->object->SetLocalPosition(*tile->home);
       Ref<SceneObject> back = Duplicate(*homeTemplate, tileLayer.Get());
       back->name = "TileBack";
@@ -79,6 +79,7 @@ void TileRack::PositionTiles() {
     }
     y -= step;
   }
+  tileLayer->SetScale(std::min(1.f, tileLayer->Height() / height));
 }
 
 // --- Showing

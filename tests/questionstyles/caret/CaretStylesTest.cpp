@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/caret/CaretPlace.h"
 #include "questionstyles/caret/QSCursorType.h"
@@ -62,6 +63,7 @@ TEST(DictationTest, ThreeHintsDuringWhichNothingIsTyped) {
 }
 
 TEST(DictationTest, ListenWaitsForTheQuestionToBeRead) {
+  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "dictation", .a = "It ran."}, "english");
   child.Settle();
   const Ref<AudioSource> sentence = child.Style<QSDictation>().answerAudioSource;
