@@ -40,7 +40,8 @@ void TileRack::MakeTile(const std::string& value) {
   label->SetText(Chars::Trim(value));
   label->SetBold(Pattern(R"(^\W+$)").Matches(value));  // a comma must be told from a full stop
   auto width = [&] { return std::max(tileTemplate->Width(), label->PreferredSize().x + padding); };
-  while (width() > tileLayer->Width() && label->FontSize() > 8) label->SetFontSize(std::floor(0.8f * label->FontSize()));
+  while (width() > tileLayer->Width() && label->FontSize() > 8)
+    label->SetFontSize(std::floor(0.8f * label->FontSize()));
   tile->SetWidth(width());
   AddTile(*tile, value)->onBegin = {this, [this] { PositionSpaces(); }};
 }

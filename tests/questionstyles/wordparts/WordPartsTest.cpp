@@ -87,8 +87,8 @@ TEST(SylTest, AfterAMistakeTheRightCutsStay) {
     const char* left;
     bool inAssessment = false;
   };
-  for (const Case& one : {Case{{2, 5}, "ba|nana"}, Case{{1, 5}, "banana"}, Case{{3, 4}, "bana|na"},
-                          Case{{1, 2, 4}, ""}, Case{{1, 5}, "b|anan|a", true}}) {
+  for (const Case& one : {Case{{2, 5}, "ba|nana"}, Case{{1, 5}, "banana"}, Case{{3, 4}, "bana|na"}, Case{{1, 2, 4}, ""},
+                          Case{{1, 5}, "b|anan|a", true}}) {
     CuttingChild child("banana", "ba|na|na", one.inAssessment);
     for (int cut : one.cuts) child.Cut(cut);
     child.Tap("doneButton");

@@ -26,7 +26,8 @@ TEST(WordStyleChecksTest, ARowThatCannotBePlayedAsMeantIsRefused) {
                                                           {"syl: Butter | but|ter", "capitals included"},
                                                           {"syl: butter | but|ter,butter", "two syllables"}};
   auto problemOf = [](const std::string& name, CurriculumProduct product, const std::string& line) {
-    return RowProblem({ReadSamples(LinesOfText("product: " + name + "\nstyle " + line, "s.txt"))[product].at(0), product});
+    return RowProblem(
+        {ReadSamples(LinesOfText("product: " + name + "\nstyle " + line, "s.txt"))[product].at(0), product});
   };
   for (const auto& [line, problem] : english)
     EXPECT_THAT(problemOf("english", CurriculumProduct::English, line), testing::HasSubstr(problem)) << line;

@@ -24,7 +24,8 @@ static std::string TextProblem(const CheckedRow& row, size_t longest, size_t mos
   if (gaps.empty()) return "a needs a gap, with {{ before it and }} behind it";
   if (gaps.size() > mostGaps) return "there is room for " + std::to_string(mostGaps) + " gaps";
   if (std::ranges::count(gaps, "")) return "a pair of braces is empty";
-  if (WithoutBraces(row.a).size() > longest) return "the text is longer than " + std::to_string(longest) + " characters";
+  if (WithoutBraces(row.a).size() > longest)
+    return "the text is longer than " + std::to_string(longest) + " characters";
   if (row.type != "insertwe" && !row.b.empty()) return "leave b empty";
   if (!row.c.empty() || !row.d.empty()) return "leave c and d empty";
   const bool hasFraction = std::regex_search(row.a, std::regex(R"(\{\{[^{}]*[0-9]/[0-9][^{}]*\}\})"));
@@ -127,7 +128,8 @@ static std::string InsertTypeProblem(const CheckedRow& row) {
 ROW_CHECK("inserttype", "english", InsertTypeProblem)
 
 static std::string DictationProblem(const CheckedRow& row) {
-  if (row.a.empty() || FilledFields(row).size() > 1) return "write the sentence in a, with other accepted forms behind |";
+  if (row.a.empty() || FilledFields(row).size() > 1)
+    return "write the sentence in a, with other accepted forms behind |";
   for (const std::string& sentence : Pieces(row.a, '|')) {
     if (IsBlank(sentence) || sentence.size() > 80) return "a sentence has 1 to 80 characters";
     if (std::string problem = KeysProblem(sentence); !problem.empty()) return problem;
