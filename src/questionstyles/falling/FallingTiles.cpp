@@ -1,0 +1,33 @@
+#include "questionstyles/falling/FallingTiles.h"
+
+#include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
+#include "engine/widgets/Button.h"
+
+COMPONENT(FallingTile)
+COMPONENT(FallingTiles)
+
+Ref<SceneObject> FallingTiles::Add(const SceneObject& tileTemplate, const std::string& value, int xOffset,
+                                   std::function<void()> onPop) {
+  Ref<SceneObject> tile = Duplicate(tileTemplate, column.Get());
+  tile->SetLocalPosition(startPoint->PointTo(*column, {100.f * xOffset, 0}));
+  tile->Add<FallingTile>()->value = value;
+  tile->Get<Button>()->onClick.Add(this, [tile, onPop] {
+    onPop();
+    Destroy(tile);
+  });
+  tiles.push_back(tile);
+  return tile;
+}
+
+Task<void> FallingTiles::BeginTileAnimations(float tileDelay) {
+  constexpr float tileDistance = 240;
+  const float count = float(tiles.size());
+  for (size_t i = 0; i < tiles.size(); ++i) {
+    if (Ref<SceneObject> tile = tiles[i])
+      Tweens::MoveLocalYTo(*tile, tile->LocalPosition().y - count * tileDistance, count * tileDelay)
+          .With(Ease::Linear)
+          .Loop(-1);
+    co_await Seconds(tileDelay);
+  }
+}

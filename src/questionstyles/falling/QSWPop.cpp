@@ -1,0 +1,88 @@
+#include "questionstyles/falling/QSWPop.h"
+
+#include <stdexcept>
+
+#include "core/Constants.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/text/Text.h"
+#include "localisation/Format.h"
+#include "localisation/Terms.h"
+#include "questionstyles/pieces/Entries.h"
+
+static QuestionTheme WordPopTheme(const Question& question) {
+  if (BuildSettings::Instance->productId != Constants::SPELL) return ProductTheme(question);
+  return ProductTheme(Format(Terms::questionWPop(), question.question));
+}
+QUESTION_STYLE(QSWPop, {"wpop", WordPopTheme})
+
+void QSWPop::LoadQuestion(const Question& question) {
+  ReadWords(question);
+  if (correctAnswers.empty()) throw std::invalid_argument("there is no word to pop");
+  PaintInProductColour();
+  MakeTiles();
+}
+
+void QSWPop::ReadWords(const Question& question) {
+  if (BuildSettings::Instance->productId == Constants::ENGLISH) {
+    correctAnswers = FilledEntries(question.a, "|");
+    incorrectAnswers = FilledEntries(question.b, "|");
+    if (correctAnswers.size() == 1) correctAnswers = std::vector(4, correctAnswers[0]);
+  } else if (const std::string& word = question.question; !Chars::IsBlank(word)) {
+    correctAnswers = {word, word, FirstToUpper(word), Culture::Neutral().Upper(word)};
+    incorrectAnswers = FilledEntries(question.a, "|");
+  }
+}
+
+void QSWPop::PaintInProductColour() {
+  const Color colour = BrandColor::GetBackgroundColor();
+  fallingTiles->startPoint->Get<Graphic>()->SetColor(colour);
+  tileTemplate->Get<Graphic>()->SetColor(BrandColor::SetSaturation(colour, 0.1f));
+  tileTemplate->Get<Shadow>()->SetColor(colour);
+}
+
+Task<void> QSWPop::MakeTiles() {
+  if (incorrectAnswers.size() < 2) co_await MakeUpWrongSpellings();
+  std::vector<std::string> totalAnswers = correctAnswers;
+  std::ranges::copy(incorrectAnswers, std::back_inserter(totalAnswers));
+
+  for (const std::string& word : Shuffle(totalAnswers)) {
+    const bool isRight = std::ranges::count(correctAnswers, word) > 0;
+    tilesLeft += isRight;
+    auto tile = fallingTiles->Add(*tileTemplate, word, Random::Whole(-2, 2), [this, isRight] { Pop(isRight); });
+    tile->GetBelow<Text>()->SetText(word);
+    tile->GetBelow<Text>()->SetFont(GetRandomIndex(fonts));
+  }
+  fallingTiles->BeginTileAnimations(waitTime);
+}
+
+// One letter of the first word is changed. Nearly every change of a very short word may be a word, so the tries end.
+Task<void> QSWPop::MakeUpWrongSpellings() {
+  co_await dictionaries->LoadBadWords(false);
+  dictionaries->words = co_await dictionaries->LoadDictionaryAsset("WordDictionary");
+  for (int tries = 0; tries < 1000 && incorrectAnswers.size() < correctAnswers.size(); ++tries) {
+    std::u32string letters = Chars::ToCodes(correctAnswers[0]);
+    letters[Random::Whole(0, int(letters.size()))] = U'a' + Random::Whole(0, 26);
+    if (std::string spelling = Chars::FromCodes(letters); MayBeShownAsWrong(spelling))
+      incorrectAnswers.push_back(spelling);
+  }
+}
+
+bool QSWPop::MayBeShownAsWrong(const std::string& spelling) const {
+  const std::string upper = Culture::Neutral().Upper(spelling);
+  auto isSame = [&](const std::string& word) { return Culture::Neutral().Upper(word) == upper; };
+  return !dictionaries->badWords.Contains(upper) && !dictionaries->IsWordValid(upper) &&
+         !ListQuery::Any(correctAnswers, isSame);
+}
+
+void QSWPop::Pop(bool isRight) {
+  if (isRight) {
+    correctSelection->Play();
+    tilesLeft--;
+  } else {
+    submitStatus = -1;
+  }
+  if (tilesLeft < 1) submitStatus = 1;
+}

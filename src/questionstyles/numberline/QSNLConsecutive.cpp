@@ -1,0 +1,73 @@
+#include "questionstyles/numberline/QSNLConsecutive.h"
+
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Layout.h"
+
+QUESTION_STYLE(QSNLConsecutive, {"nlconsecutive", ProductTheme})
+
+static Ref<Graphic> FaceOfNumberTile(const DragTile& tile) { return tile.object->Find("Face")->Get<Graphic>(); }
+
+void QSNLConsecutive::LoadQuestion(const Question& question) {
+  middle = ParseInt(question.a);
+  middleLabel->SetText(question.a);
+  spaces = {spaceBefore, spaceAfter};
+  LayoutNow(*object);
+  tileRow->Get<LayoutGroup>()->SetEnabled(false);  // from now on the child moves them
+
+  std::vector<int64_t> numbers = NumbersOfTiles(question.b);
+  Shuffle(numbers);
+  for (size_t i = 0; i < tileRow->ChildCount(); ++i) SetUpTile(*tileRow->Child(i), numbers[i]);
+}
+
+std::vector<int64_t> QSNLConsecutive::NumbersOfTiles(const std::string& distractors) const {
+  std::vector<int64_t> numbers = {middle + 1, middle - 1};
+  for (const std::string& entry : Chars::Split(distractors, ","))
+    if (numbers.size() < 4) numbers.push_back(ParseInt(entry));
+  while (numbers.size() < tileRow->ChildCount()) {
+    int filler = Random::Whole(0, 10);
+    while (std::ranges::count(numbers, filler)) filler = (filler + 1) % 11;
+    numbers.push_back(filler);
+  }
+  return numbers;
+}
+
+void QSNLConsecutive::SetUpTile(SceneObject& tileObject, int64_t number) {
+  Ref<DragTile> tile = AddTile(tileObject, std::to_string(number));
+  LoadContent(tileObject, tile->value);
+  tile->canBeCaught = true;
+  tile->onBegin = {this, [tile] { ResetDisplay(*tile); }};
+  tile->onDrop = {this, [this, tile] { DropTile(*tile), AfterMove(*tile); }};
+  tile->onTap = {this, [this, tile] { TapTile(*tile), AfterMove(*tile); }};
+}
+
+// A tile that found no space has changed nothing, so the same mistake is not counted again.
+void QSNLConsecutive::AfterMove(DragTile& tile) {
+  for (const Ref<DragTile>& other : tiles)
+    if (other->IsAtHome() || other.Get() == &tile) ResetDisplay(*other);
+  if (tile.IsAtHome() || FirstFreeSpace() >= 0) return;
+  submitStatus = IsRight(*TileIn(0)) && IsRight(*TileIn(1)) ? 1 : -1;
+}
+
+void QSNLConsecutive::ResetDisplay(DragTile& tile) {
+  Tweens::Stop(tile.object->Id());
+  tile.object->Get<Shadow>()->SetEnabled(true);
+  FaceOfNumberTile(tile)->SetColor(Palette::surface);
+}
+
+void QSNLConsecutive::OnLanded(DragTile& tile) {
+  if (tile.IsAtHome()) return;
+  tile.object->Get<Shadow>()->SetEnabled(false);
+  Graphic& face = *FaceOfNumberTile(tile);
+  const Color flash = BrandColor::SetSaturation(IsRight(tile) ? BrandColor::Green : BrandColor::Red, 0.2f);
+  TweenSequence(&tile)
+      .Append(Tweens::ColorTo(face, flash, 0.1f))
+      .Wait(0.2f)
+      .Append(Tweens::ColorTo(face, Palette::surface, 0.1f))
+      .Id(tile.object->Id());
+}

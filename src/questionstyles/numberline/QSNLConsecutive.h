@@ -1,0 +1,27 @@
+// A number with a space on each side, for the tiles of the number before it and the number after it.
+//
+// Texts: `a` the middle number; `b` up to two wrong numbers, "2,9".
+#pragma once
+
+#include "engine/text/Text.h"
+#include "questionstyles/parts/TileStyle.h"
+
+class QSNLConsecutive : public TileStyle {
+ public:
+  Ref<SceneObject> spaceBefore, spaceAfter, tileRow;
+  Ref<Text> middleLabel;
+
+  void LoadQuestion(const Question& questionData) override;
+
+  FIELDS(spaceBefore, spaceAfter, tileRow, middleLabel)
+
+ private:
+  int64_t middle = 0;
+
+  std::vector<int64_t> NumbersOfTiles(const std::string& distractors) const;
+  void SetUpTile(SceneObject& tileObject, int64_t number);
+  void AfterMove(DragTile& tile);
+  void OnLanded(DragTile& tile) override;
+  bool IsRight(const DragTile& tile) const { return tile.value == std::to_string(middle + 2 * tile.index - 1); }
+  static void ResetDisplay(DragTile& tile);
+};

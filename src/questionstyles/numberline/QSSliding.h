@@ -1,0 +1,44 @@
+// The child slides a handle to the right place of a scale.
+//
+// Texts: a word in the question, such as "#QUARTERS" or "#0TO10", chooses the scale. `a` is the start, perhaps with a
+// picture for the handle, "0|#bee"; `b` the right place; `c` and `d` stand at the two ends. Places are twelfths of the
+// bar, on a number line its ticks 1 to 11.
+#pragma once
+
+#include "engine/text/Text.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerBox.h"
+#include "ui/Slider.h"
+
+class QSSliding : public QuestionStyle {
+ public:
+  Ref<Button> doneButton;
+  Ref<SceneObject> compass, sliderLeft, sliderRight;
+  std::vector<Ref<SceneObject>> sliderLayouts;  // the scales, named after their kind
+  Ref<Image> sliderHandle, sliderLeftImage, sliderRightImage;
+  Ref<Slider> slider;
+  Ref<Text> numberLineLeftText, numberLineRightText, sliderLeftText, sliderRightText;
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  void CheckAnswer();
+  void OnDrag() { slider->SetWholeSteps(false); }
+  void OnEndDrag() { slider->SetWholeSteps(true); }
+  void Update() override;
+
+  FIELDS(doneButton, compass, sliderLeft, sliderRight, sliderLayouts, sliderHandle, sliderLeftImage, sliderRightImage,
+         slider, numberLineLeftText, numberLineRightText, sliderLeftText, sliderRightText, answerBox)
+  ACTIONS(OnDrag, OnEndDrag)
+
+ private:
+  int correctPosition = 0;
+  bool keypressDelay = false;  // a key has just been taken
+  std::string sliderType = "Null";
+
+  void ShowHandle(const std::string& picture);
+  void SetUpScale(const std::string& keyword, int start, int answer);
+  void SelectLayout(const std::string& kind);
+  void ConfigureSliderImagesAndText(SceneObject& end, Image& picture, Text& text, Text& numberLineText,
+                                    const std::string& content);
+  void IgnoreKeysFor(int frames);
+};

@@ -1,0 +1,152 @@
+#include "questionstyles/pieces/QSSectioning.h"
+
+#include <cmath>
+#include <stdexcept>
+
+#include "core/Util.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/pieces/ReadingOrder.h"
+
+QUESTION_STYLE(QSSectioning, {"sectioning", ProductTheme})
+
+void QSSectioning::LoadQuestion(const Question& question) {
+  std::vector<std::string> values = FilledEntries(Chars::ReplaceAll(question.a, "\n", ""), "|");
+  if (values.empty()) throw std::invalid_argument("there is nothing to put in order");
+  finalSentence = Chars::Join(values, "");
+  alwaysStartNewLine = Culture::Neutral().Upper(question.b).contains("NL");
+
+  for (const std::string& section : Shuffle(values)) AddTile(section);
+  SizeTiles();
+  AddAnswerLines();
+  FitBoard(LayOutPool());
+}
+
+void QSSectioning::AddTile(const std::string& section) {
+  const int index = int(tiles.size());
+  Ref<SceneObject> copy = Duplicate(*tileTemplate, tileLayer.Get());
+  copy->name = "Tile" + std::to_string(index);
+  tiles.push_back({.piece = copy->Add<DraggedPiece>(), .label = copy->GetBelow<Text>()});
+  tiles.back().label->SetText(section);
+  tiles.back().piece->onDrop = {this, [this, index] { DropTile(index); }};
+  tiles.back().piece->onTap = {this, [this, index] { TapTile(index); }};
+}
+
+// --- Sizes
+
+void QSSectioning::SizeTiles() {
+  constexpr float smallestFont = 30, narrowestLabel = 56;
+  for (const Tile& tile : tiles) {
+    float wanted = std::ceil(tile.label->PreferredSize().x) + 2;
+    tile.label->object->SetWidth(std::clamp(wanted, narrowestLabel, maxTileWidth->Width()));
+    tile.label->SetWrap(true);
+    tile.label->SetShrinkTo(smallestFont);
+  }
+  DecreaseTileWidthIfRequired();
+  Util::SetFontSizeToSmallestInChildren(*tileLayer);
+  for (const Tile& tile : tiles) tile.piece->object->SetWidth(tile.label->object->Width() + xPadding);
+}
+
+void QSSectioning::DecreaseTileWidthIfRequired() {
+  if (GetOversizedTiles() > overSizedTileThreshold) ReduceTileSizes(0.9f);
+}
+
+int QSSectioning::GetOversizedTiles() const {
+  return int(std::ranges::count_if(
+      tiles, [this](const Tile& tile) { return tile.label->object->Width() > maxTileWidth->Width() / 2; }));
+}
+
+void QSSectioning::ReduceTileSizes(float factor) {
+  for (const Tile& tile : tiles) tile.label->object->SetWidth(tile.label->object->Width() * factor);
+}
+
+// --- The board
+
+// For the tiles in any order: a full line lacks less than the widest tile, and two of them hold more than one can.
+int QSSectioning::LinesNeeded() const {
+  if (alwaysStartNewLine) return int(tiles.size());
+  float total = 0, widest = 0;
+  for (const Tile& tile : tiles) total += tile.Width(), widest = std::max(widest, tile.Width());
+  const float line = rows[0]->Width();
+  return std::min({int(tiles.size()), int(total / (line - widest)) + 1, 2 * int(std::ceil(total / line)) - 1});
+}
+
+void QSSectioning::AddAnswerLines() {
+  for (int line = 1; line < LinesNeeded(); ++line) {
+    const Vec2 down(0, -rowDistance * line);
+    rows.push_back(Duplicate(*rows[0]));
+    rows.back()->name = "Left" + std::to_string(line);
+    rows.back()->SetLocalPosition(rows[0]->LocalPosition() + down);
+    Duplicate(*ruling)->SetLocalPosition(ruling->LocalPosition() + down);
+  }
+  answerBox->object->SetHeight(answerBox->object->Height() + rowDistance * float(rows.size() - 1));
+}
+
+// In centred rows below the answer lines. Gives the lower edge of the last one.
+float QSSectioning::LayOutPool() {
+  const float limit = rows.back()->Width();
+  float y = rows.back()->LocalPosition().y - xPadding;
+  for (size_t first = 0, next = 0; first < tiles.size(); first = next) {
+    float width = 0;
+    for (; next < tiles.size() && (next == first || width + tiles[next].Width() <= limit); ++next) {
+      tiles[next].place.x = width;
+      width += tiles[next].Width() + xPadding;
+    }
+    y -= rowDistance;
+    for (size_t i = first; i < next; ++i) {
+      Tile& tile = tiles[i];
+      tile.place = {tile.place.x - (width - xPadding) / 2, y};
+      tile.piece->home = tile.place;
+      tile.piece->object->SetLocalPosition(tile.place);
+    }
+  }
+  return y - rowDistance / 2;
+}
+
+// The board hangs from its pivot, and stands in the middle of the height that it has.
+void QSSectioning::FitBoard(float bottom) {
+  const float scale = std::min(board->Scale().y, board->Height() / -bottom);
+  board->SetScale(scale);
+  board->SetLocalPosition({board->LocalPosition().x, -bottom * scale / 2});
+}
+
+// --- Playing
+
+void QSSectioning::DropTile(int index) {
+  tiles[index].place = tiles[index].piece->object->LocalPosition();
+  sortedIndices = InReadingOrder(ListQuery::Select(tiles, &Tile::place), rows, maxTileWidth->Height() / 2);
+  MoveTilesToPositions();
+}
+
+void QSSectioning::TapTile(int index) {
+  if (!std::erase(sortedIndices, index)) sortedIndices.push_back(index);
+  MoveTilesToPositions();
+}
+
+void QSSectioning::MoveTilesToPositions() {
+  const bool isComplete = sortedIndices.size() == tiles.size();
+  doneButton->takesPresses = doneButton->catchesTouches = isComplete;
+  Tweens::StopOf(*doneButton);
+  Tweens::FadeTo(*doneButton, isComplete ? 1 : 0, 0.5f);
+
+  for (Tile& tile : tiles) tile.place = *tile.piece->home;
+  size_t line = 0;
+  float x = 0;
+  for (int index : sortedIndices) {
+    Tile& tile = tiles[index];
+    bool needsNewLine = x > 0 && (alwaysStartNewLine || x + tile.Width() > rows[0]->Width());
+    if (needsNewLine && line + 1 < rows.size()) line++, x = 0;
+    tile.place = rows[line]->LocalPosition() + Vec2(x, 0);
+    x += tile.Width();
+  }
+  for (const Tile& tile : tiles)
+    if (tile.piece->IsFlying() || tile.piece->object->LocalPosition() != tile.place) tile.piece->FlyTo(tile.place);
+}
+
+void QSSectioning::DoneButtonPressed() {
+  std::string answer;
+  for (int index : sortedIndices) answer += tiles[index].label->GetText();
+  submitStatus = answer == finalSentence ? 1 : -1;
+  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+}

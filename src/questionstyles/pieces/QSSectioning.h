@@ -1,0 +1,56 @@
+// A text that has been cut into sections. The child drags or taps them onto the answer lines, in their order.
+//
+// Texts: `a` the sections, "The cat|sat on|the mat."; "NL" in `b` gives each of them a line of its own.
+#pragma once
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/text/Text.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerBox.h"
+#include "ui/DraggedPiece.h"
+
+class QSSectioning : public QuestionStyle {
+ public:
+  struct Tile {
+    Ref<DraggedPiece> piece;
+    Ref<Text> label;
+    Vec2 place;  // where it lies, or will land
+
+    float Width() const { return piece->object->Width(); }
+  };
+
+  Ref<Group> doneButton;
+  Ref<SceneObject> board, tileLayer, tileTemplate, maxTileWidth;
+  std::vector<Ref<SceneObject>> rows;  // the answer lines; the layout has the first, and more are made as needed
+  Ref<SceneObject> ruling;             // what is drawn of a line
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  void DoneButtonPressed();
+
+  FIELDS(doneButton, board, tileLayer, tileTemplate, maxTileWidth, rows, ruling, answerBox)
+  ACTIONS(DoneButtonPressed)
+
+ private:
+  static constexpr float xPadding = 40, rowDistance = 100;
+  static constexpr int overSizedTileThreshold = 2;
+
+  std::vector<Tile> tiles;
+  std::vector<int> sortedIndices;  // of the tiles in the answer, in its order
+  std::string finalSentence;
+  bool alwaysStartNewLine = false;
+
+  void AddTile(const std::string& section);
+  void SizeTiles();
+  void DecreaseTileWidthIfRequired();
+  int GetOversizedTiles() const;
+  void ReduceTileSizes(float factor);
+  int LinesNeeded() const;
+  void AddAnswerLines();
+  float LayOutPool();
+  void FitBoard(float bottom);
+
+  void DropTile(int index);
+  void TapTile(int index);
+  void MoveTilesToPositions();
+};

@@ -1,0 +1,31 @@
+// Up to four pictures, which the child drags onto their shadows.
+//
+// Texts: `a` to `d` are the pictures, "#cat", or short texts.
+#pragma once
+
+#include "engine/audio/AudioSource.h"
+#include "questionstyles/QuestionStyle.h"
+#include "ui/DraggedPiece.h"
+
+class QSShapeSnap : public QuestionStyle {
+ public:
+  struct Shadow {
+    Ref<SceneObject> object;
+    std::string value;
+    bool matched = false;
+  };
+
+  Ref<AudioSource> click;
+  Ref<SceneObject> tiles;  // its eight children become pieces and shadows
+
+  void LoadQuestion(const Question& questionData) override;
+
+  FIELDS(click, tiles)
+
+ private:
+  std::vector<Shadow> shadows;
+
+  void MakePiece(SceneObject& slot, const std::string& value);
+  void Drop(DraggedPiece& piece, const std::string& value);
+  void Land(DraggedPiece& piece);
+};

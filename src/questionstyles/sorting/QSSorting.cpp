@@ -1,0 +1,188 @@
+#include "questionstyles/sorting/QSSorting.h"
+
+#include <cmath>
+#include <stdexcept>
+
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Log.h"
+#include "localisation/Terms.h"
+#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/sorting/Spread.h"
+
+namespace Sorting {
+
+// Words are wide, so english and spelling have upright boxes.
+static bool HasUprightBoxes(int productId) { return productId % 2 == 0; }
+
+static QuestionTheme Theme(const Question&) {
+  return BuildSettings::Instance->productId == Constants::SPELL ? TextTheme(Terms::questionSorting()) : QuestionTheme();
+}
+
+static std::array<std::string, 2> CategoriesOf(const Question& question) {
+  const std::vector<std::string> pieces = Chars::Split(question.a, "|");
+  if (pieces.size() != 4) return {question.a, question.b};
+  return {pieces[0] + "|" + pieces[1], pieces[2] + "|" + pieces[3]};
+}
+
+// In single or double braces. With a "/" it would be a fraction.
+constexpr char colourGroup[] = R"(\{+([^/{}]*)\}+)";
+
+static Color ColourOf(const std::string& category) {
+  using namespace BrandColor;
+  static const std::map<std::string, Color> colours = {{"aqua", LightBlue},
+                                                       {"black", Black},
+                                                       {"green", Green},
+                                                       {"grey", SetSaturation(Grey, 0.6f)},
+                                                       {"orange", Orange},
+                                                       {"pink", SetSaturation(Red, 0.6f)},
+                                                       {"red", Red},
+                                                       {"turquoise", SetSaturation(DarkBlue, 0.6f)},
+                                                       {"yellow", Yellow}};
+  const std::vector<Pattern::Match> groups = Pattern(colourGroup).FindAll(category);
+  const auto found = colours.find(groups.empty() ? "" : Culture::Neutral().Lower(groups.back()[1]));
+  return found == colours.end() ? GetBackgroundColor() : found->second;  // "blue" too
+}
+
+// Shrinks an area whose children stand out of it.
+static void FitAroundChildren(SceneObject& area) {
+  float scale = 1;
+  for (const Ref<SceneObject>& child : area.Children())
+    scale = std::min({scale, area.Width() / (2 * std::abs(child->LocalPosition().x) + child->Width()),
+                      area.Height() / (2 * std::abs(child->LocalPosition().y) + child->Height())});
+  area.SetScale(scale);
+}
+
+}  // namespace Sorting
+
+QUESTION_STYLE(QSSorting, {.code = "sorting", .theme = Sorting::Theme, .layoutFor = [](int productId) {
+                             return Sorting::HasUprightBoxes(productId) ? "QSSortingEnglish" : nullptr;
+                           }})
+
+void QSSorting::LoadQuestion(const Question& question) {
+  borderColor = BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), 0.4f);
+  AddEvent(*raycastImage, PointerKind::Click, this, [this](const PointerEvent&) { ResetSelectedTile(); });
+
+  std::vector<std::string> answerFields;
+  for (int i = 0; const std::string& category : Sorting::CategoriesOf(question)) {
+    const std::string values = RegReplace(category, R"(.*\|)", "");
+    tileValues[i] = FilledEntries(values, ",");
+    if (tileValues[i].size() < Chars::Split(values, ",").size())
+      Log::Warning("Question {}: an empty value is left out", question.id);
+    std::ranges::copy(tileValues[i], std::back_inserter(answerFields));
+    AddBox(i++, category);
+  }
+  if (tileValues[0].empty() || tileValues[1].empty()) throw std::invalid_argument("a category has no values");
+  MakeTiles(answerFields);
+  Util::SetFontSizeToSmallestInChildren(*object->Find("Layout/Spaces"));
+}
+
+void QSSorting::AddBox(int index, const std::string& category) {
+  Ref<SceneObject> box = Duplicate(*spaceObject, object->Find("Layout/Spaces").Get());
+  box->name = "box" + std::to_string(index + 1);
+  LoadContent(*box->Find("TopFill/Caption"), RegReplace(RegReplace(category, R"(\|.*)", ""), Sorting::colourGroup, ""));
+  for (const Ref<SceneObject>& part : {box, box->Find("TopFill")})
+    part->Get<Graphic>()->SetColor(Sorting::ColourOf(category));
+  AddEvent(*box, PointerKind::Click, this, [this, index](const PointerEvent&) { SetSpace(index); });
+  spaces.push_back(box);
+}
+
+void QSSorting::MakeTiles(std::vector<std::string> values) {
+  Ref<SceneObject> area = object->Find("Layout/Tiles");
+  for (size_t i = 0; i < values.size(); ++i) Duplicate(*tileObject, area.Get())->name = "tile" + std::to_string(i + 1);
+  if (BuildSettings::Instance->productId == Constants::MATHS) area->Get<Grid>()->SetColumns(int(values.size() + 1) / 2);
+  LayoutNow(*object);
+  area->Get<Grid>()->SetEnabled(false);  // from now on the child moves them
+  Sorting::FitAroundChildren(*area);
+
+  Shuffle(values);
+  for (size_t i = 0; i < values.size(); ++i) SetUpTile(*area->Child(i), values[i]);
+  Util::SetFontSizeToSmallestInChildren(*area);
+}
+
+void QSSorting::SetUpTile(SceneObject& tileObject, const std::string& value) {
+  const bool isPlainText = !value.contains('#') && !Pattern(Constants::fractionRegex).Matches(value) &&
+                           !Culture::Neutral().Lower(value).contains(Constants::latexSpecifier);
+  LoadContent(*tileObject.Find("Content"), isPlainText ? ReplaceLineBreakingCharacters(value) : value);
+  tileObject.GetInDirectChild<UIRoundedRect>()->SetColor(borderColor);
+
+  Ref<DragTile> tile = AddZoneTile(tileObject, value);
+  tile->onBegin = {this, [this] { ResetSelectedTile(); }};
+  tile->onTap = {this, [this, tile] { TileClicked(tile); }};
+  SetSelected(tile, false);
+}
+
+std::string QSSorting::ReplaceLineBreakingCharacters(const std::string& input) {
+  const std::string joined = Pattern(R"(\s*[+-×=x−]\s*)").Replace(input, [](const Pattern::Match& match) {
+    return Chars::ReplaceAll(match.text, " ", "\u00A0");
+  });
+  return Chars::ReplaceAll(joined, "-", "\u2011");
+}
+
+// --- The boxes
+
+bool QSSorting::HasRoomIn(int zone) const {
+  return TilesIn(zone).size() < std::max(tileValues[0].size(), tileValues[1].size());
+}
+
+Vec2 QSSorting::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
+  if (Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
+    return {0, SpreadInZone(rank, count, room.y, tileSize.y)};
+  return ZoneStyle::OffsetInZone(rank, count, room, tileSize);
+}
+
+void QSSorting::CheckAnswer() {
+  if (!AreAllPlaced()) return;
+  const std::vector<Ref<DragTile>> wrong = ListQuery::Where(
+      tiles, [this](const Ref<DragTile>& tile) { return !std::ranges::count(tileValues[tile->index], tile->value); });
+  submitStatus = wrong.empty() ? 1 : -1;
+  if (wrong.empty() || InAssessment()) return;
+  for (const Ref<DragTile>& tile : wrong) tile->MoveToPosition(-1);
+  hasGaps = true;
+}
+
+void QSSorting::OnLanded(DragTile&) {
+  if (!hasGaps || ListQuery::Any(tiles, [](const Ref<DragTile>& tile) { return tile->IsFlying(); })) return;
+  hasGaps = false;
+  UpdateTiles();
+}
+
+// --- Tapping
+
+void QSSorting::TileClicked(const Ref<DragTile>& tile) {
+  if (selectedTile == tile) return SetSelected(tile, false);
+  if (selectedTile && !tile->IsAtHome() && tile->index != selectedTile->index) return SetSpace(tile->index);
+  if (selectedTile) SetSelected(selectedTile, false);
+  tile->object->SetAsLastSibling();
+  if (!tile->IsAtHome()) UpdateTiles();
+  SetSelected(tile, true);
+}
+
+void QSSorting::SetSpace(int space) {
+  if (!selectedTile || !HasRoomIn(space)) return;
+  selectedTile->index = space;
+  SetSelected(selectedTile, false);
+  UpdateTiles();
+  CheckAnswer();
+}
+
+void QSSorting::ResetSelectedTile() {
+  if (!selectedTile) return;
+  selectedTile->index = -1;
+  SetSelected(selectedTile, false);
+  UpdateTiles();
+}
+
+void QSSorting::SetSelected(const Ref<DragTile>& tile, bool selected) {
+  constexpr Color tileSelectedBorderColor = Color::Hex(0x0085FD);
+  tile->object->GetBelow<Shadow>()->SetEnabled(!selected);
+  tile->object->Find("Cover")->Get<Graphic>()->SetColor(selected ? tileSelectedBorderColor : borderColor);
+  selectedTile = selected ? tile : Ref<DragTile>();
+}

@@ -1,0 +1,42 @@
+#include "questionstyles/sorting/QSSortingCounter.h"
+
+#include <stdexcept>
+
+#include "core/helpers/SceneObjectExtensions.h"
+#include "core/helpers/StringExtensions.h"
+
+QUESTION_STYLE(QSSortingCounter, {"sortingcounter"})
+
+void QSSortingCounter::LoadQuestion(const Question& question) {
+  numCounters = std::clamp(ParseInt(question.a), 1, 10);
+  operation = question.b;
+  if (!HoldsWith(0) && !HoldsWith(numCounters / 2) && !HoldsWith(numCounters))
+    throw std::invalid_argument("no sharing makes the comparison true");
+
+  spaces = {leftBox, rightBox};
+  const std::string labels[] = {RegReplace(question.c, R"(\|.*)", ""), RegReplace(question.c, R"(.*\|)", "")};
+  for (int i : {0, 1}) {
+    Ref<SceneObject> caption = spaces[i]->Find("TopFill/Caption");
+    LoadContent(*caption, labels[i]);
+    caption->SetActive(!labels[i].empty());
+  }
+
+  const bool isZigzag = numCounters >= 6;
+  for (int i = 0; i < numCounters; ++i) {
+    SceneObject& counter = *counters->Child(i);
+    counter.SetActive(true);
+    TranslateLocally(counter, (i - numCounters * 0.5f + 0.5f) * (isZigzag ? 100 : 120), isZigzag ? i % 2 * 100 : 50);
+    AddZoneTile(counter, "")->canBeCaught = true;
+  }
+}
+
+bool QSSortingCounter::HoldsWith(int onTheLeft) const {
+  const int onTheRight = numCounters - onTheLeft;
+  return operation.contains(onTheLeft < onTheRight ? '<' : onTheLeft == onTheRight ? '=' : '>');
+}
+
+void QSSortingCounter::CheckAnswer() {
+  if (!AreAllPlaced()) return;
+  submitStatus = HoldsWith(int(TilesIn(0).size())) ? 1 : -1;
+  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+}

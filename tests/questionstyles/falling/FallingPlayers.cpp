@@ -1,0 +1,41 @@
+#include "core/Constants.h"
+#include "core/helpers/ListQueries.h"
+#include "engine/values/Culture.h"
+#include "questionstyles/StylePlayer.h"
+#include "questionstyles/falling/FallingTiles.h"
+#include "questionstyles/pieces/Entries.h"
+
+namespace {
+
+class PopPlayer : public StylePlayer {
+  void AnswerRight() override {
+    while (PopNext(true)) continue;
+  }
+  bool AnswerWrong() override { return PopNext(false); }
+
+  bool IsRight(const std::string& value) const {
+    if (row.StyleCode() == "npop" || BuildSettings::Instance->productId == Constants::ENGLISH)
+      return std::ranges::count(FilledEntries(row.a, "|"), value) > 0;
+    return Culture::Neutral().Upper(value) == Culture::Neutral().Upper(row.question);
+  }
+
+  // Waits until one comes by. False when there is none left.
+  bool PopNext(bool right) {
+    for (int waits = 0; waits < 1000; ++waits, hand->Settle()) {
+      if (!style) return false;
+      const auto all = AllShown<FallingTile>();
+      const auto wanted = ListQuery::Where(all, [&](const auto& tile) { return IsRight(tile->value) == right; });
+      if (wanted.empty() && (!all.empty() || right)) return false;
+      for (const Ref<FallingTile>& tile : wanted) {
+        if (!IsWellInSight(*tile->object)) continue;
+        hand->Tap(tile);
+        return true;
+      }
+    }
+    throw std::runtime_error("the player waits in vain for a tile");
+  }
+  bool IsWellInSight(const SceneObject& tile) const { return std::abs(tile.PointTo(*style, {}).y) < 200; }
+};
+STYLE_PLAYER(PopPlayer, "npop", "wpop")
+
+}  // namespace

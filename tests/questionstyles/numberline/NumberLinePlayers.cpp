@@ -1,0 +1,125 @@
+#include "core/helpers/ListQueries.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/text/Text.h"
+#include "questionstyles/StylePlayer.h"
+#include "questionstyles/parts/TileStyle.h"
+#include "ui/Slider.h"
+
+namespace {
+
+class MissingNumbersPlayer : public StylePlayer {
+  bool HasKeyboard() const override { return true; }
+  void AnswerRight() override {
+    for (const Ref<Button>& blank : OpenBlanks()) Fill(*blank->object, std::to_string(blank->object->SiblingIndex()));
+  }
+  bool AnswerWrong() override {
+    Fill(*OpenBlanks().at(0)->object, "99");
+    return true;
+  }
+
+  std::vector<Ref<Button>> OpenBlanks() const {
+    return ListQuery::Where(Shown("labels")->GetAllBelow<Button>(), [](const auto& one) { return one->IsEnabled(); });
+  }
+  // The first open blank is selected by itself.
+  void Fill(const SceneObject& blank, const std::string& digits) {
+    if (!ByKeyboard()) Press(blank);
+    DeleteOnKeypad(2);
+    TypeOnKeypad(digits);
+    PressDone("Done");
+    hand->Settle();
+  }
+};
+STYLE_PLAYER(MissingNumbersPlayer, "nladd")
+
+class NumberTapPlayer : public StylePlayer {
+  void AnswerRight() override {
+    for (const std::string& number : Chars::Split(row.a, ","))
+      if (IsShown("label" + number)) Press("label" + number);
+  }
+  bool AnswerWrong() override {
+    for (const Ref<SceneObject>& label : Shown("labels")->Children()) {
+      if (std::ranges::count(Chars::Split(row.a, ","), label->GetBelow<Text>()->GetText())) continue;
+      Press(*label);
+      return true;
+    }
+    return false;
+  }
+};
+STYLE_PLAYER(NumberTapPlayer, "nltap")
+
+class NeighboursPlayer : public StylePlayer {
+  bool HasKeyboard() const override { return true; }
+  void AnswerRight() override { Lay(-1); }
+  bool AnswerWrong() override {
+    Lay(1);
+    return true;
+  }
+
+  void Lay(int64_t stepOnTheLeft) {
+    for (const Ref<DragTile>& tile : AllShown<DragTile>())
+      if (!tile->IsAtHome()) Move(*tile);
+    for (int64_t step : {stepOnTheLeft, -stepOnTheLeft}) {
+      const std::string number = std::to_string(ParseInt(row.a) + step);
+      Move(*Shown<DragTile>(number, [&](const DragTile& tile) { return tile.value == number; }));
+    }
+  }
+  void Move(const DragTile& tile) {
+    Press(*tile.object);
+    hand->Settle();
+  }
+};
+STYLE_PLAYER(NeighboursPlayer, "nlconsecutive")
+
+class CutLinePlayer : public StylePlayer {
+  void AnswerRight() override { Lay(Pieces()); }
+  bool AnswerWrong() override {
+    std::vector<Ref<DraggedPiece>> pieces = Pieces();
+    std::swap(pieces.at(0), pieces.at(1));
+    Lay(pieces);
+    return true;
+  }
+
+  std::vector<Ref<DraggedPiece>> Pieces() const {
+    return ListQuery::OrderBy(AllShown<DraggedPiece>(), [](const Ref<DraggedPiece>& piece) {
+      return ParseInt(piece->object->GetBelow<Text>()->GetText());
+    });
+  }
+  // Each in turn goes to the very end.
+  void Lay(const std::vector<Ref<DraggedPiece>>& pieces) {
+    for (const Ref<DraggedPiece>& piece : pieces) {
+      hand->Drag({*piece->object, {20, 0}}, {*Shown("row2"), {Shown("row2")->Width(), 0}});
+      hand->Settle();
+    }
+    Press("doneButton");
+  }
+};
+STYLE_PLAYER(CutLinePlayer, "nlsectioning")
+
+class SlidingPlayer : public StylePlayer {
+  bool HasKeyboard() const override { return true; }
+  void AnswerRight() override { SlideTo(RightPart()); }
+  bool AnswerWrong() override {
+    SlideTo(RightPart() < 0.5f ? 1 : 0);
+    return true;
+  }
+
+  // Of the bar, from 0 to 1.
+  float RightPart() const {
+    const float place = ParseFloat(row.b);
+    return Pattern("#[0-9]+TO").Matches(row.question) ? (place - 1) / 10 : place / 12;
+  }
+  void SlideTo(float part) {
+    const Ref<Slider> slider = AllShown<Slider>().at(0);
+    const float goal = std::round(std::clamp(part, 0.f, 1.f) * slider->Maximum());
+    if (!ByKeyboard()) hand->Drag(slider->handle, slider->PositionOf(goal));
+    for (int presses = 0; presses < 12 && ByKeyboard() && slider->Value() != goal; ++presses) {
+      hand->Wait(0.3);
+      hand->PressKey(slider->Value() < goal ? Key::Right : Key::Left);
+    }
+    hand->Wait(0.3);
+    PressDone();
+  }
+};
+STYLE_PLAYER(SlidingPlayer, "sliding")
+
+}  // namespace

@@ -1,0 +1,54 @@
+#include "engine/text/Text.h"
+#include "questionstyles/StylePlayer.h"
+#include "questionstyles/pieces/Entries.h"
+#include "ui/DraggedPiece.h"
+
+namespace {
+
+class SectionsPlayer : public StylePlayer {
+  bool HasKeyboard() const override { return true; }
+  void AnswerRight() override { Lay(FilledEntries(row.a, "|")); }
+  bool AnswerWrong() override {
+    const std::vector<std::string> right = FilledEntries(row.a, "|"), turned(right.rbegin(), right.rend());
+    if (Chars::Join(turned, "") == Chars::Join(right, "")) return false;
+    Lay(turned);
+    return true;
+  }
+
+  static bool IsInPool(const DraggedPiece& tile) { return Distance(tile.object->LocalPosition(), *tile.home) < 1; }
+  void Lay(const std::vector<std::string>& sections) {
+    for (const Ref<DraggedPiece>& tile : AllShown<DraggedPiece>())
+      if (!IsInPool(*tile)) Move(*tile);
+    for (const std::string& section : sections)
+      Move(*Shown<DraggedPiece>(section, [&](const DraggedPiece& tile) {
+        return IsInPool(tile) && tile.object->GetBelow<Text>()->GetText() == section;
+      }));
+    Press("done");
+  }
+  void Move(const DraggedPiece& tile) {
+    Press(*tile.object);
+    hand->Settle();
+  }
+};
+STYLE_PLAYER(SectionsPlayer, "sectioning")
+
+// Pieces and shadows are numbered as the row's fields.
+class ShadowsPlayer : public StylePlayer {
+  void AnswerRight() override {
+    for (const std::string number : {"1", "2", "3", "4"})
+      if (IsShown("piece" + number)) Move("piece" + number, "shadow" + number);
+  }
+  bool AnswerWrong() override {
+    if (!IsShown("shadow2") || row.a == row.b) return false;
+    Move("piece1", "shadow2");
+    return true;
+  }
+
+  void Move(const std::string& piece, const std::string& shadow) {
+    hand->Drag(Shown(piece), Shown(shadow));
+    hand->Settle();
+  }
+};
+STYLE_PLAYER(ShadowsPlayer, "shapesnap")
+
+}  // namespace

@@ -1,0 +1,67 @@
+// Number lines and sliders.
+#include <algorithm>
+#include <regex>
+
+#include "RowCheck.h"
+
+static std::string LineLengthProblem(const CheckedRow& row) {
+  return row.b == "10" || row.b == "20" ? "" : "b is the end of the line: 10 or 20";
+}
+
+static std::string NumbersOnLineProblem(const CheckedRow& row) {
+  if (std::string problem = LineLengthProblem(row); !problem.empty()) return problem;
+  auto numbers = WholeNumbers(row.a, ',');
+  if (!numbers || !std::regex_match(row.a, std::regex("(0|[1-9][0-9]*)(,(0|[1-9][0-9]*))*")))
+    return "write the numbers with commas and no blanks, such as 3,7";
+  if (std::ranges::max(*numbers) > std::stoi(row.b)) return "a number is not on the line 0 to " + row.b;
+  return AllDiffer(*numbers) ? "" : "a number stands twice";
+}
+ROW_CHECK("nltap", "maths", NumbersOnLineProblem)
+
+static std::string MissingNumbersProblem(const CheckedRow& row) {
+  return Pieces(row.a, ',').size() > 5 ? "blank at most five numbers" : NumbersOnLineProblem(row);
+}
+ROW_CHECK("nladd", "maths", MissingNumbersProblem)
+
+static std::string NeighboursProblem(const CheckedRow& row) {
+  auto middle = WholeNumber(row.a);
+  if (!middle || *middle < 1 || *middle > 9998) return "the middle number is 1 to 9998";
+  auto wrong = WholeNumbers(row.b, ',');
+  if (!wrong || wrong->size() != 2 || !AllDiffer(*wrong)) return "give two different wrong numbers, such as 2,9";
+  for (int number : *wrong)
+    if (number == *middle - 1 || number == *middle + 1) return std::to_string(number) + " is no wrong number";
+  return "";
+}
+ROW_CHECK("nlconsecutive", "maths", NeighboursProblem)
+
+static std::string CutLineProblem(const CheckedRow& row) {
+  return row.a.empty() ? LineLengthProblem(row) : "leave a empty";
+}
+ROW_CHECK("nlsectioning", "maths", CutLineProblem)
+
+// None for an unknown scale.
+static std::vector<int> PlacesOfScale(const std::string& word) {
+  if (word == "BASIC" || word == "NULL" || word == "NULLCOMPASS") return {0, 6, 12};
+  if (word == "THIRDS") return {0, 4, 8, 12};
+  if (word == "QUARTERS") return {0, 3, 6, 9, 12};
+  if (std::regex_match(word, std::regex("[0-9]+TO[0-9]+DIV5"))) return {1, 3, 5, 7, 9, 11};
+  if (std::regex_match(word, std::regex("[0-9]+TO[0-9]+"))) return {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+  return {};
+}
+
+static std::string SlidingProblem(const CheckedRow& row) {
+  const std::string word = row.question.starts_with('#') ? row.question.substr(1, row.question.find(' ') - 1) : "";
+  const std::vector<int> places = PlacesOfScale(word);
+  if (places.empty()) return "begin with the scale: #BASIC, #THIRDS, #QUARTERS, #NULL, #0TO10 or #0TO50DIV5";
+
+  std::optional<int> start, answer = WholeNumber(row.b);
+  for (const std::string& part : Pieces(row.a, '|'))
+    if (!part.starts_with('#')) start = WholeNumber(part);
+  if (!start || !answer || !std::ranges::count(places, *start) || !std::ranges::count(places, *answer)) {
+    std::string list;
+    for (int place : places) list += " " + std::to_string(place);
+    return "the start and the right place are among" + list;
+  }
+  return start == answer ? "the handle starts on the answer" : "";
+}
+ROW_CHECK("sliding", "maths", SlidingProblem)

@@ -1,0 +1,132 @@
+// Tiles that are sorted, popped, or put where they belong.
+#include <algorithm>
+#include <regex>
+
+#include "RowCheck.h"
+
+namespace SortingChecks {
+
+using Texts = std::vector<std::string>;
+
+// In characters. A picture or a fraction takes little room, however it is written.
+static size_t ShownLength(const std::string& text) {
+  if (text.starts_with('#')) return 1;
+  const std::string shown = std::regex_replace(text, std::regex(R"(\{\{.*?\}\})"), "_");
+  return std::ranges::count_if(shown, [](char byte) { return (byte & 0xC0) != 0x80; });
+}
+
+static std::string TilesProblem(const Texts& tiles, size_t longest) {
+  for (const std::string& tile : tiles) {
+    if (tile.empty() || tile.front() == ' ' || tile.back() == ' ') return "a tile is empty, or has a blank at one end";
+    if (ShownLength(tile) > longest) return tile + " is longer than " + std::to_string(longest) + " characters";
+  }
+  return "";
+}
+
+static Texts Joined(Texts first, const Texts& second) {
+  first.insert(first.end(), second.begin(), second.end());
+  return first;
+}
+
+// --- Sorting
+
+static std::string BoxLabelProblem(const std::string& label) {
+  static const std::regex coloured(R"((.*)\{\{([^/]*)\}\})");
+  static const std::regex colour("aqua|black|blue|green|grey|orange|pink|red|turquoise|yellow", std::regex::icase);
+  std::smatch found;
+  if (std::regex_match(label, found, coloured) && !std::regex_match(found[2].str(), colour))
+    return "no colour is called " + found[2].str();
+  const size_t length = ShownLength(found.empty() ? label : found[1].str());
+  return length == 0 || length > 20 ? "a box has a label of up to 20 characters" : "";
+}
+
+static std::string SortingProblem(const CheckedRow& row) {
+  const bool isSpelling = row.product == CurriculumProduct::Spelling;
+  if (isSpelling && !row.b.empty()) return "put both boxes in a: b would replace the prompt";
+  if (isSpelling && !CanBeTyped(row.question)) return "the question is a word of the concept's pattern";
+  const Texts parts = Joined(Pieces(row.a, '|'), Pieces(row.b, '|'));
+  if (parts.size() != 4 || Pieces(row.a, '|').size() % 2) return "write each box as Label|value,value";
+  for (const std::string& label : {parts[0], parts[2]})
+    if (std::string problem = BoxLabelProblem(label); !problem.empty()) return problem;
+
+  const Texts first = Pieces(parts[1], ','), second = Pieces(parts[3], ',');
+  if (first.empty() || first.size() > 4 || first.size() != second.size())
+    return "give each box the same number of values, at most four";
+  if (!AllDiffer(Joined(first, second))) return "a value stands twice";
+  if (row.inPlacement && first.size() < 2) return "too easy to guess for the placement: give each box two values";
+  return TilesProblem(Joined(first, second), isSpelling || row.product == CurriculumProduct::English ? 15 : 8);
+}
+ROW_CHECK("sorting", "maths english tables spelling", SortingProblem)
+
+static std::string CountersProblem(const CheckedRow& row) {
+  auto count = WholeNumber(row.a);
+  if (!count || *count < 2 || *count > 10) return "there are 2 to 10 counters";
+  if (!std::regex_match(row.b, std::regex("[<>]=?|="))) return "the sign is <, =, >, <= or >=";
+  if (row.b == "=" && *count % 2) return "an odd number of counters cannot be shared equally";
+  const Texts labels = Pieces(row.c, '|');
+  return labels.size() == 2 ? TilesProblem(labels, 20) : "label both boxes, as in Left|Right";
+}
+ROW_CHECK("sortingcounter", "maths", CountersProblem)
+
+static std::string VowelsProblem(const CheckedRow& row) {
+  if (!FilledFields(row).empty()) return "give only the word";
+  return std::regex_match(row.question, std::regex("[A-Za-z]{2,14}")) ? "" : "the word has 2 to 14 plain letters";
+}
+ROW_CHECK("svac", "spelling", VowelsProblem)
+
+// --- Falling tiles
+
+static std::string FallingProblem(const Texts& right, const Texts& wrong) {
+  if (right.empty() || wrong.empty()) return "give right and wrong tiles";
+  if (right.size() + wrong.size() < 4 || right.size() + wrong.size() > 8) return "give four to eight tiles in all";
+  for (const std::string& tile : wrong)
+    if (std::ranges::count(right, tile)) return tile + " is both right and wrong";
+  return "";
+}
+
+static std::string NumberPopProblem(const CheckedRow& row) {
+  const Texts right = Pieces(row.a, '|'), wrong = Pieces(row.b, '|');
+  for (const std::string& tile : Joined(right, wrong)) {
+    const Texts parts = Pieces(tile, ',');
+    if (parts.empty() || parts.size() > 3) return "a tile holds one to three things";
+    if (std::string problem = TilesProblem(parts, parts.size() == 1 ? 10 : 5); !problem.empty()) return problem;
+  }
+  return FallingProblem(right, wrong);
+}
+ROW_CHECK("npop", "maths", NumberPopProblem)
+
+static std::string WordPopProblem(const CheckedRow& row) {
+  const bool isSpelling = row.product == CurriculumProduct::Spelling;
+  if (isSpelling && !row.b.empty()) return "leave b empty: it would replace the prompt";
+  Texts right = isSpelling ? Texts{row.question} : Pieces(row.a, '|');
+  const Texts wrong = Pieces(isSpelling ? row.a : row.b, '|');
+  if (wrong.size() < 2) return "give at least two wrong words";
+  if (right.size() == 1) right = Texts(4, right[0]);
+  const std::string problem = TilesProblem(Joined(right, wrong), 15);
+  return problem.empty() ? FallingProblem(right, wrong) : problem;
+}
+ROW_CHECK("wpop", "english spelling", WordPopProblem)
+
+// --- Pieces
+
+static std::string SectionsProblem(const CheckedRow& row) {
+  const Texts sections = Pieces(row.a, '|');
+  const bool onOwnLines = row.b == "NL";
+  if (!onOwnLines && !row.b.empty()) return "b is NL, or empty";
+  if (sections.size() < 2 || sections.size() > (onOwnLines ? 4 : 8)) return "give two to eight sections, with NL four";
+  if (row.a.find_first_of("#{") != row.a.npos) return "a section is plain text";
+  if (!onOwnLines && ShownLength(row.a) - (sections.size() - 1) > 70) return "the text is longer than 70 characters";
+  if (row.inPlacement && sections.size() < 3) return "too easy to guess for the placement: give three sections";
+  return TilesProblem(sections, onOwnLines && sections.size() == 4 ? 18 : 36);
+}
+ROW_CHECK("sectioning", "english", SectionsProblem)
+
+static std::string ShadowsProblem(const CheckedRow& row) {
+  const Texts shapes = FilledFields(row);
+  if (shapes.size() < 2 || !AllDiffer(shapes)) return "give two to four different pictures";
+  if (row.inPlacement && shapes.size() < 3) return "too easy to guess for the placement: give three pictures";
+  return TilesProblem(shapes, 6);
+}
+ROW_CHECK("shapesnap", "maths", ShadowsProblem)
+
+}  // namespace SortingChecks
