@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "engine/values/Culture.h"
+#include "engine/assets/Catalogue.h"
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/falling/QSWPop.h"
+
+static std::multiset<std::string> FallingWords(StyleDriver& child) {
+  child.Wait(0.5);
+  std::multiset<std::string> words;
+  for (const Ref<FallingTile>& tile : child.style->object->GetAllBelow<FallingTile>()) words.insert(tile->value);
+  return words;
+}
+
+TEST(FallingTilesTest, TilesWaitOutOfReachAndFallInTurnAgainAndAgain) {
+  StyleDriver child({.question_type = "npop", .a = "2|4| |1,2,3,4", .b = "1|3"});
+  const auto tiles = child.style->object->GetAllBelow<FallingTile>();
+  ASSERT_EQ(tiles.size(), 5u);
+  const float top = tiles[4]->object->LocalPosition().y;
+  auto fallen = [&](int i) { return top - tiles[i]->object->LocalPosition().y; };
+  child.TapAt(tiles[4]->object->Position());
+  ASSERT_TRUE(tiles[4]);
+
+  child.Wait(9);
+  EXPECT_NEAR(fallen(0), 480, 15);
+  EXPECT_NEAR(fallen(1), 240, 15);
+  EXPECT_EQ(fallen(3), 0);
+  child.Wait(18);
+  EXPECT_NEAR(fallen(0), 240, 15);
+  child.Picture("npop-falling");
+}
+
+TEST(FallingTilesTest, ASpellingWordFallsInFourForms) {
+  StyleDriver child({.question = "cat", .question_type = "wpop", .a = "kat| cet"}, "spell");
+  EXPECT_EQ(FallingWords(child), (std::multiset<std::string>{"cat", "cat", "Cat", "CAT", "kat", "cet"}));
+  child.Wait(9);
+  child.Picture("wpop-falling");
+}
+
+// Many of the words that are one letter away from "hit" are real, and one is rude.
+TEST(FallingTilesTest, MadeUpSpellingsAreNoWords) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  std::string words = "hit|zit";
+  for (int i = 0; i < 60; ++i) words += "|hit";
+  StyleDriver child({.question_type = "wpop", .a = words}, "english");
+  const std::multiset<std::string> falling = FallingWords(child);
+  EXPECT_EQ(falling.size(), 124u);
+  EXPECT_EQ(falling.count("hit") + falling.count("zit"), 62u);
+  for (const char* word : {"sit", "fit", "bit", "hat", "hot", "his", "him", "tit"})
+    EXPECT_FALSE(falling.contains(word)) << word;
+}

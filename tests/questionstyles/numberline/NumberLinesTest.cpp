@@ -1,0 +1,150 @@
+#include <gtest/gtest.h>
+
+#include "core/colours/Palette.h"
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/numberline/QSNLAdd.h"
+#include "questionstyles/numberline/QSNLConsecutive.h"
+#include "questionstyles/numberline/QSNLSectioning.h"
+#include "questionstyles/numberline/QSSliding.h"
+
+class NumberLineChild : public StyleDriver {
+ public:
+  using StyleDriver::StyleDriver;
+
+  Ref<SceneObject> Label(int number) {
+    auto& line = Style<NumberLineStyle>();
+    return (line.layout10->ActiveSelf() ? line.labels10 : line.labels20)->Child(number);
+  }
+  Ref<Text> TextAt(int number) { return Label(number)->GetBelow<Text>(); }
+  int Selected() { return Style<QSNLAdd>().SelectedInput()->object->SiblingIndex(); }
+};
+
+TEST(NumberLinesTest, TheLongLineIsTakenUnlessTheShortOneIsAskedForAndEnough) {
+  const struct {
+    const char *code, *a, *b;
+    bool isLong;
+  } cases[] = {{"nladd", "3,7", "10", false},
+               {"nladd", "12", "10", true},
+               {"nladd", "3", "", true},
+               {"nltap", "10", "10", false},
+               {"nltap", "3", "10.0", true}};
+  for (const auto& [code, a, b, isLong] : cases) {
+    NumberLineChild child({.question_type = code, .a = a, .b = b});
+    EXPECT_EQ(bool(child.Label(20)), isLong) << code << " " << a << " " << b;
+  }
+}
+
+TEST(NumberLinesTest, ABlankTakesTwoDigitsAndLocksWhenItIsRight) {
+  NumberLineChild child({.question_type = "nladd", .a = "3,9, 7", .b = "10"});
+  EXPECT_EQ(child.TextAt(7)->GetText(), "7");
+  child.Type("712");
+  EXPECT_EQ(child.TextAt(3)->GetText(), "71");
+  child.Tap("Done");
+  EXPECT_TRUE(child.IsWrong());
+  for (int i = 0; i < 2; ++i) child.PressKey(Key::Backspace);
+  EXPECT_EQ(child.TextAt(3)->GetText(), "_");
+
+  child.Type("3");
+  child.Tap("Done");
+  EXPECT_EQ(child.Selected(), 9);
+  EXPECT_FALSE(child.HasAnswered());
+
+  // Tab goes round to the locked blank, which keeps its number; a second Tab at once is ignored.
+  for (int i = 0; i < 2; ++i) child.PressKey(Key::Tab);
+  EXPECT_EQ(child.Selected(), 3);
+  child.Type("5");
+  child.Wait(0.4);
+  child.Tap(child.Label(9));
+  child.Type("9");
+  child.Tap({*child.style->object, {850, -300}});  // closing the keypad marks too
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(NumberLinesTest, TheKeypadStaysInTheAnswerAreaAndOffTheNumbers) {
+  NumberLineChild child({.question_type = "nladd", .a = "0,9,10,11,20", .b = "20"});
+  const SceneObject &pad = *child.Style<QSNLAdd>().popup->object, &area = *child.style->object;
+  for (int number : {0, 9, 10, 11, 20}) {
+    child.Tap(child.Label(number));
+    for (Vec2 corner : pad.Corners()) {
+      EXPECT_TRUE(area.LocalRect().Contains(area.CanvasToLocal(corner))) << number;
+      EXPECT_LT(corner.y, child.Label(number)->Corners()[0].y) << number;
+    }
+  }
+}
+
+TEST(NumberLinesTest, AWrongTapStaysRedForAMomentAndANumberListedTwiceCountsOnce) {
+  NumberLineChild child({.question_type = "nltap", .a = "4,4,5", .b = "10"});
+  for (int i = 0; i < 2; ++i) {
+    child.Tap(child.Label(2));
+    EXPECT_TRUE(child.IsWrong());
+    child.Wait(0.4);
+    EXPECT_EQ(child.TextAt(2)->GetColor(), Color(1, 0, 0, 1));
+  }
+  child.Wait(0.4);
+  EXPECT_EQ(child.TextAt(2)->GetColor(), Palette::surface);
+
+  for (int i = 0; i < 2; ++i) child.Tap(child.Label(4));
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_EQ(child.TextAt(4)->GetColor(), Color(0, 1, 0, 1));
+  child.Tap(child.Label(5));
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(NumberLinesTest, ANeighbourTileSendsItsTwinHome) {
+  StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "6,9"});
+  std::multimap<std::string, Ref<DragTile>> tiles;
+  for (const Ref<DragTile>& tile : child.Style<QSNLConsecutive>().tiles) tiles.emplace(tile->value, tile);
+  const Ref<DragTile> six = tiles.lower_bound("6")->second, twin = std::next(tiles.lower_bound("6"))->second;
+  for (const Ref<DragTile>& tile : {six, twin}) {
+    child.Drag(tile, "spaceAfter");
+    child.Settle();
+  }
+  EXPECT_LT(Distance(six->object->LocalPosition(), *six->home), 1);
+
+  child.Tap(tiles.find("9")->second);
+  EXPECT_TRUE(child.IsWrong());
+  child.Tap(tiles.find("4")->second);  // finds no space
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  child.Drag(tiles.find("4")->second, "spaceBefore");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(NumberLinesTest, TheCutLineTakesOnlyDroppedPiecesAndJoinsThem) {
+  StyleDriver child({.question_type = "nlsectioning", .b = "20"});
+  auto& style = child.Style<QSNLSectioning>();
+  ASSERT_EQ(style.Segments().size(), 6u);
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+
+  child.Drag("pieceFrom0", "row1");
+  child.Settle();
+  EXPECT_EQ(std::ranges::count_if(style.Segments(), &QSNLSectioning::Segment::sorted), 1);
+  child.AnswerRight();
+  EXPECT_TRUE(child.IsRight());
+  EXPECT_EQ(style.Lines().size(), 4u);  // none from one row to the next
+
+  child.Drag("pieceFrom0", {*child.style->object, {-400, -200}});
+  child.Settle();
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+}
+
+TEST(NumberLinesTest, EachScaleOfTheSliderHasItsSteps) {
+  const struct {
+    const char *question, *a, *b;
+    int steps, start, answer;
+  } cases[] = {{"#BASIC", "6", "12", 2, 1, 2},       {"#THIRDS", "0|#bee", "7", 3, 0, 1},
+               {"#QUARTERS", "#bee", "9", 4, 2, 3},  {"#0TO10", "1", "6", 10, 0, 5},
+               {"#0TO100DIV5", "3", "11", 5, 1, 5}, {"#NULLCOMPASS", "12", "0", 2, 2, 0}};
+  for (const auto& [question, a, b, steps, start, answer] : cases) {
+    SCOPED_TRACE(question);
+    StyleDriver child({.question = question, .question_type = "sliding", .a = a, .b = b});
+    Slider& slider = *child.Style<QSSliding>().slider;
+    EXPECT_EQ(slider.Maximum(), steps);
+    EXPECT_EQ(slider.Value(), start);
+    child.Drag(slider.handle, slider.PositionOf(answer + 0.3f));
+    child.Tap("doneButton");
+    EXPECT_TRUE(child.IsRight());
+  }
+}

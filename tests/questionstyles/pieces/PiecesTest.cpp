@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/Catalogue.h"
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/pieces/QSSectioning.h"
+
+static Ref<SceneObject> SectionTile(StyleDriver& child, const std::string& section) {
+  for (const Ref<DraggedPiece>& tile : child.style->object->GetAllBelow<DraggedPiece>())
+    if (tile->object->GetBelow<Text>()->GetText() == section) return tile->object;
+  return {};
+}
+
+TEST(PiecesTest, ASectionIsInsertedWhereItIsDroppedAndDoneWaitsForAll) {
+  StyleDriver child({.question_type = "sectioning", .a = "The cat | sat on |\n| the mat."}, "english");
+  const auto first = SectionTile(child, "The cat"), second = SectionTile(child, "sat on"),
+             third = SectionTile(child, "the mat.");
+  for (const auto& tile : {first, third}) child.Tap(tile);  // without waiting for the flight
+  child.Settle();
+  child.TapAt(child.Find("done")->Position());
+  EXPECT_FALSE(child.HasAnswered());
+
+  child.Drag(second, {*first, {first->Width(), -30}});
+  child.Settle();
+  child.Tap("done");
+  EXPECT_TRUE(child.IsRight());
+
+  child.Drag(first, {*first, {100, -200}});
+  child.Settle();
+  EXPECT_FALSE(child.Style<QSSectioning>().doneButton->takesPresses);
+  EXPECT_NEAR(second->Position().x, child.Find("Left")->Position().x, 1);
+}
+
+TEST(PiecesTest, EverySectionFindsALineInsideTheAnswerArea) {
+  const std::string wide = "a section of some length ";
+  for (auto [a, b] : {std::pair<std::string, std::string>{"a|b|c|d|e|f|g", "nl"},
+                      {wide + "1|" + wide + wide + wide + "|" + wide + "3|" + wide + "4|x", ""}}) {
+    StyleDriver child({.question_type = "sectioning", .a = a, .b = b}, "english");
+    child.AnswerRight();
+    EXPECT_TRUE(child.IsRight());
+    const SceneObject &box = *child.Find("answerBox"), &area = *child.style->object;
+    for (const Ref<DraggedPiece>& tile : area.GetAllBelow<DraggedPiece>()) {
+      EXPECT_TRUE(area.LocalRect().Contains(tile->object->Parent()->PointTo(area, *tile->home))) << a;
+      for (Vec2 corner : tile->object->Corners()) EXPECT_TRUE(box.LocalRect().Contains(box.CanvasToLocal(corner))) << a;
+    }
+  }
+}
+
+TEST(PiecesTest, TheNearestFreeShadowJudgesAShape) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  StyleDriver child({.question_type = "shapesnap", .a = "#cat", .b = " ", .c = "7"});
+  const Ref<SceneObject> shadow = child.Find("shadow1"), other = child.Find("shadow2");
+  const Vec2 otherPlace = other->LocalPosition();
+  other->SetLocalPosition(shadow->LocalPosition() + Vec2(150, 0));
+  child.Drag("piece1", shadow);
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_LT(Distance(child.Find("piece1")->Position(), shadow->Position()), 1);
+
+  other->SetLocalPosition(otherPlace);
+  child.Drag("piece2", shadow);  // it is taken
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  child.Drag("piece2", other);
+  child.Settle();
+  EXPECT_TRUE(child.IsRight());
+}

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include "core/colours/BrandColor.h"
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/sorting/QSSorting.h"
+
+class SortingChild : public StyleDriver {
+ public:
+  using StyleDriver::StyleDriver;
+
+  std::vector<Ref<DragTile>>& Tiles() { return Style<ZoneStyle>().tiles; }
+  Ref<DragTile> Tile(const std::string& value) {
+    for (const Ref<DragTile>& tile : Tiles())
+      if (tile->value == value) return tile;
+    return {};
+  }
+  void TapInTurn(const std::vector<Target>& targets) {
+    for (const Target& target : targets) Tap(target), Settle();
+  }
+  void Put(const Ref<DragTile>& tile, const char* zone) { Drag(tile, zone), Settle(); }
+  void ExpectAllInside(const SceneObject& area) {
+    for (const Ref<DragTile>& tile : Tiles())
+      for (Vec2 corner : tile->object->Corners())
+        EXPECT_TRUE(area.LocalRect().Contains(area.CanvasToLocal(corner))) << tile->object->name;
+  }
+};
+
+TEST(SortingTest, TilesAreSortedByTapsAndOnlyWrongOnesFlyBack) {
+  SortingChild child({.question_type = "sorting", .a = "Even{RED}|2, 4", .b = "Odd{purple}|1,3"});
+  EXPECT_EQ(child.Find("box1")->Get<Graphic>()->GetColor(), BrandColor::Red);
+  EXPECT_EQ(child.Find("box2")->Get<Graphic>()->GetColor(), BrandColor::GetBackgroundColor());
+  const auto one = child.Tile("1"), two = child.Tile("2"), three = child.Tile("3"), four = child.Tile("4");
+
+  child.TapInTurn({two, "box1", one, two});  // a tile in a box stands for the box
+  EXPECT_EQ(one->index, 0);
+  child.TapInTurn({three, "box1/TopFill"});  // it is full
+  child.Put(four, "box1");
+  EXPECT_TRUE(three->IsAtHome() && four->IsAtHome());
+
+  child.TapInTurn({three, "box2", four, "box2/TopFill"});
+  EXPECT_TRUE(child.IsWrong());
+  EXPECT_TRUE(one->IsAtHome() && four->IsAtHome());
+  EXPECT_NEAR(two->object->Position().x, child.Find("box1")->Position().x, 1);  // the gap has closed
+
+  child.TapInTurn({two, {*child.style->object, {850, -300}}});
+  EXPECT_TRUE(two->IsAtHome());
+}
+
+TEST(SortingTest, NothingFliesBackInThePlacement) {
+  SortingChild child({.question_type = "sorting", .a = "A|1,2|B|3,4"}, "maths", WindowOfTests(), true);
+  child.AnswerWrong();
+  EXPECT_TRUE(child.IsWrong());
+  EXPECT_TRUE(child.Style<ZoneStyle>().TilesIn(-1).empty());
+}
+
+TEST(SortingTest, ManyValuesInUnevenCategoriesCanBeSorted) {
+  for (const char* product : {"maths", "english"}) {
+    SortingChild child({.question_type = "sorting", .a = "A|1,2,3,4,5,6,7", .b = "B|8,9,10,11"}, product);
+    child.ExpectAllInside(*child.style->object);
+    child.AnswerRight();
+    EXPECT_TRUE(child.IsRight()) << product;
+  }
+}
+
+TEST(SortingTest, ASumIsKeptOnOneLine) {
+  EXPECT_EQ(QSSorting::ReplaceLineBreakingCharacters("5 - 3"), "5\u00A0\u2011\u00A03");
+}
+
+TEST(SortingTest, OfATeachersSentenceOnlyTheLettersAreSorted) {
+  SortingChild child({.question = "My well-read Aunt Ida isn't at home today.", .question_type = "svac"}, "spell");
+  EXPECT_EQ(child.Tiles().size(), 32u);
+  child.ExpectAllInside(*child.style->object);
+  child.AnswerRight();
+  EXPECT_TRUE(child.IsRight());
+  EXPECT_EQ(child.Tile("A")->index, 0);
+  EXPECT_EQ(child.Tile("y")->index, 1);
+
+  child.Tap(child.Style<ZoneStyle>().TilesIn(0).back());
+  EXPECT_EQ(child.Style<ZoneStyle>().TilesIn(-1).size(), 1u);
+}
+
+TEST(SortingTest, CountersLieApartAndStayInsideTheirBox) {
+  SortingChild child({.question_type = "sortingcounter", .a = "25", .b = "<=", .c = "Left|Right"});
+  ASSERT_EQ(child.Tiles().size(), 10u);
+  for (size_t i = 1; i < 10; ++i)
+    EXPECT_GE(Distance(*child.Tiles()[i]->home, *child.Tiles()[i - 1]->home), child.Tiles()[i]->object->Width());
+
+  for (const Ref<DragTile>& counter : child.Tiles()) child.Put(counter, "leftBox");
+  EXPECT_TRUE(child.IsWrong());
+  child.ExpectAllInside(*child.Find("leftBox"));
+  for (int i = 0; i < 5; ++i) child.Put(child.Tiles()[i], "rightBox");
+  EXPECT_TRUE(child.IsRight());
+}
