@@ -25,7 +25,8 @@ class FallingTiles : public Component {
 
   // A copy of the button, so many world units beside the start point. A tap destroys it.
   // `onPop` may use the style above, which lives as long as this does.
-  Ref<SceneObject> Add(const SceneObject& tileTemplate, const std::string& value, int xOffset, std::function<void()> onPop);
+  Ref<SceneObject> Add(const SceneObject& tileTemplate, const std::string& value, int xOffset,
+                       std::function<void()> onPop);
   Task<void> BeginTileAnimations(float tileDelay);
 
   FIELDS(column, startPoint)

@@ -2,10 +2,10 @@
 
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Chars.h"
-#include "core/helpers/StringExtensions.h"
 #include "ui/keys/InputUtil.h"
 
 QUESTION_STYLE(QSNLAdd, {"nladd"})

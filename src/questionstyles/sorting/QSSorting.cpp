@@ -37,15 +37,12 @@ constexpr char colourGroup[] = R"(\{+([^/{}]*)\}+)";
 
 static Color ColourOf(const std::string& category) {
   using namespace BrandColor;
-  static const std::map<std::string, Color> colours = {{"aqua", LightBlue},
-                                                       {"black", Black},
-                                                       {"green", Green},
-                                                       {"grey", SetSaturation(Grey, 0.6f)},
-                                                       {"orange", Orange},
-                                                       {"pink", SetSaturation(Red, 0.6f)},
-                                                       {"red", Red},
-                                                       {"turquoise", SetSaturation(DarkBlue, 0.6f)},
-                                                       {"yellow", Yellow}};
+  static const std::map<std::string, Color> colours = {
+      {"aqua", LightBlue}, {"black", Black},
+      {"green", Green},    {"grey", SetSaturation(Grey, 0.6f)},
+      {"orange", Orange},  {"pink", SetSaturation(Red, 0.6f)},
+      {"red", Red},        {"turquoise", SetSaturation(DarkBlue, 0.6f)},
+      {"yellow", Yellow}};
   const std::vector<Pattern::Match> groups = Pattern(colourGroup).FindAll(category);
   const auto found = colours.find(groups.empty() ? "" : Culture::Neutral().Lower(groups.back()[1]));
   return found == colours.end() ? GetBackgroundColor() : found->second;  // "blue" too

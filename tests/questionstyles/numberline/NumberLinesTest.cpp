@@ -134,8 +134,8 @@ TEST(NumberLinesTest, EachScaleOfTheSliderHasItsSteps) {
   const struct {
     const char *question, *a, *b;
     int steps, start, answer;
-  } cases[] = {{"#BASIC", "6", "12", 2, 1, 2},       {"#THIRDS", "0|#bee", "7", 3, 0, 1},
-               {"#QUARTERS", "#bee", "9", 4, 2, 3},  {"#0TO10", "1", "6", 10, 0, 5},
+  } cases[] = {{"#BASIC", "6", "12", 2, 1, 2},      {"#THIRDS", "0|#bee", "7", 3, 0, 1},
+               {"#QUARTERS", "#bee", "9", 4, 2, 3}, {"#0TO10", "1", "6", 10, 0, 5},
                {"#0TO100DIV5", "3", "11", 5, 1, 5}, {"#NULLCOMPASS", "12", "0", 2, 2, 0}};
   for (const auto& [question, a, b, steps, start, answer] : cases) {
     SCOPED_TRACE(question);
