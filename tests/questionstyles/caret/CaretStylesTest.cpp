@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/content/AssetManager.h"
 #include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/caret/CaretPlace.h"
@@ -64,10 +65,13 @@ TEST(DictationTest, ThreeHintsDuringWhichNothingIsTyped) {
 
 TEST(DictationTest, ListenWaitsForTheQuestionToBeRead) {
   ASSERT_TRUE(Assets::Open("build/content"));
-  StyleDriver child({.question_type = "dictation", .a = "It ran."}, "english");
-  child.Settle();
+  Clip spoken;
+  ReadFieldValue("right", spoken);
+  spoken.name = "77_answer";
+  AssetManager::SetQuestionAudio({spoken});
+  StyleDriver child({.id = 77, .question_type = "dictation", .a = "It ran."}, "english");
+  AssetManager::ReleaseQuestionAudio();
   const Ref<AudioSource> sentence = child.Style<QSDictation>().answerAudioSource;
-  ReadFieldValue("right", sentence->clip);
   for (bool isReading : {true, false}) {
     child.screen->isReading = isReading;
     child.Tap("listenButton");

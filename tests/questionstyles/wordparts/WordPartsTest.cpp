@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/values/Chars.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/wordparts/QSAffix.h"
 #include "questionstyles/wordparts/QSAnaPW.h"
