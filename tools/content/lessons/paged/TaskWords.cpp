@@ -1,4 +1,5 @@
 // The words of a paged lesson that set a task.
+#include <span>
 #include <fmt/format.h>
 
 #include <set>
