@@ -59,13 +59,14 @@ class GuestChild : public LoginTest {
   }
   // The tour of the first visits, as far as it goes.
   void FollowTour() {
-    for (int step = 0; step < 6; ++step) {
+    for (int step = 0, quiet = 0; step < 12 && quiet < 2; ++step) {
       app->Wait(2);
-      if (Zone()->targetOverviewPopup->object->IsActive()) Tap("targetOverviewPopup/modal/closeButton");
-      else if (Zone()->walkthrough->object->IsActive()) {
+      if (Zone()->walkthrough->object->IsActive()) {
         Picture("tour");
         Tap("walkthrough/tooltip/nextButton");
-      }
+      } else if (Zone()->streakSaverModal->object->IsActive()) Tap("streakSaverModal/modal/closeButton");
+      else if (Zone()->targetOverviewPopup->object->IsActive()) Tap("targetOverviewPopup/modal/closeButton");
+      else ++quiet;
     }
     if (app->Find("drawer")->IsActive()) {  // the last step opens the menu
       Picture("menu");

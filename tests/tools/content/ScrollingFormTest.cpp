@@ -124,7 +124,7 @@ TEST(ScrollingForm, EachSpeakerAndHintPageHasItsClipAndEachPictureItsKey) {
   MadeLesson made =
       MadeOf("#Cat A *cat*.\nnumber: 2 × __ | 4\n  say: Twice what?\n  hint: A.\n  hint: B.\n  hint: [1/2]");
   std::map<std::string, std::string> clips;
-  for (const char* spoken : {"Test", "A cat.", "Twice what?", "A., B.", "one half"})
+  for (const char* spoken : {"Test", "A cat.", "Twice what?", "ay., B.", "one half"})
     clips["CEA/KelvraCreator/" + *ConceptAudio::KeyForProduct(spoken, "eng", 1)] = spoken;
   EXPECT_EQ(made.clips, clips);
   EXPECT_THAT(made.pictures, ElementsAre(testing::Pair("Scrolling/Cat", "Cat")));

@@ -1,8 +1,8 @@
 // The words of a paged lesson that set a task.
-#include <span>
 #include <fmt/format.h>
 
 #include <set>
+#include <span>
 
 #include "Cells.h"
 #include "concepts/paged/elements/ElementSizes.h"
