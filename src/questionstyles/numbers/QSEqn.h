@@ -22,11 +22,12 @@ class QSEqn : public QuestionStyle {
 
   FIELDS(doneButton, numberpad, answerLabel, answerAreaBorder, answerBox)
 
+ protected:
+  virtual void TypeKey(const std::string& key);
+  virtual void DeleteLast();
+  virtual void CheckAnswer();
+
  private:
   int colorIndex = 0;
   std::string answer;
-
-  void TypeKey(const std::string& key);
-  void DeleteLast();
-  void CheckAnswer();
 };

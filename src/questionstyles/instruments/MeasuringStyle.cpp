@@ -1,0 +1,37 @@
+#include "questionstyles/instruments/MeasuringStyle.h"
+
+#include "core/Constants.h"
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+
+COMPONENT(MeasuringStyle)
+
+QuestionTheme MeasuringTheme(const Question&) {
+  return {.textColor = BrandColor::Black,
+          .background = BrandColor::SetSaturation(BrandColor::GetBackgroundColor(Constants::MATHS), 0.1f)};
+}
+
+void MeasuringStyle::PrepareFollowUp(const Question& question, AnswerPanel& panel, std::vector<std::string> answers) {
+  followUp = QTemplate::FollowUp(question);
+  answerPanel = &panel;
+  panel.Fill(std::move(answers), {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
+  panel.SetBorderColor(Palette::primary);
+  for (const Ref<SceneObject>& button : panel.object->Children())
+    button->Find("Cover")->Get<Graphic>()->SetColor(BrandColor::LightBlue);
+  panel.object->SetActive(false);
+}
+
+void MeasuringStyle::AskFollowUp() {
+  answerPanel->object->SetActive(true);
+  ExerciseManager()->SetQuestionText(followUp.text);
+  ExerciseManager()->SetAudioToRead(followUp.audioKey);
+}
+
+Vec2 MeasuringStyle::InBounds(Vec2 place) const {
+  const Vec2 low = boundingBox->LocalPosition() + boundingBox->LocalRect().Position(), high = low + boundingBox->Size();
+  return {std::clamp(place.x, low.x, high.x), std::clamp(place.y, low.y, high.y)};
+}
+
+float MeasuringStyle::DegreesOf(Vec2 direction) {
+  return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
+}

@@ -1,0 +1,33 @@
+// The child drags a protractor onto the corner of an angle. It locks there, and can be turned.
+//
+// Texts: `question` has both prompts, parted by a bar. The angle lies between the directions `a` and `b`. `c` has the
+// answers in degrees, the right one first.
+#pragma once
+
+#include "engine/tweens/Tween.h"
+#include "questionstyles/instruments/MeasuringStyle.h"
+
+class QSMeasureAngle : public MeasuringStyle {
+ public:
+  Ref<SceneObject> angle;  // stands at the corner
+  Ref<SceneObject> protractor, bottomMenu;
+  Ref<AnswerPanel> mcStage;
+
+  void LoadQuestion(const Question& questionData) override;
+
+  FIELDS(angle, protractor, bottomMenu, mcStage)
+
+ private:
+  enum class Phase { InMenu, Free, Locking, Locked };
+  Phase phase = Phase::InMenu;
+  float stageHiddenYPosition = 0;
+  Vec2 dragOffset;  // from the finger to the protractor
+  Vec2 finger;
+  float rotationOffset = 0;
+  Tween menuMove;
+
+  void BeginDrag(Vec2 pressedAt);
+  void Drag();
+  void Lock();
+  void BeginRotation(Vec2 grip);
+};

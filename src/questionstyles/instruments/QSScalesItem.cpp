@@ -1,0 +1,101 @@
+#include "questionstyles/instruments/QSScalesItem.h"
+
+#include "engine/values/Random.h"
+#include "questionstyles/instruments/QSScales.h"
+
+COMPONENT(ScalesPan)
+COMPONENT(QSScalesItem)
+
+static void FadeWeightPicture(Image& picture, float opacity) {
+  Tweens::StopOf(picture);
+  Tweens::FadeTo(picture, opacity, 0.5f);
+}
+
+// --- The pan
+
+Decimal ScalesPan::Total() const {
+  Decimal total;
+  for (const Ref<QSScalesItem>& item : items) total += item->weight;
+  return total;
+}
+
+Vec2 ScalesPan::PlaceOf(const QSScalesItem& item) const {
+  float height = 0;
+  for (size_t i = 0; i < items.size() && items[i].Get() != &item; ++i) height += items[i]->object->Height();
+  return {item.shift, height};
+}
+
+void ScalesPan::Remove(const QSScalesItem& item) {
+  std::erase_if(items, [&](const Ref<QSScalesItem>& one) { return one.Get() == &item; });
+  for (const Ref<QSScalesItem>& other : items) other->piece->FlyTo(PlaceOf(*other));
+}
+
+void ScalesPan::UpdateScalesAlpha() {
+  if (bowl) bowl->SetOpacity(items.empty() ? 1 : QSScalesItem::minAlpha);
+}
+
+// --- The weight
+
+void QSScalesItem::SetUp(QSScalesTemplate& style, const Ref<Image>& slot, ScalesPan& side, Decimal value) {
+  qs = &style;
+  twin = slot;
+  pan = &side;
+  weight = value;
+  image->SetPicture(slot->GetPicture());
+  object->SetSize(slot->object->Size());
+  piece->onBegin = {this, [this] { PickUp(); }};
+  piece->onMove = {this, [this] { FadeScalesAlpha(); }};
+  piece->onDrop = {this, [this] { Drop(); }};
+  piece->onLanded = {this, [this] { qs->CheckScalesBalanced(); }};
+  SetTwinInUse(true);
+}
+
+void QSScalesItem::SetTwinInUse(bool inUse) {
+  twin->object->Parent()->Get<PointerEvents>()->SetEnabled(!inUse);
+  FadeWeightPicture(*twin, inUse ? inactiveAlpha : 1);
+}
+
+// In the hand it does not swing with the beam.
+void QSScalesItem::PickUp() {
+  object->SetParent(qs->looseItems.Get());
+  object->SetRotation(0);
+  FadeWeightPicture(*image, inactiveAlpha);
+}
+
+void QSScalesItem::Drop() {
+  constexpr float reachOfPan = 300;
+  if (object->PointTo(*pan->object, {}).Length() < reachOfPan) MoveItemToScales(true);
+  else MoveItemToMenu();
+  pan->UpdateScalesAlpha();
+}
+
+void QSScalesItem::MoveItemToScales(bool naturalMove) {
+  const Ref<QSScalesItem> self = this;
+  if (!std::ranges::contains(pan->items, self)) pan->items.push_back(self);
+  object->SetParent(pan->object.Get());
+  object->SetRotation(0);
+  FadeWeightPicture(*image, 1);
+  shift = 2.f * float(Random::Whole(-10, 10));
+  if (naturalMove) piece->FlyTo(pan->PlaceOf(*this));
+  else object->SetLocalPosition(pan->PlaceOf(*this));
+}
+
+void QSScalesItem::MoveItemToMenu() {
+  pan->Remove(*this);
+  SetTwinInUse(false);
+  FadeWeightPicture(*image, 1);
+  piece->canBeCaught = false;
+  piece->onLanded = {this, [this] { Destroy(*object); }};
+  piece->FlyTo(*twin->object);
+  qs->CheckScalesBalanced();
+}
+
+// The bowl clears as its first weight comes near, and fills again as its last one leaves.
+void QSScalesItem::FadeScalesAlpha() {
+  if (!pan->bowl) return;
+  const Vec2 here = object->Position(), bowl = pan->bowl->object->Position(), menu = twin->object->Position();
+  auto partOfWay = [&](Vec2 from) { return std::min(Distance(here, from) / Distance(menu, bowl), 1.f); };
+  if (pan->items.empty()) pan->bowl->SetOpacity(std::max(partOfWay(bowl), minAlpha));
+  else if (pan->items.size() == 1 && pan->items.front().Get() == this)
+    pan->bowl->SetOpacity(here.y > menu.y ? std::max(1 - partOfWay(menu), minAlpha) : 1);
+}

@@ -1,0 +1,50 @@
+#include "questionstyles/numbers/QSText.h"
+
+#include <stdexcept>
+
+#include "engine/values/Chars.h"
+
+QUESTION_STYLE(QSText, {"text"})
+
+void QSText::LoadQuestion(const Question& question) {
+  const auto number = Decimal::Parse(Chars::ReplaceAll(question.a, ",", numberpad->OtherLocale() ? "." : ""));
+  if (!number || *number < 0) throw std::invalid_argument("the answer cannot be typed");
+  correctResponse = *number;
+
+  prependUnits = Chars::IsBlank(question.b);
+  units = Chars::Trim(prependUnits ? question.c : question.b);
+  if (!prependUnits && (units == "l" || units == "L")) units = "ℓ";  // a plain one looks like a 1
+  QSEqn::LoadQuestion(question);
+}
+
+void QSText::TypeKey(const std::string& key) {
+  const bool isSecondSign = (key == "." || key == ",") && typed.contains(key);
+  if (!isSecondSign && GroupedNumber().size() < maxAnswerLength) SetTyped(typed + key);
+}
+
+void QSText::DeleteLast() {
+  if (!typed.empty()) SetTyped(typed.substr(0, typed.size() - 1));
+}
+
+void QSText::SetTyped(std::string keys) {
+  typed = std::move(keys);
+  if (typed.empty()) SetAnswerText("");
+  else SetAnswerText(prependUnits ? units + " " + GroupedNumber() : GroupedNumber() + " " + units);
+}
+
+std::string QSText::GroupedNumber() {
+  if (numberpad->OtherLocale()) return typed;
+  std::string number = typed;
+  for (int place = int(std::min(typed.find('.'), typed.size())) - 3; place > 0; place -= 3) number.insert(place, ",");
+  return number;
+}
+
+// A point alone is no number, and equals nothing.
+void QSText::CheckAnswer() {
+  const std::optional<Decimal> value = Decimal::Parse(typed);
+  submitStatus = value == correctResponse ? 1 : -1;
+  if (submitStatus == 1 || InAssessment()) return;
+  if (!answerChosen) answerChosen = value ? value->ToString() : typed;
+  SetTyped("");
+  answerBox->ShowMistake();
+}

@@ -1,0 +1,50 @@
+// A grid of cells through which the child draws a path with one finger. It is marked when the finger lifts.
+//
+// Cells count from 1 at the bottom left, row by row upwards. The start is 0, and the end follows the last cell.
+#pragma once
+
+#include "engine/input/Pointer.h"
+#include "engine/ui/Groups.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerBox.h"
+
+class MazeTile : public Component {
+ public:
+  Ref<SceneObject> cover;  // the look of a cell on the path
+  Ref<SceneObject> content;
+  int index = 0;
+
+  void SetOnPath(bool isOn);
+  void SetColours(const Color& text, float pictureOpacity = 1);
+
+  FIELDS(cover, content)
+};
+
+class MazeStyle : public QuestionStyle, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
+ public:
+  Ref<MazeTile> tileObject, startTile, endTile;
+  Ref<Grid> cells;
+  Ref<AnswerBox> answerBox;
+
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+  FIELDS(tileObject, startTile, endTile, cells, answerBox)
+
+ protected:
+  std::vector<int> correctPath;  // it only leads right and up
+
+  // Cells for which there is no content stay empty.
+  void Build(int columns, int rows, const std::vector<std::string>& onPath, const std::vector<std::string>& others);
+
+ private:
+  std::vector<Ref<MazeTile>> allTiles;  // by number
+  std::vector<int> tileStack;           // as far as it is drawn
+  int across = 0;
+
+  void PlaceAroundCells();
+  void Visit(const Ref<SceneObject>& touched);
+  bool IsDrawn(int index) const;
+  bool IsRight() const;
+};

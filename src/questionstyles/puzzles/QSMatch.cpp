@@ -1,0 +1,120 @@
+#include "questionstyles/puzzles/QSMatch.h"
+
+#include <stdexcept>
+
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
+
+QUESTION_STYLE(QSMatch, {"match"})
+
+void QSMatch::LoadQuestion(const Question& question) {
+  std::vector<std::string> values = {question.a, question.b, question.c, question.d};
+  std::erase_if(values, [](const std::string& value) { return Chars::IsBlank(value); });
+  if (values.empty()) throw std::invalid_argument("there is nothing to match");
+
+  LayoutNow(*object);
+  tiles->Get<LayoutGroup>()->SetEnabled(false);
+  std::vector<Ref<SceneObject>> mixed = tiles->Children();
+  Shuffle(mixed);
+  const Color colour = GetRandomIndex(BrandColor::tileColors);
+  float tilt = 0;
+  for (size_t i = 0; i < mixed.size(); ++i) {
+    if (i % 2 == 0) tilt = float(Random::Whole(-40, 40));
+    mixed[i]->Find("Half/Card")->Get<Graphic>()->SetColor(colour);
+    if (i / 2 < values.size()) SetUp(*mixed[i], values[i / 2], tilt);
+    else mixed[i]->SetActive(false);
+  }
+}
+
+void QSMatch::SetUp(SceneObject& tile, const std::string& value, float tilt) {
+  const size_t index = halves.size();
+  const int right = Random::Whole(-5, 5), up = Random::Whole(-5, 15);
+  TranslateLocally(tile, 6.f * right, 6.f * up);
+  tile.SetRotation(tilt);
+  LoadContent(*tile.Find("Half/Card/Content"), value);
+
+  // The window moves to one side, and the card behind it stays in the middle.
+  const Vec2 side((index % 2 == 0 ? 1 : -1) * tile.Find("Half")->Width() / 2, 0);
+  tile.Find("Half")->SetAnchoredPosition(side);
+  tile.Find("Half/Card")->SetAnchoredPosition(-side);
+
+  Ref<DraggedPiece> piece = tile.Add<DraggedPiece>();
+  piece->onBegin = {this, [this, index] { halves[index].ScaleTo(scaleModifier, 0.5f); }};
+  piece->onMove = {this, [this, index] { GreetPartner(halves[index]); }};
+  piece->onDrop = {this, [this, index] { Drop(halves[index]); }};
+  halves.push_back({.tile = &tile, .piece = piece, .value = value, .initialRotation = tilt});
+}
+
+void QSMatch::Half::ScaleTo(float scale, float seconds) {
+  scaling.Stop();
+  scaling = Tweens::ScaleTo(*tile, scale, seconds);
+}
+
+void QSMatch::Half::TurnTo(float degrees, float seconds) {
+  turning.Stop();
+  turning = Tweens::RotateTo(*tile, degrees, seconds);
+}
+
+// Both stand up while they touch.
+void QSMatch::GreetPartner(Half& dragged) {
+  if (Tweens::IsMoving(*dragged.tile)) return;
+  for (Half& partner : halves) {
+    if (partner.matched || &partner == &dragged || partner.value != dragged.value) continue;
+    if (Tweens::IsMoving(*partner.tile)) continue;
+    const bool touch = Util::Intersects(*dragged.tile, *partner.tile);
+    partner.ScaleTo(touch ? scaleModifier : 1, 0.2f);
+    for (Half* half : {&dragged, &partner}) half->TurnTo(touch ? 0 : half->initialRotation, 0.2f);
+    return;
+  }
+}
+
+QSMatch::Half* QSMatch::TargetOf(const Half& dragged) {
+  auto distance = [&](const Half& other) { return Util::GetDistanceBetween(*dragged.tile, *other.tile); };
+  Half* nearest = nullptr;
+  for (Half& other : halves) {
+    if (other.matched || &other == &dragged || !Util::Intersects(*dragged.tile, *other.tile)) continue;
+    if (!nearest || distance(other) < distance(*nearest)) nearest = &other;
+  }
+  return nearest;
+}
+
+void QSMatch::Drop(Half& dragged) {
+  Half* target = TargetOf(dragged);
+  if (target && target->value == dragged.value) return Join(dragged, *target);
+  if (target) submitStatus = -1;
+  for (Half& half : halves) {
+    if (half.matched) continue;
+    half.ScaleTo(1, 0.5f);
+    half.TurnTo(half.initialRotation, 0.5f);
+  }
+  dragged.flight = dragged.piece->FlyHome();
+}
+
+void QSMatch::Join(Half& dragged, Half& target) {
+  target.flight.Complete();  // it may be on its way home
+  const bool isLastPair = std::ranges::count(halves, false, &Half::matched) == 2;
+  dragged.piece->onLanded = {this, [this, isLastPair] {
+                               click->Play();
+                               if (isLastPair) submitStatus = 1;
+                             }};
+  const float seconds = dragged.piece->FlyTo(*target.tile).Length();
+  for (Half* half : {&dragged, &target}) {
+    half->matched = true;
+    half->piece->SetEnabled(false);
+    half->tile->SetAsFirstSibling();  // a finished pair covers no half that is still needed
+    half->ScaleTo(scaleModifier, seconds);
+    half->TurnTo(0, seconds);
+  }
+  After(seconds + 0.2, this, [this] { CountPair(); });
+}
+
+void QSMatch::CountPair() {
+  if (++halfIteration != halves.size() / 2) return;
+  whoosh->Play();
+  for (Half& half : halves) Tweens::MoveTo(*half.tile, {-10, 10}, 1);
+}

@@ -1,0 +1,44 @@
+// A curtain opens for a few seconds. Then the child answers a question about what was behind it, or looks again.
+//
+// Texts: `question` ends with a bar and what is asked afterwards. `a` is the content, `b` four options with the right
+// one first; commas part several items in both. `c` has the seconds of each view, `d` how often one may look again.
+#pragma once
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+#include "questionstyles/QTemplate.h"
+#include "questionstyles/QuestionStyle.h"
+
+class QSTimer : public QuestionStyle {
+ public:
+  Ref<Button> revealButton, rewindButton;
+  Ref<SceneObject> contentArea, contentIndicator, curtainsMain;
+  Ref<Graphic> curtainPole;
+  Ref<Group> mcStage, stopwatchStage;
+  Ref<Image> stopwatchFill;
+  Ref<Text> peekAgainLabel;
+
+  void LoadQuestion(const Question& questionData) override;
+  void RevealButtonClicked();
+
+  FIELDS(revealButton, rewindButton, contentArea, contentIndicator, curtainsMain, curtainPole, mcStage, stopwatchStage,
+         stopwatchFill, peekAgainLabel)
+  ACTIONS(RevealButtonClicked)
+
+ private:
+  static constexpr int DefaultViewTime = 3;
+
+  QTemplate::SecondPart asked;
+  std::string rightOption;
+  std::vector<int> viewTimes;
+  int maxViews = 0;    // after the first one
+  int viewIndex = -1;  // of the latest view
+
+  void FillOptions(const Question& question);
+  Task<void> RunStopwatch();
+  int ViewTime() const;
+  void EndView();
+  std::string GetTriesLeft();
+  void Choose(SceneObject& tile, const std::string& option);
+};

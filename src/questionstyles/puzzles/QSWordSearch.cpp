@@ -1,0 +1,160 @@
+#include "questionstyles/puzzles/QSWordSearch.h"
+
+#include <stdexcept>
+
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "engine/tasks/Waits.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
+#include "localisation/Terms.h"
+
+static QuestionTheme WordSearchTheme(const Question& question) {
+  if (BuildSettings::Instance->productId != Constants::SPELL) return {.productId = Constants::ENGLISH};
+  return ProductTheme(Chars::ReplaceAll(Terms::questionWS(), "%s", question.question));
+}
+
+COMPONENT(QSWordSearchTile)
+QUESTION_STYLE(QSWordSearch, {"ws", WordSearchTheme})
+
+void QSWordSearchTile::ShowSelected(bool isSelected) {
+  tileLabel->SetColor(isSelected ? BrandColor::EmergencyBlack : BrandColor::Grey);
+  tileBackground->SetColor(isSelected ? BrandColor::SetSaturation(BrandColor::Purple, 0.2f) : Palette::surface);
+  object->Get<Graphic>()->SetColor(isSelected ? BrandColor::Purple : Palette::Current().medium);
+}
+
+// --- The board
+
+void QSWordSearch::LoadQuestion(const Question& question) {
+  wordToFind = BuildSettings::Instance->productId == Constants::SPELL ? question.question : question.a;
+  if (Chars::IsBlank(wordToFind)) throw std::invalid_argument("there is no word to find");
+  board = WordSearchBoard(wordToFind);
+  BuildTiles();
+  ShowLetters();
+  DeactivateTiles();
+  ExerciseManager()->SetHintOverride({this, [this] { ShowHint(); }});
+  FindAndRemoveBadWords();
+}
+
+void QSWordSearch::BuildTiles() {
+  const int across = board.NumAcross();
+  for (int place = 0; place < across * WordSearchBoard::numDown; ++place) {
+    Tile tile = Duplicate(tileTemplate, wordSearchGrid->object.Get());
+    tile->cell = {place / across, place % across};
+    tile->ShowSelected(false);
+    ListenToPointer(*tile->object, PointerKind::Down, this, [this, tile](const PointerEvent&) { Press(tile); });
+    ListenToPointer(*tile->object, PointerKind::Up, this, [this](const PointerEvent&) { underFinger = {}; });
+    ListenToPointer(*tile->middle, PointerKind::Enter, this, [this, tile](const PointerEvent&) { SlideOnto(tile); });
+    tiles.push_back(tile);
+  }
+
+  constexpr float side = 570 / WordSearchBoard::numDown, rim = 16;
+  const Vec2 size = Vec2(across, WordSearchBoard::numDown) * side + Vec2(rim, rim) * 2;
+  wordSearchGrid->SetCell({side, side});
+  wordSearchGrid->SetColumns(across);
+  answerBox->object->SetSize(size);
+  answerBox->object->SetScale(std::min(boardRoom->Width() / size.x, boardRoom->Height() / size.y));
+  LayoutNow(*object);
+  wordSearchGrid->SetEnabled(false);  // the hint changes the order of the tiles
+}
+
+void QSWordSearch::ShowLetters() {
+  for (const Tile& tile : tiles) {
+    tile->object->name = board.LetterAt(tile->cell);
+    tile->tileLabel->SetText(tile->object->name);
+  }
+}
+
+Task<void> QSWordSearch::FindAndRemoveBadWords() {
+  co_await dictionaries->CreateDictionaryOfBadWordsBeginningWith(board.NumAcross());
+  board.FindAndRemoveBadWords(dictionaries->badWordsBeginningWith);
+  ShowLetters();
+}
+
+QSWordSearch::Tile QSWordSearch::TileAt(WordSearchBoard::Cell cell) const {
+  return tiles.at(cell.row * board.NumAcross() + cell.column);
+}
+
+// --- Selecting
+
+void QSWordSearch::Press(const Tile& tile) {
+  if (isFound || ExerciseManager()->IsHelpMenuOpen()) return;
+  underFinger = tile;
+  if (!std::ranges::contains(activeTiles, tile)) ActivateTileIfValid(tile);
+  else if (tile == activeTiles.back()) DeactivateLastTile();
+}
+
+void QSWordSearch::SlideOnto(const Tile& tile) {
+  if (!underFinger || !Input::IsFingerDown() || tile == underFinger) return;
+  underFinger = tile;
+  if (!std::ranges::contains(activeTiles, tile)) ActivateTileIfValid(tile);
+  else if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) DeactivateLastTile();
+}
+
+// The second tile is any neighbour of the first, and all others go on in its direction.
+void QSWordSearch::ActivateTileIfValid(const Tile& tile) {
+  if (!activeTiles.empty()) {
+    const WordSearchBoard::Cell step = tile->cell - activeTiles.back()->cell;
+    if (std::abs(step.row) > 1 || std::abs(step.column) > 1) return;
+    if (activeTiles.size() > 1 && step != activeTiles[1]->cell - activeTiles[0]->cell) return;
+  }
+  activeTiles.push_back(tile);
+  tile->ShowSelected(true);
+  resetButton->SetInteractable(true);
+  if (activeTiles.size() > 1 || board.WordCells().size() == 1) doneButton->SetInteractable(true);
+}
+
+void QSWordSearch::DeactivateLastTile() {
+  activeTiles.back()->ShowSelected(false);
+  activeTiles.pop_back();
+  if (!activeTiles.empty()) return;
+  resetButton->SetInteractable(false);
+  doneButton->SetInteractable(false);
+}
+
+void QSWordSearch::DeactivateTiles() {
+  for (const Tile& tile : std::exchange(activeTiles, {})) tile->ShowSelected(false);
+  underFinger = {};
+  resetButton->SetInteractable(false);
+  doneButton->SetInteractable(false);
+}
+
+// --- Marking
+
+void QSWordSearch::CheckWord() {
+  std::string currentWord;
+  for (const Tile& tile : activeTiles) currentWord += board.LetterAt(tile->cell);
+  if (currentWord == wordToFind || Util::ReverseString(currentWord) == wordToFind) return MarkAnswerCorrect();
+
+  const bool isMarked = activeTiles.size() > 1 || board.WordCells().size() == 1;
+  DeactivateTiles();
+  if (!isMarked) return;
+  submitStatus = -1;
+  if (!InAssessment()) answerBox->ShowMistake();
+}
+
+void QSWordSearch::MarkAnswerCorrect() {
+  isFound = true;
+  resetButton->SetInteractable(false);
+  doneButton->SetInteractable(false);
+  SizeAndPositionCorrectWordBorder();
+  correctWordBorder->SetActive(true);
+  After(correctAnswerDelay, this, [this] { submitStatus = 1; });
+}
+
+void QSWordSearch::SizeAndPositionCorrectWordBorder() {
+  const SceneObject &first = *activeTiles.front()->object, &last = *activeTiles.back()->object;
+  const Vec2 way = last.LocalPosition() - first.LocalPosition();
+  correctWordBorder->SetSize(first.Size() + Vec2(way.Length(), 0));
+  correctWordBorder->SetPosition(Lerp(first.Position(), last.Position(), 0.5f));
+  correctWordBorder->SetRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
+}
+
+void QSWordSearch::ShowHint() {
+  SceneObject& tile = *TileAt(board.WordCells().front())->object;
+  hint.Stop();
+  tile.SetScale(1);
+  tile.SetAsLastSibling();
+  hint = Tweens::ScaleTo(tile, 1.5f, 1).Loop(4, true);
+}

@@ -1,0 +1,68 @@
+// One word is hidden in a board of letters. The child slides over it or taps its letters, from either end, and presses
+// Done.
+//
+// Texts: the word is `question` in spelling, and `a` elsewhere.
+#pragma once
+
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Groups.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/puzzles/WordSearchBoard.h"
+#include "ui/buttons/CTAButton.h"
+
+class QSWordSearchTile : public Component {
+ public:
+  Ref<Text> tileLabel;
+  Ref<Graphic> tileBackground;
+  Ref<SceneObject> middle;  // only this catches a sliding finger, or a slanting line would take in the neighbours
+  WordSearchBoard::Cell cell;
+
+  void ShowSelected(bool isSelected);
+
+  FIELDS(tileLabel, tileBackground, middle)
+};
+
+class QSWordSearch : public QuestionStyle {
+ public:
+  Ref<CTAButton> doneButton, resetButton;
+  Ref<Dictionaries> dictionaries;
+  Ref<SceneObject> correctWordBorder;
+  Ref<SceneObject> boardRoom;
+  Ref<Grid> wordSearchGrid;
+  Ref<QSWordSearchTile> tileTemplate;
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  void CheckWord();
+  void DeactivateTiles();
+  void ShowHint();
+
+  FIELDS(doneButton, resetButton, dictionaries, correctWordBorder, boardRoom, wordSearchGrid, tileTemplate, answerBox)
+  ACTIONS(CheckWord, DeactivateTiles)
+
+ private:
+  using Tile = Ref<QSWordSearchTile>;
+  static constexpr double correctAnswerDelay = 0.25;
+
+  std::string wordToFind;
+  WordSearchBoard board;
+  std::vector<Tile> tiles;        // row by row
+  std::vector<Tile> activeTiles;  // in the order of their selection
+  Tile underFinger;               // of a finger that went down on a tile and is still down
+  bool isFound = false;
+  Tween hint;
+
+  void BuildTiles();
+  void ShowLetters();
+  Task<void> FindAndRemoveBadWords();
+  Tile TileAt(WordSearchBoard::Cell cell) const;
+
+  void Press(const Tile& tile);
+  void SlideOnto(const Tile& tile);
+  void ActivateTileIfValid(const Tile& tile);
+  void DeactivateLastTile();
+  void MarkAnswerCorrect();
+  void SizeAndPositionCorrectWordBorder();
+};

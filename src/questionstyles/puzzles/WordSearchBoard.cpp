@@ -1,0 +1,88 @@
+#include "questionstyles/puzzles/WordSearchBoard.h"
+
+#include <algorithm>
+
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Random.h"
+
+WordSearchBoard::WordSearchBoard(const std::string& wordToFind) {
+  const std::u32string word = Chars::ToCodes(wordToFind), alphabetLetters = U"abcdefghijklmnopqrstuvwxyz";
+  numAcross = std::max(numDown, int(word.size()));
+  alphabet = alphabetLetters;
+  std::erase_if(alphabet, [&](char32_t letter) { return word.contains(letter); });
+  if (alphabet.size() < 2) alphabet = alphabetLetters;  // a teacher's sentence may use them all
+  for (int i = 0; i < numAcross * numDown; ++i) letters += AnyLetter();
+  AddWordToFind(word);
+}
+
+char32_t WordSearchBoard::AnyLetter() const { return alphabet[Random::Whole(0, int(alphabet.size()))]; }
+
+std::string WordSearchBoard::LetterAt(Cell cell) const { return Chars::FromCode(letters.at(PlaceOf(cell))); }
+
+void WordSearchBoard::AddWordToFind(const std::u32string& word) {
+  struct Direction {
+    Cell step;
+    int maxXPos, minYPos, maxYPos;
+  };
+  const int length = int(word.size());
+  const Direction directions[] = {{{0, 1}, numAcross - length, 0, numDown},
+                                  {{1, 0}, numAcross, 0, numDown - length},
+                                  {{1, 1}, numAcross - length, 0, numDown - length},
+                                  {{-1, 1}, numAcross - length, length - 1, numDown - 1}};
+  const Direction& direction = directions[length > numDown ? 0 : Random::Whole(0, 4)];
+  const Cell first = {Random::Whole(direction.minYPos, direction.maxYPos), Random::Whole(0, direction.maxXPos)};
+  for (int i = 0; i < length; ++i) {
+    wordCells.push_back(first + direction.step * i);
+    letters.at(PlaceOf(wordCells.back())) = word[i];
+  }
+}
+
+// --- Bad words
+
+// With very few letters to fill from, there may be no clean board.
+void WordSearchBoard::FindAndRemoveBadWords(const Dictionaries::Index& badWordsBeginningWith) {
+  constexpr int mostPasses = 200;
+  for (int pass = 0; pass < mostPasses; ++pass)
+    if (!RemoveBadWordsOnce(badWordsBeginningWith)) return;
+}
+
+bool WordSearchBoard::RemoveBadWordsOnce(const Dictionaries::Index& badWordsBeginningWith) {
+  static constexpr Cell steps[] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, -1}, {0, 1}, {1, -1}, {1, 0}, {1, 1}};
+  std::u32string capitals;
+  for (char32_t letter : letters) capitals += Chars::At(Culture::Neutral().Upper(Chars::FromCode(letter)), 0).value();
+
+  bool hasChanged = false;
+  for (int place = 0; place < std::ssize(capitals); ++place) {
+    const auto listed = badWordsBeginningWith.find(Chars::FromCode(capitals[place]));
+    if (listed == badWordsBeginningWith.end()) continue;
+    const Cell cell = {place / numAcross, place % numAcross};
+    for (const std::string& badWord : listed->second) {
+      const std::u32string word = Chars::ToCodes(badWord);
+      for (Cell step : steps)
+        if (Spells(capitals, word, cell, step)) hasChanged |= Replace(cell, step, int(word.size()));
+    }
+  }
+  return hasChanged;
+}
+
+bool WordSearchBoard::Spells(const std::u32string& capitals, const std::u32string& word, Cell first, Cell step) const {
+  for (int i = 0; i < std::ssize(word); ++i) {
+    const Cell cell = first + step * i;
+    const bool isOnBoard = cell.row >= 0 && cell.row < numDown && cell.column >= 0 && cell.column < numAcross;
+    if (!isOnBoard || capitals[PlaceOf(cell)] != word[i]) return false;
+  }
+  return true;
+}
+
+bool WordSearchBoard::Replace(Cell first, Cell step, int count) {
+  bool hasChanged = false;
+  for (int i = 0; i < count; ++i) {
+    const Cell cell = first + step * i;
+    if (std::ranges::contains(wordCells, cell)) continue;
+    char32_t& letter = letters[PlaceOf(cell)];
+    for (const char32_t before = letter; letter == before;) letter = AnyLetter();
+    hasChanged = true;
+  }
+  return hasChanged;
+}

@@ -1,0 +1,38 @@
+// The child drags an arrow along the strokes of up to six characters. It cannot go wrong.
+//
+// Texts: the word is `question` in spelling, and `a` elsewhere. The pictures of a character c are "cForm", "cGuide" and
+// "cComplete1" to "cComplete4". All places are in the space of the word layer.
+#pragma once
+
+#include "engine/input/Pointer.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/tracing/TracedStroke.h"
+
+class QSTracing : public QuestionStyle {
+ public:
+  Ref<SceneObject> wordLayer, letterTemplate;
+  Ref<SceneObject> arrow;  // points down; its first child is the touch area
+
+  void LoadQuestion(const Question& questionData) override;
+
+  FIELDS(wordLayer, letterTemplate, arrow)
+
+ private:
+  std::vector<Ref<TracedStroke>> letters;  // every stroke of the word, in writing order
+  size_t letterIndex = 0;
+  float scale = 1;
+  bool draggable = false;
+  float maxMatchRadius = 0, maxShowRadius = 0, touchAreaRadius = 0;
+
+  Ref<SceneObject> AddCharacter(const std::string& character);
+  void AddStrokes(SceneObject& character);
+  void SetUpArrow(int wordLength);
+
+  void Grab(Vec2 touch);
+  void Lift();
+  void UpdateLetter();
+  void UpdateArrow(Vec2 touch);
+  void TurnArrow();
+  int FindClosestPoint(Vec2 touch);
+  void FinishStroke();
+};
