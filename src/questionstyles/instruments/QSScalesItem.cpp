@@ -71,7 +71,7 @@ void QSScalesItem::Drop() {
 
 void QSScalesItem::MoveItemToScales(bool naturalMove) {
   const Ref<QSScalesItem> self = this;
-  if (!std::ranges::contains(pan->items, self)) pan->items.push_back(self);
+  if (!std::ranges::count(pan->items, self)) pan->items.push_back(self);
   object->SetParent(pan->object.Get());
   object->SetRotation(0);
   FadeWeightPicture(*image, 1);

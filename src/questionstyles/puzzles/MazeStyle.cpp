@@ -32,7 +32,7 @@ void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& onP
   for (int index = 1; index <= columns * rows; ++index) {
     Ref<MazeTile> tile = Duplicate(tileObject, cells->object.Get());
     tile->object->name = "Tile" + std::to_string(index);
-    const bool isOnPath = std::ranges::contains(correctPath, index);
+    const bool isOnPath = std::ranges::count(correctPath, index);
     const std::vector<std::string>& contents = isOnPath ? onPath : others;
     const size_t next = isOnPath ? nextOnPath++ : nextOther++;
     if (next < contents.size()) LoadContent(*tile->content, contents[next]);
@@ -71,7 +71,7 @@ void MazeStyle::PlaceAroundCells() {
 void MazeStyle::OnBeginDrag(const PointerEvent& event) { Visit(Input::HitAt(event.pressedAt)); }
 void MazeStyle::OnDrag(const PointerEvent& event) { Visit(event.hit); }
 
-bool MazeStyle::IsDrawn(int index) const { return std::ranges::contains(tileStack, index); }
+bool MazeStyle::IsDrawn(int index) const { return std::ranges::count(tileStack, index); }
 
 void MazeStyle::Visit(const Ref<SceneObject>& touched) {
   if (!IsInteractionEnabled()) return;
@@ -94,7 +94,7 @@ void MazeStyle::Visit(const Ref<SceneObject>& touched) {
 
 bool MazeStyle::IsRight() const {
   for (int index = 1; index < endTile->index; ++index)
-    if (IsDrawn(index) != std::ranges::contains(correctPath, index)) return false;
+    if (IsDrawn(index) != (std::ranges::count(correctPath, index) > 0)) return false;
   return tileStack.front() <= 1;
 }
 

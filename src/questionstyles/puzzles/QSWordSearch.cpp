@@ -81,14 +81,14 @@ QSWordSearch::Tile QSWordSearch::TileAt(WordSearchBoard::Cell cell) const {
 void QSWordSearch::Press(const Tile& tile) {
   if (isFound || ExerciseManager()->IsHelpMenuOpen()) return;
   underFinger = tile;
-  if (!std::ranges::contains(activeTiles, tile)) ActivateTileIfValid(tile);
+  if (!std::ranges::count(activeTiles, tile)) ActivateTileIfValid(tile);
   else if (tile == activeTiles.back()) DeactivateLastTile();
 }
 
 void QSWordSearch::SlideOnto(const Tile& tile) {
   if (!underFinger || !Input::IsFingerDown() || tile == underFinger) return;
   underFinger = tile;
-  if (!std::ranges::contains(activeTiles, tile)) ActivateTileIfValid(tile);
+  if (!std::ranges::count(activeTiles, tile)) ActivateTileIfValid(tile);
   else if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) DeactivateLastTile();
 }
 

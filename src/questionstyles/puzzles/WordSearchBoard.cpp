@@ -79,7 +79,7 @@ bool WordSearchBoard::Replace(Cell first, Cell step, int count) {
   bool hasChanged = false;
   for (int i = 0; i < count; ++i) {
     const Cell cell = first + step * i;
-    if (std::ranges::contains(wordCells, cell)) continue;
+    if (std::ranges::count(wordCells, cell)) continue;
     char32_t& letter = letters[PlaceOf(cell)];
     for (const char32_t before = letter; letter == before;) letter = AnyLetter();
     hasChanged = true;

@@ -21,7 +21,7 @@ class EqnPlayer : public StylePlayer {
     PressDone();
   }
 };
-STYLE_PLAYER(EqnPlayer, "eqn")
+STYLE_PLAYER(EqnPlayer, "eqn", "text")
 
 class FractionPlayer : public StylePlayer {
   void AnswerRight() override { Answer(0); }

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/Catalogue.h"
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/instruments/QSScalesItem.h"
+
+class InstrumentsTest : public testing::Test {
+  void SetUp() override { ASSERT_TRUE(Assets::Open("build/content")); }
+
+ protected:
+  static Question Row(std::string code, std::string a, std::string b, std::string d = "") {
+    return {.id = 7, .question = "Do it.|How much?", .question_type = code, .a = a, .b = b, .c = "3|4|5", .d = d};
+  }
+  static Ref<SceneObject> Part(StyleDriver& child, const std::string& path) { return child.style->object->Find(path); }
+  static float Tilt(const Ref<SceneObject>& part) { return std::remainder(part->WorldRotation(), 360.f); }
+};
+
+// --- Scales
+
+TEST_F(InstrumentsTest, TheBeamFollowsExactTotals) {
+  struct Case {
+    std::string left, right, scene;
+    float tilt;
+  };
+  const Case cases[] = {{"2|1", "3|0", "", 7}, {"1|5", "2|5|#pear", "kitchen", -18}, {"0.3|3", "0,9|1", "garden", 0}};
+  for (const Case& one : cases) {
+    StyleDriver child(Row("scales", one.left, one.right, one.scene));
+    child.Settle();
+    child.Picture("scales-" + one.scene);
+    EXPECT_NEAR(Tilt(Part(child, one.scene == "kitchen" ? "kitchenScene/scalesArm" : "gardenScene/scalesArm")), one.tilt,
+                0.01);
+  }
+}
+
+TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndGoBackToTheirSlot) {
+  StyleDriver child(Row("scales", "1|1", "9|1"));
+  const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftScales")->Get<ScalesPan>();
+  const Ref<SceneObject> menu = Part(child, "leftItems");
+  child.Drag(menu->Child(0), pan);  // its weight is away
+  child.Drag(menu->Child(1), {*pan->object, {0, 310}});
+  child.Settle();
+  ASSERT_EQ(pan->items.size(), 1u);
+  child.Drag(menu->Child(1), {*pan->object, {0, 290}});
+  child.Settle();
+  ASSERT_EQ(pan->items.size(), 2u);
+  EXPECT_EQ(pan->items[1]->object->LocalPosition().y, 96);
+
+  const Ref<QSScalesItem> lowest = pan->items[0];
+  child.Drag(lowest, "doneButton");
+  child.Drag(lowest->object->Position(), pan->object->Position() + Vec2(0, 200));  // it cannot be caught
+  child.Settle();
+  EXPECT_FALSE(lowest);
+  ASSERT_EQ(pan->items.size(), 1u);
+  EXPECT_EQ(pan->items[0]->object->LocalPosition().y, 0);
+  child.Drag(menu->Child(0), pan);
+  EXPECT_EQ(pan->items.size(), 2u);
+}
+
+TEST_F(InstrumentsTest, ScalesThatAreEmptyOrNotLevelAskFirst) {
+  for (auto [left, name] : {std::pair{"1|0", "confirmationWhenEmptyOverlay"}, {"1|1", "confirmationOverlay"}}) {
+    StyleDriver child(Row("scales", left, "1|0"));
+    const Ref<SceneObject> overlay = Part(child, name);
+    child.Tap("doneButton");
+    child.Picture("scales-asking");
+    child.Tap(overlay->Find("card/cancelButton"));
+    EXPECT_FALSE(child.HasAnswered());
+    child.Tap("doneButton");
+    child.Tap(overlay->Find("card/confirmButton"));
+    EXPECT_TRUE(child.IsWrong());
+
+    child.AnswerRight();
+    EXPECT_TRUE(child.IsRight());
+    EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
+    EXPECT_EQ(child.screen->readings, 1);
+  }
+}
+
+// --- Protractor
+
+TEST_F(InstrumentsTest, TheProtractorLocksOnTheCornerAndTurnsWithoutAJump) {
+  StyleDriver child(Row("measureangle", "90", "30"));
+  const Ref<SceneObject> tool = Part(child, "Protractor"), angle = Part(child, "angle");
+  EXPECT_EQ(Tilt(angle->Find("LineB")), 60);
+  child.Drag({*tool, {0, 200}}, {*angle, {-55, 200}});
+  child.Settle();
+  EXPECT_FALSE(Part(child, "bottomMenu/mcStage")->IsActive());
+
+  child.Drag({*tool, {0, 200}}, {*angle, {-45, 200}});
+  child.Settle();
+  EXPECT_EQ(child.screen->questionLabel->GetText(), "How much?");
+  EXPECT_NEAR(Part(child, "bottomMenu")->Corners()[0].y, child.style->object->Corners()[0].y, 0.1);
+  const float before = Tilt(tool);
+  child.Drag({*angle, {200, 200}}, {*angle, {0, 200}});
+  EXPECT_NEAR(Tilt(tool) - before, 45, 0.1);
+  EXPECT_LT(Distance(tool->Position(), angle->Position()), 0.1);
+}
+
+// --- Ruler
+
+TEST_F(InstrumentsTest, OnTheLineTheRulerDoesWhatItsModeSays) {
+  for (const std::string mode : {"0", "1", "2"}) {
+    SCOPED_TRACE(mode);
+    StyleDriver child(Row("measureruler", "2", "135", mode));
+    const Ref<SceneObject> ruler = Part(child, "ruler"), line = Part(child, "line");
+    EXPECT_TRUE(Part(child, "sideMenu")->IsActive());
+    EXPECT_EQ(ruler->Find("rotateRulerLeft")->IsActive(), mode == "0");
+    child.Drag({*ruler, {0, -20}}, line);
+    child.Settle();
+    EXPECT_EQ(child.screen->questionLabel->GetText(), "How much?");
+
+    if (mode == "0") {
+      const Vec2 grip = ruler->Find("rotateRulerRight")->Position() - ruler->Position();
+      child.Drag("rotateRulerRight", ruler->Position() + Transform::Of({}, -45, {1, 1}).Direction(grip));
+    } else {
+      child.Drag({*ruler, {0, -20}}, {*line, {500, 40}});
+    }
+    EXPECT_NEAR(Tilt(ruler), 45, 0.1);
+    if (mode == "1") EXPECT_LT(Distance(ruler->PointTo(*line, {}), {120, 0}), 0.1);  // half a line beyond its end
+    if (mode == "2") EXPECT_LT(Distance(ruler->Find("ZeroCM")->Position(), line->Find("startOfLine")->Position()), 0.1);
+  }
+}

@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "engine/values/Random.h"
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/puzzles/QSWordSearch.h"
+
+static std::vector<Ref<QSWordSearchTile>> SearchTiles(StyleDriver& child) {
+  return child.style->object->GetAllBelow<QSWordSearchTile>();
+}
+
+TEST(QSWordSearchTest, BadWordsGoButTheHiddenWordStays) {
+  Dictionaries::Index bad = {{"C", {"CA"}}};
+  for (char letter : std::string("BDEFGH")) bad["C"].push_back({'C', letter});
+  for (int round = 0; round < 100; ++round) {
+    WordSearchBoard board(round % 2 ? "Cat" : "Capital");
+    board.FindAndRemoveBadWords(bad);
+    std::string word;
+    for (WordSearchBoard::Cell cell : board.WordCells()) word += board.LetterAt(cell);
+    EXPECT_EQ(word, round % 2 ? "Cat" : "Capital");
+    const WordSearchBoard::Cell first = board.WordCells().front();
+    for (int row = std::max(first.row - 1, 0); row <= std::min(first.row + 1, 5); ++row)
+      for (int column = std::max(first.column - 1, 0); column <= std::min(first.column + 1, 5); ++column)
+        EXPECT_FALSE(std::string("bdefgh").contains(board.LetterAt({row, column})));
+  }
+}
+
+TEST(QSWordSearchTest, OnlyAStraightLineIsTakenFromEitherEnd) {
+  StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
+  child.Tap("g");
+  child.Tap("d");  // no neighbour
+  child.Tap("o");
+  child.Tap("g");  // only the last one can be given back
+  for (const Ref<QSWordSearchTile>& tile : SearchTiles(child)) {
+    const auto step = tile->cell - child.Get<QSWordSearchTile>("o")->cell;
+    if (std::abs(step.row) <= 1 && std::abs(step.column) <= 1 && !std::string("dog").contains(tile->object->name))
+      child.Tap(tile);
+  }
+  child.screen->helpMenuIsOpen = true;
+  child.Tap("o");
+  child.screen->helpMenuIsOpen = false;
+  child.Tap("d");
+  child.Tap("doneButton");
+  child.Wait(0.3);
+  child.Picture("ws-found");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSWordSearchTest, SlidingBackShortensTheLineAndOneLetterIsNotMarked) {
+  StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
+  child.Stroke({"d", "g", "d"});
+  child.Tap("doneButton");
+  child.Wait(0.3);
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_FALSE(child.Get<CTAButton>("resetButton")->Interactable());
+}
+
+TEST(QSWordSearchTest, TheHintSwellsTheFirstLetterForAWhile) {
+  StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
+  const Vec2 place = child.Find("d")->Position();
+  child.screen->hintOverride.Call();
+  child.Wait(1);
+  EXPECT_NEAR(child.Find("d")->Scale().x, 1.5, 0.01);
+  EXPECT_EQ(child.Find("d")->Position(), place);
+  child.screen->hintOverride.Call();
+  child.Wait(4.1);
+  EXPECT_EQ(child.Find("d")->Scale().x, 1);
+}
+
+TEST(QSWordSearchTest, WhateverATeacherSetsCanBeFound) {
+  for (const char* word : {"I", "the quick brown fox jumps over a lazy dog", "café"}) {
+    StyleDriver child({.question = word, .question_type = "ws"}, "spell");
+    child.AnswerRight();
+    EXPECT_TRUE(child.IsRight()) << word;
+  }
+}

@@ -1,0 +1,49 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/Catalogue.h"
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/tracing/StrokePath.h"
+#include "questionstyles/tracing/TracedStroke.h"
+
+class QSTracingTest : public testing::Test {
+  void SetUp() override { ASSERT_TRUE(Assets::Open("build/content")); }
+};
+
+TEST_F(QSTracingTest, EveryCharacterCanBeTracedWhole) {
+  for (const char* word : {"abcdef", "ghijkl", "mnopqr", "stuvwx", "yz0123", "456789", "mmmmmmmm"}) {
+    StyleDriver child({.question_type = "tracing", .a = word}, "english");
+    child.Picture(std::string("tracing-") + word);
+    for (const Ref<TracedStroke>& stroke : child.style->object->GetAllBelow<TracedStroke>())
+      for (size_t i = 1; i < stroke->positions.size(); ++i)
+        EXPECT_LT(Distance(stroke->positions[i - 1], stroke->positions[i]), 20) << stroke->object->name;
+    child.AnswerRight();
+    EXPECT_TRUE(child.IsRight()) << word;
+  }
+}
+
+TEST_F(QSTracingTest, TheArrowWaitsWhereItWasLeftAndFlowsIntoTheNextStroke) {
+  StyleDriver child({.question_type = "tracing", .a = "v"}, "english");
+  const Ref<SceneObject> word = child.Find("WordLayer"), arrow = child.Find("arrow");
+  const std::vector<Vec2> down = child.Get<TracedStroke>("vComplete1")->positions;
+  const Vec2 end = child.Get<TracedStroke>("vComplete2")->positions.back(), half = down[down.size() / 3];
+  child.Stroke({arrow, {*word, half}});
+  child.Picture("tracing-begun");
+  EXPECT_LT(Distance(arrow->LocalPosition(), half), 10);
+
+  const Picture shown = child.Get<TracedStroke>("vComplete1")->complete->GetPicture();
+  const std::vector<Vec2> pixels = StrokePath(Assets::LoadPicture("vComplete1"), 6);
+  auto pixelAt = [&](Vec2 point) { return shown.Pixel(int(point.x), int(point.y)); };
+  EXPECT_EQ(pixelAt(pixels.front()), Color32(220, 6, 116));
+  EXPECT_EQ(pixelAt(pixels.back()).a, 0);
+
+  child.Stroke({{*word, end}, {*word, down.back()}});  // beside the arrow
+  EXPECT_LT(Distance(arrow->LocalPosition(), half), 10);
+  child.Stroke({arrow, {*word, down.back()}, {*word, end}});
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST_F(QSTracingTest, WhatHasNoStrokesIsNotTraced) {
+  EXPECT_TRUE(StrokePath(Picture::Blank("unmarked", 20, 20, {220, 6, 116}), 6).empty());
+  StyleDriver child({.question_type = "tracing", .a = "?!"}, "english");
+  EXPECT_TRUE(child.IsRight());
+}

@@ -1,0 +1,48 @@
+// The marks and numbers of the protractor and the ruler that children measure with. The layouts of their styles rely on
+// the sizes of these pictures.
+#include "Canvas.h"
+#include "tools/content/ContentKind.h"
+
+// 700 × 390, with the middle of the circle 40 above the lower edge.
+static std::string ProtractorScale() {
+  using namespace drawings;
+  Canvas canvas;
+  canvas.Reach({-344, -344});
+  canvas.Reach({344, 34});
+  for (int degrees = 0; degrees <= 180; ++degrees) {
+    auto at = [&](double radius) { return Around({0, 0}, radius, (degrees - 90) / 360.0); };
+    const bool isTen = degrees % 10 == 0;
+    canvas.Line(at(340), at(isTen ? 312 : degrees % 5 == 0 ? 318 : 328), {isTen ? 2.5 : 1.4});
+    if (!isTen) continue;
+    canvas.Line(at(degrees % 90 == 0 ? 0 : 90), at(216), {degrees % 90 == 0 ? 2.5 : 1.2});
+    canvas.Number(at(291), degrees, 25);
+    canvas.Number(at(243), 180 - degrees, 21);
+  }
+  canvas.Arc({0, 0}, 267, -0.25, 0.25, {1.2});
+  canvas.Arc({0, 0}, 90, -0.25, 0.25, {1.2});
+  canvas.Circle({0, 0}, 14, none, {2.5});
+  return canvas.Svg();
+}
+
+// 660 × 176, with the zero 30 from the left and 60 to a centimetre. The marks begin 6 below the upper edge.
+static std::string RulerScale() {
+  using namespace drawings;
+  Canvas canvas;
+  canvas.Reach({-24, 0});
+  canvas.Reach({624, 164});
+  for (int millimetres = 0; millimetres <= 100; ++millimetres) {
+    const bool isWhole = millimetres % 10 == 0;
+    const double x = millimetres * 6, length = isWhole ? 26 : millimetres % 5 == 0 ? 17 : 8;
+    const double width = isWhole ? 3 : 1.5;
+    canvas.Line({x, width / 2}, {x, length}, {width});
+    if (isWhole) canvas.Number({x, 48}, millimetres / 10, 38);
+  }
+  canvas.Text({300, 116}, "cm", 44);
+  return canvas.Svg();
+}
+
+static void PackInstrumentScales(PackagePart& part) {
+  part.Add("picture", "measuring/protractorScale", ".svg", ProtractorScale());
+  part.Add("picture", "measuring/rulerScale", ".svg", RulerScale());
+}
+CONTENT_KIND(PackInstrumentScales, "instruments", "content/pictures/measuring")
