@@ -41,7 +41,8 @@ void QSTracing::LoadQuestion(const Question& question) {
     width += character->Width() + scale;
     const size_t strokesBefore = letters.size();
     AddStrokes(*character);
-    if (letters.size() == strokesBefore) Log::Warning("Question {}: \"{}\" has no strokes", question.id, character->name);
+    if (letters.size() == strokesBefore)
+      Log::Warning("Question {}: \"{}\" has no strokes", question.id, character->name);
   }
   TranslateLocally(*wordLayer, -width / 2);
   SetUpArrow(wordLength);
@@ -147,7 +148,8 @@ int QSTracing::FindClosestPoint(Vec2 touch) {
   int closest = -1;
   for (int i = 0; i < std::ssize(stroke.positions); ++i) {
     const float distance = Distance(stroke.positions[i], touch);
-    if (distance >= touchAreaRadius || Distance(stroke.positions[i], arrow->LocalPosition()) >= maxMatchRadius) continue;
+    if (distance >= touchAreaRadius || Distance(stroke.positions[i], arrow->LocalPosition()) >= maxMatchRadius)
+      continue;
     stroke.matches[i] = true;
     if (closest == -1 || distance < Distance(stroke.positions[closest], touch)) closest = i;
   }

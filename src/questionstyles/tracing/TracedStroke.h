@@ -7,9 +7,9 @@
 class TracedStroke : public Component {
  public:
   Ref<Image> complete;
-  Ref<Image> form;              // the outline of its character
-  std::vector<Vec2> positions;  // the path, in the space of the word
-  std::vector<bool> matches;    // which of them are traced
+  Ref<Image> form;                                  // the outline of its character
+  std::vector<Vec2> positions;                      // the path, in the space of the word
+  std::vector<bool> matches;                        // which of them are traced
   bool startOfLetter = false, endOfStroke = false;  // the first and the last stroke of its character
 
   // When it stands in its place. Without a start marker it gets no positions.

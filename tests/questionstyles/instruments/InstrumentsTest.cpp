@@ -27,8 +27,8 @@ TEST_F(InstrumentsTest, TheBeamFollowsExactTotals) {
     StyleDriver child(Row("scales", one.left, one.right, one.scene));
     child.Settle();
     child.Picture("scales-" + one.scene);
-    EXPECT_NEAR(Tilt(Part(child, one.scene == "kitchen" ? "kitchenScene/scalesArm" : "gardenScene/scalesArm")), one.tilt,
-                0.01);
+    EXPECT_NEAR(Tilt(Part(child, one.scene == "kitchen" ? "kitchenScene/scalesArm" : "gardenScene/scalesArm")),
+                one.tilt, 0.01);
   }
 }
 
@@ -43,7 +43,7 @@ TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndGoBackToTheirSlot) {
   child.Drag(menu->Child(1), {*pan->object, {0, 290}});
   child.Settle();
   ASSERT_EQ(pan->items.size(), 2u);
-  EXPECT_EQ(pan->items[1]->object->LocalPosition().y, 96);
+  EXPECT_EQ(pan->items[1]->object->LocalPosition().y, pan->items[0]->object->Height());
 
   const Ref<QSScalesItem> lowest = pan->items[0];
   child.Drag(lowest, "doneButton");
@@ -85,12 +85,12 @@ TEST_F(InstrumentsTest, TheProtractorLocksOnTheCornerAndTurnsWithoutAJump) {
   child.Settle();
   EXPECT_FALSE(Part(child, "bottomMenu/mcStage")->IsActive());
 
-  child.Drag({*tool, {0, 200}}, {*angle, {-45, 200}});
+  child.Drag({*tool, {0, 200}}, {*angle, {-30, 200}});
   child.Settle();
   EXPECT_EQ(child.screen->questionLabel->GetText(), "How much?");
   EXPECT_NEAR(Part(child, "bottomMenu")->Corners()[0].y, child.style->object->Corners()[0].y, 0.1);
   const float before = Tilt(tool);
-  child.Drag({*angle, {200, 200}}, {*angle, {0, 200}});
+  child.Drag(angle->Position() + Vec2(200, 200), angle->Position() + Vec2(0, 200));
   EXPECT_NEAR(Tilt(tool) - before, 45, 0.1);
   EXPECT_LT(Distance(tool->Position(), angle->Position()), 0.1);
 }
@@ -109,7 +109,8 @@ TEST_F(InstrumentsTest, OnTheLineTheRulerDoesWhatItsModeSays) {
     EXPECT_EQ(child.screen->questionLabel->GetText(), "How much?");
 
     if (mode == "0") {
-      const Vec2 grip = ruler->Find("rotateRulerRight")->Position() - ruler->Position();
+      const Ref<SceneObject> handle = ruler->Find("rotateRulerRight");
+      const Vec2 grip = handle->ToCanvas().Point(handle->LocalRect().Centre()) - ruler->Position();
       child.Drag("rotateRulerRight", ruler->Position() + Transform::Of({}, -45, {1, 1}).Direction(grip));
     } else {
       child.Drag({*ruler, {0, -20}}, {*line, {500, 40}});

@@ -27,17 +27,15 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
     int status;
   };
   const Case cases[] = {
-      {"R5", {0, 1, 5, 6, 10, 11, 12, 13}, 1},
-      {"r2", {1, 2, 3, 4, 8, 12}, 1},               // an unknown path is the first one
-      {"R5", {1, 5, 9, 5, 6, 10, 11, 12}, 1},       // going back shortens it
-      {"R5", {1, 5, 6, 7, 11, 12}, -1},
-      {"R5", {12, 11, 10, 6, 5, 1}, -1},
-      {"R5", {1, 5, 6, 10, 11}, 0},
+      {"R5", {0, 1, 5, 6, 10, 11, 12, 13}, 1}, {"r2", {1, 2, 3, 4, 8, 12}, 1},  // an unknown path is the first one
+      {"R5", {1, 5, 9, 5, 6, 10, 11, 12}, 1},                                   // going back shortens it
+      {"R5", {1, 5, 6, 7, 11, 12}, -1},        {"R5", {12, 11, 10, 6, 5, 1}, -1}, {"R5", {1, 5, 6, 10, 11}, 0},
   };
   for (const Case& one : cases) {
     StyleDriver child({.question_type = "maze", .a = one.key, .b = "a|b|c|d|e|f", .c = "too|few"});
     std::vector<Hand::Target> way;
-    for (int cell : one.cells) way.push_back(cell == 0 ? "StartBack" : cell == 13 ? "EndBack" : "Tile" + std::to_string(cell));
+    for (int cell : one.cells)
+      way.push_back(cell == 0 ? "StartBack" : cell == 13 ? "EndBack" : "Tile" + std::to_string(cell));
     const Vec2 before = child.Find("Tile1")->LocalPosition();
     child.Stroke(way);
     EXPECT_EQ(child.style->SubmitStatus(), one.status) << testing::PrintToString(one.cells);
@@ -46,8 +44,13 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
   }
 }
 
-static const Question curtainRow = {
-    .id = 7, .question = "Look!|What was it?", .question_type = "timer", .a = "4", .b = "4|5|6|7|8", .c = "3|1", .d = "2"};
+static const Question curtainRow = {.id = 7,
+                                    .question = "Look!|What was it?",
+                                    .question_type = "timer",
+                                    .a = "4",
+                                    .b = "4|5|6|7|8",
+                                    .c = "3|1",
+                                    .d = "2"};
 
 TEST(QSTimerTest, EachViewHasItsTimeUntilTheLooksAreUsedUp) {
   StyleDriver child(curtainRow);

@@ -88,17 +88,21 @@ static std::string Form(const std::vector<Stroke>& strokes, int width) {
 }
 
 static std::string Guide(const std::vector<Stroke>& strokes, int width) {
-  constexpr size_t numberAt = 13, arrowAt = 27;
+  constexpr size_t gap = 14;
+  std::vector<Dot> numbers;
   drawings::Canvas canvas = Sheet(width);
   for (const Stroke& stroke : strokes)
     for (size_t i = 0; i + 3 < stroke.size(); i += 7) canvas.Line(stroke[i], stroke[i + 3], {1.2, "#8A8A8A"});
   for (size_t i = 0; i < strokes.size(); ++i) {
     const Stroke& stroke = strokes[i];
-    if (stroke.size() > arrowAt) {
+    size_t numberAt = std::min(gap, stroke.size() / 2);
+    auto isInTheWay = [&](Dot other) { return Length(other - stroke[numberAt]) < gap; };
+    while (numberAt + 1 < stroke.size() && std::ranges::any_of(numbers, isInTheWay)) ++numberAt;
+    if (const size_t arrowAt = numberAt + gap; arrowAt < stroke.size()) {
       const Dot tip = stroke[arrowAt], back = stroke[arrowAt - 4] - tip, aside = Dot{back.y, -back.x} * 0.8;
       canvas.Lines({tip + back + aside, tip, tip + back - aside}, {1.6});
     }
-    const Dot place = stroke[std::min(numberAt, stroke.size() / 2)];
+    const Dot place = numbers.emplace_back(stroke[numberAt]);
     canvas.Circle(place, 5.5, drawings::white, {0});
     canvas.Number(place, int(i + 1), 12);
   }
