@@ -1,0 +1,46 @@
+#include "questionstyles/clocks/QSClock.h"
+
+#include "engine/text/Text.h"
+
+QUESTION_STYLE(QSClock, {"clock"})
+
+void QSClock::LoadQuestion(const Question& question) {
+  target = clocks::Time::Read(question.a);
+  current = clocks::Time::Read(question.b);
+  if (question.c == "roman")
+    for (size_t i = 0; i < clocks::romanValues.size(); ++i)
+      labels->Child(i)->Get<Text>()->SetText(clocks::romanValues[i]);
+  clock->Show(current);
+  doneButton->SetInteractable(false);
+  ListenToFinger();
+}
+
+// A finger that comes down beside the hand and slides onto it takes it along.
+void QSClock::ListenToFinger() {
+  SceneObject& hand = *clock->minuteHand;
+  ListenToPointer(*ground, PointerKind::Down, this, [this](const PointerEvent&) { pressMissedHand = true; });
+  ListenToPointer(*ground, PointerKind::Up, this, [this](const PointerEvent&) { pressMissedHand = false; });
+  ListenToPointer(hand, PointerKind::Enter, this, [this](const PointerEvent& event) {
+    if (std::exchange(pressMissedHand, false) && Input::IsFingerDown()) event.HandOver(clock->minuteHand);
+  });
+  ListenToPointer(hand, PointerKind::Drag, this, [this](const PointerEvent& event) { TurnHandTo(event.position); });
+  ListenToPointer(hand, PointerKind::EndDrag, this,
+                  [this](const PointerEvent&) { doneButton->SetInteractable(IsInteractionEnabled()); });
+}
+
+void QSClock::TurnHandTo(Vec2 finger) {
+  if (!IsInteractionEnabled()) return;
+  const Vec2 way = finger - clock->minuteHand->Position();
+  const float rotation = std::fmod(std::atan2(way.x, way.y) * -180 / std::numbers::pi_v<float> + 360, 360.f);
+  const int minutes = (60 - int(rotation / 6)) % 60;
+  const int carry = current.minutes >= 51 && minutes <= 9 ? 1 : minutes >= 51 && current.minutes <= 9 ? -1 : 0;
+  current = {clocks::AbsMod(current.hours + carry, 12), minutes};
+  clock->Show(current);
+  clock->minuteHand->SetRotation(rotation);  // smoothly: only the minutes are whole
+}
+
+void QSClock::CheckAnswer() {
+  constexpr int minutesOfGrace = 4;
+  submitStatus = current.MinutesFrom(target) <= minutesOfGrace ? 1 : -1;
+  if (submitStatus == 1) doneButton->SetInteractable(false);
+}

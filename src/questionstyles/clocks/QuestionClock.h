@@ -1,0 +1,32 @@
+// The face and the hands that both clock styles show. The hour numbers are each style's own.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "engine/objects/Component.h"
+
+namespace clocks {
+
+inline const std::array<std::string, 12> romanValues = {"I",   "II",   "III", "IV", "V",  "VI",
+                                                        "VII", "VIII", "IX",  "X",  "XI", "XII"};
+
+constexpr int AbsMod(int value, int modulus) { return (value % modulus + modulus) % modulus; }
+
+struct Time {
+  int hours = 0, minutes = 0;  // hour 0 is twelve o'clock
+
+  static Time Read(const std::string& text);  // "3|30"
+  int MinutesFrom(const Time& other) const;   // the short way round: 0 to 360
+};
+
+}  // namespace clocks
+
+class QuestionClock : public Component {
+ public:
+  Ref<SceneObject> hourHand, minuteHand;
+
+  void Show(const clocks::Time& time);
+
+  FIELDS(hourHand, minuteHand)
+};

@@ -1,0 +1,163 @@
+#include "questionstyles/counting/QSDDPV.h"
+
+#include <stdexcept>
+
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/tasks/Waits.h"
+
+namespace baseten {
+
+constexpr float closeEnoughDistance = 400;
+constexpr int maxCubesPerSet = 10, largestNumber = 1009;
+constexpr std::array<float, 3> scaleOnPlatform = {1.8f, 2.41f, 3};
+// The steps from block to block fit the drawings.
+constexpr Vec2 hundredsOffset(0, 46.5f), tensOffset(11.439f, -11.439f), onesOffset(46.965f, 0);
+
+static QuestionTheme BesideToolbox(const Question&) { return {.textColor = BrandColor::Black, .rightInset = 420}; }
+
+}  // namespace baseten
+
+COMPONENT(BaseTenBlock)
+QUESTION_STYLE(QSDDPV, {"ddpv", baseten::BesideToolbox})
+
+void QSDDPV::LoadQuestion(const Question& question) {
+  correctAnswer = ParseInt(question.a);
+  if (correctAnswer < 1 || correctAnswer > baseten::largestNumber)
+    throw std::invalid_argument("the blocks cannot show this number");
+  for (Type type : {Type::Ones, Type::Tens, Type::Hundreds}) {
+    ListenToPointer(TemplateOf(type), PointerKind::BeginDrag, this, [this, type](const PointerEvent& event) {
+      if (!IsInteractionEnabled()) return;
+      Ref<BaseTenBlock> cube = CreateNewCube(type);
+      cube->object->SetPosition(event.pressedAt);  // it follows the finger centred
+      event.HandOver(cube->object);
+    });
+  }
+  RefreshButtons();
+}
+
+SceneObject& QSDDPV::TemplateOf(Type type) const {
+  return type == Type::Ones ? *onesTemplate : type == Type::Tens ? *tensTemplate : *hundredsTemplate;
+}
+
+Ref<BaseTenBlock> QSDDPV::CreateNewCube(Type type) {
+  Ref<SceneObject> copy = Duplicate(TemplateOf(type));
+  copy->name = "block";
+  copy->SetAsLastSibling();
+  copy->Get<PointerEvents>()->SetEnabled(false);
+  copy->Find("TouchArea")->SetActive(false);
+  Ref<BaseTenBlock> cube = copy->Add<BaseTenBlock>();
+  cube->cubeType = type;
+  cube->home = copy->LocalPosition();
+  cube->comesToFront = false;  // their order makes them look solid
+  cube->onBegin = {this, [copy, type] {
+                     Tweens::ScaleTo(*copy, baseten::scaleOnPlatform[type], 0.5f);
+                     Tweens::FadeTo(*copy->Get<Graphic>(), 0.5f, 0.5f);
+                   }};
+  cube->onDrop = {this, [this, cube] { DropCube(cube); }};
+  return cube;
+}
+
+// --- Where a block goes
+
+void QSDDPV::DropCube(const Ref<BaseTenBlock>& cube) {
+  Ref<Graphic> image = cube->object->Get<Graphic>();
+  Tweens::StopOf(*image);
+  Tweens::FadeTo(*image, 1, 0.5f);
+  const bool isNear = std::abs(cube->object->PointTo(*platform, {}).x) < baseten::closeEnoughDistance;
+  if (isNear && (cube->platformPosition || HasRoomFor(cube->cubeType))) MoveCubeToPlatform(cube);
+  else MoveCubeToToolbox(cube);
+  RefreshButtons();
+}
+
+bool QSDDPV::HasRoomFor(Type type) const {
+  const int hundreds = Count(Type::Hundreds), tens = Count(Type::Tens);
+  if (hundreds > 9) return false;
+  if (type == Type::Tens) return tens < 9 || (tens == 9 && Count(Type::Ones) == 0);
+  return type == Type::Ones || hundreds < 9 || tens == 0;
+}
+
+void QSDDPV::MoveCubeToPlatform(const Ref<BaseTenBlock>& cube) {
+  if (cube->platformPosition) {
+    cube->FlyTo(*cube->platformPosition);
+    return;
+  }
+  const Type type = cube->cubeType;
+  if (type == Type::Ones) cube->object->SetAsFirstSibling();
+  onPlatform[type].push_back(cube);
+  ShiftCubes();
+  if (type != Type::Hundreds && Count(type) == baseten::maxCubesPerSet) regrouping = Regroup(type);
+}
+
+void QSDDPV::MoveCubeToToolbox(const Ref<BaseTenBlock>& cube) {
+  std::erase(onPlatform[cube->cubeType], cube);
+  Tweens::StopOf(*cube->object);
+  Tweens::ScaleTo(*cube->object, 1, 0.5f);
+  cube->onLanded = {this, [cube] { Destroy(cube->object); }};
+  cube->FlyHome();
+  ShiftCubes();
+}
+
+// Hundreds are stacked. Tens lie on them from back to front, and the ones in a row before those.
+Vec2 QSDDPV::CalculatePlatformPosition(Type type, int place) const {
+  using namespace baseten;
+  const Vec2 top = hundredsOffset * Count(Type::Hundreds);
+  if (type == Type::Hundreds) return hundredsOffset * place;
+  if (type == Type::Tens) return top + tensOffset * place - Vec2(0.93f, 0);
+  return top + tensOffset * Count(Type::Tens) + onesOffset * place - Vec2(209.25f, 0.93f);
+}
+
+void QSDDPV::ShiftCubes() {
+  for (Type type : {Type::Ones, Type::Tens, Type::Hundreds}) {
+    for (int i = 0; i < Count(type); ++i) {
+      BaseTenBlock& cube = *onPlatform[type][i];
+      const Vec2 slot = cube.PlaceOf(*platform) + CalculatePlatformPosition(type, i);
+      if (cube.platformPosition && Distance(*cube.platformPosition, slot) < 0.1f) continue;
+      cube.platformPosition = slot;
+      cube.FlyTo(slot);
+    }
+  }
+}
+
+// The new ten may be the tenth one.
+Routine QSDDPV::Regroup(Type type) {
+  blocks->catchesTouches = false;
+  for (; type != Type::Hundreds && Count(type) == baseten::maxCubesPerSet; type = Type(type + 1)) {
+    co_await Seconds(0.5);
+    for (const Ref<BaseTenBlock>& cube : onPlatform[type])
+      Tweens::FadeTo(*cube->object->Get<Graphic>(), 0.2f, 0.25f).Loop(4, true);
+    co_await Seconds(1);
+
+    DestroyCubes(type);
+    const Type next = Type(type + 1);
+    Ref<BaseTenBlock> cube = CreateNewCube(next);
+    cube->platformPosition = cube->PlaceOf(*platform) + CalculatePlatformPosition(next, Count(next));
+    cube->object->SetLocalPosition(*cube->platformPosition);
+    cube->object->SetScale(baseten::scaleOnPlatform[next]);
+    onPlatform[next].push_back(cube);
+  }
+  blocks->catchesTouches = true;
+}
+
+void QSDDPV::DestroyCubes(Type type) {
+  for (const Ref<BaseTenBlock>& cube : std::exchange(onPlatform[type], {})) Destroy(cube->object);
+}
+
+// --- The buttons
+
+void QSDDPV::RefreshButtons() {
+  const bool hasBlocks = Count(Type::Hundreds) + Count(Type::Tens) + Count(Type::Ones) > 0;
+  doneButton->SetInteractable(hasBlocks);
+  resetButton->SetInteractable(hasBlocks);
+}
+
+void QSDDPV::ResetButtonPressed() {
+  regrouping.Stop();
+  blocks->catchesTouches = true;
+  for (Type type : {Type::Hundreds, Type::Tens, Type::Ones}) DestroyCubes(type);
+  RefreshButtons();
+}
+
+void QSDDPV::DoneButtonPressed() {
+  submitStatus = 100 * Count(Type::Hundreds) + 10 * Count(Type::Tens) + Count(Type::Ones) == correctAnswer ? 1 : -1;
+}

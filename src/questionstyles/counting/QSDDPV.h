@@ -1,0 +1,53 @@
+// The child builds a number from hundreds, tens and ones. Ten of a kind turn into one of the next.
+//
+// Texts: `a` is the number.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/drawing/graphics/Group.h"
+#include "questionstyles/QuestionStyle.h"
+#include "ui/DraggedPiece.h"
+#include "ui/buttons/CTAButton.h"
+
+class BaseTenBlock : public DraggedPiece {
+ public:
+  enum Type { Ones, Tens, Hundreds };
+  Type cubeType = Ones;
+  std::optional<Vec2> platformPosition;  // none: it is not on the platform
+};
+
+class QSDDPV : public QuestionStyle {
+ public:
+  Ref<CTAButton> doneButton, resetButton;
+  Ref<SceneObject> hundredsTemplate, tensTemplate, onesTemplate;  // each has a parent of its own, for its copies
+  Ref<SceneObject> platform;
+  Ref<Group> blocks;
+
+  void LoadQuestion(const Question& questionData) override;
+  void DoneButtonPressed();
+  void ResetButtonPressed();
+
+  FIELDS(doneButton, resetButton, hundredsTemplate, tensTemplate, onesTemplate, platform, blocks)
+  ACTIONS(DoneButtonPressed, ResetButtonPressed)
+
+ private:
+  using Type = BaseTenBlock::Type;
+  std::array<std::vector<Ref<BaseTenBlock>>, 3> onPlatform;  // by type, in the order of arrival
+  int correctAnswer = 0;
+  Routine regrouping;
+
+  int Count(Type type) const { return int(onPlatform[type].size()); }
+  SceneObject& TemplateOf(Type type) const;
+  Ref<BaseTenBlock> CreateNewCube(Type type);
+  void DropCube(const Ref<BaseTenBlock>& cube);
+  bool HasRoomFor(Type type) const;
+  void MoveCubeToPlatform(const Ref<BaseTenBlock>& cube);
+  void MoveCubeToToolbox(const Ref<BaseTenBlock>& cube);
+  Vec2 CalculatePlatformPosition(Type type, int place) const;
+  void ShiftCubes();
+  Routine Regroup(Type type);
+  void DestroyCubes(Type type);
+  void RefreshButtons();
+};

@@ -1,0 +1,42 @@
+// The child pulls a cover over a box of counters. Some slide out: how many are hidden?
+//
+// Texts: two prompts, parted by a bar. `b` is the number of counters, `a` how many stay hidden, and `d` how often the
+// box may be opened again.
+#pragma once
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/ui/Groups.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerPanel.h"
+
+class QSHiddenCounter : public QuestionStyle {
+ public:
+  Ref<AnswerPanel> mcStage;
+  Ref<Group> padlock;
+  Ref<Grid> counterLayoutGroup;  // six columns
+  Ref<Image> cover, sliderArrow;
+  Ref<SceneObject> sliderGroup;  // the box with all that belongs to it
+  Ref<SceneObject> sliderTab;
+
+  void LoadQuestion(const Question& questionData) override;
+  bool SliderEnabled() const { return sliderEnabled; }
+
+  FIELDS(mcStage, padlock, counterLayoutGroup, cover, sliderArrow, sliderGroup, sliderTab)
+
+ private:
+  std::vector<std::string> questionParts;
+  int64_t questionId = 0;
+  int numCounters = 0, numLeft = 0, viewsLeft = 0;
+  bool sliderEnabled = true, shifted = false;
+  std::optional<float> dragOffset;  // while the tab is held
+
+  float CoverWidth() const;  // the tab's travel
+  void FillAnswers();
+  void ListenToTab();
+  void PutTabAt(float x);
+  Tween MoveTabTo(float x);
+  void Ask(const std::string& prompt, const std::string& clipEnding);
+  void ShowMultipleChoice();
+  void HideMultipleChoice();
+  void PositionCounters(bool outsideBox);
+};

@@ -1,0 +1,34 @@
+// The child adds counters to ten frames, or takes some away, until they show a number. A counting question follows.
+//
+// Texts: `a` is that number and `b` how many lie there at the start. `c` may be "down". With "skipmc" in `d`, Done
+// marks the frames and nothing follows. The question may have a second prompt, after a bar.
+#pragma once
+
+#include "engine/drawing/graphics/Group.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/counting/CounterFrames.h"
+#include "questionstyles/parts/AnswerPanel.h"
+
+class QSTenFrame : public QuestionStyle {
+ public:
+  Ref<SceneObject> doneButton;
+  Color redBorder, yellowBorder;
+  Ref<Group> pile;
+  Ref<SceneObject> counterSource;  // the top of the pile
+  Ref<AnswerPanel> mcStage;
+  Ref<Group> counterStage;
+  Ref<CounterFrames> tenframes;
+
+  void LoadQuestion(const Question& questionData) override;
+  void DoneButtonPressed();
+
+  FIELDS(doneButton, redBorder, yellowBorder, pile, counterSource, mcStage, counterStage, tenframes)
+  ACTIONS(DoneButtonPressed)
+
+ private:
+  Question questionData;
+  int startingCounters = 0, targetCounters = 0;
+
+  void ChangeColor(SceneObject& counter, int slot);
+  void StartCountingQuestion();
+};

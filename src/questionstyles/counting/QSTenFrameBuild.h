@@ -1,0 +1,23 @@
+// The child shows a number on empty ten frames, with single counters and whole sets.
+//
+// Texts: `a` is the number and `b` the size of a set, 2 to 5. `c` may be "down".
+#pragma once
+
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/counting/CounterFrames.h"
+
+class QSTenFrameBuild : public QuestionStyle {
+ public:
+  Ref<SceneObject> counterSetSource, counterSource;
+  Ref<CounterFrames> tenframes;
+
+  void LoadQuestion(const Question& questionData) override;
+  void DoneButtonPressed() { submitStatus = tenframes->Count() == targetCounters ? 1 : -1; }
+  void ResetButtonPressed() { tenframes->Clear(); }
+
+  FIELDS(counterSetSource, counterSource, tenframes)
+  ACTIONS(DoneButtonPressed, ResetButtonPressed)
+
+ private:
+  int targetCounters = 0;
+};

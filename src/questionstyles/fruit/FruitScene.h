@@ -1,0 +1,62 @@
+// The picture of the three fruit styles: a tree, baskets, and the fruit that the child drags between them. It also
+// holds the second part of a question, which waits below the picture's edge.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "questionstyles/QTemplate.h"
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/parts/AnswerPanel.h"
+#include "ui/DraggedPiece.h"
+
+class DDFruit : public DraggedPiece {
+ public:
+  int basket = -1;  // it counts there from the drop on, wherever it rolls; -1: on the tree
+};
+
+class FruitScene : public Component {
+ public:
+  Ref<SceneObject> tree;
+  Ref<SceneObject> ground;  // baskets, fruit and grass, which rise together
+  Ref<SceneObject> basketBacks, fruitLayer, basketFronts;
+  Ref<AnswerPanel> mcOptions;
+  Ref<SceneObject> secondPartBanner, secondPartLabel;
+  Ref<ExerciseSpeaker> secondPartSpeaker;
+
+  Callback<> onDrop, onLanded;  // of any fruit
+
+  // `field` is "5|#DDAPPLE". Throws when there is no fruit, or no place for so many baskets.
+  void Load(const std::string& field, int numBaskets);
+  void StartInBasket(int count);
+  int FruitCount() const { return int(fruit.size()); }
+  int CountIn(int basket) const;  // -1: on the tree
+
+  struct Scenery {
+    float treeScale, basketScale, grassRise, optionsRise;
+  };
+  void PrepareSecondPart(const Question& question, Callback<bool> onAnswer);
+  void ShowSecondPart(const Scenery& scenery);  // only the first call counts
+  void PlaySecondPartAudio();
+  void FixFruitToBaskets();  // they stop falling, and shrink with their basket
+
+  FIELDS(tree, ground, basketBacks, fruitLayer, basketFronts, mcOptions, secondPartBanner, secondPartLabel,
+         secondPartSpeaker)
+  ACTIONS(PlaySecondPartAudio)
+
+ private:
+  std::vector<Ref<DDFruit>> fruit;
+  int baskets = 0;
+  QTemplate::SecondPart secondPart;
+  bool isInSecondPart = false;
+
+  void SetUpBaskets();
+  void AddFruit(SceneObject& slot, const std::string& picture);
+  void ShowHeld(DDFruit& one, bool isHeld);
+  void Drop(DDFruit& one);
+  void MoveToPlace(DDFruit& one);
+  void Land(DDFruit& one);
+  void EndDragging();
+  Vec2 MouthOf(int basket) const;
+  Ref<QuestionScreen> ExerciseManager() const { return object->GetAbove<QuestionScreen>(); }
+};

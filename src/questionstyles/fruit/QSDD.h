@@ -1,0 +1,22 @@
+// The child puts a number of fruit into the basket.
+//
+// Texts: `a` is that number. `b` is the fruit on the tree: "5|#DDAPPLE".
+#pragma once
+
+#include "questionstyles/fruit/FruitScene.h"
+#include "ui/buttons/CTAButton.h"
+
+class QSDD : public QuestionStyle {
+ public:
+  Ref<FruitScene> scene;
+  Ref<CTAButton> doneButton;
+
+  void LoadQuestion(const Question& questionData) override;
+  void CheckAnswer() { submitStatus = scene->CountIn(0) == correctNumFruit ? 1 : -1; }
+
+  FIELDS(scene, doneButton)
+  ACTIONS(CheckAnswer)
+
+ private:
+  int correctNumFruit = 0;
+};

@@ -1,0 +1,24 @@
+#include "questionstyles/fruit/QSDDMC.h"
+
+#include <stdexcept>
+
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
+
+QUESTION_STYLE(QSDDMC, {"ddmc", [](const Question&) { return QuestionTheme{.textColor = BrandColor::Black}; }})
+
+void QSDDMC::LoadQuestion(const Question& question) {
+  scene->Load(question.b, 1);
+  const int atStart = ParseInt(question.a);
+  const int64_t total = int64_t(atStart) + ParseInt(question.d);
+  if (total < 0 || total > scene->FruitCount()) throw std::invalid_argument("the basket cannot reach its number");
+  correctNumFruit = int(total);
+  scene->PrepareSecondPart(question, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
+  scene->StartInBasket(atStart);
+  scene->onLanded = {this, [this] { CheckFruitInBasketCorrect(); }};
+}
+
+void QSDDMC::CheckFruitInBasketCorrect() {
+  if (scene->CountIn(0) != correctNumFruit) return;
+  scene->ShowSecondPart({.treeScale = 0.85f, .basketScale = 0.9f, .grassRise = 100, .optionsRise = 120});
+}

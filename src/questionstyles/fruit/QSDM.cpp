@@ -1,0 +1,30 @@
+#include "questionstyles/fruit/QSDM.h"
+
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
+
+QUESTION_STYLE(QSDM, {"dm", [](const Question&) { return QuestionTheme{.textColor = BrandColor::Black}; }})
+
+void QSDM::LoadQuestion(const Question& question) {
+  numBaskets = ParseInt(question.a);
+  scene->Load(question.b, numBaskets);
+  scene->PrepareSecondPart(question, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
+  scene->onLanded = {this, [this] { CheckAllFruitPlaced(); }};
+  doneButton->SetInteractable(false);
+}
+
+void QSDM::CheckAnswer() {
+  bool isFair = true;
+  for (int basket = 0; basket < numBaskets; ++basket)
+    isFair &= scene->CountIn(basket) == scene->FruitCount() / numBaskets;
+  if (isFair) ShowMCOptions();
+  else submitStatus = -1;
+}
+
+void QSDM::ShowMCOptions() {
+  doneButton->object->SetActive(false);
+  scene->FixFruitToBaskets();
+  const bool areTwo = numBaskets == 2;
+  scene->ShowSecondPart(
+      {.treeScale = 0.7f, .basketScale = 0.7f, .grassRise = areTwo ? 150.f : 200, .optionsRise = areTwo ? 250.f : 230});
+}

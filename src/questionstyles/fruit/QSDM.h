@@ -1,0 +1,26 @@
+// The child shares all the fruit equally among baskets. Then a question with four answers follows.
+//
+// Texts: two prompts, parted by a bar. `a` is the number of baskets, `b` the fruit, "6|#DDAPPLE", and `c` the answers,
+// the right one first.
+#pragma once
+
+#include "questionstyles/fruit/FruitScene.h"
+#include "ui/buttons/CTAButton.h"
+
+class QSDM : public QuestionStyle {
+ public:
+  Ref<FruitScene> scene;
+  Ref<CTAButton> doneButton;
+
+  void LoadQuestion(const Question& questionData) override;
+  void CheckAnswer();
+
+  FIELDS(scene, doneButton)
+  ACTIONS(CheckAnswer)
+
+ private:
+  int numBaskets = 0;
+
+  void CheckAllFruitPlaced() { doneButton->SetInteractable(scene->CountIn(-1) == 0); }
+  void ShowMCOptions();
+};

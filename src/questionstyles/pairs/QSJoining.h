@@ -1,0 +1,41 @@
+// The child moves each tile to its partner: by dragging, or by a tap on the tile and another on the partner.
+//
+// Texts: `a` to `d` are pairs, "cat|kitten". The first parts are the tiles.
+#pragma once
+
+#include <vector>
+
+#include "questionstyles/QuestionStyle.h"
+#include "questionstyles/pairs/QuestionPairs.h"
+#include "questionstyles/parts/AnswerBox.h"
+#include "ui/DraggedPiece.h"
+
+class JoiningTile : public DraggedPiece {
+ public:
+  std::string value;
+  int index = -1;  // the space that it lies in; -1: it is at home
+};
+
+class QSJoining : public QuestionStyle {
+ public:
+  Ref<SceneObject> tileTemplate, spaceTemplate;
+  Ref<SceneObject> tileGroup, spaceGroup;
+  Ref<AnswerBox> answerBox;
+
+  void LoadQuestion(const Question& questionData) override;
+  void CheckAnswer();  // once every tile lies in a space
+
+  FIELDS(tileTemplate, spaceTemplate, tileGroup, spaceGroup, answerBox)
+
+ private:
+  std::vector<pairs::Pair> partners;
+  std::vector<Ref<JoiningTile>> topTiles;
+  Ref<JoiningTile> currentlySelectedTile;
+
+  void AddTile(const std::string& value);
+  void AddSpace(const std::string& value);
+  void Select(const Ref<JoiningTile>& tile);  // or none
+  void TapTile(const Ref<JoiningTile>& tile);
+  void Place(JoiningTile& tile, int space);
+  int SpaceUnder(const JoiningTile& tile) const;
+};

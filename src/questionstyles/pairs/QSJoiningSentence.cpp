@@ -1,0 +1,80 @@
+#include "questionstyles/pairs/QSJoiningSentence.h"
+
+#include "core/Util.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/overlap/Area.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Layout.h"
+#include "questionstyles/pairs/QuestionPairs.h"
+
+QUESTION_STYLE(QSJoiningSentence, {"joiningsentence", ProductTheme})
+
+void QSJoiningSentence::LoadQuestion(const Question& question) {
+  const std::vector<pairs::Pair> sentences = pairs::Read(question);
+  const std::vector<int> shuffled = pairs::MixedOrder(sentences.size());
+  rows.resize(sentences.size());
+  for (size_t i = 0; i < rows.size(); ++i) {
+    Ref<DraggedPiece> tile = Duplicate(*tileObject, leftItems.Get())->Add<DraggedPiece>();
+    LoadContent(*tile->object->Find("Label"), sentences[shuffled[i]].first);
+    tile->onDrop = {this, [this, tile] { PositionTiles(tile); }};
+    rows[i].placement.tile = rows[shuffled[i]].rightTile = tile;
+    rows[i].ending = Duplicate(*spaceObject, rightItems.Get());
+    LoadContent(*rows[i].ending->Find("Label"), sentences[i].second);
+  }
+
+  diagonalWidth = tileObject->Find("Diagonal")->Width();
+  const float left = FitColumn(*leftItems), right = FitColumn(*rightItems), room = layout->Width();
+  const float scale = std::min(1.f, room / (left + right + 0.25f * room));
+  layout->SetScale(scale);
+  TranslateLocally(*layout, scale * (left - right) / 2);
+  for (SentenceRow& row : rows) {
+    row.tileHome = row.placement.tile->object->PointTo(*layout, {});
+    row.endingHome = row.ending->PointTo(*layout, {});
+  }
+}
+
+// All items become as wide as the widest needs, and stay where they are from then on. Gives that width.
+float QSJoiningSentence::FitColumn(SceneObject& column) {
+  float width = column.Child(0)->Width();
+  for (const Ref<Text>& label : column.GetAllBelow<Text>())
+    width = std::max(width, label->PreferredSize().x + diagonalWidth + 16);
+  width = std::min(width, maxWidth);
+  for (const Ref<SceneObject>& item : column.Children()) {
+    item->SetWidth(width);
+    // With its joint, and so low that a beginning never touches two endings.
+    item->Get<Area>()->areaSize = {width + 2 * diagonalWidth, item->Height() * 0.55f};
+  }
+  LayoutNow(*object);
+  column.Get<LayoutGroup>()->SetEnabled(false);
+  Util::SetFontSizeToSmallestInChildren(column);
+  return width;
+}
+
+void QSJoiningSentence::PositionTiles(const Ref<DraggedPiece>& dropped) {
+  const auto source = std::ranges::find_if(rows, [&](const SentenceRow& row) { return row.placement.tile == dropped; });
+  const auto target = std::ranges::find_if(
+      rows, [&](const SentenceRow& row) { return Util::Intersects(*dropped->object, *row.ending); });
+  if (target == rows.end()) {
+    source->placement.isJoined = false;
+  } else {
+    source->placement = {target->placement.tile, false};
+    target->placement = {dropped, true};
+    if (target != source) MoveToPlaces(*target);
+  }
+  MoveToPlaces(*source);
+}
+
+void QSJoiningSentence::MoveToPlaces(const SentenceRow& row) {
+  const Vec2 middle = (row.tileHome + row.endingHome) / 2, halfJoint(diagonalWidth / 2, 0);
+  const bool isJoined = row.placement.isJoined;
+  row.placement.tile->FlyTo(layout->PointTo(*leftItems, isJoined ? middle - halfJoint : row.tileHome));
+  Tweens::StopOf(*row.ending);
+  Tweens::MoveLocalTo(*row.ending, layout->PointTo(*rightItems, isJoined ? middle + halfJoint : row.endingHome), 0.2f);
+}
+
+void QSJoiningSentence::CheckAnswer() {
+  const bool isRight = std::ranges::all_of(
+      rows, [](const SentenceRow& row) { return row.placement.isJoined && row.placement.tile == row.rightTile; });
+  submitStatus = isRight ? 1 : -1;
+}

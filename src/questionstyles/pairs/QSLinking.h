@@ -1,0 +1,64 @@
+// The child draws a line from the socket of each upper tile to that of its partner below.
+//
+// Texts: `a` to `d` are pairs, "cat|kitten". The first parts are the upper tiles.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/drawing/graphics/Line.h"
+#include "questionstyles/QuestionStyle.h"
+#include "ui/buttons/CTAButton.h"
+
+// A line between two round ends. End 0 belongs to the upper row, end 1 to the lower.
+class LinkLine : public Component {
+ public:
+  Ref<Line> line;
+  Ref<SceneObject> topEnd, bottomEnd;
+  std::array<int, 2> sockets = {-1, -1};  // -1: this end is loose
+
+  SceneObject& End(int end) const { return end == 0 ? *topEnd : *bottomEnd; }
+  void UpdateLine() { line->SetPoints({topEnd->LocalPosition(), bottomEnd->LocalPosition()}); }
+
+  FIELDS(line, topEnd, bottomEnd)
+};
+
+class QSLinking : public QuestionStyle {
+ public:
+  Ref<SceneObject> topTileTemplate, bottomTileTemplate;
+  Ref<SceneObject> topGroup, bottomGroup;
+  Ref<CTAButton> resetButton;
+  Ref<LinkLine> linkTemplate;
+  Ref<SceneObject> lines;  // they catch no touches: a press always reaches the socket
+
+  void LoadQuestion(const Question& questionData) override;
+  void ResetLinks();
+
+  FIELDS(topTileTemplate, bottomTileTemplate, topGroup, bottomGroup, resetButton, linkTemplate, lines)
+  ACTIONS(ResetLinks)
+
+ private:
+  struct Socket {
+    Ref<SceneObject> object;
+    Ref<Graphic> outline;  // of its tile
+    std::string value;     // the first part of its pair
+  };
+  std::array<std::vector<Socket>, 2> sockets;  // the upper row and the lower
+  std::vector<Ref<LinkLine>> links;
+  Color mainColour;
+
+  Ref<LinkLine> held;
+  int heldEnd = 0;
+  bool wasDragged = false;
+
+  void AddTile(int row, const std::string& content, const std::string& value);
+  Ref<LinkLine> LinkAt(int row, int socket) const;
+  Vec2 PlaceOf(int row, int socket) const { return sockets[row][socket].object->PointTo(*lines, {}); }
+  void Grab(int row, int socket);
+  void Pull(Vec2 finger);
+  void Release();
+  int SocketInReach(const LinkLine& link, int end) const;
+  Tween MoveEnd(const Ref<LinkLine>& link, int end, Vec2 place);
+  void ShowLinks();
+  void CheckAnswer();
+};

@@ -1,0 +1,23 @@
+#include "questionstyles/pairs/QuestionPairs.h"
+
+#include <numeric>
+#include <stdexcept>
+
+#include "engine/values/Chars.h"
+#include "engine/values/Random.h"
+
+std::vector<pairs::Pair> pairs::Read(const Question& question) {
+  std::vector<Pair> all;
+  for (const std::string& field : {question.a, question.b, question.c, question.d})
+    if (field.find_first_not_of("| ") != field.npos)
+      all.push_back({Chars::Trim(field.substr(0, field.find('|'))), Chars::Trim(field.substr(field.rfind('|') + 1))});
+  if (all.empty()) throw std::invalid_argument("there is nothing to join");
+  return all;
+}
+
+std::vector<int> pairs::MixedOrder(size_t count) {
+  std::vector<int> order(count);
+  std::iota(order.begin(), order.end(), 0);
+  Random::Shuffle(order);
+  return order;
+}

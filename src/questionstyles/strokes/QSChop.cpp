@@ -1,0 +1,111 @@
+#include "questionstyles/strokes/QSChop.h"
+
+#include <stdexcept>
+
+#include "core/colours/BrandColor.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/values/Log.h"
+
+QUESTION_STYLE(QSChop, {"chop"})
+
+namespace chop {
+
+constexpr float lineRadius = 200, animationTime = 1.5f;
+constexpr float degreesOfGrace = 8, shortestStroke = 320, nearCentre = 50, farFromCentre = 300;
+
+// Counter-clockwise from the vertical.
+static float AngleOf(Vec2 way) { return std::atan2(-way.x, way.y) * 180 / std::numbers::pi_v<float>; }
+static bool AreOneLine(float first, float second) {
+  return std::abs(std::remainder(first - second, 180.f)) < degreesOfGrace;
+}
+
+}  // namespace chop
+
+void QSChop::LoadQuestion(const Question& question) {
+  for (const std::string& text : Chars::Split(question.b, "|")) {
+    const float angle = ParseFloat(text, NAN);
+    if (std::isfinite(angle)) angles.push_back(std::fmod(angle, 180.f));
+    else Log::Warning("Question {}: \"{}\" is no angle", question.id, text);
+  }
+  if (angles.empty()) throw std::invalid_argument("there is no angle to cut at");
+  LoadContent(*leftSide, question.a);
+  LoadContent(*rightSide, question.a);
+
+  SceneObject& canvas = *drawingCanvas;
+  ListenToPointer(canvas, PointerKind::BeginDrag, this, [this](const PointerEvent& event) { BeginStroke(event); });
+  ListenToPointer(canvas, PointerKind::Drag, this, [this](const PointerEvent& event) { FollowFinger(event); });
+  ListenToPointer(canvas, PointerKind::EndDrag, this, [this](const PointerEvent&) { EndStroke(); });
+  LoadImageStage();
+}
+
+void QSChop::LoadImageStage() {
+  if (++angleIndex >= std::ssize(angles)) {
+    submitStatus = 1;
+    return;
+  }
+  SetInteractionEnabled(true);
+  const float angle = angles[angleIndex];
+  for (const Ref<SceneObject>& half : {leftSide, rightSide}) {
+    half->SetRotation(-angle);
+    half->Parent()->SetRotation(angle);
+    half->Parent()->SetLocalPosition(drawingCanvas->LocalPosition());
+    half->Get<Group>()->SetOpacity(1);
+  }
+  initialLine->SetRotation(angle);
+}
+
+// --- The stroke
+
+void QSChop::BeginStroke(const PointerEvent& event) {
+  isDrawing = IsInteractionEnabled();
+  if (!isDrawing) return;
+  strokeFade.Stop();
+  lineStart = drawingCanvas->CanvasToLocal(event.pressedAt);
+  FollowFinger(event);
+}
+
+void QSChop::FollowFinger(const PointerEvent& event) {
+  if (!isDrawing) return;
+  lineEnd = drawingCanvas->CanvasToLocal(event.position);
+  stroke->SetColor(BrandColor::Grey.WithAlpha(std::clamp(0.0015f * Distance(lineStart, lineEnd), 0.3f, 1.f)));
+  stroke->SetPoints({lineStart, lineEnd});
+}
+
+void QSChop::EndStroke() {
+  if (!std::exchange(isDrawing, false)) return;
+  const bool isAttempt = Distance(lineStart, lineEnd) > chop::shortestStroke &&
+                         std::abs(lineStart.x + lineEnd.x) / 2 < chop::farFromCentre;
+  if (!isAttempt) return FadeStroke(BrandColor::Grey);
+  if (RunsAlongCut()) return Split();
+  submitStatus = -1;
+  FadeStroke(BrandColor::Red);
+}
+
+bool QSChop::RunsAlongCut() const {
+  const float angle = chop::AngleOf(lineEnd - lineStart);
+  const bool spansAcross = (lineStart.x < lineEnd.x) == (0 < lineEnd.x) || std::abs(lineStart.x) < chop::nearCentre;
+  const bool spansDown = (lineEnd.y < 0) == (0 < lineStart.y) || std::abs(lineStart.y) < chop::nearCentre;
+  return chop::AreOneLine(angle, angles[angleIndex]) && chop::AreOneLine(angle, chop::AngleOf(lineEnd)) &&
+         spansAcross && spansDown;
+}
+
+void QSChop::FadeStroke(const Color& color) {
+  stroke->SetColor(color.WithAlpha(stroke->Opacity()));
+  strokeFade = Tweens::FadeTo(*stroke, 0, 1);
+}
+
+void QSChop::Split() {
+  SetInteractionEnabled(false);
+  swoosh->Play();
+  FadeStroke(BrandColor::Green);
+  auto slide = [this](SceneObject& half, float side) {
+    const Vec2 place = drawingCanvas->LocalPosition() + Vec2(side * chop::lineRadius, 0);
+    Tweens::MoveLocalTo(*half.Parent(), place, chop::animationTime);
+    Tweens::RotateTo(*half.Parent(), angles[angleIndex] - side * 30, chop::animationTime);
+    return Tweens::FadeTo(*half.Get<Group>(), 0.5f, chop::animationTime);
+  };
+  slide(*leftSide, -1);
+  slide(*rightSide, 1).Then(this, [this] { LoadImageStage(); });
+}

@@ -1,0 +1,30 @@
+// For the players of styles that end in four answer buttons.
+#pragma once
+
+#include "engine/text/Text.h"
+#include "questionstyles/StylePlayer.h"
+#include "questionstyles/parts/AnswerPanel.h"
+
+class AnswerPanelPlayer : public StylePlayer {
+ protected:
+  bool AreAnswersShown() const { return !AllShown<AnswerPanel>().empty(); }
+
+  void Choose(const std::string& answer) {
+    hand->Settle();
+    Ref<SceneObject> button = AllShown<AnswerPanel>().at(0)->ButtonOf(answer);
+    if (!button) throw std::runtime_error("the player sees no answer " + answer);
+    Press(*button);
+  }
+
+  // False when there is no other.
+  bool ChooseOtherThan(const std::string& answer) {
+    hand->Settle();
+    const Ref<AnswerPanel> panel = AllShown<AnswerPanel>().at(0);
+    for (const Ref<SceneObject>& button : panel->object->Children()) {
+      if (!button->ActiveSelf() || button == panel->ButtonOf(answer)) continue;
+      Press(*button);
+      return true;
+    }
+    return false;
+  }
+};

@@ -1,0 +1,141 @@
+// Clocks, fruit, blocks and counters.
+#include <algorithm>
+
+#include "RowCheck.h"
+
+namespace counting {
+
+static bool IsBetween(const std::string& text, int least, int most) {
+  auto number = WholeNumber(text);
+  return number && *number >= least && *number <= most;
+}
+static int ValueOf(const std::string& text) { return WholeNumber(text).value_or(0); }
+static bool HasTwoPrompts(const CheckedRow& row) {
+  auto prompts = Pieces(ShownText(row), '|');
+  return prompts.size() == 2 && std::ranges::none_of(prompts, [](const std::string& prompt) {
+           return prompt.find_first_not_of(' ') == prompt.npos;
+         });
+}
+
+// --- Clocks
+
+static std::optional<int> MinutesOf(const std::string& time) {
+  auto parts = Pieces(time, '|');
+  if (parts.size() != 2 || !IsBetween(parts[0], 0, 12) || !IsBetween(parts[1], 0, 59)) return {};
+  return ValueOf(parts[0]) % 12 * 60 + ValueOf(parts[1]);
+}
+
+static std::string FaceProblem(const CheckedRow& row) {
+  if (!MinutesOf(row.b)) return "write the time shown as hours|minutes, such as 3|30";
+  return row.c.empty() || row.c == "roman" ? "" : "c is \"roman\" or nothing";
+}
+
+static std::string ClockProblem(const CheckedRow& row) {
+  auto target = MinutesOf(row.a), start = MinutesOf(row.b);
+  if (!target) return "write the time as hours|minutes, such as 3|30";
+  if (!start) return FaceProblem(row);
+  int apart = std::min(std::abs(*target - *start), 720 - std::abs(*target - *start));
+  return apart < 5 || apart > 180 ? "start at least 5 minutes and at most 3 hours from the answer" : FaceProblem(row);
+}
+ROW_CHECK("clock", "maths", ClockProblem)
+
+static std::string ClockAddProblem(const CheckedRow& row) {
+  std::string hours = row.a;
+  std::erase(hours, ' ');
+  auto blanks = Pieces(hours, ',');
+  bool areHours =
+      std::ranges::all_of(blanks, [](const std::string& hour) { return IsBetween(hour, 1, 12) && hour[0] != '0'; });
+  if (blanks.empty() || !areHours || !AllDiffer(blanks)) return "list different hours from 1 to 12, such as 3, 6, 9";
+  return FaceProblem(row);
+}
+ROW_CHECK("clockadd", "maths", ClockAddProblem)
+
+// --- Fruit
+
+constexpr char noFruit[] = "write the fruit as a number up to 20 and a picture, such as 5|#DDAPPLE";
+
+static std::optional<int> FruitOf(const CheckedRow& row) {
+  auto parts = Pieces(row.b, '|');
+  if (parts.empty() || parts.size() > 2 || !IsBetween(parts[0], 1, 20)) return {};
+  return parts.size() == 1 || parts[1].starts_with('#') ? WholeNumber(parts[0]) : std::nullopt;
+}
+
+static std::string SecondPartProblem(const CheckedRow& row) {
+  if (!HasTwoPrompts(row)) return "give two prompts, parted by a bar";
+  auto answers = Pieces(row.c, '|');
+  if (answers.size() < 2 || answers.size() > 4 || std::ranges::count(answers, ""))
+    return "give two to four answers, the right one first";
+  if (!AllDiffer(answers)) return "two answers are the same";
+  return row.inPlacement && answers.size() < 3 ? "too easy to guess for the placement: give three answers" : "";
+}
+
+static std::string PickingProblem(const CheckedRow& row) {
+  if (!FruitOf(row)) return noFruit;
+  return IsBetween(row.a, 1, *FruitOf(row) - 1) ? "" : "ask for at least one, and for fewer than there are";
+}
+ROW_CHECK("dd", "maths", PickingProblem)
+
+static std::string AddingProblem(const CheckedRow& row) {
+  if (!FruitOf(row)) return noFruit;
+  if (!IsBetween(row.a, 0, 19) || !IsBetween(row.d, 1, 20)) return "a is the fruit in the basket, d at least 1 to add";
+  return ValueOf(row.a) + ValueOf(row.d) > *FruitOf(row) ? "there is too little fruit" : SecondPartProblem(row);
+}
+ROW_CHECK("ddmc", "maths", AddingProblem)
+
+static std::string SharingProblem(const CheckedRow& row) {
+  if (!FruitOf(row)) return noFruit;
+  if (!IsBetween(row.a, 2, 5)) return "there are 2 to 5 baskets";
+  return *FruitOf(row) % ValueOf(row.a) ? "the fruit cannot be shared equally" : SecondPartProblem(row);
+}
+ROW_CHECK("dm", "maths", SharingProblem)
+
+// --- Blocks and counters
+
+static std::string BlocksProblem(const CheckedRow& row) {
+  return IsBetween(row.a, 1, 1000) ? "" : "the blocks show a number from 1 to 1000";
+}
+ROW_CHECK("ddpv", "maths", BlocksProblem)
+
+static std::string HiddenCounterProblem(const CheckedRow& row) {
+  if (!HasTwoPrompts(row)) return "give two prompts, parted by a bar";
+  if (!IsBetween(row.b, 1, 10)) return "the box holds 1 to 10 counters";
+  if (!IsBetween(row.a, 0, ValueOf(row.b))) return "more are hidden than there are";
+  if (ValueOf(row.b) - ValueOf(row.a) > 6) return "at most 6 counters can slide out";
+  return row.d.empty() || IsBetween(row.d, 0, 99) ? "" : "d is how often the child may look again";
+}
+ROW_CHECK("hiddencounter", "maths", HiddenCounterProblem)
+
+static std::string PartWholeProblem(const CheckedRow& row) {
+  if (!IsBetween(row.a, 2, 10)) return "there are 2 to 10 counters";
+  if (row.b != "split" && row.b != "combine") return "b is \"split\" or \"combine\"";
+  if (!row.c.empty() && row.c != "onestage") return "c is \"onestage\" or nothing";
+  if (row.d == "skipmc") return row.inPlacement ? "it can never be wrong, so the placement cannot ask it" : "";
+  if (!row.d.empty()) return "d is \"skipmc\" or nothing";
+  return row.question.contains("eft part first") ? "" : "say \"left part first\": only that sum is right";
+}
+ROW_CHECK("partwhole", "maths", PartWholeProblem)
+
+static std::string FillingProblem(const CheckedRow& row) {
+  return row.c.empty() || row.c == "down" ? "" : "c is \"down\" or nothing";
+}
+
+static std::string TenFrameProblem(const CheckedRow& row) {
+  const std::string start = row.b.empty() ? "10" : row.b;
+  if (!IsBetween(row.a, 0, 20) || !IsBetween(start, 0, 20)) return "the frames hold 0 to 20 counters";
+  if (ValueOf(row.a) == ValueOf(start)) return "the frames show the answer from the start";
+  if (!row.d.empty() && row.d != "skipmc") return "d is \"skipmc\" or nothing";
+  if (row.question.contains('|')) {
+    if (row.d == "skipmc") return "with \"skipmc\" the second prompt never comes";
+    if (!HasTwoPrompts(row) || !row.question.contains("| ")) return "the second prompt follows a bar and a blank";
+  }
+  return FillingProblem(row);
+}
+ROW_CHECK("tenframe", "maths", TenFrameProblem)
+
+static std::string TenFrameBuildProblem(const CheckedRow& row) {
+  if (!IsBetween(row.a, 1, 20)) return "the frames hold 1 to 20 counters";
+  return row.b.empty() || IsBetween(row.b, 2, 5) ? FillingProblem(row) : "a set has 2 to 5 counters";
+}
+ROW_CHECK("tenframebuild", "maths", TenFrameBuildProblem)
+
+}  // namespace counting

@@ -1,0 +1,100 @@
+// Cutting, plotting, highlighting, and joining pairs.
+#include <algorithm>
+#include <array>
+#include <regex>
+
+#include "RowCheck.h"
+
+namespace strokes {
+
+static std::string ChopProblem(const CheckedRow& row) {
+  if (row.a.empty()) return "give the picture to cut, such as #shape_square";
+  auto angles = WholeNumbers(row.b, '|');
+  if (!angles || angles->empty() || std::ranges::any_of(*angles, [](int angle) { return std::abs(angle) > 90; }))
+    return "give angles from -90 to 90, such as 90|0; write 135 as -45";
+  return "";
+}
+ROW_CHECK("chop", "maths", ChopProblem)
+
+// --- The grid
+
+using Point = std::array<int, 2>;
+using Item = std::set<Point>;
+
+static std::string ReadItems(const std::string& field, const std::string& sheet, std::vector<Item>& items) {
+  static const std::regex form(R"(\((\d\d?), ?(\d\d?)\)(?:,\((\d\d?), ?(\d\d?)\))?)"
+                               R"((?:\{+(?:yellow|purple|pink|blue|black|aqua|orange|green|turquoise|red)\}+)?)");
+  const int left = sheet == "SIMPLEAXIS" ? 1 : sheet == "SQUAREGRID" ? 2 : 0;
+  const int right = sheet == "SQUAREGRID" ? 10 : 12, bottom = sheet == "SIMPLEAXIS" ? 1 : 0;
+  for (const std::string& entry : Pieces(field, '|')) {
+    std::smatch found;
+    if (!std::regex_match(entry, found, form)) return "write " + entry + " like (2,3), (1,1),(4,5) or (2,3){{red}}";
+    Item item = {Point{std::stoi(found[1]), std::stoi(found[2])}};
+    if (found[3].matched && !item.insert({std::stoi(found[3]), std::stoi(found[4])}).second)
+      return entry + " ends where it begins";
+    for (auto [column, row] : item)
+      if (column < left || column > right || row < bottom || row > 8) return entry + " lies outside the grid";
+    items.push_back(item);
+  }
+  return "";
+}
+
+static std::string GridProblem(const CheckedRow& row) {
+  static const std::regex rules(R"([1-9]\|(points|lines|points,lines|lines,points))");
+  if (!std::set<std::string>{"", "SIMPLEAXIS", "4QUADSIMPLE", "SQUAREGRID"}.contains(row.c))
+    return "c is SIMPLEAXIS, 4QUADSIMPLE, SQUAREGRID or nothing";
+  if (!std::regex_match(row.d, rules)) return "write d like 3|points, 2|lines or 3|points,lines";
+  std::vector<Item> expected, given;
+  if (auto problem = ReadItems(row.a, row.c, expected); !problem.empty()) return problem;
+  if (auto problem = ReadItems(row.b, row.c, given); !problem.empty()) return problem;
+  if (expected.empty()) return "there is nothing to draw";
+  if (!AllDiffer(expected)) return "something stands twice in a";
+  for (const Item& item : expected) {
+    if (std::ranges::count(given, item)) return "something of a is drawn already";
+    if (!row.d.contains(item.size() == 1 ? "points" : "lines")) return "d does not let the child draw all of a";
+  }
+  return "";
+}
+ROW_CHECK("grid", "maths", GridProblem)
+
+// --- Highlighting
+
+static std::string HighlightProblem(const CheckedRow& row) {
+  static const std::regex marked(R"(\{\{[^\[\]{}]*[^\[\]{} ][^\[\]{}]*\}\}|\[[^\[\]{}]+\])");
+  static const std::regex bareMark(R"(\}\}[,.!?;:]|"\{\{|\}\}")");
+  if (!row.a.contains("{{")) return "put what must be highlighted between {{ and }}";
+  if (std::regex_replace(row.a, marked, "").find_first_of("{}[]") != std::string::npos)
+    return "braces and square brackets come in pairs, not empty and not inside each other";
+  if (std::regex_search(row.a, bareMark)) return "put a mark beside a wanted word in square brackets: {{big}}[,]";
+  auto isShown = [](char letter) { return !std::string_view("{}[]").contains(letter); };
+  return std::ranges::count_if(row.a, isShown) > 200 ? "the text is longer than 200 characters" : "";
+}
+ROW_CHECK("highlight", "english", HighlightProblem)
+
+// --- Pairs
+
+static std::string PairsProblem(const CheckedRow& row, size_t longestPart) {
+  std::vector<std::string> firsts, seconds;
+  for (const std::string& field : FilledFields(row)) {
+    auto parts = Pieces(field, '|');
+    if (parts.size() != 2 || parts[0].empty() || parts[1].empty()) return "write each pair like cat|kitten";
+    for (const std::string& part : parts)
+      if (!part.starts_with('#') && part.size() > longestPart) return "\"" + part + "\" is too long for its tile";
+    firsts.push_back(parts[0]);
+    seconds.push_back(parts[1]);
+  }
+  if (firsts.size() < 2) return "give at least two pairs";
+  if (!AllDiffer(firsts) || !AllDiffer(seconds)) return "a part stands twice";
+  return row.inPlacement && firsts.size() < 3 ? "too easy to guess for the placement: give three pairs" : "";
+}
+
+static std::string JoiningProblem(const CheckedRow& row) { return PairsProblem(row, 30); }
+ROW_CHECK("joining", "maths english", JoiningProblem)
+ROW_CHECK("linking", "maths english", JoiningProblem)
+
+static std::string SentencesProblem(const CheckedRow& row) {
+  return (row.a + row.b + row.c + row.d).contains('#') ? "a sentence has no pictures" : PairsProblem(row, 55);
+}
+ROW_CHECK("joiningsentence", "english", SentencesProblem)
+
+}  // namespace strokes
