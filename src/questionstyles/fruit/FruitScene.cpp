@@ -63,7 +63,7 @@ void FruitScene::StartInBasket(int count) {
   for (int i = 0; i < std::min(count, FruitCount()); ++i) {
     SceneObject& one = *fruit[i]->object;
     fruit[i]->basket = 0;
-    one.SetLocalPosition(MouthOf(0) + Vec2(i % perRow - perRow / 2.f + 0.4f, i / perRow - 0.7f) * one.Width());
+    one.SetLocalPosition(MouthOf(0) + Vec2(i % perRow - perRow / 2.f + 0.4f, i / perRow - 0.6f) * one.Width());
     one.Get<RigidBody>()->SetEnabled(true);
     one.Get<RigidBody>()->AddImpulse({1.5f, 0});
   }

@@ -52,13 +52,13 @@ class PartWholePlayer : public AnswerPanelPlayer {
 
   // A split puts one counter on the left and the others on the right.
   void MoveAll() {
+    hand->Settle();
     std::string plate = "plate2";
     for (const Ref<DraggedPiece>& counter : AllShown<DraggedPiece>()) {
       hand->Drag(counter, Shown(row.b == "combine" ? "plate1" : std::exchange(plate, "plate3")));
       hand->Settle();
     }
     hand->Wait(row.d == "skipmc" ? 0.6 : 1.6);
-    if (row.c != "onestage") hand->Settle();
   }
 
   // The left plate holds the counters of a split, or the pale marks of those that were taken from it.

@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+
+static Hand::Target OnFace(StyleDriver& child, float minutes, float radius = 150) {
+  const float angle = minutes * std::numbers::pi_v<float> / 30;
+  return child.Find("clock")->ToCanvas().Point(Vec2(std::sin(angle), std::cos(angle)) * radius);
+}
+
+TEST(QSClockTest, FourMinutesOffIsRightAlsoAcrossTwelve) {
+  struct Case {
+    std::string asked, start;
+    std::vector<float> way;  // of the finger, in minutes
+    bool isRight;
+  };
+  const Case cases[] = {
+      {"0|30", "11|50", {50, 58, 6, 16, 25.5f}, true}, {"0|30", "11|50", {50, 58, 6, 16, 24.5f}, false},
+      {"12|0", "11|50", {50, 57.5f}, true},            {"-1|-5", "12|10", {10, 2, 55}, true},
+      {"3|30", "2|20", {20, 30}, false},
+  };
+  for (const Case& one : cases) {
+    StyleDriver child({.question_type = "clock", .a = one.asked, .b = one.start});
+    std::vector<Hand::Target> stroke;
+    for (float minutes : one.way) stroke.push_back(OnFace(child, minutes));
+    child.Stroke(stroke);
+    child.Tap("doneButton");
+    EXPECT_EQ(child.IsRight(), one.isRight) << one.asked << " with " << one.way.back();
+  }
+}
+
+TEST(QSClockTest, AFingerThatSlidesOntoTheHandTakesItAlong) {
+  StyleDriver child({.question_type = "clock", .a = "3|15", .b = "3|0"});
+  child.Tap("doneButton");
+  EXPECT_FALSE(child.HasAnswered());
+  child.Stroke({OnFace(child, 50), OnFace(child, 0), OnFace(child, 8), OnFace(child, 15)});
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSClockAddTest, AFullBlankPassesOnAndOnlyNumeralsAreTaken) {
+  StyleDriver child({.question_type = "clockadd", .a = "4, 9, 13", .c = "roman"});
+  auto typed = [&](const char* hour) { return child.Find(hour)->GetBelow<Text>()->GetText(); };
+  child.Type("iv");
+  child.Tap("doneButton");
+  EXPECT_FALSE(child.HasAnswered());
+  child.Type("ixi");  // the last one goes to IV again
+  EXPECT_EQ(typed("labels/4"), "IV");
+  EXPECT_EQ(typed("labels/9"), "IX");
+
+  child.PressKey(Key::Tab);
+  child.PressKey(Key::Backspace);
+  EXPECT_EQ(typed("labels/4"), "I");
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsWrong());
+  child.Type("v");
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsRight());
+}

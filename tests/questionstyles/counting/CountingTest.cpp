@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+
+#include "core/colours/BrandColor.h"
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/parts/AnswerPanel.h"
+#include "ui/DraggedPiece.h"
+
+static std::vector<Ref<DraggedPiece>> PiecesOf(StyleDriver& child) {
+  return child.style->object->GetAllBelow<DraggedPiece>();
+}
+static void DragMany(StyleDriver& child, int times, const char* from, const char* to) {
+  for (int i = 0; i < times; ++i) child.Drag(from, to);
+}
+
+TEST(QSDDPVTest, TenOnesBecomeATenAndThatTheTenthTenAHundred) {
+  StyleDriver child({.question_type = "ddpv", .a = "300"});
+  DragMany(child, 2, "Hundreds", "platform");
+  DragMany(child, 9, "Tens", "platform");
+  DragMany(child, 9, "Ones", "platform");
+  child.Drag("Tens", "platform");  // there is no room for it
+  child.Settle();
+  EXPECT_EQ(PiecesOf(child).size(), 20u);
+  child.Picture("blocks-299");
+
+  child.Drag("Ones", "platform");
+  child.Wait(3.2);
+  EXPECT_EQ(PiecesOf(child).size(), 3u);
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSDDPVTest, ResetStopsTheRegroupingAndABlockTakenAwayLeavesNoGap) {
+  StyleDriver child({.question_type = "ddpv", .a = "1"});
+  DragMany(child, 10, "Ones", "platform");
+  child.Tap("resetButton");
+  child.Wait(2);
+  EXPECT_TRUE(PiecesOf(child).empty());
+
+  DragMany(child, 2, "Ones", "platform");
+  child.Settle();
+  const Vec2 first = PiecesOf(child).at(1)->object->Position();
+  child.Drag(first, "Tens");
+  child.Settle();
+  EXPECT_LT(Distance(PiecesOf(child).at(0)->object->Position(), first), 1);
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSHiddenCounterTest, TheBoxOpensAgainOnlyAsOftenAsTheRowSays) {
+  StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
+  auto inBox = [&] {
+    const Ref<SceneObject> box = child.Find("cover");
+    return std::ranges::count_if(child.Find("counterLayoutGroup")->Children(), [&](const Ref<SceneObject>& counter) {
+      return box->LocalRect().Contains(counter->PointTo(*box, {}));
+    });
+  };
+  child.Drag("sliderTab", {*child.Find("rail"), {1000, 0}});  // not far enough
+  child.Settle();
+  EXPECT_EQ(inBox(), 10);
+  for (bool isClosed : {true, false, true, true}) {
+    child.Tap("sliderTab");
+    child.Tap(child.Find("sliderTab")->Position());  // too soon
+    child.Settle();
+    EXPECT_EQ(inBox(), isClosed ? 4 : 10);
+    EXPECT_EQ(child.screen->questionLabel->GetText(), isClosed ? "Hidden?" : "Cover.");
+  }
+  child.Picture("hiddencounter-locked");
+}
+
+TEST(QSPartWholeTest, TheSumIsThatOfThePlatesFromLeftToRight) {
+  struct Case {
+    std::string counters;
+    int onLeft;
+    std::string sum;
+  };
+  for (const Case& one : {Case{"5", 2, "2 + 3 = 5"}, {"5", 0, "0 + 5 = 5"}, {"14", 10, "10 + 0 = 10"}, {"x", 1, "1 + 1 = 2"}}) {
+    StyleDriver child({.question_type = "partwhole", .a = one.counters, .b = "split"});
+    int moved = 0;
+    for (const Ref<DraggedPiece>& counter : PiecesOf(child)) child.Drag(counter, moved++ < one.onLeft ? "plate2" : "plate3");
+    child.Wait(2.6);
+    child.Tap(child.Get<AnswerPanel>("mcStage")->ButtonOf(one.sum));
+    EXPECT_TRUE(child.IsRight()) << one.sum;
+  }
+}
+
+TEST(TenFrameTest, FillingDownGoesOnInTheSecondFrameAndColoursBelongToSlots) {
+  StyleDriver child({.question_type = "tenframe", .a = "17", .b = "12", .c = "down"});
+  child.Tap("counterSource");
+  EXPECT_EQ(PiecesOf(child).size(), 12u);
+  child.Drag("counterSource", "frame0");
+  child.Settle();
+  const Ref<SceneObject> added = PiecesOf(child).back()->object;
+  EXPECT_LT(Distance(added->Position(), child.Find("frame1")->Child(0)->Child(1)->Position()), 1);
+  EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), BrandColor::Yellow);
+
+  child.Drag(PiecesOf(child).front(), "counterSource");
+  child.Settle();
+  EXPECT_LT(Distance(added->Position(), child.Find("frame1")->Child(1)->Child(0)->Position()), 1);
+  EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), BrandColor::Red);
+  child.Tap("doneButton");
+  EXPECT_FALSE(child.HasAnswered() || child.Find("mcStage")->IsActive());
+}
+
+TEST(TenFrameTest, WithoutAnyCounterEveryDropVanishes) {
+  StyleDriver child({.question_type = "tenframe", .a = "0", .b = "0"});
+  child.Drag("counterSource", "frame0");
+  EXPECT_TRUE(PiecesOf(child).empty());
+  child.AnswerRight();
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(TenFrameTest, ASetJoinsWhenItFitsAndLiesMostlyOnAFrame) {
+  StyleDriver child({.question_type = "tenframebuild", .a = "7"});
+  const Ref<SceneObject> frame = child.Find("frame0");
+  const float edge = frame->LocalRect().Right();
+  child.Drag("counterSetSource", {*frame, {edge + 116, 0}});
+  EXPECT_EQ(PiecesOf(child).size(), 0u);
+  child.Drag("counterSetSource", {*frame, {edge, 0}});
+  EXPECT_EQ(PiecesOf(child).size(), 5u);
+  child.Settle();
+  DragMany(child, 2, "counterSource", "frame0");
+  child.Drag("counterSetSource", "frame0");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+  child.Tap("resetButton");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+}

@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/Catalogue.h"
+#include "questionstyles/StyleDriver.h"
+
+TEST(FruitTest, OnlyWhatIsDroppedNearTheBasketCountsAndOnlyOnce) {
+  StyleDriver child({.question_type = "dd", .a = "2", .b = "5"});
+  const Vec2 home = child.Find("fruit2")->Position();
+  child.Drag("fruit2", home - Vec2(400, 200));
+  child.Settle();
+  EXPECT_LT(Distance(child.Find("fruit2")->Position(), home), 1);
+  child.Tap("doneButton");
+  EXPECT_FALSE(child.HasAnswered());
+
+  for (int times = 0; times < 2; ++times) {
+    child.Drag("fruit0", "basket0/mouth");
+    child.Wait(2);
+  }
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  child.Drag("fruit1", "basket0/mouth");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(FruitTest, TheSecondPartStartsOnceAndTakesAHeldFruitBack) {
+  StyleDriver child({.id = 7, .question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
+  const Vec2 beside = child.Find("basket0/mouth")->Position() + Vec2(0, 280);
+  child.Drag("fruit1", beside);
+  child.Drag("fruit2", beside);
+  child.Press("fruit4");
+  child.MoveTo(child.Find("basket0/mouth")->Position() + Vec2(600, 0));
+  child.Wait(2.5);
+  child.Release();
+  child.Settle();
+
+  EXPECT_EQ(child.screen->readings, 1);
+  EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
+  EXPECT_NEAR(child.Find("ground")->LocalPosition().y, 100, 1);
+  EXPECT_NEAR(child.Find("fruit4")->Position().y, child.Find("fruit5")->Position().y, 1);
+  EXPECT_FLOAT_EQ(child.Find("fruit4")->Scale().x, 1);
+}
+
+TEST(FruitTest, AFullPileStaysInItsBasket) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  StyleDriver child({.question = "Share.|How many?", .question_type = "dm", .a = "5", .b = "20", .c = "4|5"});
+  for (int i = 0; i < 10; ++i) child.Drag("fruit" + std::to_string(i), "basket0/mouth");
+  child.Wait(4);
+  const Ref<SceneObject> basket = child.Find("basket0");
+  for (int i = 0; i < 10; ++i)
+    EXPECT_LT(std::abs(child.Find("fruit" + std::to_string(i))->PointTo(*basket, {}).x), basket->Width() / 2) << i;
+  child.Tap("doneButton");  // there is fruit on the tree
+  EXPECT_FALSE(child.HasAnswered());
+
+  child.AnswerRight();
+  EXPECT_TRUE(child.IsRight());
+  child.Picture("fruit-shared");
+}

@@ -1,0 +1,69 @@
+#include <gtest/gtest.h>
+
+#include "questionstyles/StyleDriver.h"
+
+static Ref<SceneObject> Reading(StyleDriver& child, const char* group, const std::string& text) {
+  for (const Ref<SceneObject>& item : child.Find(group)->Children())
+    if (item->GetBelow<Text>()->GetText() == text) return item;
+  return {};
+}
+
+TEST(QSJoiningTest, TilesAreJoinedByTapsAndASpaceAloneMarksNothing) {
+  StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = " | ", .c = "dog|puppy"});
+  auto tapSpace = [&](const char* text) { child.Tap(Reading(child, "spaceGroup", text)->Find("Content")->Position()); };
+  auto join = [&](const char* tile, const char* space) {
+    child.Tap(Reading(child, "tileGroup", tile));
+    child.Settle();
+    tapSpace(space);
+    child.Settle();
+  };
+  join("cat", "puppy");
+  join("dog", "kitten");
+  EXPECT_TRUE(child.IsWrong());
+  tapSpace("puppy");
+  EXPECT_FALSE(child.HasAnswered());
+
+  join("cat", "kitten");  // the dog goes home
+  EXPECT_FALSE(child.HasAnswered());
+  join("dog", "puppy");
+  EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
+  StyleDriver child({.question_type = "joiningsentence", .a = "Ice|melts.", .b = "Glass|breaks."}, "english");
+  auto join = [&](const char* beginning, const char* ending) {
+    child.Drag(Reading(child, "leftItems", beginning), Reading(child, "rightItems", ending));
+    child.Settle();
+  };
+  auto isRight = [&] {
+    child.Tap("doneButton");
+    return child.IsRight();
+  };
+  join("Glass", "melts.");
+  join("Ice", "melts.");
+  EXPECT_FALSE(isRight());
+  child.Picture("joiningsentence-half");
+  join("Glass", "breaks.");
+  EXPECT_TRUE(isRight());
+  child.Drag(Reading(child, "leftItems", "Ice"), Vec2(200, 200));
+  child.Settle();
+  EXPECT_FALSE(isRight());
+}
+
+TEST(QSLinkingTest, ASocketIsFreeAsSoonAsItsLineIsLetGoOrReplaced) {
+  StyleDriver child({.question_type = "linking", .a = "cat|kitten", .b = "dog|puppy"});
+  auto top = [&](const char* text) { return Reading(child, "topGroup", text)->Find("Socket"); };
+  auto bottom = [&](const char* text) { return Reading(child, "bottomGroup", text)->Find("Socket"); };
+  child.Tap(top("cat"));
+  child.Drag(top("dog"), bottom("kitten"));
+  child.Drag(top("cat"), bottom("kitten"));  // in place of the dog's
+  child.Settle();
+  EXPECT_EQ(child.Find("lines")->ChildCount(), 1u);
+
+  child.Drag(bottom("kitten"), "resetButton");
+  child.Drag(bottom("kitten"), top("cat"));  // while the old end is still on its way
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  child.Drag(top("dog"), bottom("puppy"));
+  EXPECT_TRUE(child.IsRight());
+}

@@ -1,0 +1,89 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/Catalogue.h"
+#include "questionstyles/StyleDriver.h"
+#include "questionstyles/strokes/QSGrid.h"
+
+static void Cut(StyleDriver& child, Vec2 from, Vec2 to) {
+  child.Drag({*child.Find("drawingCanvas"), from}, {*child.Find("drawingCanvas"), to});
+}
+
+TEST(QSChopTest, ACutRunsThroughTheCentreAtItsAngle) {
+  struct Case {
+    std::string angle;
+    Vec2 from, to;
+    int status;
+  };
+  const Case cases[] = {
+      {"0", {0, -220}, {4, 220}, 1},          {"360", {0, 220}, {0, -220}, 1},     {"270", {-220, 0}, {220, 0}, 1},
+      {"-45", {160, 160}, {-160, -160}, 1},   {"-45", {-18, -220}, {18, 220}, -1}, {"0", {-35, 220}, {35, -220}, -1},
+      {"0", {200, -220}, {200, 220}, -1},     {"0", {0, 150}, {0, -150}, 0},       {"0", {400, 220}, {400, -220}, 0},
+      {"45", {160, 160}, {-160, -160}, -1},
+  };
+  for (const Case& one : cases) {
+    StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = one.angle});
+    Cut(child, one.from, one.to);
+    child.Wait(1.6);
+    EXPECT_EQ(child.style->SubmitStatus(), one.status) << one.angle << " from " << one.from.x << " " << one.from.y;
+  }
+}
+
+TEST(QSChopTest, ThePictureStandsUprightForTheNextCutAndOtherMovesGoOn) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});
+  const Tween other = Tweens::Number(*child.screen, 0, 1, 5, [](float) {});
+  Cut(child, {-220, 0}, {220, 0});
+  Cut(child, {0, 220}, {0, -220});  // during the split
+  child.Wait(0.8);
+  child.Picture("chop-split");
+  child.Wait(0.8);
+  EXPECT_TRUE(other.IsRunning());
+  EXPECT_FALSE(child.HasAnswered());
+  for (const char* half : {"leftSide", "rightSide"})
+    EXPECT_NEAR(std::remainder(child.Find(half)->WorldRotation(), 360), 0, 0.1);
+}
+
+static Vec2 OnGrid(StyleDriver& child, int column, int row) {
+  return child.Find("sheet")->ToCanvas().Point(child.Style<QSGrid>().PlaceOf({column, row}));
+}
+
+TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
+  StyleDriver child({.question_type = "grid",
+                     .a = "(1,1),(3,2)|(5,5)|(0,3)",  // the last one lies outside
+                     .b = "(7,7),(9,7){red}",
+                     .c = "SIMPLEAXIS",
+                     .d = "2|lines,points"});
+  child.Drag(OnGrid(child, 9, 7), OnGrid(child, 7, 7));
+  child.Drag(OnGrid(child, 1, 1), OnGrid(child, 1, 1) + Vec2(20, 0));  // the first mistake
+  child.Drag(OnGrid(child, 5, 5), OnGrid(child, 5, 5) + Vec2(20, 0));
+  child.Tap(OnGrid(child, 5, 5));
+  child.Wait(1.6);
+  EXPECT_FALSE(child.HasAnswered());
+  for (int times = 0; times < 2; ++times) {
+    child.Drag(OnGrid(child, 1, 1), OnGrid(child, 3, 3));
+    EXPECT_TRUE(child.IsWrong());
+  }
+  child.Drag(OnGrid(child, 3, 2), OnGrid(child, 1, 1));
+  child.Picture("grid-drawn");
+  child.Wait(4.2);
+  EXPECT_TRUE(child.IsRight());
+  EXPECT_EQ(child.Find("drawings")->ChildCount(), 3u);
+}
+
+TEST(QSHighlightTest, AStrokePaintsOrErasesAndOnlyLettersCount) {
+  StyleDriver child({.question_type = "highlight", .a = "A {big}[,] {old} dog"}, "english");
+  const Ref<Text> paragraph = child.Get<Text>("paragraph");
+  auto at = [&](int place) {
+    return paragraph->object->ToCanvas().Point(paragraph->Layout().Characters().at(place).box.Centre());
+  };
+  child.Stroke({at(2), at(12)});
+  child.Picture("highlight-painted");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  child.Stroke({at(12), at(11)});
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+  child.Tap(at(3));
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+}
