@@ -18,7 +18,7 @@ class CounterFrames : public Component {
   // As many rows of five as the number needs.
   void SetUp(int mostCounters, bool fillAcross);
   void AddPile(SceneObject& pile);
-  void AddPileOfSets(SceneObject& pile);                  // its children are the counters of one set
+  void AddPileOfSets(SceneObject& pile);                    // its children are the counters of one set
   Ref<SceneObject> AddAtOnce(const SceneObject& original);  // a copy, on the next slot
   void Clear();
 

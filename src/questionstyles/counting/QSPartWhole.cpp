@@ -31,8 +31,8 @@ void QSPartWhole::LoadQuestion(const Question& question) {
 // From the bottom row up, and from right to left.
 std::vector<Vec2> QSPartWhole::GetTrianglePositions(int triangleSize) {
   constexpr float counterSpacing = 90;
-  static const std::vector<std::vector<int>> combinations = {
-      {}, {1}, {2}, {1, 2}, {2, 2}, {2, 3}, {1, 2, 3}, {3, 4}, {4, 4}, {2, 3, 4}, {1, 2, 3, 4}};
+  static const std::vector<std::vector<int>> combinations = {{},        {1},    {2},    {1, 2},    {2, 2},      {2, 3},
+                                                             {1, 2, 3}, {3, 4}, {4, 4}, {2, 3, 4}, {1, 2, 3, 4}};
   const std::vector<int>& rows = combinations.at(triangleSize);
   std::vector<Vec2> spots;
   for (int row = int(rows.size()); row > 0; --row)

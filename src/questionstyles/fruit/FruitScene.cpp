@@ -73,7 +73,9 @@ int FruitScene::CountIn(int basket) const {
   return int(std::ranges::count_if(fruit, [&](const Ref<DDFruit>& one) { return one->basket == basket; }));
 }
 
-Vec2 FruitScene::MouthOf(int basket) const { return basketBacks->Child(basket)->Find("mouth")->PointTo(*fruitLayer, {}); }
+Vec2 FruitScene::MouthOf(int basket) const {
+  return basketBacks->Child(basket)->Find("mouth")->PointTo(*fruitLayer, {});
+}
 
 // --- Dragging
 

@@ -11,7 +11,7 @@
 class QSJoiningSentence : public QuestionStyle {
  public:
   Ref<SceneObject> layout;
-  Ref<SceneObject> leftItems, rightItems;   // the pivots of items are at their joints
+  Ref<SceneObject> leftItems, rightItems;    // the pivots of items are at their joints
   Ref<SceneObject> tileObject, spaceObject;  // one of each, to copy
   float maxWidth = 760;
 

@@ -75,7 +75,9 @@ void QSGrid::ReadExpectedItems(const Question& question) {
 
 // --- The sheet
 
-Vec2 QSGrid::PlaceOf(coordinates::Point point) const { return gridCellTemplate->Size() * Vec2(point.column, point.row); }
+Vec2 QSGrid::PlaceOf(coordinates::Point point) const {
+  return gridCellTemplate->Size() * Vec2(point.column, point.row);
+}
 
 coordinates::Point QSGrid::ClosestPoint(Vec2 finger) const {
   const Vec2 place = sheet->CanvasToLocal(finger) / gridCellTemplate->Width();

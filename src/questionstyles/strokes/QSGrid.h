@@ -14,8 +14,8 @@
 
 class QSGrid : public QuestionStyle {
  public:
-  Ref<SceneObject> canvas;                  // takes the finger
-  Ref<SceneObject> sheet;                   // its pivot is its lower left corner
+  Ref<SceneObject> canvas;                   // takes the finger
+  Ref<SceneObject> sheet;                    // its pivot is its lower left corner
   Ref<SceneObject> cells, labels, drawings;  // at that pivot
   Ref<SceneObject> quadAxis, simpleAxis;
   Ref<Line> lineRenderer;  // follows the finger

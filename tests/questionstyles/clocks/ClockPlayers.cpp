@@ -11,7 +11,9 @@ class ClockPlayer : public StylePlayer {
     return true;
   }
 
-  int Asked() const { return ParseInt(row.a.substr(0, row.a.find('|'))) * 60 + ParseInt(row.a.substr(row.a.find('|') + 1)); }
+  int Asked() const {
+    return ParseInt(row.a.substr(0, row.a.find('|'))) * 60 + ParseInt(row.a.substr(row.a.find('|') + 1));
+  }
 
   // It reads the time from the hour hand, and goes the short way round.
   void SetHands(int minutes) {

@@ -14,8 +14,10 @@ TEST(QSClockTest, FourMinutesOffIsRightAlsoAcrossTwelve) {
     bool isRight;
   };
   const Case cases[] = {
-      {"0|30", "11|50", {50, 58, 6, 16, 25.5f}, true}, {"0|30", "11|50", {50, 58, 6, 16, 24.5f}, false},
-      {"12|0", "11|50", {50, 57.5f}, true},            {"-1|-5", "12|10", {10, 2, 55}, true},
+      {"0|30", "11|50", {50, 58, 6, 16, 25.5f}, true},
+      {"0|30", "11|50", {50, 58, 6, 16, 24.5f}, false},
+      {"12|0", "11|50", {50, 57.5f}, true},
+      {"-1|-5", "12|10", {10, 2, 55}, true},
       {"3|30", "2|20", {20, 30}, false},
   };
   for (const Case& one : cases) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/colours/BrandColor.h"
+#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/parts/AnswerPanel.h"
 #include "ui/DraggedPiece.h"
@@ -13,6 +14,7 @@ static void DragMany(StyleDriver& child, int times, const char* from, const char
 }
 
 TEST(QSDDPVTest, TenOnesBecomeATenAndThatTheTenthTenAHundred) {
+  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "ddpv", .a = "300"});
   DragMany(child, 2, "Hundreds", "platform");
   DragMany(child, 9, "Tens", "platform");
@@ -47,6 +49,7 @@ TEST(QSDDPVTest, ResetStopsTheRegroupingAndABlockTakenAwayLeavesNoGap) {
 }
 
 TEST(QSHiddenCounterTest, TheBoxOpensAgainOnlyAsOftenAsTheRowSays) {
+  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
   auto inBox = [&] {
     const Ref<SceneObject> box = child.Find("cover");
@@ -73,10 +76,12 @@ TEST(QSPartWholeTest, TheSumIsThatOfThePlatesFromLeftToRight) {
     int onLeft;
     std::string sum;
   };
-  for (const Case& one : {Case{"5", 2, "2 + 3 = 5"}, {"5", 0, "0 + 5 = 5"}, {"14", 10, "10 + 0 = 10"}, {"x", 1, "1 + 1 = 2"}}) {
+  for (const Case& one :
+       {Case{"5", 2, "2 + 3 = 5"}, {"5", 0, "0 + 5 = 5"}, {"14", 10, "10 + 0 = 10"}, {"x", 1, "1 + 1 = 2"}}) {
     StyleDriver child({.question_type = "partwhole", .a = one.counters, .b = "split"});
     int moved = 0;
-    for (const Ref<DraggedPiece>& counter : PiecesOf(child)) child.Drag(counter, moved++ < one.onLeft ? "plate2" : "plate3");
+    for (const Ref<DraggedPiece>& counter : PiecesOf(child))
+      child.Drag(counter, moved++ < one.onLeft ? "plate2" : "plate3");
     child.Wait(2.6);
     child.Tap(child.Get<AnswerPanel>("mcStage")->ButtonOf(one.sum));
     EXPECT_TRUE(child.IsRight()) << one.sum;

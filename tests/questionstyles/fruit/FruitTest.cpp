@@ -24,7 +24,8 @@ TEST(FruitTest, OnlyWhatIsDroppedNearTheBasketCountsAndOnlyOnce) {
 }
 
 TEST(FruitTest, TheSecondPartStartsOnceAndTakesAHeldFruitBack) {
-  StyleDriver child({.id = 7, .question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
+  StyleDriver child(
+      {.id = 7, .question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
   const Vec2 beside = child.Find("basket0/mouth")->Position() + Vec2(0, 280);
   child.Drag("fruit1", beside);
   child.Drag("fruit2", beside);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 
 static Ref<SceneObject> Reading(StyleDriver& child, const char* group, const std::string& text) {
@@ -30,6 +31,7 @@ TEST(QSJoiningTest, TilesAreJoinedByTapsAndASpaceAloneMarksNothing) {
 }
 
 TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
+  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "joiningsentence", .a = "Ice|melts.", .b = "Glass|breaks."}, "english");
   auto join = [&](const char* beginning, const char* ending) {
     child.Drag(Reading(child, "leftItems", beginning), Reading(child, "rightItems", ending));

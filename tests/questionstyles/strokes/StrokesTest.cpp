@@ -15,9 +15,9 @@ TEST(QSChopTest, ACutRunsThroughTheCentreAtItsAngle) {
     int status;
   };
   const Case cases[] = {
-      {"0", {0, -220}, {4, 220}, 1},          {"360", {0, 220}, {0, -220}, 1},     {"270", {-220, 0}, {220, 0}, 1},
-      {"-45", {160, 160}, {-160, -160}, 1},   {"-45", {-18, -220}, {18, 220}, -1}, {"0", {-35, 220}, {35, -220}, -1},
-      {"0", {200, -220}, {200, 220}, -1},     {"0", {0, 150}, {0, -150}, 0},       {"0", {400, 220}, {400, -220}, 0},
+      {"0", {0, -220}, {4, 220}, 1},        {"360", {0, 220}, {0, -220}, 1},     {"270", {-220, 0}, {220, 0}, 1},
+      {"-45", {160, 160}, {-160, -160}, 1}, {"-45", {-18, -220}, {18, 220}, -1}, {"0", {-35, 220}, {35, -220}, -1},
+      {"0", {200, -220}, {200, 220}, -1},   {"0", {0, 150}, {0, -150}, 0},       {"0", {400, 220}, {400, -220}, 0},
       {"45", {160, 160}, {-160, -160}, -1},
   };
   for (const Case& one : cases) {
@@ -48,6 +48,7 @@ static Vec2 OnGrid(StyleDriver& child, int column, int row) {
 }
 
 TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
+  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "grid",
                      .a = "(1,1),(3,2)|(5,5)|(0,3)",  // the last one lies outside
                      .b = "(7,7),(9,7){red}",
@@ -71,6 +72,7 @@ TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
 }
 
 TEST(QSHighlightTest, AStrokePaintsOrErasesAndOnlyLettersCount) {
+  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "highlight", .a = "A {big}[,] {old} dog"}, "english");
   const Ref<Text> paragraph = child.Get<Text>("paragraph");
   auto at = [&](int place) {
