@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/drawing/graphics/Group.h"
+#include "engine/tweens/Tween.h"
 #include "engine/ui/Groups.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerPanel.h"

@@ -166,6 +166,7 @@ void FruitScene::ShowSecondPart(const Scenery& scenery) {
 void FruitScene::FixFruitToBaskets() {
   for (const Ref<DDFruit>& one : fruit) {
     if (one->basket < 0) continue;
+    if (one->IsFlying()) one->object->SetLocalPosition(MouthOf(one->basket));
     one->StopFlight();
     one->object->Get<RigidBody>()->SetEnabled(false);
     one->object->SetParent(basketBacks->Child(one->basket).Get());

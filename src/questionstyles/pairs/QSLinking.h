@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/drawing/graphics/Line.h"
+#include "engine/tweens/Tween.h"
 #include "questionstyles/QuestionStyle.h"
 #include "ui/buttons/CTAButton.h"
 
