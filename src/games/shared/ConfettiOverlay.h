@@ -1,0 +1,31 @@
+// Three bursts of confetti, one second apart, each time it is shown. Then it hides itself; a tap hides it earlier.
+//
+//   <use template="games/ConfettiOverlay" name="confettiOverlay"/>      confettiOverlay->object->SetActive(true);
+#pragma once
+
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/widgets/Button.h"
+
+class ConfettiOverlay : public Component {
+ public:
+  static constexpr float confettiOpacity = 1;
+  static constexpr int confettiIterations = 3;
+  static constexpr float confettiWaitTime = 5;  // for the loading overlay to go
+
+  Ref<Button> background;
+  Ref<SceneObject> positions;  // each child holds the emitters of one burst
+  std::vector<Ref<AudioSource>> fireworkSounds;
+
+  static void SetConfettiOpacity(SceneObject& confetti, float opacity);
+  void Close() { object->SetActive(false); }
+
+  void OnEnable() override { Celebrate(); }
+
+  FIELDS(background, positions, fireworkSounds)
+  ACTIONS(Close)
+
+ private:
+  Routine Celebrate();
+};

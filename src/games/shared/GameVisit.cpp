@@ -1,0 +1,42 @@
+#include "games/shared/GameVisit.h"
+
+#include <algorithm>
+
+#include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
+#include "engine/values/Clock.h"
+#include "flow/AppDelegate.h"
+#include "network/AnalyticsManager.h"
+#include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
+
+void GameVisit::Begin() { timeStarted = Clock::Utc(); }
+
+int GameVisit::SecondsPlayed() const {
+  if (!timeStarted) return 0;
+  return std::max(0, int(std::chrono::duration_cast<std::chrono::seconds>(Clock::Utc() - *timeStarted).count()));
+}
+
+void GameVisit::Pay(int stars, const std::string& game) {
+  // The day's record sums the week up again: after it, AddStars would count them twice.
+  CurrentStateManager::AddStars(stars);
+  CurrentStateManager::UpdateTodaysWorkRecordForGames(stars, SecondsPlayed());
+  if (timeStarted) Begin();
+  if (stars < 1) return;
+  if (!game.empty()) CurrentStateManager::UpdateStarsEarnedForGame(stars, game);
+  if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
+}
+
+void GameVisit::LogTime(const std::string& page) const { AnalyticsManager::LogTimeSpentOnPage(page, SecondsPlayed()); }
+
+Task<void> GameVisit::Celebrate(Ref<TargetGauge> gauge, int stars) {
+  if (stars < 1) co_return;
+  gauge->SetActiveWithoutUpdate();
+  gauge->PointNeedleAtStarsValue(std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - stars));
+  co_await Tweens::FadeTo(*gauge->canvasGroup, 1, 0.5f);
+  if (!gauge) co_return;
+  gauge->AddStarsToGaugeOrHUD(stars, true, 1);
+  co_await Until([gauge] { return !gauge || gauge->starsFinishedFalling || !gauge->IsRunning(); });
+}
+
+void GameVisit::BackToGames() { SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"}); }

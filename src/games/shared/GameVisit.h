@@ -1,0 +1,31 @@
+// A child's time in a game, and its end. The stars are saved first and celebrated then, so that nobody loses them by
+// leaving early:
+//
+//   visit.Begin();                                   // play was pressed
+//   visit.Pay(stars, "XWords");                      // they are the child's now
+//   co_await GameVisit::Celebrate(gauge, stars);     // they have fallen
+//   co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");
+//   GameVisit::BackToGames();
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/values/DateTime.h"
+#include "rewards/TargetGauge.h"
+
+class GameVisit {
+ public:
+  std::optional<DateTime> timeStarted;  // of the time that is not recorded yet
+
+  void Begin();
+  int SecondsPlayed() const;  // 0 before a game has begun
+  // Adds the stars to the child's totals, to today's record together with the seconds played, and to the counter
+  // "starsEarned" + `game` if one is named. Saves the child. The seconds count anew from here. No stars: only the time.
+  void Pay(int stars, const std::string& game = "");
+  void LogTime(const std::string& page) const;  // for the analytics; before Pay
+
+  // Fades the gauge in and lets stars fall that are paid already. Ends when they have landed; at once without stars.
+  static Task<void> Celebrate(Ref<TargetGauge> gauge, int stars);
+  static void BackToGames();
+};

@@ -1,0 +1,28 @@
+// The stars of a game that gives one for every five points, with a ring that fills towards the next.
+//
+//   <use template="games/StarCounter" name="starCounter"/>
+#pragma once
+
+#include <array>
+
+#include "engine/drawing/graphics/Image.h"
+#include "engine/tasks/Task.h"
+#include "engine/text/Text.h"
+
+class StarCounter : public Component {
+ public:
+  static constexpr std::array<float, 5> progressValues = {1, 0.244f, 0.45f, 0.621f, 0.792f};  // by score modulo 5
+
+  Ref<Text> counterText;
+  Ref<Image> star;  // the ring
+
+  void ResetCounter();
+  void UpdateCounter(int starsEarned, int totalScore);
+
+  FIELDS(counterText, star)
+
+ private:
+  Routine emptying;
+
+  Routine EmptySoon();
+};
