@@ -95,6 +95,7 @@ void ScrollingConceptManager::BeginLoading() {
 
 void ScrollingConceptManager::ClearPage() {
   constexpr float longestBar = 575, arrowsRoom = 288;
+  CloseGlossary();
   for (const Ref<Layout>& layout : page->GetAllBelow<Layout>(true)) Destroy(layout->object);
   for (const Ref<SceneObject>& child : overlayArea->Children()) {
     if (auto overlay = child->Get<Overlay>()) overlay->SetIsActive(false);

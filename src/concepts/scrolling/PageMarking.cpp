@@ -165,6 +165,7 @@ void ScrollingConceptManager::NextButtonOnClick() {
 
 Tween ScrollingConceptManager::GlideTo(float position) {
   glide.Stop();
+  CloseGlossary();
   scrollView->Stop();
   scrollView->vertical = false;
   glide = Tweens::Number(*this, scrollView->Position().y, position, ConceptConstants::scrollTime, [this](float now) {

@@ -42,6 +42,7 @@ class ScrollingConceptManager : public Component {
   Ref<Text> title, helloLabel;
   Ref<TextSpeaker> titleSpeaker;
   Ref<SceneObject> iconArea, menuButton, menuPanel;
+  Ref<Graphic> menuButtonGlow;
   Ref<Toggle> readAloudSwitch;
   Ref<Toolbox> toolbox;
   Ref<Overlay> numberPad, fractionNumberPad;
@@ -110,6 +111,7 @@ class ScrollingConceptManager : public Component {
   bool IsScrollingByItself() const { return glide.IsRunning() || focusing.IsRunning(); }
 
   float HeightOnPage(const SceneObject& of, float localY = 0) const { return of.PointTo(*page, {0, localY}).y; }
+  float HeightOfSection(const CLSection& section) const;
   float ScrollPositionOf(float heightOnPage) const;  // at which it is at the top; not clamped
 
   // --- Leaving (PageLeaving.cpp)
@@ -130,6 +132,9 @@ class ScrollingConceptManager : public Component {
   GlossaryData glossaryData;
 
   Task<void> LoadGlossaryAsync();
+  std::string GetKeyStageFromConceptTags() const;  // "KS1", "KS2" or "ALL"
+  std::vector<GlossaryData::GlossaryTerm> GetEarliestGlossaryDefinitions() const;  // one for each word
+  void ShowGlossaryPopup(const GlossaryData::GlossaryTerm& term, SceneObject& word);
   void CloseGlossary();
 
   void Start() override;
@@ -139,7 +144,7 @@ class ScrollingConceptManager : public Component {
 
   FIELDS(isHelpMenu, ttsAudioSource, correctSound, incorrectSound, visibleContent, scrollView, viewport, page, header,
          footer, highlights, overlayArea, scrollWarning, noLesson, loadQuestionsButton, title, helloLabel, titleSpeaker,
-         iconArea, menuButton, menuPanel, readAloudSwitch, toolbox, numberPad, fractionNumberPad, glossary,
+         iconArea, menuButton, menuButtonGlow, menuPanel, readAloudSwitch, toolbox, numberPad, fractionNumberPad, glossary,
          responseArea, responseIcon, responseMessage, iconKM, iconKE, iconKS, scrollbar, progressBar, progressFill,
          pointLayer, star, flyingStar, starCounter, conceptDetails, starOverlay, choiceModal, confirmationPopup,
          conceptTitleModal, reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate, highlightTemplate,
@@ -168,7 +173,6 @@ class ScrollingConceptManager : public Component {
   void FinishPage();
   void CountSections();
   void AddSection(int stars, const CLSection& closing, float& previous);
-  float HeightOfSection(const CLSection& section) const;
   void UpdateHeaderSize(const Layout& first);
   void GrowHeader(float extra);
   void CreateHighlightChannels();

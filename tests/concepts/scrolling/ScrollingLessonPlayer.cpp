@@ -10,12 +10,9 @@
 
 namespace ScrollingLessonPlayer {
 
-// Not built yet: the page may leave these out. One that is built is played like all others.
-const ConceptConstants::Names comingKinds = {"highlight"};
-
 void ExpectAllBuilt(const ScrollingConceptManager& page) {
   for (const CDLayout& record : page.conceptData.layouts)
-    EXPECT_TRUE(ConceptKinds::Of(record) || comingKinds.Contains(record.type)) << "no layout for " << record.type;
+    EXPECT_TRUE(ConceptKinds::Of(record)) << "no layout for " << record.type;
   for (const Ref<Layout>& layout : page.page->GetAllBelow<Layout>()) {
     EXPECT_GE(layout->frames.size(), layout->record.frames.size()) << layout->Type();
     EXPECT_EQ(layout->tableCellFrames.size(), layout->record.tableCellFrames.size());
@@ -23,8 +20,7 @@ void ExpectAllBuilt(const ScrollingConceptManager& page) {
   for (const Ref<Frame>& frame : page.page->GetAllBelow<Frame>()) {
     for (const CDElement& record : frame->record.elements) {
       auto isIt = [&](const Ref<Element>& element) { return element->record.type == record.type; };
-      EXPECT_TRUE(std::ranges::any_of(frame->content, isIt) ||
-                  (!ConceptKinds::Of(record) && comingKinds.Contains(record.type)))
+      EXPECT_TRUE(std::ranges::any_of(frame->content, isIt))
           << "no element for " << record.type;
     }
   }

@@ -47,7 +47,8 @@ float CEDropdown::BoxWidth() const {
   const float size = text->FontSize();
   float width = 3 * size + padding;
   for (const DropDownOption& option : dropdown->Options()) {
-    const int letters = Chars::Length(ScrollingConceptManager::FormatAsPlainText(option.text));
+    const std::string plain = ScrollingConceptManager::FormatAsPlainText(option.text);
+    const int letters = plain.contains('\\') ? 0 : Chars::Length(plain);  // other formulas are only measured
     const float drawn = FormulaLayout(option.text, {.size = size}, {}).PreferredSize().x;
     width = std::max({width, size * letters + padding, drawn + besideTheLabel});
   }

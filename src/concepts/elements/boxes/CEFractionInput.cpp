@@ -29,7 +29,7 @@ int FractionInputField::Entered() const { return ParseInt(label->GetText()); }
 void FractionInputField::ShowText(const std::string& digits) {
   constexpr float besideTheDigits = 4;
   label->SetText(digits);
-  caret->SetLocalPosition({digits.empty() ? 0 : label->TextBounds().Right() + besideTheDigits, 0});
+  caret->SetAnchoredPosition({digits.empty() ? 0 : label->TextBounds().Right() + besideTheDigits, 0});
 }
 
 // One digit more than its number has, so that the box does not give the length away.

@@ -131,9 +131,14 @@ void CETable::Grade() {
   UpdateSweeping();
 }
 
-// A table that its section does not wait for must not take the star of another task.
 void CETable::Update() {
-  if (!record.userCanSelectCells && AreAllBoxesRight() && IsTask()) Page().MarkCorrect(*this);
+  const int right =
+      std::ranges::count_if(InteractiveElements(), [](const Ref<Element>& box) { return box->markedCorrect; });
+  if (std::exchange(rightBoxes, right) == right) return;
+  // The star of one box has sent the toolbox away, but the others still need it.
+  if (!AreAllBoxesRight()) return Page().UpdateToolbox(false);
+  // A table that its section does not wait for must not take the star of another task.
+  if (!record.userCanSelectCells && IsTask()) Page().MarkCorrect(*this);
 }
 
 void CETable::Reset() {

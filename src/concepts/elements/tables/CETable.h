@@ -32,6 +32,8 @@ class CETable : public Element {
   FIELDS(cellTemplate)
 
  private:
+  int rightBoxes = 0;
+
   bool AreTheRightCellsChosen() const;
   bool AreAllBoxesRight() const;
   void UpdateCellStyle();

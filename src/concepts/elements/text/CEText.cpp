@@ -45,9 +45,6 @@ void CEText::SetUpSpeaker() {
   textArea->SetOffsets({.left = HideSpeaker() ? 0 : speaker->object->Width()});
 }
 
-// Not built yet
-void CEText::ApplyGlossaryTerms() {}
-
 bool CEText::HideSpeaker() const { return record.hideSpeaker || (Parent() && Parent()->role == Frame::Role::Option); }
 
 bool CEText::ShouldLockPosition() const {

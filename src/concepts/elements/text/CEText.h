@@ -3,6 +3,7 @@
 
 #include "concepts/scrolling/Element.h"
 #include "concepts/scrolling/around/TextSpeaker.h"
+#include "engine/objects/Layouts.h"
 #include "engine/text/TextGraphic.h"
 
 class CEText : public Element {
@@ -11,6 +12,7 @@ class CEText : public Element {
   Ref<TextGraphic> text;      // a Text, or the FormulaText of a derived kind
   Ref<TextSpeaker> speaker;
   Optional<SceneObject> overlay;  // for the glossary's toggles
+  Template spaceTemplate;         // of one
 
   std::string Type() const override { return ConceptConstants::elementText; }
   bool Ungraded() const override { return true; }
@@ -23,7 +25,11 @@ class CEText : public Element {
   // On a tile or in a cell, a text with a speaker keeps to the left edge.
   bool ShouldLockPosition() const;
 
-  FIELDS(textArea, text, speaker, overlay)
+  FIELDS(textArea, text, speaker, overlay, spaceTemplate)
+
+ protected:
+  // Over the letters from the first to the last, which stand in one line.
+  void LayOver(SceneObject& toggle, const Rect& first, const Rect& last) const;
 
  private:
   void SetUpLetters();

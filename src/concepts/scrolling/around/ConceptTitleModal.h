@@ -1,12 +1,31 @@
-// Greets the child with the lesson's title when the page stands.
+// Greets the child with the lesson's title when the page stands, and then shrinks into the menu button.
 #pragma once
 
+#include "concepts/scrolling/around/TextSpeaker.h"
+#include "engine/ui/Groups.h"
 #include "ui/dialogs/ChoiceModal.h"
 
 class ConceptTitleModal : public ChoiceModal {
  public:
+  static constexpr float glowTime = 0.8f, moveTime = 0.35f, maxTopPadding = 120, minTopPadding = 80;
+
+  Ref<Graphic> border, iconArea;
+  Ref<Image> exerciseIcon;
+  Ref<TextSpeaker> titleSpeaker;
+  Ref<LayoutGroup> layoutGroup;
+
   using ChoiceModal::ShowPopup;
   // `whenClosed` runs on every way of closing it. An exercise of another kind has no icon.
   void ShowPopup(const std::string& conceptTitle, const std::string& spokenTitle, Callback<> whenClosed,
-                 const Picture& exerciseIcon);
+                 const Picture& iconOfExercise);
+  void ClosePopup(bool animate = true) override;
+  void OnDisable() override;
+
+  FIELDS(border, iconArea, exerciseIcon, titleSpeaker, layoutGroup)
+
+ private:
+  Callback<> afterClosing;
+  Tween hideSequence;
+
+  void ShrinkInto(const SceneObject& menuButton, Graphic& glow);
 };

@@ -2,12 +2,32 @@
 #pragma once
 
 #include "concepts/scrolling/Element.h"
+#include "concepts/scrolling/around/TextSpeaker.h"
+#include "engine/text/Text.h"
+#include "engine/widgets/Button.h"
 
 class HintModal : public Component {
  public:
+  static constexpr int maxSegmentsPerPage = 2;
+
+  Ref<SceneObject> contentArea, navigationRow;
+  Ref<HintSpeaker> hintSpeaker;
+  Ref<Button> nextPageButton, prevPageButton;
+  Ref<Text> pageCount;
+  Ref<TextGraphic> textStep;  // patterns
+  Ref<Image> pictureStep;
+  std::vector<HintStep> segments;
+  int PageIndex = 0;
+
+  int MaxPageIndex() const { return std::max<int>(segments.size() - 1, 0) / maxSegmentsPerPage; }
   // Shows itself, unless there are no steps.
   void LoadContent(std::vector<HintStep> content);
   void ChangePage(int offset);
 
+  FIELDS(contentArea, navigationRow, hintSpeaker, nextPageButton, prevPageButton, pageCount, textStep, pictureStep)
   ACTIONS(ChangePage)
+
+ private:
+  void Refresh();
+  Task<void> AddPicture(std::string name);
 };

@@ -1,9 +1,101 @@
 #include "concepts/scrolling/around/TextSpeaker.h"
 
-COMPONENT(TextSpeaker)
+#include "concepts/ConceptAudio.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "core/Constants.h"
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
 
-// Not built yet: it is silent, and keeps its colours.
-void TextSpeaker::Play() {}
-void TextSpeaker::PlayOnClick() {}
-void TextSpeaker::UpdateSpeaker(bool isActive, bool isDisabled) { border->object->SetActive(!hideBorder); }
-bool TextSpeaker::CurrentlyPlaying() const { return false; }
+COMPONENT(TextSpeaker)
+COMPONENT(HintSpeaker)
+
+static ScrollingConceptManager& SpeakingPage() { return *ConceptConstants::ConceptManager(); }
+
+Ref<Element> TextSpeaker::Parent() const { return object->GetAbove<Element>(); }
+
+bool TextSpeaker::AutoPlay() const {
+  Ref<Element> text = Parent();
+  return !text || !(InFrame() || text->IsInSortingAnswerFrame() || text->IsInTableCell());
+}
+
+bool TextSpeaker::InFrame() const {
+  Ref<Element> text = Parent();
+  return text && (text->IsInJoiningFrame() || text->IsInSortingFrame() || text->IsInTableCellUserSelect());
+}
+
+bool TextSpeaker::CurrentlyPlaying() const {
+  const AudioSource& source = *SpeakingPage().ttsAudioSource;
+  return source.IsPlaying() && source.clip.name == std::to_string(object->Id());
+}
+
+void TextSpeaker::SetContentOrHide(const std::string& text) {
+  content = text;
+  played = false;
+  object->SetActive(ConceptAudio::GetKey(content, SpeakingPage().country).has_value());
+}
+
+// --- Speaking
+
+void TextSpeaker::PlayOnClick() {
+  if (!InFrame()) return Play();
+  Ref<Frame> tile = Parent()->Parent();
+  PointerEvent event{.kind = PointerKind::Down, .position = Input::PointerPosition(), .handler = tile->object};
+  tile->PassPress(event);
+  event.kind = PointerKind::Click;
+  tile->PassClick(event);
+}
+
+void TextSpeaker::Play() {
+  const ScrollingConceptManager& page = SpeakingPage();
+  if (loading || CurrentlyPlaying() || (page.autoPlaying && page.ttsAudioSource->IsPlaying() && !InFrame())) return;
+  Speak();
+}
+
+Task<void> TextSpeaker::Speak() {
+  if (co_await FetchAndPlay()) played = true;
+  SpeakingPage().loadingTTS = false;
+}
+
+void HintSpeaker::Play() {
+  AudioSource& source = *SpeakingPage().ttsAudioSource;
+  if (loading) return;
+  if (CurrentlyPlaying()) source.Stop();
+  else if (!SpeakingPage().autoPlaying || !source.IsPlaying()) FetchAndPlay();
+}
+
+Task<bool> TextSpeaker::FetchAndPlay() {
+  const std::optional<std::string> key = ConceptAudio::GetKey(content, SpeakingPage().country);
+  if (!key) co_return true;
+  loading = true;
+  Clip clip = co_await Util::LoadTTS("KelvraCreator/" + *key, Constants::TTSConceptBucket());
+  loading = false;
+
+  AudioSource& source = *SpeakingPage().ttsAudioSource;
+  if (!source.IsRunning()) co_return false;
+  source.Stop();
+  source.clip = clip;
+  source.clip.name = std::to_string(object->Id());
+  if (clip) source.Play();
+  co_return true;
+}
+
+// --- Its look
+
+void TextSpeaker::Update() {
+  Ref<ScrollingConceptManager> page = ConceptConstants::ConceptManager();
+  if (!page) return;
+  const bool isBusy = page->autoPlaying && (page->ttsAudioSource->IsPlaying() || page->loadingTTS);
+  UpdateSpeaker(CurrentlyPlaying(), isBusy && !InFrame());
+}
+
+void TextSpeaker::UpdateSpeaker(bool isActive, bool isDisabled) {
+  const bool hasDisc = isActive || !hideBorder;
+  const float side = hasDisc ? speakerSizeActive : speakerSizeHiddenBorder;
+  border->object->SetActive(hasDisc);
+  border->SetColor(isActive     ? Color(BrandColor::ActiveSpeakerColor)
+                   : isDisabled ? Color(BrandColor::InactiveSpeakerColor)
+                                : Palette::Current().speaker);
+  speaker->SetColor(isActive || isDisabled ? Palette::surface : Palette::Current().ink);
+  if (speaker->object->Width() != side) speaker->object->SetSize({side, side});
+}

@@ -1,0 +1,131 @@
+#include "concepts/elements/text/CEHighlight.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "concepts/scrolling/Kinds.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "concepts/scrolling/layouts/CLSection.h"
+#include "core/colours/BrandColor.h"
+#include "engine/text/TextMarks.h"
+#include "engine/values/Chars.h"
+
+COMPONENT(HighlightToggle)
+COMPONENT(CEHighlight)
+ELEMENT_KIND("highlight", "concepts/CEHighlight")
+
+// --- The text
+
+void CEHighlight::SetUpProperties() {
+  CEText::SetUpProperties();
+  FindPhrases();
+  MarkPhrases();
+  GenerateTouchSpaces();
+}
+
+// Words that turn bold move the phrases.
+void CEHighlight::ApplyGlossaryTerms() {
+  CEText::ApplyGlossaryTerms();
+  GenerateTouchSpaces();
+}
+
+// The match text is "tens|ones[orange]". Where two phrases overlap, the earlier entry has the place.
+void CEHighlight::FindPhrases() {
+  const Color orange = BrandColor::highlightOrange;
+  const CDColor& fill = record.fillColor;
+  const bool isOrange = std::hypot(fill.r - orange.r, fill.g - orange.g, fill.b - orange.b) < 1e-3f;
+  const std::u32string visible = ReadMarks(text->GetText(), true).characters;
+  for (std::string entry : Chars::Split(record.matchText, "|")) {
+    std::string color = isOrange ? "orange" : "blue";
+    for (const auto& [key, line] : BrandColor::highlightUnderlineColors) {
+      if (!entry.contains("[" + key + "]")) continue;
+      entry = Chars::ReplaceAll(entry, "[" + key + "]", "");
+      color = key;
+    }
+    const std::u32string wanted = Chars::ToCodes(entry);
+    if (wanted.empty()) continue;
+    for (size_t at = visible.find(wanted); at != visible.npos; at = visible.find(wanted, at + wanted.size())) {
+      auto overlaps = [&](const Phrase& other) { return other.first < at + wanted.size() && at < other.end; };
+      if (std::ranges::none_of(phrases, overlaps)) phrases.push_back({at, at + wanted.size(), color});
+    }
+  }
+}
+
+// In one pass, beside the marks that the text has already.
+void CEHighlight::MarkPhrases() {
+  const std::u32string written = Chars::ToCodes(text->GetText());
+  std::string marked;
+  for (size_t at = 0, place = 0; at < written.size(); at++) {
+    if (const size_t close = written.find('>', at); written[at] == '<' && close != written.npos) {
+      const std::string mark = Chars::FromCodes(written.substr(at, close - at + 1));
+      if (ReadMarks(mark, true).characters.empty()) {
+        marked += mark;
+        at = close;
+        continue;
+      }
+    }
+    if (auto begun = std::ranges::find(phrases, place, &Phrase::first); begun != phrases.end()) {
+      const Color& line = BrandColor::highlightUnderlineColors.At(begun->color);
+      marked += fmt::format("<b><u color=#{:02X}{:02X}{:02X}>", std::lround(line.r * 255), std::lround(line.g * 255),
+                            std::lround(line.b * 255));
+    }
+    marked += Chars::FromCode(written[at]);
+    if (std::ranges::count(phrases, ++place, &Phrase::end)) marked += "</u></b>";
+  }
+  text->SetText(marked);
+}
+
+// A phrase that runs on in the next line has a toggle in each.
+void CEHighlight::GenerateTouchSpaces() {
+  for (const Ref<SceneObject>& toggle : underlay->Children()) Destroy(toggle);
+  const std::vector<TextCharacter>& characters = text->object->Get<Text>()->Layout().Characters();
+  for (const Phrase& phrase : phrases) {
+    const size_t end = std::min(phrase.end, characters.size());
+    for (size_t first = phrase.first, last = first; last < end; last++) {
+      if (last + 1 < end && characters[last + 1].line == characters[first].line) continue;
+      Ref<HighlightToggle> toggle = Instantiate<HighlightToggle>(toggleAreaTemplate, underlay.Get());
+      toggle->color = phrase.color;
+      LayOver(*toggle->object, characters[first].box, characters[last].box);
+      first = last + 1;
+    }
+  }
+}
+
+// --- A phrase
+
+void HighlightToggle::Toggle() {
+  const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
+  for (const Ref<HighlightToggle>& toggle : page.page->GetAllBelow<HighlightToggle>())
+    toggle->background->SetOpacity(0);
+  // What is hidden with its channel is off: else the next tap on its phrase would show nothing.
+  for (const Ref<SceneObject>& other : page.highlights->Children()) {
+    other->SetActive(other->name == color);
+    if (other->ActiveSelf()) continue;
+    for (const Ref<SceneObject>& patch : other->Children()) patch->SetActive(false);
+  }
+  Ref<SceneObject> channel = page.highlights->Find(color);
+  const auto patches = channel ? InOwnSection(*channel) : std::vector<Ref<SceneObject>>();
+  if (patches.empty()) return;
+  const bool show = !patches.front()->ActiveSelf();
+  for (const Ref<SceneObject>& patch : patches) patch->SetActive(show);
+  if (show) background->SetColor(BrandColor::highlightColors.At(color));
+}
+
+std::vector<Ref<SceneObject>> HighlightToggle::InOwnSection(const SceneObject& channel) const {
+  const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
+  const float own = page.HeightOnPage(*object);
+  float upper = std::numeric_limits<float>::max(), lower = -upper;
+  for (const Ref<CLSection>& section : page.page->GetAllBelow<CLSection>(true)) {
+    const float height = page.HeightOfSection(*section);
+    if (height < own) lower = std::max(lower, height);
+    else upper = std::min(upper, height);
+  }
+  std::vector<Ref<SceneObject>> patches = channel.Children();
+  std::erase_if(patches, [&](const Ref<SceneObject>& patch) {
+    return page.HeightOnPage(*patch) <= lower || page.HeightOnPage(*patch) >= upper;
+  });
+  return patches;
+}

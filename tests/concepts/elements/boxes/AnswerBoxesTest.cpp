@@ -1,0 +1,261 @@
+#include <gmock/gmock.h>
+
+#include "concepts/elements/boxes/CEDropdown.h"
+#include "concepts/elements/boxes/CEFractionInput.h"
+#include "concepts/elements/boxes/CETextInput.h"
+#include "concepts/elements/tables/CETable.h"
+#include "concepts/scrolling/PageFixture.h"
+
+TEST(TypedNumber, FormatsLimitsAndDeletesAsTheChildTypes) {
+  const struct {
+    const char *culture, *keys;  // "<" deletes
+    int mostDigits;
+    const char* shown;
+  } cases[] = {{"en-GB", "1234", 10, "1,234"},    {"en-GB", "1234.", 10, "1,234."}, {"en-GB", "1234.50", 10, "1,234.50"},
+               {"en-GB", ".", 10, "0."},          {"en-GB", "007", 10, "7"},        {"en-GB", "1..2.", 10, "1.2"},
+               {"en-GB", "1.234", 3, "1.23"},     {"en-GB", "-5", 10, "-5"},        {"en-GB", "-5-", 10, "5"},
+               {"en-GB", "1234<", 10, "123"},     {"en-GB", "1.5<", 10, "1."},      {"en-GB", "1.5<<", 10, "1"},
+               {"en-GB", "-5<", 10, "-0"},        {"en-GB", "-5<<<<", 10, ""},      {"en-GB", "-.05", 10, "-0.05"},
+               {"pt-BR", "12345,5", 10, "12.345,5"}, {"es-ES", "3,5", 10, "3,5"}};
+  for (const auto& each : cases) {
+    const TypedNumber number{Culture(each.culture)};
+    std::string shown;
+    for (char key : std::string(each.keys))
+      shown = key == '<' ? number.Shortened(shown) : number.Appended(shown, {key}, each.mostDigits);
+    EXPECT_EQ(shown, each.shown) << each.keys;
+  }
+  const TypedNumber british{Culture("en-GB")};
+  EXPECT_EQ(british.Normalised("01, 234"), "1234");
+  EXPECT_EQ(british.Normalised("abc"), std::nullopt);
+  EXPECT_EQ(british.Normalised("12345678901"), std::nullopt);
+  EXPECT_EQ(TypedNumber(Culture("pt-BR")).ValueOf("1.234,50"), Decimal(1234.5));
+}
+
+class AnswerBoxes : public ScrollingPageFixture {
+ protected:
+  using ScrollingPageFixture::ScrollingPageFixture;
+
+  void Rest() {
+    do app.Settle();
+    while (page->IsScrollingByItself());
+  }
+  void Tap(const Hand::Target& target) {
+    app.Tap(target);
+    Rest();
+  }
+  void Reach(const Ref<Component>& target) {
+    ASSERT_TRUE(ScrollTo(app, *page, *target->object));
+    Tap(target);
+  }
+  void Keys(std::initializer_list<const char*> names) {
+    const Ref<Overlay> pad = page->numberPad->IsActive() ? page->numberPad : page->fractionNumberPad;
+    for (std::string name : names) Tap(pad->object->Find("keys/" + name));
+  }
+  static Rect OnCanvas(const SceneObject& object) {
+    const auto corners = object.Corners();
+    return Rect::FromEdges(corners[0].x, corners[0].y, corners[2].x, corners[2].y);
+  }
+  Ref<CFTableCell> Cell(int column, int row) { return Nth<CETable>()->CellAt(column, row); }
+  std::string Chosen() {
+    std::string marks;
+    for (const Ref<CFTableCell>& cell : Nth<CETable>()->cells) marks += cell->selectedByUser ? 'x' : '.';
+    return marks;
+  }
+};
+
+TEST_F(AnswerBoxes, ASentenceIsCheckedAndResetThroughItsBox) {
+  OpenLesson("your turn\nnumber: 1 ÷ 4 = __ | 0.25");
+  Ref<CETextInput> box = Nth<CETextInput>();
+  ASSERT_TRUE(ScrollTo(app, *page, *box->object));
+  Tap("gradeButton");
+  EXPECT_FALSE(box->markedIncorrect) << "the placeholder is not marked";
+  Tap(box);
+  Keys({"4"});
+  app.PictureInAllShapes("boxes-number");
+  Tap("gradeButton");
+  EXPECT_TRUE(box->markedIncorrect);
+  Keys({"7"});
+  EXPECT_EQ(box->Shown(), "7");
+  Keys({"answerButton", "deleteButton"});
+  EXPECT_EQ(box->Shown(), "???");
+  EXPECT_FALSE(page->numberPad->IsActive());
+
+  Tap(box);
+  Keys({"second", "2", "5", "9"});
+  Tap("gradeButton");
+  EXPECT_EQ(box->Shown(), "0.25");
+  EXPECT_EQ(page->TotalStars, 1);
+  EXPECT_FALSE(page->numberPad->IsActive());
+}
+
+TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
+  OpenLesson("your turn\nnumber: Twenty and twenty and twenty more make __ | 60\nspace\nspace\nspace\nspace\n"
+             "number: And 1 less than 0? | -1");
+  const SceneObject& pad = *page->numberPad->object;
+  Reach(Nth<CETextInput>(0));
+  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*Nth<CETextInput>(0)->object)));
+  app.Picture("boxes-pad-left");
+  Keys({"closeButton"});
+  EXPECT_FALSE(Nth<CETextInput>(0)->IsSelected());
+
+  // So low that the page scrolls to it.
+  page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(*Nth<CETextInput>(1)->object) + 850));
+  Rest();
+  const float before = page->scrollView->Position().y;
+  Tap(Nth<CETextInput>(1));
+  EXPECT_LT(page->scrollView->Position().y, before);
+  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*Nth<CETextInput>(1)->object)));
+
+  app.Drag({pad, {0, pad.Height() / 2 - 10}}, Vec2(1900, 5));
+  EXPECT_NEAR(OnCanvas(pad).Right(), OnCanvas(*page->scrollbar).Left(), 1);
+  EXPECT_NEAR(OnCanvas(pad).Bottom(), page->toolbox->Height(), 1);
+  Keys({"first", "1", "answerButton"});
+  EXPECT_TRUE(Nth<CETextInput>(1)->markedCorrect);
+}
+
+TEST_F(AnswerBoxes, AKeyboardFillsATableWhichGivesEachStarOnce) {
+  OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2\n  a | ?1/2");
+  Reach(Nth<CETextInput>(0));
+  for (Key key : {Key::Digit1, Key::Tab}) app.PressKey(key);
+  EXPECT_TRUE(Nth<CETextInput>(1)->IsSelected());
+  EXPECT_FALSE(Nth<CETextInput>(0)->IsSelected());
+  app.PressKey(Key::Digit3);
+  Rest();
+  Tap("gradeButton");
+  Tap("gradeButton");
+  EXPECT_EQ(page->TotalStars, 1);
+  app.Picture("boxes-table");
+  Tap("resetButton");
+  EXPECT_EQ(Nth<CETextInput>(0)->Shown(), "1");
+  EXPECT_EQ(Nth<CETextInput>(1)->Shown(), "???");
+
+  Tap(Nth<CETextInput>(1));
+  for (Key key : {Key::Digit2, Key::Tab, Key::Digit1, Key::Down, Key::Digit2, Key::Return}) app.PressKey(key);
+  Rest();
+  EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
+  Tap("gradeButton");
+  EXPECT_EQ(page->TotalStars, 4);
+  EXPECT_EQ(page->ConceptStars, 4);
+}
+
+TEST_F(AnswerBoxes, EqualFractionsCountOnlyWhereTheyAreAllowed) {
+  const struct {
+    const char* task;
+    std::vector<const char*> typed;
+    bool isRight;
+  } cases[] = {{"3/4", {"3", "4"}, true},
+               {"3/4", {"6", "8"}, false},
+               {"3/4 | =", {"6", "8"}, true},
+               {"1 1/2 | =", {"0", "3", "2"}, true},
+               {"1 2/2 | =", {"2", "0", "1"}, false}};
+  for (const auto& each : cases) {
+    OpenLesson(std::string("your turn\nfraction: Write it. | ") + each.task);
+    Ref<CEFractionInput> input = Nth<CEFractionInput>();
+    ASSERT_TRUE(ScrollTo(app, *page, *input->object));
+    Tap({*input->object, {0, input->Height() / 2 - 8}});
+    for (const char* digit : each.typed) Keys({digit, "second"});
+    Keys({"answerButton"});
+    EXPECT_EQ(input->markedCorrect, each.isRight) << each.task;
+    EXPECT_EQ(input->markedIncorrect, !each.isRight) << each.task;
+  }
+  app.Picture("boxes-fraction-wrong");
+}
+
+TEST_F(AnswerBoxes, AFractionWaitsForItsEmptyBoxAndClearsOnlyTheOneChosenAfterAMistake) {
+  OpenLesson("your turn\nfraction: Write it. | 3/4");
+  Ref<CEFractionInput> input = Nth<CEFractionInput>();
+  Reach(input->numerator);
+  Keys({"first", "1", "2", "3", "answerButton"});
+  EXPECT_EQ(input->numerator->Entered(), 12) << "the hidden whole number takes no digits";
+  EXPECT_FALSE(input->markedIncorrect);
+  Keys({"4"});
+  app.PictureInAllShapes("boxes-fraction");
+  Keys({"answerButton", "first", "3", "answerButton"});
+  EXPECT_TRUE(input->markedCorrect);
+  EXPECT_TRUE(input->hasBeenAnsweredIncorrectly);
+}
+
+TEST_F(AnswerBoxes, ALongListStaysOnTheScreenAndLocksAfterTheRightPick) {
+  OpenLesson("your turn\ngap: A half is __ of it. | 50% | [1/3] | [3/4] | 5% | 20% | 2%");
+  Ref<CEDropdown> gap = Nth<CEDropdown>();
+  auto pick = [&](const std::string& option) {
+    for (const Ref<DropDownRow>& row : gap->dropdown->OpenList()->GetAllBelow<DropDownRow>()) {
+      if (row->label->GetText() == option) return Tap(row);
+    }
+    FAIL() << "no row " << option;
+  };
+  Reach(gap->dropdown);
+  EXPECT_GE(OnCanvas(*gap->dropdown->OpenList()).Bottom(), 0);
+  EXPECT_LE(OnCanvas(*gap->dropdown->OpenList()).Top(), page->viewport->Height());
+  app.Picture("boxes-list");
+  pick(gap->record.dropdownOptions[1]);
+  EXPECT_TRUE(gap->box->incorrectIcon->IsActive());
+  app.Picture("boxes-list-wrong");
+  Tap(gap->dropdown);
+  pick("50\\%");
+  Tap(gap->dropdown);
+  EXPECT_FALSE(gap->dropdown->IsOpen());
+  gap->Grade();
+  EXPECT_EQ(page->TotalStars, 1);
+}
+
+TEST_F(AnswerBoxes, ASweepChoosesCellsAndResetKeepsTheRightOnes) {
+  OpenLesson("your turn\npick: Tap the even numbers.\n  ?2 | ?4 | 5 | ?8");
+  ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
+  const float position = page->scrollView->Position().y;
+  app.Stroke({Cell(0, 0), Cell(2, 0), Cell(1, 0)});
+  EXPECT_EQ(Chosen(), "x.x.");
+  EXPECT_EQ(page->scrollView->Position().y, position);
+  Tap("gradeButton");
+  EXPECT_TRUE(Cell(1, 0)->dottedInnerStroke->object->IsActive());
+  app.PictureInAllShapes("boxes-pick");
+  Tap("resetButton");
+  Tap(Cell(0, 0));
+  EXPECT_EQ(Chosen(), "x...");
+  Tap(Cell(1, 0));
+  Tap("gradeButton");
+  EXPECT_EQ(page->TotalStars, 0);
+  Tap(Cell(3, 0));
+  Tap("gradeButton");
+  EXPECT_EQ(page->TotalStars, 1);
+}
+
+TEST_F(AnswerBoxes, ATableClampsItsGridAndSkipsCellsOutsideIt) {
+  const struct {
+    CDElement table;
+    Vec2 size;
+  } cases[] = {
+      {{.numberOfTilesAlongXAxis = 5, .numberOfTilesAlongYAxis = 4, .isFullHeight = true, .isFullWidth = true,
+        .hasTitleRow = true},
+       {960, 420}},
+      {{.numberOfTilesAlongXAxis = 12, .numberOfTilesAlongYAxis = 0, .hasTitleColumn = true}, {432, 120}},
+      {{.numberOfTilesAlongXAxis = 10, .numberOfTilesAlongYAxis = 10, .isFullHeight = true, .isFullWidth = true,
+        .squareCells = true},
+       {480, 480}},
+      {{.customCellSize = true, .customCellWidth = 2000}, {960, 48}}};
+  for (auto [table, size] : cases) {
+    table.type = "table";
+    table.scaleX = table.scaleY = 1;
+    Open({.layouts = {{.type = "table", .frames = {{{table}}}, .tableCellFrames = {{}, {.columnIndex = 10}}}}});
+    EXPECT_EQ(Nth<CETable>()->object->Size(), size);
+    EXPECT_EQ(Nth<CLTable>()->tableCellFrames.size(), 1u);
+    EXPECT_EQ(Nth<CLTable>()->TaskCount(), 0);
+  }
+}
+
+class EnglishAnswerBoxes : public AnswerBoxes {
+ protected:
+  EnglishAnswerBoxes() : AnswerBoxes("english") {}
+};
+
+TEST_F(EnglishAnswerBoxes, OneCellIsChosenAtATimeAndADragScrollsThePage) {
+  OpenLesson("One.\nTwo.\nThree.\nFour.\nyour turn\npick: Tap the verb.\n  The | pig | ?eats");
+  Reach(Cell(0, 0));
+  Tap(Cell(1, 0));
+  EXPECT_EQ(Chosen(), ".x.");
+  Tap(Cell(1, 0));
+  EXPECT_EQ(Chosen(), "...");
+  const float position = page->scrollView->Position().y;
+  app.Drag(Cell(2, 0), Cell(2, 0)->object->Position() - Vec2(0, 200));
+  EXPECT_GT(page->scrollView->Position().y, position);
+}

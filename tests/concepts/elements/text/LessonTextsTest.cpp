@@ -1,0 +1,112 @@
+#include <gmock/gmock.h>
+
+#include "concepts/elements/text/CEHighlight.h"
+#include "concepts/elements/text/GlossaryToggle.h"
+#include "concepts/scrolling/PageFixture.h"
+#include "concepts/scrolling/around/GlossaryPopup.h"
+#include "engine/objects/Stage.h"
+
+using testing::ElementsAre;
+
+class LessonTexts : public ScrollingPageFixture {
+ protected:
+  std::vector<std::string> MarkedWords() {
+    std::vector<std::string> words;
+    for (const auto& toggle : page->page->GetAllBelow<GlossaryToggle>()) words.push_back(toggle->term.term);
+    return words;
+  }
+  std::string Lit() {
+    std::string colours;
+    for (const auto& patch : page->highlights->GetAllBelow<Graphic>()) colours += patch->object->name + " ";
+    return colours;
+  }
+};
+
+TEST_F(LessonTexts, TheGlossaryMarksTheFirstIsolatedWordLongestFirst) {
+  const struct {
+    const char *text, *excluded, *shown;
+    size_t toggles;
+  } cases[] = {{"a common factor is a factor", "", "a <b>common factor</b> is a <b>factor</b>", 2},
+               {"adding and add, add", "", "adding and <b>add</b>, add", 1},
+               {"Add or add!", "", "Add or add!", 0},
+               {"add a factor", " factor , sum", "<b>add</b> a factor", 1},
+               {"<b>add</b> and add", "", "<b>add</b> and add", 1},
+               {"<b>we add it</b> and add", "", "<b>we add it</b> and add", 0},
+               {"so f(x) is", "", "so <b>f(x)</b> is", 1},
+               {"a common\nfactor", "", "a common\n<b>factor</b>", 1}};
+  OpenLesson("Words that stand in a line that is long enough.");
+  page->glossaryData.data = {{"add"}, {"f(x)"}, {"factor"}, {"common factor"}};
+  Ref<CEText> element = Nth<CEText>();
+  Ref<Layout> layout = element->Parent()->Parent();
+  for (const auto& each : cases) {
+    element->text->SetText(each.text);
+    layout->record.excludedTerms = each.excluded;
+    layout->ApplyGlossaryTermsToLayout();
+    EXPECT_EQ(element->text->GetText(), each.shown);
+    EXPECT_EQ(MarkedWords().size(), each.toggles) << each.text;
+  }
+  element->text->SetText("a common factor");
+  element->SetWidth(340);
+  layout->ApplyGlossaryTermsToLayout();
+  EXPECT_EQ(element->text->GetText(), "a common factor") << "it breaks across two lines";
+}
+
+TEST_F(LessonTexts, TheGlossaryKeepsTheEarliestDefinitionThatSuitsTheYear) {
+  const struct {
+    std::vector<std::string> tags;
+    const char* definitions;
+  } cases[] = {{{"Y1", "EYFS"}, "early both "}, {{"KS3"}, "late both "}, {{"Y2", "Y4"}, "early both odd "}};
+  page->glossaryData.data = {{"a", "late", "", "", "KS2"}, {"b", "both", "", "", "KS1, KS2"}, {"b", "all"},
+                             {"a", "early", "", "", "KS1"}, {"c", "odd", "", "", "KS1,KS2"}};
+  for (const auto& each : cases) {
+    page->conceptData.tags = each.tags;
+    std::vector<std::string> kept;
+    for (const auto& entry : page->GetEarliestGlossaryDefinitions()) kept.push_back(entry.definition);
+    EXPECT_THAT(kept, testing::UnorderedElementsAreArray(Chars::Split(Chars::Trim(each.definitions), " ")));
+  }
+}
+
+TEST_F(LessonTexts, AWordExplainsItselfInsideTheViewUntilThePageMoves) {
+  ConceptData lesson = LessonOf("An array is even.\nbeside An array again.\nspace\nspace\nspace\nspace\n"
+                                "A long way to the right and down is a digit.\nAn odd one.\nMore.\nMore.");
+  lesson.excludedTerms = {" odd "};
+  Open(lesson);
+  ASSERT_THAT(MarkedWords(), ElementsAre("array", "even", "digit"));
+  for (size_t word : {0, 2}) {
+    app.Tap(Nth<GlossaryToggle>(word));
+    app.Settle();
+    ASSERT_TRUE(page->glossary->IsActive());
+    EXPECT_GE(page->glossary->Corners()[0].y, 0);
+    EXPECT_LE(page->glossary->Corners()[2].x, Stage::Size().x);
+    EXPECT_EQ(page->glossary->Get<GlossaryPopup>()->glossaryImage->object->IsActive(), word == 0);
+    app.Picture("texts-glossary-" + std::to_string(word));
+  }
+  EXPECT_FALSE(Nth<GlossaryToggle>(0)->IsOn());
+  app.Tap(Nth<GlossaryToggle>(2));
+  EXPECT_FALSE(page->glossary->IsActive());
+  app.Tap(Nth<GlossaryToggle>(2));
+  app.Tap("scrollDown");
+  app.Wait(0.2);
+  EXPECT_FALSE(page->glossary->IsActive() || Nth<GlossaryToggle>(2)->IsOn());
+}
+
+TEST_F(LessonTexts, APhraseLightsTheLinesOfItsColourInItsOwnSection) {
+  OpenLesson("point: *So* b is a color. | b | color\nFirst.\nbeside Second.\nyour turn\npoint: Look here. | here\nThird.");
+  EXPECT_EQ(Nth<CEHighlight>()->text->GetText(),
+            "<b>So</b> <b><u color=#A4E4FF>b</u></b> is a <b><u color=#FF8744>color</u></b>.");
+  for (auto [phrase, lit] : {std::pair(0, "blue "), {0, ""}, {0, "blue "}, {1, "orange "}, {0, "blue "}}) {
+    app.Tap(Nth<HighlightToggle>(phrase));
+    EXPECT_EQ(Lit(), lit);
+  }
+  app.Picture("texts-highlight");
+  ASSERT_TRUE(ScrollTo(app, *page, *Nth<HighlightToggle>(2)->object));
+  app.Tap(Nth<HighlightToggle>(2));
+  EXPECT_EQ(Lit(), "blue blue ");
+}
+
+TEST_F(LessonTexts, ASpeakerSaysComparisonsButNeitherMarksNorBlanks) {
+  ConceptData lesson = LessonOf("Words.");
+  lesson.layouts.at(1).frames.at(0).elements.at(0).spokenText = "<b>3</b> < 5 and __ 7 > 2";
+  Open(lesson);
+  EXPECT_EQ(Nth<CEText>()->speaker->content, "3 < 5 and  7 > 2");
+}

@@ -1,0 +1,154 @@
+// Reading aloud, the title dialog, hints, and the layouts that only show something.
+#include <gmock/gmock.h>
+
+#include "concepts/ConceptAudio.h"
+#include "concepts/elements/boxes/CETextInput.h"
+#include "concepts/scrolling/PageFixture.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Files.h"
+#include "engine/values/JsonRecords.h"
+#include "localisation/Terms.h"
+#include "state/ExerciseNames.h"
+#include "state/SceneParameters.h"
+#include "core/CoreFixture.h"
+
+class AroundThePage : public ScrollingPageFixture {
+ protected:
+  ~AroundThePage() override { SceneParameters::exercise.clear(); }
+
+  void Record(const std::string& spoken) {
+    const std::string clip = "CEA/KelvraCreator/" + *ConceptAudio::GetKey(spoken, "eng") + ".mp3";
+    std::string sound;
+    for (int pieces = 0; pieces < 100 && Clip::FromBytes("", sound).Length() < 1; pieces++) sound += SilentMp3();
+    std::filesystem::create_directories((DataFolder::Path() / clip).parent_path());
+    ASSERT_TRUE(Files::Write(DataFolder::Path() / clip, sound));
+  }
+  // Its title dialog is open.
+  void LoadSpokenLesson() {
+    ConceptData lesson = LessonOf("The 4 is worth 40.\nbeside The 3 is worth 3.\nNobody has recorded this.\n"
+                                  "table: Here are some doubles.\n  1 | 2\n  3 | 4\n  5 | 6\n  7 | 8\n"
+                                  "A double is always an even number.");
+    lesson.title = lesson.spokenTitle = "Doubles";
+    for (const char* spoken : {"Doubles", "The four is worth forty.", "The three is worth three.",
+                               "Here are some doubles.", "one", "A double is always an even number."})
+      Record(spoken);
+    page->autoPlaying = true;
+    Load(ToJson(lesson).Write());
+    app.Wait(1);
+    ASSERT_TRUE(page->ConceptLoaded);
+  }
+  std::vector<std::string> Listen(int seconds) {
+    std::vector<std::string> heard;
+    for (int step = 0; step < seconds * 10; step++) {
+      app.Settle();
+      for (const Ref<TextSpeaker>& speaker : page->object->GetAllBelow<TextSpeaker>()) {
+        if (speaker->CurrentlyPlaying() && (heard.empty() || heard.back() != speaker->content))
+          heard.push_back(speaker->content);
+      }
+    }
+    return heard;
+  }
+  Ref<TextSpeaker> SpeakerOf(size_t text) { return Nth<CEText>(text)->speaker; }
+};
+
+TEST_F(AroundThePage, ReadsWhatIsInViewFromTheTopOnceTheTitleIsClosedInAnyWay) {
+  LoadSpokenLesson();
+  EXPECT_TRUE(page->conceptTitleModal->titleSpeaker->played);
+  Listen(3);
+  EXPECT_FALSE(page->titleSpeaker->played);
+  app.Tap(Vec2(40, 40));
+  EXPECT_THAT(Listen(15), testing::ElementsAre("Doubles", SpeakerOf(0)->content, SpeakerOf(1)->content,
+                                               "Here are some doubles."));
+  ScrollTo(app, *page, *page->footer);
+  EXPECT_THAT(Listen(5), testing::ElementsAre("A double is always an even number."));
+}
+
+TEST_F(AroundThePage, ATapInterruptsOnlyWhenThePageDoesNotReadItself) {
+  LoadSpokenLesson();
+  WaitForLesson(app);
+  while (!SpeakerOf(0)->played) app.Frame();
+  app.Tap(SpeakerOf(1));
+  EXPECT_TRUE(SpeakerOf(0)->CurrentlyPlaying());
+  app.Picture("around-reading");
+  page->ToggleAutoplay();
+  app.Tap(page->titleSpeaker);
+  EXPECT_THAT(Listen(5), testing::ElementsAre("Doubles"));
+}
+
+TEST_F(AroundThePage, AClipThatArrivesWhileThePageIsSilentLeavesNoSpeakerDead) {
+  LoadSpokenLesson();
+  page->ttsAudioSource->SetEnabled(false);
+  WaitForLesson(app);
+  page->loadingTTS = true;
+  SpeakerOf(0)->Play();
+  Listen(1);
+  page->ttsAudioSource->SetEnabled(true);
+  EXPECT_THAT(Listen(10), testing::Contains(SpeakerOf(0)->content));
+}
+
+TEST_F(AroundThePage, TheTitleDialogGoesByTheExerciseAndShrinksIntoTheMenu) {
+  const Ref<ConceptTitleModal> modal = page->conceptTitleModal;
+  SceneParameters::exercise = ExerciseNames::powerUp;
+  LoadSpokenLesson();
+  EXPECT_EQ(modal->title->GetText(), Terms::titlePowerUpLessonIntro());
+  app.PictureInAllShapes("around-title");
+  const Vec2 button = modal->primaryButton->object->Position();
+  app.Tap(button);
+  app.Tap(button);
+  app.Wait(0.55);
+  EXPECT_LT(Distance(modal->modal->Position(), page->menuButton->Position()), 200);
+  app.Picture("around-title-leaves");
+  app.Settle();
+  EXPECT_FALSE(modal->object->IsActive());
+  EXPECT_EQ(page->menuButtonGlow->Opacity(), 0);
+
+  page->isHelpMenu = true;
+  LoadSpokenLesson();
+  EXPECT_EQ(modal->title->GetText(), Terms::titleTakeAnotherLook());
+  EXPECT_FALSE(modal->iconArea->object->IsActive());
+  EXPECT_EQ(modal->primaryButton->object->Position().x, button.x);
+}
+
+TEST_F(AroundThePage, AHintHasTwoStepsOnAPageAndCountsOnce) {
+  ConceptData lesson = LessonOf("your turn\nnumber: 8 × 4 = __ | 32\n  hint: Each full row is 10.\n"
+                                "  hint: You need 3 full rows and 2 more.\n  hint: Three.");
+  CDElement& task = lesson.layouts.at(2).frames.at(0).elements.at(0);
+  task.hintContentTypes.back() = "image";
+  task.hintContent.back() = "array_2_5";
+  page->autoPlaying = false;
+  Open(lesson);
+  const Ref<HintModal> hint = page->toolbox->hintModal;
+  ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETextInput>()->object));
+  app.Tap("hintButton");
+  EXPECT_EQ(hint->pageCount->GetText(), "1 / 2");
+  EXPECT_EQ(hint->contentArea->ChildCount(), 2u);
+  Record(hint->hintSpeaker->content);
+  for (bool plays : {true, false}) {
+    app.Tap(hint->hintSpeaker);
+    EXPECT_EQ(hint->hintSpeaker->CurrentlyPlaying(), plays);
+  }
+  app.PictureInAllShapes("around-hint");
+  app.Tap(hint->nextPageButton);
+  EXPECT_TRUE(hint->contentArea->GetBelow<Image>());
+  EXPECT_FALSE(hint->hintSpeaker->object->IsActive() || hint->nextPageButton->IsPressable());
+  app.Picture("around-hint-picture");
+
+  app.Tap("hintButton");
+  EXPECT_FALSE(hint->object->IsActive());
+  app.Tap(Nth<CETextInput>());
+  app.Settle();
+  app.Tap("hintButton");
+  EXPECT_EQ(hint->pageCount->GetText(), "1 / 2");
+  EXPECT_EQ(page->hintsUsed, 1);
+  app.Picture("around-hint-pad");
+}
+
+TEST_F(AroundThePage, OnlyABreakTakesItsHeightAndAProblemCanBeHalfAsWide) {
+  Open({.layouts = {{.type = "section", .height = 300, .section = "yourTurn"},
+                    {.type = "wordProblem", .isHalfWidth = true},
+                    {.type = "section", .height = 300, .section = "break"}}});
+  const auto layouts = page->page->GetAllBelow<Layout>(true);
+  EXPECT_EQ(layouts.at(0)->Height(), PageMeasures::sectionHeight);
+  EXPECT_EQ(layouts.at(1)->object->Width(), 600);
+  EXPECT_EQ(layouts.at(2)->Height(), 300);
+}
