@@ -66,7 +66,7 @@ TEST_F(AroundThePage, ReadsWhatIsInViewFromTheTopOnceTheTitleIsClosedInAnyWay) {
 TEST_F(AroundThePage, ATapInterruptsOnlyWhenThePageDoesNotReadItself) {
   LoadSpokenLesson();
   WaitForLesson(app);
-  while (!SpeakerOf(0)->played) app.Frame();
+  for (int waits = 0; waits < 50 && !SpeakerOf(0)->played; waits++) app.Settle();
   app.Tap(SpeakerOf(1));
   EXPECT_TRUE(SpeakerOf(0)->CurrentlyPlaying());
   app.Picture("around-reading");

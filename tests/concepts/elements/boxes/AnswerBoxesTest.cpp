@@ -36,8 +36,8 @@ class AnswerBoxes : public ScrollingPageFixture {
   using ScrollingPageFixture::ScrollingPageFixture;
 
   void Rest() {
-    do app.Settle();
-    while (page->IsScrollingByItself());
+    app.Settle();
+    for (int waits = 0; waits < 10 && page->IsScrollingByItself(); waits++) app.Settle();
   }
   void Tap(const Hand::Target& target) {
     app.Tap(target);

@@ -53,16 +53,15 @@ TEST_F(LessonTexts, TheGlossaryMarksTheFirstIsolatedWordLongestFirst) {
 
 TEST_F(LessonTexts, TheGlossaryKeepsTheEarliestDefinitionThatSuitsTheYear) {
   const struct {
-    std::vector<std::string> tags;
-    const char* definitions;
-  } cases[] = {{{"Y1", "EYFS"}, "early both "}, {{"KS3"}, "late both "}, {{"Y2", "Y4"}, "early both odd "}};
+    std::vector<std::string> tags, definitions;
+  } cases[] = {{{"Y1", "EYFS"}, {"early", "both"}}, {{"KS3"}, {"late", "both"}}, {{"Y2", "Y4"}, {"early", "both", "odd"}}};
   page->glossaryData.data = {{"a", "late", "", "", "KS2"}, {"b", "both", "", "", "KS1, KS2"}, {"b", "all"},
                              {"a", "early", "", "", "KS1"}, {"c", "odd", "", "", "KS1,KS2"}};
   for (const auto& each : cases) {
     page->conceptData.tags = each.tags;
     std::vector<std::string> kept;
     for (const auto& entry : page->GetEarliestGlossaryDefinitions()) kept.push_back(entry.definition);
-    EXPECT_THAT(kept, testing::UnorderedElementsAreArray(Chars::Split(Chars::Trim(each.definitions), " ")));
+    EXPECT_THAT(kept, testing::UnorderedElementsAreArray(each.definitions));
   }
 }
 
