@@ -132,7 +132,7 @@ class ScrollingConceptManager : public Component {
   GlossaryData glossaryData;
 
   Task<void> LoadGlossaryAsync();
-  std::string GetKeyStageFromConceptTags() const;  // "KS1", "KS2" or "ALL"
+  std::string GetKeyStageFromConceptTags() const;                                  // "KS1", "KS2" or "ALL"
   std::vector<GlossaryData::GlossaryTerm> GetEarliestGlossaryDefinitions() const;  // one for each word
   void ShowGlossaryPopup(const GlossaryData::GlossaryTerm& term, SceneObject& word);
   void CloseGlossary();
@@ -144,11 +144,11 @@ class ScrollingConceptManager : public Component {
 
   FIELDS(isHelpMenu, ttsAudioSource, correctSound, incorrectSound, visibleContent, scrollView, viewport, page, header,
          footer, highlights, overlayArea, scrollWarning, noLesson, loadQuestionsButton, title, helloLabel, titleSpeaker,
-         iconArea, menuButton, menuButtonGlow, menuPanel, readAloudSwitch, toolbox, numberPad, fractionNumberPad, glossary,
-         responseArea, responseIcon, responseMessage, iconKM, iconKE, iconKS, scrollbar, progressBar, progressFill,
-         pointLayer, star, flyingStar, starCounter, conceptDetails, starOverlay, choiceModal, confirmationPopup,
-         conceptTitleModal, reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate, highlightTemplate,
-         badgeTemplate)
+         iconArea, menuButton, menuButtonGlow, menuPanel, readAloudSwitch, toolbox, numberPad, fractionNumberPad,
+         glossary, responseArea, responseIcon, responseMessage, iconKM, iconKE, iconKS, scrollbar, progressBar,
+         progressFill, pointLayer, star, flyingStar, starCounter, conceptDetails, starOverlay, choiceModal,
+         confirmationPopup, conceptTitleModal, reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate,
+         highlightTemplate, badgeTemplate)
   ACTIONS(CheckProgress, ScrollUp, ScrollDown, LoadQuestionScene, ExitExplanation, ReportIssue, ToggleAutoplay)
 
  private:

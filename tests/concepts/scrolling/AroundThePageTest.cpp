@@ -10,7 +10,6 @@
 #include "localisation/Terms.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
-#include "core/CoreFixture.h"
 
 class AroundThePage : public ScrollingPageFixture {
  protected:
@@ -19,15 +18,16 @@ class AroundThePage : public ScrollingPageFixture {
   void Record(const std::string& spoken) {
     const std::string clip = "CEA/KelvraCreator/" + *ConceptAudio::GetKey(spoken, "eng") + ".mp3";
     std::string sound;
-    for (int pieces = 0; pieces < 100 && Clip::FromBytes("", sound).Length() < 1; pieces++) sound += SilentMp3();
+    for (int frame = 0; frame < 40; frame++) sound += "\xFF\xFB\x90\xC4" + std::string(413, '\0');  // a silent second
     std::filesystem::create_directories((DataFolder::Path() / clip).parent_path());
     ASSERT_TRUE(Files::Write(DataFolder::Path() / clip, sound));
   }
   // Its title dialog is open.
   void LoadSpokenLesson() {
-    ConceptData lesson = LessonOf("The 4 is worth 40.\nbeside The 3 is worth 3.\nNobody has recorded this.\n"
-                                  "table: Here are some doubles.\n  1 | 2\n  3 | 4\n  5 | 6\n  7 | 8\n"
-                                  "A double is always an even number.");
+    ConceptData lesson = LessonOf(
+        "The 4 is worth 40.\nbeside The 3 is worth 3.\nNobody has recorded this.\n"
+        "table: Here are some doubles.\n  1 | 2\n  3 | 4\n  5 | 6\n  7 | 8\n"
+        "A double is always an even number.");
     lesson.title = lesson.spokenTitle = "Doubles";
     for (const char* spoken : {"Doubles", "The four is worth forty.", "The three is worth three.",
                                "Here are some doubles.", "one", "A double is always an even number."})
@@ -57,9 +57,9 @@ TEST_F(AroundThePage, ReadsWhatIsInViewFromTheTopOnceTheTitleIsClosedInAnyWay) {
   Listen(3);
   EXPECT_FALSE(page->titleSpeaker->played);
   app.Tap(Vec2(40, 40));
-  EXPECT_THAT(Listen(15), testing::ElementsAre("Doubles", SpeakerOf(0)->content, SpeakerOf(1)->content,
-                                               "Here are some doubles."));
-  ScrollTo(app, *page, *page->footer);
+  EXPECT_THAT(Listen(15),
+              testing::ElementsAre("Doubles", SpeakerOf(0)->content, SpeakerOf(1)->content, "Here are some doubles."));
+  page->scrollView->SetVerticalPosition(0);
   EXPECT_THAT(Listen(5), testing::ElementsAre("A double is always an even number."));
 }
 
@@ -110,8 +110,9 @@ TEST_F(AroundThePage, TheTitleDialogGoesByTheExerciseAndShrinksIntoTheMenu) {
 }
 
 TEST_F(AroundThePage, AHintHasTwoStepsOnAPageAndCountsOnce) {
-  ConceptData lesson = LessonOf("your turn\nnumber: 8 × 4 = __ | 32\n  hint: Each full row is 10.\n"
-                                "  hint: You need 3 full rows and 2 more.\n  hint: Three.");
+  ConceptData lesson = LessonOf(
+      "your turn\nnumber: 8 × 4 = __ | 32\n  hint: Each full row is 10.\n"
+      "  hint: You need 3 full rows and 2 more.\n  hint: Three.");
   CDElement& task = lesson.layouts.at(2).frames.at(0).elements.at(0);
   task.hintContentTypes.back() = "image";
   task.hintContent.back() = "array_2_5";

@@ -20,8 +20,7 @@ void ExpectAllBuilt(const ScrollingConceptManager& page) {
   for (const Ref<Frame>& frame : page.page->GetAllBelow<Frame>()) {
     for (const CDElement& record : frame->record.elements) {
       auto isIt = [&](const Ref<Element>& element) { return element->record.type == record.type; };
-      EXPECT_TRUE(std::ranges::any_of(frame->content, isIt))
-          << "no element for " << record.type;
+      EXPECT_TRUE(std::ranges::any_of(frame->content, isIt)) << "no element for " << record.type;
     }
   }
 }

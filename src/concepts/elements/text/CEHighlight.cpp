@@ -88,6 +88,7 @@ void CEHighlight::GenerateTouchSpaces() {
       if (last + 1 < end && characters[last + 1].line == characters[first].line) continue;
       Ref<HighlightToggle> toggle = Instantiate<HighlightToggle>(toggleAreaTemplate, underlay.Get());
       toggle->color = phrase.color;
+      toggle->underline->SetColor(BrandColor::highlightUnderlineColors.At(phrase.color));
       LayOver(*toggle->object, characters[first].box, characters[last].box);
       first = last + 1;
     }

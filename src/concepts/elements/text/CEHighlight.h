@@ -6,11 +6,11 @@
 class HighlightToggle : public Component {
  public:
   std::string color;  // "blue" or "orange"
-  Ref<Graphic> background;
+  Ref<Graphic> background, underline;
 
   void Toggle();  // the rectangles of its colour in its own section
 
-  FIELDS(background)
+  FIELDS(background, underline)
   ACTIONS(Toggle)
 
  private:

@@ -20,8 +20,8 @@ class TextSpeaker : public Component {
   void PlayOnClick();   // on a tile it counts as a tap on the tile
   void UpdateSpeaker(bool isActive, bool isDisabled);
   bool CurrentlyPlaying() const;
-  bool AutoPlay() const;  // the page may read it by itself
-  bool InFrame() const;   // on a tile, or in a cell to choose
+  bool AutoPlay() const;                           // the page may read it by itself
+  bool InFrame() const;                            // on a tile, or in a cell to choose
   void SetContentOrHide(const std::string& text);  // hidden when there is nothing to say
 
   void Update() override;

@@ -82,6 +82,7 @@ void Toolbox::SetIsActive(bool on) {
 void Toolbox::HintPressed() {
   if (currentElement && currentElement->HasHint() && !hintModal->object->ActiveSelf()) {
     hintModal->LoadContent(currentElement->Hint());
+    currentElement->Page().scrollWarning->SetActive(false);  // it would stick out from behind
     // A sentence and the box in it share one hint.
     Element& owner = *currentElement->object->GetOutermost<Element>();
     if (!std::exchange(owner.hintUsed, true)) owner.Page().hintsUsed++;

@@ -11,12 +11,23 @@ TEST(TypedNumber, FormatsLimitsAndDeletesAsTheChildTypes) {
     const char *culture, *keys;  // "<" deletes
     int mostDigits;
     const char* shown;
-  } cases[] = {{"en-GB", "1234", 10, "1,234"},    {"en-GB", "1234.", 10, "1,234."}, {"en-GB", "1234.50", 10, "1,234.50"},
-               {"en-GB", ".", 10, "0."},          {"en-GB", "007", 10, "7"},        {"en-GB", "1..2.", 10, "1.2"},
-               {"en-GB", "1.234", 3, "1.23"},     {"en-GB", "-5", 10, "-5"},        {"en-GB", "-5-", 10, "5"},
-               {"en-GB", "1234<", 10, "123"},     {"en-GB", "1.5<", 10, "1."},      {"en-GB", "1.5<<", 10, "1"},
-               {"en-GB", "-5<", 10, "-0"},        {"en-GB", "-5<<<<", 10, ""},      {"en-GB", "-.05", 10, "-0.05"},
-               {"pt-BR", "12345,5", 10, "12.345,5"}, {"es-ES", "3,5", 10, "3,5"}};
+  } cases[] = {{"en-GB", "1234", 10, "1,234"},
+               {"en-GB", "1234.", 10, "1,234."},
+               {"en-GB", "1234.50", 10, "1,234.50"},
+               {"en-GB", ".", 10, "0."},
+               {"en-GB", "007", 10, "7"},
+               {"en-GB", "1..2.", 10, "1.2"},
+               {"en-GB", "1.234", 3, "1.23"},
+               {"en-GB", "-5", 10, "-5"},
+               {"en-GB", "-5-", 10, "5"},
+               {"en-GB", "1234<", 10, "123"},
+               {"en-GB", "1.5<", 10, "1."},
+               {"en-GB", "1.5<<", 10, "1"},
+               {"en-GB", "-5<", 10, "-0"},
+               {"en-GB", "-5<<<<", 10, ""},
+               {"en-GB", "-.05", 10, "-0.05"},
+               {"pt-BR", "12345,5", 10, "12.345,5"},
+               {"es-ES", "3,5", 10, "3,5"}};
   for (const auto& each : cases) {
     const TypedNumber number{Culture(each.culture)};
     std::string shown;
@@ -89,8 +100,9 @@ TEST_F(AnswerBoxes, ASentenceIsCheckedAndResetThroughItsBox) {
 }
 
 TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
-  OpenLesson("your turn\nnumber: Twenty and twenty and twenty more make __ | 60\nspace\nspace\nspace\nspace\n"
-             "number: And 1 less than 0? | -1");
+  OpenLesson(
+      "your turn\nnumber: Twenty and twenty and twenty more make __ | 60\nspace\nspace\nspace\nspace\n"
+      "number: And 1 less than 0? | -1");
   const SceneObject& pad = *page->numberPad->object;
   Reach(Nth<CETextInput>(0));
   EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*Nth<CETextInput>(0)->object)));
@@ -224,15 +236,20 @@ TEST_F(AnswerBoxes, ATableClampsItsGridAndSkipsCellsOutsideIt) {
   const struct {
     CDElement table;
     Vec2 size;
-  } cases[] = {
-      {{.numberOfTilesAlongXAxis = 5, .numberOfTilesAlongYAxis = 4, .isFullHeight = true, .isFullWidth = true,
-        .hasTitleRow = true},
-       {960, 420}},
-      {{.numberOfTilesAlongXAxis = 12, .numberOfTilesAlongYAxis = 0, .hasTitleColumn = true}, {432, 120}},
-      {{.numberOfTilesAlongXAxis = 10, .numberOfTilesAlongYAxis = 10, .isFullHeight = true, .isFullWidth = true,
-        .squareCells = true},
-       {480, 480}},
-      {{.customCellSize = true, .customCellWidth = 2000}, {960, 48}}};
+  } cases[] = {{{.numberOfTilesAlongXAxis = 5,
+                 .numberOfTilesAlongYAxis = 4,
+                 .isFullHeight = true,
+                 .isFullWidth = true,
+                 .hasTitleRow = true},
+                {960, 420}},
+               {{.numberOfTilesAlongXAxis = 12, .numberOfTilesAlongYAxis = 0, .hasTitleColumn = true}, {432, 120}},
+               {{.numberOfTilesAlongXAxis = 10,
+                 .numberOfTilesAlongYAxis = 10,
+                 .isFullHeight = true,
+                 .isFullWidth = true,
+                 .squareCells = true},
+                {480, 480}},
+               {{.customCellSize = true, .customCellWidth = 2000}, {960, 48}}};
   for (auto [table, size] : cases) {
     table.type = "table";
     table.scaleX = table.scaleY = 1;

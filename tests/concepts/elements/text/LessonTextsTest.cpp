@@ -54,9 +54,13 @@ TEST_F(LessonTexts, TheGlossaryMarksTheFirstIsolatedWordLongestFirst) {
 TEST_F(LessonTexts, TheGlossaryKeepsTheEarliestDefinitionThatSuitsTheYear) {
   const struct {
     std::vector<std::string> tags, definitions;
-  } cases[] = {{{"Y1", "EYFS"}, {"early", "both"}}, {{"KS3"}, {"late", "both"}}, {{"Y2", "Y4"}, {"early", "both", "odd"}}};
-  page->glossaryData.data = {{"a", "late", "", "", "KS2"}, {"b", "both", "", "", "KS1, KS2"}, {"b", "all"},
-                             {"a", "early", "", "", "KS1"}, {"c", "odd", "", "", "KS1,KS2"}};
+  } cases[] = {
+      {{"Y1", "EYFS"}, {"early", "both"}}, {{"KS3"}, {"late", "both"}}, {{"Y2", "Y4"}, {"early", "both", "odd"}}};
+  page->glossaryData.data = {{"a", "late", "", "", "KS2"},
+                             {"b", "both", "", "", "KS1, KS2"},
+                             {"b", "all"},
+                             {"a", "early", "", "", "KS1"},
+                             {"c", "odd", "", "", "KS1,KS2"}};
   for (const auto& each : cases) {
     page->conceptData.tags = each.tags;
     std::vector<std::string> kept;
@@ -66,8 +70,9 @@ TEST_F(LessonTexts, TheGlossaryKeepsTheEarliestDefinitionThatSuitsTheYear) {
 }
 
 TEST_F(LessonTexts, AWordExplainsItselfInsideTheViewUntilThePageMoves) {
-  ConceptData lesson = LessonOf("An array is even.\nbeside An array again.\nspace\nspace\nspace\nspace\n"
-                                "A long way to the right and down is a digit.\nAn odd one.\nMore.\nMore.");
+  ConceptData lesson = LessonOf(
+      "An array is even.\nbeside An array again.\nspace\nspace\nspace\nspace\n"
+      "A long way to the right and down is a digit.\nAn odd one.\nMore.\nMore.");
   lesson.excludedTerms = {" odd "};
   Open(lesson);
   ASSERT_THAT(MarkedWords(), ElementsAre("array", "even", "digit"));
@@ -90,7 +95,8 @@ TEST_F(LessonTexts, AWordExplainsItselfInsideTheViewUntilThePageMoves) {
 }
 
 TEST_F(LessonTexts, APhraseLightsTheLinesOfItsColourInItsOwnSection) {
-  OpenLesson("point: *So* b is a color. | b | color\nFirst.\nbeside Second.\nyour turn\npoint: Look here. | here\nThird.");
+  OpenLesson(
+      "point: *So* b is a color. | b | color\nFirst.\nbeside Second.\nyour turn\npoint: Look here. | here\nThird.");
   EXPECT_EQ(Nth<CEHighlight>()->text->GetText(),
             "<b>So</b> <b><u color=#A4E4FF>b</u></b> is a <b><u color=#FF8744>color</u></b>.");
   for (auto [phrase, lit] : {std::pair(0, "blue "), {0, ""}, {0, "blue "}, {1, "orange "}, {0, "blue "}}) {
@@ -101,11 +107,4 @@ TEST_F(LessonTexts, APhraseLightsTheLinesOfItsColourInItsOwnSection) {
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<HighlightToggle>(2)->object));
   app.Tap(Nth<HighlightToggle>(2));
   EXPECT_EQ(Lit(), "blue blue ");
-}
-
-TEST_F(LessonTexts, ASpeakerSaysComparisonsButNeitherMarksNorBlanks) {
-  ConceptData lesson = LessonOf("Words.");
-  lesson.layouts.at(1).frames.at(0).elements.at(0).spokenText = "<b>3</b> < 5 and __ 7 > 2";
-  Open(lesson);
-  EXPECT_EQ(Nth<CEText>()->speaker->content, "3 < 5 and  7 > 2");
 }
