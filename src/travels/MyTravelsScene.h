@@ -1,0 +1,90 @@
+// The world of the english product: the child flies from country to country with its stars, and gets a pin and a stamp
+// for each new one. Setting up and the icons: MyTravelsScene.cpp. Flying: Journey.cpp. The pins: PinChoice.cpp.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/drawing/graphics/Group.h"
+#include "rewards/TargetGauge.h"
+#include "travels/World.h"
+#include "travels/map/Map.h"
+#include "travels/passport/Passport.h"
+#include "travels/suitcase/Suitcase.h"
+#include "ui/dialogs/OkPopup.h"
+#include "ui/dialogs/YesOrNoPopup.h"
+
+class MyTravelsScene : public Component {
+ public:
+  Ref<AudioSource> planeFlyingSound, sleighFlyingSound, arrivalSound, pinSound;
+  Ref<Button> zoomInButton, zoomOutButton, confirmPinButton;
+  Ref<Group> icons, mapCountries;
+  Ref<SceneObject> pinSelection, snowGenerator, mapPins, plane, santa, suitcaseIcon;
+  Ref<Map> map;
+  Ref<Passport> passport;
+  Ref<Suitcase> suitcase;
+  Ref<TargetGauge> starsHUD;
+  Ref<OkPopup> okPopup;
+  Ref<YesOrNoPopup> yesOrNoPopup;
+
+  Ref<CountryInformation> GetCurrentCountry();
+  void CountryClicked(Ref<CountryInformation> country);
+  void AddSelectedPinToCurrentCountry();
+  void DisplaySantaOrPlane();
+  void PassportClicked();
+  void SuitcaseClicked();
+  void BackButtonOnClick();
+  void EnableMultiTouch() { Input::AllowSecondFinger(true); }
+  void DisableMultiTouch() { Input::AllowSecondFinger(false); }
+
+  void Awake() override;
+  void Start() override;
+
+  FIELDS(planeFlyingSound, sleighFlyingSound, arrivalSound, pinSound, zoomInButton, zoomOutButton, confirmPinButton,
+         icons, mapCountries, pinSelection, snowGenerator, mapPins, plane, santa, suitcaseIcon, map, passport, suitcase,
+         starsHUD, okPopup, yesOrNoPopup)
+  ACTIONS(AddSelectedPinToCurrentCountry, PassportClicked, SuitcaseClicked, BackButtonOnClick, EnableMultiTouch,
+          DisableMultiTouch)
+
+ private:
+  // A pin of the tray.
+  struct Pin {
+    Ref<SceneObject> object;
+    Vec2 startingPosition;  // in the tray
+  };
+  static constexpr char suitcasePulse[] = "PulsingSuitcase";
+
+  std::vector<Ref<CountryInformation>> countries;
+  Ref<CountryInformation> currentCountry;
+  std::vector<Constants::Season> activeSeasons;
+  std::map<std::string, Picture> pinSprites;  // by the name under which a pin is stored
+  Pin selectedPin;
+  Vec2 pinDragOffset;
+  Tween flyingSequence;
+  int64_t unixTimeOnSceneOpen = 0;
+  bool isLeaving = false;
+
+  void SetupScene();
+  void ShowIntroductionPopupIfRequired();
+  void CollectFirstPassportStamp();
+  std::string GetCurrentCountryKeyUsingCountryCode();
+  bool IsActive(Constants::Season season) const;
+  bool IsSantaFlying() const;
+  bool HasCountryBeenVisited(const CountryInformation& country) const;
+  void AddCountryVisited(const CountryInformation& country);
+  void SetIconVisibility(bool isVisible);
+  void SetMapLocked(bool locked);
+  Task<void> Leave();
+
+  void BeginJourney(Ref<CountryInformation> country, int cost);
+  void TravelToCountry(Ref<CountryInformation> country, int cost);
+  void PlayPlaneClip(const std::string& name);
+  void ArrivedInCountry(Ref<CountryInformation> country, int cost);
+
+  void SetUpPinTray();
+  void ShowPinOf(const std::string& countryKey);
+  void DropPin(const Pin& pin, bool onTheMap);
+  void SelectPin(const Pin& pin);
+};

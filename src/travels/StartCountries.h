@@ -1,0 +1,16 @@
+// Where a child's travels begin, by its curriculum. The content builder sees to it that the map has them all.
+#pragma once
+
+#include <map>
+#include <string>
+
+namespace Travels {
+
+inline const std::string usualStartCountry = "UK";
+inline const std::map<std::string, std::string> countryCodeToStartingCountry = {
+    {"eng", "UK"},     {"wal", "UK"},       {"sco", "UK"},        {"sng", "UK"},      {"ni", "UK"},
+    {"eur", "UK"},     {"oth", "UK"},       {"nz", "newZealand"}, {"roi", "ireland"}, {"aus", "australia"},
+    {"can", "canada"}, {"usa", "USA"},      {"bra", "brazil"},    {"br", "brazil"},   {"prt", "portugal"},
+    {"chn", "china"},  {"nig", "nigeria"}};
+
+}  // namespace Travels

@@ -1,0 +1,45 @@
+#include "travels/TravelRecord.h"
+
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "engine/values/Clock.h"
+#include "engine/values/Log.h"
+#include "state/document/CurrentStateManager.h"
+
+namespace Travels {
+
+static Json StoredObject(std::string_view name) {
+  Json stored = CurrentStateManager::GetJsonProperty(name, section);
+  return stored.IsObject() ? stored : Json::Object();
+}
+
+int Stars() { return CurrentStateManager::GetJsonProperty("points", section, 0); }
+Json CountriesVisited() { return StoredObject("countriesVisited"); }
+Json SouvenirsPurchased() { return StoredObject("souvenirsPurchased"); }
+
+std::optional<DateTime> DateOfVisit(const Json& visit) {
+  const std::optional<int64_t> seconds = visit["date"].ToWhole();
+  if (!seconds || *seconds < 0 || *seconds >= ToUnixSeconds(MakeDateTime(10000, 1, 1))) return std::nullopt;
+  return FromUnixSeconds(*seconds);
+}
+
+void LogWhatIsUnknown(const World& world) {
+  for (const auto& [key, visit] : CountriesVisited().Members()) {
+    if (world.Country(key).key.empty()) Log::Warning("The map has no country {}", key);
+    else if (!DateOfVisit(visit)) Log::Warning("The visit to {} has no date", key);
+  }
+  for (const auto& [key, value] : SouvenirsPurchased().Members()) {
+    if (!std::ranges::count(world.souvenirs, key, &SouvenirInformation::key))
+      Log::Warning("The suitcase has no souvenir {}", key);
+  }
+}
+
+DayOfYear Today() {
+  const BuildSettings& settings = *BuildSettings::Instance;
+  if (settings.enableTestDateForAccessories)
+    return {settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories};
+  return {MonthOf(Clock::Local()), DayOf(Clock::Local())};
+}
+
+}  // namespace Travels

@@ -1,0 +1,179 @@
+// Souvenirs that play a picture sequence: for so many rounds, for a fixed time, or until they are put away.
+#include "engine/values/Random.h"
+#include "travels/animations/SouvenirAnimation.h"
+
+class BonsaiTreeSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline& time) override {
+time.LastUntil(ClipLength());
+}
+};
+COMPONENT(BonsaiTreeSA)
+
+class DrumSA : public SouvenirAnimation {
+ public:
+  Ref<AudioSource> drumAudio;
+  FIELDS(drumAudio)
+
+  void Plan(Timeline& time) override {
+drumAudio->Play(); time.LastUntil(8 * ClipLength());
+}
+};
+COMPONENT(DrumSA)
+
+class ElephantSA : public SouvenirAnimation {
+ public:
+  Ref<AudioSource> elephantAudio;
+  FIELDS(elephantAudio)
+
+  void Plan(Timeline& time) override {
+elephantAudio->Play(); time.LastUntil(ClipLength());
+}
+};
+COMPONENT(ElephantSA)
+
+class GiraffeSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline& time) override {
+time.LastUntil(ClipLength());
+}
+};
+COMPONENT(GiraffeSA)
+
+class KiwiSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline& time) override {
+time.LastUntil(3 * ClipLength());
+}
+};
+COMPONENT(KiwiSA)
+
+class KuksaSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline& time) override {
+time.LastUntil(6.5f);
+}
+};
+COMPONENT(KuksaSA)
+
+class LampsSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline& time) override {
+time.LastUntil(8);
+}
+};
+COMPONENT(LampsSA)
+
+class SnowGlobeSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline& time) override {
+time.LastUntil(16);
+}
+};
+COMPONENT(SnowGlobeSA)
+
+class TeapotSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline& time) override {
+time.LastUntil(8);
+}
+};
+COMPONENT(TeapotSA)
+
+class LuckyCatSA : public SouvenirAnimation {
+ public:
+  Ref<AudioSource> glassTap;
+  FIELDS(glassTap)
+
+  void Plan(Timeline& time) override {
+for (float round : {0.5f, 1.5f, 2.5f}) time.Play(round * ClipLength(), glassTap); time.LastUntil(3 * ClipLength());
+}
+};
+COMPONENT(LuckyCatSA)
+
+class NutcrackerSA : public SouvenirAnimation {
+ public:
+  Ref<AudioSource> marchingAudio;
+  FIELDS(marchingAudio)
+
+  void Plan(Timeline& time) override {
+marchingAudio->Play(); time.LastUntil(ClipLength());
+}
+};
+COMPONENT(NutcrackerSA)
+
+class SkeletonSA : public SouvenirAnimation {
+ public:
+  Ref<SceneObject> wavingSkeleton, crumblingSkeleton, armSpinSkeleton;
+  FIELDS(wavingSkeleton, crumblingSkeleton, armSpinSkeleton)
+
+  void Plan(Timeline& time) override {
+Variants()[Random::Whole(0, 3)]->SetActive(true); time.LastUntil(ClipLength());
+}
+
+  void ResetParts() override {
+for (const Ref<SceneObject>& variant : Variants()) variant->SetActive(false);
+}
+
+private:
+std::array<Ref<SceneObject>, 3> Variants() const { return {wavingSkeleton, crumblingSkeleton, armSpinSkeleton}; }
+};
+COMPONENT(SkeletonSA)
+
+class StatueOfLibertySA : public SouvenirAnimation {
+ public:
+  Ref<AudioSource> flame;
+  FIELDS(flame)
+
+  void Plan(Timeline& time) override {
+time.Play(0.2f, flame); time.LastUntil(3.5f);
+}
+};
+COMPONENT(StatueOfLibertySA)
+
+// --- Until the suitcase is closed
+
+class LegoPersonSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline&) override {
+
+}
+};
+COMPONENT(LegoPersonSA)
+
+class LlamaSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline&) override {
+
+}
+};
+COMPONENT(LlamaSA)
+
+class AmbrithSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline&) override {
+
+}
+};
+COMPONENT(AmbrithSA)
+
+class RoosterSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline&) override {
+
+}
+};
+COMPONENT(RoosterSA)
+
+// Can be picked up again at once.
+class NoAnimationSA : public SouvenirAnimation {
+ public:
+  void Plan(Timeline&) override {
+
+}
+
+void Animate() override { Stop(); }
+void Stop() override { mySouvenir->AnimationComplete(); }
+};
+COMPONENT(NoAnimationSA)
+

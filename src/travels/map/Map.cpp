@@ -1,0 +1,118 @@
+#include "travels/map/Map.h"
+
+#include <algorithm>
+
+#include "engine/objects/Stage.h"
+
+COMPONENT(Map)
+
+void Map::OnEnable() { Input::AllowSecondFinger(true); }
+void Map::OnDisable() { Input::AllowSecondFinger(false); }
+
+void Map::Update() {
+  if (Stage::Size() == screenDimensions) return;
+  SetDefaultMapScale();
+  object->SetWorldPosition(GetGlobalMapPositionWithinCanvasBounds(object->WorldPosition(), 1));
+}
+
+void Map::SetDefaultMapScale() {
+  screenDimensions = Stage::Size();
+  const float covering = std::max(Frame().Width() / object->Width(), Frame().Height() / object->Height());
+  if (covering > 1) defaultMapScale = covering;
+  if (object->Scale().x < defaultMapScale) object->SetScale(defaultMapScale);
+  zoomOutButton->SetPressable(object->Scale().x > defaultMapScale);
+}
+
+Vec2 Map::GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFactor) const {
+  const float unit = Stage::WorldUnit();
+  const Vec2 bottomLeft = Frame().Corners()[0] / unit, topRight = Frame().Corners()[2] / unit;
+  const Vec2 half = object->Size() * object->Scale() * (scaleFactor / 2 / unit);
+  return {std::min(std::max(position.x, topRight.x - half.x), bottomLeft.x + half.x),
+          std::min(std::max(position.y, topRight.y - half.y), bottomLeft.y + half.y)};
+}
+
+Vec2 Map::PositionThatShows(Vec2 place, float scale) const {
+  const Vec2 centred = Frame().WorldPosition() - place * (scale / Stage::WorldUnit());
+  return GetGlobalMapPositionWithinCanvasBounds(centred, scale / object->Scale().x);
+}
+
+// --- Zooming
+
+float Map::ScaleAfter(float factor) const {
+  return std::max(defaultMapScale, std::min(object->Scale().x * factor, maxMapScale));
+}
+
+// What is in the middle of the canvas stays there.
+Vec2 Map::PositionAt(float scale) const {
+  const float ratio = scale / object->Scale().x;
+  const Vec2 middle = Frame().WorldPosition();
+  return GetGlobalMapPositionWithinCanvasBounds(middle + (object->WorldPosition() - middle) * ratio, ratio);
+}
+
+void Map::ShowZoomButtons(float scale) {
+  constexpr float rounding = 0.002f;  // 1.5 × 0.667 is not quite 1
+  zoomOutButton->SetPressable(scale > defaultMapScale + rounding);
+  zoomInButton->SetPressable(scale < maxMapScale);
+}
+
+void Map::Zoom(float scaleFactor) {
+  if (!interactionEnabled) return;
+  const float scale = ScaleAfter(scaleFactor);
+  ShowZoomButtons(scale);
+  Tweens::StopOf(*object);
+  Tweens::MoveTo(*object, PositionAt(scale), 0.25f).With(Ease::Linear);
+  Tweens::ScaleTo(*object, scale, 0.25f).With(Ease::Linear);
+}
+
+void Map::PinchZoom(float touchesDistance) {
+  const float previous = previousTouchesDistance.value_or(touchesDistance);
+  float factor = 1 + std::abs(touchesDistance - previous) * 0.05f / fivePercentScale;
+  if (touchesDistance < previous) factor = 1 / factor;
+  if (factor > 0.99f && factor < 1.01f) return;  // small movements add up
+
+  const float scale = ScaleAfter(factor);
+  ShowZoomButtons(scale);
+  object->SetWorldPosition(PositionAt(scale));
+  object->SetScale(scale);
+  previousTouchesDistance = touchesDistance;
+}
+
+// --- Fingers
+
+void Map::OnBeginDrag(const PointerEvent& event) {
+  std::erase_if(touches, [&](const Touch& touch) { return touch.finger == event.finger; });
+  if (touches.size() < 2) touches.push_back({event.finger, event.worldPosition});
+  allowMapMoving = touches.size() < 2;
+  dragOffset.reset();
+}
+
+void Map::OnDrag(const PointerEvent& event) {
+  if (!interactionEnabled) return;
+  if (touches.size() == 1 && allowMapMoving) return Pan(event);
+  if (touches.size() < 2) return;
+  for (Touch& touch : touches)
+    if (touch.finger == event.finger) touch.worldPosition = event.worldPosition;
+  const float distance = Distance(touches[0].worldPosition, touches[1].worldPosition);
+  if (previousTouchesDistance) PinchZoom(distance);
+  else previousTouchesDistance = distance;
+}
+
+// A small finger always slides a little, and would hardly ever reach a country if the map followed at once.
+void Map::Pan(const PointerEvent& event) {
+  constexpr float longestTap = 40;
+  if (!dragOffset && Distance(event.position, event.pressedAt) < longestTap) return;
+  if (!dragOffset) dragOffset = object->WorldPosition() - event.worldPosition;
+  object->SetWorldPosition(GetGlobalMapPositionWithinCanvasBounds(event.worldPosition + *dragOffset, 1));
+}
+
+void Map::OnEndDrag(const PointerEvent& event) {
+  const bool wasTap = interactionEnabled && allowMapMoving && !dragOffset;
+  std::erase_if(touches, [&](const Touch& touch) { return touch.finger == event.finger; });
+  if (touches.empty()) allowMapMoving = true;
+  previousTouchesDistance.reset();
+  if (!wasTap) return;
+
+  Ref<SceneObject> touched = Input::HitAt(event.pressedAt);
+  if (!touched || !touched->IsBelow(*object)) return;
+  if (Ref<Button> country = touched->GetAbove<Button>(); country && country->TakesPresses()) country->Press();
+}

@@ -1,0 +1,56 @@
+// The world map: one finger moves it, two fingers or the buttons zoom it. It always covers its parent, the canvas.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/input/Pointer.h"
+#include "engine/objects/Component.h"
+#include "engine/tweens/Tween.h"
+#include "engine/widgets/Button.h"
+
+class Map : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
+ public:
+  float maxMapScale = 4;
+  float fivePercentScale = 20;  // fingers that part by so many world units zoom by 5 %
+  Ref<Button> zoomInButton, zoomOutButton;
+  float defaultMapScale = 1;  // the smallest
+  bool interactionEnabled = true;
+
+  void SetDefaultMapScale();
+  // The nearest world position at which the map, so many times as large as now, covers the canvas.
+  Vec2 GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFactor) const;
+  // The map's world position that brings a place on it as near to the middle as it gets at this scale.
+  Vec2 PositionThatShows(Vec2 place, float scale) const;
+  void PinchZoom(float touchesDistance);
+  void Zoom(float scaleFactor);
+  void UpdateZoomButtons() { ShowZoomButtons(object->Scale().x); }
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void Start() override { SetDefaultMapScale(); }
+  void Update() override;
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+  FIELDS(maxMapScale, fivePercentScale, zoomInButton, zoomOutButton)
+  ACTIONS(Zoom)
+
+ private:
+  struct Touch {
+    int finger;
+    Vec2 worldPosition;
+  };
+  std::vector<Touch> touches;
+  std::optional<Vec2> dragOffset;  // none while the slide may still be a tap
+  std::optional<float> previousTouchesDistance;
+  bool allowMapMoving = true;
+  Vec2 screenDimensions;
+
+  SceneObject& Frame() const { return *object->Parent(); }
+  float ScaleAfter(float factor) const;
+  Vec2 PositionAt(float scale) const;
+  void ShowZoomButtons(float scale);
+  void Pan(const PointerEvent& event);
+};

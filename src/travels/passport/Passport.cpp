@@ -1,0 +1,149 @@
+#include "travels/passport/Passport.h"
+
+#include <algorithm>
+
+#include "engine/assets/Catalogue.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/tasks/Waits.h"
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+#include "travels/Pages.h"
+#include "travels/TravelRecord.h"
+
+COMPONENT(Passport)
+
+namespace Travels {
+
+// No two neighbours have the same ink or stand alike.
+static void DressSlot(SceneObject& slot, const MyTravelsCountry& country, size_t number) {
+  static const char* const inks[] = {"#C62F4B", "#0068CF", "#037F35", "#773DBD", "#B85400"};
+  static const float angles[] = {7, -5, 3, -8, 5, -3, 9};
+  Color ink;
+  ReadFieldValue(inks[number % std::size(inks)], ink);
+  slot.name = country.key;
+  slot.Get<CountryInformation>()->data = country;
+  slot.Find("name")->Get<Text>()->SetText(country.DisplayName());
+  for (const char* path : {"Blank", "Stamp/emblem"}) slot.Find(path)->Get<Image>()->SetPicture(country.Emblem());
+  for (const char* path : {"Stamp/ring", "Stamp/band"}) slot.Find(path)->Get<Graphic>()->SetColor(ink);
+  slot.Find("Stamp")->SetRotation(angles[number % std::size(angles)]);
+}
+
+}  // namespace Travels
+
+void Passport::Awake() {
+  for (const Ref<SceneObject>& page : pages->Children()) Destroy(page);
+  seasonalStamps.clear();
+  std::vector<Ref<SceneObject>> slots;
+  for (const MyTravelsCountry& country : Travels::World::Load().countries) {
+    if (country.season != Constants::Season::None) {
+      seasonalStamps.push_back(country);
+      continue;
+    }
+    slots.push_back(Instantiate({"travels/StampSlot"}, &*seasonalStampsContainer));
+    Travels::DressSlot(*slots.back(), country, slots.size());
+  }
+  Travels::PlaceOnPages(*pages, blankPage, slots);
+  ShowCurrentPage();
+}
+
+void Passport::InitialiseStampsFromCurrentState(std::optional<Json> visited) {
+  countriesVisited = visited.value_or(Travels::CountriesVisited());
+  ResetPassport();
+  std::vector<Ref<SceneObject>> seasonalStampsForUser = InstantiateRequiredSeasonalStamps();
+  Travels::PlaceOnPages(*pages, blankPage, seasonalStampsForUser);
+  for (const Ref<SceneObject>& slot : Travels::Slots(*pages)) UpdateSlot(*slot);
+  ShowCurrentPage();
+}
+
+void Passport::ResetPassport() {
+  currentPage = 0;
+  for (const Ref<SceneObject>& page : pages->Children()) {
+    bool holdsCountry = false;
+    for (const Ref<SceneObject>& slot : page->Children()) {
+      if (slot->name == Travels::seasonalSlot) continue;
+      if (slot->Get<CountryInformation>()->data.season == Constants::Season::None) {
+        holdsCountry = true;
+        continue;
+      }
+      slot->name = Travels::seasonalSlot;
+      for (const Ref<SceneObject>& part : slot->Children()) Destroy(part);
+    }
+    if (!holdsCountry) Destroy(page);
+  }
+}
+
+std::vector<Ref<SceneObject>> Passport::InstantiateRequiredSeasonalStamps() {
+  std::vector<Ref<SceneObject>> stamps;
+  for (const MyTravelsCountry& country : seasonalStamps) {
+    if (!countriesVisited.Has(country.key)) continue;
+    const Template source = Assets::LoadTemplate("travels/Stamp_" + country.key);
+    if (!source) continue;
+    stamps.push_back(Instantiate(source, &*seasonalStampsContainer));
+    stamps.back()->name = country.key;
+  }
+  return stamps;
+}
+
+void Passport::UpdateSlot(SceneObject& slot) {
+  const std::optional<DateTime> date = Travels::DateOfVisit(countriesVisited[slot.name]);
+  Ref<SceneObject> stamp = slot.Find("Stamp");
+  stamp->SetActive(date.has_value());
+  slot.Find("Blank")->SetActive(!date);
+  if (date) stamp->GetBelow<Text>(true)->SetText(fmt::format("{}/{}/{}", DayOf(*date), MonthOf(*date), YearOf(*date)));
+}
+
+Ref<SceneObject> Passport::FindStamp(const std::string& countryKey) const {
+  for (const Ref<SceneObject>& slot : Travels::Slots(*pages))
+    if (slot->name == countryKey) return slot;
+  return {};
+}
+
+void Passport::UpdateStamp(const std::string& countryKey) {
+  countriesVisited = Travels::CountriesVisited();
+  if (Ref<SceneObject> slot = FindStamp(countryKey)) UpdateSlot(*slot);
+  else if (std::ranges::count(seasonalStamps, countryKey, &MyTravelsCountry::key)) InitialiseStampsFromCurrentState();
+}
+
+void Passport::PlaceStamp(const std::string& countryKey) {
+  if (Ref<SceneObject> slot = FindStamp(countryKey)) AnimateStampPlacement(slot);
+}
+
+Routine Passport::AnimateStampPlacement(Ref<SceneObject> slot) {
+  currentPage = slot->Parent()->SiblingIndex();
+  ShowCurrentPage();
+  slot->SetAsLastSibling();  // over its neighbours
+  Ref<Group> stamp = slot->Find("Stamp")->Get<Group>();
+  stamp->object->SetActive(true);
+  stamp->object->SetScale(3);
+  stamp->SetOpacity(0);
+
+  while (panel && !panel->IsVisible()) co_await NextFrame();
+  if (!stamp) co_return;  // rebuilt meanwhile
+  if (stampPlacing) stampPlacing->Play();
+  Tweens::FadeTo(*stamp, 1, 0.75f).With(Ease::Linear).Delay(0.1f);
+  Tweens::ScaleTo(*stamp->object, 1, 0.75f).With(Ease::InCirc).Delay(0.1f);
+}
+
+void Passport::Show() {
+  if (panel) panel->Show();
+}
+
+void Passport::Hide() {
+  if (panel) panel->Hide();
+}
+
+void Passport::ChangePage(int direction) {
+  if (currentPage + direction < 0 || currentPage + direction >= int(pages->ChildCount())) return;
+  currentPage += direction;
+  if (pageTurning) pageTurning->Play();
+  ShowCurrentPage();
+}
+
+void Passport::ShowCurrentPage() {
+  Travels::ShowOnlyPage(*pages, currentPage);
+  for (const auto& control : {pageLeft, pageLeftSide})
+    if (control) control->SetActive(currentPage > 0);
+  for (const auto& control : {pageRight, pageRightSide})
+    if (control) control->SetActive(currentPage + 1 < int(pages->ChildCount()));
+}

@@ -1,0 +1,120 @@
+#include "travels/suitcase/Souvenir.h"
+
+#include <algorithm>
+
+#include "engine/objects/Stage.h"
+#include "engine/physics/Collider.h"
+#include "engine/values/Clock.h"
+#include "travels/animations/SouvenirAnimation.h"
+
+COMPONENT(Souvenir)
+
+static bool IsOnScreen(Vec2 point) { return Rect{0, 0, Stage::Size().x, Stage::Size().y}.Contains(point); }
+
+void Souvenir::TakeSlot() {
+  positionInSuitcase = object->Parent();
+  suitcasePosition = object->LocalPosition();
+  suitcaseScale = object->Scale();
+  souvenirAnimation = object->GetBelow<SouvenirAnimation>(true);
+  souvenirAnimation->mySouvenir = this;
+  souvenirRigidbody->onContactStart.Add(this, [this](const Contact& contact) {
+    if (!contact.other || contact.other->name != "Table" || turningUpright.IsRunning()) return;
+    turningUpright = Tweens::RotateTo(*object, 0, 0.2f).Then(this, [this] { Land(); });
+  });
+  souvenirRigidbody->onContactEnd.Add(this, [this](const Contact&) {
+    if (souvenirRigidbody->IsEnabled() && !IsOnScreen(object->Position())) FetchBack();
+  });
+}
+
+// --- In the child's hand
+
+void Souvenir::OnPointerDown(const PointerEvent& event) {
+  if (souvenirAnimation->isAnimating) return;
+  Tweens::StopOf(*object);  // it may be on its way home, or about to come alive
+  isHeld = true;
+  dragOffset = object->WorldPosition() - event.worldPosition;
+  lastPosition = object->WorldPosition();
+  prevTime = Clock::Now();
+  souvenirRigidbody->SetEnabled(false);
+  souvenirRigidbody->Halt();
+  object->SetParent(&*foreground);
+  Tweens::ScaleTo(*object, 1, 0.3f);
+}
+
+void Souvenir::OnDrag(const PointerEvent& event) {
+  if (!isHeld) return;
+  // The place that it leaves is that of the frame before.
+  lastPosition = object->WorldPosition();
+  prevTime = Clock::Now() - Clock::FrameLength();
+  object->SetWorldPosition(event.worldPosition + dragOffset);
+}
+
+void Souvenir::OnPointerUp(const PointerEvent& event) {
+  if (!std::exchange(isHeld, false)) return;
+  const SceneObject& slot = *positionInSuitcase;
+  if (slot.IsActive() && slot.LocalRect().Contains(slot.CanvasToLocal(event.position))) GlideHome();
+  else Throw();
+}
+
+void Souvenir::GlideHome() {
+  Tweens::StopOf(*object);
+  Tweens::MoveToCanvas(*object, positionInSuitcase->ToCanvas().Point(suitcasePosition), 0.3f);
+  Tweens::ScaleTo(*object, suitcaseScale, 0.3f);
+  Tweens::RotateTo(*object, 0, 0.3f).Then(this, [this] { ReturnToSuitcase(); });
+}
+
+void Souvenir::Throw() {
+  object->SetParent(&*souvenirsOutOfSuitcase);
+  souvenirRigidbody->SetEnabled(true);
+  const float seconds = float(Clock::Now() - prevTime);
+  if (seconds > 0) souvenirRigidbody->SetVelocity((object->WorldPosition() - lastPosition) / seconds);
+  if (!IsVisible()) FetchBack();
+}
+
+void Souvenir::FetchBack() {
+  souvenirRigidbody->Halt();
+  object->SetLocalPosition({});
+}
+
+int Souvenir::CountCornersVisibleFrom() const { return int(std::ranges::count_if(object->Corners(), IsOnScreen)); }
+
+// --- On the table
+
+void Souvenir::Land() {
+  Tweens::StopOf(*object);
+  object->SetScale(1);
+  TurnPhysicsOff();
+  object->SetParent(&*animationCanvas);
+  picture->SetEnabled(false);
+  souvenirAnimation->Animate();
+}
+
+// It lies still until it is thrown again.
+void Souvenir::AnimationComplete() {
+  picture->SetEnabled(true);
+  souvenirRigidbody->SetEnabled(false);
+  TurnPhysicsOn();
+  object->SetParent(&*souvenirsOutOfSuitcase);
+}
+
+void Souvenir::TurnPhysicsOn() {
+  souvenirRigidbody->body = BodyKind::Dynamic;
+  object->Get<Collider>()->SetEnabled(true);
+}
+
+void Souvenir::TurnPhysicsOff() {
+  souvenirRigidbody->body = BodyKind::Kinematic;
+  souvenirRigidbody->Halt();
+  object->Get<Collider>()->SetEnabled(false);
+}
+
+void Souvenir::ReturnToSuitcase() {
+  Tweens::StopOf(*object);
+  if (souvenirAnimation->isAnimating) souvenirAnimation->Stop();
+  isHeld = false;
+  souvenirRigidbody->SetEnabled(false);
+  object->SetParent(&*positionInSuitcase);
+  object->SetLocalPosition(suitcasePosition);
+  object->SetScale(suitcaseScale);
+  object->SetRotation(0);
+}

@@ -1,0 +1,65 @@
+// The open suitcase on its table, with a slot for each souvenir. One can be bought only in its own country.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/objects/Layouts.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/View.h"
+#include "rewards/TargetGauge.h"
+#include "travels/suitcase/Souvenir.h"
+#include "ui/dialogs/OkPopup.h"
+#include "ui/dialogs/YesOrNoPopup.h"
+
+class Suitcase : public Component {
+ public:
+  Ref<AudioSource> twinkle, pageTurning;
+  Ref<View> panel;
+  Ref<SceneObject> pages, pageLeft, pageRight, seasonalSouvenirsContainer;
+  Ref<SceneObject> souvenirsOutOfSuitcase, foreground, animationCanvas;
+  Ref<SceneObject> animations;  // each souvenir takes its own from here
+  Template blankPage = {"travels/SuitcasePage"};
+
+  // The scene's
+  Ref<TargetGauge> starsHUD;
+  Ref<YesOrNoPopup> yesOrNoPopup;
+  Ref<OkPopup> okPopup;
+  std::map<std::string, std::string> countryKeyToName;
+
+  int currentPage = 0;
+
+  void SetCurrentCountryKey(const std::string& countryKey);
+  bool IsSouvenirAvailableForPurchaseForCountryKey(const std::string& countryKey) const;
+  bool IsSouvenirOwnedForKey(const std::string& souvenirKey) const;
+  void BlankSouvenirClicked(Ref<Souvenir> clickedSouvenir);
+
+  void Show() { panel->Show(); }
+  void Hide() { panel->Hide(); }
+  void ChangePage(int direction);
+  void PutSouvenirsBackInSuitcase();
+
+  void Awake() override;
+  void Start() override { InitialiseSouvenirs(); }
+
+  FIELDS(twinkle, pageTurning, panel, pages, pageLeft, pageRight, seasonalSouvenirsContainer, souvenirsOutOfSuitcase,
+         foreground, animationCanvas, animations, blankPage)
+  ACTIONS(Show, Hide, ChangePage, PutSouvenirsBackInSuitcase)
+
+ private:
+  std::string currentCountryKey;
+  std::vector<SouvenirInformation> seasonalSouvenirs;
+  std::vector<Ref<Souvenir>> souvenirs;  // in the order of their slots, wherever they are now
+
+  void AddSouvenir(SceneObject& slot, const SouvenirInformation& data);
+  void InitialiseSouvenirs();
+  void UpdateSuitcaseForCurrentCountry();
+  void StopPulses();
+  void ShowAsOwned(Souvenir& souvenir);
+  void Buy(Ref<Souvenir> souvenir);
+  void SouvenirPurchased(Souvenir& souvenir);
+  void ShowCurrentPage();
+};
