@@ -12,37 +12,70 @@ class FlipFlopsSA : public SouvenirAnimation {
   FIELDS(soles, leftSole, rightSole, leftFlipFlop, rightFlipFlop)
 
   void Plan(Timeline& time) override {
-const float step = leftFlipFlop->Height() + 45; const float leftY = leftFlipFlop->LocalPosition().y, rightY = rightFlipFlop->LocalPosition().y;
-const Heights leftUp = StepsUp(leftY + step / 2, step), rightUp = StepsUp(rightY + step, step);
-Heights leftBack = StepsFromBelow(leftY, step, step); const Heights rightBack = StepsFromBelow(rightY, step / 2, step);
-if (leftBack.front() > rightBack.front()) leftBack.insert(leftBack.begin(), leftBack.front() - step * leftBack.size());
+    const float step = leftFlipFlop->Height() + 45;
+    const float leftY = leftFlipFlop->LocalPosition().y, rightY = rightFlipFlop->LocalPosition().y;
+    const Heights leftUp = StepsUp(leftY + step / 2, step), rightUp = StepsUp(rightY + step, step);
+    Heights leftBack = StepsFromBelow(leftY, step, step);
+    const Heights rightBack = StepsFromBelow(rightY, step / 2, step);
+    if (leftBack.front() > rightBack.front())
+      leftBack.insert(leftBack.begin(), leftBack.front() - step * leftBack.size());
 
-// Both come back by the count of the left one, so that the feet keep taking turns.
-const float returning = pace * leftUp.size();
-Walk(time, leftFlipFlop, *leftSole, 0, leftUp, returning, leftBack); Walk(time, rightFlipFlop, *rightSole, pace / 2, rightUp, returning + pace / 2, rightBack);
-}
+    // Both come back by the count of the left one, so that the feet keep taking turns.
+    const float returning = pace * leftUp.size();
+    Walk(time, leftFlipFlop, *leftSole, 0, leftUp, returning, leftBack);
+    Walk(time, rightFlipFlop, *rightSole, pace / 2, rightUp, returning + pace / 2, rightBack);
+  }
 
   void ResetParts() override {
-for (const Ref<SceneObject>& print : soles->Children()) Destroy(print);
-}
+    for (const Ref<SceneObject>& print : soles->Children()) Destroy(print);
+  }
 
-private:
-using Heights = std::vector<float>;
-static constexpr float pace = 1.6f;  // seconds from one step of a foot to its next
+ private:
+  using Heights = std::vector<float>;
+  static constexpr float pace = 1.6f;  // seconds from one step of a foot to its next
 
-Heights StepsUp(float first, float step) const { Heights heights = {first}; while (heights.back() < ScreenRect().Top() + step / 2) heights.push_back(heights.back() + step); return heights; }
+  Heights StepsUp(float first, float step) const {
+    Heights heights = {first};
+    while (heights.back() < ScreenRect().Top() + step / 2) heights.push_back(heights.back() + step);
+    return heights;
+  }
 
-Heights StepsFromBelow(float home, float lastStep, float step) const { Heights heights = {home - lastStep, home}; while (heights.front() > ScreenRect().Bottom() - step / 2) heights.insert(heights.begin(), heights.front() - step); return heights; }
+  Heights StepsFromBelow(float home, float lastStep, float step) const {
+    Heights heights = {home - lastStep, home};
+    while (heights.front() > ScreenRect().Bottom() - step / 2) heights.insert(heights.begin(), heights.front() - step);
+    return heights;
+  }
 
-void Walk(Timeline& time, Ref<SceneObject> foot, SceneObject& sole, float leaving, const Heights& up, float returning, const Heights& back) {
-for (size_t i = 0; i < up.size(); ++i) { Step(time, leaving + pace * i, foot, up[i]); LeavePrint(time, leaving + pace * (i + 1), sole, up[i]); }
-time.At(leaving + pace * (up.size() - 0.5f) + 0.01f, [foot, y = back.front()] { foot->SetLocalPosition({foot->LocalPosition().x, y}); });
-for (size_t i = 1; i < back.size(); ++i) { Step(time, returning + pace * (i - 1), foot, back[i]); if (i + 1 < back.size()) LeavePrint(time, returning + pace * i, sole, back[i]); } }
+  void Walk(Timeline& time, Ref<SceneObject> foot, SceneObject& sole, float leaving, const Heights& up, float returning,
+            const Heights& back) {
+    for (size_t i = 0; i < up.size(); ++i) {
+      Step(time, leaving + pace * i, foot, up[i]);
+      LeavePrint(time, leaving + pace * (i + 1), sole, up[i]);
+    }
+    time.At(leaving + pace * (up.size() - 0.5f) + 0.01f,
+            [foot, y = back.front()] { foot->SetLocalPosition({foot->LocalPosition().x, y}); });
+    for (size_t i = 1; i < back.size(); ++i) {
+      Step(time, returning + pace * (i - 1), foot, back[i]);
+      if (i + 1 < back.size()) LeavePrint(time, returning + pace * i, sole, back[i]);
+    }
+  }
 
-static void Step(Timeline& time, float from, Ref<SceneObject> foot, float y) { time.At(from, [foot] { foot->SetAsLastSibling(); }); time.Y(from, from + 0.8f, *foot, y, Ease::Linear); time.Scale(from, from + 0.4f, *foot, 1.2f, Ease::OutSine); time.Scale(from + 0.4f, from + 0.8f, *foot, 1, Ease::InSine); }
+  static void Step(Timeline& time, float from, Ref<SceneObject> foot, float y) {
+    time.At(from, [foot] { foot->SetAsLastSibling(); });
+    time.Y(from, from + 0.8f, *foot, y, Ease::Linear);
+    time.Scale(from, from + 0.4f, *foot, 1.2f, Ease::OutSine);
+    time.Scale(from + 0.4f, from + 0.8f, *foot, 1, Ease::InSine);
+  }
 
-void LeavePrint(Timeline& time, float at, SceneObject& sole, float y) { Ref<SceneObject> print = Duplicate(sole, &*soles); print->SetActive(false); print->SetLocalPosition({sole.LocalPosition().x, y});
-time.At(at, [print] { print->SetActive(true); Tweens::FadeTo(*print->Get<Image>(), 0, 3); }); }
+  void LeavePrint(Timeline& time, float at, SceneObject& sole, float y) {
+    Ref<SceneObject> print = Duplicate(sole, &*soles);
+    print->SetActive(false);
+    print->SetLocalPosition({sole.LocalPosition().x, y});
+    time.At(at, [print] {
+      print->SetActive(true);
+      Tweens::FadeTo(*print->Get<Image>(), 0, 3);
+    });
+  }
 };
 COMPONENT(FlipFlopsSA)
 
@@ -54,13 +87,22 @@ class LondonBusSA : public SouvenirAnimation {
   FIELDS(busAudio, bus, exhaust)
 
   void Plan(Timeline& time) override {
-const float down = bus->object->Height() - ScreenRect().Bottom(); const Vec2 way(-2.5f * down, -down); const float gone = 0.0012f * way.Length(); exhaust->SetActive(true); busAudio->Play();
-time.Move(0, gone, *bus->object, way, Ease::Linear); time.At(gone, [this] { bus->SetOpacity(0); ResetParts(); exhaust->SetActive(false); busAudio->Stop(); }); time.Fade(gone, gone + 0.3f, *bus, 1);
-}
+    const float down = bus->object->Height() - ScreenRect().Bottom();
+    const Vec2 way(-2.5f * down, -down);
+    const float gone = 0.0012f * way.Length();
+    exhaust->SetActive(true);
+    busAudio->Play();
+    time.Move(0, gone, *bus->object, way, Ease::Linear);
+    time.At(gone, [this] {
+      bus->SetOpacity(0);
+      ResetParts();
+      exhaust->SetActive(false);
+      busAudio->Stop();
+    });
+    time.Fade(gone, gone + 0.3f, *bus, 1);
+  }
 
-  void ResetParts() override {
-bus->object->SetLocalPosition({});
-}
+  void ResetParts() override { bus->object->SetLocalPosition({}); }
 };
 COMPONENT(LondonBusSA)
 
@@ -71,14 +113,26 @@ class VikingShipSA : public SouvenirAnimation {
   FIELDS(ship, waves)
 
   void Plan(Timeline& time) override {
-const float push = ship->object->Width() + ScreenRect().Right(); Anchor(); waves->SetActive(true);
-time.X(0, 4, *ship->object, push, Ease::InSine); time.X(0, 4, *waves, wavesStartPosition.x + push, Ease::InSine); time.Add(0, Tweens::MoveLocalYTo(*ship->object, 30, 0.5f).With(Ease::InOutSine).Loop(8, true));
-time.At(4.5f, [this] { ship->SetOpacity(0); Anchor(); waves->SetActive(false); }); time.Fade(4.5f, 5, *ship, 1);
-}
+    const float push = ship->object->Width() + ScreenRect().Right();
+    Anchor();
+    waves->SetActive(true);
+    time.X(0, 4, *ship->object, push, Ease::InSine);
+    time.X(0, 4, *waves, wavesStartPosition.x + push, Ease::InSine);
+    time.Add(0, Tweens::MoveLocalYTo(*ship->object, 30, 0.5f).With(Ease::InOutSine).Loop(8, true));
+    time.At(4.5f, [this] {
+      ship->SetOpacity(0);
+      Anchor();
+      waves->SetActive(false);
+    });
+    time.Fade(4.5f, 5, *ship, 1);
+  }
 
-private:
-static constexpr Vec2 wavesStartPosition{-92, -142};
-void Anchor() { ship->object->SetLocalPosition({}); waves->SetLocalPosition(wavesStartPosition); }
+ private:
+  static constexpr Vec2 wavesStartPosition{-92, -142};
+  void Anchor() {
+    ship->object->SetLocalPosition({});
+    waves->SetLocalPosition(wavesStartPosition);
+  }
 };
 COMPONENT(VikingShipSA)
 
@@ -90,33 +144,83 @@ class PresentSA : public SouvenirAnimation {
   Ref<SceneObject> snowmanTop, snowmanLeftArm, snowmanRightArm, penguinFront, penguinSide, penguinSlide;
   std::vector<Ref<Graphic>> christmasTreeLights;
   Ref<AudioSource> snowmanAudio, christmasTreeAudio;
-  FIELDS(present, snowman, christmasTree, penguin, snowmanTop, snowmanLeftArm, snowmanRightArm, penguinFront, penguinSide, penguinSlide, christmasTreeLights, snowmanAudio, christmasTreeAudio)
+  FIELDS(present, snowman, christmasTree, penguin, snowmanTop, snowmanLeftArm, snowmanRightArm, penguinFront,
+         penguinSide, penguinSlide, christmasTreeLights, snowmanAudio, christmasTreeAudio)
 
   void Plan(Timeline& time) override {
-switch (Random::Whole(0, 3)) { case 0: return AnimateSnowman(time); case 1: return AnimateChristmasTree(time); default: return AnimatePenguin(time); }
-}
+    switch (Random::Whole(0, 3)) {
+      case 0: return AnimateSnowman(time);
+      case 1: return AnimateChristmasTree(time);
+      default: return AnimatePenguin(time);
+    }
+  }
 
   void ResetParts() override {
-penguin->object->SetLocalPosition({}); penguin->object->SetRotation(0); snowmanTop->SetLocalPosition({4, 34.8f}); snowman->object->SetActive(false); christmasTree->object->SetActive(false);
-}
+    penguin->object->SetLocalPosition({});
+    penguin->object->SetRotation(0);
+    snowmanTop->SetLocalPosition({4, 34.8f});
+    snowman->object->SetActive(false);
+    christmasTree->object->SetActive(false);
+  }
 
-private:
-// The figure comes out, and goes back in when it is done.
-void Unwrap(Timeline& time, Group& figure, float done) { figure.SetOpacity(0); figure.object->SetScale(0.5f); figure.object->SetActive(true); time.Fade(0, 1, *present, 0); time.Fade(0, 1.2f, figure, 1); time.Scale(0, 1.2f, *figure.object, 1);
-time.Fade(done, done + 0.8f, figure, 0); time.Scale(done, done + 0.8f, *figure.object, 0.5f); time.Fade(done, done + 0.8f, *present, 1); }
+ private:
+  // The figure comes out, and goes back in when it is done.
+  void Unwrap(Timeline& time, Group& figure, float done) {
+    figure.SetOpacity(0);
+    figure.object->SetScale(0.5f);
+    figure.object->SetActive(true);
+    time.Fade(0, 1, *present, 0);
+    time.Fade(0, 1.2f, figure, 1);
+    time.Scale(0, 1.2f, *figure.object, 1);
+    time.Fade(done, done + 0.8f, figure, 0);
+    time.Scale(done, done + 0.8f, *figure.object, 0.5f);
+    time.Fade(done, done + 0.8f, *present, 1);
+  }
 
-void AnimateSnowman(Timeline& time) { Unwrap(time, *snowman, 7); snowmanAudio->Play(); const float x = snowmanTop->LocalPosition().x;
-for (int beat = 0; beat < 14; ++beat) { const float from = 0.5f * beat, to = from + 0.5f; const bool right = beat % 2 == 0; time.X(from, to, *snowmanTop, right ? x + 14 : x - 14, Ease::Linear); time.Turn(from, to, *snowmanLeftArm, right ? -135 : -60, Ease::Linear); time.Turn(from, to, *snowmanRightArm, right ? 60 : 135, Ease::Linear); } }
+  void AnimateSnowman(Timeline& time) {
+    Unwrap(time, *snowman, 7);
+    snowmanAudio->Play();
+    const float x = snowmanTop->LocalPosition().x;
+    for (int beat = 0; beat < 14; ++beat) {
+      const float from = 0.5f * beat, to = from + 0.5f;
+      const bool right = beat % 2 == 0;
+      time.X(from, to, *snowmanTop, right ? x + 14 : x - 14, Ease::Linear);
+      time.Turn(from, to, *snowmanLeftArm, right ? -135 : -60, Ease::Linear);
+      time.Turn(from, to, *snowmanRightArm, right ? 60 : 135, Ease::Linear);
+    }
+  }
 
-void AnimateChristmasTree(Timeline& time) { static const Color colours[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {1, 1, 0, 1}}; Unwrap(time, *christmasTree, 8); christmasTreeAudio->Play();
-for (int change = 0; change < 20; ++change) { time.At(0.4f * (change + 1), [=, this] { for (size_t i = 0; i < christmasTreeLights.size(); ++i) christmasTreeLights[i]->SetColor(colours[(change + i) % 4]); }); } }
+  void AnimateChristmasTree(Timeline& time) {
+    static const Color colours[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {1, 1, 0, 1}};
+    Unwrap(time, *christmasTree, 8);
+    christmasTreeAudio->Play();
+    for (int change = 0; change < 20; ++change) {
+      time.At(0.4f * (change + 1), [=, this] {
+        for (size_t i = 0; i < christmasTreeLights.size(); ++i)
+          christmasTreeLights[i]->SetColor(colours[(change + i) % 4]);
+      });
+    }
+  }
 
-void AnimatePenguin(Timeline& time) { Unwrap(time, *penguin, 3.4f); SceneObject& bird = *penguin->object; ShowPenguin(penguinFront);
-time.At(1.2f, [this] { ShowPenguin(penguinSide); }); time.X(1.2f, 1.7f, bird, 32, Ease::Linear); time.Y(1.2f, 1.7f, bird, 160, Ease::OutSine); time.Turn(1.2f, 1.7f, bird, -70, Ease::Linear);
-time.X(1.7f, 2.2f, bird, 240, Ease::Linear); time.Y(1.7f, 1.9f, bird, 96, Ease::InSine); time.Turn(1.7f, 1.9f, bird, -135, Ease::InSine);
-time.At(1.9f, [this] { ShowPenguin(penguinSlide); }); time.Turn(1.9f, 2.2f, bird, -90); time.Y(1.9f, 2.1f, bird, -30, Ease::OutSine); time.X(2.1f, 3.4f, bird, bird.Width() + ScreenRect().Right()); }
+  void AnimatePenguin(Timeline& time) {
+    Unwrap(time, *penguin, 3.4f);
+    SceneObject& bird = *penguin->object;
+    ShowPenguin(penguinFront);
+    time.At(1.2f, [this] { ShowPenguin(penguinSide); });
+    time.X(1.2f, 1.7f, bird, 32, Ease::Linear);
+    time.Y(1.2f, 1.7f, bird, 160, Ease::OutSine);
+    time.Turn(1.2f, 1.7f, bird, -70, Ease::Linear);
+    time.X(1.7f, 2.2f, bird, 240, Ease::Linear);
+    time.Y(1.7f, 1.9f, bird, 96, Ease::InSine);
+    time.Turn(1.7f, 1.9f, bird, -135, Ease::InSine);
+    time.At(1.9f, [this] { ShowPenguin(penguinSlide); });
+    time.Turn(1.9f, 2.2f, bird, -90);
+    time.Y(1.9f, 2.1f, bird, -30, Ease::OutSine);
+    time.X(2.1f, 3.4f, bird, bird.Width() + ScreenRect().Right());
+  }
 
-void ShowPenguin(const Ref<SceneObject>& shown) { for (const Ref<SceneObject>& pose : {penguinFront, penguinSide, penguinSlide}) pose->SetActive(pose == shown); }
+  void ShowPenguin(const Ref<SceneObject>& shown) {
+    for (const Ref<SceneObject>& pose : {penguinFront, penguinSide, penguinSlide}) pose->SetActive(pose == shown);
+  }
 };
 COMPONENT(PresentSA)
-

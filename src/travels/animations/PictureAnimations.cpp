@@ -4,9 +4,7 @@
 
 class BonsaiTreeSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override {
-time.LastUntil(ClipLength());
-}
+  void Plan(Timeline& time) override { time.LastUntil(ClipLength()); }
 };
 COMPONENT(BonsaiTreeSA)
 
@@ -16,8 +14,9 @@ class DrumSA : public SouvenirAnimation {
   FIELDS(drumAudio)
 
   void Plan(Timeline& time) override {
-drumAudio->Play(); time.LastUntil(8 * ClipLength());
-}
+    drumAudio->Play();
+    time.LastUntil(8 * ClipLength());
+  }
 };
 COMPONENT(DrumSA)
 
@@ -27,56 +26,45 @@ class ElephantSA : public SouvenirAnimation {
   FIELDS(elephantAudio)
 
   void Plan(Timeline& time) override {
-elephantAudio->Play(); time.LastUntil(ClipLength());
-}
+    elephantAudio->Play();
+    time.LastUntil(ClipLength());
+  }
 };
 COMPONENT(ElephantSA)
 
 class GiraffeSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override {
-time.LastUntil(ClipLength());
-}
+  void Plan(Timeline& time) override { time.LastUntil(ClipLength()); }
 };
 COMPONENT(GiraffeSA)
 
 class KiwiSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override {
-time.LastUntil(3 * ClipLength());
-}
+  void Plan(Timeline& time) override { time.LastUntil(3 * ClipLength()); }
 };
 COMPONENT(KiwiSA)
 
 class KuksaSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override {
-time.LastUntil(6.5f);
-}
+  void Plan(Timeline& time) override { time.LastUntil(6.5f); }
 };
 COMPONENT(KuksaSA)
 
 class LampsSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override {
-time.LastUntil(8);
-}
+  void Plan(Timeline& time) override { time.LastUntil(8); }
 };
 COMPONENT(LampsSA)
 
 class SnowGlobeSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override {
-time.LastUntil(16);
-}
+  void Plan(Timeline& time) override { time.LastUntil(16); }
 };
 COMPONENT(SnowGlobeSA)
 
 class TeapotSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline& time) override {
-time.LastUntil(8);
-}
+  void Plan(Timeline& time) override { time.LastUntil(8); }
 };
 COMPONENT(TeapotSA)
 
@@ -86,8 +74,9 @@ class LuckyCatSA : public SouvenirAnimation {
   FIELDS(glassTap)
 
   void Plan(Timeline& time) override {
-for (float round : {0.5f, 1.5f, 2.5f}) time.Play(round * ClipLength(), glassTap); time.LastUntil(3 * ClipLength());
-}
+    for (float round : {0.5f, 1.5f, 2.5f}) time.Play(round * ClipLength(), glassTap);
+    time.LastUntil(3 * ClipLength());
+  }
 };
 COMPONENT(LuckyCatSA)
 
@@ -97,8 +86,9 @@ class NutcrackerSA : public SouvenirAnimation {
   FIELDS(marchingAudio)
 
   void Plan(Timeline& time) override {
-marchingAudio->Play(); time.LastUntil(ClipLength());
-}
+    marchingAudio->Play();
+    time.LastUntil(ClipLength());
+  }
 };
 COMPONENT(NutcrackerSA)
 
@@ -108,15 +98,16 @@ class SkeletonSA : public SouvenirAnimation {
   FIELDS(wavingSkeleton, crumblingSkeleton, armSpinSkeleton)
 
   void Plan(Timeline& time) override {
-Variants()[Random::Whole(0, 3)]->SetActive(true); time.LastUntil(ClipLength());
-}
+    Variants()[Random::Whole(0, 3)]->SetActive(true);
+    time.LastUntil(ClipLength());
+  }
 
   void ResetParts() override {
-for (const Ref<SceneObject>& variant : Variants()) variant->SetActive(false);
-}
+    for (const Ref<SceneObject>& variant : Variants()) variant->SetActive(false);
+  }
 
-private:
-std::array<Ref<SceneObject>, 3> Variants() const { return {wavingSkeleton, crumblingSkeleton, armSpinSkeleton}; }
+ private:
+  std::array<Ref<SceneObject>, 3> Variants() const { return {wavingSkeleton, crumblingSkeleton, armSpinSkeleton}; }
 };
 COMPONENT(SkeletonSA)
 
@@ -126,8 +117,9 @@ class StatueOfLibertySA : public SouvenirAnimation {
   FIELDS(flame)
 
   void Plan(Timeline& time) override {
-time.Play(0.2f, flame); time.LastUntil(3.5f);
-}
+    time.Play(0.2f, flame);
+    time.LastUntil(3.5f);
+  }
 };
 COMPONENT(StatueOfLibertySA)
 
@@ -135,45 +127,34 @@ COMPONENT(StatueOfLibertySA)
 
 class LegoPersonSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline&) override {
-
-}
+  void Plan(Timeline&) override {}
 };
 COMPONENT(LegoPersonSA)
 
 class LlamaSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline&) override {
-
-}
+  void Plan(Timeline&) override {}
 };
 COMPONENT(LlamaSA)
 
 class AmbrithSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline&) override {
-
-}
+  void Plan(Timeline&) override {}
 };
 COMPONENT(AmbrithSA)
 
 class RoosterSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline&) override {
-
-}
+  void Plan(Timeline&) override {}
 };
 COMPONENT(RoosterSA)
 
 // Can be picked up again at once.
 class NoAnimationSA : public SouvenirAnimation {
  public:
-  void Plan(Timeline&) override {
+  void Plan(Timeline&) override {}
 
-}
-
-void Animate() override { Stop(); }
-void Stop() override { mySouvenir->AnimationComplete(); }
+  void Animate() override { Stop(); }
+  void Stop() override { mySouvenir->AnimationComplete(); }
 };
 COMPONENT(NoAnimationSA)
-
