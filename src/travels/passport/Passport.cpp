@@ -5,6 +5,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/Image.h"
+#include "engine/input/Pointer.h"
 #include "engine/tasks/Waits.h"
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
@@ -130,7 +131,9 @@ void Passport::Show() {
 }
 
 void Passport::Hide() {
-  if (panel) panel->Hide();
+  if (!panel) return;
+  panel->Hide();
+  Input::IgnorePressesFor(0.6);  // the way back lies under the closer
 }
 
 void Passport::ChangePage(int direction) {

@@ -150,6 +150,11 @@ void Suitcase::SouvenirPurchased(Souvenir& souvenir) {
 
 // --- Pages
 
+void Suitcase::Hide() {
+  panel->Hide();
+  Input::IgnorePressesFor(0.6);  // the way back lies under the closer
+}
+
 void Suitcase::ChangePage(int direction) {
   if (currentPage + direction < 0 || currentPage + direction >= int(pages->ChildCount())) return;
   currentPage += direction;

@@ -38,7 +38,7 @@ class Suitcase : public Component {
   void BlankSouvenirClicked(Ref<Souvenir> clickedSouvenir);
 
   void Show() { panel->Show(); }
-  void Hide() { panel->Hide(); }
+  void Hide();
   void ChangePage(int direction);
   void PutSouvenirsBackInSuitcase();
 

@@ -1,0 +1,207 @@
+#include "engine/drawing/graphics/Image.h"
+#include "travels/TravellingChild.h"
+
+namespace {
+
+using Journeys = TravellingChild;
+
+TEST(FlightCosts, GrowWithTheDistanceBetweenLimits) {
+  for (auto [distance, cost] :
+       {std::pair(0.f, 20), {100, 20}, {160, 20}, {160.25f, 30}, {500, 80}, {929, 140}, {930, 150}, {2000, 150}})
+    EXPECT_EQ(Travels::FlightCost(distance), cost) << distance;
+}
+
+TEST_F(Journeys, BeginInTheCountryOfTheCurriculum) {
+  for (auto [code, country] : {std::pair("roi", "ireland"), {"nz", "newZealand"}, {"xyz", "UK"}}) {
+    Begin(fmt::format(R"("countryCode": "{}")", code));
+    EXPECT_EQ(Stored("currentCountry"), Json(country));
+    EXPECT_TRUE(Stored("countriesVisited")[country].Has("pinColour"));
+    EXPECT_TRUE(IsShown(std::string("Map/Pins/") + country));
+    Ok();
+    app->Wait(1.5);
+    Ref<SceneObject> stamp = Scene()->passport->FindStamp(country)->Find("Stamp");
+    EXPECT_TRUE(stamp->IsActive());
+    EXPECT_EQ(stamp->Scale(), Vec2(1, 1));
+    EXPECT_EQ(stamp->GetBelow<Text>()->GetText(), "10/3/2026");
+  }
+}
+
+TEST_F(Journeys, ArePlayedThroughToPinStampSouvenirAndBadges) {
+  BeginInUK(55);
+  app->PictureInAllShapes("travels-map");
+  Tap("mapCountries/france");
+  Yes();
+  app->Wait(4);
+  app->Picture("travels-flight");
+  EXPECT_EQ(Travels::Stars(), 55) << "a flight that is cut short costs nothing";
+  app->Wait(4);
+  EXPECT_EQ(Travels::Stars(), 35);
+  EXPECT_EQ(Stored("currentCountry"), Json("france"));
+
+  app->Drag("pinSelection/Pins/red", "pinSelection/Pins/orange");  // still on the tray
+  Tap("confirmPinButton");
+  ASSERT_TRUE(IsShown("pinSelection"));
+  app->Drag("pinSelection/Pins/green", Vec2(900, 700));
+  app->Wait(1);
+  Tap("pinSelection/Pins/blue");
+  app->PictureInAllShapes("travels-pins");
+  Tap("confirmPinButton");
+  EXPECT_EQ(Stored("countriesVisited")["france"]["pinColour"], Json("blue"));
+  Ok();
+  app->Wait(1.5);
+  app->PictureInAllShapes("travels-passport");
+  EXPECT_TRUE(Scene()->passport->FindStamp("france")->Find("Stamp")->IsActive());
+  Tap("passport/panel/closeButton");
+  EXPECT_TRUE(IsShown("TargetGauge"));
+
+  Tap("suitcaseIcon");
+  Tap("beret/Blank");
+  Yes();
+  EXPECT_EQ(Travels::Stars(), 20);
+  EXPECT_EQ(Stored("souvenirsPurchased"), Json::Object({{"beret", 1}}));
+  app->Wait(5);
+  EXPECT_EQ(Scene()->starsHUD->pointsText->GetText(), "20");
+  app->PictureInAllShapes("travels-suitcase");
+  Tap("suitcase/panel/closeButton");
+
+  // Back with the last stars: no second pin, and the first date stays.
+  for (int i = 0; i < 4; ++i) Tap("zoomOutButton");
+  FlyTo("UK");
+  EXPECT_EQ(Travels::Stars(), 0);
+  EXPECT_FALSE(IsShown("pinSelection"));
+  EXPECT_EQ(Stored("countriesVisited")["UK"], Json::Object({{"date", 1709681400}, {"pinColour", "red"}}));
+
+  Tap("backButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  for (int badge : {471, 477}) {
+    EXPECT_TRUE(std::ranges::any_of(Stored("badges").Items(), [&](const Json& entry) {
+      return entry.Get("id", 0) == badge && entry.Get("timesAchieved", 0) == 1;
+    })) << Stored("badges").Write();
+  }
+}
+
+TEST_F(Journeys, NeedTheStarsAndAYes) {
+  BeginInUK(19);
+  Tap("mapCountries/france");
+  EXPECT_TRUE(Message().starts_with("You need 20 stars for this flight: France."));
+  BeginInUK(20);
+  Tap("mapCountries/france");
+  app->Tap(Scene()->yesOrNoPopup->noButton);
+  app->Wait(8);
+  EXPECT_EQ(Travels::Stars(), 20);
+  EXPECT_EQ(Stored("currentCountry"), Json("UK"));
+}
+
+TEST_F(Journeys, WaitWhileTheAppIsAway) {
+  BeginInUK(20);
+  Tap("mapCountries/france");
+  Yes();
+  app->Wait(3);
+  Platform::focusChanged.Call(false);
+  app->Wait(6);
+  EXPECT_EQ(Stored("currentCountry"), Json("UK"));
+  Platform::focusChanged.Call(true);
+  app->Wait(6);
+  EXPECT_EQ(Stored("currentCountry"), Json("france"));
+}
+
+TEST_F(Journeys, InDecemberHaveSnowAndSantaButNoNorthPole) {
+  Clock::SetUtc(MakeDateTime(2026, 12, 24, 9));
+  for (int doors : {23, 24}) {
+    Json open = Json::Object();
+    for (int door = 1; door <= doors; ++door) open.Set(std::to_string(door), true);
+    Begin(R"("currentCountry": "northPole", "adventDoors": )" + open.Write());
+    EXPECT_EQ(Stored("currentCountry"), Json("UK"));
+    EXPECT_FALSE(IsShown("mapCountries/northPole"));
+    EXPECT_TRUE(IsShown("snowGenerator"));
+    EXPECT_EQ(IsShown("santa"), doors == 24);
+    EXPECT_EQ(IsShown("plane"), doors == 23);
+  }
+  app->Picture("travels-december");
+}
+
+TEST_F(Journeys, PassOverWhatMakesNoSenseAndKeepIt) {
+  const std::string visits = R"({"atlantis": {"date": 5}, "spain": 7, "italy": {"date": "soon", "pinColour": "tartan"},
+                                 "peru": {"date": 9223372036854775807, "pinColour": "red"}})";
+  Begin(R"("currentCountry": "atlantis", "souvenirsPurchased": {"moon": 1}, "countriesVisited": )" + visits);
+  EXPECT_EQ(Stored("currentCountry"), Json("UK"));
+  for (const auto& [key, visit] : Json::Parse(visits).Members()) {
+    EXPECT_EQ(Stored("countriesVisited")[key], visit);
+    if (Ref<SceneObject> slot = Scene()->passport->FindStamp(key)) EXPECT_FALSE(slot->Find("Stamp")->ActiveSelf());
+  }
+  EXPECT_FALSE(IsShown("Map/Pins/italy"));
+  for (const char* name : {"atlantis", "spain", "tartan", "peru", "moon"})
+    EXPECT_TRUE(std::ranges::any_of(app->log, [&](const std::string& line) { return line.contains(name); })) << name;
+}
+
+// --- The map
+
+TEST_F(Journeys, AShortSlideIsATapAndALongOneMovesTheMap) {
+  BeginInUK(0);
+  Tap("zoomInButton");
+  Ref<SceneObject> map = app->Find("Map");
+  const Vec2 before = map->Position(), egypt = app->Find("mapCountries/egypt")->Position();
+  app->Drag(egypt, egypt + Vec2(30, 0));
+  app->Wait(0.5);
+  EXPECT_EQ(map->Position(), before);
+  EXPECT_TRUE(Message().contains("Egypt"));
+  Ok();
+
+  app->Drag(egypt, egypt - Vec2(1100, 500));
+  EXPECT_EQ(Message(), "");
+  EXPECT_LT(Distance(map->Corners()[2], Stage::Size()), 0.1f) << "it stops at its edge";
+}
+
+TEST_F(Journeys, TheMapZoomsBetweenItsLimits) {
+  BeginInUK(0);
+  Ref<SceneObject> map = app->Find("Map");
+  Tap("suitcaseIcon");  // two fingers must work again after a panel
+  Tap("suitcase/panel/closeButton");
+  app->Wait(0.5);
+  app->Pinch(Vec2(960, 545), 200, 700);
+  EXPECT_GT(map->Scale().x, 1.5f);
+  EXPECT_EQ(Message(), "");
+  for (int i = 0; i < 4; ++i) Tap("zoomInButton");
+  EXPECT_EQ(map->Scale().x, 4);
+  EXPECT_FALSE(Scene()->zoomInButton->IsPressable());
+  for (int i = 0; i < 4; ++i) Tap("zoomOutButton");
+  EXPECT_EQ(map->Scale().x, Scene()->map->defaultMapScale);
+  EXPECT_FALSE(Scene()->zoomOutButton->IsPressable());
+}
+
+// --- The passport
+
+TEST_F(Journeys, ToASeasonalCountryBringItsStampAtOnce) {
+  BeginInUK(150);
+  FlyTo("northPole");
+  ASSERT_TRUE(Scene()->passport->FindStamp("northPole"));
+  Tap("pinSelection/Pins/blue");
+  Tap("confirmPinButton");
+  Ok();
+  app->Wait(1.5);
+  EXPECT_TRUE(Scene()->passport->FindStamp("northPole")->Find("Stamp")->IsActive());
+  app->Picture("travels-passport-seasonal");
+}
+
+TEST_F(Journeys, APassportOfItsOwnShowsAnotherChildsStamps) {
+  BeginInUK(0);
+  Clock::SetZone(std::chrono::hours(5));
+  auto passport = Instantiate<Passport>({"travels/Passport"}, &Stage::Scene());
+  const size_t pages = passport->pages->ChildCount();
+  passport->seasonalStamps.push_back(passport->seasonalStamps.front());  // one more than there is room for
+  const Json visits = Json::Parse(R"({"peru": {"date": 1709681400}, "northPole": {"date": 0}})");
+  for (int rebuild = 0; rebuild < 2; ++rebuild) {
+    passport->InitialiseStampsFromCurrentState(visits);
+    ASSERT_EQ(passport->pages->ChildCount(), pages + 1);
+    EXPECT_EQ(passport->pages->Child(pages)->name, fmt::format("Page{}", pages + 1));
+    EXPECT_EQ(passport->FindStamp("peru")->Find("Stamp/band/date")->Get<Text>()->GetText(), "5/3/2024");
+    EXPECT_FALSE(passport->FindStamp("UK")->Find("Stamp")->ActiveSelf());
+  }
+  passport->InitialiseStampsFromCurrentState(Json::Object());
+  EXPECT_EQ(passport->pages->ChildCount(), pages);
+  EXPECT_FALSE(passport->FindStamp("northPole"));
+  EXPECT_FALSE(passport->FindStamp("peru")->Find("Stamp")->ActiveSelf());
+}
+
+}  // namespace

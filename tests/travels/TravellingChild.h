@@ -1,0 +1,50 @@
+// A child of the english product in its travels, in the real app with the settings of a release.
+#pragma once
+
+#include <list>
+
+#include "login/LoginTest.h"
+#include "travels/MyTravelsScene.h"
+#include "travels/TravelRecord.h"
+
+class TravellingChild : public LoginTest {
+ protected:
+  // `members` of the english section; "countryCode" goes where it belongs.
+  void Begin(const std::string& members) {
+    app.reset();
+    app.emplace(AppOptions{.product = "english",
+                           .dataFolder = folders.emplace_back().path,
+                           .firstScene = "MyTravels",
+                           .whenSignedIn = [members] {
+                             for (const auto& [name, value] : Json::Parse("{" + members + "}").Members())
+                               State::SetJsonProperty(name, value, name == "countryCode" ? "universal" : "english");
+                           }});
+    for (int i = 0; i < 100 && Scenes::Active() != "MyTravels"; ++i) app->Wait(0.1);
+    app->Wait(2);
+  }
+  void BeginInUK(int stars, const std::string& more = "") {
+    Begin(fmt::format(R"("points": {}, "currentCountry": "UK",
+                         "countriesVisited": {{"UK": {{"date": 1709681400, "pinColour": "red"}}}} {})",
+                      stars, more.empty() ? "" : "," + more));
+  }
+
+  Ref<MyTravelsScene> Scene() { return Stage::Scene().GetBelow<MyTravelsScene>(); }
+  static Json Stored(const std::string& name) { return State::GetJsonProperty(name, "english"); }
+  bool IsShown(const std::string& name) { return app->Find(name)->IsActive(); }
+  std::string Message() {
+    return Scene()->okPopup->object->IsActive() ? Scene()->okPopup->messageText->GetText() : "";
+  }
+  void Ok() { Tap("okPopup/card/okButton"); }
+  void Yes() { app->Tap(Scene()->yesOrNoPopup->yesButton); }
+  void FlyTo(const std::string& country) {
+    Tap("mapCountries/" + country);
+    Yes();
+    app->Wait(8);
+  }
+
+ private:
+  std::list<TemporaryFolder> folders;
+
+ protected:
+  ~TravellingChild() { app.reset(); }  // before its folder goes
+};
