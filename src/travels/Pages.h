@@ -11,8 +11,8 @@ namespace Travels {
 
 inline constexpr char seasonalSlot[] = "seasonal";
 
-// Gives the placeholders, in their order, to the slots that wait, and adds as many pages as it takes. A blank page has a
-// placeholder in each place.
+// Gives the placeholders, in their order, to the slots that wait, and adds as many pages as it takes. A blank page has
+// a placeholder in each place.
 void PlaceOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waiting);
 
 void ShowOnlyPage(SceneObject& pages, int page);

@@ -8,9 +8,9 @@ namespace Travels {
 
 inline const std::string usualStartCountry = "UK";
 inline const std::map<std::string, std::string> countryCodeToStartingCountry = {
-    {"eng", "UK"},     {"wal", "UK"},       {"sco", "UK"},        {"sng", "UK"},      {"ni", "UK"},
-    {"eur", "UK"},     {"oth", "UK"},       {"nz", "newZealand"}, {"roi", "ireland"}, {"aus", "australia"},
-    {"can", "canada"}, {"usa", "USA"},      {"bra", "brazil"},    {"br", "brazil"},   {"prt", "portugal"},
+    {"eng", "UK"},     {"wal", "UK"},     {"sco", "UK"},        {"sng", "UK"},      {"ni", "UK"},
+    {"eur", "UK"},     {"oth", "UK"},     {"nz", "newZealand"}, {"roi", "ireland"}, {"aus", "australia"},
+    {"can", "canada"}, {"usa", "USA"},    {"bra", "brazil"},    {"br", "brazil"},   {"prt", "portugal"},
     {"chn", "china"},  {"nig", "nigeria"}};
 
 }  // namespace Travels

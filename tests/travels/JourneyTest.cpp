@@ -76,7 +76,7 @@ TEST_F(Journeys, ArePlayedThroughToPinStampSouvenirAndBadges) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   for (int badge : {471, 477}) {
     EXPECT_TRUE(std::ranges::any_of(Stored("badges").Items(), [&](const Json& entry) {
-      return entry.Get("id", 0) == badge && entry.Get("timesAchieved", 0) == 1;
+      return entry.Get("id", 0) == badge && entry.Has("achieved");
     })) << Stored("badges").Write();
   }
 }

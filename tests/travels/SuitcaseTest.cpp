@@ -70,15 +70,15 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
 TEST_F(Souvenirs, AllComeAliveOnTheTableAndCanBeThrownAgain) {
   constexpr float forEver = -1, varies = -2;
   const std::map<std::string, float> seconds = {
-      {"mapleSyrup", 3.8}, {"statue", 3.5},     {"sombrero", 2.4},   {"skeleton", varies}, {"sloth", 4.4},
-      {"drum", 4},         {"cow", 2.7},        {"llama", forEver},  {"flipFlops", varies}, {"giantHead", 2.3},
-      {"mate", 3.2},       {"puffin", 2.6},     {"harp", 6},         {"bus", varies},      {"vikingShip", 5},
-      {"reindeer", 3.5},   {"toyFigure", forEver}, {"dalaHorse", 4}, {"kuksa", 6.5},       {"present", varies},
-      {"snowGlobe", 16},   {"beret", 0},        {"nutcracker", 4},   {"figurine", 3.5},    {"egg", 6.5},
-      {"rooster", forEver}, {"castanets", 2},   {"tower", 1.6},      {"lamps", 8},         {"camel", 1.45},
-      {"udu", 6},          {"giraffe", 3.2},    {"dancer", forEver}, {"lemur", 2.8},       {"amulet", 4.2},
-      {"cedar", 1},        {"skyscraper", 1.1}, {"dolls", 5.4},      {"elephant", 2.4},    {"teapot", 8},
-      {"buddha", 3.2},     {"bonsai", 2.8},     {"luckyCat", 2.7},   {"koala", 2.8},       {"kiwi", 2.4},
+      {"mapleSyrup", 3.8},  {"statue", 3.5},        {"sombrero", 2.4},   {"skeleton", varies},  {"sloth", 4.4},
+      {"drum", 4},          {"cow", 2.7},           {"llama", forEver},  {"flipFlops", varies}, {"giantHead", 2.3},
+      {"mate", 3.2},        {"puffin", 2.6},        {"harp", 6},         {"bus", varies},       {"vikingShip", 5},
+      {"reindeer", 3.5},    {"toyFigure", forEver}, {"dalaHorse", 4},    {"kuksa", 6.5},        {"present", varies},
+      {"snowGlobe", 16},    {"beret", 0},           {"nutcracker", 4},   {"figurine", 3.5},     {"egg", 6.5},
+      {"rooster", forEver}, {"castanets", 2},       {"tower", 1.6},      {"lamps", 8},          {"camel", 1.45},
+      {"udu", 6},           {"giraffe", 3.2},       {"dancer", forEver}, {"lemur", 2.8},        {"amulet", 4.2},
+      {"cedar", 1},         {"skyscraper", 1.1},    {"dolls", 5.4},      {"elephant", 2.4},     {"teapot", 8},
+      {"buddha", 3.2},      {"bonsai", 2.8},        {"luckyCat", 2.7},   {"koala", 2.8},        {"kiwi", 2.4},
       {"candyCane", 0}};
   OpenWithAll();
   for (const SouvenirInformation& data : Travels::World::Load().souvenirs) {

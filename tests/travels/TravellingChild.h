@@ -31,9 +31,7 @@ class TravellingChild : public LoginTest {
   Ref<MyTravelsScene> Scene() { return Stage::Scene().GetBelow<MyTravelsScene>(); }
   static Json Stored(const std::string& name) { return State::GetJsonProperty(name, "english"); }
   bool IsShown(const std::string& name) { return app->Find(name)->IsActive(); }
-  std::string Message() {
-    return Scene()->okPopup->object->IsActive() ? Scene()->okPopup->messageText->GetText() : "";
-  }
+  std::string Message() { return Scene()->okPopup->object->IsActive() ? Scene()->okPopup->messageText->GetText() : ""; }
   void Ok() { Tap("okPopup/card/okButton"); }
   void Yes() { app->Tap(Scene()->yesOrNoPopup->yesButton); }
   void FlyTo(const std::string& country) {

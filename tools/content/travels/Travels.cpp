@@ -56,8 +56,11 @@ class TravelsPacker {
     hasFlag = !(*found)[5].empty();
     if (hasFlag) AddEmojiPicture(part, "travels/flag_" + country, (*found)[5]);
     const std::string term = fmt::format("labelCountry{}{}", char(std::toupper(country[0])), country.substr(1));
-    countries.Add(Json::Object(
-        {{"key", country}, {"displayNameKey", term}, {"season", season.empty() ? "None" : season}, {"x", x}, {"y", y}}));
+    countries.Add(Json::Object({{"key", country},
+                                {"displayNameKey", term},
+                                {"season", season.empty() ? "None" : season},
+                                {"x", x},
+                                {"y", y}}));
   }
 
   void ReadSouvenir(const SourceLine& line) {
