@@ -81,6 +81,37 @@ TEST_F(Journeys, ArePlayedThroughToPinStampSouvenirAndBadges) {
   }
 }
 
+TEST_F(Journeys, AreThereAtTheNextStart) {
+  Open("english");
+  Tap("getStartedButton");
+  Next();
+  WaitForLoad();
+  State::SetJsonProperty("points", 40, "english");
+  SceneParameters::LoadScene("MyTravels");
+  WaitForLoad();
+  Ok();
+  Tap("passport/panel/closeButton");
+  FlyTo("ireland");
+  Tap("pinSelection/Pins/green");
+  Tap("confirmPinButton");
+  Ok();
+  Tap("passport/panel/closeButton");
+  Tap("suitcaseIcon");
+  Tap("harp/Blank");
+  Yes();
+  app->PutAway();  // before the counter has shown it
+  CloseFor(std::chrono::hours(1));
+
+  Open("english");
+  SceneParameters::LoadScene("MyTravels");
+  WaitForLoad();
+  EXPECT_EQ(Message(), "");
+  EXPECT_EQ(Travels::Stars(), 10);
+  EXPECT_EQ(Scene()->plane->LocalPosition(), app->Find("mapCountries/ireland")->LocalPosition());
+  EXPECT_EQ(app->Get<Image>("Map/Pins/ireland")->GetPicture().name, "pinGreen");
+  EXPECT_TRUE(app->Find("harp/Souvenir")->ActiveSelf());
+}
+
 TEST_F(Journeys, NeedTheStarsAndAYes) {
   BeginInUK(19);
   Tap("mapCountries/france");

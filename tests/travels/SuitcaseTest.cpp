@@ -8,7 +8,7 @@ class Souvenirs : public TravellingChild {
  protected:
   void OpenWithAll() {
     Json all = Json::Object();
-    BeginInUK(0);
+    BeginInUK(0);  // opens the catalogue
     for (const SouvenirInformation& data : Travels::World::Load().souvenirs) all.Set(data.key, 1);
     BeginInUK(0, R"("souvenirsPurchased": )" + all.Write());
     Tap("suitcaseIcon");

@@ -13,6 +13,7 @@
 #include "state/work/StreakManager.h"
 #include "state/work/WorkRecordManager.h"
 #include "support/Finish.h"
+#include "travels/World.h"
 #include "ui/tours/Walkthrough.h"
 
 namespace {
@@ -108,6 +109,26 @@ void SeeBadges() {
   State::SetJsonProperty("badges", entries, "versioned");
 }
 
+// From home, one country further for each week of work, and the first souvenir of each.
+void Travel(const People::Child& child) {
+  constexpr const char* route[] = {"UK",     "ireland", "france", "spain",  "italy", "egypt",   "kenya",   "india",
+                                   "china",  "japan",   "russia", "poland", "germany", "denmark", "finland", "norway"};
+  constexpr const char* pins[] = {"red", "green", "blue", "yellow", "purple", "orange"};
+  const int count = std::min(1 + child.daysOfWork / 7, int(std::size(route)));
+  const std::vector<SouvenirInformation> souvenirs = Travels::World::Load().souvenirs;
+  Json visited = Json::Object(), purchased = Json::Object();
+  for (int i = 0; i < count; ++i) {
+    const int64_t date = ToUnixSeconds(Clock::Utc() - days(7 * (count - 1 - i)));
+    visited.Set(route[i], Json::Object({{"date", date}, {"pinColour", pins[i % std::size(pins)]}}));
+    auto souvenir = std::ranges::find(souvenirs, route[i], &SouvenirInformation::countryKey);
+    if (souvenir != souvenirs.end()) purchased.Set(souvenir->key, 1);
+  }
+  State::SetJsonProperty("currentCountry", std::string(route[count - 1]), "english");
+  State::SetJsonProperty("countriesVisited", visited, "english");
+  State::SetJsonProperty("souvenirsPurchased", purchased, "english");
+  for (const char* family : {"COUNTRIESVISITED", "SOUVENIRSPURCHASED"}) Finish(BadgeManager::UpdateBadgeProgress(family));
+}
+
 class DaysOfChild {
  public:
   DaysOfChild(Services::Service& service, const People::Child& child, int productId, DateTime now, minutes zone)
@@ -130,6 +151,7 @@ class DaysOfChild {
     for (int extra = 0; extra < mostExtraExercises && Finish(State::StarsRequiredToReachGreenZone()) > 0; ++extra) {
       Finish(DoExercise(ExerciseOfDay(0)));
     }
+    if (State::GetProduct() == "english") Travel(child);
     State::SetJsonProperty("points", child.starsToSpend, "versioned");
     Save();
   }

@@ -64,6 +64,7 @@ void Souvenir::GlideHome() {
 }
 
 void Souvenir::Throw() {
+  picture->SetTouchOpacity(0.1f);  // it must not hide what it lies on
   object->SetParent(&*souvenirsOutOfSuitcase);
   souvenirRigidbody->SetEnabled(true);
   const float seconds = float(Clock::Now() - prevTime);
@@ -112,6 +113,7 @@ void Souvenir::ReturnToSuitcase() {
   Tweens::StopOf(*object);
   if (souvenirAnimation->isAnimating) souvenirAnimation->Stop();
   isHeld = false;
+  picture->SetTouchOpacity(0);  // a finger finds it anywhere in its slot
   souvenirRigidbody->SetEnabled(false);
   object->SetParent(&*positionInSuitcase);
   object->SetLocalPosition(suitcasePosition);
