@@ -1,22 +1,27 @@
 // How long until the travels stand, and what a picture costs while the map zooms.
 #include <benchmark/benchmark.h>
 
+#include <filesystem>
+
 #include "app/App.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
-#include "support/TemporaryFolder.h"
 #include "travels/MyTravelsScene.h"
 
 namespace {
 
 struct TravelsOnScreen {
-  TemporaryFolder folder;
+  std::string folder = "build/bench-travels";
   std::unique_ptr<Application> app = StartApp(
-      {.product = "english", .dataFolder = folder.path, .firstScene = "MyTravels", .window = Window::Kind::Offscreen});
+      {.product = "english", .dataFolder = folder, .firstScene = "MyTravels", .window = Window::Kind::Offscreen});
 
   TravelsOnScreen() {
     for (int i = 0; i < 240; i++) app->RunFrame(1 / 60.0);
     Scene()->okPopup->ClosePopup();
+  }
+  ~TravelsOnScreen() {
+    app.reset();
+    std::filesystem::remove_all(folder);
   }
   static Ref<MyTravelsScene> Scene() { return Stage::Scene().GetBelow<MyTravelsScene>(); }
 };

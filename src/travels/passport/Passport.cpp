@@ -1,5 +1,7 @@
 #include "travels/passport/Passport.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "engine/assets/Catalogue.h"
