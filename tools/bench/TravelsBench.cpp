@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "app/App.h"
+#include "core/Deployment.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "travels/MyTravelsScene.h"
@@ -12,10 +13,14 @@ namespace {
 
 struct TravelsOnScreen {
   std::string folder = "build/bench-travels";
-  std::unique_ptr<Application> app = StartApp(
-      {.product = "english", .dataFolder = folder, .firstScene = "MyTravels", .window = Window::Kind::Offscreen});
+  std::unique_ptr<Application> app;
 
   TravelsOnScreen() {
+    Deployment::Get() = {};
+    Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
+    Deployment::Get().encryptionIV = "fedcba9876543210";
+    app = StartApp(
+        {.product = "english", .dataFolder = folder, .firstScene = "MyTravels", .window = Window::Kind::Offscreen});
     for (int i = 0; i < 240; i++) app->RunFrame(1 / 60.0);
     Scene()->okPopup->ClosePopup();
   }

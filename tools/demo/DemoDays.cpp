@@ -111,8 +111,8 @@ void SeeBadges() {
 
 // From home, one country further for each week of work, and the first souvenir of each.
 void Travel(const People::Child& child) {
-  constexpr const char* route[] = {"UK",     "ireland", "france", "spain",  "italy", "egypt",   "kenya",   "india",
-                                   "china",  "japan",   "russia", "poland", "germany", "denmark", "finland", "norway"};
+  constexpr const char* route[] = {"UK",    "ireland", "france", "spain",  "italy",   "egypt",   "kenya",   "india",
+                                   "china", "japan",   "russia", "poland", "germany", "denmark", "finland", "norway"};
   constexpr const char* pins[] = {"red", "green", "blue", "yellow", "purple", "orange"};
   const int count = std::min(1 + child.daysOfWork / 7, int(std::size(route)));
   const std::vector<SouvenirInformation> souvenirs = Travels::World::Load().souvenirs;
@@ -126,7 +126,8 @@ void Travel(const People::Child& child) {
   State::SetJsonProperty("currentCountry", std::string(route[count - 1]), "english");
   State::SetJsonProperty("countriesVisited", visited, "english");
   State::SetJsonProperty("souvenirsPurchased", purchased, "english");
-  for (const char* family : {"COUNTRIESVISITED", "SOUVENIRSPURCHASED"}) Finish(BadgeManager::UpdateBadgeProgress(family));
+  for (const char* family : {"COUNTRIESVISITED", "SOUVENIRSPURCHASED"})
+    Finish(BadgeManager::UpdateBadgeProgress(family));
 }
 
 class DaysOfChild {
