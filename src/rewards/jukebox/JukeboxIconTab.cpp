@@ -1,0 +1,40 @@
+#include "rewards/jukebox/JukeboxIconTab.h"
+
+#include <algorithm>
+
+#include "engine/tweens/Tween.h"
+
+COMPONENT(JukeboxIconTab)
+
+void JukeboxIconTab::ExpandOrReset(const std::string& overrideAction) {
+  if (!overrideAction.empty()) isExpanded = overrideAction != "reset";
+  else if (!isDragging) isExpanded = !isExpanded;
+  else isExpanded = jukeboxTab->LocalPosition().y >= Lerp(minY, MaxY(), isExpanded ? 0.75f : 0.25f);
+  Tweens::StopOf(*jukeboxTab);
+  Tweens::MoveLocalYTo(*jukeboxTab, isExpanded ? MaxY() : minY, 0.3f);
+}
+
+void JukeboxIconTab::SetActiveStatus(bool active) {
+  SetEnabled(active);
+  icon->SetPicture(active ? awake : asleep);
+}
+
+void JukeboxIconTab::UpdatePlayPauseIcon(bool isPlaying) {
+  playIcon->SetActive(!isPlaying);
+  pauseIcon->SetActive(isPlaying);
+}
+
+void JukeboxIconTab::OnBeginDrag(const PointerEvent& event) {
+  isDragging = true;
+  Tweens::StopOf(*jukeboxTab);
+  dragOffset = jukeboxTab->LocalPosition().y - object->CanvasToLocal(event.pressedAt).y;
+}
+
+void JukeboxIconTab::OnDrag(const PointerEvent& event) {
+  jukeboxTab->SetLocalPosition({0, std::clamp(object->CanvasToLocal(event.position).y + dragOffset, minY, MaxY())});
+}
+
+void JukeboxIconTab::OnEndDrag(const PointerEvent&) {
+  ExpandOrReset();
+  isDragging = false;
+}

@@ -1,0 +1,35 @@
+// The jukebox's icon. Switched on, it can be pulled out of the screen's edge, and a small menu comes with it.
+#pragma once
+
+#include <string>
+
+#include "engine/drawing/graphics/Image.h"
+#include "engine/input/Pointer.h"
+
+class JukeboxIconTab : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
+ public:
+  Event<> onPressed;
+  Ref<SceneObject> playIcon, pauseIcon, menu, jukeboxTab;
+  Ref<Image> icon;
+  Picture asleep, awake;
+
+  // "reset", "expand", or nothing for the other of the two.
+  void ExpandOrReset(const std::string& overrideAction = "");
+  void SetActiveStatus(bool active);  // whether it can be dragged, and its face
+  void UpdatePlayPauseIcon(bool isPlaying);
+  void Press() { onPressed.Call(); }
+
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+  FIELDS(onPressed, playIcon, pauseIcon, menu, jukeboxTab, icon, asleep, awake)
+  ACTIONS(Press)
+
+ private:
+  static constexpr float minY = 0;
+  float dragOffset = 0;
+  bool isExpanded = false, isDragging = false;
+
+  float MaxY() const { return menu->Height() - 0.5f * jukeboxTab->Height(); }
+};

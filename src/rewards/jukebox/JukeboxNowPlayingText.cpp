@@ -1,0 +1,40 @@
+#include "rewards/jukebox/JukeboxNowPlayingText.h"
+
+#include "core/Util.h"
+#include "engine/tasks/Waits.h"
+#include "engine/text/Text.h"
+#include "engine/tweens/Tween.h"
+#include "localisation/Terms.h"
+
+COMPONENT(JukeboxNowPlayingText)
+
+void JukeboxNowPlayingText::SetText(const std::string& text) {
+  Text& line = *object->Get<Text>();
+  line.SetText(text);
+  scrollText = true;
+  distanceToMove = (Util::GetWidthOfText(line) + object->Parent()->Width() + 100) * 0.5f;
+  StartTextAnimation();
+}
+
+void JukeboxNowPlayingText::ResetText() {
+  object->Get<Text>()->SetText(Terms::messageSelectASong());
+  scrollText = false;
+  StartTextAnimation();
+}
+
+void JukeboxNowPlayingText::StartTextAnimation() {
+  animation.Stop();
+  Tweens::StopOf(*object);
+  object->SetLocalPosition({});
+  if (scrollText && object->IsActive()) animation = SongTitleAnimation();
+}
+
+Routine JukeboxNowPlayingText::SongTitleAnimation() {
+  const float seconds = distanceToMove / songTitleSpeed;
+  while (true) {
+    co_await Seconds(1);
+    co_await Tweens::MoveLocalXTo(*object, -distanceToMove, seconds).With(Ease::Linear);
+    object->SetLocalPosition({distanceToMove, 0});
+    co_await Tweens::MoveLocalXTo(*object, 0, seconds).With(Ease::Linear);
+  }
+}

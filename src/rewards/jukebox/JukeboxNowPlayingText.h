@@ -1,0 +1,23 @@
+// The title of the song that plays: it runs from right to left, and rests for a second in the middle.
+#pragma once
+
+#include <string>
+
+#include "engine/objects/Component.h"
+#include "engine/tasks/Task.h"
+
+class JukeboxNowPlayingText : public Component {
+ public:
+  static constexpr float songTitleSpeed = 150;
+
+  void SetText(const std::string& text);
+  void ResetText();
+  void StartTextAnimation();
+
+ private:
+  float distanceToMove = 0;
+  bool scrollText = false;
+  Routine animation;
+
+  Routine SongTitleAnimation();
+};

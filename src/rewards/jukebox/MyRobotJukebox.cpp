@@ -1,0 +1,37 @@
+#include "rewards/jukebox/MyRobotJukebox.h"
+
+#include "core/Util.h"
+#include "localisation/Terms.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(MyRobotTrackSelectionRow)
+COMPONENT(MyRobotJukebox)
+
+static Json SongsOwned() { return CurrentStateManager::GetJsonProperty("songsOwned", "versioned", Json::Object()); }
+
+void MyRobotTrackSelectionRow::InitialiseRow(const MusicTrack& track, Color iconColor) {
+  ShowTrack(track, SongsOwned().Has(track.key));
+  iconBackground->SetColor(iconColor);
+}
+
+void MyRobotJukebox::Awake() { musicTracks = Util::LoadJson<std::vector<MusicTrack>>("PetSongs", 0); }
+
+std::string MyRobotJukebox::GetJukeboxStatus() {
+  return StatusWhenOwned(
+      CurrentStateManager::GetJsonProperty("accessoriesPurchased", "versioned", Json::Object()).Has("jukebox"));
+}
+
+void MyRobotJukebox::CreateTrackRows() {
+  for (size_t i = 0; i < musicTracks.size(); ++i) {
+    const MusicTrack& track = musicTracks[i];
+    if (track.nonPurchasable && !SongsOwned().Get(track.key, false)) continue;
+    AddRow(track.key)->object->Get<MyRobotTrackSelectionRow>()->InitialiseRow(track, iconColors[i % iconColors.size()]);
+  }
+}
+
+void MyRobotJukebox::BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {
+  const int balance = CurrentStateManager::GetJsonProperty("points", "versioned", 0);
+  const int cost = trackToBuy->myTrack.price;
+  if (balance < cost) ShowMessage(Format(Terms::messageStarsRequiredToBuySongRobot(), cost));
+  else ShowMessage(Format(Terms::messageOfferSongForPurchaseRobot(), balance, cost), trackToBuy);
+}
