@@ -159,7 +159,8 @@ void WinterCalendar::UnlockAccessory(int day) {
   using Winter::State;
   if (Winter::GivesSongs(day)) {
     Json songs = Winter::Stored("songsOwned");
-    for (const std::string& song : JukeboxSongs().at(day)) songs.Set(song, true);
+    const std::vector<std::string> given = JukeboxSongs().at(day);
+    for (const std::string& song : given) songs.Set(song, true);
     State::SetJsonProperty("songsOwned", songs, "maths");
     if (myRobotJukebox) myRobotJukebox->RefreshChristmasTracksToDisplay();
     return;
@@ -171,7 +172,7 @@ void WinterCalendar::UnlockAccessory(int day) {
     if (name != "candyCane" && name != "gingerbreadMan" && name != "christmasCracker") continue;
     State::SetJsonProperty(name + "LengthTime", Util::DateTimeToUnixTimestamp(Util::TimeNow()), "maths");
     auto consumables = State::GetJsonPropertyList<std::string>("consumablesPurchased", "versioned");
-    if (!std::ranges::contains(consumables, name)) consumables.push_back(name);
+    if (std::ranges::count(consumables, name) == 0) consumables.push_back(name);
     State::SetJsonProperty("consumablesPurchased", consumables, "versioned");
   }
   State::SetJsonProperty("accessoriesPurchased", purchased, "maths");

@@ -51,6 +51,7 @@ void Jukebox::Start() {
     return ILocalizationManager::CurrentCulture().Compare(a.key, b.key) < 0;
   });
   RebuildTrackRows();
+  jukeboxIconTab->SetActiveStatus(GetJukeboxStatus() == "Active");
   UpdatePlayPauseIcon();
   UpdateNowPlayingText();
 }
@@ -165,7 +166,8 @@ void Jukebox::PlayTrack(Ref<TrackSelectionRow> song) {
 
 void Jukebox::PlayNextSong() {
   const auto from = CurrentSong ? std::ranges::find(SongRows, CurrentSong) + 1 : SongRows.begin();
-  const auto next = std::find_if(from, SongRows.end(), [](auto& row) { return !row->buySongButton->object->ActiveSelf(); });
+  const auto next =
+      std::find_if(from, SongRows.end(), [](auto& row) { return !row->buySongButton->object->ActiveSelf(); });
   if (next != SongRows.end()) PlayTrack(*next);
 }
 
