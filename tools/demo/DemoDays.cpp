@@ -10,6 +10,7 @@
 #include "services/Call.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/work/RecordManager.h"
 #include "state/work/StreakManager.h"
 #include "state/work/WorkRecordManager.h"
 #include "support/Finish.h"
@@ -90,6 +91,28 @@ void RateTables() {
   State::SetJsonProperty("timesTablesData", tables, "tables");
 }
 
+// The bests that some afternoons of games leave behind.
+Task<void> PlayGames(int daysOfWork) {
+  const std::string product = State::GetProduct();
+  auto some = [&] { return 2 + Random::Whole(0, 4) + std::min(daysOfWork, 40) / 5; };
+  if (product == "maths") {
+    const std::pair<std::string, std::string> games[] = {{"cake", "bakery"}, {"bomb", "bomb"}, {"monkey", "monkey"}};
+    for (const auto& [game, record] : games) {
+      const int level = some();
+      State::SetJsonProperty(game + "GamePlusHighestLevel", level, "maths");
+      RecordManager::UpdateRecord(record + "GameLevel", level, false, "maths");
+    }
+  } else if (product == "english") {
+    for (const char* game : {"XWords", "Wordsearch"}) State::UpdateStarsEarnedForGame(2 * some(), game);
+  } else if (product == "tables") {
+    RecordManager::UpdateRecord("best60Score", 8 + some(), false, "tables");
+  } else {
+    State::UpdateStarsEarnedForGame(2 * some(), "Spaceman");
+    RecordManager::UpdateRecord("muddleHighestPointsTimed", 5 * some(), false, "spell");
+  }
+  co_await BadgeManager::UpdateAllBadgesProgress();
+}
+
 // As after the placement and the first tour.
 void Place(const People::Child& child) {
   // Two products share a streak, and the other one may have lived these days already.
@@ -146,6 +169,7 @@ class DaysOfChild {
       GoToDay(ago);
       SeeBadges();
       Finish(DoExercise(ExerciseOfDay(ago)));
+      if (ago == workingDays[workingDays.size() / 2]) Finish(PlayGames(child.daysOfWork));
       if (ago > 0 && ago <= daysInTheFeed) Save();
     }
     // Friends and games are open only to a child who is on target.

@@ -33,7 +33,14 @@ struct FinishedExercise {
   Json replaced = {};               // the exercise that this run improves; null for a first run
 
   bool IsFirstRun() const { return replaced.IsNull(); }
-  bool IsPerfect() const { return correctAnswers.size() >= responses.size(); }
+  bool IsPerfect() const {
+    if (key != ExerciseNames::challenge) return correctAnswers.size() >= responses.size();
+    // The challenge hands in twelve counts of each kind.
+    int answered = 0, correct = 0;
+    for (auto& response : responses) answered += response.question ? response.question->question_number : 0;
+    for (auto& question : correctAnswers) correct += question.question_number;
+    return answered > 0 && correct == answered;
+  }
   int NewStars() const { return points - replaced.Get("points", 0); }
   int TimeTaken() const {
     int seconds = 0;

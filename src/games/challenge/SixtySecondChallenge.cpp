@@ -1,0 +1,188 @@
+#include "games/challenge/SixtySecondChallenge.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/values/Clock.h"
+#include "engine/values/Random.h"
+#include "games/challenge/SixtySecondChallengeResults.h"
+#include "games/sums/NumberGameIntro.h"
+#include "localisation/Terms.h"
+#include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(SixtySecondChallenge)
+
+void SixtySecondChallenge::Awake() {
+  fuseInitialPositions.clear();
+  for (auto& fuse : fuses) fuseInitialPositions.push_back(fuse->LocalPosition());
+  for (size_t i = 0; i < bombs.size(); ++i)
+    bombs[i]->onClick.Add(this, [this, i] { BombSelected(i == currentCorrectIndex); });
+}
+
+void SixtySecondChallenge::SetUpGame() {
+  object->SetActive(true);
+  introView->Hide();
+  score = {};
+  starCounter->ResetCounter();
+  questions.clear();
+  SetUpFuses();
+  timeLeft = timerTime;
+  sinceTick = 0;
+  isRunning = true;
+  ShowTime();
+  LoadQuestion();
+}
+
+void SixtySecondChallenge::SetUpFuses() {
+  const Decimal stored = CurrentStateManager::GetJsonProperty("fuseLength", "tables", Decimal(defaultFuseTime));
+  fuseTime = std::max(1.f, float(stored.ToDouble()));
+  fuseDistance = (fuseInitialPositions.front().y - bombs.front()->object->LocalPosition().y) / fuseTime;
+}
+
+// --- The clock
+
+void SixtySecondChallenge::Update() {
+  if (!isRunning || gamePaused || gameRestarted) return;
+  sinceTick += Clock::FrameLength();
+  if (sinceTick < 1) return;
+  sinceTick = 0;
+  --timeLeft;
+  ShowTime();
+  tickSound->Play();
+  if (timeLeft <= 0) EndGame();
+}
+
+void SixtySecondChallenge::ShowTime() {
+  timerText->SetText(std::to_string(timeLeft));
+  timerRing->SetFill(float(timeLeft) / timerTime);
+}
+
+// --- A question
+
+void SixtySecondChallenge::StopQuestion() {
+  nextStep.Stop();
+  bombsAreSetUp = false;
+}
+
+void SixtySecondChallenge::ShowBombs(bool shown) {
+  for (auto& bomb : bombs) bomb->object->Parent()->SetActive(shown);
+  for (auto& fuse : fuses) fuse->SetActive(shown);
+}
+
+void SixtySecondChallenge::LoadQuestion() {
+  if (!isRunning) return;
+  StopQuestion();
+  gamePaused = false;
+  if (questions.empty()) GenerateQuestions(100);
+  const auto drawn = questions.begin() + Random::Whole(0, int(questions.size()));
+  currentQuestion = *drawn;
+  questions.erase(drawn);
+  questionText->SetText(currentQuestion.question);
+  ShowBombs(false);
+  nextStep = TweenSequence(this).Wait(0.2f).Call(this, [this] { SetUpBombs(); });
+}
+
+void SixtySecondChallenge::SetUpBombs() {
+  std::vector<std::string> answers;
+  for (auto answer : std::views::split(currentQuestion.c, '|')) answers.emplace_back(answer.begin(), answer.end());
+  const std::string right = answers.front();
+  Random::Shuffle(answers);
+  ShowBombs(true);
+  for (size_t i = 0; i < bombs.size(); ++i) {
+    SceneObject& bomb = *bombs[i]->object;
+    bomb.GetBelow<Text>()->SetText(answers.at(i));
+    if (answers[i] == right) currentCorrectIndex = i;
+    bomb.SetScale(0.8f);
+    Tweens::ScaleTo(bomb, 1, 0.15f).With(Ease::OutBack);
+  }
+  for (size_t i = 0; i < fuses.size(); ++i) {
+    Tweens::StopOf(*fuses[i]);
+    fuses[i]->SetLocalPosition(fuseInitialPositions[i]);
+  }
+  bombsAreSetUp = true;
+  FuseCountdown();
+}
+
+void SixtySecondChallenge::FuseCountdown() {
+  auto burn = [this] {
+    for (auto& fuse : fuses) Tweens::MoveLocalYTo(*fuse, fuse->LocalPosition().y - fuseDistance, 0.2f);
+  };
+  TweenSequence countdown(this);
+  for (float left = fuseTime; left > 0; --left) countdown.Wait(1).Call(this, burn);
+  nextStep = countdown.Call(this, [this] { BombSelected(false); });
+}
+
+// Each rope ends at its spark.
+void SixtySecondChallenge::LateUpdate() {
+  for (size_t i = 0; i < std::min(bombs.size(), fuses.size()); ++i) {
+    SceneObject& rope = *bombs[i]->object->Parent()->Find("rope");
+    rope.SetHeight(std::max(0.f, fuses[i]->LocalPosition().y - rope.LocalPosition().y));
+  }
+}
+
+void SixtySecondChallenge::BombSelected(bool right) {
+  if (!bombsAreSetUp) return;
+  ++score.totalQuestionsAnswered;
+  for (const std::string& number : {currentQuestion.a, currentQuestion.b}) {
+    const size_t index = std::stoul(number) - 1;
+    ++score.questionsAnswered.at(index);
+    score.answersCorrect.at(index) += right;
+  }
+  if (!right) return ExplodeBombs();
+
+  correctSound->Play();
+  if (++score.totalAnswersCorrect % 5 == 0) {
+    ++score.starsEarned;
+    starEarnedSound->Play();
+  }
+  starCounter->UpdateCounter(score.starsEarned, score.totalAnswersCorrect);
+  LoadQuestion();
+}
+
+void SixtySecondChallenge::ExplodeBombs() {
+  StopQuestion();
+  for (auto& bomb : bombs) {
+    Ref<Image> bang = Duplicate(explosionTemplate);
+    bang->object->SetPosition(bomb->object->GetBelow<Text>(true)->object->Position());
+    bang->object->SetRotation(float(Random::Whole(0, 360)));
+    Tweens::ScaleTo(*bang->object, 1.4f, 0.4f);
+    Tweens::FadeTo(*bang, 0, 0.9f).With(Ease::InQuad).Then(this, [bang] { Destroy(bang->object); });
+  }
+  ShowBombs(false);
+  explosionSound->Play();
+  nextStep = TweenSequence(this).Wait(1).Call(this, [this] { LoadQuestion(); });
+}
+
+// --- Pausing and ending
+
+void SixtySecondChallenge::Pause() {
+  if (!isRunning) return;
+  StopQuestion();
+  gamePaused = true;
+  NumberGames::AskToStop(*quitModal, Terms::titleQuitGame(), Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(),
+                         false, {this, [this] { Quit(); }}, {this, [this] { LoadQuestion(); }});
+}
+
+// The question in play is dropped: nobody works it out while the app is put away.
+void SixtySecondChallenge::SetPauseState(bool paused) {
+  if (!isRunning || paused == gameRestarted) return;
+  gameRestarted = paused;
+  playField->SetActive(!paused);
+  if (paused) StopQuestion();
+  else if (!gamePaused) ExplodeBombs();
+}
+
+void SixtySecondChallenge::Quit() {
+  isRunning = false;
+  StopQuestion();
+  SceneParameters::LoadScene("MainMenu");
+}
+
+void SixtySecondChallenge::EndGame() {
+  isRunning = false;
+  StopQuestion();
+  resultsView->Show();
+  resultsView->object->Get<SixtySecondChallengeResults>()->UpdateResults(score);
+  TweenSequence(this).Wait(0.3f).Call(this, [this] { object->SetActive(false); });  // once the results cover it
+}

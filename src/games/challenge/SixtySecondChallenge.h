@@ -1,0 +1,83 @@
+// The times-tables game: for one minute, tap the bomb with the right answer before the sparks have run down.
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "data/records/Question.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/scenes/Platform.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/View.h"
+#include "engine/values/Json.h"
+#include "games/shared/StarCounter.h"
+#include "ui/dialogs/ChoiceModal.h"
+
+class SixtySecondChallengeResults;
+
+struct ChallengeScore {
+  int starsEarned = 0, totalAnswersCorrect = 0, totalQuestionsAnswered = 0;
+  std::array<int, 12> questionsAnswered = {}, answersCorrect = {};  // by number: a question counts for both of its own
+};
+
+class SixtySecondChallenge : public Component, public HearsPause {
+ public:
+  static constexpr int defaultFuseTime = 9, timerTime = 60;
+
+  Ref<AudioSource> correctSound, explosionSound, starEarnedSound, tickSound;
+  Ref<Image> explosionTemplate;
+  std::vector<Ref<Button>> bombs;  // each in a parent of its own, with its "rope"
+  std::vector<Ref<SceneObject>> fuses;
+  Ref<SceneObject> playField;
+  Ref<ChoiceModal> quitModal;
+  Ref<StarCounter> starCounter;
+  Ref<Text> questionText, timerText;
+  Ref<Image> timerRing;
+  Ref<View> introView, resultsView;
+
+  std::string gameMode = "Multiply";  // or "Divide"
+  ChallengeScore score;
+  std::vector<Question> questions;  // `a` and `b` are the two numbers, `c` the answers, the right one first
+  Question currentQuestion;
+  size_t currentCorrectIndex = 0;
+  int timeLeft = 0;
+  bool bombsAreSetUp = false, gamePaused = false, gameRestarted = false;
+
+  // --- ChallengeQuestions.cpp
+  static std::vector<int> TablePool(const Json& timesTablesData);
+  void GenerateQuestions(int count);
+  void GenerateAnswers(Question& question, int first, int second) const;
+
+  void SetUpGame();
+  void LoadQuestion();
+  void BombSelected(bool right);
+  void Pause();
+  void SetPauseState(bool paused);
+  void Quit();
+  void EndGame();
+
+  void Awake() override;
+  void Update() override;
+  void LateUpdate() override;
+  void OnPause(bool paused) override { SetPauseState(paused); }
+
+  FIELDS(correctSound, explosionSound, starEarnedSound, tickSound, explosionTemplate, bombs, fuses, playField,
+         quitModal, starCounter, questionText, timerText, timerRing, introView, resultsView)
+  ACTIONS(SetUpGame, Pause)
+
+ private:
+  std::vector<Vec2> fuseInitialPositions;
+  float fuseTime = defaultFuseTime, fuseDistance = 0;
+  double sinceTick = 0;
+  bool isRunning = false;
+  Tween nextStep;  // the one thing that is due: bombs come, the fuse burns, or the smoke clears
+
+  void SetUpFuses();
+  void SetUpBombs();
+  void FuseCountdown();
+  void ExplodeBombs();
+  void StopQuestion();
+  void ShowBombs(bool shown);
+  void ShowTime();
+};

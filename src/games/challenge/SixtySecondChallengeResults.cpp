@@ -1,0 +1,114 @@
+#include "games/challenge/SixtySecondChallengeResults.h"
+
+#include <cmath>
+
+#include "badges/BadgeManager.h"
+#include "core/BuildSettings.h"
+#include "engine/storage/StoredSettings.h"
+#include "flow/AppDelegate.h"
+#include "games/shared/GameVisit.h"
+#include "localisation/Format.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "state/ExerciseNames.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/work/WorkRecordManager.h"
+
+COMPONENT(SixtySecondChallengeResults)
+
+bool SixtySecondChallengeResults::CanCollect() const {
+  return BuildSettings::Instance->enableCollectStars || score.starsEarned > 0;
+}
+
+Task<void> SixtySecondChallengeResults::UpdateResults(ChallengeScore result) {
+  score = result;
+  targetGauge->canvasGroup->SetOpacity(0);
+  confetti->SetActive(score.starsEarned > 0);
+  ShowTexts();
+  ShowButtons();
+  SetButtonsOn(false);
+  if (CanCollect()) co_await Record();
+  SetButtonsOn(true);
+  fanfareSound->Play();
+  AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise);
+}
+
+void SixtySecondChallengeResults::ShowTexts() {
+  const int accuracy =
+      int(std::nearbyint(float(score.totalAnswersCorrect * 100) / float(std::max(1, score.totalQuestionsAnswered))));
+  const std::string header = score.starsEarned == 0 ? Terms::titleResultsTryAgainUser()
+                             : accuracy > 80        ? Terms::titleResultsAmazingUser()
+                             : accuracy > 70        ? Terms::titleResultsGreatUser()
+                             : accuracy > 55        ? Terms::titleResultsSuperUser()
+                                                    : Terms::titleResultsGreatEffortUser();
+  std::string name = UserManager::ShownName();
+  if (name.empty()) name = StoredSettings::GetText("ChildFirstName");
+  const bool isGuest = UserManager::student && UserManager::student->username == "Guest" && UserManager::NoChild();
+  performanceHeader->SetText(FormatWithName(header, isGuest ? "" : name));
+  labelAccuracy->SetText(fmt::format("{}%", accuracy));
+  labelScore->SetText(fmt::format("{} / {}", score.totalAnswersCorrect, score.totalQuestionsAnswered));
+  labelPoints->SetText(std::to_string(score.starsEarned));
+  trophyName->SetText(name);
+  trophyScore->SetText(std::to_string(score.starsEarned));
+}
+
+void SixtySecondChallengeResults::ShowButtons() {
+  using Icon = CTAButton::ButtonIcon;
+  using enum CTAButton::ColourTheme;
+  playAgain->Initialise(Terms::buttonPlayAgain(), Icon::None, Icon::Reset, CanCollect() ? White : Blue);
+  if (!CanCollect())
+    return collectStars->Initialise(Terms::buttonGoBackToLearningZone(), Icon::None, Icon::ArrowRight, White);
+  collectStars->Initialise(
+      score.starsEarned == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars(), Icon::None,
+      Icon::StarIcon, Blue);
+}
+
+void SixtySecondChallengeResults::SetButtonsOn(bool on) {
+  collectStars->SetInteractable(on);
+  playAgain->SetInteractable(on);
+}
+
+// The work records take the counts of the twelve numbers as twelve questions.
+Task<void> SixtySecondChallengeResults::Record() {
+  std::vector<QuestionResponse> answered;
+  std::vector<Question> correct;
+  for (int count : score.questionsAnswered) answered.push_back({.question = Question{.question_number = count}});
+  for (int count : score.answersCorrect) correct.push_back({.question_number = count});
+  co_await WorkRecordManager::RecordExerciseInWorkRecords(ExerciseNames::challenge, score.starsEarned, answered,
+                                                          correct, 0);
+  AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
+}
+
+Task<void> SixtySecondChallengeResults::CollectStars() {
+  SetButtonsOn(false);
+  co_await GameVisit::Celebrate(targetGauge, score.starsEarned);
+  co_await BadgeManager::UpdateBadgeProgress("SIXTYSECONDHIGHSCORE");
+}
+
+Task<void> SixtySecondChallengeResults::CollectStarsPressed() {
+  if (!CanCollect()) co_return OfferAnotherTry();
+  co_await CollectStars();
+  LoadMainMenu();
+}
+
+Task<void> SixtySecondChallengeResults::PlayAgainPressed() {
+  co_await CollectStars();
+  introView->Show(false);
+  object->Get<View>()->Hide();
+}
+
+void SixtySecondChallengeResults::LoadMainMenu() { SceneParameters::LoadScene("MainMenu"); }
+
+void SixtySecondChallengeResults::OfferAnotherTry() {
+  choiceModal->ShowPopup({.title = Terms::titleLetsTryThisChallengeAgain(),
+                          .primaryLabel = Terms::buttonGoBackToLearningZone(),
+                          .secondaryLabel = Terms::buttonPlayAgain(),
+                          .icon = tablesIcon,
+                          .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+                          .secondaryRightIcon = CTAButton::ButtonIcon::Reset,
+                          .primaryColour = CTAButton::ColourTheme::White,
+                          .secondaryColour = CTAButton::ColourTheme::Blue,
+                          .primaryButtonOnClick = {this, [this] { LoadMainMenu(); }},
+                          .secondaryButtonOnClick = {this, [this] { PlayAgainPressed(); }}});
+}

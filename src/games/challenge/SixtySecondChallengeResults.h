@@ -1,0 +1,37 @@
+// What a sixty-second challenge has brought. It is recorded at once; collecting the stars only shows them.
+#pragma once
+
+#include "games/challenge/SixtySecondChallenge.h"
+#include "rewards/TargetGauge.h"
+
+class SixtySecondChallengeResults : public Component {
+ public:
+  Ref<AudioSource> fanfareSound;
+  Ref<CTAButton> collectStars, playAgain;
+  Ref<Text> labelAccuracy, labelScore, labelPoints, performanceHeader, trophyName, trophyScore;
+  Ref<SceneObject> confetti;
+  Ref<TargetGauge> targetGauge;
+  Ref<ChoiceModal> choiceModal;
+  Ref<View> introView;
+  std::string tablesIcon;
+
+  Task<void> UpdateResults(ChallengeScore result);
+  Task<void> CollectStarsPressed();
+  Task<void> PlayAgainPressed();
+  void LoadMainMenu();
+
+  FIELDS(fanfareSound, collectStars, playAgain, labelAccuracy, labelScore, labelPoints, performanceHeader, trophyName,
+         trophyScore, confetti, targetGauge, choiceModal, introView, tablesIcon)
+  ACTIONS(CollectStarsPressed, PlayAgainPressed)
+
+ private:
+  ChallengeScore score;
+
+  bool CanCollect() const;
+  void ShowTexts();
+  void ShowButtons();
+  void SetButtonsOn(bool on);
+  void OfferAnotherTry();
+  Task<void> Record();
+  Task<void> CollectStars();
+};

@@ -1,0 +1,94 @@
+// A counting game: the donkey asks for a number of carrots, the child drags bunches into its trough, and a rabbit
+// nibbles at those in the soil. Every delay is a tween below the game's object, so that all of them pause together.
+#pragma once
+
+#include <vector>
+
+#include "engine/animation/Emitter.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/ui/View.h"
+#include "games/shared/GameVisit.h"
+#include "ui/DraggedPiece.h"
+#include "ui/dialogs/ChoiceModal.h"
+
+class HungryDonkey : public Component {
+ public:
+  static constexpr int highestLevel = 5, questionsInLevel = 5;
+  static constexpr float grownHeight = 70, biteDepth = 80;
+
+  // A bunch. One that is eaten by the donkey goes back into the soil whole.
+  struct Carrot {
+    Ref<DraggedPiece> piece;  // empty once the rabbit has had all of it
+    int carrots = 0;
+  };
+
+  Ref<AudioSource> carrotSpoken, carrotsSpoken, carrotsEating, eeyoreTooMuch, feedMe, naughtyRabbits, plantsGrowing,
+      rabbitEatingCarrots, rabbitSqueak, starEarned, wellDone, heeHaw;
+  std::vector<Ref<AudioSource>> numbers;  // from 1
+  Picture rabbitForwards, rabbitRight;
+  Ref<Image> rabbit;
+  Ref<SceneObject> chewingDonkey, waitingDonkey, trough, carrotTemplates, soilGroup;
+  Ref<DraggedPiece> wateringCan;
+  Ref<Group> wateringCanShadow;
+  Ref<Emitter> water;
+  Ref<Text> questionLabel, troughLabel;
+  Ref<ChoiceModal> quitModal;
+  Ref<TargetGauge> starModal;
+  Ref<View> intro;
+
+  std::vector<Picture> carrotSprites;  // from one carrot
+  std::vector<Carrot> bunches;         // by plot
+  std::vector<int> locations;          // the plots that still have a bunch
+  bool carrotsEnabled = false;         // bunches may be dragged, and the rabbit may move
+  int level = 1, questionNumber = 1, rabbitIndex = 0;
+  int targetCarrots = 0, troughCarrots = 0;
+
+  static int DrawTarget(int level, int questionNumber);
+
+  void StartGame();
+  void GenerateQuestion();
+  void SetQuestionText();
+  void AcceptCarrot(int plot);
+  void MoveRabbit();
+  void CompleteQuestion(bool questionAnswered);
+  void SetLevel(int newLevel);
+  void ConfirmQuit();
+  void Resume();
+  Task<void> Quit();
+
+  void Awake() override;
+  void LateUpdate() override;
+
+  FIELDS(carrotSpoken, carrotsSpoken, carrotsEating, eeyoreTooMuch, feedMe, naughtyRabbits, plantsGrowing,
+         rabbitEatingCarrots, rabbitSqueak, starEarned, wellDone, heeHaw, numbers, rabbitForwards, rabbitRight, rabbit,
+         chewingDonkey, waitingDonkey, trough, carrotTemplates, soilGroup, wateringCan, wateringCanShadow, water,
+         questionLabel, troughLabel, quitModal, starModal, intro)
+  ACTIONS(StartGame, ConfirmQuit)
+
+ private:
+  GameVisit visit;
+  std::vector<Ref<SceneObject>> plots;
+  Tween rabbitMovements, request, complaint, pouring;
+  bool isLeaving = false;
+
+  void SpeakRequest();
+  void EarnStar();
+  std::vector<Ref<AudioSource>> Sounds() const;
+
+  // --- The bunches and the rabbit (Carrots.cpp)
+  void PlantBunches();
+  void Plant(int plot, int carrots);
+  void Drop(int plot);
+  void PutBack(int plot);
+  void ShowCarrots(int plot, int carrots);
+  void EatOne(int plot, int left);
+  void FinishEating();
+  void Nibble(int plot);
+  void SinkBunches();
+
+  // --- WateringCan.cpp
+  void SetUpWateringCan();
+  void OfferWateringCan();
+  void Pour();
+  void FinishWatering();
+};

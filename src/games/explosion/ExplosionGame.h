@@ -1,0 +1,102 @@
+// The cake game and the bomb game: six sums, whose answers stand on six things with a burning fuse. Every timer is a
+// tween below the game's object, so that all of them pause and hurry together.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/View.h"
+#include "games/shared/GameVisit.h"
+#include "games/sums/NumberGameIntro.h"
+#include "games/sums/Sums.h"
+
+class Explosive : public Component {
+ public:
+  Ref<Button> button;
+  Ref<Group> canvasGroup;
+  Ref<SceneObject> flame, fuseRect;
+  Ref<Text> label;
+  Tween fuseAnimation;
+
+  void Light(int answer, float seconds);
+  bool IsBurning() const { return button->IsPressable(); }
+  void PutOut();
+  void SetPaused(bool paused);  // nobody works the sums out while the clock stands
+  void OnPress();
+
+  FIELDS(button, canvasGroup, flame, fuseRect, label)
+  ACTIONS(OnPress)
+};
+
+class ExplosionGame : public Component {
+ public:
+  static constexpr size_t totalAnswers = 6;
+
+  Ref<AudioSource> correctSound, fizzleSound, incorrectSound, tickSound, tockSound;
+  std::vector<Ref<AudioSource>> explosionSounds;
+  Ref<SceneObject> positionBounds, confetti;
+  std::vector<Ref<Image>> explosionTemplates;
+  std::vector<Ref<Explosive>> explosiveTemplates;
+  std::vector<Ref<SceneObject>> explosiveAreas;
+  Ref<Text> levelLabel, questionLabel;
+  Ref<ChoiceModal> choiceModal;
+  Ref<TargetGauge> targetGauge;
+  Ref<View> intro;
+  std::string gameType = "cake";  // or "bomb"
+
+  std::string operation = Sums::plus;
+  int level = 1, highestLevel = 1;
+  ExplosiveData levelData;
+  std::vector<std::string> Questions, Answers;
+  size_t currentIndex = 0;
+  std::vector<Ref<Explosive>> Explosives;
+  Tween Timeout;
+  float TimeScale = 1;  // each wrong tap takes a quarter off it, and the fuses burn that much faster
+  int MaxTime = 30;
+  int StarsEarned = 0;
+
+  std::string CurrentAnswer() const { return currentIndex < Answers.size() ? Answers[currentIndex] : ""; }
+
+  void StartGame();
+  void FetchLevelData();
+  void GenerateDisplay();
+  void GenerateQuestions();
+  void MarkCorrect();
+  void MarkIncorrect();
+  void TimeOutAnswer();
+  void SetLevel(int newLevel);
+  void Pause();
+  void Resume();
+  void ShowQuitPopup();
+  Task<void> ExitGame();
+
+  FIELDS(correctSound, fizzleSound, incorrectSound, tickSound, tockSound, explosionSounds, positionBounds, confetti,
+         explosionTemplates, explosiveTemplates, explosiveAreas, levelLabel, questionLabel, choiceModal, targetGauge,
+         intro, gameType)
+  ACTIONS(StartGame, Pause, ShowQuitPopup)
+
+ private:
+  GameVisit visit;
+  bool isLeaving = false;
+
+  bool IsCakes() const { return gameType == "cake"; }
+  void PlaceExplosives();
+  void StopClocks();
+  void HideGauge();
+  void ClearRound();
+  void GoOnAfterStar();
+  void BlowUp(const Explosive& explosive);
+};
+
+class ExplosionGameIntro : public SumsIntro {
+ public:
+  Ref<ExplosionGame> game;
+  std::string gameType = "cake";
+
+  FIELDS(game, gameType)
+
+ protected:
+  void OperationChosen(const std::string& sign) override;
+};

@@ -1,0 +1,34 @@
+#include "games/explosion/ExplosionGame.h"
+
+COMPONENT(Explosive)
+
+void Explosive::Light(int answer, float seconds) {
+  label->SetText(std::to_string(answer));
+  fuseAnimation = Tweens::SizeTo(*fuseRect, {fuseRect->Width(), 5}, seconds).With(Ease::Linear);
+  Tweens::ScaleTo(*flame, Vec2(0.85f, 1.15f), 0.18f + 0.02f * float(answer % 5)).Loop(-1, true);
+  object->SetScale(0.6f);
+  Tweens::ScaleTo(*object, 1, 0.3f).With(Ease::OutBack);
+}
+
+void Explosive::PutOut() {
+  fuseAnimation.Stop();
+  flame->SetActive(false);
+  button->SetPressable(false);
+}
+
+void Explosive::SetPaused(bool paused) {
+  flame->SetActive(!paused && IsBurning());
+  label->object->SetActive(!paused);
+}
+
+void Explosive::OnPress() {
+  Ref<ExplosionGame> explosionGame = object->GetAbove<ExplosionGame>();
+  if (label->GetText() != explosionGame->CurrentAnswer()) {
+    if (!Tweens::IsMoving(*object)) Tweens::PunchRotation(*object, 10, 0.4f);
+    return explosionGame->MarkIncorrect();
+  }
+  PutOut();
+  object->Find("puff")->SetActive(true);
+  explosionGame->MarkCorrect();
+  Tweens::FadeTo(*canvasGroup, 0.5f, 1);  // after that, for the last answer stops all that moves
+}

@@ -1,0 +1,109 @@
+#include "games/menu/GamesMenuButton.h"
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
+#include "localisation/Format.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "scheduling/today/LearningZoneManager.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
+
+COMPONENT(GamesMenuButton)
+
+static std::string GamesLabel() { return FirstToUpper(Culture::Neutral().Lower(Terms::labelGames())); }
+
+// Which of today's exercises come before the games; empty when none is offered.
+static Task<std::string> DailyWorkBeforeGames(Ref<LearningZoneManager> zone) {
+  const bool xADay = co_await zone->IsXADayEnabled();
+  const bool newThisWeek = co_await zone->IsNewThisWeekEnabled();
+  const bool powerUp = co_await zone->IsPowerUpEnabled();
+  if (xADay) {
+    const int count = co_await Util::GetNumberOfQuestionsInXADay();
+    co_return Format(powerUp       ? Terms::messageMustCompletePUOrXADayFirst()
+                     : newThisWeek ? Terms::messageMustCompleteNewOrXADayFirst()
+                                   : Terms::messageYouMustDoYourXADayFirst(),
+                     count);
+  }
+  co_return newThisWeek ? Terms::messageMustCompleteNewFirst() : powerUp ? Terms::messageMustCompletePUFirst() : "";
+}
+
+static Task<std::string> SpellingBeforeGames(Ref<LearningZoneManager> zone) {
+  const bool revise = co_await zone->IsReviseEnabled();
+  const bool words = co_await zone->IsWordsEnabled();
+  if (revise && words) co_return Terms::messagePleaseLearnWordsOrReviseBeforeGames();
+  if (revise) co_return Terms::messagePleaseReviseWordsBeforeGames();
+  co_return words ? Terms::messagePleaseLearnWordsBeforeGames() : "";
+}
+
+Task<GamesMenuButton::Lock> GamesMenuButton::FindLock() {
+  using State = CurrentStateManager;
+  if (BuildSettings::Instance->enableGamesAccess || UserManager::NoChildAndNoParent()) co_return {};
+  if (State::IsHealthyUsageExceeded()) co_return {Terms::messageHealthyUsageWarning(), "HEALTHYUSAGE"};
+  if (!State::IsAssessmentDone() && !State::GetAssessmentData(false))
+    co_return {Terms::messagePressInitialCalibration()};
+
+  const bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
+  Ref<LearningZoneManager> zone = Navigation()->learnView->object->GetOrAdd<LearningZoneManager>();
+  const bool hasAssignment = co_await zone->IsAssignmentEnabled(true);
+  if (hasAssignment && !State::ExercisesCompletedTodayIncludeAnyOf(
+                           {"addedExtra", "addedExtraTest", "customAddedExtra", "customAddedExtraTest"})) {
+    co_return {isSpelling ? Terms::messageCompleteTheNextPartOfYourAssignmentFirst()
+                          : Terms::messageYouMustDoYourAssignments()};
+  }
+  if (!State::QuestionsAnsweredAtLeastOnceToday())
+    co_return {co_await (isSpelling ? SpellingBeforeGames(zone) : DailyWorkBeforeGames(zone))};
+
+  const int missing = co_await State::StarsRequiredToReachAmberZone();
+  if (missing < 1) co_return {};
+  co_return {Format(Terms::messageNeedPinOrMoreStarsForAmber(), GamesLabel(), missing), "AMBERZONE"};
+}
+
+Task<void> GamesMenuButton::EnableOrDisableButton() {
+  const Lock lock = co_await FindLock();
+  message = lock.message;
+  messageType = lock.type;
+  menuButton->SetButtonLockState(!message.empty());
+}
+
+Task<void> GamesMenuButton::Load() {
+  co_await Refresh();
+  loaded = true;
+}
+
+Task<void> GamesMenuButton::Refresh() {
+  if (BuildSettings::Instance->productId == Constants::TABLES) object->SetActive(false);
+  else co_await EnableOrDisableButton();
+}
+
+void GamesMenuButton::GoToGamesMenu() {
+  Ref<MainMenuNavigation> menu = Navigation();
+  menu->ShowView(menu->gamesView);
+  menu->gamesView->object->Get<MainMenuView>()->Load();
+  menu->ActivateButtonBackground(activeBackground);
+}
+
+void GamesMenuButton::MenuButtonOnClick() {
+  Ref<MainMenuNavigation> menu = Navigation();
+  if (!menuButton->locked) {
+    AnalyticsManager::LogEvent("select_content", "content_type", "Games Button");
+    GoToGamesMenu();
+    menu->drawer->Hide();
+  } else if (messageType == "HEALTHYUSAGE") {
+    menu->pinModalManager->ShowWithAction({this, [this] { HealthyUsageUnlocked(); }});
+  } else if (messageType == "AMBERZONE") {
+    menu->drawer->Hide();
+    menu->pinModalManager->ShowWithAction({this, [this] { GoToGamesMenu(); }});
+  } else {
+    menu->drawer->Hide();
+    okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), GamesLabel()), .message = message});
+  }
+}
+
+void GamesMenuButton::HealthyUsageUnlocked() {
+  const int64_t today = Util::DateTimeToUnixTimestamp(Util::TimeNow()) / 86400;
+  CurrentStateManager::SetJsonProperty(StateKeys::healthyUsageUnlocked, today);
+  EnableOrDisableButton();
+}

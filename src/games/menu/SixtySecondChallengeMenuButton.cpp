@@ -1,0 +1,36 @@
+// In times tables, the drawer leads to the challenge in place of the games.
+#include "core/BuildSettings.h"
+#include "localisation/Format.h"
+#include "localisation/Terms.h"
+#include "state/ExerciseNames.h"
+#include "state/SceneParameters.h"
+#include "state/document/CurrentStateManager.h"
+#include "ui/dialogs/OkPopup.h"
+
+class SixtySecondChallengeMenuButton : public Component {
+ public:
+  Optional<OkPopup> challengeLockedPopup;  // the main menu's
+  Event<> callback;
+
+  void MenuButtonOnClick() {
+    const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
+    if (tables.IsNull()) return Refuse(Terms::messageYouMustLearnTablesBeforeSixtySecond());
+    for (int table = 1; table <= 12; ++table) {
+      if (!tables[std::to_string(table)].Get("locked", true)) return callback.Call();
+    }
+    Refuse("You must unlock some tables before doing the challenge");
+  }
+  void OpenChallenge() { SceneParameters::LoadScene("SixtySecondChallenge", {.exercise = ExerciseNames::challenge}); }
+
+  void Start() override { object->SetActive(BuildSettings::Instance->productId == Constants::TABLES); }
+
+  FIELDS(challengeLockedPopup, callback)
+  ACTIONS(MenuButtonOnClick, OpenChallenge)
+
+ private:
+  void Refuse(const std::string& reason) {
+    challengeLockedPopup->ShowPopup(
+        {.title = Format(Terms::messageXLocked(), Terms::labelChallenge()), .message = reason});
+  }
+};
+COMPONENT(SixtySecondChallengeMenuButton)

@@ -1,0 +1,48 @@
+#include "games/sums/NumberGameIntro.h"
+
+#include "flow/overlays/LoadingIndicator.h"
+#include "games/shared/GameVisit.h"
+#include "games/sums/Sums.h"
+#include "localisation/Terms.h"
+#include "state/document/DayAndSeason.h"
+
+COMPONENT(NumberGameIntro)
+COMPONENT(SumsIntro)
+
+Task<void> NumberGameIntro::LoadUser() {
+  co_await Util::DevelopmentInitialisation();
+  UpdateLayout();
+}
+
+void NumberGameIntro::UpdateLayout() {
+  backButton->onClick.Add(this, [] { GameVisit::BackToGames(); });
+  if (LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
+  sceneLoaded = true;
+}
+
+void SumsIntro::UpdateLayout() {
+  SetOperation(Sums::plus);
+  NumberGameIntro::UpdateLayout();
+}
+
+void SumsIntro::SetOperation(const std::string& sign) {
+  const std::pair<Ref<Button>, std::string> signs[] = {
+      {plusSign, Sums::plus}, {minusSign, Sums::minus}, {multiplySign, Sums::multiply}, {divideSign, Sums::divide}};
+  for (const auto& [button, operation] : signs) button->object->Find("face/chosen")->SetActive(operation == sign);
+  OperationChosen(sign);
+}
+
+void NumberGames::AskToStop(ChoiceModal& modal, const std::string& title, const std::string& message, bool collects,
+                            Callback<> stop, Callback<> keepPlaying) {
+  using Icon = CTAButton::ButtonIcon;
+  modal.ShowPopup({.title = title,
+                   .message = message,
+                   .primaryLabel = collects ? Terms::buttonCollectMyStars() : Terms::buttonQuit(),
+                   .secondaryLabel = Terms::buttonKeepPlaying(),
+                   .primaryRightIcon = collects ? Icon::StarIcon : Icon::None,
+                   .secondaryRightIcon = Icon::ArrowRight,
+                   .primaryButtonOnClick = stop,
+                   .secondaryButtonOnClick = keepPlaying,
+                   .closeButtonOnClick = keepPlaying,
+                   .ignoreBackgroundOnClick = true});
+}

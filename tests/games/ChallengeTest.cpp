@@ -1,0 +1,102 @@
+#include "games/NumberGameTest.h"
+#include "games/challenge/SixtySecondChallengeResults.h"
+#include "state/work/RecordManager.h"
+#include "state/work/WorkRecordManager.h"
+
+namespace {
+
+class SixtySeconds : public NumberGameTest {
+ protected:
+  Ref<SixtySecondChallenge> game;
+
+  void OpenChallenge() {
+    Arrive("tables");
+    State::SetJsonProperty(StateKeys::timesTablesData, Json::Parse(R"({"2": {"locked": false}})"));
+    OpenDrawer();
+    TapAndWait("sixtySecondMenuButton");
+    game = The<SixtySecondChallenge>();
+  }
+  void Answer(bool right) {
+    app->Tap(game->bombs[(game->currentCorrectIndex + !right) % game->bombs.size()]);
+    app->Wait(right ? 0.4 : 1.4);
+  }
+  void WaitForEnd() {
+    while (game->timeLeft > 0) app->Wait(0.5);
+    app->Wait(0.5);
+  }
+  int PerfectChallenges() {
+    return State::GetJsonProperty("exercisesCompletedPerfectlyByTypeId", "tables", Json::Object())
+        .Get(std::to_string(WorkRecordManager::GetExerciseId("challenge")), 0);
+  }
+};
+
+}  // namespace
+
+TEST_F(SixtySeconds, ArePlayedThrough) {
+  OpenChallenge();
+  Tap("divideButton");
+  Keep("challenge-intro");
+  Tap("startButton");
+  EXPECT_TRUE(game->questionText->GetText().contains("÷"));
+  for (int i = 0; i < 12; ++i) Answer(true);
+  app->Wait(3);
+  Keep("challenge");
+  Answer(false);
+  WaitForEnd();
+  Keep("challenge-results");
+  EXPECT_EQ(TextOf("labelScore"), "12 / 18");  // five fuses have burnt down
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2);
+  EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 12);
+  EXPECT_EQ(PerfectChallenges(), 0);
+
+  Tap("playAgain");
+  app->Wait(4);
+  Tap("startButton");
+  for (int i = 0; i < 10; ++i) {
+    Answer(true);
+    app->Wait(5);
+  }
+  WaitForEnd();
+  EXPECT_EQ(PerfectChallenges(), 1);
+  Tap("collectStars");
+  app->Wait(4);
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 4);
+}
+
+TEST_F(SixtySeconds, StandStillInAPauseAndRecordNothingWithoutAStar) {
+  OpenChallenge();
+  State::SetJsonProperty("fuseLength", 20, "tables");
+  Tap("startButton");
+  app->Tap(game->bombs[(game->currentCorrectIndex + 1) % 5]);
+  Tap("pauseButton");
+  app->PutAway();
+  app->Frame();
+  app->BringBack();
+  app->Wait(20);
+  EXPECT_EQ(game->timeLeft, 60);
+  Choose("quitModal", "secondaryButton");
+  app->Wait(15);
+  app->PutAway();
+  app->Frame();
+  app->BringBack();
+  app->Wait(15);
+  EXPECT_EQ(game->score.totalQuestionsAnswered, 1);
+
+  WaitForEnd();
+  Tap("collectStars");
+  Keep("challenge-no-star");
+  Choose("choiceModal", "primaryButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_TRUE(RecordManager::GetRecordEntry("best60Score", "tables").IsNull());
+}
+
+TEST(SixtySecondsTables, AreThoseThatTheChildKnows) {
+  const std::pair<const char*, std::vector<int>> cases[] = {
+      {R"({"2": {}, "3": {"locked": false}, "7": {"locked": false}})", {2}},
+      {R"({"3": {"locked": false}, "5": {"locked": true}})", {1, 2, 5, 10}},
+      {R"({"7": {"accuracyLearn": {"answered": 1}}, "13": {"accuracyLearn": {"answered": 1}}})", {7}}};
+  for (const auto& [tables, pool] : cases) EXPECT_EQ(SixtySecondChallenge::TablePool(Json::Parse(tables)), pool);
+}

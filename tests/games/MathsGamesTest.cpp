@@ -1,0 +1,183 @@
+#include "games/NumberGameTest.h"
+#include "games/donkey/HungryDonkey.h"
+#include "games/explosion/ExplosionGame.h"
+#include "games/monkey/MonkeyMania.h"
+#include "state/work/RecordManager.h"
+
+namespace {
+
+class MathsGames : public NumberGameTest {
+ protected:
+  void TapExplosive(bool right) {
+    Ref<ExplosionGame> game = The<ExplosionGame>();
+    for (auto& explosive : game->Explosives) {
+      if (!explosive->IsBurning() || (explosive->label->GetText() == game->CurrentAnswer()) != right) continue;
+      app->Tap(explosive);
+      return app->Wait(0.1);
+    }
+    FAIL() << "nothing to tap";
+  }
+  void ClearRound() {
+    for (int i = 0; i < 6; ++i) TapExplosive(true);
+  }
+  void AnswerMonkey(bool right) {
+    Ref<MonkeyMania> game = The<MonkeyMania>();
+    for (auto& button : game->mcButtons) {
+      if ((button->object->GetBelow<Text>()->GetText() == game->currentAnswer) != right) continue;
+      app->Tap(button);
+      return app->Wait(0.6);
+    }
+    FAIL() << "nothing to tap";
+  }
+  void Feed(bool tooMuch = false) {
+    Ref<HungryDonkey> game = The<HungryDonkey>();
+    for (auto [piece, carrots] : game->bunches) {
+      if (!piece || !piece->IsEnabled() || (game->troughCarrots + carrots > game->targetCarrots) != tooMuch) continue;
+      return app->Drag({*piece->object, {0, 60}}, game->trough);
+    }
+  }
+  void FeedDonkeyAndWater() {
+    Ref<HungryDonkey> game = The<HungryDonkey>();
+    for (int i = 0; i < 60 && !game->wateringCan->object->IsActive(); ++i) {
+      Feed();
+      app->Wait(0.5);
+    }
+    app->Wait(1.2);
+    app->Drag("wateringCan", Vec2(900, 400));
+    app->Wait(2.7);
+  }
+};
+
+}  // namespace
+
+TEST_F(MathsGames, CakesArePlayedThrough) {
+  Arrive("maths");
+  OpenGame("bakeryBlast");
+  Tap("minusSign");
+  Keep("cakes-intro");
+  Tap("startButton");
+  Ref<ExplosionGame> game = The<ExplosionGame>();
+  EXPECT_TRUE(game->questionLabel->GetText().contains(" - "));
+  Keep("cakes");
+  for (int round = 1; round <= 5; ++round) {
+    ClearRound();
+    ExpectStars(round);  // before any has fallen
+    app->Wait(1.2);
+    if (round == 1) Keep("cakes-star");
+    app->Wait(1.7);
+  }
+  app->Wait(60);  // nothing burns behind the dialog
+  EXPECT_EQ(game->level, 6);
+  Keep("cakes-level");
+  Choose("choiceModal", "secondaryButton");
+  app->Wait(game->MaxTime);
+  EXPECT_EQ(game->level, 5);
+  Keep("cakes-burst");
+  Tap("quitButton");
+  Choose("choiceModal", "primaryButton");
+  ExpectBackInGames();
+  Keep("menu");
+  ExpectStars(5);
+  EXPECT_EQ(State::GetJsonProperty("cakeGameMinusHighestLevel", "maths", 0), 6);
+  EXPECT_EQ(RecordManager::GetRecord<int>("bakeryGameLevel", "maths"), 6);
+}
+
+TEST_F(MathsGames, BombsArePlayedThroughAndWrongTapsHurryTheFuses) {
+  Arrive("maths");
+  State::SetJsonProperty("bombGamePlusHighestLevel", 9, "maths");
+  OpenGame("mathsExplosion");
+  Tap("startButton");
+  Ref<ExplosionGame> game = The<ExplosionGame>();
+  Keep("bombs");
+  TapExplosive(false);
+  TapExplosive(false);
+  Tap("quitButton");
+  app->Wait(40);
+  Choose("choiceModal", "secondaryButton");
+  app->Wait(12);
+  EXPECT_EQ(game->level, 9);
+  app->Wait(2.8);
+  EXPECT_EQ(game->level, 8);
+
+  app->Wait(3);
+  for (int i = 0; i < 3; ++i) TapExplosive(false);
+  EXPECT_EQ(game->level, 7);
+  app->Wait(0.4);
+  Keep("bombs-bang");
+  app->Wait(2.5);
+  ClearRound();
+  Tap("quitButton");
+  Choose("choiceModal", "primaryButton");
+  ExpectBackInGames();
+  ExpectStars(1);
+  EXPECT_EQ(State::GetJsonProperty("bombGamePlusHighestLevel", "maths", 0), 9);
+}
+
+TEST_F(MathsGames, MonkeyIsPlayedThrough) {
+  Arrive("maths");
+  State::SetJsonProperty("monkeyGamePlusHighestLevel", 3, "maths");
+  OpenGame("monkeyMania");
+  Keep("monkey-intro");
+  Tap("startButton");
+  Ref<MonkeyMania> game = The<MonkeyMania>();
+  app->Wait(7.5);
+  EXPECT_EQ(game->monkeyStep, 4) << "the coconut";
+  app->Wait(1);
+  for (int i = 0; i < 5; ++i) AnswerMonkey(false);
+  EXPECT_EQ(game->monkeyStep, 1);
+  for (int i = 0; i < 9 + 5 + 4; ++i) AnswerMonkey(true);
+  Keep("monkey");
+  for (int i = 0; i < 1 + 5; ++i) AnswerMonkey(true);
+  app->Wait(20);  // no coconut falls behind the dialog of the new record
+  EXPECT_EQ(game->level, 5);
+  EXPECT_EQ(game->monkeyStep, 5);
+  Choose("choiceModal", "secondaryButton");
+  for (int i = 0; i < 11 * 5; ++i) AnswerMonkey(true);
+  Keep("monkey-fifteen");
+  app->Wait(3);
+  Choose("choiceModal", "secondaryButton");
+  for (int i = 0; i < 5; ++i) AnswerMonkey(true);
+  EXPECT_EQ(game->tempStarsEarned, 1);
+  Tap("homeButton");
+  Choose("choiceModal", "primaryButton");
+  ExpectStars(16);
+  app->TapAt(game->homeButton->object->Position());
+  ExpectBackInGames();
+  ExpectStars(16);
+  EXPECT_EQ(RecordManager::GetRecord<int>("monkeyGameLevel", "maths"), 17);
+}
+
+TEST_F(MathsGames, DonkeyIsPlayedThrough) {
+  Arrive("maths", 5);
+  OpenGame("hungryDonkey");
+  Keep("donkey-intro");
+  Tap("startButton");
+  Ref<HungryDonkey> game = The<HungryDonkey>();
+  app->Wait(2.5);
+  Feed(true);
+  EXPECT_EQ(game->questionLabel->GetText(), "That's too many!");
+  app->Wait(3.6);
+  EXPECT_EQ(game->troughCarrots, 0);
+  Keep("donkey");
+  for (int i = 0; i < 5; ++i) FeedDonkeyAndWater();
+  ExpectStars(5);
+  EXPECT_GE(game->targetCarrots, 6);
+  Feed();
+  app->Wait(0.3);
+  Keep("donkey-eats");
+
+  for (int i = 0; i < 200 && !game->wateringCan->object->IsActive(); ++i) app->Wait(1);
+  EXPECT_EQ(game->questionLabel->GetText(), "Oh no, the rabbit ate the carrots!");
+  app->Wait(1.2);
+  app->Press("wateringCan");
+  app->MoveTo(Vec2(700, 500));
+  app->Wait(1.2);
+  app->Picture("games-donkey-water");
+  app->Release();
+  Tap("quitButton");
+  Choose("quitModal", "primaryButton");
+  ExpectBackInGames();
+  ExpectStars(5);
+  EXPECT_EQ(State::GetJsonProperty("starsEarnedHungryDonkey", "maths", 0), 5);
+  EXPECT_EQ(State::GetJsonProperty("currentLevelHungryDonkey", "maths", 0), 2);
+}
