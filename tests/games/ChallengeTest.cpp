@@ -52,9 +52,9 @@ TEST_F(SixtySeconds, ArePlayedThrough) {
   Tap("playAgain");
   app->Wait(4);
   Tap("startButton");
-  for (int i = 0; i < 10; ++i) {
+  for (int i = 0; i < 12; ++i) {
     Answer(true);
-    app->Wait(5);
+    app->Wait(4.5);
   }
   WaitForEnd();
   EXPECT_EQ(PerfectChallenges(), 1);

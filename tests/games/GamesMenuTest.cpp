@@ -22,6 +22,7 @@ class MenuOfGames : public NumberGameTest {
 TEST_F(MenuOfGames, FollowsAgeAndHiddenGames) {
   Arrive("maths", 7);
   OpenGames();
+  Keep("menu");
   EXPECT_EQ(Listed(), "bakeryBlast monkeyMania mathsExplosion ");
   State::RemoveJsonProperty(StateKeys::dateOfBirth);
   State::SetJsonProperty("monkeyManiaHidden", true, "maths");
@@ -30,6 +31,8 @@ TEST_F(MenuOfGames, FollowsAgeAndHiddenGames) {
 
 TEST_F(MenuOfGames, OpensOnlyAfterEnoughWorkAndNotAfterTooMuch) {
   Arrive("maths");
+  EXPECT_EQ(Lock(), "") << "a guest";
+  UserManager::student->first_name = "Maya";
   EXPECT_NE(Lock(), "");
   OpenDrawer();
   Tap("gamesMenuButton");

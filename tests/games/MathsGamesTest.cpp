@@ -76,7 +76,6 @@ TEST_F(MathsGames, CakesArePlayedThrough) {
   Tap("quitButton");
   Choose("choiceModal", "primaryButton");
   ExpectBackInGames();
-  Keep("menu");
   ExpectStars(5);
   EXPECT_EQ(State::GetJsonProperty("cakeGameMinusHighestLevel", "maths", 0), 6);
   EXPECT_EQ(RecordManager::GetRecord<int>("bakeryGameLevel", "maths"), 6);

@@ -10,13 +10,13 @@
 class SixtySecondChallengeMenuButton : public Component {
  public:
   Optional<OkPopup> challengeLockedPopup;  // the main menu's
-  Event<> callback;
+  Event<> onCallback;
 
   void MenuButtonOnClick() {
     const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
     if (tables.IsNull()) return Refuse(Terms::messageYouMustLearnTablesBeforeSixtySecond());
     for (int table = 1; table <= 12; ++table) {
-      if (!tables[std::to_string(table)].Get("locked", true)) return callback.Call();
+      if (!tables[std::to_string(table)].Get("locked", true)) return onCallback.Call();
     }
     Refuse("You must unlock some tables before doing the challenge");
   }
@@ -24,7 +24,7 @@ class SixtySecondChallengeMenuButton : public Component {
 
   void Start() override { object->SetActive(BuildSettings::Instance->productId == Constants::TABLES); }
 
-  FIELDS(challengeLockedPopup, callback)
+  FIELDS(challengeLockedPopup, onCallback)
   ACTIONS(MenuButtonOnClick, OpenChallenge)
 
  private:
