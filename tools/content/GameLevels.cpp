@@ -36,6 +36,7 @@ std::string GameLevelsDocument(const SourceLines& lines, int beyond) {
 static void PackGameLevels(PackagePart& part) {
   const SourceLines lines = LinesOf({"content/games/levels.txt"});
   part.Add("text", "MonkeyMania", ".json", GameLevelsDocument(lines, 0));
-  for (const char* game : {"BakeryBlast", "MathsExplosion"}) part.Add("text", game, ".json", GameLevelsDocument(lines, 1));
+  for (const char* game : {"BakeryBlast", "MathsExplosion"})
+    part.Add("text", game, ".json", GameLevelsDocument(lines, 1));
 }
 CONTENT_KIND(PackGameLevels, "gamelevels", "content/games/levels.txt")

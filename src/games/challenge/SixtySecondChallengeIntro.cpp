@@ -18,7 +18,8 @@ class SixtySecondChallengeIntro : public Component {
   void LoadMainMenu() { SceneParameters::LoadScene("MainMenu"); }
 
   void Start() override {
-    startButton->Initialise(Terms::labelStartExercise(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::ArrowRight);
+    startButton->Initialise(Terms::labelStartExercise(), CTAButton::ButtonIcon::None,
+                            CTAButton::ButtonIcon::ArrowRight);
     GameModeButtonOnClick(Sums::multiply);
   }
 

@@ -13,7 +13,9 @@
 COMPONENT(MonkeyMania)
 COMPONENT(MonkeyManiaIntro)
 
-static std::string BestMonkeyLevelKey(const std::string& operation) { return "monkeyGame" + operation + "HighestLevel"; }
+static std::string BestMonkeyLevelKey(const std::string& operation) {
+  return "monkeyGame" + operation + "HighestLevel";
+}
 
 void MonkeyManiaIntro::OperationChosen(const std::string& sign) {
   const int best = CurrentStateManager::GetJsonProperty(BestMonkeyLevelKey(sign), "maths", 1);
