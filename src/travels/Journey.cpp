@@ -84,6 +84,7 @@ void MyTravelsScene::ArrivedInCountry(Ref<CountryInformation> country, int cost)
   currentCountry = country;
   CurrentStateManager::SetJsonProperty("currentCountry", key, Travels::section);
   arrivalSound->Play();
+  UpdateJukeboxIcon();
   suitcase->SetCurrentCountryKey(key);
   Tweens::Stop(suitcasePulse);
   suitcaseIcon->SetScale(1);

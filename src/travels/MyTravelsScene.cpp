@@ -42,6 +42,11 @@ void MyTravelsScene::Awake() {
     pin->SetLocalPosition(data.place + pinBesideEmblem);
     pin->SetActive(false);
   }
+  winterCalendar->onAllDoorsOpened.Add(this, [this] { DisplaySantaOrPlane(); });
+  for (const Ref<View>& panel : {Ref<View>(passport->panel), suitcase->panel, jukebox->panel, winterCalendar->panel}) {
+    panel->onShow.Add(this, [this] { DisableMultiTouch(); });
+    panel->onHidden.Add(this, [this] { EnableMultiTouch(); });
+  }
   Platform::focusChanged.Add(this, [this](bool hasFocus) {
     if (!flyingSequence.IsRunning()) return;
     if (hasFocus) flyingSequence.Resume();
@@ -56,12 +61,14 @@ void MyTravelsScene::Start() {
 }
 
 void MyTravelsScene::SetupScene() {
+  WinterCalendar::RemoveWinterContentFromJsonIfRequired();
   activeSeasons = Util::GetActiveSeasons();
   Travels::LogWhatIsUnknown(Travels::World::Load());
   ShowIntroductionPopupIfRequired();  // while a first visit has no country yet
   SetUpPinTray();
   currentCountry = GetCurrentCountry();
   suitcase->SetCurrentCountryKey(currentCountry->data.key);
+  SetUpJukebox();
 
   for (const Ref<CountryInformation>& country : countries) {
     suitcase->countryKeyToName[country->data.key] = country->data.DisplayName();
@@ -73,6 +80,7 @@ void MyTravelsScene::SetupScene() {
   map->SetDefaultMapScale();
   map->object->SetWorldPosition(map->PositionThatShows(currentCountry->data.place, map->defaultMapScale));
 
+  winterCalendarIcon->SetActive(IsActive(Constants::Season::Christmas));
   snowGenerator->SetActive(Travels::Today().month == 12);
   passport->InitialiseStampsFromCurrentState();
 }
@@ -164,16 +172,16 @@ void MyTravelsScene::SetMapLocked(bool locked) {
 }
 
 void MyTravelsScene::PassportClicked() {
-  DisableMultiTouch();
   passport->Show();
 }
 
 void MyTravelsScene::SuitcaseClicked() {
-  DisableMultiTouch();
   suitcase->Show();
   Tweens::Stop(suitcasePulse);
   suitcaseIcon->SetScale(1);
 }
+
+void MyTravelsScene::WinterCalendarClicked() { winterCalendar->Show(); }
 
 void MyTravelsScene::BackButtonOnClick() {
   if (!std::exchange(isLeaving, true)) Leave();

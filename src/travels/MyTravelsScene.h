@@ -1,5 +1,6 @@
 // The world of the english product: the child flies from country to country with its stars, and gets a pin and a stamp
 // for each new one. Setting up and the icons: MyTravelsScene.cpp. Flying: Journey.cpp. The pins: PinChoice.cpp.
+// Buying the jukebox: jukebox/JukeboxOffer.cpp.
 #pragma once
 
 #include <map>
@@ -9,7 +10,9 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Group.h"
 #include "rewards/TargetGauge.h"
+#include "rewards/calendar/WinterCalendar.h"
 #include "travels/World.h"
+#include "travels/jukebox/MyTravelsJukebox.h"
 #include "travels/map/Map.h"
 #include "travels/passport/Passport.h"
 #include "travels/suitcase/Suitcase.h"
@@ -21,7 +24,9 @@ class MyTravelsScene : public Component {
   Ref<AudioSource> planeFlyingSound, sleighFlyingSound, arrivalSound, pinSound;
   Ref<Button> zoomInButton, zoomOutButton, confirmPinButton;
   Ref<Group> icons, mapCountries;
-  Ref<SceneObject> pinSelection, snowGenerator, mapPins, plane, santa, suitcaseIcon;
+  Ref<SceneObject> pinSelection, snowGenerator, mapPins, plane, santa, suitcaseIcon, winterCalendarIcon;
+  Ref<MyTravelsJukebox> jukebox;
+  Ref<WinterCalendar> winterCalendar;
   Ref<Map> map;
   Ref<Passport> passport;
   Ref<Suitcase> suitcase;
@@ -35,6 +40,8 @@ class MyTravelsScene : public Component {
   void DisplaySantaOrPlane();
   void PassportClicked();
   void SuitcaseClicked();
+  void WinterCalendarClicked();
+  void JukeboxClicked();
   void BackButtonOnClick();
   void EnableMultiTouch() { Input::AllowSecondFinger(true); }
   void DisableMultiTouch() { Input::AllowSecondFinger(false); }
@@ -44,8 +51,8 @@ class MyTravelsScene : public Component {
 
   FIELDS(planeFlyingSound, sleighFlyingSound, arrivalSound, pinSound, zoomInButton, zoomOutButton, confirmPinButton,
          icons, mapCountries, pinSelection, snowGenerator, mapPins, plane, santa, suitcaseIcon, map, passport, suitcase,
-         starsHUD, okPopup, yesOrNoPopup)
-  ACTIONS(AddSelectedPinToCurrentCountry, PassportClicked, SuitcaseClicked, BackButtonOnClick, EnableMultiTouch,
+         starsHUD, okPopup, yesOrNoPopup, winterCalendarIcon, jukebox, winterCalendar)
+  ACTIONS(AddSelectedPinToCurrentCountry, PassportClicked, SuitcaseClicked, WinterCalendarClicked, BackButtonOnClick, EnableMultiTouch,
           DisableMultiTouch)
 
  private:
@@ -82,6 +89,11 @@ class MyTravelsScene : public Component {
   void TravelToCountry(Ref<CountryInformation> country, int cost);
   void PlayPlaneClip(const std::string& name);
   void ArrivedInCountry(Ref<CountryInformation> country, int cost);
+
+  void SetUpJukebox();
+  void UpdateJukeboxIcon();
+  void StopJukeboxWiggle();
+  void SwitchJukeboxOn(int price);
 
   void SetUpPinTray();
   void ShowPinOf(const std::string& countryKey);

@@ -150,6 +150,9 @@ TEST_F(Journeys, InDecemberHaveSnowAndSantaButNoNorthPole) {
     EXPECT_EQ(IsShown("plane"), doors == 23);
   }
   app->Picture("travels-december");
+  Tap("winterCalendarIcon");
+  EXPECT_TRUE(Scene()->winterCalendar->panel->IsVisible());
+  app->PictureInAllShapes("travels-calendar");
 }
 
 TEST_F(Journeys, PassOverWhatMakesNoSenseAndKeepIt) {

@@ -1,0 +1,67 @@
+// The jukebox's icon in the travels: it shows whether the jukebox is bought and switched on, and sells both.
+#include "localisation/Format.h"
+#include "localisation/Terms.h"
+#include "rewards/SpendStars.h"
+#include "travels/MyTravelsScene.h"
+#include "travels/TravelRecord.h"
+
+void MyTravelsScene::SetUpJukebox() {
+  jukebox->myTravelsScene = this;
+  jukebox->jukeboxIconTab->object->SetParent(&*icons->object);  // it fades with the others
+  jukebox->jukeboxIconTab->onPressed.Add(this, [this] { JukeboxClicked(); });
+  UpdateJukeboxIcon();
+}
+
+void MyTravelsScene::UpdateJukeboxIcon() {
+  const std::string status = jukebox->GetJukeboxStatus();
+  const bool isBought = status != "Unpurchased", isOn = status == "Active";
+  SceneObject& icon = *jukebox->jukeboxIconTab->icon->object;
+  icon.Find("Unpurchased")->SetActive(!isBought);
+  icon.Find("Purchased")->SetActive(isBought);
+  icon.Find("Purchased/Icon/Moon")->SetActive(!isOn);
+  icon.Find("Purchased/Icon/MusicalNote")->SetActive(isOn);
+  jukebox->jukeboxIconTab->SetActiveStatus(isOn);
+  jukebox->jukeboxIconTab->menu->SetActive(isOn);
+  if (!isOn) jukebox->jukeboxIconTab->ExpandOrReset("reset");
+
+  StopJukeboxWiggle();
+  if (isBought && !jukebox->IsSongAvailableForPurchaseInCountry(currentCountry->data.key)) return;
+  TweenSequence(this)
+      .Append(Tweens::PunchRotation(*icon.Find(isBought ? "Purchased" : "Unpurchased"), 8, 0.5f))
+      .Wait(2)
+      .Loop(-1)
+      .Id(Jukebox::iconAnimation);
+}
+
+void MyTravelsScene::StopJukeboxWiggle() {
+  Tweens::Stop(Jukebox::iconAnimation);
+  for (const char* name : {"Unpurchased", "Purchased"}) jukebox->jukeboxIconTab->icon->object->Find(name)->SetRotation(0);
+}
+
+void MyTravelsScene::JukeboxClicked() {
+  StopJukeboxWiggle();
+  const std::string status = jukebox->GetJukeboxStatus();
+  if (status == "Active") return jukebox->jukeboxIconTab->ExpandOrReset();
+
+  const bool isBought = status == "Purchased";
+  const int price = isBought ? jukebox->activationPrice : jukebox->price;
+  if (Travels::Stars() < price) {
+    const std::string message =
+        isBought ? Terms::messageStarsRequiredToTurnJukeboxOn() : Terms::messageStarsRequiredToBuyJukebox();
+    return okPopup->ShowPopup({.title = Terms::travelsNotEnoughStars(), .message = Format(message, price)});
+  }
+  yesOrNoPopup->ShowPopup({.message = isBought
+                                          ? Format(Terms::messageSpendStarsToActivateJukebox(), Travels::Stars(), price)
+                                          : Format(Terms::messageOfferJukeboxForPurchase(), price),
+                           .yesButtonOnClick = {{this, [=, this] { SwitchJukeboxOn(price); }}}});
+}
+
+// Buying it switches it on for the day, too.
+void MyTravelsScene::SwitchJukeboxOn(int price) {
+  if (!SpendStars(Travels::section, price)) return;
+  CurrentStateManager::SetJsonProperty("jukeboxOwned", true, Travels::section);
+  CurrentStateManager::SetJsonProperty("dayJukeboxActivated", Jukebox::DayNumber(), Travels::section);
+  starsHUD->ShowHUDAndRemoveStars(price, {}, true);
+  UpdateJukeboxIcon();
+  jukebox->Show(true);
+}

@@ -1,0 +1,89 @@
+#include "engine/assets/Catalogue.h"
+#include "travels/TravellingChild.h"
+
+namespace {
+
+class CountrySongs : public TravellingChild {
+ protected:
+  Ref<MyTravelsJukebox> Player() { return Scene()->jukebox; }
+  void TapIcon() {
+    app->Tap(Player()->jukeboxIconTab->icon);
+    app->Wait(0.5);
+  }
+  // Gives what the jukebox answers.
+  std::string AskFor(const std::string& song) {
+    Player()->BuySongClicked(app->Get<TrackSelectionRow>("songTrackContainer/" + song));
+    app->Wait(0.2);
+    return Player()->messageText->GetText();
+  }
+  void Agree() {
+    app->Tap(Player()->messageActionButton);
+    app->Wait(0.5);
+  }
+};
+
+TEST_F(CountrySongs, TheJukeboxIsBoughtOnceAndSwitchedOnEachDay) {
+  BeginInUK(149);
+  TapIcon();
+  EXPECT_TRUE(Message().starts_with("The jukebox costs 150 stars."));
+  Ok();
+  State::SetJsonProperty("points", 153, "english");
+  TapIcon();
+  Yes();
+  EXPECT_EQ(Travels::Stars(), 3);
+  EXPECT_EQ(Player()->GetJukeboxStatus(), "Active");
+  app->Wait(5);
+  app->PictureInAllShapes("travels-jukebox");
+  Tap("closeJukebox");
+  TapIcon();
+  app->Picture("travels-jukebox-menu");
+  Tap("openJukebox");
+  EXPECT_TRUE(Player()->panel->IsVisible());
+  Tap("closeJukebox");
+
+  Clock::Skip(std::chrono::days(1));
+  TapIcon();
+  Yes();
+  EXPECT_EQ(Travels::Stars(), 0);
+  EXPECT_EQ(Player()->GetJukeboxStatus(), "Active");
+}
+
+TEST_F(CountrySongs, AreSoldInTheirCountryAndWinterSongsAnywhere) {
+  BeginInUK(33, R"("jukeboxOwned": true)");
+  TapIcon();
+  Yes();
+  app->Wait(5);
+  EXPECT_EQ(Player()->SongRows.at(1)->songTitleText->GetText(), "<b>Brazil</b> — Dance with Me");
+  Tap("danceWithMe/buySongButton");
+  EXPECT_TRUE(Player()->messageText->GetText().contains("Brazil"));
+  Agree();
+  EXPECT_EQ(Travels::Stars(), 30);
+
+  EXPECT_TRUE(Player()->IsSongAvailableForPurchaseInCountry("UK"));
+  EXPECT_TRUE(AskFor("hideAndSeek").contains("Hide and Seek"));
+  app->Picture("travels-jukebox-offer");
+  Agree();
+  AskFor("byChristmas");
+  Agree();
+  AskFor("christmasBells");  // no stars are left
+  Agree();
+  EXPECT_EQ(Travels::Stars(), 0);
+  EXPECT_EQ(Stored("songsOwned"), Json::Object({{"hideAndSeek", true}, {"byChristmas", true}}));
+  EXPECT_FALSE(Player()->IsSongAvailableForPurchaseInCountry("UK"));
+  Tap("playPauseButton");
+  EXPECT_TRUE(Player()->audioSource->IsPlaying());
+
+  for (const Travels::Song& song : Travels::World::Load().songs)
+    EXPECT_TRUE(Assets::Has(Assets::Kind::Sound, "Music/" + song.key)) << song.key;
+}
+
+TEST_F(CountrySongs, WinterSongsAreListedOnlyInWinter) {
+  for (auto [month, day, hidden, listed] :
+       {std::tuple(3, 30, false, true), {3, 31, false, false}, {11, 30, false, false}, {12, 1, true, false}}) {
+    Clock::SetUtc(MakeDateTime(2026, month, day, 9));
+    BeginInUK(0, fmt::format(R"("christmasHidden": {})", hidden));
+    EXPECT_EQ(bool(Player()->songTrackContainer->Find("byChristmas")), listed) << day << "/" << month;
+  }
+}
+
+}  // namespace
