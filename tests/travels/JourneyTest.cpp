@@ -142,7 +142,7 @@ TEST_F(Journeys, InDecemberHaveSnowAndSantaButNoNorthPole) {
   for (int doors : {23, 24}) {
     Json open = Json::Object();
     for (int door = 1; door <= doors; ++door) open.Set(std::to_string(door), true);
-    Begin(R"("currentCountry": "northPole", "adventDoors": )" + open.Write());
+    Begin(R"("currentCountry": "northPole", "adventRemoved2026": true, "adventDoors": )" + open.Write());
     EXPECT_EQ(Stored("currentCountry"), Json("UK"));
     EXPECT_FALSE(IsShown("mapCountries/northPole"));
     EXPECT_TRUE(IsShown("snowGenerator"));

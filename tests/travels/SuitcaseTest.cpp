@@ -60,7 +60,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
   Yes();
   app->Wait(0.5);
   Tap("bus/Blank");  // before it is to be seen
-  EXPECT_FALSE(IsShown("yesOrNoPopup"));
+  EXPECT_FALSE(Scene()->yesOrNoPopup->object->IsActive());
   EXPECT_EQ(Travels::Stars(), 10);
   EXPECT_FALSE(Scene()->suitcase->IsSouvenirAvailableForPurchaseForCountryKey("UK"));
   app->Wait(1);

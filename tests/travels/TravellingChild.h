@@ -32,7 +32,10 @@ class TravellingChild : public LoginTest {
   static Json Stored(const std::string& name) { return State::GetJsonProperty(name, "english"); }
   bool IsShown(const std::string& name) { return app->Find(name)->IsActive(); }
   std::string Message() { return Scene()->okPopup->object->IsActive() ? Scene()->okPopup->messageText->GetText() : ""; }
-  void Ok() { Tap("okPopup/card/okButton"); }
+  void Ok() {
+    app->Tap(Scene()->okPopup->okButton);
+    app->Wait(0.5);
+  }
   void Yes() { app->Tap(Scene()->yesOrNoPopup->yesButton); }
   void FlyTo(const std::string& country) {
     Tap("mapCountries/" + country);

@@ -53,6 +53,7 @@ void MyTravelsScene::JukeboxClicked() {
   yesOrNoPopup->ShowPopup({.message = isBought
                                           ? Format(Terms::messageSpendStarsToActivateJukebox(), Travels::Stars(), price)
                                           : Format(Terms::messageOfferJukeboxForPurchase(), price),
+                           .title = FirstToUpper(Terms::accessoryJukebox()),
                            .yesButtonOnClick = {{this, [=, this] { SwitchJukeboxOn(price); }}}});
 }
 
