@@ -171,9 +171,7 @@ void MyTravelsScene::SetMapLocked(bool locked) {
   mapCountries->takesPresses = !locked;
 }
 
-void MyTravelsScene::PassportClicked() {
-  passport->Show();
-}
+void MyTravelsScene::PassportClicked() { passport->Show(); }
 
 void MyTravelsScene::SuitcaseClicked() {
   suitcase->Show();

@@ -52,8 +52,8 @@ class MyTravelsScene : public Component {
   FIELDS(planeFlyingSound, sleighFlyingSound, arrivalSound, pinSound, zoomInButton, zoomOutButton, confirmPinButton,
          icons, mapCountries, pinSelection, snowGenerator, mapPins, plane, santa, suitcaseIcon, map, passport, suitcase,
          starsHUD, okPopup, yesOrNoPopup, winterCalendarIcon, jukebox, winterCalendar)
-  ACTIONS(AddSelectedPinToCurrentCountry, PassportClicked, SuitcaseClicked, WinterCalendarClicked, BackButtonOnClick, EnableMultiTouch,
-          DisableMultiTouch)
+  ACTIONS(AddSelectedPinToCurrentCountry, PassportClicked, SuitcaseClicked, WinterCalendarClicked, BackButtonOnClick,
+          EnableMultiTouch, DisableMultiTouch)
 
  private:
   // A pin of the tray.

@@ -27,7 +27,7 @@ TEST_F(CountrySongs, TheJukeboxIsBoughtOnceAndSwitchedOnEachDay) {
   TapIcon();
   EXPECT_TRUE(Message().starts_with("The jukebox costs 150 stars."));
   Ok();
-  State::SetJsonProperty("points", 153, "english");
+  BeginInUK(153);
   TapIcon();
   Yes();
   EXPECT_EQ(Travels::Stars(), 3);

@@ -35,7 +35,8 @@ void MyTravelsScene::UpdateJukeboxIcon() {
 
 void MyTravelsScene::StopJukeboxWiggle() {
   Tweens::Stop(Jukebox::iconAnimation);
-  for (const char* name : {"Unpurchased", "Purchased"}) jukebox->jukeboxIconTab->icon->object->Find(name)->SetRotation(0);
+  for (const char* name : {"Unpurchased", "Purchased"})
+    jukebox->jukeboxIconTab->icon->object->Find(name)->SetRotation(0);
 }
 
 void MyTravelsScene::JukeboxClicked() {
