@@ -1,0 +1,63 @@
+// The pets and what can be bought for them, as the builder makes them from content/rewards/pets.txt. Pictures are keys.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/Constants.h"
+#include "engine/values/Members.h"
+
+struct Pet {
+  std::string name;  // "RobotHead…", "Coach…", "Pet…" or "Panda"
+  std::string artwork, layer2Artwork;
+  std::string portrait;  // in one picture, for the chooser
+  std::vector<std::string> emotionsLayerOne, emotionsLayerTwo;
+  bool isPanda = false, isRobot = false;
+  RECORD(name, artwork, layer2Artwork, portrait, emotionsLayerOne, emotionsLayerTwo, isPanda, isRobot)
+};
+
+struct PetAccessory {
+  std::string name;                                      // also that of its anchor
+  std::string jsonPropertyName, jsonSisterPropertyName;  // in the child's document; either counts as bought
+  std::string type = "Accessory";                        // or a robot's "Body", "LeftArm" … "RightFoot"
+  std::string position;                                  // things of one position replace each other; "Drop": none
+  bool hasPositionInScene = false;
+  std::string parent, child;  // a candle and its holder name each other
+  std::string pet = "All";    // or a part of a pet's name
+  bool isRobotPart = false, isConsumable = false;
+  int price = 0, level = 0;
+  Constants::Season season = Constants::Season::None;
+  std::string artwork, layer2Artwork;  // the second lies below and takes the paint
+  std::string animation, soundEffect, collisionSound;
+  std::string physicsMaterial;  // "bouncy", or empty
+  float gravityScale = 0;       // 0: that of everything else
+  bool useCustomCentreOfMass = false;
+  std::vector<float> centerOfMass;  // x and y
+
+  bool Fits(const Pet& owner) const { return pet == "All" || owner.name.contains(pet); }
+  std::string WholePicture() const { return "pets/" + jsonPropertyName; }
+
+  RECORD(name, jsonPropertyName, jsonSisterPropertyName, type, position, hasPositionInScene, parent, child, pet,
+         isRobotPart, isConsumable, price, level, season, artwork, layer2Artwork, animation, soundEffect,
+         collisionSound, physicsMaterial, gravityScale, useCustomCentreOfMass, centerOfMass)
+};
+
+struct PaintRecord {
+  int index = 0, price = 0;
+  std::string name;                   // "RedPaint"
+  std::string color;                  // "#DC3737"
+  std::string colorJsonPropertyName;  // "red", as older documents name a head's colour
+  std::string jsonPropertyName;
+  RECORD(index, price, name, color, colorJsonPropertyName, jsonPropertyName)
+};
+
+struct PetCatalogue {
+  std::vector<Pet> pets;  // in the chooser's order, the panda last
+  std::vector<PetAccessory> accessories, robotParts, pandaAccessories;
+  std::vector<PaintRecord> paints;
+
+  static PetCatalogue Load();
+  std::optional<Pet> FindPet(const std::string& name) const;  // in any case of letters
+  bool Knows(const std::string& jsonPropertyName) const;
+};

@@ -1,0 +1,9 @@
+// The lines of content/rewards/pets.txt as records.
+#pragma once
+
+#include "LineReader.h"
+#include "rewards/pets/Pet.h"
+
+// `usePicture` hears of each picture that a line needs, with the line's place.
+PetCatalogue ReadPets(const SourceLines& lines,
+                      const std::function<void(const std::string& key, const std::string& place)>& usePicture);
