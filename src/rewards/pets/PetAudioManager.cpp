@@ -1,0 +1,44 @@
+#include "rewards/pets/PetAudioManager.h"
+
+#include "core/Util.h"
+#include "engine/assets/Catalogue.h"
+
+COMPONENT(PetAudioManager)
+
+void PetAudioManager::Awake() {
+  accessories.clear();
+  for (const Ref<AudioSource>& source : accessoriesList)
+    accessories[Util::CapitaliseString(source->object->name)] = source;
+}
+
+Ref<AudioSource> PetAudioManager::PlayOneOf(const Sounds& sounds) {
+  if (sounds.empty()) return {};
+  Ref<AudioSource> source = sounds[size_t(Random::Whole(0, int(sounds.size())))];
+  source->Play();
+  return source;
+}
+
+Ref<AudioSource> PetAudioManager::Accessory(const std::string& name) {
+  if (name.empty()) return {};
+  const std::string key = Util::CapitaliseString(name);
+  auto [entry, isNew] = accessories.try_emplace(key);
+  if (!isNew) return entry->second;
+  if (Clip clip = Assets::LoadSound("pets/" + key)) {
+    entry->second = SceneObject::Create(key, &*object)->Add<AudioSource>();
+    entry->second->clip = clip;
+  }
+  return entry->second;
+}
+
+void PetAudioManager::Play(const std::string& name) {
+  if (Ref<AudioSource> source = Accessory(name)) source->Play();
+}
+
+void PetAudioManager::Stop(const std::string& name) {
+  if (Ref<AudioSource> source = Accessory(name)) source->Stop();
+}
+
+void PetAudioManager::StopAccessories() {
+  for (auto& [name, source] : accessories)
+    if (source) source->Stop();
+}

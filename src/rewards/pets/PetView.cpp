@@ -1,0 +1,85 @@
+#include "rewards/pets/PetView.h"
+
+#include "engine/assets/Catalogue.h"
+#include "engine/tweens/Tween.h"
+
+COMPONENT(PetView)
+
+namespace Pets {
+static const std::pair<std::string, Ref<SceneObject> PetView::*> partAnchors[] = {
+    {"Body", &PetView::robotBodyPosition},           {"LeftArm", &PetView::robotLeftArmPosition},
+    {"RightArm", &PetView::robotRightArmPosition},   {"LeftLeg", &PetView::robotLeftLegPosition},
+    {"RightLeg", &PetView::robotRightLegPosition},   {"LeftHand", &PetView::robotLeftHandPosition},
+    {"RightHand", &PetView::robotRightHandPosition}, {"LeftFoot", &PetView::robotLeftFootPosition},
+    {"RightFoot", &PetView::robotRightFootPosition}};
+}
+
+void PetView::Show(const Pet& pet) {
+  data = pet;
+  object->name = pet.name;
+  faces = Assets::LoadPictures(pet.emotionsLayerOne);
+  paintLayers = Assets::LoadPictures(pet.emotionsLayerTwo);
+  layerOne->object->SetActive(true);
+  layerTwo->object->SetActive(pet.isRobot);
+  ShowExpression(0);
+}
+
+void PetView::ShowExpression(size_t face) {
+  if (face < faces.size()) layerOne->SetPicture(faces[face]);
+  if (face < paintLayers.size()) layerTwo->SetPicture(paintLayers[face]);
+}
+
+void PetView::FadeBallJoints(float opacity, float seconds) {
+  for (const Ref<SceneObject>& joint : {leftBallJoint, rightBallJoint}) {
+    for (const Ref<Graphic>& ball : joint->GetAllBelow<Graphic>()) {
+      Tweens::StopOf(*ball);
+      if (seconds > 0) Tweens::FadeTo(*ball, opacity, seconds);
+      else ball->SetOpacity(opacity);
+    }
+  }
+}
+
+Ref<SceneObject> PetView::PartPosition(const std::string& type) const {
+  for (auto& [name, anchor] : Pets::partAnchors)
+    if (name == type) return this->*anchor;
+  return robotBodyPosition;
+}
+
+Ref<SceneObject> PetView::GetAccessoryPosition(const PetAccessory& thing) const {
+  const std::string name = data.isPanda && thing.name.contains("Belt") ? "Belt" : thing.name;
+  for (const Ref<SceneObject>& anchor : accessoryPositions)
+    if (anchor->name == name) return anchor;
+  return {};
+}
+
+void PetView::UpdateCurrentPartsOnRobot() {
+  if (!data.isRobot) return;
+  bool all = true;
+  for (auto& [type, anchor] : Pets::partAnchors) all &= partsAttached[type] = (this->*anchor)->ChildCount() > 0;
+  partsAttached["All"] = all;
+}
+
+bool PetView::Has(const std::string& type) const {
+  const auto found = partsAttached.find(type);
+  return found != partsAttached.end() && found->second;
+}
+
+bool PetView::IsPartsParentAttached(const std::string& type) const {
+  if (type.ends_with("Arm") || type.ends_with("Leg")) return Has("Body");
+  if (type.ends_with("Hand")) return HasBoth("Arm");
+  if (type.ends_with("Foot")) return HasBoth("Leg");
+  return type != "Accessory" || Has("All");
+}
+
+void PetView::SelectHead() {
+  if (data.isRobot) Select(layerTwo);
+}
+
+void PetView::Select(const Ref<Image>& paintLayer) {
+  selectedPartImage = paintLayer;
+  for (const Ref<Image>& layer : paintLayer->object->Parent()->GetAllBelow<Image>()) {
+    Tweens::StopOf(*layer->object);
+    layer->object->SetScale(1);
+    Tweens::ScaleTo(*layer->object, 1.08f, 0.12f).Loop(2, true);
+  }
+}

@@ -1,0 +1,49 @@
+#include "rewards/pets/room/Box.h"
+
+#include "rewards/pets/room/PetScene.h"
+
+COMPONENT(Box)
+
+void Box::OpenBox() {
+  if (petScene->currentlyOpenBox == Ref<Box>(this)) return;
+  petScene->audioManager->PlayOneOf(petScene->audioManager->openBox);
+  petScene->currentlyOpenBox = this;
+  petScene->ShowList(list);
+  petScene->UpdateClickableBoxes();
+}
+
+void Box::ShowState(bool available, bool open) {
+  boxImage->SetPicture(open ? openBox : available ? closedBox : disabledBox);
+  sign->SetOpacity(open || available ? 1 : 0.35f);
+  boxButton->SetPressable(available && !open);
+}
+
+void Box::HandleSequence() {
+  const bool wiggles = shouldWiggle && boxButton->IsPressable();
+  if (wiggles == wiggleSequence.IsRunning()) return;
+  if (!wiggles) return ResetRotation();
+  Tweens::StopOf(*boxImage->object);
+  boxImage->object->SetRotation(0);
+  wiggleSequence = Pets::Wiggle(*boxImage->object, 1);
+}
+
+void Box::ResetRotation() {
+  wiggleSequence.Stop();
+  Tweens::RotateTo(*boxImage->object, 0, 0.1f);
+}
+
+Tween Pets::Wiggle(SceneObject& object, float pause) {
+  return TweenSequence(&object).Append(Tweens::PunchRotation(object, 8, 0.5f)).Wait(pause).Loop(-1);
+}
+
+void Pets::PulseUntilTapped(Button& button) {
+  const Ref<SceneObject> object = button.object;
+  Tweens::StopOf(*object);
+  object->SetScale(1);
+  Tweens::ScaleTo(*object, 1.1f, 0.7f).With(Ease::InSine).Loop(-1, true);
+  button.onClick.RemoveAll();
+  button.onClick.Add(&button, [object] {
+    Tweens::StopOf(*object);
+    object->SetScale(1);
+  });
+}

@@ -1,0 +1,36 @@
+// The carousel in which a child chooses its pet: one of four at first, later one of all.
+#pragma once
+
+#include "engine/objects/Layouts.h"
+#include "engine/text/Text.h"
+#include "rewards/pets/Pet.h"
+
+class PetScene;
+
+class ChoosePet : public Component {
+ public:
+  static constexpr const char* defaultPet = "RobotHeadOne";
+
+  Ref<PetScene> petScene;
+  std::vector<Pet> petsToChooseFrom;
+  Ref<SceneObject> carousel;  // a page for each pet, side by side
+  Ref<Text> titleText;
+  Ref<SceneObject> infoText, nextButton, previousButton, closeButton;
+  int maximumIndex = 3;
+
+  void OpenChooseAPet(const std::string& currentPetName);  // empty: the first choice
+  void PreviousPet() { TurnTo(currentPetIndex - 1); }
+  void NextPet() { TurnTo(currentPetIndex + 1); }
+  void UpdateNavigationContent();
+  void SavePet();
+
+  FIELDS(carousel, titleText, infoText, nextButton, previousButton, closeButton)
+  ACTIONS(PreviousPet, NextPet, SavePet)
+
+ private:
+  int currentPetIndex = 0;
+
+  void FillCarousel();
+  void TurnTo(int index);
+  float CarouselX() const { return -carousel->Width() * float(currentPetIndex); }
+};

@@ -1,0 +1,126 @@
+// The robot's boxes, which open one after the other as it grows, and its paint.
+#include "engine/values/Log.h"
+#include "localisation/Terms.h"
+#include "rewards/pets/room/PetScene.h"
+#include "state/document/CurrentStateManager.h"
+
+void PetScene::FillBoxes() {
+  const auto fill = [this](Box& box, const Ref<ScrollView>& list, const char* kind) {
+    box.petScene = this;
+    box.list = list;
+    for (const PetAccessory& part : catalogue.robotParts)
+      if (part.type.ends_with(kind)) box.items.push_back(part);
+  };
+  fill(*bodyPartsBox, bodyPartsList, "Body");
+  fill(*armsBox, armsList, "Arm");
+  fill(*legsBox, legsList, "Leg");
+  fill(*handsBox, handsList, "Hand");
+  fill(*feetBox, feetList, "Foot");
+  fill(*accessoriesBox, accessoriesList, "Accessory");
+  for (const PaintRecord& paint : catalogue.paints) {
+    sprayPaints.push_back(Instantiate<SprayPaint>({"rewards/SprayPaint"}, &*paintShelf));
+    sprayPaints.back()->petScene = this;
+    sprayPaints.back()->SetUp(paint);
+  }
+}
+
+void PetScene::SetBoxStatus(bool active) {
+  accessoriesBox->object->Parent()->SetActive(active);
+  paintShelf->SetActive(active);
+}
+
+void PetScene::SetUpRobot() {
+  const auto isBody = [](const auto& member) { return member.first.contains("bodyParts"); };
+  if (std::ranges::none_of(accessoriesPurchased.Members(), isBody)) {
+    Welcome("robotLastMessageShown", "maths", Terms::robotWelcomeToRobot(), Terms::robotIntroductionMessage());
+    Pets::PulseUntilTapped(*bodyPartsBox->boxButton);
+  }
+  for (const Ref<SprayPaint>& paint : sprayPaints) paint->SetLocked(!accessoriesPurchased.Has(paint->jsonPropertyName));
+  RestorePaint(currentPet->layerTwo, CurrentStateManager::GetJsonProperty("robotHeadColour", "maths"), true);
+  // In this order each part finds the one that it hangs on.
+  for (const Ref<Box>& box : PartBoxes())
+    for (const PetAccessory& part : box->items) InitialiseRobotPart(*box, part);
+  UpdateClickableBoxes();
+}
+
+void PetScene::InitialiseRobotPart(const Box& box, const PetAccessory& part) {
+  const Ref<PetAccessoryView> view = MakeView(part, box.list, currentPet->GetRobotPartPosition(part));
+  partViews.push_back(view);
+  const std::string& key = part.jsonPropertyName;
+  if (!accessoriesPurchased.Has(key)) return view->SetLocked(true);
+  if (accessoriesOnScreen.Has(key) && IsPartsParentAttached(part.type) && view->positionInScene->ChildCount() == 0) {
+    view->InitialiseInPosition();
+    RestorePaint(view->layerTwo, accessoriesOnScreen[key], false);
+  } else if (HasSavedPlace(key)) {
+    view->DropAccessory(false);
+    RestorePlace(*view->object, accessoryPositionOnScreen[key]);
+    RestorePaint(view->layerTwo, accessoryPositionOnScreen[key]["color"], false);
+  } else {
+    view->RemoveAccessoryIsOnScreen();
+  }
+}
+
+void PetScene::UpdateClickableBoxes() {
+  if (!currentPet->data.isRobot) return;
+  PetView& robot = *currentPet;
+  robot.UpdateCurrentPartsOnRobot();
+  const bool hasBody = robot.Has("Body");
+  const struct {
+    Ref<Box> box;
+    bool available, wiggles;
+  } boxes[] = {{bodyPartsBox, true, !hasBody},
+               {armsBox, hasBody, !robot.HasBoth("Arm")},
+               {legsBox, hasBody, !robot.HasBoth("Leg")},
+               {handsBox, robot.HasBoth("Arm"), hasBody && !robot.HasBoth("Hand")},
+               {feetBox, robot.HasBoth("Leg"), hasBody && !robot.HasBoth("Foot")},
+               {accessoriesBox, robot.Has("All"), true}};
+  for (auto& [box, available, wiggles] : boxes) {
+    box->ShowState(available, box == currentlyOpenBox);
+    box->shouldWiggle = wiggles;
+    box->HandleSequence();
+  }
+}
+
+void PetScene::CloseBox() {
+  if (!currentlyOpenBox) return;
+  audioManager->PlayOneOf(audioManager->closeBox);
+  currentlyOpenBox = {};
+  UpdateClickableBoxes();
+  ShowList({});
+}
+
+// --- Paint
+
+// Older documents hold the name of a colour, newer ones its index; true stands for a part without paint.
+void PetScene::RestorePaint(const Ref<Image>& layer, const Json& stored, bool save) {
+  currentPet->selectedPartImage = layer;
+  if (stored.IsText()) ChangeColor(-1, stored.As<std::string>(), save);
+  else if (stored.GetKind() == Json::Kind::Whole) ChangeColor(stored.As(0), "", save);
+  currentPet->selectedPartImage = {};
+}
+
+void PetScene::SprayPaintOnClick(const SprayPaint& paint) {
+  if (currentPet->selectedPartImage) audioManager->PlayOneOf(audioManager->spray);
+  ChangeColor(paint.index, "", true);
+}
+
+void PetScene::ChangeColor(int index, const std::string& colorName, bool saveJsonProperty) {
+  const Ref<Image> layer = currentPet->selectedPartImage;
+  if (!layer) return;
+  const auto paint = std::ranges::find_if(sprayPaints, [&](const Ref<SprayPaint>& can) {
+    return index == -1 ? can->colorJsonPropertyName == colorName : can->index == index;
+  });
+  if (paint == sprayPaints.end())
+    return Log::Warning("There is no paint {}", index == -1 ? colorName : std::to_string(index));
+  layer->SetColor((*paint)->Colour());
+  if (!saveJsonProperty) return;
+  const Ref<PetAccessoryView> part = layer->object->Parent()->Get<PetAccessoryView>();
+  if (!part) CurrentStateManager::SetJsonProperty("robotHeadColour", (*paint)->index, "maths");
+  else if (part->inPosition) part->AddAccessoryIsOnScreen();  // a loose one's paint is saved with its place
+}
+
+std::optional<int> PetScene::PaintIndexOf(const PetAccessoryView& view) const {
+  for (const Ref<SprayPaint>& paint : sprayPaints)
+    if (view.data.isRobotPart && paint->Colour() == view.layerTwo->GetColor()) return paint->index;
+  return {};
+}

@@ -1,0 +1,164 @@
+#include "rewards/pets/room/PetScene.h"
+
+#include "badges/BadgeManager.h"
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Log.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/SceneParameters.h"
+
+COMPONENT(PetScene)
+
+namespace Pets {
+namespace {
+
+int64_t LocalSeconds() { return Util::DateTimeToUnixTimestamp(Util::TimeNow()); }
+
+bool IsDecember() {
+  const BuildSettings& settings = *BuildSettings::Instance;
+  return (settings.enableTestDateForAccessories ? settings.testMonthToUseForAccessories : MonthOf(Util::TimeNow())) == 12;
+}
+
+Json CopyOfObject(const std::string& key) {
+  const Json stored = CurrentStateManager::GetJsonProperty(key, "versioned");
+  return stored.IsObject() ? stored.Copy() : Json::Object();
+}
+
+// Not a member: it runs on after the scene has gone.
+Task<void> UpdateBadges(bool ofPanda) {
+  if (!ofPanda) co_await BadgeManager::UpdateBadgeProgress("ROBOTBUILDER");
+  co_await BadgeManager::UpdateBadgeProgress(ofPanda ? "ACCESSORIESTABLES" : "ACCESSORIESMATHS");
+}
+
+}  // namespace
+}  // namespace Pets
+
+void PetScene::Start() {
+  catalogue = PetCatalogue::Load();
+  Furnish();
+  SetUpScene();
+  openedAt = Pets::LocalSeconds();
+  snowGenerator->SetActive(Pets::IsDecember());
+}
+
+void PetScene::Furnish() {
+  LayoutNow(*object);
+  if (IsPandasHall()) return;
+  FillBoxes();
+  allTools = tools->GetAllBelow<Tool>();
+  for (const Ref<Tool>& tool : allTools) tool->petScene = this;
+  choosePet->petScene = this;
+  choosePet->petsToChooseFrom = catalogue.pets;
+  std::erase_if(choosePet->petsToChooseFrom, [](const Pet& pet) { return pet.isPanda; });
+}
+
+void PetScene::LoadDocuments() {
+  accessoriesOnScreen = Pets::CopyOfObject("accessoryIsOnScreen");
+  accessoryPositionOnScreen = Pets::CopyOfObject("accessoryPositionOnScreen");
+  accessoriesPurchased = Pets::CopyOfObject("accessoriesPurchased");
+  for (auto& [key, bought] : accessoriesPurchased.Members())
+    if (key != "jukebox" && !catalogue.Knows(key)) Log::Warning("The pet's room has no thing called {}", key);
+}
+
+void PetScene::SetUpScene() {
+  LoadDocuments();
+  CalculateScreenSize();
+  const std::string name = IsPandasHall() ? "Panda" : CurrentStateManager::GetJsonProperty("pet", "maths", "");
+  const std::optional<Pet> pet = catalogue.FindPet(name);
+  if (!pet || pet->isPanda != IsPandasHall()) {
+    if (!name.empty()) Log::Warning("There is no pet called {}", name);
+    if (choosePet) choosePet->OpenChooseAPet("");
+    return;
+  }
+  currentPet = Instantiate<PetView>({"rewards/PetView"}, &*petPosition);
+  currentPet->Show(*pet);
+  expressions = ChangeExpressions();
+
+  closeAccessoryListButton->SetActive(pet->isRobot || pet->isPanda);
+  if (pet->isPanda) {
+    if (accessoriesPurchased.Size() == 0) Pets::PulseUntilTapped(*pandaShopButton);
+    Welcome("pandaLastMessageShown", "tables", Terms::pandaWelcomeToPanda(), Terms::pandaIntroductionMessage());
+  } else {
+    SetBoxStatus(pet->isRobot);
+    ShowList(pet->isRobot ? Ref<ScrollView>() : accessoriesList);
+    if (pet->isRobot) SetUpRobot();
+  }
+  InitialiseAccessories();
+  InitialiseTools();
+  InitialiseAnimations();
+}
+
+void PetScene::Welcome(const std::string& key, const std::string& section, std::string title, std::string message) {
+  if (CurrentStateManager::GetJsonProperty<int64_t>(key, section, -1) != -1) return;
+  const auto remember = [key, section] { CurrentStateManager::SetJsonProperty(key, Clock::UnixSeconds(), section); };
+  okPopup->ShowPopup({.title = std::move(title), .message = std::move(message), .okButtonOnClick = {this, remember}});
+}
+
+Routine PetScene::ChangeExpressions() {
+  for (;;) {
+    currentPet->ShowExpression(size_t(Random::Whole(0, 4)));
+    co_await Seconds(3);
+  }
+}
+
+// What is worn stays in the document, and the next pet wears it if it can.
+void PetScene::PutPetAway() {
+  if (!currentPet) return;
+  expressions.Stop();
+  for (const Ref<PetAccessoryView>& view : accessoryViews) view->InitialiseInList();
+  UpdateAccessoryPositionsInJson();
+  for (const Ref<Tool>& tool : allTools) tool->HangUp();
+  for (auto* views : {&accessoryViews, &partViews}) {
+    for (const Ref<PetAccessoryView>& view : std::exchange(*views, {})) {
+      const Ref<SceneObject> slot = view->positionInList;
+      Destroy(view->object);
+      Destroy(slot);
+    }
+  }
+  Destroy(currentPet->object);
+  Destroy(polishSparkle);
+  currentlyOpenBox = {};
+  audioManager->StopAccessories();
+}
+
+void PetScene::SettingsButtonPressed() {
+  if (currentPet) choosePet->OpenChooseAPet(currentPet->data.name);
+}
+
+// The window can change its shape.
+void PetScene::Update() {
+  if (object->Size() != Vec2(screenSizeX, screenSizeY) * 2) CalculateScreenSize();
+}
+
+void PetScene::CalculateScreenSize() {
+  screenSizeX = object->Width() / 2;
+  screenSizeY = object->Height() / 2;
+  edgeOfAccessoriesList = accessories->Width() - screenSizeX;
+  const float x = screenSizeX, y = 0.95f * screenSizeY, edge = accessories->Width() / 2;
+  screenBoundsEdgeCollider->colliderPoints = {{-x, y}, {x, y}, {x, -y}, {-x, -y}, {-x, y}};
+  accessoriesEdgeCollider->colliderPoints = {{edge, screenSizeY}, {edge, -screenSizeY}};
+  for (const Ref<SceneObject>& thing : foreground->Children())
+    if (thing->Get<RigidBody>()->body == BodyKind::Dynamic && IsOffScreen(thing->LocalPosition()))
+      thing->SetLocalPosition({});
+}
+
+PetScene::Hold PetScene::HoldStill() {
+  Hold hold = holds.lock();
+  if (!hold) holds = hold = std::make_shared<const bool>();
+  return hold;
+}
+
+void PetScene::OnPause(bool paused) {
+  if (paused) UpdateAccessoryPositionsInJson();
+}
+
+void PetScene::Exit() {
+  if (SceneParameters::sceneLoading) return;
+  UpdateAccessoryPositionsInJson();
+  AnalyticsManager::LogTimeSpentOnPage(PageName(), Pets::LocalSeconds() - openedAt);
+  Pets::UpdateBadges(IsPandasHall());
+  SceneParameters::LoadScene("MainMenu");
+}

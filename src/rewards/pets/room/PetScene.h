@@ -1,0 +1,145 @@
+// The room in which the stars of the maths app are spent on a robot, a coach or an animal, and the hall of the times
+// tables' panda. Places are those of the pet canvas, seen from its middle.
+#pragma once
+
+#include <memory>
+
+#include "engine/animation/Emitter.h"
+#include "engine/scenes/Platform.h"
+#include "engine/values/Json.h"
+#include "rewards/TargetGauge.h"
+#include "rewards/pets/PetAudioManager.h"
+#include "rewards/pets/PetView.h"
+#include "rewards/pets/room/Box.h"
+#include "rewards/pets/room/ChoosePet.h"
+#include "rewards/pets/room/SprayPaint.h"
+#include "rewards/pets/things/PetAccessoryView.h"
+#include "rewards/pets/things/Tool.h"
+#include "ui/dialogs/ChoiceModal.h"
+#include "ui/dialogs/OkPopup.h"
+#include "ui/dialogs/YesOrNoPopup.h"
+
+class PetScene : public Component, public HearsPause {
+ public:
+  Ref<PetAudioManager> audioManager;
+  Ref<SceneObject> petPosition, foreground, animations;
+  Ref<SceneObject> scenePlaces;  // holds an anchor for each thing that stands in the room
+  Ref<Image> anchorHint;         // shows where the carried thing belongs
+  Ref<Collider> screenBoundsEdgeCollider, accessoriesEdgeCollider;
+  Ref<SceneObject> accessories, closeAccessoryListButton;  // the panel of the lists
+  Ref<ScrollView> accessoriesList, bodyPartsList, armsList, legsList, handsList, feetList;
+  Ref<ChoiceModal> buyAccessoryPopup, messagePopup;
+  Ref<TotalStarsPopup> starsToSpendModal;
+  Ref<OkPopup> okPopup;
+  Ref<YesOrNoPopup> yesOrNoPopup;
+  Ref<TargetGauge> starsHUD;
+  Ref<SceneObject> snowGenerator;
+  // The panda has only the first of these, the other pets all the others.
+  Optional<Button> pandaShopButton;
+  Optional<Box> accessoriesBox, armsBox, bodyPartsBox, feetBox, handsBox, legsBox;
+  Optional<SceneObject> paintShelf, tools;
+  Optional<ChoosePet> choosePet;
+
+  Ref<PetView> currentPet;
+  std::vector<Ref<PetAccessoryView>> accessoryViews;  // without the robot's parts
+  std::vector<Ref<SprayPaint>> sprayPaints;
+  Ref<Box> currentlyOpenBox;
+  Json accessoriesOnScreen, accessoriesPurchased, accessoryPositionOnScreen;  // copies, written back whole
+  float screenSizeX = 0, screenSizeY = 0, edgeOfAccessoriesList = 0;
+
+  // --- The visit (PetScene.cpp)
+  void Start() override;
+  void Update() override;
+  void OnPause(bool paused) override;
+  void SetUpScene();
+  void PutPetAway();
+  void Exit();
+  void SettingsButtonPressed();
+  // Nothing can be picked up for as long as somebody keeps a hold.
+  using Hold = std::shared_ptr<const bool>;
+  Hold HoldStill();
+  bool Interactable() const { return holds.expired(); }
+
+  // --- Lists and places (PetThings.cpp)
+  void InitialiseAccessory(const PetAccessory& part, bool addToTop);
+  void AddAccessory(const std::string& key);
+  void ShowList(const Ref<ScrollView>& list);
+  void ShowListOf(const PetAccessoryView& view);
+  void OpenShop() { ShowList(accessoriesList); }
+  void CloseList();
+  void ScrollUp() { ArrowScroll(-3); }
+  void ScrollDown() { ArrowScroll(3); }
+  void ShowAnchorHint(const Ref<PetAccessoryView>& carried);
+  Ref<SceneObject> SceneAnchor(const std::string& name) const { return scenePlaces->Find(name); }
+  bool IsXmasTreeIsInScene() const;
+  bool IsOffScreen(Vec2 position) const;
+  Json PositionEntry(const SceneObject& thing) const;
+  void UpdateAccessoryPositionsInJson();
+  void SaveAccessoriesOnScreen();
+
+  // --- The robot (PetRobot.cpp)
+  void UpdateClickableBoxes();
+  void CloseBox();
+  bool IsPartsParentAttached(const std::string& type) const { return currentPet->IsPartsParentAttached(type); }
+  void ChangeColor(int index, const std::string& colorName, bool saveJsonProperty);
+  void SprayPaintOnClick(const SprayPaint& paint);
+  std::optional<int> PaintIndexOf(const PetAccessoryView& view) const;
+
+  // --- Buying, and what is used up (PetShop.cpp)
+  void OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<PetAccessoryView> view, Ref<SprayPaint> paint);
+  void BuyAccessory(PetAccessoryView& view);
+  void BuySprayPaint(SprayPaint& paint);
+  void RemoveAccessory(PetAccessoryView& view);
+  bool UsesTablesLevel(const PetAccessoryView& view) const;
+  bool LockedByTablesLevel(const PetAccessoryView& view) const;
+  static std::string GetLocalisedAccessoryName(const std::string& name);
+  void ShowStarsToSpendModal();
+  Ref<Emitter> Animation(const std::string& name) const;
+  void SetAnimations(PetAccessoryView& part);
+  void HideAnimations(PetAccessoryView& part);
+  void TemporaryAnimation(PetAccessoryView& part, float duration);
+
+  FIELDS(audioManager, petPosition, foreground, animations, scenePlaces, anchorHint, screenBoundsEdgeCollider,
+         accessoriesEdgeCollider, accessories, closeAccessoryListButton, accessoriesList, bodyPartsList, armsList,
+         legsList, handsList, feetList, buyAccessoryPopup, messagePopup, starsToSpendModal, okPopup, yesOrNoPopup,
+         starsHUD, snowGenerator, pandaShopButton, accessoriesBox, armsBox, bodyPartsBox, feetBox, handsBox, legsBox,
+         paintShelf, tools, choosePet)
+  ACTIONS(Exit, SettingsButtonPressed, OpenShop, CloseList, ScrollUp, ScrollDown, ShowStarsToSpendModal)
+
+ private:
+  PetCatalogue catalogue;
+  std::vector<Ref<PetAccessoryView>> partViews;
+  std::vector<Ref<Tool>> allTools;
+  Ref<ScrollView> shownList;
+  Ref<SceneObject> polishSparkle;
+  std::weak_ptr<const bool> holds;
+  Routine expressions;
+  int64_t openedAt = 0;
+
+  bool IsPandasHall() const { return bool(pandaShopButton); }
+  std::string PageName() const { return IsPandasHall() ? "my_panda" : "my_robot"; }
+  void Furnish();
+  void LoadDocuments();
+  void CalculateScreenSize();
+  void Welcome(const std::string& key, const std::string& section, std::string title, std::string message);
+  Routine ChangeExpressions();
+
+  bool ShouldAddAccessoryToScene(const PetAccessory& item) const;
+  void InitialiseAccessories();
+  void InitialiseTools();
+  Ref<PetAccessoryView> MakeView(const PetAccessory& part, const Ref<ScrollView>& list, Ref<SceneObject> anchor);
+  bool HasSavedPlace(const std::string& key) const;
+  void RestorePlace(SceneObject& thing, const Json& entry) const;
+  void ArrowScroll(int items);
+
+  std::vector<Ref<Box>> PartBoxes() const { return {bodyPartsBox, armsBox, legsBox, handsBox, feetBox}; }
+  void FillBoxes();
+  void SetBoxStatus(bool active);
+  void SetUpRobot();
+  void InitialiseRobotPart(const Box& box, const PetAccessory& part);
+  void RestorePaint(const Ref<Image>& layer, const Json& stored, bool save);
+
+  bool Pay(int price, const std::string& key);
+  void InitialiseAnimations();
+  void InitialiseConsumable(PetAccessoryView& view);
+};

@@ -1,0 +1,179 @@
+// Buying things and paint with stars, things that are used up, and their effects.
+#include "core/Util.h"
+#include "localisation/Format.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "rewards/SpendStars.h"
+#include "rewards/pets/room/PetScene.h"
+#include "state/document/CurrentStateManager.h"
+
+namespace Pets {
+namespace {
+
+constexpr int64_t consumableLife = 86400, sparkleLife = 7200;
+
+// The winter calendar's treats never run out.
+bool IsAdventTreat(const std::string& key) {
+  return key == "candyCane" || key == "gingerbreadMan" || key == "christmasCracker";
+}
+
+int64_t SecondsSincePurchase(const std::string& key) {
+  return Clock::UnixSeconds() - CurrentStateManager::GetJsonProperty<int64_t>(key + "LengthTime", "maths", 0);
+}
+
+std::string OfferOf(const Ref<PetAccessoryView>& view) {
+  if (!view || !view->data.isConsumable) return Terms::petBuyAccessoryMessage();
+  if (view->data.name == "Candle") return Terms::messageWouldYouLikeToBuyReplenishableCandle();
+  if (view->data.name == "BubbleMixture") return Terms::messageWouldYouLikeToBuyReplenishableBubble();
+  return Terms::messageWouldYouLikeToBuyReplenishable();
+}
+
+}  // namespace
+}  // namespace Pets
+
+std::string PetScene::GetLocalisedAccessoryName(const std::string& name) {
+  const std::string text = ILocalizationManager::GetTranslation("accessory" + name);
+  return text.empty() || text.starts_with("[MISSING") ? name : text;
+}
+
+bool PetScene::UsesTablesLevel(const PetAccessoryView& view) const {
+  return IsPandasHall() && view.data.jsonPropertyName.contains("Belt");
+}
+
+bool PetScene::LockedByTablesLevel(const PetAccessoryView& view) const {
+  return UsesTablesLevel(view) && CurrentStateManager::GetJsonProperty("timesTablesLevel", "tables", 0) < view.data.level;
+}
+
+void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<PetAccessoryView> view,
+                                        Ref<SprayPaint> paint) {
+  if (view && LockedByTablesLevel(*view)) return okPopup->ShowPopup({.message = Terms::pandaTimesTablesRequirement()});
+  const std::string shownName = GetLocalisedAccessoryName(name);
+  const std::string picture = view ? view->data.WholePicture() : "pets/" + paint->jsonPropertyName;
+  if (CurrentStateManager::GetJsonProperty("points", "versioned", 0) < price) {
+    const bool isBelt = view && UsesTablesLevel(*view);
+    const std::string text = isBelt ? Terms::messageBeltLockedByStars() : Terms::messageYouHaventEarnedEnoughStars();
+    audioManager->popupNotification->Play();
+    return messagePopup->ShowPopup(
+        {.title = Terms::travelsNotEnoughStars(), .message = Format(text, shownName), .icon = picture});
+  }
+  const auto buy = [this, view, paint] {
+    if (view) BuyAccessory(*view);
+    else if (paint) BuySprayPaint(*paint);
+  };
+  buyAccessoryPopup->ShowPopup({.title = Terms::petBuyAccessoryHeader(),
+                                .message = Format(Pets::OfferOf(view), price, shownName),
+                                .primaryLabel = Terms::buttonYes(),
+                                .secondaryLabel = Terms::buttonNo(),
+                                .icon = picture,
+                                .primaryButtonOnClick = {this, buy}});
+}
+
+bool PetScene::Pay(int price, const std::string& key) {
+  if (accessoriesPurchased.Has(key) || !SpendStars("versioned", price)) return false;
+  accessoriesPurchased.Set(key, true);
+  CurrentStateManager::SetJsonProperty("accessoriesPurchased", accessoriesPurchased, "versioned");
+  starsHUD->RemoveStarsFromHUD(price);
+  audioManager->purchaseSuccessful->Play();
+  AnalyticsManager::LogStarsSpent(PageName(), price);
+  return true;
+}
+
+void PetScene::BuyAccessory(PetAccessoryView& view) {
+  const std::string& key = view.data.jsonPropertyName;
+  if (!Pay(view.data.price, key)) return;
+  view.SetLocked(false);
+  if (!view.data.isConsumable || Pets::IsAdventTreat(key)) return;
+  CurrentStateManager::SetJsonProperty(key + "LengthTime", Clock::UnixSeconds(), "maths");
+  auto ever = CurrentStateManager::GetJsonPropertyList<std::string>("consumablesPurchased", "versioned");
+  if (std::ranges::count(ever, key) == 0) ever.push_back(key);
+  CurrentStateManager::SetJsonProperty("consumablesPurchased", ever, "versioned");
+}
+
+void PetScene::BuySprayPaint(SprayPaint& paint) {
+  if (Pay(paint.price, paint.jsonPropertyName)) paint.SetLocked(false);
+}
+
+void PetScene::RemoveAccessory(PetAccessoryView& view) {
+  if (Pets::IsAdventTreat(view.data.jsonPropertyName)) return;
+  view.SetLocked(true);
+  if (!accessoriesPurchased.Has(view.data.jsonPropertyName)) return;
+  accessoriesPurchased.Remove(view.data.jsonPropertyName);
+  CurrentStateManager::SetJsonProperty("accessoriesPurchased", accessoriesPurchased, "versioned");
+}
+
+void PetScene::ShowStarsToSpendModal() {
+  const std::string pet = currentPet ? currentPet->data.name : "";
+  starsToSpendModal->Show();
+  starsToSpendModal->messageText->object->SetActive(true);
+  starsToSpendModal->messageText->SetText(IsPandasHall()          ? Terms::messageBuyAccessoriesForPanda()
+                                          : pet.contains("Coach") ? Terms::messageBuyAccessoriesForCoach()
+                                          : pet.contains("Robot") ? Terms::messageBuyAccessoriesForRobot()
+                                                                  : Terms::messageBuyAccessoriesForPet());
+}
+
+// --- Effects
+
+void PetScene::InitialiseAnimations() {
+  for (const Ref<PetAccessoryView>& view : accessoryViews)
+    if (!view->data.parent.empty()) InitialiseConsumable(*view);
+
+  const int64_t sparkleLeft = Pets::sparkleLife - Pets::SecondsSincePurchase("polishAndCloth");
+  if (IsPandasHall() || sparkleLeft < 0) return;
+  polishSparkle = Duplicate(*Animation("SparkleLoad")->object);
+  polishSparkle->SetPosition(petPosition->Position());
+  const Ref<Emitter> effect = polishSparkle->Get<Emitter>();
+  effect->SetLife(float(std::max<int64_t>(sparkleLeft, 1)));
+  After(5, &*effect, [effect] { effect->Stop(); });
+}
+
+void PetScene::InitialiseConsumable(PetAccessoryView& view) {
+  const int64_t elapsed = Pets::SecondsSincePurchase(view.data.jsonPropertyName);
+  if (elapsed > Pets::consumableLife) {
+    view.MoveAccessoryIntoList(true);
+    return RemoveAccessory(view);
+  }
+  const bool isCandle = view.data.name == "Candle";
+  const bool inUse = view.inPosition && accessoriesOnScreen.Has(Util::LowerString(view.data.parent));
+  SetAnimations(view);
+  if (!inUse) HideAnimations(view);
+  if (isCandle) {
+    // The wax shrinks towards the holder, and the flame follows it.
+    const float burnt = view.object->Height() * float(std::max<int64_t>(elapsed, 0)) / Pets::consumableLife / 1.5f;
+    view.layerOne->SetKeepAspect(false);
+    view.layerOne->object->SetOffsets({.top = burnt});
+    if (Ref<SceneObject> flame = view.object->Find("Fire"))
+      flame->SetLocalPosition(flame->LocalPosition() - Vec2(0, burnt));
+  } else if (view.inPosition) {  // poured into its machine
+    view.layerOne->object->SetActive(false);
+    view.object->SetActive(inUse);
+    if (inUse) audioManager->Play("BubbleMixture");
+  }
+}
+
+Ref<Emitter> PetScene::Animation(const std::string& name) const {
+  const Ref<SceneObject> effect = name.empty() ? Ref<SceneObject>() : animations->Find(name);
+  return effect ? effect->Get<Emitter>() : Ref<Emitter>();
+}
+
+void PetScene::SetAnimations(PetAccessoryView& part) {
+  const Ref<Emitter> pattern = Animation(part.data.animation);
+  if (!pattern) return;
+  if (Ref<SceneObject> own = part.object->Find(part.data.animation)) return own->SetActive(true);
+  const Ref<SceneObject> copy = Duplicate(*pattern->object, &*part.object);
+  copy->name = part.data.animation;
+  copy->SetScale(1);
+  copy->SetLocalPosition({0, part.object->Height() / 2});  // at the wick, or the funnel
+}
+
+void PetScene::HideAnimations(PetAccessoryView& part) {
+  if (part.data.animation.empty()) return;
+  if (Ref<SceneObject> own = part.object->Find(part.data.animation)) own->SetActive(false);
+}
+
+void PetScene::TemporaryAnimation(PetAccessoryView& part, float duration) {
+  const Ref<Emitter> pattern = Animation(part.data.animation);
+  if (!pattern) return;
+  const Ref<SceneObject> copy = Duplicate(*pattern->object);
+  copy->SetPosition(part.object->Position());
+  After(duration, this, [copy] { Destroy(copy); });
+}

@@ -1,0 +1,190 @@
+// The lists of the pet's room, and where its things are from one visit to the next.
+#include "engine/values/Log.h"
+#include "rewards/pets/room/PetScene.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
+
+bool PetScene::ShouldAddAccessoryToScene(const PetAccessory& item) const {
+  if (!item.Fits(currentPet->data)) return false;
+  if (item.season == Constants::Season::Christmas) return accessoriesPurchased.Has(item.jsonPropertyName);
+  return item.season == Constants::Season::None || std::ranges::count(Util::GetActiveSeasons(), item.season) > 0;
+}
+
+void PetScene::InitialiseAccessories() {
+  std::vector<PetAccessory> items = IsPandasHall() ? catalogue.pandaAccessories : catalogue.accessories;
+  if (!IsPandasHall()) std::ranges::reverse(items);
+  for (const PetAccessory& item : items)
+    if (ShouldAddAccessoryToScene(item)) InitialiseAccessory(item, false);
+}
+
+Ref<PetAccessoryView> PetScene::MakeView(const PetAccessory& part, const Ref<ScrollView>& list,
+                                         Ref<SceneObject> anchor) {
+  const bool isToy = part.name == "FidgetSpinner" || part.name == "Headphones";
+  const Ref<SceneObject> slot = Instantiate({"rewards/PetSlot"}, &*list->content);
+  slot->name = part.name + "Placeholder";
+  const auto view = Instantiate<PetAccessoryView>({"rewards/" + (isToy ? part.name : "PetAccessoryView")}, &*slot);
+  view->petScene = this;
+  view->data = part;
+  view->listScrollView = list;
+  view->positionInList = slot;
+  view->placeholder = slot->Get<Image>();
+  view->positionInScene = anchor;
+  view->SetUp(anchor ? anchor->Size() : Vec2(150, 150));
+  view->InitialiseInList();
+  return view;
+}
+
+void PetScene::InitialiseAccessory(const PetAccessory& part, bool addToTop) {
+  const Ref<SceneObject> anchor = part.position == "Drop"   ? Ref<SceneObject>()
+                                  : part.hasPositionInScene ? SceneAnchor(part.name)
+                                                            : currentPet->GetAccessoryPosition(part);
+  const Ref<PetAccessoryView> view = MakeView(part, accessoriesList, anchor);
+  accessoryViews.push_back(view);
+  if (addToTop) view->positionInList->SetAsFirstSibling();
+
+  const std::string& key = part.jsonPropertyName;
+  const bool owned = accessoriesPurchased.Has(key) ||
+                     (!part.jsonSisterPropertyName.empty() && accessoriesPurchased.Has(part.jsonSisterPropertyName));
+  const bool onScreen = accessoriesOnScreen.Has(key), saved = HasSavedPlace(key);
+  if (onScreen && anchor) {
+    if (!currentPet->data.isRobot || IsPartsParentAttached(part.type)) view->InitialiseInPosition();
+  } else if (saved && (owned || onScreen)) {
+    view->DropAccessory(false);
+    RestorePlace(*view->object, accessoryPositionOnScreen[key]);
+  } else if (onScreen) {
+    view->DropAccessory(false);
+    view->object->SetLocalPosition({std::lerp(edgeOfAccessoriesList, screenSizeX, float(Random::Fraction())), 0});
+    view->object->SetRotation(float(Random::Whole(0, 359)));
+  } else if (!owned) {
+    view->SetLocked(true);
+  }
+}
+
+void PetScene::AddAccessory(const std::string& key) {
+  const Json stored = CurrentStateManager::GetJsonProperty("accessoriesPurchased", "versioned");
+  if (stored.IsObject()) accessoriesPurchased = stored.Copy();
+  const auto item = std::ranges::find(catalogue.accessories, key, &PetAccessory::jsonPropertyName);
+  const auto isThere = [&](const Ref<PetAccessoryView>& view) { return view->data.jsonPropertyName == key; };
+  if (!currentPet || item == catalogue.accessories.end() || std::ranges::any_of(accessoryViews, isThere)) return;
+  InitialiseAccessory(*item, true);
+}
+
+void PetScene::InitialiseTools() {
+  for (const Ref<Tool>& tool : allTools) {
+    if (!HasSavedPlace(tool->Key())) continue;
+    tool->DropTool(false);
+    RestorePlace(*tool->object, accessoryPositionOnScreen[tool->Key()]);
+  }
+}
+
+// --- The panel
+
+void PetScene::ShowList(const Ref<ScrollView>& list) {
+  shownList = list;
+  for (auto& each : {accessoriesList, bodyPartsList, armsList, legsList, handsList, feetList})
+    each->object->SetActive(each == list);
+  accessories->SetActive(bool(list));
+}
+
+void PetScene::ShowListOf(const PetAccessoryView& view) {
+  if (!currentPet->data.isRobot) return ShowList(accessoriesList);
+  for (const Ref<Box>& box : PartBoxes())
+    if (box->list == view.listScrollView) return box->OpenBox();
+  accessoriesBox->OpenBox();
+}
+
+void PetScene::CloseList() {
+  if (currentlyOpenBox) return CloseBox();
+  audioManager->menuClick->Play();
+  ShowList({});
+}
+
+void PetScene::ArrowScroll(int items) {
+  SceneObject& content = *shownList->content;
+  if (content.ChildCount() == 0) return;
+  const float most = std::max(0.f, content.Height() - shownList->object->Height());
+  const float y = content.AnchoredPosition().y + float(items) * content.Height() / float(content.ChildCount());
+  audioManager->menuClick->Play();
+  shownList->Stop();
+  Tweens::StopOf(content);
+  Tweens::MoveAnchoredYTo(content, std::clamp(y, 0.f, most), 1);
+}
+
+void PetScene::ShowAnchorHint(const Ref<PetAccessoryView>& carried) {
+  const Ref<SceneObject> anchor = carried ? carried->positionInScene : Ref<SceneObject>();
+  anchorHint->object->SetActive(bool(anchor));
+  if (!anchor) return;
+  anchorHint->SetPicture(carried->placeholder->GetPicture());
+  anchorHint->object->SetSize(anchor->Size());
+  anchorHint->object->SetPosition(anchor->Position());
+  anchorHint->object->SetRotation(anchor->Rotation());
+}
+
+// --- Places
+
+bool PetScene::IsXmasTreeIsInScene() const {
+  const Ref<SceneObject> anchor = SceneAnchor("XmasTree");
+  return anchor && anchor->ChildCount() > 0;
+}
+
+bool PetScene::IsOffScreen(Vec2 position) const {
+  const float left = accessories->ActiveSelf() ? edgeOfAccessoriesList : -screenSizeX;
+  return position.x < left || position.x > screenSizeX || std::abs(position.y) > screenSizeY;
+}
+
+Json PetScene::PositionEntry(const SceneObject& thing) const {
+  const Vec2 place = thing.LocalPosition();
+  const float x = std::clamp((place.x - edgeOfAccessoriesList) / (screenSizeX - edgeOfAccessoriesList), 0.f, 1.f);
+  const float y = std::clamp((place.y + screenSizeY) / (2 * screenSizeY), 0.f, 1.f);
+  return Json::Object({{"position", Json::List({x, y})}, {"rotation", thing.Rotation()}});
+}
+
+namespace Pets {
+static bool IsPlace(const Json& entry) {
+  const std::vector<Json> position = entry["position"].Items();
+  return position.size() == 2 && position[0].ToNumber() && position[1].ToNumber();
+}
+}  // namespace Pets
+
+bool PetScene::HasSavedPlace(const std::string& key) const {
+  if (!accessoryPositionOnScreen.Has(key)) return false;
+  if (Pets::IsPlace(accessoryPositionOnScreen[key])) return true;
+  Log::Warning("The stored place of {} is none", key);
+  return false;
+}
+
+// A little nearer to the middle, from where it falls back to the floor.
+void PetScene::RestorePlace(SceneObject& thing, const Json& entry) const {
+  const std::vector<Json> position = entry["position"].Items();
+  const float x = std::lerp(edgeOfAccessoriesList, screenSizeX, std::clamp(position[0].As(0.f), 0.f, 1.f));
+  const float y = std::lerp(-screenSizeY, screenSizeY, std::clamp(position[1].As(0.f), 0.f, 1.f));
+  thing.SetLocalPosition({x, y + (y > 0 ? -0.25f : 0.25f) * screenSizeY});
+  thing.SetRotation(entry.Get("rotation", 0.f));
+}
+
+void PetScene::UpdateAccessoryPositionsInJson() {
+  if (!currentPet) return;
+  // What this visit does not show, such as a thing out of its season, keeps its entry.
+  Json places = accessoryPositionOnScreen.Copy();
+  const auto note = [&](const std::string& key, const SceneObject& thing, bool isLoose) {
+    if (isLoose) places.Set(key, PositionEntry(thing));
+    else if (Pets::IsPlace(places[key])) places.Remove(key);
+  };
+  for (const Ref<Tool>& tool : allTools) note(tool->Key(), *tool->object, tool->object->IsBelow(*foreground));
+  for (const auto* views : {&accessoryViews, &partViews}) {
+    for (const Ref<PetAccessoryView>& view : *views) {
+      const std::string& key = view->data.jsonPropertyName;
+      const bool isLoose = view->object->IsBelow(*foreground) && view->data.parent.empty();
+      note(key, *view->object, isLoose);
+      if (!isLoose) continue;
+      if (const std::optional<int> paint = PaintIndexOf(*view)) places[key].Set("color", *paint);
+      accessoriesOnScreen.Remove(key);
+    }
+  }
+  CurrentStateManager::SetJsonProperty("accessoryPositionOnScreen", places, "versioned");
+  SaveAccessoriesOnScreen();
+}
+
+void PetScene::SaveAccessoriesOnScreen() {
+  CurrentStateManager::SetJsonProperty("accessoryIsOnScreen", accessoriesOnScreen, "versioned");
+}

@@ -1,0 +1,30 @@
+#include "rewards/pets/room/SprayPaint.h"
+
+#include "core/Util.h"
+#include "engine/assets/Catalogue.h"
+#include "rewards/pets/room/PetScene.h"
+
+COMPONENT(SprayPaint)
+
+void SprayPaint::SetUp(const PaintRecord& paint) {
+  PaintRecord::operator=(paint);
+  object->name = name;
+  sprayCanImage->SetPicture(Assets::LoadPicture("pets/" + jsonPropertyName));
+  priceLabelText->SetText(std::to_string(price));
+}
+
+void SprayPaint::SetLocked(bool locked) {
+  lockedOverlay->SetActive(locked);
+  sprayCanImage->SetOpacity(locked ? 0.5f : 1);
+}
+
+Color SprayPaint::Colour() const { return Util::ColorFromHexValue(color.substr(1)); }
+
+void SprayPaint::Pressed() {
+  if (lockedOverlay->ActiveSelf()) {
+    petScene->audioManager->menuClick->Play();
+    return petScene->OpenUnlockAccessoryPopup(price, name, {}, this);
+  }
+  if (!Tweens::IsMoving(*sprayCanImage->object)) Tweens::PunchRotation(*sprayCanImage->object, 20, 0.4f);
+  petScene->SprayPaintOnClick(*this);
+}

@@ -1,0 +1,245 @@
+// An accessory on its way to its anchor, into its list or onto the floor, and what the child's document keeps of it.
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/ui/Layout.h"
+#include "localisation/Terms.h"
+#include "rewards/pets/room/PetScene.h"
+#include "rewards/pets/things/PetAccessoryView.h"
+#include "state/document/CurrentStateManager.h"
+
+// Every move begins here.
+void PetAccessoryView::Leave(BodyKind kind, bool collides) {
+  ++moves;
+  Tweens::StopOf(*object);
+  if (inPosition) OnWorn(false);
+  inList = inPosition = false;
+  rigidBody2D->body = kind;
+  rigidBody2D->Halt();
+  layerOnePolygonCollider->SetEnabled(collides);
+  layerTwoPolygonCollider->SetEnabled(collides && data.isRobotPart);
+  SetTouchable(true);
+}
+
+void PetAccessoryView::SetTouchable(bool on) { layerOne->catchesTouches = layerTwo->catchesTouches = on; }
+
+Task<bool> PetAccessoryView::GlideTo(Vec2 place, float angle, float scale) {
+  const int move = moves;
+  SetTouchable(false);
+  object->SetParent(&*petScene->foreground);
+  const Tween way = DONaturalMove(*object, place);
+  const Tween turn = Tweens::RotateTo(*object, angle, 0.2f);
+  Tweens::ScaleTo(*object, scale, std::max(way.Length(), 0.2f));
+  co_await way;
+  co_await turn;
+  co_return move == moves;
+}
+
+void PetAccessoryView::MoveAccessoryIntoForeground() {
+  Leave(BodyKind::Kinematic, true);
+  Pets::TakeInHand(*rigidBody2D);
+  object->SetParent(&*petScene->foreground);
+  object->SetAsLastSibling();
+  petScene->audioManager->menuPop->Play();
+}
+
+void PetAccessoryView::DropAccessory(bool setVelocity) {
+  Leave(BodyKind::Dynamic, true);
+  rigidBody2D->continuous = true;
+  if (setVelocity) rigidBody2D->SetVelocity(swing.SpeedOf(Pets::NoLongerThan(swing.Way(), maxSpeed)));
+  object->SetParent(&*petScene->foreground);
+  object->SetScale(1);
+  RemoveAccessoryIsOnScreen();
+  AddAccessoryIsDroppedOnScreen();
+}
+
+// --- The list
+
+void PetAccessoryView::InitialiseInList() {
+  Leave(BodyKind::Static, false);
+  inList = true;
+  object->SetParent(&*positionInList);
+  object->SetAsFirstSibling();
+  object->SetLocalPosition({});
+  object->SetRotation(0);
+  object->SetScale(scrollViewScale);
+  layerTwo->SetColor(Color().WithAlpha(layerTwo->Opacity()));
+}
+
+Task<void> PetAccessoryView::MoveAccessoryIntoList(bool instant) {
+  if (petScene->currentPet->selectedPartImage == layerTwo) petScene->currentPet->selectedPartImage = {};
+  RemoveAccessoryIsOnScreen();
+  RemoveAccessoryIsDroppedOnScreen();
+  if (!instant) {
+    const PetScene::Hold hold = petScene->HoldStill();
+    Leave(BodyKind::Static, false);
+    // The list scrolls its slot into view meanwhile, so the way leads to where the slot will be.
+    SceneObject& content = *listScrollView->content;
+    const float y = GetSnapToPositionToBringChildIntoView(*listScrollView, *positionInList).y;
+    const Vec2 slot = positionInList->Position() + Vec2(0, y - content.AnchoredPosition().y);
+    listScrollView->Stop();
+    Tweens::StopOf(content);
+    Tweens::MoveAnchoredYTo(content, y, 0.2f);
+    if (!co_await GlideTo(slot, 0, scrollViewScale)) co_return;
+    petScene->audioManager->menuClick->Play();
+  }
+  InitialiseInList();
+  petScene->HideAnimations(*this);
+  petScene->UpdateClickableBoxes();
+}
+
+void PetAccessoryView::UseUp() {
+  MoveAccessoryIntoList(true);
+  petScene->RemoveAccessory(*this);
+}
+
+// --- The anchor
+
+Vec2 PetAccessoryView::PlaceOnAnchor() const {
+  static const std::map<std::string, std::map<std::string, float>> shiftByBody = {
+      {"WindupKey", {{"BodyPart1", 5.5f}, {"BodyPart2", -0.5f}, {"BodyPart3", 1.5f}}},
+      {"Lever", {{"BodyPart2", 6.2f}, {"BodyPart3", 4.f}, {"BodyPart4", 7.4f}}}};
+  const Vec2 place = positionInScene->Position();
+  const auto body = petScene->currentPet->robotBodyPosition->GetInDirectChild<PetAccessoryView>();
+  const auto shifts = shiftByBody.find(data.position);
+  if (!body || shifts == shiftByBody.end() || !shifts->second.contains(body->data.name)) return place;
+  return place + Vec2(shifts->second.at(body->data.name), 0);
+}
+
+void PetAccessoryView::SendOccupantToList() {
+  if (data.isRobotPart) {
+    if (auto other = positionInScene->GetInDirectChild<PetAccessoryView>()) other->MoveAccessoryIntoList(false);
+    return;
+  }
+  // A coach holds only one thing at a time.
+  const auto place = [isCoach = petScene->currentPet->data.name.contains("Coach")](const PetAccessory& thing) {
+    return isCoach && thing.position == "Right" ? "Left" : thing.position;
+  };
+  for (const Ref<PetAccessoryView>& other : petScene->accessoryViews)
+    if (other->inPosition && place(other->data) == place(data)) return void(other->MoveAccessoryIntoList(false));
+}
+
+void PetAccessoryView::SitOnAnchor() {
+  Leave(BodyKind::Static, false);
+  inPosition = true;
+  object->SetParent(&*positionInScene);
+  object->SetPosition(PlaceOnAnchor());
+  object->SetRotation(0);
+  object->SetScale(1);
+  petScene->UpdateClickableBoxes();
+  AddAccessoryIsOnScreen();
+}
+
+void PetAccessoryView::InitialiseInPosition() {
+  SitOnAnchor();
+  if (data.type == "Body") petScene->currentPet->FadeBallJoints(1, 0);
+  OnWorn(true);
+}
+
+Task<void> PetAccessoryView::MoveAccessoryIntoPosition() {
+  if (HangsOnTree() && data.name != "XmasTree" && !petScene->IsXmasTreeIsInScene()) co_return DropAccessory(true);
+  const PetScene::Hold hold = petScene->HoldStill();
+  Leave(BodyKind::Static, false);
+  SendOccupantToList();
+  if (data.type == "Body") petScene->currentPet->FadeBallJoints(1, 0.5f);
+  const Ref<SceneObject> limb = data.name == "Oil" ? NearestLimb() : Ref<SceneObject>();
+  if (!co_await GlideTo(limb ? limb->Position() : PlaceOnAnchor(), positionInScene->Rotation(), 1)) co_return;
+  if (!data.isConsumable || data.hasPositionInScene) co_return Arrive();
+
+  petScene->audioManager->Play(data.soundEffect);
+  const std::string answer = data.soundEffect == "robotDrinking" ? "RobotAfterDrinking"
+                             : data.soundEffect == "apple"       ? "RobotAfterEating"
+                                                                 : "";
+  After(1, this, [this, answer] { petScene->audioManager->Play(answer); });
+  petScene->currentPet->ShowExpression(1);
+  UseUp();
+  if (limb) co_await OilLimb(limb);
+}
+
+void PetAccessoryView::Arrive() {
+  PetAudioManager& audio = *petScene->audioManager;
+  SitOnAnchor();
+  RemoveAccessoryIsDroppedOnScreen();
+  if (data.isRobotPart) audio.PlayOneOf(audio.partAttatching);
+  else audio.menuClick->Play();
+  OnWorn(true);
+
+  if (data.name == "BubbleMixture") AskToFillMachine();
+  if (data.name == "Candle") {
+    petScene->SetAnimations(*this);
+    SetTouchable(false);
+  }
+  if (Ref<PetAccessoryView> child = Child()) {
+    child->object->SetActive(true);
+    petScene->SetAnimations(*child);
+    if (data.name == "BubbleMachine") audio.Play("BubbleMixture");
+  }
+  if (data.type != "Body") return;
+  for (const Ref<PetAccessoryView>& worn : petScene->accessoryViews)
+    if (worn->inPosition) worn->object->SetPosition(worn->PlaceOnAnchor());
+}
+
+void PetAccessoryView::AskToFillMachine() {
+  layerOne->object->SetActive(false);
+  const auto fill = [this] {
+    petScene->audioManager->Play("BubbleMixture");
+    petScene->SetAnimations(*this);
+  };
+  const auto putBack = [this] {
+    layerOne->object->SetActive(true);
+    MoveAccessoryIntoList(false);
+  };
+  petScene->yesOrNoPopup->ShowPopup({.message = Terms::messageWouldYouLikeToFillBubbleMachine(),
+                                     .yesButtonOnClick = {{this, fill}},
+                                     .noButtonOnClick = {{this, putBack}}});
+}
+
+Ref<SceneObject> PetAccessoryView::NearestLimb() const {
+  const auto distance = [this](const Ref<SceneObject>& limb) {
+    return (limb->Position() - object->Position()).Length();
+  };
+  const PetView& pet = *petScene->currentPet;
+  return std::ranges::min(
+      {pet.robotLeftArmPosition, pet.robotRightArmPosition, pet.robotLeftLegPosition, pet.robotRightLegPosition}, {},
+      distance);
+}
+
+// The limb whirls round, and its hand or foot with it.
+Task<void> PetAccessoryView::OilLimb(Ref<SceneObject> limb) {
+  const std::string side = limb->name.starts_with("Left") ? "Left" : "Right";
+  const Ref<SceneObject> end = petScene->currentPet->PartPosition(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
+  const int order = end->SiblingIndex();
+  end->SetParent(&*limb);
+  petScene->audioManager->Play("Mechanics");
+  co_await Tweens::RotateThrough(*limb, 1080, 1);
+  end->SetParent(limb->Parent());
+  end->SetSiblingIndex(order);
+  petScene->audioManager->Stop("Mechanics");
+}
+
+// --- The child's document
+
+void PetAccessoryView::AddAccessoryIsOnScreen() {
+  const std::optional<int> paint = petScene->PaintIndexOf(*this);
+  if (!paint && petScene->accessoriesOnScreen.Has(data.jsonPropertyName)) return;
+  petScene->accessoriesOnScreen.Set(data.jsonPropertyName, paint ? Json(*paint) : Json(true));
+  petScene->SaveAccessoriesOnScreen();
+}
+
+void PetAccessoryView::RemoveAccessoryIsOnScreen() {
+  if (!petScene->accessoriesOnScreen.Has(data.jsonPropertyName)) return;
+  petScene->accessoriesOnScreen.Remove(data.jsonPropertyName);
+  petScene->SaveAccessoriesOnScreen();
+}
+
+void PetAccessoryView::AddAccessoryIsDroppedOnScreen() {
+  Json& places = petScene->accessoryPositionOnScreen;
+  if (places.Has(data.jsonPropertyName)) return;
+  places.Set(data.jsonPropertyName, petScene->PositionEntry(*object));
+  CurrentStateManager::SetJsonProperty("accessoryPosition", places, "versioned");
+}
+
+void PetAccessoryView::RemoveAccessoryIsDroppedOnScreen() {
+  Json& places = petScene->accessoryPositionOnScreen;
+  if (!places.Has(data.jsonPropertyName)) return;
+  places.Remove(data.jsonPropertyName);
+  CurrentStateManager::SetJsonProperty("accessoryPosition", places, "versioned");
+}

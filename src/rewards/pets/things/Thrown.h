@@ -1,0 +1,39 @@
+// What accessories and tools have in common while a finger carries them and they fly.
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/values/Clock.h"
+
+namespace Pets {
+
+// The speed of a carried thing. Places are kept once a frame: between two steps of one frame no time passes.
+class Swing {
+ public:
+  void Begin(Vec2 place) { older = newer = {place, Clock::Now()}; }
+  void Step(Vec2 place) {
+    if (Clock::Now() > newer.time) older = newer;
+    newer = {place, Clock::Now()};
+  }
+  Vec2 Way() const { return newer.place - older.place; }
+  Vec2 SpeedOf(Vec2 way) const {
+    const float seconds = float(Clock::Now() - older.time);
+    return seconds > 0 ? way / seconds : Vec2();
+  }
+
+ private:
+  struct Moment {
+    Vec2 place;
+    double time = 0;
+  } older, newer;
+};
+
+inline Vec2 NoLongerThan(Vec2 way, float most) { return way.Length() > most ? way.Normalised() * most : way; }
+
+inline void TakeInHand(RigidBody& body) {
+  body.body = BodyKind::Kinematic;
+  body.continuous = true;
+  body.Halt();
+}
+
+}  // namespace Pets

@@ -1,0 +1,68 @@
+#include "rewards/pets/things/Tool.h"
+
+#include "core/helpers/SceneObjectExtensions.h"
+#include "rewards/pets/room/PetScene.h"
+
+COMPONENT(Tool)
+
+void Tool::Awake() {
+  positionInScene = object->Parent();
+  rigidBody2D = object->Get<RigidBody>();
+}
+
+void Tool::Start() {
+  rigidBody2D->onContactStart.Add(this, [this](const Contact&) {
+    PetAudioManager& audio = *petScene->audioManager;
+    if (!CurrentToolAudio || !CurrentToolAudio->IsPlaying()) CurrentToolAudio = audio.PlayOneOf(audio.dropPart);
+  });
+  rigidBody2D->onContactEnd.Add(this, [this](const Contact&) {
+    if (rigidBody2D->body != BodyKind::Dynamic || !petScene->IsOffScreen(object->LocalPosition())) return;
+    rigidBody2D->Halt();
+    object->SetLocalPosition({});
+  });
+}
+
+void Tool::OnPointerDown(const PointerEvent& event) { DragOffset = object->Position() - event.position; }
+
+void Tool::OnBeginDrag(const PointerEvent& event) {
+  if (!petScene->Interactable()) return event.CancelDrag();
+  Pets::TakeInHand(*rigidBody2D);
+  object->SetParent(&*petScene->foreground);
+  swing.Begin(object->Position());
+}
+
+void Tool::OnDrag(const PointerEvent& event) {
+  object->SetPosition(event.position + DragOffset);
+  swing.Step(object->Position());
+}
+
+void Tool::OnEndDrag(const PointerEvent&) {
+  const bool nearHook = positionInScene->CanvasToLocal(object->Position()).Length() < positionInScene->Size().Length();
+  if (nearHook || petScene->IsOffScreen(object->LocalPosition())) MoveToolIntoPosition();
+  else DropTool(true);
+}
+
+void Tool::DropTool(bool setVelocity) {
+  object->Get<Collider>()->SetEnabled(true);
+  if (setVelocity) rigidBody2D->SetVelocity(Pets::NoLongerThan(swing.SpeedOf(swing.Way()), maxSpeed));
+  rigidBody2D->body = BodyKind::Dynamic;
+  object->SetParent(&*petScene->foreground);
+}
+
+Task<void> Tool::MoveToolIntoPosition() {
+  const PetScene::Hold hold = petScene->HoldStill();
+  const Tween turn = Tweens::RotateTo(*object, positionInScene->Rotation(), 0.2f);
+  co_await DONaturalMove(*object, positionInScene->Position());
+  co_await turn;
+  petScene->audioManager->menuClick->Play();
+  HangUp();
+}
+
+void Tool::HangUp() {
+  rigidBody2D->body = BodyKind::Static;
+  rigidBody2D->Halt();
+  object->Get<Collider>()->SetEnabled(false);
+  object->SetParent(&*positionInScene);
+  object->SetLocalPosition({});
+  object->SetRotation(0);
+}
