@@ -1,6 +1,7 @@
 // Buying things and paint with stars, things that are used up, and their effects.
 #include "core/Util.h"
 #include "localisation/Format.h"
+#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "rewards/SpendStars.h"
