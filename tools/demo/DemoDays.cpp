@@ -153,6 +153,42 @@ void Travel(const People::Child& child) {
     Finish(BadgeManager::UpdateBadgeProgress(family));
 }
 
+// Bought and worn.
+void Wear(const std::vector<std::string>& things, const Json& paints = Json::Object()) {
+  Json purchased = Json::Object(), worn = Json::Object();
+  for (const std::string& thing : things) {
+    purchased.Set(thing, true);
+    if (!thing.ends_with("Paint")) worn.Set(thing, paints.Has(thing) ? paints[thing] : Json(true));
+  }
+  State::SetJsonProperty("accessoriesPurchased", purchased, "versioned");
+  State::SetJsonProperty("accessoryIsOnScreen", worn, "versioned");
+}
+
+// Who has worked longest has built a whole robot.
+void KeepPet(const People::Child& child) {
+  static const std::pair<std::string, std::vector<std::string>> pets[] = {
+      {"PetCat", {"topHat", "balloon", "football"}},        {"PetDragon", {"tiara", "guitar", "palmTreePotted"}},
+      {"CoachOne", {"blackGlasses", "flag", "basketball"}}, {"PetDog", {"baseballCap", "medallion", "football"}},
+      {"PetRabbit", {"redGlasses", "wand", "scooter"}},     {"PetPenguin", {"bobbleHat", "trumpet", "fish"}}};
+  const auto& [pet, things] = pets[size_t(child.account.id) % std::size(pets)];
+  const bool hasRobot = child.daysOfWork >= 100;
+  State::SetJsonProperty("pet", hasRobot ? "RobotHeadOne" : pet, "maths");
+  if (hasRobot) {
+    State::SetJsonProperty("robotHeadColour", 6, "maths");
+    Wear({"bodyParts1", "arms5", "arms6", "hands1", "hands2", "legs7", "legs8", "feet1", "feet2", "aquaPaint",
+          "yellowPaint", "pinkPaint", "windupKey", "headphones", "football"},
+         Json::Object({{"bodyParts1", 3}, {"arms5", 6}, {"arms6", 6}, {"feet1", 9}, {"feet2", 9}}));
+  } else Wear(things);
+  for (const char* family : {"ROBOTBUILDER", "ACCESSORIESMATHS"}) Finish(BadgeManager::UpdateBadgeProgress(family));
+}
+
+void KeepPanda() {
+  const int level = State::GetJsonProperty("timesTablesLevel", "tables", 0);
+  Wear({level > 0 ? "yellowBelt" : "whiteBelt", "trainers", "stopwatch"});
+  State::SetJsonProperty("pandaLastMessageShown", Clock::UnixSeconds(), "tables");
+  Finish(BadgeManager::UpdateBadgeProgress("ACCESSORIESTABLES"));
+}
+
 class DaysOfChild {
  public:
   DaysOfChild(Services::Service& service, const People::Child& child, int productId, DateTime now, minutes zone)
@@ -177,6 +213,8 @@ class DaysOfChild {
       Finish(DoExercise(ExerciseOfDay(0)));
     }
     if (State::GetProduct() == "english") Travel(child);
+    if (State::GetProduct() == "maths") KeepPet(child);
+    if (State::GetProduct() == "tables") KeepPanda();
     State::SetJsonProperty("points", child.starsToSpend, "versioned");
     Save();
   }

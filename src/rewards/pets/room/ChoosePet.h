@@ -23,9 +23,10 @@ class ChoosePet : public Component {
   void NextPet() { TurnTo(currentPetIndex + 1); }
   void UpdateNavigationContent();
   void SavePet();
+  void Close() { object->SetActive(false); }
 
   FIELDS(carousel, titleText, infoText, nextButton, previousButton, closeButton)
-  ACTIONS(PreviousPet, NextPet, SavePet)
+  ACTIONS(PreviousPet, NextPet, SavePet, Close)
 
  private:
   int currentPetIndex = 0;

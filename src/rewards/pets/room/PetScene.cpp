@@ -8,6 +8,7 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
 #include "state/SceneParameters.h"
 
 COMPONENT(PetScene)
@@ -46,7 +47,10 @@ void PetScene::Start() {
 
 void PetScene::Furnish() {
   LayoutNow(*object);
+  jukebox->jukeboxIconTab->onPressed.Add(this, [this] { JukeboxClicked(); });
   if (IsPandasHall()) return;
+  winterCalendar->onAccessoryGiven.Add(this, [this](const std::string& key) { AddAccessory(key); });
+  winterCalendarIcon->SetActive(std::ranges::count(Util::GetActiveSeasons(), Constants::Season::Christmas) > 0);
   FillBoxes();
   allTools = tools->GetAllBelow<Tool>();
   for (const Ref<Tool>& tool : allTools) tool->petScene = this;
@@ -64,8 +68,10 @@ void PetScene::LoadDocuments() {
 }
 
 void PetScene::SetUpScene() {
+  if (!IsPandasHall()) WinterCalendar::RemoveWinterContentFromJsonIfRequired();
   LoadDocuments();
   CalculateScreenSize();
+  UpdateJukeboxIcon();
   const std::string name = IsPandasHall() ? "Panda" : CurrentStateManager::GetJsonProperty("pet", "maths", "");
   const std::optional<Pet> pet = catalogue.FindPet(name);
   if (!pet || pet->isPanda != IsPandasHall()) {

@@ -8,6 +8,8 @@
 #include "engine/scenes/Platform.h"
 #include "engine/values/Json.h"
 #include "rewards/TargetGauge.h"
+#include "rewards/calendar/WinterCalendar.h"
+#include "rewards/jukebox/MyRobotJukebox.h"
 #include "rewards/pets/PetAudioManager.h"
 #include "rewards/pets/PetView.h"
 #include "rewards/pets/room/Box.h"
@@ -34,11 +36,14 @@ class PetScene : public Component, public HearsPause {
   Ref<YesOrNoPopup> yesOrNoPopup;
   Ref<TargetGauge> starsHUD;
   Ref<SceneObject> snowGenerator;
+  Ref<MyRobotJukebox> jukebox;
   // The panda has only the first of these, the other pets all the others.
   Optional<Button> pandaShopButton;
   Optional<Box> accessoriesBox, armsBox, bodyPartsBox, feetBox, handsBox, legsBox;
   Optional<SceneObject> paintShelf, tools;
   Optional<ChoosePet> choosePet;
+  Optional<WinterCalendar> winterCalendar;
+  Optional<SceneObject> winterCalendarIcon;
 
   Ref<PetView> currentPet;
   std::vector<Ref<PetAccessoryView>> accessoryViews;  // without the robot's parts
@@ -55,6 +60,7 @@ class PetScene : public Component, public HearsPause {
   void PutPetAway();
   void Exit();
   void SettingsButtonPressed();
+  void WinterCalendarClicked() { winterCalendar->Show(); }
   // Nothing can be picked up for as long as somebody keeps a hold.
   using Hold = std::shared_ptr<const bool>;
   Hold HoldStill();
@@ -93,6 +99,8 @@ class PetScene : public Component, public HearsPause {
   bool UsesTablesLevel(const PetAccessoryView& view) const;
   bool LockedByTablesLevel(const PetAccessoryView& view) const;
   static std::string GetLocalisedAccessoryName(const std::string& name);
+  void JukeboxClicked();
+  void UpdateJukeboxIcon();
   void ShowStarsToSpendModal();
   Ref<Emitter> Animation(const std::string& name) const;
   void SetAnimations(PetAccessoryView& part);
@@ -103,8 +111,8 @@ class PetScene : public Component, public HearsPause {
          accessoriesEdgeCollider, accessories, closeAccessoryListButton, accessoriesList, bodyPartsList, armsList,
          legsList, handsList, feetList, buyAccessoryPopup, messagePopup, starsToSpendModal, okPopup, yesOrNoPopup,
          starsHUD, snowGenerator, pandaShopButton, accessoriesBox, armsBox, bodyPartsBox, feetBox, handsBox, legsBox,
-         paintShelf, tools, choosePet)
-  ACTIONS(Exit, SettingsButtonPressed, OpenShop, CloseList, ScrollUp, ScrollDown, ShowStarsToSpendModal)
+         paintShelf, tools, choosePet, jukebox, winterCalendar, winterCalendarIcon)
+  ACTIONS(Exit, SettingsButtonPressed, OpenShop, CloseList, ScrollUp, ScrollDown, ShowStarsToSpendModal, WinterCalendarClicked)
 
  private:
   PetCatalogue catalogue;
@@ -140,6 +148,7 @@ class PetScene : public Component, public HearsPause {
   void RestorePaint(const Ref<Image>& layer, const Json& stored, bool save);
 
   bool Pay(int price, const std::string& key);
+  void SwitchJukeboxOn(bool buys, int price);
   void InitialiseAnimations();
   void InitialiseConsumable(PetAccessoryView& view);
 };

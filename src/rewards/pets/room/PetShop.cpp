@@ -102,6 +102,46 @@ void PetScene::RemoveAccessory(PetAccessoryView& view) {
   CurrentStateManager::SetJsonProperty("accessoriesPurchased", accessoriesPurchased, "versioned");
 }
 
+void PetScene::JukeboxClicked() {
+  Tweens::Stop(Jukebox::iconAnimation);
+  jukebox->jukeboxIconTab->icon->object->SetRotation(180);  // upright: the tab hangs upside down
+  const std::string status = jukebox->GetJukeboxStatus();
+  if (status == "Active") return jukebox->jukeboxIconTab->ExpandOrReset();
+  const bool buys = status == "Unpurchased";
+  const int balance = CurrentStateManager::GetJsonProperty("points", "versioned", 0);
+  const int price = buys ? jukebox->price : jukebox->activationPrice;
+  if (balance < price) {
+    const std::string text =
+        buys ? Terms::messageStarsRequiredToBuyJukebox() : Terms::messageStarsRequiredToTurnJukeboxOnRobot();
+    return okPopup->ShowPopup({.title = Terms::travelsNotEnoughStars(), .message = Format(text, price)});
+  }
+  yesOrNoPopup->ShowPopup({.message = buys ? Format(Terms::messageOfferJukeboxForPurchase(), price)
+                                           : Format(Terms::messageSpendStarsToActivateJukebox(), balance, price),
+                           .yesButtonOnClick = {{this, [this, buys, price] { SwitchJukeboxOn(buys, price); }}}});
+}
+
+// Buying it switches it on for the day, too.
+void PetScene::SwitchJukeboxOn(bool buys, int price) {
+  if (!SpendStars("versioned", price)) return;
+  starsHUD->RemoveStarsFromHUD(price);
+  if (buys) {
+    accessoriesPurchased.Set("jukebox", true);
+    CurrentStateManager::SetJsonProperty("accessoriesPurchased", accessoriesPurchased, "versioned");
+  }
+  CurrentStateManager::SetJsonProperty("dayJukeboxActivated", Jukebox::DayNumber(), "versioned");
+  UpdateJukeboxIcon();
+  jukebox->Show(true);
+}
+
+void PetScene::UpdateJukeboxIcon() {
+  const std::string status = jukebox->GetJukeboxStatus();
+  SceneObject& icon = *jukebox->jukeboxIconTab->icon->object;
+  Tweens::Stop(Jukebox::iconAnimation);
+  icon.SetRotation(180);
+  if (status == "Unpurchased") Pets::Wiggle(icon, 2).Id(Jukebox::iconAnimation);
+  jukebox->jukeboxIconTab->SetActiveStatus(status == "Active");
+}
+
 void PetScene::ShowStarsToSpendModal() {
   const std::string pet = currentPet ? currentPet->data.name : "";
   starsToSpendModal->Show();
@@ -140,6 +180,7 @@ void PetScene::InitialiseConsumable(PetAccessoryView& view) {
   if (isCandle) {
     // The wax shrinks towards the holder, and the flame follows it.
     const float burnt = view.object->Height() * float(std::max<int64_t>(elapsed, 0)) / Pets::consumableLife / 1.5f;
+    view.layerOne->catchesTouches = !inUse;
     view.layerOne->SetKeepAspect(false);
     view.layerOne->object->SetOffsets({.top = burnt});
     if (Ref<SceneObject> flame = view.object->Find("Fire"))

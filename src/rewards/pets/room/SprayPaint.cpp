@@ -1,6 +1,5 @@
 #include "rewards/pets/room/SprayPaint.h"
 
-#include "core/Util.h"
 #include "engine/assets/Catalogue.h"
 #include "rewards/pets/room/PetScene.h"
 
@@ -18,7 +17,11 @@ void SprayPaint::SetLocked(bool locked) {
   sprayCanImage->SetOpacity(locked ? 0.5f : 1);
 }
 
-Color SprayPaint::Colour() const { return Util::ColorFromHexValue(color.substr(1)); }
+Color SprayPaint::Colour() const {
+  Color value;
+  ReadFieldValue(color, value);  // the builder has checked it
+  return value;
+}
 
 void SprayPaint::Pressed() {
   if (lockedOverlay->ActiveSelf()) {

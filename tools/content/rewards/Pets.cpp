@@ -6,7 +6,7 @@
 #include <set>
 #include <sstream>
 
-#include "ContentKind.h"
+#include "tools/content/ContentKind.h"
 #include "engine/values/JsonRecords.h"
 
 namespace PetLines {

@@ -1,7 +1,7 @@
 // The lines of content/rewards/pets.txt as records.
 #pragma once
 
-#include "LineReader.h"
+#include "tools/content/LineReader.h"
 #include "rewards/pets/Pet.h"
 
 // `usePicture` hears of each picture that a line needs, with the line's place.

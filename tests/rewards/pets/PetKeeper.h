@@ -1,0 +1,96 @@
+// A child in its pet's room or the panda's hall, in the real app with the settings of a release.
+#pragma once
+
+#include "core/helpers/SceneObjectExtensions.h"
+#include "login/LoginTest.h"
+#include "rewards/pets/room/PetScene.h"
+
+class PetKeeper : public LoginTest {
+ protected:
+  ~PetKeeper() { app.reset(); }  // before its folder goes
+
+  // `members` of the product's section.
+  void Begin(const std::string& members, const std::string& product = "maths") {
+    app.reset();
+    sceneName = product == "maths" ? "Pet" : "Panda";
+    app.emplace(AppOptions{.product = product,
+                           .dataFolder = folder.path,
+                           .firstScene = sceneName,
+                           .whenSignedIn = [members] {
+                             for (const auto& [name, value] : Json::Parse("{" + members + "}").Members())
+                               State::SetJsonProperty(name, value, "versioned");
+                           }});
+    for (int i = 0; i < 100 && Scenes::Active() != sceneName; ++i) app->Wait(0.1);
+    app->Wait(2);
+    app->KeepScenes({sceneName});
+  }
+  void BeginWith(const std::string& pet, const std::vector<std::string>& owned, const std::string& more = "") {
+    Json bought = Json::Object();
+    for (const std::string& key : owned) bought.Set(key, true);
+    Begin(fmt::format(R"("pet": "{}", "accessoriesPurchased": {} {})", pet, bought.Write(),
+                      more.empty() ? "" : "," + more));
+  }
+  void LeaveAndComeBack() {
+    Tap("exitButton");
+    WaitForLoad();
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+    SceneParameters::LoadScene(sceneName);
+    WaitForLoad();
+  }
+
+  Ref<PetScene> Room() { return Stage::Scene().GetBelow<PetScene>(); }
+  static Json Stored(const std::string& name) { return State::GetJsonProperty(name, "versioned"); }
+  static Json Worn(const std::string& key) { return Stored("accessoryIsOnScreen")[key]; }
+  Ref<PetAccessoryView> Thing(const std::string& name) {
+    for (const Ref<PetAccessoryView>& view : Stage::Scene().GetAllBelow<PetAccessoryView>(true))
+      if (view->data.name == name) return view;
+    return {};
+  }
+  bool IsLoose(const std::string& name) { return Thing(name)->object->Parent() == &*Room()->foreground; }
+
+  // Where a finger catches it, with its list scrolled there.
+  Vec2 Grip(const std::string& name) {
+    const Ref<PetAccessoryView> view = Thing(name);
+    if (view->inList)
+      view->listScrollView->content->SetAnchoredPosition(
+          GetSnapToPositionToBringChildIntoView(*view->listScrollView, *view->positionInList));
+    app->Frame();
+    for (float reach = 0; reach < 200; reach += 8) {
+      for (Vec2 way : {Vec2(0, 1), Vec2(1, 0), Vec2(0, -1), Vec2(-1, 0)}) {
+        const Vec2 place = view->object->Position() + way * reach;
+        if (auto hit = Input::HitAt(place); hit && hit->IsBelow(*view->object)) return place;
+      }
+    }
+    ADD_FAILURE() << name << " cannot be touched";
+    return {};
+  }
+  void Touch(const std::string& name) {
+    app->TapAt(Grip(name));
+    app->Wait(0.6);
+  }
+  void Yes() {
+    app->Tap(Room()->buyAccessoryPopup->primaryButton);
+    app->Wait(0.6);
+  }
+  void Buy(const std::string& name) {
+    Touch(name);
+    Yes();
+  }
+  void Carry(const std::string& name, Vec2 to) {
+    const Vec2 grip = Grip(name);
+    app->Press(grip);
+    app->MoveTo(to + grip - Thing(name)->object->Position());
+    app->Wait(0.4);
+    app->Release();
+    app->Wait(0.8);
+  }
+  void PutOn(const std::string& name, Vec2 beside = {}) {
+    Carry(name, Thing(name)->positionInScene->Position() + beside);
+  }
+
+  const Vec2 midAir = {1450, 500};
+
+ private:
+  std::string sceneName;
+  TemporaryFolder folder;
+};

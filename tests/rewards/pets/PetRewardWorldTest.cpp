@@ -1,0 +1,258 @@
+#include "rewards/pets/PetKeeper.h"
+
+namespace {
+
+using PetRewardWorld = PetKeeper;
+
+const std::vector<std::string> firstRobot = {"bodyParts1", "arms1",  "arms2", "legs1", "legs2",
+                                             "hands1",     "hands2", "feet1", "feet2"};
+const std::string robotStands = R"("accessoryIsOnScreen": {"bodyParts1": true, "arms1": true, "arms2": true,
+    "legs1": true, "legs2": true, "hands1": 1, "hands2": true, "feet1": true, "feet2": true, "topHat": true})";
+
+TEST_F(PetRewardWorld, ARobotIsChosenBuiltAndPainted) {
+  Begin(R"("points": 37)");
+  app->PictureInAllShapes("pet-first-choice");
+  EXPECT_FALSE(Room()->choosePet->closeButton->IsActive());
+  for (int i = 0; i < 3; ++i) app->Tap(Room()->choosePet->nextButton);
+  EXPECT_FALSE(Room()->choosePet->nextButton->IsActive());
+  for (int i = 0; i < 3; ++i) app->Tap(Room()->choosePet->previousButton);
+  Tap("saveButton");
+  app->Tap(Room()->okPopup->okButton);
+  EXPECT_FALSE(Room()->armsBox->boxButton->IsPressable());
+
+  const std::pair<const char*, std::vector<std::string>> steps[] = {{"bodyPartsBox", {"BodyPart1"}},
+                                                                    {"armsBox", {"Arm1", "Arm2"}},
+                                                                    {"legsBox", {"Leg1", "Leg2"}},
+                                                                    {"handsBox", {"Hand1", "Hand2"}},
+                                                                    {"feetBox", {"Foot1", "Foot2"}}};
+  for (auto& [box, parts] : steps) {
+    EXPECT_FALSE(Room()->accessoriesBox->boxButton->IsPressable());
+    Tap(box);
+    app->Picture(std::string("robot-") + box);
+    for (const std::string& part : parts) {
+      Buy(part);
+      PutOn(part);
+      ASSERT_TRUE(Thing(part)->inPosition) << part;
+    }
+  }
+  EXPECT_TRUE(Room()->accessoriesBox->boxButton->IsPressable());
+  Tap("OrangePaint");
+  app->Picture("robot-paint-offer");
+  Yes();
+  Touch("BodyPart1");
+  Tap("OrangePaint");
+  app->Tap({*Room()->currentPet->object, {0, 160}});
+  Tap("OrangePaint");
+  EXPECT_EQ(Stored("points"), 0);
+
+  LeaveAndComeBack();
+  app->PictureInAllShapes("robot-built");
+  EXPECT_FALSE(Room()->okPopup->object->IsActive());
+  EXPECT_TRUE(Room()->currentPet->Has("All"));
+  EXPECT_EQ(Color32(Thing("BodyPart1")->layerTwo->GetColor()), Color32(255, 122, 0));
+  EXPECT_EQ(Color32(Room()->currentPet->layerTwo->GetColor()), Color32(255, 122, 0));
+}
+
+TEST_F(PetRewardWorld, WhatHangsOnAPartFallsWithItAndKeepsItsPaint) {
+  auto owned = firstRobot;
+  owned.insert(owned.end(), {"topHat", "bluePaint"});
+  BeginWith("robotheadone", owned, robotStands);
+  Carry("Arm1", midAir);
+  EXPECT_TRUE(IsLoose("Hand1") && IsLoose("TopHat"));
+  EXPECT_TRUE(Thing("Hand2")->inPosition);
+  app->Wait(3);
+  LeaveAndComeBack();
+  ASSERT_TRUE(IsLoose("Hand1"));
+  EXPECT_EQ(Stored("accessoryPositionOnScreen")["hands1"]["color"], 1);
+  PutOn("Arm1");
+  PutOn("Hand1");
+  EXPECT_EQ(Worn("hands1"), 1);
+
+  // Back in its box, a part takes no paint and is not worn.
+  Carry("Hand2", {160, 500});
+  Tap("BluePaint");
+  EXPECT_TRUE(Thing("Hand2")->inList);
+  EXPECT_TRUE(Worn("hands2").IsMissing());
+  EXPECT_EQ(Thing("Hand2")->layerTwo->GetColor(), Color());
+}
+
+TEST_F(PetRewardWorld, OilWhirlsALimbAndLeavesTheRobotWhole) {
+  auto owned = firstRobot;
+  owned.push_back("oil");
+  BeginWith("RobotHeadTwo", owned, robotStands);
+  const Ref<SceneObject> hand = Room()->currentPet->robotLeftHandPosition;
+  const Vec2 place = hand->Position();
+  const int order = hand->SiblingIndex();
+  Tap("accessoriesBox");
+  PutOn("Oil", {-20, 30});
+  EXPECT_EQ(hand->Parent()->name, "LeftArm");
+  app->Wait(1);
+  EXPECT_LT((hand->Position() - place).Length(), 0.1);
+  EXPECT_EQ(hand->SiblingIndex(), order);
+  EXPECT_TRUE(Room()->Interactable());
+}
+
+TEST_F(PetRewardWorld, APetIsFedAndItsFoodMustBeBoughtAgain) {
+  BeginWith("PetCat", {}, R"("points": 3)");
+  Touch("Apple");
+  const Vec2 yes = Room()->buyAccessoryPopup->primaryButton->object->Position();
+  for (int i = 0; i < 2; ++i) app->TapAt(yes);
+  app->Wait(1);
+  EXPECT_EQ(Stored("points"), 1);
+  PutOn("Apple");
+  EXPECT_TRUE(Thing("Apple")->inList);
+  EXPECT_FALSE(Stored("accessoriesPurchased").Has("apple"));
+  EXPECT_EQ(Stored("consumablesPurchased"), Json::List({"apple"}));
+  Touch("Apple");
+  app->Picture("pet-too-dear");
+  EXPECT_TRUE(Room()->messagePopup->object->IsActive());
+  EXPECT_EQ(Stored("points"), 1);
+}
+
+TEST_F(PetRewardWorld, ThingsSnapWhenNearAndReplaceEachOther) {
+  BeginWith("CoachOne", {"topHat", "bobbleHat", "flag", "guitar", "headphones"});
+  PutOn("TopHat", {51, 0});
+  EXPECT_TRUE(IsLoose("TopHat"));
+  app->Wait(3);
+  PutOn("TopHat", {49, 0});
+  EXPECT_EQ(Worn("topHat"), true);
+  for (const char* name : {"BobbleHat", "Flag", "Guitar", "Headphones"}) PutOn(name);
+  app->Picture("coach");
+  EXPECT_EQ(Stored("accessoryIsOnScreen"), Json::Parse(R"({"bobbleHat": true, "guitar": true, "headphones": true})"));
+  const Ref<AudioSource> music = Room()->audioManager->Accessory("HeadphonesMusic");
+  EXPECT_TRUE(music->IsPlaying());
+  Carry("Headphones", midAir);
+  EXPECT_FALSE(music->IsPlaying());
+}
+
+TEST_F(PetRewardWorld, TheSpinnerFliesOffAtTheFifthQuickTap) {
+  BeginWith("PetDog", {"fidgetSpinner"}, R"("accessoryIsOnScreen": {"fidgetSpinner": true})");
+  const Vec2 hub = Thing("FidgetSpinner")->object->Position();
+  for (int i = 0; i < 5; ++i) {
+    app->Wait(0.6);
+    app->TapAt(hub);
+  }
+  EXPECT_TRUE(Thing("FidgetSpinner")->inPosition);
+  app->TapAt(hub);
+  EXPECT_TRUE(IsLoose("FidgetSpinner"));
+  EXPECT_TRUE(Worn("fidgetSpinner").IsMissing());
+}
+
+TEST_F(PetRewardWorld, ACandleBurnsForADayAndBubblesFillTheMachine) {
+  BeginWith("PetRabbit", {"candleHolder", "bubbleMachine"}, R"("points": 6)");
+  Buy("Candle");
+  PutOn("Candle");
+  EXPECT_TRUE(Thing("Candle")->inList) << "it needs its holder";
+  Buy("BubbleMixture");
+  LeaveAndComeBack();
+  for (const char* name : {"CandleHolder", "Candle", "BubbleMachine", "BubbleMixture"}) PutOn(name);
+  app->Tap(Room()->yesOrNoPopup->yesButton);
+  Clock::Skip(std::chrono::hours(12));
+  LeaveAndComeBack();
+  app->Picture("pet-candle-and-bubbles");
+  EXPECT_NEAR(Thing("Candle")->layerOne->object->Height(), 80, 1);
+  EXPECT_TRUE(Thing("BubbleMixture")->object->Find("Bubbles")->IsActive());
+  Clock::Skip(std::chrono::hours(12));
+  LeaveAndComeBack();
+  EXPECT_TRUE(Thing("Candle")->inList && Thing("Candle")->lockedOverlay->IsActive());
+  EXPECT_EQ(Stored("accessoriesPurchased"), Json::Parse(R"({"candleHolder": true, "bubbleMachine": true})"));
+}
+
+TEST_F(PetRewardWorld, ConfettiSoapAndPolishAreUsedUp) {
+  BeginWith("PetDragon", {}, R"("points": 9)");
+  for (const char* name : {"SoapAndSponge", "PolishAndCloth", "Confetti"}) {
+    Buy(name);
+    Carry(name, {1050, 500});
+    EXPECT_TRUE(Thing(name)->inList) << name;
+  }
+  app->Picture("pet-confetti");
+  EXPECT_EQ(Stored("accessoriesPurchased").Size(), 0u);
+}
+
+TEST_F(PetRewardWorld, AChangeOfPetKeepsToolsAndTheRobot) {
+  BeginWith("RobotHeadOne", firstRobot, robotStands);
+  app->Drag("Hammer", midAir);
+  app->Wait(3);
+  for (const Ref<SceneObject>& arrow : {Room()->choosePet->nextButton, Room()->choosePet->previousButton}) {
+    Tap("changePetButton");
+    app->Tap(arrow);
+    Tap("saveButton");
+    EXPECT_TRUE(app->Find("Hammer")->IsBelow(*Room()->foreground));
+    EXPECT_TRUE(Thing("TopHat")->inPosition);
+  }
+  EXPECT_TRUE(Room()->currentPet->Has("All"));
+  EXPECT_EQ(Room()->currentPet->robotBodyPosition->ChildCount(), 1u);
+}
+
+TEST_F(PetRewardWorld, WhatIsUnknownOrOutOfSeasonStaysInTheDocument) {
+  const std::string places = R"({"yoyo": {"position": [0.5, 0.5]}, "football": 7, "pumpkin": {"position": [1, 0]}})";
+  BeginWith("PetPenguin", {"yoyo", "football", "pumpkin"}, R"("accessoryPositionOnScreen": )" + places);
+  EXPECT_FALSE(Thing("Pumpkin") || Thing("XmasTree") || Thing("Oil"));
+  EXPECT_TRUE(Thing("Football")->inList);
+  LeaveAndComeBack();
+  EXPECT_EQ(Stored("accessoryPositionOnScreen"), Json::Parse(places));
+}
+
+TEST_F(PetRewardWorld, TheCalendarsTreeIsPutUpAndDropsItsBaubles) {
+  Clock::SetUtc(MakeDateTime(2026, 12, 1, 15));
+  BeginWith("PetCat", {"baubleBlue"}, R"("adventRemoved2026": true)");
+  EXPECT_TRUE(Room()->snowGenerator->IsActive());
+  Tap("calendarButton");
+  app->Wait(1);
+  app->Tap(Room()->winterCalendar->doorContainer->Child(0));
+  app->Wait(4);
+  app->Tap(Room()->winterCalendar->okPopup->primaryButton);
+  Room()->winterCalendar->Hide();
+  app->Wait(1);
+  ASSERT_TRUE(Thing("XmasTree"));
+  PutOn("XmasTree");
+  PutOn("BlueBauble");
+  app->PictureInAllShapes("pet-winter");
+  EXPECT_EQ(Worn("baubleBlue"), true);
+  Carry("XmasTree", midAir);
+  EXPECT_TRUE(IsLoose("BlueBauble"));
+}
+
+TEST_F(PetRewardWorld, TheJukeboxIsBoughtAndSwitchedOnForOnePrice) {
+  BeginWith("PetCat", {}, R"("points": 150)");
+  app->Tap(Room()->jukebox->jukeboxIconTab->icon);
+  app->Tap(Room()->yesOrNoPopup->yesButton);
+  app->Wait(1);
+  EXPECT_EQ(Stored("points"), 0);
+  EXPECT_EQ(Room()->jukebox->GetJukeboxStatus(), "Active");
+}
+
+TEST_F(PetRewardWorld, ThePandaWearsTheBeltsOfItsLevel) {
+  Begin(R"("points": 40, "timesTablesLevel": 1)", "tables");
+  app->Tap(Room()->okPopup->okButton);
+  Tap("pandaShopButton");
+  Touch("YellowStripeBelt");
+  app->Tap(Room()->okPopup->okButton);
+  app->Wait(0.5);
+  for (const char* belt : {"WhiteBelt", "YellowBelt"}) {
+    Buy(belt);
+    PutOn(belt);
+  }
+  app->PictureInAllShapes("panda-belt");
+  LeaveAndComeBack();
+  EXPECT_EQ(Stored("points"), 20);
+  EXPECT_TRUE(Thing("YellowBelt")->inPosition && Thing("WhiteBelt")->inList);
+}
+
+TEST_F(PetRewardWorld, EveryThingHasItsAnchorNameAndSounds) {
+  BeginWith("PetCat", {});
+  const PetCatalogue all = PetCatalogue::Load();
+  Room()->currentPet->data.isPanda = true;  // for the belts
+  for (const auto& things : {all.accessories, all.pandaAccessories}) {
+    for (const PetAccessory& thing : things) {
+      SCOPED_TRACE(thing.name);
+      EXPECT_NE(PetScene::GetLocalisedAccessoryName(thing.name), thing.name);
+      EXPECT_TRUE(thing.position == "Drop" || (thing.hasPositionInScene ? Room()->SceneAnchor(thing.name)
+                                                                       : Room()->currentPet->GetAccessoryPosition(thing)));
+      for (const std::string& sound : {thing.soundEffect, thing.collisionSound})
+        EXPECT_TRUE(sound.empty() || Room()->audioManager->Accessory(sound)) << sound;
+    }
+  }
+}
+
+}  // namespace
