@@ -13,13 +13,11 @@ class PetKeeper : public LoginTest {
   void Begin(const std::string& members, const std::string& product = "maths") {
     app.reset();
     sceneName = product == "maths" ? "Pet" : "Panda";
-    app.emplace(AppOptions{.product = product,
-                           .dataFolder = folder.path,
-                           .firstScene = sceneName,
-                           .whenSignedIn = [members] {
-                             for (const auto& [name, value] : Json::Parse("{" + members + "}").Members())
-                               State::SetJsonProperty(name, value, "versioned");
-                           }});
+    app.emplace(
+        AppOptions{.product = product, .dataFolder = folder.path, .firstScene = sceneName, .whenSignedIn = [members] {
+                     for (const auto& [name, value] : Json::Parse("{" + members + "}").Members())
+                       State::SetJsonProperty(name, value, "versioned");
+                   }});
     for (int i = 0; i < 100 && Scenes::Active() != sceneName; ++i) app->Wait(0.1);
     app->Wait(2);
     app->KeepScenes({sceneName});

@@ -247,8 +247,9 @@ TEST_F(PetRewardWorld, EveryThingHasItsAnchorNameAndSounds) {
     for (const PetAccessory& thing : things) {
       SCOPED_TRACE(thing.name);
       EXPECT_NE(PetScene::GetLocalisedAccessoryName(thing.name), thing.name);
-      EXPECT_TRUE(thing.position == "Drop" || (thing.hasPositionInScene ? Room()->SceneAnchor(thing.name)
-                                                                       : Room()->currentPet->GetAccessoryPosition(thing)));
+      EXPECT_TRUE(thing.position == "Drop" ||
+                  (thing.hasPositionInScene ? Room()->SceneAnchor(thing.name)
+                                            : Room()->currentPet->GetAccessoryPosition(thing)));
       for (const std::string& sound : {thing.soundEffect, thing.collisionSound})
         EXPECT_TRUE(sound.empty() || Room()->audioManager->Accessory(sound)) << sound;
     }

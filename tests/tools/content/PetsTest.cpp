@@ -1,6 +1,6 @@
-#include "tools/content/rewards/Pets.h"
-
 #include <gtest/gtest.h>
+
+#include "tools/content/rewards/Pets.h"
 
 TEST(PetLines, AWrongLineIsRefusedWithItsPlace) {
   for (const char* line : {"Hat", "Hat ten", "Hat -1", "Cap 5", "Hat 5, colour red", "Hat 5, season Monsoon",

@@ -6,8 +6,8 @@
 #include <set>
 #include <sstream>
 
-#include "tools/content/ContentKind.h"
 #include "engine/values/JsonRecords.h"
+#include "tools/content/ContentKind.h"
 
 namespace PetLines {
 namespace {
@@ -26,19 +26,26 @@ void ReadWords(const std::string& text, const char* form, Values&... values) {
 
 Constants::Season ReadSeason(const std::string& name) {
   using enum Constants::Season;
-  static const std::map<std::string, Constants::Season> seasons = {
-      {"Christmas", Christmas}, {"Easter", Easter}, {"GuyFawkes", GuyFawkes}, {"Halloween", Halloween},
-      {"Summer", Summer}};
+  static const std::map<std::string, Constants::Season> seasons = {{"Christmas", Christmas},
+                                                                   {"Easter", Easter},
+                                                                   {"GuyFawkes", GuyFawkes},
+                                                                   {"Halloween", Halloween},
+                                                                   {"Summer", Summer}};
   if (!seasons.contains(name)) throw std::runtime_error("no season is called " + name);
   return seasons.at(name);
 }
 
 void ReadOption(const std::string& option, PetAccessory& thing) {
   static const std::map<std::string, std::string PetAccessory::*> texts = {
-      {"position", &PetAccessory::position}, {"pet", &PetAccessory::pet}, {"parent", &PetAccessory::parent},
-      {"child", &PetAccessory::child}, {"animation", &PetAccessory::animation},
-      {"soundEffect", &PetAccessory::soundEffect}, {"collisionSound", &PetAccessory::collisionSound},
-      {"key", &PetAccessory::jsonPropertyName}, {"sister", &PetAccessory::jsonSisterPropertyName}};
+      {"position", &PetAccessory::position},
+      {"pet", &PetAccessory::pet},
+      {"parent", &PetAccessory::parent},
+      {"child", &PetAccessory::child},
+      {"animation", &PetAccessory::animation},
+      {"soundEffect", &PetAccessory::soundEffect},
+      {"collisionSound", &PetAccessory::collisionSound},
+      {"key", &PetAccessory::jsonPropertyName},
+      {"sister", &PetAccessory::jsonSisterPropertyName}};
   const std::string name = option.substr(0, option.find(' ')), value = Trimmed(option.substr(name.size()));
   if (texts.contains(name)) ReadWords(value, "OPTION WORD", thing.*texts.at(name));
   else if (option == "hasPositionInScene") thing.hasPositionInScene = true;
@@ -175,8 +182,8 @@ PetCatalogue ReadPets(const SourceLines& lines,
 }
 
 static void PackPets(PackagePart& part) {
-  const PetCatalogue all = ReadPets(LinesOf({"content/rewards/pets.txt"}),
-                                    [&](auto& key, auto& place) { part.UsePicture(key, place); });
+  const PetCatalogue all =
+      ReadPets(LinesOf({"content/rewards/pets.txt"}), [&](auto& key, auto& place) { part.UsePicture(key, place); });
   part.Add("text", "Pets", ".json", ToJson(all.pets).Write());
   part.Add("text", "PetAccessories", ".json", ToJson(all.accessories).Write());
   part.Add("text", "RobotParts", ".json", ToJson(all.robotParts).Write());

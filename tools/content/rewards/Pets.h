@@ -1,8 +1,8 @@
 // The lines of content/rewards/pets.txt as records.
 #pragma once
 
-#include "tools/content/LineReader.h"
 #include "rewards/pets/Pet.h"
+#include "tools/content/LineReader.h"
 
 // `usePicture` hears of each picture that a line needs, with the line's place.
 PetCatalogue ReadPets(const SourceLines& lines,

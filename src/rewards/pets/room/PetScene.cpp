@@ -7,9 +7,9 @@
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
-#include "state/SceneParameters.h"
 
 COMPONENT(PetScene)
 
@@ -20,7 +20,8 @@ int64_t LocalSeconds() { return Util::DateTimeToUnixTimestamp(Util::TimeNow()); 
 
 bool IsDecember() {
   const BuildSettings& settings = *BuildSettings::Instance;
-  return (settings.enableTestDateForAccessories ? settings.testMonthToUseForAccessories : MonthOf(Util::TimeNow())) == 12;
+  return (settings.enableTestDateForAccessories ? settings.testMonthToUseForAccessories : MonthOf(Util::TimeNow())) ==
+         12;
 }
 
 Json CopyOfObject(const std::string& key) {

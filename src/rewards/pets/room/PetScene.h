@@ -112,7 +112,8 @@ class PetScene : public Component, public HearsPause {
          legsList, handsList, feetList, buyAccessoryPopup, messagePopup, starsToSpendModal, okPopup, yesOrNoPopup,
          starsHUD, snowGenerator, pandaShopButton, accessoriesBox, armsBox, bodyPartsBox, feetBox, handsBox, legsBox,
          paintShelf, tools, choosePet, jukebox, winterCalendar, winterCalendarIcon)
-  ACTIONS(Exit, SettingsButtonPressed, OpenShop, CloseList, ScrollUp, ScrollDown, ShowStarsToSpendModal, WinterCalendarClicked)
+  ACTIONS(Exit, SettingsButtonPressed, OpenShop, CloseList, ScrollUp, ScrollDown, ShowStarsToSpendModal,
+          WinterCalendarClicked)
 
  private:
   PetCatalogue catalogue;

@@ -42,7 +42,8 @@ bool PetScene::UsesTablesLevel(const PetAccessoryView& view) const {
 }
 
 bool PetScene::LockedByTablesLevel(const PetAccessoryView& view) const {
-  return UsesTablesLevel(view) && CurrentStateManager::GetJsonProperty("timesTablesLevel", "tables", 0) < view.data.level;
+  return UsesTablesLevel(view) &&
+         CurrentStateManager::GetJsonProperty("timesTablesLevel", "tables", 0) < view.data.level;
 }
 
 void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<PetAccessoryView> view,

@@ -205,7 +205,8 @@ Ref<SceneObject> PetAccessoryView::NearestLimb() const {
 // The limb whirls round, and its hand or foot with it.
 Task<void> PetAccessoryView::OilLimb(Ref<SceneObject> limb) {
   const std::string side = limb->name.starts_with("Left") ? "Left" : "Right";
-  const Ref<SceneObject> end = petScene->currentPet->PartPosition(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
+  const Ref<SceneObject> end =
+      petScene->currentPet->PartPosition(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
   const int order = end->SiblingIndex();
   end->SetParent(&*limb);
   petScene->audioManager->Play("Mechanics");

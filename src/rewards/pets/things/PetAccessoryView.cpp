@@ -57,9 +57,7 @@ Ref<PetAccessoryView> PetAccessoryView::Child() const {
   return anchor ? anchor->GetBelow<PetAccessoryView>(true) : Ref<PetAccessoryView>();
 }
 
-void PetAccessoryView::OnPointerDown(const PointerEvent& event) {
-  dragOffset = object->Position() - event.position;
-}
+void PetAccessoryView::OnPointerDown(const PointerEvent& event) { dragOffset = object->Position() - event.position; }
 
 void PetAccessoryView::OnPointerUp(const PointerEvent&) {
   if (petScene->Interactable() && data.isRobotPart && !inList) petScene->currentPet->Select(layerTwo);
@@ -90,7 +88,10 @@ void PetAccessoryView::OnBeginDrag(const PointerEvent& event) {
 void PetAccessoryView::ShouldPartDetach() {
   static const std::map<std::string, std::vector<std::string>> hanging = {
       {"Body", {"LeftLeg", "RightLeg", "LeftFoot", "RightFoot"}},
-      {"LeftArm", {"LeftHand"}}, {"RightArm", {"RightHand"}}, {"LeftLeg", {"LeftFoot"}}, {"RightLeg", {"RightFoot"}}};
+      {"LeftArm", {"LeftHand"}},
+      {"RightArm", {"RightHand"}},
+      {"LeftLeg", {"LeftFoot"}},
+      {"RightLeg", {"RightFoot"}}};
   PetView& pet = *petScene->currentPet;
   if (data.type == "Body") pet.FadeBallJoints(0, 0.5f);
   if (hanging.contains(data.type))

@@ -9,7 +9,11 @@
 
 class PetScene;
 
-class Tool : public Component, public HandlesPointerDown, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
+class Tool : public Component,
+             public HandlesPointerDown,
+             public HandlesBeginDrag,
+             public HandlesDrag,
+             public HandlesEndDrag {
  public:
   static constexpr float maxSpeed = 1000;
 
