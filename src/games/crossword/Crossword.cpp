@@ -1,0 +1,141 @@
+#include "games/crossword/Crossword.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "core/helpers/StringExtensions.h"
+#include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Log.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(CrosswordWords)
+COMPONENT(Crossword)
+
+void CrosswordWords::LoadWords() {
+  words = wordgames::LoadWordTable("CrosswordWords");
+  for (auto& [clue, answer] : words) std::erase(answer, ' ');
+}
+
+void Crossword::SetUpGame() {
+  ending.Stop();
+  ClearBoard();
+  const float age = CustomExtensions::ParseFloat(CurrentStateManager::GetJsonProperty("kelvraAge", "english", ""), 5);
+  interactionEnabled = puzzle.Generate(crosswordWords->words, age);
+  if (!interactionEnabled) return Log::Error("Crossword generation timeout: database is likely empty.");
+  visit.Begin();
+  introView->Hide(false);
+  resultsView->Hide(false);
+  crosswordView->Show();
+  Input::IgnorePressesFor(0.4);  // the second tap on play would land in the tray
+  DisplayTiles(DisplayCrossword());
+  DisplayClues();
+  AddHints();
+  LayoutNow(*crosswordView->object);
+}
+
+void Crossword::ClearBoard() {
+  for (const auto& space : std::exchange(board, {})) Destroy(*space->object);
+  for (const auto& clue : std::exchange(clues, {})) Destroy(*clue->object);
+  for (const auto& tile : std::exchange(Tiles, {})) Destroy(*tile->object->Parent());
+}
+
+Ref<CrosswordBoardSpace> Crossword::SpaceAt(wordgames::Cell cell) const {
+  return board.at(cell.row * puzzle.crossword[0].size() + cell.column);
+}
+
+float Crossword::DisplayCrossword() {
+  const size_t columns = puzzle.crossword[0].size();
+  const Vec2 room = boardLayoutGroup->object->Size();
+  const float side = std::min({90.f, room.x / float(columns), room.y / float(puzzle.crossword.size())});
+  boardLayoutGroup->SetColumns(int(columns));
+  boardLayoutGroup->SetCell({side, side});
+  for (const std::u32string& row : puzzle.crossword) {
+    for (char32_t letter : row) {
+      Ref<CrosswordBoardSpace> space = Duplicate(boardSpaceTemplate);
+      space->active = letter != 0;
+      space->border->object->SetActive(space->active);
+      space->label->SetFontSize(side * 0.66f);
+      space->clueNumber->SetFontSize(side * 0.33f);
+      board.push_back(space);
+    }
+  }
+  for (const WordInfo& word : puzzle.WordsAndLocations)
+    SpaceAt(word.CellOf(0))->clueNumber->SetText(std::to_string(word.clueNumber));
+  return side;
+}
+
+void Crossword::DisplayTiles(float side) {
+  tilesLayoutGroup->SetCell({side - 10, side - 10});
+  std::u32string letters;
+  for (const std::u32string& row : puzzle.crossword) letters += row;
+  std::erase(letters, 0);
+  Random::Shuffle(letters);
+  for (char32_t letter : letters) {
+    Ref<CrosswordTile> tile = Duplicate(*tileTemplate)->GetBelow<CrosswordTile>();
+    tile->crossword = this;
+    tile->letter = letter;
+    tile->label->SetText(Chars::FromCode(letter));
+    tile->label->SetFontSize(side * 0.6f);
+    Tiles.push_back(tile);
+  }
+}
+
+void Crossword::DisplayClues() {
+  std::vector<WordInfo> words = puzzle.WordsAndLocations;
+  std::ranges::stable_sort(words, {}, &WordInfo::clueNumber);
+  for (const WordInfo& word : words) {
+    Ref<Text> line = Duplicate(clueTextTemplate, &*(word.direction == "across" ? cluesAcross : cluesDown));
+    line->SetText(fmt::format("<b>{}:</b> {} ({})", word.clueNumber, word.clue, word.answer.size()));
+    clues.push_back(line);
+  }
+}
+
+void Crossword::Poof(Vec2 canvasPosition) {
+  smoke->object->SetPosition(canvasPosition);
+  smoke->Play();
+  poofSound->Play();
+}
+
+void Crossword::CheckAnswers() {
+  for (WordInfo& word : puzzle.WordsAndLocations) {
+    word.isSolved = true;
+    for (int i = 0; i < int(word.answer.size()); ++i) {
+      Ref<CrosswordTile> tile = SpaceAt(word.CellOf(i))->currentCrosswordTile;
+      if (tile) tile->isCorrect = tile->letter == word.answer[i];
+      if (!tile || !tile->isCorrect) word.isSolved = false;
+    }
+    if (word.isSolved && word.answer == CurrentHint) EndLettersHint();
+  }
+  if (!std::ranges::all_of(puzzle.WordsAndLocations, &WordInfo::isSolved)) return;
+  interactionEnabled = false;
+  visit.Pay(possibleStars, "XWords");
+  crosswordResults->starsEarned = possibleStars;
+  crosswordResults->UpdateDisplay();
+  ending = EndGame();
+}
+
+Routine Crossword::EndGame() {
+  solvedSound->Play();
+  // A wave runs over the board.
+  for (size_t i = 0; i < board.size(); ++i) {
+    const float delay = 0.5f * float(i) / float(board.size());
+    Tweens::ScaleTo(*board[i]->object, 1.2f, 0.2f).Loop(2, true).Delay(delay);
+    Tweens::ColorTo(*board[i]->background, Color::Hex(0x9BEDBD), 0.2f).Delay(delay);
+  }
+  co_await Seconds(1);
+  ClearBoard();
+  crosswordView->Hide(false);
+  resultsView->Show();
+  crosswordResults->StartFireworks();
+}
+
+void Crossword::Quit() {
+  ending.Stop();
+  visit.LogTime("x_words");
+  visit.Pay(0);
+  GameVisit::BackToGames();
+}

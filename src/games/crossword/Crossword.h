@@ -1,0 +1,79 @@
+// The crossword: the child reads the clues and drags letters from the tray into the cells. A hint costs a star.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/Groups.h"
+#include "engine/ui/View.h"
+#include "engine/widgets/Button.h"
+#include "games/crossword/CrosswordPuzzle.h"
+#include "games/crossword/CrosswordResults.h"
+#include "games/crossword/CrosswordTile.h"
+#include "games/shared/GameVisit.h"
+
+class CrosswordWords : public Component {
+ public:
+  wordgames::WordTable words;  // clue and answer
+
+  void LoadWords();
+};
+
+class Crossword : public Component {
+ public:
+  using WordInfo = CrosswordPuzzle::WordInfo;
+
+  Ref<CrosswordWords> crosswordWords;
+  Ref<View> introView, crosswordView, resultsView;
+  Ref<CrosswordBoardSpace> boardSpaceTemplate;
+  Ref<SceneObject> tileTemplate, cluesAcross, cluesDown, buyAHintPopup, cannotUseHintPopup;
+  Ref<Grid> boardLayoutGroup, tilesLayoutGroup;
+  Ref<Text> clueTextTemplate, starsText;
+  std::vector<Ref<Button>> hintButtons;
+  Ref<CrosswordResults> crosswordResults;
+  Ref<Emitter> smoke;
+  Ref<AudioSource> poofSound, hintSound, solvedSound;
+
+  CrosswordPuzzle puzzle;
+  std::vector<Ref<CrosswordBoardSpace>> board;  // row by row
+  std::vector<Ref<CrosswordTile>> Tiles;        // in the tray's order
+  bool interactionEnabled = false;
+  int possibleStars = 0;
+  std::u32string CurrentHint;  // the answer whose letters alone can be dragged
+
+  void SetUpGame();
+  void CheckAnswers();
+  void Poof(Vec2 canvasPosition);
+  void HintButtonOnClick(Ref<SceneObject> hintButton);
+  void BuyHint();
+  void Quit();
+  Ref<CrosswordBoardSpace> SpaceAt(wordgames::Cell cell) const;
+
+  void Awake() override { crosswordWords->LoadWords(); }
+
+  FIELDS(crosswordWords, introView, crosswordView, resultsView, boardSpaceTemplate, tileTemplate, cluesAcross,
+         cluesDown, buyAHintPopup, cannotUseHintPopup, boardLayoutGroup, tilesLayoutGroup, clueTextTemplate, starsText,
+         hintButtons, crosswordResults, smoke, poofSound, hintSound, solvedSound)
+  ACTIONS(SetUpGame, HintButtonOnClick, BuyHint, Quit)
+
+ private:
+  GameVisit visit;
+  std::vector<Ref<Text>> clues;
+  Ref<Button> chosenHintButton;
+  Routine ending;
+
+  void ClearBoard();
+  float DisplayCrossword();  // gives the side of a cell
+  void DisplayTiles(float side);
+  void DisplayClues();
+  Routine EndGame();
+
+  // --- CrosswordHints.cpp
+  void AddHints();
+  void ShowPossibleStars();
+  std::u32string GetMissingLetters(const WordInfo& word);
+  void HideLettersHint(const WordInfo& word, std::u32string missingLetters);
+  void ShowFirstLetterHint(const WordInfo& word, const std::u32string& missingLetters);
+  void FadeOtherClues(const WordInfo& word);
+  void EndLettersHint();
+};

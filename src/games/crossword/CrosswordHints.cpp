@@ -1,0 +1,98 @@
+// A hint costs one of the puzzle's stars. It leaves only the letters of one word in the tray; for the last word it
+// puts a letter in its place.
+#include <algorithm>
+#include <cmath>
+
+#include "games/crossword/Crossword.h"
+#include "localisation/Terms.h"
+
+void Crossword::AddHints() {
+  const double most = std::max(std::ceil(double(puzzle.WordsAndLocations.size() + 2) / 2), 2.0);
+  possibleStars = 2 + int(std::ceil((most - 2) * puzzle.random.Fraction()));
+  CurrentHint.clear();
+  for (int i = 0; i < int(hintButtons.size()); ++i) {
+    hintButtons[i]->SetPressable(true);
+    hintButtons[i]->object->SetActive(i < possibleStars - 1);
+  }
+  ShowPossibleStars();
+}
+
+void Crossword::ShowPossibleStars() {
+  starsText->SetText(Format(Terms::labelWinUpToXStars(), "<color=#FEC742>" + std::to_string(possibleStars) + "</color>"));
+}
+
+void Crossword::HintButtonOnClick(Ref<SceneObject> hintButton) {
+  if (!interactionEnabled) return;
+  chosenHintButton = hintButton->Get<Button>();
+  (CurrentHint.empty() ? buyAHintPopup : cannotUseHintPopup)->SetActive(true);
+}
+
+void Crossword::BuyHint() {
+  buyAHintPopup->SetActive(false);
+  if (!interactionEnabled || !chosenHintButton) return;
+  std::exchange(chosenHintButton, {})->SetPressable(false);
+  --possibleStars;
+  ShowPossibleStars();
+  hintSound->Play();
+
+  std::vector<WordInfo> unsolved = puzzle.WordsAndLocations;
+  std::erase_if(unsolved, [](const WordInfo& word) { return word.isSolved; });
+  const WordInfo& word = unsolved.at(puzzle.random.Whole(0, int(unsolved.size())));
+  const std::u32string missing = GetMissingLetters(word);
+  FadeOtherClues(word);
+  if (unsolved.size() > 1) HideLettersHint(word, missing);
+  else ShowFirstLetterHint(word, missing);
+}
+
+// Sends the word's wrong tiles home.
+std::u32string Crossword::GetMissingLetters(const WordInfo& word) {
+  std::u32string missing;
+  for (int i = 0; i < int(word.answer.size()); ++i) {
+    Ref<CrosswordTile> tile = SpaceAt(word.CellOf(i))->currentCrosswordTile;
+    if (tile && tile->isCorrect) continue;
+    missing += word.answer[i];
+    if (tile) tile->MoveToInitialPosition();
+  }
+  return missing;
+}
+
+void Crossword::HideLettersHint(const WordInfo& word, std::u32string missingLetters) {
+  CurrentHint = word.answer;
+  for (const Ref<CrosswordTile>& tile : Tiles) {
+    if (tile->isCorrect) continue;
+    if (const size_t place = missingLetters.find(tile->letter); place != std::u32string::npos) {
+      missingLetters.erase(place, 1);
+      tile->MoveToInitialPosition();
+    } else if (!tile->currentBoardSpace) {
+      tile->interactable = false;
+      tile->look->SetOpacity(0.5f);
+    }
+  }
+}
+
+void Crossword::ShowFirstLetterHint(const WordInfo& word, const std::u32string& missingLetters) {
+  const auto tile = std::ranges::find_if(Tiles, [&](const Ref<CrosswordTile>& each) {
+    return !each->currentBoardSpace && missingLetters.starts_with(each->letter);
+  });
+  for (int i = 0; tile != Tiles.end() && i < int(word.answer.size()); ++i) {
+    Ref<CrosswordBoardSpace> space = SpaceAt(word.CellOf(i));
+    if (!space->active) continue;
+    (*tile)->MoveToBoardSpace(space);
+    Poof(space->object->Position());
+    break;
+  }
+  CheckAnswers();
+}
+
+void Crossword::FadeOtherClues(const WordInfo& word) {
+  for (const Ref<Text>& line : clues) line->SetOpacity(line->GetText().contains(word.clue) ? 1 : 0.5f);
+}
+
+void Crossword::EndLettersHint() {
+  CurrentHint.clear();
+  for (const Ref<CrosswordTile>& tile : Tiles) {
+    tile->interactable = true;
+    if (!tile->currentBoardSpace) tile->look->SetOpacity(1);
+  }
+  for (const Ref<Text>& line : clues) line->SetOpacity(1);
+}

@@ -1,0 +1,57 @@
+#include "games/crossword/CrosswordResults.h"
+
+#include "badges/BadgeManager.h"
+#include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
+#include "games/shared/GameVisit.h"
+#include "localisation/Terms.h"
+
+COMPONENT(CrosswordResults)
+
+template <class T>
+static T DrawWithoutRepeats(std::vector<T>& left, const std::vector<T>& all) {
+  if (left.empty()) {
+    left = all;
+    Random::Shuffle(left);
+  }
+  T drawn = left.back();
+  left.pop_back();
+  return drawn;
+}
+
+void CrosswordResults::UpdateDisplay() {
+  resultsText->SetText(starsEarned < 2 ? Terms::crosswordGameOverSingular()
+                                       : Format(Terms::crosswordGameOver(), starsEarned));
+  targetGauge->canvasGroup->SetOpacity(0);
+}
+
+void CrosswordResults::StartFireworks() {
+  sounds.clear();
+  positions.clear();
+  overlay->SetActive(true);
+  firing = Fire();
+}
+
+Routine CrosswordResults::Fire() {
+  for (int i = 0; i < 7; ++i) {
+    co_await Seconds(0.2);
+    Ref<Emitter> firework = fireworks[Random::Whole(0, int(fireworks.size()))];
+    firework->object->SetPosition(DrawWithoutRepeats(positions, possiblePositions)->Position());
+    firework->Play();
+    DrawWithoutRepeats(sounds, fireworkSounds)->Play();
+  }
+  co_await Seconds(2.5);
+  ShowTargetGauge();
+}
+
+void CrosswordResults::OverlayOnClick() {
+  firing.Stop();
+  ShowTargetGauge();
+}
+
+Task<void> CrosswordResults::ShowTargetGauge() {
+  overlay->SetActive(false);
+  co_await GameVisit::Celebrate(targetGauge, starsEarned);
+  co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");
+  Tweens::FadeTo(*targetGauge->canvasGroup, 0, 0.5f).Delay(1);
+}

@@ -1,0 +1,72 @@
+#include "games/crossword/CrosswordTile.h"
+
+#include "core/colours/Palette.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/tweens/Tween.h"
+#include "games/crossword/Crossword.h"
+
+COMPONENT(CrosswordBoardSpace)
+COMPONENT(CrosswordTile)
+
+void CrosswordBoardSpace::Hold(const Ref<CrosswordTile>& tile) {
+  currentCrosswordTile = tile;
+  active = !tile;
+  label->SetText(tile ? tile->label->GetText() : "");
+  background->SetColor(tile ? Palette::Current().speaker : Palette::surface);
+}
+
+bool CrosswordTile::CanMove() const { return interactable && crossword->interactionEnabled; }
+
+void CrosswordTile::OnPointerDown(const PointerEvent& event) { dragOffset = object->Position() - event.position; }
+
+void CrosswordTile::OnBeginDrag(const PointerEvent& event) {
+  if (!CanMove()) return event.CancelDrag();
+  LeaveSpace();
+  background->aboveAll = true;
+  object->SetScale(1.15f);
+}
+
+void CrosswordTile::OnDrag(const PointerEvent& event) {
+  if (CanMove()) object->SetPosition(event.position + dragOffset);
+}
+
+void CrosswordTile::OnEndDrag(const PointerEvent&) {
+  background->aboveAll = false;
+  object->SetScale(1);
+  if (!CanMove()) return;
+  Ref<CrosswordBoardSpace> space = GetClosestBoardSpace();
+  if (space && Distance(space->object->WorldPosition(), object->WorldPosition()) < 5) {
+    MoveToBoardSpace(space);
+    crossword->Poof(space->object->Position());
+  } else MoveToInitialPosition();
+  crossword->CheckAnswers();
+}
+
+Ref<CrosswordBoardSpace> CrosswordTile::GetClosestBoardSpace() const {
+  auto distanceTo = [this](const auto& space) { return Distance(space->object->Position(), object->Position()); };
+  Ref<CrosswordBoardSpace> closest;
+  for (const Ref<CrosswordBoardSpace>& space : crossword->board)
+    if (space->active && (!closest || distanceTo(space) < distanceTo(closest))) closest = space;
+  return closest;
+}
+
+void CrosswordTile::LeaveSpace() {
+  Tweens::StopOf(*object);
+  look->SetOpacity(1);
+  isCorrect = false;
+  if (currentBoardSpace) currentBoardSpace->Hold({});
+  currentBoardSpace = {};
+}
+
+void CrosswordTile::MoveToBoardSpace(const Ref<CrosswordBoardSpace>& space) {
+  LeaveSpace();
+  look->SetOpacity(0);
+  currentBoardSpace = space;
+  space->Hold(this);
+  object->SetPosition(space->object->Position());
+}
+
+void CrosswordTile::MoveToInitialPosition() {
+  LeaveSpace();
+  DONaturalLocalMove(*object, {});
+}

@@ -1,0 +1,33 @@
+// The sixteen letters of a muddle, and the words that can be traced on them.
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "core/content/Dictionaries.h"
+#include "games/words/LetterGrid.h"
+
+class MuddleBoard {
+ public:
+  static constexpr int numAcross = 4, numDown = 4, maxWordLength = 6, minNumVowels = 3;
+
+  std::array<char, numAcross * numDown> letters{};  // capitals, row by row; Q stands for QU
+
+  static MuddleBoard Draw(const Dictionaries::Index& badWords);  // with enough vowels and no bad word
+  std::string Label(int place) const { return letters[place] == 'Q' ? "Qu" : std::string(1, letters[place]); }
+
+  bool BoardHasMinimumNumberOfVowels() const;
+  bool BoardContainsBadWords(const Dictionaries::Index& badWords) const;  // on any path
+  // It takes the first neighbour that fits and never turns back, so it may miss a word.
+  WordSet SolveBoard(const Dictionaries::Index& words) const;
+
+ private:
+  using Visited = std::array<bool, numAcross * numDown>;
+
+  static std::vector<int> Neighbours(int place);
+  size_t Match(std::string_view rest, int place) const;  // how many of its first letters the tile gives
+  WordSet GetTwoLetterCombosOnBoard() const;
+  bool CheckWordOnBoard(std::string_view rest, int place, Visited& visited) const;
+  bool CanBeRead(std::string_view rest, int place, Visited visited) const;
+};

@@ -1,0 +1,33 @@
+#include "engine/storage/StoredSettings.h"
+#include "games/muddle/Muddle.h"
+#include "localisation/Terms.h"
+#include "state/UserManager.h"
+#include "state/work/RecordManager.h"
+
+COMPONENT(MuddleGameOver)
+
+std::string MuddleGameOver::ResultSentence() const {
+  auto phrase = [](int count, const std::string& one, const std::string& many) {
+    return count == 1 ? one : Format(many, count);
+  };
+  return Terms::labelYou() + " " + phrase(wordsFound, Terms::labelFoundXWordsSingular(), Terms::labelFoundXWords()) +
+         ", " + phrase(points, Terms::labelEarnedXPointsSingular(), Terms::labelEarnedXPoints()) + ", " +
+         Terms::labelAnd() + " " +
+         phrase(starsEarned, Terms::labelCollectedXStarsSingular(), Terms::labelCollectedXStars());
+}
+
+void MuddleGameOver::SetBoardCompleteDisplay() {
+  std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
+  if (name.empty()) name = StoredSettings::GetText("ChildFirstName");
+  titleText->SetText(FormatWithName(Terms::labelWellDoneX(), name));
+  resultsText->SetText(Terms::messageFoundAllWordsOnBoard());
+  continueButtonText->SetText(Terms::buttonStartNewBoard());
+  quitButtonText->SetText(Terms::buttonEndGameAndCollectStars());
+}
+
+void MuddleGameOver::UpdateRecords() {
+  const std::string mode = Game()->gameMode;
+  RecordManager::UpdateRecord("muddleHighestPoints" + mode, points, false, "spell");
+  RecordManager::UpdateRecord("muddleMostWordsFound" + mode, wordsFound, false, "spell");
+  RecordManager::UpdateRecord("muddleMostStarsEarned" + mode, starsEarned, false, "spell");
+}

@@ -1,0 +1,84 @@
+// Spaceman: the child guesses a word letter by letter. Right letters fill his rocket, wrong ones burn his fuel.
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/animation/Emitter.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/ui/View.h"
+#include "engine/widgets/Button.h"
+#include "games/shared/GameVisit.h"
+#include "games/words/WordSearchWords.h"
+
+class SpacemanGameOver : public Component {
+ public:
+  Ref<SceneObject> failure, success;
+  Ref<TargetGauge> targetGauge;
+  Ref<Text> failureMessageText, successMessageText;
+  Ref<AudioSource> successSound, failureSound;
+
+  int starsEarned = 0;  // paid already
+  std::string wordToFind;
+
+  void UpdateDisplay(const std::string& type);  // "Success" or "Failure"
+
+  FIELDS(failure, success, targetGauge, failureMessageText, successMessageText, successSound, failureSound)
+
+ private:
+  Task<void> ShowTargetGauge();
+};
+
+class Spaceman : public Component {
+ public:
+  static constexpr int maxLives = 6, maxStars = 1;
+
+  struct KeyboardKey {
+    Ref<Button> button;
+    Ref<Image> background;
+    Ref<Text> label;
+    Ref<SceneObject> crossIcon;
+
+    void SetButtonActive(bool active) const;
+  };
+
+  Ref<AudioSource> letterCorrectSound, letterIncorrectSound;
+  Ref<WordSearchWords> wordSearchWords;
+  Ref<View> introView, spacemanView, resultsView;
+  Ref<Image> fuelCounterImage, starCounterImage, wordToFindImage;
+  Ref<SceneObject> keyboard, letterToFindTemplate, floater, figure;
+  Ref<Emitter> exhaust, sparkles;
+  Ref<SpacemanGameOver> spacemanGameOver;
+  float kelvraAgeThreshold = 9;  // from here on the words are those of the child's lessons, without a picture
+
+  std::string wordToFind, wordToFindImageName;
+  bool interactionEnabled = false;
+
+  void SetUpGame();
+  void EndGame();  // the child gives up
+  void Quit();
+
+  void Awake() override;
+
+  FIELDS(letterCorrectSound, letterIncorrectSound, wordSearchWords, introView, spacemanView, resultsView,
+         fuelCounterImage, starCounterImage, wordToFindImage, keyboard, letterToFindTemplate, floater, figure, exhaust,
+         sparkles, spacemanGameOver, kelvraAgeThreshold)
+  ACTIONS(SetUpGame, EndGame, Quit)
+
+ private:
+  GameVisit visit;
+  std::vector<KeyboardKey> keys;
+  std::vector<std::pair<Ref<Text>, std::string>> lettersToFind;
+  int correctLetters = 0, lives = maxLives;
+  Routine step;  // the set-up or the end of a word
+
+  Routine SetUpWord();
+  Task<void> GetWordToFind();
+  void SetUpWordToFindGroup();
+  void KeyboardButtonOnClick(const KeyboardKey& key);
+  void MarkLetterCorrect();
+  void MarkLetterIncorrect();
+  Routine EndWord(std::string type);
+  void ShowGameOver(const std::string& type);
+};

@@ -1,0 +1,24 @@
+#include "badges/BadgeManager.h"
+#include "engine/tweens/Tween.h"
+#include "games/spaceman/Spaceman.h"
+#include "localisation/Terms.h"
+
+COMPONENT(SpacemanGameOver)
+
+void SpacemanGameOver::UpdateDisplay(const std::string& type) {
+  const bool won = type == "Success";
+  success->SetActive(won);
+  failure->SetActive(!won);
+  (won ? successSound : failureSound)->Play();
+  Tweens::StopOf(*targetGauge->canvasGroup);
+  targetGauge->canvasGroup->SetOpacity(0);
+  successMessageText->SetText(Terms::spacemanSuccessSingular());
+  failureMessageText->SetText(Format(Terms::spacemanFailure(), {{"%w", "<b>" + wordToFind + "</b>"}}));
+  if (won) ShowTargetGauge();
+}
+
+Task<void> SpacemanGameOver::ShowTargetGauge() {
+  co_await GameVisit::Celebrate(targetGauge, starsEarned);
+  co_await BadgeManager::UpdateBadgeProgress("SPACEMANSTARS");
+  Tweens::FadeTo(*targetGauge->canvasGroup, 0, 0.5f).Delay(1);
+}

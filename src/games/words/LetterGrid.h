@@ -1,0 +1,47 @@
+// What the boards of letters have in common: their places, and the way of a finger over them.
+#pragma once
+
+#include <array>
+#include <cmath>
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+namespace wordgames {
+
+struct Cell {
+  int row = 0, column = 0;  // from the top left
+
+  Cell Stepped(Cell step, int times = 1) const { return {row + step.row * times, column + step.column * times}; }
+  bool IsWithin(int rows, int columns) const { return row >= 0 && row < rows && column >= 0 && column < columns; }
+  bool operator==(const Cell&) const = default;
+};
+
+inline constexpr std::array<Cell, 8> directions = {
+    {{-1, -1}, {-1, 0}, {-1, 1}, {0, -1}, {0, 1}, {1, -1}, {1, 0}, {1, 1}}};
+
+// The place in `directions`; -1 unless they are neighbours.
+inline int DirectionBetween(Cell from, Cell to) {
+  for (size_t i = 0; i < directions.size(); ++i)
+    if (from.Stepped(directions[i]) == to) return int(i);
+  return -1;
+}
+
+// The tiles that a finger has crossed between two places of the canvas, in order, for a fast one jumps over them.
+// Only the middle of a tile counts, so that a diagonal does not touch those beside it.
+template <class Tile>
+std::vector<Ref<Tile>> TilesOnTheWay(const std::vector<Ref<Tile>>& tiles, Vec2 from, Vec2 to) {
+  std::vector<Ref<Tile>> crossed;
+  const int steps = int(Distance(from, to) / 8) + 1;
+  for (int step = 1; step <= steps; ++step) {
+    for (const Ref<Tile>& tile : tiles) {
+      const Vec2 offset = tile->object->CanvasToLocal(Lerp(from, to, float(step) / float(steps)));
+      const float reach = tile->object->Width() * 0.75f / 2;
+      if (std::abs(offset.x) > reach || std::abs(offset.y) > reach) continue;
+      if (crossed.empty() || crossed.back() != tile) crossed.push_back(tile);
+    }
+  }
+  return crossed;
+}
+
+}  // namespace wordgames

@@ -1,0 +1,63 @@
+#include "games/words/TimedWordGame.h"
+
+#include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
+#include "state/work/RecordManager.h"
+
+COMPONENT(TimedWordGame)
+
+void TimedWordGame::Quit() {
+  countdown.Stop();
+  GameVisit::BackToGames();
+}
+
+void TimedWordGame::BeginGame(const std::string& mode) {
+  countdown.Stop();
+  gameMode = mode;
+  paused = dragging = false;
+  starsEarned = 0;
+  starCounter->ResetCounter();
+  for (size_t i = 0; i < hintButtons.size(); ++i) {
+    hintButtons[i]->object->SetActive(i < (IsTimed() ? 3u : 4u));
+    hintButtons[i]->SetPressable(true);
+  }
+  timer->SetActive(IsTimed());
+  introView->Hide(false);
+  Input::IgnorePressesFor(0.4);  // the second tap on play would land on the board
+  visit.Begin();
+}
+
+Routine TimedWordGame::TimerCountdown(int seconds, float delay, Ref<AudioSource> timerSound) {
+  timerText->SetText(std::to_string(seconds));
+  if (delay > 0) co_await Seconds(delay);
+  while (seconds > 0) {
+    co_await Seconds(1);
+    co_await Until([this] { return !paused; });
+    timerText->SetText(std::to_string(--seconds));
+    if (seconds > 10) continue;
+    timerSound->Play();
+    Tweens::PunchRotation(*timer, 6, 0.4f);
+  }
+  ShowGameOver(false);
+}
+
+bool TimedWordGame::Score(int score) {
+  const bool bringsStar = starsEarned < score / 5;
+  if (bringsStar) ++starsEarned;
+  starCounter->UpdateCounter(starsEarned, score);
+  return bringsStar;
+}
+
+void TimedWordGame::Sparkle(Vec2 canvasPosition) {
+  sparkles->object->SetPosition(canvasPosition);
+  sparkles->Play();
+}
+
+void TimedWordGame::ShowMessage(const std::string& message) {
+  messageText->SetText(message);
+  messagePopup->SetActive(true);
+}
+
+void TimedWordGame::ShowRecord(Text& text, const std::string& record, const std::string& section) const {
+  text.SetText(std::to_string(RecordManager::GetRecord<int>(record + gameMode, section)));
+}

@@ -1,0 +1,41 @@
+// The panel of a TimedWordGame: the result when the clock has run out, else the question whether to stop.
+#pragma once
+
+#include <string>
+
+#include "games/words/TimedWordGame.h"
+#include "rewards/TargetGauge.h"
+#include "ui/buttons/CTAButton.h"
+
+class WordGamePanel : public Component {
+ public:
+  Ref<TargetGauge> targetGauge;
+  Ref<SceneObject> card;
+  Ref<Text> titleText, resultsText, quitButtonText, continueButtonText;
+
+  int starsEarned = 0, wordsFound = 0, timeSpent = 0;
+
+  void Open(int words);  // takes over the game's result
+  void UpdateDisplay();
+  Task<void> QuitButtonOnClick();
+  Task<void> ContinueButtonOnClick();
+
+  FIELDS(targetGauge, card, titleText, resultsText, quitButtonText, continueButtonText)
+  ACTIONS(QuitButtonOnClick, ContinueButtonOnClick)
+
+ protected:
+  struct Names {
+    std::string page, starCounter, badgeType;
+  };
+
+  Ref<TimedWordGame> Game() const { return object->GetAbove<TimedWordGame>(); }
+  virtual Names GameNames() const { return {}; }
+  virtual std::string ResultSentence() const { return ""; }
+  virtual void UpdateRecords() {}
+
+ private:
+  bool answered = false, saved = false;
+
+  void Save();
+  Task<void> ShowTargetGauge();
+};

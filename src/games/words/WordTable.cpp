@@ -1,0 +1,26 @@
+#include "games/words/WordTable.h"
+
+#include "engine/assets/Catalogue.h"
+#include "engine/values/Json.h"
+#include "engine/values/Log.h"
+
+namespace wordgames {
+
+static WordTable ReadWordTable(const std::string& key) {
+  WordTable table;
+  if (!Assets::Has(Assets::Kind::Text, key)) return table;
+  try {
+    for (const auto& [name, value] : Json::Parse(Assets::LoadText(key).text).Members())
+      if (!name.empty() && value.IsText()) table.emplace_back(name, value.As<std::string>());
+  } catch (const JsonError& error) {
+    Log::Warning("The word table {} can't be read: {}", key, error.what());
+  }
+  return table;
+}
+
+WordTable LoadWordTable(const std::string& name) {
+  WordTable replacement = ReadWordTable(name);
+  return replacement.size() > 5 ? replacement : ReadWordTable("BuiltIn" + name);
+}
+
+}  // namespace wordgames

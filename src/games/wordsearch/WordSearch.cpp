@@ -1,0 +1,198 @@
+#include "games/wordsearch/WordSearch.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "engine/tasks/Waits.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Log.h"
+#include "localisation/Terms.h"
+
+COMPONENT(WordSearchTile)
+COMPONENT(WordSearch)
+
+void WordSearchTile::ShowSelected(bool selected) {
+  tileBackground->SetColor(selected ? BrandColor::SetSaturation(BrandColor::Red, 0.1f) : Palette::surface);
+  tileLabel->SetColor(selected ? Palette::Current().full : Palette::text);
+  tileBackground->object->SetScale(selected ? 0.86f : 1);
+}
+
+void WordSearchTile::OnPointerDown(const PointerEvent& event) { wordSearch->BeginSelection(this, event.position); }
+void WordSearchTile::OnDrag(const PointerEvent& event) { wordSearch->FollowFinger(event.position); }
+void WordSearchTile::OnPointerUp(const PointerEvent&) { wordSearch->EndSelection(); }
+
+// --- A game and its words
+
+void WordSearch::Awake() { wordSearchWords->LoadWords(); }
+
+void WordSearch::SetUpGame(std::string mode) {
+  if (wordSearchWords->words.empty()) return Log::Error("The word search has no words.");
+  BeginGame(mode);
+  refreshes = 3;
+  refreshButton->object->SetActive(!IsTimed());
+  refreshButton->SetPressable(true);
+  ShowRecord(*mostWordsText, "wordsearchMostWordsFound", "english");
+  ShowRecord(*mostStarsText, "wordsearchMostStarsEarned", "english");
+  wordsFound = 0;
+  wordsFoundText->SetText("0");
+  wordSearchView->Show();
+  changingWord.Stop();
+  changingWord = ChangeWord(0);
+  if (IsTimed()) countdown = TimerCountdown(timerTime, 0, timerSound);
+}
+
+Routine WordSearch::ChangeWord(float delay) {
+  interactionEnabled = false;
+  if (delay > 0) co_await Seconds(delay);
+  GetNewWord();
+  co_await SetUpBoard();
+  interactionEnabled = true;
+}
+
+void WordSearch::GetNewWord() {
+  const auto& [word, pictureName] = wordSearchWords->words[Random::Whole(0, int(wordSearchWords->words.size()))];
+  wordToFind = word;
+  activeHint = false;
+  currentWordImage->SetPicture(Assets::LoadPicture("WS/" + pictureName));
+  currentWordImage->object->SetScale(0.5f);
+  Tweens::ScaleTo(*currentWordImage->object, 1, 0.3f).With(Ease::OutBack);
+}
+
+Task<void> WordSearch::SetUpBoard() {
+  grid.Fill(Chars::ToCodes(wordToFind));
+  co_await dictionaries->CreateDictionaryOfBadWordsBeginningWith(grid.numAcross);
+  grid.FindAndRemoveBadWords(dictionaries->badWordsBeginningWith);
+
+  correctWordBorder->SetActive(false);
+  DeactivateAllTiles();
+  for (const auto& tile : std::exchange(board, {})) Destroy(*tile->object);
+  const Vec2 room = boardGridLayout->object->Size();
+  const float side = std::min(room.x / float(grid.numAcross), room.y / float(grid.numDown));
+  boardGridLayout->SetColumns(grid.numAcross);
+  boardGridLayout->SetCell({side, side});
+  for (int row = 0; row < grid.numDown; ++row) {
+    for (int column = 0; column < grid.numAcross; ++column) {
+      Ref<WordSearchTile> tile = Duplicate(tileTemplate);
+      tile->wordSearch = this;
+      tile->cell = {row, column};
+      tile->tileLabel->SetText(Chars::FromCode(grid.letters[row][column]));
+      tile->tileLabel->SetFontSize(side * 0.62f);
+      board.push_back(tile);
+    }
+  }
+  LayoutNow(*boardGridLayout->object);
+}
+
+Ref<WordSearchTile> WordSearch::TileOfLetter(int letter) const {
+  const wordgames::Cell cell = grid.firstLetter.Stepped(grid.step, letter);
+  return board.at(cell.row * grid.numAcross + cell.column);
+}
+
+void WordSearch::SizeAndPositionCorrectWordBorder() {
+  const int length = Chars::Length(wordToFind);
+  const SceneObject &first = *TileOfLetter(0)->object, &last = *TileOfLetter(length - 1)->object;
+  const float side = first.Width(), span = Distance(first.LocalPosition(), last.LocalPosition());
+  correctWordBorder->SetSize({span + side, side});
+  correctWordBorder->SetPosition(Lerp(first.Position(), last.Position(), 0.5f));
+  correctWordBorder->SetRotation(std::atan2(float(-grid.step.row), float(grid.step.column)) * 180 / std::numbers::pi_v<float>);
+}
+
+// --- The finger
+
+void WordSearch::BeginSelection(const Ref<WordSearchTile>& tile, Vec2 finger) {
+  if (!interactionEnabled) return;
+  DeactivateAllTiles();
+  dragging = true;
+  lastFinger = finger;
+  ActivateTileIfValid(tile);
+}
+
+void WordSearch::FollowFinger(Vec2 finger) {
+  if (!dragging) return;
+  for (const auto& tile : wordgames::TilesOnTheWay(board, std::exchange(lastFinger, finger), finger)) {
+    if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) {
+      activeTiles.back()->ShowSelected(false);
+      activeTiles.pop_back();
+    } else ActivateTileIfValid(tile);
+  }
+}
+
+void WordSearch::ActivateTileIfValid(const Ref<WordSearchTile>& tile) {
+  using wordgames::DirectionBetween;
+  if (!activeTiles.empty()) {
+    const int direction = DirectionBetween(activeTiles.back()->cell, tile->cell);
+    if (direction < 0) return;
+    if (activeTiles.size() > 1 && direction != DirectionBetween(activeTiles[0]->cell, activeTiles[1]->cell)) return;
+  }
+  activeTiles.push_back(tile);
+  tile->ShowSelected(true);
+  tileSound->Play();
+}
+
+void WordSearch::DeactivateAllTiles() {
+  dragging = false;
+  for (const auto& tile : std::exchange(activeTiles, {})) tile->ShowSelected(false);
+}
+
+void WordSearch::EndSelection() {
+  std::string currentWord;
+  for (const auto& tile : activeTiles) currentWord += tile->tileLabel->GetText();
+  DeactivateAllTiles();
+  CheckWord(currentWord);
+}
+
+void WordSearch::CheckWord(const std::string& currentWord) {
+  if (currentWord != wordToFind && Util::ReverseString(currentWord) != wordToFind) return;
+  SizeAndPositionCorrectWordBorder();
+  correctWordBorder->SetActive(true);
+  Sparkle(correctWordBorder->Position());
+  wordsFoundText->SetText(std::to_string(++wordsFound));
+  (Score(wordsFound) ? starEarnedSound : correctWordSound)->Play();
+  changingWord = ChangeWord(0.5f);
+}
+
+// --- The buttons
+
+void WordSearch::HintButtonOnClick(Ref<SceneObject> hintButton) {
+  if (!interactionEnabled) return;
+  if (activeHint) return ShowMessage(Terms::messageCannotUseAnotherHint());
+  hintSound->Play();
+  interactionEnabled = false;
+  activeHint = true;
+  hintButton->Get<Button>()->SetPressable(false);
+  Ref<Image> face = TileOfLetter(0)->tileBackground;
+  face->aboveAll = true;
+  face->SetColor(Palette::star);
+  hint = TweenSequence(&*face)
+             .Append(Tweens::ScaleTo(*face->object, 1.5f, 1))
+             .Append(Tweens::ScaleTo(*face->object, 1, 1))
+             .Append(Tweens::ColorTo(*face, Palette::surface, 1))
+             .Then(this, [this, face] {
+               face->aboveAll = false;
+               interactionEnabled = true;
+             });
+}
+
+void WordSearch::RefreshButtonOnClick() {
+  if (!interactionEnabled) return;
+  if (activeHint) return ShowMessage(Terms::messageCannotRefreshBoard());
+  refreshButton->SetPressable(--refreshes > 0);
+  changingWord = ChangeWord(0.25f);  // a double tap is one refresh
+}
+
+void WordSearch::ShowGameOver(bool pauseGame) {
+  paused = pauseGame;
+  DeactivateAllTiles();
+  if (hint.IsRunning()) hint.Complete();
+  if (!pauseGame) {
+    gameOverSound->Play();
+    changingWord.Stop();
+    interactionEnabled = false;
+  }
+  gameOver->Open(wordsFound);
+}

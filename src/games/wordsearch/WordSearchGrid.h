@@ -1,0 +1,27 @@
+// The letters of a word search: the word once, among letters that it does not have and that spell nothing bad.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/content/Dictionaries.h"
+#include "engine/values/Random.h"
+#include "games/words/LetterGrid.h"
+
+class WordSearchGrid {
+ public:
+  int numAcross = 0, numDown = 0;
+  std::vector<std::u32string> letters;  // rows from the top
+  wordgames::Cell firstLetter, step;
+
+  void Fill(const std::u32string& word);
+  void FindAndRemoveBadWords(const Dictionaries::Index& badWords);
+
+ private:
+  std::u32string alphabet;  // the filler letters
+  RandomNumbers random;
+
+  char32_t Filler() { return alphabet[random.Whole(0, int(alphabet.size()))]; }
+  bool Spells(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction) const;
+  bool Redraw(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction);
+};

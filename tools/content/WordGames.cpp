@@ -1,0 +1,34 @@
+// The built-in tables of the word games.
+#include "ContentKind.h"
+#include "LineReader.h"
+#include "engine/values/Json.h"
+
+// "BAD: Opposite to 'good'."
+static void PackCrosswordClues(PackagePart& part) {
+  Json table = Json::Object();
+  ReadLines(LinesOf({"content/wordgames/crossword.txt"}), [&](const SourceLine& line) {
+    const size_t colon = line.text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ ");
+    if (colon == std::string::npos || colon < 2 || line.text[colon] != ':' || colon + 1 == line.text.size())
+      line.Refuse(R"(expected "ANSWER: clue")");
+    const std::string clue = Trimmed(line.text.substr(colon + 1));
+    if (table.Has(clue)) line.Refuse("this clue stands twice");
+    table.Set(clue, line.text.substr(0, colon));
+  });
+  part.Add("text", "BuiltInCrosswordWords", ".json", table.Write());
+}
+CONTENT_KIND(PackCrosswordClues, "crossword", "content/wordgames/crossword.txt")
+
+// "glass EMPTYCUP"
+static void PackPictureWords(PackagePart& part) {
+  Json table = Json::Object();
+  ReadLines(LinesOf({"content/wordgames/pictures.txt"}), [&](const SourceLine& line) {
+    const size_t blank = line.text.find_first_not_of("abcdefghijklmnopqrstuvwxyz");
+    if (blank == std::string::npos || blank < 2 || line.text[blank] != ' ') line.Refuse(R"(expected "word PICTURE")");
+    const std::string word = line.text.substr(0, blank), picture = Trimmed(line.text.substr(blank));
+    if (table.Has(word)) line.Refuse("this word stands twice");
+    table.Set(word, picture);
+    part.UsePicture("WS/" + picture, line.Place());
+  });
+  part.Add("text", "BuiltInWordSearchWords", ".json", table.Write());
+}
+CONTENT_KIND(PackPictureWords, "picturewords", "content/wordgames/pictures.txt")
