@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
@@ -23,7 +24,7 @@ void CrosswordWords::LoadWords() {
 void Crossword::SetUpGame() {
   ending.Stop();
   ClearBoard();
-  const float age = CustomExtensions::ParseFloat(CurrentStateManager::GetJsonProperty("kelvraAge", "english", ""), 5);
+  const float age = ParseFloat(CurrentStateManager::GetJsonProperty("kelvraAge", "english", ""), 5);
   interactionEnabled = puzzle.Generate(crosswordWords->words, age);
   if (!interactionEnabled) return Log::Error("Crossword generation timeout: database is likely empty.");
   visit.Begin();
@@ -59,7 +60,7 @@ float Crossword::DisplayCrossword() {
       space->active = letter != 0;
       space->border->object->SetActive(space->active);
       space->label->SetFontSize(side * 0.66f);
-      space->clueNumber->SetFontSize(side * 0.33f);
+      space->clueNumber->SetFontSize(std::max(26.f, side * 0.34f));
       board.push_back(space);
     }
   }
@@ -74,6 +75,8 @@ void Crossword::DisplayTiles(float side) {
   for (const std::u32string& row : puzzle.crossword) letters += row;
   std::erase(letters, 0);
   Random::Shuffle(letters);
+  const int count = int(letters.size()), rows = int(std::ceil(float(count) * side / tilesLayoutGroup->object->Width()));
+  tilesLayoutGroup->SetColumns((count + rows - 1) / rows);  // rows of even length
   for (char32_t letter : letters) {
     Ref<CrosswordTile> tile = Duplicate(*tileTemplate)->GetBelow<CrosswordTile>();
     tile->crossword = this;
@@ -86,7 +89,7 @@ void Crossword::DisplayTiles(float side) {
 
 void Crossword::DisplayClues() {
   std::vector<WordInfo> words = puzzle.WordsAndLocations;
-  std::ranges::stable_sort(words, {}, &WordInfo::clueNumber);
+  std::ranges::sort(words, {}, &WordInfo::clueNumber);
   for (const WordInfo& word : words) {
     Ref<Text> line = Duplicate(clueTextTemplate, &*(word.direction == "across" ? cluesAcross : cluesDown));
     line->SetText(fmt::format("<b>{}:</b> {} ({})", word.clueNumber, word.clue, word.answer.size()));

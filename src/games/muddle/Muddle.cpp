@@ -13,7 +13,7 @@ COMPONENT(Muddle)
 
 void Muddle::Awake() {
   const Decimal kelvraAgeThreshold(8.12);
-  if (CustomExtensions::ParseDecimal(CurrentStateManager::GetJsonProperty("kelvraAge", "spell", "")) <= kelvraAgeThreshold)
+  if (ParseDecimal(CurrentStateManager::GetJsonProperty("kelvraAge", "spell", "")) <= kelvraAgeThreshold)
     minWordLength = 2;
   introDescription->SetText(
       Format(Terms::muddleAgeDependentDescription(), {{"%1", minWordLength}, {"%2", MuddleBoard::maxWordLength}}));

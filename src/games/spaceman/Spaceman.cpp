@@ -67,7 +67,7 @@ static bool SuitsSpaceman(const std::string& word) {
 }
 
 Task<void> Spaceman::GetWordToFind() {
-  const Decimal age = CustomExtensions::ParseDecimal(CurrentStateManager::GetJsonProperty("kelvraAge", "spell", "4"));
+  const Decimal age = ParseDecimal(CurrentStateManager::GetJsonProperty("kelvraAge", "spell", "4"));
   wordgames::WordTable candidates;
   if (age >= Decimal(kelvraAgeThreshold)) {
     const int nearest = co_await QuestionDAO::Instance->GetNearestConceptIdFromKelvraAge(age);

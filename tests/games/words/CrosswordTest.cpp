@@ -1,0 +1,73 @@
+#include "games/crossword/Crossword.h"
+
+#include "games/words/WordGameTest.h"
+
+class CrosswordTest : public WordGameTest {
+ protected:
+  Ref<Crossword> game;
+
+  void Fill(const CrosswordPuzzle::WordInfo& word) {
+    for (int i = 0; i < int(word.answer.size()); ++i) {
+      Ref<CrosswordBoardSpace> space = game->SpaceAt(word.CellOf(i));
+      for (const Ref<CrosswordTile>& tile : game->Tiles)
+        if (space->active && tile->interactable && !tile->currentBoardSpace && tile->letter == word.answer[i])
+          app->Drag(tile, space);
+    }
+  }
+};
+
+TEST_F(CrosswordTest, IsPlayedThroughWithAHint) {
+  game = Enter<Crossword>("english", "crossword", 9);
+  Keep("crossword-intro");
+  Tap("playButton");
+  const int stars = game->possibleStars - 1;
+  const auto words = game->puzzle.WordsAndLocations;
+  app->Drag(game->Tiles[0], "starsText");
+  app->Wait(1);
+  EXPECT_EQ(game->Tiles[0]->object->LocalPosition(), Vec2());
+
+  Tap("hint0");
+  Keep("crossword-buy-hint");
+  Tap("yesButton");
+  Tap("hint1");
+  Tap("cannotUseHintPopup/card/okButton");
+  Keep("crossword-hint");
+  Fill(*std::ranges::find(words, game->CurrentHint, &CrosswordPuzzle::WordInfo::answer));
+  EXPECT_TRUE(game->CurrentHint.empty());
+  Keep("crossword");
+  for (const auto& word : words) Fill(word);
+  ExpectStars(stars);  // before any of them has fallen
+
+  app->Wait(2.2);
+  app->Picture("games-crossword-fireworks");
+  Tap("crosswordResults/overlay");
+  app->Wait(1.2);
+  app->Picture("games-crossword-stars");
+  app->Wait(6);
+  Tap("playAgainButton");
+  Tap("quitButton");
+  ExpectBackInGames();
+  ExpectStars(stars);
+  EXPECT_EQ(State::GetJsonProperty("starsEarnedXWords", "english", 0), stars);
+}
+
+TEST_F(CrosswordTest, FitsItsWordsToTheAgeAndGivesALetterOfTheLastOne) {
+  game = Enter<Crossword>("english", "crossword");
+  for (auto [age, shortest, longest, others] : {std::tuple{5.5f, 5u, 5u, 5u}, {7.9f, 7u, 7u, 6u}, {12.f, 9u, 10u, 6u}}) {
+    CrosswordPuzzle puzzle;
+    ASSERT_TRUE(puzzle.Generate(game->crosswordWords->words, age));
+    EXPECT_GE(puzzle.crossword[0].size(), shortest);
+    EXPECT_LE(puzzle.crossword[0].size(), longest);
+    for (size_t i = 1; i < puzzle.WordsAndLocations.size(); ++i)
+      EXPECT_LE(puzzle.WordsAndLocations[i].answer.size(), others);
+  }
+  Tap("playButton");
+  const auto words = game->puzzle.WordsAndLocations;
+  for (size_t i = 0; i + 1 < words.size(); ++i) Fill(words[i]);
+  auto inTray = [&] { return std::ranges::count_if(game->Tiles, [](auto& tile) { return !tile->currentBoardSpace; }); };
+  const auto before = inTray();
+  Tap("hint0");
+  Tap("yesButton");
+  EXPECT_EQ(inTray(), before - 1);
+  EXPECT_TRUE(game->CurrentHint.empty());
+}

@@ -1,0 +1,68 @@
+#include "games/muddle/Muddle.h"
+
+#include "games/words/WordGameTest.h"
+#include "state/work/RecordManager.h"
+
+class MuddleTest : public WordGameTest {
+ protected:
+  Ref<Muddle> game;
+
+  void Start(const std::string& button, std::string_view letters) {
+    game = Enter<Muddle>("spell", "muddle", 9);
+    Keep("muddle-intro");
+    Tap(button);
+    app->Wait(2);
+    std::ranges::copy(letters, game->letters.letters.begin());
+    for (int place = 0; place < 16; ++place) game->board[place]->tileLabel->SetText(game->letters.Label(place));
+    game->WordsFoundBySolver = game->letters.SolveBoard(game->dictionaries->wordsBeginningWith);
+  }
+  void Trace(const std::vector<int>& places, const std::string& picture = "") {
+    app->Press(game->board[places[0]]);
+    for (size_t i = 1; i < places.size(); ++i) app->MoveTo(game->board[places[i]]);
+    if (!picture.empty()) Keep(picture);
+    app->Release();
+  }
+};
+
+TEST_F(MuddleTest, IsPlayedThroughAgainstTheClock) {
+  Start("timedButton", "STARQITEPLANDOGM");
+  struct Case {
+    std::vector<int> trace;
+    int points;
+  };
+  for (const Case& each : {Case{{0, 3}, 2},  // "star" in one quick stroke
+                           {{0, 3}, 2},
+                           {{5, 6}, 2},  // "it" is too short at nine
+                           {{12, 13, 14, 15}, 2},
+                           {{12, 13, 14, 15, 14}, 4},  // back to "dog"
+                           {{4, 5, 6, 7}, 7}}) {
+    Trace(each.trace);
+    EXPECT_EQ(game->points, each.points);
+  }
+  Trace({8, 9, 10, 11, 7}, "muddle");
+  app->Wait(122);
+  Keep("muddle-over");
+  Tap("gameOver/popup/card/quitButton");
+  ExpectBackInGames();
+  ExpectStars(2);
+  EXPECT_EQ(RecordManager::GetRecord<int>("muddleHighestPointsTimed", "spell"), 10);
+}
+
+TEST_F(MuddleTest, ACompleteBoardBringsANewOneEvenWithAHintPending) {
+  Start("relaxedButton", "DOGXXXXXXXXXCATX");
+  game->WordsFoundBySolver = {};
+  game->WordsFoundBySolver.Add("CAT");
+  Tap("hint0");
+  EXPECT_EQ(game->currentHintText->GetText(), "cat");
+  Tap("reshuffleButton");
+  Keep("muddle-message");
+  Tap("messagePopup/card/okButton");
+  Trace({0, 2});
+  app->Wait(1);
+  EXPECT_EQ(game->gameOver->resultsText->GetText(), "You found all the words!");
+  Tap("continueButton");
+  app->Wait(2);
+  EXPECT_TRUE(game->interactionEnabled);
+  EXPECT_TRUE(game->wordsFoundByPlayer.IsEmpty());
+  EXPECT_EQ(game->wordsText->GetText(), "1");
+}

@@ -1,0 +1,69 @@
+#include "games/wordsearch/WordSearch.h"
+
+#include "games/words/WordGameTest.h"
+#include "state/work/RecordManager.h"
+
+class WordSearchTest : public WordGameTest {
+ protected:
+  Ref<WordSearch> game;
+
+  // In one quick stroke, which jumps over tiles.
+  void FindWord(bool backwards = false) {
+    const int last = int(game->wordToFind.size()) - 1;
+    app->Drag(game->TileOfLetter(backwards ? last : 0), game->TileOfLetter(backwards ? 0 : last));
+  }
+};
+
+TEST_F(WordSearchTest, IsPlayedThroughAgainstTheClock) {
+  game = Enter<WordSearch>("english", "wordsearch");
+  Keep("wordsearch-intro");
+  Tap("timedButton");
+  Keep("wordsearch");
+  for (int i = 0; i < 5; ++i) {
+    FindWord(i % 2);
+    if (i == 0) FindWord();  // the same word, before the next has come
+    if (i == 4) app->Picture("games-wordsearch-found");
+    app->Wait(0.7);
+  }
+  EXPECT_EQ(game->wordsFound, 5);
+
+  Tap("quitButton");
+  const std::string time = game->timerText->GetText();
+  app->Wait(5);
+  EXPECT_EQ(game->timerText->GetText(), time);
+  Tap("continueButton");
+  ExpectStars(0);
+  app->Wait(60);
+  Keep("wordsearch-over");
+  ExpectStars(1);
+  Tap("continueButton");
+  app->Wait(6);
+  EXPECT_EQ(game->mostWordsText->GetText(), "5");
+  EXPECT_EQ(game->wordsFound, 0);
+  Tap("quitButton");
+  Tap("gameOver/popup/card/quitButton");
+  ExpectBackInGames();
+  ExpectStars(1);
+  EXPECT_EQ(State::GetJsonProperty("starsEarnedWordsearch", "english", 0), 1);
+  EXPECT_EQ(RecordManager::GetRecord<int>("wordsearchMostWordsFoundRelaxed", "english"), 0);
+}
+
+TEST_F(WordSearchTest, GivesOneHintAWordAndThreeRefreshes) {
+  game = Enter<WordSearch>("english", "wordsearch");
+  Tap("relaxedButton");
+  Tap("hint0");
+  app->Picture("games-wordsearch-hint");
+  app->Wait(3);
+  for (const char* refused : {"hint1", "refreshButton"}) {
+    Tap(refused);
+    Tap("messagePopup/card/okButton");
+  }
+  FindWord();
+  app->Wait(1);
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_TRUE(game->refreshButton->IsPressable());
+    Tap("refreshButton");
+  }
+  EXPECT_FALSE(game->refreshButton->IsPressable());
+  EXPECT_EQ(game->wordsFound, 1);
+}
