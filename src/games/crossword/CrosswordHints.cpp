@@ -18,7 +18,8 @@ void Crossword::AddHints() {
 }
 
 void Crossword::ShowPossibleStars() {
-  starsText->SetText(Format(Terms::labelWinUpToXStars(), "<color=#FEC742>" + std::to_string(possibleStars) + "</color>"));
+  starsText->SetText(
+      Format(Terms::labelWinUpToXStars(), "<color=#FEC742>" + std::to_string(possibleStars) + "</color>"));
 }
 
 void Crossword::HintButtonOnClick(Ref<SceneObject> hintButton) {

@@ -88,7 +88,8 @@ void CrosswordPuzzle::LinkWordAcross(const Clue& clue) {
     for (int x = 0; x < width; ++x) {
       if (!clue.answer.contains(crossword[y][x])) continue;
       const int crossing = int(clue.answer.find(crossword[y][x]));
-      WordInfo word{.startX = x - crossing, .startY = y, .answer = clue.answer, .clue = clue.text, .direction = "across"};
+      WordInfo word{
+          .startX = x - crossing, .startY = y, .answer = clue.answer, .clue = clue.text, .direction = "across"};
       if (word.startX >= 0 && word.startX + int(word.answer.size()) <= width && Fits(word, crossing))
         return Place(word);
     }

@@ -40,7 +40,8 @@ bool MuddleBoard::CanBeRead(std::string_view rest, int place, Visited visited) c
   if (visited[place] || !rest.starts_with(letters[place])) return false;
   rest.remove_prefix(std::max<size_t>(1, Match(rest, place)));
   visited[place] = true;
-  return rest.empty() || std::ranges::any_of(Neighbours(place), [&](int next) { return CanBeRead(rest, next, visited); });
+  return rest.empty() ||
+         std::ranges::any_of(Neighbours(place), [&](int next) { return CanBeRead(rest, next, visited); });
 }
 
 bool MuddleBoard::BoardContainsBadWords(const Dictionaries::Index& badWords) const {

@@ -99,7 +99,8 @@ void WordSearch::SizeAndPositionCorrectWordBorder() {
   const float side = first.Width(), span = Distance(first.LocalPosition(), last.LocalPosition());
   correctWordBorder->SetSize({span + side, side});
   correctWordBorder->SetPosition(Lerp(first.Position(), last.Position(), 0.5f));
-  correctWordBorder->SetRotation(std::atan2(float(-grid.step.row), float(grid.step.column)) * 180 / std::numbers::pi_v<float>);
+  correctWordBorder->SetRotation(std::atan2(float(-grid.step.row), float(grid.step.column)) * 180 /
+                                 std::numbers::pi_v<float>);
 }
 
 // --- The finger

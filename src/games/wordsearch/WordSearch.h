@@ -72,8 +72,8 @@ class WordSearch : public TimedWordGame {
   void Awake() override;
 
   FIELDS(correctWordSound, gameOverSound, hintSound, starEarnedSound, timerSound, tileSound, wordSearchWords,
-         wordSearchView, boardGridLayout, correctWordBorder, tileTemplate, refreshButton, wordsFoundText, currentWordImage,
-         gameOver)
+         wordSearchView, boardGridLayout, correctWordBorder, tileTemplate, refreshButton, wordsFoundText,
+         currentWordImage, gameOver)
   ACTIONS(HintButtonOnClick, RefreshButtonOnClick)
 
  private:

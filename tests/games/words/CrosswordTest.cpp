@@ -1,5 +1,4 @@
 #include "games/crossword/Crossword.h"
-
 #include "games/words/WordGameTest.h"
 
 class CrosswordTest : public WordGameTest {
@@ -53,7 +52,8 @@ TEST_F(CrosswordTest, IsPlayedThroughWithAHint) {
 
 TEST_F(CrosswordTest, FitsItsWordsToTheAgeAndGivesALetterOfTheLastOne) {
   game = Enter<Crossword>("english", "crossword");
-  for (auto [age, shortest, longest, others] : {std::tuple{5.5f, 5u, 5u, 5u}, {7.9f, 7u, 7u, 6u}, {12.f, 9u, 10u, 6u}}) {
+  for (auto [age, shortest, longest, others] :
+       {std::tuple{5.5f, 5u, 5u, 5u}, {7.9f, 7u, 7u, 6u}, {12.f, 9u, 10u, 6u}}) {
     CrosswordPuzzle puzzle;
     ASSERT_TRUE(puzzle.Generate(game->crosswordWords->words, age));
     EXPECT_GE(puzzle.crossword[0].size(), shortest);

@@ -1,5 +1,4 @@
 #include "games/muddle/Muddle.h"
-
 #include "games/words/WordGameTest.h"
 #include "state/work/RecordManager.h"
 

@@ -1,5 +1,4 @@
 #include "games/spaceman/Spaceman.h"
-
 #include "games/words/WordGameTest.h"
 
 class SpacemanTest : public WordGameTest {

@@ -1,6 +1,5 @@
-#include "games/wordsearch/WordSearch.h"
-
 #include "games/words/WordGameTest.h"
+#include "games/wordsearch/WordSearch.h"
 #include "state/work/RecordManager.h"
 
 class WordSearchTest : public WordGameTest {
