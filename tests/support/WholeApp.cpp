@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <utility>
 
+#include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
 #include "core/colours/Themes.h"
 #include "driver/WindowShapes.h"
@@ -37,6 +38,7 @@ static void BeginAnew() {
 }
 
 WholeApp::WholeApp(AppOptions options) {
+  BadgeManager::badges.clear();  // the test before may have run another product
   Log::SetSink([this](Log::Level level, const std::string& line) {
     log.push_back(line);
     if (level == Log::Level::Error) errors.push_back(line);
