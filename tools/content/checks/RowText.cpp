@@ -60,6 +60,7 @@ std::optional<std::vector<int>> WholeNumbers(const std::string& text, char separ
 std::optional<double> AmountOf(std::string text) {
   for (std::string_view unit : {"%", "°", " cm", " cm²"})
     if (text.ends_with(unit)) text.resize(text.size() - unit.size());
+  if (text.contains(", ")) return std::nullopt;  // coordinates, or a list
   return ArithmeticReader::Read(text);
 }
 
