@@ -164,6 +164,8 @@ CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
   std::vector<std::string> parts;
   for (size_t i = 0; i < rule.parts.size(); ++i) {
     parts.push_back(Fill(rule.parts[i], names, typed && i > 0 ? Commas::None : Commas::Thousands));
+    static const std::regex commaInPicture(R"((#\w*_\d{1,3}),(?=\d{3}))");  // "#coins_1,000" names no picture
+    while (std::regex_search(parts[i], commaInPicture)) parts[i] = std::regex_replace(parts[i], commaInPicture, "$1");
   }
   CurriculumQuestion question{.question = parts[0],
                               .hint = Fill(rule.hint, names, Commas::Thousands),
