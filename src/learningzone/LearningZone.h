@@ -5,7 +5,7 @@
 #include "learningzone/ILearningZone.h"
 #include "learningzone/assignments/LZAddAssignment.h"
 #include "scheduling/tables/TablesSelection.h"
-#include "settings/LinkParentAccountModal.h"
+#include "settings/parent/LinkParentAccountModal.h"
 #include "settings/UpdateDatabase.h"
 #include "ui/adultcheck/ParentalGate.h"
 #include "ui/adultcheck/PinModalManager.h"

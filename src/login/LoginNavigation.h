@@ -8,7 +8,7 @@
 
 #include "login/ILoginNavigation.h"
 #include "login/school/ClassCode.h"
-#include "login/signup/GetStarted.h"
+#include "login/getstarted/GetStarted.h"
 
 // What a link says about the child that it signs in.
 struct StudentLink {

@@ -225,7 +225,9 @@ bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject
                                      const std::string& name, const std::string& value, SceneObject* actionsFrom) {
   const ClassInfo& info = target.component->Class();
   const FieldInfo* field = FindField(info, name);
-  if (!field || field->kind == FieldInfo::Kind::Event) field = FindField(info, EventFieldName(name));
+  // `onClick` is written "click"; an event whose name begins otherwise keeps it.
+  if (!field || (field->kind == FieldInfo::Kind::Event && name.starts_with("on")))
+    field = FindField(info, EventFieldName(name));
   if (!field || field->kind == FieldInfo::Kind::Records) return false;
   target.filled.emplace_back(field->name);
   if (field->kind == FieldInfo::Kind::Value) {

@@ -1,12 +1,51 @@
-// Signs a class up by the code that its teacher gives out.
-// Not built yet
+// Turns the code that a teacher gives out into a school and a class, on three pages: has the pupil an account, the
+// code, the class that was found. A new pupil goes on to the registration; one who has logged in joins the class.
 #pragma once
 
-#include "engine/objects/Component.h"
+#include <cstdint>
+#include <string>
 
-class ClassCode : public Component {
+#include "engine/tasks/Task.h"
+#include "engine/values/Json.h"
+#include "login/school/SchoolForm.h"
+#include "login/signin/RegionToggle.h"
+#include "ui/fields/CustomTextInputField.h"
+
+class RegisterStudent;
+
+class ClassCode : public SchoolForm {
  public:
+  Ref<RegionToggle> regionToggle;  // in maths
+  Ref<Shadow> classInformationShadow;
+  Ref<Text> classInformationText;
+  Ref<UIRoundedRect> classInformationBackground;
+  Ref<CustomTextInputField> classCode;
+  Ref<RegisterStudent> registerStudent;
+  Ref<View> accountSelection, enterClassCode, confirmClassCode;
+  Ref<View> classCodeView, loginOrGetStartedView, registerStudentView;
   bool Initialised = false;
-  void ShowAccountSelection() {}
-  void ShowEnterClassCode(bool newStudent) {}
+  // What the last code stood for.
+  Json school;
+  int32_t classId = 0;
+  std::string className;
+
+  void ShowAccountSelection();
+  void ShowEnterClassCode(bool newStudent);
+  Task<void> ValidateClassCode(bool newStudent);
+  void ShowConfirmClassCode(bool newStudent);
+  Task<void> JoinClass();
+  static char32_t SetToUpper(char32_t addedChar);
+
+  void Awake() override;
+
+  FIELDS(regionToggle, classInformationShadow, classInformationText, classInformationBackground, classCode,
+         registerStudent, accountSelection, enterClassCode, confirmClassCode, classCodeView, loginOrGetStartedView,
+         registerStudentView)
+  ACTIONS(ShowEnterClassCode)
+
+ private:
+  int lookups = 0;  // only the answer to the newest counts
+  bool isJoining = false;
+
+  void GoToRegistration();
 };

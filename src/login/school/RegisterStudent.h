@@ -1,13 +1,73 @@
-// Registers a pupil of a school.
-// Not built yet
+// Makes the account of a pupil whose class is known, in three steps: first name and birth date; the user name and
+// password that are proposed; changing those two. In the end the pupil is signed in.
+//
+// `registeringFrom` names where it began: "ClassCode", "StudentTiles", "SsoSignUp" or "GetStarted". Only the first
+// has a class, and only that one makes an account.
 #pragma once
 
+#include <cstdint>
 #include <optional>
+#include <string>
 
 #include "data/records/Parent.h"
-#include "engine/objects/Component.h"
+#include "data/records/Student.h"
+#include "login/parts/DateOfBirthPicker.h"
+#include "login/school/ClassCode.h"
+#include "ui/fields/PasswordTextInputField.h"
+#include "ui/forms/FormValidation.h"
 
-class RegisterStudent : public Component {
+class RegisterStudent : public SchoolForm {
  public:
-  std::optional<Parent> parent;
+  Ref<ClassCode> classCode;
+  Ref<DateOfBirthPicker> dateOfBirthPicker;
+  Ref<Dictionaries> dictionaries;
+  Ref<FormValidation> formValidation;
+  Ref<TextField> dateOfBirthField;
+  Ref<CustomTextInputField> firstNameField, usernameField;
+  Ref<PasswordTextInputField> passwordField;
+  Ref<Button> editPasswordButton, editUsernameButton;
+  Ref<CTAButton> confirmDetailsButton;
+  Ref<Text> passwordText, usernameText;  // what is registered
+  Ref<Shadow> loginDetailsShadow;
+  Ref<UIRoundedRect> loginDetailsBackground;
+  Ref<View> studentDetails, loginDetails, loginDetailsEdit;
+  Ref<View> classCodeView, registerStudentView, studentTilesView;
+  int32_t classId = 0;
+  std::string className;
+  Json school;
+  std::optional<Parent> parent;  // who is signed in
+
+  // --- The steps (RegisterStudent.cpp)
+  void ShowStudentDetails(const std::string& registeringFrom);
+  void ShowLoginDetails(const std::string& registeringFrom);
+  void ShowLoginDetailsEdit(const std::string& registeringFrom);
+  void GoToClassCodeEntry();
+  void GoToStudentTiles();
+  bool ValidateStudentDetails();
+  void SaveStudentDetails();
+  Task<bool> ValidateLoginDetails();
+
+  // --- The account (PupilAccount.cpp)
+  Task<std::string> InitialStudentUsername();  // empty when no free one was found
+  static std::string GenerateStudentPassword();
+  Task<void> RegisterSchoolStudent(Callback<> callback);
+
+  void Awake() override;
+  void Start() override;
+
+  FIELDS(classCode, dateOfBirthPicker, dictionaries, formValidation, dateOfBirthField, firstNameField, usernameField,
+         passwordField, editPasswordButton, editUsernameButton, confirmDetailsButton, passwordText, usernameText,
+         loginDetailsShadow, loginDetailsBackground, studentDetails, loginDetails, loginDetailsEdit, classCodeView,
+         registerStudentView, studentTilesView)
+
+ private:
+  std::string origin;      // of the step that is shown
+  bool isWaiting = false;  // for the backend
+
+  bool HasStudentDetails() const;
+  void UpdateConfirmButton();
+  void LeaveStudentDetails();
+  Task<void> ConfirmStudentDetails();
+  Task<void> ConfirmLoginDetails();
+  Task<void> SignIn(Student student, DateTime born);
 };

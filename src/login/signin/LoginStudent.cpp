@@ -144,13 +144,7 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
 
 // --- Signed in
 
-Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student student, bool loggedInWithSso) {
-  LoadingCover cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
-                     LoadingIndicator::GetRandomReadyToGoLoadingMessage());
-  Family::StoreChild(parent, student);
-  co_await UserManager::InitialiseParentAndStudent(parent, student);
-  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
-
+void LoginStudent::RememberSignIn(const Student& student, bool loggedInWithSso) {
   StoredSettings::SetText("loginState", "student");
   StoredSettings::SetText("lastLoginType", "student");
   if (loggedInWithSso) {
@@ -161,6 +155,16 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
     StoredSettings::SetText("lastLoginUsername", student.username);
     StoredSettings::SetNumber("lastLoggedInUserID", student.id);
   }
+}
+
+Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student student, bool loggedInWithSso) {
+  LoadingCover cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
+                     LoadingIndicator::GetRandomReadyToGoLoadingMessage());
+  Family::StoreChild(parent, student);
+  co_await UserManager::InitialiseParentAndStudent(parent, student);
+  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+
+  RememberSignIn(student, loggedInWithSso);
   if (!classCodeEntry || !classCode) co_return OpenMainMenu();
   classCode->ShowEnterClassCode(false);
   classCodeView->Show();

@@ -1,5 +1,7 @@
 #include "login/signup/CountrySelection.h"
 
+#include <algorithm>
+
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
@@ -23,8 +25,44 @@ void CountrySelection::UpdateCountryFieldTextAndImage(const std::string& country
   if (countryFieldImage) Util::LoadSpriteToImage("flag_" + countryCode, countryFieldImage);
 }
 
-void CountrySelection::ShowPopup() { object->SetActive(true); }
-void CountrySelection::HidePopup() { object->SetActive(false); }
+void CountrySelection::ShowPopup() {
+  if (!popup) return;
+  MakeRows();
+  MarkChosenRow();
+  popup->SetActive(true);
+}
+
+void CountrySelection::HidePopup() {
+  if (popup) popup->SetActive(false);
+  InitialiseSelectionButton();
+}
+
+// Anew each time, in the order of the present language.
+void CountrySelection::MakeRows() {
+  std::vector<std::pair<std::string, std::string>> namesAndCodes;
+  for (const auto& [code, name] : Constants::countryCodeAndName)
+    namesAndCodes.emplace_back(ILocalizationManager::GetTranslation("labelCountry" + name), code);
+  std::ranges::sort(namesAndCodes, [](const auto& a, const auto& b) {
+    return ILocalizationManager::CurrentCulture().Compare(a.first, b.first) < 0;
+  });
+
+  for (const Ref<SceneObject>& row : countries->Children()) Destroy(row);
+  for (const auto& [name, code] : namesAndCodes) {
+    const Ref<SceneObject> row = Instantiate(rowTemplate, countries.Get());
+    row->name = code;
+    row->Find("label")->Get<Text>()->SetText(name);
+    Util::LoadSpriteToImage("flag_" + code, row->Find("flag")->Get<Image>());
+    row->Get<Button>()->onClick.Add(this, [this, code] {
+      UpdateCountryFieldTextAndImage(code);
+      MarkChosenRow();
+    });
+  }
+}
+
+void CountrySelection::MarkChosenRow() {
+  for (const Ref<SceneObject>& row : countries->Children())
+    row->Find("mark")->SetActive(row->name == currentCountryCode);
+}
 
 void CountrySelection::SaveStudentDetails(const std::string& countryCode) {
   StoredSettings::SetText("ChildCurriculum", countryCode);

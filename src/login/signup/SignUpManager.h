@@ -15,7 +15,7 @@
 #include "login/account/CreateParentOptionsView.h"
 #include "login/account/CreateParentView.h"
 #include "login/signup/CurriculumSelectionView.h"
-#include "login/signup/QuestionLevelView.h"
+#include "login/getstarted/QuestionLevelView.h"
 #include "login/signup/RegionSelectionView.h"
 #include "ui/buttons/CTAButton.h"
 

@@ -1,0 +1,48 @@
+// The first scene of builds with access codes: on to the usual sign-in, or straight in with a user name and an access
+// code. Nothing of such a sign-in is remembered for the next start.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "data/records/Parent.h"
+#include "data/records/Student.h"
+#include "engine/ui/View.h"
+#include "engine/widgets/Toggle.h"
+#include "ui/dialogs/OkPopup.h"
+#include "ui/fields/PasswordField.h"
+
+class AccessCodeLogin : public Component {
+ public:
+  Ref<TextField> username;
+  Ref<PasswordField> accessCode;
+  Ref<Text> usernameLabel, usernameErrorLabel, accessCodeLabel;
+  Ref<OkPopup> okPopup;
+  Ref<Toggle> parentalGateBypassToggle;  // for developers only
+  Ref<View> loginView, proceedOrLoginView;
+  std::string loginApiToken;
+
+  void LoginBackButtonPressed();
+  void LoginWithAccessCodeButtonPressed();
+  void ProceedButtonPressed();
+  Task<void> LoginPressed();
+  Task<void> ProceedWithLogin(std::optional<Parent> parent, Student student);
+
+  void SetUsernameFieldToError(const std::string& message);
+  void ClearUsernameFieldError();
+  void SetPasswordFieldToError();
+  void ClearPasswordFieldError();
+
+  void Awake() override;
+  void Start() override { LoginBackButtonPressed(); }
+
+  FIELDS(username, accessCode, usernameLabel, usernameErrorLabel, accessCodeLabel, okPopup, parentalGateBypassToggle,
+         loginView, proceedOrLoginView)
+  ACTIONS(LoginBackButtonPressed, LoginWithAccessCodeButtonPressed, ProceedButtonPressed, LoginPressed)
+
+ private:
+  bool isAuthenticating = false;
+
+  void MarkUsername(bool wrong);
+  void MarkAccessCode(bool wrong);
+};

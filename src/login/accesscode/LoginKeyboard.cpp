@@ -1,0 +1,195 @@
+#include "login/accesscode/LoginKeyboard.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "ui/fields/CustomInputField.h"
+#include "ui/fields/PasswordField.h"
+
+COMPONENT(ShowKeyboardButton)
+COMPONENT(LoginKeyboard)
+COMPONENT(LoginInputField)
+COMPONENT(DropdownTemplate)
+
+static Text& LoginKeyLabel(const Ref<Button>& key) { return *key->object->GetBelow<Text>(true); }
+
+void LoginKeyboard::OnEnable() {
+  ShowMap(letterMap);
+  if (inputField) inputField->BeginEditing();
+}
+
+void LoginKeyboard::OnDisable() {
+  RemoveInputField();
+  if (showKeyboardButton) showKeyboardButton->object->SetActive(false);
+}
+
+void LoginKeyboard::Start() {
+  buttons = object->GetAllBelow<Button>(true);
+  std::erase_if(buttons, [](const Ref<Button>& key) {
+    return key->object->name.starts_with("Confirm") || key->object->name.starts_with("Close");
+  });
+  UpdateKeys();
+  for (const Ref<Button>& key : buttons) WireKey(key);
+}
+
+// --- The field
+
+void LoginKeyboard::SetInputField(const Ref<TextField>& field) {
+  inputField = field;
+  const auto plain = field->object->Get<CustomInputField>();
+  const auto password = field->object->Get<PasswordField>();
+  if ((plain && std::exchange(plain->populateWithPlaceholderText, false)) ||
+      (password && std::exchange(password->populateWithPlaceholderText, false)))
+    field->SetText(field->Placeholder() ? field->Placeholder()->GetText() : "");
+  field->SetCaret(Chars::Length(field->GetText()));
+  field->BeginEditing();
+}
+
+void LoginKeyboard::RemoveInputField() {
+  if (inputField) inputField->EndEditing();
+  inputField = {};
+  backspaceHeldTime = 0;
+  if (object->ActiveSelf()) object->SetActive(false);
+}
+
+// A press on a key has ended the editing. A field that is selected anew moves its caret to the end a frame later.
+void LoginKeyboard::ResumeEditing() {
+  const int caret = inputField->Caret();
+  inputField->BeginEditing();
+  After(0, inputField.Get(), [field = inputField, caret] { field->SetCaret(caret); });
+}
+
+// --- The keys
+
+void LoginKeyboard::WireKey(const Ref<Button>& key) {
+  const std::string label = LoginKeyLabel(key).GetText(), name = key->object->name;
+  if (label == "backspace") {
+    WireBackspace(*key);
+  } else if (name == "CapsLock") {
+    key->onClick.Add(this, [this] { SwitchCase(); });
+  } else if (label == "Done") {
+    key->onClick.Add(this, [this] { Done(); });
+  } else if (name == "Symbols") {
+    key->onClick.Add(this, [this] { ShowMap(currentCharacterMap == letterMap ? symbolPage1Map : letterMap); });
+  } else if (label == " " || (label.size() == 1 && letterMap.contains(label))) {
+    key->onClick.Add(this, [this, key] {
+      backspaceHeldTime = 0;
+      if (!inputField) return;
+      inputField->Type(LoginKeyLabel(key).GetText());
+      ResumeEditing();
+    });
+  }
+}
+
+void LoginKeyboard::WireBackspace(Button& key) {
+  ListenToPointer(*key.object, PointerKind::Down, this, [this](const PointerEvent&) {
+    backspaceHeldTime = 1;
+    holding.Stop();
+    holding = HoldBackspace();
+  });
+  // Wherever the finger lifts.
+  ListenToPointer(*key.object, PointerKind::Up, this, [this](const PointerEvent&) { backspaceHeldTime = 0; });
+  key.onClick.Add(this, [this] {
+    if (!inputField) return;
+    inputField->Backspace();
+    ResumeEditing();
+  });
+}
+
+// After half a second, and then faster and faster.
+Routine LoginKeyboard::HoldBackspace() {
+  for (int threshold = 30; backspaceHeldTime > 0 && inputField; co_await Frames(1)) {
+    if (++backspaceHeldTime <= threshold) continue;
+    threshold = std::max(threshold - 3, 10);
+    inputField->Backspace();
+    backspaceHeldTime = 1;
+  }
+}
+
+void LoginKeyboard::Done() {
+  if (!inputField) return;
+  const Ref<TextField> field = inputField;
+  field->EndEditing();
+  Ref<TextField> next;
+  if (const auto plain = field->object->Get<CustomInputField>()) {
+    plain->OnEndEdit();
+    next = plain->nextField;
+  } else if (const auto password = field->object->Get<PasswordField>()) {
+    if (password->buttonToClickOnEnter) password->buttonToClickOnEnter->Press();
+    next = password->nextField;
+  }
+  if (next) SetInputField(next);
+  else RemoveInputField();
+}
+
+// --- The pages
+
+void LoginKeyboard::SwitchCase() {
+  if (currentCharacterMap == letterMap) ShowMap(Culture::Neutral().Upper(letterMap));
+  else if (currentCharacterMap == symbolPage1Map) ShowMap(symbolPage2Map);
+  else if (currentCharacterMap == symbolPage2Map) ShowMap(symbolPage1Map);
+  else ShowMap(letterMap);
+}
+
+void LoginKeyboard::ShowMap(std::string map) {
+  currentCharacterMap = std::move(map);
+  UpdateKeys();
+}
+
+void LoginKeyboard::UpdateKeys() {
+  static const std::set<std::string> fixed = {"CapsLock", "EmptyKey", "Space", "Symbols", "Done", "Backspace"};
+  if (buttons.empty()) return;
+  int place = 0;
+  for (const Ref<Button>& key : buttons) {
+    if (fixed.contains(key->object->name)) continue;
+    const std::string character = Chars::Part(currentCharacterMap, place++, 1);
+    LoginKeyLabel(key).SetText(character);
+    key->SetPressable(!character.empty());
+  }
+  SetKeyboardColour(!letterMap.contains(Culture::Neutral().Lower(LoginKeyLabel(buttons.front()).GetText())));
+}
+
+void LoginKeyboard::SetKeyboardColour(bool isSymbols) {
+  const bool isLower = currentCharacterMap == letterMap;
+  for (const Ref<Button>& key : buttons) {
+    if (key->object->name == "Symbols") LoginKeyLabel(key).SetText(isSymbols ? "ABC" : "?123");
+    if (key->object->name != "CapsLock") continue;
+    LoginKeyLabel(key).SetText(isSymbols ? "=\\<" : isLower ? "ABC" : "abc");
+    const Ref<SceneObject> icon = key->object->Find("Content/Icon");
+    icon->SetActive(!isSymbols);
+    if (!isSymbols) icon->SetRotation(isLower ? 0 : 180);
+  }
+}
+
+// --- What belongs to it
+
+void LoginInputField::OnPointerClick(const PointerEvent&) {
+  const Ref<TextField> field = object->Get<TextField>();
+  keyboard->object->SetActive(true);
+  if (keyboard->GetInputField() != field) keyboard->SetInputField(field);
+}
+
+Tween ShowKeyboardButton::Fade(float from, float to) {
+  const Ref<Group> group = object->GetOrAdd<Group>();
+  Tweens::StopOf(*group);
+  group->SetOpacity(from);
+  return Tweens::Number(*group, from, to, 0.5f, [group](float opacity) { group->SetOpacity(opacity); });
+}
+
+void ShowKeyboardButton::Show() {
+  object->SetActive(true);
+  Fade(0, 1);
+}
+
+void ShowKeyboardButton::Hide() {
+  Fade(1, 0).Then(this, [this] { object->SetActive(false); });
+}
+
+void DropdownTemplate::Start() {
+  object->SetAnchors({0, 0}, {1, 0});
+  object->SetPivot({0.5f, 1});
+}

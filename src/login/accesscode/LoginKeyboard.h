@@ -1,0 +1,78 @@
+// A keyboard on the screen for plain text fields: letters, capitals and two pages of signs.
+//
+//   <use template="ui/CustomInputField" component="LoginInputField" keyboard="keyboard"/>   a tap brings it
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/tweens/Tween.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/TextField.h"
+
+// Fades the button that brings the keyboard back.
+class ShowKeyboardButton : public Component {
+ public:
+  Optional<TextField> inputFieldToFocusWhenPressed;
+
+  void Show();
+  void Hide();
+
+  FIELDS(inputFieldToFocusWhenPressed)
+
+ private:
+  Tween Fade(float from, float to);
+};
+
+class LoginKeyboard : public Component {
+ public:
+  Optional<ShowKeyboardButton> showKeyboardButton;
+  int backspaceHeldTime = 0;  // in sixtieths of a second; 0: not held
+  // One character for each key, in the order of the layout file.
+  std::string letterMap = "qwertyuiopasdfghjklzxcvbnm";
+  std::string symbolPage1Map = "1234567890@#_&-+()/*\"':;!?";
+  std::string symbolPage2Map = "~`|•√π÷×¶△€£$¢^={}\\<%©®[]>";
+  std::string currentCharacterMap;
+  std::vector<Ref<Button>> buttons;
+
+  void SetInputField(const Ref<TextField>& field);
+  Ref<TextField> GetInputField() const { return inputField; }
+  void RemoveInputField();  // and hides the keyboard
+  void UpdateKeys();
+  void SetKeyboardColour(bool isSymbols);  // the captions of the keys that change the page
+  Routine HoldBackspace();
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void Start() override;
+
+  FIELDS(showKeyboardButton)
+  ACTIONS(RemoveInputField)
+
+ private:
+  Ref<TextField> inputField;
+  Routine holding;
+
+  void WireKey(const Ref<Button>& key);
+  void WireBackspace(Button& key);
+  void ShowMap(std::string map);
+  void SwitchCase();
+  void Done();
+  void ResumeEditing();
+};
+
+// Brings the keyboard when its field is tapped.
+class LoginInputField : public Component, public HandlesPointerClick {
+ public:
+  Ref<LoginKeyboard> keyboard;
+
+  void OnPointerClick(const PointerEvent& event) override;
+
+  FIELDS(keyboard)
+};
+
+// Hangs its list below its parent, as wide as that.
+class DropdownTemplate : public Component {
+ public:
+  void Start() override;
+};

@@ -1,0 +1,90 @@
+#include "login/getstarted/QuestionLevelView.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/ui/Canvas.h"
+#include "localisation/Terms.h"
+#include "login/signup/SignUpManager.h"
+#include "network/AnalyticsManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(QuestionLevelButton)
+COMPONENT(QuestionLevelView)
+
+namespace question_level {
+
+constexpr std::array<QuestionLevelView::ButtonColors, 6> colors = {{
+    {Color::Hex(0x99EBFF), Color::Hex(0x008FB3), Color::Hex(0x003D4C)},
+    {Color::Hex(0x9BEDBD), Color::Hex(0x04943E), Color::Hex(0x013F1B)},
+    {Color::Hex(0xC9B1E5), Color::Hex(0x532B84), Color::Hex(0x241239)},
+    {Color::Hex(0xFFCA99), Color::Hex(0xB35500), Color::Hex(0x4C2500)},
+    {Color::Hex(0xFEE3A1), Color::Hex(0xB1820D), Color::Hex(0x4C3706)},
+    {Color::Hex(0x99CEFE), Color::Hex(0x005DB1), Color::Hex(0x00284C)},
+}};
+
+std::string NameOf(int level) { return level < 1 ? "Early Years" : "Year " + std::to_string(level); }
+
+Json YearGroupFallback() {
+  Json groups = Json::Object();
+  for (int level = 0; level <= 9; ++level) groups.Set(std::to_string(level), NameOf(level));
+  return groups;
+}
+
+}  // namespace question_level
+
+void QuestionLevelButton::Show(const std::string& text, const Colors& colors, Vec2 size) {
+  const Ref<Text> label = object->GetBelow<Text>(true);
+  label->SetText(text);
+  label->SetColor(colors.text);
+  object->Find("Fill")->Get<Graphic>()->SetColor(colors.fill);
+  object->Find("Border")->Get<Graphic>()->SetColor(colors.border);
+  object->SetSize(size);
+  object->SetActive(true);
+}
+
+std::string QuestionLevelView::BackButtonText() const { return Terms::labelBack(); }
+
+Json QuestionLevelView::GetYearGroups() {
+  const int product = BuildSettings::Instance->productId;
+  if (!Assets::Has(Assets::Kind::Text, Util::TuningDocumentName("SampleQuestionsYearGroups", product)))
+    return Json::Object();
+  const Json curricula = Util::LoadJsonAsObjectTree("SampleQuestionsYearGroups", product);
+  const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng");
+  const Json groups = curricula[curricula.Has(country) ? country : "eng"];
+  return groups.IsObject() ? groups : Json::Object();
+}
+
+void QuestionLevelView::Initialise() {
+  using namespace question_level;
+  SignUpView::Initialise();
+  Json groups = GetYearGroups();
+  if (groups.Size() == 0) groups = YearGroupFallback();
+  const int firstLevel = ParseInt(groups.Members().front().first);
+  for (size_t i = 0; i < groups.Size(); ++i) {
+    const Ref<SceneObject>& row = gridRows.at(std::min(i / buttonPerRow, gridRows.size() - 1));
+    const auto button = Instantiate(buttonTemplate, row.Get())->Add<QuestionLevelButton>();
+    const int level = button->Level = firstLevel + int(i);
+    button->Show(groups.Get(std::to_string(level), ""), colors[i % colors.size()], buttonSize);
+    button->object->Get<Button>()->onClick.Add(this, [this, level] { QuestionLevelButtonOnClick(level); });
+    buttons.push_back(button);
+  }
+  const bool isWide = Canvas::Aspect() >= 2;
+  messageText->object->SetActive(!isWide || buttons.size() < 7);
+}
+
+void QuestionLevelView::QuestionLevelButtonOnClick(int level) {
+  StoredSettings::SetNumber("SampleQuestionsLevel", level);
+  AnalyticsManager::LogEvent("sample_questions_level_selected", "level", question_level::NameOf(level));
+  NextButtonOnClick();
+}
+
+void QuestionLevelView::NextButtonOnClick() {
+  SignUpView::NextButtonOnClick();
+  if (SignUpManager::Instance->onNextButtonClicked) SignUpManager::Instance->onNextButtonClicked.Call();
+  else ShowNextViewIfRequired();
+}

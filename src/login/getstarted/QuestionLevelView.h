@@ -1,0 +1,44 @@
+// Asks for the school year before the sample questions. It has no Next: a tap on a year is the answer.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/objects/Layouts.h"
+#include "engine/values/Json.h"
+#include "login/signup/SignUpView.h"
+
+class QuestionLevelButton : public Component {
+ public:
+  struct Colors {
+    Color fill, border, text;
+  };
+  int Level = 0;
+
+  void Show(const std::string& text, const Colors& colors, Vec2 size);
+};
+
+class QuestionLevelView : public SignUpView {
+ public:
+  using ButtonColors = QuestionLevelButton::Colors;
+  static constexpr size_t buttonPerRow = 3;
+  static constexpr Vec2 buttonSize = {373, 112};
+
+  Template buttonTemplate;  // with the children "Border" and "Fill", and a text
+  std::vector<Ref<SceneObject>> gridRows;
+  Ref<Text> messageText;
+  std::vector<Ref<QuestionLevelButton>> buttons;
+
+  bool ShowNextButton() const override { return false; }
+  std::string BackButtonText() const override;
+  std::string ParameterName() const override { return "question_level_view"; }
+  std::string ViewName() const override { return "Question Level"; }
+
+  void Initialise() override;
+  void NextButtonOnClick() override;
+  static Json GetYearGroups();  // of the child's curriculum: {"2": "Year 2", …}; empty when there are none
+  void QuestionLevelButtonOnClick(int level);
+
+  FIELDS(buttonTemplate, gridRows, messageText)
+};

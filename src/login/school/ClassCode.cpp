@@ -1,0 +1,128 @@
+#include "login/school/ClassCode.h"
+
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "engine/tasks/Busy.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "login/school/RegisterStudent.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "ui/ColouredOverlay.h"
+
+COMPONENT(ClassCode)
+
+// Here already: a link waits for it while the view is still hidden.
+void ClassCode::Awake() {
+  classCode->inputField->SetCheck(this, [](const std::string&, int, char32_t typed) { return SetToUpper(typed); });
+  classCode->inputField->onChange.Add(this,
+                                      [this](const std::string& code) { nextButton->SetInteractable(!code.empty()); });
+  PaintInProductColour(*classInformationBackground, *classInformationShadow);
+  SetUpPages({accountSelection, enterClassCode, confirmClassCode});
+  regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
+  Initialised = true;
+}
+
+char32_t ClassCode::SetToUpper(char32_t addedChar) {
+  const std::u32string upper = Chars::ToCodes(Culture::Neutral().Upper(Chars::FromCode(addedChar)));
+  return upper.size() == 1 ? upper[0] : addedChar;
+}
+
+// --- The pages
+
+void ClassCode::ShowAccountSelection() {
+  auto leave = [this] {
+    accountSelection->Hide();
+    classCodeView->Hide();
+    loginOrGetStartedView->Show();
+  };
+  SetUpButtons({}, leave, false, false);
+  ShowPage(accountSelection);
+  AnalyticsManager::LogEvent("class_code_button_press");
+}
+
+void ClassCode::ShowEnterClassCode(bool newStudent) {
+  ++lookups;
+  classCode->NormalState(true);
+  SetUpButtons([=, this] { ValidateClassCode(newStudent); }, [this] { ShowAccountSelection(); }, false, true);
+  ShowPage(enterClassCode);
+  if (newStudent) AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
+}
+
+Task<void> ClassCode::ValidateClassCode(bool newStudent) {
+  const std::string code = classCode->inputField->GetText();
+  if (code.empty()) co_return;
+  const int lookup = ++lookups;
+  const auto reply =
+      co_await OrError(NetworkManager::Instance->GetDetailsFromClassCode(code, BuildSettings::Instance->productId));
+  if (lookup != lookups || !enterClassCode->IsShown()) co_return;
+  if (reply.error || !reply.data) {
+    if (!NetworkManager::Instance->internetIsAvailable) co_return ShowError(Terms::messageNotConnectedToInternet());
+    co_return classCode->ErrorState(Terms::messagePleaseCheckYourClassCode());
+  }
+
+  LoadingCover cover;  // also keeps a second tap off the next page
+  const auto& found = reply.data->school;
+  classId = reply.data->class_object.class_id;
+  className = reply.data->class_object.class_name;
+  school = Json::Object({{"ID", found.school_id},
+                         {"CITY", found.city},
+                         {"NAME", found.school_name},
+                         {"POSTCODE", found.postcode},
+                         {"LOCATIONID", found.school_id}});
+  ShowConfirmClassCode(newStudent);
+}
+
+void ClassCode::ShowConfirmClassCode(bool newStudent) {
+  auto next = [=, this] {
+    if (newStudent) GoToRegistration();
+    else JoinClass();
+  };
+  SetUpButtons(next, [this] { ShowAccountSelection(); }, true, true);
+  classInformationText->SetText(className + "\n" + school.Get("NAME", "") + "\n" + school.Get("POSTCODE", ""));
+  ShowPage(confirmClassCode);
+}
+
+// --- Into the class
+
+void ClassCode::GoToRegistration() {
+  confirmClassCode->Hide();
+  classCodeView->Hide();
+  registerStudent->classId = classId;
+  registerStudent->className = className;
+  registerStudent->school = school;
+  registerStudent->ShowStudentDetails("ClassCode");
+  registerStudentView->Show();
+}
+
+Task<void> ClassCode::JoinClass() {
+  using State = CurrentStateManager;
+  if (isJoining || !UserManager::student) co_return;
+  Busy busy(this, isJoining);
+  LoadingCover cover;
+  const int32_t schoolId = school.Get("ID", 0), product = BuildSettings::Instance->productId;
+  UpdateMySettingsRequest::Settings settings;
+  if (State::GetJsonProperty("schoolId", "universal").ToWhole() != schoolId) settings.school_id = schoolId;
+  const bool isAboutNumbers = product == Constants::MATHS || product == Constants::TABLES;
+  (isAboutNumbers ? settings.class_id_maths : settings.class_id_english) = classId;
+
+  const auto reply = co_await OrError(
+      NetworkManager::Instance->UpdateMySettings(UserManager::student->id, UserManager::student->api_token, settings));
+  if (reply.error || !UserManager::student)
+    co_return ShowError(Terms::messageThereWasAProblemJoining(), {this, [this] { ShowEnterClassCode(false); }});
+
+  StoreClass(school, className, classId);
+  Student& student = *UserManager::student;
+  student.school_name = school.Get("NAME", "");
+  student.class_id = classId;
+  student.class_name = className;
+  UserManager::SaveStudentOnDevice();
+  SceneParameters::LoadScene("MainMenu");
+  if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
+}

@@ -1,0 +1,100 @@
+// A new pupil's user name and password, and the account that is made with them.
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "data/EncryptionManager.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Busy.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "engine/values/Random.h"
+#include "flow/AppDelegate.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "login/school/RegisterStudent.h"
+#include "login/signin/LoginStudent.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+// The first name, or that with a digit after it.
+Task<std::string> RegisterStudent::InitialStudentUsername() {
+  const std::string name = Chars::ReplaceAll(Culture::Neutral().Lower(firstNameField->inputField->GetText()), " ", "");
+  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  for (int number = 0; number <= 9; ++number) {
+    const std::string candidate = number == 0 ? name : name + std::to_string(number);
+    usernameField->inputField->SetText(candidate);
+    const auto check =
+        co_await formValidation->UsernameValidation(usernameField->inputField, number == 0 ? dictionaries : nullptr);
+    if (check.validated) co_return candidate;
+    if (!NetworkManager::Instance->internetIsAvailable) break;
+  }
+  co_return "";
+}
+
+// An animal and a digit: short enough for a child who is learning to type.
+std::string RegisterStudent::GenerateStudentPassword() {
+  std::vector<std::string> animals;
+  for (const std::string& line : Chars::Split(Assets::LoadText("PupilPasswords").text, "\n"))
+    if (!Chars::IsBlank(line)) animals.push_back(Culture::Neutral().Lower(Chars::Trim(line)));
+  if (animals.empty()) return "";  // the pupil is asked for one
+  return animals[size_t(Random::Whole(0, int(animals.size())))] + std::to_string(Random::Whole(0, 9));
+}
+
+Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
+  const std::optional<DateTime> born = dateOfBirthPicker->GetSelectedDate();
+  if (isWaiting || !born) co_return;
+  Busy busy(this, isWaiting);
+  AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
+  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  const std::string username = usernameText->GetText(), password = passwordText->GetText();
+  const std::string name = firstNameField->inputField->GetText();
+  const int product = BuildSettings::Instance->productId;
+  const auto reply = co_await OrError(NetworkManager::Instance->RegisterSchoolStudent(
+      username, password, name, name, Culture::Neutral().FormatDate(*born, "yyyy-MM-dd"), product, school.Get("ID", 0),
+      classId));
+  if (reply.error || !reply.data) co_return ShowError(Terms::messageSomethingWentWrongPleaseTryAgain());
+
+  const Student pupil = {.id = reply.data->user_id,
+                         .username = username,
+                         .password = EncryptionManager::GetHash(password),
+                         .first_name = name,
+                         .last_name = name,
+                         .api_token = reply.data->api_token,
+                         .json = "null",
+                         .school_name = school.Get("NAME", ""),
+                         .class_id = classId,
+                         .class_name = className};
+  co_await SignIn(pupil, *born);
+  // The account exists, whatever becomes of this: the next save sends the document again.
+  co_await OrError(NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, product,
+                                                           CurrentStateManager::currentState.Write()));
+  callback.Call();
+}
+
+Task<void> RegisterStudent::SignIn(Student student, DateTime born) {
+  using State = CurrentStateManager;
+  // Another pupil may have logged in on the way here. Nothing of theirs belongs in the new document.
+  if (UserManager::student) AppDelegate::Instance->NullCurrentUser();
+  StudentDAO::Instance->InsertOrUpdateStudent(student, false);
+  co_await UserManager::InitialiseParentAndStudent({}, student);
+
+  State::SetJsonProperty("userid", student.id, "universal");
+  State::SetJsonProperty("user", student.username, "universal");
+  State::SetJsonProperty("name", student.first_name, "universal");
+  State::SetJsonProperty("lastName", student.last_name, "universal");
+  State::SetJsonProperty("token", student.api_token, "universal");
+  State::SetJsonProperty(StateKeys::dateOfBirth, Util::DateTimeToUnixTimestamp(born));
+  StoreClass(school, className, classId);
+  if (StoredSettings::GetNumber("sampleQuestionsWalkthrough") == 1) {
+    State::SetJsonProperty(StateKeys::walkthroughsCompleted, Json::Object({{"exampleFrame", 1}}));
+    StoredSettings::Delete("sampleQuestionsWalkthrough");
+  }
+  co_await UserManager::InitialisePropertiesFromCurrentState();
+  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+  UserManager::SaveStudentOnDevice();
+  LoginStudent::RememberSignIn(student, false);
+}

@@ -1,0 +1,150 @@
+#include "login/school/RegisterStudent.h"
+
+#include <algorithm>
+
+#include "core/helpers/StringExtensions.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Busy.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "localisation/Terms.h"
+#include "login/signin/StudentTiles.h"
+#include "state/SceneParameters.h"
+
+COMPONENT(RegisterStudent)
+
+// Here already: the steps are set up before the view is first shown.
+void RegisterStudent::Awake() {
+  passwordText->SetText(GenerateStudentPassword());
+  PaintInProductColour(*loginDetailsBackground, *loginDetailsShadow);
+  SetUpPages({studentDetails, loginDetails, loginDetailsEdit});
+
+  auto updateNext = [this] { nextButton->SetInteractable(HasStudentDetails()); };
+  firstNameField->inputField->onChange.Add(this, [updateNext](const std::string&) { updateNext(); });
+  dateOfBirthPicker->onChange.Add(this, updateNext);
+  for (const Ref<Button>& edit : {editUsernameButton, editPasswordButton})
+    edit->onClick.Add(this, [this] { ShowLoginDetailsEdit(origin); });
+  for (const Ref<RichTextField>& field : {usernameField->inputField, passwordField->inputField})
+    field->onChange.Add(this, [this](const std::string&) { UpdateConfirmButton(); });
+  confirmDetailsButton->button->onClick.Add(this, [this] { ConfirmLoginDetails(); });
+}
+
+void RegisterStudent::Start() { dictionaries->LoadBadWords(true); }
+
+// --- First name and birth date
+
+void RegisterStudent::ShowStudentDetails(const std::string& registeringFrom) {
+  origin = registeringFrom;
+  SetUpButtons([this] { ConfirmStudentDetails(); }, [this] { LeaveStudentDetails(); }, HasStudentDetails(), true);
+  ShowPage(studentDetails);
+}
+
+bool RegisterStudent::HasStudentDetails() const {
+  return !Chars::IsBlank(firstNameField->inputField->GetText()) && dateOfBirthPicker->GetSelectedDate();
+}
+
+void RegisterStudent::LeaveStudentDetails() {
+  dateOfBirthPicker->Initialise();
+  nextButton->SetInteractable(false);
+  studentDetails->Hide();
+  if (origin.contains("ClassCode")) GoToClassCodeEntry();
+  else if (origin.contains("StudentTiles") || origin.contains("SsoSignUp")) GoToStudentTiles();
+}
+
+void RegisterStudent::GoToClassCodeEntry() {
+  classCode->ShowEnterClassCode(true);
+  registerStudentView->Hide();
+  classCodeView->Show();
+}
+
+void RegisterStudent::GoToStudentTiles() {
+  if (!parent) return;
+  const std::vector<Student> children = StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id);
+  studentTilesView->object->Get<StudentTiles>()->PopulateStudentTiles(Parent(*parent), children);
+  registerStudentView->Hide();
+  studentTilesView->Show();
+}
+
+bool RegisterStudent::ValidateStudentDetails() {
+  const std::string name = firstNameField->inputField->GetText();
+  auto hasThatName = [&](const Student& child) {
+    return Culture::Neutral().Lower(child.first_name.value_or("")) == Culture::Neutral().Lower(name);
+  };
+  if (parent && std::ranges::any_of(StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id), hasThatName)) {
+    firstNameField->ErrorState(Format(Terms::messageXIsAreadyTakenPleaseChooseADifferentName(), name));
+    return false;
+  }
+  const bool isBad = ContainsBadWord(name, dictionaries);
+  if (isBad) firstNameField->ErrorState(Terms::errorLabelCantUseName());
+  return !isBad;
+}
+
+Task<void> RegisterStudent::ConfirmStudentDetails() {
+  if (isWaiting || !HasStudentDetails() || !ValidateStudentDetails()) co_return;
+  Busy busy(this, isWaiting);
+  const std::string proposed = co_await InitialStudentUsername();
+  usernameText->SetText(proposed);
+  SaveStudentDetails();
+  ShowLoginDetails(origin);
+}
+
+void RegisterStudent::SaveStudentDetails() {
+  StoredSettings::SetText("ChildFirstName", firstNameField->inputField->GetText());
+  if (const auto born = dateOfBirthPicker->GetSelectedDate())
+    StoredSettings::SetText("ChildDateOfBirth", Culture::Neutral().FormatDate(*born, "yyyy-MM-dd"));
+}
+
+// --- User name and password
+
+void RegisterStudent::ShowLoginDetails(const std::string& registeringFrom) {
+  origin = registeringFrom;
+  firstNameField->NormalState();
+  auto next = [this] {
+    if (!origin.contains("ClassCode")) return;
+    RegisterSchoolStudent({this, [] { SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "ClassCode"}); }});
+  };
+  const bool isComplete = !usernameText->GetText().empty() && !passwordText->GetText().empty();
+  SetUpButtons(next, [this] { ShowStudentDetails(origin); }, isComplete, true);
+  ShowPage(loginDetails);
+}
+
+void RegisterStudent::ShowLoginDetailsEdit(const std::string& registeringFrom) {
+  origin = registeringFrom;
+  usernameField->inputField->SetText(usernameText->GetText());
+  passwordField->inputField->SetText(passwordText->GetText());
+  usernameField->NormalState();
+  passwordField->NormalState();
+  UpdateConfirmButton();
+  SetUpButtons({}, [this] { ShowLoginDetails(origin); }, false, false);
+  ShowPage(loginDetailsEdit);
+}
+
+void RegisterStudent::UpdateConfirmButton() {
+  confirmDetailsButton->SetInteractable(!usernameField->inputField->GetText().empty() &&
+                                        !passwordField->inputField->GetText().empty());
+}
+
+Task<bool> RegisterStudent::ValidateLoginDetails() {
+  const auto name = co_await formValidation->UsernameValidation(usernameField->inputField, dictionaries);
+  if (!name.validated) {
+    usernameField->ErrorState(name.message);
+    co_return false;
+  }
+  usernameField->NormalState();
+  const auto password = formValidation->StudentPasswordValidation(passwordField->inputField);
+  if (!password.validated) passwordField->ErrorState(password.message);
+  co_return password.validated;
+}
+
+Task<void> RegisterStudent::ConfirmLoginDetails() {
+  if (isWaiting) co_return;
+  Busy busy(this, isWaiting);
+  const std::string checked = usernameField->inputField->GetText();
+  const bool isValid = co_await ValidateLoginDetails();
+  // Meanwhile the pupil may have gone back, or typed on.
+  if (!isValid || !loginDetailsEdit->IsShown() || usernameField->inputField->GetText() != checked) co_return;
+  usernameText->SetText(checked);
+  passwordText->SetText(passwordField->inputField->GetText());
+  ShowLoginDetails(origin);
+}

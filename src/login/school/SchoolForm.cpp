@@ -1,0 +1,67 @@
+#include "login/school/SchoolForm.h"
+
+#include "core/BuildSettings.h"
+#include "core/colours/BrandColor.h"
+#include "engine/values/Numbers.h"
+#include "localisation/Terms.h"
+#include "login/parts/AvatarMessageManager.h"
+#include "network/NetworkManager.h"
+#include "state/document/CurrentStateManager.h"
+
+void SchoolForm::SetUpButtons(std::function<void()> nextAction, std::function<void()> backAction,
+                              bool nextButtonInteractable, bool showNextButton, bool showBackButton) {
+  nextButton->object->SetActive(showNextButton);
+  goPlate->SetActive(showNextButton);
+  backButton->object->SetActive(showBackButton);
+  nextButton->SetInteractable(nextButtonInteractable);
+  nextButton->button->onClick.RemoveAll();
+  backButton->button->onClick.RemoveAll();
+  if (nextAction) nextButton->button->onClick.Add(this, std::move(nextAction));
+  backButton->button->onClick.Add(this, std::move(backAction));
+}
+
+void SchoolForm::SetUpPages(std::initializer_list<Ref<View>> all) {
+  pages = all;
+  for (const Ref<View>& page : pages)
+    page->onVisibility.Add(this, [page](float visibility) { ToggleAvatarMessage(*page, visibility); });
+}
+
+// The old page goes at once: two of them would show through each other on the one card.
+void SchoolForm::ShowPage(const Ref<View>& page) {
+  for (const Ref<View>& other : pages)
+    if (other != page) other->Hide(false);
+  page->Show();
+}
+
+void SchoolForm::ToggleAvatarMessage(const View& view, float visibility) {
+  AvatarMessageManager::Follow(view, visibility, AvatarMessageManager::Type::GrownUps);
+}
+
+std::vector<Color> SchoolForm::ClassCodeBackgroundColors(float saturation) {
+  std::vector<Color> colours;
+  for (const char* hue : {"blue-", "purple-", "green-", "orange-"})
+    colours.push_back(BrandColor::explanationColors.at(hue + ShortestText(saturation)));
+  return colours;
+}
+
+void SchoolForm::PaintInProductColour(Graphic& background, Shadow& shadow) {
+  const size_t product = size_t(BuildSettings::Instance->productId - 1);
+  background.SetColor(ClassCodeBackgroundColors(0.1f).at(product));
+  shadow.SetColor(ClassCodeBackgroundColors(0.6f).at(product));
+}
+
+void SchoolForm::ShowError(const std::string& message, Callback<> then) {
+  const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+  choiceModal->ShowPopup({.title = Terms::labelError(),
+                          .message = isOnline ? message : Terms::messageNotConnectedToInternet(),
+                          .titleIcon = ChoiceModal::TitleIcon::Warning,
+                          .primaryButtonOnClick = then});
+}
+
+void SchoolForm::StoreClass(const Json& school, const std::string& className, int classId) {
+  CurrentStateManager::SetJsonProperty("school", school, "universal");
+  CurrentStateManager::SetJsonProperty("schoolId", school.Get("ID", 0), "universal");
+  CurrentStateManager::SetJsonProperty("schoolName", school.Get("NAME", ""), "universal");
+  CurrentStateManager::SetJsonProperty("className", className, "versioned");
+  CurrentStateManager::SetJsonProperty("classid", classId, "versioned");
+}

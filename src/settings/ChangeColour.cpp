@@ -1,0 +1,16 @@
+#include "settings/ChangeColour.h"
+
+#include "engine/objects/FieldValues.h"
+#include "engine/values/Log.h"
+
+COMPONENT(ChangeColour)
+
+void ChangeColour::Paint(Graphic& graphic, const std::string& colour) {
+  try {
+    Color read;
+    ReadFieldValue(colour, read);
+    graphic.SetColor(read);
+  } catch (const ValueError&) {
+    Log::Warning("\"{}\" is no colour", colour);
+  }
+}

@@ -1,0 +1,36 @@
+#include "settings/Dashboards.h"
+
+#include <fmt/format.h>
+
+#include "core/Constants.h"
+#include "core/Util.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
+
+namespace Dashboards {
+
+static bool InUS() { return CurrentStateManager::UserRegion() == Constants::Region::US; }
+
+// "maths"
+static std::string AppName() {
+  const std::string product = Util::GetProductNameFromID(0, Constants::Region::UK);
+  return Chars::ReplaceAll(Culture::Neutral().Lower(product), "kelvra", "");
+}
+
+std::string ParentLogin() { return InUS() ? Constants::usParentLoginUrl() : Constants::parentLoginUrl(); }
+std::string TeacherLogin() { return InUS() ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl(); }
+std::string PasswordReset() { return InUS() ? Constants::usPasswordResetUrl() : Constants::passwordResetUrl(); }
+
+std::string ParentDeletion(int parentId) {
+  return fmt::format("{}/account/parentdelete?app={}&parent_user_id={}", Util::GetParentDashboardUrl(), AppName(),
+                     parentId);
+}
+
+std::string StudentDeletion(int studentId) {
+  return fmt::format("{}/account/studentdelete?app={}&student_user_id={}", Util::GetParentDashboardUrl(), AppName(),
+                     studentId);
+}
+
+}  // namespace Dashboards

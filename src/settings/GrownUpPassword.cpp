@@ -1,0 +1,30 @@
+#include "settings/GrownUpPassword.h"
+
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(GrownUpPassword)
+
+void GrownUpPassword::OnClick() {
+  if (IsOpen()) return callback.Call();
+  // Who wants to add a parent has no PIN yet. The simpler gate opens this tab alone.
+  const bool addsParent = areaToAccessLocalizationKey == "labelSettingsParentDetails" && UserManager::ChildNoParent();
+  auto unlock = [this, addsParent] {
+    if (addsParent) SetGrownUpAuthenticated(true);
+    else settingsNavbar->SetGrownUpAuthenticated(true);
+    callback.Call();
+  };
+  pinModalManager->ShowWithAction({this, unlock}, {}, {}, {}, addsParent);
+}
+
+void GrownUpPassword::SetGrownUpAuthenticated(bool authenticated) {
+  grownUpAuthenticated = authenticated;
+  ChangeLockedIconVisibility();
+}
+
+void GrownUpPassword::ChangeLockedIconVisibility() { lockedIcon->SetActive(!IsOpen()); }
+
+bool GrownUpPassword::AgeOverThreshold() const {
+  if (!UserManager::student || UserManager::student->date_of_birth.empty()) return false;
+  return CurrentStateManager::GetActualAge() >= ageThreshold;
+}

@@ -1,0 +1,31 @@
+// The tabs of the grown-ups' pages. Each tab has an EventWrapper that shows its panel, and some have a lock.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/drawing/graphics/Image.h"
+#include "settings/child/ChildDetails.h"
+#include "ui/dialogs/YesOrNoPopup.h"
+
+class Navbar : public Component {
+ public:
+  std::vector<Ref<Button>> tabButtons;
+  std::string activeLabelColor, inactiveLabelColor;  // "#RRGGBB", or the name of a colour
+  Ref<ChildDetails> childDetails;
+  Ref<YesOrNoPopup> yesOrNoPopup;
+  std::vector<Ref<SceneObject>> selectors;
+  std::vector<Ref<Image>> icons;
+  std::vector<Ref<Text>> labels;
+  Optional<Button> activeTabButton;
+
+  void SetGrownUpAuthenticated(bool authenticated);  // on all tabs that have a lock
+  // Opens the tab; asks first when unsaved details of the child would be left.
+  void DisplayAlerts(Ref<SceneObject> selectedTabButton);
+  void ActivateTabButton(Ref<SceneObject> tabButtonToActivate);
+
+  void Awake() override;
+
+  FIELDS(tabButtons, activeLabelColor, inactiveLabelColor, childDetails, yesOrNoPopup)
+  ACTIONS(DisplayAlerts, ActivateTabButton)
+};

@@ -1,0 +1,39 @@
+#include "settings/Settings.h"
+
+#include "core/Util.h"
+#include "engine/ui/View.h"
+#include "flow/AppDelegate.h"
+#include "network/AnalyticsManager.h"
+#include "state/SceneParameters.h"
+
+COMPONENT(Settings)
+
+void Settings::Awake() {
+  if (auto view = object->Get<View>())
+    view->onVisibility.Add(this, [this](float visibility) { MeasureVisit(visibility); });
+}
+
+void Settings::MeasureVisit(float visibility) {
+  const int64_t now = Util::DateTimeToUnixTimestamp(Util::TimeNow());
+  if (visibility == 1) shownSince = now;
+  if (visibility != 0 || shownSince == 0) return;
+  AnalyticsManager::LogTimeSpentOnPage("settings", now - shownSince);
+  shownSince = 0;
+}
+
+void Settings::OnShow() {
+  navbar->SetGrownUpAuthenticated(false);
+  // Nobody is asked about the edits of the last visit: "no" would leave their form open without an adult check.
+  navbar->activeTabButton = {};
+  deleteAccountContainerStudent->SetActive(true);
+  deleteAccountContainerParent->SetActive(true);
+
+  const Ref<SceneObject> tab = startingTabOverride ? startingTabOverride->object : accessibilityButton->object;
+  navbar->DisplayAlerts(tab);
+  navbar->ActivateTabButton(tab);
+  startingTabOverride = {};
+}
+
+void Settings::OnHide() { AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer(); }
+
+void Settings::NavigateToNetworkDiagnostics() { SceneParameters::LoadScene("NetworkDiagnostics"); }

@@ -1,0 +1,113 @@
+#include "settings/accessibility/Accessibility.h"
+
+#include <algorithm>
+
+#include "badges/BadgeManager.h"
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "core/Util.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/values/Chars.h"
+#include "localisation/Terms.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(Accessibility)
+
+namespace accessibility {
+
+using State = CurrentStateManager;
+constexpr int shortestFuse = 5, longestFuse = 9;
+constexpr int shortestMonkeyTime = 6, longestMonkeyTime = 16, monkeyTimeStep = 2;
+
+bool Is(Constants::Product product) { return BuildSettings::Instance->productId == product; }
+bool ReadsAloud(const SceneObject& toggle) { return toggle.name == "TextToSpeechToggle"; }
+std::string MuteKey(const SceneObject& toggle) { return "mute" + Chars::ReplaceAll(toggle.name, "Toggle", ""); }
+
+bool IsOn(const SceneObject& toggle) {
+  if (!ReadsAloud(toggle)) return !State::GetJsonProperty(MuteKey(toggle), "versioned", false);
+  return State::GetJsonProperty("autoRead", "versioned", Is(Constants::SPELL) || State::GetActualAge() < 9);
+}
+
+}  // namespace accessibility
+
+void Accessibility::OnShow() {
+  InitValues();
+  overlayPopup->SetActive(false);
+  scrollView->SetEnabled(true);
+}
+
+void Accessibility::OnHide() {
+  overlayPopup->SetActive(false);
+  scrollView->SetEnabled(false);
+}
+
+void Accessibility::InitValues() {
+  overlaySelection->InitSelectionButton();
+  textToSpeechRow->SetActive(!accessibility::Is(Constants::SPELL));  // its words are always read out
+  InitChallenges();
+  InitTimer();
+  for (const Ref<Toggle>& toggle : toggleButtons) toggle->SetOn(accessibility::IsOn(*toggle->object));
+}
+
+// --- Switches
+
+void Accessibility::InitChallenges() {
+  seasonalChallengeRow->SetActive(BadgeManager::CorrectLocaleForChallenge());
+  std::string name = UserManager::ShownName();
+  if (name.empty()) name = StoredSettings::GetText("ChildFirstName");
+  seasonalChallengeTooltip->SetText(Format(Terms::messageSeasonalChallenge(), name));
+  seasonalChallengeToggle->SetOn(CurrentStateManager::GetJsonProperty("challengeMessaging", "universal", true));
+}
+
+void Accessibility::SaveToggleValue(Ref<SceneObject> toggle) {
+  using namespace accessibility;
+  const bool on = toggle->Get<Toggle>()->IsOn();
+  if (ReadsAloud(*toggle)) State::SetJsonProperty("autoRead", on, "versioned");
+  else State::SetJsonProperty(MuteKey(*toggle), !on, "versioned");
+}
+
+void Accessibility::SaveChallengeMessagingValue() {
+  CurrentStateManager::SetJsonProperty("challengeMessaging", seasonalChallengeToggle->IsOn(), "universal");
+}
+
+// --- The timer of the product's game
+
+void Accessibility::InitTimer() {
+  using namespace accessibility;
+  timerRow->SetActive(Is(Constants::MATHS) || Is(Constants::TABLES));
+  timerDropdown->SetOptions({});
+  timerDropdown->onChange.RemoveAll();
+  if (Is(Constants::TABLES)) {
+    timerLabel->SetText(Terms::labelSixtySecondChallenge());
+    Util::LoadSpriteToImage("settings/stopwatch", timerPicture);
+    OfferSeconds(shortestFuse, longestFuse, 1, State::GetJsonProperty("fuseLength", "tables", longestFuse));
+    timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
+  } else if (Is(Constants::MATHS)) {
+    timerLabel->SetText(Terms::monkeyGame());
+    OfferSeconds(shortestMonkeyTime, longestMonkeyTime, monkeyTimeStep,
+                 State::GetJsonProperty("monkeyManiaTime", "maths", 10));
+    timerDropdown->AddOption({Terms::labelNoTimeLimit(), {}});
+    if (!State::GetJsonProperty("monkeyManiaTimerEnabled", "maths", true))
+      timerDropdown->SetChosen(int(timerDropdown->Options().size()) - 1);
+    timerDropdown->onChange.Add(this, [this](int) { SaveMonkeyManiaTime(); });
+  }
+}
+
+void Accessibility::OfferSeconds(int first, int last, int step, int chosen) {
+  for (int seconds = first; seconds <= last; seconds += step)
+    timerDropdown->AddOption({Format(Terms::labelXSeconds(), std::to_string(seconds)), {}});
+  timerDropdown->SetChosen((std::clamp(chosen, first, last) - first) / step);
+}
+
+void Accessibility::SaveSixtySecondTime() {
+  CurrentStateManager::SetJsonProperty("fuseLength", accessibility::shortestFuse + timerDropdown->Chosen(), "tables");
+}
+
+void Accessibility::SaveMonkeyManiaTime() {
+  using namespace accessibility;
+  const int seconds = shortestMonkeyTime + timerDropdown->Chosen() * monkeyTimeStep;
+  const bool hasLimit = seconds <= longestMonkeyTime;
+  if (hasLimit) State::SetJsonProperty("monkeyManiaTime", seconds, "maths");
+  State::SetJsonProperty("monkeyManiaTimerEnabled", hasLimit, "maths");
+}

@@ -1,0 +1,39 @@
+// The tab with the child's comfort settings: sounds, reading aloud, the tint, the timer of a game, challenges.
+// Each change goes into the child's document at once, where the rest of the app reads it.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/ScrollView.h"
+#include "engine/widgets/DropDown.h"
+#include "engine/widgets/Toggle.h"
+#include "settings/accessibility/OverlaySelection.h"
+
+class Accessibility : public Component {
+ public:
+  std::vector<Ref<Toggle>> toggleButtons;  // their names say what they switch: "MusicToggle" is "muteMusic"
+  Ref<SceneObject> textToSpeechRow, timerRow, seasonalChallengeRow, overlayPopup;
+  Ref<DropDown> timerDropdown;
+  Ref<Text> timerLabel, seasonalChallengeTooltip;
+  Ref<Image> timerPicture;
+  Ref<Toggle> seasonalChallengeToggle;
+  Ref<ScrollView> scrollView;
+  Ref<OverlaySelection> overlaySelection;
+
+  void InitValues();
+  void OnShow();
+  void OnHide();
+  void SaveToggleValue(Ref<SceneObject> toggle);
+  void SaveChallengeMessagingValue();
+  void SaveSixtySecondTime();
+  void SaveMonkeyManiaTime();
+
+  FIELDS(toggleButtons, textToSpeechRow, timerRow, seasonalChallengeRow, overlayPopup, timerDropdown, timerLabel,
+         seasonalChallengeTooltip, timerPicture, seasonalChallengeToggle, scrollView, overlaySelection)
+  ACTIONS(OnShow, OnHide, SaveToggleValue, SaveChallengeMessagingValue)
+
+ private:
+  void InitChallenges();
+  void InitTimer();
+  void OfferSeconds(int first, int last, int step, int chosen);
+};

@@ -1,0 +1,56 @@
+#include "settings/accessibility/OverlaySelection.h"
+
+#include "core/helpers/StringExtensions.h"
+#include "engine/values/Numbers.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "state/document/CurrentStateManager.h"
+#include "ui/ColouredOverlay.h"
+
+COMPONENT(OverlayInfo)
+COMPONENT(OverlaySelection)
+
+static std::string TintCaption(const std::string& name) {
+  if (name.empty() || name.contains("White") || name.contains("None")) return Terms::labelNone();
+  return ILocalizationManager::GetTranslation("color" + name);
+}
+
+void OverlayInfo::OnEnable() {
+  swatch->SetColor({codeRed, codeGreen, codeBlue, 1});
+  label->SetText(TintCaption(colorName));
+}
+
+void OverlaySelection::InitSelectionButton() {
+  const Json stored = CurrentStateManager::GetJsonProperty("overlay", "versioned");
+  auto number = [](const Json& value) { return ParseFloat(value.As<std::string>()); };
+  colour = {1, 1, 1, 0};
+  colourName = "colorNone";
+  if (stored.IsObject()) {
+    const Json code = stored["colorCode"];
+    colour = {number(code[0]), number(code[1]), number(code[2]), number(stored["colorAlpha"])};
+    colourName = stored.Get("colorName", "");
+  }
+  UpdateSelectionButton();
+}
+
+void OverlaySelection::UpdateSelectionButton() {
+  selectionButton->SetColor(colour.WithAlpha(1));
+  selectionButtonLabel->SetText(TintCaption(colourName));
+}
+
+void OverlaySelection::ColorButtonOnClick(Ref<SceneObject> overlayInfo) {
+  const OverlayInfo& info = *overlayInfo->Get<OverlayInfo>();
+  colour = {info.codeRed, info.codeGreen, info.codeBlue, info.alpha};
+  colourName = info.colorName;
+  UpdateSelectionButton();
+  SaveOverlayColor();
+  popup->SetActive(false);
+}
+
+// The numbers are stored as texts, with a point in every language.
+void OverlaySelection::SaveOverlayColor() {
+  const Json code = Json::List({ShortestText(colour.r), ShortestText(colour.g), ShortestText(colour.b)});
+  const Json tint = Json::Object({{"colorCode", code}, {"colorAlpha", ShortestText(colour.a)}, {"colorName", colourName}});
+  CurrentStateManager::SetJsonProperty("overlay", tint, "versioned");
+  if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
+}

@@ -1,0 +1,237 @@
+#include "settings/child/ChildDetails.h"
+
+#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
+#include "data/EncryptionManager.h"
+#include "engine/tasks/Busy.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Culture.h"
+#include "flow/menu/MainMenuNavigation.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "settings/Dashboards.h"
+#include "settings/GrownUpPassword.h"
+#include "settings/parent/ParentDetails.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(ChildDetails)
+
+namespace child_details {
+
+CustomInputField& LookOf(const Ref<TextField>& field) { return *field->object->Get<CustomInputField>(); }
+
+// An empty field means that nothing changes.
+std::optional<std::string> Edit(const TextField& field, const std::string& saved = "") {
+  if (Chars::IsBlank(field.GetText()) || field.GetText() == saved) return {};
+  return field.GetText();
+}
+
+void ShowSaved(const Ref<TextField>& field) {
+  field->Placeholder()->SetText(field->GetText());
+  LookOf(field).SaveState();
+}
+
+}  // namespace child_details
+
+void ChildDetails::Start() {
+  auto edited = [this] { saveButton->SetInteractable(true); };
+  for (const Ref<TextField>& field : object->GetAllBelow<TextField>(true))
+    field->onChange.Add(this, [edited](const std::string&) { edited(); });
+  dateOfBirthPicker->onChange.Add(this, edited);
+  schoolSearch->onPick.Add(this, edited);
+  dictionaries->LoadBadWords(true);
+}
+
+// --- Showing
+
+void ChildDetails::OnShow() {
+  if (!UserManager::student) return;
+  const Student& student = *UserManager::student;
+  savedChildDateOfBirth = student.date_of_birth;
+  savedChildFirstName = student.first_name.value_or("");
+  savedChildLastName = student.last_name.value_or("");
+  savedChildUsername = student.username;
+
+  const std::optional<DateTime> born = ParseDateTime(savedChildDateOfBirth);
+  InitInputField(childDateOfBirthInputField, born ? DateOfBirthPicker::DisplayText(*born) : savedChildDateOfBirth, true);
+  dateOfBirthPicker->Initialise(born);
+  childDateOfBirthInputField->SetText("");  // the saved date shows as the other saved values do
+
+  const bool isOwnAccount = !student.is_velmix_user;  // else the school keeps these
+  InitInputField(childFirstNameInputField, savedChildFirstName, isOwnAccount);
+  InitInputField(childLastNameInputField, savedChildLastName, isOwnAccount);
+  InitInputField(childUsernameInputField, savedChildUsername, isOwnAccount);
+  InitInputField(childPasswordInputField, "********", isOwnAccount);
+  childUsernameInputField->object->Parent()->SetActive(isOwnAccount);
+  childPasswordInputField->object->Parent()->SetActive(isOwnAccount);
+  childPasswordInputField->ResetVisibility();
+  InitSchoolAndClassFields();
+  saveButton->SetInteractable(false);
+}
+
+void ChildDetails::InitInputField(const Ref<TextField>& field, const std::optional<std::string>& placeholderText,
+                                  bool enabled) {
+  const auto password = field->object->Get<PasswordField>();
+  if (password) password->NormalState();
+  else child_details::LookOf(field).NormalState();
+  field->SetText("");
+  if (placeholderText) field->Placeholder()->SetText(*placeholderText);
+  field->SetPressable(enabled);
+  const Ref<SceneObject> fill = password ? password->fill : child_details::LookOf(field).fieldFill;
+  fill->Get<Graphic>()->SetColor(Color::Hex(enabled ? 0xFFFFFF : 0xD2D2D2));
+}
+
+void ChildDetails::InitSchoolAndClassFields() {
+  schoolSearch->InitTargetField();
+  InitInputField(childSchoolInputField, {}, true);
+  std::vector<std::string> classes;
+  for (const Student::Class& joined : UserManager::student->classes) classes.push_back(joined.name);
+  schoolSearchButton->SetPressable(classes.empty());
+  childClassField->SetActive(!classes.empty());
+  childClassText->SetText(Chars::Join(classes, ", "));
+}
+
+// --- What has changed
+
+std::optional<DateTime> ChildDetails::NewDateOfBirth() const {
+  const std::optional<DateTime> picked = dateOfBirthPicker->GetSelectedDate();
+  const std::optional<DateTime> saved = ParseDateTime(savedChildDateOfBirth);
+  if (picked && saved && YearOf(*picked) == YearOf(*saved) && MonthOf(*picked) == MonthOf(*saved)) return {};
+  return picked;
+}
+
+bool ChildDetails::UnsavedChanges() const {
+  using child_details::Edit;
+  if (!saveButton->Interactable()) return false;
+  return Edit(*childPasswordInputField) || NewDateOfBirth() || Edit(*childFirstNameInputField, savedChildFirstName) ||
+         Edit(*childLastNameInputField, savedChildLastName) || Edit(*childUsernameInputField, savedChildUsername) ||
+         Edit(*childSchoolInputField);
+}
+
+// A refused name doesn't hold the other changes back.
+std::optional<std::string> ChildDetails::NewName(const Ref<TextField>& field, const std::string& saved) {
+  const std::optional<std::string> name = child_details::Edit(*field, saved);
+  if (!name || !ContainsBadWord(*name, dictionaries)) return name;
+  child_details::LookOf(field).ErrorState(Terms::errorLabelCantUseName());
+  return {};
+}
+
+Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
+  using namespace child_details;
+  Changes changes;
+  bool isRefused = false;
+  changes.first_name = NewName(childFirstNameInputField, savedChildFirstName);
+  changes.last_name = NewName(childLastNameInputField, savedChildLastName);
+
+  changes.username = Edit(*childUsernameInputField, savedChildUsername);
+  if (changes.username) {
+    const auto check = co_await formValidation->UsernameValidation(childUsernameInputField, dictionaries);
+    isRefused = !check.validated;
+    if (isRefused) LookOf(childUsernameInputField).ErrorState(check.message.value_or(""));
+  }
+  changes.password = Edit(*childPasswordInputField);
+  if (formValidation->PasswordValidation(Ref<TextField>(childPasswordInputField)).validated) {
+    childPasswordInputField->NormalState();
+  } else {
+    isRefused = true;
+    childPasswordInputField->ErrorState();
+    scrollView->SetVerticalPosition(0);  // the reason stands below the last field
+  }
+  if (const auto born = NewDateOfBirth()) changes.date_of_birth = Culture::Neutral().FormatDate(*born, "yyyy-MM-dd");
+  if (Edit(*childSchoolInputField) && schoolSearch->currentSchool.locationID > 0)
+    changes.school_id = schoolSearch->currentSchool.locationID;
+  co_return isRefused ? std::nullopt : std::optional(changes);
+}
+
+// --- Saving
+
+Task<void> ChildDetails::SaveButtonOnClick() {
+  if (isSaving || !UserManager::student) co_return;
+  const Student student = *UserManager::student;
+  Busy busy(this, isSaving);
+  LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  const std::optional<Changes> changes = co_await CheckChanges();
+  if (!changes) co_return;
+  if (!changes->first_name && !changes->last_name && !changes->username && !changes->password &&
+      !changes->date_of_birth && !changes->school_id)
+    co_return;
+
+  const auto reply = co_await OrError(NetworkManager::Instance->UpdateMySettings(student.id, student.api_token, *changes));
+  if (reply.error) {
+    const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+    co_return okPopup->ShowPopup(
+        {.title = Terms::labelError(),
+         .message = isOnline ? Terms::messageSomethingWentWrongPleaseTryAgain() : Terms::messageNotConnectedToInternet(),
+         .error = true});
+  }
+  saveButton->SetInteractable(false);
+  if (UserManager::student) KeepChanges(*changes);
+}
+
+// The child's next save stores them.
+void ChildDetails::KeepChanges(const Changes& changes) {
+  using namespace child_details;
+  using State = CurrentStateManager;
+  Student& student = *UserManager::student;
+  if (changes.first_name) {
+    student.first_name = savedChildFirstName = *changes.first_name;
+    State::SetJsonProperty("name", savedChildFirstName, "universal");
+    ShowSaved(childFirstNameInputField);
+    if (auto menu = object->GetAbove<MainMenuNavigation>()) menu->UpdateStudentNameUI();
+  }
+  if (changes.last_name) {
+    student.last_name = savedChildLastName = *changes.last_name;
+    State::SetJsonProperty("lastName", savedChildLastName, "universal");
+    ShowSaved(childLastNameInputField);
+  }
+  if (changes.username) {
+    student.username = savedChildUsername = *changes.username;
+    State::SetJsonProperty("user", savedChildUsername, "universal");
+    ShowSaved(childUsernameInputField);
+  }
+  if (changes.password) {
+    student.password = EncryptionManager::GetHash(*changes.password);
+    childPasswordInputField->SaveState();
+  }
+  if (changes.date_of_birth) {
+    student.date_of_birth = savedChildDateOfBirth = *changes.date_of_birth;
+    const int64_t seconds = Util::DateTimeToUnixTimestamp(*ParseDateTime(savedChildDateOfBirth));
+    State::SetJsonProperty("dateOfBirth", std::to_string(seconds), "universal");
+    ShowSaved(childDateOfBirthInputField);
+    for (const Ref<SceneObject>& tab : lockedTabs) tab->Get<GrownUpPassword>()->ChangeLockedIconVisibility();
+  }
+}
+
+// --- What is done on the web
+
+void ChildDetails::ConfirmStudentAccountDeletion() {
+  const std::string verify = Terms::labelVerifyMyDetails();
+  choiceModal->ShowPopup({.title = Terms::labelDeleteAccount(),
+                          .message = Format(Terms::messageAccountDeletionConfirmationStudent(), "<b>" + verify + "</b>"),
+                          .primaryLabel = verify,
+                          .secondaryLabel = Terms::labelGoBackToTheApp(),
+                          .primaryButtonOnClick = {this, [this] { NavigateToStudentDelete(); }}});
+}
+
+void ChildDetails::NavigateToStudentDelete() {
+  if (UserManager::student) pinModalManager->ShowWithLink(Dashboards::StudentDeletion(UserManager::student->id));
+}
+
+void ChildDetails::ShowVisitParentDashboardMessage() {
+  if (UserManager::ChildAndParent()) {
+    return choiceModal->ShowPopup(
+        {.message = Terms::messageTryVisitingParentDashboard(),
+         .primaryLabel = Terms::labelVisitDashboard(),
+         .secondaryLabel = Terms::labelBack(),
+         .primaryButtonOnClick = {this, [this] { pinModalManager->ShowWithLink(Dashboards::ParentLogin()); }}});
+  }
+  choiceModal->ShowPopup(
+      {.title = Terms::labelNoParentAccountLinked(),
+       .message = Terms::messageSchoolInformationLinkAParent(),
+       .primaryLabel = Terms::labelLinkAParent(),
+       .secondaryLabel = Terms::labelGoBack(),
+       .primaryButtonOnClick = {this, [this] { linkParentAccountModal->ShowCreateOrLinkView(true); }}});
+}

@@ -1,0 +1,66 @@
+// The tab on which a grown-up changes the child's names, birth date, school, user name and password.
+// A field shows the saved value as its placeholder; only what differs from that is sent.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/ui/ScrollView.h"
+#include "login/parts/DateOfBirthPicker.h"
+#include "network/operations/BackendRecords.h"
+#include "settings/child/SchoolSearch.h"
+#include "settings/parent/LinkParentAccountModal.h"
+#include "ui/adultcheck/PinModalManager.h"
+#include "ui/dialogs/OkPopup.h"
+#include "ui/fields/CustomInputField.h"
+#include "ui/fields/PasswordField.h"
+
+class ChildDetails : public Component {
+ public:
+  Ref<TextField> childDateOfBirthInputField, childFirstNameInputField, childLastNameInputField, childSchoolInputField,
+      childUsernameInputField;
+  Ref<PasswordField> childPasswordInputField;
+  Ref<CTAButton> saveButton;
+  Ref<Button> schoolSearchButton;
+  std::vector<Ref<SceneObject>> lockedTabs;  // whose locks may depend on the child's age
+  Ref<SceneObject> childClassField;
+  Ref<Text> childClassText;
+  Ref<ScrollView> scrollView;
+  Ref<ChoiceModal> choiceModal;
+  Ref<OkPopup> okPopup;
+  Ref<PinModalManager> pinModalManager;
+  Ref<LinkParentAccountModal> linkParentAccountModal;
+  Ref<DateOfBirthPicker> dateOfBirthPicker;
+  Ref<Dictionaries> dictionaries;
+  Ref<SchoolSearch> schoolSearch;
+  Ref<FormValidation> formValidation;
+  std::string savedChildDateOfBirth, savedChildFirstName, savedChildLastName, savedChildUsername;
+
+  void OnShow();
+  void InitInputField(const Ref<TextField>& field, const std::optional<std::string>& placeholderText, bool enabled);
+  void InitSchoolAndClassFields();
+  bool UnsavedChanges() const;
+  Task<void> SaveButtonOnClick();
+
+  void ConfirmStudentAccountDeletion();
+  void NavigateToStudentDelete();
+  void ShowVisitParentDashboardMessage();
+
+  void Start() override;
+
+  FIELDS(childDateOfBirthInputField, childFirstNameInputField, childLastNameInputField, childSchoolInputField,
+         childUsernameInputField, childPasswordInputField, saveButton, schoolSearchButton, lockedTabs, childClassField,
+         childClassText, scrollView, choiceModal, okPopup, pinModalManager, linkParentAccountModal, dateOfBirthPicker,
+         dictionaries, schoolSearch, formValidation)
+  ACTIONS(OnShow, SaveButtonOnClick, ConfirmStudentAccountDeletion, ShowVisitParentDashboardMessage)
+
+ private:
+  using Changes = UpdateMySettingsRequest::Settings;
+  bool isSaving = false;
+
+  std::optional<DateTime> NewDateOfBirth() const;  // of another month or year
+  std::optional<std::string> NewName(const Ref<TextField>& field, const std::string& saved);
+  Task<std::optional<Changes>> CheckChanges();  // none: user name or password was refused
+  void KeepChanges(const Changes& changes);
+};

@@ -1,0 +1,91 @@
+#include "settings/child/SchoolSearch.h"
+
+#include "data/QuestionDAO.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+#include "localisation/Terms.h"
+#include "localisation/terms/settings.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(SchoolSearch)
+
+void SchoolSearch::Awake() {
+  searchBox->onChange.Add(this, [this](const std::string&) { GetResults(); });
+  // What is typed replaces the word that invites to it. After the tap, which sets the caret.
+  searchBox->onSelect.Add(
+      this, [this] { After(0, this, [this] { searchBox->Select(0, Chars::Length(searchBox->GetText())); }); });
+}
+
+void SchoolSearch::InitTargetField() {
+  const std::string name = UserManager::student ? UserManager::student->school_name : "";
+  currentSchool = {.schoolName = name};
+  targetField->Placeholder()->SetText(name.empty() ? Terms::labelSearchForASchool() + "..." : name);
+}
+
+void SchoolSearch::ShowPopup() {
+  Clear();
+  searchBox->SetText(Terms::labelSearch());
+  schoolSearchPopup->SetActive(true);
+  searchBox->BeginEditing();
+}
+
+void SchoolSearch::Clear() {
+  clearIcon->SetActive(false);
+  searchIcon->SetActive(true);
+  searchBox->SetText("");
+  RemoveRows();
+  ShowList(false);
+}
+
+Task<void> SchoolSearch::GetResults() {
+  const std::string text = searchBox->GetText();
+  const std::optional<Student> student = UserManager::student;
+  if (Chars::Length(text) < 3 || text == Terms::labelSearch() || !student) co_return ShowList(false);
+
+  const int country = co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(
+      CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
+  const auto reply =
+      co_await OrError(NetworkManager::Instance->GetSchools(student->id, student->api_token, text, country));
+  if (searchBox->GetText() != text) co_return;  // a newer search is under way
+  ShowList(true);
+  if (reply.error || !reply.data) co_return;
+
+  RemoveRows();
+  for (const auto& school : reply.data->schools) GenerateResultItem(school.name, school.postcode, school.city, school.id);
+  if (!reply.data->schools.empty()) co_return;
+  searchIcon->SetActive(false);
+  clearIcon->SetActive(true);
+  GenerateResultItem(Terms::labelNoSchoolFound(), "", "", -1);
+}
+
+void SchoolSearch::GenerateResultItem(const std::string& name, const std::string& postcode, const std::string& city,
+                                      int locationID) {
+  const Ref<SceneObject> row = Duplicate(*resultTemplate, scrollViewContent.Get());
+  row->SetScale(1);
+  row->Find("SchoolNameText")->Get<Text>()->SetText(name);
+  row->Find("PostcodeText")->Get<Text>()->SetText(postcode);
+  row->SetActive(true);
+  const Ref<Button> button = row->Get<Button>();
+  button->SetPressable(locationID > 0);
+  button->onClick.Add(this, [=, this] { ResultOnClick(name, postcode, city, locationID); });
+}
+
+void SchoolSearch::ResultOnClick(const std::string& name, const std::string& postcode, const std::string& city,
+                                 int locationID) {
+  currentSchool = {locationID, postcode, city, name};
+  targetField->SetText(name);
+  schoolSearchPopup->SetActive(false);
+  onPick.Call();
+}
+
+void SchoolSearch::ShowList(bool shown) {
+  scrollView->SetActive(shown);
+  hint->SetActive(!shown);
+}
+
+void SchoolSearch::RemoveRows() {
+  for (const Ref<SceneObject>& row : scrollViewContent->Children()) Destroy(row);
+}

@@ -1,0 +1,121 @@
+#include "settings/parent/LinkParentAccountModal.h"
+
+#include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Busy.h"
+#include "engine/values/Chars.h"
+#include "localisation/Terms.h"
+#include "login/signup/SignUpManager.h"
+#include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "settings/Navbar.h"
+#include "settings/parent/ParentDetails.h"
+#include "state/UserManager.h"
+#include "ui/buttons/ButtonLoading.h"
+
+COMPONENT(LinkParentAccountModal)
+
+// --- The offer
+
+void LinkParentAccountModal::ShowCreateOrLinkView(bool unlockParent) {
+  AnalyticsManager::LogEvent("create_or_link_parent_open");
+  this->unlockParent = unlockParent;
+  const bool canLink = UserManager::student && UserManager::student->id > 0;
+  modal->SetActive(true);
+  linkExistingParentView->ClosePopup(false);
+  successfullyLinkedAccountView->ClosePopup(false);
+  ShowPopup({.title = Terms::labelNoParentAccountLinked(),
+             .message = Format(Terms::messageNoParentAccountLinked(), UserManager::ShownName()),
+             .primaryLabel = Terms::createParentAccountLabel(),
+             .secondaryLabel = canLink ? std::optional(Terms::labelLinkExistingAccount()) : std::nullopt,
+             .primaryButtonOnClick = {this, [this] { ShowCreateAccountView(); }},
+             .secondaryButtonOnClick = {this, [this] { ShowLinkExistingParentView(); }},
+             .ignoreBackgroundOnClick = true,
+             .keepOpenOnPress = true});
+}
+
+void LinkParentAccountModal::ShowCreateAccountView() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Parent Confirmation");
+  AnalyticsManager::LogEvent("create_parent_open");
+  ClosePopup(false);
+  SignUpManager& signUp = *SignUpManager::Instance;
+  if (Chars::IsBlank(StoredSettings::GetText("ParentFirstName"))) signUp.Show(signUp.createParentView);
+  else signUp.Show(signUp.createParentOptionsView);
+}
+
+void LinkParentAccountModal::CloseButtonPressed() {
+  ChoiceModal::CloseButtonPressed();
+  AnalyticsManager::LogEvent("create_or_link_parent_close_button");
+}
+
+void LinkParentAccountModal::BackgroundPressed() {
+  ChoiceModal::BackgroundPressed();
+  AnalyticsManager::LogEvent("create_or_link_parent_close_overlay");
+}
+
+// --- The form
+
+void LinkParentAccountModal::ShowLinkExistingParentView() {
+  linkEmailInputField->NormalState(true);
+  linkPasswordInputField->NormalState(true);
+  modal->SetActive(false);
+  linkExistingParentView->ShowPopup({.title = Format(Terms::addToExistingAccount(), UserManager::ShownName()),
+                                     .primaryLabel = Terms::labelConfirmAccountLinking(),
+                                     .primaryButtonOnClick = {this, [this] { LinkAccountOnClick(); }},
+                                     .closeButtonOnClick = {this, [this] { CloseButtonPressed(); }},
+                                     .ignoreBackgroundOnClick = true,
+                                     .keepOpenOnPress = true});
+  AnalyticsManager::LogEvent("select_content", "content_type", "Parent Confirmation");
+  AnalyticsManager::LogEvent("link_parent_open");
+}
+
+Task<void> LinkParentAccountModal::LinkAccountOnClick() {
+  if (isLinking) co_return;
+  AnalyticsManager::LogEvent("add_new_parent", "status", "Link Existing Parent - Let's Go");
+  const std::string email = linkEmailInputField->inputField->GetText();
+  const std::string password = linkPasswordInputField->inputField->GetText();
+  if (email.empty()) co_return RefuseBoth(Terms::messageCheckLoginDetails());
+  if (password.empty()) co_return linkPasswordInputField->ErrorState(Terms::messageCheckLoginDetails());
+
+  Busy busy(this, isLinking);
+  ButtonLoading loading(linkExistingParentView->primaryButton);
+  AssignParentResponse reply;
+  if (const auto student = UserManager::student) {
+    reply = co_await OrError(
+        NetworkManager::Instance->AssignParent(student->id, student->api_token, email, password, {}, {}));
+  }
+  if (reply.error || !reply.data || !UserManager::student) {
+    const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+    co_return RefuseBoth(isOnline ? Terms::messageCheckLoginDetails() : Terms::errorTryAgain());
+  }
+  UserManager::TakeParent(*reply.data);
+  ShowSuccessfullyLinkedAccountView();
+  AnalyticsManager::LogEvent("link_existing_parent", "status", "Successful");
+}
+
+void LinkParentAccountModal::RefuseBoth(const std::string& message) {
+  linkEmailInputField->ErrorState();
+  linkPasswordInputField->ErrorState(message);
+}
+
+// --- The confirmation
+
+void LinkParentAccountModal::ShowSuccessfullyLinkedAccountView() {
+  linkExistingParentView->ClosePopup(false);
+  const Callback<> goOn = {this, [this] { ContinueWithApp(); }};
+  successfullyLinkedAccountView->ShowPopup(
+      {.title = Terms::titleLinkedAccounts(),
+       .message = Format(Terms::messageSuccessfullyLinkedAccount(), UserManager::ShownName()),
+       .primaryLabel = Terms::buttonOkay(),
+       .primaryButtonOnClick = goOn,
+       .closeButtonOnClick = goOn,
+       .ignoreBackgroundOnClick = true});
+}
+
+void LinkParentAccountModal::ContinueWithApp() {
+  AnalyticsManager::LogEvent("create_or_link_parent_continue");
+  ClosePopup();
+  if (!unlockParent) return;
+  navbar->SetGrownUpAuthenticated(true);
+  parentDetails->OnShow();
+}

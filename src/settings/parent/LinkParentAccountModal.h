@@ -1,0 +1,37 @@
+// Offers to make a parent's account for the child, or to link one by its e-mail address and password.
+// The offer, the form and the confirmation are three dialogs over one backdrop, shown one at a time.
+#pragma once
+
+#include "engine/tasks/Task.h"
+#include "ui/dialogs/ChoiceModal.h"
+#include "ui/fields/PasswordTextInputField.h"
+
+class Navbar;
+class ParentDetails;
+
+class LinkParentAccountModal : public ChoiceModal {
+ public:
+  Ref<ChoiceModal> linkExistingParentView, successfullyLinkedAccountView;
+  Ref<CustomTextInputField> linkEmailInputField;
+  Ref<PasswordTextInputField> linkPasswordInputField;
+  Ref<Navbar> navbar;
+  Ref<ParentDetails> parentDetails;
+  bool unlockParent = false;  // opened from the grown-ups' pages: in the end their tabs are open
+
+  void ShowCreateOrLinkView(bool unlockParent);
+  void ShowCreateAccountView();
+  void ShowLinkExistingParentView();
+  Task<void> LinkAccountOnClick();
+  void ShowSuccessfullyLinkedAccountView();
+  void ContinueWithApp();
+  void CloseButtonPressed() override;
+  void BackgroundPressed() override;
+
+  FIELDS(linkExistingParentView, successfullyLinkedAccountView, linkEmailInputField, linkPasswordInputField, navbar,
+         parentDetails)
+
+ private:
+  bool isLinking = false;
+
+  void RefuseBoth(const std::string& message);
+};

@@ -1,0 +1,53 @@
+#include "settings/parent/ParentDetails.h"
+
+#include "flow/FlowConnections.h"
+#include "localisation/Terms.h"
+#include "settings/Dashboards.h"
+#include "settings/Navbar.h"
+#include "state/UserManager.h"
+
+COMPONENT(ParentDetails)
+
+void ParentDetails::Awake() {
+  HigherServices::RefreshParentDetails = [self = Ref<ParentDetails>(this)] {
+    if (self && UserManager::parent) self->OnShow();
+  };
+}
+
+void ParentDetails::OnShow() {
+  const std::optional<Parent>& parent = UserManager::parent;
+  withParent->SetActive(parent.has_value());
+  withoutParent->SetActive(!parent);
+  resetPassword->object->SetActive(parent.has_value());
+  if (!parent) return linkParentAccountModal->ShowCreateOrLinkView(true);
+
+  savedParentEmail = parent->email;
+  savedParentFirstName = parent->first_name.value_or("");
+  savedParentLastName = parent->last_name.value_or("");
+  parentEmailText->SetText(savedParentEmail);
+  parentFirstNameText->SetText(savedParentFirstName);
+  parentLastNameText->SetText(savedParentLastName);
+}
+
+void ParentDetails::ShowParentDashboardOnClick() { pinModalManager->ShowWithLink(Dashboards::ParentLogin()); }
+void ParentDetails::ResetPasswordOnClick() { pinModalManager->ShowWithLink(Dashboards::PasswordReset()); }
+
+void ParentDetails::ShowVisitParentDashboardMessage() {
+  yesOrNoPopup->ShowPopup({.message = Terms::messageTryVisitingParentDashboard(),
+                           .yesButtonText = Terms::labelVisitDashboard(),
+                           .noButtonText = Terms::labelBack(),
+                           .yesButtonOnClick = {{this, [this] { ShowParentDashboardOnClick(); }}}});
+}
+
+void ParentDetails::ConfirmParentAccountDeletion() {
+  const std::string verify = Terms::labelVerifyMyDetails();
+  yesOrNoPopup->ShowPopup({.message = Format(Terms::messageAccountDeletionConfirmationParent(), "<b>" + verify + "</b>"),
+                           .title = Terms::labelDeleteAccount(),
+                           .yesButtonText = verify,
+                           .noButtonText = Terms::labelGoBackToTheApp(),
+                           .yesButtonOnClick = {{this, [this] { NavigateToParentDelete(); }}}});
+}
+
+void ParentDetails::NavigateToParentDelete() {
+  if (UserManager::parent) pinModalManager->ShowWithLink(Dashboards::ParentDeletion(UserManager::parent->id));
+}

@@ -1,0 +1,34 @@
+// The tab with the parent's name and e-mail address. They are changed on the parents' dashboard, to which it leads.
+// Without a parent it offers to make or link an account.
+#pragma once
+
+#include <string>
+
+#include "settings/parent/LinkParentAccountModal.h"
+#include "ui/adultcheck/PinModalManager.h"
+#include "ui/dialogs/YesOrNoPopup.h"
+
+class ParentDetails : public Component {
+ public:
+  Ref<SceneObject> withParent, withoutParent;  // one of them is shown
+  Ref<Button> resetPassword;
+  Ref<Text> parentEmailText, parentFirstNameText, parentLastNameText;
+  Ref<LinkParentAccountModal> linkParentAccountModal;
+  Ref<PinModalManager> pinModalManager;
+  Ref<YesOrNoPopup> yesOrNoPopup;
+  std::string savedParentEmail, savedParentFirstName, savedParentLastName;
+
+  void OnShow();
+  void ShowParentDashboardOnClick();
+  void ResetPasswordOnClick();
+  void ShowVisitParentDashboardMessage();
+  void ConfirmParentAccountDeletion();
+  void NavigateToParentDelete();
+
+  void Awake() override;
+
+  FIELDS(withParent, withoutParent, resetPassword, parentEmailText, parentFirstNameText, parentLastNameText,
+         linkParentAccountModal, pinModalManager, yesOrNoPopup)
+  ACTIONS(OnShow, ShowParentDashboardOnClick, ResetPasswordOnClick, ShowVisitParentDashboardMessage,
+          ConfirmParentAccountDeletion)
+};

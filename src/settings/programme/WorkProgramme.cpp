@@ -1,0 +1,143 @@
+#include "settings/programme/WorkProgramme.h"
+
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "data/QuestionDAO.h"
+#include "data/StudentDAO.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Waits.h"
+#include "engine/ui/Layout.h"
+#include "flow/AppDelegate.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "localisation/terms/settings.h"
+#include "network/NetworkManager.h"
+#include "settings/Dashboards.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(WorkProgramme)
+
+namespace programme {
+
+using State = CurrentStateManager;
+
+struct Mode {
+  std::string name;
+  bool canRecalibrate = true;
+};
+
+bool IsTables() { return BuildSettings::Instance->productId == Constants::TABLES; }
+
+Mode TablesMode() {
+  const Json tables = State::GetJsonProperty(StateKeys::timesTablesData);
+  if (!tables.IsObject() || tables.Size() < 12) return {Terms::titleSelfAssessment(), false};
+  auto isMastered = [](const auto& table) { return table.second.Get("mastered", false); };
+  return {std::ranges::all_of(tables.Members(), isMastered) ? Terms::labelModeMastered() : Terms::labelModeNormal()};
+}
+
+Mode CurrentMode() {
+  if (IsTables()) return TablesMode();
+  if (State::GetJsonProperty(StateKeys::appCompletionMessageShown)) return {Terms::labelModeRevision()};
+  if (State::IsAssessmentDone()) return {Terms::labelModeNormal()};
+  return {Terms::labelModeCalibration(), false};
+}
+
+}  // namespace programme
+
+void WorkProgramme::OnShow() {
+  using namespace programme;
+  SetQuestionSchedulingMode();
+  countrySelection->InitialiseSelectionButton();
+  countrySelectionPopup->SetActive(false);
+  tablesSelectionModal->ClosePopup(false);
+  restrictedTablesField->SetActive(IsTables() && State::IsAssessmentDone());
+  const std::string& product = Constants::productStrings.at(BuildSettings::Instance->productId);
+  modeTooltip->SetText(IsTables() ? Terms::messageAppModeTooltipTables()
+                                  : Format(Terms::messageAppModeTooltip(), product));
+  healthyUsageTooltip->SetText(
+      Format(Terms::settingsInfoHealthyUsageLimit(), std::to_string(Constants::dailyHealthyUsageStarLimit)));
+  healthyUsageField->SetOn(State::GetJsonProperty("healthyUsageEnabled", "versioned", true));
+  ToggleHealthyUsage();
+  UpdateSyncIcons();
+}
+
+void WorkProgramme::SetQuestionSchedulingMode() {
+  const programme::Mode mode = programme::CurrentMode();
+  modeText->SetText(mode.name);
+  recalibrateButton->SetActive(mode.canRecalibrate);
+  recalibrateLabel->SetText(programme::IsTables() ? Terms::labelSettingsRecalibrateTables()
+                                                  : Terms::messageOpenRespectiveDashboard());
+}
+
+// --- Changes
+
+Task<void> WorkProgramme::SaveCurriculum() {
+  const std::string code = countrySelection->currentCountryCode;
+  CurrentStateManager::SetJsonProperty(StateKeys::countryCode, code);
+  StoredSettings::SetText("ChildCurriculum", code);
+  if (UserManager::student) UserManager::student->country_code = code;
+  QuestionDAO::Instance->ClearCache();  // it holds the ages of the old curriculum
+  learningZone->loaded = false;
+  AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
+
+  LoadingCover cover;
+  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+  OnShow();
+  UpdateLayouts();
+}
+
+Task<void> WorkProgramme::UpdateLayouts() {
+  co_await NextFrame();
+  LayoutNow(*questionDatabaseField);
+}
+
+void WorkProgramme::ToggleHealthyUsage() {
+  CurrentStateManager::SetJsonProperty("healthyUsageEnabled", healthyUsageField->IsOn(), "versioned");
+}
+
+void WorkProgramme::RecalibrateButtonOnClick() {
+  if (programme::IsTables()) return tablesCalibrationPopup->Show(true);
+  const bool isTeacher = UserManager::NoParent() || NetworkManager::Instance->verifiedBy == "teacher";
+  Util::OpenURL(isTeacher ? Dashboards::TeacherLogin() : Dashboards::ParentLogin());
+}
+
+void WorkProgramme::UpdateQuestionDatabaseButtonOnClick() {
+  yesOrNoPopup->ShowPopup({.message = Terms::messageUpdateQuestionDatabase(),
+                           .title = Terms::labelAreYouSure(),
+                           .yesButtonOnClick = {{this, [this] { updateDatabase->UpdateQuestionsAndConcepts(true); }}}});
+}
+
+// --- Where the work is saved
+
+void WorkProgramme::UpdateSyncIcons() {
+  auto show = [this](Image& icon, bool isSaved) {
+    icon.SetPicture(isSaved ? successfulSyncSprite : unsuccessfulSyncSprite);
+    icon.SetColor(isSaved ? successfulSyncColor : unsuccessfulSyncColor);
+  };
+  show(*serverSyncIcon, NetworkManager::Instance->progressSavedOnServer);
+  show(*deviceSyncIcon, StudentDAO::Instance->progressSavedOnDevice);
+  syncButton->SetInteractable(!NetworkManager::Instance->progressSavedOnServer);
+}
+
+void WorkProgramme::SyncInformationOnClick() {
+  connectivityPopup->ShowPopup({.title = Terms::titleNotSavedOnline(),
+                                .message = Terms::messageNotSavedOnline(),
+                                .okButtonText = Terms::buttonTrySavingAgain(),
+                                .okButtonOnClick = {this, [this] { RetrySyncOnClick(); }},
+                                .dismissOnOk = false,
+                                .showCloseButton = true});
+}
+
+Task<void> WorkProgramme::RetrySyncOnClick() {
+  {
+    LoadingCover cover;
+    co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
+  }
+  co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
+  UpdateSyncIcons();
+  connectivityPopup->ClosePopup();
+}
