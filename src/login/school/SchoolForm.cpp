@@ -8,6 +8,8 @@
 #include "network/NetworkManager.h"
 #include "state/document/CurrentStateManager.h"
 
+COMPONENT(SchoolForm)
+
 void SchoolForm::SetUpButtons(std::function<void()> nextAction, std::function<void()> backAction,
                               bool nextButtonInteractable, bool showNextButton, bool showBackButton) {
   nextButton->object->SetActive(showNextButton);

@@ -24,6 +24,7 @@ class SignUpManager : public Component {
   static Ref<SignUpManager> Instance;
 
   Ref<CTAButton> backButton, nextButton;
+  Ref<SceneObject> nextPlate;  // below Next
   Ref<View> backgroundView, baseView;  // behind every page
   Ref<CreateChildView> createChildView;
   Ref<CreateParentOptionsView> createParentOptionsView;
@@ -53,7 +54,7 @@ class SignUpManager : public Component {
 
   void Awake() override;
 
-  FIELDS(backButton, nextButton, backgroundView, baseView, createChildView, createParentOptionsView, createParentView,
+  FIELDS(backButton, nextButton, nextPlate, backgroundView, baseView, createChildView, createParentOptionsView, createParentView,
          curriculumSelectionView, questionLevelView, regionSelectionView, buttonClickAudio, choiceModal, formValidation,
          parentalGate)
   ACTIONS(ShowNextViewIfRequired)

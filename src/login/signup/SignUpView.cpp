@@ -31,6 +31,7 @@ void SignUpView::Show() {
   manager.SetUpBackButton({this, [this] { BackButtonOnClick(); }}, BackButtonText());
   manager.SetUpNextButton({this, [this] { NextButtonOnClick(); }}, NextButtonEnabled(), NextButtonText());
   manager.nextButton->object->SetActive(ShowNextButton());
+  manager.nextPlate->SetActive(ShowNextButton());
   manager.backButton->object->SetActive(ShowBackButton());
 
   unixTimeOnSceneOpen = Util::DateTimeToUnixTimestamp(Util::TimeNow());

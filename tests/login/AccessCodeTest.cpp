@@ -1,0 +1,80 @@
+#include "app/SceneList.h"
+#include "core/BuildSettings.h"
+#include "login/LoginTest.h"
+#include "login/accesscode/AccessCodeLogin.h"
+#include "login/accesscode/LoginKeyboard.h"
+
+class AccessCodeTest : public LoginTest {
+ protected:
+  Ref<AccessCodeLogin> form;
+  Ref<LoginKeyboard> keyboard;
+
+  void SetUp() override {
+    GoOnline();
+    Open("english");
+    BuildSettings::Instance->enableAccessCodes = true;
+    Scenes::SetList(ScenesOfThisBuild());
+    SceneParameters::LoadScene("AccessCodeLogin");
+    WaitForLoad();
+    form = app->Find("loginView")->GetAbove<AccessCodeLogin>();
+    keyboard = app->Get<LoginKeyboard>("keyboard");
+    EXPECT_FALSE(form->parentalGateBypassToggle->object->IsActive());  // no developer's build
+    Tap("loginWithAccessCodeButton");
+    Tap("username");
+  }
+  void TapKeys(const std::string& characters) {
+    for (char character : characters) {
+      auto shows = [&](const Ref<Button>& key) {
+        return key->object->GetBelow<Text>(true)->GetText() == std::string(1, character);
+      };
+      const auto key = std::ranges::find_if(keyboard->buttons, shows);
+      ASSERT_NE(key, keyboard->buttons.end()) << character;
+      app->Tap(*key);
+    }
+  }
+};
+
+TEST_F(AccessCodeTest, TheCodeCountsInCapitalsAndNothingIsRemembered) {
+  TapKeys("eve");
+  Tap("Symbols");
+  TapKeys("9");
+  Tap("Done");
+  Tap("loginButton");
+  app->PictureInAllShapes("access-code-missing");
+  EXPECT_TRUE(form->accessCode->errorText->object->IsActive());
+  EXPECT_TRUE(backend->Received("authenticatestudent").empty());
+
+  Tap("Symbols");
+  TapKeys("owl");
+  Tap("Symbols");
+  TapKeys("7");
+  Tap("CapsLock");
+  app->Picture("access-code-signs");
+  Tap("Done");
+  app->Wait(3);
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->id, 108);
+  EXPECT_NE(StoredSettings::GetText("lastLoginType"), "student");
+}
+
+TEST_F(AccessCodeTest, KeysTypeAndDeleteAtTheFieldsCaret) {
+  TapKeys("ad");
+  app->Wait(0.1);
+  app->PressKey(Key::Left);
+  TapKeys("bxc");
+  app->Wait(0.1);
+  app->PressKey(Key::Left);
+  Tap("Backspace");
+  EXPECT_EQ(form->username->GetText(), "abcd");
+}
+
+TEST_F(AccessCodeTest, AHeldBackspaceRepeatsUntilTheFingerLiftsAnywhere) {
+  app->Type("abcdefghij");
+  app->Press("Backspace");
+  app->Wait(1);  // after 30 and 57 sixtieths
+  app->MoveTo("Top1");
+  app->Release();
+  app->Wait(3);
+  EXPECT_EQ(form->username->GetText(), "abcdefgh");
+}

@@ -1,0 +1,149 @@
+#include "engine/values/Pattern.h"
+#include "login/LoginTest.h"
+#include "login/getstarted/GetStarted.h"
+#include "login/signup/SignUpManager.h"
+
+class SchoolTest : public LoginTest {
+ protected:
+  void NextOf(const std::string& view) {
+    Tap(view + "/form/goButton");
+    app->Wait(5);
+  }
+  void EnterCode(const std::string& code) {
+    TypeInto("classCode", code);
+    NextOf("classCodeView");
+  }
+  void ReachLoginDetails(const std::string& name) {
+    GoOnline();
+    Open("english");
+    Tap("classCodeButton");
+    Tap("newPupilButton");
+    EnterCode("hill3");
+    app->PictureInAllShapes("class-found");
+    NextOf("classCodeView");
+    TypeInto("firstNameField", name);
+    EXPECT_FALSE(Form()->nextButton->Interactable());
+    Tap("dateOfBirthButton");
+    app->Tap(Form()->dateOfBirthPicker->yearItems[6]);
+    app->Tap(Form()->dateOfBirthPicker->monthItems[2]);
+    app->PictureInAllShapes("pupil-details");
+  }
+  Ref<RegisterStudent> Form() { return app->Get<RegisterStudent>("registerStudentView"); }
+  Ref<ClassCode> Code() { return app->Get<ClassCode>("classCodeView"); }
+};
+
+TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
+  ReachLoginDetails("Mary Jo");
+  backend->server.AnswerNext("POST", "/api/checkusername", {.body = R"({"error":false,"data":{"available":false}})"});
+  NextOf("registerStudentView");
+  app->PictureInAllShapes("pupil-login");
+  EXPECT_EQ(Form()->usernameText->GetText(), "maryjo1");
+  const std::string password = Form()->passwordText->GetText();
+  EXPECT_TRUE(Pattern("^[a-z]{3,4}[0-8]$").Matches(password)) << password;
+
+  app->Tap(Form()->editPasswordButton);
+  app->Wait(0.5);
+  Form()->passwordField->inputField->SetText("nodigit");
+  Tap("confirmDetailsButton");
+  app->PictureInAllShapes("pupil-login-edit");
+  EXPECT_TRUE(Form()->loginDetailsEdit->IsShown());
+  Tap("registerStudentView/form/backButton");  // the edit is dropped
+
+  backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});  // the account exists all the same
+  NextOf("registerStudentView");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(backend->Received("registerschoolstudent").at(0).Get("password", ""), password);
+  EXPECT_FALSE(UserManager::student->family_id);
+  EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
+  EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
+
+  CloseFor(std::chrono::days(1));
+  backend->server.SwitchOff();
+  Open("english");
+  TypeInto("studentLoginView/form/card/content/fields/password", password);
+  NextOf("studentLoginView");
+  app->Tap(Code()->choiceModal->primaryButton);
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+TEST_F(SchoolTest, ARegistrationThatFailsCanBeTriedAgain) {
+  ReachLoginDetails("Ida");
+  NextOf("registerStudentView");
+  backend->server.AnswerNext("POST", "/api/registerschoolstudent", {.body = "<html>Welcome to our hotel</html>"});
+  NextOf("registerStudentView");
+  EXPECT_FALSE(UserManager::student);
+  app->Tap(Form()->choiceModal->primaryButton);
+  NextOf("registerStudentView");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {
+  GoOnline();
+  Open("english", "app://classcode");
+  app->PictureInAllShapes("class-code-choice");
+  Tap("hasAccountButton");
+  TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  NextOf("studentLoginView");
+  EnterCode("nope");
+  app->PictureInAllShapes("class-code-unknown");
+  EXPECT_EQ(Code()->classCode->inputField->GetText(), "NOPE");
+  EXPECT_TRUE(Code()->classCode->messageText->object->IsActive());
+
+  Code()->classCode->inputField->SetText("");
+  EnterCode("hill3");
+  NextOf("classCodeView");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  const Json sent = backend->Received("updatemysettings").at(0)["settings"];
+  EXPECT_EQ(sent.Get("class_id_english", 0), 41);
+  EXPECT_EQ(sent.Get("school_id", 0), 301);
+  EXPECT_TRUE(sent["class_id_maths"].IsNull());
+  EXPECT_EQ(State::GetJsonProperty("school", "universal").Get("LOCATIONID", 0), 301);
+}
+
+TEST_F(SchoolTest, AnAnswerThatComesAfterBackOpensNothing) {
+  GoOnline();
+  Open("english", "app://classcode");
+  Tap("newPupilButton");
+  TypeInto("classCode", "hill3");
+  Code()->nextButton->button->Press();
+  Code()->backButton->button->Press();
+  app->Wait(2);
+  EXPECT_TRUE(Code()->accountSelection->IsShown());
+  EXPECT_FALSE(Code()->confirmClassCode->IsShown());
+}
+
+TEST_F(SchoolTest, ASignUpIsResumedWithItsAnswers) {
+  Open("english");
+  StoredSettings::SetText("ChildFirstName", "Ida");
+  StoredSettings::SetText("ChildDateOfBirth", "2018-03-15");
+  const auto start = app->Get<GetStarted>("getStartedView");
+  start->getStartedView->Show(false);
+  app->PictureInAllShapes("get-started");
+  start->ResumeSignup();
+  app->Wait(1);
+  app->Tap(start->choiceModal->primaryButton);
+  EXPECT_EQ(Form()->dateOfBirthField->GetText(), "March 2018");
+  EXPECT_TRUE(Form()->nextButton->Interactable());
+  start->ResetProgress();
+  EXPECT_FALSE(StoredSettings::Has("ChildFirstName"));
+  EXPECT_FALSE(Form()->dateOfBirthPicker->GetSelectedDate());
+}
+
+TEST_F(SchoolTest, ATapOnASchoolYearIsStoredAndGoesOn) {
+  Open("english");
+  const auto page = SignUpManager::Instance->questionLevelView;
+  bool wentOn = false;
+  SignUpManager::Instance->Show(page, {page.Get(), [&] { wentOn = true; }});
+  app->Wait(1);
+  app->PictureInAllShapes("question-level");
+  ASSERT_EQ(page->buttons.size(), 10u);
+  EXPECT_EQ(page->gridRows.back()->ChildCount(), 1u);
+  app->Tap(page->buttons[5]);
+  EXPECT_EQ(StoredSettings::GetNumber("SampleQuestionsLevel"), 5);
+  EXPECT_TRUE(wentOn);
+}

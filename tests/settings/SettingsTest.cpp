@@ -1,0 +1,241 @@
+#include "data/EncryptionManager.h"
+#include "flow/menu/MainMenuNavigation.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "login/LoginTest.h"
+#include "login/signin/LoginStudent.h"
+#include "settings/GrownUpPassword.h"
+#include "settings/Settings.h"
+#include "settings/accessibility/Accessibility.h"
+#include "settings/parent/ParentDetails.h"
+#include "settings/programme/WorkProgramme.h"
+#include "ui/ColouredOverlay.h"
+
+class SettingsTest : public LoginTest {
+ protected:
+  Ref<MainMenuNavigation> menu;
+  Ref<ChildDetails> child;
+
+  void Visit(const std::string& product, const std::string& user = "sam7", const std::string& password = "apples") {
+    GoOnline();
+    Open(product);
+    const auto login = app->Get<LoginStudent>("studentLoginView");
+    login->username->inputField->SetText(user);
+    login->password->inputField->SetText(password);
+    login->StudentLoginOnClick();
+    app->Wait(0.1);
+    State::SetJsonProperty(StateKeys::countryCode, "eng");
+    WaitForLoad();
+    menu = app->Find("views")->GetAbove<MainMenuNavigation>();
+    child = app->Get<ChildDetails>("childPanel");
+    app->Find("signUp")->SetActive(false);  // which asks a pupil for a parent
+    menu->OpenSettings();
+    app->Wait(1);
+  }
+  void OpenLocked(const std::string& tab) {
+    Tap(tab);
+    app->Wait(3);
+    PassCheck(*child->pinModalManager->pinModal, "1234");
+  }
+  void PassCheck(auto& dialog, const std::string& digits) {
+    dialog.boxes->BeginTyping();
+    app->Type(digits);
+    app->Tap(dialog.primaryButton);
+    app->Wait(3);
+  }
+  void Replace(const Ref<TextField>& field, const std::string& text) {
+    field->Select(0, 100);
+    field->Type(text);
+  }
+  void Save() {
+    Tap("saveButton");
+    app->Wait(5);
+  }
+  bool IsShown(const std::string& name) { return app->Find(name)->IsActive(); }
+  bool IsLocked(const std::string& tab) { return IsShown(tab + "/words/lockedIcon"); }
+};
+
+TEST_F(SettingsTest, ComfortSettingsReachTheDocumentAndAreSavedOnLeaving) {
+  Visit("maths");
+  app->PictureInAllShapes("settings-accessibility");
+  EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());  // Sam is seven
+  Tap("MusicToggle");
+  Tap("accessibilityPanel/list/scrollView/content/right/overlayRow/overlayButton");
+  app->PictureInAllShapes("settings-tints");
+  Tap("Yellow");
+  EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.88f, 0.3f, 0.25f));
+  Tap("timerDropdown");
+  const auto timer = app->Get<DropDown>("timerDropdown");
+  timer->Close();
+  timer->Choose(3);
+  timer->Choose(6);
+  menu->OpenLearningZone();
+  app->Wait(2);
+
+  const Json saved = Json::Parse(backend->StateOf(101))["maths"];
+  EXPECT_TRUE(saved.Get("muteMusic", false));
+  EXPECT_EQ(saved.Get("monkeyManiaTime", 0), 12);
+  EXPECT_FALSE(saved.Get("monkeyManiaTimerEnabled", true));
+  menu->OpenSettings();
+  EXPECT_EQ(timer->ChosenText(), Terms::labelNoTimeLimit());
+  EXPECT_EQ(TextOf("selectionButtonLabel"), "Yellow");
+}
+
+TEST_F(SettingsTest, OnePinOpensAllTabsForOneVisit) {
+  Visit("maths");
+  Tap("aboutButton");
+  app->PictureInAllShapes("settings-about");
+  Tap("ChildDetailsButton");
+  EXPECT_FALSE(IsShown("childPanel"));
+  app->Wait(3);
+  app->Tap(child->pinModalManager->pinModal->closeButton);
+  app->Wait(1);
+  OpenLocked("parentDetailsButton");
+  app->PictureInAllShapes("settings-parent");
+  EXPECT_EQ(TextOf("parentEmailText"), "pat@example.org");
+  Tap("ChildDetailsButton");
+  app->PictureInAllShapes("settings-child");
+
+  Replace(child->childFirstNameInputField, "Samuel");
+  Tap("aboutButton");
+  app->Tap(app->Get<Navbar>("navbar")->yesOrNoPopup->noButton);
+  EXPECT_TRUE(IsShown("childPanel"));
+
+  menu->OpenLearningZone();
+  app->Wait(1);
+  menu->OpenSettings();
+  app->Wait(1);
+  EXPECT_FALSE(IsShown("childPanel"));
+  EXPECT_FALSE(IsShown("SettingsView/yesOrNoPopup"));
+  EXPECT_TRUE(IsLocked("ChildDetailsButton"));
+}
+
+TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndKeptWhenAccepted) {
+  Visit("english");
+  OpenLocked("ChildDetailsButton");
+  Replace(child->childFirstNameInputField, "Samuel");
+  Replace(child->childPasswordInputField, "short");
+  Save();
+  app->PictureInAllShapes("settings-child-refused");
+  EXPECT_TRUE(backend->Received("updatemysettings").empty());
+
+  Replace(child->childPasswordInputField, "Longer-one-7");
+  Tap("childPanel/list/scrollView/content/left/birth/childDateOfBirthInputField/dateOfBirthButton");
+  app->Tap(child->dateOfBirthPicker->monthItems[2]);
+  backend->server.AnswerNext("POST", "/api/updatemysettings", {.body = "<html>Welcome to our hotel</html>"});
+  Save();
+  EXPECT_EQ(UserManager::student->first_name, "Sam");
+  app->Tap(child->okPopup->okButton);
+  Save();
+  app->Picture("settings-child-saved");
+  const Json sent = backend->Received("updatemysettings").back()["settings"];
+  EXPECT_EQ(sent.Get("date_of_birth", ""), "2018-03-15");
+  EXPECT_TRUE(sent["last_name"].IsNull());
+  EXPECT_EQ(menu->studentNameText->GetText(), "Samuel");
+  EXPECT_EQ(State::GetDateOfBirthString(), "2018-03-15");
+  EXPECT_TRUE(EncryptionManager::VerifyHash("Longer-one-7", UserManager::student->password));
+  EXPECT_FALSE(child->UnsavedChanges());
+  Replace(child->childLastNameInputField, "Dale");
+  EXPECT_TRUE(child->UnsavedChanges());
+}
+
+TEST_F(SettingsTest, ASchoolIsPickedFromTheSearch) {
+  Visit("english");
+  OpenLocked("ChildDetailsButton");
+  const auto search = child->schoolSearch;
+  Tap("schoolSearchButton");
+  app->Type("zz");
+  app->Wait(0.5);
+  EXPECT_TRUE(backend->Received("getschools").empty());
+  app->Type("z");
+  app->Wait(0.5);
+  ASSERT_EQ(search->scrollViewContent->ChildCount(), 1u);
+  EXPECT_FALSE(search->scrollViewContent->Child(0)->Get<Button>()->IsPressable());
+  app->Tap(search->clearIcon);
+  Replace(search->searchBox, "Hill");
+  app->Wait(0.5);
+  app->PictureInAllShapes("settings-school-search");
+  app->Tap(search->scrollViewContent->Child(0));
+  Save();
+  EXPECT_EQ(backend->Received("updatemysettings").at(0)["settings"].Get("school_id", 0), 301);
+}
+
+TEST_F(SettingsTest, APupilIsLinkedToAParentBehindTheSimplerGate) {
+  Visit("english", "kim8", "plums");
+  Tap("parentDetailsButton");
+  app->Wait(1);
+  ParentalGate& gate = *child->pinModalManager->parentalGate;
+  PassCheck(gate, gate.correctCode);
+  EXPECT_TRUE(IsLocked("workProgrammeButton"));
+  EXPECT_FALSE(IsShown("deleteAccountContainerParent"));
+
+  const auto dialog = child->linkParentAccountModal;
+  app->Picture("settings-no-parent");
+  app->Tap(dialog->secondaryButton);
+  app->Wait(1);
+  Replace(dialog->linkEmailInputField->inputField, "pat@example.org");
+  for (const char* password : {"wrong", "Kites-42"}) {
+    EXPECT_FALSE(UserManager::parent);
+    Replace(dialog->linkPasswordInputField->inputField, password);
+    app->Tap(dialog->linkExistingParentView->primaryButton);
+    app->Wait(1);
+    app->Picture(std::string("settings-link-") + password);
+  }
+  app->Tap(dialog->successfullyLinkedAccountView->primaryButton);
+  app->Wait(1);
+  EXPECT_FALSE(dialog->object->IsActive());
+  EXPECT_EQ(StudentDAO::Instance->GetStudentFromUsername("kim8")->family_id, 11);
+  EXPECT_EQ(TextOf("parentFirstNameText"), "Pat");
+  EXPECT_FALSE(IsLocked("workProgrammeButton"));
+}
+
+TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
+  Visit("maths");
+  OpenLocked("workProgrammeButton");
+  app->PictureInAllShapes("settings-work-programme");
+  const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
+  EXPECT_FALSE(programme->syncButton->Interactable());
+  Tap("countryButton");
+  Tap("countries/wal");
+  app->PictureInAllShapes("settings-countries");
+  Tap("countrySelectionPopup/room/card/closeButton");
+  EXPECT_EQ(programme->countrySelection->countryField->GetText(), "England");
+
+  Tap("countryButton");
+  Tap("countries/usa");
+  backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});
+  Tap("countrySelectionPopup/room/card/confirmButton");
+  app->Wait(4);
+  EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
+  EXPECT_FALSE(programme->learningZone->loaded);
+
+  Tap("aboutButton");
+  Tap("workProgrammeButton");
+  app->Get<ScrollView>("workProgrammePanel/list/scrollView")->SetVerticalPosition(0);
+  Tap("syncButton");
+  app->Tap(programme->connectivityPopup->okButton);
+  app->Wait(5);
+  EXPECT_FALSE(programme->syncButton->Interactable());
+  EXPECT_EQ(Json::Parse(backend->StateOf(101))["universal"].Get("countryCode", ""), "usa");
+}
+
+TEST_F(SettingsTest, TheModeFollowsTheTimesTables) {
+  Visit("tables");
+  app->PictureInAllShapes("settings-accessibility-tables");
+  EXPECT_EQ(app->Get<DropDown>("timerDropdown")->ChosenText(), "9 seconds");
+  OpenLocked("workProgrammeButton");
+  const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
+  for (const auto& [tables, mastered, mode] : {std::tuple{11, 11, Terms::titleSelfAssessment()},
+                                               {12, 11, Terms::labelModeNormal()},
+                                               {12, 12, Terms::labelModeMastered()}}) {
+    Json data = Json::Object();
+    for (int i = 1; i <= tables; ++i) data.Set(std::to_string(i), Json::Object({{"mastered", i <= mastered}}));
+    State::SetJsonProperty(StateKeys::timesTablesData, data);
+    programme->OnShow();
+    EXPECT_EQ(programme->modeText->GetText(), mode);
+    EXPECT_EQ(IsShown("recalibrateButton"), tables == 12);
+  }
+  app->PictureInAllShapes("settings-work-programme-tables");
+  Tap("recalibrateButton");
+  EXPECT_TRUE(IsShown("tablesCalibrationPopup"));
+}
