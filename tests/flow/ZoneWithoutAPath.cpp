@@ -6,6 +6,7 @@ class ZoneWithoutAPath : public MainMenuView {
  public:
   Ref<PinModalManager> pinModalManager;
   Ref<ParentalGate> parentalGate;
-  FIELDS(pinModalManager, parentalGate)
+  Optional<SceneObject> linkParentAccountModal;
+  FIELDS(pinModalManager, parentalGate, linkParentAccountModal)
 };
 COMPONENT(ZoneWithoutAPath)
