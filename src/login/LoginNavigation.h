@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "login/ILoginNavigation.h"
-#include "login/school/ClassCode.h"
 #include "login/getstarted/GetStarted.h"
+#include "login/school/ClassCode.h"
 
 // What a link says about the child that it signs in.
 struct StudentLink {

@@ -14,8 +14,8 @@
 #include "login/account/CreateChildView.h"
 #include "login/account/CreateParentOptionsView.h"
 #include "login/account/CreateParentView.h"
-#include "login/signup/CurriculumSelectionView.h"
 #include "login/getstarted/QuestionLevelView.h"
+#include "login/signup/CurriculumSelectionView.h"
 #include "login/signup/RegionSelectionView.h"
 #include "ui/buttons/CTAButton.h"
 
@@ -24,7 +24,7 @@ class SignUpManager : public Component {
   static Ref<SignUpManager> Instance;
 
   Ref<CTAButton> backButton, nextButton;
-  Ref<SceneObject> nextPlate;  // below Next
+  Ref<SceneObject> nextPlate;          // below Next
   Ref<View> backgroundView, baseView;  // behind every page
   Ref<CreateChildView> createChildView;
   Ref<CreateParentOptionsView> createParentOptionsView;
@@ -54,9 +54,9 @@ class SignUpManager : public Component {
 
   void Awake() override;
 
-  FIELDS(backButton, nextButton, nextPlate, backgroundView, baseView, createChildView, createParentOptionsView, createParentView,
-         curriculumSelectionView, questionLevelView, regionSelectionView, buttonClickAudio, choiceModal, formValidation,
-         parentalGate)
+  FIELDS(backButton, nextButton, nextPlate, backgroundView, baseView, createChildView, createParentOptionsView,
+         createParentView, curriculumSelectionView, questionLevelView, regionSelectionView, buttonClickAudio,
+         choiceModal, formValidation, parentalGate)
   ACTIONS(ShowNextViewIfRequired)
 
  private:

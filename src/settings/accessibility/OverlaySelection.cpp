@@ -50,7 +50,8 @@ void OverlaySelection::ColorButtonOnClick(Ref<SceneObject> overlayInfo) {
 // The numbers are stored as texts, with a point in every language.
 void OverlaySelection::SaveOverlayColor() {
   const Json code = Json::List({ShortestText(colour.r), ShortestText(colour.g), ShortestText(colour.b)});
-  const Json tint = Json::Object({{"colorCode", code}, {"colorAlpha", ShortestText(colour.a)}, {"colorName", colourName}});
+  const Json tint =
+      Json::Object({{"colorCode", code}, {"colorAlpha", ShortestText(colour.a)}, {"colorName", colourName}});
   CurrentStateManager::SetJsonProperty("overlay", tint, "versioned");
   if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }

@@ -56,7 +56,8 @@ void ChildDetails::OnShow() {
   savedChildUsername = student.username;
 
   const std::optional<DateTime> born = ParseDateTime(savedChildDateOfBirth);
-  InitInputField(childDateOfBirthInputField, born ? DateOfBirthPicker::DisplayText(*born) : savedChildDateOfBirth, true);
+  InitInputField(childDateOfBirthInputField, born ? DateOfBirthPicker::DisplayText(*born) : savedChildDateOfBirth,
+                 true);
   dateOfBirthPicker->Initialise(born);
   childDateOfBirthInputField->SetText("");  // the saved date shows as the other saved values do
 
@@ -159,13 +160,14 @@ Task<void> ChildDetails::SaveButtonOnClick() {
       !changes->date_of_birth && !changes->school_id)
     co_return;
 
-  const auto reply = co_await OrError(NetworkManager::Instance->UpdateMySettings(student.id, student.api_token, *changes));
+  const auto reply =
+      co_await OrError(NetworkManager::Instance->UpdateMySettings(student.id, student.api_token, *changes));
   if (reply.error) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;
-    co_return okPopup->ShowPopup(
-        {.title = Terms::labelError(),
-         .message = isOnline ? Terms::messageSomethingWentWrongPleaseTryAgain() : Terms::messageNotConnectedToInternet(),
-         .error = true});
+    co_return okPopup->ShowPopup({.title = Terms::labelError(),
+                                  .message = isOnline ? Terms::messageSomethingWentWrongPleaseTryAgain()
+                                                      : Terms::messageNotConnectedToInternet(),
+                                  .error = true});
   }
   saveButton->SetInteractable(false);
   if (UserManager::student) KeepChanges(*changes);
@@ -209,11 +211,12 @@ void ChildDetails::KeepChanges(const Changes& changes) {
 
 void ChildDetails::ConfirmStudentAccountDeletion() {
   const std::string verify = Terms::labelVerifyMyDetails();
-  choiceModal->ShowPopup({.title = Terms::labelDeleteAccount(),
-                          .message = Format(Terms::messageAccountDeletionConfirmationStudent(), "<b>" + verify + "</b>"),
-                          .primaryLabel = verify,
-                          .secondaryLabel = Terms::labelGoBackToTheApp(),
-                          .primaryButtonOnClick = {this, [this] { NavigateToStudentDelete(); }}});
+  choiceModal->ShowPopup(
+      {.title = Terms::labelDeleteAccount(),
+       .message = Format(Terms::messageAccountDeletionConfirmationStudent(), "<b>" + verify + "</b>"),
+       .primaryLabel = verify,
+       .secondaryLabel = Terms::labelGoBackToTheApp(),
+       .primaryButtonOnClick = {this, [this] { NavigateToStudentDelete(); }}});
 }
 
 void ChildDetails::NavigateToStudentDelete() {

@@ -54,7 +54,8 @@ Task<void> SchoolSearch::GetResults() {
   if (reply.error || !reply.data) co_return;
 
   RemoveRows();
-  for (const auto& school : reply.data->schools) GenerateResultItem(school.name, school.postcode, school.city, school.id);
+  for (const auto& school : reply.data->schools)
+    GenerateResultItem(school.name, school.postcode, school.city, school.id);
   if (!reply.data->schools.empty()) co_return;
   searchIcon->SetActive(false);
   clearIcon->SetActive(true);

@@ -41,11 +41,12 @@ void ParentDetails::ShowVisitParentDashboardMessage() {
 
 void ParentDetails::ConfirmParentAccountDeletion() {
   const std::string verify = Terms::labelVerifyMyDetails();
-  yesOrNoPopup->ShowPopup({.message = Format(Terms::messageAccountDeletionConfirmationParent(), "<b>" + verify + "</b>"),
-                           .title = Terms::labelDeleteAccount(),
-                           .yesButtonText = verify,
-                           .noButtonText = Terms::labelGoBackToTheApp(),
-                           .yesButtonOnClick = {{this, [this] { NavigateToParentDelete(); }}}});
+  yesOrNoPopup->ShowPopup(
+      {.message = Format(Terms::messageAccountDeletionConfirmationParent(), "<b>" + verify + "</b>"),
+       .title = Terms::labelDeleteAccount(),
+       .yesButtonText = verify,
+       .noButtonText = Terms::labelGoBackToTheApp(),
+       .yesButtonOnClick = {{this, [this] { NavigateToParentDelete(); }}}});
 }
 
 void ParentDetails::NavigateToParentDelete() {
