@@ -6,6 +6,7 @@
 #include "demo/Demo.h"
 #include "engine/scenes/Platform.h"
 #include "engine/values/Random.h"
+#include "rewards/wizard/Wizard.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "services/Call.h"
 #include "state/UserManager.h"
@@ -189,6 +190,28 @@ void KeepPanda() {
   Finish(BadgeManager::UpdateBadgeProgress("ACCESSORIESTABLES"));
 }
 
+// A wizard that has grown with the days of work: a new one for every ten, and potions for the next.
+void GiveWizard(const People::Child& child) {
+  const int changes = std::min(child.daysOfWork / 10, 10);
+  const Wizard wizard = Wizard::OfKey("C" + std::to_string(changes + 1));
+  std::vector<std::string> known;
+  Json potions = Json::Object();
+  for (int row = 2; row <= changes + 2; ++row) {
+    const bool wasMixed = row <= changes + 1;
+    if (wasMixed) known.push_back("C" + std::to_string(row));
+    for (const char* family : {"A", "B"}) potions.Set(family + std::to_string(row), wasMixed ? 9 : 10);
+  }
+  Json things = Json::Object({{"cauldron", true}, {"wizardHat", true}});
+  if (changes > 1) things.Set(wizard.staff, true);
+  State::SetJsonProperty("currentWizard", wizard.key, "spell");
+  State::SetJsonProperty("wizardsTransformedInto", known, "spell");
+  State::SetJsonProperty("potionsOwned", potions, "spell");
+  State::SetJsonProperty("potionsPurchasedCount", int(potions.Size()), "spell");
+  State::SetJsonProperty("accessoriesPurchased", things, "spell");
+  State::SetJsonProperty("accessoryIsOnScreen", things, "spell");
+  State::SetJsonProperty("wizardLastMessageShown", Clock::UnixSeconds(), "spell");
+}
+
 class DaysOfChild {
  public:
   DaysOfChild(Services::Service& service, const People::Child& child, int productId, DateTime now, minutes zone)
@@ -200,6 +223,7 @@ class DaysOfChild {
     GoToDay(workingDays.front());
     Demo::SignIn(service, child.account.username);
     Place(child);
+    if (State::GetProduct() == "spell") GiveWizard(child);
     Finish(BadgeManager::CreateAllRequiredBadgeEntries());
     for (int ago : workingDays) {
       GoToDay(ago);

@@ -1,10 +1,15 @@
 // The drawer's button for the rewards that grown-ups promise.
-// Not built yet
 #pragma once
 
 #include "engine/objects/Component.h"
 
 class RewardsMenuButton : public Component {
  public:
-  void GoToRewardsScene() {}
+  Ref<SceneObject> activeBackground;
+
+  void MenuButtonOnClick();
+  void GoToRewardsScene();
+
+  FIELDS(activeBackground)
+  ACTIONS(MenuButtonOnClick)
 };

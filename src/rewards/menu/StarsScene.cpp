@@ -1,0 +1,94 @@
+#include "rewards/menu/StarsScene.h"
+
+#include "core/BuildSettings.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/tasks/Busy.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "state/SceneParameters.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+#include "ui/ColouredOverlay.h"
+
+COMPONENT(StarsMenuButton)
+COMPONENT(PetStarsButton)
+COMPONENT(StarsScene)
+
+Task<void> StarsMenuButton::Refresh() {
+  padlock->SetActive(false);
+  return {};
+}
+
+void StarsMenuButton::MenuButtonOnClick() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Stars");
+  GoToStarsScene();
+  object->GetAbove<MainMenuNavigation>()->drawer->Hide();
+}
+
+void StarsMenuButton::GoToStarsScene() {
+  const auto mainMenuNavigation = object->GetAbove<MainMenuNavigation>();
+  mainMenuNavigation->ActivateButtonBackground(activeBackground);
+  mainMenuNavigation->ShowView(mainMenuNavigation->starsView);
+}
+
+void StarsScene::OnEnable() {
+  const int points = CurrentStateManager::GetJsonProperty("points", "versioned", 0);
+  starsValue->SetText(CurrentStateManager::Instance ? std::to_string(points) : "");
+  petButton->Refresh();
+}
+
+PetStarsButton::World PetStarsButton::Destination() const {
+  switch (BuildSettings::Instance->productId) {
+    case Constants::ENGLISH: return {travelsIcon, Terms::labelMyTravels(), "MyTravels"};
+    case Constants::TABLES: return {pandaIcon, Terms::labelMyPanda(), "Panda"};
+    case Constants::SPELL: return {wizardIcon, Terms::labelMyWizard(), "Wizard"};
+    default: break;
+  }
+  const std::string pet =
+      ILocalizationManager::CurrentCulture().Lower(CurrentStateManager::GetJsonProperty("pet", "versioned", ""));
+  if (pet.empty() || pet.contains("robot")) return {robotIcon, Terms::labelMyRobot(), "Pet"};
+  if (pet.contains("coach")) return {coachIcon, Terms::labelMyCoach(), "Pet"};
+  return {petIcon, Terms::labelMyPet(), "Pet"};
+}
+
+Task<void> PetStarsButton::Refresh() {
+  Busy busy(this, refreshing);
+  const World world = Destination();
+  icon->SetPicture(Assets::LoadPicture(world.icon));
+  buttonText->SetText(world.label);
+  padlock->SetActive(true);
+  if (!UserManager::Instance || !CurrentStateManager::Instance) co_return;
+
+  if (!CurrentStateManager::QuestionsAnsweredAtLeastOnceToday()) {
+    message = Terms::messagePageLockedNoWorkToday();
+    locked = true;
+    unlockable = false;
+  } else if (co_await CurrentStateManager::IsUserMeetingTarget()) {
+    locked = unlockable = false;
+  } else {
+    const int target = co_await CurrentStateManager::GetTargetStars();
+    const int missing = target - CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0);
+    message = Format(Terms::messageNeedPinOrMoreStarsForGreen(), world.label, missing);
+    locked = unlockable = true;
+  }
+  padlock->SetActive(locked);
+  messageText->SetText(locked ? message : "");
+}
+
+void PetStarsButton::MenuButtonOnClick() {
+  if (refreshing) return;  // the flags are still those of the last visit
+  if (!locked) return LoadDestination();
+  if (!unlockable)
+    return okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), buttonText->GetText()), .message = message});
+  const bool hasNoPin = !UserManager::HasAccount();
+  object->GetAbove<MainMenuNavigation>()->pinModalManager->ShowWithAction({this, [this] { LoadDestination(); }}, {}, {},
+                                                                          {}, hasNoPin);
+}
+
+void PetStarsButton::LoadDestination() {
+  if (ColouredOverlay::Instance) ColouredOverlay::Instance->object->SetActive(true);
+  const std::string scene = Destination().scene;
+  AnalyticsManager::LogEvent("select_content", "content_type", scene);
+  SceneParameters::LoadScene(scene);
+}

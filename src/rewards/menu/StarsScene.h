@@ -1,0 +1,60 @@
+// The stars page of the main menu: the balance, and the way into the child's reward world.
+#pragma once
+
+#include <string>
+
+#include "engine/drawing/graphics/Image.h"
+#include "flow/menu/MainMenuNavigation.h"
+#include "flow/menu/MainMenuView.h"
+#include "ui/dialogs/OkPopup.h"
+
+// In the drawer.
+class StarsMenuButton : public Component, public LockedMenuButton {
+ public:
+  Ref<SceneObject> activeBackground, padlock;
+
+  Task<void> Refresh() override;  // never locked
+  void MenuButtonOnClick();
+  void GoToStarsScene();
+
+  FIELDS(activeBackground, padlock)
+  ACTIONS(MenuButtonOnClick)
+};
+
+// The card of the reward world. It opens after today's work; below the week's target only with a grown-up.
+class PetStarsButton : public Component {
+ public:
+  Ref<SceneObject> padlock;
+  Ref<Image> icon;
+  Ref<Text> buttonText, messageText;
+  std::string coachIcon, pandaIcon, petIcon, robotIcon, travelsIcon, wizardIcon;  // pictures; only one is loaded
+  Ref<OkPopup> okPopup;
+  bool locked = false, unlockable = false;
+  std::string message;  // why it is locked
+
+  Task<void> Refresh();
+  void MenuButtonOnClick();
+  void LoadDestination();
+
+  FIELDS(padlock, icon, buttonText, messageText, coachIcon, pandaIcon, petIcon, robotIcon, travelsIcon, wizardIcon,
+         okPopup)
+  ACTIONS(MenuButtonOnClick)
+
+ private:
+  struct World {
+    std::string icon, label, scene;
+  };
+  bool refreshing = false;
+
+  World Destination() const;
+};
+
+class StarsScene : public MainMenuView {
+ public:
+  Ref<PetStarsButton> petButton;
+  Ref<Text> starsValue;
+
+  void OnEnable() override;
+
+  FIELDS(petButton, starsValue)
+};

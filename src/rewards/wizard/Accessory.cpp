@@ -1,0 +1,126 @@
+#include "rewards/wizard/Accessory.h"
+
+#include <cmath>
+
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/scenes/Platform.h"
+#include "localisation/Terms.h"
+#include "rewards/wizard/WizardScene.h"
+
+COMPONENT(Accessory)
+
+void Accessory::Start() {
+  Platform::focusChanged.Add(this, [this](bool hasFocus) {
+    if (!hasFocus) LetGo(true);
+  });
+}
+
+void Accessory::SetOpacity(float opacity) {
+  if (!IsCauldron()) return object->Get<Image>()->SetOpacity(opacity);
+  wizardScene->cauldronBack->SetOpacity(opacity);
+  wizardScene->cauldronFront->SetOpacity(opacity);
+}
+
+void Accessory::Unlock() {
+  lockedOverlay->SetActive(false);
+  SetOpacity(1);
+}
+
+// --- Dragging
+
+void Accessory::OnBeginDrag(const PointerEvent& event) {
+  if (!wizardScene->interactable || IsLocked() || (IsCauldron() && !wizardScene->cauldronInteractable)) return;
+  isHeld = isBeingDragged = true;
+  dragOffset = object->Position() - event.pressedAt;
+  Lift();
+}
+
+void Accessory::OnDrag(const PointerEvent& event) {
+  if (!isHeld) return;
+  object->SetPosition(event.position + dragOffset);
+  constexpr float shopReach = 350;
+  const float rightEdge = wizardScene->foreground->Corners()[2].x;
+  if (std::abs(rightEdge - object->Position().x) >= shopReach) wizardScene->emporium->CloseEmporium();
+  else if (accessoryType != "Potion") wizardScene->emporium->OpenEmporium();
+}
+
+Task<void> Accessory::LetGo(bool lostFocus) {
+  if (!isHeld) co_return;
+  isHeld = false;
+  // A potion that fell meanwhile may have begun a transformation.
+  while (!wizardScene->interactable) co_await NextFrame();
+  Settle(lostFocus);
+}
+
+void Accessory::Lift() {
+  MoveAccessoryIntoForeground();
+  SetOpacity(1);
+  wizardScene->currentWizardView->Dress();
+}
+
+void Accessory::MoveAccessoryIntoForeground() {
+  inEmporium = false;
+  wizardScene->audioManager->menuPop->Play();
+  if (IsCauldron()) wizardScene->LiftCauldron();
+  object->SetParent(wizardScene->foreground.Get());
+  Tweens::ScaleTo(*object, 1, 0.2f);
+}
+
+// --- Settling
+
+void Accessory::MoveToDesiredLocation() {
+  const Wizard& wizard = wizardScene->currentWizardView->data;
+  const bool isAtShop = std::abs(object->WorldPosition().x - wizardScene->emporium->object->WorldPosition().x) < 45;
+  const bool isWrongStaff = accessoryType == "Staff" && object->name != wizard.staff;
+  if (!isAtShop && isWrongStaff) wizardScene->OpenPopupMessage(Format(Terms::wizardCantUseStaff(), wizard.name));
+  if (isAtShop || isWrongStaff) MoveAccessoryIntoEmporium();
+  else MoveAccessoryIntoPosition();
+}
+
+Tween Accessory::FlyTo(const SceneObject& place) {
+  Tweens::StopOf(*object);
+  return TweenSequence(this)
+      .Append(DONaturalMove(*object, place.WorldPosition()))
+      .Join(Tweens::RotateTo(*object, place.WorldRotation(), 0.2f))
+      .Join(Tweens::ScaleTo(*object, place.WorldScale(), 0.2f));
+}
+
+Task<void> Accessory::MoveAccessoryIntoEmporium() {
+  const auto hold = wizardScene->interactable.Hold();
+  co_await WizardScene::BringIntoView(*wizardScene->emporium->emporiumScrollView, *positionInEmporium);
+  co_await FlyTo(*positionInEmporium);
+  wizardScene->audioManager->menuClick->Play();
+  PutInEmporium();
+}
+
+Task<void> Accessory::MoveAccessoryIntoPosition() {
+  const auto hold = wizardScene->interactable.Hold();
+  co_await FlyTo(*positionInScene);
+  wizardScene->audioManager->menuClick->Play();
+  PutInScene();
+  wizardScene->currentWizardView->Dress();
+}
+
+void Accessory::SitIn(SceneObject& place) {
+  Tweens::StopOf(*object);
+  object->SetParent(&place, SceneObject::Keep::LocalValues);
+  object->SetLocalPosition({});
+  object->SetRotation(0);
+  object->SetScale(1);
+  isHeld = isBeingDragged = false;
+}
+
+void Accessory::PutInScene() {
+  SitIn(*positionInScene);
+  inEmporium = false;
+  if (IsCauldron()) wizardScene->PlaceCauldron();
+  else SetOpacity(0);  // the wizard's picture has it
+  WizardScene::Store("accessoryIsOnScreen", object->name, true);
+}
+
+void Accessory::PutInEmporium() {
+  SitIn(*positionInEmporium);
+  inEmporium = true;
+  SetOpacity(1);
+  WizardScene::Store("accessoryIsOnScreen", object->name, false);
+}

@@ -1,0 +1,119 @@
+#include "rewards/wizard/Emporium.h"
+
+#include "core/Util.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "rewards/SpendStars.h"
+#include "rewards/wizard/WizardScene.h"
+
+COMPONENT(Emporium)
+
+static int64_t TodaysMidnight() { return Util::DateTimeToUnixTimestamp(StartOfDay(Util::TimeNow())); }
+
+// --- Opening and closing
+
+Tween Emporium::Slide(float x, float dimming) {
+  Tweens::StopOf(*object);
+  Tweens::StopOf(*overlayImage);
+  overlayImage->object->Get<Button>()->SetPressable(false);
+  Tweens::MoveAnchoredTo(*object, {x, 0}, 0.3f);
+  return Tweens::FadeTo(*overlayImage, dimming, 0.5f);
+}
+
+void Emporium::OpenEmporium() {
+  if (emporiumIsOpen) return;
+  emporiumIsOpen = true;
+  wizardScene->audioManager->openScroll->Play();
+  overlayImage->object->SetActive(true);
+  Slide(0, 0.85f).Then(this, [this] { overlayImage->object->Get<Button>()->SetPressable(true); });
+}
+
+void Emporium::CloseEmporium() {
+  if (!emporiumIsOpen) return;
+  emporiumIsOpen = false;
+  if (potionPlaceholder->object->ChildCount() == 1) AddPotionToEmporium(*GetPotionToPurchase());
+  Slide(object->Width(), 0).Then(this, [this] { overlayImage->object->SetActive(false); });
+}
+
+// --- The potion on offer
+
+int Emporium::RarityOfDraw(int draw) {
+  return draw > 72 ? 1 : draw > 48 ? 2 : draw > 28 ? 3 : draw > 14 ? 4 : draw < 5 ? 6 : 5;
+}
+
+Ref<PotionView> Emporium::GetPotionToPurchase() {
+  return GetRandomPotionFromRarity(RarityOfDraw(wizardScene->rand.Whole(0, 101)));
+}
+
+Ref<PotionView> Emporium::GetRandomPotionFromRarity(int rarity) {
+  std::vector<Ref<PotionView>> fitting;
+  for (const Ref<PotionView>& potion : wizardScene->potions)
+    if (potion->data.rarity == rarity && potion->data.family != Potion::transformium) fitting.push_back(potion);
+  if (fitting.empty()) return wizardScene->potions.at(0);
+  return fitting[size_t(wizardScene->rand.Whole(0, int(fitting.size())))];
+}
+
+void Emporium::AddPotionToEmporium(const PotionView& kind) {
+  const Ref<PotionView> potion = kind.CopyTo(*potionPlaceholder->object);
+  potion->object->SetAsFirstSibling();
+  potion->object->SetScale(2);
+  potion->inEmporium = true;
+  potion->lockedOverlay = potionLockedOverlay->object;
+  potionPlaceholder->SetPicture(Assets::LoadPicture(potion->data.placeholder));
+  potionLockedOverlay->onClick.RemoveAll();
+  potionLockedOverlay->onClick.Add(potion.Get(), [this, potion] { OpenUnlockAccessoryPopup(potion->object); });
+  potionLockedOverlay->object->SetActive(true);
+  saleImage->SetActive(IsPotionOnSale());
+  ShowPrice(*potion);
+  CurrentStateManager::SetJsonProperty("potionForPurchase", potion->data.key, "spell");
+}
+
+bool Emporium::IsPotionOnSale() {
+  const auto last = CurrentStateManager::GetJsonProperty<std::optional<int64_t>>("potionLastPurchased", "spell");
+  return !last || *last <= TodaysMidnight() - 86400;
+}
+
+// --- Buying
+
+int Emporium::PriceOf(const Accessory& accessory) {
+  return accessory.accessoryPrice / (accessory.accessoryType == "Potion" && IsPotionOnSale() ? 5 : 1);
+}
+
+void Emporium::ShowPrice(const Accessory& accessory) {
+  accessory.lockedOverlay->Find("tag/price")->Get<Text>()->SetText(std::to_string(PriceOf(accessory)));
+}
+
+void Emporium::OpenUnlockAccessoryPopup(Ref<SceneObject> thing) {
+  const Ref<Accessory> accessory = thing->Get<Accessory>();
+  const Ref<PotionView> potion = thing->Get<PotionView>();
+  wizardScene->audioManager->popupNotification->Play();
+  buyAccessoryOverlay->ShowPopup({.title = Terms::petBuyAccessoryHeader(),
+                                  .message = Format(Terms::wizardBuyAccessory(), PriceOf(*accessory),
+                                                    potion ? potion->data.name : accessory->accessoryType),
+                                  .primaryLabel = Terms::buttonYes(),
+                                  .secondaryLabel = Terms::buttonNo(),
+                                  .icon = potion ? potion->data.artwork : "wizard/" + thing->name,
+                                  .primaryButtonOnClick = {this, [this, accessory] { BuyAccessory(accessory); }}});
+}
+
+void Emporium::BuyAccessory(Ref<Accessory> accessory) {
+  using State = CurrentStateManager;
+  if (!accessory->IsLocked()) return;
+  const int price = PriceOf(*accessory);
+  if (!SpendStars("spell", price)) return wizardScene->OpenPopupMessage(Terms::wizardCantBuyAccessory());
+
+  if (const Ref<PotionView> potion = accessory->object->Get<PotionView>()) {
+    potion->AddUses(usesOfAPurchase);
+    State::SetJsonProperty("potionLastPurchased", TodaysMidnight(), "spell");
+    State::SetJsonProperty("potionsPurchasedCount", State::GetJsonProperty("potionsPurchasedCount", "spell", 0) + 1,
+                           "spell");
+    saleImage->SetActive(false);
+  } else {
+    WizardScene::Store("accessoriesPurchased", accessory->object->name, true);
+  }
+  accessory->Unlock();
+  wizardScene->audioManager->purchaseSuccessful->Play();
+  wizardScene->starsHUD->RemoveStarsFromHUD(price);
+  Tweens::PunchRotation(*accessory->object, 12, 1.2f, 5);
+  AnalyticsManager::LogStarsSpent("my_wizard", price);
+}

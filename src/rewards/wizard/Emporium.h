@@ -1,0 +1,41 @@
+// The wizard's shop, which slides in from the right: hat, staffs, cauldron, and one potion at a time.
+#pragma once
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/ui/ScrollView.h"
+#include "rewards/wizard/Accessory.h"
+#include "ui/dialogs/ChoiceModal.h"
+
+class Emporium : public Component {
+ public:
+  static constexpr int usesOfAPurchase = 10;
+
+  Ref<WizardScene> wizardScene;
+  Ref<Graphic> overlayImage;
+  Ref<Image> potionPlaceholder;  // has one child of its own; a second one is the potion on offer
+  Ref<ScrollView> emporiumScrollView;
+  Ref<Button> potionLockedOverlay;
+  Ref<SceneObject> saleImage;
+  Ref<ChoiceModal> buyAccessoryOverlay;
+  bool emporiumIsOpen = false;
+
+  void OpenEmporium();
+  void CloseEmporium();
+
+  static int RarityOfDraw(int draw);  // from 0 to 100
+  Ref<PotionView> GetPotionToPurchase();
+  Ref<PotionView> GetRandomPotionFromRarity(int rarity);
+  void AddPotionToEmporium(const PotionView& kind);  // offers a copy
+  static bool IsPotionOnSale();                      // until the day's first is bought
+
+  void ShowPrice(const Accessory& accessory);  // on its lock
+  void OpenUnlockAccessoryPopup(Ref<SceneObject> thing);
+  void BuyAccessory(Ref<Accessory> accessory);
+
+  FIELDS(overlayImage, potionPlaceholder, emporiumScrollView, potionLockedOverlay, saleImage, buyAccessoryOverlay)
+  ACTIONS(OpenEmporium, CloseEmporium, OpenUnlockAccessoryPopup)
+
+ private:
+  static int PriceOf(const Accessory& accessory);
+  Tween Slide(float x, float dimming);
+};

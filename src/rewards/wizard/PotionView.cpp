@@ -1,0 +1,128 @@
+#include <algorithm>
+#include <cmath>
+
+#include "core/BuildSettings.h"
+#include "core/helpers/SceneObjectExtensions.h"
+#include "engine/physics/Collider.h"
+#include "rewards/wizard/WizardScene.h"
+
+COMPONENT(PotionView)
+
+void PotionView::Start() {
+  Accessory::Start();
+  object->Get<RigidBody>()->onContactStart.Add(this, [this](const Contact& contact) { Touched(contact); });
+}
+
+// --- The count
+
+int PotionView::Uses() const { return std::max(0, WizardScene::Stored("potionsOwned").Get(data.key, 0)); }
+
+void PotionView::AddUses(int more) { WizardScene::Store("potionsOwned", data.key, std::max(0, Uses() + more)); }
+
+void PotionView::ShowIfOwned() {
+  const bool isOwned = Uses() > 0 || BuildSettings::Instance->enableAllPotions;
+  object->SetActive(isOwned && wizardScene->alreadyMixingPotion != this);
+}
+
+Ref<PotionView> PotionView::CopyTo(SceneObject& place) const {
+  const Ref<PotionView> copy = Duplicate(*object, &place)->Get<PotionView>();
+  copy->SetFalling(false);
+  copy->SitIn(place);
+  copy->inShelf = true;
+  return copy;
+}
+
+// --- In the hand
+
+void PotionView::OnPointerClick(const PointerEvent&) {
+  if (!wizardScene->interactable || !inShelf) return;
+  wizardScene->audioManager->popupNotification->Play();
+  std::optional<Wizard> wizard;
+  if (data.family == Potion::transformium) wizard = Wizard::OfKey(data.key);
+  wizardScene->potionInfoScroll->OpenPopup(data, Uses(), wizard);
+}
+
+void PotionView::Lift() {
+  SetFalling(false);
+  object->SetParent(wizardScene->foreground.Get());
+  object->SetAsLastSibling();
+  Tweens::RotateTo(*object, 0, 0.2f);
+  Tweens::ScaleTo(*object, 2, 0.3f);
+  if (inShelf) wizardScene->audioManager->menuPop->Play();
+  inEmporium = inShelf = false;
+}
+
+void PotionView::Settle(bool lostFocus) {
+  const Vec2 way = object->WorldPosition() - wizardScene->potionsScrollView->object->WorldPosition();
+  if (lostFocus || (std::abs(way.x) < 20 && std::abs(way.y) < 40)) MovePotionIntoShelf();
+  else DropPotion();
+}
+
+// --- Falling
+
+void PotionView::SetFalling(bool falls) {
+  const Ref<RigidBody> body = object->Get<RigidBody>();
+  body->Halt();
+  body->SetEnabled(falls);
+  object->Get<Collider>()->SetEnabled(falls);
+}
+
+void PotionView::DropPotion() {
+  isBeingDragged = false;
+  // Let go beyond a wall or in the floor, it would never be seen again.
+  const auto room = wizardScene->foreground->Corners();
+  const Vec2 place = object->Position();
+  object->SetPosition({std::clamp(place.x, room[0].x + 100, room[2].x - 100), std::max(place.y, room[0].y + 170)});
+
+  if (wizardScene->cauldron->IsPlaced()) {
+    const bool mayFallIn = std::abs(object->WorldPosition().y - wizardScene->insideCauldron->WorldPosition().y) > 17;
+    wizardScene->SetCauldronSolid(mayFallIn);
+    if (mayFallIn) object->SetParent(wizardScene->insideCauldron.Get());
+  }
+  SetFalling(true);
+  object->Get<RigidBody>()->AddTorqueImpulse(5);
+}
+
+void PotionView::Touched(const Contact& contact) {
+  if (inShelf) return;  // the second touch of the same step
+  if (contact.other == wizardScene->insideCauldron && object->Parent() == wizardScene->insideCauldron.Get()) {
+    wizardScene->audioManager->splash->Play();
+    ParticleManager& effects = *wizardScene->particleManager;
+    effects.CreateParticleEffect(effects.potionSplash, wizardScene->cauldronParticlePosition, 1, {}, {0, 5});
+    return wizardScene->MixPotions(this);
+  }
+  if (currentGlassChinkPlaying && currentGlassChinkPlaying->IsPlaying()) return;
+  const auto& chinks = wizardScene->audioManager->glassChinks;
+  currentGlassChinkPlaying = chinks[size_t(wizardScene->rand.Whole(0, int(chinks.size())))];
+  currentGlassChinkPlaying->Play();
+}
+
+// --- Back on the shelf
+
+Task<void> PotionView::MovePotionIntoShelf() {
+  const auto hold = wizardScene->interactable.Hold();
+  co_await WizardScene::BringIntoView(*wizardScene->potionsScrollView, *shelfParent);
+  Tweens::StopOf(*object);
+  DONaturalMove(*object, potionPosition->WorldPosition());
+  co_await Tweens::ScaleTo(*object, 1, 0.5f);
+  wizardScene->audioManager->menuClick->Play();
+  ResetPotion();
+}
+
+void PotionView::ResetPotion() {
+  ReplacePotion();
+  SetFalling(false);
+  SitIn(*potionPosition);
+  inShelf = true;
+  ShowIfOwned();
+}
+
+// A copy takes the place of the shelf's potion of its kind, wherever that is.
+void PotionView::ReplacePotion() {
+  for (Ref<PotionView>& potion : wizardScene->potions) {
+    if (potion == this || potion->data.key != data.key) continue;
+    if (wizardScene->alreadyMixingPotion == potion) wizardScene->alreadyMixingPotion = this;
+    Destroy(potion->object);
+    potion = this;
+  }
+}

@@ -1,0 +1,24 @@
+#include "rewards/wizard/WizardEffects.h"
+
+#include "engine/animation/Emitter.h"
+
+COMPONENT(WizardAudioManager)
+COMPONENT(ParticleManager)
+
+Ref<SceneObject> ParticleManager::Copy(const SceneObject& particleEffect, SceneObject& position) {
+  Ref<SceneObject> copy = Duplicate(particleEffect, &position);
+  copy->SetPosition(position.Position());
+  return copy;
+}
+
+Routine ParticleManager::CreateParticleEffect(Ref<SceneObject> particleEffect, Ref<SceneObject> position,
+                                              float waitTime, Ref<SceneObject> parent, Vec2 offset) {
+  const Ref<SceneObject> copy = Copy(*particleEffect, *position);
+  if (parent) copy->SetParent(parent.Get());
+  copy->SetWorldPosition(copy->WorldPosition() + offset);
+  co_await Seconds(waitTime);
+  if (!copy) co_return;
+  for (const Ref<Emitter>& emitter : copy->GetAllBelow<Emitter>()) emitter->Stop();
+  co_await Seconds(3);  // what is in the air fades by itself
+  Destroy(copy);
+}

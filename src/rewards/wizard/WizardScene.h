@@ -1,0 +1,100 @@
+// The spelling product's reward world: a wizard to dress, a shelf of potions, and a cauldron to mix them in.
+// All is kept in the section "spell" of the child's document, at the moment when it happens.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/objects/Layouts.h"
+#include "engine/values/Random.h"
+#include "rewards/TargetGauge.h"
+#include "rewards/wizard/Accessory.h"
+#include "rewards/wizard/Emporium.h"
+#include "rewards/wizard/Scrolls.h"
+#include "rewards/wizard/WizardEffects.h"
+#include "rewards/wizard/WizardView.h"
+
+class WizardScene : public Component {
+ public:
+  // True while nobody holds it:  const auto hold = interactable.Hold();
+  class Free {
+   public:
+    Free() = default;
+    Free(const Free&) {}
+    [[nodiscard]] std::shared_ptr<void> Hold() const { return holders; }
+    explicit operator bool() const { return holders.use_count() == 1; }
+
+   private:
+    std::shared_ptr<void> holders = std::make_shared<char>();
+  };
+
+  Ref<Emporium> emporium;
+  Ref<ChoiceModal> firstLoadPopup;
+  Ref<MixPotionScroll> mixPotionPopup;
+  Ref<PotionInfoScroll> potionInfoScroll;
+  Ref<SceneObject> foreground, popupMessage, emporiumSign, newPotionPosition;
+  Ref<ScrollView> potionsScrollView;
+  Ref<Accessory> broom, cauldron, longStaff, magicStaff, wizardHat;
+  Ref<SceneObject> cauldronShadow, insideCauldron, cauldronParticlePosition;
+  Ref<Image> cauldronBack, cauldronFront;
+  Ref<SceneObject> wizardPositionInScene, wizardPositionOutOfScene, wizardShadow;
+  Ref<TargetGauge> starsHUD;
+  Ref<WizardAudioManager> audioManager;
+  Ref<ParticleManager> particleManager;
+  Template wizardTemplate, potionTemplate, shelfTemplate;
+
+  std::vector<Ref<PotionView>> potions;  // one of each kind
+  std::vector<Ref<WizardView>> wizards;
+  Ref<WizardView> currentWizardView;
+  Ref<PotionView> alreadyMixingPotion;  // waits in the cauldron
+  Free interactable;                    // held by every move, dialog and transformation
+  Free cauldronInteractable;            // held by the effect of a mix
+  RandomNumbers rand;
+
+  // One member of a stored object such as "potionsOwned". The others stay, known or not.
+  static void Store(const char* property, const std::string& name, const Json& value);
+  static Json Stored(const char* property);
+  static Tween BringIntoView(ScrollView& view, SceneObject& child);
+
+  Ref<Accessory> StaffNamed(const std::string& name) const;
+  Ref<PotionView> ShelfPotion(const std::string& key) const;  // none for an unknown key
+  void OpenPopupMessage(const std::string& message);
+  void OpenShop();
+  void Exit();
+
+  // --- The cauldron (Mixing.cpp)
+  void PlaceCauldron();
+  void LiftCauldron();
+  void SetCauldronSolid(bool solid);
+  void MixPotions(Ref<PotionView> newPotionToMix);
+
+  void Start() override;
+
+  FIELDS(emporium, firstLoadPopup, mixPotionPopup, potionInfoScroll, foreground, popupMessage, emporiumSign,
+         newPotionPosition, potionsScrollView, broom, cauldron, longStaff, magicStaff, wizardHat, cauldronShadow,
+         insideCauldron, cauldronParticlePosition, cauldronBack, cauldronFront, wizardPositionInScene,
+         wizardPositionOutOfScene, wizardShadow, starsHUD, audioManager, particleManager, wizardTemplate,
+         potionTemplate, shelfTemplate)
+  ACTIONS(OpenShop, Exit)
+
+ private:
+  int64_t openedAt = 0;
+  bool isLeaving = false, isTransforming = false;
+  Ref<SceneObject> bubblingEffect;
+  Routine popupRoutine;
+  Tween signPulse;
+
+  void SetupScene();
+  void SetUpAccessories();
+  void SetUpWizards();
+  void SetUpShelf();
+  void GreetOnFirstVisit();
+  Routine SlideMessage();
+
+  void Bubble();
+  Task<void> TransformWizard(Ref<PotionView> potion);
+  Routine SuccessfulPotionMix(Potion potionOne, Potion potionTwo);
+  Routine PlayUnsuccessfulPotionEffect();
+  Routine PlaySuccessfulPotionEffect();
+};
