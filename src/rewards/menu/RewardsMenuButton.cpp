@@ -6,6 +6,10 @@
 
 COMPONENT(RewardsMenuButton)
 
+void RewardsMenuButton::Awake() {
+  object->Get<Button>()->onClick.Add(this, [this] { MenuButtonOnClick(); });
+}
+
 void RewardsMenuButton::MenuButtonOnClick() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Rewards");
   GoToRewardsScene();

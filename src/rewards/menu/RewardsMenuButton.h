@@ -10,6 +10,7 @@ class RewardsMenuButton : public Component {
   void MenuButtonOnClick();
   void GoToRewardsScene();
 
+  void Awake() override;
+
   FIELDS(activeBackground)
-  ACTIONS(MenuButtonOnClick)
 };

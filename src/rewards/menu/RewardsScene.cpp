@@ -93,6 +93,10 @@ Color RewardsScene::TextColour() {
   return Util::ColorFromHexValue(textColours[std::clamp(BuildSettings::Instance->productId, 1, 4) - 1]);
 }
 
+void RewardsScene::Awake() {
+  object->Get<View>()->onVisibility.Add(this, [this](float) { OnVisibilityChanged(); });
+}
+
 void RewardsScene::OnVisibilityChanged() {
   const auto view = object->Get<View>();
   if (view->IsVisible()) shownAt = Clock::Utc();

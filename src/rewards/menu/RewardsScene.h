@@ -39,11 +39,13 @@ class RewardsScene : public MainMenuView {
   void SwitchActiveTab(Tab tab);
   void OnVisibilityChanged();
 
+  void Awake() override;
+
   FIELDS(rewardTemplate, rewardUnavailableTemplate, rewardShopTab, purchasedTab, rewardShopTabContent,
          purchasedTabContent, rewardShopTabIndicator, purchasedTabIndicator, scrollArea, starsText,
          noRewardsPurchasedText, noRewardsMessage, rewardsMessage, noRewardsPurchased, okPopup, rewardInfoModal,
          rewardUnavailableModal, purchaseSuccessfulModal)
-  ACTIONS(SwitchActiveTab, OnVisibilityChanged)
+  ACTIONS(SwitchActiveTab)
 
  private:
   std::optional<DateTime> shownAt;

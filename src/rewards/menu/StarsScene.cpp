@@ -20,6 +20,10 @@ Task<void> StarsMenuButton::Refresh() {
   return {};
 }
 
+void StarsMenuButton::Awake() {
+  object->Get<Button>()->onClick.Add(this, [this] { MenuButtonOnClick(); });
+}
+
 void StarsMenuButton::MenuButtonOnClick() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Stars");
   GoToStarsScene();

@@ -17,8 +17,9 @@ class StarsMenuButton : public Component, public LockedMenuButton {
   void MenuButtonOnClick();
   void GoToStarsScene();
 
+  void Awake() override;
+
   FIELDS(activeBackground, padlock)
-  ACTIONS(MenuButtonOnClick)
 };
 
 // The card of the reward world. It opens after today's work; below the week's target only with a grown-up.

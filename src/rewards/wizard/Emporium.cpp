@@ -58,13 +58,11 @@ void Emporium::AddPotionToEmporium(const PotionView& kind) {
   potion->object->SetAsFirstSibling();
   potion->object->SetScale(2);
   potion->inEmporium = true;
-  potion->lockedOverlay = potionLockedOverlay->object;
+  potion->lockedOverlay = potionLockedOverlay;
   potionPlaceholder->SetPicture(Assets::LoadPicture(potion->data.placeholder));
-  potionLockedOverlay->onClick.RemoveAll();
-  potionLockedOverlay->onClick.Add(potion.Get(), [this, potion] { OpenUnlockAccessoryPopup(potion->object); });
-  potionLockedOverlay->object->SetActive(true);
+  potionLockedOverlay->SetActive(true);
   saleImage->SetActive(IsPotionOnSale());
-  ShowPrice(*potion);
+  WireLock(potion);
   CurrentStateManager::SetJsonProperty("potionForPurchase", potion->data.key, "spell");
 }
 
@@ -79,20 +77,22 @@ int Emporium::PriceOf(const Accessory& accessory) {
   return accessory.accessoryPrice / (accessory.accessoryType == "Potion" && IsPotionOnSale() ? 5 : 1);
 }
 
-void Emporium::ShowPrice(const Accessory& accessory) {
-  accessory.lockedOverlay->Find("tag/price")->Get<Text>()->SetText(std::to_string(PriceOf(accessory)));
+void Emporium::WireLock(Ref<Accessory> accessory) {
+  const SceneObject& lock = *accessory->lockedOverlay;
+  lock.Find("tag/price")->Get<Text>()->SetText(std::to_string(PriceOf(*accessory)));
+  lock.Get<Button>()->onClick.RemoveAll();
+  lock.Get<Button>()->onClick.Add(accessory.Get(), [this, accessory] { OpenUnlockAccessoryPopup(accessory); });
 }
 
-void Emporium::OpenUnlockAccessoryPopup(Ref<SceneObject> thing) {
-  const Ref<Accessory> accessory = thing->Get<Accessory>();
-  const Ref<PotionView> potion = thing->Get<PotionView>();
+void Emporium::OpenUnlockAccessoryPopup(Ref<Accessory> accessory) {
+  const Ref<PotionView> potion = accessory->object->Get<PotionView>();
   wizardScene->audioManager->popupNotification->Play();
   buyAccessoryOverlay->ShowPopup({.title = Terms::petBuyAccessoryHeader(),
                                   .message = Format(Terms::wizardBuyAccessory(), PriceOf(*accessory),
                                                     potion ? potion->data.name : accessory->accessoryType),
                                   .primaryLabel = Terms::buttonYes(),
                                   .secondaryLabel = Terms::buttonNo(),
-                                  .icon = potion ? potion->data.artwork : "wizard/" + thing->name,
+                                  .icon = potion ? potion->data.artwork : "wizard/" + accessory->object->name,
                                   .primaryButtonOnClick = {this, [this, accessory] { BuyAccessory(accessory); }}});
 }
 

@@ -14,8 +14,7 @@ class Emporium : public Component {
   Ref<Graphic> overlayImage;
   Ref<Image> potionPlaceholder;  // has one child of its own; a second one is the potion on offer
   Ref<ScrollView> emporiumScrollView;
-  Ref<Button> potionLockedOverlay;
-  Ref<SceneObject> saleImage;
+  Ref<SceneObject> potionLockedOverlay, saleImage;
   Ref<ChoiceModal> buyAccessoryOverlay;
   bool emporiumIsOpen = false;
 
@@ -28,12 +27,12 @@ class Emporium : public Component {
   void AddPotionToEmporium(const PotionView& kind);  // offers a copy
   static bool IsPotionOnSale();                      // until the day's first is bought
 
-  void ShowPrice(const Accessory& accessory);  // on its lock
-  void OpenUnlockAccessoryPopup(Ref<SceneObject> thing);
+  void WireLock(Ref<Accessory> accessory);  // it shows the price, and a tap offers the thing
+  void OpenUnlockAccessoryPopup(Ref<Accessory> accessory);
   void BuyAccessory(Ref<Accessory> accessory);
 
   FIELDS(overlayImage, potionPlaceholder, emporiumScrollView, potionLockedOverlay, saleImage, buyAccessoryOverlay)
-  ACTIONS(OpenEmporium, CloseEmporium, OpenUnlockAccessoryPopup)
+  ACTIONS(OpenEmporium, CloseEmporium)
 
  private:
   static int PriceOf(const Accessory& accessory);

@@ -76,7 +76,7 @@ void WizardScene::SetupScene() {
 void WizardScene::SetUpAccessories() {
   for (const Ref<Accessory>& thing : {cauldron, wizardHat, broom, magicStaff, longStaff}) {
     thing->wizardScene = this;
-    emporium->ShowPrice(*thing);
+    emporium->WireLock(thing);
     if (!Stored("accessoriesPurchased").Get(thing->object->name, false)) continue;
     thing->Unlock();
     thing->inEmporium = !Stored("accessoryIsOnScreen").Get(thing->object->name, false);

@@ -1,0 +1,97 @@
+#include "rewards/RewardWorld.h"
+#include "rewards/calendar/WinterCalendar.h"
+
+class WinterRewardWorld : public RewardWorld {
+ protected:
+  Ref<MyRobotJukebox> jukebox;
+  Ref<WinterCalendar> calendar;
+
+  void Make(const std::string& product, const std::string& members) {
+    Begin(product, members);
+    for (const Ref<SceneObject>& child : Stage::Scene().Children()) child->SetActive(false);
+    jukebox = Instantiate<MyRobotJukebox>({"rewards/MyRobotJukebox"}, &Stage::Scene());
+    calendar = Instantiate<WinterCalendar>({"rewards/WinterCalendar"}, &Stage::Scene());
+    calendar->myRobotJukebox = jukebox;
+    app->Frame();
+  }
+  static void GoTo(int year, int month, int day) { Clock::SetUtc(MakeDateTime(year, month, day, 12)); }
+  void TapDoor(int day) {
+    Tap("doorContainer/" + std::to_string(day));
+    app->Wait(1);
+  }
+  std::string Dismiss() {
+    const std::string message = MessageOf("WinterCalendar/okPopup");
+    Answer("WinterCalendar/okPopup");
+    return message;
+  }
+};
+
+TEST_F(WinterRewardWorld, SongsAreBoughtAndPlayInTurn) {
+  Make("maths", R"({"points":25,"accessoriesPurchased":{"jukebox":true}})");
+  EXPECT_EQ(jukebox->GetJukeboxStatus(), "Purchased");
+  State::SetJsonProperty("dayJukeboxActivated", Jukebox::DayNumber(), "versioned");
+  EXPECT_EQ(jukebox->GetJukeboxStatus(), "Active");
+  jukebox->Show(true);
+  app->Wait(2.3);
+  app->Picture("jukebox-stars");
+  app->Wait(2);
+  for (std::string song : {"adventureTime", "basementJazz", "aStarryEvening"}) {
+    Tap(song + "/buySongButton");
+    app->Picture("jukebox-offer");
+    Tap("messageActionButton");
+  }
+  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(Stored("songsOwned"), Json::Parse(R"({"adventureTime":true,"basementJazz":true})"));
+
+  Tap("playPauseButton");
+  app->PictureInAllShapes("jukebox-playing");
+  jukebox->RefreshChristmasTracksToDisplay();
+  Tap("closeJukebox");
+  EXPECT_EQ(jukebox->CurrentSong->myTrack.key, "adventureTime");
+  app->Wait(70);
+  EXPECT_EQ(jukebox->CurrentSong->myTrack.key, "basementJazz");
+  EXPECT_TRUE(jukebox->audioSource->IsPlaying());
+  app->Wait(70);
+  EXPECT_FALSE(jukebox->audioSource->IsPlaying());
+}
+
+TEST_F(WinterRewardWorld, ADoorForEachDay) {
+  Make("maths", R"({"points":50})");
+  int gifts = 0;
+  calendar->onAccessoryGiven.Add(calendar.Get(), [&](const std::string&) { ++gifts; });
+  calendar->Show();
+  app->Wait(0.5);
+  GoTo(2026, 12, 2);
+  TapDoor(3);
+  EXPECT_EQ(Dismiss(), "This door opens on the 3rd. Come back then!");
+  TapDoor(1);
+  Answer("buyDoorPopup");
+  app->Wait(1);
+  EXPECT_TRUE(Dismiss().starts_with("You got a tree!"));
+  EXPECT_EQ(Points(), 0);
+  for (int day = 2; day <= 24; ++day) {
+    GoTo(2026, 12, day);
+    TapDoor(day);
+    Dismiss();
+  }
+  app->PictureInAllShapes("calendar-open");
+  EXPECT_EQ(gifts, 24);
+  EXPECT_EQ(Stored("adventDoors").Size(), 24u);
+  EXPECT_FALSE(Stored("accessoriesPurchased").Has("baubleGreen"));
+  EXPECT_EQ(Stored("consumablesPurchased").Size(), 3u);
+  EXPECT_TRUE(app->Find("songTrackContainer")->Find("christmasLogo"));
+}
+
+TEST_F(WinterRewardWorld, TheWinterIsClearedAwayOnThe31stOfMarch) {
+  Make("maths", R"({"adventRemoved2026":true,"adventDoors":{"1":true},"songsOwned":{"groove":true,"christmasLogo":true},
+                    "accessoriesPurchased":{"xmasTree":true,"topHat":true}})");
+  GoTo(2027, 3, 30);
+  WinterCalendar::RemoveWinterContentFromJsonIfRequired();
+  EXPECT_EQ(Stored("adventDoors").Size(), 1u);
+  GoTo(2027, 3, 31);
+  WinterCalendar::RemoveWinterContentFromJsonIfRequired();
+  EXPECT_TRUE(Stored("adventDoors").IsNull());
+  EXPECT_TRUE(Stored("adventRemoved2026").IsNull());
+  EXPECT_EQ(Stored("songsOwned"), Json::Parse(R"({"groove":true})"));
+  EXPECT_EQ(Stored("accessoriesPurchased"), Json::Parse(R"({"topHat":true})"));
+}

@@ -1,0 +1,91 @@
+#include "rewards/RewardWorld.h"
+#include "rewards/menu/RewardsScene.h"
+#include "rewards/menu/StarsScene.h"
+
+class MenuRewardWorld : public RewardWorld {
+ protected:
+  void BeginInMenu(const std::string& product, const std::string& members) {
+    Begin(product, members);
+    Enter("MainMenu");
+    app->Find("LearnView")->SetActive(false);  // with its tours
+    app->Find("signUp")->SetActive(false);
+  }
+  void OpenPage(const std::string& button) {
+    Stage::Scene().GetBelow<MainMenuNavigation>()->drawer->Show();
+    app->Wait(1);
+    Tap(button);
+    app->Wait(0.5);
+  }
+};
+
+TEST_F(MenuRewardWorld, TheWorldOpensAfterTodaysWorkAndTheWeeksTarget) {
+  BeginInMenu("spell", R"({"points":120})");
+  OpenPage("starsMenuButton");
+  app->PictureInAllShapes("stars-page");
+  EXPECT_EQ(TextOf("starsValue"), "120");
+  Tap("petButton");
+  EXPECT_EQ(TextOf("StarsView/okPopup/card/heading/titleText"), "My wizard: locked for now");
+  Tap("StarsView/okPopup/card/okButton");
+
+  const auto card = app->Get<PetStarsButton>("petButton");
+  State::UpdateTodaysWorkRecordForGames(5, 60);
+  Set(R"({"applyTarget":true})");
+  const int target = Finish(State::GetTargetStars());
+  State::SetJsonProperty("starsThisWeek", target - 20, "versioned");
+  Finish(card->Refresh());
+  EXPECT_EQ(card->message, "To open My wizard, earn 20 more stars.");
+  EXPECT_TRUE(card->locked && card->unlockable);
+
+  State::SetJsonProperty("starsThisWeek", target, "versioned");
+  Finish(card->Refresh());
+  Tap("petButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "Wizard");
+}
+
+TEST_F(MenuRewardWorld, ARewardIsPaidOnlyWhenTheBackendHasSoldIt) {
+  GoOnline();
+  BeginInMenu("maths", "{}");
+  Platform::SetReachability(Platform::Reachability::Lan);
+  NetworkManager::Instance->internetIsAvailable = true;
+  OpenPage("rewardsMenuButton");
+  app->Picture("rewards-none");
+  Set(R"({"points":150,"rewards":[
+    {"id":1,"text":"A trip to the pool","starsRequired":150,"statusId":1,"createdByUserType":5},
+    {"id":2,"text":"Pancakes for breakfast on Sunday","starsRequired":151,"statusId":1,"createdByUserType":3},
+    {"id":3,"text":"A comic","starsRequired":20,"statusId":2,"updatedAt":"2026-03-01 10:00:00"},
+    {"id":4,"text":"A film","starsRequired":20,"statusId":3,"updatedAt":"2026-02-01 10:00:00"}]})");
+  OpenPage("rewardsMenuButton");
+  app->PictureInAllShapes("rewards-shop");
+  EXPECT_EQ(Stored("rewardNumber").As(0), 4);
+  Tap("reward2");
+  EXPECT_EQ(MessageOf("rewardUnavailableModal"), "You need more stars");
+  Answer("rewardUnavailableModal");
+
+  auto buy = [&](const std::string& reply) {
+    backend->server.AnswerNext("POST", "/api/updaterewardstatus", {.body = reply});
+    Tap("reward1");
+    Answer("rewardInfoModal");
+    app->Picture("rewards-confirm");
+    Answer("rewardInfoModal");
+  };
+  for (const char* refusal : {R"({"error":true})", "<html>"}) {
+    buy(refusal);
+    EXPECT_EQ(Points(), 150);
+    Tap("RewardsView/okPopup/card/okButton");
+  }
+  buy(R"({"error":false})");
+  EXPECT_EQ(Points(), 0);
+  Answer("purchaseSuccessfulModal");
+  app->Picture("rewards-bought");
+  EXPECT_EQ(app->Find("purchasedTabContent")->Child(0)->name, "reward1");
+}
+
+TEST(RewardList, OfTwoCopiesTheOneThatHasComeFurtherStays) {
+  const auto list = Json::Parse(R"([{"id":1,"statusId":1},{"id":2,"statusId":1},{"id":3,"statusId":1},
+                                    {"id":2,"statusId":2},{"id":1,"statusId":3}])");
+  std::vector<std::pair<int, int>> kept;
+  for (const Json& reward : RewardsScene::RemoveDuplicateRewards(list.Items()))
+    kept.emplace_back(reward.Get("id", 0), reward.Get("statusId", 0));
+  EXPECT_EQ(kept, (std::vector<std::pair<int, int>>{{1, 3}, {2, 2}, {3, 1}}));
+}

@@ -1,0 +1,149 @@
+#include "rewards/RewardWorld.h"
+#include "rewards/wizard/WizardScene.h"
+
+class WizardRewardWorld : public RewardWorld {
+ protected:
+  Ref<WizardScene> room;
+
+  void Visit() {
+    Enter("Wizard");
+    room = Stage::Scene().GetBelow<WizardScene>();
+  }
+  void BeginWithCauldron(const std::string& members) {
+    Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"cauldron":true},
+                       "accessoryIsOnScreen":{"cauldron":true}})");
+    Set(members);
+    Visit();
+  }
+  void OpenShop() {
+    if (!room->emporium->emporiumIsOpen) Tap("emporiumSign");
+    app->Wait(0.3);
+  }
+  void Buy(const std::string& lock) {
+    OpenShop();
+    Tap(lock);
+    Answer("buyAccessoryOverlay");
+  }
+  void Carry(const Hand::Target& thing, const Hand::Target& to) {
+    app->Press(thing);
+    app->MoveTo(to);
+    app->Wait(0.6);
+    app->Release();
+    app->Wait(1.5);
+  }
+  Vec2 AboveCauldron() { return room->cauldronParticlePosition->Position() + Vec2(0, 160); }
+  void Pour(const std::string& key) { Carry(room->ShelfPotion(key), AboveCauldron()); }
+  static int Uses(const std::string& key) { return Stored("potionsOwned").Get(key, 0); }
+  bool Shows(const std::string& picture) {
+    return room->currentWizardView->wizardImage->GetPicture() == Assets::LoadPicture("wizard/" + picture);
+  }
+  std::string Message() { return room->popupMessage->IsActive() ? room->popupMessage->GetBelow<Text>()->GetText() : ""; }
+};
+
+TEST_F(WizardRewardWorld, FromTheFirstVisitToANewWizard) {
+  Begin("spell", R"({"points":74,"potionForPurchase":"A2"})");
+  Visit();
+  app->Picture("wizard-first-visit");
+  Answer("firstLoadPopup");
+  OpenShop();
+  app->PictureInAllShapes("wizard-shop");
+  for (std::string thing : {"cauldron", "wizardHat", "broom"}) {
+    Buy(thing + "Lock");
+    Carry(thing, Vec2(900, 500));
+  }
+  EXPECT_TRUE(Shows("C1Both"));
+  EXPECT_EQ(Points(), 24);
+
+  Buy("potionLockedOverlay");
+  EXPECT_EQ(Points(), 20) << "the day's first costs a fifth";
+  Carry("potionPlaceholder/potionA2", "potionsScrollView");
+  Set(R"({"potionForPurchase":"B2"})");
+  Visit();
+  EXPECT_TRUE(Shows("C1Both"));
+  Buy("potionLockedOverlay");
+  EXPECT_EQ(Points(), 0);
+  Carry("potionPlaceholder/potionB2", AboveCauldron());  // straight from the shop
+  Pour("A2");
+  app->Wait(2);
+  app->PictureInAllShapes("wizard-mixing");
+  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":9,"B2":9,"C2":1})"));
+  app->Wait(4);
+  app->Picture("wizard-mixed");
+  Tap("mixPotionPopup/scrollImage/closeScroll");
+  app->Wait(1);
+
+  Carry("newPotionPosition/potionC2", AboveCauldron());
+  EXPECT_EQ(Stored("currentWizard").As<std::string>(), "C2") << "the child may leave at any moment";
+  EXPECT_FALSE(room->interactable);
+  app->Wait(5);
+  app->Picture("wizard-changed");
+  EXPECT_TRUE(room->interactable);
+  EXPECT_TRUE(Shows("C2Hat")) << "this one can't hold a broom";
+  EXPECT_FALSE(Stored("accessoryIsOnScreen").Get("broom", true));
+  EXPECT_EQ(Uses("C2"), 0);
+  EXPECT_FALSE(room->ShelfPotion("C2")->object->IsActive());
+  EXPECT_EQ(Wizard::PictureOf(State::currentState["spell"]), Assets::LoadPicture("wizard/C2Hat"));
+
+  Tap("exitButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+TEST_F(WizardRewardWorld, PotionsThatDontBelongTogetherMakeNothing) {
+  BeginWithCauldron(R"({"potionsOwned":{"A2":2,"A3":1,"B3":1,"Z9":4},"currentWizard":"nobody"})");
+  EXPECT_TRUE(Shows("C1None"));
+  app->Tap(room->ShelfPotion("A2"));
+  app->Wait(2);
+  app->Picture("wizard-potion");
+  EXPECT_EQ(room->potionInfoScroll->potionUsesText->GetText(), "Uses left: 2");
+  app->TapAt({100, 100});
+  app->Wait(2);
+
+  for (const char* other : {"A3", "B3"}) {
+    Pour("A2");
+    Pour(other);
+    EXPECT_FALSE(room->cauldronInteractable);
+    app->Wait(4.5);
+    EXPECT_NE(Message(), "") << other;
+    app->Wait(6);
+  }
+  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":0,"A3":0,"B3":0,"Z9":4})"));
+}
+
+TEST_F(WizardRewardWorld, ABoughtPotionTakesOverFromTheOneInTheCauldron) {
+  BeginWithCauldron(R"({"points":4,"potionsOwned":{"A2":1,"B2":1},"potionForPurchase":"A2"})");
+  Pour("A2");
+  Buy("potionLockedOverlay");
+  Carry("potionPlaceholder/potionA2", "potionsScrollView");
+  Pour("B2");
+  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":10,"B2":0,"C2":1})"));
+  EXPECT_TRUE(room->ShelfPotion("A2")->object->IsActive());
+}
+
+TEST_F(WizardRewardWorld, TheShopRefusesWhatIsTooDearAndTheWizardAStaffThatIsNotHis) {
+  BeginWithCauldron(R"({"points":39})");
+  Buy("longStaffLock");
+  Carry("longStaff", Vec2(900, 500));
+  EXPECT_EQ(Message(), "Apprentice Wizard can't hold this one. Try another staff.");
+  EXPECT_TRUE(room->longStaff->inEmporium);
+
+  Buy("wizardHatLock");
+  EXPECT_EQ(Points(), 14);
+  EXPECT_TRUE(room->wizardHat->IsLocked());
+  EXPECT_TRUE(Message().starts_with("You need more stars"));
+}
+
+TEST_F(WizardRewardWorld, APotionDroppedBesideTheCauldronLiesOnTheFloor) {
+  BeginWithCauldron(R"({"potionsOwned":{"A2":1}})");
+  Carry(room->ShelfPotion("A2"), Vec2(1650, 700));
+  app->Wait(2);
+  EXPECT_FALSE(room->alreadyMixingPotion);
+  EXPECT_NEAR(room->ShelfPotion("A2")->object->Position().y, 140, 50);
+  Pour("A2");
+  EXPECT_TRUE(room->alreadyMixingPotion);
+}
+
+TEST(WizardShop, RarityOfTheDraw) {
+  const std::pair<int, int> cases[] = {{100, 1}, {73, 1}, {72, 2}, {48, 3}, {15, 4}, {14, 5}, {5, 5}, {4, 6}};
+  for (auto [draw, rarity] : cases) EXPECT_EQ(Emporium::RarityOfDraw(draw), rarity) << draw;
+}
