@@ -9,6 +9,7 @@ class MenuRewardWorld : public RewardWorld {
     Enter("MainMenu");
     app->Find("LearnView")->SetActive(false);  // with its tours
     app->Find("signUp")->SetActive(false);
+    app->Find("AvatarMessageManager")->SetActive(false);  // the speech bubble of the sign-up
   }
   void OpenPage(const std::string& button) {
     Stage::Scene().GetBelow<MainMenuNavigation>()->drawer->Show();

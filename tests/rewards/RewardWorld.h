@@ -11,7 +11,8 @@ class RewardWorld : public LoginTest {
   void Begin(const std::string& product, const std::string& members) {
     Random::Seed(5);
     Open(product);
-    Finish(UserManager::InitialiseParentAndStudent({}, Student{.id = 101, .username = "sam7", .api_token = "token-101"}));
+    Finish(
+        UserManager::InitialiseParentAndStudent({}, Student{.id = 101, .username = "sam7", .api_token = "token-101"}));
     Finish(State::InitializeCurrentState());
     Set(members);
   }

@@ -37,7 +37,9 @@ class WizardRewardWorld : public RewardWorld {
   bool Shows(const std::string& picture) {
     return room->currentWizardView->wizardImage->GetPicture() == Assets::LoadPicture("wizard/" + picture);
   }
-  std::string Message() { return room->popupMessage->IsActive() ? room->popupMessage->GetBelow<Text>()->GetText() : ""; }
+  std::string Message() {
+    return room->popupMessage->IsActive() ? room->popupMessage->GetBelow<Text>()->GetText() : "";
+  }
 };
 
 TEST_F(WizardRewardWorld, FromTheFirstVisitToANewWizard) {

@@ -49,7 +49,8 @@ bool WizardView::StaffInEmporium() const {
 }
 
 void WizardView::Dress() {
-  UpdateWizardSprite(Wizard::Dress(wizardScene->wizardHat->IsPlaced(), wizardScene->StaffNamed(data.staff)->IsPlaced()));
+  UpdateWizardSprite(
+      Wizard::Dress(wizardScene->wizardHat->IsPlaced(), wizardScene->StaffNamed(data.staff)->IsPlaced()));
 }
 
 // A staff that this wizard can't hold goes back to the shop.
