@@ -1,3 +1,4 @@
+#include "engine/assets/Catalogue.h"
 #include "rewards/RewardWorld.h"
 #include "rewards/wizard/WizardScene.h"
 
