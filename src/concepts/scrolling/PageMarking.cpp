@@ -26,6 +26,7 @@ void ScrollingConceptManager::MarkCorrect(Layout& layout) {
 void ScrollingConceptManager::MarkCorrect() {
   CurrentStars++;
   TotalStars++;
+  HideResponse();  // of the mistake before: no praise takes its place in the help menu or for a table's boxes
   AnimateStar();
   if (sections.empty() || CurrentStars < sections.front().stars) {
     elementAtBottomLimit = false;

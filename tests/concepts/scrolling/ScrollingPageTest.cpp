@@ -227,6 +227,10 @@ TEST_F(ScrollingPage, InTheHelpMenuNothingHoldsTheChildAndAnInterruptedPageComes
   EXPECT_EQ(page->conceptData.title, "Odd and even numbers");
   EXPECT_TRUE(ScrollTo(app, *page, *page->footer));
 
+  Answer(0, 1);
+  Answer(0, 0);
+  EXPECT_FALSE(page->responseArea->object->IsActive()) << "the words for the mistake outlast the right answer";
+
   page->LoadConcept(8999);
   app.Settle();
   EXPECT_TRUE(page->noLesson->IsActive());

@@ -72,6 +72,20 @@ TEST(ScrollingForm, ModelsGetTheRecordsThatTheirKindsMark) {
   }
 }
 
+TEST(ScrollingForm, LinesEndAfterASentenceAndNeverInsideASum) {
+  std::pair<const char*, const char*> cases[] = {
+      {"It is 2 + 3. So go 5 m or 5 more.", "It is 2\u00A0+\u00A03. So go 5\u00A0m or 5 more."},
+      {"Thunder crashes. Amy grabs the hand of her dad. How does she feel now?",
+       "Thunder crashes. Amy grabs the hand of her dad.\nHow does she feel now?"}};
+  for (auto [line, shown] : cases) EXPECT_EQ(FromJson<CDLayout>(LastLayout(line)).frames[0].elements[0].text, shown);
+}
+
+TEST(ScrollingForm, AWideDrawingKeepsItsShapeAndStandsAboveItsText) {
+  auto elements = FromJson<CDLayout>(LastLayout("#pattern_star_ball_ball_star_ball_ball Look.")).frames[0].elements;
+  EXPECT_GT(elements[0].width, 4 * elements[0].height);
+  EXPECT_LT(elements[0].y + elements[0].height / 2, elements[1].y);
+}
+
 TEST(ScrollingForm, TilesAndCellsNameTheirAnswers) {
   std::tuple<const char*, const char*, size_t, const char*> cases[] = {
       {"choice: Q | 1 | ?2 | ?3", "frames", 0, R"({"correct":null})"},

@@ -30,7 +30,10 @@ void CETenFrame::SetUpProperties() {
     if (surplus) cell->surplusCounter->SetPicture(surplus);
   }
   Reset();
-  if (IsStatic()) Freeze();
+  if (!IsStatic()) return;
+  // One that is only shown has its answer. Without a final value it is just a picture of counters.
+  for (int i = FinalValue(); i > 0 && i < StartingCounterQuantity(); i++) Put(i, TenFrameCell::Holds::CrossedOut);
+  Freeze();
 }
 
 void CETenFrame::Reset() {

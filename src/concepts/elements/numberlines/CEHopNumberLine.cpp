@@ -73,6 +73,15 @@ void NumberLineHop::SetUp(float fromX, float toX, float thickness, Color colour)
   text->object->SetLocalPosition({(fromX + toX) / 2, height + side * textRoom});
 }
 
+// One that is only shown has its answer: by its first hop as far as that goes, and the rest in one.
+void CEHopNumberLine::SetUpProperties() {
+  CENumberLine::SetUpProperties();
+  if (!ShowsHops() || !CanHop(Target() - currentValue)) return;
+  const double by = HopOfButton(0).value_or(0);
+  for (int i = 0; i < maxLength && by != 0 && (Target() - currentValue) / by > 1; i++) HopTo(currentValue + by);
+  HopTo(Target());
+}
+
 void CEHopNumberLine::Reset() {
   for (const Ref<NumberLineHop>& made : object->GetAllBelow<NumberLineHop>(true)) Destroy(made->object);
   negativeHopContainer->SetLocalPosition({0, labels->LocalPosition().y - labelsHeight - 12});

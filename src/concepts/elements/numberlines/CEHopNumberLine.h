@@ -25,6 +25,7 @@ class CEHopNumberLine : public CENumberLine {
   void UpdateHopButtons();
   void MoveWithHop(int buttonIndex);
 
+  void SetUpProperties() override;
   void Reset() override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event);
@@ -37,10 +38,11 @@ class CEHopNumberLine : public CENumberLine {
   bool lineSelected = false;
   Ref<NumberLineHop> incompleteHop;
 
-  float DefaultHeight() const override { return 450; }
+  float DefaultHeight() const override { return ShowsHops() && DivisionOf(Target()) > StartingPosition() ? 280 : 450; }
   float RoomAbove() const override { return 190; }
   void UpdateLabels() override;
   bool IsDraggable() const override { return record.freeformHops && !IsStatic(); }
+  bool ShowsHops() const { return IsStatic() && !record.minTargetValue.empty(); }
   void SelectLine(bool on);
   std::optional<double> HopOfButton(int index) const;
   bool CanHop(double by) const;

@@ -102,7 +102,8 @@ void CENumberLine::BuildLabels() {
     labelsHeight = std::max(labelsHeight, made->object->Height());
   }
   const float spacing = std::max(2.5f, 60.f - 3 * numberOfSteps);
-  pitch = std::clamp((Parent()->Width() - endRoom) / (numberOfSteps + 1), 1.f, widest + spacing);
+  pitch = std::clamp((Parent()->Width() / std::max(record.scaleX, 1.f) - endRoom) / (numberOfSteps + 1), 1.f,
+                     widest + spacing);
   for (int k = 1; k <= numberOfSteps; k++) {
     SceneObject& placed = *labelList[k - 1]->object;
     placed.SetLocalPosition({XOf(k), record.showFractions ? -labelsHeight / 2 : -placed.Height() / 2});

@@ -70,6 +70,7 @@ class CENumberLine : public Element {
   double ValueAt(double division) const { return firstValue + (division - 1) * step; }
   double DivisionOf(double value) const { return (value - firstValue) / step + 1; }
   double DivisionAt(float x) const { return x / pitch + (numberOfSteps + 1) / 2.0; }
+  double Target() const { return minTarget; }
   bool IsAlwaysLabelled(int division) const;
   void SetLineAndStepColour(Color colour);
 

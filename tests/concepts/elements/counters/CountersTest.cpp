@@ -172,3 +172,8 @@ TEST_F(LessonCountersTest, TheChartShowsThePlacesThatItsNumbersNeed) {
   ScrollTo(app, *page, *Nth<CEPlaceValue>()->object);
   app.Picture("lesson-place-value");
 }
+
+TEST_F(LessonCountersTest, AShownTenFrameHasWhatIsTakenAwayCrossedOut) {
+  auto& frame = OpenTask<CETenFrame>("show tenframe: 9 to 6");
+  for (int i = 0; i < 10; i++) EXPECT_EQ(frame.cells[i]->strikeThrough->IsActive(), i >= 6 && i < 9) << i;
+}

@@ -129,3 +129,13 @@ TEST_F(LessonNumberLines, FreeHopsEndOnWholeUnitsOfTheLine) {
   EXPECT_EQ(line->CurrentValue(), 0.75);
   app.Picture("lesson-upright-labels");
 }
+
+TEST_F(LessonNumberLines, AShownLineHasItsHopsDrawn) {
+  const std::tuple<const char*, size_t, double> cases[] = {
+      {"93 to 100", 1, 100}, {"90 to 99 | +3", 3, 99}, {"90 to 97 | +3", 3, 97}, {"99 to 95 | -1", 4, 95}};
+  for (auto [written, hops, end] : cases) {
+    OpenLine(std::string("show hops: 90..100 | ") + written);
+    EXPECT_EQ(std::pair(Hops(), line->CurrentValue()), std::pair(hops, end)) << written;
+  }
+  app.Picture("lesson-shown-hops");
+}

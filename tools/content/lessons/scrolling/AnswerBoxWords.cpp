@@ -5,6 +5,7 @@
 #include "Amount.h"
 #include "ScrollingPage.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
 
 namespace lessons::scrolling {
 namespace {
@@ -12,9 +13,10 @@ namespace {
 using namespace PageMeasures;
 
 // The sentence of a task that holds its blank, below the picture that it may name.
-Block Sentence(const WordLine& line, ScrollingPage& page, const std::string& type, int boxWidth) {
+Block Sentence(const WordLine& line, ScrollingPage& page, const std::string& type, int boxWidth,
+               const char* textType = "M: 40px") {
   auto [picture, text] = SplitPicture(line.fields[0]);
-  Block sentence{{SentenceWithBox(type, text, boxWidth, page.Look(line, text))}};
+  Block sentence{{SentenceWithBox(type, text, boxWidth, page.Look(line, text, textType))}};
   return picture.empty() ? sentence : Stacked(TextBlock("#" + picture, {page.Width()}), sentence, gutter);
 }
 
@@ -67,7 +69,11 @@ void AddNumber(const WordLine& line, ScrollingPage& page) {
     page.Ask(line, 1, 1);
     return page.AddInput(line, {{box}}, CheckNumberBox);
   }
-  Block block = Sentence(line, page, "textInputInline", box.width + 32);
+  // A bare sum is as large as the options of a choice.
+  static const Pattern bareSum(R"(^\P{L}{1,22}$)");
+  const bool isLarge = page.Width() == pageWidth && bareSum.Matches(SplitPicture(line.fields[0]).text);
+  Block block = isLarge ? Sentence(line, page, "textInputInline", 45 * box.maxValue + 96, "XL: 60px")
+                        : Sentence(line, page, "textInputInline", box.width + 32);
   SetAnswer(block.Main(), line.fields[1]);
   page.AddInput(line, block, CheckNumberBox);
 }
@@ -141,6 +147,10 @@ CDElement NewTable(const std::vector<Cell>& cells) {
     height = table.customCellHeight = std::max(height, needed);
     width = table.customCellWidth = isWider ? std::clamp((pageWidth - gutter) / columns, 96, 480) : width;
   }
+  // Digits stand as close as in a written sum.
+  auto isDigit = [](const Cell& cell) { return Chars::Length(cell.text) <= 1; };
+  table.squareCells = rows > 1 && !table.customCellSize && height <= width && std::ranges::all_of(cells, isDigit);
+  if (table.squareCells) width = height;
   table.width = columns * width;
   table.height = rows * height;
   table.numberOfTilesAlongXAxis = columns;

@@ -9,6 +9,7 @@
 #include "engine/text/formulas/FormulaLayout.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
+#include "tools/content/drawings/QuestionPictures.h"
 #include "tools/content/lessons/LessonMarks.h"
 
 namespace lessons::scrolling {
@@ -19,7 +20,7 @@ using namespace PageMeasures;
 
 // Words of the glossary turn bold on the page, and need a little more room then.
 constexpr int roomForBold = 32;
-constexpr int emojiSize = 192, drawingSize = 320;
+constexpr int emojiSize = 192, widestBesideText = 540;
 
 Vec2 SizeOf(const std::string& text, bool isFormula, TextStyle style, float width) {
   Rect area(0, 0, width, 10000);
@@ -48,11 +49,58 @@ CDElement Measure(CDElement element, const TextLook& look, const std::string& sh
   return element;
 }
 
-CDElement PictureElement(const std::string& name, int largest) {
-  int size = std::min(largest, name.contains('_') ? drawingSize : emojiSize);
-  CDElement picture = NewElement("image", size, size);
+// A drawing keeps its own shape: in a square, a ruler or a row of things to count would be tiny.
+Vec2 WantedSizeOf(const std::string& picture) {
+  static const Pattern viewBox(R"(viewBox="0 0 (\d+) (\d+))");
+  constexpr Vec2 shapeFrame(400, 400);  // has no small print
+  constexpr float enlarged = 1.5f, highest = 440;
+  auto found = viewBox.Find(DrawQuestionPicture(picture).value_or(""));
+  if (!found) return {emojiSize, emojiSize};
+  const Vec2 drawn(std::stof((*found)[1]), std::stof((*found)[2]));
+  return drawn * (drawn == shapeFrame ? 0.8f : std::min(enlarged, highest / drawn.y));
+}
+
+CDElement PictureElement(const std::string& name, int widest, int highest = 10000) {
+  Vec2 size = WantedSizeOf(name);
+  size = size * std::min({1.f, widest / size.x, highest / size.y});
+  CDElement picture = NewElement("image", std::lround(size.x), std::lround(size.y));
   picture.imageName = name;
   return picture;
+}
+
+// No line ends inside a sum, or between a number and its unit. A sum that is too long for a line is left alone.
+std::string WithSumsKeptWhole(const std::string& written, const TextLook& look) {
+  static const Pattern sum(R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+|\d (?:[mck]?m|k?g|m?l)\b)");
+  return sum.Replace(written, [&](const Pattern::Match& found) {
+    const int letterWidth = FontSize(look.textType).value_or(0) / 2, blank = HasBlank(found[0]) ? 240 : 0;
+    const bool fits = Chars::Length(found[0]) * letterWidth + blank < look.width - speakerWidth - roomForBold;
+    return fits ? Chars::ReplaceAll(found[0], " ", "\u00A0") : found[0];
+  });
+}
+
+// In lines of about the same length, so that no word is left alone in the last. Where that takes no more lines, the
+// break comes after a sentence.
+CDElement ParagraphElement(const std::string& text, TextLook look) {
+  constexpr int narrower = 48, twoLines = 100;
+  const std::string written = WithSumsKeptWhole(text, look);
+  CDElement best = TextElement(written, look);
+  if (best.height < twoLines) return best;
+
+  std::optional<CDElement> bySentence;
+  for (size_t at = 1; at + 1 < written.size() && best.type == "text"; at++) {
+    const char stop = written[written[at - 1] == '"' && at > 1 ? at - 2 : at - 1], next = written[at + 1];
+    if (written[at] != ' ' || !std::string_view(".?!").contains(stop) || (next >= 'a' && next <= 'z')) continue;
+    CDElement broken = TextElement(std::string(written).replace(at, 1, "\n"), look);
+    if (broken.height <= best.height && (!bySentence || broken.width < bySentence->width)) bySentence = broken;
+  }
+  if (bySentence) return *bySentence;
+
+  for (look.width = best.width - narrower; look.width > columnWidth / 2; look.width -= narrower) {
+    CDElement narrow = TextElement(written, look);
+    if (narrow.height > best.height) break;
+    best = narrow;
+  }
+  return best;
 }
 
 bool KeepsWordsWhole(const std::string& written, TextLook look) {
@@ -65,14 +113,14 @@ std::optional<Block> TileOfSize(const std::string& written, TextLook look, int h
   static const Pattern word(R"(\p{L}\p{L})");
   constexpr int smallestPicture = 56;
   auto [picture, text] = SplitPicture(written);
-  if (text.empty()) return Block{{PictureElement(picture, std::min(look.width, height))}};
+  if (text.empty()) return Block{{PictureElement(picture, look.width, height)}};
   if (withSpeaker && picture.empty() && word.Matches(text)) look.spoken = SpokenLessonText(text);
 
   CDElement words = TextElement(text, look);
   int left = height - words.height;
   if (left < (picture.empty() ? 0 : smallestPicture) || !KeepsWordsWhole(text, look)) return {};
   if (picture.empty()) return Block{{words}};
-  return Stacked({{PictureElement(picture, std::min(look.width, left))}}, {{words}}, 0);
+  return Stacked({{PictureElement(picture, look.width, left)}}, {{words}}, 0);
 }
 
 }  // namespace
@@ -121,7 +169,7 @@ CDElement TextElement(const std::string& written, const TextLook& look) {
 
 CDElement SentenceWithBox(const std::string& type, const std::string& written, int boxWidth, const TextLook& look) {
   CDElement element = NewElement(type, 0, 0);
-  element.text = ReplaceBlanks(AsFormula(written), "__");
+  element.text = ReplaceBlanks(AsFormula(WithSumsKeptWhole(written, look)), "__");
   if (Chars::Split(element.text, "__").size() != 2)
     throw std::runtime_error("the sentence needs exactly one blank, __");
   return Measure(element, look, ReplaceBlanks(element.text, fmt::format("\\gap{{{} {}}}", boxWidth, answerBoxHeight)));
@@ -129,12 +177,14 @@ CDElement SentenceWithBox(const std::string& type, const std::string& written, i
 
 Block TextBlock(const std::string& written, TextLook look) {
   auto [picture, text] = SplitPicture(written);
-  if (picture.empty()) return {{TextElement(text, look)}};
+  if (picture.empty()) return {{ParagraphElement(text, look)}};
   Block shown{{PictureElement(picture, look.width)}};
   if (text.empty()) return shown;
-  if (look.width <= columnWidth) return Stacked(shown, {{TextElement(text, look)}}, gutter);
+  const bool isStrip = shown.Width() > widestBesideText && shown.Width() > 2 * shown.Height();
+  if (look.width <= columnWidth || isStrip) return Stacked(shown, {{ParagraphElement(text, look)}}, gutter);
+  shown = {{PictureElement(picture, widestBesideText)}};
   look.width -= shown.Width() + 2 * gutter;
-  return SideBySide(shown, {{TextElement(text, look)}}, 2 * gutter);
+  return SideBySide(shown, {{ParagraphElement(text, look)}}, 2 * gutter);
 }
 
 std::vector<Block> TileBlocks(const std::vector<std::string>& written, int width, int height, bool withSpeaker) {

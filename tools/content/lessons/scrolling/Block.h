@@ -31,7 +31,7 @@ struct TextLook {
 CDElement TextElement(const std::string& written, const TextLook& look);
 // A sentence whose blank is a box of this width.
 CDElement SentenceWithBox(const std::string& type, const std::string& written, int boxWidth, const TextLook& look);
-// A text with its picture, if it names one, at the left.
+// A text with its picture, if it names one, at the left; a wide and low picture stands above it.
 Block TextBlock(const std::string& written, TextLook look);
 
 // What options, tiles or cells show: a text, a picture, or one above the other. All get the largest letters that fit

@@ -26,7 +26,7 @@ void AddTenFrame(const WordLine& line, ScrollingPage& page) {
   frame.twentyFrame = isTwenty;
   frame.maxValue = isTwenty ? 20 : 10;
   frame.finalValue = end;
-  frame.startingCounterQuantityTenFrame = page.IsShown() ? std::min(start, end) : start;
+  frame.startingCounterQuantityTenFrame = page.IsShown() && end == 0 ? 0 : start;
   frame.surplusCounterQuantityTenFrame = page.IsShown() ? std::max(end - start, 0) : 0;
   frame.startingCounterImageName = redCounter;
   frame.surplusCounterImageName = yellowCounter;

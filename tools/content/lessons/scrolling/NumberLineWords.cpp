@@ -46,6 +46,15 @@ CDElement NewLine(const std::string& type, const std::string& range, const std::
   return line;
 }
 
+// Its labels are small, so a line that leaves room on the page is shown larger.
+void Enlarge(CDElement& line) {
+  constexpr float most = 1.4f, label = 45, mixedLabel = 56, ends = 64;
+  const int n = line.numberOfSteps;
+  const float natural = (n + 1) * ((line.mixedFractions ? mixedLabel : label) + std::max(2.5f, 60.f - 3 * n)) + ends;
+  line.scaleX = line.scaleY = std::clamp(std::floor(20 * PageMeasures::pageWidth / natural) / 20, 1.f, most);
+  line.width /= line.scaleX;
+}
+
 void CheckTarget(const CDElement& line, const std::string& target) {
   static const Pattern tooLong("[0-9]{3}"), minusOne(R"(^-1($|[ /]))");
   if (line.showFractions) {
@@ -67,6 +76,7 @@ void AddLine(const WordLine& written, ScrollingPage& page) {
   CDElement line = NewLine("labelNumberLine", fields[0], fields[1], 250);
   int target = LabelOf(line, fields[1]);
   line.startingPosition = page.IsShown() ? target : target == 1 ? line.numberOfSteps : 1;
+  Enlarge(line);
   page.AddModel(written, line, CheckLine);
 }
 LESSON_WORD(ScrollingPage, AddLine, "line: Find 7. | 0..10 | 7")
@@ -95,13 +105,16 @@ void CheckHops(const CDElement& line) {
 void AddHops(const WordLine& written, ScrollingPage& page) {
   auto fields = page.Ask(written, 2, 3);
   auto [start, end] = ReadPair(fields[1], " to ");
-  CDElement line = NewLine("hopNumberLine", fields[0], end, 480);
+  CDElement line = NewLine("hopNumberLine", fields[0], end, 410);
   Need(LabelOf(line, start) != LabelOf(line, end), "the hops end where they begin");
-  line.startingPosition = LabelOf(line, page.IsShown() ? end : start);
+  line.startingPosition = LabelOf(line, start);
   line.freeformHops = fields.size() == 2 && !page.IsShown();
   if (fields.size() == 3) {
     for (const std::string& hop : ReadList(fields[2])) line.hops.push_back(ReadAmount(hop).text);
   }
+  Enlarge(line);
+  // One that is only shown needs no room for hops back below it.
+  if (page.IsShown() && LabelOf(line, end) > line.startingPosition) line.height -= 160;
   page.AddModel(written, line, CheckHops, {.type = "layoutHopNumberLine"});
 }
 LESSON_WORD(ScrollingPage, AddHops, "hops: Add 4. | 0..10 | 3 to 7 | +2, -1")

@@ -52,7 +52,7 @@ void AddOrder(const WordLine& line, ScrollingPage& page) {
 LESSON_WORD(ScrollingPage, AddOrder, "order: Smallest first. | 12 | 15 | 21")
 
 void AddJoin(const WordLine& line, ScrollingPage& page) {
-  constexpr int padding = 40;
+  constexpr int padding = 40, narrowest = 130;  // or the end of a line would touch a short number
   std::vector<std::string> first, second;
   for (const std::string& pair : page.Ask(line, 2, 4)) {
     auto [one, other] = ReadPair(pair, " = ");
@@ -67,6 +67,9 @@ void AddJoin(const WordLine& line, ScrollingPage& page) {
   bool across = line.word == "join";
   int downWidth = pairs == 4 ? 200 : 270, downHeight = pairs == 4 ? 166 : 210, downGap = pairs == 4 ? 60 : 85;
   auto blocks = across ? TileBlocks(first, 440, 130, true) : TileBlocks(first, downWidth - 24, downHeight - 32);
+  for (Block& block : blocks) {
+    if (across && block.Main().type != "image") block.Main().width = std::max(block.Main().width, narrowest);
+  }
   CDLayout layout{.type = "joining", .isLayoutHorizontal = across, .shuffled = true, .numberOfPairs = pairs};
   layout.scaleTiles = layout.scaleBothColumnsEqually = across;
   layout.height = across ? pairs * (std::max(100, Tallest(blocks)) + padding + 16) : 2 * downHeight + downGap + 48;

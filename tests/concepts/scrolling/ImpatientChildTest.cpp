@@ -1,0 +1,44 @@
+#include "concepts/LessonPlayer.h"
+#include "concepts/scrolling/PageFixture.h"
+#include "engine/objects/Stage.h"
+#include "engine/values/Random.h"
+
+class ImpatientChild : public ScrollingPageFixture {
+ protected:
+  // On the sheet: the buttons beside it lead out of the lesson.
+  Vec2 Anywhere() { return {Stage::Size().x / 2 + Random::Whole(-590, 590), float(Random::Whole(20, 1000))}; }
+  Vec2 InToolbox() { return {Anywhere().x, 80}; }
+
+  void Fidget() {
+    const Vec2 place = Random::Whole(0, 4) ? Anywhere() : InToolbox();
+    app.Press(place);
+    if (Random::Whole(0, 3) == 0) app.MoveTo(place + Vec2(Random::Whole(-300, 300), Random::Whole(-200, 300)));
+    app.Release();
+  }
+};
+
+// An error in a handler is logged, and fails the test.
+TEST_F(ImpatientChild, TapsAndDragsAnywhereWithoutBreakingATaskOrEarningAStarTwice) {
+  for (const ListedLesson& listed : LessonPlayer::AllLessons()) {
+    if (!listed.IsSample() || listed.form != "scrolling") continue;
+    SCOPED_TRACE(listed.name);
+    Random::Seed(listed.id);
+    page->LoadConcept(listed.id);
+    ASSERT_TRUE(WaitForLesson(app));
+    page->sections.clear();
+    page->loadQuestionsButton->SetPressable(false);
+    const int before = page->TotalStars;
+    for (const Ref<Layout>& layout : page->page->GetAllBelow<Layout>()) {
+      const float top = page->HeightOnPage(*layout->object) + 200;
+      for (int i = 0; i < 30 && layout->TaskCount() > 0; i++) {
+        if (i % 10 == 0) page->scrollView->SetVerticalPosition(std::clamp(page->ScrollPositionOf(top), 0.02f, 1.f));
+        Fidget();
+      }
+    }
+    int done = 0;
+    for (const Ref<Layout>& layout : page->page->GetAllBelow<Layout>()) done += layout->markedCorrect;
+    for (const Ref<Element>& element : page->page->GetAllBelow<Element>())
+      done += element->markedCorrect && element->Type() != ConceptConstants::elementTextInputInline;
+    EXPECT_EQ(page->TotalStars - before, done);
+  }
+}
