@@ -4,6 +4,8 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <chrono>
+#include <cstdio>
 #include <set>
 #include <span>
 #include <sstream>
@@ -21,6 +23,7 @@ struct BadgeFamily {
   std::string file;  // a family ends with it
   std::vector<int> productIds;
   bool inAnyOrder = false, again = false;
+  std::string startDate, registrationEndDate, endDate;
   int badgeBefore = 0;  // its id
 };
 
@@ -54,27 +57,56 @@ BadgeFamily ReadBadgeFamily(const SourceLine& line) {
   return family;
 }
 
+// As the app reads it: "2025-07-01 00:00:00".
+std::string ReadBadgeDate(const SourceLine& line, const std::string& text) {
+  int year = 0;
+  unsigned month = 0, day = 0;
+  std::sscanf(text.c_str(), "%4d-%2u-%2u", &year, &month, &day);
+  const bool exists = (std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day)).ok();
+  if (!exists || text != fmt::format("{:04}-{:02}-{:02}", year, month, day))
+    line.Refuse(fmt::format(R"(expected a date such as 2025-07-01 in place of "{}")", text));
+  return text + " 00:00:00";
+}
+
+// "dates 2025-07-01 to 2025-09-01, register by 2025-08-18"
+void ReadBadgeDates(const SourceLine& line, BadgeFamily& family) {
+  if (family.file != line.file || family.badgeBefore) line.Refuse(R"("dates" belongs right below a "family" line)");
+  const std::string_view to = " to ", registerBy = ", register by ";
+  const size_t first = line.text.find(' ') + 1, middle = line.text.find(to), last = line.text.find(registerBy);
+  if (middle == line.text.npos || last < middle) line.Refuse(R"(expected "dates START to END, register by DAY")");
+  family.startDate = ReadBadgeDate(line, line.text.substr(first, middle - first));
+  family.endDate = ReadBadgeDate(line, line.text.substr(0, last).substr(middle + to.size()));
+  if (last != line.text.npos)
+    family.registrationEndDate = ReadBadgeDate(line, line.text.substr(last + registerBy.size()));
+  if (family.endDate <= family.startDate || family.endDate < family.registrationEndDate)
+    line.Refuse("the end must be the last of the dates");
+}
+
 class BadgePacker {
  public:
   explicit BadgePacker(PackagePart& part) : part(part) {}
 
   void Read(const SourceLine& line) {
     if (line.text.starts_with("family ")) family = ReadBadgeFamily(line);
+    else if (line.text.starts_with("dates ")) ReadBadgeDates(line, family);
     else ReadBadge(line);
   }
 
   void AddCatalogues() {
     for (auto& [name, list] : badges)
       part.Add("text", name, ".json", fmt::format("{{\"badges\":[\n{}\n]}}\n", fmt::join(list, ",\n")));
+    part.Add("text", "BadgesRare", ".txt", rareKeys);
   }
 
  private:
-  // "20 badge3DayStreak 3"
+  // "20 badge3DayStreak 3", "29 badgeMillennialStreak 1000 rare"
   void ReadBadge(const SourceLine& line) {
     std::istringstream words(line.text);
     int id = 0, valueRequired = 0;
     std::string key, more;
-    if (!(words >> id >> key >> valueRequired) || words >> more) line.Refuse(R"(expected "ID KEY NUMBER")");
+    const bool isWhole = bool(words >> id >> key >> valueRequired);
+    std::getline(words >> std::ws, more);
+    if (!isWhole || (!more.empty() && more != "rare")) line.Refuse(R"(expected "ID KEY NUMBER", and perhaps "rare")");
     if (family.file != line.file) line.Refuse(R"(a "family" line must come first)");
     if (auto [first, isNew] = places.emplace(id, line.Place()); !isNew)
       line.Refuse(fmt::format("the id {} stands already in {}", id, first->second));
@@ -82,6 +114,7 @@ class BadgePacker {
     for (int product : family.productIds)
       badges[products[size_t(product) - 1].second].push_back(Document(id, key, valueRequired));
     family.badgeBefore = id;
+    if (more == "rare") rareKeys += key + "\n";
     AddPicture(key);
   }
 
@@ -89,9 +122,9 @@ class BadgePacker {
     std::string before = family.badgeBefore && !family.inAnyOrder ? std::to_string(family.badgeBefore) : "";
     return fmt::format(R"({{"id":{},"key":"{}","typeTag":"{}","valueRequired":{},"category":"{}","trait":"{}",)"
                        R"("canAchieveMultiple":{},"productIds":[{}],"badgePrerequisites":[{}],)"
-                       R"("startDate":"","registrationEndDate":"","endDate":""}})",
+                       R"("startDate":"{}","registrationEndDate":"{}","endDate":"{}"}})",
                        id, key, family.tag, valueRequired, family.category, family.trait, family.again,
-                       fmt::join(family.productIds, ","), before);
+                       fmt::join(family.productIds, ","), before, family.startDate, family.registrationEndDate, family.endDate);
   }
 
   void AddPicture(const std::string& key) {
@@ -105,6 +138,7 @@ class BadgePacker {
   std::map<std::string, std::vector<std::string>> badges;  // by catalogue
   std::map<int, std::string> places;                       // by id
   std::set<std::string> drawn;
+  std::string rareKeys;  // one a line
 };
 
 }  // namespace

@@ -1,0 +1,31 @@
+#include "badges/pages/BadgesMenuButton.h"
+
+#include "badges/pages/BadgesScene.h"
+#include "badges/pages/BadgesView.h"
+#include "flow/menu/MainMenuNavigation.h"
+#include "network/AnalyticsManager.h"
+#include "state/FeatureFlags.h"
+#include "state/UserManager.h"
+
+COMPONENT(BadgesMenuButton)
+
+void BadgesMenuButton::MenuButtonOnClick() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Badges");
+  GoToBadges();
+}
+
+// The view is shown first: on a hidden page no bar would fill, and nothing would be celebrated.
+void BadgesMenuButton::GoToBadges() {
+  const Ref<MainMenuNavigation> mainMenuNavigation = object->GetAbove<MainMenuNavigation>();
+  if (FeatureFlags::BadgesRedesignEnabled()) {
+    mainMenuNavigation->ShowView(mainMenuNavigation->badgesRedesignView);
+    mainMenuNavigation->badgesRedesignView->object->Get<BadgesView>()->OnShow();
+    AnalyticsManager::LogEvent("beta_test_badges_view_show");
+  } else {
+    mainMenuNavigation->ShowView(mainMenuNavigation->badgesView);
+    mainMenuNavigation->badgesView->object->Get<BadgesScene>()->OnShow();
+    if (UserManager::isInBadgesBetaControlGroup) AnalyticsManager::LogEvent("beta_control_badges_view_show");
+  }
+  mainMenuNavigation->ActivateButtonBackground(activeBackground);
+  mainMenuNavigation->drawer->Hide();
+}

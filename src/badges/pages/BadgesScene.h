@@ -1,0 +1,49 @@
+// The older badge page: a list of categories, and the open badges of one of them. Its layout is BadgesView.xml.
+#pragma once
+
+#include <deque>
+#include <set>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "badges/parts/BadgeModal.h"
+#include "badges/parts/BadgesSubheadings.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/ui/ScrollView.h"
+#include "flow/menu/MainMenuView.h"
+
+class BadgesScene : public MainMenuView {
+ public:
+  Ref<AudioSource> badgeEarnedAudio;
+  Ref<BadgeModal> badgeModal;
+  Ref<BadgesSubheadings> subHeadings;
+  Ref<SceneObject> badgeTemplate;  // the first child of the grid
+  Ref<SceneObject> grid;
+  Ref<ScrollView> scrollView;
+  std::vector<Tween> animationSequences;
+  std::set<std::string> cachedRareBadges;
+
+  Task<void> OnShow();
+  Task<void> LoadBadgesForCategory(std::string category);
+  Task<void> AddBadgesInCategoryToGrid(std::string category);
+  static void SortBadges(std::vector<Badge>& badges, const std::vector<Json>& jsonBadges);
+  void LoadRareBadges();
+
+  void OnDisable() override { StopAnimations(); }
+
+  FIELDS(badgeEarnedAudio, badgeModal, subHeadings, badgeTemplate, grid, scrollView)
+
+ private:
+  struct Cell;
+  int openings = 0, choices = 0;                    // only the newest goes on after a wait
+  std::deque<std::pair<Badge, Json>> popupsToShow;  // of new badges, one after the other
+  Routine showingPopups;
+
+  bool IsRare(const Badge& badge) const { return cachedRareBadges.contains(badge.key); }
+  void StopAnimations();
+  Cell AddCell(const Badge& badge, const Json& entry);
+  void ShowProgress(const Cell& cell, const Badge& badge, const Json& entry);
+  void Celebrate(const Cell& cell, const Badge& badge, const Json& entry);
+  Routine ShowPopups();
+};

@@ -1,0 +1,179 @@
+#include "badges/pages/BadgesView.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "badges/BadgeManager.h"
+#include "badges/parts/BadgePages.h"
+#include "badges/parts/EvenColumns.h"
+#include "core/colours/BrandColor.h"
+#include "engine/tasks/Waits.h"
+#include "engine/ui/Layout.h"
+#include "engine/values/Chars.h"
+#include "state/work/StreakManager.h"
+
+COMPONENT(BadgesView)
+
+void BadgesView::Start() {
+  for (size_t i = 0; i < titleIcons.size(); ++i)
+    Util::LoadSpriteToImage(BadgePages::ProductPicture(spriteNames.at(i)), titleIcons[i]);
+  headerUnderline->SetColor(BrandColor::GetProductTint(80));
+  scrollView->onChange.Add(this, [this](Vec2) {
+    if (!scrollAnimating && std::abs(scrollView->Speed().y) > 0.01f) SelectJumpLink({});
+  });
+}
+
+void BadgesView::OnDisable() {
+  if (scrollView) Tweens::StopOf(*scrollView);
+  scrollAnimating = false;
+}
+
+// --- Opening
+
+Task<void> BadgesView::OnShow() {
+  const int opening = ++openings;
+  celebration.Stop();
+  SetBadgesLoaded(false);
+  co_await BadgePages::RefreshEntries();
+  if (opening != openings) co_return;
+
+  currentStreak = StreakManager::GetCurrentStreak();
+  const auto celebrated = BadgePages::CategoryToCelebrate(BadgePages::ReadEntries());
+  LoadBadgesForHeaderByCategory(celebrated ? *celebrated : std::exchange(BadgeManager::badgeCategoryToShow, ""));
+  co_await BadgePages::RefreshEntries();
+}
+
+void BadgesView::SetBadgesLoaded(bool isLoaded) {
+  loadingPanel->SetActive(!isLoaded);
+  for (const auto& [button, categories] : badgesNavbar->HeaderToCategories) button->SetPressable(isLoaded);
+  if (isLoaded) return;
+  noAchievedBadgesText->SetActive(false);
+  noInProgressBadgesText->SetActive(false);
+}
+
+void BadgesView::LoadBadgesForHeaderByCategory(const std::string& category) {
+  const Ref<Button> header = badgesNavbar->GetHeaderButtonByCategory(category);
+  LoadBadgesForHeader((header ? header : badgesNavbar->starsHeaderButton)->object);
+}
+
+void BadgesView::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
+  selectedHeaderButton = headerButton;
+  badgesNavbar->SelectHeaderButton(headerButton);
+  celebration.Stop();
+  hasRecentlyAchievedBadge = false;
+  PopulateBadgesOnPage(headerButton, 0);
+  if (!recentlyAchievedBadges.empty()) celebration = CheckForRecentlyAchievedBadges();
+}
+
+// --- The three sections
+
+size_t BadgesView::Columns() const { return size_t(lockedBadgesGrid->Get<EvenColumns>()->constraintCount); }
+
+Json BadgesView::EntryOf(const Badge& badge) const { return BadgePages::EntryOf(jsonBadges, badge.id); }
+
+BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) {
+  Sections sections;
+  recentlyAchievedBadges.clear();
+  for (const Badge& badge : BadgeManager::badges) {
+    if (!badgesNavbar->Lists(headerButton, badge.category)) continue;
+    const Json entry = EntryOf(badge);
+    if (entry.IsNull()) {
+      // One that needs no other badge and has no entry is a challenge that is lost.
+      const bool comesLater = !badge.badgePrerequisites.empty() && BadgeManager::AreBadgePrerequisitesMet(badge, true);
+      if (comesLater && sections.locked.size() < Columns()) sections.locked.push_back(badge);
+      continue;
+    }
+    const bool isNew = entry.Get("recentlyAchieved", false);
+    const bool isHeld = !isNew && !Chars::IsBlank(entry.Get("achieved", ""));
+    const bool wasHeld = badge.canAchieveMultiple && entry["achievedHistory"].Size() > 0;
+    if (isNew) recentlyAchievedBadges.push_back(badge);
+    if (!isHeld) sections.inProgress.push_back(badge);
+    if (isHeld || wasHeld) sections.earned.push_back(badge);
+  }
+  return sections;
+}
+
+void BadgesView::Order(Sections& sections) const {
+  std::ranges::sort(sections.inProgress, std::greater(),
+                    [&](const Badge& badge) { return std::pair(EntryOf(badge).Get("progress", 0), -badge.id); });
+  std::ranges::sort(sections.earned, std::greater(),
+                    [&](const Badge& badge) { return std::pair(EntryOf(badge).Get("achieved", ""), badge.id); });
+}
+
+void BadgesView::PopulateBadgesOnPage(Ref<SceneObject> headerButton, int sectionIndex) {
+  for (const Ref<BadgeCard>& card : std::exchange(activeBadgeCards, {})) Destroy(card->object);
+  for (const Ref<SceneObject>& row : std::exchange(duplicateRows, {})) Destroy(row);
+
+  jsonBadges = BadgePages::ReadEntries();
+  Sections sections = Divide(headerButton);
+  Order(sections);
+  noInProgressBadgesText->SetActive(sections.inProgress.empty());
+  noAchievedBadgesText->SetActive(sections.earned.empty());
+  PopulateBadgeGridLayout(sections.inProgress, inProgressBadgesGrid);
+  PopulateBadgeGridLayout(sections.earned, achievedBadgesGrid);
+  PopulateBadgeGridLayout(sections.locked, lockedBadgesGrid);
+  LayoutNow(*scrollView->content);
+  SetBadgesLoaded(true);
+  if (sectionIndex >= 0 && size_t(sectionIndex) < jumpLinks.size()) jumpLinks[size_t(sectionIndex)]->button->Press();
+}
+
+Ref<BadgeCard> BadgesView::AddCard(SceneObject& parent) {
+  const Ref<BadgeCard> card = Instantiate<BadgeCard>(badgeCardTemplate, &parent);
+  card->noticeModal = noticeModal;
+  activeBadgeCards.push_back(card);
+  return card;
+}
+
+// Tiles in progress stand in rows, not in a grid: each grows when its text is opened.
+void BadgesView::PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout) {
+  const bool inRows = gridLayout == inProgressBadgesGrid;
+  const auto state = inRows                           ? BadgeCard::State::InProgress
+                     : gridLayout == lockedBadgesGrid ? BadgeCard::State::Locked
+                                                      : BadgeCard::State::Achieved;
+  Ref<SceneObject> parent = gridLayout;
+  for (size_t i = 0; i < badges.size(); ++i) {
+    if (inRows && i % Columns() == 0) parent = duplicateRows.emplace_back(Duplicate(*gridLayout));
+    const Json entry = EntryOf(badges[i]);
+    AddCard(*parent)->SetUp(badges[i], entry.IsNull() ? Json::Object() : entry, state, this);
+  }
+  while (inRows && !badges.empty() && parent->ChildCount() < Columns()) AddCard(*parent);
+}
+
+// --- The celebration
+
+Routine BadgesView::CheckForRecentlyAchievedBadges() {
+  co_await Until([this] { return hasRecentlyAchievedBadge; });
+  const std::vector<Badge> celebrated = recentlyAchievedBadges;
+  BadgePages::RemoveMarks(celebrated);
+  PopulateBadgesOnPage(selectedHeaderButton, 1);
+
+  for (const Badge& badge : celebrated) {
+    badgeModal->ShowPopup(badge, EntryOf(badge), true);
+    badgeEarnedAudio->Play();
+    while (badgeModal->object->ActiveSelf()) co_await Seconds(timeBetweenBadgeEarnedModals);
+  }
+  for (const Ref<BadgeCard>& card : activeBadgeCards)
+    if (card->state == BadgeCard::State::Achieved && std::ranges::count(celebrated, card->id, &Badge::id) > 0)
+      card->AnimateGlow();
+  hasRecentlyAchievedBadge = false;
+}
+
+// --- Jump links
+
+void BadgesView::ScrollToTarget(const SceneObject& target) {
+  const SceneObject& content = *scrollView->content;
+  const float range = content.Height() - scrollView->object->Height();
+  const float belowTop = content.Corners()[1].y - target.Corners()[1].y;
+  const float goal = range > 0 ? std::clamp(1 - belowTop / range, 0.f, 1.f) : 1;
+
+  Tweens::StopOf(*scrollView);
+  scrollView->Stop();
+  scrollAnimating = true;
+  Tweens::Number(*scrollView, scrollView->Position().y, goal, scrollDuration, [this](float position) {
+    scrollView->SetVerticalPosition(position);
+  }).Then(this, [this] { scrollAnimating = false; });
+}
+
+void BadgesView::SelectJumpLink(Ref<BadgeJumpLink> selectedJumpLink) {
+  for (const Ref<BadgeJumpLink>& link : jumpLinks) link->Select(link == selectedJumpLink);
+}

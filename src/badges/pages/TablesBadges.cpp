@@ -1,0 +1,65 @@
+#include "badges/pages/TablesBadges.h"
+
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "localisation/Terms.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(TablesBadge)
+COMPONENT(TablesBadges)
+
+void TablesBadge::Awake() {
+  backColor = back->GetColor();
+  crossShadowColor = cross->Style().color;
+  innerColor = inner->GetColor();
+  innerShadowColor = inner->object->Get<Shadow>()->Style().color;
+  label->SetText(table);
+}
+
+void TablesBadge::Paint(Color backTo, Color crossShadowTo, Color innerTo, Color innerShadowTo, Color labelTo) {
+  back->SetColor(backTo);
+  cross->SetColor(crossShadowTo);
+  inner->SetColor(innerTo);
+  inner->object->Get<Shadow>()->SetColor(innerShadowTo);
+  label->SetColor(labelTo);
+}
+
+void TablesBadges::Awake() {
+  if (openButton) openButton->SetActive(BuildSettings::Instance->productId == Constants::TABLES);
+}
+
+void TablesBadges::InitialiseBadges() {
+  const Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables");
+  for (const Ref<TablesBadge>& badge : badges) {
+    badge->button->onClick.RemoveAll();
+    badge->button->onClick.Add(this, [this, table = badge->table] { BadgeOnClick(table); });
+    if (tables[badge->table].Get("mastered", false)) UnlockBadge(*badge);
+    else LockBadge(*badge);
+  }
+}
+
+void TablesBadges::UnlockBadge(TablesBadge& badge) {
+  badge.button->SetPressable(true);
+  badge.Paint(badge.backColor, badge.crossShadowColor, badge.innerColor, badge.innerShadowColor, activeLabelColor);
+}
+
+void TablesBadges::LockBadge(TablesBadge& badge) {
+  badge.button->SetPressable(false);
+  badge.Paint(blankBackColor, blankCrossShadowColor, blankInnerColor, blankInnerShadowColor, blankLabelColor);
+}
+
+void TablesBadges::BadgeOnClick(const std::string& table) {
+  auto badge = std::ranges::find(badges, "Badge" + table + "xTables", [](auto& one) { return one->object->name; });
+  if (badge == badges.end()) return;
+  badgeInfoText->SetText(Format(Terms::messageThisIsYourBadge(), table));
+  badgeInfoPopup->SetActive(true);
+
+  const Ref<SceneObject> place = badgeInfoPopup->Find("Container/Badge");
+  Destroy(place->Child(0));
+  const Ref<SceneObject> copy = Duplicate(*(*badge)->object, place.Get());
+  copy->Get<Button>()->SetPressable(false);
+  copy->SetPivot({0.5f, 0.5f});
+  copy->SetSize({180, 180});
+  copy->SetLocalPosition({0, 0});
+}

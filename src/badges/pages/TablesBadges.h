@@ -1,0 +1,48 @@
+// One badge for each times table, lit once the child has mastered it. Only that product has the button that opens them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/drawing/graphics/Effects.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/text/Text.h"
+#include "engine/widgets/Button.h"
+
+class TablesBadge : public Component {
+ public:
+  Ref<Button> button;
+  Ref<Image> back, inner;  // the inner one has a shadow
+  Ref<Shadow> cross;
+  Ref<Text> label;
+  std::string table;
+  Color backColor, crossShadowColor, innerColor, innerShadowColor;  // as laid out: those of a mastered table
+
+  void Paint(Color backTo, Color crossShadowTo, Color innerTo, Color innerShadowTo, Color labelTo);
+
+  void Awake() override;
+
+  FIELDS(button, back, inner, cross, label, table)
+};
+
+class TablesBadges : public Component {
+ public:
+  Optional<SceneObject> openButton;
+  Ref<SceneObject> badgeInfoPopup;
+  std::vector<Ref<TablesBadge>> badges;
+  Ref<Text> badgeInfoText;
+  Color blankBackColor, blankCrossShadowColor, blankInnerColor, blankInnerShadowColor, blankLabelColor,
+      activeLabelColor;
+
+  void InitialiseBadges();
+  void UnlockBadge(TablesBadge& badge);
+  void LockBadge(TablesBadge& badge);
+  void BadgeOnClick(const std::string& table);
+  void Close() { object->SetActive(false); }
+
+  void Awake() override;
+
+  FIELDS(openButton, badgeInfoPopup, badges, badgeInfoText, blankBackColor, blankCrossShadowColor, blankInnerColor,
+         blankInnerShadowColor, blankLabelColor, activeLabelColor)
+  ACTIONS(InitialiseBadges, Close)
+};

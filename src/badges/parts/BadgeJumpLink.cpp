@@ -1,0 +1,35 @@
+#include "badges/parts/BadgeJumpLink.h"
+
+#include "badges/pages/BadgesView.h"
+#include "badges/parts/BadgePages.h"
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "localisation/Terms.h"
+
+COMPONENT(BadgeJumpLink)
+
+Color BadgeJumpLink::ToggleColor() { return BrandColor::GetProductTint(80); }
+
+void BadgeJumpLink::Start() {
+  text->SetText(type == Type::InProgress ? Terms::titleInProgress()
+                : type == Type::MyBadges ? Terms::titleMyBadges()
+                                         : Terms::titleLockedBadges());
+  if (object->GetAbove<BadgesView>())
+    Util::LoadSpriteToImage(BadgePages::ProductPicture(BadgesView::spriteNames.at(size_t(type))), icon);
+  button->SetHoverColor(ToggleColor());
+  Select(isSelected);
+}
+
+void BadgeJumpLink::Select(bool selected) {
+  isSelected = selected;
+  outline->SetColor(selected ? Color(BrandColor::CTABlue) : ToggleColor());
+  fill->SetColor(selected ? ToggleColor() : Color(1, 1, 1, 1));
+  button->SetNormalColor(fill->GetColor());
+  text->SetColor(BadgesNavbar::LabelColor(selected));
+}
+
+void BadgeJumpLink::Jump() {
+  const Ref<BadgesView> page = object->GetAbove<BadgesView>();
+  page->ScrollToTarget(*sectionTitle);
+  page->SelectJumpLink(this);
+}

@@ -1,0 +1,62 @@
+#include "badges/parts/BadgeModalRedesign.h"
+
+#include "badges/parts/BadgePages.h"
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
+#include "localisation/Format.h"
+#include "localisation/ILocalizationManager.h"
+
+COMPONENT(BadgeModalRedesign)
+
+static Color BadgeTint(int english, int others) {
+  return BrandColor::GetProductTint(BuildSettings::Instance->productId == Constants::ENGLISH ? english : others);
+}
+Color BadgeModalRedesign::HeaderBackgroundColor() { return BadgeTint(70, 70); }
+Color BadgeModalRedesign::BackgroundColor() { return BadgeTint(90, 80); }
+Color BadgeModalRedesign::MainBorderColor() { return BadgeTint(70, 10); }
+Color BadgeModalRedesign::TraitBorderColor() { return BadgeTint(60, 60); }
+
+void BadgeModalRedesign::SetTheme() {
+  for (const Ref<Image>& part : {headerBanner, badgeStatsContainer}) part->SetColor(HeaderBackgroundColor());
+  for (const Ref<Image>& part : {dateEarnedContainer, timesEarnedContainer}) part->SetColor(BackgroundColor());
+  for (const Ref<Image>& part : {badgeContainer, badgeStats}) part->SetColor(MainBorderColor());
+  traitContainer->SetColor(TraitBorderColor());
+}
+
+void BadgeModalRedesign::ShowPopup(const Badge& badge, const Json& userBadgeInfo, bool showBadgeEarnedBanner) {
+  SetTheme();
+  headerBanner->object->SetActive(showBadgeEarnedBanner);
+  Util::LoadSpriteToImage(badge.key, badgeImage);
+  Util::LoadSpriteToImage("badgeTrait" + FirstToUpper(badge.trait), traitImage);
+  dateEarned->SetText(GetDateEarnedLocalized(badge, userBadgeInfo, "d MMM yyyy"));
+  badgeName->SetText(BadgePages::TextOf(badge, "Name"));
+  traitText->SetText(ILocalizationManager::GetTranslation(badge.trait));
+  badgeDescription->SetText(GetBadgeDescription(badge, userBadgeInfo));
+  object->SetActive(true);
+}
+
+static DateTime EarnedDate(const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); }
+
+std::string BadgeModalRedesign::GetDateEarnedIso(const Badge& badge, const Json& info) {
+  std::string latest = info.Get("achieved", "");
+  timesEarnedContainer->object->SetActive(badge.canAchieveMultiple);
+  if (!badge.canAchieveMultiple) return latest;
+
+  const std::vector<Json> history = BadgePages::HistoryOf(info);
+  timesEarnedText->SetText(std::to_string(info.Has("achievedHistory") ? history.size() : 1));
+  for (const Json& date : history)
+    if (EarnedDate(date.As<std::string>()) > EarnedDate(latest)) latest = date.As<std::string>();
+  return latest;
+}
+
+std::string BadgeModalRedesign::GetDateEarnedLocalized(const Badge& badge, const Json& info,
+                                                       const std::string& format) {
+  return BadgePages::DateText(EarnedDate(GetDateEarnedIso(badge, info)), format);
+}
+
+std::string BadgeModalRedesign::GetBadgeDescription(const Badge& badge, const Json& info) {
+  return Format(BadgePages::TextOf(badge, "Earned"),
+                {{"%d", GetDateEarnedLocalized(badge, info, "d MMM yyyy")}, {"%p", Util::GetProduct()}});
+}

@@ -1,0 +1,36 @@
+// Tells about one earned badge, on the badge page with the five headers.
+#pragma once
+
+#include <string>
+
+#include "badges/Badge.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/text/Text.h"
+#include "engine/values/Json.h"
+#include "engine/widgets/Button.h"
+
+class BadgeModalRedesign : public Component {
+ public:
+  Ref<Button> closeButton;
+  Ref<Image> headerBanner, badgeContainer, badgeImage, badgeStatsContainer, badgeStats, dateEarnedContainer,
+      timesEarnedContainer, traitContainer, traitImage;
+  Ref<Text> badgeName, badgeDescription, dateEarned, timesEarnedText, traitText;
+
+  void ShowPopup(const Badge& badge, const Json& userBadgeInfo, bool showBadgeEarnedBanner);
+  void ClosePopup() { object->SetActive(false); }
+
+  void SetTheme();
+  std::string GetDateEarnedIso(const Badge& badge, const Json& info);  // the latest; also shows how often
+  std::string GetDateEarnedLocalized(const Badge& badge, const Json& info, const std::string& format);
+  std::string GetBadgeDescription(const Badge& badge, const Json& info);
+
+  static Color HeaderBackgroundColor();
+  static Color BackgroundColor();
+  static Color MainBorderColor();
+  static Color TraitBorderColor();
+
+  FIELDS(closeButton, headerBanner, badgeContainer, badgeImage, badgeStatsContainer, badgeStats, dateEarnedContainer,
+         timesEarnedContainer, traitContainer, traitImage, badgeName, badgeDescription, dateEarned, timesEarnedText,
+         traitText)
+  ACTIONS(ClosePopup)
+};

@@ -1,0 +1,67 @@
+#include "badges/parts/BadgePages.h"
+
+#include <algorithm>
+
+#include "badges/BadgeManager.h"
+#include "core/BuildSettings.h"
+#include "localisation/ILocalizationManager.h"
+#include "state/document/CurrentStateManager.h"
+
+namespace BadgePages {
+
+std::vector<Json> ReadEntries() { return CurrentStateManager::GetJsonPropertyList<Json>("badges", "versioned"); }
+
+Json EntryOf(const std::vector<Json>& entries, int32_t badgeId) {
+  auto entry = std::ranges::find_if(entries, [=](const Json& one) { return one.Get("id", 0) == badgeId; });
+  return entry == entries.end() ? Json() : *entry;
+}
+
+std::vector<Json> HistoryOf(const Json& entry) {
+  const Json history = entry["achievedHistory"];
+  std::vector<Json> dates = history.Items();
+  for (const auto& [name, date] : history.Members()) dates.push_back(date);
+  return dates;
+}
+
+Task<void> RefreshEntries() {
+  co_await BadgeManager::CreateAllRequiredBadgeEntries();
+  co_await BadgeManager::RemoveAllRequiredBadgeEntries();
+}
+
+void RemoveMarks(const std::vector<Badge>& celebrated) {
+  if (celebrated.empty()) return;
+  std::vector<Json> entries = ReadEntries();
+  for (const Badge& badge : celebrated)
+    if (Json entry = EntryOf(entries, badge.id); entry.IsObject()) entry.Remove("recentlyAchieved");
+  CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);
+}
+
+std::optional<std::string> CategoryToCelebrate(const std::vector<Json>& entries) {
+  auto entry = std::ranges::find_if(entries, [](const Json& one) { return one.Has("recentlyAchieved"); });
+  if (entry == entries.end()) return {};
+  const Badge* badge = Find(entry->Get("id", 0));
+  return badge ? badge->category : "";
+}
+
+const Badge* Find(int32_t badgeId) {
+  auto badge = std::ranges::find(BadgeManager::badges, badgeId, &Badge::id);
+  return badge == BadgeManager::badges.end() ? nullptr : &*badge;
+}
+
+std::string TextOf(const Badge& badge, const char* ending) {
+  return ILocalizationManager::GetTranslation(badge.key + ending);
+}
+
+int StarTargetOf(const Badge& challenge) {
+  if (challenge.typeTag == "SUMMERCHALLENGE") return BadgeManager::StarsRequiredForSummerChallenge();
+  if (challenge.typeTag == "SPRINGCHALLENGE") return BadgeManager::StarsRequiredForSpringChallenge();
+  return BadgeManager::StarsRequiredForAutumnChallenge();
+}
+
+std::string DateText(DateTime date, const std::string& format) {
+  return ILocalizationManager::CurrentCulture().FormatDate(date, format);
+}
+
+std::string ProductPicture(const std::string& key) { return key + std::to_string(BuildSettings::Instance->productId); }
+
+}  // namespace BadgePages

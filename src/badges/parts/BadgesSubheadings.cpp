@@ -1,0 +1,58 @@
+#include "badges/parts/BadgesSubheadings.h"
+
+#include "core/Util.h"
+#include "core/colours/BrandColor.h"
+#include "core/colours/Palette.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Layout.h"
+#include "engine/widgets/Button.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(BadgesSubheadings)
+
+static std::string SubHeadingLabel(const std::string& category) {
+  if (category == "myRobot") {
+    const std::string pet = CurrentStateManager::GetJsonProperty("pet", "versioned", "RobotHead");
+    if (pet.contains("Coach")) return Terms::labelMyCoach();
+    if (!pet.contains("RobotHead")) return Terms::labelMyPet();
+  }
+  return ILocalizationManager::GetTranslation("badgesHeading" + FirstToUpper(category));
+}
+
+void BadgesSubheadings::GenerateSubHeadings(const std::vector<std::string>& subHeadings,
+                                            Callback<std::string> subHeadingOnClick) {
+  while (headingRow->ChildCount() > 1) Destroy(headingRow->Child(1));
+  for (const std::string& category : subHeadings) {
+    const Ref<SceneObject> heading = Duplicate(*subHeadingTemplate);
+    heading->name = category;
+    heading->GetBelow<Text>(true)->SetText(SubHeadingLabel(category));
+    Util::LoadSpriteToImage("badgeCategories/" + category, heading->Find("icon")->Get<Image>());
+    heading->Get<Button>()->onClick.Add(this, [=, this] {
+      subHeadingOnClick.Call(category);
+      LogPress(category);
+    });
+  }
+  subHeadingTemplate->SetActive(false);
+  LayoutNow(*headingRow);
+}
+
+void BadgesSubheadings::LogPress(const std::string& category) const {
+  if (!UserManager::isInBadgesBetaControlGroup) return;
+  AnalyticsManager::LogEvent(std::string("beta_control_badge_nav_item_press") + (isSecretFiles ? "_sf" : ""), "item",
+                             category);
+}
+
+// The others stay dark enough to be read: the current one is told by its plate.
+void BadgesSubheadings::SetActiveSubHeading(const std::string& subHeading) {
+  for (const Ref<SceneObject>& heading : headingRow->Children()) {
+    const bool isCurrent = heading->name == subHeading;
+    heading->GetBelow<Text>(true)->SetColor(isCurrent ? Palette::Current().ink : BrandColor::Grey);
+    heading->Get<Button>()->SetPressable(!isCurrent);
+  }
+}

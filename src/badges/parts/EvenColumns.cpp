@@ -1,0 +1,14 @@
+#include "badges/parts/EvenColumns.h"
+
+#include "engine/ui/Groups.h"
+#include "engine/ui/ScrollView.h"
+
+COMPONENT(EvenColumns)
+
+void EvenColumns::Fit() {
+  const float width = object->GetAbove<ScrollView>()->object->Width() - beside;
+  const Ref<Grid> grid = object->Get<Grid>();
+  grid->SetColumns(constraintCount);
+  grid->SetGap({spacing, spacing});
+  grid->SetCell({(width + spacing) / float(constraintCount) - spacing, cellHeight});
+}
