@@ -70,11 +70,11 @@ void BadgesScene::StopAnimations() {
 
 // New ones, then those under way with the furthest first, then the earned ones.
 void BadgesScene::SortBadges(std::vector<Badge>& badges, const std::vector<Json>& jsonBadges) {
-  std::ranges::stable_sort(badges, {}, [&](const Badge& badge) {
+  std::ranges::sort(badges, {}, [&](const Badge& badge) {
     const Json entry = BadgePages::EntryOf(jsonBadges, badge.id);
     const bool isNew = entry.Has("recentlyAchieved"), isOld = !isNew && entry.Has("achieved");
     return std::tuple(!isNew, isOld, isOld ? 0 : -int64_t(entry.Get("progress", 0)), badge.typeTag,
-                      badge.valueRequired);
+                      badge.valueRequired, badge.id);
   });
 }
 

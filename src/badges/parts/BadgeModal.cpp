@@ -3,7 +3,7 @@
 #include "badges/BadgeManager.h"
 #include "badges/parts/BadgePages.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "flow/WebPages.h"
+#include "state/document/DayAndSeason.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"

@@ -1,0 +1,107 @@
+#include "social/FriendsMenuButton.h"
+
+#include "core/BuildSettings.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/tasks/Busy.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
+#include "flow/FlowConnections.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/Terms.h"
+#include "network/AnalyticsManager.h"
+#include "social/MyFriends.h"
+#include "social/MyFriendsInitialData.h"
+#include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(FriendsMenuButton)
+
+void FriendsMenuButton::Awake() {
+  mainMenuNavigation = object->GetAbove<MainMenuNavigation>();
+  if (!mainMenuNavigation) return;
+  initialData = mainMenuNavigation->learnView->object->Get<InitialData>();
+  okPopup = mainMenuNavigation->object->Find("friendsLockedPopup")->Get<OkPopup>();
+  myFriends = mainMenuNavigation->friendsView->object->Get<MyFriends>();
+  myFriends->menuButton = this;
+  myFriendsInitialData = myFriends->object->Get<MyFriendsInitialData>();
+  myFriendsInitialData->initialData = initialData;
+}
+
+// --- The lock
+
+static std::string FriendsPageName() {
+  return FirstToUpper(ILocalizationManager::CurrentCulture().Lower(Terms::labelFriends()));
+}
+
+Task<void> FriendsMenuButton::Refresh() {
+  object->SetActive(true);
+  // Nobody fetches anything for a guest.
+  const bool isFetched = initialData && UserManager::HasAccount() && !Chars::IsBlank(UserManager::student->api_token);
+  for (int i = 0; isFetched && i < 20 && !initialData->data && !initialData->errorRefreshing; ++i)
+    co_await Seconds(0.1);
+  leaderboardsUnlocked = newsfeedUnlocked = secretFilesUnlocked = true;
+  co_await EnableOrDisableButton();
+  isDecided = true;
+}
+
+void FriendsMenuButton::SetLock(bool isLocked, bool adultCanOpen) {
+  padlock->SetActive(isLocked);
+  locked = isLocked;
+  unlockable = isLocked && adultCanOpen;
+}
+
+Task<void> FriendsMenuButton::EnableOrDisableButton() {
+  using State = CurrentStateManager;
+  const bool isGuest = !UserManager::student || UserManager::student->username == "Guest";
+  if (BuildSettings::Instance->enableMyPagesAccess) {
+    SetLock(false, false);
+  } else if (isGuest || !State::QuestionsAnsweredAtLeastOnceToday()) {
+    SetLock(true, false);
+    const bool meetsTarget = co_await State::IsUserMeetingTarget();
+    message = meetsTarget ? Terms::messagePageLockedNoWorkToday()
+                          : Format(Terms::messageMustBeInGreenZoneToUnlockX(), FriendsPageName());
+  } else if (State::IsAssessmentDone() || !State::GetJsonProperty("assessmentData", "versioned").IsNull()) {
+    SetLock(!co_await State::IsUserMeetingTarget(), true);
+  } else {
+    SetLock(true, false);
+    const bool isTables = BuildSettings::Instance->productId == Constants::TABLES;
+    message = isTables ? Terms::messagePressInitialCalibration() : Terms::messagePressBaseline();
+  }
+}
+
+// --- A tap
+
+Task<void> FriendsMenuButton::MenuButtonOnClick() {
+  mainMenuNavigation->drawer->Hide();
+  if (!isDecided) co_await Refresh();
+  if (!locked) GoToMyFriends();
+  else if (unlockable) mainMenuNavigation->pinModalManager->ShowWithAction({this, [this] { GoToMyFriends(); }});
+  else if (HigherServices::SignUpViewIsRequired()) HigherServices::ShowNextSignUpViewIfRequired();
+  else ExplainLock();
+}
+
+void FriendsMenuButton::ExplainLock() {
+  okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), FriendsPageName()),
+                      .message = message,
+                      .position = myFriends->object->WorldPosition()});
+}
+
+Task<void> FriendsMenuButton::GoToMyFriends() {
+  AnalyticsManager::LogEvent("select_content", "content_type", "Friends");
+  if (loadingMyFriends) co_return;
+  Busy loading(this, loadingMyFriends);
+  myFriends->InitialiseView();
+  if (!mainMenuNavigation->ShowView(mainMenuNavigation->friendsView)) co_return;
+  mainMenuNavigation->ActivateButtonBackground(activeBackground);
+  {
+    LoadingCover cover({}, false, {Terms::loadingYourFriendsPage(), Terms::loadingPreparingYourAchievements()});
+    co_await myFriendsInitialData->GetInitialData();
+  }
+  if (!mainMenuNavigation->friendsView->IsShown()) co_return;
+  myFriends->DestroyContents();  // of the last opening, when the view has stayed open
+  (newsfeedUnlocked       ? myFriends->newsfeedTabButton
+   : leaderboardsUnlocked ? myFriends->leaderboardsTabButton
+                          : myFriends->secretFilesTabButton)
+      ->Press();
+}

@@ -1,0 +1,33 @@
+// The friends' view: three tabs, each for one area.
+#pragma once
+
+#include <string>
+
+#include "flow/menu/MainMenuView.h"
+#include "ui/buttons/Toggler.h"
+#include "ui/dialogs/ChoiceModal.h"
+
+class FriendsMenuButton;
+class Newsfeed;
+class SecretFiles;
+
+class MyFriends : public MainMenuView {
+ public:
+  Ref<EventWrapper> leaderboardsCallback, newsfeedCallback, secretFilesCallback;  // each shows and fills its area
+  Ref<ChoiceModal> noticeModal;
+  Ref<FriendsMenuButton> menuButton;
+  Ref<Button> leaderboardsTabButton, newsfeedTabButton, secretFilesTabButton;
+  Ref<SceneObject> leaderboardsPadlock, newsfeedPadlock, secretFilesPadlock;
+  Ref<Newsfeed> newsfeed;
+  Ref<SecretFiles> secretFiles;
+
+  void InitialiseView();
+  void SetTabButtonLockState(Button& tabButton, SceneObject& padlock, Ref<EventWrapper> callback, bool unlocked);
+  void LockedCallback(const std::string& tabName);
+  void DestroyContents();  // feed and folders are built once, and would stay as they were
+
+  FIELDS(leaderboardsCallback, newsfeedCallback, secretFilesCallback, noticeModal, leaderboardsTabButton,
+         newsfeedTabButton, secretFilesTabButton, leaderboardsPadlock, newsfeedPadlock, secretFilesPadlock, newsfeed,
+         secretFiles)
+  ACTIONS(DestroyContents)
+};

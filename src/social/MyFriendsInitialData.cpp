@@ -1,0 +1,102 @@
+#include "social/MyFriendsInitialData.h"
+
+#include <algorithm>
+
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/values/Chars.h"
+#include "flow/overlays/LoadingIndicator.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
+#include "state/UserManager.h"
+
+COMPONENT(MyFriendsInitialData)
+
+// --- Fetching
+
+Task<void> MyFriendsInitialData::GetInitialData() {
+  LoadingCover cover;
+  co_await GetEventData();
+  co_await GetLeaderboardData();
+}
+
+bool MyFriendsInitialData::ShouldIncludeFamily() { return UserManager::student && UserManager::student->family_id; }
+
+MyFriendsInitialData::AreaSettings MyFriendsInitialData::AreasOpenToClass() const {
+  const bool hasClass = UserManager::student && UserManager::student->class_id;
+  return hasClass && initialData && initialData->data ? initialData->data->settings : AreaSettings();
+}
+
+Task<void> MyFriendsInitialData::GetEventData() {
+  eventData.clear();
+  if (!UserManager::student) co_return;
+  const auto reply = co_await OrError(NetworkManager::Instance->GetEvents(
+      UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId,
+      AreasOpenToClass().newsfeed_unlocked, ShouldIncludeFamily(), true));
+  if (!reply.error && reply.data) eventData = *reply.data;
+}
+
+Task<void> MyFriendsInitialData::GetLeaderboardData() {
+  leaderboardData.clear();
+  filteredLeaderboardData.clear();
+  if (!UserManager::student || (!UserManager::student->family_id && !UserManager::student->class_id)) co_return;
+  auto ask = [id = UserManager::student->id, token = UserManager::student->api_token,
+              withFamily = ShouldIncludeFamily()](bool withClass) {
+    return OrError(NetworkManager::Instance->GetLeaderboardData(id, token, BuildSettings::Instance->productId,
+                                                                withFamily, withClass));
+  };
+  const AreaSettings open = AreasOpenToClass();
+  leaderboardData = UpdateStreaksInResponse(co_await ask(open.leaderboards_unlocked || open.secretfiles_unlocked));
+  if (open.leaderboards_unlocked != open.secretfiles_unlocked)
+    filteredLeaderboardData = UpdateStreaksInResponse(co_await ask(false));
+}
+
+// A friend who has stayed away has saved nothing since, so the backend still has the old streak.
+std::vector<MyFriendsInitialData::Row> MyFriendsInitialData::UpdateStreaksInResponse(GetLeaderboardDataResponse reply) {
+  if (reply.error || !reply.data) return {};
+  constexpr int64_t day = 86400;
+  const int64_t today = Util::DateTimeToUnixTimestamp(StartOfDay(Util::TimeNow())) / day;
+  for (Row& row : *reply.data) {
+    const auto record = TryFind(row.records, [](const BackendData::LeaderboardValues& one) {
+      return Friends::MemberOf(one, "recordID").ToText() == "currentStreak";
+    });
+    const Json date = Friends::MemberOf(record, "date");
+    if (date.GetKind() != Json::Kind::Whole || date.As<int64_t>() / day < today - 1) row.current_streak = 0;
+  }
+  return std::move(*reply.data);
+}
+
+// --- Reading
+
+const std::vector<MyFriendsInitialData::Row>& MyFriendsInitialData::RowsFor(bool AreaSettings::* area) const {
+  if (initialData && initialData->data && initialData->data->settings.*area) return leaderboardData;
+  const AreaSettings open = AreasOpenToClass();
+  const bool classIsForOtherArea = open.leaderboards_unlocked != open.secretfiles_unlocked;
+  return classIsForOtherArea || !filteredLeaderboardData.empty() ? filteredLeaderboardData : leaderboardData;
+}
+
+const MyFriendsInitialData::Row* MyFriendsInitialData::FindRow(int32_t studentId) const {
+  auto row = std::ranges::find(leaderboardData, studentId, &Row::id);
+  return row == leaderboardData.end() ? nullptr : &*row;
+}
+
+namespace Friends {
+
+std::string ShortName(const BackendData::LeaderboardData& row) {
+  if (Chars::IsBlank(row.last_name)) return row.first_name;
+  return row.first_name + " " + FirstToUpper(Chars::Part(Chars::Trim(row.last_name), 0, 1));
+}
+
+bool IsMe(int32_t studentId) { return UserManager::student && UserManager::student->id == studentId; }
+
+Json MemberOf(const BackendData::LeaderboardValues& values, const std::string& name) { return GetValue(values, name); }
+
+Json ObjectOf(const BackendData::LeaderboardValues& values) {
+  Json object = Json::Object();
+  for (const auto& [name, value] : values) object.Set(name, value);
+  return object;
+}
+
+}  // namespace Friends

@@ -1,0 +1,58 @@
+// One friend's folder. Tapped, it flies to the middle and opens on three tabs, each made when it is first chosen.
+#pragma once
+
+#include <string>
+
+#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/tweens/Tween.h"
+#include "social/files/SecretFiles.h"
+
+class FolderElement : public Component {
+ public:
+  struct Colors {
+    Color front, back, name, stamp;
+  };
+
+  Ref<Group> folderFrontCanvasGroup;
+  Ref<SceneObject> folderBody, folderFront, folderBodyContentsContainer, tabContentsContainer;
+  Ref<Image> folderBorder, topSecret;
+  Ref<UIRoundedRect> folderFrontTab;
+  Ref<Button> badgesTabButton, petTabButton, recordsTabButton;
+  // The chosen tab and its border stand in front of the sheet, the others behind it.
+  Ref<SceneObject> tabsContainer, activeTabBorderContainer, activeTabContainer;
+  Ref<SceneObject> badgesTabBorder, petTabBorder, recordsTabBorder;
+  Ref<Text> petTabText, studentName, studentNameInFolder;
+
+  Ref<SecretFiles> secretFiles;
+  int folderUserId = 0;
+  Ref<SceneObject> badgesContainer, badgesContainerRedesign, recordsContainer, petTabContainer;
+  Tween mySequence;
+  Ref<SceneObject> positionInScrollView;
+
+  void Label(const std::string& name, const Colors& colors);
+  const BackendData::LeaderboardData* Row() const;  // none when a later fetch lacks the friend
+
+  void EnlargeFolder();
+  void ShrinkFolder();
+  void BadgesOnClick();
+  void RecordsOnClick();
+  void PetOnClick();
+  void TabSelected(const std::string& type);  // "badges", "records" or "pet"
+  void SetDropShadowVisibility(bool visible);
+
+  void Awake() override;
+
+  FIELDS(folderFrontCanvasGroup, folderBody, folderFront, folderBodyContentsContainer, tabContentsContainer,
+         folderBorder, topSecret, folderFrontTab, badgesTabButton, petTabButton, recordsTabButton, tabsContainer,
+         activeTabBorderContainer, activeTabContainer, badgesTabBorder, petTabBorder, recordsTabBorder, petTabText,
+         studentName, studentNameInFolder)
+  ACTIONS(EnlargeFolder, ShrinkFolder, BadgesOnClick, RecordsOnClick, PetOnClick)
+
+ private:
+  bool isClosing = false;
+
+  void ShowInside(bool shown);
+  void PutBack();
+  SceneObject& TabView(Ref<SceneObject>& view, const Template& source);
+};

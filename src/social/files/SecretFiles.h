@@ -1,0 +1,39 @@
+// One closed folder for each friend, after the child's own. They are built once, until DestroyFolders.
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/Layouts.h"
+#include "engine/text/Text.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/widgets/Button.h"
+#include "social/MyFriendsInitialData.h"
+
+class FolderElement;
+
+class SecretFiles : public Component {
+ public:
+  static constexpr float folderScaleFactor = 0.3f;
+
+  Ref<Button> overlay;      // behind an open folder
+  Template folderTemplate;  // a slot that stays in the grid, with the folder in it
+  Template recordsTemplate, badgesTemplate, badgesRedesignTemplate, petTemplate;
+  Ref<Text> noSecretFilesMessage;  // shown and hidden with what stands around it
+  Ref<ScrollView> scrollView;
+  Ref<SceneObject> content, enlargedFolderContainer;
+  std::vector<Ref<FolderElement>> folderElements;
+
+  void CreateFolders();
+  const std::vector<BackendData::LeaderboardData>& FilterLeaderboardData() const;
+  void DestroyFolders();
+  void SetFolderOpen(bool isOpen);  // meanwhile the list takes neither taps nor drags
+
+  void Awake() override;
+
+  FIELDS(overlay, folderTemplate, recordsTemplate, badgesTemplate, badgesRedesignTemplate, noSecretFilesMessage,
+         scrollView, content, enlargedFolderContainer)
+  ACTIONS(CreateFolders, DestroyFolders)
+
+ private:
+  void AddFolder(const BackendData::LeaderboardData& row);
+};

@@ -1,0 +1,29 @@
+// A friend's records, beside the child's own.
+#pragma once
+
+#include "engine/drawing/graphics/Image.h"
+#include "engine/objects/Layouts.h"
+#include "engine/text/Text.h"
+
+class RecordRow : public Component {
+ public:
+  Ref<Image> theirValueImage;
+  Ref<Text> date, myValue, record, theirValue;
+
+  void ShowTheirValues(bool show);
+
+  FIELDS(theirValueImage, date, myValue, record, theirValue)
+};
+
+class SecretFilesRecordTab : public Component {
+ public:
+  Ref<SceneObject> noRecordsText;
+  Ref<SceneObject> recordsContent;  // its child "Header" stays
+  Ref<Image> theirNameHeaderImage;
+  Ref<Text> theirNameHeader;
+  Template recordRow;
+
+  void ShowRecords();
+
+  FIELDS(noRecordsText, recordsContent, theirNameHeaderImage, theirNameHeader, recordRow)
+};

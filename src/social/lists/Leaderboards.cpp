@@ -1,0 +1,116 @@
+#include "social/lists/Leaderboards.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+
+#include "core/BuildSettings.h"
+#include "core/colours/BrandColor.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "engine/ui/Layout.h"
+#include "localisation/Terms.h"
+
+COMPONENT(LeaderboardRow)
+COMPONENT(Leaderboards)
+
+namespace Friends {
+namespace {
+
+using Standing = BackendData::LeaderboardData;
+
+struct Table {
+  int32_t Standing::* value;
+  bool isStreak, isAllTime;
+  Color color;
+  float saturation;
+  std::string (*message)();
+
+  Color TabColor() const { return BrandColor::SetSaturation(color, saturation); }
+  int ValueOf(const Standing& row) const { return isStreak ? std::max(row.*value, 0) : row.*value; }
+};
+
+const std::array<Table, 4> tables = {{
+    {&Standing::seven_days_stars, false, false, BrandColor::Yellow, 1, Terms::myFriendsStars7DaysMessage},
+    {&Standing::all_time_stars, false, true, BrandColor::Red, 0.6f, Terms::myFriendsStarsAllTimeMessage},
+    {&Standing::current_streak, true, false, BrandColor::DarkBlue, 0.6f, Terms::myFriendsStreakCurrentMessage},
+    {&Standing::longest_streak, true, true, BrandColor::Purple, 0.6f, Terms::myFriendsStreakLongestMessage},
+}};
+
+}  // namespace
+}  // namespace Friends
+
+void Leaderboards::TabButtonOnClick(int tabIndex) {
+  const size_t chosen = size_t(tabIndex);
+  for (size_t i = 0; i < tabButtons.size(); ++i) {
+    tabButtons[i]->SetPressable(i != chosen);
+    tabLabels.at(i)->SetFont(i == chosen ? boldFont : semiBoldFont);
+    selectors.at(i)->SetActive(i == chosen);
+  }
+  UpdateInfoSection(chosen);
+  UpdateColors(chosen);
+  DestroyRows();
+  CreateLeaderboardRows(chosen);
+}
+
+void Leaderboards::UpdateInfoSection(size_t tabIndex) {
+  const Friends::Table& table = Friends::tables.at(tabIndex);
+  dataTypeIcon->SetPicture(table.isStreak ? streak : star);
+  periodTypeIcon->SetPicture(table.isAllTime ? allTime : period);
+  for (const Ref<Image>& icon : {dataTypeIcon, periodTypeIcon}) icon->SetColor(table.TabColor());
+  messageText->SetText(
+      Format(table.message(), {{"%p", Constants::productStrings.at(BuildSettings::Instance->productId)}}));
+}
+
+void Leaderboards::UpdateColors(size_t tabIndex) {
+  const Friends::Table& table = Friends::tables.at(tabIndex);
+  pagesBorder->SetColor(table.TabColor());
+  leaderboardBorder->SetColor(table.TabColor());
+  selectors.at(tabIndex)->Get<Graphic>()->SetColor(table.TabColor());
+  pagesBackground->SetColor(BrandColor::SetSaturation(table.color, 0.1f));
+}
+
+// --- The rows
+
+const Leaderboards::Rows& Leaderboards::FilterLeaderboardData() const {
+  return object->GetAbove<MyFriendsInitialData>()->RowsFor(&MyFriendsInitialData::AreaSettings::leaderboards_unlocked);
+}
+
+void Leaderboards::DestroyRows() {
+  for (const Ref<SceneObject>& row : leaderboardContent->Children()) Destroy(row);
+}
+
+void Leaderboards::CreateLeaderboardRows(size_t tabIndex) {
+  const Friends::Table& table = Friends::tables.at(tabIndex);
+  std::map<int, std::vector<std::string>, std::greater<>> namesByValue;
+  for (const Friends::Standing& one : FilterLeaderboardData())
+    namesByValue[table.ValueOf(one)].push_back(Friends::ShortName(one));
+
+  size_t place = 0;
+  for (auto& [value, names] : namesByValue) {
+    for (const std::string& name : Shuffle(names)) {
+      const Ref<LeaderboardRow> row = Instantiate<LeaderboardRow>(leaderboardRowTemplate, leaderboardContent.Get());
+      row->studentName->SetText(name);
+      row->data->SetText(std::to_string(value));
+      row->dataImage->SetPicture(table.isStreak ? streak : star);
+      row->dataImage->SetColor(table.TabColor());
+      ShowPlace(*row, place);
+    }
+    ++place;
+  }
+  LayoutNow(*leaderboardContent);
+  scrollView->Stop();
+  scrollView->SetVerticalPosition(1);
+}
+
+void Leaderboards::ShowPlace(LeaderboardRow& row, size_t place) const {
+  const std::array medals = {goldMedal, silverMedal, bronzeMedal};
+  const bool hasMedal = place < medals.size();
+  row.numberImage->object->SetActive(hasMedal);
+  row.numberText->object->SetActive(!hasMedal);
+  if (hasMedal) row.numberImage->SetPicture(medals[place]);
+  else row.numberText->SetText(std::to_string(place + 1));
+}
+
+void Leaderboards::LateUpdate() {
+  scrollViewGradient->SetActive(scrollView->CanScroll() && scrollView->Position().y >= 0.05f);
+}

@@ -1,0 +1,55 @@
+// Ranks the child and its friends in four tables. Equal values share a place, in an order that is drawn each time.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/objects/Layouts.h"
+#include "engine/text/Text.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/widgets/Button.h"
+#include "social/MyFriendsInitialData.h"
+
+class LeaderboardRow : public Component {
+ public:
+  Ref<Text> numberText, studentName, data;
+  Ref<Image> numberImage, dataImage;
+
+  FIELDS(numberText, studentName, data, numberImage, dataImage)
+};
+
+class Leaderboards : public Component {
+ public:
+  using Rows = std::vector<BackendData::LeaderboardData>;
+
+  Ref<ScrollView> scrollView;
+  Ref<SceneObject> scrollViewGradient, leaderboardContent;
+  std::string boldFont, semiBoldFont;
+  Ref<Image> dataTypeIcon, periodTypeIcon, pagesBackground;
+  Ref<Text> messageText;
+  Template leaderboardRowTemplate;
+  Ref<UIRoundedRect> leaderboardBorder, pagesBorder;
+  Picture allTime, bronzeMedal, goldMedal, period, silverMedal, star, streak;
+  // Stars of seven days, of all time, the current streak, the longest.
+  std::vector<Ref<Button>> tabButtons;
+  std::vector<Ref<SceneObject>> selectors;
+  std::vector<Ref<Text>> tabLabels;
+
+  void TabButtonOnClick(int tabIndex);
+  const Rows& FilterLeaderboardData() const;
+  void DestroyRows();
+
+  void LateUpdate() override;
+
+  FIELDS(scrollView, scrollViewGradient, leaderboardContent, boldFont, semiBoldFont, dataTypeIcon, periodTypeIcon,
+         pagesBackground, messageText, leaderboardRowTemplate, leaderboardBorder, pagesBorder, allTime, bronzeMedal,
+         goldMedal, period, silverMedal, star, streak, tabButtons, selectors, tabLabels)
+  ACTIONS(TabButtonOnClick)
+
+ private:
+  void UpdateInfoSection(size_t tabIndex);
+  void UpdateColors(size_t tabIndex);
+  void CreateLeaderboardRows(size_t tabIndex);
+  void ShowPlace(LeaderboardRow& row, size_t place) const;
+};

@@ -1,0 +1,37 @@
+// What the child and its friends have achieved, the newest first. It is built once, until DestroyRows.
+#pragma once
+
+#include <string>
+
+#include "engine/objects/Layouts.h"
+#include "engine/ui/ScrollView.h"
+#include "social/MyFriendsInitialData.h"
+#include "social/lists/EventRow.h"
+
+class Newsfeed : public Component {
+ public:
+  static constexpr float newsFlashThreshold = 100;  // scrolled so far, the news count as read
+
+  Template eventRow;
+  Ref<SceneObject> noEventsMessage, content;
+  Ref<ScrollView> scrollView;
+  Picture liked;
+
+  void PopulateEventsFeed();
+  Ref<EventRow> PopulateEventTile(const std::string& tag);
+  std::string GetNewInfoWithFriendsLastNameInitial(const BackendData::Event& event) const;
+  void DestroyRows();
+
+  static std::string DateLabel(const std::string& createdAt);
+  // "Ana has earned …" as Ana herself reads it.
+  static std::string InSecondPerson(std::string sentence, const std::string& first, const std::string& language);
+
+  FIELDS(eventRow, noEventsMessage, content, scrollView, liked)
+  ACTIONS(PopulateEventsFeed, DestroyRows)
+
+ private:
+  float startPosition = 0;
+
+  void AddRow(const BackendData::Event& event);
+  void CheckNewsFlash();
+};
