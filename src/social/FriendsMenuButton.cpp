@@ -18,6 +18,7 @@
 COMPONENT(FriendsMenuButton)
 
 void FriendsMenuButton::Awake() {
+  object->Get<Button>()->onClick.Add(this, [this] { MenuButtonOnClick(); });
   mainMenuNavigation = object->GetAbove<MainMenuNavigation>();
   if (!mainMenuNavigation) return;
   initialData = mainMenuNavigation->learnView->object->Get<InitialData>();

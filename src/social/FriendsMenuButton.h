@@ -35,7 +35,6 @@ class FriendsMenuButton : public Component, public LockedMenuButton {
   void Start() override { Refresh(); }
 
   FIELDS(activeBackground, padlock)
-  ACTIONS(MenuButtonOnClick)
 
  private:
   bool isDecided = false;

@@ -35,7 +35,7 @@ Task<void> MyFriendsInitialData::GetEventData() {
   const auto reply = co_await OrError(NetworkManager::Instance->GetEvents(
       UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId,
       AreasOpenToClass().newsfeed_unlocked, ShouldIncludeFamily(), true));
-  if (!reply.error && reply.data) eventData = *reply.data;
+  if (!reply.error) eventData = reply.data;
 }
 
 Task<void> MyFriendsInitialData::GetLeaderboardData() {
@@ -55,17 +55,17 @@ Task<void> MyFriendsInitialData::GetLeaderboardData() {
 
 // A friend who has stayed away has saved nothing since, so the backend still has the old streak.
 std::vector<MyFriendsInitialData::Row> MyFriendsInitialData::UpdateStreaksInResponse(GetLeaderboardDataResponse reply) {
-  if (reply.error || !reply.data) return {};
+  if (reply.error) return {};
   constexpr int64_t day = 86400;
   const int64_t today = Util::DateTimeToUnixTimestamp(StartOfDay(Util::TimeNow())) / day;
-  for (Row& row : *reply.data) {
+  for (Row& row : reply.data) {
     const auto record = TryFind(row.records, [](const BackendData::LeaderboardValues& one) {
       return Friends::MemberOf(one, "recordID").ToText() == "currentStreak";
     });
     const Json date = Friends::MemberOf(record, "date");
     if (date.GetKind() != Json::Kind::Whole || date.As<int64_t>() / day < today - 1) row.current_streak = 0;
   }
-  return std::move(*reply.data);
+  return std::move(reply.data);
 }
 
 // --- Reading

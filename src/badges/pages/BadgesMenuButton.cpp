@@ -9,6 +9,10 @@
 
 COMPONENT(BadgesMenuButton)
 
+void BadgesMenuButton::Awake() {
+  object->Get<Button>()->onClick.Add(this, [this] { MenuButtonOnClick(); });
+}
+
 void BadgesMenuButton::MenuButtonOnClick() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Badges");
   GoToBadges();

@@ -10,6 +10,7 @@ class BadgesMenuButton : public Component {
   void MenuButtonOnClick();
   void GoToBadges();
 
+  void Awake() override;
+
   FIELDS(activeBackground)
-  ACTIONS(MenuButtonOnClick)
 };
