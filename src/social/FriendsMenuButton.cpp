@@ -76,9 +76,10 @@ Task<void> FriendsMenuButton::EnableOrDisableButton() {
 Task<void> FriendsMenuButton::MenuButtonOnClick() {
   mainMenuNavigation->drawer->Hide();
   if (!isDecided) co_await Refresh();
+  const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // a pupil needs no parent
   if (!locked) GoToMyFriends();
   else if (unlockable) mainMenuNavigation->pinModalManager->ShowWithAction({this, [this] { GoToMyFriends(); }});
-  else if (HigherServices::SignUpViewIsRequired()) HigherServices::ShowNextSignUpViewIfRequired();
+  else if (owesSignUp) HigherServices::ShowNextSignUpViewIfRequired();
   else ExplainLock();
 }
 

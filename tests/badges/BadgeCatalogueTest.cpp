@@ -13,7 +13,7 @@ TEST(BadgeCatalogues, AreSoundAndSayWhatTheirTextsSay) {
   ASSERT_TRUE(Assets::Open("build/content"));
   UseEnglishTexts();
   const std::set<std::string> categories = {"stars",     "streak",  "myJourney", "learningZone", "games",
-                                            "myTravels", "myRobot", "myPanda",   "myWizard",     "challenges"};
+                                            "myTravels", "myRobot", "myPanda",   "myWizard",     "challenges", "quests"};
   const std::set<std::string> traits = {"accurate",  "adventurous", "confident",  "creative",
                                         "dedicated", "friendly",    "inquisitive"};
   const std::set<std::string> repeatable = {"STREAK", "CLEARTRICKYQUESTIONS", "BAKERYBLASTLEVEL", "MATHSEXPLOSIONLEVEL",
@@ -29,15 +29,19 @@ TEST(BadgeCatalogues, AreSoundAndSayWhatTheirTextsSay) {
       SCOPED_TRACE(badge.key);
       for (int needed : badge.badgePrerequisites) EXPECT_TRUE(ids.contains(needed)) << needed;
       EXPECT_TRUE(ids.insert(badge.id).second);
-      EXPECT_FALSE(ofChallenges.contains(badge.id));
+      const bool isDecidedByBackend = BadgeManager::IsRunByBackend(badge.typeTag) && badge.valueRequired == 0;
+      EXPECT_EQ(ofChallenges.contains(badge.id), isDecidedByBackend);
       EXPECT_TRUE(RuleOf(badge.typeTag)) << badge.typeTag;
       EXPECT_TRUE(categories.contains(badge.category) && traits.contains(badge.trait));
-      EXPECT_GE(badge.valueRequired, 1);
+      EXPECT_TRUE(badge.valueRequired >= 1 || isDecidedByBackend);
       EXPECT_TRUE(!badge.canAchieveMultiple || repeatable.contains(badge.typeTag));
 
       std::string task = ILocalizationManager::GetTranslation(badge.key + "Unachieved");
       std::string number = Culture("en-GB").FormatNumber(badge.valueRequired, "n0");
       EXPECT_FALSE(task.empty());
+      for (const char* ending : {"Name", "HowToEarn", "Achieved", "Earned"})
+        EXPECT_FALSE(ILocalizationManager::GetTranslation(badge.key + ending).starts_with("[MISSING")) << ending;
+      if (BadgeManager::IsRunByBackend(badge.typeTag) || badge.typeTag == "BACKTOSCHOOL") continue;  // name no number
       EXPECT_TRUE(badge.valueRequired == 1 || (" " + task).contains(" " + number)) << task;
     }
     for (auto [id, family] : {std::pair(135, "WEEKENDSTREAK"), {140, "WEEKDAYSTREAK"}})

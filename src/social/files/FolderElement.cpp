@@ -69,7 +69,7 @@ void FolderElement::EnlargeFolder() {
   recordsTabButton->Press();
 
   TweenSequence opening(this);
-  opening.Append(Tweens::MoveTo(*object, Stage::Scene().Find("MasterCanvas")->WorldPosition(), 1))
+  opening.Append(Tweens::MoveTo(*object, Stage::Find("MasterCanvas")->WorldPosition(), 1))
       .Join(Tweens::ScaleTo(*object, 1.f, 1))
       .Append(Tweens::TurnUprightTo(*folderFront, 90, 2))
       .Join(Tweens::MoveLocalTo(*folderFront, {-500, 0}, 2))

@@ -1,12 +1,102 @@
 #include "social/files/SecretFilesPetTab.h"
 
+#include <algorithm>
+
+#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
+#include "engine/values/Log.h"
 #include "social/files/FolderElement.h"
 
 COMPONENT(SecretFilesPetTab)
 
-void SecretFilesPetTab::ShowPassport() {
+BackendData::LeaderboardData SecretFilesPetTab::Friend() const {
   const BackendData::LeaderboardData* row = object->GetAbove<FolderElement>()->Row();
-  const bool hasTravelled = row && row->englishLeaderboardData;
-  passport->InitialiseStampsFromCurrentState(
-      hasTravelled ? Friends::ObjectOf(row->englishLeaderboardData->countriesVisited) : Json::Object());
+  return row ? *row : BackendData::LeaderboardData();
+}
+
+// --- Robot and panda
+
+void SecretFilesPetTab::ShowRobot() {
+  if (petPosition->ChildCount() > 0) return;
+  catalogue = PetCatalogue::Load();
+  const auto data = Friend().mathsLeaderboardData.value_or(BackendData::MathsLeaderboardData());
+  const Ref<PetView> pet = AddPet(data.currentPet.empty() ? "RobotHeadOne" : data.currentPet, *petPosition);
+  if (!pet) return;
+  AddAccessories(*pet, catalogue.accessories, data.accessoryIsOnScreen, *petInSceneAccessoryPositions);
+  if (!pet->data.isRobot) return;
+  AddRobotParts(*pet, data.accessoryIsOnScreen);
+  if (const std::optional<std::string> colour = data.robotHeadColour.ToText())
+    ChangeColor(*pet->layerTwo, ParseInt(*colour, -1), *colour);
+}
+
+void SecretFilesPetTab::ShowPanda() {
+  if (pandaPosition->ChildCount() > 0) return;
+  catalogue = PetCatalogue::Load();
+  const auto data = Friend().tablesLeaderboardData.value_or(BackendData::TablesLeaderboardData());
+  if (const Ref<PetView> panda = AddPet("Panda", *pandaPosition))
+    AddAccessories(*panda, catalogue.pandaAccessories, data.accessoryIsOnScreen, *pandaInSceneAccessoryPositions);
+}
+
+Ref<PetView> SecretFilesPetTab::AddPet(const std::string& name, SceneObject& position) const {
+  const std::optional<Pet> pet = catalogue.FindPet(name);
+  if (!pet) {
+    Log::Warning("A friend's pet is left out: {}", name);
+    return {};
+  }
+  const Ref<PetView> view = Instantiate<PetView>({"rewards/PetView"}, &position);
+  view->Show(*pet);
+  view->object->GetOrAdd<Group>()->catchesTouches = false;  // it is only to be looked at
+  return view;
+}
+
+static Ref<Image> AddPetPicture(SceneObject& slot, const std::string& name, const std::string& artwork) {
+  const Ref<Image> image = SceneObject::Create(name, &slot)->Add<Image>();
+  image->object->SetSize(slot.Size());
+  image->SetKeepAspect(true);
+  if (!artwork.empty()) Util::LoadSpriteToImage(artwork, image);
+  image->SetEnabled(bool(image->GetPicture()));
+  return image;
+}
+
+void SecretFilesPetTab::AddAccessories(const PetView& pet, const std::vector<PetAccessory>& accessories,
+                                       const Worn& worn, const SceneObject& scenePositions) const {
+  for (const auto& [key, value] : worn)
+    if (!catalogue.Knows(key)) Log::Warning("A friend's accessory is left out: {}", key);
+  for (const PetAccessory& thing : accessories) {
+    const bool fits = pet.data.isPanda || thing.Fits(pet.data);
+    if (!worn.contains(thing.jsonPropertyName) || thing.position == "Drop" || !fits) continue;
+    const auto slot = thing.hasPositionInScene ? scenePositions.Find(thing.name) : pet.GetAccessoryPosition(thing);
+    if (slot) AddPetPicture(*slot, thing.jsonPropertyName, thing.artwork);
+  }
+}
+
+void SecretFilesPetTab::AddRobotParts(PetView& robot, const Worn& worn) const {
+  for (const PetAccessory& part : catalogue.robotParts) {
+    if (!worn.contains(part.jsonPropertyName)) continue;
+    if (part.type == "Body") robot.FadeBallJoints(1, 0);
+    SceneObject& slot = *robot.GetRobotPartPosition(part);
+    const Ref<Image> painted = AddPetPicture(slot, "layerTwo", part.layer2Artwork);
+    AddPetPicture(slot, "layerOne", part.artwork);
+    const Json& colour = worn.at(part.jsonPropertyName);
+    if (colour.IsText()) ChangeColor(*painted, -1, colour.As<std::string>());
+    else if (colour.GetKind() == Json::Kind::Whole) ChangeColor(*painted, colour.As(0), "");
+  }
+}
+
+// The paints are the room's own, so a friend's robot looks here as it does there.
+void SecretFilesPetTab::ChangeColor(Image& picture, int index, const std::string& colourName) const {
+  const auto paint = std::ranges::find_if(catalogue.paints, [&](const PaintRecord& one) {
+    return index == -1 ? one.colorJsonPropertyName == colourName : one.index == index;
+  });
+  if (paint == catalogue.paints.end()) return;
+  Color colour;
+  ReadFieldValue(paint->color, colour);
+  picture.SetColor(colour);
+}
+
+// --- The passport
+
+void SecretFilesPetTab::ShowPassport() {
+  const auto data = Friend().englishLeaderboardData.value_or(BackendData::EnglishLeaderboardData());
+  passport->InitialiseStampsFromCurrentState(Friends::ObjectOf(data.countriesVisited));
 }

@@ -1,0 +1,103 @@
+#include "../state/StateFixture.h"
+#include "badges/BadgeManager.h"
+#include "badges/parts/BadgePages.h"
+
+// With the challenges that the maths app ships.
+class BadgeChallengesTest : public StateFixture {
+ protected:
+  static constexpr int summer = 258, summer500 = 315, backToSchool = 318;
+
+  BadgeChallengesTest() {
+    SetProduct(1);
+    BadgeManager::badges.clear();
+    EXPECT_TRUE(Assets::Open("build/content") && BadgeManager::CheckBadgesAreLoaded());
+    State::SetJsonProperty("countryCode", "sco", "universal");
+    UserManager::student->created_at = "2024-01-01 10:00:00";
+  }
+  ~BadgeChallengesTest() { BadgeManager::badges.clear(); }
+
+  static Json Entry(int id) { return BadgePages::EntryOf(BadgePages::ReadEntries(), id); }
+  static void VisitOn(DateTime time) {
+    Clock::SetUtc(time);
+    Finish(BadgePages::RefreshEntries());
+  }
+  static int Hear(const char* data) {
+    return Finish(BadgeManager::UpdateBadgeProgressWithData("SUMMERCHALLENGE", Parse(data)));
+  }
+};
+
+TEST_F(BadgeChallengesTest, TheBackendsFiguresFillAndEarnTheSummerBadges) {
+  Clock::SetUtc(MakeDateTime(2025, 7, 20));
+  EXPECT_EQ(Hear("{'registered': true, 'starsEarned': 250, 'progress': 40, 'starsRequired': 750}"), 1);
+  EXPECT_EQ(Entry(summer), Parse("{'id': 258, 'progress': 40, 'registered': true, 'starsEarned': 250,"
+                                 " 'currentStreak': 0, 'starsRequired': 750, 'streakRequired': 0}"));
+  EXPECT_EQ(Entry(summer500), Parse("{'id': 315, 'progress': 50, 'registered': true, 'starsEarned': 250,"
+                                    " 'currentStreak': 0, 'starsRequired': 500, 'streakRequired': 0, 'milestone': true}"));
+
+  const char* completed = "{'registered': true, 'starsEarned': 300, 'progress': 40, 'completed': true}";
+  EXPECT_EQ(Hear(completed), 1);
+  EXPECT_EQ(Entry(summer).Get("progress", 0), 100);
+  EXPECT_TRUE(Entry(summer).Get("recentlyAchieved", false));
+  EXPECT_EQ(Hear(completed), 0);
+
+  VisitOn(MakeDateTime(2026, 7, 20));
+  EXPECT_TRUE(Entry(summer).Has("achieved")) << "it is kept for good";
+  EXPECT_TRUE(Entry(summer500).IsNull());
+}
+
+TEST_F(BadgeChallengesTest, OnlyARegisteredChildKeepsTheChallengeAndOnlyUntilItsEnd) {
+  VisitOn(MakeDateTime(2025, 6, 30));
+  EXPECT_TRUE(Entry(summer).IsNull());
+  VisitOn(MakeDateTime(2025, 8, 17));
+  EXPECT_FALSE(Entry(summer).IsNull());
+  VisitOn(MakeDateTime(2025, 8, 19));
+  EXPECT_TRUE(Entry(summer).IsNull());
+
+  Hear("{'registered': true, 'progress': 10}");
+  VisitOn(MakeDateTime(2025, 8, 31));
+  EXPECT_FALSE(Entry(summer).IsNull());
+  VisitOn(MakeDateTime(2025, 9, 2));
+  EXPECT_TRUE(Entry(summer).IsNull());
+}
+
+TEST_F(BadgeChallengesTest, CountryAndAgeDecideWhatIsOffered) {
+  for (auto [country, isOffered] : {std::pair("ni", true), {"usa", false}, {"aus", false}}) {
+    State::SetJsonProperty("countryCode", country, "universal");
+    VisitOn(MakeDateTime(2025, 7, 20));
+    EXPECT_EQ(!Entry(summer).IsNull(), isOffered) << country;
+  }
+  for (auto [birth, stars] : {std::pair("2017-09-02", 600), {"2017-09-01", 750}, {"unknown", 750}}) {
+    UserManager::student->date_of_birth = birth;
+    EXPECT_EQ(BadgeManager::StarsRequiredForSummerChallenge(), stars) << birth;
+  }
+}
+
+TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
+  struct Case {
+    int day;  // of February
+    bool first, second;
+    int progress;  // -1: no entry
+  };
+  for (const Case& one : {Case{2, false, false, 0},
+                          {6, false, false, -1},
+                          {6, true, false, 50},
+                          {12, true, false, -1},
+                          {12, true, true, 100}}) {
+    State::SetJsonProperty("badges", Json::List({Parse("{'id': 318, 'progress': 0}")}), "versioned");
+    State::SetJsonProperty("backToSchoolJan2026Earned", one.first, "versioned");
+    State::SetJsonProperty("backToSchoolFeb2026Earned", one.second, "versioned");
+    Clock::SetUtc(MakeDateTime(2026, 2, one.day, 12));
+    Finish(BadgeManager::UpdateBadgeProgress("BACKTOSCHOOL"));
+    Finish(BadgePages::RefreshEntries());
+    EXPECT_EQ(Entry(backToSchool).Get("progress", -1), one.progress) << one.day;
+    EXPECT_EQ(Entry(backToSchool).Has("achieved"), one.progress == 100);
+  }
+}
+
+TEST_F(BadgeChallengesTest, AChildWhoJoinsAfterTheStartMustWait) {
+  Clock::SetUtc(MakeDateTime(2026, 9, 20, 12));
+  for (auto [joined, isOpen] : {std::pair("2026-09-18 22:00:00", true), {"2026-09-18 23:30:00", false}}) {
+    UserManager::student->created_at = joined;
+    EXPECT_EQ(BadgeManager::IsBackToSchoolOpen(), isOpen) << joined;
+  }
+}

@@ -1,0 +1,221 @@
+#include "badges/BadgeManager.h"
+#include "badges/pages/BadgesScene.h"
+#include "badges/pages/BadgesView.h"
+#include "badges/pages/TablesBadges.h"
+#include "badges/parts/BadgePages.h"
+#include "network/AnalyticsManager.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "state/FeatureFlags.h"
+#include "support/MenuChild.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class BadgePagesTest : public MenuChild {
+ protected:
+  Ref<BadgesView> page;
+  Ref<BadgesScene> olderPage;
+
+  ~BadgePagesTest() {
+    BadgeManager::badges.clear();
+    BadgeManager::badgeCategoryToShow.clear();
+  }
+  void Begin(bool redesign, const std::string& product = "maths") {
+    BadgeManager::badges.clear();
+    OpenMenu(product);
+    FeatureFlags::SetBadgesRedesignEnabled(redesign);
+    page = Stage::Scene().GetBelow<BadgesView>(true);
+    olderPage = Stage::Scene().GetBelow<BadgesScene>(true);
+  }
+  static void EarnStars(int stars) {
+    Set("totalStarsEarned", stars);
+    BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED");
+  }
+  static Json Entry(int id) { return BadgePages::EntryOf(BadgePages::ReadEntries(), id); }
+  std::vector<int> Ids(BadgeCard::State state) const {
+    std::vector<int> ids;
+    for (const Ref<BadgeCard>& card : page->activeBadgeCards)
+      if (card->id && card->state == state) ids.push_back(card->id);
+    return ids;
+  }
+  Ref<BadgeCard> Card(int id) const { return TryFind(page->activeBadgeCards, [=](auto& one) { return one->id == id; }); }
+  using enum BadgeCard::State;
+};
+
+TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneAfterTheOther) {
+  Begin(true);
+  EarnStars(175);
+  BadgeManager::badgeCategoryToShow = "challenges";
+  TapInDrawer("badgesMenuButton");
+  for (int i = 0; i < 2; ++i) app->Tap(page->badgesNavbar->starsHeaderButton);
+  EXPECT_EQ(BadgeManager::badgeCategoryToShow, "challenges") << "the mark comes first";
+  EXPECT_THAT(Ids(InProgress), ElementsAre(1, 2, 3));
+  BadgeManager::UpdateOneProgressionPerDayBadge("earlyBird");  // earned while the bars fill
+  app->Wait(3);
+
+  EXPECT_EQ(page->badgeModal->badgeName->GetText(), "50 stars");
+  EXPECT_TRUE(page->badgeModal->headerBanner->object->IsActive());
+  app->PictureInAllShapes("badge-celebrated");
+  app->Tap(page->badgeModal->closeButton);
+  app->Wait(1.1);
+  EXPECT_EQ(page->badgeModal->badgeName->GetText(), "100 stars");
+  app->Tap(page->badgeModal->closeButton);
+  app->Wait(1.1);
+  EXPECT_TRUE(Card(1)->glow->IsEnabled() && Card(2)->glow->IsEnabled());
+  app->Wait(3);
+
+  EXPECT_FALSE(page->badgeModal->object->IsActive());
+  EXPECT_THAT(Ids(Achieved), ElementsAre(2, 1));
+  EXPECT_THAT(Ids(InProgress), ElementsAre(3));
+  EXPECT_THAT(Ids(Locked), ElementsAre(4, 5, 6, 7));
+  EXPECT_FALSE(Entry(1).Has("recentlyAchieved") || Entry(2).Has("recentlyAchieved"));
+  EXPECT_TRUE(Entry(30).Has("recentlyAchieved"));
+  EXPECT_EQ(TextsOn(Card(3)->object), "250 stars|175|100|250");
+  EXPECT_FLOAT_EQ(Card(3)->progressSlider->Fraction(), 0.5f);
+  app->PictureInAllShapes("badges");
+}
+
+TEST_F(BadgePagesTest, TilesExplainThemselves) {
+  Begin(true);
+  TapInDrawer("badgesMenuButton");
+  EXPECT_TRUE(page->noAchievedBadgesText->IsActive());
+  app->Tap(Card(1)->toggle);
+  EXPECT_THAT(TextsOn(Card(1)->object), HasSubstr("Earn 50 stars in KelvraMaths."));
+  app->Wait(2);
+  app->PictureInAllShapes("badge-how-to-earn");
+  Tap("lockedLink");
+  app->Wait(0.2);
+  app->Tap(Card(3)->lockedCard);
+  EXPECT_EQ(page->noticeModal->messageText->GetText(), "Earn this badge first: 100 stars.");
+}
+
+TEST_F(BadgePagesTest, BarsOfBadgesThatCountNoAmount) {
+  Begin(true, "tables");
+  TapInDrawer("badgesMenuButton");
+  Set("badges", Parse("[{'id': 87, 'progress': 50}, {'id': 70, 'progress': 80}, {'id': 32, 'progress': 45},"
+                      " {'id': 9999, 'progress': 5}]"));
+  app->Tap(page->badgesNavbar->myLearningActivitiesHeaderButton);
+  app->Wait(2);
+  for (auto [id, texts, fraction] :
+       {std::tuple(87, "|50|0|100", 0.5f), {70, "|0|0|5", 0.f}, {32, "|9|5|20", 4 / 15.f}}) {
+    EXPECT_THAT(TextsOn(Card(id)->object), testing::EndsWith(texts));
+    EXPECT_FLOAT_EQ(Card(id)->progressSlider->Fraction(), fraction) << id;
+  }
+  EXPECT_EQ(page->duplicateRows.at(0)->ChildCount(), 4u) << "a blank one fills the row";
+  app->PictureInAllShapes("badges-tables");
+}
+
+TEST_F(BadgePagesTest, ALostChallengeIsShownNowhereAndStaysAway) {
+  Clock::SetUtc(MakeDateTime(2025, 8, 20));
+  Begin(true);
+  BadgeManager::badgeCategoryToShow = "challenges";
+  TapInDrawer("badgesMenuButton");
+  EXPECT_EQ(page->selectedHeaderButton, page->badgesNavbar->specialAwardsHeaderButton->object);
+  for (const Ref<BadgeCard>& card : page->activeBadgeCards) EXPECT_NE(card->id, 258);
+  EXPECT_TRUE(Entry(258).IsNull());
+}
+
+TEST_F(BadgePagesTest, ARepeatedBadgeShowsItsLatestDateAndHowOften) {
+  Begin(true);
+  TapInDrawer("badgesMenuButton");
+  page->badgeModal->ShowPopup(*BadgePages::Find(20),
+                              Parse("{'achieved': '2024-03-01 10:00:00', 'achievedHistory':"
+                                    " {'1': '2024-05-02 10:00:00', '2': '2023-12-24 10:00:00'}}"),
+                              false);
+  EXPECT_THAT(TextsOn(page->badgeModal->object), HasSubstr("2 May 2024|Times earned|2|"));
+  app->PictureInAllShapes("badge-repeated");
+}
+
+TEST_F(BadgePagesTest, TheTimeOnThePageIsReportedOnceForEachVisit) {
+  Begin(true);
+  AnalyticsService::Reset();
+  for (int visit = 0; visit < 2; ++visit) {
+    TapInDrawer("badgesMenuButton");
+    TapInDrawer("learnMenuButton");
+  }
+  auto isReport = [](const AnalyticsService::Event& event) {
+    return event.name == "time_spent_on_page" && event.parameters.at(0).first == "badges_redesign";
+  };
+  EXPECT_EQ(std::ranges::count_if(AnalyticsService::Events(), isReport), 2);
+}
+
+// --- The older page
+
+TEST_F(BadgePagesTest, TheOlderPageCelebratesOneAfterTheOther) {
+  Begin(false);
+  EarnStars(175);
+  TapInDrawer("badgesMenuButton");
+  EXPECT_FALSE(Entry(1).Has("recentlyAchieved"));
+  app->Wait(4);
+  for (const char* name : {"50 stars", "100 stars"}) {
+    ASSERT_TRUE(olderPage->badgeModal->object->IsActive());
+    EXPECT_EQ(olderPage->badgeModal->title->GetText(), name);
+    app->PictureInAllShapes("older-badge-celebrated");
+    app->Tap(olderPage->badgeModal->closeButton);
+    app->Wait(2);
+  }
+  EXPECT_FALSE(olderPage->badgeModal->object->IsActive());
+  EXPECT_FALSE(app->Find("badge50Stars/ProgressBar")->IsActive());
+  EXPECT_NEAR(app->Find("badge250Stars/ProgressBar/FillMask/Fill")->Width(), 256 * 0.7f, 1);
+  app->PictureInAllShapes("older-badges");
+
+  Set("badges", Parse("[{'id': 20, 'progress': 33, 'achievedHistory': {'1': '2026-01-05'}},"
+                      " {'id': 29, 'progress': 100, 'achieved': '2026-01-05'}]"));
+  app->Tap(olderPage->subHeadings->headingRow->Find("streak"));
+  EXPECT_TRUE(app->Find("badgeMillennialStreak/BadgeImageShiny")->IsActive());
+  EXPECT_EQ(app->Find("badge3DayStreak")->ChildCount(), olderPage->badgeTemplate->ChildCount() + 1) << "stacked";
+}
+
+TEST(OlderBadgePage, ShowsNewOnesFirstAndEarnedOnesLast) {
+  std::vector<Badge> badges = {{.id = 1}, {.id = 2}, {.id = 3}, {.id = 4}};
+  BadgesScene::SortBadges(badges, Json::Parse(R"([{"id": 1, "progress": 100, "achieved": "x"}, {"id": 2, "progress": 40},
+      {"id": 3, "achieved": "x", "recentlyAchieved": true}, {"id": 4, "progress": 70}])").Items());
+  std::string order;
+  for (const Badge& badge : badges) order += std::to_string(badge.id);
+  EXPECT_EQ(order, "3421");
+}
+
+TEST_F(BadgePagesTest, AChallengeSaysWhatComesNext) {
+  Begin(false);
+  TapInDrawer("badgesMenuButton");
+  struct Case {
+    int day;  // of September
+    const char *entry, *end;
+    bool hasButton;
+  };
+  BadgeModal& modal = *olderPage->badgeModal;
+  for (const Case& one :
+       {Case{1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
+             "Earn 500 stars this summer. Practise for 14 days in a row, too.\n \n"
+             "You have 120 of 500 stars in KelvraMaths. Your streak is 3 days long.",
+             false},
+        {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
+        {27, "{'achieved': '2025-08-01'}", "Well done!", false},
+        {1, "{}", "sign you up on the parents' dashboard.", true}}) {
+    Clock::SetUtc(MakeDateTime(2025, 9, one.day));
+    modal.ShowPopup(*BadgePages::Find(258), Parse(one.entry), true, false);
+    EXPECT_THAT(modal.messageText->GetText(), testing::EndsWith(one.end));
+    EXPECT_EQ(modal.primaryButton->object->IsActive(), one.hasButton) << one.entry;
+  }
+  app->Wait(1);
+  app->Tap(modal.primaryButton);
+  app->Wait(1);
+  EXPECT_TRUE(modal.parentalGate->object->IsActive());
+}
+
+TEST_F(BadgePagesTest, OnlyAMasteredTableCanBeOpened) {
+  Begin(false, "tables");
+  Set("timesTablesData", Parse("{'2': {'mastered': true}, '5': {'mastered': true}, '7': {'mastered': false}}"));
+  TapInDrawer("badgesMenuButton");
+  Tap("BadgesView/tablesButton");
+  app->PictureInAllShapes("table-badges");
+  const Ref<TablesBadges> panel = olderPage->object->GetBelow<TablesBadges>();
+  app->Tap(panel->badges.at(6));
+  EXPECT_FALSE(panel->badgeInfoPopup->IsActive());
+  for (size_t table : {2u, 5u}) {
+    app->Tap(panel->badges.at(table - 1));
+    EXPECT_EQ(TextsOn(panel->badgeInfoPopup), fmt::format("{0}|This is your badge for the {0} times table.", table));
+    app->PictureInAllShapes("table-badge");
+    app->Tap(panel->badgeInfoPopup->Find("Container/closeButton"));
+  }
+}

@@ -1,0 +1,313 @@
+#include "badges/BadgeManager.h"
+#include "localisation/Terms.h"
+#include "social/FriendsMenuButton.h"
+#include "social/MyFriends.h"
+#include "social/files/FolderElement.h"
+#include "social/files/SecretFilesBadges.h"
+#include "social/files/SecretFilesPetTab.h"
+#include "social/lists/Leaderboards.h"
+#include "social/lists/Newsfeed.h"
+#include "core/helpers/CollectionExtensions.h"
+#include "state/FeatureFlags.h"
+#include "state/work/Days.h"
+#include "support/MenuChild.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::UnorderedElementsAre;
+
+class FriendsTest : public MenuChild {
+ protected:
+  Ref<FriendsMenuButton> button;
+  Ref<MyFriends> friends;
+  Ref<Newsfeed> feed;
+  Ref<SecretFiles> files;
+
+  FriendsTest() { GoOnline(); }
+  ~FriendsTest() { BadgeManager::badges.clear(); }
+
+  // Kim, of Class 3.
+  void Begin(const std::string& product = "maths", int id = 104, int classId = 41) {
+    BadgeManager::badges.clear();
+    Student child{.id = id, .username = "kim8", .first_name = "Kim", .api_token = fmt::format("token-{}", id)};
+    child.class_id = classId;
+    child.school_name = "Hill School";
+    OpenMenu(product, child);
+    button = app->Get<FriendsMenuButton>("friendsMenuButton");
+    friends = button->myFriends;
+    feed = friends->newsfeed;
+    files = friends->secretFiles;
+  }
+  void Visit() {
+    BuildSettings::Instance->enableMyPagesAccess = true;
+    button->Refresh();
+    TapInDrawer("friendsMenuButton");
+    app->Wait(3);
+  }
+  void AnswerNext(const std::string& operation, const std::string& data) {
+    backend->server.AnswerNext("POST", "/api/" + operation,
+                               {.body = Parse("{'error': false, 'data': " + data + "}").Write()});
+  }
+  static std::vector<std::string> RowsOf(const Ref<SceneObject>& list) {
+    std::vector<std::string> rows;
+    for (const Ref<SceneObject>& row : list->Children()) rows.push_back(TextsOn(row));
+    return rows;
+  }
+  std::vector<std::string> Board() { return RowsOf(app->Get<Leaderboards>("leaderboards")->leaderboardContent); }
+  Ref<FolderElement> OpenFolder(int id) {
+    Tap("SecretFilesButton");
+    const auto folder = TryFind(files->folderElements, [=](auto& one) { return one->folderUserId == id; });
+    app->Tap(folder->folderFront);
+    app->Wait(3.1);
+    return folder;
+  }
+  // With a friend who has only this.
+  Ref<SecretFilesPetTab> OpenPetOf(const std::string& product, const std::string& data) {
+    Begin(product);
+    AnswerNext("getleaderboarddata",
+               "[{'id': 104}, {'id': 1, 'first_name': 'Al', '" + product + "LeaderboardData': " + data + "}]");
+    Visit();
+    const Ref<FolderElement> folder = OpenFolder(1);
+    for (const auto& tab : {folder->petTabButton, folder->recordsTabButton, folder->petTabButton}) app->Tap(tab);
+    app->Wait(0.2);
+    app->PictureInAllShapes("pet-" + product);
+    return folder->petTabContainer->Get<SecretFilesPetTab>();
+  }
+  static int DaysOf(const std::string& badge) { return State::GetJsonProperty(badge + "DayCountMaths", "versioned", 0); }
+  bool WasLogged(const std::string& text) {
+    return std::ranges::any_of(app->log, [&](const std::string& line) { return line.contains(text); });
+  }
+};
+
+// --- The way in
+
+TEST_F(FriendsTest, TheLockFollowsWorkPlacementAndTarget) {
+  Begin();
+  struct Case {
+    int starsToday;
+    bool placed, targetApplies, locked, unlockable;
+    std::string message;
+  };
+  for (const Case& one : {Case{0, true, false, true, false, Terms::messagePageLockedNoWorkToday()},
+                          {0, true, true, true, false, Format(Terms::messageMustBeInGreenZoneToUnlockX(), "Friends")},
+                          {500, true, true, false, false, ""},
+                          {1, true, true, true, true, ""},
+                          {500, false, true, true, false, Terms::messagePressBaseline()}}) {
+    Set("workDuringWeek",
+        Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", one.starsToday}})}));
+    Set("assessmentDone", one.placed);
+    Set("applyTarget", one.targetApplies);
+    button->message.clear();
+    button->Refresh();
+    app->Wait(0.1);
+    EXPECT_EQ(std::tuple(button->locked, button->unlockable, button->message),
+              std::tuple(one.locked, one.unlockable, one.message));
+    EXPECT_EQ(button->padlock->ActiveSelf(), one.locked);
+  }
+  TapInDrawer("friendsMenuButton");
+  EXPECT_THAT(TextsOn(button->okPopup->object), HasSubstr(Terms::messagePressBaseline()));
+  app->Tap(button->okPopup->okButton);
+
+  button->unlockable = true;
+  TapInDrawer("friendsMenuButton");
+  app->Wait(1);
+  EXPECT_FALSE(friends->object->IsActive());
+  app->Type("4321");
+  app->PressKey(Key::Return);
+  app->Wait(4);
+  EXPECT_TRUE(friends->object->IsActive());
+}
+
+TEST_F(FriendsTest, AGuestIsNotKeptWaitingAndIsLedToTheSignUp) {
+  OpenMenu("maths");
+  EXPECT_TRUE(app->Get<FriendsMenuButton>("friendsMenuButton")->Refresh().IsDone());
+  TapInDrawer("friendsMenuButton");
+  EXPECT_FALSE(app->Find("FriendsView")->IsActive());
+  EXPECT_THAT(backend->Received("getevents"), testing::IsEmpty());
+}
+
+TEST_F(FriendsTest, UnreadableRepliesLeaveEmptyPagesAndTheNextVisitWorks) {
+  Begin();
+  backend->server.AnswerNext("POST", "/api/getevents", {.body = "<html>"});
+  AnswerNext("getleaderboarddata", "7");
+  Visit();
+  EXPECT_TRUE(feed->noEventsMessage->IsActive());
+  app->PictureInAllShapes("no-news");
+  Tap("SecretFilesButton");
+  EXPECT_EQ(TextsOn(files->object), Terms::labelNoSecretFiles());
+  Visit();
+  EXPECT_FALSE(feed->noEventsMessage->IsActive());
+  EXPECT_EQ(DaysOf("hawkeye"), 1);
+}
+
+// --- Leaderboards
+
+TEST_F(FriendsTest, TheClassIsRankedAndOldStreaksCountNothing) {
+  Begin();
+  Visit();
+  Tap("LeaderboardsButton");
+  app->PictureInAllShapes("leaderboard");
+  Tap("pages/tab2");
+  const auto rows = Board();
+  EXPECT_THAT(rows, UnorderedElementsAre("Ann B|4", "Bo|2", "Dot F|0", "<b>Cy L|0", "Kim R|0"));
+  EXPECT_EQ(rows.at(0), "Ann B|4");
+  Tap("pages/tab3");
+  EXPECT_EQ(Board().at(0), "Dot F|9");
+}
+
+TEST_F(FriendsTest, EqualValuesShareAPlace) {
+  Begin();
+  std::string rows;
+  for (int stars : {3, 12, 1, 12, 5, 3, 12})
+    rows += fmt::format("{}{{'first_name': 'A', 'last_name': ' ', 'seven_days_stars': {}}}", rows.empty() ? "" : ",", stars);
+  AnswerNext("getleaderboarddata", "[" + rows + "]");
+  Visit();
+  Tap("LeaderboardsButton");
+  EXPECT_THAT(Board(), ElementsAre("A|12", "A|12", "A|12", "A|5", "A|3", "A|3", "4|A|1"));
+  const auto board = app->Get<Leaderboards>("leaderboards");
+  auto medal = [&](size_t row) {
+    return board->leaderboardContent->Child(row)->Get<LeaderboardRow>()->numberImage->GetPicture();
+  };
+  EXPECT_TRUE(medal(2) == board->goldMedal && medal(3) == board->silverMedal && medal(5) == board->bronzeMedal);
+}
+
+TEST_F(FriendsTest, AnAreaThatTheTeacherClosedNeverShowsTheClass) {
+  Begin("maths", 108, 42);
+  Visit();
+  EXPECT_EQ(backend->Received("getleaderboarddata").size(), 2u);
+  button->myFriendsInitialData->filteredLeaderboardData.clear();  // as when the second call fails
+  Tap("LeaderboardsButton");
+  EXPECT_THAT(Board(), testing::IsEmpty());
+  Tap("SecretFilesButton");
+  EXPECT_EQ(files->folderElements.size(), 2u);
+}
+
+// --- News
+
+TEST_F(FriendsTest, ALikeCountsOnceAndOnlyWhenItArrives) {
+  Begin();
+  Visit();
+  app->PictureInAllShapes("news");
+  const Ref<EventRow> row = feed->content->Child(0)->Get<EventRow>();
+  EXPECT_THAT(row->eventInfo->GetText(), testing::StartsWith("Ann B "));
+  backend->server.AnswerNext("POST", "/api/likeevent", {.body = "<html>"});
+  for (int likes : {0, 1, 1}) {
+    app->Tap(row->likeButton);
+    app->Wait(0.5);
+    EXPECT_EQ(State::GetJsonProperty("eventsLiked", "versioned", 0), likes);
+  }
+  EXPECT_EQ(backend->Received("likeevent").size(), 2u);
+  TapInDrawer("learnMenuButton");
+  EXPECT_EQ(feed->content->ChildCount(), 0u);
+  Visit();
+  EXPECT_FALSE(feed->content->Child(0)->Get<EventRow>()->likeButton->IsPressable());
+}
+
+TEST_F(FriendsTest, OwnNewsSpeaksToTheChildAndScrollingCountsAsReading) {
+  Begin();
+  std::string events = "{'tag': 'INCREASEDAGE'}";
+  for (int i = 0; i < 12; ++i)
+    events += ",{'user_id': 104, 'created_at': '2026-03-10', 'message': 'Kim has done their work', 'likes': [1, 2]}";
+  AnswerNext("getevents", "[" + events + "]");
+  Visit();
+  EXPECT_EQ(RowsOf(feed->content), std::vector<std::string>(12, "You have done your work|Today|2"));
+  const float range = feed->content->Height() - feed->scrollView->object->Height();
+  for (auto [distance, days] : {std::pair(99.f, 0), {120.f, 1}}) {
+    feed->scrollView->SetVerticalPosition(1 - distance / range);
+    app->Wait(0.1);
+    EXPECT_EQ(DaysOf("newsFlash"), days);
+  }
+  app->Tap(feed->content->Child(1)->Get<EventRow>()->party);
+  app->Wait(1);
+  EXPECT_THAT(TextsOn(app->Find("PartyPopup")), HasSubstr("Nice work!"));
+
+  for (auto [time, label] : {std::pair("2026-03-09 23:59:00", "Yesterday"),
+                             {"2026-03-04 00:00:00", "Wednesday"},
+                             {"2026-03-03 23:59:59", "3 Mar 2026"}})
+    EXPECT_EQ(Newsfeed::DateLabel(time), label);
+  EXPECT_EQ(Newsfeed::InSecondPerson("Ana concluiu o exercício", "Ana", "pt-BR"), "Você completou o exercício");
+  EXPECT_EQ(Newsfeed::InSecondPerson("Ana ha alcanzado el nivel", "Ana", "es-ES"), "Has alcanzado el nivel");
+}
+
+// --- Secret files
+
+TEST_F(FriendsTest, AFolderOpensOnItsRecordsAndGoesBackToItsPlace) {
+  Begin();
+  Visit();
+  Tap("SecretFilesButton");
+  app->PictureInAllShapes("folders");
+  const auto before = RowsOf(files->content);
+  EXPECT_THAT(before.at(0), testing::StartsWith("Me|"));
+  const Ref<FolderElement> folder = OpenFolder(102);
+  EXPECT_THAT(TextsOn(folder->recordsContainer), HasSubstr("Streak now|10 Mar 2026|4|None yet"));
+  EXPECT_EQ(DaysOf("secretAgent"), 1);
+  app->PictureInAllShapes("records");
+  for (bool redesign : {true, false}) {
+    FeatureFlags::SetBadgesRedesignEnabled(redesign);
+    app->Tap(folder->badgesTabButton);
+    app->Wait(0.2);
+    EXPECT_THAT(TextsOn(folder->tabContentsContainer), testing::EndsWith("|50 stars|100 stars"));
+    app->PictureInAllShapes(redesign ? "friends-badges" : "friends-older-badges");
+    app->Tap(folder->recordsTabButton);
+    EXPECT_THAT(TextsOn(folder->tabContentsContainer), testing::Not(HasSubstr("50 stars")));
+  }
+  for (int taps = 0; taps < 2; ++taps) {
+    app->TapAt({20, 20});
+    app->Wait(1.6);
+  }
+  EXPECT_EQ(RowsOf(files->content), before);
+  EXPECT_FALSE(files->overlay->object->IsActive());
+
+  const Ref<FolderElement> own = OpenFolder(104);
+  EXPECT_TRUE(own->folderBody->IsActive());
+  button->mainMenuNavigation->OpenLearningZone();
+  app->Wait(1);
+  EXPECT_FALSE(own);
+  EXPECT_TRUE(!files->overlay->object->ActiveSelf() && files->scrollView->vertical);
+}
+
+TEST_F(FriendsTest, WhatIsOddInAFriendsRowIsLeftOut) {
+  Begin();
+  AnswerNext("getleaderboarddata",
+             "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'badges': [{'id': 9999, 'achieved': 'x'},"
+             " {'id': 1, 'achievedHistory': ['a', 'b']}, {'id': 2}], 'records': [{'recordID': 'oddRecord', 'date': 1,"
+             " 'value': 1}, {'recordID': 'currentStreak', 'date': 9000000000000000000, 'value': 1},"
+             " {'recordID': 'longestStreak', 'date': 86400, 'value': 6}]}]");
+  Visit();
+  const Ref<FolderElement> folder = OpenFolder(1);
+  EXPECT_EQ(TextsOn(folder->recordsContainer), "Record|Date|Al|Me|Longest streak|2 Jan 1970|6|None yet");
+  FeatureFlags::SetBadgesRedesignEnabled(false);
+  app->Tap(folder->badgesTabButton);
+  const auto tab = folder->badgesContainer->Get<SecretFilesBadgesTab>();
+  EXPECT_EQ(TextsOn(tab->grid), "50 stars");
+  EXPECT_EQ(tab->grid->Child(1)->ChildCount(), tab->badgeTemplate->ChildCount() + 1) << "earned twice";
+  EXPECT_TRUE(WasLogged("oddRecord") && WasLogged("9999"));
+}
+
+TEST_F(FriendsTest, ARobotWearsItsPartsAndColours) {
+  const auto tab = OpenPetOf("maths", "{'currentPet': 'robotHeadTwo', 'robotHeadColour': '3', 'accessoryIsOnScreen':"
+                                      " {'bodyParts1': 'red', 'topHat': true, 'oddHat': true}}");
+  ASSERT_EQ(tab->petPosition->ChildCount(), 1u);
+  const Ref<PetView> robot = tab->object->GetBelow<PetView>();
+  EXPECT_EQ(robot->layerTwo->GetColor(), Color::Hex(0xFDB912));
+  EXPECT_EQ(robot->robotBodyPosition->Find("layerTwo")->Get<Image>()->GetColor(), Color::Hex(0xDC3737));
+  EXPECT_TRUE(robot->object->Find("anchors/TopHat/topHat"));
+  EXPECT_TRUE(WasLogged("oddHat"));
+}
+
+TEST_F(FriendsTest, OtherPetsGetNoRobotParts) {
+  const auto tab = OpenPetOf("maths", "{'currentPet': 'PetCat', 'accessoryIsOnScreen': {'bodyParts1': 1, 'topHat': true}}");
+  const Ref<PetView> cat = tab->object->GetBelow<PetView>();
+  EXPECT_EQ(cat->robotBodyPosition->ChildCount(), 0u);
+  EXPECT_TRUE(cat->object->Find("anchors/TopHat/topHat"));
+}
+
+TEST_F(FriendsTest, ThePandaWearsItsBelt) {
+  const auto tab = OpenPetOf("tables", "{'accessoryIsOnScreen': {'redBelt': true}}");
+  EXPECT_TRUE(tab->object->GetBelow<PetView>()->object->Find("anchors/Belt/redBelt"));
+}
+
+TEST_F(FriendsTest, ThePassportShowsTheFriendsStamps) {
+  const auto tab = OpenPetOf("english", "{'countriesVisited': {'UK': {'date': 1767607200}}}");
+  EXPECT_THAT(TextsOn(tab->object), HasSubstr("2026"));
+}

@@ -1,0 +1,53 @@
+// The real main menu with the real content, and a child who is already signed in.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "core/BuildSettings.h"
+#include "login/LoginTest.h"
+#include "engine/ui/View.h"
+#include "state/UserManager.h"
+#include "ui/dialogs/ChoiceModal.h"
+
+class MenuChild : public LoginTest {
+ protected:
+  void OpenMenu(const std::string& product, std::optional<Student> child = {}) {
+    app.reset();
+    RemoteConfigManager::isRemoteConfigInitialized = false;
+    app.emplace(AppOptions{.product = product,
+                           .dataFolder = device.emplace().path,
+                           .firstScene = "MainMenu",
+                           .whenSignedIn = [child] {
+                             BuildSettings::Instance->disableWalkthroughs = true;
+                             if (child) UserManager::InitialiseParentAndStudent({}, child);
+                             Set("countryCode", "eng", "universal");
+                           }});
+    app->Wait(1);
+    WaitForLoad();
+    for (const Ref<ChoiceModal>& prompt : Stage::Scene().GetAllBelow<ChoiceModal>()) prompt->ClosePopup(false);
+  }
+  ~MenuChild() { app.reset(); }
+
+  void TapInDrawer(const std::string& button) {
+    app->Get<View>("drawer")->Show();
+    app->Wait(0.6);
+    Tap(button);
+  }
+  static void Set(const char* member, const Json& value, const char* section = "versioned") {
+    State::SetJsonProperty(member, value, section);
+  }
+  static Json Parse(std::string text) {
+    std::ranges::replace(text, '\'', '"');
+    return Json::Parse(text);
+  }
+  // All that can be read there, joined by "|".
+  static std::string TextsOn(const Ref<SceneObject>& object) {
+    std::string texts;
+    for (const Ref<Text>& text : object->GetAllBelow<Text>())
+      if (text->IsEnabled()) texts += (texts.empty() ? "" : "|") + text->GetText();
+    return texts;
+  }
+
+ private:
+  std::optional<TemporaryFolder> device;
+};
