@@ -12,8 +12,8 @@
 TEST(BadgeCatalogues, AreSoundAndSayWhatTheirTextsSay) {
   ASSERT_TRUE(Assets::Open("build/content"));
   UseEnglishTexts();
-  const std::set<std::string> categories = {"stars",     "streak",  "myJourney", "learningZone", "games",
-                                            "myTravels", "myRobot", "myPanda",   "myWizard",     "challenges", "quests"};
+  const std::set<std::string> categories = {"stars",   "streak",  "myJourney", "learningZone", "games", "myTravels",
+                                            "myRobot", "myPanda", "myWizard",  "challenges",   "quests"};
   const std::set<std::string> traits = {"accurate",  "adventurous", "confident",  "creative",
                                         "dedicated", "friendly",    "inquisitive"};
   const std::set<std::string> repeatable = {"STREAK", "CLEARTRICKYQUESTIONS", "BAKERYBLASTLEVEL", "MATHSEXPLOSIONLEVEL",

@@ -31,8 +31,9 @@ TEST_F(BadgeChallengesTest, TheBackendsFiguresFillAndEarnTheSummerBadges) {
   EXPECT_EQ(Hear("{'registered': true, 'starsEarned': 250, 'progress': 40, 'starsRequired': 750}"), 1);
   EXPECT_EQ(Entry(summer), Parse("{'id': 258, 'progress': 40, 'registered': true, 'starsEarned': 250,"
                                  " 'currentStreak': 0, 'starsRequired': 750, 'streakRequired': 0}"));
-  EXPECT_EQ(Entry(summer500), Parse("{'id': 315, 'progress': 50, 'registered': true, 'starsEarned': 250,"
-                                    " 'currentStreak': 0, 'starsRequired': 500, 'streakRequired': 0, 'milestone': true}"));
+  EXPECT_EQ(Entry(summer500),
+            Parse("{'id': 315, 'progress': 50, 'registered': true, 'starsEarned': 250,"
+                  " 'currentStreak': 0, 'starsRequired': 500, 'streakRequired': 0, 'milestone': true}"));
 
   const char* completed = "{'registered': true, 'starsEarned': 300, 'progress': 40, 'completed': true}";
   EXPECT_EQ(Hear(completed), 1);

@@ -3,8 +3,8 @@
 #include "badges/pages/BadgesView.h"
 #include "badges/pages/TablesBadges.h"
 #include "badges/parts/BadgePages.h"
-#include "network/AnalyticsManager.h"
 #include "core/helpers/CollectionExtensions.h"
+#include "network/AnalyticsManager.h"
 #include "state/FeatureFlags.h"
 #include "support/MenuChild.h"
 
@@ -38,7 +38,9 @@ class BadgePagesTest : public MenuChild {
       if (card->id && card->state == state) ids.push_back(card->id);
     return ids;
   }
-  Ref<BadgeCard> Card(int id) const { return TryFind(page->activeBadgeCards, [=](auto& one) { return one->id == id; }); }
+  Ref<BadgeCard> Card(int id) const {
+    return TryFind(page->activeBadgeCards, [=](auto& one) { return one->id == id; });
+  }
   using enum BadgeCard::State;
 };
 
@@ -168,8 +170,10 @@ TEST_F(BadgePagesTest, TheOlderPageCelebratesOneAfterTheOther) {
 
 TEST(OlderBadgePage, ShowsNewOnesFirstAndEarnedOnesLast) {
   std::vector<Badge> badges = {{.id = 1}, {.id = 2}, {.id = 3}, {.id = 4}};
-  BadgesScene::SortBadges(badges, Json::Parse(R"([{"id": 1, "progress": 100, "achieved": "x"}, {"id": 2, "progress": 40},
-      {"id": 3, "achieved": "x", "recentlyAchieved": true}, {"id": 4, "progress": 70}])").Items());
+  BadgesScene::SortBadges(badges,
+                          Json::Parse(R"([{"id": 1, "progress": 100, "achieved": "x"}, {"id": 2, "progress": 40},
+      {"id": 3, "achieved": "x", "recentlyAchieved": true}, {"id": 4, "progress": 70}])")
+                              .Items());
   std::string order;
   for (const Badge& badge : badges) order += std::to_string(badge.id);
   EXPECT_EQ(order, "3421");
@@ -184,14 +188,13 @@ TEST_F(BadgePagesTest, AChallengeSaysWhatComesNext) {
     bool hasButton;
   };
   BadgeModal& modal = *olderPage->badgeModal;
-  for (const Case& one :
-       {Case{1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
-             "Earn 500 stars this summer. Practise for 14 days in a row, too.\n \n"
-             "You have 120 of 500 stars in KelvraMaths. Your streak is 3 days long.",
-             false},
-        {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
-        {27, "{'achieved': '2025-08-01'}", "Well done!", false},
-        {1, "{}", "sign you up on the parents' dashboard.", true}}) {
+  for (const Case& one : {Case{1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
+                               "Earn 500 stars this summer. Practise for 14 days in a row, too.\n \n"
+                               "You have 120 of 500 stars in KelvraMaths. Your streak is 3 days long.",
+                               false},
+                          {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
+                          {27, "{'achieved': '2025-08-01'}", "Well done!", false},
+                          {1, "{}", "sign you up on the parents' dashboard.", true}}) {
     Clock::SetUtc(MakeDateTime(2025, 9, one.day));
     modal.ShowPopup(*BadgePages::Find(258), Parse(one.entry), true, false);
     EXPECT_THAT(modal.messageText->GetText(), testing::EndsWith(one.end));

@@ -1,4 +1,5 @@
 #include "badges/BadgeManager.h"
+#include "core/helpers/CollectionExtensions.h"
 #include "localisation/Terms.h"
 #include "social/FriendsMenuButton.h"
 #include "social/MyFriends.h"
@@ -7,7 +8,6 @@
 #include "social/files/SecretFilesPetTab.h"
 #include "social/lists/Leaderboards.h"
 #include "social/lists/Newsfeed.h"
-#include "core/helpers/CollectionExtensions.h"
 #include "state/FeatureFlags.h"
 #include "state/work/Days.h"
 #include "support/MenuChild.h"
@@ -73,7 +73,9 @@ class FriendsTest : public MenuChild {
     app->PictureInAllShapes("pet-" + product);
     return folder->petTabContainer->Get<SecretFilesPetTab>();
   }
-  static int DaysOf(const std::string& badge) { return State::GetJsonProperty(badge + "DayCountMaths", "versioned", 0); }
+  static int DaysOf(const std::string& badge) {
+    return State::GetJsonProperty(badge + "DayCountMaths", "versioned", 0);
+  }
   bool WasLogged(const std::string& text) {
     return std::ranges::any_of(app->log, [&](const std::string& line) { return line.contains(text); });
   }
@@ -95,6 +97,7 @@ TEST_F(FriendsTest, TheLockFollowsWorkPlacementAndTarget) {
                           {500, false, true, true, false, Terms::messagePressBaseline()}}) {
     Set("workDuringWeek",
         Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", one.starsToday}})}));
+    State::SetJsonProperty(StateKeys::starsThisWeek, one.starsToday);
     Set("assessmentDone", one.placed);
     Set("applyTarget", one.targetApplies);
     button->message.clear();
@@ -112,8 +115,9 @@ TEST_F(FriendsTest, TheLockFollowsWorkPlacementAndTarget) {
   TapInDrawer("friendsMenuButton");
   app->Wait(1);
   EXPECT_FALSE(friends->object->IsActive());
+  Tap("pinModal/modal/messages/boxes");
   app->Type("4321");
-  app->PressKey(Key::Return);
+  Tap("pinModal/modal/buttons/primaryButton");
   app->Wait(4);
   EXPECT_TRUE(friends->object->IsActive());
 }
@@ -159,7 +163,8 @@ TEST_F(FriendsTest, EqualValuesShareAPlace) {
   Begin();
   std::string rows;
   for (int stars : {3, 12, 1, 12, 5, 3, 12})
-    rows += fmt::format("{}{{'first_name': 'A', 'last_name': ' ', 'seven_days_stars': {}}}", rows.empty() ? "" : ",", stars);
+    rows += fmt::format("{}{{'first_name': 'A', 'last_name': ' ', 'seven_days_stars': {}}}", rows.empty() ? "" : ",",
+                        stars);
   AnswerNext("getleaderboarddata", "[" + rows + "]");
   Visit();
   Tap("LeaderboardsButton");
@@ -285,8 +290,9 @@ TEST_F(FriendsTest, WhatIsOddInAFriendsRowIsLeftOut) {
 }
 
 TEST_F(FriendsTest, ARobotWearsItsPartsAndColours) {
-  const auto tab = OpenPetOf("maths", "{'currentPet': 'robotHeadTwo', 'robotHeadColour': '3', 'accessoryIsOnScreen':"
-                                      " {'bodyParts1': 'red', 'topHat': true, 'oddHat': true}}");
+  const auto tab = OpenPetOf("maths",
+                             "{'currentPet': 'robotHeadTwo', 'robotHeadColour': '3', 'accessoryIsOnScreen':"
+                             " {'bodyParts1': 'red', 'topHat': true, 'oddHat': true}}");
   ASSERT_EQ(tab->petPosition->ChildCount(), 1u);
   const Ref<PetView> robot = tab->object->GetBelow<PetView>();
   EXPECT_EQ(robot->layerTwo->GetColor(), Color::Hex(0xFDB912));
@@ -296,7 +302,8 @@ TEST_F(FriendsTest, ARobotWearsItsPartsAndColours) {
 }
 
 TEST_F(FriendsTest, OtherPetsGetNoRobotParts) {
-  const auto tab = OpenPetOf("maths", "{'currentPet': 'PetCat', 'accessoryIsOnScreen': {'bodyParts1': 1, 'topHat': true}}");
+  const auto tab =
+      OpenPetOf("maths", "{'currentPet': 'PetCat', 'accessoryIsOnScreen': {'bodyParts1': 1, 'topHat': true}}");
   const Ref<PetView> cat = tab->object->GetBelow<PetView>();
   EXPECT_EQ(cat->robotBodyPosition->ChildCount(), 0u);
   EXPECT_TRUE(cat->object->Find("anchors/TopHat/topHat"));
@@ -308,6 +315,6 @@ TEST_F(FriendsTest, ThePandaWearsItsBelt) {
 }
 
 TEST_F(FriendsTest, ThePassportShowsTheFriendsStamps) {
-  const auto tab = OpenPetOf("english", "{'countriesVisited': {'UK': {'date': 1767607200}}}");
+  const auto tab = OpenPetOf("english", "{'countriesVisited': {'canada': {'date': 1767607200}}}");
   EXPECT_THAT(TextsOn(tab->object), HasSubstr("2026"));
 }

@@ -4,8 +4,8 @@
 #include <gmock/gmock.h>
 
 #include "core/BuildSettings.h"
-#include "login/LoginTest.h"
 #include "engine/ui/View.h"
+#include "login/LoginTest.h"
 #include "state/UserManager.h"
 #include "ui/dialogs/ChoiceModal.h"
 
@@ -14,14 +14,12 @@ class MenuChild : public LoginTest {
   void OpenMenu(const std::string& product, std::optional<Student> child = {}) {
     app.reset();
     RemoteConfigManager::isRemoteConfigInitialized = false;
-    app.emplace(AppOptions{.product = product,
-                           .dataFolder = device.emplace().path,
-                           .firstScene = "MainMenu",
-                           .whenSignedIn = [child] {
-                             BuildSettings::Instance->disableWalkthroughs = true;
-                             if (child) UserManager::InitialiseParentAndStudent({}, child);
-                             Set("countryCode", "eng", "universal");
-                           }});
+    app.emplace(AppOptions{
+        .product = product, .dataFolder = device.emplace().path, .firstScene = "MainMenu", .whenSignedIn = [child] {
+          BuildSettings::Instance->disableWalkthroughs = true;
+          if (child) UserManager::InitialiseParentAndStudent({}, child);
+          Set("countryCode", "eng", "universal");
+        }});
     app->Wait(1);
     WaitForLoad();
     for (const Ref<ChoiceModal>& prompt : Stage::Scene().GetAllBelow<ChoiceModal>()) prompt->ClosePopup(false);

@@ -4,6 +4,8 @@
 
 #include <filesystem>
 
+#include "badges/BadgeManager.h"
+#include "badges/pages/BadgesView.h"
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
@@ -13,6 +15,8 @@
 #include "learningzone/LearningZone.h"
 #include "localisation/ILocalizationManager.h"
 #include "network/NetworkManager.h"
+#include "social/MyFriends.h"
+#include "social/MyFriendsInitialData.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/work/Days.h"
@@ -114,6 +118,60 @@ void OpenAndSearchAssignments(benchmark::State& state) {
   }
 }
 
+// --- The other pages of the menu, as full as they get: how long until each stands, and a picture while it scrolls
+
+void OpenEveryBadge() {
+  BadgeManager::CheckBadgesAreLoaded();
+  Json entries = Json::List();
+  for (const Badge& badge : BadgeManager::badges)
+    entries.Add(Json::Object({{"id", badge.id}, {"progress", 100}, {"achieved", "2026-01-05 10:00:00"}}));
+  CurrentStateManager::SetJsonProperty("badges", entries, "versioned");
+  const auto page = Stage::Scene().GetBelow<BadgesView>(true);
+  page->object->SetActive(true);
+  BadgeManager::badgeCategoryToShow = "games";
+  page->OnShow();
+}
+
+Ref<MyFriends> FriendsOfAFullClass() {
+  const auto friends = Stage::Scene().GetBelow<MyFriends>(true);
+  const auto data = friends->object->Get<MyFriendsInitialData>();
+  data->leaderboardData.assign(35, {.id = 1, .first_name = "Noah", .last_name = "Okafor"});
+  data->eventData.assign(100, {.user_id = 1, .created_at = "2026-01-05", .message = "Noah has earned a new badge"});
+  friends->object->SetActive(true);
+  friends->DestroyContents();
+  return friends;
+}
+void OpenFeed() { FriendsOfAFullClass()->newsfeedCallback->Invoke(); }
+void OpenFolders() { FriendsOfAFullClass()->secretFilesCallback->Invoke(); }
+
+void ShowMenuPage(benchmark::State& state, void (*open)()) {
+  ZoneOnScreen screen;
+  screen.zone->object->SetActive(false);
+  for (auto _ : state) {
+    open();
+    screen.app->RunFrame(1 / 60.0);
+  }
+}
+
+void ScrollMenuPage(benchmark::State& state, void (*open)()) {
+  ZoneOnScreen screen;
+  screen.zone->object->SetActive(false);
+  open();
+  const auto list = Stage::Scene().GetBelow<ScrollView>();
+  float y = 0;
+  for (auto _ : state) {
+    y = y > 1 ? 0 : y + 0.002f;
+    list->SetVerticalPosition(y);
+    screen.app->RunFrame(1 / 60.0);
+  }
+}
+
+BENCHMARK_CAPTURE(ShowMenuPage, badges, OpenEveryBadge)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ShowMenuPage, feed, OpenFeed)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ShowMenuPage, folders, OpenFolders)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ScrollMenuPage, badges, OpenEveryBadge)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ScrollMenuPage, feed, OpenFeed)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ScrollMenuPage, folders, OpenFolders)->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenAndSearchAssignments)->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenMainMenu)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadZone)->Unit(benchmark::kMillisecond);

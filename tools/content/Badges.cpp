@@ -124,7 +124,8 @@ class BadgePacker {
                        R"("canAchieveMultiple":{},"productIds":[{}],"badgePrerequisites":[{}],)"
                        R"("startDate":"{}","registrationEndDate":"{}","endDate":"{}"}})",
                        id, key, family.tag, valueRequired, family.category, family.trait, family.again,
-                       fmt::join(family.productIds, ","), before, family.startDate, family.registrationEndDate, family.endDate);
+                       fmt::join(family.productIds, ","), before, family.startDate, family.registrationEndDate,
+                       family.endDate);
   }
 
   void AddPicture(const std::string& key) {

@@ -73,8 +73,8 @@ void BadgesScene::SortBadges(std::vector<Badge>& badges, const std::vector<Json>
   std::ranges::sort(badges, {}, [&](const Badge& badge) {
     const Json entry = BadgePages::EntryOf(jsonBadges, badge.id);
     const bool isNew = entry.Has("recentlyAchieved"), isOld = !isNew && entry.Has("achieved");
-    return std::tuple(!isNew, isOld, isOld ? 0 : -int64_t(entry.Get("progress", 0)), badge.typeTag,
-                      badge.valueRequired, badge.id);
+    return std::tuple(!isNew, isOld, isOld ? 0 : -int64_t(entry.Get("progress", 0)), badge.typeTag, badge.valueRequired,
+                      badge.id);
   });
 }
 

@@ -17,8 +17,9 @@
 
 class BadgesView : public MainMenuView {
  public:
-  static constexpr char inProgressSpriteName[] = "icons/badges/inprogress", achievedSpriteName[] = "icons/badges/achieved",
-                        lockedSpriteName[] = "icons/badges/locked", emptySpriteName[] = "icons/badges/empty";
+  static constexpr char inProgressSpriteName[] = "icons/badges/inprogress",
+                        achievedSpriteName[] = "icons/badges/achieved", lockedSpriteName[] = "icons/badges/locked",
+                        emptySpriteName[] = "icons/badges/empty";
   static constexpr std::array<const char*, 4> spriteNames = {inProgressSpriteName, achievedSpriteName, lockedSpriteName,
                                                              emptySpriteName};
   static constexpr float scrollDuration = 0.5f, timeBetweenBadgeEarnedModals = 1;

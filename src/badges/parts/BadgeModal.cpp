@@ -3,10 +3,10 @@
 #include "badges/BadgeManager.h"
 #include "badges/parts/BadgePages.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "state/document/DayAndSeason.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
 
 COMPONENT(BadgeModal)
 

@@ -34,5 +34,6 @@ void EventRow::DisableButton() {
 
 void EventRow::Party() {
   const Ref<ChoiceModal> popup = object->GetAbove<MyFriends>()->object->Find("PartyPopup")->Get<ChoiceModal>();
-  popup->ShowPopup({.title = Terms::niceWork(), .icon = "characters/" + Util::LowerString(Util::GetProduct()) + "Happy"});
+  popup->ShowPopup(
+      {.title = Terms::niceWork(), .icon = "characters/" + Util::LowerString(Util::GetProduct()) + "Happy"});
 }
