@@ -1,6 +1,7 @@
 #include "badges/BadgeManager.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "localisation/Terms.h"
+#include "rewards/wizard/WizardView.h"
 #include "social/FriendsMenuButton.h"
 #include "social/MyFriends.h"
 #include "social/files/FolderElement.h"
@@ -312,6 +313,16 @@ TEST_F(FriendsTest, OtherPetsGetNoRobotParts) {
 TEST_F(FriendsTest, ThePandaWearsItsBelt) {
   const auto tab = OpenPetOf("tables", "{'accessoryIsOnScreen': {'redBelt': true}}");
   EXPECT_TRUE(tab->object->GetBelow<PetView>()->object->Find("anchors/Belt/redBelt"));
+}
+
+TEST_F(FriendsTest, AWizardWearsWhatIsOutOfTheShop) {
+  const auto tab = OpenPetOf("spell",
+                             "{'currentWizard': 'C2', 'accessoryIsOnScreen':"
+                             " {'wizardHat': true, 'cauldron': true, 'broom': 1, 'magicStaff': false}}");
+  const auto wizards = tab->object->GetAllBelow<WizardView>();
+  ASSERT_EQ(wizards.size(), 1u);
+  EXPECT_TRUE(wizards[0]->wizardImage->GetPicture() == Wizard::OfKey("C2").Sprite("Hat"));
+  EXPECT_TRUE(tab->cauldronPosition->IsActive());
 }
 
 TEST_F(FriendsTest, ThePassportShowsTheFriendsStamps) {

@@ -57,7 +57,6 @@ void SecretFiles::AddFolder(const BackendData::LeaderboardData& row) {
   folder->folderUserId = row.id;
   folder->object->SetScale(folderScaleFactor);
   folder->Label(isOwn ? Terms::myFriendsMe() : Friends::ShortName(row), FolderColors(folderElements.size()));
-  for (const auto& part : {folder->petTabButton->object, folder->petTabBorder}) part->SetActive(bool(petTemplate));
   folderElements.push_back(folder);
 }
 

@@ -5,6 +5,7 @@
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Log.h"
+#include "rewards/wizard/WizardView.h"
 #include "social/files/FolderElement.h"
 
 COMPONENT(SecretFilesPetTab)
@@ -92,6 +93,27 @@ void SecretFilesPetTab::ChangeColor(Image& picture, int index, const std::string
   Color colour;
   ReadFieldValue(paint->color, colour);
   picture.SetColor(colour);
+}
+
+// --- The wizard
+
+void SecretFilesPetTab::ShowWizard() {
+  if (wizardPosition->ChildCount() > 1) return;  // the first is its shadow
+  const auto data = Friend().spellLeaderboardData.value_or(BackendData::SpellLeaderboardData());
+  Json items = Json::Object();
+  for (const auto& [name, value] : data.accessoryIsOnScreen) {
+    if (value.GetKind() == Json::Kind::Bool) items.Set(name, value);
+    else Log::Warning("A friend's accessory is left out: {}", name);
+  }
+  const Ref<WizardView> wizard = Instantiate<WizardView>({"rewards/WizardView"}, wizardPosition.Get());
+  const std::string name = data.currentWizard.empty() ? "C1" : data.currentWizard;
+  wizard->ShowWizardOf(Json::Object({{"currentWizard", name}, {"accessoryIsOnScreen", items}}));
+  cauldronPosition->SetActive(items.Get("cauldron", false));
+
+  const Json entry = Util::LoadJsonAsObjectTree("PetAvatarsSpell", 0)[Culture::Neutral().Upper(wizard->data.key)];
+  const float scaleFactor = entry.Get("scaleFactor", 0.f);
+  wizard->object->SetScale(scaleFactor > 0 ? scaleFactor : 1);
+  wizard->object->SetLocalPosition({0, entry.Get("yOffset", 0.f)});
 }
 
 // --- The passport

@@ -13,17 +13,19 @@ class SecretFilesPetTab : public Component {
  public:
   Optional<SceneObject> petPosition, petInSceneAccessoryPositions;
   Optional<SceneObject> pandaPosition, pandaInSceneAccessoryPositions;
+  Optional<SceneObject> wizardPosition, cauldronPosition;
   Optional<Passport> passport;
 
   // The figures are drawn once.
   void ShowRobot();
   void ShowPanda();
-  void ShowWizard() {}  // Not built yet
+  void ShowWizard();
   void ShowPassport();
   // By the number of a paint, or with -1 by its name. An unknown one changes nothing.
   void ChangeColor(Image& picture, int index, const std::string& colourName) const;
 
-  FIELDS(petPosition, petInSceneAccessoryPositions, pandaPosition, pandaInSceneAccessoryPositions, passport)
+  FIELDS(petPosition, petInSceneAccessoryPositions, pandaPosition, pandaInSceneAccessoryPositions, wizardPosition,
+         cauldronPosition, passport)
 
  private:
   using Worn = BackendData::LeaderboardValues;
