@@ -5,6 +5,7 @@
 #include <map>
 
 #include "core/BuildSettings.h"
+#include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "engine/ui/Layout.h"
