@@ -1,12 +1,14 @@
 #include "concepts/paged/ACUIPickerwheel.h"
 
 #include "concepts/paged/elements/ConceptElement.h"
+#include "engine/input/Pointer.h"
 #include "engine/text/Text.h"
 #include "engine/widgets/Button.h"
 
 COMPONENT(ACUIPickerwheel)
 
 void ACUIPickerwheel::ShowPickerWheel(const Ref<ConceptElement>& wheel) {
+  Input::IgnorePressesFor(0.3);  // a second tap would close it, or choose
   linkedPickerWheel = wheel;
   object->SetActive(true);
   for (const Ref<SceneObject>& row : optionList->Children()) Destroy(row);
@@ -33,6 +35,7 @@ void ACUIPickerwheel::AddOption(const std::string& option, size_t number, size_t
 void ACUIPickerwheel::HidePickerWheel(std::string choice) {
   const Ref<ConceptElement> wheel = linkedPickerWheel;
   Hide();
+  Input::IgnorePressesFor(0.3);  // the page lies under the finger now
   if (wheel) wheel->Choose(choice);
 }
 

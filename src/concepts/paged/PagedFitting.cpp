@@ -86,7 +86,10 @@ void PagedConceptManager::ScaleForMobile() {
 
   const float byWidth = fittedView.x / 2 / (std::max(-content.Left(), content.Right()) + margin);
   const float byHeight = currentPage->Height() / 2 / (std::max(content.Top(), -content.Bottom()) + margin);
-  const float scale = std::clamp(std::min(byWidth, byHeight), smallest, largest);
+  float scale = std::clamp(std::min(byWidth, byHeight), smallest, largest);
+  // In a low view a page that can still be read when it is smaller is seen whole: its task may stand at its foot.
+  constexpr float readable = 0.7f, rim = 16;
+  if (const float whole = fittedView.y / (content.height + 2 * rim); whole >= readable) scale = std::min(scale, whole);
   currentPage->SetScale(scale);
 
   const bool scrolls = content.height * scale > fittedView.y;

@@ -3,6 +3,7 @@
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
 #include "flow/FlowConnections.h"
+#include "engine/input/Pointer.h"
 #include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"
 #include "state/ExerciseNames.h"
@@ -48,6 +49,7 @@ void PreExerciseManager::NextPressed() {
 }
 
 void PreExerciseManager::ChangePage(int offset) {
+  Input::IgnorePressesFor(0.3);  // a second tap would pass over a page
   conceptManager->ShowPage(conceptManager->PageIndex() + offset);
   RefreshNavigationButtons();
 }

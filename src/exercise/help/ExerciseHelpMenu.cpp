@@ -165,6 +165,7 @@ Task<void> ExerciseHelpMenu::ShowExplanation() {
 
 void ExerciseHelpMenu::ChangePage(int offset) {
   if (conceptManager->PageCount() == 0) return;
+  Input::IgnorePressesFor(0.3);  // a second tap would pass over a page
   conceptManager->ShowPage(std::clamp(PageIndex() + offset, 0, conceptManager->PageCount() - 1));
   RefreshNavigationButtons();
 }

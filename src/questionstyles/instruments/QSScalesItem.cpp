@@ -62,9 +62,11 @@ void QSScalesItem::PickUp() {
   FadeWeightPicture(*image, inactiveAlpha);
 }
 
+// The top of a tall stack lies beyond the pan's reach, and is where a child puts the next weight.
 void QSScalesItem::Drop() {
-  constexpr float reachOfPan = 300;
-  if (object->PointTo(*pan->object, {}).Length() < reachOfPan) MoveItemToScales(true);
+  constexpr float reachOfPan = 300, reachOfStack = 120;
+  const Vec2 place = object->PointTo(*pan->object, {});
+  if (place.Length() < reachOfPan || Distance(place, pan->PlaceOf(*this)) < reachOfStack) MoveItemToScales(true);
   else MoveItemToMenu();
   pan->UpdateScalesAlpha();
 }

@@ -61,6 +61,7 @@ void QSOperation::NumberpadButtonPressed(const std::string& number) {
   else if (std::ssize(text) < room) text += number;
   else if (isMain) text = number;
   part->SetText(text);
+  if (cell->incorrect) ResetDrawArea(cell);
   UpdateButtons();
   if (isMain && std::ssize(text) == cell->charLimit) SetNextTile();
 }

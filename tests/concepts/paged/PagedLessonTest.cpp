@@ -147,6 +147,19 @@ TEST_F(PagedLesson, AStarIsEarnedOnceAndAMistakeDoesNotDisturbItsFlight) {
       << "the next bubble is placed at its full size";
 }
 
+TEST_F(PagedLesson, ASecondTapPassesOverNoPageAndLeavesThePickerOpen) {
+  Open(R"({"pages":[{"boxes":[{}]},{"pickerWheels":[{"fontSize":60,"rightOptions":"4","wrongOptions":"3"}]},{}]})");
+  auto tapTwice = [&](const Ref<SceneObject>& target) {
+    app.Tap(target);
+    app.Wait(0.15);
+    app.Tap(target->ToCanvas().Point(target->LocalRect().Centre()));
+  };
+  tapTwice(screen->nextButton->object);
+  ASSERT_EQ(lesson->PageIndex(), 1);
+  tapTwice(Child().Element("PW1"));
+  EXPECT_TRUE(lesson->pickerModal->object->ActiveSelf());
+}
+
 TEST_F(PagedLesson, TheFormSendsOnceAndDoesNotWaitForTheReply) {
   OpenForm();
   backend.server.AnswerNext("POST", "/api/" + BuildSettings::Instance->topicFeedback, {.body = "<html>"});

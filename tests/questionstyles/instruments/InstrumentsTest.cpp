@@ -56,6 +56,14 @@ TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndGoBackToTheirSlot) {
   EXPECT_EQ(pan->items.size(), 2u);
 }
 
+TEST_F(InstrumentsTest, TheFifthWeightCanBePutOnTopOfTheOthers) {
+  StyleDriver child(Row("scales", "1|4", "5|1"));
+  child.Settle();
+  const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftScales")->Get<ScalesPan>();
+  child.Drag(Part(child, "leftItems")->Child(4), {*pan->object, {0, 4.5f * pan->items[0]->object->Height()}});
+  EXPECT_EQ(pan->items.size(), 5u);
+}
+
 TEST_F(InstrumentsTest, ScalesThatAreEmptyOrNotLevelAskFirst) {
   for (auto [left, name] : {std::pair{"1|0", "confirmationWhenEmptyOverlay"}, {"1|1", "confirmationOverlay"}}) {
     StyleDriver child(Row("scales", left, "1|0"));

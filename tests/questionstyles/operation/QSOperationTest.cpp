@@ -81,6 +81,15 @@ TEST(QSOperationTest, OnlyWrongDigitsTurnRedUntilTheyAreTapped) {
   EXPECT_EQ(answer[0]->Fill()->GetColor(), BrandColor::Purple);
 }
 
+TEST(QSOperationTest, ACellThatWasLeftEmptyIsRedOnlyUntilItIsTypedIn) {
+  Pupil child("operation", "38", "+", "24", "62");
+  child.Keys("2");
+  child.Tap("doneButton");
+  ASSERT_TRUE(child.Row(2)[0]->incorrect);
+  child.Keys("6");
+  EXPECT_EQ(child.Row(2)[0]->Fill()->GetColor(), BrandColor::Purple);
+}
+
 TEST(QSOperationTest, PrintedDigitsTakeSmallOnesAndNeverChange) {
   Pupil child("operation", "52", "/", "4", "13");
   EXPECT_FALSE(child.Sum().superscriptButton->IsPressable());

@@ -67,6 +67,19 @@ TEST(PagedLessonForm, WhatCouldNotBePlayedIsRefusedWithItsLine) {
   for (const auto& [lines, problem] : cases) EXPECT_THAT(ProblemOf([&] { Made(lines); }), HasSubstr(problem));
 }
 
+TEST(PagedLessonForm, ALongGapSentenceIsCutIntoFewEvenLines) {
+  const std::pair<std::string, std::vector<std::string>> cases[] = {
+      {"I fly my __.", {"I fly my", "."}},
+      {"I felt __ before the test.", {"I felt", "before the test."}},
+      {"Before the big test I felt very __.", {"Before the big test I", "felt very", "."}}};
+  for (const auto& [sentence, pieces] : cases) {
+    std::vector<std::string> shown;
+    const Explanation document = DocumentOf("gap: " + sentence + " | anxious | ankshus");
+    for (const auto& text : document.pages[0].texts) shown.push_back(text.text);
+    EXPECT_EQ(shown, pieces);
+  }
+}
+
 TEST(PagedLessonForm, SetReachesTheOptionAsItIsWrittenWhereverItIsMixedTo) {
   const Explanation document = DocumentOf("choice: Q | a | b | c\n  set 1 color: red\n  set event spokenText: Super");
   for (const auto& box : document.pages[0].boxes) EXPECT_EQ(box.color == "red", box.eventTag == "star01");

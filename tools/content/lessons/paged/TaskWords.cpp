@@ -1,8 +1,11 @@
 // The words of a paged lesson that set a task.
 #include <fmt/format.h>
 
+#include <cmath>
+#include <optional>
 #include <set>
 #include <span>
+#include <tuple>
 
 #include "Cells.h"
 #include "concepts/paged/elements/ElementSizes.h"
@@ -99,19 +102,28 @@ GapSentence CutAroundBlank(const std::string& written, float room, float fontSiz
     return Chars::ReplaceAll(found.text, " ", "* *");  // so that it can be cut at any space
   }));
   if (halves.size() != 2) throw std::runtime_error("the sentence needs one blank");
-  Texts before = Chars::Split(Shown(halves[0]), " "), after = Chars::Split(Shown(halves[1]), " "), above, below;
-  auto width = [&] { return SizeOfText(Chars::Join(before, " ") + Chars::Join(after, " "), fontSize).x; };
-  while (width() > room && before.size() + after.size() > 2) {
-    if (before.size() >= after.size()) {
-      above.push_back(before.front());
-      before.erase(before.begin());
-    } else {
-      below.insert(below.begin(), after.back());
-      after.pop_back();
+  const Texts before = Chars::Split(Shown(halves[0]), " "), after = Chars::Split(Shown(halves[1]), " ");
+  auto joined = [](const Texts& words, size_t from, size_t to) {
+    return std::string(Chars::Trim(Chars::Join({words.begin() + from, words.begin() + to}, " ")));
+  };
+  auto width = [&](const std::string& text) { return text.empty() ? 0 : SizeOfText(text, fontSize).x; };
+
+  // The fewest lines, and of those the most even ones. What touches the blank stays beside it.
+  GapSentence best;
+  std::optional<std::tuple<float, float, float>> lowestCost;
+  for (size_t up = 0; up < before.size(); ++up) {
+    for (size_t kept = 1; kept <= after.size(); ++kept) {
+      const GapSentence cut{joined(before, 0, up), joined(before, up, before.size()), joined(after, 0, kept),
+                            joined(after, kept, after.size())};
+      const float excess = width(cut.left) + width(cut.right) - room, above = width(cut.above), below = width(cut.below);
+      const std::tuple cost(std::max(excess, 0.f), std::ceil(above / textWidth) + std::ceil(below / textWidth),
+                            std::max({above, textWidth + excess, below}));
+      if (lowestCost && *lowestCost <= cost) continue;
+      lowestCost = cost;
+      best = cut;
     }
   }
-  return {Chars::Join(above, " "), Chars::Trim(Chars::Join(before, " ")), Chars::Trim(Chars::Join(after, " ")),
-          Chars::Join(below, " ")};
+  return best;
 }
 
 void AddGap(const WordLine& line, PagedPage& page) {
