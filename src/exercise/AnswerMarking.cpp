@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/Util.h"
+#include "engine/input/Pointer.h"
 #include "engine/tasks/Waits.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
@@ -85,6 +86,7 @@ void ExerciseManager::LetAnswerAgain() {
 }
 
 void ExerciseManager::HandleFirstIncorrectAttempt() {
+  Input::IgnorePressesFor(0.3);  // a second tap is no second mistake
   SetIncorrectStar();
   EnableAllKeypadsAndKeyboards();
   LetAnswerAgain();

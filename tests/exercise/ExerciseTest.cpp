@@ -87,6 +87,15 @@ TEST_F(ExerciseTest, MistakesCostTheStarAndTheThirdOneOffersToKeepTheQuestion) {
 }
 
 // The third mistake leads on by itself, or through a dialog without a choice.
+TEST_F(ExerciseTest, TwoQuickTapsOnAWrongAnswerAreOneMistake) {
+  SignIn("maths");
+  Play("xADay", Sevens(2));
+  Answer("8");
+  app.Wait(0.15);
+  app.Tap(app.Find(OptionNamed("8"))->Position());
+  EXPECT_EQ(screen->incorrectCount, 1);
+}
+
 TEST_F(ExerciseTest, SomeExercisesGoOnAfterTheThirdMistake) {
   for (const std::string exercise : {"sampleQuestions", "trickyQuestions", "customAddedExtra"}) {
     SignInAndPlay(Sevens(2), exercise);

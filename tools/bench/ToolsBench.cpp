@@ -2,6 +2,8 @@
 #include <benchmark/benchmark.h>
 
 #include <cmath>
+#include <optional>
+#include <stdexcept>
 
 #include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
@@ -41,6 +43,8 @@ struct QuestionWithTools {
     for (int frame = 0; frame < 60; ++frame) Frame();
     screen = Stage::Scene().GetBelow<ExerciseManager>();
     tools = screen->toolbar->tools;
+    for (int frame = 0; frame < 100'000 && !screen->questionStyle; ++frame) Frame();
+    if (!screen->questionStyle) throw std::runtime_error("there is no question");
   }
   void Frame() { app->RunFrame(1 / 60.0); }
 
@@ -48,14 +52,18 @@ struct QuestionWithTools {
   void Circle(benchmark::State& state) {
     for (int frame = 0; frame < 30; ++frame) Frame();
     const Vec2 middle = Stage::Size() / 2;
+    while (Input::IgnoresPressAt(middle)) Frame();
     Input::PointerPressed(0, middle);
+    Frame();
     float angle = 0;
+    Vec2 finger;
     for (auto _ : state) {
       angle += 0.1f;
-      Input::PointerMoved(0, middle + Vec2(std::cos(angle), std::sin(angle)) * 200);
+      finger = middle + Vec2(std::cos(angle), std::sin(angle)) * 200;
+      Input::PointerMoved(0, finger);
       Frame();
     }
-    Input::PointerReleased(0, middle);
+    Input::PointerReleased(0, finger);
   }
 };
 
@@ -90,6 +98,7 @@ void DrawOverTwoHundredStrokes(benchmark::State& state) {
     for (int step = 1; step < 30; ++step) line.Add(start + Vec2(2.f * step, 30 * std::sin(step / 4.f)));
   }
   question.Circle(state);
+  if (sheet.lines.size() != 201) state.SkipWithError("the finger drew nothing");
 }
 
 void DragTheLens(benchmark::State& state) {

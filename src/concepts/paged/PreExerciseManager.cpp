@@ -2,8 +2,8 @@
 
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
-#include "flow/FlowConnections.h"
 #include "engine/input/Pointer.h"
+#include "flow/FlowConnections.h"
 #include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"
 #include "state/ExerciseNames.h"

@@ -3,6 +3,7 @@
 #include "exercise/ExerciseFixture.h"
 #include "localisation/Terms.h"
 #include "support/TestBackend.h"
+#include "ui/adultcheck/PinModalManager.h"
 
 class ReportTest : public ExerciseFixture {
  protected:
@@ -69,6 +70,34 @@ TEST_F(ReportTest, WhatDidNotArriveIsNotRemembered) {
   }
   EXPECT_EQ(screen->questionIndex, 2);
   EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "null");
+}
+
+TEST_F(ReportTest, AGrownUpGetsToTheFormByThePinAndWhatIsTypedThereIsNoAnswer) {
+  std::vector<Question> questions = Sevens(2);
+  questions[0].question_type = "eqn";
+  Play("xADay", questions);
+  for (const char* data : {R"({"authenticated":false})", R"({"authenticated":true,"type":5})"})
+    backend->server.AnswerNext("POST", "/api/unlockadultbypin",
+                               {.body = fmt::format(R"({{"error":false,"data":{}}})", data)});
+  app.Tap(screen->toolbar->tab);
+  app.Wait(0.5);
+  app.Tap("reportQuestionButton");
+  app.Wait(1);
+  ReportQuestion& form = *screen->toolbar->reportQuestionModal;
+  EXPECT_FALSE(form.object->IsActive());
+  app.Tap(screen->pinModalManager->pinModal->boxes);
+  app.Type("1234");
+  app.Tap(screen->pinModalManager->pinModal->primaryButton);
+  app.Wait(1);
+  ASSERT_TRUE(form.object->IsActive());
+  EXPECT_FALSE(screen->questionStyle->IsKeyboardInteractionEnabled());
+
+  app.Tap(form.Input());
+  app.Type("It is 7");
+  app.Tap(form.closeButton);
+  app.Wait(0.5);
+  EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
+  EXPECT_TRUE(backend->Received("reportquestion").empty());
 }
 
 TEST_F(ReportTest, AReportedLessonLeadsOnToItsQuestions) {

@@ -115,7 +115,8 @@ GapSentence CutAroundBlank(const std::string& written, float room, float fontSiz
     for (size_t kept = 1; kept <= after.size(); ++kept) {
       const GapSentence cut{joined(before, 0, up), joined(before, up, before.size()), joined(after, 0, kept),
                             joined(after, kept, after.size())};
-      const float excess = width(cut.left) + width(cut.right) - room, above = width(cut.above), below = width(cut.below);
+      const float excess = width(cut.left) + width(cut.right) - room, above = width(cut.above),
+                  below = width(cut.below);
       const std::tuple cost(std::max(excess, 0.f), std::ceil(above / textWidth) + std::ceil(below / textWidth),
                             std::max({above, textWidth + excess, below}));
       if (lowestCost && *lowestCost <= cost) continue;
