@@ -8,6 +8,7 @@
 #include "concepts/paged/TagLists.h"
 #include "concepts/paged/elements/ACUINumberline.h"
 #include "core/Util.h"
+#include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "state/SceneParameters.h"
 
@@ -164,6 +165,7 @@ void PlayPagedLesson(const LessonPlay& play) {
     player.Play(document.pages[number]);
     EXPECT_EQ(wasOpen, screen->StarsEarned() == starsBefore) << "a page is held exactly when it has a star to give";
     play.app.Tap(screen->nextButton);
+    while (Input::IgnoresPressAt({})) play.app.Settle();  // it takes no second tap
     play.app.Frame();
   }
   const int stars = int(std::ranges::count_if(document.events, &CEEvent::earnStar));
