@@ -1,4 +1,9 @@
+#include "data/QuestionDAO.h"
 #include "games/NumberGameTest.h"
+#include "localisation/Terms.h"
+#include "login/signin/LoginStudent.h"
+#include "scheduling/today/LearningZoneManager.h"
+#include "ui/adultcheck/PinModalManager.h"
 
 namespace {
 
@@ -15,6 +20,35 @@ class MenuOfGames : public NumberGameTest {
     app->Wait(0.2);
     return The<GamesMenuButton>()->message;
   }
+  void SignIn(const std::string& inProduct) {
+    GoOnline();
+    Open(inProduct);
+    const auto login = app->Get<LoginStudent>("studentLoginView");
+    login->username->inputField->SetText("sam7");
+    login->password->inputField->SetText("apples");
+    login->StudentLoginOnClick();
+    app->Wait(0.1);
+    State::SetJsonProperty(StateKeys::countryCode, "eng");
+    WaitForLoad();
+    BePlaced();
+  }
+  void BePlaced() {
+    State::SetJsonProperty(StateKeys::assessmentDone, true);
+    State::SetJsonProperty(StateKeys::kelvraAge, Decimal(7));
+    State::SetJsonProperty(StateKeys::targetStars, 1000);
+  }
+  void TapGames() {
+    Lock();
+    OpenDrawer();
+    Tap("gamesMenuButton");
+    app->Wait(3);
+  }
+  void Enter(auto& dialog, const std::string& digits) {
+    dialog.boxes->BeginTyping();
+    app->Type(digits);
+    app->Tap(dialog.primaryButton);
+    app->Wait(3);
+  }
 };
 
 }  // namespace
@@ -24,6 +58,8 @@ TEST_F(MenuOfGames, FollowsAgeAndHiddenGames) {
   OpenGames();
   Keep("menu");
   EXPECT_EQ(Listed(), "bakeryBlast monkeyMania mathsExplosion ");
+  StoredSettings::SetText("region", "us");
+  EXPECT_EQ(Listed(), "bakeryBlast monkeyMania ");
   State::RemoveJsonProperty(StateKeys::dateOfBirth);
   State::SetJsonProperty("monkeyManiaHidden", true, "maths");
   EXPECT_EQ(Listed(), "bakeryBlast hungryDonkey ");
@@ -44,7 +80,7 @@ TEST_F(MenuOfGames, OpensOnlyAfterEnoughWorkAndNotAfterTooMuch) {
   State::SetJsonProperty(StateKeys::targetStars, 20);
   EXPECT_TRUE(Lock().ends_with("Then the games open.")) << Lock();
   State::UpdateTodaysWorkRecordForGames(7, 0);
-  EXPECT_EQ(Lock(), "To open Games, earn 3 more stars.");
+  EXPECT_EQ(Lock(), "To open Games, earn more stars: 3 to go!");
   State::UpdateTodaysWorkRecordForGames(3, 0);
   EXPECT_EQ(Lock(), "");
   State::UpdateTodaysWorkRecordForGames(200, 0);
@@ -52,4 +88,74 @@ TEST_F(MenuOfGames, OpensOnlyAfterEnoughWorkAndNotAfterTooMuch) {
   EXPECT_EQ(The<GamesMenuButton>()->messageType, "HEALTHYUSAGE");
   The<GamesMenuButton>()->HealthyUsageUnlocked();
   EXPECT_EQ(Lock(), "");
+}
+
+TEST_F(MenuOfGames, ThePinOpensThemOnceForTooFewStarsAndAllDayAfterTooMany) {
+  SignIn("maths");
+  PinModal& pin = *Menu()->pinModalManager->pinModal;
+  State::UpdateTodaysWorkRecordForGames(1, 0);
+  TapGames();
+  app->Picture("games-pin");
+  Enter(pin, "9999");
+  EXPECT_FALSE(Menu()->gamesView->IsShown());
+  for (int digit = 0; digit < 4; ++digit) app->PressKey(Key::Backspace);
+  Enter(pin, "1234");
+  EXPECT_TRUE(Menu()->gamesView->IsShown());
+  EXPECT_NE(Lock(), "");
+
+  Menu()->OpenLearningZone();
+  State::SetJsonProperty(StateKeys::targetStars, 20);
+  State::UpdateTodaysWorkRecordForGames(200, 0);
+  TapGames();
+  app->Picture("games-pin-over-drawer");
+  Enter(pin, "1234");
+  EXPECT_FALSE(Menu()->gamesView->IsShown());
+  Tap("gamesMenuButton");
+  EXPECT_TRUE(Menu()->gamesView->IsShown());
+}
+
+TEST_F(MenuOfGames, OfflineALockThatNeedsThePinSaysWhy) {
+  SignIn("maths");
+  State::UpdateTodaysWorkRecordForGames(1, 0);
+  NetworkManager::Instance->internetIsAvailable = false;
+  TapGames();
+  EXPECT_TRUE(The<GamesMenuButton>()->okPopup->object->IsActive());
+}
+
+TEST_F(MenuOfGames, WithoutAnAccountAnAdultOpensThemAtTheGate) {
+  Arrive("maths");
+  UserManager::student->first_name = "Maya";
+  BePlaced();
+  State::UpdateTodaysWorkRecordForGames(1, 0);
+  TapGames();
+  ParentalGate& gate = *Menu()->pinModalManager->parentalGate;
+  Enter(gate, gate.correctCode);
+  EXPECT_TRUE(Menu()->gamesView->IsShown());
+}
+
+TEST_F(MenuOfGames, InSpellingWaitForTheWordsAndBeforeThoseForAnAssignment) {
+  SignIn("spell");
+  EXPECT_EQ(Lock(), Terms::messagePleaseReviseWordsBeforeGames());
+  QuestionDAO::Instance->InsertAssignments(
+      {{.id = 2, .concept_id = 5001, .user_id = UserManager::student->id, .date_to_show = "2026-03-01 00:00:00"}});
+  Menu()->learnView->object->GetOrAdd<LearningZoneManager>()->GetNumberOfAssignments(false);
+  app->Wait(1);
+  EXPECT_EQ(Lock(), Terms::messageCompleteTheNextPartOfYourAssignmentFirst());
+}
+
+TEST_F(MenuOfGames, TheChallengeNeedsAnOpenTable) {
+  Arrive("tables");
+  Ref<OkPopup> popup = app->Get<OkPopup>("gamesLockedPopup");
+  for (auto [tables, message] :
+       {std::pair(Json(), Terms::messageYouMustLearnTablesBeforeSixtySecond()),
+        {Json::Parse(R"({"2": {"locked": true}})"), "You must unlock some tables before doing the challenge"}}) {
+    State::SetJsonProperty(StateKeys::timesTablesData, tables);
+    OpenDrawer();
+    EXPECT_FALSE(app->Find("gamesMenuButton")->IsActive());
+    Tap("sixtySecondMenuButton");
+    EXPECT_EQ(popup->messageText->GetText(), message);
+    app->Tap(popup->okButton);
+    app->Wait(0.5);
+  }
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
 }

@@ -146,6 +146,20 @@ TEST_F(MathsGames, MonkeyIsPlayedThrough) {
   EXPECT_EQ(RecordManager::GetRecord<int>("monkeyGameLevel", "maths"), 17);
 }
 
+TEST_F(MathsGames, TheMonkeyWaitsWithoutItsTimerAndItsStarsOutliveTheApp) {
+  Arrive("maths");
+  State::SetJsonProperty("monkeyManiaTimerEnabled", false, "maths");
+  OpenGame("monkeyMania");
+  Tap("startButton");
+  app->Wait(12);
+  EXPECT_EQ(The<MonkeyMania>()->monkeyStep, 5);
+  for (int i = 0; i < 5; ++i) AnswerMonkey(true);
+  CloseFor(std::chrono::minutes(5));
+  Open("maths");
+  ExpectStars(1);
+  EXPECT_EQ(State::GetJsonProperty("monkeyGamePlusHighestLevel", "maths", 0), 2);
+}
+
 TEST_F(MathsGames, DonkeyIsPlayedThrough) {
   Arrive("maths", 5);
   OpenGame("hungryDonkey");

@@ -1,4 +1,5 @@
 #include "engine/drawing/graphics/Image.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "travels/TravellingChild.h"
 
 namespace {
@@ -87,8 +88,14 @@ TEST_F(Journeys, AreThereAtTheNextStart) {
   Next();
   WaitForLoad();
   State::SetJsonProperty("points", 40, "english");
-  SceneParameters::LoadScene("MyTravels");
+  State::UpdateTodaysWorkRecordForGames(1, 0);  // the day's work opens the travels
+  Stage::Scene().GetBelow<MainMenuNavigation>()->drawer->Show();
+  app->Wait(1);
+  Tap("starsMenuButton");
+  app->Wait(0.5);
+  Tap("petButton");
   WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MyTravels");
   Ok();
   Tap("passport/panel/closeButton");
   FlyTo("ireland");
@@ -122,6 +129,18 @@ TEST_F(Journeys, NeedTheStarsAndAYes) {
   app->Wait(8);
   EXPECT_EQ(Travels::Stars(), 20);
   EXPECT_EQ(Stored("currentCountry"), Json("UK"));
+}
+
+TEST_F(Journeys, EndWhereTheyBeganWhenTheStarsWereSpentElsewhere) {
+  BeginInUK(20);
+  Tap("mapCountries/france");
+  Yes();
+  State::SetJsonProperty("points", 5, "english");
+  app->Wait(8);
+  EXPECT_TRUE(Message().starts_with("You need 20 stars"));
+  EXPECT_EQ(Stored("currentCountry"), Json("UK"));
+  EXPECT_EQ(Scene()->starsHUD->pointsText->GetText(), "5");
+  EXPECT_TRUE(IsShown("TargetGauge") && IsShown("suitcaseIcon"));
 }
 
 TEST_F(Journeys, WaitWhileTheAppIsAway) {

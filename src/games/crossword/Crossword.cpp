@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "badges/BadgeManager.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
@@ -136,9 +137,10 @@ Routine Crossword::EndGame() {
   crosswordResults->StartFireworks();
 }
 
-void Crossword::Quit() {
+Task<void> Crossword::Quit() {
   ending.Stop();
   visit.LogTime("x_words");
   visit.Pay(0);
+  co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");  // the last stars may not have fallen yet
   GameVisit::BackToGames();
 }

@@ -46,7 +46,7 @@ class Crossword : public Component {
   void Poof(Vec2 canvasPosition);
   void HintButtonOnClick(Ref<SceneObject> hintButton);
   void BuyHint();
-  void Quit();
+  Task<void> Quit();
   Ref<CrosswordBoardSpace> SpaceAt(wordgames::Cell cell) const;
 
   void Awake() override { crosswordWords->LoadWords(); }

@@ -5,6 +5,7 @@
 
 #include "games/crossword/Crossword.h"
 #include "localisation/Terms.h"
+#include "localisation/terms/games.h"
 
 void Crossword::AddHints() {
   const double most = std::max(std::ceil(double(puzzle.WordsAndLocations.size() + 2) / 2), 2.0);
@@ -18,8 +19,8 @@ void Crossword::AddHints() {
 }
 
 void Crossword::ShowPossibleStars() {
-  starsText->SetText(
-      Format(Terms::labelWinUpToXStars(), "<color=#FEC742>" + std::to_string(possibleStars) + "</color>"));
+  const std::string caption = possibleStars == 1 ? Terms::crosswordWinOneStar() : Terms::labelWinUpToXStars();
+  starsText->SetText(Format(caption, "<color=#FEC742>" + std::to_string(possibleStars) + "</color>"));
 }
 
 void Crossword::HintButtonOnClick(Ref<SceneObject> hintButton) {

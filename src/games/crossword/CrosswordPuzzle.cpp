@@ -35,8 +35,9 @@ void CrosswordPuzzle::GetRandomClues(const wordgames::WordTable& words, float ag
   if (longWords.empty()) return;
   randomClues.push_back(longWords[random.Whole(0, int(longWords.size()))]);
 
+  // Words of fewer than four letters alone hardly ever make a puzzle.
   for (const Clue& clue : all)
-    if (float(clue.answer.size()) <= std::min(age, 6.f)) shortWords.push_back(clue);
+    if (float(clue.answer.size()) <= std::clamp(age, 4.f, 6.f)) shortWords.push_back(clue);
   const int pool = int(shortWords.size());
   for (int place : Util::GenerateUniqueRandomNumbers(std::min(5, pool), 0, pool))
     randomClues.push_back(shortWords[place]);

@@ -19,6 +19,14 @@ bool CrosswordTile::CanMove() const { return interactable && crossword->interact
 
 void CrosswordTile::OnPointerDown(const PointerEvent& event) { dragOffset = object->Position() - event.position; }
 
+// A tap moves nothing, but is seen and heard.
+void CrosswordTile::OnPointerClick(const PointerEvent&) {
+  SceneObject& seen = currentBoardSpace ? *currentBoardSpace->label->object : *label->object;
+  if (!CanMove() || Tweens::IsMoving(seen)) return;
+  Tweens::PunchRotation(seen, 20, 0.4f);
+  crossword->poofSound->Play();
+}
+
 void CrosswordTile::OnBeginDrag(const PointerEvent& event) {
   if (!CanMove()) return event.CancelDrag();
   LeaveSpace();

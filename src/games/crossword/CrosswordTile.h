@@ -27,6 +27,7 @@ class CrosswordBoardSpace : public Component {
 // It stands on a child of its home in the tray. On the board it is unseen: the cell shows its letter.
 class CrosswordTile : public Component,
                       public HandlesPointerDown,
+                      public HandlesPointerClick,
                       public HandlesBeginDrag,
                       public HandlesDrag,
                       public HandlesEndDrag {
@@ -45,6 +46,7 @@ class CrosswordTile : public Component,
   void MoveToInitialPosition();
 
   void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;

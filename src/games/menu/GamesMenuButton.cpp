@@ -6,6 +6,7 @@
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
 #include "scheduling/today/LearningZoneManager.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -91,11 +92,16 @@ void GamesMenuButton::MenuButtonOnClick() {
     AnalyticsManager::LogEvent("select_content", "content_type", "Games Button");
     GoToGamesMenu();
     menu->drawer->Hide();
-  } else if (messageType == "HEALTHYUSAGE") {
-    menu->pinModalManager->ShowWithAction({this, [this] { HealthyUsageUnlocked(); }});
-  } else if (messageType == "AMBERZONE") {
+    return;
+  }
+  // A PIN needs the backend: without it the child hears at least why the games are locked.
+  const bool hasNoPin = !UserManager::HasAccount();
+  const bool canAskAdult = hasNoPin || NetworkManager::Instance->internetIsAvailable;
+  if (canAskAdult && messageType == "HEALTHYUSAGE") {
+    menu->pinModalManager->ShowWithAction({this, [this] { HealthyUsageUnlocked(); }}, {}, {}, {}, hasNoPin);
+  } else if (canAskAdult && messageType == "AMBERZONE") {
     menu->drawer->Hide();
-    menu->pinModalManager->ShowWithAction({this, [this] { GoToGamesMenu(); }});
+    menu->pinModalManager->ShowWithAction({this, [this] { GoToGamesMenu(); }}, {}, {}, {}, hasNoPin);
   } else {
     menu->drawer->Hide();
     okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), GamesLabel()), .message = message});

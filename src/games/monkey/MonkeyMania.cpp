@@ -138,6 +138,7 @@ void MonkeyMania::StepUp() {
     EarnStar();
     monkeyStep = firstStep;
     SetLevel(level + 1);
+    KeepStarAndLevel();
   }
   AnimateStep();
 }
@@ -181,6 +182,15 @@ void MonkeyMania::EarnStar() {
     highScoreBeaten = true;
     ShowQuitPopup(Terms::titleYouveBeatenYourRecord(), Format(Terms::messageYourNewBestLevel(), level));
   }
+}
+
+// Collecting only shows the stars: a child who just closes the app has them too.
+void MonkeyMania::KeepStarAndLevel() {
+  const std::string key = BestMonkeyLevelKey(operation);
+  const int best = std::max(highestLevel, CurrentStateManager::GetJsonProperty(key, "versioned", 1));
+  CurrentStateManager::SetJsonProperty(key, best, "versioned");
+  RecordManager::UpdateRecord("monkeyGameLevel", best, false, "maths");
+  GameVisit::PayOneStar();
 }
 
 void MonkeyMania::FlyStarToSlot() {
@@ -231,11 +241,7 @@ Task<void> MonkeyMania::SaveProgress() {
   homeButton->SetPressable(false);
   visit.LogTime("monkey_mania");
   if (starsEarned > 0) {
-    const std::string key = BestMonkeyLevelKey(operation);
-    const int best = std::max(highestLevel, CurrentStateManager::GetJsonProperty(key, "versioned", 1));
-    CurrentStateManager::SetJsonProperty(key, best, "versioned");
-    RecordManager::UpdateRecord("monkeyGameLevel", best, false, "maths");
-    visit.Pay(starsEarned);
+    visit.Pay(0);
     co_await GameVisit::Celebrate(starModal, starsEarned);
     co_await BadgeManager::UpdateBadgeProgress("MONKEYMANIALEVEL");
   }

@@ -72,6 +72,7 @@ class MonkeyMania : public Component {
   void ClearChoices();
   void HangCoconut();
   void EarnStar();
+  void KeepStarAndLevel();
   void FlyStarToSlot();
 };
 

@@ -12,7 +12,11 @@
 
 class Muddle;
 
-class MuddleTile : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
+class MuddleTile : public Component,
+                   public HandlesPointerClick,
+                   public HandlesBeginDrag,
+                   public HandlesDrag,
+                   public HandlesEndDrag {
  public:
   Ref<SceneObject> look, border;
   Ref<Image> tileBackground;
@@ -21,6 +25,7 @@ class MuddleTile : public Component, public HandlesBeginDrag, public HandlesDrag
   Ref<Muddle> muddle;
   wordgames::Cell cell;
 
+  void OnPointerClick(const PointerEvent& event) override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
@@ -45,7 +50,7 @@ class MuddleGameOver : public WordGamePanel {
   void SetBoardCompleteDisplay();
 
  protected:
-  Names GameNames() const override { return {"muddle", "", "MUDDLEHIGHSCORE"}; }
+  Names GameNames() const override { return {"muddle", "MUDDLEHIGHSCORE"}; }
   std::string ResultSentence() const override;
   void UpdateRecords() override;
 };

@@ -8,6 +8,13 @@
 
 COMPONENT(MuddleTile)
 
+// A tap makes no word, but is seen and heard.
+void MuddleTile::OnPointerClick(const PointerEvent&) {
+  if (!muddle->interactionEnabled || Tweens::IsMoving(*object)) return;
+  Tweens::PunchRotation(*object, 10, 0.4f);
+  muddle->muddleAudio->tileSounds.front()->Play();
+}
+
 void MuddleTile::OnBeginDrag(const PointerEvent& event) { muddle->BeginTrace(this, event.pressedAt); }
 void MuddleTile::OnDrag(const PointerEvent& event) { muddle->FollowFinger(event.position); }
 void MuddleTile::OnEndDrag(const PointerEvent&) { muddle->EndTrace(); }

@@ -18,11 +18,12 @@ int GameVisit::SecondsPlayed() const {
 }
 
 void GameVisit::Pay(int stars, const std::string& game) {
+  const int seconds = SecondsPlayed();
   // The day's record sums the week up again: after it, AddStars would count them twice.
   CurrentStateManager::AddStars(stars);
-  CurrentStateManager::UpdateTodaysWorkRecordForGames(stars, SecondsPlayed());
+  CurrentStateManager::UpdateTodaysWorkRecordForGames(stars, seconds);
   if (timeStarted) Begin();
-  if (stars < 1) return;
+  if (stars < 1 && seconds < 1) return;
   if (!game.empty()) CurrentStateManager::UpdateStarsEarnedForGame(stars, game);
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
 }

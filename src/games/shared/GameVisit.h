@@ -23,6 +23,8 @@ class GameVisit {
   // Adds the stars to the child's totals, to today's record together with the seconds played, and to the counter
   // "starsEarned" + `game` if one is named. Saves the child. The seconds count anew from here. No stars: only the time.
   void Pay(int stars, const std::string& game = "");
+  // In a game that goes on, and shows its stars only at the end. The seconds go on counting.
+  static void PayOneStar(const std::string& game = "") { GameVisit().Pay(1, game); }
   void LogTime(const std::string& page) const;  // for the analytics; before Pay
 
   // Fades the gauge in and lets stars fall that are paid already. Ends when they have landed; at once without stars.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "badges/BadgeManager.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/assets/Catalogue.h"
@@ -162,8 +163,9 @@ void Spaceman::ShowGameOver(const std::string& type) {
   spacemanGameOver->UpdateDisplay(type);
 }
 
-void Spaceman::Quit() {
+Task<void> Spaceman::Quit() {
   visit.LogTime("spaceman");
   visit.Pay(0);
+  co_await BadgeManager::UpdateBadgeProgress("SPACEMANSTARS");  // the last stars may not have fallen yet
   GameVisit::BackToGames();
 }

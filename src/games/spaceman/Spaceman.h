@@ -57,7 +57,7 @@ class Spaceman : public Component {
 
   void SetUpGame();
   void EndGame();  // the child gives up
-  void Quit();
+  Task<void> Quit();
 
   void Awake() override;
 

@@ -41,9 +41,12 @@ Routine TimedWordGame::TimerCountdown(int seconds, float delay, Ref<AudioSource>
   ShowGameOver(false);
 }
 
-bool TimedWordGame::Score(int score) {
+bool TimedWordGame::Score(int score, const std::string& game) {
   const bool bringsStar = starsEarned < score / 5;
-  if (bringsStar) ++starsEarned;
+  if (bringsStar) {
+    ++starsEarned;
+    GameVisit::PayOneStar(game);  // a relaxed game has no end, and may be left by closing the app
+  }
   starCounter->UpdateCounter(starsEarned, score);
   return bringsStar;
 }

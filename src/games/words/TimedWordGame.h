@@ -44,7 +44,8 @@ class TimedWordGame : public Component {
   bool IsTimed() const { return gameMode == "Timed"; }
   void BeginGame(const std::string& mode);  // ends the one before
   Routine TimerCountdown(int seconds, float delay, Ref<AudioSource> timerSound);
-  bool Score(int score);  // true when it has brought a star
+  // True when it has brought a star, which is paid at once. `game` names its counter of stars, if it has one.
+  bool Score(int score, const std::string& game = "");
   void Sparkle(Vec2 canvasPosition);
   void ShowMessage(const std::string& message);
   void ShowRecord(Text& text, const std::string& record, const std::string& section) const;

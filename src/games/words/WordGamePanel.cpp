@@ -14,7 +14,7 @@ void WordGamePanel::Open(int words) {
   starsEarned = game->starsEarned;
   timeSpent = game->visit.SecondsPlayed();
   answered = saved = false;
-  // The game is over: its stars must not wait for a button.
+  // The game is over: its records must not wait for a button.
   if (!game->paused && starsEarned > 0) Save();
   UpdateDisplay();
   game->messagePopup->SetActive(false);
@@ -41,7 +41,7 @@ void WordGamePanel::Save() {
   if (starsEarned > 0) UpdateRecords();
   // The time in front of the panel is no time played.
   GameVisit played{.timeStarted = Clock::Utc() - std::chrono::seconds(timeSpent)};
-  played.Pay(starsEarned, GameNames().starCounter);
+  played.Pay(0);
 }
 
 Task<void> WordGamePanel::QuitButtonOnClick() {

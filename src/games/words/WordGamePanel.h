@@ -25,7 +25,7 @@ class WordGamePanel : public Component {
 
  protected:
   struct Names {
-    std::string page, starCounter, badgeType;
+    std::string page, badgeType;
   };
 
   Ref<TimedWordGame> Game() const { return object->GetAbove<TimedWordGame>(); }

@@ -153,7 +153,7 @@ void WordSearch::CheckWord(const std::string& currentWord) {
   correctWordBorder->SetActive(true);
   Sparkle(correctWordBorder->Position());
   wordsFoundText->SetText(std::to_string(++wordsFound));
-  (Score(wordsFound) ? starEarnedSound : correctWordSound)->Play();
+  (Score(wordsFound, "Wordsearch") ? starEarnedSound : correctWordSound)->Play();
   changingWord = ChangeWord(0.5f);
 }
 

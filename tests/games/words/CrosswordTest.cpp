@@ -53,7 +53,7 @@ TEST_F(CrosswordTest, IsPlayedThroughWithAHint) {
 TEST_F(CrosswordTest, FitsItsWordsToTheAgeAndGivesALetterOfTheLastOne) {
   game = Enter<Crossword>("english", "crossword");
   for (auto [age, shortest, longest, others] :
-       {std::tuple{5.5f, 5u, 5u, 5u}, {7.9f, 7u, 7u, 6u}, {12.f, 9u, 10u, 6u}}) {
+       {std::tuple{0.f, 5u, 5u, 4u}, {5.5f, 5u, 5u, 5u}, {7.9f, 7u, 7u, 6u}, {12.f, 9u, 10u, 6u}}) {
     CrosswordPuzzle puzzle;
     ASSERT_TRUE(puzzle.Generate(game->crosswordWords->words, age));
     EXPECT_GE(puzzle.crossword[0].size(), shortest);
@@ -70,4 +70,17 @@ TEST_F(CrosswordTest, FitsItsWordsToTheAgeAndGivesALetterOfTheLastOne) {
   Tap("yesButton");
   EXPECT_EQ(inTray(), before - 1);
   EXPECT_TRUE(game->CurrentHint.empty());
+}
+
+TEST_F(CrosswordTest, AllHintsLeaveOneStar) {
+  game = Enter<Crossword>("english", "crossword", 4);
+  Tap("playButton");
+  for (int hint = 0; game->possibleStars > 1 && hint < 3; ++hint) {
+    Tap(fmt::format("hint{}", hint));
+    Tap("yesButton");
+    const auto words = game->puzzle.WordsAndLocations;
+    const auto hinted = std::ranges::find(words, game->CurrentHint, &CrosswordPuzzle::WordInfo::answer);
+    if (hinted != words.end()) Fill(*hinted);
+  }
+  EXPECT_TRUE(game->starsText->GetText().ends_with("1</color> star!")) << game->starsText->GetText();
 }

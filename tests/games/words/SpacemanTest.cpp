@@ -43,6 +43,20 @@ TEST_F(SpacemanTest, IsPlayedThroughWonAndLost) {
   EXPECT_EQ(State::GetJsonProperty("starsEarnedSpaceman", "spell", 0), 1);
 }
 
+TEST_F(SpacemanTest, LeavingBeforeTheStarHasFallenStillBringsItsBadge) {
+  game = Enter<Spaceman>("spell", "spaceman");
+  State::SetJsonProperty("starsEarnedSpaceman", 9, "spell");
+  Tap("playButton");
+  for (char letter : std::set(game->wordToFind.begin(), game->wordToFind.end())) Guess(letter);
+  app->Tap("quitButton");
+  ExpectBackInGames();
+  ExpectStars(1);
+  const Json badges = State::GetJsonProperty("badges", "spell");
+  EXPECT_TRUE(std::ranges::any_of(badges.Items(), [](const Json& entry) {
+    return entry.Get("id", 0) > 430 && entry.Get("id", 0) <= 446 && entry.Has("achieved");
+  })) << badges.Write();
+}
+
 TEST_F(SpacemanTest, FromNineOnTheWordComesFromTheLessons) {
   game = Enter<Spaceman>("spell", "spaceman", 9);
   Tap("playButton");

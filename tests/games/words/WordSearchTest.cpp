@@ -31,7 +31,7 @@ TEST_F(WordSearchTest, IsPlayedThroughAgainstTheClock) {
   app->Wait(5);
   EXPECT_EQ(game->timerText->GetText(), time);
   Tap("continueButton");
-  ExpectStars(0);
+  ExpectStars(1);  // the app may be closed at any time
   app->Wait(60);
   Keep("wordsearch-over");
   ExpectStars(1);
