@@ -36,6 +36,11 @@ void Layout::OnPointerDown(const PointerEvent& event) {
   else Page().toolbox->Show({}, this, {this, [this] { Grade(); }}, {this, [this] { Reset(); }}, true);
 }
 
+Ref<Layout> Layout::Question() const {
+  Ref<Layout> above = object->Parent()->Child(object->SiblingIndex() - 1)->Get<Layout>();
+  return above && above->Type() == ConceptConstants::layoutTitle ? above : nullptr;
+}
+
 int Layout::TaskCount() const {
   if (IsMultipleChoice() || UsesToolbox()) return 1;
   return std::ranges::count_if(object->GetAllBelow<Element>(),

@@ -33,7 +33,8 @@ class Layout : public Component, public HandlesPointerDown {
   const std::string& Type() const { return record.type; }
   bool IsMultipleChoice() const { return Type().starts_with("multipleChoice"); }
   bool UsesToolbox() const { return ConceptConstants::toolboxLayouts.Contains(Type()); }
-  int TaskCount() const;  // the stars that it gives
+  Ref<Layout> Question() const;  // the title right above it, if there is one
+  int TaskCount() const;         // the stars that it gives
   float Height() const { return object->Height(); }
   void SetHeight(float height);  // 0 keeps that of the template
   ScrollingConceptManager& Page() const;

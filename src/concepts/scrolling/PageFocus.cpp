@@ -115,9 +115,8 @@ Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<>
   if (scrollView->IsDragged()) co_return;
 
   // Its question stays in view.
-  Ref<SceneObject> first = element->object->GetAbove<Layout>()->object;
-  Ref<Layout> above = page->Child(first->SiblingIndex() - 1)->Get<Layout>();
-  if (above && above->Type() == ConceptConstants::layoutTitle) first = above->object;
+  Ref<Layout> row = element->object->GetAbove<Layout>();
+  Ref<SceneObject> first = (row->Question() ? row->Question() : row)->object;
   co_await GlideTo(std::clamp(ScrollPositionOf(HeightOnPage(*first, first->LocalRect().Top())), 0.f, 1.f));
   co_await NextFrame();
   if (!element->markedCorrect) TakeFocus(*element, onComplete);

@@ -6,6 +6,7 @@
 #include "concepts/elements/boxes/CETextInput.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "engine/input/Keys.h"
+#include "engine/ui/Layout.h"
 #include "engine/values/Clock.h"
 
 COMPONENT(INumberPad)
@@ -37,22 +38,54 @@ void INumberPad::SetY(float y) {
   object->SetLocalPosition({X(), std::min(std::max(y, room.Bottom() + Height() / 2), room.Top() - Height() / 2)});
 }
 
+// How much of the element's row, its question and its hint it hides now. The element itself must stay in sight.
+float INumberPad::Covered(const Element& element) const {
+  const Rect own = RectOf(*object);
+  auto under = [&](const Component& other) {
+    const Rect rect = RectOf(*other.object);
+    return std::max(0.f, std::min(own.Right(), rect.Right()) - std::max(own.Left(), rect.Left())) *
+           std::max(0.f, std::min(own.Top(), rect.Top()) - std::max(own.Bottom(), rect.Bottom()));
+  };
+  const Layout& row = *element.object->GetAbove<Layout>();
+  std::vector<Ref<Element>> parts = row.object->GetAllBelow<Element>();
+  if (Ref<Layout> question = row.Question())
+    std::ranges::copy(question->object->GetAllBelow<Element>(), std::back_inserter(parts));
+  float area = 1000 * under(element);
+  if (const HintModal& hint = *element.Page().toolbox->hintModal; hint.object->IsActive()) area += 10 * under(hint);
+  for (const Ref<Element>& part : parts) area += under(*part);
+  return area;
+}
+
 void INumberPad::PositionToElement(Element& element) {
   const Rect room = FreeRoom(), box = RectOf(*element.object);
+  const Rect row = RectOf(*element.object->GetAbove<Layout>()->object);
+  const Vec2 reach(Width() / 2 + margin, Height() / 2 + margin);
+  const float level = std::max(box.Centre().y, room.Bottom() + reach.y), below = row.Bottom() - reach.y;
+  const Vec2 places[] = {
+      {box.Centre().x, box.Top() + reach.y}, {room.Right() - reach.x, level}, {box.Centre().x, below},
+      {room.Right() - reach.x, below},       {room.Left() + reach.x, level},  {room.Left() + reach.x, below},
+      {box.Left() - reach.x, level}};
+  auto moveTo = [this](Vec2 place) {
+    SetX(place.x);
+    SetY(place.y);
+  };
+  moveTo(std::ranges::min(places, {}, [&](Vec2 place) {
+    moveTo(place);
+    return Covered(element);
+  }));
   placedFor = element.object->Position();
-  if (room.Top() - box.Top() > Height()) {
-    SetX(box.Centre().x);
-    SetY(box.Top() + Height() / 2 + margin);
-    return;
-  }
-  // At the right edge it would cover a box that stands there.
-  const float atTheEdge = room.Right() - Width() / 2 - margin;
-  SetX(box.Right() > atTheEdge - Width() / 2 ? box.Left() - Width() / 2 - margin : atTheEdge);
-  SetY(std::max(box.Centre().y, room.Bottom() + Height() / 2 + margin));
 }
 
 // When the page has come to rest it goes to its box again, or closes because the box has left the view.
+// It also makes way for a hint that opens.
 void INumberPad::LateUpdate() {
+  if (served) {
+    SceneObject& hint = *served->Page().toolbox->hintModal->object;
+    if (!std::exchange(isHintOpen, hint.IsActive()) && isHintOpen) {
+      LayoutNow(hint);
+      if (RectOf(hint).Overlaps(RectOf(*object))) PositionToElement(*served);
+    }
+  }
   if (!served || served->object->Position() == placedFor) return;
   const ScrollingConceptManager& page = served->Page();
   if (page.IsScrollingByItself() || page.scrollView->IsDragged() || page.scrollView->Speed().y != 0) return;

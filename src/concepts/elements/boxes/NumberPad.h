@@ -13,7 +13,7 @@ class INumberPad : public Overlay {
  public:
   static constexpr float margin = 20;
 
-  // Above the element where there is room, else at the edge of the page.
+  // Above the element, at the edge of the page or below: where it hides least of the task.
   void PositionToElement(Element& element);
   void SetX(float x) override;
   void SetY(float y) override;
@@ -32,10 +32,12 @@ class INumberPad : public Overlay {
 
  private:
   Ref<Element> served;
+  bool isHintOpen = false;
   Vec2 placedFor;  // where it was then, on the canvas
 
   Rect RectOf(const SceneObject& other) const;  // in the space of the pad's parent
   Rect FreeRoom() const;
+  float Covered(const Element& element) const;
 };
 
 class NumberPad : public INumberPad {

@@ -125,6 +125,18 @@ TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
   EXPECT_TRUE(Nth<CETextInput>(1)->markedCorrect);
 }
 
+TEST_F(AnswerBoxes, ThePadLeavesTheNumbersOfASumInSight) {
+  OpenLesson("space\nspace\nyour turn\ntable: Add them.\n  1 | 2 | 3\n  4 | 5 | 6\n  ?5 | ?7 | ?9\n  hint: Add.");
+  ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
+  for (int box = 0; box < 3; box++) {
+    Tap(Nth<CETextInput>(box));
+    ASSERT_TRUE(page->numberPad->IsActive());
+    EXPECT_FALSE(OnCanvas(*page->numberPad->object).Overlaps(OnCanvas(*Nth<CETable>()->object))) << box;
+  }
+  Tap(page->toolbox->hintButton);
+  EXPECT_FALSE(OnCanvas(*page->numberPad->object).Overlaps(OnCanvas(*page->toolbox->hintModal->object)));
+}
+
 TEST_F(AnswerBoxes, AKeyboardFillsATableWhichGivesEachStarOnce) {
   OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2\n  a | ?1/2");
   Reach(Nth<CETextInput>(0));
