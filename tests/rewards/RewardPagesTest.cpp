@@ -82,6 +82,17 @@ TEST_F(MenuRewardWorld, ARewardIsPaidOnlyWhenTheBackendHasSoldIt) {
   EXPECT_EQ(app->Find("purchasedTabContent")->Child(0)->name, "reward1");
 }
 
+TEST_F(MenuRewardWorld, ThePagesDrawNothingAtRest) {
+  BeginInMenu("maths", R"({"rewards":[{"id":3,"text":"A comic","starsRequired":0,"statusId":1}]})");
+  for (const char* button : {"starsMenuButton", "rewardsMenuButton"}) {
+    OpenPage(button);
+    app->Wait(2);
+    Stage::TakeChanged();
+    app->Wait(2);
+    EXPECT_FALSE(Stage::TakeChanged()) << button;
+  }
+}
+
 TEST(RewardList, OfTwoCopiesTheOneThatHasComeFurtherStays) {
   const auto list = Json::Parse(R"([{"id":1,"statusId":1},{"id":2,"statusId":1},{"id":3,"statusId":1},
                                     {"id":2,"statusId":2},{"id":1,"statusId":3}])");

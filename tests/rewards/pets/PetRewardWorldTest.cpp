@@ -193,6 +193,40 @@ TEST_F(PetRewardWorld, WhatIsUnknownOrOutOfSeasonStaysInTheDocument) {
   EXPECT_EQ(Stored("accessoryPositionOnScreen"), Json::Parse(places));
 }
 
+TEST_F(PetRewardWorld, ANewHatReplacesOneThatIsOutOfSeason) {
+  BeginWith("PetCat", {"witchesHat", "topHat", "balloon"},
+            R"("accessoryIsOnScreen": {"witchesHat": true, "balloon": true})");
+  PutOn("TopHat");
+  EXPECT_EQ(Stored("accessoryIsOnScreen"), Json::Parse(R"({"balloon": true, "topHat": true})"));
+}
+
+TEST_F(PetRewardWorld, ACandleNeedsItsHolderInTheRoom) {
+  auto owned = firstRobot;
+  owned.push_back("candleHolder");
+  BeginWith("RobotHeadOne", owned, R"("points": 3, "accessoryIsOnScreen": {"bodyParts1": true, "arms1": true,
+      "arms2": true, "legs1": true, "legs2": true, "hands1": true, "hands2": true, "feet1": true, "candleHolder": true})");
+  Tap("feetBox");
+  PutOn("Foot2");
+  Tap("accessoriesBox");
+  ASSERT_TRUE(Thing("CandleHolder")->inList);
+  Buy("Candle");
+  ASSERT_EQ(Stored("points"), 0);
+  PutOn("Candle");
+  EXPECT_TRUE(Thing("Candle")->inList);
+}
+
+TEST_F(PetRewardWorld, AllIsAsItWasWhenTheAppWasClosedInTheRoom) {
+  BeginWith("PetCat", {"football"}, R"("points": 12)");
+  Buy("TopHat");
+  PutOn("TopHat");
+  Carry("Football", midAir);
+  app->Wait(3);
+  Begin("");
+  EXPECT_EQ(Stored("points"), 2);
+  EXPECT_TRUE(Thing("TopHat")->inPosition);
+  EXPECT_TRUE(IsLoose("Football"));
+}
+
 TEST_F(PetRewardWorld, TheCalendarsTreeIsPutUpAndDropsItsBaubles) {
   Clock::SetUtc(MakeDateTime(2026, 12, 1, 15));
   BeginWith("PetCat", {"baubleBlue"}, R"("adventRemoved2026": true)");

@@ -69,6 +69,9 @@ class PetScene : public Component, public HearsPause {
   // --- Lists and places (PetThings.cpp)
   void InitialiseAccessory(const PetAccessory& part, bool addToTop);
   void AddAccessory(const std::string& key);
+  const std::vector<PetAccessory>& AllThings() const {
+    return IsPandasHall() ? catalogue.pandaAccessories : catalogue.accessories;
+  }
   void ShowList(const Ref<ScrollView>& list);
   void ShowListOf(const PetAccessoryView& view);
   void OpenShop() { ShowList(accessoriesList); }

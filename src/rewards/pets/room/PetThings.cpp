@@ -11,7 +11,7 @@ bool PetScene::ShouldAddAccessoryToScene(const PetAccessory& item) const {
 }
 
 void PetScene::InitialiseAccessories() {
-  std::vector<PetAccessory> items = IsPandasHall() ? catalogue.pandaAccessories : catalogue.accessories;
+  std::vector<PetAccessory> items = AllThings();
   if (!IsPandasHall()) std::ranges::reverse(items);
   for (const PetAccessory& item : items)
     if (ShouldAddAccessoryToScene(item)) InitialiseAccessory(item, false);

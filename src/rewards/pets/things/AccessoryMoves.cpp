@@ -114,7 +114,11 @@ void PetAccessoryView::SendOccupantToList() {
     return isCoach && thing.position == "Right" ? "Left" : thing.position;
   };
   for (const Ref<PetAccessoryView>& other : petScene->accessoryViews)
-    if (other->inPosition && place(other->data) == place(data)) return void(other->MoveAccessoryIntoList(false));
+    if (other->inPosition && place(other->data) == place(data)) other->MoveAccessoryIntoList(false);
+  // A hat out of its season is not shown, but stored as worn: one day it would come back on top of this one.
+  for (const PetAccessory& thing : petScene->AllThings())
+    if (place(thing) == place(data)) petScene->accessoriesOnScreen.Remove(thing.jsonPropertyName);
+  petScene->SaveAccessoriesOnScreen();
 }
 
 void PetAccessoryView::SitOnAnchor() {

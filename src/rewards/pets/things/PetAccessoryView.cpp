@@ -1,6 +1,5 @@
 #include "rewards/pets/things/PetAccessoryView.h"
 
-#include "core/Util.h"
 #include "engine/animation/Emitter.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/tweens/Tween.h"
@@ -47,8 +46,10 @@ void PetAccessoryView::LockPressed() {
   petScene->OpenUnlockAccessoryPopup(data.price, data.name, this, {});
 }
 
+// Not by the document: what is stored as put up waits in the list while the robot is not whole.
 bool PetAccessoryView::IsOnScreen(const std::string& name) const {
-  return petScene->accessoriesOnScreen.Has(Util::LowerString(name));
+  const Ref<SceneObject> anchor = petScene->SceneAnchor(name);
+  return anchor && anchor->ChildCount() > 0;
 }
 
 Ref<PetAccessoryView> PetAccessoryView::Child() const {

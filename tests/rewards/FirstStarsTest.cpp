@@ -1,0 +1,72 @@
+// A guest takes the stars of its first work through the menu into its world, and finds its purchase the next morning.
+#include "flow/menu/MainMenuNavigation.h"
+#include "support/GuestChild.h"
+#include "ui/adultcheck/ParentalGate.h"
+
+namespace {
+
+class GuestRewardWorld : public GuestChild, public testing::WithParamInterface<const char*> {
+ protected:
+  GuestRewardWorld() { product = GetParam(); }
+  bool Knows(const Question&) override { return true; }
+  static int Stars() { return State::GetJsonProperty("points", "versioned", 0); }
+  void Answer(const std::string& dialog) { Tap(dialog + "/modal/buttons/primaryButton"); }
+
+  void Work() {
+    if (product == "tables") return DoFirstTable();
+    DoPlacement();
+    FollowTour();
+    DoExercise(product == "spell" ? "words" : "newThisWeek");
+  }
+  // Below the week's target a guest, who has no PIN, needs a grown-up to pass the gate.
+  void EnterWorld() {
+    State::SetJsonProperty("applyTarget", true, "versioned");
+    State::SetJsonProperty("starsThisWeek", 1, "versioned");
+    Tap("mainMenuButton");
+    Tap("starsMenuButton");
+    Tap("petButton");
+    app->Wait(1);
+    ParentalGate& gate = *Stage::Scene().GetBelow<MainMenuNavigation>()->pinModalManager->parentalGate;
+    ASSERT_TRUE(gate.object->IsActive());
+    gate.boxes->BeginTyping();
+    app->Type(gate.correctCode);
+    app->Tap(gate.primaryButton);
+    app->Wait(3);
+    WaitForLoad();
+  }
+  void BuyFirstThing() {
+    if (product == "spell") {
+      Answer("firstLoadPopup");
+      Tap("emporiumSign");
+      app->Wait(0.5);
+      Tap("cauldronLock");
+      return Answer("buyAccessoryOverlay");
+    }
+    if (product == "maths") Tap("saveButton");
+    Tap("PetView/okPopup/card/okButton");
+    Tap(product == "maths" ? "bodyPartsBox" : "pandaShopButton");
+    Tap(product == "maths" ? "BodyPart1Placeholder" : "WaterBottlePlaceholder");
+    Answer("buyAccessoryPopup");
+  }
+};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Products, GuestRewardWorld, testing::Values("maths", "tables", "spell"),
+                         [](const auto& product) { return std::string(product.param); });
+
+TEST_P(GuestRewardWorld, TheFirstStarsBuyAThingThatIsThereAfterARestart) {
+  GetStarted();
+  ASSERT_NO_FATAL_FAILURE(Work());
+  FollowTour();
+  const int earned = Stars();
+  ASSERT_NO_FATAL_FAILURE(EnterWorld());
+  BuyFirstThing();
+  const int left = Stars();
+  EXPECT_LT(left, earned);
+
+  CloseFor(std::chrono::hours(20));
+  Open(product);
+  EXPECT_EQ(Stars(), left);
+  EXPECT_EQ(State::GetJsonProperty("accessoriesPurchased", "versioned").Size(), 1);
+}
