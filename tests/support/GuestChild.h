@@ -70,7 +70,7 @@ class GuestChild : public LoginTest {
     }
     if (app->Find("drawer")->IsActive()) {  // the last step opens the menu
       Picture("menu");
-      Tap("overlayButton");
+      Tap("MainMenu/overlayButton");
     }
   }
 
