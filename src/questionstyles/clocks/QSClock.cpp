@@ -1,6 +1,7 @@
 #include "questionstyles/clocks/QSClock.h"
 
 #include "engine/text/Text.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 QUESTION_STYLE(QSClock, {"clock"})
 
@@ -41,6 +42,6 @@ void QSClock::TurnHandTo(Vec2 finger) {
 
 void QSClock::CheckAnswer() {
   constexpr int minutesOfGrace = 4;
-  submitStatus = current.MinutesFrom(target) <= minutesOfGrace ? 1 : -1;
+  SubmitOrShake(*this, current.MinutesFrom(target) <= minutesOfGrace, *doneButton->object);
   if (submitStatus == 1) doneButton->SetInteractable(false);
 }

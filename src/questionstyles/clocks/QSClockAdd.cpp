@@ -9,6 +9,7 @@
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
+#include "questionstyles/parts/AnswerBox.h"
 #include "ui/keys/InputUtil.h"
 
 namespace clocks {
@@ -129,6 +130,6 @@ void QSClockAdd::CheckAnswer() {
   const bool isRight = std::ranges::all_of(inputs, [](const Ref<SceneObject>& blank) {
     return clocks::ToDecimal(clocks::LabelOf(*blank)->GetText()) == blank->SiblingIndex() + 1;
   });
-  submitStatus = isRight ? 1 : -1;
+  SubmitOrShake(*this, isRight, *doneButton->object);
   if (isRight) doneButton->SetReady(false);
 }

@@ -5,6 +5,7 @@
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 namespace baseten {
 
@@ -159,5 +160,6 @@ void QSDDPV::ResetButtonPressed() {
 }
 
 void QSDDPV::DoneButtonPressed() {
-  submitStatus = 100 * Count(Type::Hundreds) + 10 * Count(Type::Tens) + Count(Type::Ones) == correctAnswer ? 1 : -1;
+  SubmitOrShake(*this, 100 * Count(Type::Hundreds) + 10 * Count(Type::Tens) + Count(Type::Ones) == correctAnswer,
+                *doneButton->object);
 }

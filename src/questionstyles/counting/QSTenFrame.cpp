@@ -5,6 +5,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 QUESTION_STYLE(QSTenFrame, {"tenframe"})
 
@@ -30,7 +31,7 @@ void QSTenFrame::ChangeColor(SceneObject& counter, int slot) {
 
 void QSTenFrame::DoneButtonPressed() {
   const bool isReached = tenframes->Count() == targetCounters;
-  if (questionData.d == "skipmc") submitStatus = isReached ? 1 : -1;
+  if (questionData.d == "skipmc") SubmitOrShake(*this, isReached, *tenframes->object);
   else if (isReached) StartCountingQuestion();
 }
 

@@ -5,6 +5,7 @@
 
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/counting/CounterFrames.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 class QSTenFrameBuild : public QuestionStyle {
  public:
@@ -12,7 +13,7 @@ class QSTenFrameBuild : public QuestionStyle {
   Ref<CounterFrames> tenframes;
 
   void LoadQuestion(const Question& questionData) override;
-  void DoneButtonPressed() { submitStatus = tenframes->Count() == targetCounters ? 1 : -1; }
+  void DoneButtonPressed() { SubmitOrShake(*this, tenframes->Count() == targetCounters, *tenframes->object); }
   void ResetButtonPressed() { tenframes->Clear(); }
 
   FIELDS(counterSetSource, counterSource, tenframes)

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "questionstyles/fruit/FruitScene.h"
+#include "questionstyles/parts/AnswerBox.h"
 #include "ui/buttons/CTAButton.h"
 
 class QSDD : public QuestionStyle {
@@ -12,7 +13,7 @@ class QSDD : public QuestionStyle {
   Ref<CTAButton> doneButton;
 
   void LoadQuestion(const Question& questionData) override;
-  void CheckAnswer() { submitStatus = scene->CountIn(0) == correctNumFruit ? 1 : -1; }
+  void CheckAnswer() { SubmitOrShake(*this, scene->CountIn(0) == correctNumFruit, *doneButton->object); }
 
   FIELDS(scene, doneButton)
   ACTIONS(CheckAnswer)

@@ -2,6 +2,7 @@
 
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 QUESTION_STYLE(QSDM, {"dm", [](const Question&) { return QuestionTheme{.textColor = BrandColor::Black}; }})
 
@@ -18,7 +19,7 @@ void QSDM::CheckAnswer() {
   for (int basket = 0; basket < numBaskets; ++basket)
     isFair &= scene->CountIn(basket) == scene->FruitCount() / numBaskets;
   if (isFair) ShowMCOptions();
-  else submitStatus = -1;
+  else SubmitOrShake(*this, false, *doneButton->object);
 }
 
 void QSDM::ShowMCOptions() {

@@ -43,6 +43,12 @@ void QSNLSectioning::LoadQuestion(const Question& question) {
   }
 }
 
+// Off the board it could lie on Done, beyond the window or under the drawer, where no finger finds it again.
+static bool IsOnBoard(const SceneObject& piece) {
+  const SceneObject& board = *piece.Parent();
+  return board.LocalRect().Contains(piece.PointTo(board, piece.LocalRect().Centre()));
+}
+
 void QSNLSectioning::AddSegment(int firstNumber, int count, Vec2 place) {
   Ref<SceneObject> copy = Duplicate(*numberlineTemplates.at(count - NumberLinePieces::fewestNumbers));
   copy->name = "pieceFrom" + std::to_string(firstNumber);
@@ -56,12 +62,13 @@ void QSNLSectioning::AddSegment(int firstNumber, int count, Vec2 place) {
   piece->onLanded = {this, [this] { DrawLines(); }};
   piece->onDrop = {this, [this, copy, i = segments.size()] {
                      segments[i].place = copy->LocalPosition();
+                     if (!IsOnBoard(*copy)) segments[i].sorted = false;
                      LayOutRows();
                    }};
   segments.push_back({.piece = piece, .index = firstNumber, .place = place});
 }
 
-// A piece that is dragged out of the rows stays where it is let go.
+// A piece that is dragged out of the rows stays where it is let go, if that is on the board.
 void QSNLSectioning::LayOutRows() {
   using namespace NumberLinePieces;
   for (const Ref<SceneObject>& line : std::exchange(lines, {})) Destroy(line);

@@ -7,6 +7,7 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/Layout.h"
 #include "questionstyles/pairs/QuestionPairs.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 QUESTION_STYLE(QSJoiningSentence, {"joiningsentence", ProductTheme})
 
@@ -76,5 +77,5 @@ void QSJoiningSentence::MoveToPlaces(const SentenceRow& row) {
 void QSJoiningSentence::CheckAnswer() {
   const bool isRight = std::ranges::all_of(
       rows, [](const SentenceRow& row) { return row.placement.isJoined && row.placement.tile == row.rightTile; });
-  submitStatus = isRight ? 1 : -1;
+  SubmitOrShake(*this, isRight, *layout);
 }

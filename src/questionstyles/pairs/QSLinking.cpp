@@ -6,6 +6,7 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/ui/Layout.h"
 #include "questionstyles/pairs/QuestionPairs.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 COMPONENT(LinkLine)
 QUESTION_STYLE(QSLinking, {"linking"})
@@ -138,5 +139,5 @@ void QSLinking::CheckAnswer() {
   const bool isRight = std::ranges::all_of(links, [this](const Ref<LinkLine>& link) {
     return sockets[0].at(link->sockets[0]).value == sockets[1].at(link->sockets[1]).value;
   });
-  submitStatus = isRight ? 1 : -1;
+  SubmitOrShake(*this, isRight, *object);
 }

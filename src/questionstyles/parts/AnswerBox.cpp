@@ -6,17 +6,28 @@
 #include "core/colours/Palette.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
+#include "questionstyles/QuestionStyle.h"
 
 COMPONENT(AnswerBox)
 
-void AnswerBox::ShowMistake() {
-  if (Tweens::IsMoving(*object)) return;
-  auto shake = [box = object, place = object->AnchoredPosition()](float times) {
+// False when it is moving already.
+static bool ShakeAtMistake(SceneObject& object) {
+  if (Tweens::IsMoving(object)) return false;
+  auto shake = [box = Ref<SceneObject>(&object), place = object.AnchoredPosition()](float times) {
     float swing = 16 * std::sin(times * 2 * std::numbers::pi_v<float>);
     box->SetAnchoredPosition(place + Vec2(swing, 0));
   };
-  Tweens::Number(*object, 0, 3, 0.3f, shake).With(Ease::Linear);
+  Tweens::Number(object, 0, 3, 0.3f, shake).With(Ease::Linear);
+  return true;
+}
 
+void SubmitOrShake(QuestionStyle& style, bool isRight, SceneObject& shaken) {
+  style.SetSubmitStatus(isRight ? 1 : -1);
+  if (!isRight && !style.InAssessment()) ShakeAtMistake(shaken);
+}
+
+void AnswerBox::ShowMistake() {
+  if (!ShakeAtMistake(*object)) return;
   Color before = ring->GetColor();
   ring->SetColor(Palette::error);
   After(0.6, this, [this, before] {

@@ -5,6 +5,8 @@
 
 #include "engine/drawing/graphics/Graphic.h"
 
+class QuestionStyle;
+
 class AnswerBox : public Component {
  public:
   Ref<Graphic> ring;
@@ -13,3 +15,6 @@ class AnswerBox : public Component {
 
   FIELDS(ring)
 };
+
+// Sets the status of a style that has no such box. At a mistake `shaken` shakes, but not in the placement.
+void SubmitOrShake(QuestionStyle& style, bool isRight, SceneObject& shaken);

@@ -13,7 +13,7 @@
 
 namespace coordinates {
 
-constexpr float animationTime = 1;
+constexpr float animationTime = 1, doubleTapTime = 0.4f;
 
 static const NamedList<Color> colors = {{"yellow", BrandColor::Yellow},
                                         {"purple", BrandColor::Purple},
@@ -159,7 +159,14 @@ void QSGrid::OnPointerUp(const PointerEvent& event) {
 
 void QSGrid::Draw(const coordinates::Item& item) {
   if (std::ranges::count(givenLines, item) || std::ranges::count(userLines, item)) return;
+  if (item.IsPoint() && item.from == justMissed) return;
   const bool isExpected = std::ranges::count(correctLines, item);
+  if (!isExpected && item.IsPoint()) {
+    justMissed = item.from;
+    After(coordinates::doubleTapTime, this, [this, point = item.from] {
+      if (justMissed == point) justMissed.reset();
+    });
+  }
   Ref<SceneObject> drawing = Show(item, isExpected || InAssessment() ? color : BrandColor::Red);
   if (item.IsPoint()) drawing->Get<UIRoundedRect>()->SetThicknessMultiplier(0.4f);
   if (!isExpected) return MarkIncorrect(drawing, item.IsPoint());

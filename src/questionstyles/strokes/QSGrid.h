@@ -35,6 +35,7 @@ class QSGrid : public QuestionStyle {
   int allowedMistakes = 0;
   Color color;
   coordinates::Point pressedPoint;
+  std::optional<coordinates::Point> justMissed;  // a double tap on it is one mistake
   Tween bandFade;
 
   void CreateGrid();

@@ -4,6 +4,7 @@
 
 #include "engine/ui/Layout.h"
 #include "engine/values/Chars.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 QUESTION_STYLE(QSHighlight, {"highlight", ProductTheme})
 
@@ -75,7 +76,7 @@ void QSHighlight::CheckAnswer() {
   const bool isRight = std::ranges::all_of(spaces, [](const Space& space) {
     return space.target == Target::Either || space.mark->ActiveSelf() == (space.target == Target::Highlighted);
   });
-  submitStatus = isRight ? 1 : -1;
+  SubmitOrShake(*this, isRight, *object);
 }
 
 void QSHighlight::ResetHighlights() {

@@ -39,6 +39,20 @@ TEST(QSClockTest, AFingerThatSlidesOntoTheHandTakesItAlong) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSClockTest, DoneShakesAtAMistakeButNotInThePlacement) {
+  for (bool inAssessment : {false, true}) {
+    StyleDriver child({.question_type = "clock", .a = "3|30", .b = "3|0"}, "maths", WindowOfTests(), inAssessment);
+    child.Stroke({OnFace(child, 0), OnFace(child, 8)});
+    const Vec2 rest = child.Find("doneButton")->Position();
+    child.Tap("doneButton");
+    child.Frame();
+    EXPECT_EQ(child.Find("doneButton")->Position() != rest, !inAssessment);
+    child.Settle();
+    EXPECT_LT(Distance(child.Find("doneButton")->Position(), rest), 0.1f);
+    EXPECT_TRUE(child.IsWrong());
+  }
+}
+
 TEST(QSClockAddTest, AFullBlankPassesOnAndOnlyNumeralsAreTaken) {
   StyleDriver child({.question_type = "clockadd", .a = "4, 9, 13", .c = "roman"});
   auto typed = [&](const char* hour) { return child.Find(hour)->GetBelow<Text>()->GetText(); };

@@ -117,6 +117,13 @@ TEST(NumberLinesTest, TheCutLineTakesOnlyDroppedPiecesAndJoinsThem) {
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
 
+  const Vec2 home = child.Find("pieceFrom0")->Position();
+  child.Drag("pieceFrom0", "row1");
+  child.Settle();
+  child.Drag("pieceFrom0", "doneButton");  // off the board
+  child.Settle();
+  EXPECT_LT(Distance(child.Find("pieceFrom0")->Position(), home), 1);
+
   child.Drag("pieceFrom0", "row1");
   child.Settle();
   EXPECT_EQ(std::ranges::count_if(style.Segments(), &QSNLSectioning::Segment::sorted), 1);

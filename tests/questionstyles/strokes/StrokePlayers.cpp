@@ -31,7 +31,10 @@ class GridPlayer : public StylePlayer {
   }
   bool AnswerWrong() override {
     const Item wrong = WrongItem();
-    for (int left = std::clamp(ParseInt(row.d.substr(0, row.d.find('|'))), 1, 9); left > 0; --left) Draw(wrong);
+    for (int left = std::clamp(ParseInt(row.d.substr(0, row.d.find('|'))), 1, 9); left > 0; --left) {
+      hand->Wait(0.5);  // no double tap
+      Draw(wrong);
+    }
     return true;
   }
 

@@ -56,6 +56,7 @@ TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
                      .d = "2|lines,points"});
   child.Drag(OnGrid(child, 9, 7), OnGrid(child, 7, 7));
   child.Drag(OnGrid(child, 1, 1), OnGrid(child, 1, 1) + Vec2(20, 0));  // the first mistake
+  child.Tap(OnGrid(child, 1, 1));                                      // a double tap
   child.Drag(OnGrid(child, 5, 5), OnGrid(child, 5, 5) + Vec2(20, 0));
   child.Tap(OnGrid(child, 5, 5));
   child.Wait(1.6);
