@@ -30,7 +30,11 @@ static void UseProduct(const AppOptions& options) {
     throw std::runtime_error("Without " + Deployment::File().string() +
                              " no child's name can be stored. ./run makes it.");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
-  if (!DataFolder::Lock()) throw std::runtime_error(name + " is open already: a second one would overwrite its work.");
+  if (!DataFolder::Lock()) {
+    Siblings::HandOver(DataFolder::Path(), Siblings::TakeLink());  // a child who switches back to this product
+    throw std::runtime_error(name + " is open already: a second one would overwrite its work.");
+  }
+  if (options.window == Window::Kind::Shown) Siblings::Listen(DataFolder::Path());
   StoredSettings::Load();
   if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::FromFolders({options.layoutFolder, "tests"}));
 }

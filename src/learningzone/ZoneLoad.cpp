@@ -219,13 +219,13 @@ Task<void> ILearningZone::UpdateBadges() {
 // Spelling: an assignment that is no longer there can't go on.
 Task<void> ILearningZone::TidySpellingAssignment() {
   if (ProductId() != Constants::SPELL || !UserManager::student) co_return;
-  const int current = State::GetJsonProperty("currentAddedExtraId", "spell", 0);
+  const int current = State::GetJsonProperty(StateKeys::currentAddedExtraId);
   const std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(UserManager::student->id);
   if (std::ranges::find(assignments, current, &AddedExtra::concept_id) == assignments.end()) {
-    State::RemoveJsonProperty("currentAddedExtraId", "spell");
+    State::RemoveJsonProperty(StateKeys::currentAddedExtraId);
   }
-  if (State::GetJsonProperty("currentAddedExtraId", "spell", 0) == 0) {
-    State::SetJsonProperty("currentQuarterAddedExtras", 1, "spell");
+  if (State::GetJsonProperty(StateKeys::currentAddedExtraId) == 0) {
+    State::SetJsonProperty(StateKeys::currentQuarterAddedExtras, 1);
   }
 }
 
@@ -294,7 +294,7 @@ Task<void> ILearningZone::ShowLastMessages() {
     return node && node->Get<LZUpcomingExercise>()->exercise == ExerciseNames::words;
   };
   if (ProductId() == Constants::SPELL && std::ranges::none_of(availableExercises, isWords)) {
-    State::SetJsonProperty("currentQuarter", 1, "spell");
+    State::SetJsonProperty(StateKeys::currentQuarter, 1);
   }
   if (SceneParameters::viewToShow == "AppCompletion") {
     ShowMessage(Terms::messageTitleCongratulations(), Format(Terms::messageCompletedLastLesson(), Util::GetProduct()));

@@ -54,7 +54,7 @@ QTemplate::SecondPart QTemplate::FollowUp(const Question& question) {
 std::string QTemplate::SpeechLocale() {
   static const std::map<std::string, std::string> locales = {
       {"br", "br"}, {"prt", "br"}, {"bra", "br"}, {"usa", "usa"}, {"esp", "esp"}, {"dom", "esp"}, {"col", "esp"}};
-  auto found = locales.find(CurrentStateManager::GetJsonProperty("countryCode", "universal", ""));
+  auto found = locales.find(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
   return found == locales.end() ? "eng" : found->second;
 }
 

@@ -3,6 +3,7 @@
 #include <sys/file.h>
 
 #include "app/App.h"
+#include "engine/scenes/Siblings.h"
 #include "engine/storage/DataFolder.h"
 #include "flow/AppDelegate.h"
 #include "support/TemporaryFolder.h"
@@ -19,12 +20,17 @@ TEST(StorageTrouble, IsToldOnTheFirstScreen) {
   app.ExpectError("Nobody can be saved");
 }
 
-TEST(StorageTrouble, ASecondCopyOfTheAppDoesNotStart) {
+TEST(StorageTrouble, ASecondCopyOfTheAppHandsOverItsLinkAndDoesNotStart) {
   TemporaryFolder folder;
   const int firstCopy = open(folder.path.c_str(), O_RDONLY | O_CLOEXEC);
   ASSERT_EQ(flock(firstCopy, LOCK_EX), 0);
+  Siblings::Listen(folder.path);
+  setenv("LAUNCH_LINK", "app://switchapp", 1);
   EXPECT_THAT([&] { StartApp({.dataFolder = folder.path}); },
               testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("open already")));
+  EXPECT_EQ(Siblings::TakeHandedLink(), "app://switchapp");
+  EXPECT_FALSE(Siblings::TakeHandedLink());
+  Siblings::Listen("");
   close(firstCopy);
   EXPECT_TRUE(DataFolder::Lock());
   DataFolder::Use("");

@@ -9,6 +9,7 @@
 #include "flow/AppDelegate.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "localisation/ILocalizationManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/RemoteConfigManager.h"
 #include "state/SceneParameters.h"
@@ -142,12 +143,15 @@ TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   StoredSettings::SetText("loginState", "signup");
   SignIn(Student{.username = "Guest", .first_name = "", .api_token = " "});
   CurrentStateManager::SetJsonProperty("totalStarsEarned", 7, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::countryCode, "usa");
   app.reset();
 
   Open();
   app->Wait(5);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0), 7);
+  EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
+  AppDelegate::Instance->NullCurrentUserAsync();  // the locale outlives the app
 }
 
 // The start-up goes on, and its link is followed: the one that it began with, or one that came meanwhile.

@@ -1,5 +1,6 @@
 // What the zone learns from the backend, and what it tells it.
 #include "ZoneFixture.h"
+#include "state/FeatureFlags.h"
 
 namespace {
 
@@ -55,6 +56,21 @@ TEST_F(ZoneBackend, WithoutTheirListsAssignmentsAndRewardsStay) {
   Finish(zone->GetAssignments());
   EXPECT_EQ(Finish(Questions().GetAssignments(5)).size(), 1);
   EXPECT_EQ(Stored("rewards").Size(), 1);
+}
+
+TEST_F(ZoneBackend, TheLateStartDataOfAnOlderLoadIsLeftAside) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  OpenAndLoad();
+  AnswerStartData(R"({"feature_flags":{"streak_saver_enabled":true}})");
+  backend->server.ForgetRequests();
+  backend->server.AnswerNext("POST", "/api/getinitialdata",
+                             {.body = R"({"error":false,"data":{"feature_flags":{}}})", .delay = 0.7});
+  Task<void> older = zone->OnLoad();
+  for (int i = 0; i < 200 && backend->Received("getinitialdata").empty(); ++i) Web::Wait(0.02);
+  Task<void> newer = zone->OnLoad();
+  Finish(newer);
+  Finish(older);
+  EXPECT_TRUE(FeatureFlags::StreakSaverEnabled());
 }
 
 TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {

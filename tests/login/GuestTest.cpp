@@ -1,5 +1,7 @@
 // A child on a new device, without a backend and without an account.
+#include "engine/objects/Stage.h"
 #include "login/LoginTest.h"
+#include "login/signin/LoginStudent.h"
 
 class GuestTest : public LoginTest, public testing::WithParamInterface<std::string> {};
 INSTANTIATE_TEST_SUITE_P(Products, GuestTest, testing::Values("maths", "english", "tables", "spell"));
@@ -25,6 +27,18 @@ TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
   EXPECT_EQ(UserManager::student->first_name, std::nullopt);
   EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
+}
+
+TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {
+  Open("maths");
+  const auto login = Stage::Scene().GetBelow<LoginStudent>(true);
+  login->RegionChanged();
+  EXPECT_TRUE(login->schoolEmailLink->ActiveSelf());
+  Tap("getStartedButton");
+  Tap("regionSelectionView/form/content/dropdown/Dropdown List/rows/content/row1");  // United States
+  Next();
+  EXPECT_EQ(StoredSettings::GetText("region"), "us");
+  EXPECT_FALSE(login->schoolEmailLink->ActiveSelf());
 }
 
 // Whoever taps on "Get started" must not delete what others have done here.

@@ -176,6 +176,12 @@ TEST_F(OperationsTest, NobodyWaitsForEverWhenTheAppEnds) {
   EXPECT_EQ((*place)->message, "Async function cancelled");
 }
 
+TEST_F(OperationsTest, AMissingLastNameIsSentAsNull) {
+  EXPECT_FALSE(Finish(Client().RegisterHomeStudent(201, "token-201", 1, "Zoe", "2019-02-03")).error);
+  const Json sent = backend->Received("registerhomestudent").at(0);
+  EXPECT_TRUE(sent.Has("last_name") && sent["last_name"].IsNull());
+}
+
 TEST_F(OperationsTest, NoLogLineCarriesATokenAPasswordOrAPerson) {
   BuildSettings::Instance->logNetworkCalls = true;
   static std::string log;
@@ -186,6 +192,7 @@ TEST_F(OperationsTest, NoLogLineCarriesATokenAPasswordOrAPerson) {
   Finish(Client().AuthenticateStudent("sam7", 1, "apples", {}));
   Finish(Client().AuthenticateParentWithEmail("pat@example.org", "Kites-42", 1));
   Finish(Client().UnlockAdultByPin(101, "token-101", "1234"));
+  Finish(Client().AuthenticateStudent("kim8", 1, "plums", {}));
   Finish(Client().GetLeaderboardData(101, "token-101", 1, true, true));
   Finish(Client().GetEvents(101, "token-101", 1, true, true, true));
   Finish(Client().PerformGraphQLRequest("query { x }", Json::Object({{"id", 1001}})));
@@ -193,8 +200,8 @@ TEST_F(OperationsTest, NoLogLineCarriesATokenAPasswordOrAPerson) {
 
   EXPECT_THAT(log, testing::HasSubstr("Request Body: "));
   EXPECT_THAT(log, testing::HasSubstr("Request Response for updatestudent: "));
-  for (const char* secret :
-       {"token-", "apples", "Kites", "1234", "Sam", "sam7", "Hill", "Pat", "pat@", "2018-04-12", "Ann", "login-"}) {
+  for (const char* secret : {"token-", "apples", "Kites", "1234", "Sam", "sam7", "Hill", "Pat", "pat@", "2018-04-12",
+                             "Ann", "login-", "Class 3"}) {
     EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
   }
 }

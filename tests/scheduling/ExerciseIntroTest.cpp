@@ -50,6 +50,14 @@ TEST_F(ExerciseIntro, LeadsIntoTheExercise) {
   EXPECT_EQ(SceneParameters::exercise, "newThisWeek");
 }
 
+TEST_F(ExerciseIntro, CanBeStartedByKeyboard) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.1"})");
+  Open("newThisWeek");
+  for (Key key : {Key::Tab, Key::Return}) app.PressKey(key);
+  app.Wait(2);
+  EXPECT_EQ(nextScene, "ConceptExplanation");
+}
+
 TEST_F(ExerciseIntro, ThePlacementComesFirst) {
   SignIn("maths");
   Finish(AssessmentManager::StartAssessment(6, 3, ""));

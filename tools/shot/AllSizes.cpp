@@ -53,7 +53,12 @@ bool SaveSideBySide(const std::string& file, const std::vector<Picture>& picture
 void UseCopyOfData(AppOptions& options, const fs::path& copy) {
   fs::path own = options.dataFolder;
   if (own.empty()) own = DataFolder::OfProduct("kelvra" + options.product);
-  if (fs::exists(own)) fs::copy(own, copy, fs::copy_options::recursive);
+  if (fs::exists(own)) {
+    fs::create_directories(copy);
+    for (const auto& entry : fs::directory_iterator(own)) {
+      if (!entry.is_fifo()) fs::copy(entry, copy / entry.path().filename(), fs::copy_options::recursive);
+    }
+  }
   options.dataFolder = copy;
 }
 

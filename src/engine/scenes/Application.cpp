@@ -12,6 +12,7 @@
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/scenes/Screenshot.h"
+#include "engine/scenes/Siblings.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Canvas.h"
@@ -99,6 +100,11 @@ void Application::OpenLink(const std::string& link) {
 
 // Sleeps until something happens, or until the next frame is due.
 void Application::HandleEvents(double patience) {
+  if (auto link = Siblings::TakeHandedLink()) {
+    if (SDL_GetWindowFlags(window.Handle()) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window.Handle());
+    SDL_RaiseWindow(window.Handle());
+    OpenLink(*link);
+  }
   SDL_Event event;
   bool any = patience > 0 ? SDL_WaitEventTimeout(&event, int(patience * 1000 + 0.5)) : SDL_PollEvent(&event);
   for (; any; any = SDL_PollEvent(&event)) {

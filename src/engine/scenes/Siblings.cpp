@@ -1,16 +1,22 @@
 #include "engine/scenes/Siblings.h"
 
+#include <fcntl.h>
 #include <spawn.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <climits>
 #include <cstdlib>
 #include <vector>
 
 #include "engine/storage/Files.h"
+#include "engine/values/Log.h"
 
 static constexpr char launchLinkVariable[] = "LAUNCH_LINK";
+static constexpr char linkPipeName[] = "links";
 static std::filesystem::path siblingsFolder;
+static int linkPipe = -1;
 
 static std::filesystem::path FileOfSibling(const std::string& program) {
   if (!siblingsFolder.empty()) return siblingsFolder / program;
@@ -42,5 +48,33 @@ std::string Siblings::TakeLink() {
   const char* value = std::getenv(launchLinkVariable);
   std::string link = value ? value : "";
   unsetenv(launchLinkVariable);
+  return link;
+}
+
+void Siblings::Listen(const std::filesystem::path& dataFolder) {
+  if (linkPipe >= 0) close(linkPipe);
+  linkPipe = -1;
+  if (dataFolder.empty()) return;
+  const std::filesystem::path file = dataFolder / linkPipeName;
+  unlink(file.c_str());
+  if (mkfifo(file.c_str(), 0600) == 0) linkPipe = open(file.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC);
+}
+
+void Siblings::HandOver(const std::filesystem::path& dataFolder, const std::string& link) {
+  const int file = open((dataFolder / linkPipeName).c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC);
+  if (file < 0) return;
+  const std::string line = link + "\n";  // one write, so that it arrives whole
+  if (line.size() > PIPE_BUF || write(file, line.data(), line.size()) < 0) Log::Warning("A link was not handed over");
+  close(file);
+}
+
+std::optional<std::string> Siblings::TakeHandedLink() {
+  char letter = 0;
+  if (linkPipe < 0 || read(linkPipe, &letter, 1) != 1) return std::nullopt;
+  std::string link;
+  while (letter != '\n') {
+    link += letter;
+    if (read(linkPipe, &letter, 1) != 1) break;
+  }
   return link;
 }

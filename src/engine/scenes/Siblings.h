@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 
 namespace Siblings {
@@ -12,6 +13,13 @@ bool IsInstalled(const std::string& program);
 bool Open(const std::string& program, const std::string& link);
 // The link that this program was opened with; empty from the second call on.
 std::string TakeLink();
+
+// A program that is open already can't start again, so the second start hands its link to the first: through a pipe in
+// their data folder, where it is neither stored nor seen by other users.
+void Listen(const std::filesystem::path& dataFolder);  // empty: no longer
+void HandOver(const std::filesystem::path& dataFolder, const std::string& link);
+// Of a second start since the last call; empty when that had no link.
+std::optional<std::string> TakeHandedLink();
 
 void SetFolder(std::filesystem::path folder);  // for tests; empty: this program's own
 

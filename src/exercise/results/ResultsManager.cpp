@@ -8,6 +8,7 @@
 #include "core/content/AssetManager.h"
 #include "core/helpers/ValueExtensions.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/text/TextMarks.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Culture.h"
@@ -81,7 +82,7 @@ void ResultsManager::ShowLabels() {
                        : accuracy > 25 ? Terms::titleResultsGreatEffortUser()
                                        : Terms::titleResultsTryAgainUser();
   std::string name = UserManager::ShownName();
-  if (name.empty()) name = StoredSettings::GetText("ChildFirstName");
+  if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
   if (BuildSettings::Instance->previewExtrasBuild) name = "";
 
   int seconds = 0;

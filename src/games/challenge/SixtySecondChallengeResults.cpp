@@ -5,6 +5,7 @@
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/text/TextMarks.h"
 #include "flow/AppDelegate.h"
 #include "games/shared/GameVisit.h"
 #include "localisation/Format.h"
@@ -43,7 +44,7 @@ void SixtySecondChallengeResults::ShowTexts() {
                              : accuracy > 55        ? Terms::titleResultsSuperUser()
                                                     : Terms::titleResultsGreatEffortUser();
   std::string name = UserManager::ShownName();
-  if (name.empty()) name = StoredSettings::GetText("ChildFirstName");
+  if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
   const bool isGuest = UserManager::student && UserManager::student->username == "Guest" && UserManager::NoChild();
   performanceHeader->SetText(FormatWithName(header, isGuest ? "" : name));
   labelAccuracy->SetText(fmt::format("{}%", accuracy));

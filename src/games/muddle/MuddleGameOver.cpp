@@ -1,4 +1,5 @@
 #include "engine/storage/StoredSettings.h"
+#include "engine/text/TextMarks.h"
 #include "games/muddle/Muddle.h"
 #include "localisation/Terms.h"
 #include "state/UserManager.h"
@@ -17,8 +18,8 @@ std::string MuddleGameOver::ResultSentence() const {
 }
 
 void MuddleGameOver::SetBoardCompleteDisplay() {
-  std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
-  if (name.empty()) name = StoredSettings::GetText("ChildFirstName");
+  std::string name = UserManager::ShownName();
+  if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
   titleText->SetText(FormatWithName(Terms::labelWellDoneX(), name));
   resultsText->SetText(Terms::messageFoundAllWordsOnBoard());
   continueButtonText->SetText(Terms::buttonStartNewBoard());

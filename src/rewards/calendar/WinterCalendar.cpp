@@ -136,7 +136,7 @@ void WinterCalendar::OpenDoor(Ref<SceneObject> door) {
 
 void WinterCalendar::OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door) {
   const int day = Winter::DayOfDoor(*door);
-  if (Winter::State::GetJsonProperty("points", "versioned", 0) < doorPrice)
+  if (Winter::State::GetJsonProperty(StateKeys::points) < doorPrice)
     return Say(Format(Terms::messageAdventMissedDoorNotEnoughStars(), day), "star");
 
   auto buy = [this, door] {

@@ -30,7 +30,7 @@ void MyRobotJukebox::CreateTrackRows() {
 }
 
 void MyRobotJukebox::BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {
-  const int balance = CurrentStateManager::GetJsonProperty("points", "versioned", 0);
+  const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points);
   const int cost = trackToBuy->myTrack.price;
   if (balance < cost) ShowMessage(Format(Terms::messageStarsRequiredToBuySongRobot(), cost));
   else ShowMessage(Format(Terms::messageOfferSongForPurchaseRobot(), balance, cost), trackToBuy);

@@ -15,7 +15,7 @@ void RewardButton::AddReward(const std::string& message, int cost, int status, C
   buttonBehaviour = std::move(onClick);
   wellDoneLabel->SetColor(RewardsScene::TextColour());
   costLabel->SetColor(RewardsScene::TextColour());
-  if (status == RewardStatus::inShop && CurrentStateManager::GetJsonProperty("points", "versioned", 0) < cost)
+  if (status == RewardStatus::inShop && CurrentStateManager::GetJsonProperty(StateKeys::points) < cost)
     return wellDoneLabel->SetText(Terms::labelNotEnoughStars());
 
   background->SetColor(BrandColor::appColours.at(productId));

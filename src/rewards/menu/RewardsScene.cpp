@@ -25,7 +25,7 @@ namespace RewardShop {
 using State = CurrentStateManager;
 constexpr char dateFormat[] = "yyyy-MM-dd HH:mm:ss";
 
-static int Balance() { return State::GetJsonProperty("points", "versioned", 0); }
+static int Balance() { return State::GetJsonProperty(StateKeys::points); }
 static std::vector<Reward> Stored() {
   return RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList<Json>("rewards", "versioned"));
 }
@@ -43,7 +43,7 @@ static Task<bool> Buy(Reward reward) {
   if (reply.error || !UserManager::student || UserManager::student->id != child.id) co_return false;
 
   // It is sold already, so a balance that has shrunk meanwhile gives what it has.
-  if (!SpendStars("versioned", reward.starsRequired)) State::SetJsonProperty("points", 0, "versioned");
+  if (!SpendStars("versioned", reward.starsRequired)) State::SetJsonProperty(StateKeys::points, 0);
   std::vector<Reward> all = Stored();
   for (Reward& stored : all) {
     if (stored.id != reward.id) continue;

@@ -37,7 +37,7 @@ void StarsMenuButton::GoToStarsScene() {
 }
 
 void StarsScene::OnEnable() {
-  const int points = CurrentStateManager::GetJsonProperty("points", "versioned", 0);
+  const int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
   starsValue->SetText(CurrentStateManager::Instance ? std::to_string(points) : "");
   petButton->Refresh();
 }
@@ -72,7 +72,7 @@ Task<void> PetStarsButton::Refresh() {
     locked = unlockable = false;
   } else {
     const int target = co_await CurrentStateManager::GetTargetStars();
-    const int missing = target - CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0);
+    const int missing = target - CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek);
     message = Format(Terms::messageNeedPinOrMoreStarsForGreen(), world.label, missing);
     locked = unlockable = true;
   }

@@ -31,10 +31,10 @@ static Task<void> FinishAssessment(std::shared_ptr<AssessmentData> record) {
   auto set = [](const char* property, const auto& value) {
     CurrentStateManager::SetJsonProperty(property, value, "versioned");
   };
-  set("kelvraAge", kelvraAge);
+  CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, kelvraAge);
   set("previousAssessmentChronAge", record->chronologicalAge);
   set("previousAssessmentConfidence", record->confidence);
-  set("assessmentDone", true);
+  CurrentStateManager::SetJsonProperty(StateKeys::assessmentDone, true);
   set("forcedReassessment", false);
   set("uploadAssessmentToServer", true);
   CurrentStateManager::RemoveJsonProperty(StateKeys::appCompletionMessageShown);

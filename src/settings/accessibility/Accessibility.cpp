@@ -7,6 +7,7 @@
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
 #include "localisation/Terms.h"
 #include "state/UserManager.h"
@@ -55,7 +56,7 @@ void Accessibility::InitValues() {
 void Accessibility::InitChallenges() {
   seasonalChallengeRow->SetActive(BadgeManager::CorrectLocaleForChallenge());
   std::string name = UserManager::ShownName();
-  if (name.empty()) name = StoredSettings::GetText("ChildFirstName");
+  if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
   seasonalChallengeTooltip->SetText(Format(Terms::messageSeasonalChallenge(), name));
   seasonalChallengeToggle->SetOn(CurrentStateManager::GetJsonProperty("challengeMessaging", "universal", true));
 }

@@ -201,7 +201,7 @@ void ChildDetails::KeepChanges(const Changes& changes) {
   if (changes.date_of_birth) {
     student.date_of_birth = savedChildDateOfBirth = *changes.date_of_birth;
     const int64_t seconds = Util::DateTimeToUnixTimestamp(*ParseDateTime(savedChildDateOfBirth));
-    State::SetJsonProperty("dateOfBirth", std::to_string(seconds), "universal");
+    State::SetJsonProperty(StateKeys::dateOfBirth, std::to_string(seconds));
     ShowSaved(childDateOfBirthInputField);
     for (const Ref<SceneObject>& tab : lockedTabs) tab->Get<GrownUpPassword>()->ChangeLockedIconVisibility();
   }

@@ -4,6 +4,8 @@
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Application.h"
 #include "engine/scenes/Platform.h"
+#include "engine/scenes/Siblings.h"
+#include "support/TemporaryFolder.h"
 
 // What the app hears of these events, up to the pause with which it always ends.
 static std::string HeardOf(std::vector<SDL_Event> events) {
@@ -32,4 +34,14 @@ TEST(WindowEvents, AResumeComesOnlyAfterAPause) {
 TEST(WindowEvents, ALinkComesWithAPauseAndAResume) {
   auto drop = [](const char* text) { return SDL_Event{.drop = {.type = SDL_DROPFILE, .file = SDL_strdup(text)}}; };
   EXPECT_EQ(HeardOf({drop("app://classcode"), drop("/a/file")}), "app://classcode pause resume pause ");
+}
+
+TEST(WindowEvents, TheLinkOfASecondStartComesLikewise) {
+  TemporaryFolder folder;
+  Siblings::Listen(folder.path);
+  Siblings::HandOver(folder.path, "app://switchapp");
+  EXPECT_EQ(HeardOf({}), "app://switchapp pause resume pause ");
+  Siblings::HandOver(folder.path, "");
+  EXPECT_EQ(HeardOf({}), "pause ");
+  Siblings::Listen("");
 }

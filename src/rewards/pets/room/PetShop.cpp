@@ -51,7 +51,7 @@ void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<
   if (view && LockedByTablesLevel(*view)) return okPopup->ShowPopup({.message = Terms::pandaTimesTablesRequirement()});
   const std::string shownName = GetLocalisedAccessoryName(name);
   const std::string picture = view ? view->data.WholePicture() : "pets/" + paint->jsonPropertyName;
-  if (CurrentStateManager::GetJsonProperty("points", "versioned", 0) < price) {
+  if (CurrentStateManager::GetJsonProperty(StateKeys::points) < price) {
     const bool isBelt = view && UsesTablesLevel(*view);
     const std::string text = isBelt ? Terms::messageBeltLockedByStars() : Terms::messageYouHaventEarnedEnoughStars();
     audioManager->popupNotification->Play();
@@ -109,7 +109,7 @@ void PetScene::JukeboxClicked() {
   const std::string status = jukebox->GetJukeboxStatus();
   if (status == "Active") return jukebox->jukeboxIconTab->ExpandOrReset();
   const bool buys = status == "Unpurchased";
-  const int balance = CurrentStateManager::GetJsonProperty("points", "versioned", 0);
+  const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points);
   const int price = buys ? jukebox->price : jukebox->activationPrice;
   if (balance < price) {
     const std::string text =
