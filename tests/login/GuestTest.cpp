@@ -30,6 +30,7 @@ TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
 }
 
 TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {
+  Deployment::Get().local.api = "test-server.example";  // which always has the link
   Open("maths");
   const auto login = Stage::Scene().GetBelow<LoginStudent>(true);
   login->RegionChanged();

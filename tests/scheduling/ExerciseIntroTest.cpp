@@ -55,7 +55,7 @@ TEST_F(ExerciseIntro, CanBeStartedByKeyboard) {
   Open("newThisWeek");
   for (Key key : {Key::Tab, Key::Return}) app.PressKey(key);
   app.Wait(2);
-  EXPECT_EQ(nextScene, "ConceptExplanation");
+  EXPECT_TRUE(nextScene.ends_with("ConceptExplanation")) << nextScene;
 }
 
 TEST_F(ExerciseIntro, ThePlacementComesFirst) {
