@@ -13,6 +13,7 @@
 
 #include "BestTime.h"
 #include "app/App.h"
+#include "engine/values/Log.h"
 
 namespace {
 
@@ -54,24 +55,23 @@ void StartToFirstPicture(benchmark::State& state) {
   state.counters["least_cpu_ms"] = processorSeconds * 1000;
 }
 
-void MemoryAboveAnEmptyWindow(benchmark::State& state) {
+void MeasureMemory(benchmark::State& state, const char* figure) {
   for (auto _ : state) {
-    double empty = MegabytesOfEmptyWindow();
-    auto folder = std::filesystem::temp_directory_path() / "kelvra-bench";
-    auto app = StartApp({.dataFolder = folder,
-                         .layoutFolder = "src",
-                         .firstScene = "Gallery",
-                         .moreScenes = {{"Gallery", "gallery/Gallery"}},
-                         .width = 1280,
-                         .height = 800,
-                         .window = Window::Kind::Offscreen});
-    for (int i = 0; i < 10; i++) app->RunFrame(1 / 60.0);
-    app->GetWindow().WaitForDriver();
-    state.counters["megabytes"] = PrivateMegabytes() - empty;
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+    FILE* child = popen(fmt::format("'{}' {} {}", program, memoryOption, figure).c_str(), "r");
+    double megabytes = 0;
+    const bool hasFigure = child && std::fscanf(child, "%lf", &megabytes) == 1;
+    if (!child || pclose(child) != 0 || !hasFigure) return state.SkipWithError("the app does not start");
+    state.counters["megabytes"] = megabytes;
   }
 }
+void MemoryAboveAnEmptyWindow(benchmark::State& state) { MeasureMemory(state, "start"); }
+void MemoryOfTheLargestScene(benchmark::State& state) { MeasureMemory(state, "largest"); }
+void MemoryGrowthIn500SceneChanges(benchmark::State& state) { MeasureMemory(state, "growth"); }
 
-BENCHMARK(MemoryAboveAnEmptyWindow)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(MemoryAboveAnEmptyWindow)->Iterations(1);
+BENCHMARK(MemoryOfTheLargestScene)->Iterations(1);
+BENCHMARK(MemoryGrowthIn500SceneChanges)->Iterations(1);
 BENCHMARK(StartToFirstPicture)->Iterations(20)->Unit(benchmark::kMillisecond);
 
 }  // namespace
@@ -82,4 +82,28 @@ int ShowFirstPicture() {
   app->RunFrame(0);
   app->GetWindow().WaitForDriver();
   _exit(0);
+}
+
+// "start": the first screen; "largest": the most in any scene; "growth": from the second round through the scenes on.
+int PrintMemoryFigure(std::string_view figure) {
+  Log::SetSink([](Log::Level, const std::string&) {});
+  const double empty = MegabytesOfEmptyWindow();
+  auto app = StartApp({.dataFolder = Trials::MakeDataFolder(),
+                       .firstScene = figure == "start" ? "Splash" : "MainMenu",
+                       .window = Window::Kind::Offscreen});
+  auto megabytesAfter = [&](int frames) {
+    for (int i = 0; i < frames; i++) app->RunFrame(0.1);
+    app->GetWindow().WaitForDriver();
+    return PrivateMegabytes() - empty;
+  };
+  double now = megabytesAfter(50), most = now, settled = now;
+  const std::vector<std::string> scenes = {"Pet", "BakeryBlast", "MainMenu", "MathsExplosion", "HungryDonkey", "MonkeyMania"};
+  const size_t changes = figure == "start" ? 0 : figure == "largest" ? scenes.size() : 504;
+  for (size_t i = 1; i <= changes; ++i) {
+    Scenes::Load(scenes[i % scenes.size()]);
+    most = std::max(most, now = megabytesAfter(5));
+    if (i == 2 * scenes.size()) settled = now;
+  }
+  fmt::print("{}\n", figure == "growth" ? now - settled : most);
+  return 0;
 }

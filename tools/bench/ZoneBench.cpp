@@ -2,6 +2,7 @@
 // scrolls.
 #include <benchmark/benchmark.h>
 
+#include <ctime>
 #include <filesystem>
 
 #include "badges/BadgeManager.h"
@@ -172,6 +173,19 @@ BENCHMARK_CAPTURE(ShowMenuPage, folders, OpenFolders)->Unit(benchmark::kMillisec
 BENCHMARK_CAPTURE(ScrollMenuPage, badges, OpenEveryBadge)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ScrollMenuPage, feed, OpenFeed)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ScrollMenuPage, folders, OpenFolders)->Unit(benchmark::kMillisecond);
+
+// Of all the driver's threads, for one frame in which only today's nodes pulse: 16.7 ms would be a whole core.
+void ZoneAtRestProcessorTime(benchmark::State& state) {
+  ZoneOnScreen screen;
+  const std::clock_t start = std::clock();
+  for (auto _ : state) {
+    screen.app->RunFrame(1 / 60.0);
+    screen.app->GetWindow().WaitForDriver();
+  }
+  state.counters["best_ms"] = 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / double(state.iterations());
+}
+
+BENCHMARK(ZoneAtRestProcessorTime);
 BENCHMARK(OpenAndSearchAssignments)->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenMainMenu)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadZone)->Unit(benchmark::kMillisecond);
