@@ -85,31 +85,6 @@ class FirstFiveMinutes : public ChildsDay {
     };
   }
 
-  void FillInSignUp() {
-    Picture("sign-up-child");
-    TypeInto("createChildView/form/content/firstNameInput", "mia");
-    Next();
-    Picture("sign-up-parent");
-    TypeInto("createParentView/form/content/names/firstNameInput", "jo");
-    TypeInto("createParentView/form/content/names/lastNameInput", "moss");
-    Next();
-    TypeInto("createParentOptionsView/form/content/account/emailInput", "jo@no-such-host.example");
-    TypeInto("createParentOptionsView/form/content/account/passwordInput", "Otters-42");
-    Tap("termsAgreementToggle/box");
-    Picture("sign-up-account");
-    Next();
-    WaitForLoad();
-    Picture("signed-up");
-  }
-  void OpenSettings() {
-    Tap("mainMenuButton");
-    Tap("settingsMenuButton");
-    app->Wait(1);
-  }
-  void PickFirstChild() {
-    Picture("family");
-    TapAndWait("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
-  }
   int Stars() { return State::GetJsonProperty("points", "versioned", 0); }
 
   int framesOffline = 0;

@@ -4,7 +4,7 @@
 #include "state/FeatureFlags.h"
 
 TEST(AssessmentParametersTest, ADocumentReplacesOnlyWhatItNames) {
-  auto text = Files::Read("content/tuning/AssessmentParametersMaths.json").value();
+  auto text = Files::Read("tests/support/content/tuning/AssessmentParametersMaths.json").value();
   auto parameters = FromJson<AssessmentParameters>(Json::Parse(text));
   EXPECT_EQ(parameters.iterationStepSizes, (std::vector{Decimal(2.5)})) << "a list replaces the list";
   EXPECT_TRUE(parameters.iterationCountThresholds.empty());

@@ -6,6 +6,7 @@
 class PlacementScreenTest : public ExerciseFixture {
  protected:
   void StartPlacement() {
+    usesShippedContent = false;  // with its two rounds
     SignIn("maths");
     CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(MakeDateTime(2016, 1, 1)), "universal");
     Finish(AssessmentManager::StartAssessment(6, 3, ""));

@@ -1,5 +1,6 @@
 #include "support/FixedContent.h"
 
+#include <regex>
 #include <sstream>
 
 #include "engine/assets/CatalogueIndex.h"
@@ -10,6 +11,12 @@
 #include "tools/content/curriculum/TuningDocuments.h"
 
 namespace {
+
+// The shipped lessons belong to other concepts of the same ids. Samples stay.
+bool IsLessonOfAConcept(const std::string& indexLine) {
+  static const std::regex lesson(R"(^text\t(scrolling|paged)_[125][01]\d\d\t)");
+  return std::regex_search(indexLine, lesson);
+}
 
 class FixedCatalogue {
  public:
@@ -40,7 +47,7 @@ class FixedCatalogue {
       if (part.is_directory()) std::filesystem::create_directory_symlink(part, folder.path / part.path().filename());
     std::istringstream index(ReadSource(shipped / CatalogueIndex::fileName));
     for (std::string line; std::getline(index, line);)
-      lines.emplace(line.substr(0, line.find('\t', line.find('\t') + 1)), line + "\n");
+      if (!IsLessonOfAConcept(line)) lines.emplace(line.substr(0, line.find('\t', line.find('\t') + 1)), line + "\n");
     std::string all;
     for (auto& [asset, line] : lines) all += line;
     Files::Write(folder.path / CatalogueIndex::fileName, all).value();

@@ -4,5 +4,5 @@
 
 #include <filesystem>
 
-// The folder of a catalogue, made at the first call. All else in it is the shipped one.
+// The folder of a catalogue, made at the first call. Its concepts have no lessons; all else in it is the shipped one.
 std::filesystem::path FixedContent();
