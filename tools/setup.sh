@@ -80,11 +80,10 @@ ask_for_pin() {
   build/release/services pin "$(services_folder)" "$1" <<<"$pin"
 }
 
-# run_tests PROGRAM [WORD…]: without words, a share of the tests runs on each core. Those that fail are told in full.
+# run_tests PROGRAM [WORD…]: without words, the tests run in shares, side by side. Those that fail are told in full.
 run_tests() {
   if [ $# -gt 1 ]; then "$@"; return; fi
-  local shares share processes=() result=0
-  shares=$(nproc)
+  local shares=8 share processes=() result=0  # on every machine, so that the tests run in the same order
   echo "Running $1 in $shares shares"
   for ((share = 0; share < shares; share++)); do
     GTEST_TOTAL_SHARDS=$shares GTEST_SHARD_INDEX=$share LP_NUM_THREADS=1 "$1" --gtest_brief=1 >"$1-$share.log" 2>&1 &

@@ -1,17 +1,18 @@
-// One tour of everything, by finger alone and against the local services. The screen is checked at each stop, in all
+// A tour of each product, by finger alone and against the local services. The screen is checked at each stop, in all
 // three shapes of window.
 #include "SignedUpChild.h"
 
 namespace {
 
 struct Sights {
-  std::string firstExercise, world, worldsExit, game;
+  std::string firstExercise, world, worldsExit;
+  std::vector<std::string> welcome;  // the buttons that a first visit to the world asks for
 };
 
-const std::map<std::string, Sights> sights = {{"maths", {"newThisWeek", "Pet", "exitButton", "BakeryBlast"}},
-                                              {"english", {"newThisWeek", "MyTravels", "MyTravels/backButton", "Crossword"}},
-                                              {"tables", {"learn", "Panda", "exitButton", "SixtySecondChallenge"}},
-                                              {"spell", {"words", "Wizard", "exitButton", "Spaceman"}}};
+const std::map<std::string, Sights> sights = {{"maths", {"newThisWeek", "Pet", "exitButton", {"saveButton", "okButton"}}},
+                                              {"english", {"newThisWeek", "MyTravels", "MyTravels/backButton", {"okButton"}}},
+                                              {"tables", {"learn", "Panda", "exitButton", {"okButton"}}},
+                                              {"spell", {"words", "Wizard", "exitButton", {"primaryButton"}}}};
 
 class Tour : public SignedUpChild {
  protected:
@@ -28,7 +29,7 @@ class Tour : public SignedUpChild {
     app->Wait(2);
     Stop(button);
   }
-  // Every page has a button of this name.
+  // Of several with this name.
   void TapShown(const std::string& name) {
     for (const Ref<Button>& button : Stage::Scene().GetAllBelow<Button>())
       if (button->object->name == name && button->object->IsActive()) return app->Tap(button), app->Wait(1);
@@ -58,7 +59,7 @@ class Tour : public SignedUpChild {
 
 FOR_EVERY_PRODUCT(Tour)
 
-TEST_P(Tour, LeadsFromTheSignUpThroughEveryPartAndBackIn) {
+TEST_P(Tour, LeadsFromTheSignUpThroughAnExerciseToTheWorldAndEveryPage) {
   const Sights& sight = sights.at(GetParam());
   ASSERT_NO_FATAL_FAILURE(SignUpAndBegin());
   Stop("zone");
@@ -69,6 +70,7 @@ TEST_P(Tour, LeadsFromTheSignUpThroughEveryPartAndBackIn) {
   OpenPage("starsMenuButton");
   TapAndWait("petButton");
   ASSERT_EQ(Scenes::Active(), sight.world);
+  for (const std::string& button : sight.welcome) TapShown(button);
   Stop("world");
   ASSERT_NO_FATAL_FAILURE(LeaveBy(sight.worldsExit));
 

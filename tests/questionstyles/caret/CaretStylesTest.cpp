@@ -47,6 +47,7 @@ TEST(DictationTest, AcceptsEachFormWhateverTheBlanksButCapitalsCount) {
 }
 
 TEST(DictationTest, ThreeHintsDuringWhichNothingIsTyped) {
+  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question = "Type.", .question_type = "dictation", .a = "It ran.|It ran"}, "english");
   QSDictation& style = child.Style<QSDictation>();
   for (int hint = 1; hint <= 4; ++hint) {
