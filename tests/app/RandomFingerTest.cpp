@@ -13,14 +13,12 @@ namespace {
 class RandomFinger : public SignedUpChild {
  protected:
   std::mt19937 chance{11};
-  std::set<std::string> visited;
 
   RandomFinger() { Siblings::SetFolder(nowhere.path); }
   ~RandomFinger() { Siblings::SetFolder({}); }
 
   void Act(int actions) {
     for (int idle = 0; actions > 0 && !HasFailure(); --actions) {
-      visited.insert(Scenes::Active());
       const std::vector<Vec2> targets = Targets();
       idle = targets.empty() ? idle + 1 : 0;
       ASSERT_LT(idle, 30) << "nothing takes a tap in " << Scenes::Active();
@@ -69,21 +67,37 @@ class RandomFinger : public SignedUpChild {
 FOR_EVERY_PRODUCT(RandomFinger)
 
 TEST_P(RandomFinger, BreaksNothing) {
-  if (const char* seed = std::getenv("FINGER_SEED")) chance.seed(std::atoi(seed));
   ASSERT_NO_FATAL_FAILURE(SignUpAndBegin());
   State::AddStars(3000);
   BuildSettings::Instance->enableGamesAccess = true;
   for (const SceneEntry& scene : ScenesOfThisBuild()) {
-    // The others need what the scene before hands them: the finger finds them from the menu.
-    const std::set<std::string> fromTheMenu = {"Splash", "Login", "NetworkDiagnostics", "ConceptExplanation", "ScrollingConceptExplanation", "ExerciseIntro", "Questions", "Results", "ResultsBaseline"};
+    // The others need what the scene before hands them.
+    const std::set<std::string> fromTheMenu = {"Splash",
+                                               "Login",
+                                               "NetworkDiagnostics",
+                                               "ConceptExplanation",
+                                               "ScrollingConceptExplanation",
+                                               "ExerciseIntro",
+                                               "Questions",
+                                               "Results",
+                                               "ResultsBaseline"};
     if (fromTheMenu.contains(scene.name)) continue;
     SCOPED_TRACE("from " + scene.name);
-    for (int visit = 0; visit < (scene.name == "MainMenu" ? 6 : 2); ++visit) {
+    for (int visit = 0; visit < (scene.name == "MainMenu" ? 4 : 1); ++visit) {
       WaitForLoad();
       SceneParameters::LoadScene(scene.name);
       WaitForLoad();
       ASSERT_NO_FATAL_FAILURE(Act(150));
     }
   }
-  EXPECT_TRUE(HasFailure() || visited.contains("ExerciseIntro"));
+  for (const char* exercise : product == "tables"  ? std::vector{"learn"}
+                              : product == "spell" ? std::vector{"words", "revise"}
+                                                   : std::vector{"newThisWeek", "xADay"}) {
+    SCOPED_TRACE(exercise);
+    WaitForLoad();
+    SceneParameters::LoadScene("ExerciseIntro", {.exercise = exercise});
+    WaitForLoad();
+    ASSERT_NO_FATAL_FAILURE(StartFromIntro());
+    ASSERT_NO_FATAL_FAILURE(Act(250));
+  }
 }

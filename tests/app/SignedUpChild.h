@@ -24,6 +24,6 @@ class SignedUpChild : public GuestChild, public testing::WithParamInterface<std:
   }
 };
 
-#define FOR_EVERY_PRODUCT(Suite)                                                             \
+#define FOR_EVERY_PRODUCT(Suite)                                                                    \
   INSTANTIATE_TEST_SUITE_P(Products, Suite, testing::Values("maths", "english", "tables", "spell"), \
                            [](const auto& row) { return row.param; });

@@ -9,16 +9,19 @@ struct Sights {
   std::vector<std::string> welcome;  // the buttons that a first visit to the world asks for
 };
 
-const std::map<std::string, Sights> sights = {{"maths", {"newThisWeek", "Pet", "exitButton", {"saveButton", "okButton"}}},
-                                              {"english", {"newThisWeek", "MyTravels", "MyTravels/backButton", {"okButton"}}},
-                                              {"tables", {"learn", "Panda", "exitButton", {"okButton"}}},
-                                              {"spell", {"words", "Wizard", "exitButton", {"primaryButton"}}}};
+const std::map<std::string, Sights> sights = {
+    {"maths", {"newThisWeek", "Pet", "exitButton", {"saveButton", "okButton"}}},
+    {"english", {"newThisWeek", "MyTravels", "MyTravels/backButton", {"okButton", "closeButton"}}},
+    {"tables", {"learn", "Panda", "exitButton", {"okButton"}}},
+    {"spell", {"words", "Wizard", "exitButton", {"primaryButton"}}}};
 
 class Tour : public SignedUpChild {
  protected:
   bool wantsHelp = false;
 
-  void Stop(const std::string& name) { app->PictureInAllShapes(fmt::format("tour-{}-{:02}-{}", product, ++stops, name)); }
+  void Stop(const std::string& name) {
+    app->PictureInAllShapes(fmt::format("tour-{}-{:02}-{}", product, ++stops, name));
+  }
   void Picture(const std::string& name) override {
     if (!name.starts_with("question-") || !wantsHelp) return;
     if (++questionsSeen == 3) UseHelpAndTools();  // the first ones have their tips
@@ -28,6 +31,10 @@ class Tour : public SignedUpChild {
     Tap(button);
     app->Wait(2);
     Stop(button);
+    for (int i = 0; i < 20 && app->Find("BadgesRedesignView/badgeModal")->IsActive(); ++i) {  // those that are new
+      TapShown("closeButton");
+      app->Wait(1);
+    }
   }
   // Of several with this name.
   void TapShown(const std::string& name) {

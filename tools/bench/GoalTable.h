@@ -14,7 +14,8 @@ class GoalTable : public benchmark::BenchmarkReporter {
   bool ReportContext(const Context&) override {
     std::ifstream file("tools/bench/goals.txt");
     for (std::string line; std::getline(file, line);)
-      if (Goal goal; !line.starts_with('#') && std::istringstream(line) >> goal.name >> goal.most) goals.push_back(goal);
+      if (Goal goal; !line.starts_with('#') && std::istringstream(line) >> goal.name >> goal.most)
+        goals.push_back(goal);
     fmt::print("{:<46}{:>13}{:>10}\n", "", "measured", "goal");
     return true;
   }

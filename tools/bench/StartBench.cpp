@@ -97,7 +97,8 @@ int PrintMemoryFigure(std::string_view figure) {
     return PrivateMegabytes() - empty;
   };
   double now = megabytesAfter(50), most = now, settled = now;
-  const std::vector<std::string> scenes = {"Pet", "BakeryBlast", "MainMenu", "MathsExplosion", "HungryDonkey", "MonkeyMania"};
+  const std::vector<std::string> scenes = {"Pet",          "BakeryBlast", "MainMenu", "MathsExplosion",
+                                           "HungryDonkey", "MonkeyMania"};
   const size_t changes = figure == "start" ? 0 : figure == "largest" ? scenes.size() : 504;
   for (size_t i = 1; i <= changes; ++i) {
     Scenes::Load(scenes[i % scenes.size()]);

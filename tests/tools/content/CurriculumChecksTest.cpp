@@ -52,7 +52,7 @@ class CurriculumChecks : public testing::Test {
  protected:
   std::vector<CurriculumConcept> Read(CurriculumProduct product, const std::string& text) {
     EXPECT_TRUE(Files::Write(folder.path / ProductName(product) / "year-2.txt", text));
-    return ReadEveryConcept(folder.path, product);
+    return ReadCurriculum(folder.path, product);
   }
   static std::string Found(const std::function<void(Problems&)>& check) {
     try {
@@ -78,41 +78,37 @@ TEST_F(CurriculumChecks, NameTheLineOfWhatAConceptLacks) {
   struct Case {
     CurriculumProduct product;
     const char *before, *after, *problem;
-    bool spared = false;  // in a draft
   };
   const std::string animals = Chars::ReplaceAll(words, "owl", "zebra");
-  for (auto [product, before, after, problem, spared] : std::vector<Case>{
+  for (auto [product, before, after, problem] : std::vector<Case>{
            {Maths, "Sums", "Sums", ""},
-           {Maths, "1..5", "1..4", ":1: it needs 40 questions, not 39", true},
-           {Maths, "true: #count_ball_{a} There are {a}.", "number: #count_ball_{a} Count. | {a}", "three kinds", true},
+           {Maths, "1..5", "1..4", ":1: it needs 40 questions, not 39"},
+           {Maths, "true: #count_ball_{a} There are {a}.", "number: #count_ball_{a} Count. | {a}", "three kinds"},
            {Maths, "number: {a} + 1 = | {a+1}\n  where each a = 1..8\nnumber: Double {a}.",
-            "---\nnumber: {a} + 1 = | {a+1}\n  where each a = 1..8\nnumber: Double {a}.", "five wordings, not 4", true},
-           {Maths, "Double {a}.", "How many? Twice {a}.", "\"How many?\" fills more than a quarter: 15 of 40", true},
-           {Maths, "#count_ball_{a} ", "", "every third question needs a picture, not 10 of 40", true},
+            "---\nnumber: {a} + 1 = | {a+1}\n  where each a = 1..8\nnumber: Double {a}.", "five wordings, not 4"},
+           {Maths, "Double {a}.", "How many? Twice {a}.", "\"How many?\" fills more than a quarter: 15 of 40"},
+           {Maths, "#count_ball_{a} ", "", "every third question needs a picture, not 10 of 40"},
            {Maths, "8 | 5 | 3", "8 | 5", "this is the placement's question"},
            {Maths, "placement", "true: 1 is odd.\ntrue: 1 is odd.\nplacement", "twice in its concept"},
-           {Maths, "1041", "1042", "there is no \"lesson 1042\"", true},
+           {Maths, "1041", "1042", "there is no \"lesson 1042\""},
            {Spelling, "Animals", "Animals", ""},
            {Spelling, "kat", "cot", "the wrong spelling \"cot\" is a word"},
            {Spelling, "ant\n", "dog\n", "this word is there twice"},
            {Spelling, "ant\n", "", "it needs 15 words, not 14"},
            {Spelling, "zebra", "owl", "the games need a word"},
-           {Spelling, ": Two goats ate.", "", ":18: \"goats\" is only heard", true},
-           {Spelling, ": A duck swims.", "", ":9: \"duck\" is only heard", true}}) {
+           {Spelling, ": Two goats ate.", "", ":18: \"goats\" is only heard"},
+           {Spelling, ": A duck swims.", "", ":9: \"duck\" is only heard"}}) {
     SCOPED_TRACE(after);
-    auto check = [&](const std::string& start) {
-      return Found([&](Problems& problems) {
-        auto concepts = Read(product, start + Chars::ReplaceAll(product == Maths ? sums : animals, before, after));
-        CheckConcept(product, concepts.at(0), {.dictionary = {"cot"}, .lessons = {1041, 5041}}, problems);
-      });
-    };
-    ExpectProblem(check(""), problem);
-    ExpectProblem(check("draft\n"), spared ? "" : problem);
+    const std::string found = Found([&](Problems& problems) {
+      auto concepts = Read(product, Chars::ReplaceAll(product == Maths ? sums : animals, before, after));
+      CheckConcept(product, concepts.at(0), {.dictionary = {"cot"}, .lessons = {1041, 5041}}, problems);
+    });
+    ExpectProblem(found, problem);
   }
 }
 
 TEST_F(CurriculumChecks, IdsAndAgesFollowEachOther) {
-  const std::vector<CurriculumConcept> shipped = ReadEveryConcept("content/questions", English);
+  const std::vector<CurriculumConcept> shipped = ReadCurriculum("content/questions", English);
   using Spoil = void (*)(std::vector<CurriculumConcept>&);
   for (auto [spoil, problem] : std::vector<std::pair<Spoil, const char*>>{
            {[](auto& all) {}, ""},
@@ -134,15 +130,15 @@ TEST_F(CurriculumChecks, IdsAndAgesFollowEachOther) {
 TEST_F(CurriculumChecks, StatutoryWordsAndTermsComeByTheirYear) {
   struct Case {
     CurriculumProduct product;
-    const char *start, *list, *problem;
+    const char *list, *problem;
   };
-  for (auto [product, start, list, problem] :
-       {Case{Spelling, "", "spelling 2: cat, goats", ""},
-        Case{Spelling, "", "spelling 2: cat, swims", "list.txt:1: \"swims\" is in no concept by the end of year 2"},
-        Case{Spelling, "", "spelling 1: cat", "\"cat\" is in no concept by the end of year 1"},
-        Case{Spelling, "draft\n", "spelling 2: horse", ""}, Case{Maths, "", "maths 3: even, double", ""},
-        Case{Maths, "", "maths 3: eve", "\"eve\" is in no"}, Case{Maths, "", "english 3: noun", ""}}) {
-    auto concepts = Read(product, start + (product == Maths ? sums : words));
+  for (auto [product, list, problem] :
+       {Case{Spelling, "spelling 2: cat, goats", ""},
+        Case{Spelling, "spelling 2: cat, swims", "list.txt:1: \"swims\" is in no concept by the end of year 2"},
+        Case{Spelling, "spelling 1: cat", "\"cat\" is in no concept by the end of year 1"},
+        Case{Maths, "maths 3: even, double", ""}, Case{Maths, "maths 3: eve", "\"eve\" is in no"},
+        Case{Maths, "english 3: noun", ""}}) {
+    auto concepts = Read(product, product == Maths ? sums : words);
     CurriculumDemands demands{.statutory = ReadStatutoryLists(LinesOfText(list, "list.txt"))};
     ExpectProblem(Found([&](Problems& problems) { CheckStatutory(product, concepts, demands, problems); }), problem);
   }
@@ -178,8 +174,8 @@ TEST_F(CurriculumChecks, EveryStyleIsUsedOftenAndInThreeYears) {
   }
 }
 
-TEST_F(CurriculumChecks, ADraftShipsWithoutItsEmptyConcepts) {
-  Read(Maths, "draft\nconcept 1099, age 8.90: Later\nconcept 1100, age 8.95: Now\ntrue: 1 is odd.\n");
+TEST_F(CurriculumChecks, TheHundredthConceptHasANumber) {
+  Read(Maths, "concept 1100, age 8.95: Now\ntrue: 1 is odd.\n");
   ContentRows rows = MakeContentRows(ReadCurriculum(folder.path, Maths));
   ASSERT_EQ(rows.concepts.size(), 1u);
   EXPECT_EQ(rows.concepts[0].concept_number, 100) << "0 would mean that there is no such concept";

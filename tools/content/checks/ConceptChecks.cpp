@@ -66,7 +66,6 @@ void CheckPlacement(const CurriculumQuestion& question, Problems& problems) {
 void CheckQuestions(CurriculumProduct product, const CurriculumConcept& learned, Problems& problems) {
   size_t count = learned.questions.size(), fewest = product == CurriculumProduct::Maths ? 40 : 30;
   if (count >= PlacementNumber(product)) CheckPlacement(learned.questions[PlacementNumber(product) - 1], problems);
-  if (learned.isDraft) return;
   if (count < fewest) problems.Add(learned.place, fmt::format("it needs {} questions, not {}", fewest, count));
   else CheckMix(learned, problems);
 }
@@ -83,7 +82,7 @@ void CheckWords(const CurriculumConcept& learned, const CurriculumDemands& deman
   std::set<std::string> lines, words;
   bool hasGameWord = false;
   for (const CurriculumQuestion& question : learned.questions) {
-    if (!learned.isDraft && question.type == "typete" && question.d.empty())
+    if (question.type == "typete" && question.d.empty())
       problems.Add(question.place, "\"" + question.question + "\" is only heard, so it needs a sentence");
     if (!lines.insert(question.place).second) continue;  // the test
     if (!words.insert(SpelledWord(question)).second)
@@ -91,8 +90,6 @@ void CheckWords(const CurriculumConcept& learned, const CurriculumDemands& deman
     CheckWrongSpellings(question, demands, problems);
     hasGameWord |= forGames.Matches(question.question);
   }
-  // Also in a draft: the app takes a concept that it is given for whole.
-  if (learned.isDraft && lines.empty()) return;
   if (lines.size() != spellingWords)
     problems.Add(learned.place, fmt::format("it needs 15 words, not {}", lines.size()));
   if (!hasGameWord && learned.id >= firstConceptOfGames)
@@ -105,6 +102,6 @@ void CheckConcept(CurriculumProduct product, const CurriculumConcept& learned, c
                   Problems& problems) {
   if (product == CurriculumProduct::Spelling) CheckWords(learned, demands, problems);
   else CheckQuestions(product, learned, problems);
-  if (!learned.isDraft && !demands.lessons.contains(learned.id))
+  if (!demands.lessons.contains(learned.id))
     problems.Add(learned.place, fmt::format("there is no \"lesson {}\"", learned.id));
 }

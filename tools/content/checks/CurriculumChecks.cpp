@@ -63,16 +63,6 @@ CurriculumDemands ReadDemands() {
   return demands;
 }
 
-// This tuning of the placement takes steps that are too small for a product with gaps, so it waits until there are
-// none.
-void CheckWaitingTuning(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems) {
-  const char* const suffixes[] = {"", "Maths", "English", "Tables", "Spell"};
-  std::string file = fmt::format("content/tuning-for-all-concepts/AssessmentParameters{}.json", suffixes[int(product)]);
-  bool hasGaps = std::ranges::any_of(concepts, [](auto& learned) { return learned.questions.empty(); });
-  if (!hasGaps && std::filesystem::exists(file))
-    problems.Add(file, "every concept has questions now: move this file into content/tuning");
-}
-
 }  // namespace
 
 std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines) {
@@ -102,8 +92,7 @@ void CheckStatutory(CurriculumProduct product, const std::vector<CurriculumConce
                     const CurriculumDemands& demands, Problems& problems) {
   for (const StatutoryList& list : demands.statutory) {
     auto isInTime = [&](const CurriculumConcept& learned) { return FileYear(learned) <= list.year; };
-    auto isUnfinished = [&](auto& learned) { return learned.isDraft && isInTime(learned); };
-    if (list.product != product || std::ranges::any_of(concepts, isUnfinished)) continue;
+    if (list.product != product) continue;
     for (const std::string& entry : list.entries) {
       Pattern term("\\b" + entry + "(?:e?s)?\\b", Pattern::IgnoreCase);
       auto teaches = [&](auto& learned) { return isInTime(learned) && Teaches(product, learned, entry, term); };
@@ -116,7 +105,6 @@ void CheckStatutory(CurriculumProduct product, const std::vector<CurriculumConce
 void CheckWordsComeTwiceAtMost(const std::vector<CurriculumConcept>& concepts, Problems& problems) {
   std::map<std::string, std::set<int>> conceptsOfWords;
   for (const CurriculumConcept& learned : concepts) {
-    if (learned.isDraft) continue;
     for (const CurriculumQuestion& question : learned.questions) {
       std::set<int>& ids = conceptsOfWords[SpelledWord(question)];
       if (ids.insert(learned.id).second && ids.size() > 2)
@@ -128,7 +116,6 @@ void CheckWordsComeTwiceAtMost(const std::vector<CurriculumConcept>& concepts, P
 
 void CheckStylesAreUsed(const std::vector<CurriculumConcept>& concepts, const std::vector<CurriculumQuestion>& samples,
                         Problems& problems) {
-  if (std::ranges::any_of(concepts, &CurriculumConcept::isDraft)) return;
   std::map<std::string, std::multiset<int>> years;  // of every use
   for (const CurriculumConcept& learned : concepts)
     for (size_t i = 0; i < std::min<size_t>(20, learned.questions.size()); ++i)
@@ -148,11 +135,10 @@ static void CheckCurriculum(PackagePart&) {
   Problems problems;
   std::vector<CurriculumConcept> all;
   for (CurriculumProduct product : ProductsNamed("maths english spelling")) {
-    std::vector<CurriculumConcept> concepts = ReadEveryConcept("content/questions", product);
+    std::vector<CurriculumConcept> concepts = ReadCurriculum("content/questions", product);
     CheckHeads(product, concepts, problems);
     for (const CurriculumConcept& learned : concepts) CheckConcept(product, learned, demands, problems);
     CheckStatutory(product, concepts, demands, problems);
-    CheckWaitingTuning(product, concepts, problems);
     if (product == CurriculumProduct::Spelling) CheckWordsComeTwiceAtMost(concepts, problems);
     std::ranges::move(concepts, std::back_inserter(all));
   }

@@ -1,5 +1,4 @@
-// What can be counted in a product's concepts. Files that begin with "draft" are spared all that only a finished
-// concept can meet.
+// What can be counted in a product's concepts.
 #pragma once
 
 #include <set>
@@ -26,7 +25,6 @@ struct CurriculumDemands {
   std::set<int> lessons;  // the concepts that have one
 };
 
-// All of them, also the empty ones of drafts.
 void CheckHeads(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems);
 void CheckConcept(CurriculumProduct product, const CurriculumConcept& learned, const CurriculumDemands& demands,
                   Problems& problems);

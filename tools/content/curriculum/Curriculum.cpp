@@ -31,14 +31,12 @@ class CurriculumReader {
   void ReadLine(const std::string& line) {
     if (Trimmed(line).empty() || line.starts_with("#")) return;
     if (line.starts_with(" ")) ReadAddition(Trimmed(line));
-    else if (drafts.empty() && Trimmed(line) == "draft") isDraft = true;
     else if (line.starts_with("concept ")) BeginConcept(line);
     else if (drafts.empty()) throw std::runtime_error("a \"concept\" line must come first");
     else if (!ReadDetail(line)) ReadContent(line);
   }
 
   std::vector<ConceptDraft> drafts;
-  bool isDraft = false;
   std::string place;  // of the line that is read
 
  private:
@@ -183,15 +181,14 @@ std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, Curricul
   std::vector<CurriculumConcept> concepts;
   for (const ConceptDraft& draft : reader.drafts) {
     problems.Try(draft.place, [&] {
-      for (const Names& names : EveryValue(draft.repeat))
-        concepts.emplace_back(FinishConcept(draft, names, product)).isDraft = reader.isDraft;
+      for (const Names& names : EveryValue(draft.repeat)) concepts.push_back(FinishConcept(draft, names, product));
     });
   }
   problems.ThrowIfAny();
   return concepts;
 }
 
-std::vector<CurriculumConcept> ReadEveryConcept(const std::string& folder, CurriculumProduct product) {
+std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, CurriculumProduct product) {
   std::string path = folder + "/" + ProductName(product);
   SourceFiles files = FilesBelow(path, ".txt");
   if (std::filesystem::exists(path + ".txt")) files.push_back(path + ".txt");
@@ -201,11 +198,5 @@ std::vector<CurriculumConcept> ReadEveryConcept(const std::string& folder, Curri
     problems.Try(file.native(),
                  [&] { std::ranges::move(ReadConceptFile(file, product), std::back_inserter(concepts)); });
   problems.ThrowIfAny();
-  return concepts;
-}
-
-std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, CurriculumProduct product) {
-  std::vector<CurriculumConcept> concepts = ReadEveryConcept(folder, product);
-  std::erase_if(concepts, [](auto& learned) { return learned.isDraft && learned.questions.empty(); });
   return concepts;
 }

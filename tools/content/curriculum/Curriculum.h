@@ -19,16 +19,13 @@ struct CurriculumConcept {
   std::string topic;  // title of its curriculum code; empty: it has none
   std::vector<std::string> countries = {"eng"};
   std::vector<CurriculumQuestion> questions;
-  std::string place;     // file and line of its head
-  bool isDraft = false;  // its file is not finished
+  std::string place;  // file and line of its head
 };
 
 enum class CurriculumProduct { Maths = 1, English, Tables, Spelling };
 
 // Reads the product's files in the folder: "maths/year-1.txt" and so on, or the single "tables.txt". Throws with file
 // and line when one cannot be understood.
-std::vector<CurriculumConcept> ReadEveryConcept(const std::string& folder, CurriculumProduct product);
-// What a child is given: without the concepts of a draft that have no questions yet.
 std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, CurriculumProduct product);
 std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, CurriculumProduct product);
 
