@@ -139,6 +139,20 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndKeptWhenAccepted) {
   EXPECT_TRUE(child->UnsavedChanges());
 }
 
+TEST_F(SettingsTest, ANewUserNameIsOfferedAtTheNextLogin) {
+  Visit("spell");
+  app->PictureInAllShapes("settings-accessibility-spell");
+  OpenLocked("ChildDetailsButton");
+  Replace(child->childUsernameInputField, "samuel7");
+  Save();
+  menu->OpenLearningZone();
+  app->Wait(2);
+
+  CloseFor(std::chrono::days(1));
+  Open("spell");
+  EXPECT_EQ(app->Get<LoginStudent>("studentLoginView")->username->inputField->GetText(), "samuel7");
+}
+
 TEST_F(SettingsTest, ASchoolIsPickedFromTheSearch) {
   Visit("english");
   OpenLocked("ChildDetailsButton");

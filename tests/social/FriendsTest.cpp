@@ -272,6 +272,18 @@ TEST_F(FriendsTest, AFolderOpensOnItsRecordsAndGoesBackToItsPlace) {
   EXPECT_TRUE(!files->overlay->object->ActiveSelf() && files->scrollView->vertical);
 }
 
+TEST_F(FriendsTest, ADoubleTapLeavesAFolderOpen) {
+  Begin();
+  Visit();
+  Tap("SecretFilesButton");
+  const Ref<FolderElement> folder = files->folderElements.at(0);
+  app->Tap(folder->folderFront);
+  app->Wait(0.2);
+  app->TapAt({20, 20});  // where the folder no longer is
+  app->Wait(3.1);
+  EXPECT_TRUE(folder->folderBody->IsActive());
+}
+
 TEST_F(FriendsTest, WhatIsOddInAFriendsRowIsLeftOut) {
   Begin();
   AnswerNext("getleaderboarddata",

@@ -3,6 +3,7 @@
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/EncryptionManager.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Culture.h"
@@ -190,6 +191,9 @@ void ChildDetails::KeepChanges(const Changes& changes) {
     ShowSaved(childLastNameInputField);
   }
   if (changes.username) {
+    // The login page would go on offering a name that opens nothing any more.
+    if (StoredSettings::GetText("lastLoginUsername") == student.username)
+      StoredSettings::SetText("lastLoginUsername", *changes.username);
     student.username = savedChildUsername = *changes.username;
     State::SetJsonProperty("user", savedChildUsername, "universal");
     ShowSaved(childUsernameInputField);

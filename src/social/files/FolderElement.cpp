@@ -4,6 +4,7 @@
 #include "core/BuildSettings.h"
 #include "core/colours/BrandColor.h"
 #include "engine/drawing/graphics/Effects.h"
+#include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "localisation/Terms.h"
 #include "social/files/SecretFilesBadges.h"
@@ -62,6 +63,7 @@ void FolderElement::SetDropShadowVisibility(bool visible) {
 // --- Opening and closing
 
 void FolderElement::EnlargeFolder() {
+  Input::IgnorePressesFor(0.5);  // the folder flies from under the finger: a second tap would close it again
   secretFiles->SetFolderOpen(true);
   secretFiles->overlay->onClick.Add(this, [this] { ShrinkFolder(); });
   object->SetParent(secretFiles->enlargedFolderContainer.Get());
