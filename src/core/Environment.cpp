@@ -74,7 +74,7 @@ std::string GetTargetAppStore() {
 }
 
 void PromptUserForAppStoreReview() {
-  // Not built yet: only an Android build has a store that can be asked.
+  // Not supported on a desktop: only a phone has a store that can be asked.
   if (GetTargetAppStore() == "google") Log::Warning("This build has no in-app review");
 }
 
