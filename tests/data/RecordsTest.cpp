@@ -23,6 +23,7 @@ TEST_F(FeatureFlagsTest, TheDocumentRemembersThem) {
   EXPECT_GT(universal.Get("saveTimestampUnix", int64_t{0}), 0);
   FeatureFlags::SetChristmasFeaturesEnabled(true);
 
+  FeatureFlags::SetBadgesRedesignEnabled(false);
   EXPECT_FALSE(FeatureFlags::BadgesRedesignEnabled());
   BuildSettings::Instance->enableBadgeRedesign = true;
   EXPECT_TRUE(FeatureFlags::BadgesRedesignEnabled());

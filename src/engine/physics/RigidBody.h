@@ -55,8 +55,8 @@ class RigidBody : public Component {
   void Halt();  // no velocity and no spin
 
   // These act in the next step in which the body takes part, if it is dynamic then.
-  void AddImpulse(Vec2 value) { impulse += value; }
-  void AddTorqueImpulse(float value) { torqueImpulse += value; }
+  void AddImpulse(Vec2 value) { impulse += value, asleep = false; }
+  void AddTorqueImpulse(float value) { torqueImpulse += value, asleep = false; }
 
   // It has come to rest and costs nothing. Whatever changes for it wakes it.
   bool IsAsleep() const { return asleep; }
