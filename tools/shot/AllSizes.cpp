@@ -56,7 +56,8 @@ void UseCopyOfData(AppOptions& options, const fs::path& copy) {
   if (fs::exists(own)) {
     fs::create_directories(copy);
     for (const auto& entry : fs::directory_iterator(own)) {
-      if (!entry.is_fifo()) fs::copy(entry, copy / entry.path().filename(), fs::copy_options::recursive);
+      if (!entry.is_fifo())
+        fs::copy(entry, copy / entry.path().filename(), fs::copy_options::recursive | fs::copy_options::copy_symlinks);
     }
   }
   options.dataFolder = copy;
