@@ -1,4 +1,5 @@
 #include "core/helpers/StringExtensions.h"
+#include "engine/objects/Stage.h"
 #include "questionstyles/AnswerPanelPlayer.h"
 #include "questionstyles/fruit/FruitScene.h"
 
@@ -17,6 +18,12 @@ class FruitPlayer : public AnswerPanelPlayer {
     for (int basket = 0; basket < std::ssize(counts); ++basket)
       for (int left = counts[basket] - int(In(basket).size()); left > 0; --left)
         Move(*In(-1).at(0), Shown("basket" + std::to_string(basket) + "/mouth"));
+  }
+  // A second part that is to be read aloud brings a notice to a child who is offline and lacks its clip.
+  void CloseNotice() {
+    hand->Settle();
+    const Ref<SceneObject> button = Stage::Scene().Find("choiceModal/modal/buttons/primaryButton");
+    if (button && button->IsActive()) Press(*button);
   }
   std::string RightAnswer() const { return row.c.substr(0, row.c.find('|')); }
 
@@ -56,6 +63,7 @@ class AddingPlayer : public FruitPlayer {
   }
   void Add() {
     if (!AreAnswersShown()) Fill({ParseInt(row.a) + ParseInt(row.d)});
+    CloseNotice();
   }
 };
 STYLE_PLAYER(AddingPlayer, "ddmc")
@@ -63,6 +71,7 @@ STYLE_PLAYER(AddingPlayer, "ddmc")
 class SharingPlayer : public FruitPlayer {
   void AnswerRight() override {
     if (!AreAnswersShown()) Share(0);
+    CloseNotice();
     Choose(RightAnswer());
   }
   bool AnswerWrong() override {
