@@ -9,6 +9,7 @@
 #include "shot/AllSizes.h"
 #include "shot/DemoVisit.h"
 #include "shot/LessonSheet.h"
+#include "shot/QuestionSheet.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
@@ -29,6 +30,7 @@ constexpr char help[] =
 --state       members of the child's document: of the product's section, or of the section that they stand in.
               The scene is "MainMenu" unless another one is named
 --lesson      a sample by its name, or a concept's lesson by its id: all of it on one sheet, unless there are steps
+--questions   shipped questions of the product by their ids, 1076001,1076002: on one sheet, unless there are steps
 --demo        online, as the first child of content/demo.txt or as --child lee9. The scene is "MainMenu" likewise
 Steps: wait SECONDS, settle, tap PLACE, drag PLACE PLACE, press PLACE, move PLACE, release, stroke PLACE PLACE …,
 throw PLACE X,Y (units a second), pinch PLACE GAP GAP, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
@@ -70,6 +72,7 @@ AppOptions ReadShotOptions(const Arguments& arguments) {
     if (!date) throw std::runtime_error("--date wants something like 2026-12-24");
     Clock::SetUtc(*date);
   }
+  if (!arguments.Get("questions").empty()) options.firstScene = "";
   if (!arguments.Get("demo").empty()) {
     Demo::Fill(DemoVisit::filledFolder);
     if (arguments.Get("scene").empty()) options.firstScene = "MainMenu";
@@ -90,10 +93,12 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
     Instantiate({name}, &Stage::Scene());
   }
   hand.Wait(options.trial ? 2 : 0.1);
-  hand.Do(arguments.Get("do"));
+  const std::string questions = arguments.Get("questions"), steps = arguments.Get("do");
+  if (!questions.empty() && !steps.empty()) OpenQuestions(hand, questions);
+  hand.Do(steps);
   if (arguments.rest.empty()) return !hasFailed;
-  if (!arguments.Get("lesson").empty() && arguments.Get("do").empty())
-    SaveLessonSheet(hand, *app, fileOf(arguments.rest[0]));
+  if (!arguments.Get("lesson").empty() && steps.empty()) SaveLessonSheet(hand, *app, fileOf(arguments.rest[0]));
+  else if (!questions.empty() && steps.empty()) SaveQuestionSheet(hand, *app, questions, fileOf(arguments.rest[0]));
   else hand.Save(arguments.rest[0]);
   return !hasFailed;
 } catch (const std::exception& error) {

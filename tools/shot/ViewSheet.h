@@ -1,0 +1,22 @@
+// Several views of the app in one picture, two in a row.
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+#include "engine/drawing/pictures/Pixels.h"
+#include "shot/ShotHand.h"
+
+class ViewSheet {
+ public:
+  ViewSheet(Application& app, std::filesystem::path file) : app(app), file(std::move(file)) {}
+
+  void Add(const std::string& name);  // what the screen shows now; prints what the screen check finds on it
+  size_t Count() const { return views.size(); }
+  void Save() const;
+
+ private:
+  Application& app;
+  std::filesystem::path file;
+  std::vector<Picture> views;
+};
