@@ -3,7 +3,7 @@
 #include <fmt/core.h>
 
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "services/Secrets.h"
 
 namespace Services {

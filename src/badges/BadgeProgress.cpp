@@ -3,7 +3,7 @@
 #include "badges/BadgeManager.h"
 #include "badges/BadgeRules.h"
 #include "core/BuildSettings.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"

@@ -2,7 +2,7 @@
 #include "core/Util.h"
 #include "engine/scenes/Platform.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 
 namespace Util {

@@ -2,7 +2,7 @@
 #include "data/QuestionDAO.h"
 
 #include "data/Attempt.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 
 COMPONENT(QuestionDAO)
 

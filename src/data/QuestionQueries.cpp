@@ -2,7 +2,7 @@
 
 #include "data/Attempt.h"
 #include "data/QuestionDAO.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/JsonRecords.h"
 
 std::string Question::StyleCode() const {

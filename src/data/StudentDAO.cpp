@@ -2,7 +2,7 @@
 
 #include "data/Attempt.h"
 #include "data/EncryptionManager.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 
 COMPONENT(StudentDAO)
 

@@ -2,7 +2,7 @@
 
 #include "data/DatabaseManager.h"
 #include "data/QuestionDAO.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
 #include "scheduling/placement/AssessmentManager.h"

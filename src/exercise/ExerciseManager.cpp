@@ -12,7 +12,7 @@
 #include "data/QuestionDAO.h"
 #include "engine/objects/Stage.h"
 #include "engine/ui/Layout.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/FlowConnections.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"

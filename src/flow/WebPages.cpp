@@ -6,7 +6,7 @@
 #include "core/Util.h"
 #include "engine/scenes/Platform.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 
 // Nobody may guess it: whoever knows it can answer in the school's place.

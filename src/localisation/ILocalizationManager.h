@@ -11,7 +11,7 @@
 
 #include "engine/objects/Event.h"
 #include "engine/tasks/Task.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 
 namespace ILocalizationManager {
 

@@ -4,7 +4,7 @@
 #include "core/Util.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
 #include "login/signup/SignUpManager.h"

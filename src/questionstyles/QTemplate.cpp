@@ -8,7 +8,7 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/widgets/Button.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/keys/TypedText.h"

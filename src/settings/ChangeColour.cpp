@@ -1,6 +1,6 @@
 #include "settings/ChangeColour.h"
 
-#include "engine/objects/FieldValues.h"
+#include "engine/objects/fields/FieldValues.h"
 #include "engine/values/Log.h"
 
 COMPONENT(ChangeColour)

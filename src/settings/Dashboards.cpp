@@ -5,7 +5,7 @@
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
 

@@ -6,7 +6,7 @@
 #include "data/QuestionDAO.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"

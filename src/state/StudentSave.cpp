@@ -7,7 +7,7 @@
 #include "data/EncryptionManager.h"
 #include "data/StudentDAO.h"
 #include "engine/scenes/Platform.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"

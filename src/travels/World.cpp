@@ -5,7 +5,7 @@
 
 #include "core/Util.h"
 #include "engine/assets/Catalogue.h"
-#include "engine/objects/FieldValues.h"
+#include "engine/objects/fields/FieldValues.h"
 #include "localisation/ILocalizationManager.h"
 
 COMPONENT(CountryInformation)

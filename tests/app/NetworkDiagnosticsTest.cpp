@@ -5,7 +5,7 @@
 #include "engine/objects/Stage.h"
 #include "engine/text/Text.h"
 #include "support/AppDriver.h"
-#include "support/TestBackend.h"
+#include "support/backend/TestBackend.h"
 
 class NetworkDiagnosticsTest : public testing::Test {
  protected:

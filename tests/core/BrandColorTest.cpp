@@ -4,7 +4,7 @@
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "engine/objects/FieldValues.h"
+#include "engine/objects/fields/FieldValues.h"
 
 using namespace BrandColor;
 

@@ -6,7 +6,7 @@
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "engine/storage/Files.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 
 TEST(BuildSettings, OfAReleaseLeaveNoSwitchOn) {
   for (std::string product : {"maths", "english", "tables", "spell"}) {

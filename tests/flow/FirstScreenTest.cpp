@@ -16,7 +16,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
-#include "support/TestBackend.h"
+#include "support/backend/TestBackend.h"
 #include "support/WholeApp.h"
 
 using testing::Contains;

@@ -2,7 +2,7 @@
 #include "data/QuestionDAO.h"
 #include "flow/session/HandshakeManager.h"
 #include "support/Finish.h"
-#include "support/TestBackend.h"
+#include "support/backend/TestBackend.h"
 
 class HandshakeManagerTest : public FlowTest {
  protected:

@@ -4,7 +4,7 @@
 #include "flow/FlowConnections.h"
 #include "flow/WebPages.h"
 #include "flow/menu/MainMenuNavigation.h"
-#include "support/TestBackend.h"
+#include "support/backend/TestBackend.h"
 
 class LinksTest : public FlowTest {};
 

@@ -4,13 +4,13 @@
 
 #include "../scheduling/SchedulingFixture.h"
 #include "engine/objects/Stage.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "learningzone/LearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "network/NetworkManager.h"
 #include "state/work/Days.h"
 #include "support/AppDriver.h"
-#include "support/TestBackend.h"
+#include "support/backend/TestBackend.h"
 
 class ZoneFixture : public SchedulingFixture {
  protected:

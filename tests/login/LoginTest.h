@@ -17,7 +17,7 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "support/StandInBackend.h"
+#include "support/backend/StandInBackend.h"
 #include "support/TemporaryFolder.h"
 #include "support/WholeApp.h"
 

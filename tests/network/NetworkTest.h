@@ -15,7 +15,7 @@
 #include "support/AppDriver.h"
 #include "support/Finish.h"
 #include "support/TemporaryFolder.h"
-#include "support/TestBackend.h"
+#include "support/backend/TestBackend.h"
 
 class NetworkTest : public testing::Test {
  protected:

@@ -1,10 +1,10 @@
-// The services without a web server, with those of support/people.txt.
+// The services without a web server, with those of support/backend/people.txt.
 #pragma once
 
 #include <gmock/gmock.h>
 
 #include "engine/values/Json.h"
-#include "support/TestPeople.h"
+#include "support/backend/TestPeople.h"
 
 class ServiceTest : public testing::Test {
  protected:

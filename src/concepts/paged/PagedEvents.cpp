@@ -6,7 +6,7 @@
 #include "concepts/paged/elements/ConceptElement.h"
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Pattern.h"
 #include "localisation/Terms.h"
 

@@ -5,7 +5,7 @@
 #include "concepts/paged/PagedConceptManager.h"
 #include "concepts/paged/elements/ConceptElement.h"
 #include "core/Util.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "state/document/CurrentStateManager.h"
 
 std::vector<std::string> PagedConceptManager::AddAudioKeys(const std::string& spokenText) {

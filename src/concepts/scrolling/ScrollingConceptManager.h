@@ -15,7 +15,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/objects/Layouts.h"
 #include "engine/ui/ScrollView.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "ui/adultcheck/PinModalManager.h"
 #include "ui/dialogs/GenericPopup.h"
 

@@ -3,7 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "engine/objects/FieldValues.h"
+#include "engine/objects/fields/FieldValues.h"
 
 namespace Palette {
 

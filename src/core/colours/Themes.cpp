@@ -4,7 +4,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/drawing/graphics/Image.h"
-#include "engine/objects/FieldValues.h"
+#include "engine/objects/fields/FieldValues.h"
 #include "engine/values/Json.h"
 #include "engine/values/Log.h"
 #include "engine/widgets/Button.h"

@@ -8,7 +8,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 
 namespace AssetManager {

@@ -6,7 +6,7 @@
 #include "core/content/LocalContent.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 
 namespace Util {

@@ -2,7 +2,7 @@
 
 #include "engine/assets/Catalogue.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Pattern.h"
 
 COMPONENT(Dictionaries)

@@ -4,7 +4,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Pattern.h"
 
 using Util::QuestionTexts;

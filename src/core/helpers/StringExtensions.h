@@ -8,7 +8,7 @@
 
 #include "engine/objects/Ref.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Decimal.h"
 #include "engine/values/Pattern.h"
 

@@ -17,7 +17,7 @@
 
 #include "engine/objects/SceneObject.h"
 // After the scene object, since fields look up components on one.
-#include "engine/objects/Fields.h"
+#include "engine/objects/fields/Fields.h"
 
 struct ClassInfo;
 

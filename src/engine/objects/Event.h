@@ -9,7 +9,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/objects/ActionArgument.h"
+#include "engine/objects/fields/ActionArgument.h"
 #include "engine/objects/Guard.h"
 #include "engine/objects/Ref.h"
 

@@ -11,7 +11,7 @@
 #include "engine/text/TextMarks.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Clock.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "flow/FlowConnections.h"
 #include "localisation/Terms.h"

@@ -1,7 +1,7 @@
 #include "flow/overlays/MessagePopup.h"
 
 #include "core/Util.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 
 COMPONENT(MessagePopup)
 

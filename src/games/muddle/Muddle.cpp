@@ -2,7 +2,7 @@
 
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
 

@@ -3,7 +3,7 @@
 
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "games/muddle/Muddle.h"
 
 COMPONENT(MuddleTile)

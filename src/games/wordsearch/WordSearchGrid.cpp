@@ -1,7 +1,7 @@
 #include "games/wordsearch/WordSearchGrid.h"
 
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 
 using wordgames::Cell;
 

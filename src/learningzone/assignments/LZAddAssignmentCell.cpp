@@ -7,7 +7,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Clock.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "learningzone/LearningZone.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"

@@ -7,7 +7,7 @@
 #include "data/QuestionDAO.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/values/Clock.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "network/RemoteConfigManager.h"
 #include "scheduling/QuestionSchedulerManager.h"

@@ -4,7 +4,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "learningzone/panels/DailyMessages.h"

@@ -2,7 +2,7 @@
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "engine/objects/Stage.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "learningzone/path/PathFit.h"

@@ -3,7 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/colours/BrandColor.h"
 #include "engine/tasks/Busy.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"

@@ -6,7 +6,7 @@
 #include "engine/drawing/graphics/Group.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "ui/fields/CustomInputField.h"
 #include "ui/fields/PasswordField.h"
 

@@ -3,7 +3,7 @@
 #include "core/helpers/TextExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/FlowConnections.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Format.h"

@@ -4,7 +4,7 @@
 #include "core/Constants.h"
 #include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "login/school/RegisterStudent.h"

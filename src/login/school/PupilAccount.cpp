@@ -6,7 +6,7 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Random.h"
 #include "flow/AppDelegate.h"
 #include "flow/overlays/LoadingIndicator.h"

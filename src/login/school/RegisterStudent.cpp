@@ -7,7 +7,7 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "login/signin/StudentTiles.h"
 #include "state/SceneParameters.h"

@@ -2,7 +2,7 @@
 
 #include "core/Util.h"
 #include "engine/text/TextMarks.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"

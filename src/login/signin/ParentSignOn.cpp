@@ -2,7 +2,7 @@
 
 #include "core/BuildSettings.h"
 #include "core/Util.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 
 std::optional<std::string> ParentSignOn::Begin(const std::string& requestType, const std::string& provider) {

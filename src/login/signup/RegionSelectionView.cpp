@@ -6,7 +6,7 @@
 #include "core/Util.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "login/signin/RegionToggle.h"
 #include "login/signup/SignUpManager.h"

@@ -1,5 +1,5 @@
 #include "core/Util.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "network/operations/BackendCall.h"
 
 using BackendCall::Ask;

@@ -7,7 +7,7 @@
 
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/clocks/QuestionClock.h"
-#include "questionstyles/parts/KeypadDone.h"
+#include "questionstyles/parts/keys/KeypadDone.h"
 #include "ui/keys/Keypad.h"
 
 class QSClockAdd : public QuestionStyle {

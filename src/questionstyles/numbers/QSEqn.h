@@ -6,7 +6,7 @@
 #include "engine/drawing/graphics/Graphic.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "questionstyles/parts/KeypadDone.h"
+#include "questionstyles/parts/keys/KeypadDone.h"
 #include "ui/keys/Keypad.h"
 
 class QSEqn : public QuestionStyle {

@@ -6,7 +6,7 @@
 
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "questionstyles/parts/KeypadDone.h"
+#include "questionstyles/parts/keys/KeypadDone.h"
 #include "ui/keys/Keypad.h"
 
 // One of the three numbers.

@@ -5,7 +5,7 @@
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "ui/keys/InputUtil.h"
 
 COMPONENT(LetterTiles)

@@ -5,7 +5,7 @@
 
 #include "core/helpers/CollectionExtensions.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
 

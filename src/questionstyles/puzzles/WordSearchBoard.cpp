@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Random.h"
 
 WordSearchBoard::WordSearchBoard(const std::string& wordToFind) {

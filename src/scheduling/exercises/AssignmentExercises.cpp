@@ -5,7 +5,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "questionstyles/StyleTable.h"
 #include "scheduling/exercises/ExerciseBuilders.h"

@@ -4,7 +4,7 @@
 #include "core/Util.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "data/QuestionDAO.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "state/document/CurrentStateManager.h"
 

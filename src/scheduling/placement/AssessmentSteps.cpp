@@ -2,7 +2,7 @@
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
 #include "engine/values/Clock.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "state/document/CurrentStateManager.h"
 

@@ -3,7 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "state/work/Days.h"
 #include "state/work/StreakSaverManager.h"
 

@@ -1,6 +1,6 @@
 #include "core/BuildSettings.h"
 #include "engine/values/Clock.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 #include "engine/values/Numbers.h"
 #include "state/document/CurrentStateManager.h"

@@ -1,7 +1,7 @@
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Clock.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 #include "network/AttemptBacklog.h"
 #include "network/NetworkManager.h"

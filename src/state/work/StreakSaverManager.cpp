@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/BuildSettings.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "network/AnalyticsManager.h"
 #include "state/FeatureFlags.h"
 #include "state/SceneParameters.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/work/Days.h"
 

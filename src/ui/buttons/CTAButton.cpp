@@ -4,7 +4,7 @@
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "ui/buttons/PressedLook.h"

@@ -4,7 +4,7 @@
 #include "core/colours/Palette.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/tasks/Waits.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "ui/buttons/HoverColours.h"
 #include "ui/dialogs/CoversScreen.h"
 #include "ui/keys/InputUtil.h"

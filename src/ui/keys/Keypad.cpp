@@ -1,7 +1,7 @@
 #include "ui/keys/Keypad.h"
 
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/values/Pattern.h"
 #include "localisation/ILocalizationManager.h"
 #include "ui/dialogs/CoversScreen.h"

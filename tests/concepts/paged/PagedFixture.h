@@ -14,7 +14,7 @@
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
-#include "support/TestBackend.h"
+#include "support/backend/TestBackend.h"
 #include "support/WholeApp.h"
 
 class PagedFixture : public testing::Test {

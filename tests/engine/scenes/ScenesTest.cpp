@@ -5,7 +5,7 @@
 #include "engine/scenes/Application.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/web/WebRequest.h"
-#include "support/HttpServer.h"
+#include "support/backend/HttpServer.h"
 
 namespace {
 std::string scenesLog;

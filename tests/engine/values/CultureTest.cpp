@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 
 TEST(Culture, WritesDatesInItsLanguage) {
   DateTime time = MakeDateTime(2024, 2, 5, 17, 4, 9);

@@ -2,7 +2,7 @@
 
 #include <chrono>
 
-#include "../../support/HttpServer.h"
+#include "../../support/backend/HttpServer.h"
 #include "../values/CollectedLog.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Stage.h"

@@ -2,7 +2,7 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "exercise/ExerciseFixture.h"
 #include "localisation/Terms.h"
-#include "support/TestBackend.h"
+#include "support/backend/TestBackend.h"
 #include "ui/adultcheck/PinModalManager.h"
 
 class ReportTest : public ExerciseFixture {

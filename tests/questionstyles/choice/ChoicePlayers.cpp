@@ -1,6 +1,6 @@
 #include "core/Constants.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "questionstyles/StylePlayer.h"
 #include "questionstyles/choice/QSMultipleChoice.h"
 #include "ui/PickerWheel.h"

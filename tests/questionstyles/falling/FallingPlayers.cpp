@@ -1,6 +1,6 @@
 #include "core/Constants.h"
 #include "core/helpers/ListQueries.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "questionstyles/StylePlayer.h"
 #include "questionstyles/falling/FallingTiles.h"
 #include "questionstyles/pieces/Entries.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Catalogue.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/falling/QSWPop.h"
 

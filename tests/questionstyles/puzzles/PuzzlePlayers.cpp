@@ -3,7 +3,7 @@
 #include "core/Util.h"
 #include "engine/text/Text.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 #include "questionstyles/StylePlayer.h"
 #include "questionstyles/puzzles/QSWordSearch.h"
 #include "ui/DraggedPiece.h"

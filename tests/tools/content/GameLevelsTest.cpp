@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "tools/content/GameLevels.h"
+#include "tools/content/games/GameLevels.h"
 
 TEST(GameLevels, AWrongLineIsRefusedWithItsPlace) {
   for (const std::string wrong : {"3: 1-5 1-4, 3-6 1-3, 1-5 1-2", "2: 1-5 1-4, 3-6 1-3", "2: 5-1 1-4, 3-6 1-3, 1-5 1-2",

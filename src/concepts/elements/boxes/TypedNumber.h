@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 
 class TypedNumber {
  public:

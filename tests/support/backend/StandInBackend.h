@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "engine/values/Json.h"
-#include "support/HttpServer.h"
+#include "support/backend/HttpServer.h"
 
 namespace Services {
 class Service;

@@ -1,4 +1,4 @@
-#include "questionstyles/parts/KeypadDone.h"
+#include "questionstyles/parts/keys/KeypadDone.h"
 
 #include "core/colours/Palette.h"
 

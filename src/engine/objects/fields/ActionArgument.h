@@ -6,7 +6,7 @@
 #include <typeinfo>
 #include <variant>
 
-#include "engine/objects/FieldValues.h"
+#include "engine/objects/fields/FieldValues.h"
 #include "engine/objects/Ref.h"
 
 class SceneObject;

@@ -4,8 +4,8 @@
 
 #include <regex>
 
-#include "ContentKind.h"
-#include "LineReader.h"
+#include "tools/content/ContentKind.h"
+#include "tools/content/LineReader.h"
 
 static void PackPetSongs(PackagePart& part) {
   const std::regex form(R"(song (\w+) (gift|[1-9]\d{0,3}))");

@@ -1,8 +1,8 @@
 #include <charconv>
 
 #include "engine/values/Chars.h"
-#include "engine/values/Culture.h"
-#include "engine/values/CultureData.h"
+#include "engine/values/culture/Culture.h"
+#include "engine/values/culture/CultureData.h"
 #include "engine/values/Pattern.h"
 
 namespace {

@@ -5,8 +5,8 @@
 
 #include <regex>
 
-#include "ContentKind.h"
-#include "LineReader.h"
+#include "tools/content/ContentKind.h"
+#include "tools/content/LineReader.h"
 
 static void PackWizards(PackagePart& part) {
   constexpr int priceByRarity[] = {20, 25, 30, 35, 45, 60};

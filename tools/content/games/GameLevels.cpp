@@ -5,7 +5,7 @@
 
 #include <cstdio>
 
-#include "ContentKind.h"
+#include "tools/content/ContentKind.h"
 
 // "1-5 1-4"
 static std::string GameRangeOf(const SourceLine& line, const std::string& text, int beyond) {

@@ -1,4 +1,4 @@
-#include "engine/objects/FieldValues.h"
+#include "engine/objects/fields/FieldValues.h"
 
 namespace {
 // Made at its first use, since the app names its colours before main begins.

@@ -1,6 +1,6 @@
 // The built-in tables of the word games.
-#include "ContentKind.h"
-#include "LineReader.h"
+#include "tools/content/ContentKind.h"
+#include "tools/content/LineReader.h"
 #include "engine/values/Json.h"
 
 // "BAD: Opposite to 'good'."

@@ -10,7 +10,7 @@
 
 #include "core/BuildSettings.h"
 #include "core/Deployment.h"
-#include "support/StandInBackend.h"
+#include "support/backend/StandInBackend.h"
 
 class TestBackend : public StandInBackend {
  public:

@@ -1,9 +1,9 @@
-#include "support/StandInBackend.h"
+#include "support/backend/StandInBackend.h"
 
 #include <algorithm>
 
-#include "support/BackendOperations.h"
-#include "support/TestPeople.h"
+#include "support/backend/BackendOperations.h"
+#include "support/backend/TestPeople.h"
 
 // What is wrong with a value that should look like the example; empty when nothing is.
 static std::string FaultOfValue(const Json& value, const Json& example, const std::string& name) {

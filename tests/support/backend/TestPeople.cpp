@@ -1,4 +1,4 @@
-#include "support/TestPeople.h"
+#include "support/backend/TestPeople.h"
 
 #include "engine/values/JsonRecords.h"
 #include "services/Call.h"
@@ -43,7 +43,7 @@ static void SendSaves(Services::Service& service, const People::Child& child) {
 
 std::unique_ptr<Services::Service> ServiceWithTestPeople(std::function<void(const std::string&)> log) {
   auto service = std::make_unique<Services::Service>(Services::Options{.hashCost = 1, .log = std::move(log)});
-  People people = People::Read("tests/support/people.txt");
+  People people = People::Read("tests/support/backend/people.txt");
   people.AddTo(*service);
   for (const People::Child& child : people.children) SendSaves(*service, child);
   return service;

@@ -1,4 +1,4 @@
-#include "engine/values/Culture.h"
+#include "engine/values/culture/Culture.h"
 
 #include <fmt/format.h>
 #include <unicode/dcfmtsym.h>
@@ -9,7 +9,7 @@
 #include <cmath>
 #include <map>
 
-#include "engine/values/CultureData.h"
+#include "engine/values/culture/CultureData.h"
 #include "engine/values/Numbers.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "questionstyles/parts/TypingCursor.h"
+#include "questionstyles/parts/keys/TypingCursor.h"
 
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"

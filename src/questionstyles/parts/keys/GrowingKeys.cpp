@@ -1,4 +1,4 @@
-#include "questionstyles/parts/GrowingKeys.h"
+#include "questionstyles/parts/keys/GrowingKeys.h"
 
 #include <algorithm>
 

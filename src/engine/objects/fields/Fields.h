@@ -9,8 +9,8 @@
 #include <typeinfo>
 #include <vector>
 
-#include "engine/objects/ActionArgument.h"
-#include "engine/objects/FieldValues.h"
+#include "engine/objects/fields/ActionArgument.h"
+#include "engine/objects/fields/FieldValues.h"
 #include "engine/values/Members.h"
 
 class Component;
@@ -87,4 +87,4 @@ struct MemberConstant {};
 #define COMPONENT(Type) \
   [[maybe_unused]] static const bool registered##Type = RegisterClass(ClassInfoMaker<Type>::Make(#Type));
 
-#include "engine/objects/ClassInfoMaker.h"
+#include "engine/objects/fields/ClassInfoMaker.h"
