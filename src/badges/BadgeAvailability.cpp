@@ -16,7 +16,7 @@ static Json EntryIn(const std::vector<Json>& entries, int32_t badgeId) {
 
 // One that was earned and lost again counts, too.
 static bool WasEarned(int32_t badgeId) {
-  Json entry = EntryIn(State::GetJsonPropertyList<Json>("badges", "versioned"), badgeId);
+  Json entry = EntryIn(State::GetJsonPropertyList(StateKeys::badges), badgeId);
   return entry.Has("achieved") || entry.Has("achievedHistory");
 }
 
@@ -41,7 +41,7 @@ static bool IsFamilyOpen(const Badge& badge) {
   const std::string& family = badge.typeTag;
   if (family == "MOVEXADAY") return HasXADay(badge.valueRequired);
   if (family == "ALLROUNDER") return State::UserRegion() != Constants::Region::US;
-  if (family == "ROBOTBUILDER") return State::GetJsonProperty("pet", "maths", "").contains("RobotHead");
+  if (family == "ROBOTBUILDER") return State::GetJsonProperty(StateKeys::pet).contains("RobotHead");
   if (family == "HUNGRYDONKEYSTARS") return State::GetActualAge() <= 6;
   if (family == "MATHSEXPLOSIONLEVEL") return State::GetActualAge() >= 7;
   if (family == "BACKTOSCHOOL") return IsBackToSchoolOpen();
@@ -61,7 +61,7 @@ bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
 }
 
 bool CreateRequiredBadgeJsonEntries(const std::vector<Badge>& badgesToCheck) {
-  auto entries = State::GetJsonPropertyList<Json>("badges", "versioned");
+  auto entries = State::GetJsonPropertyList(StateKeys::badges);
   bool added = false, removed = false;
   for (const Badge& badge : badgesToCheck) {
     const bool isOpen = AreBadgePrerequisitesMet(badge, false);

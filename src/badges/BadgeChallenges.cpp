@@ -93,7 +93,7 @@ static bool IsLost(const Badge& badge, const Json& entry) {
 }
 
 void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck) {
-  auto entries = State::GetJsonPropertyList<Json>("badges", "versioned");
+  auto entries = State::GetJsonPropertyList(StateKeys::badges);
   const size_t removed = std::erase_if(entries, [&](const Json& entry) {
     auto badge = std::ranges::find(badgesToCheck, entry.Get("id", 0), &Badge::id);
     return badge != badgesToCheck.end() && IsLost(*badge, entry);

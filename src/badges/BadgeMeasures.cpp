@@ -29,7 +29,7 @@ int Perfect(const char* exercise) { return ExerciseCount("exercisesCompletedPerf
 // --- The robot and its things. "arms12" is a left arm: even numbers are left, odd ones right.
 
 std::set<std::string> ThingsForTheRobot() {
-  const Json things = State::GetJsonProperty("accessoriesPurchased", "maths");
+  const Json things = State::GetJsonProperty(StateKeys::accessoriesPurchased.In("maths"));
   std::set<std::string> names;
   for (auto& [name, owned] : things.Members()) names.insert(name);
   for (auto& name : things.Items()) names.insert(name.As<std::string>());  // as some documents have it
@@ -53,11 +53,11 @@ int RobotAccessories() {
 
 // Older versions only kept what is left of each potion, in tenths. Mixed ones have a C in their names.
 int PotionsBought() {
-  if (int count = State::GetJsonProperty("potionsPurchasedCount", "spell", -1); count != -1) return count;
+  if (int count = State::GetJsonProperty(StateKeys::potionsPurchasedCount, -1); count != -1) return count;
   int count = 0;
   for (auto& [name, tenths] : State::GetJsonProperty("potionsOwned", "spell").Members())
     if (!name.contains('C')) count += (tenths.As(0) + 9) / 10;
-  State::SetJsonProperty("potionsPurchasedCount", count, "spell");
+  State::SetJsonProperty(StateKeys::potionsPurchasedCount, count);
   return count;
 }
 

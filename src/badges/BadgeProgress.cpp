@@ -3,8 +3,8 @@
 #include "badges/BadgeManager.h"
 #include "badges/BadgeRules.h"
 #include "core/BuildSettings.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
+#include "engine/values/culture/Culture.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -37,7 +37,7 @@ static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& f
   const DateTime time = Util::TimeNow();
   return {.family = family,
           .facts = facts,
-          .entries = State::GetJsonPropertyList<Json>("badges", "versioned"),
+          .entries = State::GetJsonPropertyList(StateKeys::badges),
           .now = Culture::Neutral().FormatDate(time),
           .today = Culture::Neutral().FormatDate(time, "yyyy-MM-dd"),
           .weekday = WeekdayOf(time)};

@@ -112,7 +112,7 @@ bool JudgeTrickyQuestions(const Badge& badge, Json entry, BadgePass& pass) {
   if (entry["achievedHistory"].Has(month)) return false;
   entry.Remove("achieved");
   const int before = entry.Get("progress", 0);
-  const int left = int(State::GetJsonProperty("trickyQuestions", "versioned").Size());
+  const int left = int(State::GetJsonProperty(StateKeys::trickyQuestions.AsStored()).Size());
   entry.Set("progress", left);
   if (before <= badge.valueRequired || left > badge.valueRequired) return false;
   if (SceneParameters::exercise != ExerciseNames::trickyQuestions) return false;
@@ -183,12 +183,12 @@ bool JudgeGameLevels(const Badge& badge, Json entry, BadgePass& pass) {
 bool JudgeAllRounder(const Badge& badge, Json entry, BadgePass&) {
   int products = 0;
   for (auto section : {"maths", "english", "tables", "spell"})
-    products += State::GetJsonProperty("totalStarsEarned", section, 0) >= badge.valueRequired;
+    products += State::GetJsonProperty(StateKeys::totalStarsEarned.In(section)) >= badge.valueRequired;
   return ReachThreshold(entry, products, 4);
 }
 
 bool JudgeWinterCalendar(const Badge& badge, Json entry, BadgePass&) {
-  const int doors = int(State::GetJsonProperty("adventDoors", "versioned").Size());
+  const int doors = int(State::GetJsonProperty(StateKeys::adventDoors).Size());
   entry.Set("progress", BadgeManager::GetPercentage(float(doors), float(badge.valueRequired)));
   return doors >= badge.valueRequired;
 }

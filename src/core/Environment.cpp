@@ -2,8 +2,8 @@
 #include "core/Util.h"
 #include "engine/scenes/Platform.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
+#include "engine/values/culture/Culture.h"
 
 namespace Util {
 

@@ -2,8 +2,8 @@
 
 #include "data/Attempt.h"
 #include "data/QuestionDAO.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/JsonRecords.h"
+#include "engine/values/culture/Culture.h"
 
 std::string Question::StyleCode() const {
   std::string code = Culture::Neutral().Lower(question_type);

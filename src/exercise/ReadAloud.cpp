@@ -80,7 +80,7 @@ std::vector<std::string> ExerciseManager::GetAudioKeysToReadFromSpellQuestion(co
 bool ExerciseManager::ShouldQuestionTextAutoRead() const {
   if (BuildSettings::Instance->productId == Constants::SPELL) return true;
   if (BuildSettings::Instance->sampleQuestionsBuild) return firstSampleQuestionAge <= Constants::autoReadThreshold;
-  auto chosen = CurrentStateManager::GetJsonProperty<std::optional<bool>>("autoRead", "versioned");
+  auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
   return chosen.value_or(CurrentStateManager::GetActualAge() < 9);
 }
 

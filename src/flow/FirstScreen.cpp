@@ -28,7 +28,8 @@ static bool HasDocument() { return !CurrentStateManager::currentState.IsNull(); 
 
 // Somebody who has only just begun.
 static bool HasAnsweredNothing() {
-  return HasDocument() && CurrentStateManager::GetJsonProperty("questionAnsweredArray", "versioned").Size() == 0 &&
+  return HasDocument() &&
+         CurrentStateManager::GetJsonProperty(StateKeys::questionAnsweredArray.AsStored()).Size() == 0 &&
          Scenes::Active() != "Splash";
 }
 

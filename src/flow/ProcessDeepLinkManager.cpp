@@ -5,9 +5,9 @@
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/web/WebRequest.h"
 
 void ProcessDeepLinkManager::Reset() {

@@ -50,7 +50,7 @@ void LearningZone::OpenAddAssignments() {
     addAssignmentPopup->assignedBy = Constants::Student;
     return addAssignmentPopup->Show();
   }
-  if (CurrentStateManager::GetJsonProperty("dayExtraAdded", "versioned", 0) == Days::Today()) {
+  if (CurrentStateManager::GetJsonPropertyAs<int>(StateKeys::dayExtraAdded) == Days::Today()) {
     return ShowAssignmentAddedTodayModal();
   }
   pinModalManager->ShowWithAction(

@@ -13,6 +13,7 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "rewards/Reward.h"
+#include "rewards/RewardKeys.h"
 #include "state/ExerciseNames.h"
 #include "state/FeatureFlags.h"
 #include "state/SceneParameters.h"
@@ -102,7 +103,7 @@ Task<void> ILearningZone::ApplyStartData() {
   const StartData data = startData;
   if (!data || !UserManager::student || ProductId() == Constants::TABLES) co_return;
   UpdateAssessmentJsonPropertiesFromInitialData(*data);
-  State::SetJsonProperty("eventsLiked", data->events_liked, "versioned");
+  State::SetJsonProperty(StateKeys::eventsLiked, data->events_liked);
   for (auto& [family, progress] : data->badge_progress.Members()) {
     co_await BadgeManager::UpdateBadgeProgressWithData(family, progress);
     ShowChallengeCard(family, progress);
@@ -115,7 +116,7 @@ Task<void> ILearningZone::ApplyStartData() {
 void ILearningZone::ShowChallengeCard(const std::string& family, const Json& progress) {
   const bool isSummer = family == "SUMMERCHALLENGE";
   if (!isSummer && family != "SPRINGCHALLENGE") return;
-  if (!State::GetJsonProperty("challengeMessaging", "universal", true)) return;
+  if (!State::GetJsonProperty(StateKeys::challengeMessaging, true)) return;
   const std::string counter =
       fmt::format("{}ChallengeCard{}TimesShown", isSummer ? "summer" : "spring", YearOf(Util::TimeNow()));
   const int timesShown = State::GetJsonProperty(counter, "versioned", 0);
@@ -147,7 +148,7 @@ static void StoreRewards(const auto& promised) {
                        .createdAt = reward.created_at,
                        .updatedAt = reward.updated_at});
   }
-  State::SetJsonProperty("rewards", rewards, "versioned");
+  State::SetJsonProperty(StateKeys::rewards, rewards);
 }
 
 Task<void> ILearningZone::StoreRewardsAndTarget() {
@@ -197,7 +198,7 @@ static DateTime DateForSeason() {
 }
 
 void ILearningZone::ShowWinterMessage() {
-  if (ProductId() > Constants::ENGLISH || State::GetJsonProperty("christmasHidden", "versioned", false)) return;
+  if (ProductId() > Constants::ENGLISH || State::GetJsonProperty(StateKeys::christmasHidden)) return;
   const DateTime date = DateForSeason();
   const int year = YearOf(date), today = int(Days::Today());
   if (date <= MakeDateTime(year, 11, 30) || date > MakeDateTime(year, 12, 24)) return;
@@ -209,7 +210,7 @@ void ILearningZone::ShowWinterMessage() {
 }
 
 Task<void> ILearningZone::UpdateBadges() {
-  const bool isFirstTime = State::GetJsonProperty(StateKeys::badges).IsNull();
+  const bool isFirstTime = State::GetJsonProperty(StateKeys::badges.AsStored()).IsNull();
   if (isFirstTime) co_return co_await BadgeManager::UpdateAllBadgesProgress();
   for (const char* family : {"ALLROUNDER", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED"}) {
     co_await BadgeManager::UpdateBadgeProgress(family);

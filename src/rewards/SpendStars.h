@@ -7,8 +7,8 @@
 
 // Takes the price off the balance as it is now. False, and nothing changes, when there are too few stars.
 [[nodiscard]] inline bool SpendStars(std::string_view section, int price) {
-  const int balance = CurrentStateManager::GetJsonProperty("points", section, 0);
+  const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points.In(section));
   if (balance < price) return false;
-  CurrentStateManager::SetJsonProperty("points", balance - price, section);
+  CurrentStateManager::SetJsonProperty(StateKeys::points.In(section), balance - price);
   return true;
 }

@@ -62,7 +62,7 @@ Task<void> FriendsMenuButton::EnableOrDisableButton() {
     const bool meetsTarget = co_await State::IsUserMeetingTarget();
     message = meetsTarget ? Terms::messagePageLockedNoWorkToday()
                           : Format(Terms::messageMustBeInGreenZoneToUnlockX(), FriendsPageName());
-  } else if (State::IsAssessmentDone() || !State::GetJsonProperty("assessmentData", "versioned").IsNull()) {
+  } else if (State::IsAssessmentDone() || !State::GetJsonProperty(StateKeys::assessmentData).IsNull()) {
     SetLock(!co_await State::IsUserMeetingTarget(), true);
   } else {
     SetLock(true, false);

@@ -51,12 +51,12 @@ Task<void> UserManager::InitialisePropertiesFromCurrentState() {
   if (!student) co_return;
 
   using State = CurrentStateManager;
-  student->current_stars = State::GetJsonProperty("points", "maths", 0);
+  student->current_stars = State::GetJsonProperty(StateKeys::points.In("maths"));
   student->date_of_birth = State::GetDateOfBirthString().value_or("");
   student->actual_age = State::GetActualAge();
   student->country_code = State::GetJsonProperty(StateKeys::countryCode);
-  student->school_country_id = State::GetJsonProperty("schoolCountryId", "universal", student->school_country_id);
-  student->school_name = State::GetJsonProperty("schoolName", "universal", student->school_name);
+  student->school_country_id = State::GetJsonPropertyAs(StateKeys::schoolCountryId, student->school_country_id);
+  student->school_name = State::GetJsonProperty(StateKeys::schoolName, student->school_name);
   if (parent) AddMissingParentNames(*parent);
 }
 

@@ -82,7 +82,7 @@ void MyTravelsScene::ArrivedInCountry(Ref<CountryInformation> country, int cost)
 
   const std::string& key = country->data.key;
   currentCountry = country;
-  CurrentStateManager::SetJsonProperty("currentCountry", key, Travels::section);
+  CurrentStateManager::SetJsonProperty(StateKeys::currentCountry, key);
   arrivalSound->Play();
   UpdateJukeboxIcon();
   suitcase->SetCurrentCountryKey(key);

@@ -86,7 +86,7 @@ void MyTravelsScene::SetupScene() {
 }
 
 void MyTravelsScene::ShowIntroductionPopupIfRequired() {
-  if (!CurrentStateManager::GetJsonProperty("currentCountry", Travels::section).IsNull()) return;
+  if (!CurrentStateManager::GetJsonProperty(StateKeys::currentCountry.AsStored()).IsNull()) return;
   CurrentStateManager::SetJsonProperty("myTravelsLastUpdateMessageShown", ToUnixSeconds(Clock::Local()),
                                        Travels::section);
   okPopup->ShowPopup({.title = Terms::travelsWelcomeToMyTravels(),
@@ -111,7 +111,7 @@ Ref<CountryInformation> MyTravelsScene::GetCurrentCountry() {
     auto found = std::ranges::find_if(countries, [&](const auto& country) { return country->data.key == key; });
     return found == countries.end() ? Ref<CountryInformation>() : *found;
   };
-  const std::string key = CurrentStateManager::GetJsonProperty("currentCountry", Travels::section, "");
+  const std::string key = CurrentStateManager::GetJsonProperty(StateKeys::currentCountry);
   Ref<CountryInformation> stored = find(key);
   if (stored && !IsActive(stored->data.season)) return stored;
   if (!stored && !key.empty()) Log::Warning("The map has no country {}", key);
@@ -125,7 +125,7 @@ std::string MyTravelsScene::GetCurrentCountryKeyUsingCountryCode() {
   const auto& table = Travels::countryCodeToStartingCountry;
   auto found = table.find(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
   const std::string key = found == table.end() ? Travels::usualStartCountry : found->second;
-  CurrentStateManager::SetJsonProperty("currentCountry", key, Travels::section);
+  CurrentStateManager::SetJsonProperty(StateKeys::currentCountry, key);
   return key;
 }
 
@@ -137,12 +137,12 @@ void MyTravelsScene::AddCountryVisited(const CountryInformation& country) {
   if (HasCountryBeenVisited(country)) return;
   Json visited = Travels::CountriesVisited();
   visited.Set(country.data.key, Json::Object({{"date", Clock::UnixSeconds()}}));
-  CurrentStateManager::SetJsonProperty("countriesVisited", visited, Travels::section);
+  CurrentStateManager::SetJsonProperty(StateKeys::countriesVisited, visited);
 }
 
 bool MyTravelsScene::IsSantaFlying() const {
   return IsActive(Constants::Season::Christmas) &&
-         CurrentStateManager::GetJsonProperty("adventDoors", "versioned").Size() > 23;
+         CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size() > 23;
 }
 
 void MyTravelsScene::DisplaySantaOrPlane() {

@@ -67,7 +67,7 @@ void MyTravelsScene::AddSelectedPinToCurrentCountry() {
   AddCountryVisited(*currentCountry);  // a save may have brought another document meanwhile
   Json visited = Travels::CountriesVisited();
   visited[key].Set("pinColour", selectedPin.object->name);
-  CurrentStateManager::SetJsonProperty("countriesVisited", visited, Travels::section);
+  CurrentStateManager::SetJsonProperty(StateKeys::countriesVisited, visited);
   ShowPinOf(key);
 
   Tweens::StopOf(*selectedPin.object);

@@ -14,7 +14,7 @@ static Json StoredObject(std::string_view name) {
   return stored.IsObject() ? stored : Json::Object();
 }
 
-int Stars() { return CurrentStateManager::GetJsonProperty("points", section, 0); }
+int Stars() { return CurrentStateManager::GetJsonProperty(StateKeys::points.In(section)); }
 Json CountriesVisited() { return StoredObject("countriesVisited"); }
 Json SouvenirsPurchased() { return StoredObject("souvenirsPurchased"); }
 

@@ -6,7 +6,13 @@
 
 #include "engine/values/DateTime.h"
 #include "engine/values/Json.h"
+#include "state/document/StateKeys.h"
 #include "travels/World.h"
+
+namespace StateKeys {
+inline constexpr StateKey<std::string> currentCountry{"currentCountry", "english"};
+inline constexpr StateKey<Json> countriesVisited{"countriesVisited", "english"};
+}  // namespace StateKeys
 
 namespace Travels {
 

@@ -17,7 +17,7 @@ void ColouredOverlay::Awake() {
 static float ReadTintPart(const Json& value) { return ParseFloat(value.As<std::string>()); }
 
 void ColouredOverlay::UpdateColor() {
-  const Json tint = CurrentStateManager::GetJsonProperty("overlay", "versioned");
+  const Json tint = CurrentStateManager::GetJsonProperty(StateKeys::overlay);
   if (!tint.IsObject()) return ResetColor();
   const Json rgb = tint["colorCode"];
   const Color color(ReadTintPart(rgb[0]), ReadTintPart(rgb[1]), ReadTintPart(rgb[2]), ReadTintPart(tint["colorAlpha"]));

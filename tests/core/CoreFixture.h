@@ -5,9 +5,9 @@
 
 #include "../engine/values/CollectedLog.h"
 #include "../support/Finish.h"
-#include "../support/backend/HttpServer.h"
 #include "../support/ProductSettings.h"
 #include "../support/TemporaryFolder.h"
+#include "../support/backend/HttpServer.h"
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "core/content/AssetManager.h"

@@ -16,8 +16,8 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
-#include "support/backend/TestBackend.h"
 #include "support/WholeApp.h"
+#include "support/backend/TestBackend.h"
 
 using testing::Contains;
 using testing::HasSubstr;

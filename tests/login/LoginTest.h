@@ -17,9 +17,9 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "support/backend/StandInBackend.h"
 #include "support/TemporaryFolder.h"
 #include "support/WholeApp.h"
+#include "support/backend/StandInBackend.h"
 
 class LoginTest : public testing::Test {
  protected:

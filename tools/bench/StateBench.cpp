@@ -19,25 +19,25 @@ void MakeDocument() {
     days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - day * Days::length}, {"exercises", exercises}}));
   }
   CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
-  CurrentStateManager::SetJsonProperty("workDuringWeek", days, "versioned");
-  CurrentStateManager::SetJsonProperty("points", 5, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::workDuringWeek, days);
+  CurrentStateManager::SetJsonProperty(StateKeys::points, 5);
   for (int i = 0; i < 100; ++i) CurrentStateManager::SetJsonProperty("member" + std::to_string(i), i, "versioned");
 }
 
 void ReadOneValue(benchmark::State& state) {
   MakeDocument();
-  for (auto _ : state) benchmark::DoNotOptimize(CurrentStateManager::GetJsonProperty("points", "versioned", 0));
+  for (auto _ : state) benchmark::DoNotOptimize(CurrentStateManager::GetJsonProperty(StateKeys::points));
 }
 
 void WriteOneValue(benchmark::State& state) {
   MakeDocument();
   int points = 0;
-  for (auto _ : state) CurrentStateManager::SetJsonProperty("points", ++points, "versioned");
+  for (auto _ : state) CurrentStateManager::SetJsonProperty(StateKeys::points, ++points);
 }
 
 void ReadAllWork(benchmark::State& state) {
   MakeDocument();
-  for (auto _ : state) CurrentStateManager::GetJsonPropertyList<Json>("workDuringWeek", "versioned");
+  for (auto _ : state) CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek);
 }
 
 BENCHMARK(ReadOneValue);

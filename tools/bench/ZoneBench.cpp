@@ -41,7 +41,7 @@ void SignInWithAYearOfWork() {
        {std::pair("workDuringWeek", days), {"kelvraAge", Json("8.1")}, {"assessmentDone", Json(true)}}) {
     CurrentStateManager::SetJsonProperty(name, value, "versioned");
   }
-  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, Json::Object({{"learningZone", true}}));
 }
 
 struct ZoneOnScreen {
@@ -126,7 +126,7 @@ void OpenEveryBadge() {
   Json entries = Json::List();
   for (const Badge& badge : BadgeManager::badges)
     entries.Add(Json::Object({{"id", badge.id}, {"progress", 100}, {"achieved", "2026-01-05 10:00:00"}}));
-  CurrentStateManager::SetJsonProperty("badges", entries, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);
   const auto page = Stage::Scene().GetBelow<BadgesView>(true);
   page->object->SetActive(true);
   BadgeManager::badgeCategoryToShow = "games";

@@ -6,6 +6,7 @@
 #include "demo/Demo.h"
 #include "engine/scenes/Platform.h"
 #include "engine/values/Random.h"
+#include "rewards/RewardKeys.h"
 #include "rewards/wizard/Wizard.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "services/Call.h"
@@ -15,6 +16,7 @@
 #include "state/work/StreakManager.h"
 #include "state/work/WorkRecordManager.h"
 #include "support/Finish.h"
+#include "travels/TravelRecord.h"
 #include "travels/World.h"
 #include "ui/tours/Walkthrough.h"
 
@@ -70,9 +72,9 @@ Task<void> DoExercise(std::string exercise) {
   co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, int(right.size()), responses, right,
                                                           SceneParameters::conceptId);
   WorkRecordManager::FinaliseWorkRecordExercises();
-  const auto lastWeeks = State::GetJsonPropertyList<Json>("workDuringWeek", "versioned");
-  State::SetJsonProperty("starsThisWeek", WorkRecordManager::StarsOfLastSevenDays(lastWeeks), "versioned");
-  State::SetJsonProperty("lastExerciseCompletedTimestamp", Clock::UnixSeconds(), "versioned");
+  const auto lastWeeks = State::GetJsonPropertyList(StateKeys::workDuringWeek);
+  State::SetJsonProperty(StateKeys::starsThisWeek, WorkRecordManager::StarsOfLastSevenDays(lastWeeks));
+  State::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, Clock::UnixSeconds());
   co_await BadgeManager::UpdateAllBadgesProgress();
   Clock::Skip(minutes(1));
 }
@@ -89,7 +91,7 @@ void RateTables() {
                                                     {"accuracy60sLast", nothingYet},
                                                     {"accuracy60sPrev", nothingYet}}));
   }
-  State::SetJsonProperty("timesTablesData", tables, "tables");
+  State::SetJsonProperty(StateKeys::timesTablesData, tables);
 }
 
 // The bests that some afternoons of games leave behind.
@@ -121,16 +123,16 @@ void Place(const People::Child& child) {
   State::RemoveJsonProperty("records", "versioned");
   Walkthrough::MarkCompleted("learningZone");
   if (State::GetProduct() == "tables") return RateTables();
-  State::SetJsonProperty("kelvraAge", Decimal(child.age), "versioned");
-  State::SetJsonProperty("assessmentDone", true, "versioned");
+  State::SetJsonProperty(StateKeys::kelvraAge, Decimal(child.age));
+  State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty("baselineIntroductionShown", true, "versioned");
 }
 
 // The child has looked at its badges; only today's are still to be celebrated.
 void SeeBadges() {
-  auto entries = State::GetJsonPropertyList<Json>("badges", "versioned");
+  auto entries = State::GetJsonPropertyList(StateKeys::badges);
   for (Json& entry : entries) entry.Remove("recentlyAchieved");
-  State::SetJsonProperty("badges", entries, "versioned");
+  State::SetJsonProperty(StateKeys::badges, entries);
 }
 
 // From home, one country further for each week of work, and the first souvenir of each.
@@ -147,8 +149,8 @@ void Travel(const People::Child& child) {
     auto souvenir = std::ranges::find(souvenirs, route[i], &SouvenirInformation::countryKey);
     if (souvenir != souvenirs.end()) purchased.Set(souvenir->key, 1);
   }
-  State::SetJsonProperty("currentCountry", std::string(route[count - 1]), "english");
-  State::SetJsonProperty("countriesVisited", visited, "english");
+  State::SetJsonProperty(StateKeys::currentCountry, std::string(route[count - 1]));
+  State::SetJsonProperty(StateKeys::countriesVisited, visited);
   State::SetJsonProperty("souvenirsPurchased", purchased, "english");
   for (const char* family : {"COUNTRIESVISITED", "SOUVENIRSPURCHASED"})
     Finish(BadgeManager::UpdateBadgeProgress(family));
@@ -161,7 +163,7 @@ void Wear(const std::vector<std::string>& things, const Json& paints = Json::Obj
     purchased.Set(thing, true);
     if (!thing.ends_with("Paint")) worn.Set(thing, paints.Has(thing) ? paints[thing] : Json(true));
   }
-  State::SetJsonProperty("accessoriesPurchased", purchased, "versioned");
+  State::SetJsonProperty(StateKeys::accessoriesPurchased, purchased);
   State::SetJsonProperty("accessoryIsOnScreen", worn, "versioned");
 }
 
@@ -173,7 +175,7 @@ void KeepPet(const People::Child& child) {
       {"PetRabbit", {"redGlasses", "wand", "scooter"}},     {"PetPenguin", {"bobbleHat", "trumpet", "fish"}}};
   const auto& [pet, things] = pets[size_t(child.account.id) % std::size(pets)];
   const bool hasRobot = child.daysOfWork >= 100;
-  State::SetJsonProperty("pet", hasRobot ? "RobotHeadOne" : pet, "maths");
+  State::SetJsonProperty(StateKeys::pet, hasRobot ? "RobotHeadOne" : pet);
   if (hasRobot) {
     State::SetJsonProperty("robotHeadColour", 6, "maths");
     Wear({"bodyParts1", "arms5", "arms6", "hands1", "hands2", "legs7", "legs8", "feet1", "feet2", "aquaPaint",
@@ -184,7 +186,7 @@ void KeepPet(const People::Child& child) {
 }
 
 void KeepPanda() {
-  const int level = State::GetJsonProperty("timesTablesLevel", "tables", 0);
+  const int level = State::GetJsonProperty(StateKeys::timesTablesLevel.In("tables"));
   Wear({level > 0 ? "yellowBelt" : "whiteBelt", "trainers", "stopwatch"});
   State::SetJsonProperty("pandaLastMessageShown", Clock::UnixSeconds(), "tables");
   Finish(BadgeManager::UpdateBadgeProgress("ACCESSORIESTABLES"));
@@ -203,11 +205,11 @@ void GiveWizard(const People::Child& child) {
   }
   Json things = Json::Object({{"cauldron", true}, {"wizardHat", true}});
   if (changes > 1) things.Set(wizard.staff, true);
-  State::SetJsonProperty("currentWizard", wizard.key, "spell");
+  State::SetJsonProperty(StateKeys::currentWizard, wizard.key);
   State::SetJsonProperty("wizardsTransformedInto", known, "spell");
   State::SetJsonProperty("potionsOwned", potions, "spell");
-  State::SetJsonProperty("potionsPurchasedCount", int(potions.Size()), "spell");
-  State::SetJsonProperty("accessoriesPurchased", things, "spell");
+  State::SetJsonProperty(StateKeys::potionsPurchasedCount, int(potions.Size()));
+  State::SetJsonProperty(StateKeys::accessoriesPurchased.In("spell"), things);
   State::SetJsonProperty("accessoryIsOnScreen", things, "spell");
   State::SetJsonProperty("wizardLastMessageShown", Clock::UnixSeconds(), "spell");
 }
@@ -239,7 +241,7 @@ class DaysOfChild {
     if (State::GetProduct() == "english") Travel(child);
     if (State::GetProduct() == "maths") KeepPet(child);
     if (State::GetProduct() == "tables") KeepPanda();
-    State::SetJsonProperty("points", child.starsToSpend, "versioned");
+    State::SetJsonProperty(StateKeys::points, child.starsToSpend);
     Save();
   }
 

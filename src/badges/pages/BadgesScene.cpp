@@ -98,7 +98,7 @@ Task<void> BadgesScene::AddBadgesInCategoryToGrid(std::string category) {
   subHeadings->SetActiveSubHeading(category);
   StopAnimations();
   while (grid->ChildCount() > 1) Destroy(grid->Child(1));
-  if (!CurrentStateManager::GetJsonProperty("badges", "versioned").IsList())
+  if (!CurrentStateManager::GetJsonProperty(StateKeys::badges.AsStored()).IsList())
     co_await BadgeManager::UpdateAllBadgesProgress();
   if (choice != choices) co_return;
 

@@ -30,7 +30,7 @@ void TablesBadges::Awake() {
 }
 
 void TablesBadges::InitialiseBadges() {
-  const Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables");
+  const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
   for (const Ref<TablesBadge>& badge : badges) {
     badge->button->onClick.RemoveAll();
     badge->button->onClick.Add(this, [this, table = badge->table] { BadgeOnClick(table); });

@@ -111,11 +111,11 @@ int ValueOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<B
   const std::string& tag = badge.typeTag;
   auto unlessAchieved = [&](int value) { return recentlyAchieved ? badge.valueRequired : value; };
   if (tag == BadgeCard::starsEarnedType)
-    return unlessAchieved(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0));
+    return unlessAchieved(CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned));
   if (tag == BadgeCard::streakType)
     return unlessAchieved(page ? page->currentStreak : StreakManager::GetCurrentStreak());
   if (tag == BadgeCard::winterChallengeType)
-    return unlessAchieved(int(CurrentStateManager::GetJsonProperty("adventDoors", "versioned").Size()));
+    return unlessAchieved(int(CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size()));
   if (tag == "CLEARTRICKYQUESTIONS") return unlessAchieved(0);  // its progress counts mistakes
   return int(int64_t(badge.valueRequired) * progress / 100);
 }

@@ -9,7 +9,7 @@
 
 namespace BadgePages {
 
-std::vector<Json> ReadEntries() { return CurrentStateManager::GetJsonPropertyList<Json>("badges", "versioned"); }
+std::vector<Json> ReadEntries() { return CurrentStateManager::GetJsonPropertyList(StateKeys::badges); }
 
 Json EntryOf(const std::vector<Json>& entries, int32_t badgeId) {
   auto entry = std::ranges::find_if(entries, [=](const Json& one) { return one.Get("id", 0) == badgeId; });

@@ -18,7 +18,7 @@ COMPONENT(BadgesSubheadings)
 
 static std::string SubHeadingLabel(const std::string& category) {
   if (category == "myRobot") {
-    const std::string pet = CurrentStateManager::GetJsonProperty("pet", "versioned", "RobotHead");
+    const std::string pet = CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHead");
     if (pet.contains("Coach")) return Terms::labelMyCoach();
     if (!pet.contains("RobotHead")) return Terms::labelMyPet();
   }

@@ -6,8 +6,8 @@
 #include "concepts/paged/elements/ConceptElement.h"
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Pattern.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 
 using CEStructures::CEEvent;

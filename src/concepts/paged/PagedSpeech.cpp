@@ -77,7 +77,7 @@ void PagedConceptManager::PlayCurrentPageTTS() {
 }
 
 void PagedConceptManager::PlayCurrentPageTTSIfAutomatic() {
-  const auto chosen = CurrentStateManager::GetJsonProperty<std::optional<bool>>("autoRead", "versioned");
+  const auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
   const bool isLive = canvas->Opacity() > 0;
   if (isLive && !isComprehension && chosen.value_or(CurrentStateManager::GetActualAge() < 9)) PlayCurrentPageTTS();
 }

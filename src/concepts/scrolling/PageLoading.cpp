@@ -30,7 +30,7 @@ static std::optional<ConceptData> ReadConceptData(const TextAsset& document, int
 void ScrollingConceptManager::Start() {
   constexpr int readsByItselfFrom = 9;  // years
   const BuildSettings& build = *BuildSettings::Instance;
-  autoPlaying = CurrentStateManager::GetJsonProperty("autoRead", "versioned")
+  autoPlaying = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored())
                     .As(CurrentStateManager::GetActualAge() < readsByItselfFrom);
   readAloudSwitch->SetOn(autoPlaying);
   responseIcon->SetPicture(build.productId == Constants::SPELL     ? iconKS

@@ -8,8 +8,8 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
+#include "engine/values/culture/Culture.h"
 
 namespace AssetManager {
 

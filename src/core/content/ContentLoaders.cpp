@@ -6,8 +6,8 @@
 #include "core/content/LocalContent.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
+#include "engine/values/culture/Culture.h"
 
 namespace Util {
 

@@ -2,8 +2,8 @@
 
 #include "engine/assets/Catalogue.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Pattern.h"
+#include "engine/values/culture/Culture.h"
 
 COMPONENT(Dictionaries)
 

@@ -4,8 +4,8 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Pattern.h"
+#include "engine/values/culture/Culture.h"
 
 using Util::QuestionTexts;
 

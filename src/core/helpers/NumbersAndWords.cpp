@@ -3,10 +3,10 @@
 
 #include "core/Util.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"
 #include "engine/values/Random.h"
+#include "engine/values/culture/Culture.h"
 
 namespace Util {
 

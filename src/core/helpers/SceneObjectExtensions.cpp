@@ -9,8 +9,8 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Pattern.h"
+#include "engine/values/culture/Culture.h"
 
 namespace {
 

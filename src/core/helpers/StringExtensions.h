@@ -8,9 +8,9 @@
 
 #include "engine/objects/Ref.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Decimal.h"
 #include "engine/values/Pattern.h"
+#include "engine/values/culture/Culture.h"
 
 class Dictionaries;
 

@@ -9,9 +9,9 @@
 #include <optional>
 #include <vector>
 
-#include "engine/objects/fields/ActionArgument.h"
 #include "engine/objects/Guard.h"
 #include "engine/objects/Ref.h"
+#include "engine/objects/fields/ActionArgument.h"
 
 struct ActionInfo;
 class Component;

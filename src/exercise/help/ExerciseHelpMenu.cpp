@@ -94,7 +94,7 @@ void ExerciseHelpMenu::ShowHint() {
   hintText->SetText(isFormula ? "" : text);
   hintText->object->SetActive(!isFormula);
 
-  const auto chosen = CurrentStateManager::GetJsonProperty<std::optional<bool>>("autoRead", "versioned");
+  const auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
   if (chosen.value_or(CurrentStateManager::GetActualAge() < 9)) hintReading = ReadHint(false);
 }
 

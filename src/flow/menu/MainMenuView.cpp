@@ -18,7 +18,7 @@ Task<void> MainMenuView::Load() {
   if (loaded || *loading) co_return;
   MainMenuViewLoading busy(*this, *loading);
   co_await OnLoad();
-  if (CurrentStateManager::GetJsonProperty(StateKeys::badges).IsList()) {
+  if (CurrentStateManager::GetJsonProperty(StateKeys::badges.AsStored()).IsList()) {
     co_await HigherServices::UpdateBadgeProgress("TOTALSTARSEARNED");
   }
   loaded = true;

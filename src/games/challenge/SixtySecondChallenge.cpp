@@ -35,7 +35,7 @@ void SixtySecondChallenge::SetUpGame() {
 }
 
 void SixtySecondChallenge::SetUpFuses() {
-  const Decimal stored = CurrentStateManager::GetJsonProperty("fuseLength", "tables", Decimal(defaultFuseTime));
+  const Decimal stored = CurrentStateManager::GetJsonPropertyAs(StateKeys::fuseLength, Decimal(defaultFuseTime));
   fuseTime = std::max(1.f, float(stored.ToDouble()));
   fuseDistance = (fuseInitialPositions.front().y - bombs.front()->object->LocalPosition().y) / fuseTime;
 }

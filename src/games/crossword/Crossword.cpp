@@ -25,7 +25,8 @@ void CrosswordWords::LoadWords() {
 void Crossword::SetUpGame() {
   ending.Stop();
   ClearBoard();
-  const float age = ParseFloat(CurrentStateManager::GetJsonProperty("kelvraAge", "english", ""), 5);
+  const float age =
+      ParseFloat(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("english")), 5);
   interactionEnabled = puzzle.Generate(crosswordWords->words, age);
   if (!interactionEnabled) return Log::Error("Crossword generation timeout: database is likely empty.");
   visit.Begin();

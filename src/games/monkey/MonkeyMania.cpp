@@ -39,8 +39,8 @@ void MonkeyMania::StartGame() {
   monkeyStep = firstStep;
   starsEarned = 0;
   monkey->object->SetLocalPosition(monkeyPosition + Vec2(0, stepHeight * firstStep));
-  timerEnabled = CurrentStateManager::GetJsonProperty("monkeyManiaTimerEnabled", "maths", true);
-  maxTime = float(CurrentStateManager::GetJsonProperty("monkeyManiaTime", "maths", 7));
+  timerEnabled = CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true);
+  maxTime = float(CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTime, 7));
   visit.Begin();
   GenerateQuestion();
 }

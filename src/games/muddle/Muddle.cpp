@@ -13,7 +13,8 @@ COMPONENT(Muddle)
 
 void Muddle::Awake() {
   const Decimal kelvraAgeThreshold(8.12);
-  if (ParseDecimal(CurrentStateManager::GetJsonProperty("kelvraAge", "spell", "")) <= kelvraAgeThreshold)
+  if (ParseDecimal(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"))) <=
+      kelvraAgeThreshold)
     minWordLength = 2;
   introDescription->SetText(
       Format(Terms::muddleAgeDependentDescription(), {{"%1", minWordLength}, {"%2", MuddleBoard::maxWordLength}}));

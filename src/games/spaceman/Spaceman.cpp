@@ -9,8 +9,8 @@
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
+#include "engine/values/culture/Culture.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(Spaceman)
@@ -68,7 +68,8 @@ static bool SuitsSpaceman(const std::string& word) {
 }
 
 Task<void> Spaceman::GetWordToFind() {
-  const Decimal age = ParseDecimal(CurrentStateManager::GetJsonProperty("kelvraAge", "spell", "4"));
+  const Decimal age =
+      ParseDecimal(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"), "4"));
   wordgames::WordTable candidates;
   if (age >= Decimal(kelvraAgeThreshold)) {
     const int nearest = co_await QuestionDAO::Instance->GetNearestConceptIdFromKelvraAge(age);

@@ -97,13 +97,13 @@ Task<bool> LZAddAssignmentCell::Add(std::string event) {
   if (lzAddAssignment->isAdding) co_return false;
   AnalyticsManager::LogEvent(event, "concept_id", std::to_string(conceptID));
   const int64_t today = Days::Today();
-  if (CurrentStateManager::GetJsonProperty<int64_t>("dayExtraAdded", "versioned") == today) {
+  if (CurrentStateManager::GetJsonProperty(StateKeys::dayExtraAdded) == today) {
     lzAddAssignment->Zone()->ShowAssignmentAddedTodayModal();
     co_return false;
   }
   if (MonthlyLimitReached() || !co_await AssignAssignment()) co_return false;
   TimesAdded(conceptID).CountOneMore();
-  CurrentStateManager::SetJsonProperty("dayExtraAdded", today, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::dayExtraAdded, today);
   co_return true;
 }
 

@@ -21,7 +21,7 @@ struct ChallengeSeason {
 
   static bool AreToldOf() {
     return BuildSettings::Instance->productId <= Constants::ENGLISH && BadgeManager::CorrectLocaleForChallenge() &&
-           CurrentStateManager::GetJsonProperty("challengeMessaging", "universal", true);
+           CurrentStateManager::GetJsonProperty(StateKeys::challengeMessaging, true);
   }
 
   // The one of this half of the year, whether it is on or not.

@@ -35,7 +35,7 @@ static std::string RewardWorld() {
   if (Product() == Constants::ENGLISH) return Terms::labelTravels();
   if (Product() == Constants::TABLES) return Terms::labelPanda();
   if (Product() == Constants::SPELL) return Terms::labelWizard();
-  const std::string pet = Culture::Neutral().Lower(State::GetJsonProperty("pet", "maths", "robot"));
+  const std::string pet = Culture::Neutral().Lower(State::GetJsonProperty(StateKeys::pet, "robot"));
   return pet.contains("coach") ? Terms::labelCoach() : pet.contains("robot") ? Terms::labelRobot() : Terms::labelPet();
 }
 
@@ -77,7 +77,7 @@ Message OfChallenge() {
   if (!ChallengeSeason::AreToldOf() || now < season.start || now > season.end || !UserManager::ChildAndParent())
     return {};
 
-  const auto badges = State::GetJsonPropertyList<Json>("badges", "versioned");
+  const auto badges = State::GetJsonPropertyList(StateKeys::badges);
   const auto entry = std::ranges::find_if(
       badges, [&](const Json& one) { return std::ranges::count(season.badgeIds, one.Get("id", 0)) > 0; });
   const Json badge = entry == badges.end() ? Json::Object() : *entry;
@@ -97,7 +97,7 @@ Message TakeHandedOver(std::initializer_list<const char*> types) {
 }
 
 Message OfUnusedRewardWorld() {
-  const auto pet = State::GetJsonProperty<std::optional<std::string>>("pet", "maths");
+  const auto pet = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::pet);
   if (Product() == Constants::MATHS && !pet) return WithName(Terms::learningZoneIncompleteRobot());
   const char* marker = Product() == Constants::ENGLISH ? "countriesVisited" : "accessoryIsOnScreen";
   if (!State::GetJsonProperty(marker, "versioned").IsNull()) return {};

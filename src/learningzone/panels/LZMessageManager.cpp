@@ -4,12 +4,13 @@
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "learningzone/panels/DailyMessages.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
+#include "rewards/RewardKeys.h"
 #include "rewards/menu/RewardsMenuButton.h"
 #include "rewards/menu/RewardsScene.h"
 #include "social/FriendsMenuButton.h"
@@ -59,16 +60,16 @@ Task<std::string> LZMessageManager::GetMessage() {
     if (auto message = OfUnusedRewardWorld()) co_return *message;
   if (auto message = OfMissingLearningAge()) co_return *message;
   if (auto message = TakeHandedOver({"onAXDayStreak"})) co_return *message;
-  if (!CurrentStateManager::GetJsonProperty("applyTarget", "versioned", false)) co_return WithoutTarget();
+  if (!CurrentStateManager::GetJsonProperty(StateKeys::applyTarget)) co_return WithoutTarget();
   co_return co_await OfTarget(FriendsAreUnlocked());
 }
 
 // New rewards and badges.
 std::optional<std::string> LZMessageManager::TellOfNews() {
   using State = CurrentStateManager;
-  const auto rewards = RewardsScene::RemoveDuplicateRewards(State::GetJsonPropertyList<Json>("rewards", "versioned"));
-  State::SetJsonProperty("rewards", rewards, "versioned");
-  if (const auto unseen = std::ssize(rewards) - State::GetJsonProperty("rewardNumber", "versioned", 0); unseen > 0) {
+  const auto rewards = RewardsScene::RemoveDuplicateRewards(State::GetJsonPropertyList(StateKeys::rewards));
+  State::SetJsonProperty(StateKeys::rewards, rewards);
+  if (const auto unseen = std::ssize(rewards) - State::GetJsonProperty(StateKeys::rewardNumber); unseen > 0) {
     ShowButton(unseen > 1, [this] { GoToRewards(); });
     return unseen > 1 ? Terms::messageNewRewardMultiple() : Terms::messageNewRewardSingle();
   }

@@ -108,7 +108,7 @@ Task<void> ClassCode::JoinClass() {
   LoadingCover cover;
   const int32_t schoolId = school.Get("ID", 0), product = BuildSettings::Instance->productId;
   UpdateMySettingsRequest::Settings settings;
-  if (State::GetJsonProperty("schoolId", "universal").ToWhole() != schoolId) settings.school_id = schoolId;
+  if (State::GetJsonProperty(StateKeys::schoolId.AsStored()).ToWhole() != schoolId) settings.school_id = schoolId;
   const bool isAboutNumbers = product == Constants::MATHS || product == Constants::TABLES;
   (isAboutNumbers ? settings.class_id_maths : settings.class_id_english) = classId;
 

@@ -6,8 +6,8 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Random.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
@@ -82,11 +82,11 @@ Task<void> RegisterStudent::SignIn(Student student, DateTime born) {
   StudentDAO::Instance->InsertOrUpdateStudent(student, false);
   co_await UserManager::InitialiseParentAndStudent({}, student);
 
-  State::SetJsonProperty("userid", student.id, "universal");
-  State::SetJsonProperty("user", student.username, "universal");
-  State::SetJsonProperty("name", student.first_name, "universal");
-  State::SetJsonProperty("lastName", student.last_name, "universal");
-  State::SetJsonProperty("token", student.api_token, "universal");
+  State::SetJsonProperty(StateKeys::userId, student.id);
+  State::SetJsonProperty(StateKeys::username, student.username);
+  State::SetJsonProperty(StateKeys::firstName, student.first_name);
+  State::SetJsonProperty(StateKeys::lastName, student.last_name);
+  State::SetJsonProperty(StateKeys::apiToken, student.api_token);
   State::SetJsonProperty(StateKeys::dateOfBirth, Util::DateTimeToUnixTimestamp(born));
   StoreClass(school, className, classId);
   if (StoredSettings::GetNumber("sampleQuestionsWalkthrough") == 1) {

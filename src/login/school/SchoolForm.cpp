@@ -62,8 +62,8 @@ void SchoolForm::ShowError(const std::string& message, Callback<> then) {
 
 void SchoolForm::StoreClass(const Json& school, const std::string& className, int classId) {
   CurrentStateManager::SetJsonProperty("school", school, "universal");
-  CurrentStateManager::SetJsonProperty("schoolId", school.Get("ID", 0), "universal");
-  CurrentStateManager::SetJsonProperty("schoolName", school.Get("NAME", ""), "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::schoolId, school.Get("ID", 0));
+  CurrentStateManager::SetJsonProperty(StateKeys::schoolName, school.Get("NAME", ""));
   CurrentStateManager::SetJsonProperty("className", className, "versioned");
-  CurrentStateManager::SetJsonProperty("classid", classId, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::classId, classId);
 }

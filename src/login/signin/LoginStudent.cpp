@@ -173,7 +173,7 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
 
 // Who signed up on the web page has not chosen a curriculum yet.
 static bool IsNewFromWeb() {
-  return CurrentStateManager::GetJsonProperty("countryCode", "universal").IsNull() &&
+  return CurrentStateManager::GetJsonProperty(StateKeys::countryCode.AsStored()).IsNull() &&
          CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned, -1) == 0 &&
          CurrentStateManager::GetJsonProperty(StateKeys::assessmentData).IsNull();
 }

@@ -131,7 +131,7 @@ Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student 
 // Who signed up on the web page has not chosen a curriculum yet, and may have earned stars there.
 void StudentTiles::OpenMainMenu(std::optional<int32_t> signUpStars) {
   using State = CurrentStateManager;
-  bool isNew = State::GetJsonProperty("countryCode", "universal").IsNull();
+  bool isNew = State::GetJsonProperty(StateKeys::countryCode.AsStored()).IsNull();
   if (isNew && signUpStars) {
     if (State::GetJsonProperty(StateKeys::totalStarsOfAllProducts) == 0) State::AddStars(*signUpStars);
   } else if (isNew) {

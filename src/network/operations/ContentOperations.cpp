@@ -1,8 +1,8 @@
 #include "core/Util.h"
 #include "data/QuestionDAO.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
+#include "engine/values/culture/Culture.h"
 #include "engine/web/WebRequest.h"
 #include "network/operations/BackendCall.h"
 

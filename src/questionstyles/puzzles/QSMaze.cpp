@@ -5,8 +5,8 @@
 
 #include "core/helpers/CollectionExtensions.h"
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 
 static QuestionTheme MazeSpellTheme(const Question& question) {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Random.h"
+#include "engine/values/culture/Culture.h"
 
 WordSearchBoard::WordSearchBoard(const std::string& wordToFind) {
   const std::u32string word = Chars::ToCodes(wordToFind), alphabetLetters = U"abcdefghijklmnopqrstuvwxyz";

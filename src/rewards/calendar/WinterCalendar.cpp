@@ -8,6 +8,7 @@
 #include "core/Util.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
+#include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 
 COMPONENT(WinterCalendar)
@@ -72,7 +73,7 @@ WinterCalendar::Gifts WinterCalendar::JukeboxSongs() {
 }
 
 std::string WinterCalendar::TypeOfPet() {
-  const std::string pet = Winter::State::GetJsonProperty("pet", "versioned", "RobotHeadOne");
+  const std::string pet = Winter::State::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHeadOne");
   return pet.contains("Coach") ? "Coach" : pet.contains("RobotHead") ? "Robot" : "Pet";
 }
 
@@ -88,8 +89,8 @@ void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
     for (const char* name :
          {"accessoryIsOnScreen", "accessoryPositionOnScreen", "accessoriesPurchased", "accessoryPosition"})
       State::RemoveValuesInJsonProperty(name, Accessories(), "maths");
-  State::RemoveJsonProperty("adventDoors", "versioned");
-  State::RemoveValuesInJsonProperty("songsOwned", JukeboxSongs(), "versioned");
+  State::RemoveJsonProperty(StateKeys::adventDoors);
+  State::RemoveValuesInJsonProperty(StateKeys::songsOwned.property, JukeboxSongs(), StateKeys::songsOwned.section);
   State::RemoveJsonProperty(flagOf(year - 1), "versioned");
   State::SetJsonProperty(flag, true, "versioned");
 }
@@ -161,7 +162,7 @@ void WinterCalendar::UnlockAccessory(int day) {
     Json songs = Winter::Stored("songsOwned");
     const std::vector<std::string> given = JukeboxSongs().at(day);
     for (const std::string& song : given) songs.Set(song, true);
-    State::SetJsonProperty("songsOwned", songs, "maths");
+    State::SetJsonProperty(StateKeys::songsOwned.In("maths"), songs);
     if (myRobotJukebox) myRobotJukebox->RefreshChristmasTracksToDisplay();
     return;
   }
@@ -171,11 +172,11 @@ void WinterCalendar::UnlockAccessory(int day) {
     purchased.Set(name, true);
     if (name != "candyCane" && name != "gingerbreadMan" && name != "christmasCracker") continue;
     State::SetJsonProperty(name + "LengthTime", Util::DateTimeToUnixTimestamp(Util::TimeNow()), "maths");
-    auto consumables = State::GetJsonPropertyList<std::string>("consumablesPurchased", "versioned");
+    auto consumables = State::GetJsonPropertyList(StateKeys::consumablesPurchased);
     if (std::ranges::count(consumables, name) == 0) consumables.push_back(name);
-    State::SetJsonProperty("consumablesPurchased", consumables, "versioned");
+    State::SetJsonProperty(StateKeys::consumablesPurchased, consumables);
   }
-  State::SetJsonProperty("accessoriesPurchased", purchased, "maths");
+  State::SetJsonProperty(StateKeys::accessoriesPurchased.In("maths"), purchased);
   for (const std::string& name : names) onAccessoryGiven.Call(name);
 }
 
@@ -184,7 +185,7 @@ Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
   if (Winter::IsMaths()) UnlockAccessory(day);
   Json opened = Winter::Stored("adventDoors");
   opened.Set(door->name, true);
-  Winter::State::SetJsonProperty("adventDoors", opened, "versioned");
+  Winter::State::SetJsonProperty(StateKeys::adventDoors, opened);
 
   doorOpeningSound->Play();
   ShowGift(day);

@@ -5,6 +5,7 @@
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "localisation/Terms.h"
+#include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 
 COMPONENT(TrackSelectionRow)
@@ -36,11 +37,11 @@ void TrackSelectionRow::Stop() { object->Get<Graphic>()->SetColor({1, 1, 1, 1});
 int Jukebox::DayNumber() { return int(Util::DateTimeToUnixTimestamp(Util::TimeNow()) / 86400); }
 
 std::string Jukebox::GetJukeboxStatus() {
-  return StatusWhenOwned(CurrentStateManager::GetJsonProperty("jukeboxOwned", "versioned", false));
+  return StatusWhenOwned(CurrentStateManager::GetJsonProperty(StateKeys::jukeboxOwned));
 }
 
 std::string Jukebox::StatusWhenOwned(bool owned) {
-  const bool isOn = CurrentStateManager::GetJsonProperty("dayJukeboxActivated", "versioned", 0) == DayNumber();
+  const bool isOn = CurrentStateManager::GetJsonProperty(StateKeys::dayJukeboxActivated) == DayNumber();
   return Status = !owned ? "Unpurchased" : isOn ? "Active" : "Purchased";
 }
 
@@ -88,10 +89,10 @@ void Jukebox::ShowMessage(const std::string& text, Ref<TrackSelectionRow> songTo
 }
 
 void Jukebox::PurchaseSong(Ref<TrackSelectionRow> track) {
-  Json owned = CurrentStateManager::GetJsonProperty("songsOwned", "versioned", Json::Object()).Copy();
+  Json owned = CurrentStateManager::GetJsonPropertyAs(StateKeys::songsOwned, Json::Object()).Copy();
   if (owned.Get(track->myTrack.key, false) || !SpendStars("versioned", track->myTrack.price)) return;
   owned.Set(track->myTrack.key, true);
-  CurrentStateManager::SetJsonProperty("songsOwned", owned, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::songsOwned, owned);
   if (starsHUD) starsHUD->ShowHUDAndRemoveStars(track->myTrack.price, {}, true);
   track->SetOwned(true);
 }

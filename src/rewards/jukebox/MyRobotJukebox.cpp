@@ -2,12 +2,13 @@
 
 #include "core/Util.h"
 #include "localisation/Terms.h"
+#include "rewards/RewardKeys.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(MyRobotTrackSelectionRow)
 COMPONENT(MyRobotJukebox)
 
-static Json SongsOwned() { return CurrentStateManager::GetJsonProperty("songsOwned", "versioned", Json::Object()); }
+static Json SongsOwned() { return CurrentStateManager::GetJsonPropertyAs(StateKeys::songsOwned, Json::Object()); }
 
 void MyRobotTrackSelectionRow::InitialiseRow(const MusicTrack& track, Color iconColor) {
   ShowTrack(track, SongsOwned().Has(track.key));
@@ -18,7 +19,7 @@ void MyRobotJukebox::Awake() { musicTracks = Util::LoadJson<std::vector<MusicTra
 
 std::string MyRobotJukebox::GetJukeboxStatus() {
   return StatusWhenOwned(
-      CurrentStateManager::GetJsonProperty("accessoriesPurchased", "versioned", Json::Object()).Has("jukebox"));
+      CurrentStateManager::GetJsonPropertyAs(StateKeys::accessoriesPurchased, Json::Object()).Has("jukebox"));
 }
 
 void MyRobotJukebox::CreateTrackRows() {

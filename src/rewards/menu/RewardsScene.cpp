@@ -15,6 +15,7 @@
 #include "localisation/terms/rewards.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "state/UserManager.h"
 
@@ -27,7 +28,7 @@ constexpr char dateFormat[] = "yyyy-MM-dd HH:mm:ss";
 
 static int Balance() { return State::GetJsonProperty(StateKeys::points); }
 static std::vector<Reward> Stored() {
-  return RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList<Json>("rewards", "versioned"));
+  return RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList(StateKeys::rewards));
 }
 
 // No member of the page: what the backend has sold is paid here even when the child has left meanwhile.
@@ -51,7 +52,7 @@ static Task<bool> Buy(Reward reward) {
     stored.updatedAt = reply.data.reward.updated_at;
     if (stored.updatedAt.empty()) stored.updatedAt = Culture::Neutral().FormatDate(Clock::Utc(), dateFormat);
   }
-  State::SetJsonProperty("rewards", RewardsScene::RewardsToJsonRewards(all), "versioned");
+  State::SetJsonProperty(StateKeys::rewards, RewardsScene::RewardsToJsonRewards(all));
   AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
   AnalyticsManager::LogStarsSpent("rewards", reward.starsRequired);
   co_return true;
@@ -121,7 +122,7 @@ void RewardsScene::AddRewardsToGrid() {
     return -ToUnixSeconds(ParseDateTimeExact(date, RewardShop::dateFormat).value_or(earliestDateTime));  // newest first
   });
   for (const Reward& reward : all) InstantiateReward(reward);
-  CurrentStateManager::SetJsonProperty("rewardNumber", int(all.size()), "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::rewardNumber, int(all.size()));
 
   noRewardsMessage->SetActive(rewardShopTabContent->ChildCount() == 0);
   rewardsMessage->SetActive(rewardShopTabContent->ChildCount() > 0);

@@ -49,8 +49,8 @@ PetStarsButton::World PetStarsButton::Destination() const {
     case Constants::SPELL: return {wizardIcon, Terms::labelMyWizard(), "Wizard"};
     default: break;
   }
-  const std::string pet =
-      ILocalizationManager::CurrentCulture().Lower(CurrentStateManager::GetJsonProperty("pet", "versioned", ""));
+  const std::string pet = ILocalizationManager::CurrentCulture().Lower(
+      CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned")));
   if (pet.empty() || pet.contains("robot")) return {robotIcon, Terms::labelMyRobot(), "Pet"};
   if (pet.contains("coach")) return {coachIcon, Terms::labelMyCoach(), "Pet"};
   return {petIcon, Terms::labelMyPet(), "Pet"};

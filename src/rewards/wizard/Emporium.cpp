@@ -3,6 +3,7 @@
 #include "core/Util.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "rewards/wizard/WizardScene.h"
 
@@ -63,7 +64,7 @@ void Emporium::AddPotionToEmporium(const PotionView& kind) {
   potionLockedOverlay->SetActive(true);
   saleImage->SetActive(IsPotionOnSale());
   WireLock(potion);
-  CurrentStateManager::SetJsonProperty("potionForPurchase", potion->data.key, "spell");
+  CurrentStateManager::SetJsonProperty(StateKeys::potionForPurchase, potion->data.key);
 }
 
 bool Emporium::IsPotionOnSale() {
@@ -105,8 +106,8 @@ void Emporium::BuyAccessory(Ref<Accessory> accessory) {
   if (const Ref<PotionView> potion = accessory->object->Get<PotionView>()) {
     potion->AddUses(usesOfAPurchase);
     State::SetJsonProperty("potionLastPurchased", TodaysMidnight(), "spell");
-    State::SetJsonProperty("potionsPurchasedCount", State::GetJsonProperty("potionsPurchasedCount", "spell", 0) + 1,
-                           "spell");
+    State::SetJsonProperty(StateKeys::potionsPurchasedCount,
+                           State::GetJsonProperty(StateKeys::potionsPurchasedCount) + 1);
     saleImage->SetActive(false);
   } else {
     WizardScene::Store("accessoriesPurchased", accessory->object->name, true);

@@ -9,6 +9,7 @@
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "rewards/RewardKeys.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -67,7 +68,7 @@ void WizardScene::SetupScene() {
   SetUpAccessories();
   SetUpWizards();
   SetUpShelf();
-  Ref<PotionView> offer = ShelfPotion(CurrentStateManager::GetJsonProperty("potionForPurchase", "spell", ""));
+  Ref<PotionView> offer = ShelfPotion(CurrentStateManager::GetJsonProperty(StateKeys::potionForPurchase));
   if (!offer || offer->data.family == Potion::transformium) offer = emporium->GetPotionToPurchase();
   emporium->AddPotionToEmporium(*offer);
   if (CurrentStateManager::GetJsonProperty<int64_t>("wizardLastMessageShown", "spell") == 0) GreetOnFirstVisit();
@@ -85,7 +86,7 @@ void WizardScene::SetUpAccessories() {
 }
 
 void WizardScene::SetUpWizards() {
-  const std::string current = Wizard::OfKey(CurrentStateManager::GetJsonProperty("currentWizard", "spell", "C1")).key;
+  const std::string current = Wizard::OfKey(CurrentStateManager::GetJsonProperty(StateKeys::currentWizard, "C1")).key;
   for (const Wizard& wizard : Wizard::All()) {
     const auto view = Instantiate<WizardView>(wizardTemplate, wizardPositionOutOfScene.Get());
     view->object->name = "wizard" + wizard.key;

@@ -6,6 +6,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/tasks/Waits.h"
 #include "localisation/Terms.h"
+#include "rewards/RewardKeys.h"
 #include "rewards/wizard/WizardScene.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -87,7 +88,7 @@ Task<void> WizardView::ChangeWizard(Ref<WizardView> oldWizard) {
   auto known = State::GetJsonPropertyList<std::string>("wizardsTransformedInto", "spell");
   if (std::ranges::count(known, data.key) == 0) known.push_back(data.key);
   State::SetJsonProperty("wizardsTransformedInto", known, "spell");
-  State::SetJsonProperty("currentWizard", data.key, "spell");
+  State::SetJsonProperty(StateKeys::currentWizard, data.key);
   wizardScene->currentWizardView = this;
   TakeOverHatAndStaff();
 

@@ -52,7 +52,8 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTimesTablesQuestions(in
   }
   SceneParameters::conceptId = tables;
   int conceptId = ConceptOfTable(tables);
-  Json progress = CurrentStateManager::GetJsonProperty("timesTablesData", "versioned")[std::to_string(tables)];
+  Json progress =
+      CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned"))[std::to_string(tables)];
   if (!progress.IsObject()) {
     co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, tablesExerciseSize);
   }

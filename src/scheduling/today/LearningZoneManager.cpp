@@ -114,7 +114,9 @@ bool LearningZoneManager::IsTourEnabled() {
 
 // --- Times tables
 
-static bool TablesAreRated() { return !CurrentStateManager::GetJsonProperty("timesTablesData", "versioned").IsNull(); }
+static bool TablesAreRated() {
+  return !CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned")).IsNull();
+}
 
 Task<bool> LearningZoneManager::IsLearnEnabled() {
   if (Product() != Constants::TABLES) co_return false;

@@ -27,7 +27,7 @@ std::string MuteKey(const SceneObject& toggle) { return "mute" + Chars::ReplaceA
 
 bool IsOn(const SceneObject& toggle) {
   if (!ReadsAloud(toggle)) return !State::GetJsonProperty(MuteKey(toggle), "versioned", false);
-  return State::GetJsonProperty("autoRead", "versioned", Is(Constants::SPELL) || State::GetActualAge() < 9);
+  return State::GetJsonProperty(StateKeys::autoRead, Is(Constants::SPELL) || State::GetActualAge() < 9);
 }
 
 }  // namespace accessibility
@@ -58,18 +58,18 @@ void Accessibility::InitChallenges() {
   std::string name = UserManager::ShownName();
   if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
   seasonalChallengeTooltip->SetText(Format(Terms::messageSeasonalChallenge(), name));
-  seasonalChallengeToggle->SetOn(CurrentStateManager::GetJsonProperty("challengeMessaging", "universal", true));
+  seasonalChallengeToggle->SetOn(CurrentStateManager::GetJsonProperty(StateKeys::challengeMessaging, true));
 }
 
 void Accessibility::SaveToggleValue(Ref<SceneObject> toggle) {
   using namespace accessibility;
   const bool on = toggle->Get<Toggle>()->IsOn();
-  if (ReadsAloud(*toggle)) State::SetJsonProperty("autoRead", on, "versioned");
+  if (ReadsAloud(*toggle)) State::SetJsonProperty(StateKeys::autoRead, on);
   else State::SetJsonProperty(MuteKey(*toggle), !on, "versioned");
 }
 
 void Accessibility::SaveChallengeMessagingValue() {
-  CurrentStateManager::SetJsonProperty("challengeMessaging", seasonalChallengeToggle->IsOn(), "universal");
+  CurrentStateManager::SetJsonProperty(StateKeys::challengeMessaging, seasonalChallengeToggle->IsOn());
 }
 
 // --- The timer of the product's game
@@ -82,14 +82,14 @@ void Accessibility::InitTimer() {
   if (Is(Constants::TABLES)) {
     timerLabel->SetText(Terms::labelSixtySecondChallenge());
     Util::LoadSpriteToImage("settings/stopwatch", timerPicture);
-    OfferSeconds(shortestFuse, longestFuse, 1, State::GetJsonProperty("fuseLength", "tables", longestFuse));
+    OfferSeconds(shortestFuse, longestFuse, 1, State::GetJsonProperty(StateKeys::fuseLength, longestFuse));
     timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
   } else if (Is(Constants::MATHS)) {
     timerLabel->SetText(Terms::monkeyGame());
     OfferSeconds(shortestMonkeyTime, longestMonkeyTime, monkeyTimeStep,
-                 State::GetJsonProperty("monkeyManiaTime", "maths", 10));
+                 State::GetJsonProperty(StateKeys::monkeyManiaTime, 10));
     timerDropdown->AddOption({Terms::labelNoTimeLimit(), {}});
-    if (!State::GetJsonProperty("monkeyManiaTimerEnabled", "maths", true))
+    if (!State::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true))
       timerDropdown->SetChosen(int(timerDropdown->Options().size()) - 1);
     timerDropdown->onChange.Add(this, [this](int) { SaveMonkeyManiaTime(); });
   }
@@ -102,13 +102,13 @@ void Accessibility::OfferSeconds(int first, int last, int step, int chosen) {
 }
 
 void Accessibility::SaveSixtySecondTime() {
-  CurrentStateManager::SetJsonProperty("fuseLength", accessibility::shortestFuse + timerDropdown->Chosen(), "tables");
+  CurrentStateManager::SetJsonProperty(StateKeys::fuseLength, accessibility::shortestFuse + timerDropdown->Chosen());
 }
 
 void Accessibility::SaveMonkeyManiaTime() {
   using namespace accessibility;
   const int seconds = shortestMonkeyTime + timerDropdown->Chosen() * monkeyTimeStep;
   const bool hasLimit = seconds <= longestMonkeyTime;
-  if (hasLimit) State::SetJsonProperty("monkeyManiaTime", seconds, "maths");
-  State::SetJsonProperty("monkeyManiaTimerEnabled", hasLimit, "maths");
+  if (hasLimit) State::SetJsonProperty(StateKeys::monkeyManiaTime, seconds);
+  State::SetJsonProperty(StateKeys::monkeyManiaTimerEnabled, hasLimit);
 }

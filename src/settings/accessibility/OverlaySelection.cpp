@@ -21,7 +21,7 @@ void OverlayInfo::OnEnable() {
 }
 
 void OverlaySelection::InitSelectionButton() {
-  const Json stored = CurrentStateManager::GetJsonProperty("overlay", "versioned");
+  const Json stored = CurrentStateManager::GetJsonProperty(StateKeys::overlay);
   auto number = [](const Json& value) { return ParseFloat(value.As<std::string>()); };
   colour = {1, 1, 1, 0};
   colourName = "colorNone";
@@ -52,6 +52,6 @@ void OverlaySelection::SaveOverlayColor() {
   const Json code = Json::List({ShortestText(colour.r), ShortestText(colour.g), ShortestText(colour.b)});
   const Json tint =
       Json::Object({{"colorCode", code}, {"colorAlpha", ShortestText(colour.a)}, {"colorName", colourName}});
-  CurrentStateManager::SetJsonProperty("overlay", tint, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::overlay, tint);
   if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }

@@ -181,13 +181,13 @@ void ChildDetails::KeepChanges(const Changes& changes) {
   Student& student = *UserManager::student;
   if (changes.first_name) {
     student.first_name = savedChildFirstName = *changes.first_name;
-    State::SetJsonProperty("name", savedChildFirstName, "universal");
+    State::SetJsonProperty(StateKeys::firstName, savedChildFirstName);
     ShowSaved(childFirstNameInputField);
     if (auto menu = object->GetAbove<MainMenuNavigation>()) menu->UpdateStudentNameUI();
   }
   if (changes.last_name) {
     student.last_name = savedChildLastName = *changes.last_name;
-    State::SetJsonProperty("lastName", savedChildLastName, "universal");
+    State::SetJsonProperty(StateKeys::lastName, savedChildLastName);
     ShowSaved(childLastNameInputField);
   }
   if (changes.username) {
@@ -195,7 +195,7 @@ void ChildDetails::KeepChanges(const Changes& changes) {
     if (StoredSettings::GetText("lastLoginUsername") == student.username)
       StoredSettings::SetText("lastLoginUsername", *changes.username);
     student.username = savedChildUsername = *changes.username;
-    State::SetJsonProperty("user", savedChildUsername, "universal");
+    State::SetJsonProperty(StateKeys::username, savedChildUsername);
     ShowSaved(childUsernameInputField);
   }
   if (changes.password) {

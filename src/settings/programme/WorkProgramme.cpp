@@ -60,7 +60,7 @@ void WorkProgramme::OnShow() {
                                   : Format(Terms::messageAppModeTooltip(), product));
   healthyUsageTooltip->SetText(
       Format(Terms::settingsInfoHealthyUsageLimit(), std::to_string(Constants::dailyHealthyUsageStarLimit)));
-  healthyUsageField->SetOn(State::GetJsonProperty("healthyUsageEnabled", "versioned", true));
+  healthyUsageField->SetOn(State::GetJsonProperty(StateKeys::healthyUsageEnabled, true));
   ToggleHealthyUsage();
   UpdateSyncIcons();
 }
@@ -96,7 +96,7 @@ Task<void> WorkProgramme::UpdateLayouts() {
 }
 
 void WorkProgramme::ToggleHealthyUsage() {
-  CurrentStateManager::SetJsonProperty("healthyUsageEnabled", healthyUsageField->IsOn(), "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::healthyUsageEnabled, healthyUsageField->IsOn());
 }
 
 void WorkProgramme::RecalibrateButtonOnClick() {

@@ -20,8 +20,8 @@ Task<void> EventRow::LikeEvent() {
     co_return;
   }
   DisableButton();
-  const int likes = CurrentStateManager::GetJsonProperty("eventsLiked", "versioned", 0);
-  CurrentStateManager::SetJsonProperty("eventsLiked", likes + 1, "versioned");
+  const int likes = CurrentStateManager::GetJsonProperty(StateKeys::eventsLiked);
+  CurrentStateManager::SetJsonProperty(StateKeys::eventsLiked, likes + 1);
   co_await BadgeManager::UpdateBadgeProgress("KUDOSGIVEN");
 }
 

@@ -1,8 +1,8 @@
 // The signed-in child's state document: all progress, in five sections ("maths", "english", "tables", "spell" and
 // "universal"; "versioned" means the one of this build's product). Everybody reads and changes it through this class:
 //
-//   int points = CurrentStateManager::GetJsonProperty("points", "versioned", 0);
-//   CurrentStateManager::SetJsonProperty("points", points - price, "versioned");
+//   int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
+//   CurrentStateManager::SetJsonProperty("currentLevel", level, "versioned");  // a member that only one file uses
 //
 // While nobody is signed in, every read gives its default and every write does nothing. Keep no object that you read
 // from the document across a wait: a save or a sign-in may have put another document in its place.

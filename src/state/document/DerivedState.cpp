@@ -1,13 +1,13 @@
 #include "core/BuildSettings.h"
 #include "engine/values/Clock.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Log.h"
 #include "engine/values/Numbers.h"
+#include "engine/values/culture/Culture.h"
 #include "state/document/CurrentStateManager.h"
 
 bool CurrentStateManager::IsAssessmentDone() {
   if (BuildSettings::Instance->productId == Constants::TABLES) {
-    return !GetJsonProperty("timesTablesData", "versioned").IsNull();
+    return !GetJsonProperty(StateKeys::timesTablesData.In("versioned")).IsNull();
   }
   return GetJsonProperty(StateKeys::assessmentDone);
 }

@@ -14,7 +14,7 @@ static void AddToMember(const std::string& property, int count) {
 static void SumUpAllProducts() {
   int total = 0;
   for (auto section : {"maths", "tables", "english", "spell"}) {
-    total += CurrentStateManager::GetJsonProperty("totalStarsEarned", section, 0);
+    total += CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned.In(section));
   }
   CurrentStateManager::SetJsonProperty(StateKeys::totalStarsOfAllProducts, total);
 }
@@ -70,8 +70,8 @@ static int StarsThisWeek() { return CurrentStateManager::GetJsonProperty(StateKe
 
 Task<bool> CurrentStateManager::IsUserMeetingTarget() {
   bool met = StarsThisWeek() >= co_await GetTargetStars();
-  bool applies = GetJsonProperty("applyTarget", "versioned", false);
-  if (met && !applies) SetJsonProperty("applyTarget", true, "versioned");
+  bool applies = GetJsonProperty(StateKeys::applyTarget);
+  if (met && !applies) SetJsonProperty(StateKeys::applyTarget, true);
   co_return met || !applies;
 }
 
@@ -97,13 +97,13 @@ Task<int> CurrentStateManager::StarsRequiredToReachAmberZone() {
 
 bool CurrentStateManager::IsHealthyUsageExceeded() {
   SetJsonPropertyDefault(StateKeys::healthyUsageUnlocked, 1);
-  SetJsonPropertyDefault("healthyUsageEnabled", true, "versioned");
+  SetJsonPropertyDefault(StateKeys::healthyUsageEnabled, true);
   // As older versions of the app stored it.
-  if (GetJsonProperty("healthyUsageEnabled", "versioned", 0) == 1) {
-    SetJsonProperty("healthyUsageEnabled", true, "versioned");
+  if (GetJsonPropertyAs<int>(StateKeys::healthyUsageEnabled) == 1) {
+    SetJsonProperty(StateKeys::healthyUsageEnabled, true);
   }
 
-  bool enabled = GetJsonProperty("healthyUsageEnabled", "versioned", false);
+  bool enabled = GetJsonProperty(StateKeys::healthyUsageEnabled);
   int64_t unlocked = GetJsonProperty(StateKeys::healthyUsageUnlocked);
   return enabled && unlocked != Days::Today() && StarsEarnedToday() > Constants::dailyHealthyUsageStarLimit;
 }

@@ -20,11 +20,11 @@ static void SetBirthDate(const Student& student, const Json& document) {
 
 Json CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(Json document, const Student& student) {
   SetJsonProperty("idstudent", student.id, "universal", document);
-  SetJsonProperty("userid", student.id, "universal", document);
+  SetJsonProperty(StateKeys::userId, student.id, document);
   SetText("user", student.username, "universal", document);
-  SetJsonProperty("name", student.first_name, "universal", document);
-  SetJsonProperty("lastName", student.last_name, "universal", document);
-  if (!student.api_token.empty()) SetJsonProperty("token", student.api_token, "universal", document);
+  SetJsonProperty(StateKeys::firstName, student.first_name, document);
+  SetJsonProperty(StateKeys::lastName, student.last_name, document);
+  if (!student.api_token.empty()) SetJsonProperty(StateKeys::apiToken, student.api_token, document);
   return document;
 }
 
@@ -89,10 +89,10 @@ Task<void> CurrentStateManager::InitializeCurrentState() {
   currentState = document;
   HigherServices::ShowColouredOverlay();
 
-  SetJsonProperty("classid", student.class_id, "versioned");
+  SetJsonProperty(StateKeys::classId, student.class_id);
   SetText("className", student.class_name, "versioned", currentState);
   SetJsonProperty("familyid", student.family_id, "universal");
   SetBirthDate(student, currentState);
   SetText("schoolName", student.school_name, "universal", currentState);
-  SetJsonProperty("schoolCountryId", student.school_country_id, "universal");
+  SetJsonProperty(StateKeys::schoolCountryId, student.school_country_id);
 }

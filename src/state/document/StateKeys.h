@@ -18,15 +18,41 @@ template <class T>
 struct StateKey {
   using Value = T;
   std::string_view property, section;
+
+  // The same member in the section of another product.
+  constexpr StateKey In(std::string_view otherSection) const { return {property, otherSection}; }
+  // To read whatever is there, of any kind: null when there is nothing.
+  constexpr StateKey<Json> AsStored() const { return {property, section}; }
 };
 
 namespace StateKeys {
 
 // The child
+inline constexpr StateKey<int> userId{"userid", "universal"};
+inline constexpr StateKey<std::string> username{"user", "universal"};
+inline constexpr StateKey<std::string> apiToken{"token", "universal"};
+inline constexpr StateKey<std::string> firstName{"name", "universal"};
+inline constexpr StateKey<std::string> lastName{"lastName", "universal"};
 inline constexpr StateKey<std::string> countryCode{"countryCode", "universal"};
 inline constexpr StateKey<int64_t> dateOfBirth{"dateOfBirth", "universal"};
 inline constexpr StateKey<Json> parentUserIds{"parentUserIds", "universal"};
 inline constexpr StateKey<Json> walkthroughsCompleted{"walkthroughsCompleted", "universal"};
+
+// The school
+inline constexpr StateKey<int> schoolId{"schoolId", "universal"};
+inline constexpr StateKey<std::string> schoolName{"schoolName", "universal"};
+inline constexpr StateKey<int> schoolCountryId{"schoolCountryId", "universal"};
+inline constexpr StateKey<int> classId{"classid", "versioned"};
+
+// Settings
+inline constexpr StateKey<bool> autoRead{"autoRead", "versioned"};
+inline constexpr StateKey<Json> overlay{"overlay", "versioned"};
+inline constexpr StateKey<bool> challengeMessaging{"challengeMessaging", "universal"};
+inline constexpr StateKey<bool> christmasHidden{"christmasHidden", "versioned"};
+inline constexpr StateKey<bool> healthyUsageEnabled{"healthyUsageEnabled", "versioned"};
+inline constexpr StateKey<int> fuseLength{"fuseLength", "tables"};
+inline constexpr StateKey<int> monkeyManiaTime{"monkeyManiaTime", "maths"};
+inline constexpr StateKey<bool> monkeyManiaTimerEnabled{"monkeyManiaTimerEnabled", "maths"};
 
 // Learning
 inline constexpr StateKey<Decimal> kelvraAge{"kelvraAge", "versioned"};
@@ -44,6 +70,8 @@ inline constexpr StateKey<int> revisedTimes{"revisedTimes", "versioned"};
 inline constexpr StateKey<int> sampleQuestionEndWeek{"sampleQuestionEndWeek", "versioned"};
 inline constexpr StateKey<std::vector<int64_t>> sampleQuestionsCompleted{"sampleQuestionsCompleted", "versioned"};
 inline constexpr StateKey<Json> timesTablesData{"timesTablesData", "tables"};
+inline constexpr StateKey<int> timesTablesLevel{"timesTablesLevel", "versioned"};
+inline constexpr StateKey<int64_t> dayExtraAdded{"dayExtraAdded", "versioned"};
 
 // Stars and work
 inline constexpr StateKey<int> points{"points", "versioned"};
@@ -51,10 +79,18 @@ inline constexpr StateKey<int> totalStarsEarned{"totalStarsEarned", "versioned"}
 inline constexpr StateKey<int> totalStarsOfAllProducts{"totalStarsEarned", "universal"};
 inline constexpr StateKey<int> starsThisWeek{"starsThisWeek", "versioned"};
 inline constexpr StateKey<int> targetStars{"targetStars", "versioned"};
-inline constexpr StateKey<Json> badges{"badges", "versioned"};
+inline constexpr StateKey<std::vector<Json>> badges{"badges", "versioned"};
 inline constexpr StateKey<std::vector<Json>> workDuringWeek{"workDuringWeek", "versioned"};
 inline constexpr StateKey<std::vector<int64_t>> questionAnsweredArray{"questionAnsweredArray", "versioned"};
 inline constexpr StateKey<int64_t> lastExerciseCompletedTimestamp{"lastExerciseCompletedTimestamp", "versioned"};
 inline constexpr StateKey<int64_t> healthyUsageUnlocked{"healthyUsageUnlocked", "versioned"};
+inline constexpr StateKey<bool> applyTarget{"applyTarget", "versioned"};
+inline constexpr StateKey<int> eventsLiked{"eventsLiked", "versioned"};
+
+// What the reward worlds keep and the badges count
+inline constexpr StateKey<std::string> pet{"pet", "maths"};
+inline constexpr StateKey<Json> accessoriesPurchased{"accessoriesPurchased", "versioned"};
+inline constexpr StateKey<Json> adventDoors{"adventDoors", "versioned"};
+inline constexpr StateKey<int> potionsPurchasedCount{"potionsPurchasedCount", "spell"};
 
 }  // namespace StateKeys

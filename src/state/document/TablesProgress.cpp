@@ -122,10 +122,10 @@ void WorkRecordManager::UpdateChallengeData(const std::vector<QuestionResponse>&
 }
 
 void WorkRecordManager::UpdateTimesTablesLevel(int totalStarsEarned) {
-  int current = std::max(-1, CurrentStateManager::GetJsonProperty("timesTablesLevel", "versioned", -1));
+  int current = std::max(-1, CurrentStateManager::GetJsonProperty(StateKeys::timesTablesLevel, -1));
   int level = (totalStarsEarned - Constants::tablesLevelAddition) / Constants::tablesLevelMultiplier - 1;
   level = std::min(26, level);
-  CurrentStateManager::SetJsonProperty("timesTablesLevel", std::max(current, level), "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::timesTablesLevel, std::max(current, level));
   if (level <= current || SceneParameters::mainMenuMessageType == "tableMastered") return;
   SceneParameters::mainMenuMessageType = "beltUnlocked";
   SceneParameters::mainMenuMessage = Terms::messageBeltUnlocked();

@@ -129,8 +129,8 @@ Badges CountAssignment(FinishedExercise& done) {
   AddTopic(done.record, "addedExtraTopics", done.topic);
   if (BuildSettings::Instance->productId != Constants::SPELL) return {};
   if (done.key.contains("Test")) {
-    State::SetJsonProperty("currentQuarterAddedExtras", 1, "spell");
-    State::SetJsonProperty("currentAddedExtraId", 0, "spell");
+    State::SetJsonProperty(StateKeys::currentQuarterAddedExtras.In("spell"), 1);
+    State::SetJsonProperty(StateKeys::currentAddedExtraId.In("spell"), 0);
   } else {
     CountUp("currentQuarterAddedExtras", 5, 1, "spell");
   }
@@ -161,7 +161,7 @@ Badges CountWords(FinishedExercise& done) {
     return {};
   }
   AddTopic(done.record, "testsPassedWords", done.topic);
-  State::SetJsonProperty("currentQuarter", 1, "spell");
+  State::SetJsonProperty(StateKeys::currentQuarter.In("spell"), 1);
   State::SetJsonProperty(StateKeys::revisedTimes, 0);
   return {"NEWWORDSCOMPLETED"};
 }

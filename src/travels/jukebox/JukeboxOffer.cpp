@@ -1,6 +1,7 @@
 // The jukebox's icon in the travels: it shows whether the jukebox is bought and switched on, and sells both.
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
+#include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "travels/MyTravelsScene.h"
 #include "travels/TravelRecord.h"
@@ -61,8 +62,8 @@ void MyTravelsScene::JukeboxClicked() {
 // Buying it switches it on for the day, too.
 void MyTravelsScene::SwitchJukeboxOn(int price) {
   if (!SpendStars(Travels::section, price)) return;
-  CurrentStateManager::SetJsonProperty("jukeboxOwned", true, Travels::section);
-  CurrentStateManager::SetJsonProperty("dayJukeboxActivated", Jukebox::DayNumber(), Travels::section);
+  CurrentStateManager::SetJsonProperty(StateKeys::jukeboxOwned.In(Travels::section), true);
+  CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated.In(Travels::section), Jukebox::DayNumber());
   starsHUD->ShowHUDAndRemoveStars(price, {}, true);
   UpdateJukeboxIcon();
   jukebox->Show(true);

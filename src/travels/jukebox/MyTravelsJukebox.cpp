@@ -5,6 +5,7 @@
 #include "engine/assets/Catalogue.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
+#include "rewards/RewardKeys.h"
 #include "state/FeatureFlags.h"
 #include "state/document/CurrentStateManager.h"
 #include "travels/MyTravelsScene.h"
@@ -14,7 +15,7 @@ COMPONENT(MyTravelsTrackSelectionRow)
 COMPONENT(MyTravelsJukebox)
 
 static bool IsSongOwned(const std::string& key) {
-  return CurrentStateManager::GetJsonProperty("songsOwned", Travels::section).Has(key);
+  return CurrentStateManager::GetJsonProperty(StateKeys::songsOwned.In(Travels::section)).Has(key);
 }
 
 // From 1 December to 30 March.
@@ -22,7 +23,7 @@ static bool AreWinterSongsListed() {
   const auto [month, day] = Travels::Today();
   const bool isWinter = month == 12 || month <= 2 || (month == 3 && day != 31);
   return isWinter && FeatureFlags::ChristmasFeaturesEnabled() &&
-         !CurrentStateManager::GetJsonProperty("christmasHidden", "versioned", false);
+         !CurrentStateManager::GetJsonProperty(StateKeys::christmasHidden);
 }
 
 std::string MyTravelsMusicTrack::CountryName() const {

@@ -1,8 +1,8 @@
 #include "ui/keys/Keypad.h"
 
 #include "engine/values/Chars.h"
-#include "engine/values/culture/Culture.h"
 #include "engine/values/Pattern.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/ILocalizationManager.h"
 #include "ui/dialogs/CoversScreen.h"
 #include "ui/keys/InputUtil.h"

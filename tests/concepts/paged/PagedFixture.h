@@ -14,8 +14,8 @@
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "support/TemporaryFolder.h"
-#include "support/backend/TestBackend.h"
 #include "support/WholeApp.h"
+#include "support/backend/TestBackend.h"
 
 class PagedFixture : public testing::Test {
  protected:

@@ -1,7 +1,7 @@
 // The built-in tables of the word games.
+#include "engine/values/Json.h"
 #include "tools/content/ContentKind.h"
 #include "tools/content/LineReader.h"
-#include "engine/values/Json.h"
 
 // "BAD: Opposite to 'good'."
 static void PackCrosswordClues(PackagePart& part) {

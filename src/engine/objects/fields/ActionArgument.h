@@ -6,8 +6,8 @@
 #include <typeinfo>
 #include <variant>
 
-#include "engine/objects/fields/FieldValues.h"
 #include "engine/objects/Ref.h"
+#include "engine/objects/fields/FieldValues.h"
 
 class SceneObject;
 

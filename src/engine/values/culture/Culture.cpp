@@ -9,8 +9,8 @@
 #include <cmath>
 #include <map>
 
-#include "engine/values/culture/CultureData.h"
 #include "engine/values/Numbers.h"
+#include "engine/values/culture/CultureData.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include <charconv>
 
 #include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
 #include "engine/values/culture/Culture.h"
 #include "engine/values/culture/CultureData.h"
-#include "engine/values/Pattern.h"
 
 namespace {
 

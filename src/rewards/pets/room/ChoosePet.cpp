@@ -52,7 +52,7 @@ void ChoosePet::UpdateNavigationContent() {
 
 void ChoosePet::SavePet() {
   petScene->PutPetAway();
-  CurrentStateManager::SetJsonProperty("pet", petsToChooseFrom[size_t(currentPetIndex)].name, "maths");
+  CurrentStateManager::SetJsonProperty(StateKeys::pet, petsToChooseFrom[size_t(currentPetIndex)].name);
   object->SetActive(false);
   Input::IgnorePressesFor(0.4);
   petScene->SetUpScene();

@@ -73,7 +73,7 @@ void PetScene::SetUpScene() {
   LoadDocuments();
   CalculateScreenSize();
   UpdateJukeboxIcon();
-  const std::string name = IsPandasHall() ? "Panda" : CurrentStateManager::GetJsonProperty("pet", "maths", "");
+  const std::string name = IsPandasHall() ? "Panda" : CurrentStateManager::GetJsonProperty(StateKeys::pet);
   const std::optional<Pet> pet = catalogue.FindPet(name);
   if (!pet || pet->isPanda != IsPandasHall()) {
     if (!name.empty()) Log::Warning("There is no pet called {}", name);

@@ -4,6 +4,7 @@
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "rewards/pets/room/PetScene.h"
 #include "state/document/CurrentStateManager.h"
@@ -43,7 +44,7 @@ bool PetScene::UsesTablesLevel(const PetAccessoryView& view) const {
 
 bool PetScene::LockedByTablesLevel(const PetAccessoryView& view) const {
   return UsesTablesLevel(view) &&
-         CurrentStateManager::GetJsonProperty("timesTablesLevel", "tables", 0) < view.data.level;
+         CurrentStateManager::GetJsonProperty(StateKeys::timesTablesLevel.In("tables")) < view.data.level;
 }
 
 void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<PetAccessoryView> view,
@@ -73,7 +74,7 @@ void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<
 bool PetScene::Pay(int price, const std::string& key) {
   if (accessoriesPurchased.Has(key) || !SpendStars("versioned", price)) return false;
   accessoriesPurchased.Set(key, true);
-  CurrentStateManager::SetJsonProperty("accessoriesPurchased", accessoriesPurchased, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, accessoriesPurchased);
   starsHUD->RemoveStarsFromHUD(price);
   audioManager->purchaseSuccessful->Play();
   AnalyticsManager::LogStarsSpent(PageName(), price);
@@ -86,9 +87,9 @@ void PetScene::BuyAccessory(PetAccessoryView& view) {
   view.SetLocked(false);
   if (!view.data.isConsumable || Pets::IsAdventTreat(key)) return;
   CurrentStateManager::SetJsonProperty(key + "LengthTime", Clock::UnixSeconds(), "maths");
-  auto ever = CurrentStateManager::GetJsonPropertyList<std::string>("consumablesPurchased", "versioned");
+  auto ever = CurrentStateManager::GetJsonPropertyList(StateKeys::consumablesPurchased);
   if (std::ranges::count(ever, key) == 0) ever.push_back(key);
-  CurrentStateManager::SetJsonProperty("consumablesPurchased", ever, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::consumablesPurchased, ever);
 }
 
 void PetScene::BuySprayPaint(SprayPaint& paint) {
@@ -100,7 +101,7 @@ void PetScene::RemoveAccessory(PetAccessoryView& view) {
   view.SetLocked(true);
   if (!accessoriesPurchased.Has(view.data.jsonPropertyName)) return;
   accessoriesPurchased.Remove(view.data.jsonPropertyName);
-  CurrentStateManager::SetJsonProperty("accessoriesPurchased", accessoriesPurchased, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, accessoriesPurchased);
 }
 
 void PetScene::JukeboxClicked() {
@@ -127,9 +128,9 @@ void PetScene::SwitchJukeboxOn(bool buys, int price) {
   starsHUD->RemoveStarsFromHUD(price);
   if (buys) {
     accessoriesPurchased.Set("jukebox", true);
-    CurrentStateManager::SetJsonProperty("accessoriesPurchased", accessoriesPurchased, "versioned");
+    CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, accessoriesPurchased);
   }
-  CurrentStateManager::SetJsonProperty("dayJukeboxActivated", Jukebox::DayNumber(), "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated, Jukebox::DayNumber());
   UpdateJukeboxIcon();
   jukebox->Show(true);
 }

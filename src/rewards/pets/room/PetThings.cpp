@@ -61,7 +61,7 @@ void PetScene::InitialiseAccessory(const PetAccessory& part, bool addToTop) {
 }
 
 void PetScene::AddAccessory(const std::string& key) {
-  const Json stored = CurrentStateManager::GetJsonProperty("accessoriesPurchased", "versioned");
+  const Json stored = CurrentStateManager::GetJsonProperty(StateKeys::accessoriesPurchased);
   if (stored.IsObject()) accessoriesPurchased = stored.Copy();
   const auto item = std::ranges::find(catalogue.accessories, key, &PetAccessory::jsonPropertyName);
   const auto isThere = [&](const Ref<PetAccessoryView>& view) { return view->data.jsonPropertyName == key; };
