@@ -22,7 +22,7 @@ class FruitPlayer : public AnswerPanelPlayer {
   // A second part that is to be read aloud brings a notice to a child who is offline and lacks its clip.
   void CloseNotice() {
     hand->Settle();
-    const Ref<SceneObject> button = Stage::Scene().Find("choiceModal/modal/buttons/primaryButton");
+    const Ref<SceneObject> button = Stage::Scene().Find("Questions/choiceModal/modal/buttons/primaryButton");
     if (button && button->IsActive()) Press(*button);
   }
   std::string RightAnswer() const { return row.c.substr(0, row.c.find('|')); }
