@@ -193,3 +193,11 @@ TEST_F(CurriculumChecks, ThePlacementsQuestionHasItsNumber) {
     EXPECT_NE(questions[14].type, "typete");
   }
 }
+
+TEST_F(CurriculumChecks, AWordKeepsItsOwnHintInTheTest) {
+  const std::string text = Chars::ReplaceAll(words, "topic: Words\n", "topic: Words\nhint: Listen.\n");
+  auto questions = Read(Spelling, Chars::ReplaceAll(text, "\nhen\n", "\nhen\n  hint: It clucks.\n"))[0].questions;
+  for (const CurriculumQuestion& question : questions)
+    EXPECT_EQ(question.hint, question.question == "hen" ? "It clucks." : "Listen.") << question.question;
+  EXPECT_EQ(questions.at(15).question, "hen");
+}

@@ -84,6 +84,11 @@ class CurriculumReader {
   }
 
   void ReadAddition(const std::string& line) {
+    if (!drafts.empty() && !drafts.back().words.empty()) {
+      if (!line.starts_with("hint: ")) throw std::runtime_error(R"(expected "hint:")");
+      drafts.back().words.back().hint = line.substr(6);
+      return;
+    }
     if (drafts.empty() || drafts.back().levels.back().empty())
       throw std::runtime_error("an indented line belongs to a question");
     ReadRuleAddition(drafts.back().levels.back().back(), line);

@@ -50,8 +50,11 @@ Word ReadWord(const std::string& line, size_t index) {
 CurriculumQuestion RepeatedQuestion(const Word& word, std::string type) {
   const CurriculumQuestion& first = word.question;
   if (type == first.type && type != dictation) type = type == "lcwc" ? "type" : "lcwc";
-  return {
-      .type = type, .question = SpelledWord(first), .d = type == dictation ? word.sentence : "", .place = first.place};
+  return {.type = type,
+          .question = SpelledWord(first),
+          .d = type == dictation ? word.sentence : "",
+          .hint = first.hint,
+          .place = first.place};
 }
 
 }  // namespace
@@ -64,14 +67,16 @@ std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<WordLine
   std::vector<Word> words;
   Problems problems;
   for (const WordLine& line : lines)
-    problems.Try(line.place,
-                 [&] { words.emplace_back(ReadWord(line.text, words.size())).question.place = line.place; });
+    problems.Try(line.place, [&] {
+      CurriculumQuestion& question = words.emplace_back(ReadWord(line.text, words.size())).question;
+      question.place = line.place;
+      question.hint = line.hint.empty() ? hint : line.hint;
+    });
   problems.ThrowIfAny();
 
   std::vector<CurriculumQuestion> questions;
   for (const Word& word : words) questions.push_back(word.question);
   for (size_t i = 2, test = 0; i < words.size() && test < std::size(testTypes); i += 3, ++test)
     questions.push_back(RepeatedQuestion(words[i], testTypes[test]));
-  for (CurriculumQuestion& question : questions) question.hint = hint;
   return questions;
 }

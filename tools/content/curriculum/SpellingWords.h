@@ -8,6 +8,7 @@
 
 struct WordLine {
   std::string text, place;
+  std::string hint;  // for a word that the hint of its concept does not fit
 };
 
 // Each line is a word, with what is known about it:
