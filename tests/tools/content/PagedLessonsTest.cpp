@@ -67,6 +67,11 @@ TEST(PagedLessonForm, WhatCouldNotBePlayedIsRefusedWithItsLine) {
   for (const auto& [lines, problem] : cases) EXPECT_THAT(ProblemOf([&] { Made(lines); }), HasSubstr(problem));
 }
 
+TEST(PagedLessonForm, AWrongPieceTakesTheShapeOfTheOneItStandsFor) {
+  const Explanation document = DocumentOf("order: Build it. | im | pati | ent\n  wrong: in- | pashi | -ant | -");
+  EXPECT_EQ(document.pages[0].jigsaws[0].wrongJigsaws, "in{start}|pashi|ant{end}|-");
+}
+
 TEST(PagedLessonForm, ALongGapSentenceIsCutIntoFewEvenLines) {
   const std::pair<std::string, std::vector<std::string>> cases[] = {
       {"I fly my __.", {"I fly my", "."}},

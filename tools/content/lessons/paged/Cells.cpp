@@ -169,10 +169,11 @@ std::vector<Slot> TakeBoxes(PagedPage& page, const std::vector<Cell>& cells, flo
     return std::ranges::all_of(
         cells, [&](const Cell& cell) { return cell.Size().x + 2 * cellPadding + 2 <= widest(columns); });
   };
-  const size_t columns = isRoomFor(cells.size()) ? cells.size() : cells.size() % 2 == 0 ? 2 : 1;
+  const size_t columns = isRoomFor(cells.size()) ? cells.size() : cells.size() % 2 == 0 || isRoomFor(2) ? 2 : 1;
   const Vec2 box = BoxSize(page, cells, widest(columns));
   std::vector<Slot> slots;
-  while (slots.size() < cells.size()) std::ranges::copy(TakeRow(page, columns, box, gap), std::back_inserter(slots));
+  while (slots.size() < cells.size())
+    std::ranges::copy(TakeRow(page, std::min(columns, cells.size() - slots.size()), box, gap), std::back_inserter(slots));
   return slots;
 }
 

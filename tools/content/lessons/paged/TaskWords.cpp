@@ -147,7 +147,8 @@ void AddGap(const WordLine& line, PagedPage& page) {
   };
   if (!parts.above.empty()) add(parts.above, page.Take(SizeOfText(parts.above, page.fontSize, textWidth)));
   const Vec2 left = SizeOfText(parts.left, page.fontSize), right = SizeOfText(parts.right, page.fontSize);
-  const Slot row = page.Take({left.x + wheel.x + right.x + 2 * space, wheel.y}, parts.above.empty() ? 32 : 8);
+  const float spaceAfter = parts.right.find_first_of(".,?!") == 0 ? 4 : space;
+  const Slot row = page.Take({left.x + space + wheel.x + spaceAfter + right.x, wheel.y}, parts.above.empty() ? 32 : 8);
   const float textTop = row.y - std::round((wheel.y - std::max(left.y, right.y)) / 2) + 4;
   const std::string number = page.NextNumber();
   add(parts.left, {row.x, textTop, left.x});
@@ -207,11 +208,22 @@ std::vector<PiecePosition> TakeStartPlaces(PagedPage& page, const Texts& pieces,
   return places;
 }
 
+// "im-" is shaped like a first piece and "-ant" like a last one, or the shapes alone would tell the spelling.
+// Takes the hyphen off, and gives the piece as the record names it.
+std::string ShapeDecoy(std::string& label) {
+  if (label.size() < 2) return label;
+  if (label.starts_with('-')) return label.erase(0, 1) + "{end}";
+  if (label.ends_with('-')) return label.erase(label.size() - 1) + "{start}";
+  return label;
+}
+
 void AddOrder(const WordLine& line, PagedPage& page) {
   line.NeedFields(3, 11);
   line.AllowBelow({"say", "yes", "hint", "sound", "wrong"});
   const Texts right = PiecesOf(AnswersOf(line));
-  const Texts decoys = line.Below("wrong").empty() ? Texts() : PiecesOf(SplitAt(Chars::Join(line.Below("wrong"), "|")));
+  Texts decoys = line.Below("wrong").empty() ? Texts() : PiecesOf(SplitAt(Chars::Join(line.Below("wrong"), "|")));
+  Texts shapedDecoys;
+  for (std::string& decoy : decoys) shapedDecoys.push_back(ShapeDecoy(decoy));
   if (std::ranges::find_first_of(decoys, right) != decoys.end())
     throw std::runtime_error("a wrong piece looks like a right one");
   AddQuestion(line, page);
@@ -231,7 +243,7 @@ void AddOrder(const WordLine& line, PagedPage& page) {
                                    .jigsaws = Chars::Join(right, "|"),
                                    .rightEventTag = AddStar(line, page, number),
                                    .wrongEventTag = AddMistake(line, page, number),
-                                   .wrongJigsaws = Chars::Join(decoys, "|"),
+                                   .wrongJigsaws = Chars::Join(shapedDecoys, "|"),
                                    .color = page.Tint("{}")});
 }
 LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
