@@ -173,7 +173,8 @@ std::vector<Slot> TakeBoxes(PagedPage& page, const std::vector<Cell>& cells, flo
   const Vec2 box = BoxSize(page, cells, widest(columns));
   std::vector<Slot> slots;
   while (slots.size() < cells.size())
-    std::ranges::copy(TakeRow(page, std::min(columns, cells.size() - slots.size()), box, gap), std::back_inserter(slots));
+    std::ranges::copy(TakeRow(page, std::min(columns, cells.size() - slots.size()), box, gap),
+                      std::back_inserter(slots));
   return slots;
 }
 
