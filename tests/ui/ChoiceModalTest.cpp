@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/objects/Layouts.h"
 #include "support/AppDriver.h"
 #include "ui/dialogs/ChoiceModal.h"
 

@@ -6,6 +6,7 @@
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
 #include "tools/content/BuildContent.h"
+#include "tools/content/LineReader.h"
 #include "tools/content/Package.h"
 #include "tools/content/Texts.h"
 #include "tools/content/pictures/Emoji.h"
