@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/colours/BrandColor.h"
 #include "questionstyles/StylePlayer.h"
 #include "ui/keys/Keyboard.h"
 #include "ui/keys/Keypad.h"
