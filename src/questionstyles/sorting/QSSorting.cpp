@@ -48,6 +48,9 @@ static Color ColourOf(const std::string& category) {
   return found == colours.end() ? GetBackgroundColor() : found->second;  // "blue" too
 }
 
+// A picture would be tiny on the flat tile of a word: it is as high as a full upright box allows.
+static Vec2 PictureTileSize(size_t tilesInABox) { return {264, std::clamp(480.f / tilesInABox - 8, 116.f, 220.f)}; }
+
 // Shrinks an area whose children stand out of it.
 static void FitAroundChildren(SceneObject& area) {
   float scale = 1;
@@ -95,6 +98,9 @@ void QSSorting::MakeTiles(std::vector<std::string> values) {
   Ref<SceneObject> area = object->Find("Layout/Tiles");
   for (size_t i = 0; i < values.size(); ++i) Duplicate(*tileObject, area.Get())->name = "tile" + std::to_string(i + 1);
   if (BuildSettings::Instance->productId == Constants::MATHS) area->Get<Grid>()->SetColumns(int(values.size() + 1) / 2);
+  const bool arePictures = std::ranges::all_of(values, [](const std::string& value) { return value.starts_with('#'); });
+  if (arePictures && Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
+    area->Get<Grid>()->SetCell(Sorting::PictureTileSize(std::max(tileValues[0].size(), tileValues[1].size())));
   LayoutNow(*object);
   area->Get<Grid>()->SetEnabled(false);  // from now on the child moves them
   Sorting::FitAroundChildren(*area);
