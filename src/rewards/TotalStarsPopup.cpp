@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "localisation/Terms.h"
+#include "localisation/terms/rewards.h"
 #include "network/AnalyticsManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -14,7 +15,8 @@ void TotalStarsPopup::Show() {
   last7DaysLabel->SetText(std::to_string(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek)));
   earnedAllTimeLabel->SetText(std::to_string(earned));
   spentAllTimeLabel->SetText(std::to_string(std::max(0, earned - points)));
-  ShowPopup({.title = Format(Terms::labelYouHaveStarsToSpend(), points)});
+  ShowPopup(
+      {.title = points == 1 ? Terms::labelYouHaveOneStarToSpend() : Format(Terms::labelYouHaveStarsToSpend(), points)});
   AnalyticsManager::LogEvent("total_stars_open");
 }
 

@@ -36,6 +36,9 @@ TEST_F(MenuRewardWorld, TheWorldOpensAfterTodaysWorkAndTheWeeksTarget) {
   Finish(card->Refresh());
   EXPECT_EQ(card->message, "To open My wizard, earn 20 more stars.");
   EXPECT_TRUE(card->locked && card->unlockable);
+  State::SetJsonProperty("starsThisWeek", target - 1, "versioned");
+  Finish(card->Refresh());
+  EXPECT_EQ(card->message, "To open My wizard, earn 1 more star.");
 
   State::SetJsonProperty("starsThisWeek", target, "versioned");
   Finish(card->Refresh());

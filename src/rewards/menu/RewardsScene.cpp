@@ -178,14 +178,16 @@ void RewardsScene::ShowRewardUnavailableModal(const Reward& reward) {
 
 void RewardsScene::AskToBuy(const Reward& reward) {
   Input::IgnorePressesFor(0.4);  // "Yes" comes under the finger
-  rewardInfoModal->ShowReward(reward, {.title = Terms::labelThisRewardIsFor(),
-                                       .message = Format(Terms::messageBuyReward(), reward.starsRequired),
-                                       .primaryLabel = Terms::buttonYes(),
-                                       .secondaryLabel = Terms::buttonNo(),
-                                       .primaryColour = CTAButton::ColourTheme::Green,
-                                       .primaryButtonOnClick = {this, [=, this] { ConfirmPurchase(reward); }},
-                                       .secondaryButtonOnClick = {this, [this] { rewardInfoModal->ClosePopup(); }},
-                                       .keepOpenOnPress = true});
+  rewardInfoModal->ShowReward(
+      reward, {.title = Terms::labelThisRewardIsFor(),
+               .message = reward.starsRequired == 1 ? Terms::messageBuyRewardForOneStar()
+                                                    : Format(Terms::messageBuyReward(), reward.starsRequired),
+               .primaryLabel = Terms::buttonYes(),
+               .secondaryLabel = Terms::buttonNo(),
+               .primaryColour = CTAButton::ColourTheme::Green,
+               .primaryButtonOnClick = {this, [=, this] { ConfirmPurchase(reward); }},
+               .secondaryButtonOnClick = {this, [this] { rewardInfoModal->ClosePopup(); }},
+               .keepOpenOnPress = true});
 }
 
 Task<void> RewardsScene::ConfirmPurchase(Reward reward) {

@@ -5,6 +5,7 @@
 #include "engine/tasks/Busy.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
+#include "localisation/terms/rewards.h"
 #include "network/AnalyticsManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -73,7 +74,8 @@ Task<void> PetStarsButton::Refresh() {
   } else {
     const int target = co_await CurrentStateManager::GetTargetStars();
     const int missing = target - CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek);
-    message = Format(Terms::messageNeedPinOrMoreStarsForGreen(), world.label, missing);
+    message = missing == 1 ? Format(Terms::messageNeedOneMoreStarForGreen(), world.label)
+                           : Format(Terms::messageNeedPinOrMoreStarsForGreen(), world.label, missing);
     locked = unlockable = true;
   }
   padlock->SetActive(locked);
