@@ -9,11 +9,12 @@ class ExerciseManager;
 class ExampleHandle : public Component, public HandlesBeginDrag, public HandlesDrag {
  public:
   Ref<ExerciseManager> exerciseManager;
-  Ref<SceneObject> knob;  // what is seen of it
+  Ref<SceneObject> knob;  // as large as a finger
+  Ref<SceneObject> disc;  // what is seen of it
 
   void LateUpdate() override;
 
-  FIELDS(exerciseManager, knob)
+  FIELDS(exerciseManager, knob, disc)
 
  protected:
   SceneObject& Frame() const { return *object->Parent(); }

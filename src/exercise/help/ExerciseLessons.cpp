@@ -27,6 +27,11 @@ static bool CarryOver(const std::string& id, const std::string& suffix) {
 
 static bool IsScreenFree() { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); }
 
+// The knobs reach over the corners of the example's frame.
+static std::vector<Ref<SceneObject>> ExampleWithKnobs(const ExerciseManager& screen) {
+  return {screen.exampleFrame, screen.exampleResizer->disc, screen.exampleDragger->disc};
+}
+
 }  // namespace lessons
 
 void ExerciseManager::FindWalkthroughsToShow() {
@@ -103,8 +108,8 @@ void ExerciseManager::AddExampleFrameTapResizeWalkthroughToQueue() {
     exampleDragger->EnableInput(false);
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
-                                      .tooltipTarget = exampleResizer->object,
-                                      .objectsToHighlight = {exampleFrame},
+                                      .tooltipTarget = exampleResizer->disc,
+                                      .objectsToHighlight = lessons::ExampleWithKnobs(*this),
                                       .onDismiss = {this, end},
                                       .onShow = {this, begin},
                                       .tooltipMessageText = Terms::walkthroughExampleFrameClickArrow(),
@@ -121,8 +126,8 @@ void ExerciseManager::AddExampleFrameDragWalkthroughToQueue() {
     exampleResizer->EnableInput(false, false);
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
-                                      .tooltipTarget = exampleDragger->object,
-                                      .objectsToHighlight = {exampleFrame, exampleDragger->object},
+                                      .tooltipTarget = exampleDragger->disc,
+                                      .objectsToHighlight = lessons::ExampleWithKnobs(*this),
                                       .onDismiss = {this, end},
                                       .onShow = {this, begin},
                                       .tooltipMessageText = Terms::walkthroughExampleFrameMovePicture(),

@@ -9,6 +9,8 @@ COMPONENT(Tooltip)
 
 using enum Tooltip::ArrowDirection;
 
+static constexpr float cornerAndHalfArrow = 60;
+
 static Rect BoxOnCanvas(const SceneObject& object) {
   const auto corners = object.Corners();
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
@@ -104,7 +106,7 @@ static float ShiftInto(float low, float high, float limit) {
   return std::max(margin - low, 0.0f);
 }
 
-// The body moves along its target until it is on the screen; the arrow stays.
+// The body moves along its target until it is on the screen; the arrow stays, but off the round corners.
 void Tooltip::ShiftTooltipBody() {
   const Rect body = BoxOnCanvas(*object);
   const Vec2 screen = Stage::Size(), tip = arrow->Position();
@@ -114,4 +116,8 @@ void Tooltip::ShiftTooltipBody() {
   else shift.x = aside + ShiftInto(body.Left() + aside, body.Right() + aside, screen.x);
   object->SetPosition(object->Position() + shift);
   arrow->SetPosition(tip);
+  if (!IsBeside(arrowDirection)) return;
+  const Vec2 place = arrow->LocalPosition();
+  const float reach = std::max(0.f, object->Height() / 2 - cornerAndHalfArrow);
+  arrow->SetLocalPosition({place.x, std::clamp(place.y, -reach, reach)});
 }

@@ -129,7 +129,7 @@ void Walkthrough::ShowWalkthrough(bool fromUpdate) {
   LayoutNow(Stage::Scene());
   const Rect cutOut = CutOutAround(step.objectsToHighlight);
   FrameCutOut(cutOut);
-  ShowTooltipAt(cutOut, step);
+  ShowTooltipAt(cutOut, step, !fromUpdate);
   if (!fromUpdate) Callback<>(step.onShow).Call();
 }
 
@@ -150,7 +150,7 @@ void Walkthrough::FrameCutOut(const Rect& cutOut) {
   overlaySequence = frame;
 }
 
-void Walkthrough::ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step) {
+void Walkthrough::ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step, bool fadeIn) {
   Ref<SceneObject> target = step.tooltipTarget, whole;
   if (!target) {
     target = whole = SceneObject::Create("Highlight", object.Get());
@@ -158,14 +158,17 @@ void Walkthrough::ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step)
     whole->SetSizeDelta({});
     whole->SetAnchoredPosition({});
   }
-  tooltip->ShowTooltip(target, step.tooltipArrowDirection, step.tooltipMessageText, step.tooltipTitleText, true,
+  tooltip->ShowTooltip(target, step.tooltipArrowDirection, step.tooltipMessageText, step.tooltipTitleText, fadeIn,
                        step.nextAction, step.showNextButton);
   if (whole) Destroy(*whole);
 }
 
-// The window was turned or resized: the frame follows in what is left of its time.
+// The window was turned or resized: the frame follows in what is left of its time. It does so more than once, for a
+// screen arranges itself only at the end of a frame, and what stands on it a frame later.
 void Walkthrough::Update() {
-  if (screenDimensions == Stage::Size()) return;
+  if (screenDimensions != Stage::Size()) framesToFollow = 3;
+  if (framesToFollow == 0) return;
+  --framesToFollow;
   screenDimensions = Stage::Size();
   if (walkthroughQueue.empty() || delay.IsRunning()) return;
   animationTime = overlaySequence.IsRunning() ? std::max(0.f, animationTime - overlaySequence.Elapsed()) : 0;

@@ -48,12 +48,13 @@ class Walkthrough : public Component {
   std::deque<WalkthroughItem> walkthroughQueue;  // the first one is the present step
   Tween delay, overlaySequence, fading;
   Vec2 screenDimensions;
+  int framesToFollow = 0;
   float animationTime = 0.5f;
 
   void ShowNextWalkthrough(bool resetOverlay);
   void ShowWalkthrough(bool fromUpdate);
   void FrameCutOut(const Rect& cutOut);
-  void ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step);
+  void ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step, bool fadeIn);
   void EndStep(const WalkthroughItem& step, bool fadeOut);
   void FadeOut();
 };

@@ -105,6 +105,18 @@ TEST_F(ExampleFrameTest, ThePlacementTeachesSkipThenResizingThenMoving) {
   EXPECT_EQ(Lesson(), "");
 }
 
+// With a keyboard, the example is smaller in a narrow window.
+TEST_F(ExampleFrameTest, TheLessonFollowsTheExampleWhenTheWindowIsTurned) {
+  AllowLessons();
+  app.App().Resize(1024, 768);
+  Play("xADay", {{.id = 1, .question = "#cat Type its name.", .question_type = "typete", .a = "cat"}});
+  app.Wait(1);
+  app.App().Resize(1280, 727);
+  app.Wait(0.5);
+  ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
+  EXPECT_LT(screen->walkthrough->overlayLeft->Corners()[2].x, screen->exampleResizer->disc->Corners()[0].x);
+}
+
 TEST_F(ExampleFrameTest, ANewQuestionDropsTheOpenLessonUnmarked) {
   AllowLessons();
   PlayWithExamples({true, true, false, false});
