@@ -66,7 +66,10 @@ TEST_F(ResultsTest, SaysHowItWent) {
 TEST_F(ResultsTest, StarsAreCollectedOnce) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
   Finished("xADay", 3, 0);
+  app.Wait(2);
+  const float needle = app.Find("needle")->Rotation();
   app.Tap("collectStars");
+  EXPECT_EQ(app.Find("needle")->Rotation(), needle) << "it has waited for the stars, and does not jump back";
   results->CollectStarsPressed();
   WaitForMainMenu();
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 3);

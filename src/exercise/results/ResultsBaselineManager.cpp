@@ -22,6 +22,7 @@ static void ShowAsStarButton(CTAButton& button) {
   button.fill->SetColor(Palette::star);
   button.border->SetColor(Palette::starEdge);
   button.SetContentColour(Palette::text);
+  button.rightIcon->object->Find("star")->SetActive(true);
 }
 
 Task<void> ResultsBaselineManager::ShowResults() {

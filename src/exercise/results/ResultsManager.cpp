@@ -30,6 +30,11 @@ COMPONENT(ResultsManager)
 int ResultsManager::Points() const { return Correct() + SceneParameters::conceptStars; }
 std::string ResultsManager::ProductIcon() { return Culture::Neutral().Lower(Util::GetProduct()) + "IconRight"; }
 
+// The new stars are stored at once, but the needle waits until they are collected.
+static int StarsOfTheWeekBefore(int newStars) {
+  return std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - newStars);
+}
+
 Task<void> ResultsManager::ShowResults() {
   ListenToButtons();
   noticeModal->object->SetActive(false);
@@ -60,6 +65,8 @@ Task<void> ResultsManager::ShowResults() {
     ButtonLoading loading(collectStars);
     co_await RecordExercise(canCollect);
   }
+  starModal->SetActiveWithoutUpdate();
+  starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(canCollect ? Points() : 0));
   sceneLoaded = true;
   if (responses.empty()) starModal->onStarsCollected.Call();  // there was no exercise
 }
@@ -174,8 +181,7 @@ void ResultsManager::CollectStars() {
   }
   if (SceneParameters::exercise == ExerciseNames::sampleQuestions)
     AnalyticsManager::LogEvent("sample_questions_stars_collect");
-  int starsThisWeek = CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek);
-  starModal->PointNeedleAtStarsValue(std::max(0, starsThisWeek - Points()));
+  starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(Points()));
   starOverlay->catchesTouches = true;
   Tweens::Number(*starOverlay, 0, 1, 0.5f, [this](float opacity) {
     starOverlay->SetOpacity(opacity);
