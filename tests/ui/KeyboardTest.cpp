@@ -146,6 +146,7 @@ TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerGivesTheKeysBack) {
     EXPECT_EQ(typed->GetText(), "");
     app.Tap(answer);
     EXPECT_FALSE(keyboard->confirmationOverlay->IsActive());
+    app.TapAt(app.Find("Row2/G")->Position());  // the second of two quick taps
     TapAll("b");
     EXPECT_EQ(typed->GetText(), "b");
     typed->SetText("");

@@ -230,7 +230,10 @@ void Keyboard::ColourDone(const DoneColours& colours) {
 void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
   Disable();
   confirmationOverlay->SetActive(true);
-  confirmationYes->onClick.RemoveAll();
+  for (const Ref<Button>& answer : confirmationOverlay->GetAllBelow<Button>()) {
+    answer->onClick.RemoveAll();
+    answer->onClick.Add(this, [] { Input::IgnorePressesFor(0.3); });  // a second tap would type the key beneath
+  }
   confirmationYes->onClick.Add(this, [confirmationCallback] { confirmationCallback.Call(); });
 }
 
