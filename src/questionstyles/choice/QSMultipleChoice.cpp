@@ -65,7 +65,8 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
   std::iota(colourOrder.begin(), colourOrder.end(), 0);
   Shuffle(colourOrder);
 
-  Ref<LayoutGroup> grid = width == Width::Widest ? layoutWidest : width == Width::Wide ? layoutWide : layout;
+  Ref<Grid> grid = width == Width::Widest ? layoutWidest : width == Width::Wide ? layoutWide : layout;
+  if (options.size() == 2 && options[0].contains('#') && options[1].contains('#')) grid->SetCell(cellOfTwoPictures);
   grid->object->SetActive(true);
   for (size_t i = 0; i < options.size(); ++i) {
     Ref<MCButton> button = Duplicate(buttonTemplate, grid->object.Get());

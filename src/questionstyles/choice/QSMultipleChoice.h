@@ -36,12 +36,13 @@ class QSMultipleChoice : public QuestionStyle {
     void ShowPressed(bool pressed);
   };
 
-  Ref<LayoutGroup> layout, layoutWide, layoutWidest;
+  Ref<Grid> layout, layoutWide, layoutWidest;
+  Vec2 cellOfTwoPictures;  // they have the room of both rows
   Ref<MCButton> buttonTemplate;
 
   void LoadQuestion(const Question& questionData) override;
 
-  FIELDS(layout, layoutWide, layoutWidest, buttonTemplate)
+  FIELDS(layout, layoutWide, layoutWidest, cellOfTwoPictures, buttonTemplate)
 
  private:
   enum class Width { Regular, Wide, Widest };
