@@ -190,7 +190,7 @@ TEST_F(BadgePagesTest, AChallengeSaysWhatComesNext) {
   BadgeModal& modal = *olderPage->badgeModal;
   for (const Case& one : {Case{1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
                                "Earn 500 stars this summer. Practise for 14 days in a row, too.\n \n"
-                               "You have 120 of 500 stars in KelvraMaths. Your streak is 3 days long.",
+                               "You have 120 of 500 stars in KelvraMaths. Days in a row: 3.",
                                false},
                           {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
                           {27, "{'achieved': '2025-08-01'}", "Well done!", false},
