@@ -134,6 +134,7 @@ void ExerciseManager::SetQuestionText(const std::string& text) {
   fractionQuestionLabel->SetText(isFormula ? Util::ParseForFormulaText(shown) : "");
   questionLabel->object->SetActive(!isFormula);
   fractionQuestionLabel->object->SetActive(isFormula);
+  questionPlate->Get<Graphic>()->SetEnabled(!shown.empty());  // no dark bar with nothing on it
 }
 
 void ExerciseManager::ShowDebugLabel() {
