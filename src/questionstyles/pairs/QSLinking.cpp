@@ -21,6 +21,9 @@ void QSLinking::LoadQuestion(const Question& question) {
   const std::vector<pairs::Pair> partners = pairs::Read(question);
   for (int pair : pairs::MixedOrder(partners.size())) AddTile(0, partners[pair].first, partners[pair].first);
   for (const pairs::Pair& pair : partners) AddTile(1, pair.second, pair.first);
+  if (partners.size() <= 3)  // the room of a fourth tile keeps a sentence readable
+    for (const auto& row : sockets)
+      for (const Socket& end : row) end.outline->object->SetSize({456, end.outline->object->Height()});
   LayoutNow(*object);
   Util::SetFontSizeToSmallestInChildren(*topGroup);
   Util::SetFontSizeToSmallestInChildren(*bottomGroup);
