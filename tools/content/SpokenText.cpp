@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "NumberWords.h"
+#include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
 
 namespace {
@@ -28,6 +29,27 @@ std::string NumberAsSpoken(const Found& found) {
   return spoken;
 }
 
+// But for "squared" and "cubed", which are among the signs.
+std::string WithPowersInWords(const std::string& text) {
+  static const Pattern power("(?![²³](?![⁰¹²³⁴-⁹]))(⁻?)([⁰¹²³⁴-⁹]+)");
+  static const std::u32string raised = U"⁰¹²³⁴⁵⁶⁷⁸⁹";
+  return power.Replace(text, [](const Found& found) {
+    std::string spoken = found[1].empty() ? " to the power " : " to the power minus ";
+    for (char32_t digit : Chars::ToCodes(found[2])) spoken += char('0' + raised.find(digit));
+    return spoken;
+  });
+}
+
+// The voice would read "XIV" as fourteen, and so give the answer away.
+std::string WithRomanNumeralsSpelled(const std::string& text) {
+  static const Pattern numeral(R"(\b[IVXLCDM]{2,}\b)");
+  return numeral.Replace(text, [](const Found& found) {
+    std::string letters;
+    for (char letter : found.text) letters += (letters.empty() ? "" : " ") + std::string(1, std::tolower(letter));
+    return letters;
+  });
+}
+
 // In this order: what stands further up would be torn apart by what follows.
 std::string WithoutSigns(std::string text) {
   static const std::pair<Pattern, const char*> signs[] = {
@@ -38,12 +60,14 @@ std::string WithoutSigns(std::string text) {
       {Pattern(R"(\b(\d{1,2}):0(\d)\b)"), "$1 oh $2"},
       {Pattern(R"(\b(\d{1,2}):(\d\d)\b)"), "$1 $2"},
       {Pattern(R"((\d) : (?=\d))"), "$1 to "},
+      {Pattern(R"(\bkm/h\b)"), "kilometres an hour"},
+      {Pattern(R"(\bm/s\b)"), "metres a second"},
       {Pattern(R"(\b(c?m)²)"), "square $1"},
       {Pattern(R"(\b(c?m)³)"), "cubic $1"},
-      {Pattern(R"((?<=\d |\d|square |cubic )cm\b)"), " centimetres"},
+      {Pattern(R"((?<=\d |\d|π |square |cubic )cm\b)"), " centimetres"},
       {Pattern(R"((?<=\d |\d)mm\b)"), " millimetres"},
       {Pattern(R"((?<=\d |\d)km\b)"), " kilometres"},
-      {Pattern(R"((?<=\d |\d|square |cubic )m\b)"), " metres"},
+      {Pattern(R"((?<=\d |\d|π |square |cubic )m\b)"), " metres"},
       {Pattern(R"((?<=\d |\d)kg\b)"), " kilograms"},
       {Pattern(R"((?<=\d |\d)g\b)"), " grams"},
       {Pattern(R"((?<=\d |\d)ml\b)"), " millilitres"},
@@ -53,12 +77,16 @@ std::string WithoutSigns(std::string text) {
       {Pattern("²"), " squared"},
       {Pattern("³"), " cubed"},
       {Pattern("%"), " per cent"},
+      {Pattern("°C"), " degrees Celsius"},
       {Pattern("°"), " degrees"},
+      {Pattern("π"), " pie "},  // as the voice must say it
       {Pattern("×"), " times "},
       {Pattern("÷"), " divided by "},
       {Pattern(R"(\+)"), " plus "},
       {Pattern("−"), " minus "},
       {Pattern("="), " equals "},
+      {Pattern("≤"), " is less than or equal to "},
+      {Pattern("≥"), " is more than or equal to "},
       {Pattern("<"), " is less than "},
       {Pattern(">"), " is more than "},
       {Pattern(R"((?<=\s|^)…(?=[\s,.?!]|$))"), "blank"},
@@ -117,6 +145,7 @@ std::string SpokenText(const std::string& text, SpokenSubject subject) {
   std::string spoken = mixed.Replace(text, "$1 and {{");
   spoken = fraction.Replace(
       spoken, [](const Found& found) { return FractionInWords(std::stoi(found[1]), std::stoi(found[2])); });
+  spoken = WithPowersInWords(WithRomanNumeralsSpelled(spoken));
   spoken = number.Replace(WithoutSigns(WithoutLoneQuestionMarks(spoken, subject)), NumberAsSpoken);
   spoken = blanks.Replace(spoken, " ");
   spoken = ends.Replace(lostComma.Replace(spoken, ","), "");

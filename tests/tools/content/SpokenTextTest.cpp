@@ -19,6 +19,10 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
       {"10² − 4³ =", "ten squared minus four cubed equals"},
       {"Share it in the ratio 2 : 3.", "Share it in the ratio two to three."},
       {"It is 4:00. Wait until 4:05 or 12:30.", "It is four o'clock. Wait until four oh five or twelve thirty."},
+      {"Which number is XIV? Add MC.", "Which number is x i v? Add m c."},
+      {"2 × 10⁶, 10⁻² or 2¹²", "two times ten to the power six, ten to the power minus two or two to the power twelve"},
+      {"4π cm ≥ 9 cm", "four pie centimetres is more than or equal to nine centimetres"},
+      {"It goes 9 km/h at 5°C.", "It goes nine kilometres an hour at five degrees Celsius."},
       {"4 − (−7.25) =", "four minus minus seven point two five equals"},
       {"3(n + 5) = 27. What is n?", "three open bracket n plus five close bracket equals twenty-seven. What is n?"}};
   for (auto& [written, spoken] : cases) EXPECT_EQ(SpokenText(written), spoken);
