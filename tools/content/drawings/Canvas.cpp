@@ -116,6 +116,15 @@ void Canvas::Box(Dot topLeft, Dot size, const char* fill, Pen pen) {
   Polygon({topLeft, topLeft + Dot{size.x, 0}, topLeft + size, topLeft + Dot{0, size.y}}, fill, pen);
 }
 
+void Canvas::RoundedBox(Dot topLeft, Dot size, double radius, const char* fill, Pen pen) {
+  const Dot near = topLeft + Dot{radius, radius}, far = topLeft + size - Dot{radius, radius};
+  const Dot centres[] = {{far.x, near.y}, far, {near.x, far.y}, near};
+  std::vector<Dot> outline;
+  for (int i = 0; i < 4; ++i)
+    for (Dot dot : Curve(centres[i], {radius, radius}, i / 4.0, (i + 1) / 4.0)) outline.push_back(dot);
+  Polygon(outline, fill, pen);
+}
+
 void Canvas::Circle(Dot centre, double radius, const char* fill, Pen pen) { Oval(centre, {radius, radius}, fill, pen); }
 
 void Canvas::Oval(Dot centre, Dot radii, const char* fill, Pen pen) {
@@ -150,7 +159,10 @@ void Canvas::Text(Dot at, const std::string& text, double size, Align align) {
 }
 
 void Canvas::Number(Dot at, int number, double size, Align align) {
-  Text(at, fmt::format("{}{}", number < 0 ? "−" : "", std::abs(number)), size, align);
+  std::string digits = std::to_string(std::abs(number));
+  if (digits.size() > 4)
+    for (int place = int(digits.size()) - 3; place > 0; place -= 3) digits.insert(place, ",");
+  Text(at, (number < 0 ? "−" : "") + digits, size, align);
 }
 
 void Canvas::Reach(Dot dot, double radius) {

@@ -45,6 +45,7 @@ class Canvas {
   void ArrowHead(Dot from, Dot tip, Pen pen = {});
   void Polygon(const std::vector<Dot>& corners, const char* fill, Pen pen = {});
   void Box(Dot topLeft, Dot size, const char* fill, Pen pen = {});
+  void RoundedBox(Dot topLeft, Dot size, double radius, const char* fill, Pen pen = {});
   void Circle(Dot centre, double radius, const char* fill, Pen pen = {});
   void Oval(Dot centre, Dot radii, const char* fill, Pen pen = {});
   void Arc(Dot centre, double radius, double fromTurn, double toTurn, Pen pen = {});

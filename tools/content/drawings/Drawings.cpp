@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <regex>
 #include <stdexcept>
 
@@ -34,6 +35,12 @@ std::string Parts::Label(size_t place) const {
   if (word == "q") return "?";
   if (IsNumber(place)) return word[0] == 'm' ? "−" + word.substr(1) : word;
   return std::regex_replace(word, joint, "$1 ");
+}
+
+double Parts::Length(size_t place) const { return place < Count() ? std::atoi(parts[place].c_str()) : 0; }
+
+double Proportion(double side, double other, double unknown) {
+  return side > 0 && other > 0 ? std::clamp(side / other, 0.3, 1.3) : unknown;
 }
 
 std::vector<Parts::Named> Parts::NamedValues(size_t first, int most) const {

@@ -20,6 +20,8 @@ class Parts {
   const std::string& Word(size_t place) const;
   std::string Label(size_t place) const;  // as it is shown: "BigBen" is "Big Ben", "q" a question mark
 
+  double Length(size_t place) const;      // 6 for "6cm", and 0 for a label without a number
+
   struct Named {
     std::string name;
     int value;
@@ -54,6 +56,9 @@ Kinds PositionKinds();
 Kinds MeasureKinds();
 Kinds ChartKinds();
 const Kinds& AllKinds();
+
+// How long a side is drawn beside another: true to their labels, as far as the picture stays clear.
+double Proportion(double side, double other, double unknown);
 
 // A flat shape or a thing to count, such as "star".
 void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius);

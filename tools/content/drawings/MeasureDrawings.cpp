@@ -20,6 +20,13 @@ void Clock(Canvas& canvas, const Parts& parts, bool roman) {
   canvas.Circle(middle, 10, ink, {0});
 }
 
+void Note(Canvas& canvas, Dot centre, int pence) {
+  static const std::map<int, const char*> papers = {{500, "#7FDCD2"}, {1000, "#F7B27A"}, {2000, "#C9A8EC"}, {5000, "#F59C9C"}};
+  canvas.RoundedBox(centre - Dot{70, 42}, {140, 84}, 6, papers.at(pence), {4});
+  canvas.Box(centre - Dot{61, 33}, {122, 66}, none, {1.5});
+  canvas.Oval(centre, {52, 28}, white, {0});
+}
+
 void Coin(Canvas& canvas, Dot centre, int pence) {
   constexpr const char *copper = "#E0A070", *silver = "#DDE3E6";
   static const std::map<std::string, double> radii = {{"1", 50},  {"2", 62},   {"5", 46},   {"10", 60},
@@ -28,7 +35,7 @@ void Coin(Canvas& canvas, Dot centre, int pence) {
   double radius = Parts({std::to_string(pence)}).Choose(0, radii);
   const char* metal = pence < 5 ? copper : pence < 100 ? silver : gold;
   int corners = pence == 20 || pence == 50 ? 7 : pence == 100 ? 12 : 0;
-  if (radius == 0) canvas.Box(centre - Dot{68, 42}, {136, 84}, medium, {4});
+  if (radius == 0) Note(canvas, centre, pence);
   else if (corners) canvas.Polygon(RegularCorners(centre, radius, corners), metal, {4});
   else canvas.Circle(centre, radius, metal, {4});
   if (pence == 100 || pence == 200) canvas.Circle(centre, radius * 0.72, silver, {2});
@@ -57,7 +64,7 @@ void Ruler(Canvas& canvas, const Parts& parts) {
 void Sticks(Canvas& canvas, const Parts& parts) {
   double y = 0;
   for (auto& [name, length] : parts.NamedValues(0, 12)) {
-    canvas.Text({-16, y + 24}, name, 48, Align::Right);
+    if (parts.Count() > 1) canvas.Text({-16, y + 24}, name, 48, Align::Right);
     for (int i = 0; i < length; ++i) canvas.Box({i * 48.0, y}, {48, 48}, blue, {3});
     y += 80;
   }
@@ -91,21 +98,23 @@ void Jug(Canvas& canvas, const Parts& parts) {
     canvas.Line({0, i * -32.0}, {isNumbered ? 52.0 : 32, i * -32.0}, {4});
     if (isNumbered) canvas.Number({62, i * -32.0}, most * i / 10, 36, Align::Left);
   }
-  canvas.Text({208, -30}, parts.Label(2), 36, Align::Right);
+  canvas.Text({208, -30}, parts.Word(2) == "l" ? "litres" : parts.Label(2), 36, Align::Right);  // "l" looks like 1
 }
 
 void Dial(Canvas& canvas, const Parts& parts) {
   int most = parts.Number(1, 5, 5000), amount = parts.Number(0, 0, most);
   if (most % 5) Parts::Refuse("the end of the scale must be a multiple of 5");
   auto turn = [](double share) { return -0.375 + share * 0.75; };
-  canvas.Circle({0, 0}, 190, white, {10});
+  canvas.Circle({0, 0}, 206, white, {10});
+  // The numbers stand outside the marks, where the pointer cannot cover them.
+  canvas.Arc({0, 0}, 118, turn(0), turn(1), {3});
   for (int i = 0; i <= 10; ++i) {
-    canvas.Line(Around({0, 0}, i % 2 ? 170 : 160, turn(i / 10.0)), Around({0, 0}, 186, turn(i / 10.0)), {5});
-    if (i % 2 == 0) canvas.Number(Around({0, 0}, 118, turn(i / 10.0)), most * i / 10, 36);
+    canvas.Line(Around({0, 0}, i % 2 ? 104 : 94, turn(i / 10.0)), Around({0, 0}, 120, turn(i / 10.0)), {5});
+    if (i % 2 == 0) canvas.Number(Around({0, 0}, 160, turn(i / 10.0)), most * i / 10, 34);
   }
-  canvas.Line({0, 0}, Around({0, 0}, 160, turn(double(amount) / most)), {6, red});
+  canvas.Line({0, 0}, Around({0, 0}, 112, turn(double(amount) / most)), {8, red});
   canvas.Circle({0, 0}, 12, ink, {0});
-  canvas.Text({0, 140}, parts.Label(2), 44);
+  canvas.Text({0, 150}, parts.Label(2), 44);
 }
 
 // The thing on the left, that on the right, and the side that goes down.

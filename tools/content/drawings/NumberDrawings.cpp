@@ -6,21 +6,17 @@
 namespace drawings {
 namespace {
 
-// Rows of five, as on two hands.
-void ThingsInRows(Canvas& canvas, const std::string& thing, int number, Dot topMiddle) {
-  for (int i = 0; i < number; ++i) {
-    int inRow = std::min(5, number - i / 5 * 5);
-    DrawThing(canvas, thing, topMiddle + Dot{(i % 5 - (inRow - 1) / 2.0) * 76, i / 5 * 80.0}, 33);
-  }
-}
-
+// Rows of five, as on a ten frame.
 void Count(Canvas& canvas, const Parts& parts) {
-  ThingsInRows(canvas, parts.Word(0), parts.Number(1, 0, 30), {0, 0});
+  const int number = parts.Number(1, 0, 30), across = std::min(5, number);
+  for (int i = 0; i < number; ++i)
+    DrawThing(canvas, parts.Word(0), {(i % 5 - (across - 1) / 2.0) * 76, i / 5 * 80.0}, 33);
   for (double x : {-70, 70}) canvas.Reach({x, 0}, 36);  // a single thing does not grow huge
 }
 
 void Groups(Canvas& canvas, const Parts& parts) {
-  int groups = int(parts.Count()) - 1, columns = groups > 4 ? (groups + 1) / 2 : groups;
+  int groups = int(parts.Count()) - 1, columns = groups;
+  if (groups > 4 || (groups > 2 && parts.Number(1, 0, 10) > 6)) columns = (groups + 1) / 2;
   for (int group = 0; group < std::max(1, groups); ++group) {
     int things = parts.Number(group + 1, 0, 10), ring = things > 6 ? things - 1 : things;
     Dot centre{group % columns * 220.0, group / columns * 220.0};
@@ -45,7 +41,7 @@ void Dice(Canvas& canvas, const Parts& parts) {
   static const char* const faces[] = {"4", "08", "048", "0268", "02468", "023568"};  // places in three rows of three
   for (size_t die = 0; die < std::max<size_t>(1, parts.Count()); ++die) {
     Dot corner{die * 230.0, 0};
-    canvas.Box(corner, {200, 200}, white, {10});
+    canvas.RoundedBox(corner, {200, 200}, 32, white, {8});
     for (char spot : std::string(faces[parts.Number(die, 1, 6) - 1]))
       canvas.Circle(corner + Dot{48.0 + (spot - '0') % 3 * 52, 48.0 + (spot - '0') / 3 * 52}, 19, ink, {0});
   }

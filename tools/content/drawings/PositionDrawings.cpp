@@ -30,7 +30,7 @@ void Turn(Canvas& canvas, const Parts& parts) {
 void Ball(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, Dot> places = {
       {"in", {200, 235}},  {"on", {200, 172}},    {"under", {200, 312}},  {"above", {200, 70}},
-      {"left", {60, 312}}, {"right", {340, 312}}, {"behind", {280, 290}}, {"infront", {225, 335}}};
+      {"left", {60, 312}}, {"right", {340, 312}}, {"behind", {280, 290}}, {"infront", {262, 344}}};
   const std::string& place = parts.Word(0);
   Dot ball = parts.Choose(0, places);
   constexpr const char* wood = "#D9A066";
@@ -38,7 +38,7 @@ void Ball(Canvas& canvas, const Parts& parts) {
   canvas.Line({10, 360}, {390, 360}, {4, faint});
   if (place == "in") canvas.Polygon({{120, 235}, {150, 185}, {310, 185}, {280, 235}}, "#8A5A2B");
   if (place == "in") canvas.Polygon({{280, 235}, {310, 185}, {310, 315}, {280, 360}}, wood);
-  if (place != "infront") canvas.Circle(place == "in" ? ball + Dot{12, -10} : ball, 45, red);
+  if (place != "infront") canvas.Circle(place == "in" ? ball + Dot{12, -22} : ball, 45, red);
   if (place == "under") {
     for (double x : {90, 286}) canvas.Box({x, 220}, {24, 140}, wood);
     canvas.Box({70, 196}, {260, 28}, wood);
@@ -90,7 +90,7 @@ class Grid {
       canvas.Number(At(i, 0) + Dot{0, size * 0.75}, i, size);
       canvas.Number(At(0, i) - Dot{8, 0}, i, size, Align::Right);
     }
-    canvas.Number({-8, size * 0.75}, 0, size, Align::Right);
+    if (least == 0) canvas.Number({-8, size * 0.75}, 0, size, Align::Right);  // beside −1 it would read −10
     canvas.Text(At(most, 0) + Dot{22, -6}, "x", 32);
     canvas.Text(At(0, most) - Dot{0, 32}, "y", 32);
   }
@@ -111,7 +111,8 @@ void Points(Canvas& canvas, const Parts& parts, bool joined) {
   if (joined) canvas.Polygon(dots, none, {6, blue});
   for (size_t i = 0; i < dots.size(); ++i) {
     canvas.Circle(dots[i], 9, red, {2});
-    if (!names[i].empty()) canvas.Text(dots[i] + Dot{20, -22}, names[i], 36);
+    const Dot offAxes{dots[i].x < 0 ? -22.0 : 20, dots[i].y > 0 ? 24.0 : -22};
+    if (!names[i].empty()) canvas.Text(dots[i] + offAxes, names[i], 36);
   }
 }
 

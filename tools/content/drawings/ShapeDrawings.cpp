@@ -58,6 +58,16 @@ void DrawOutline(Canvas& canvas, const std::string& name, Dot centre, double rad
   canvas.Polygon(corners, fill, {radius > 100 ? 8.0 : 4});
 }
 
+// Its seams tell it from a circle.
+void DrawBall(Canvas& canvas, Dot centre, double radius) {
+  canvas.Circle(centre, radius, orange, {4});
+  const Pen seam{std::max(2.5, radius / 16), "#8A3C00"};
+  for (double side : {-1, 1}) {
+    const Dot focus = centre + Turned({side * 1.3, 0}, 0.08) * radius;
+    canvas.Arc(focus, radius * 0.95, 0.08 - side * 0.25 - 0.128, 0.08 - side * 0.25 + 0.128, seam);
+  }
+}
+
 void Shape(Canvas& canvas, const Parts& parts) {
   canvas.Square();
   DrawOutline(canvas, parts.Word(0), middle, 168, parts.Count() > 1 ? parts.Number(1, 0, 360) / 360.0 : 0, blue);
@@ -65,7 +75,7 @@ void Shape(Canvas& canvas, const Parts& parts) {
 
 void Sized(Canvas& canvas, const Parts& parts) {
   canvas.Square();
-  DrawThing(canvas, parts.Word(0), middle, 34.0 * parts.Number(1, 1, 5));
+  DrawThing(canvas, parts.Word(0), middle, 20 + 30.0 * parts.Number(1, 1, 5));
 }
 
 void Mirror(Canvas& canvas, const Parts& parts) {
@@ -87,10 +97,10 @@ void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double r
 
 void Angle(Canvas& canvas, const Parts& parts) {
   int degrees = parts.Number(0, 5, 355);
-  Dot corner = degrees > 180 ? middle : Dot{degrees > 90 ? 200.0 : 100, 290};
-  canvas.Square();
-  MarkAngle(canvas, corner, 0, degrees, 56);
-  canvas.Lines({Around(corner, 185, TurnOf(0)), corner, Around(corner, 185, TurnOf(degrees))}, {12});
+  Dot corner{degrees > 90 ? 0.0 : -60, 0};
+  for (Dot end : {Dot{-124, -124}, {124, 10}}) canvas.Reach(end);  // one scale for all that are compared
+  MarkAngle(canvas, corner, 0, degrees, 40);
+  canvas.Lines({Around(corner, 120, TurnOf(0)), corner, Around(corner, 120, TurnOf(degrees))}, {8});
 }
 
 void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, bool isAsked) {
@@ -146,19 +156,66 @@ void CirclePart(Canvas& canvas, const Parts& parts) {
   if (parts.Count() > 1) canvas.Text({part == "radius" ? 280.0 : 200, 160}, parts.Label(1), 48);
 }
 
-// Sides are labelled as written, "6cm" or "q", and are not to scale.
+// Sides are labelled as written, "6cm" or "q".
 void Rectangle(Canvas& canvas, const Parts& parts) {
-  canvas.Box({0, 0}, {300, parts.Word(0) == parts.Word(1) ? 300.0 : 180}, medium);
+  const double high = 300 * Proportion(parts.Length(1), parts.Length(0), 0.6);
+  canvas.Box({0, 0}, {300, high}, medium);
   canvas.Text({150, -36}, parts.Label(0), 48);
-  canvas.Text({316, parts.Word(0) == parts.Word(1) ? 150.0 : 90}, parts.Label(1), 48, Align::Left);
+  canvas.Text({316, high / 2}, parts.Label(1), 48, Align::Left);
 }
 
 void RightTriangle(Canvas& canvas, const Parts& parts) {
-  canvas.Polygon({{0, 0}, {320, 0}, {0, -230}}, medium);
+  const double high = 320 * Proportion(parts.Length(1), parts.Length(0), 0.7);
+  canvas.Polygon({{0, 0}, {320, 0}, {0, -high}}, medium);
   MarkAngle(canvas, {0, 0}, 0, 90, 44);
   canvas.Text({160, 38}, parts.Label(0), 48);
-  canvas.Text({-16, -115}, parts.Label(1), 48, Align::Right);
-  if (parts.Count() > 2) canvas.Text({176, -146}, parts.Label(2), 48, Align::Left);
+  canvas.Text({-16, -high / 2}, parts.Label(1), 48, Align::Right);
+  if (parts.Count() > 2) canvas.Text({176, -high / 2 - 32}, parts.Label(2), 48, Align::Left);
+}
+
+void Parallelogram(Canvas& canvas, const Parts& parts) {
+  const double high = 280 * Proportion(parts.Length(1), parts.Length(0), 0.6);
+  canvas.Polygon({{0, 0}, {280, 0}, {380, -high}, {100, -high}}, medium);
+  canvas.Line({100, 0}, {100, -high}, {5, ink, true});
+  MarkAngle(canvas, {100, 0}, 0, 90, 32);
+  canvas.Text({140, 38}, parts.Label(0), 48);
+  canvas.Text({116, -high / 2 - 8}, parts.Label(1), 48, Align::Left);
+}
+
+// Cut into triangles from one corner.
+void Split(Canvas& canvas, const Parts& parts) {
+  const std::vector<Dot>& corners = parts.Choose(0, Outlines());
+  canvas.Square();
+  DrawOutline(canvas, parts.Word(0), middle, 185, 0, medium);
+  for (size_t i = 2; i + 1 < corners.size(); ++i)
+    canvas.Line(middle + corners[0] * 185, middle + corners[i] * 185, {6, red, true});
+}
+
+// A shape, a mirror line and the image.
+void Reflected(Canvas& canvas, const Parts& parts) {
+  for (int side : {1, -1}) {
+    std::vector<Dot> corners = parts.Choose(0, Outlines());
+    for (Dot& corner : corners) corner = Dot{side * (corner.x - 1.25), corner.y} * 76;
+    canvas.Polygon(corners, side == 1 ? blue : medium, {5});
+  }
+  canvas.Line({0, -90}, {0, 90}, {5, red, true});
+}
+
+// Where a line crosses one line, or two parallel ones.
+void EqualAngles(Canvas& canvas, const Parts& parts) {
+  struct Second {
+    double y, from;
+  };
+  static const std::map<std::string, Second> seconds = {
+      {"opposite", {200, 180}}, {"alternate", {110, 180}}, {"corresponding", {110, 0}}};
+  constexpr double degrees = 55;
+  const Second second = parts.Choose(0, seconds);
+  auto crossingAt = [](double y) { return Dot{200 + (200 - y) / std::tan(degrees * std::numbers::pi / 180), y}; };
+  canvas.Square();
+  for (auto [y, from] : {Second{400 - second.y, 0}, second})
+    canvas.Slice(crossingAt(y), 72, TurnOf(from + degrees), TurnOf(from), gold, {4});
+  for (double y : {400 - second.y, second.y}) canvas.Line({15, y}, {385, y}, {9});
+  canvas.Line(crossingAt(20), crossingAt(380), {9});
 }
 
 // Columns of squares, each as high as its number.
@@ -173,7 +230,7 @@ void Squares(Canvas& canvas, const Parts& parts) {
 void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius) {
   static const std::map<std::string, const char*> colours = {
       {"star", gold}, {"heart", "#F2557A"}, {"triangle", "#05B347"}, {"square", "#B980FF"}};
-  if (name == "ball") return canvas.Circle(centre, radius * 0.88, orange, {4});
+  if (name == "ball") return DrawBall(canvas, centre, radius * 0.88);
   if (name != "flower")
     return DrawOutline(canvas, name, centre, radius, 0, colours.contains(name) ? colours.at(name) : blue);
   for (Dot petal : RegularCorners(centre, radius * 0.55, 5)) canvas.Circle(petal, radius * 0.42, "#B980FF", {4});
@@ -192,6 +249,10 @@ Kinds ShapeKinds() {
           {"circlepart_radius_5cm", CirclePart},
           {"oblong_6cm_4cm", Rectangle},
           {"righttriangle_4cm_3cm_q", RightTriangle},
+          {"parallelogram_6cm_4cm", Parallelogram},
+          {"split_hexagon", Split},
+          {"reflected_scalene", Reflected},
+          {"equalangles_alternate", EqualAngles},
           {"squares_3_3_1_1", Squares}};
 }
 

@@ -88,10 +88,12 @@ void Cubes(Canvas& canvas, const Parts& parts) {
 }
 
 void LabelledBox(Canvas& canvas, const Parts& parts) {
-  Cuboid(canvas, {0, 0}, {260, 150}, {80, -70});
-  canvas.Text({130, 188}, parts.Label(0), 46);
-  canvas.Text({-16, 75}, parts.Label(1), 46, Align::Right);
-  canvas.Text({316, 138}, parts.Label(2), 46, Align::Left);
+  const double high = 240 * Proportion(parts.Length(1), parts.Length(0), 0.6);
+  const Dot depth = Dot{110, -95} * Proportion(parts.Length(2), parts.Length(0), 0.7);
+  Cuboid(canvas, {0, 0}, {240, high}, depth);
+  canvas.Text({120, high + 38}, parts.Label(0), 46);
+  canvas.Text({-16, high / 2}, parts.Label(1), 46, Align::Right);
+  canvas.Text(Dot{256, high + 22} + depth * 0.5, parts.Label(2), 46, Align::Left);
 }
 
 // Four faces in a row, with a lid above and below the second.
