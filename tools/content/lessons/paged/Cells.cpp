@@ -5,6 +5,7 @@
 #include "concepts/paged/elements/ElementSizes.h"
 #include "engine/text/TextLayout.h"
 #include "engine/values/Chars.h"
+#include "tools/content/drawings/QuestionPictures.h"
 #include "tools/content/lessons/LessonMarks.h"
 
 namespace lessons::paged {
@@ -184,7 +185,8 @@ PagedPage::Settable AddSentence(PagedPage& page, const std::string& written, con
     const Cell cell(text, FractionAlone(text) ? page.fontSize * 3 / 2 : page.fontSize);
     return cell.AddTo(page, page.Take(cell.Size(EvenRoom(Shown(text), page.fontSize, textWidth))), {spoken});
   }
-  const float side = page.fontSize * 3, gap = text.empty() ? 0 : 48;
+  // A chart has small print of its own.
+  const float side = page.fontSize * (DrawQuestionPicture(picture) ? 6 : 3), gap = text.empty() ? 0 : 48;
   const Vec2 words =
       SizeOfText(Shown(text), page.fontSize, EvenRoom(Shown(text), page.fontSize, textWidth - side - gap));
   const Slot slot = page.Take({side + gap + words.x, std::max(side, words.y)});

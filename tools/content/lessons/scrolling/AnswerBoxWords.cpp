@@ -139,7 +139,7 @@ CDElement NewTable(const std::vector<Cell>& cells) {
     if (cell.isAsked && !cell.text.starts_with('[') && ReadFraction(cell.text)) needed = 280;
   }
   int width = std::clamp(960 / columns, 96, 240), height = std::clamp(480 / rows, 48, 120);
-  auto isLong = [&](const Cell& cell) { return Chars::Length(cell.text) * 22 > width - 24; };
+  auto isLong = [&](const Cell& cell) { return Chars::Length(WithoutBold(cell.text)) * 22 > width - 24; };
   bool isWider = std::ranges::any_of(cells, isLong);
   CDElement table = NewElement("table", 0, 0);
   if (height < needed || isWider) {
@@ -148,7 +148,7 @@ CDElement NewTable(const std::vector<Cell>& cells) {
     width = table.customCellWidth = isWider ? std::clamp((pageWidth - gutter) / columns, 96, 480) : width;
   }
   // Digits stand as close as in a written sum.
-  auto isDigit = [](const Cell& cell) { return Chars::Length(cell.text) <= 1; };
+  auto isDigit = [](const Cell& cell) { return Chars::Length(WithoutBold(cell.text)) <= 1; };
   table.squareCells = rows > 1 && !table.customCellSize && height <= width && std::ranges::all_of(cells, isDigit);
   if (table.squareCells) width = height;
   table.width = columns * width;

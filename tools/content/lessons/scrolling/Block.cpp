@@ -68,9 +68,10 @@ CDElement PictureElement(const std::string& name, int widest, int highest = 1000
   return picture;
 }
 
-// No line ends inside a sum, or between a number and its unit. A sum that is too long for a line is left alone.
+// No line ends inside a sum or a pair of coordinates, or between a number and its unit. A sum that is too long for a line is left alone.
 std::string WithSumsKeptWhole(const std::string& written, const TextLook& look) {
-  static const Pattern sum(R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+|\d (?:[mck]?m|k?g|m?l)\b)");
+  static const Pattern sum(R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+(?: [mck]?m(?!\p{L}))?|[\dπ] (?:[mck]?m|k?g|m?l)(?!\p{L})|)"
+                           R"(\(−?\d+, −?\d+\)|\d : \d)");
   return sum.Replace(written, [&](const Pattern::Match& found) {
     const int letterWidth = FontSize(look.textType).value_or(0) / 2, blank = HasBlank(found[0]) ? 240 : 0;
     const bool fits = Chars::Length(found[0]) * letterWidth + blank < look.width - speakerWidth - roomForBold;
@@ -105,12 +106,13 @@ CDElement ParagraphElement(const std::string& text, TextLook look) {
 
 bool KeepsWordsWhole(const std::string& written, TextLook look) {
   int width = std::exchange(look.width, 10000);
+  if (IsBareSum(written)) return TextElement(written, look).width <= width;
   return std::ranges::all_of(Chars::Split(WithoutBold(written), " "),
                              [&](const std::string& word) { return TextElement(word, look).width <= width; });
 }
 
 std::optional<Block> TileOfSize(const std::string& written, TextLook look, int height, bool withSpeaker) {
-  static const Pattern word(R"(\p{L}\p{L})");
+  static const Pattern word(R"(\p{L}\p{L}|\d \p{L}$)");
   constexpr int smallestPicture = 56;
   auto [picture, text] = SplitPicture(written);
   if (text.empty()) return Block{{PictureElement(picture, look.width, height)}};
@@ -160,6 +162,11 @@ Block SideBySide(Block left, Block right, int gap) {
   return left;
 }
 
+bool IsBareSum(const std::string& written) {
+  static const Pattern sum(R"(^\P{L}* [+−×÷=](?: \P{L}*)?$)");
+  return sum.Matches(written);
+}
+
 CDElement TextElement(const std::string& written, const TextLook& look) {
   bool isFormula = HasFraction(written);
   CDElement element = NewElement(isFormula ? "equationInline" : "text", 0, 0);
@@ -168,11 +175,26 @@ CDElement TextElement(const std::string& written, const TextLook& look) {
 }
 
 CDElement SentenceWithBox(const std::string& type, const std::string& written, int boxWidth, const TextLook& look) {
-  CDElement element = NewElement(type, 0, 0);
-  element.text = ReplaceBlanks(AsFormula(WithSumsKeptWhole(written, look)), "__");
-  if (Chars::Split(element.text, "__").size() != 2)
-    throw std::runtime_error("the sentence needs exactly one blank, __");
-  return Measure(element, look, ReplaceBlanks(element.text, fmt::format("\\gap{{{} {}}}", boxWidth, answerBoxHeight)));
+  static const Pattern lastSentence(R"((?<=[.?:] )[^.?:\[]*__[^.?:\[]*\.?$)");
+  auto measured = [&](const std::string& text, const TextLook& within) {
+    CDElement element = NewElement(type, 0, 0);
+    element.text = ReplaceBlanks(AsFormula(text), "__");
+    const std::string gap = fmt::format("\\gap{{{} {}}}", boxWidth, answerBoxHeight);
+    return Measure(element, within, ReplaceBlanks(element.text, gap));
+  };
+  const std::string text = WithSumsKeptWhole(written, look);
+  const CDElement plain = measured(text, look);
+  if (Chars::Split(plain.text, "__").size() != 2) throw std::runtime_error("the sentence needs exactly one blank, __");
+
+  // Of two lines the second is the sentence with the box, if it can be: or its unit would stand there alone.
+  TextLook endless = look;
+  endless.width = 10000;
+  const auto last = lastSentence.Find(text);
+  if (!last || measured(text, endless).width <= look.width || measured(last->text, endless).width > look.width)
+    return plain;
+  const std::string before = text.substr(0, text.size() - last->text.size());
+  const CDElement broken = measured(before + Chars::ReplaceAll(last->text, " ", "\u00A0"), look);
+  return broken.height <= plain.height ? broken : plain;
 }
 
 Block TextBlock(const std::string& written, TextLook look) {

@@ -29,6 +29,7 @@ struct TextLook {
 
 // A "text", or an "equationInline" for one with a fraction, as large as its words need.
 CDElement TextElement(const std::string& written, const TextLook& look);
+bool IsBareSum(const std::string& written);  // numbers and signs, without a word
 // A sentence whose blank is a box of this width.
 CDElement SentenceWithBox(const std::string& type, const std::string& written, int boxWidth, const TextLook& look);
 // A text with its picture, if it names one, at the left; a wide and low picture stands above it.

@@ -122,7 +122,11 @@ std::vector<std::string> ScrollingPage::Ask(const WordLine& line, size_t least, 
   if (isShown && most == 0 && line.text.empty()) return {};
   size_t asked = isShown ? 0 : 1;
   line.NeedFields(least + asked, most + asked);
-  if (asked) question = TextBlock(line.fields[0], {Width(), "M: 40px", true, line.Spoken(line.fields[0])});
+  if (asked) {
+    const std::string& text = line.fields[0];
+    const bool isLarge = Width() == PageMeasures::pageWidth && IsBareSum(text);
+    question = TextBlock(text, {Width(), isLarge ? "XL: 60px" : "M: 40px", !isLarge, line.Spoken(text)});
+  }
   return {line.fields.begin() + asked, line.fields.end()};
 }
 

@@ -8,7 +8,9 @@ namespace lessons::scrolling {
 namespace {
 
 void AddSentence(const WordLine& line, ScrollingPage& page) {
-  page.AddText(line, TextBlock(line.text, page.Look(line, line.text)));
+  // The digits of a fraction are small.
+  const bool isLarge = page.Width() == PageMeasures::pageWidth && HasFraction(line.text) && IsBareSum(line.text);
+  page.AddText(line, TextBlock(line.text, page.Look(line, line.text, isLarge ? "XL: 60px" : "M: 40px")));
 }
 LESSON_TEXT(ScrollingPage, AddSentence)
 
