@@ -20,7 +20,7 @@ class Parts {
   const std::string& Word(size_t place) const;
   std::string Label(size_t place) const;  // as it is shown: "BigBen" is "Big Ben", "q" a question mark
 
-  double Length(size_t place) const;      // 6 for "6cm", and 0 for a label without a number
+  double Length(size_t place) const;  // 6 for "6cm", and 0 for a label without a number
 
   struct Named {
     std::string name;

@@ -21,7 +21,8 @@ void Clock(Canvas& canvas, const Parts& parts, bool roman) {
 }
 
 void Note(Canvas& canvas, Dot centre, int pence) {
-  static const std::map<int, const char*> papers = {{500, "#7FDCD2"}, {1000, "#F7B27A"}, {2000, "#C9A8EC"}, {5000, "#F59C9C"}};
+  static const std::map<int, const char*> papers = {
+      {500, "#7FDCD2"}, {1000, "#F7B27A"}, {2000, "#C9A8EC"}, {5000, "#F59C9C"}};
   canvas.RoundedBox(centre - Dot{70, 42}, {140, 84}, 6, papers.at(pence), {4});
   canvas.Box(centre - Dot{61, 33}, {122, 66}, none, {1.5});
   canvas.Oval(centre, {52, 28}, white, {0});

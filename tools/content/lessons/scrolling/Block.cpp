@@ -68,7 +68,8 @@ CDElement PictureElement(const std::string& name, int widest, int highest = 1000
   return picture;
 }
 
-// No line ends inside a sum or a pair of coordinates, or between a number and its unit. A sum that is too long for a line is left alone.
+// No line ends inside a sum or a pair of coordinates, or between a number and its unit. A sum that is too long for a
+// line is left alone.
 std::string WithSumsKeptWhole(const std::string& written, const TextLook& look) {
   static const Pattern sum(R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+(?: [mck]?m(?!\p{L}))?|[\dπ] (?:[mck]?m|k?g|m?l)(?!\p{L})|)"
                            R"(\(−?\d+, −?\d+\)|\d : \d)");
