@@ -122,6 +122,14 @@ void ExerciseManager::ShowQuestionText() {
   questionLabel->object->SetLocalPosition({questionLabel->object->LocalPosition().x, height});
 }
 
+// "What kind of sentence is this? Shut the door.": on a line of its own, the sentence is told from the task. Not where
+// all is short enough for the largest letters, or a part is too long for a line of a narrow window.
+static std::string OneSentenceALine(const std::string& text, bool hasExample) {
+  static const Pattern twoParts(R"(^(?=.{40})([^.?!:"]{8,42}[.?:]) ([\p{Lu}"…].{0,42})$)"),
+      twoShortParts(R"(^(?=.{34})([^.?!:"]{8,29}[.?:]) ([\p{Lu}"…].{0,29})$)");
+  return (hasExample ? twoShortParts : twoParts).Replace(text, "$1\n$2");
+}
+
 void ExerciseManager::SetQuestionText(const std::string& text) {
   static const Pattern fraction(Constants::fractionRegex), power(Constants::powerRegex);
   bool isFormula = fraction.Matches(text) || power.Matches(text) ||
@@ -129,6 +137,8 @@ void ExerciseManager::SetQuestionText(const std::string& text) {
   std::string shown = text + " ";
   for (const char* mark : {"§.*§", "#.+? +", "@.*@", R"(\|.*)"}) shown = RegReplace(shown, mark, "");
   shown = Chars::Trim(shown);
+  if (!isFormula && BuildSettings::Instance->productId == Constants::ENGLISH)
+    shown = OneSentenceALine(shown, text.contains('#') || text.contains("§"));
 
   questionLabel->SetText(isFormula ? "" : shown);
   fractionQuestionLabel->SetText(isFormula ? Util::ParseForFormulaText(shown) : "");

@@ -2,6 +2,7 @@
 
 #include "ExerciseFixture.h"
 #include "PlayingChild.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/text/TextMarks.h"
 #include "exercise/help/ExerciseBottomMenu.h"
 #include "state/AudioManager.h"
@@ -209,6 +210,20 @@ TEST_F(ExerciseTest, MarksAreTakenOutOfTheQuestion) {
     EXPECT_EQ(screen->fractionQuestionLabel->object->ActiveSelf(), !formula.empty()) << text;
     EXPECT_THAT(screen->fractionQuestionLabel->GetText(), testing::HasSubstr(formula));
   }
+}
+
+TEST_F(ExerciseTest, InEnglishTheSentenceStandsBelowItsTask) {
+  SignIn("english", placed);
+  Play("xADay", Sevens(1));
+  for (std::string shown :
+       {"What kind of sentence is this?\nShut the door.", "Which word starts the command?\n… the soup.",
+        "You sleep in it. What is it?", "Which has the most beats: egg, tomato or cheese?",
+        "Which word is the adverb? The children played outside until it was dark."}) {
+    screen->SetQuestionText(RegReplace(shown, "\n", " "));
+    EXPECT_EQ(screen->questionLabel->GetText(), shown);
+  }
+  screen->SetQuestionText("#sun This is correct: The sun is brighter than the moon.");
+  EXPECT_FALSE(screen->questionLabel->GetText().contains('\n')) << "beside the picture it would need a third line";
 }
 
 TEST_F(ExerciseTest, AnExampleStandsBesideTheQuestion) {
