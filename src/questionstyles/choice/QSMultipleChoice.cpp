@@ -1,5 +1,6 @@
 #include "questionstyles/choice/QSMultipleChoice.h"
 
+#include <algorithm>
 #include <numeric>
 #include <stdexcept>
 
@@ -66,7 +67,12 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
   Shuffle(colourOrder);
 
   Ref<Grid> grid = width == Width::Widest ? layoutWidest : width == Width::Wide ? layoutWide : layout;
-  if (options.size() == 2 && options[0].contains('#') && options[1].contains('#')) grid->SetCell(cellOfTwoPictures);
+  const auto isPicture = [](const std::string& option) { return option.contains('#'); };
+  const bool isOneRow = options.size() <= 3 && std::ranges::all_of(options, isPicture);
+  if (isOneRow) {
+    grid->SetCell(options.size() == 3 ? cellOfThreePictures : cellOfTwoPictures);
+    grid->SetColumns(int(options.size()));
+  }
   grid->object->SetActive(true);
   for (size_t i = 0; i < options.size(); ++i) {
     Ref<MCButton> button = Duplicate(buttonTemplate, grid->object.Get());
@@ -78,7 +84,7 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
   }
   LayoutNow(*grid->object);
   grid->SetEnabled(false);  // a pressed button changes its size, and the others stay
-  if (options.size() == 3) {
+  if (options.size() == 3 && !isOneRow) {
     SceneObject& third = *grid->object->Child(2);
     third.SetLocalPosition({grid->object->LocalRect().Centre().x, third.LocalPosition().y});
   }

@@ -37,12 +37,12 @@ class QSMultipleChoice : public QuestionStyle {
   };
 
   Ref<Grid> layout, layoutWide, layoutWidest;
-  Vec2 cellOfTwoPictures;  // they have the room of both rows
+  Vec2 cellOfTwoPictures, cellOfThreePictures;  // they stand side by side, as high as both rows
   Ref<MCButton> buttonTemplate;
 
   void LoadQuestion(const Question& questionData) override;
 
-  FIELDS(layout, layoutWide, layoutWidest, cellOfTwoPictures, buttonTemplate)
+  FIELDS(layout, layoutWide, layoutWidest, cellOfTwoPictures, cellOfThreePictures, buttonTemplate)
 
  private:
   enum class Width { Regular, Wide, Widest };
