@@ -53,32 +53,35 @@ std::string WithRomanNumeralsSpelled(const std::string& text) {
 // In this order: what stands further up would be torn apart by what follows.
 std::string WithoutSigns(std::string text) {
   static const std::pair<Pattern, const char*> signs[] = {
-      {Pattern(R"(£(\d+)\.(\d\d))"), "$1 pounds $2"},
-      {Pattern(R"(£([\d,]*\d))"), "$1 pounds"},
+      {Pattern(R"(£0\.(\d\d))"), "$1 pence"},
+      {Pattern(R"(£(\d+)\.(?!00)(\d\d))"), "$1 pounds $2"},
+      {Pattern(R"(£([\d,]*\d)(?:\.00)?)"), "$1 pounds"},
       {Pattern(R"((\d)p\b)"), "$1 pence"},
+      {Pattern(R"(\b(1[3-9]|2\d):00\b)"), "$1 hundred hours"},
       {Pattern(R"(\b(\d{1,2}):00\b)"), "$1 o'clock"},
       {Pattern(R"(\b(\d{1,2}):0(\d)\b)"), "$1 oh $2"},
       {Pattern(R"(\b(\d{1,2}):(\d\d)\b)"), "$1 $2"},
       {Pattern(R"((\d) : (?=\d))"), "$1 to "},
       {Pattern(R"(\bkm/h\b)"), "kilometres an hour"},
       {Pattern(R"(\bm/s\b)"), "metres a second"},
+      {Pattern(R"(\bg/cm³)"), "grams per cubic centimetre"},
       {Pattern(R"(\b(c?m)²)"), "square $1"},
       {Pattern(R"(\b(c?m)³)"), "cubic $1"},
-      {Pattern(R"((?<=\d |\d|π |square |cubic )cm\b)"), " centimetres"},
-      {Pattern(R"((?<=\d |\d)mm\b)"), " millimetres"},
-      {Pattern(R"((?<=\d |\d)km\b)"), " kilometres"},
+      {Pattern(R"((?<!\p{L})cm\b)"), " centimetres"},
+      {Pattern(R"((?<!\p{L})mm\b)"), " millimetres"},
+      {Pattern(R"((?<!\p{L})km\b)"), " kilometres"},
       {Pattern(R"((?<=\d |\d|π |square |cubic )m\b)"), " metres"},
-      {Pattern(R"((?<=\d |\d)kg\b)"), " kilograms"},
+      {Pattern(R"((?<!\p{L})kg\b)"), " kilograms"},
       {Pattern(R"((?<=\d |\d)g\b)"), " grams"},
-      {Pattern(R"((?<=\d |\d)ml\b)"), " millilitres"},
+      {Pattern(R"((?<!\p{L})ml\b)"), " millilitres"},
       {Pattern(R"((?<=\d |\d)l\b)"), " litres"},
-      {Pattern(R"((?<![\d,.])1 +(pound|(?:centi|milli|kilo)?metre|(?:kilo)?gram|(?:milli)?litre)s\b)"), "1 $1"},
-      {Pattern(R"((\d)(?=[a-z]\b))"), "$1 "},  // 3n
+      {Pattern("°C"), " degrees Celsius"},
+      {Pattern("°"), " degrees"},
+      {Pattern(R"((?<![\d,.])1 +(pound|degree|(?:centi|milli|kilo)?metre|(?:kilo)?gram|(?:milli)?litre)s\b)"), "1 $1"},
+      {Pattern(R"((\d)(?=[A-Za-z](?![A-Za-z])))"), "$1 "},  // 3n
       {Pattern("²"), " squared"},
       {Pattern("³"), " cubed"},
       {Pattern("%"), " per cent"},
-      {Pattern("°C"), " degrees Celsius"},
-      {Pattern("°"), " degrees"},
       {Pattern("π"), " pie "},  // as the voice must say it
       {Pattern("×"), " times "},
       {Pattern("÷"), " divided by "},
@@ -91,7 +94,7 @@ std::string WithoutSigns(std::string text) {
       {Pattern(">"), " is more than "},
       {Pattern(R"((?<=\s|^)…(?=[\s,.?!]|$))"), "blank"},
       {Pattern(R"(\(( minus [\d.]+)\))"), "$1"},
-      {Pattern(R"(\((?=[^()]* (?:plus|minus) ))"), " open bracket "},
+      {Pattern(R"(\((?![^()]*, )(?=[^()]* (?:plus|minus) ))"), " open bracket "},  // not for coordinates
       {Pattern(R"((open bracket [^()]*)\))"), "$1 close bracket "},
   };
   for (auto& [sign, words] : signs) text = sign.Replace(text, words);
@@ -100,8 +103,9 @@ std::string WithoutSigns(std::string text) {
 
 // In maths a question mark that stands alone is a gap. Elsewhere it still ends its question.
 std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subject) {
-  static const Pattern lone(R"((?<=\s|^)\?(?=[\s,.]|$))"), withBlank(R"(\s+\?)");
-  return subject == SpokenSubject::Maths ? lone.Replace(text, "what number") : withBlank.Replace(text, "?");
+  static const Pattern lone(R"((?<=\s|^)\?(?=[\s,.]|$))"), factor(R"((?<=\s)\?(?=[(a-z]))"), withBlank(R"(\s+\?)");
+  if (subject != SpokenSubject::Maths) return withBlank.Replace(text, "?");
+  return lone.Replace(factor.Replace(text, "? times "), "what number");
 }
 
 // Letters that stand apart are said by name. So groups that are talked about, and are no words, are taken apart.

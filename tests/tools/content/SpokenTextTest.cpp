@@ -23,6 +23,10 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
       {"2 × 10⁶, 10⁻² or 2¹²", "two times ten to the power six, ten to the power minus two or two to the power twelve"},
       {"4π cm ≥ 9 cm", "four pie centimetres is more than or equal to nine centimetres"},
       {"It goes 9 km/h at 5°C.", "It goes nine kilometres an hour at five degrees Celsius."},
+      {"Add 1°. How many cm or kg?", "Add one degree. How many centimetres or kilograms?"},
+      {"£1.00 or £0.91 at 15:00", "one pound or ninety-one pence at fifteen hundred hours"},
+      {"1.8C + 2t² = ?n", "one point eight C plus two t squared equals what number times n"},
+      {"Go to (−2, 3).", "Go to ( minus two, three)."},
       {"4 − (−7.25) =", "four minus minus seven point two five equals"},
       {"3(n + 5) = 27. What is n?", "three open bracket n plus five close bracket equals twenty-seven. What is n?"}};
   for (auto& [written, spoken] : cases) EXPECT_EQ(SpokenText(written), spoken);
