@@ -80,6 +80,12 @@ std::string WithSumsKeptWhole(const std::string& written, const TextLook& look) 
   });
 }
 
+bool EndsInLoneWord(const std::string& written, const TextLook& look) {
+  const std::string text = WithoutBold(written);
+  return text.contains(' ') &&
+         TextElement(text.substr(0, text.rfind(' ')), look).height < TextElement(text, look).height;
+}
+
 // In lines of about the same length, so that no word is left alone in the last. Where that takes no more lines, the
 // break comes after a sentence.
 CDElement ParagraphElement(const std::string& text, TextLook look) {
@@ -92,6 +98,7 @@ CDElement ParagraphElement(const std::string& text, TextLook look) {
   for (size_t at = 1; at + 1 < written.size() && best.type == "text"; at++) {
     const char stop = written[written[at - 1] == '"' && at > 1 ? at - 2 : at - 1], next = written[at + 1];
     if (written[at] != ' ' || !std::string_view(".?!").contains(stop) || (next >= 'a' && next <= 'z')) continue;
+    if (EndsInLoneWord(written.substr(0, at), look) || EndsInLoneWord(written.substr(at + 1), look)) continue;
     CDElement broken = TextElement(std::string(written).replace(at, 1, "\n"), look);
     if (broken.height <= best.height && (!bySentence || broken.width < bySentence->width)) bySentence = broken;
   }
@@ -176,7 +183,7 @@ CDElement TextElement(const std::string& written, const TextLook& look) {
 }
 
 CDElement SentenceWithBox(const std::string& type, const std::string& written, int boxWidth, const TextLook& look) {
-  static const Pattern lastSentence(R"((?<=[.?:] )[^.?:\[]*__[^.?:\[]*\.?$)");
+  static const Pattern lastSentence(R"((?<=[.?:] )(?:[^.?:\[]|\.\d)*__[^.?:\[]*\.?$)");
   auto measured = [&](const std::string& text, const TextLook& within) {
     CDElement element = NewElement(type, 0, 0);
     element.text = ReplaceBlanks(AsFormula(text), "__");
