@@ -33,16 +33,16 @@ about: Spells.
 topic: Words
 cat (kat, cet)
 dog
-hen
-pig
+hen [A hen clucks.]
+pig [A pig grunts.]
 fox
 duck: A duck swims.
-fish
-frog
+fish [A fish swims.]
+frog [A frog hops.]
 lion: A lion roars.
 cow
 bee: A bee hums.
-ant
+ant [An ant crawls.]
 owl
 bat
 goat + pl = goats: Two goats ate.
@@ -93,10 +93,11 @@ TEST_F(CurriculumChecks, NameTheLineOfWhatAConceptLacks) {
            {Maths, "1041", "1042", "there is no \"lesson 1042\""},
            {Spelling, "Animals", "Animals", ""},
            {Spelling, "kat", "cot", "the wrong spelling \"cot\" is a word"},
-           {Spelling, "ant\n", "dog\n", "this word is there twice"},
-           {Spelling, "ant\n", "", "it needs 15 words, not 14"},
+           {Spelling, "ant [An ant", "dog [A dog", "this word is there twice"},
+           {Spelling, "bat\n", "", "it needs 15 words, not 14"},
            {Spelling, "zebra", "owl", "the games need a word"},
            {Spelling, ": Two goats ate.", "", ":18: \"goats\" is only heard"},
+           {Spelling, " [A pig grunts.]", "", ":7: \"pig\" is only heard"},
            {Spelling, ": A duck swims.", "", ":9: \"duck\" is only heard"}}) {
     SCOPED_TRACE(after);
     const std::string found = Found([&](Problems& problems) {
@@ -196,8 +197,15 @@ TEST_F(CurriculumChecks, ThePlacementsQuestionHasItsNumber) {
 
 TEST_F(CurriculumChecks, AWordKeepsItsOwnHintInTheTest) {
   const std::string text = Chars::ReplaceAll(words, "topic: Words\n", "topic: Words\nhint: Listen.\n");
-  auto questions = Read(Spelling, Chars::ReplaceAll(text, "\nhen\n", "\nhen\n  hint: It clucks.\n"))[0].questions;
+  auto questions = Read(Spelling, Chars::ReplaceAll(text, "\npig", "\n  hint: It clucks.\npig"))[0].questions;
   for (const CurriculumQuestion& question : questions)
     EXPECT_EQ(question.hint, question.question == "hen" ? "It clucks." : "Listen.") << question.question;
   EXPECT_EQ(questions.at(15).question, "hen");
+}
+
+TEST_F(CurriculumChecks, ABuiltWordHasItsSentenceAndIsShownWithoutItInTheTest) {
+  auto questions = Read(Spelling, words)[0].questions;
+  auto fields = [&](int i) { return std::tuple(questions.at(i).type, questions[i].question, questions[i].d); };
+  EXPECT_EQ(fields(2), std::tuple("anat", "hen", "A hen clucks."));
+  EXPECT_EQ(fields(15), std::tuple("lcwc", "hen", ""));
 }

@@ -79,10 +79,11 @@ void CheckWrongSpellings(const CurriculumQuestion& question, const CurriculumDem
 
 void CheckWords(const CurriculumConcept& learned, const CurriculumDemands& demands, Problems& problems) {
   static const Pattern forGames("^[a-z]{5,8}$");
+  static const std::set<std::string> onlyHeard = {"typete", "anat", "anatwe", "anapw", "anapwwe"};
   std::set<std::string> lines, words;
   bool hasGameWord = false;
   for (const CurriculumQuestion& question : learned.questions) {
-    if (question.type == "typete" && question.d.empty())
+    if (onlyHeard.contains(question.type) && question.d.empty())
       problems.Add(question.place, "\"" + question.question + "\" is only heard, so it needs a sentence");
     if (!lines.insert(question.place).second) continue;  // the test
     if (!words.insert(SpelledWord(question)).second)

@@ -39,8 +39,13 @@ static std::string ShownWordProblem(const CheckedRow& row) {
 }
 ROW_CHECK("type", "spelling", ShownWordProblem)
 ROW_CHECK("lcwc", "spelling", ShownWordProblem)
-ROW_CHECK("anat", "spelling", ShownWordProblem)
-ROW_CHECK("anatwe", "spelling", ShownWordProblem)
+
+static std::string BuiltWordProblem(const CheckedRow& row) {
+  if (!row.a.empty()) return "leave a empty";
+  return row.d.empty() || row.d.contains(row.question) ? WordProblem(row) : "the sentence must hold the word";
+}
+ROW_CHECK("anat", "spelling", BuiltWordProblem)
+ROW_CHECK("anatwe", "spelling", BuiltWordProblem)
 
 static std::string HeardWordProblem(const CheckedRow& row) {
   if (!row.a.empty()) return "leave a empty";

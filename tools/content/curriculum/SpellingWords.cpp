@@ -30,10 +30,14 @@ struct Word {
 
 Word ReadWord(const std::string& line, size_t index) {
   static const std::regex change("(.+) \\+ ([a-z]+) = (.+)"), choice("(.+) \\((.+), (.+)\\)");
+  static const std::regex built(R"(([^ :]+) \[(.+)\])");
   if (line.starts_with("style ")) return {StyleQuestion(line)};
+  const char* plainType = plainTypes[index % std::size(plainTypes)];
+  std::smatch found;
+  // A sentence in brackets leaves the word its plain style; one behind a colon has it dictated.
+  if (std::regex_match(line, found, built)) return {{.type = plainType, .question = found[1], .d = found[2]}, found[2]};
   size_t colon = line.find(": ");
   std::string word = line.substr(0, colon), sentence = colon == line.npos ? "" : line.substr(colon + 2);
-  std::smatch found;
   if (std::regex_match(word, found, change))
     return {{.type = "add", .question = found[1], .a = found[2].str() + "|" + found[3].str()}, sentence};
   if (std::regex_match(word, found, choice)) {
@@ -43,7 +47,7 @@ Word ReadWord(const std::string& line, size_t index) {
   // Words that the test dictates are seen first.
   bool isDictatedLater = index % 3 == 2 && index / 3 < std::size(testTypes) && testTypes[index / 3] == dictation;
   if (!sentence.empty() && !isDictatedLater) return {{.type = dictation, .question = word, .d = sentence}, sentence};
-  return {{.type = plainTypes[index % std::size(plainTypes)], .question = word}, sentence};
+  return {{.type = plainType, .question = word}, sentence};
 }
 
 // The same word once more, asked in another way.
