@@ -1,6 +1,7 @@
 #include "engine/objects/LayoutBuilder.h"
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 
 #include "engine/objects/ObjectLife.h"
@@ -99,12 +100,13 @@ SceneObject* LayoutBuilder::BuildUse(Scope& scope, const Node& node, SceneObject
     scope.overridden = component.empty() || (own && wanted && DerivesFrom(*wanted, *own));
     if (scope.overridden) component = scope.overriding;
   }
+  const size_t builtBefore = built.size();
   SceneObject* root = BuildFile(name, component, parent);
   if (isRoot && !scope.overriding.empty() && !scope.overridden) AddComponent(scope, node, *root, scope.overriding);
 
   if (auto ownName = node.attribute("name")) root->name = Value(scope, node, ownName.as_string());
   writtenBy[root] = &scope;
-  for (auto& component : built)
+  for (auto& component : built | std::views::drop(builtBefore))
     if (component->component->object == root) component->users.push_back(&scope);
   ApplyAttributes(scope, node, *root, parent);
   BuildChildren(scope, node, *root);
@@ -248,8 +250,9 @@ bool LayoutBuilder::ApplyToComponent(Scope& scope, const Node& node, SceneObject
   return true;
 }
 
+// Newest first: it is mostly one of the last, and a scene has thousands.
 LayoutBuilder::BuiltComponent* LayoutBuilder::Find(const Component& component) {
-  for (auto& entry : built)
+  for (auto& entry : built | std::views::reverse)
     if (entry->component == &component) return entry.get();
   return nullptr;
 }
