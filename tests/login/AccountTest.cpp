@@ -151,6 +151,24 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
+TEST_F(AccountTest, AFamilyThatHasSignedOutLeavesNoWayBackIn) {
+  GoOnline();
+  Open("english");
+  Tap("loginOrGetStartedView/loginButton");
+  Tap("parentButton");
+  TypeInto("parentLoginView/form/card/content/fields/email", "pat@example.org");
+  TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
+  Tap("parentLoginView/form/goButton");
+  app->Wait(3);
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->BackButtonOnClick();
+  app->Wait(1);
+  app->Tap(tiles->choiceModal->primaryButton);
+  app->Wait(1);
+  EXPECT_FALSE(UserManager::parent) << "a child who gets started would join the family";
+  EXPECT_EQ(app->Get<TextField>("parentLoginView/form/card/content/fields/password/inputField")->GetText(), "");
+}
+
 TEST_F(AccountTest, ALargeFamilyHasNoTileForOneMore) {
   Open("english");
   auto tiles = app->Get<StudentTiles>("studentTilesView");

@@ -176,10 +176,14 @@ void StudentTiles::BackButtonOnClick() {
                           .message = Format(Terms::messageAreYouSureYouWantToSignOutCompletely(), product),
                           .primaryLabel = FirstToUpper(Terms::labelSignOut()),
                           .secondaryLabel = FirstToUpper(Terms::buttonCancel()),
-                          .primaryButtonOnClick = {this, [this] {
-                                                     StoredSettings::SetText("loginState", "none");
-                                                     ShowParentLoginView();
-                                                   }}});
+                          .primaryButtonOnClick = {this, [this] { SignFamilyOut(); }}});
+}
+
+// The parent is forgotten too, or whoever gets started next would become a child of this family.
+void StudentTiles::SignFamilyOut() {
+  StoredSettings::SetText("loginState", "none");
+  UserManager::NullParentAndStudent(true);
+  ShowParentLoginView();
 }
 
 void StudentTiles::ShowParentLoginView() {

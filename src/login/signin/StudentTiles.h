@@ -57,6 +57,7 @@ class StudentTiles : public Component {
   void AddTile(const Parent& parent, const Student& student);
   void PlaceAddTile(bool shown);
   void FitCells();
+  void SignFamilyOut();
   void ShowSessionExpired();
   void OpenMainMenu(std::optional<int32_t> signUpStars);
 };
