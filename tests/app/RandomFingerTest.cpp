@@ -1,64 +1,126 @@
-// A finger that taps, drags and types at random, in every scene. Nothing may crash or log an error, and there is no
-// screen on which nothing takes a tap.
-#include <random>
-
-#include "SignedUpChild.h"
-#include "app/SceneList.h"
+// A finger that taps, drags and types at random, on every page and in every scene. Nothing may crash or log an error,
+// and there is no screen on which nothing takes a tap.
+#include "DemoChild.h"
 #include "core/BuildSettings.h"
-#include "driver/ShownThings.h"
 #include "engine/scenes/Siblings.h"
+#include "flow/AppDelegate.h"
+#include "support/WildFinger.h"
 
 namespace {
 
-class RandomFinger : public SignedUpChild {
- protected:
-  std::mt19937 chance{11};
+// How long the finger stays in a place: for so many actions, and until it has touched something in each of the depths.
+struct Stay {
+  int actions;
+  std::vector<std::string> depths = {};  // parts of paths
+};
 
-  RandomFinger() { Siblings::SetFolder(nowhere.path); }
+class RandomFinger : public DemoChild {
+ protected:
+  WildFinger finger{Seed()};
+
+  RandomFinger() {
+    Siblings::SetFolder(nowhere.path);
+    finger.pin = pin;
+  }
   ~RandomFinger() { Siblings::SetFolder({}); }
 
-  void Act(int actions) {
-    for (int idle = 0; actions > 0 && !HasFailure(); --actions) {
-      const std::vector<Vec2> targets = Targets();
-      idle = targets.empty() ? idle + 1 : 0;
-      ASSERT_LT(idle, 30) << "nothing takes a tap in " << Scenes::Active();
-      if (targets.empty()) app->Wait(1);
-      else ActOnce(targets);
+  void Become(const std::string& child) {
+    username = child;
+    if (UserManager::student) {
+      AppDelegate::Instance->NullCurrentUser();
+      Enter("Login");
     }
+    SignInAgain();
+    BuildSettings::Instance->enableGamesAccess = BuildSettings::Instance->enableMyPagesAccess = true;
+  }
+
+  void ActInScene(const std::string& scene, const Stay& stay) {
+    ActIn(scene, stay, [&] { SignInAgain(), Enter(scene); }, [&] { return Scenes::Active() == scene; });
+  }
+  void ActOnPage(const std::string& entry, const Stay& stay) {
+    Ref<SceneObject> mark;
+    auto open = [&] {
+      GoToMenu();
+      Menu()->drawer->Show();  // entries wake up when they are first seen
+      app->Wait(0.5);
+      app->Get<Button>(entry)->Press();
+      app->Wait(1);
+      mark = app->Find(entry + "/highlight");
+    };
+    ActIn(entry, stay, open, [&] { return mark && mark->ActiveSelf(); });
+  }
+  void ActFromNode(const std::string& exercise, int actions) {
+    SCOPED_TRACE("from the node " + exercise);
+    SignInAgain();
+    Enter("MainMenu");
+    for (const Ref<SceneObject>& node : Zone()->availableExercises)
+      if (node->Get<LZUpcomingExercise>()->exercise == exercise) node->Get<LZUpcomingExercise>()->OnPress();
+    Act(actions);
+    WaitForLastTap();
+  }
+  // Wherever it leads, on a device that nobody has used; and on another one, if it has missed a depth.
+  void ActOnNewDevice(const std::string& button, const Stay& stay) {
+    SCOPED_TRACE("behind " + button);
+    for (int done = 0; GoesOn(stay, done); done += stay.actions) {
+      TakeNewDevice();
+      Open(product);
+      app->TakeLongFrames();
+      Tap("loginOrGetStartedView/" + button);
+      Act(stay.actions);
+    }
+  }
+  void ActAsGuest(const std::string& place, const Stay& stay, std::function<void()> open) {
+    auto enter = [&] {
+      TakeNewDevice();
+      GetStarted();
+      app->TakeLongFrames();
+      open();
+    };
+    ActIn(place, stay, enter, [] { return Scenes::Active() == "MainMenu"; });
   }
 
  private:
   TemporaryFolder nowhere;
+  std::string username;
 
-  int Below(size_t count) { return int(chance() % count); }
-  Vec2 Anywhere() { return {float(Below(size_t(Stage::Size().x))), float(Below(size_t(Stage::Size().y)))}; }
-
-  static std::vector<Vec2> Targets() {
-    const ScreenCheck::ShownThings things = ScreenCheck::ListShownThings();
-    std::vector<Vec2> targets;
-    for (const ScreenCheck::ShownControl& control : things.controls) {
-      if (control.object->name == "signOutButton") continue;  // the finger could not sign in again
-      for (size_t graphic : control.graphics) {
-        const Rect box = ScreenCheck::Common(things.graphics[graphic].box, {0, 0, Stage::Size().x, Stage::Size().y});
-        if (!things.graphics[graphic].catchesTouches || box.width <= 0 || box.height <= 0) continue;
-        targets.push_back(box.Centre());
-        break;
-      }
+  void Act(int actions) {
+    for (; actions > 0 && !HasFailure(); --actions) {
+      finger.Act(*app);
+      if (UserManager::student && UserManager::HasAccount())
+        username = UserManager::student->username;  // it may change
     }
-    return targets;
+  }
+  bool GoesOn(const Stay& stay, int done) {
+    const auto missed = std::ranges::find_if(stay.depths, [&](const auto& depth) { return !finger.HasTouched(depth); });
+    if (done < stay.actions || missed == stay.depths.end()) return done < stay.actions && !HasFailure();
+    if (done % stay.actions == 0) finger.BeginAfresh();  // it may have come to avoid the way there
+    EXPECT_LT(done, 3000) << "the finger does not get to " << *missed;
+    return !HasFailure();
+  }
+  // Only what is done there counts. A finger that has found the way out goes on for a moment, and is put back.
+  void ActIn(const std::string& place, const Stay& stay, std::function<void()> enter, std::function<bool()> isThere) {
+    SCOPED_TRACE("in " + place);
+    for (int done = 0; GoesOn(stay, done);) {
+      enter();
+      ASSERT_TRUE(isThere()) << "it does not open";
+      for (; GoesOn(stay, done) && isThere(); ++done) Act(1);
+      if (!isThere()) finger.AvoidLastTouched(), Act(3);
+      WaitForLastTap();
+    }
   }
 
-  void ActOnce(const std::vector<Vec2>& targets) {
-    auto target = [&] { return Below(8) == 0 ? Anywhere() : targets[Below(targets.size())]; };
-    const Vec2 place = target();
-    switch (Below(10)) {
-      case 0:
-      case 1: app->Drag(place, target()); break;
-      case 2: app->Type(std::string(1, "ae5 7t."[Below(7)])); break;
-      case 3: app->Tap(place); [[fallthrough]];  // twice
-      default: app->Tap(place);
-    }
-    app->Wait(Below(4) == 0 ? 0.5 : 0.05);
+  void WaitForLastTap() {
+    app->Wait(1);  // it may have asked for a load
+    WaitForLoad();
+  }
+  void SignInAgain() {
+    if (UserManager::student && UserManager::HasAccount()) return;
+    if (Scenes::Active() != "Login") Enter("Login");
+    LogIn(username);
+  }
+  void GoToMenu() {
+    SignInAgain();
+    if (Scenes::Active() != "MainMenu") Enter("MainMenu");
   }
 };
 
@@ -66,38 +128,71 @@ class RandomFinger : public SignedUpChild {
 
 FOR_EVERY_PRODUCT(RandomFinger)
 
-TEST_P(RandomFinger, BreaksNothing) {
-  ASSERT_NO_FATAL_FAILURE(SignUpAndBegin());
-  State::AddStars(3000);
-  BuildSettings::Instance->enableGamesAccess = true;
-  for (const SceneEntry& scene : ScenesOfThisBuild()) {
-    // The others need what the scene before hands them.
-    const std::set<std::string> fromTheMenu = {"Splash",
-                                               "Login",
-                                               "NetworkDiagnostics",
-                                               "ConceptExplanation",
-                                               "ScrollingConceptExplanation",
-                                               "ExerciseIntro",
-                                               "Questions",
-                                               "Results",
-                                               "ResultsBaseline"};
-    if (fromTheMenu.contains(scene.name)) continue;
-    SCOPED_TRACE("from " + scene.name);
-    for (int visit = 0; visit < (scene.name == "MainMenu" ? 4 : 1); ++visit) {
-      WaitForLoad();
-      SceneParameters::LoadScene(scene.name);
-      WaitForLoad();
-      ASSERT_NO_FATAL_FAILURE(Act(150));
-    }
-  }
-  for (const char* exercise : product == "tables"  ? std::vector{"learn"}
-                              : product == "spell" ? std::vector{"words", "revise"}
-                                                   : std::vector{"newThisWeek", "xADay"}) {
-    SCOPED_TRACE(exercise);
-    WaitForLoad();
-    SceneParameters::LoadScene("ExerciseIntro", {.exercise = exercise});
-    WaitForLoad();
-    ASSERT_NO_FATAL_FAILURE(StartFromIntro());
-    ASSERT_NO_FATAL_FAILURE(Act(250));
-  }
+TEST_P(RandomFinger, BreaksNothingOnThePagesOfTheMenu) {
+  StartDemo();
+  ASSERT_NO_FATAL_FAILURE(Become(familyChild));
+  ActOnPage("learnMenuButton", {60, {"previousExerciseRecordPopup", "targetOverviewPopup"}});
+  ActOnPage("rewardsMenuButton", {40});
+  ActOnPage("badgesMenuButton", {40});
+  ActOnPage("friendsMenuButton", {60});
+  ActOnPage("settingsMenuButton",
+            {200, {"accessibilityPanel", "childPanel", "parentPanel", "workProgrammePanel", "aboutPanel"}});
+  ActOnPage("starsMenuButton", {3});
+  if (product != "tables") ActOnPage("gamesMenuButton", {3});
+
+  ASSERT_NO_FATAL_FAILURE(Become(pupil));
+  ActOnPage("badgesMenuButton", {30, {"/BadgesView/"}});  // the older page
+  ActOnPage("settingsMenuButton", {80});
+}
+
+TEST_P(RandomFinger, BreaksNothingInExercisesGamesAndWorlds) {
+  StartDemo();
+  ASSERT_NO_FATAL_FAILURE(Become(familyChild));
+  for (const std::string& exercise : Offered()) ActFromNode(exercise, 60);
+  const std::map<std::string, Stay> stays = {
+      {"Splash", {0}},
+      {"Login", {0}},
+      {"MainMenu", {0}},
+      {"NetworkDiagnostics", {3}},
+      {"ExerciseIntro", {5}},
+      {"Questions", {150, {"/Sidebar/", "exitToolsButton", "reportQuestionModal"}}},
+      {"Results", {12}},
+      {"ResultsBaseline", {10}},
+      {"Pet", {150, {"buyAccessoryPopup", "jukebox/panel"}}},
+      {"Panda", {100, {"buyAccessoryPopup", "jukebox/panel"}}},
+      {"Wizard", {150, {"buyAccessoryOverlay"}}},
+      {"MyTravels", {150, {"passport/panel", "suitcase/panel", "pinSelection", "jukebox/panel"}}}};
+  for (const SceneEntry& scene : ScenesOfThisBuild())
+    ActInScene(scene.name, stays.contains(scene.name) ? stays.at(scene.name) : Stay{70});
+
+  if (product != "maths" && product != "english") return;
+  Clock::SetUtc(MakeDateTime(2026, 12, 10, 15));
+  ActInScene(product == "maths" ? "Pet" : "MyTravels", {50, {"Calendar/"}});
+}
+
+TEST_P(RandomFinger, BreaksNothingFromTheFirstScreenOn) {
+  Random::Seed(Seed());
+  product = GetParam();
+  GoOnline();
+  Services::People::Read("tests/app/demo.txt").AddTo(backend->Service());
+  finger.entries = {{"/classcode/", "LAKE5"}, {"/email/", "lund@example.org"}, {"/emailinput/", "jo@example.org"},
+                    {"/firstname", "Mia"},    {"/lastname", "Moss"},           {"/password", "Otters-42"},
+                    {"/username", "ida8"}};
+  ActOnNewDevice("getStartedButton", {30});
+  ActOnNewDevice("loginButton", {80, {"studentLoginView", "studentTilesView"}});
+  ActOnNewDevice("classCodeButton", {60, {"registerStudentView"}});
+  ActAsGuest("the sign-up", {60, {"createParentOptionsView"}}, [&] { OpenSettings(); });
+}
+
+// Offline, for with a backend the sign-up comes first.
+TEST_P(RandomFinger, BreaksNothingOnTheWayToThePlacement) {
+  Random::Seed(Seed());
+  product = GetParam();
+  auto openBirthDate = [&] {
+    TapNode(product == "tables" ? "learn" : "assessment");
+    if (product != "tables") LetsGo();
+  };
+  ActAsGuest("the birth date", {30, {"calibrationDateOfBirthPopup"}}, openBirthDate);
+  ActAsGuest("the confidence", {30, {product == "tables" ? "DifficultyTablesPopup" : "calibrationConfidencePopup"}},
+             [&] { openBirthDate(), EnterBirthDate(); });
 }

@@ -1,56 +1,148 @@
 // A tour of each product, by finger alone and against the local services. The screen is checked at each stop, in all
 // three shapes of window.
-#include "SignedUpChild.h"
+#include "EveryProduct.h"
+#include "games/challenge/SixtySecondChallenge.h"
+#include "games/monkey/MonkeyMania.h"
+#include "games/spaceman/Spaceman.h"
+#include "games/wordsearch/WordSearch.h"
+#include "support/GuestChild.h"
 
 namespace {
 
-struct Sights {
-  std::string firstExercise, world, worldsExit;
-  std::vector<std::string> welcome;  // the buttons that a first visit to the world asks for
-};
-
-const std::map<std::string, Sights> sights = {
-    {"maths", {"newThisWeek", "Pet", "exitButton", {"saveButton", "okButton"}}},
-    {"english", {"newThisWeek", "MyTravels", "MyTravels/backButton", {"okButton", "closeButton"}}},
-    {"tables", {"learn", "Panda", "exitButton", {"okButton"}}},
-    {"spell", {"words", "Wizard", "exitButton", {"primaryButton"}}}};
-
-class Tour : public SignedUpChild {
+class Tour : public GuestChild, public EveryProduct {
  protected:
-  bool wantsHelp = false;
-
   void Stop(const std::string& name) {
     app->PictureInAllShapes(fmt::format("tour-{}-{:02}-{}", product, ++stops, name));
   }
-  void Picture(const std::string& name) override {
-    if (!name.starts_with("question-") || !wantsHelp) return;
-    if (++questionsSeen == 3) UseHelpAndTools();  // the first ones have their tips
+  static int Stars() { return State::GetJsonProperty(StateKeys::points); }
+
+  void SignUp() {
+    Random::Seed(Seed());
+    product = GetParam();
+    GoOnline();
+    GetStarted();
+    app->TakeLongFrames();
+    OpenSettings();  // where a guest is asked to sign up
+    FillInSignUp();
   }
-  void OpenPage(const std::string& button) {
-    if (!app->Find("drawer")->IsActive()) TapShown("mainMenuButton");
-    Tap(button);
+  void FindLevel() {
+    ASSERT_NO_FATAL_FAILURE(product == "tables" ? DoFirstTable() : DoPlacement());
+    PutNewsAway();
+    Stop("zone");
+  }
+  void Learn() {
+    seen.clear();
+    wantsHelp = true;
+    ASSERT_NO_FATAL_FAILURE(DoExercise(product == "tables" ? "learn" : product == "spell" ? "words" : "newThisWeek"));
+    EXPECT_FALSE(wantsHelp) << "no question had help and tools";
+    EXPECT_TRUE(seen.contains("lesson") || product == "tables");  // which teaches by its questions
+    PutNewsAway();
+  }
+
+  void SpendStars() {
+    const int before = Stars();
+    OpenPage("starsMenuButton");
+    TapAndWait("petButton");
+    Stop("world");
+    if (product == "english") FlyToIreland();
+    else if (product == "spell") BuyCauldron();
+    else BuyForPet();
     app->Wait(2);
-    Stop(button);
+    Stop("bought");
+    EXPECT_LT(Stars(), before);
+    TapAndWait(product == "english" ? "MyTravels/backButton" : "exitButton");
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+  }
+  void PlayGame() {
+    const int before = Stars();
+    if (product == "tables") {
+      OpenPage("sixtySecondMenuButton");
+      PlayChallenge();
+    } else {
+      OpenPage("gamesMenuButton");
+      product == "maths" ? PlayMonkeyMania() : product == "english" ? PlayWordSearch() : PlaySpaceman();
+    }
+    for (int i = 0; i < 15 && Scenes::Active() != "MainMenu"; ++i) app->Wait(1);
+    WaitForLoad();
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+    EXPECT_GT(Stars(), before);
+  }
+
+  void SeeBadges() {
+    OpenPage("badgesMenuButton");
     for (int i = 0; i < 20 && app->Find("BadgesRedesignView/badgeModal")->IsActive(); ++i) {  // those that are new
       TapShown("closeButton");
-      app->Wait(1);
+    }
+    Stop("badges");
+  }
+  void SeeFriends() {
+    OpenPage("friendsMenuButton");
+    for (const std::string tab : {"LeaderboardsButton", "SecretFilesButton"}) {
+      Tap(tab);
+      Stop(tab);
     }
   }
+  void SwitchMusicOff() {
+    OpenPage("settingsMenuButton");
+    Tap("MusicToggle");
+  }
+
+  void LogOut() {
+    OpenPage("signOutButton");
+    TapAndWait("MainMenu/choiceModal/modal/buttons/secondaryButton");
+    ASSERT_EQ(Scenes::Active(), "Login");
+    Stop("children");
+    TapShown("backButton");  // the parent too
+    TapShown("primaryButton");
+    Stop("logged-out");
+    EXPECT_FALSE(UserManager::student);
+  }
+  void LogIn() {
+    const std::string email = "parentLoginView/form/card/content/fields/email";
+    if (app->Get<TextField>(email + "/inputField")->GetText().empty()) TypeInto(email, "jo@no-such-host.example");
+    TypeInto("parentLoginView/form/card/content/fields/password", "Otters-42");
+    Stop("log-in");
+    TapAndWait("parentLoginView/form/goButton");
+    PickFirstChild();
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+    Stop("back-again");
+  }
+  void OpenPage(const std::string& entry) {
+    if (!app->Find("drawer")->IsActive()) TapShown("mainMenuButton");
+    TapAndWait(entry);
+    Stop(entry);
+  }
+
+ private:
+  std::set<std::string> seen;
+  bool wantsHelp = false;
+  int stops = 0;
+
+  bool Knows(const Question&) override { return true; }
+  // One question stands for all, and one round of the placement for the others.
+  void Picture(const std::string& name) override {
+    const bool isQuestion = name.starts_with("question-");
+    if (seen.insert(isQuestion ? "question" : name).second) Stop(name);
+    if (isQuestion && wantsHelp) UseHelpAndTools();
+  }
+
   // Of several with this name.
   void TapShown(const std::string& name) {
     for (const Ref<Button>& button : Stage::Scene().GetAllBelow<Button>())
       if (button->object->name == name && button->object->IsActive()) return app->Tap(button), app->Wait(1);
     FAIL() << "no " << name << " is shown";
   }
-  void LeaveBy(const std::string& button) {
-    TapAndWait(button);
-    ASSERT_EQ(Scenes::Active(), "MainMenu");
+  void Confirm(const std::string& dialog) { Tap(dialog + "/modal/buttons/primaryButton"); }
+  void PutNewsAway() {
+    if (Zone()->choiceModal->object->IsActive()) Confirm("LearnView/choiceModal");
+    FollowTour();
   }
 
- private:
-  int stops = 0, questionsSeen = 0;
-
   void UseHelpAndTools() {
+    PlayingChild(*app, PlayingChild::Hands::Finger).TapLessonsAway(*Stage::Scene().GetBelow<ExerciseManager>());
+    app->Wait(0.5);
+    if (!app->Find("helpButton")->IsActive()) return;
+    wantsHelp = false;
     Tap("helpButton");
     Stop("help");
     Tap("Sidebar/ExitButton");
@@ -60,27 +152,127 @@ class Tour : public SignedUpChild {
     Stop("tools");
     Tap("exitToolsButton");
   }
+
+  // --- The worlds
+  void BuyForPet() {
+    if (product == "maths") Tap("saveButton");
+    Tap("PetView/okPopup/card/okButton");
+    Tap(product == "maths" ? "bodyPartsBox" : "pandaShopButton");
+    Stop("shop");
+    Tap(product == "maths" ? "BodyPart1Placeholder" : "WaterBottlePlaceholder");
+    Confirm("buyAccessoryPopup");
+  }
+  void BuyCauldron() {
+    Confirm("firstLoadPopup");
+    TapAndWait("emporiumSign");
+    Stop("shop");
+    Tap("cauldronLock");
+    Confirm("buyAccessoryOverlay");
+    Tap("closeShop");
+  }
+  void FlyToIreland() {
+    auto closeStampedPassport = [this] {
+      TapShown("okButton");
+      Tap("passport/panel/closeButton");
+    };
+    closeStampedPassport();
+    Tap("mapCountries/ireland");
+    Stop("ticket");
+    TapShown("yesButton");
+    app->Wait(8);
+    Tap("pinSelection/Pins/green");
+    Tap("confirmPinButton");
+    closeStampedPassport();
+  }
+
+  // --- The games, each up to its first star
+  template <class Game>
+  Ref<Game> Start(const std::string& game, const std::string& startButton) {
+    if (!game.empty()) {
+      TapAndWait(game);
+      WaitForLoad();  // which begins a moment after the tap
+      Stop("game-intro");
+    }
+    Tap(startButton);
+    Stop("game");
+    return Stage::Scene().GetBelow<Game>();
+  }
+  void PlayMonkeyMania() {
+    const auto game = Start<MonkeyMania>("monkeyMania", "startButton");
+    ASSERT_TRUE(game);
+    for (int step = 0; step < 5; ++step) {
+      auto label = [](const Ref<Button>& button) { return button->object->GetBelow<Text>()->GetText(); };
+      const auto right = std::ranges::find(game->mcButtons, game->currentAnswer, label);
+      ASSERT_NE(right, game->mcButtons.end());
+      app->Tap(*right);
+      app->Wait(0.6);
+    }
+    app->Wait(2);
+    Tap("homeButton");
+    Confirm("choiceModal");
+  }
+  void PlayWordSearch() {
+    const auto game = Start<WordSearch>("wordsearch", "timedButton");
+    ASSERT_TRUE(game);
+    for (int word = 0; word < 5; ++word) {
+      app->Drag(game->TileOfLetter(0), game->TileOfLetter(int(game->wordToFind.size()) - 1));
+      app->Wait(0.7);
+    }
+    Tap("quitButton");
+    Stop("game-over");
+    Tap("gameOver/popup/card/quitButton");
+  }
+  void PlayChallenge() {
+    const auto game = Start<SixtySecondChallenge>("", "startButton");
+    ASSERT_TRUE(game);
+    while (game->timeLeft > 5 && !HasFailure()) {
+      app->Tap(game->bombs[game->currentCorrectIndex]);
+      app->Wait(3);
+    }
+    app->Wait(6);
+    Stop("game-over");
+    Tap("collectStars");
+  }
+  void PlaySpaceman() {
+    const auto game = Start<Spaceman>("spaceman", "playButton");
+    ASSERT_TRUE(game);
+    for (char letter : std::set(game->wordToFind.begin(), game->wordToFind.end())) Tap({char(letter - 'a' + 'A')});
+    app->Wait(2);
+    Stop("game-over");
+    Tap("leaveButton");
+  }
 };
 
 }  // namespace
 
 FOR_EVERY_PRODUCT(Tour)
 
-TEST_P(Tour, LeadsFromTheSignUpThroughAnExerciseToTheWorldAndEveryPage) {
-  const Sights& sight = sights.at(GetParam());
-  ASSERT_NO_FATAL_FAILURE(SignUpAndBegin());
-  Stop("zone");
-  wantsHelp = true;
-  ASSERT_NO_FATAL_FAILURE(DoExercise(sight.firstExercise));
-  PutNewsAway();
+TEST_P(Tour, LeadsFromTheSignUpThroughEverythingToTheNextLogIn) {
+  ASSERT_NO_FATAL_FAILURE(SignUp());
+  ASSERT_NO_FATAL_FAILURE(FindLevel());
+  ASSERT_NO_FATAL_FAILURE(Learn());
+  ASSERT_NO_FATAL_FAILURE(SpendStars());
+  ASSERT_NO_FATAL_FAILURE(PlayGame());
+  SeeBadges();
+  OpenPage("rewardsMenuButton");
+  SeeFriends();
+  SwitchMusicOff();
+  OpenPage("learnMenuButton");
 
-  OpenPage("starsMenuButton");
-  TapAndWait("petButton");
-  ASSERT_EQ(Scenes::Active(), sight.world);
-  for (const std::string& button : sight.welcome) TapShown(button);
-  Stop("world");
-  ASSERT_NO_FATAL_FAILURE(LeaveBy(sight.worldsExit));
-
-  for (const char* page : {"rewardsMenuButton", "badgesMenuButton", "friendsMenuButton"}) OpenPage(page);
-  OpenPage("settingsMenuButton");
+  const int child = UserManager::student->id;
+  const size_t finished = FinishedWork();
+  const std::vector<std::string> offered = Offered();
+  const Json before = Json::Parse(State::currentState[product].Write());
+  EXPECT_TRUE(before.Get("muteMusic", false));
+  ASSERT_NO_FATAL_FAILURE(LogOut());
+  const Json saved = Json::Parse(backend->StateOf(child))[product];
+  ASSERT_NO_FATAL_FAILURE(LogIn());
+  EXPECT_EQ(UserManager::student->id, child);
+  EXPECT_EQ(FinishedWork(), finished);
+  EXPECT_EQ(Offered(), offered);
+  for (const auto& [name, value] : before.Members()) {
+    if (name.starts_with("saveTimestamp")) continue;
+    EXPECT_EQ(saved[name].Write(), value.Write()) << name << " at the backend";
+    EXPECT_EQ(State::currentState[product][name].Write(), value.Write()) << name;
+  }
 }

@@ -62,6 +62,11 @@ class LoginTest : public testing::Test {
     app.reset();
     device = 1 - device;
   }
+  void TakeNewDevice() {
+    app.reset();
+    std::filesystem::remove_all(devices[device].path);
+    std::filesystem::create_directories(devices[device].path);
+  }
 
   void WaitForLoad() {
     for (int i = 0; i < 100 && (SceneParameters::sceneLoading || Scenes::Active() == "Splash"); ++i) app->Wait(0.1);

@@ -3,17 +3,20 @@
 
 #include "driver/ShownThings.h"
 #include "driver/WindowShapes.h"
+#include "network/NetworkManager.h"
 #include "questionstyles/RowFixture.h"
 #include "questionstyles/StyleDriver.h"
+#include "support/WildFinger.h"
 
 class EveryStyle : public RowFixture {
  protected:
-  // Any product that has samples of the code.
-  void SignInToItsProduct() {
+  // Any product that has samples of the code. Gives those.
+  std::vector<Question> SignInToItsProduct() {
     for (const std::string& product : SampleRows::products) {
       SignInTo(product);
-      if (!SampleRows::Load(product, Code()).empty()) return;
+      if (std::vector<Question> rows = SampleRows::Load(product, Code()); !rows.empty()) return rows;
     }
+    return {};
   }
 
   bool IsMarkedOrGivenUp() const { return screen->questionIndex > 0 || !screen->attempts.empty(); }
@@ -77,6 +80,19 @@ TEST_P(EveryStyle, GivesUpOrMarksARowOfNonsense) {
     EXPECT_TRUE(IsMarkedOrGivenUp()) << "the child is stuck: LoadQuestion must throw for a row that it cannot play";
     app.AllowErrors(std::to_string(row.id));
   }
+}
+
+TEST_P(EveryStyle, StandsAWildFinger) {
+  std::vector<Question> rows = SignInToItsProduct();
+  if (!NetworkManager::Instance) InstantiateLasting({"network/NetworkManager"});  // for the adult check
+  app.TakeLongFrames();
+  const unsigned seed = 7 + unsigned(GTEST_FLAG_GET(random_seed));
+  Random::Seed(seed);
+  Random::Shuffle(rows);
+  Open(rows);
+  WildFinger finger(seed);
+  for (int actions = 0; actions < 30 && screen && screen->questionIndex < std::ssize(rows) && !HasFailure(); ++actions)
+    finger.Act(app, screen->questionStyle ? screen->questionStyle->object : Ref<SceneObject>());
 }
 FOR_EVERY_STYLE_CODE(EveryStyle)
 

@@ -210,7 +210,10 @@ class GuestChild : public LoginTest {
     TapNode(exercise);
     WaitForLoad();
     if (!LessonPlayer::IsInLesson()) ASSERT_NO_FATAL_FAILURE(StartFromIntro());  // a scrolling lesson is its own intro
-    if (LessonPlayer::IsInLesson()) LessonPlayer::Play({*app});
+    if (LessonPlayer::IsInLesson()) {
+      Picture("lesson");
+      LessonPlayer::Play({*app});
+    }
     WaitForLoad();
     ASSERT_NO_FATAL_FAILURE(Play());
     CollectStars();

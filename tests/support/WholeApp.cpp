@@ -9,7 +9,6 @@
 #include "core/BuildSettings.h"
 #include "core/colours/Themes.h"
 #include "driver/WindowShapes.h"
-#include "engine/objects/LayoutBuilder.h"
 #include "engine/objects/Layouts.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Scenes.h"
@@ -52,11 +51,6 @@ WholeApp::WholeApp(AppOptions options) {
   application = StartApp(options);
   application->Resize(width, height);
   application->DrawOnlyPictures();
-
-  std::set<std::string> built;
-  for (const SceneEntry& scene : Scenes::List())
-    if (LayoutFile::Exists(scene.layout)) built.insert(scene.name);
-  KeepScenes(built);
 }
 
 void WholeApp::KeepScenes(const std::set<std::string>& names) {

@@ -4,8 +4,6 @@
 //   WholeApp app({.dataFolder = folder.path});
 //   app.Wait(5);
 //   EXPECT_EQ(Scenes::Active(), "Login");
-//
-// Scenes that have no layout file yet are empty ones.
 #pragma once
 
 #include <set>

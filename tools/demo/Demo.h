@@ -23,6 +23,8 @@ std::string Invitation(const Services::People& people);
 // Starts the app as this product, plays every child's days in it, and saves them. Once in a process.
 void PlayDays(Services::Service& service, const Services::People& people, int productId,
               const std::filesystem::path& device);
+// The same in an app that runs already, and shows no scene. Afterwards the clock stands at the last exercise.
+void PlayDaysInRunningApp(Services::Service& service, const Services::People& people);
 
 // The child of this name becomes the running app's, with its parent and its document.
 void SignIn(Services::Service& service, const std::string& username);

@@ -3,6 +3,7 @@
 
 #include "app/App.h"
 #include "badges/BadgeManager.h"
+#include "core/BuildSettings.h"
 #include "demo/Demo.h"
 #include "engine/scenes/Platform.h"
 #include "engine/values/Random.h"
@@ -272,6 +273,13 @@ class DaysOfChild {
 
 }  // namespace
 
+void Demo::PlayDaysInRunningApp(Services::Service& service, const People& people) {
+  const DateTime now = Clock::Local();
+  const auto zone = std::chrono::round<minutes>(now - Clock::Utc());
+  for (const People::Child& child : people.children)
+    DaysOfChild(service, child, BuildSettings::Instance->productId, now, zone).Play();
+}
+
 void Demo::PlayDays(Services::Service& service, const People& people, int productId,
                     const std::filesystem::path& device) {
   static std::string firstError;
@@ -289,8 +297,6 @@ void Demo::PlayDays(Services::Service& service, const People& people, int produc
   for (int frame = 0; frame < 600 && !hasStarted; ++frame) app->RunFrame(1 / 60.0);
   if (!hasStarted) throw std::runtime_error("The app does not start.");
 
-  const DateTime now = Clock::Local();
-  const auto zone = std::chrono::round<minutes>(now - Clock::Utc());
-  for (const People::Child& child : people.children) DaysOfChild(service, child, productId, now, zone).Play();
+  PlayDaysInRunningApp(service, people);
   if (!firstError.empty()) throw std::runtime_error(firstError);
 }

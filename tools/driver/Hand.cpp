@@ -28,7 +28,8 @@ void Hand::Step(double seconds) {
 }
 
 void Hand::Wait(double seconds) {
-  for (double left = seconds; left > driverFrame / 2; left -= driverFrame) Step(driverFrame);
+  for (double left = seconds; left > driverFrame / 2; left -= sixtiethsAFrame * driverFrame)
+    Step(std::min<long>(sixtiethsAFrame, std::lround(left / driverFrame)) * driverFrame);
 }
 
 void Hand::Settle() {

@@ -39,6 +39,8 @@ class Hand {
   virtual ~Hand() = default;
 
   void Wait(double seconds);  // in frames of a sixtieth; stands still while a web request is under way
+  // For long tests: from now on Wait takes frames of up to a tenth, as a slow device would.
+  void TakeLongFrames() { sixtiethsAFrame = 6; }
   void Frame() { Wait(1 / 60.0); }
   // In frames of 0.1 s, at least one, until no scene loads and no tween runs that will end. Complains after 10 s.
   void Settle();
@@ -72,6 +74,7 @@ class Hand {
 
  private:
   Vec2 finger;
+  int sixtiethsAFrame = 1;
 
   void Step(double seconds);
   Ref<SceneObject> ObjectOf(const Target& target);

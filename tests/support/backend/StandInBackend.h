@@ -29,6 +29,7 @@ class StandInBackend {
   explicit StandInBackend(std::function<void(const std::string& fault)> complain);
   ~StandInBackend();
 
+  Services::Service& Service() { return *service; }  // to put in more people
   std::string Address() const { return server.Address(); }
   std::atomic<int64_t> unixTime = 0;  // the backend's clock; 0: the test's
   HttpServer server;                  // to replace an answer, or to switch it off

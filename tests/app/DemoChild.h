@@ -1,0 +1,101 @@
+// A child with some days of work behind it, as the demo makes them: placed, on target, and with stars to spend.
+#pragma once
+
+#include "EveryProduct.h"
+#include "app/SceneList.h"
+#include "core/Util.h"
+#include "demo/Demo.h"
+#include "flow/menu/MainMenuNavigation.h"
+#include "login/signin/LoginStudent.h"
+#include "scheduling/QuestionSchedulerManager.h"
+#include "support/Finish.h"
+#include "support/GuestChild.h"
+
+class DemoChild : public GuestChild, public EveryProduct {
+ protected:
+  static constexpr char familyChild[] = "ida8", pupil[] = "ned6", pin[] = "2468";
+
+  bool Knows(const Question&) override { return true; }
+
+  // Up to the first screen.
+  void StartDemo() {
+    product = GetParam();
+    const Deployment offline = Deployment::Get();
+    GoOnline();
+    const Deployment online = std::exchange(Deployment::Get(), offline);
+    PlayDays();
+    Deployment::Get() = online;
+    Random::Seed(Seed());
+    Open(product);
+    app->TakeLongFrames();
+  }
+  void LogIn(const std::string& username) {
+    const auto login = app->Get<LoginStudent>("studentLoginView");
+    login->username->inputField->SetText(username);
+    login->password->inputField->SetText("otter4");
+    login->StudentLoginOnClick();
+    app->Wait(0.1);
+    WaitForLoad();
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+  }
+
+  Ref<MainMenuNavigation> Menu() { return Stage::Scene().GetBelow<MainMenuNavigation>(); }
+  // Those of the drawer that this child has.
+  std::vector<std::string> MenuEntries() {
+    Menu()->drawer->Show();  // some decide only then
+    app->Wait(0.5);
+    std::vector<std::string> names;
+    for (const Ref<SceneObject>& entry : app->Find("drawer/entries")->Children())
+      if (entry->ActiveSelf()) names.push_back(entry->name);
+    Menu()->drawer->Hide();
+    app->Wait(0.5);
+    return names;
+  }
+
+  // From anywhere, with what the scene before it would hand over.
+  void Enter(const std::string& scene) {
+    while (SceneParameters::sceneLoading) app->Wait(0.1);
+    const SceneParameters::Parameters parameters = ParametersOf(scene);
+    while (SceneParameters::sceneLoading) app->Wait(0.1);
+    SceneParameters::LoadScene(scene, parameters);
+    WaitForLoad();
+  }
+
+ private:
+  void PlayDays() {
+    Services::People people = Services::People::Read("tests/app/demo.txt");
+    people.AddTo(backend->Service());
+    const DateTime now = Clock::Utc();
+    const TemporaryFolder earlierDevice;
+    WholeApp earlier({.product = product, .dataFolder = earlierDevice.path, .firstScene = ""});
+    earlier.Wait(1);
+    Random::Seed(Seed());
+    Demo::PlayDaysInRunningApp(backend->Service(), people);
+    Clock::SetUtc(now);
+  }
+
+  SceneParameters::Parameters ParametersOf(const std::string& scene) {
+    const bool isLesson = scene.ends_with("ConceptExplanation");
+    if (!isLesson && scene != "ExerciseIntro" && scene != "Questions" && !scene.starts_with("Results")) return {};
+    SceneParameters::Parameters next = {.exercise = product == "tables"  ? "learn"
+                                                    : product == "spell" ? "revise"
+                                                                         : "xADay"};
+    if (scene == "ExerciseIntro") return next;
+    next.questions = product == "tables"
+                         ? Finish(QuestionSchedulerManager::GetTimesTablesQuestions(table))
+                         : Finish(QuestionSchedulerManager::GetScheduledExerciseData(next.exercise)).questions;
+    if (isLesson) next.conceptId = AnyLesson(scene == "ConceptExplanation" ? "paged" : "scrolling");
+    if (scene == "ResultsBaseline") next.exercise = "assessment";
+    for (size_t i = 0; scene.starts_with("Results") && i < next.questions.size(); ++i)
+      next.responses.push_back({.question = next.questions[i], .timeTaken = 5, .grade = i == 1});
+    return next;
+  }
+  // Of this product, if it has any in this form.
+  int AnyLesson(const std::string& form) {
+    std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
+    std::erase_if(lessons, [&](const ListedLesson& lesson) { return lesson.form != form; });
+    Random::Shuffle(lessons);
+    const auto own = std::ranges::find(lessons, Util::GetProductIdFromName(product), &ListedLesson::product);
+    return (own == lessons.end() ? lessons.at(0) : *own).id;
+  }
+};

@@ -1,0 +1,17 @@
+// For tests that run once in each product. Chance is the same in every run; --gtest_random_seed=N tries another one.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "engine/values/Random.h"
+
+class EveryProduct : public testing::WithParamInterface<std::string> {
+ protected:
+  static unsigned Seed() { return 7 + unsigned(GTEST_FLAG_GET(random_seed)); }
+};
+
+#define FOR_EVERY_PRODUCT(Suite)                                                                    \
+  INSTANTIATE_TEST_SUITE_P(Products, Suite, testing::Values("maths", "english", "tables", "spell"), \
+                           [](const auto& row) { return row.param; });
