@@ -24,11 +24,6 @@ void LocalizedText::Awake() {
   Refresh();
 }
 
-void LocalizedText::SetTerm(const std::string& value) {
-  term = value;
-  if (label) shown = label->GetText();
-  Refresh();
-}
 
 void LocalizedText::Refresh() {
   if (!label || label->GetText() != shown || !ILocalizationManager::IsLoaded()) return;

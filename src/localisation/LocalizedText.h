@@ -12,7 +12,6 @@
 
 class LocalizedText : public Component {
  public:
-  void SetTerm(const std::string& value);
   void Refresh();
 
   void Awake() override;

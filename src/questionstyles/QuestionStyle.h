@@ -58,7 +58,6 @@ class QuestionStyle : public Component {
   int SubmitStatus() const { return submitStatus; }
   void SetSubmitStatus(int status) { submitStatus = status; }
   const std::optional<std::string>& AnswerChosen() const { return answerChosen; }
-  void SetAnswerChosen(const std::optional<std::string>& answer) { answerChosen = answer; }
 
   // The child may touch, and may type. The screen switches typing off while it marks; each keypad and keyboard below
   // the style follows by itself.

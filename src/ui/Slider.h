@@ -25,7 +25,6 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
   void SetMaximum(float newMaximum) { SetRange(minimum, newMaximum); }
   float Value() const { return value; }
   void SetValue(float newValue);  // kept within the range
-  bool HasWholeSteps() const { return wholeSteps; }
   void SetWholeSteps(bool on);             // switching them on snaps the value
   Vec2 PositionOf(float someValue) const;  // on the canvas
 

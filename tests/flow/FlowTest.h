@@ -59,11 +59,6 @@ class FlowTest : public testing::Test {
     SceneParameters::LoadScene(scene);
     app->Wait(4);
   }
-  static std::vector<std::string> EventNames() {
-    std::vector<std::string> names;
-    for (const auto& event : AnalyticsService::Events()) names.push_back(event.name);
-    return names;
-  }
 
   TemporaryFolder folder;
   std::optional<WholeApp> app;

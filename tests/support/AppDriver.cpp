@@ -50,6 +50,3 @@ void AppDriver::AllowErrors(const std::string& text) {
   std::erase_if(loggedErrors, [&](const std::string& error) { return error.contains(text); });
 }
 
-void AppDriver::SavePicture(const std::string& path) {
-  if (!application->GetDrawing().SavePicture(path)) ADD_FAILURE() << "no picture could be taken";
-}

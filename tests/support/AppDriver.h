@@ -22,7 +22,6 @@ class AppDriver : public Hand {
   // Checks the screen, see Pictures.h.
   void Picture(const std::string& name) { KeepPicture(*application, name); }
   void PictureInAllShapes(const std::string& name) { KeepPictureInAllShapes(*application, name); }
-  void SavePicture(const std::string& path);  // unchecked; needs Window::Kind::Offscreen
   Application& App() { return *application; }
 
  protected:

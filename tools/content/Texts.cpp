@@ -26,15 +26,6 @@ std::string TableText(const NamedTexts& table) {
 
 }  // namespace
 
-NamedTexts ReadNamedTexts(const std::string& text) {
-  NamedTexts table;
-  for (const std::string& line : Lines(text)) {
-    size_t equals = line.find('=');
-    if (line.starts_with('#') || equals == line.npos) continue;
-    table[WithoutBlanks(line.substr(0, equals))] = WithoutBlanks(line.substr(equals + 1));
-  }
-  return table;
-}
 
 // LOCALE.txt and every file of the folder LOCALE.
 static NamedTexts ReadLocale(const std::filesystem::path& locale) {

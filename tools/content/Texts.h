@@ -7,7 +7,6 @@
 
 // "term = text" lines; # begins a comment.
 using NamedTexts = std::map<std::string, std::string>;
-NamedTexts ReadNamedTexts(const std::string& text);
 NamedTexts ReadTerms(const SourceFiles& files);  // a term that stands twice is refused
 
 void PackTextTables(PackagePart& part);  // what a language lacks comes from en-GB

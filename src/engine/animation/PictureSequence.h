@@ -30,7 +30,6 @@ class PictureSequence : public Component {
   void Play(const std::string& name);
   bool IsPlaying() const { return playing.IsRunning(); }
   // Of the clip that was begun last.
-  std::string ClipName() const { return current < clips.size() ? clips[current].name : ""; }
   float ClipLength() const { return current < clips.size() ? clips[current].length : 0; }
 
   void OnEnable() override { Begin(0); }

@@ -55,13 +55,6 @@ T LoadShared(Assets::Kind kind, std::map<std::string, T>& loaded, const std::str
   return loaded[key] = asset;
 }
 
-template <class T>
-std::vector<T> LoadList(T (*load)(const std::string&), const std::vector<std::string>& keys) {
-  std::vector<T> found;
-  for (const std::string& key : keys)
-    if (T asset = load(key)) found.push_back(std::move(asset));
-  return found;
-}
 
 std::optional<std::string> ReadLayout(const std::string& name) {
   for (Assets::Kind kind : {Assets::Kind::Template, Assets::Kind::Scene})
@@ -113,10 +106,6 @@ TextAsset Assets::LoadText(const std::string& key) {
   return file ? TextAsset{file->name, std::move(file->content)} : TextAsset();
 }
 
-std::string Assets::LoadData(const std::string& key) {
-  auto file = ReadAsset(Kind::Data, key);
-  return file ? std::move(file->content) : "";
-}
 
 Template Assets::LoadTemplate(const std::string& key) {
   if (Has(Kind::Template, key)) return {key};
@@ -124,8 +113,12 @@ Template Assets::LoadTemplate(const std::string& key) {
   return {};
 }
 
-std::vector<Picture> Assets::LoadPictures(const std::vector<std::string>& keys) { return LoadList(&LoadPicture, keys); }
-std::vector<Clip> Assets::LoadSounds(const std::vector<std::string>& keys) { return LoadList(&LoadSound, keys); }
+std::vector<Picture> Assets::LoadPictures(const std::vector<std::string>& keys) {
+  std::vector<Picture> found;
+  for (const std::string& key : keys)
+    if (Picture picture = LoadPicture(key)) found.push_back(std::move(picture));
+  return found;
+}
 
 void Assets::FreeUnused() {
   auto isUnused = [](const auto& loaded) { return loaded.second.Shared().use_count() == 1; };

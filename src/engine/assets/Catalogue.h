@@ -2,7 +2,7 @@
 // catalogue that the content builder makes. Keys are case-sensitive, and one key can exist in several kinds.
 //
 //   icon->SetPicture(Assets::LoadPicture("icons/close"));
-//   Clip clip = co_await Assets::LoadSoundAsync(key);     // never suspends: all is on the device
+//   Picture cat = co_await Assets::LoadPictureAsync(key);  // never suspends: all is on the device
 //
 // A missing asset is one warning in the log and an empty result.
 #pragma once
@@ -42,23 +42,18 @@ std::filesystem::path FileOf(Kind kind, std::string_view key);
 Picture LoadPicture(const std::string& key);
 Clip LoadSound(const std::string& key);
 TextAsset LoadText(const std::string& key);
-std::string LoadData(const std::string& key);
 Template LoadTemplate(const std::string& key);
 
 // Several as one list, in the order of the keys, without the missing ones.
 std::vector<Picture> LoadPictures(const std::vector<std::string>& keys);
-std::vector<Clip> LoadSounds(const std::vector<std::string>& keys);
 
 inline Task<Picture> LoadPictureAsync(const std::string& key) { return Task<Picture>::Finished(LoadPicture(key)); }
-inline Task<Clip> LoadSoundAsync(const std::string& key) { return Task<Clip>::Finished(LoadSound(key)); }
 inline Task<TextAsset> LoadTextAsync(const std::string& key) { return Task<TextAsset>::Finished(LoadText(key)); }
 
 // After a scene switch, once the old scene's memory is free: lets go of what nobody else holds.
 void FreeUnused();
 
-// Everything is packaged, so there is nothing to download and nothing to clear.
-inline int64_t DownloadSize(std::string_view label) { return 0; }
-inline std::vector<std::string> CheckForUpdates() { return {}; }
+// Everything is packaged, so there is nothing to clear.
 inline bool ClearDownloadCache() { return true; }
 
 }  // namespace Assets

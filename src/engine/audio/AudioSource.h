@@ -28,7 +28,6 @@ class AudioSource : public Component, public Playable {
   bool IsPaused() const;
   UntilWait Finished();  // co_await source->Finished(); a pause is not the end
 
-  float Volume() const { return volume; }
   void SetVolume(float value);  // 0 to 1
   float HeardVolume() const { return Audio::IsMuted(kind) ? 0 : volume; }
   bool Loops() const { return loop; }

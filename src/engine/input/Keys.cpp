@@ -62,8 +62,6 @@ bool Input::IsKeyDown(Key key) { return keyboard.down[size_t(key)] || keyboard.d
 bool Input::IsKeyHeld(Key key) { return keyboard.held[size_t(key)]; }
 bool Input::IsKeyUp(Key key) { return keyboard.up[size_t(key)] || keyboard.upToCome[size_t(key)]; }
 bool Input::IsKeyDown(std::string_view name) { return IsKeyDown(KeyNamed(name)); }
-bool Input::IsKeyHeld(std::string_view name) { return IsKeyHeld(KeyNamed(name)); }
-bool Input::IsKeyUp(std::string_view name) { return IsKeyUp(KeyNamed(name)); }
 
 bool Input::TakeKey(Key key) {
   if (!keyboard.down[size_t(key)]) return false;

@@ -122,8 +122,6 @@ bool IsKeyDown(Key key);  // it went down in this frame
 bool IsKeyHeld(Key key);
 bool IsKeyUp(Key key);  // it came up in this frame
 bool IsKeyDown(std::string_view name);
-bool IsKeyHeld(std::string_view name);
-bool IsKeyUp(std::string_view name);
 
 // It went down in this frame, and nobody after the caller hears of it any more.
 bool TakeKey(Key key);

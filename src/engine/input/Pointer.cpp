@@ -274,7 +274,6 @@ Vec2 Input::PointerPosition() { return latest->position; }
 bool Input::IsFingerDown() { return std::ranges::any_of(gestures, &Gesture::isDown); }
 Vec2 Input::Wheel() { return wheel; }
 void Input::HandOver(const Ref<SceneObject>& to) { latest->HandOver(to); }
-void Input::CancelDrag() { latest->CancelDrag(); }
 
 void PointerEvent::HandOver(const Ref<SceneObject>& to) const { LastGestureOf(finger).HandOver(to); }
 void PointerEvent::CancelDrag() const { LastGestureOf(finger).CancelDrag(); }

@@ -97,7 +97,6 @@ Ref<SceneObject> HitAt(Vec2 position);
 
 // The gesture of the finger that did something last, also between events: see PointerEvent.
 void HandOver(const Ref<SceneObject>& to);
-void CancelDrag();
 
 // For the platform layer and the test driver. Fingers beyond those allowed are ignored.
 inline constexpr int mouse = -1;  // stays where it is when its button is let go; fingers count from 0

@@ -22,7 +22,6 @@ struct ObjectLife {
   static void DestroyComponent(Component& component);
   static void FreeMemory(Component* component);
 
-  static bool IsStaged(const SceneObject& object) { return object.staged; }
   static bool IsDying(const SceneObject& object) { return object.dying; }
   static void SetStaged(SceneObject& object) { object.staged = true; }
   static bool NeedsStart(const Component& c) { return c.running && !c.started; }

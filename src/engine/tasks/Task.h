@@ -74,7 +74,6 @@ class TaskRun : public Companion {
   bool endsWhenHidden = false;
 
   void BelongTo(Living* owner);  // none: it lasts until it is done or the app ends
-  void AlsoEndWith(Living& other);
   void End();  // at once, or at its next wait when it is running this moment
   void NoteError();
 
@@ -89,13 +88,7 @@ class TaskRun : public Companion {
   }
 
  private:
-  struct SecondHost : Companion {
-    TaskRun* run = nullptr;
-    void HostEnds() override { run->End(); }
-    void HostHides() override { run->HostHides(); }
-  };
   bool runningNow = true, endAtNextWait = false;
-  std::unique_ptr<SecondHost> second;
 };
 
 bool IsShown(const Living& owner);  // the object of this component is active
@@ -189,9 +182,6 @@ class Routine {
   void Stop() {
     if (IsRunning()) run->End();
   }
-  void AlsoEndWith(Living& other) {  // with whichever of the two goes first
-    if (IsRunning()) run->AlsoEndWith(other);
-  }
   TaskAwaiter<void> operator co_await() const { return TaskAwaiter<void>(*result); }
 
  private:
@@ -212,7 +202,6 @@ class Answer {
     kept->ResumeWaiters();
   }
   void Reset() { result = std::make_shared<TaskResult<T>>(); }  // who waits for the old one is left waiting
-  bool IsGiven() const { return !(*result)->IsRunning(); }
   TaskAwaiter<T> operator co_await() const { return TaskAwaiter<T>(*result); }
 
   Answer() : result(std::make_shared<TaskResult<T>>()) {}
@@ -224,7 +213,6 @@ class Answer {
   LeftBehind<std::shared_ptr<TaskResult<T>>> result;
 };
 
-void StopRoutines(Living& owner);  // all of this component
 
 // --- How coroutines are made
 

@@ -146,11 +146,6 @@ TaskOutcome::~TaskOutcome() {
 
 void TaskRun::BelongTo(Living* owner) { Join(owner ? *owner : Ownerless()); }
 
-void TaskRun::AlsoEndWith(Living& other) {
-  second = std::make_unique<SecondHost>();
-  second->run = this;
-  second->Join(other);
-}
 
 void TaskRun::End() {
   if (runningNow) {
@@ -174,11 +169,6 @@ bool IsShown(const Living& owner) {
   return true;
 }
 
-void StopRoutines(Living& owner) {
-  ForEachCompanion(owner, [](Companion& companion) {
-    if (auto* run = dynamic_cast<TaskRun*>(&companion); run && run->endsWhenHidden) run->End();
-  });
-}
 
 static Task<void> RunLater(Ref<Living> owner, double seconds, std::function<void()> function) {
   co_await Seconds(seconds);

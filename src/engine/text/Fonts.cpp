@@ -12,7 +12,10 @@
 
 namespace {
 
-std::string StandardRole(const std::string& role) {
+constexpr char fontFolder[] = "/usr/share/fonts";
+
+// Empty when there is no such role.
+std::string FileOfRole(const std::string& role) {
   static const std::map<std::string, std::string> files = {
       {"title", "Quicksand-Bold.ttf"},
       {"body", "Andika-Regular.ttf"},
@@ -25,17 +28,11 @@ std::string StandardRole(const std::string& role) {
 }
 
 struct FontShelf {
-  Fonts::Roles roles = StandardRole;
-  std::vector<std::string> folders = {"/usr/share/fonts"};
   std::map<std::string, std::string> paths;  // by file name; filled when the first font is asked for
   // Loaded fonts stay for ever: texts that were laid out point at them.
   std::map<std::pair<std::string, bool>, std::unique_ptr<Font>> loaded;
   std::map<std::string, const Font*> byRole;  // with a sign for each style behind the role
 
-  void Forget() {
-    paths.clear();
-    byRole.clear();
-  }
 };
 
 FontShelf& Shelf() {
@@ -45,12 +42,10 @@ FontShelf& Shelf() {
 
 void FindFontFiles(FontShelf& shelf) {
   namespace fs = std::filesystem;
-  for (const std::string& folder : shelf.folders) {
     std::error_code ignored;
-    for (fs::recursive_directory_iterator at(folder, ignored), end; at != end; at.increment(ignored)) {
+    for (fs::recursive_directory_iterator at(fontFolder, ignored), end; at != end; at.increment(ignored)) {
       shelf.paths.emplace(at->path().filename().string(), at->path().string());
     }
-  }
 }
 
 const Font* LoadFont(const std::string& fileName, bool slanted) {
@@ -67,12 +62,11 @@ const Font* LoadFont(const std::string& fileName, bool slanted) {
 }
 
 const Font* FontOfRole(const std::string& role, bool bold, bool italic) {
-  const Fonts::Roles& roles = Shelf().roles;
   std::string name = role;
-  if (bold && !roles(name + " bold").empty()) name += " bold";
-  bool hasItalic = italic && !roles(name + " italic").empty();
+  if (bold && !FileOfRole(name + " bold").empty()) name += " bold";
+  bool hasItalic = italic && !FileOfRole(name + " italic").empty();
   if (hasItalic) name += " italic";
-  std::string file = roles(name);
+  std::string file = FileOfRole(name);
   if (file.empty()) {
     Log::Warning("No font has the role \"{}\"", role);
     return nullptr;
@@ -143,15 +137,7 @@ void Font::Measure() {
   }
 }
 
-void Fonts::SetRoles(Roles roles) {
-  Shelf().roles = std::move(roles);
-  Shelf().Forget();
-}
 
-void Fonts::SetFolders(std::vector<std::string> folders) {
-  Shelf().folders = std::move(folders);
-  Shelf().Forget();
-}
 
 const Font& Fonts::Get(const std::string& role, bool bold, bool italic) {
   thread_local std::string key;

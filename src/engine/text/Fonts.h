@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -40,11 +39,7 @@ class Font {
 
 namespace Fonts {
 
-// Gives the file name of a role, empty when there is no such role.
-using Roles = std::function<std::string(const std::string& role)>;
 
-void SetRoles(Roles roles);
-void SetFolders(std::vector<std::string> folders);  // searched with all their subfolders
 
 // Bold looks for the role "title bold" and stays with "title" when there is none; italic likewise.
 // An unknown role is a warning and gives "body".

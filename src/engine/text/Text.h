@@ -9,9 +9,6 @@
 class Text : public TextGraphic {
  public:
   void SetMarks(bool on) { Reset(marks, on); }
-  void SetUnderlined(bool on) { Reset(underlined, on); }
-  // Leaves out what does not fit the rectangle.
-  void SetCutOff(bool on) { Reset(cutOff, on); }
 
   // Boxes of all characters, the lines, the nearest character to a point: see TextLayout.h. In the
   // object's local units, for the present text and rectangle.

@@ -97,11 +97,6 @@ void Tween::Pause() {
 void Tween::Resume() {
   if (*run) (*run)->paused = false;
 }
-void Tween::Restart() {
-  if (!*run) return;
-  (*run)->Rewind();
-  GoOn(*run);
-}
 void Tween::PlayBackwards() {
   if (!*run) return;
   (*run)->TurnBack();

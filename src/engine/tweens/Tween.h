@@ -49,7 +49,6 @@ class Tween {
   float Elapsed() const;
   void Pause();
   void Resume();
-  void Restart();
   // From where it is, a kept one also from its end, to its start. No call or completion runs on the way.
   void PlayBackwards();
   void Stop();

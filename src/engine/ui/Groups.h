@@ -49,8 +49,6 @@ enum class Expand { None, Wide, High, Both };
 class LineGroup : public LayoutGroup {
  public:
   void SetGap(float value) { Change(gap, value); }
-  void SetExpand(Expand value) { Change(expand, value); }
-  void SetKeepSizes(bool keep) { Change(keepSizes, keep); }
 
   LayoutWish Measure(LayoutBox& box, Axis axis) const override;
   void Arrange(LayoutBox& box, Axis axis) const override;
@@ -95,7 +93,6 @@ class Grid : public LayoutGroup {
   void SetGap(Vec2 value) { Change(gap, value); }
   void SetColumns(int count) { Change(columns, count); }  // 0: not fixed
   void SetRows(int count) { Change(rows, count); }
-  void SetCorner(GridCorner value) { Change(corner, value); }
   void SetByColumn(bool on) { Change(byColumn, on); }
 
   LayoutWish Measure(LayoutBox& box, Axis axis) const override;

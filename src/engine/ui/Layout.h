@@ -38,12 +38,9 @@ class LayoutPart : public Component {
 // What an object asks of the group that it stands in. Below 0: as if there were no entry.
 class LayoutEntry : public LayoutPart {
  public:
-  void SetMinimumWidth(float width) { Change(minimumWidth, width); }
   void SetMinimumHeight(float height) { Change(minimumHeight, height); }
   void SetPreferredWidth(float width) { Change(preferredWidth, width); }
   void SetPreferredHeight(float height) { Change(preferredHeight, height); }
-  void SetFlexibleWidth(float share) { Change(flexibleWidth, share); }  // of the room that is left
-  void SetFlexibleHeight(float share) { Change(flexibleHeight, share); }
   void SetIgnoreLayout(bool ignore) { Change(ignoreLayout, ignore); }  // the group acts as if it weren't there
 
   Vec2 Minimum() const { return {minimumWidth, minimumHeight}; }
@@ -79,8 +76,6 @@ class AspectFitter : public LayoutPart {
  public:
   float Aspect() const { return aspect; }
   AspectFit GetFit() const { return aspectFit; }
-  void SetAspect(float widthByHeight) { Change(aspect, widthByHeight); }
-  void SetFit(AspectFit fit) { Change(aspectFit, fit); }
   FIELDS(aspect, aspectFit)
 
  private:

@@ -37,7 +37,6 @@ class Pressable : public Component,
   void SetHoverColor(std::optional<Color> color) { SetColor(hoverColor, color); }
   void SetPressedColor(std::optional<Color> color) { SetColor(pressedColor, color); }
   void SetOffColor(std::optional<Color> color) { SetColor(offColor, color); }
-  void SetFade(float seconds) { fade = seconds; }
 
   void Awake() override;
   void OnEnable() override;

@@ -39,7 +39,6 @@ class TextField : public Pressable, public HandlesPointerClick, public TakesTypi
 
   // Places count from 0, before the first character. The selection reaches from its start to the caret.
   int Caret() const { return caret; }
-  int SelectionStart() const { return selectionStart; }
   void SetCaret(int place) { Select(place, place); }
   void Select(int from, int to);
   std::string SelectedText() const;

@@ -43,6 +43,3 @@ void AnswerPanel::SetBorderColor(const Color& color) {
   for (const Ref<AnswerBox>& box : object->GetAllBelow<AnswerBox>(true)) box->ring->SetColor(color);
 }
 
-void AnswerPanel::SetPressable(bool on) {
-  for (const Ref<Button>& button : object->GetAllBelow<Button>(true)) button->SetPressable(on);
-}

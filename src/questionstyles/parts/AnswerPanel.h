@@ -25,7 +25,6 @@ class AnswerPanel : public Component {
   Ref<SceneObject> ButtonOf(const std::string& answer) const;  // empty when none shows it
 
   void SetBorderColor(const Color& color);  // one for all, after Fill
-  void SetPressable(bool on);
 
  private:
   std::vector<std::string> shown;  // beside the children

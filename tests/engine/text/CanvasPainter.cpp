@@ -1,8 +1,5 @@
 #include "CanvasPainter.h"
 
-#include <SDL.h>
-#include <SDL_image.h>
-
 CanvasPainter::CanvasPainter(int width, int height, Color32 background)
     : width(width), height(height), pixels(size_t(width) * size_t(height), background) {}
 
@@ -34,21 +31,6 @@ void CanvasPainter::Draw(const Mesh& mesh, Color tint, const Picture&) {
   }
 }
 
-void CanvasPainter::Box(const Rect& box, Color color) {
-  float line = 1 / PixelsPerUnit();
-  for (Rect side : {Rect{box.x, box.y, box.width, line},
-                    {box.x, box.Top() - line, box.width, line},
-                    {box.x, box.y, line, box.height},
-                    {box.Right() - line, box.y, line, box.height}}) {
-    Mesh mesh;
-    mesh.AddVertex({side.x, side.y}, {});
-    mesh.AddVertex({side.Right(), side.y}, {});
-    mesh.AddVertex({side.Right(), side.Top()}, {});
-    mesh.AddVertex({side.x, side.Top()}, {});
-    mesh.triangles = {0, 1, 2, 0, 2, 3};
-    Draw(mesh, color, {});
-  }
-}
 
 void CanvasPainter::Blend(int x, int y, const std::array<float, 4>& c) {
   Color32& p = pixels[size_t(height - 1 - y) * size_t(width) + size_t(x)];
@@ -91,9 +73,3 @@ void CanvasPainter::Triangle(const Vertex& a, const Vertex& b, const Vertex& c, 
   }
 }
 
-void CanvasPainter::Save(const std::string& path) const {
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color32*>(pixels.data()), width, height, 32,
-                                                            width * 4, SDL_PIXELFORMAT_RGBA32);
-  IMG_SavePNG(surface, path.c_str());
-  SDL_FreeSurface(surface);
-}

@@ -1,8 +1,7 @@
-// A painter in plain memory, so that text can be looked at and measured without a window.
+// A painter in plain memory, so that text can be measured without a window.
 #pragma once
 
 #include <map>
-#include <string>
 #include <vector>
 
 #include "engine/drawing/Painter.h"
@@ -22,9 +21,7 @@ class CanvasPainter : public Painter {
   AtlasSpot Find(uint64_t key) override;
   AtlasSpot Store(uint64_t key, int width, int height, const Color32* pixels) override;
 
-  void Box(const Rect& box, Color color);  // an outline in the units of the text
   Color32 Pixel(int x, int y) const { return pixels[size_t(height - 1 - y) * size_t(width) + size_t(x)]; }
-  void Save(const std::string& path) const;
 
   int stored = 0;
 

@@ -128,7 +128,7 @@ TEST(PackTextsTest, GapsOfALanguageAreFilledAndWordListsPartedByCrLf) {
   PackagePart part(folder.path);
   PackTextTables(part);
   auto table = [&](const char* locale) {
-    return ReadNamedTexts(ReadSource(folder.path / "Core Localizations" / locale));
+    return ReadTerms({folder.path / "Core Localizations" / locale});
   };
   auto british = table("en-GB.txt"), american = table("en-US.txt"), welsh = table("cy-GB.txt");
   EXPECT_EQ(american["labelMaths"], "Math");

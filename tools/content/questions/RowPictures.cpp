@@ -5,10 +5,6 @@
 #include "tools/content/checks/RowText.h"
 #include "tools/content/drawings/QuestionPictures.h"
 
-static std::vector<QuestionDrawing>& QuestionDrawings() {
-  static std::vector<QuestionDrawing> drawings;
-  return drawings;
-}
 
 std::set<std::string> PicturesOf(const CurriculumQuestion& row) {
   static const std::regex picture("#([A-Za-z0-9_]+)");
@@ -23,14 +19,8 @@ std::set<std::string> PicturesOf(const CurriculumQuestion& row) {
   return names;
 }
 
-bool AddQuestionDrawing(QuestionDrawing draw) {
-  QuestionDrawings().push_back(draw);
-  return true;
-}
 
 std::optional<std::string> DrawNamedPicture(const std::string& name) {
-  for (QuestionDrawing draw : QuestionDrawings())
-    if (auto drawing = draw(name)) return drawing;
   try {
     return DrawQuestionPicture(name);
   } catch (const std::out_of_range&) {

@@ -1,9 +1,4 @@
-// The pictures that rows name, and the drawings that a family of styles makes from such a name:
-//
-//   static std::optional<std::string> DrawDice(const std::string& name) { … }   // SVG for "dice_5", else none
-//   QUESTION_DRAWING(DrawDice)
-//
-// A drawing throws for a name of its kind that it cannot draw, such as "dice_9".
+// The pictures that rows name, and the drawings that are made from such a name.
 #pragma once
 
 #include <optional>
@@ -15,9 +10,5 @@
 // Every name that follows a #.
 std::set<std::string> PicturesOf(const CurriculumQuestion& row);
 
-using QuestionDrawing = std::optional<std::string> (*)(const std::string& name);
-bool AddQuestionDrawing(QuestionDrawing draw);
-// By a family's own drawings or by DrawQuestionPicture. None for a picture that is not drawn from its name.
+// As SVG. None for a picture that is not drawn from its name; throws for one whose numbers cannot be drawn.
 std::optional<std::string> DrawNamedPicture(const std::string& name);
-
-#define QUESTION_DRAWING(draw) [[maybe_unused]] static const bool draw##IsKnown = AddQuestionDrawing(draw);

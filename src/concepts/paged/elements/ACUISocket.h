@@ -13,7 +13,6 @@ class ACUISocket : public Component, public HandlesPointerDown, public HandlesDr
 
   void FitToBox();
   void SetHighlight(const Color& colour);
-  bool IsMatched() const { return matched; }
   void Refresh(float proximity);  // the nearer the finger, the more colour
 
   void Awake() override { parent = object->GetAbove<ConceptElement>(); }

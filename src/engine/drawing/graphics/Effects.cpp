@@ -99,9 +99,6 @@ void Gradient::SetKeys(std::vector<GradientKey> value) {
   if (Change(gradient, value)) Redraw();
 }
 
-void Gradient::SetDirection(float degrees) {
-  if (Change(direction, degrees)) Redraw();
-}
 
 void Gradient::SetOffset(float value) {
   if (Change(gradientOffset, value)) Redraw();

@@ -68,8 +68,6 @@ class Gradient : public Effect {
   const std::vector<GradientKey>& Keys() const { return gradient; }
   void SetKeys(std::vector<GradientKey> value);
   void SetColors(const Color& first, const Color& last) { SetKeys({{0, first}, {1, last}}); }
-  // In degrees: 0 runs to the right, -90 down.
-  void SetDirection(float degrees);
   // Moves the colours along: at -1 only the last one is left, at 1 only the first.
   float Offset() const { return gradientOffset; }
   void SetOffset(float value);
@@ -93,7 +91,6 @@ class Shine : public Effect {
   // How far the present pass is, from 0 to 1; 0 between passes.
   float Progress() const { return progress; }
   float Duration() const { return duration; }
-  void SetDuration(float seconds) { duration = seconds; }
   void SetRepeats(bool value) { repeats = value; }
 
   void OnEnable() override;

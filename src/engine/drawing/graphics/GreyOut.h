@@ -9,7 +9,6 @@
 
 class GreyOut : public Effect {
  public:
-  float Factor() const { return greyOut; }
   void SetFactor(float value) { Change(greyOut, std::clamp(value, 0.f, 1.f)); }
   Tween FactorTo(float goal, float seconds);
 

@@ -19,9 +19,6 @@ void Image::SetTiled(bool value) {
 void Image::SetFill(float part) {
   if (Change(fill, std::clamp(part, 0.f, 1.f))) MarkDirty();
 }
-void Image::SetFillFrom(FillFrom value) {
-  if (Change(fillFrom, value)) MarkDirty();
-}
 void Image::SetNaturalSize() {
   if (picture) object->SetSize(picture.Size());
 }

@@ -17,7 +17,6 @@ class Image : public Graphic, public HasPreferredSize {
   // Shows a part, from 0 to 1.
   float Fill() const { return fill; }
   void SetFill(float part);
-  void SetFillFrom(FillFrom value);
   // Only where the picture's opacity reaches this, touches are caught. 0: everywhere.
   void SetTouchOpacity(float value) { touchOpacity = value; }
   // Makes the object as large as the picture.

@@ -23,8 +23,6 @@ class Line : public Graphic {
   void SetWidths(float start, float end);
   // Each is multiplied by the graphic's own colour.
   void SetColors(const Color& start, const Color& end);
-  const Color& StartColor() const { return startColor; }
-  const Color& EndColor() const { return endColor; }
   void SetKind(LineKind value);
   // Length of a dash and of the gap behind it; for dots the distance from one to the next.
   void SetPattern(float dashLength, float gapLength);

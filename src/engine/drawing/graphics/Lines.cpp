@@ -153,11 +153,6 @@ class LineBand {
 
 }  // namespace
 
-float LengthOf(std::span<const Vec2> points) {
-  float length = 0;
-  for (size_t i = 1; i < points.size(); i++) length += Distance(points[i - 1], points[i]);
-  return length;
-}
 
 void AddLine(Mesh& mesh, std::span<const Vec2> points, const LineStyle& style) {
   auto line = DistinctPoints(points);

@@ -121,18 +121,3 @@ void AddRoundRing(Mesh& mesh, const RoundBox& box, float thickness, int cornerSe
   AddRing(mesh, OutlineOf(outer, cornerSegments), OutlineOf(outer.Grown(-thickness), cornerSegments), color);
 }
 
-void AddPanel(Mesh& mesh, const RoundBox& box, Edges rim, int cornerSegments, Color32 face, Color32 back) {
-  RoundBox outer = box.Fitted();
-  Rect r = outer.rect;
-  // Where both end at the same line, the back would shine through the face's smoothed edge.
-  auto hidden = [](float width) { return width > 0 ? 0 : 0.75f; };
-  Rect behind = Rect::FromEdges(r.x + hidden(rim.left), r.y + hidden(rim.bottom), r.Right() - hidden(rim.right),
-                                r.Top() - hidden(rim.top));
-  AddRoundBox(mesh, {behind, outer.radii}, cornerSegments, back);
-
-  auto inner = [](float radius, float a, float b) { return std::max(0.f, radius - std::min(a, b)); };
-  CornerRadii radii = {inner(outer.radii[0], rim.right, rim.top), inner(outer.radii[1], rim.left, rim.top),
-                       inner(outer.radii[2], rim.left, rim.bottom), inner(outer.radii[3], rim.right, rim.bottom)};
-  Rect front = Rect::FromEdges(r.x + rim.left, r.y + rim.bottom, r.Right() - rim.right, r.Top() - rim.top);
-  if (front.width > 0 && front.height > 0) AddRoundBox(mesh, {front, radii}, cornerSegments, face);
-}

@@ -42,8 +42,6 @@ std::vector<Vec2> GrownOutline(std::span<const Vec2> outline, float by);
 void AddRing(Mesh& mesh, std::span<const Vec2> outer, std::span<const Vec2> inner, Color32 color);
 // A ring inside the box.
 void AddRoundRing(Mesh& mesh, const RoundBox& box, float thickness, int cornerSegments, Color32 color);
-// A face on a back that stands out by `rim` on each side: buttons and tiles have a thicker lower rim.
-void AddPanel(Mesh& mesh, const RoundBox& box, Edges rim, int cornerSegments, Color32 face, Color32 back);
 
 enum class LineKind { Solid, Dashed, Dotted };
 
@@ -60,7 +58,6 @@ struct LineStyle {
 
 // Through all points in order, with round joints. Fewer than two points draw nothing.
 void AddLine(Mesh& mesh, std::span<const Vec2> points, const LineStyle& style);
-float LengthOf(std::span<const Vec2> points);
 
 // Cuts triangles whose picture repeats into pieces that each lie within one copy of it.
 void CutRepeats(Mesh& mesh);
