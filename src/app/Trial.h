@@ -2,7 +2,7 @@
 // data folder that is gone afterwards. Another kind of trial is one new file:
 //
 //   static Trial LessonTrial(const TrialRequest& request) {
-//     return {.product = "maths", .scene = "ScrollingConcept", .parameters = {.conceptId = 9001}};
+//     return {.product = "maths", .scene = "ConceptExplanation", .parameters = {.conceptId = 9001}};
 //   }
 //   TRIAL("lesson", LessonTrial)     // --lesson NAME
 #pragma once

@@ -9,14 +9,15 @@ namespace BadgeManager {
 
 using State = CurrentStateManager;
 
-static Json EntryIn(const std::vector<Json>& entries, int32_t badgeId) {
+
+Json EntryOf(const std::vector<Json>& entries, int32_t badgeId) {
   auto entry = std::ranges::find_if(entries, [=](const Json& one) { return one.Get("id", 0) == badgeId; });
   return entry == entries.end() ? Json() : *entry;
 }
 
 // One that was earned and lost again counts, too.
 static bool WasEarned(int32_t badgeId) {
-  Json entry = EntryIn(State::GetJsonPropertyList(StateKeys::badges), badgeId);
+  Json entry = EntryOf(State::GetJsonPropertyList(StateKeys::badges), badgeId);
   return entry.Has("achieved") || entry.Has("achievedHistory");
 }
 
@@ -65,7 +66,7 @@ bool CreateRequiredBadgeJsonEntries(const std::vector<Badge>& badgesToCheck) {
   bool added = false, removed = false;
   for (const Badge& badge : badgesToCheck) {
     const bool isOpen = AreBadgePrerequisitesMet(badge, false);
-    const Json entry = EntryIn(entries, badge.id);
+    const Json entry = EntryOf(entries, badge.id);
     if (isOpen && entry.IsNull()) {
       entries.push_back(Json::Object({{"id", badge.id}, {"progress", 0}}));
       added = true;

@@ -20,6 +20,8 @@
 
 namespace BadgeManager {
 
+Json EntryOf(const std::vector<Json>& entries, int32_t badgeId);  // null without one
+
 // --- The catalogue (BadgeCatalogue.cpp)
 inline std::vector<Badge> badges;  // of the build's product; empty until the first use
 bool CheckBadgesAreLoaded();

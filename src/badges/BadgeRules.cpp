@@ -15,11 +15,7 @@
 
 using State = CurrentStateManager;
 
-Json BadgePass::EntryOf(int32_t badgeId) const {
-  for (const Json& entry : entries)
-    if (entry.Get("id", 0) == badgeId) return entry;
-  return {};
-}
+Json BadgePass::EntryOf(int32_t badgeId) const { return BadgeManager::EntryOf(entries, badgeId); }
 
 Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family) {
   BadgeFacts facts;

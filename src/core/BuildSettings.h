@@ -19,6 +19,8 @@ struct BuildSettings {
   };
   static constexpr Shared Instance{};
 
+  static bool IsProduct(int id) { return Instance->productId == id; }  // IsProduct(Constants::TABLES)
+
   // A settings file. One that is missing or has unknown names throws: a release must not run with open switches.
   static BuildSettings Read(const std::filesystem::path& file);
 

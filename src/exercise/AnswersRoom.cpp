@@ -8,10 +8,6 @@
 
 COMPONENT(AnswersRoom)
 
-static Rect BoundsOf(const SceneObject& object) {
-  auto [bottomLeft, topLeft, topRight, bottomRight] = object.Corners();
-  return Rect::FromEdges(bottomLeft.x, bottomLeft.y, topRight.x, topRight.y);
-}
 
 void AnswersRoom::LateUpdate() {
   if (object->Parent()->Size() != arrangedScreen) Arrange();
@@ -52,8 +48,8 @@ void AnswersRoom::Apply(const Arrangement& arrangement) {
 bool AnswersRoom::IsAnswerCovered() const {
   if (!exampleFrame->Parent()->ActiveSelf()) return false;
   LayoutNow(*answers->object);
-  const Rect example = BoundsOf(*exampleFramePosition);
+  const Rect example = exampleFramePosition->BoxOnCanvas();
   for (const Ref<Graphic>& part : answers->object->GetAllBelow<Graphic>())
-    if (part->catchesTouches && BoundsOf(*part->object).Overlaps(example)) return true;
+    if (part->catchesTouches && part->object->BoxOnCanvas().Overlaps(example)) return true;
   return false;
 }

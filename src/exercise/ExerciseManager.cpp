@@ -113,7 +113,7 @@ void ExerciseManager::ShowConceptStars() {
   conceptStarToAnimate->GetBelow<Text>(true)->SetText(stars);
   Ref<SceneObject> icon = conceptStarsDisplay->Find("Icon");
   icon->SetActive(false);
-  Vec2 badge = conceptStarsDisplay->ToCanvas().Point(conceptStarsDisplay->LocalRect().Centre());
+  Vec2 badge = conceptStarsDisplay->MiddleOnCanvas();
   TweenSequence(this).Wait(1).Append(Tweens::MoveToCanvas(*conceptStarToAnimate, badge, 2)).Call(this, [this, icon] {
     conceptStarOverlay->SetActive(false);
     icon->SetActive(true);
@@ -158,7 +158,7 @@ void ExerciseManager::SetTheme(int productId) {
 
 void ExerciseManager::SetTheme(int productId, const std::string& defaultQuestionText) {
   SetTheme(productId);
-  bool hasOwnText = BuildSettings::Instance->productId == Constants::SPELL && !questionData.b.empty();
+  bool hasOwnText = BuildSettings::IsProduct(Constants::SPELL) && !questionData.b.empty();
   SetQuestionText(hasOwnText ? questionData.b : defaultQuestionText);
 }
 

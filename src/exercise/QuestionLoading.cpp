@@ -42,8 +42,8 @@ Task<void> ExerciseManager::ShowNextQuestion() {
   BeginQuestion();
   ShowControlsOfQuestion();
   ShowQuestionText();
-  bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
-  bool isComprehension = questionData.show_hide == 1 && BuildSettings::Instance->productId == Constants::ENGLISH;
+  bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
+  bool isComprehension = questionData.show_hide == 1 && BuildSettings::IsProduct(Constants::ENGLISH);
   co_await LoadExampleContent(isSpelling ? questionData.d : questionData.question, isComprehension);
   ShowDebugLabel();
   if (!TryToShowStyle()) co_await GiveUpQuestion();
@@ -85,7 +85,7 @@ void ExerciseManager::BeginQuestion() {
 
   questionData = questions[questionIndex];
   questionData.question_type = questionData.StyleCode();
-  if (BuildSettings::Instance->productId == Constants::SPELL && questionData.question_type == "ftrace") {
+  if (BuildSettings::IsProduct(Constants::SPELL) && questionData.question_type == "ftrace") {
     questionData.question_type = "lcwc";
     questionData.b.clear();
   }

@@ -30,7 +30,7 @@ static std::vector<std::string> ClipsOfParts(const Question& question) {
 }
 
 std::vector<std::string> ExerciseManager::GetInitialAudioToReadForQuestion(const Question& question) {
-  if (BuildSettings::Instance->productId == Constants::SPELL) return GetAudioKeysToReadFromSpellQuestion(question);
+  if (BuildSettings::IsProduct(Constants::SPELL)) return GetAudioKeysToReadFromSpellQuestion(question);
   return {ClipsOfParts(question).front()};
 }
 
@@ -78,7 +78,7 @@ std::vector<std::string> ExerciseManager::GetAudioKeysToReadFromSpellQuestion(co
 }
 
 bool ExerciseManager::ShouldQuestionTextAutoRead() const {
-  if (BuildSettings::Instance->productId == Constants::SPELL) return true;
+  if (BuildSettings::IsProduct(Constants::SPELL)) return true;
   if (BuildSettings::Instance->sampleQuestionsBuild) return firstSampleQuestionAge <= Constants::autoReadThreshold;
   auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
   return chosen.value_or(CurrentStateManager::GetActualAge() < 9);
@@ -113,7 +113,7 @@ std::vector<std::string> MissingClips(const std::vector<std::string>& keys) {
 
 // Spelling reads whatever there is.
 bool LacksClipsOffline(const std::vector<std::string>& keys) {
-  return !IsOnline() && BuildSettings::Instance->productId != Constants::SPELL && !MissingClips(keys).empty();
+  return !IsOnline() && !BuildSettings::IsProduct(Constants::SPELL) && !MissingClips(keys).empty();
 }
 }  // namespace
 
@@ -210,7 +210,7 @@ static std::vector<std::string> ClipsOfQuestion(const Question& question) {
   if (code == "tenframe" && !question.question.contains('|')) clips.push_back("tenframe_questionB_" + locale);
   if (code == "timer") clips.push_back("timer_questionA_" + locale);
 
-  bool isComprehension = question.show_hide == 1 && BuildSettings::Instance->productId == Constants::ENGLISH;
+  bool isComprehension = question.show_hide == 1 && BuildSettings::IsProduct(Constants::ENGLISH);
   bool showsPicture = question.question.contains('#') && code != "sliding";
   if (!isComprehension && !showsPicture && !question.question.contains("§") && spokenExample.Matches(question.question))
     clips.push_back(id + "_example");
@@ -227,7 +227,7 @@ Task<void> ExerciseManager::PreloadQuestionAudio() {
       if (question.StyleCode() == "dictation") clips.push_back(id + "_answer");
       continue;
     }
-    bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
+    bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
     for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
       clips.push_back(clip);
     if (!RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")

@@ -74,7 +74,7 @@ static bool IsSchoolLink(const std::string& environment) {
   const std::string product = Culture::Neutral().Lower(Util::GetProduct());
   const std::string name = Culture::Neutral().Lower(Util::GetProductNameFromID(0, Constants::Region::UK));
   std::string forms = product + environment + uk + "/ZIVe|" + name + environment + uk + "/" + product + "/ZIVe";
-  if (BuildSettings::Instance->productId == Constants::MATHS) {
+  if (BuildSettings::IsProduct(Constants::MATHS)) {
     const std::string usName = Culture::Neutral().Lower(Constants::kelvraMathsUSAProductName);
     forms += "|math" + environment + us + "/ZIVe|" + usName + environment + us + "/math/ZIVe";
   }

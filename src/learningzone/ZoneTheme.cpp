@@ -4,8 +4,8 @@
 #include "core/Util.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "learningzone/ILearningZone.h"
-#include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
+#include "localisation/SubjectName.h"
 
 // Members that a document doesn't name keep their defaults.
 static LearningZoneTheme LoadLearningZoneTheme(int productId) {
@@ -24,17 +24,9 @@ void LearningZoneThemeManager::SetProductTheme() {
   if (product >= Constants::MATHS && product <= Constants::SPELL) currentTheme = LoadLearningZoneTheme(product);
 }
 
-static std::string Subject() {
-  switch (BuildSettings::Instance->productId) {
-    case Constants::ENGLISH: return Terms::labelEnglish();
-    case Constants::TABLES: return Terms::labelTimesTables();
-    case Constants::SPELL: return Terms::labelSpelling();
-    default: return Terms::labelMaths();
-  }
-}
 
 void ILearningZone::SetLearningZoneTheme() {
-  subjectText->SetText(Subject());
+  subjectText->SetText(SubjectName(BuildSettings::Instance->productId));
   for (const Ref<Image>& image : {character, loadingPicture})
     image->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
   learningZoneThemeManager.SetProductTheme();

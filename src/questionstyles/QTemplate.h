@@ -36,6 +36,9 @@ SecondPart FollowUp(const Question& question);
 // The ending of prompts that are spoken for each country: "eng", "usa", "br" or "esp", for the child that is playing.
 std::string SpeechLocale();
 
+// What stands between the bars of a field, without the blank parts.
+std::vector<std::string> Entries(const std::string& field);
+
 // The options of a spelling question, the right one first: `a` without its blank parts. "mis" at the front stands for
 // the word itself.
 std::vector<std::string> SpellingOptions(const Question& question);

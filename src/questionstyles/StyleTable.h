@@ -4,7 +4,7 @@
 //                  {"mc", [](const Question&) { return TextTheme(Terms::questionMC()); }},
 //                  {"multiplechoice"})
 //
-// It also registers the component, and the layout file of the same name: questionstyles/QSMultipleChoice.xml. Codes are
+// It also registers the component, and the layout file of the same name: QSMultipleChoice.xml. Codes are
 // those of Question::StyleCode. Multiple choice plays every code that nobody has.
 #pragma once
 

@@ -169,7 +169,7 @@ Task<void> QuestionScheduler::StartButtonPressed() {
   }
   int concept_ = SceneParameters::conceptId;
   bool hasConceptExplanation = concept_ >= 1 && !exercise.contains("custom") && exercise != ExerciseNames::learn &&
-                               BuildSettings::Instance->productId != Constants::TABLES;
+                               !BuildSettings::IsProduct(Constants::TABLES);
   std::string scene = "Questions";
   if (hasConceptExplanation) {
     primaryButton->SetInteractable(false);  // asking may take a while

@@ -102,7 +102,7 @@ Task<ScheduledExerciseData> QuestionSchedulerManager::GetScheduledExerciseData(s
   learner.conceptMistakes = CurrentStateManager::GetConceptMistakes();
   learner.workDuringWeek = CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek);
   learner.isSpellPracticeTestExercise =
-      SceneParameters::viewToShow == "PracticeTest" && BuildSettings::Instance->productId == Constants::SPELL;
+      SceneParameters::viewToShow == "PracticeTest" && BuildSettings::IsProduct(Constants::SPELL);
   learner.allConcepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, true);
   co_return co_await builder->second(std::move(learner));
 }

@@ -66,7 +66,7 @@ Task<void> FriendsMenuButton::EnableOrDisableButton() {
     SetLock(!co_await State::IsUserMeetingTarget(), true);
   } else {
     SetLock(true, false);
-    const bool isTables = BuildSettings::Instance->productId == Constants::TABLES;
+    const bool isTables = BuildSettings::IsProduct(Constants::TABLES);
     message = isTables ? Terms::messagePressInitialCalibration() : Terms::messagePressBaseline();
   }
 }

@@ -16,7 +16,7 @@ class BadgeChallengesTest : public StateFixture {
   }
   ~BadgeChallengesTest() { BadgeManager::badges.clear(); }
 
-  static Json Entry(int id) { return BadgePages::EntryOf(BadgePages::ReadEntries(), id); }
+  static Json Entry(int id) { return BadgeManager::EntryOf(BadgePages::ReadEntries(), id); }
   static void VisitOn(DateTime time) {
     Clock::SetUtc(time);
     Finish(BadgePages::RefreshEntries());

@@ -62,7 +62,7 @@ void StylePlayer::PressWith(Hand& hand, Hands hands, const SceneObject& control)
   if (hands == Hands::Finger) return hand.Tap(control);
   auto isAimedAt = [&] {
     Ref<SceneObject> ring = hand.Find("KeyboardFinger/ring");
-    const Vec2 middle = control.ToCanvas().Point(control.LocalRect().Centre());
+    const Vec2 middle = control.MiddleOnCanvas();
     return ring && ring->IsActive() && Distance(ring->Position(), middle) < 1;
   };
   for (int i = 0; i < 60 && !isAimedAt(); ++i) hand.PressKey(Key::Tab);

@@ -42,7 +42,7 @@ void BaselineSimulator::Reset() {
     input->SetText("");
     input->SetPressable(true);
   }
-  continueButton->SetInteractable(BuildSettings::Instance->productId != Constants::TABLES);  // they have no placement
+  continueButton->SetInteractable(!BuildSettings::IsProduct(Constants::TABLES));  // they have no placement
   recordButton->SetInteractable(false);
   resetButton->SetInteractable(false);
 }

@@ -28,7 +28,7 @@ Task<void> BadgesScene::OnShow() {
   std::vector<std::string> categories;
   auto isListed = [&](const std::string& category) { return std::ranges::count(categories, category) > 0; };
   for (const Badge& badge : BadgeManager::badges)
-    if (!isListed(badge.category) && !BadgePages::EntryOf(entries, badge.id).IsNull())
+    if (!isListed(badge.category) && !BadgeManager::EntryOf(entries, badge.id).IsNull())
       categories.push_back(badge.category);
   subHeadings->GenerateSubHeadings(categories, {this, [this](std::string chosen) { LoadBadgesForCategory(chosen); }});
 
@@ -71,7 +71,7 @@ void BadgesScene::StopAnimations() {
 // New ones, then those under way with the furthest first, then the earned ones.
 void BadgesScene::SortBadges(std::vector<Badge>& badges, const std::vector<Json>& jsonBadges) {
   std::ranges::sort(badges, {}, [&](const Badge& badge) {
-    const Json entry = BadgePages::EntryOf(jsonBadges, badge.id);
+    const Json entry = BadgeManager::EntryOf(jsonBadges, badge.id);
     const bool isNew = entry.Has("recentlyAchieved"), isOld = !isNew && entry.Has("achieved");
     return std::tuple(!isNew, isOld, isOld ? 0 : -int64_t(entry.Get("progress", 0)), badge.typeTag, badge.valueRequired,
                       badge.id);
@@ -105,11 +105,11 @@ Task<void> BadgesScene::AddBadgesInCategoryToGrid(std::string category) {
   const std::vector<Json> entries = BadgePages::ReadEntries();
   std::vector<Badge> badges, celebrated;
   for (const Badge& badge : BadgeManager::badges)
-    if (badge.category == category && !BadgePages::EntryOf(entries, badge.id).IsNull()) badges.push_back(badge);
+    if (badge.category == category && !BadgeManager::EntryOf(entries, badge.id).IsNull()) badges.push_back(badge);
   SortBadges(badges, entries);
 
   for (const Badge& badge : badges) {
-    const Json entry = BadgePages::EntryOf(entries, badge.id);
+    const Json entry = BadgeManager::EntryOf(entries, badge.id);
     const Cell cell = AddCell(badge, entry);
     if (entry.Has("recentlyAchieved")) {
       Celebrate(cell, badge, entry);

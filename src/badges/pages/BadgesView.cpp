@@ -69,7 +69,7 @@ void BadgesView::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
 
 size_t BadgesView::Columns() const { return size_t(lockedBadgesGrid->Get<EvenColumns>()->constraintCount); }
 
-Json BadgesView::EntryOf(const Badge& badge) const { return BadgePages::EntryOf(jsonBadges, badge.id); }
+Json BadgesView::EntryOf(const Badge& badge) const { return BadgeManager::EntryOf(jsonBadges, badge.id); }
 
 BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) {
   Sections sections;

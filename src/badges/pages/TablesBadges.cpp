@@ -26,7 +26,7 @@ void TablesBadge::Paint(Color backTo, Color crossShadowTo, Color innerTo, Color 
 }
 
 void TablesBadges::Awake() {
-  if (openButton) openButton->SetActive(BuildSettings::Instance->productId == Constants::TABLES);
+  if (openButton) openButton->SetActive(BuildSettings::IsProduct(Constants::TABLES));
 }
 
 void TablesBadges::InitialiseBadges() {

@@ -11,10 +11,6 @@ namespace BadgePages {
 
 std::vector<Json> ReadEntries() { return CurrentStateManager::GetJsonPropertyList(StateKeys::badges); }
 
-Json EntryOf(const std::vector<Json>& entries, int32_t badgeId) {
-  auto entry = std::ranges::find_if(entries, [=](const Json& one) { return one.Get("id", 0) == badgeId; });
-  return entry == entries.end() ? Json() : *entry;
-}
 
 std::vector<Json> HistoryOf(const Json& entry) {
   const Json history = entry["achievedHistory"];
@@ -32,7 +28,7 @@ void RemoveMarks(const std::vector<Badge>& celebrated) {
   if (celebrated.empty()) return;
   std::vector<Json> entries = ReadEntries();
   for (const Badge& badge : celebrated)
-    if (Json entry = EntryOf(entries, badge.id); entry.IsObject()) entry.Remove("recentlyAchieved");
+    if (Json entry = BadgeManager::EntryOf(entries, badge.id); entry.IsObject()) entry.Remove("recentlyAchieved");
   CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);
 }
 

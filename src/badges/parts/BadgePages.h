@@ -13,7 +13,6 @@ namespace BadgePages {
 
 // --- Entries
 std::vector<Json> ReadEntries();
-Json EntryOf(const std::vector<Json>& entries, int32_t badgeId);  // null without one
 inline bool WasEverEarned(const Json& entry) { return entry.Has("achieved") || entry.Has("achievedHistory"); }
 std::vector<Json> HistoryOf(const Json& entry);  // the dates; a friend's may come as a list
 // Adds the entries of open badges, and takes away those of challenges that are lost.

@@ -6,29 +6,25 @@ COMPONENT(ACUITooltip)
 
 static constexpr float horizontalPadding = 20;
 
-static Rect PickerBoxOnCanvas(const SceneObject& object) {
-  const auto [bottomLeft, topLeft, topRight, bottomRight] = object.Corners();
-  return Rect::FromEdges(bottomLeft.x, bottomLeft.y, topRight.x, topRight.y);
-}
 
 void ACUITooltip::ShowTooltip(const SceneObject& target) {
   LayoutNow(*content);
-  const float targetWidth = PickerBoxOnCanvas(target).width / object->WorldScale().x;
+  const float targetWidth = target.BoxOnCanvas().width / object->WorldScale().x;
   object->SetSize({std::max(1.15f * targetWidth, 200.f), std::min(content->Height(), 170.f)});
   LayoutNow(*object);
   scrollView->SetVerticalPosition(0.5f);
   topArrow->SetActive(scrollView->CanScroll());
   bottomArrow->SetActive(scrollView->CanScroll());
 
-  const Rect screen = PickerBoxOnCanvas(*object->Parent());
-  PositionTooltip(PickerBoxOnCanvas(target), screen);
+  const Rect screen = object->Parent()->BoxOnCanvas();
+  PositionTooltip(target.BoxOnCanvas(), screen);
   PositionCloseButton(screen);
 }
 
 void ACUITooltip::PositionTooltip(const Rect& target, const Rect& screen) {
-  const float width = PickerBoxOnCanvas(*object).width;
-  const float arrowHeight = bottomArrow->ActiveSelf() ? PickerBoxOnCanvas(*bottomArrow).height : horizontalPadding;
-  const float reach = PickerBoxOnCanvas(*object).height / 2 + arrowHeight;  // from its middle, with an arrow
+  const float width = object->BoxOnCanvas().width;
+  const float arrowHeight = bottomArrow->ActiveSelf() ? bottomArrow->BoxOnCanvas().height : horizontalPadding;
+  const float reach = object->BoxOnCanvas().height / 2 + arrowHeight;  // from its middle, with an arrow
   Vec2 place = target.Centre();
   if (target.Top() + 2 * reach <= screen.Top()) place.y = target.Top() + reach;
   else if (target.Bottom() - 2 * reach >= screen.Bottom()) place.y = target.Bottom() - reach;
@@ -40,7 +36,7 @@ void ACUITooltip::PositionTooltip(const Rect& target, const Rect& screen) {
 
 // On the upper corner that has more room.
 void ACUITooltip::PositionCloseButton(const Rect& screen) {
-  const bool isNearRight = object->Position().x + PickerBoxOnCanvas(*object).width > screen.Right() - horizontalPadding;
+  const bool isNearRight = object->Position().x + object->BoxOnCanvas().width > screen.Right() - horizontalPadding;
   const float side = isNearRight ? 0 : 1;
   const Vec2 offset = closeButton->AnchoredPosition();
   closeButton->SetAnchors({side, 1}, {side, 1});

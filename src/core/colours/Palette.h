@@ -2,7 +2,7 @@
 //
 //   <shape color="ink 60%" shadow="card"/>         Palette::Find("soft")         Palette::primary
 //
-// Those of the product follow `BuildSettings`. What the rules give as brand colours is in BrandColor.h.
+// Those of the product follow `BuildSettings`. The fixed brand colours are in BrandColor.h.
 #pragma once
 
 #include <optional>

@@ -49,13 +49,13 @@ Clip LoadAudioClip(const std::string& name) {
 // --- Speech
 
 static std::string SpeechBucket(const std::string& bucketName) {
-  bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
+  bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
   return isSpelling && bucketName == Constants::TTSBucket() ? Constants::TTSBucketSpell() : bucketName;
 }
 
 static Clip PackagedSpelling(const std::string& key) {
   std::string packaged = "TTS/KelvraSpell/" + key;
-  bool isThere = BuildSettings::Instance->productId == Constants::SPELL && Assets::Has(Assets::Kind::Sound, packaged);
+  bool isThere = BuildSettings::IsProduct(Constants::SPELL) && Assets::Has(Assets::Kind::Sound, packaged);
   return isThere ? Assets::LoadSound(packaged) : Clip();
 }
 

@@ -98,7 +98,7 @@ static void SortedItems(const QuestionTexts& question, QuestionPictureNames& fou
 }
 
 static void TracedLetters(const QuestionTexts& question, QuestionPictureNames& found) {
-  const std::string& word = BuildSettings::Instance->productId == Constants::SPELL ? question.question : question.a;
+  const std::string& word = BuildSettings::IsProduct(Constants::SPELL) ? question.question : question.a;
   if (word.contains('#')) return found.names.push_back(word);
   for (char32_t code : Chars::ToCodes(Chars::Part(word, 0, 6))) {
     std::string letter = Chars::FromCode(code);
@@ -159,7 +159,7 @@ static const QuestionPictureRule& RuleOfStyle(const std::string& code) {
 // The last word that starts with "#": "Count the #apples and the #pears here" shows pears.
 static void ExamplePicture(const QuestionTexts& question, QuestionPictureNames& found) {
   static const Pattern lastMarkedWord(".*(#.*?) .*");
-  const std::string& text = BuildSettings::Instance->productId == Constants::SPELL ? question.d : question.question;
+  const std::string& text = BuildSettings::IsProduct(Constants::SPELL) ? question.d : question.question;
   if (text.contains('#')) found.Add(lastMarkedWord.Replace(text + " ", "$1"));
 }
 

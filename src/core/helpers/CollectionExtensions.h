@@ -25,6 +25,18 @@ auto GetRandomIndex(const List& list) {
   return list.at(Random::Whole(0, int(std::size(list))));
 }
 
+// Takes one of those that are `left`, which are filled up from `all`: each comes once before any comes again.
+template <class T>
+T DrawWithoutRepeats(std::vector<T>& left, const std::vector<T>& all) {
+  if (left.empty()) {
+    left = all;
+    Random::Shuffle(left);
+  }
+  T drawn = left.back();
+  left.pop_back();
+  return drawn;
+}
+
 // The element at this place, or at the nearest end. An empty list gives the type's empty value.
 template <class List>
 typename List::value_type GetSafeIndex(const List& list, double index) {

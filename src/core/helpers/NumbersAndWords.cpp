@@ -7,6 +7,7 @@
 #include "engine/values/Pattern.h"
 #include "engine/values/Random.h"
 #include "engine/values/culture/Culture.h"
+#include "core/helpers/StringExtensions.h"
 
 namespace Util {
 
@@ -49,7 +50,7 @@ std::string ReverseString(const std::string& text) {
 }
 
 std::string CapitaliseString(const std::string& text) {
-  return Culture::Neutral().Upper(Chars::Part(text, 0, 1)) + Chars::Part(text, 1);
+  return FirstToUpper(text);
 }
 
 std::string LowerString(const std::string& text) {

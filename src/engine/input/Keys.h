@@ -122,6 +122,7 @@ bool IsKeyDown(Key key);  // it went down in this frame
 bool IsKeyHeld(Key key);
 bool IsKeyUp(Key key);  // it came up in this frame
 bool IsKeyDown(std::string_view name);
+inline bool IsShiftHeld() { return IsKeyHeld(Key::LeftShift) || IsKeyHeld(Key::RightShift); }
 
 // It went down in this frame, and nobody after the caller hears of it any more.
 bool TakeKey(Key key);

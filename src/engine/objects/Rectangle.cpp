@@ -130,3 +130,10 @@ std::array<Vec2, 4> SceneObject::Corners() const {
   return {canvas.Point({box.Left(), box.Bottom()}), canvas.Point({box.Left(), box.Top()}),
           canvas.Point({box.Right(), box.Top()}), canvas.Point({box.Right(), box.Bottom()})};
 }
+
+Rect SceneObject::BoxOnCanvas() const {
+  const auto corners = Corners();
+  const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
+  const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vec2::y);
+  return Rect::FromEdges(left.x, bottom.y, right.x, top.y);
+}

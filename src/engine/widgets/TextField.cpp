@@ -188,7 +188,7 @@ std::string TextField::SelectedText() const {
 }
 
 void TextField::MoveCaret(int place) {
-  bool grows = Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift);
+  bool grows = Input::IsShiftHeld();
   Select(grows ? selectionStart : place, place);
 }
 

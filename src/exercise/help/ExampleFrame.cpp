@@ -22,7 +22,7 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
     LoadContent(*show("Bounds/Image"), last);
   } else if (content.contains("§")) {
     LoadContent(*show("Label"), RegReplace(content, ".*§(.*)§.*", "$1"));
-  } else if (content.contains('@') || (BuildSettings::Instance->productId == Constants::SPELL && !content.empty())) {
+  } else if (content.contains('@') || (BuildSettings::IsProduct(Constants::SPELL) && !content.empty())) {
     Ref<Button> button = show("Audio")->Get<Button>();
     button->onClick.RemoveAll();
     button->onClick.Add(this, [this] { PlayExampleContentAudio(); });

@@ -20,7 +20,7 @@ class SampleContentResultsManager : public Component {
 
   void Start() override {
     ShowLabels();
-    const bool isEnglish = BuildSettings::Instance->productId == Constants::ENGLISH;
+    const bool isEnglish = BuildSettings::IsProduct(Constants::ENGLISH);
     banner->SetColor(isEnglish ? englishBannerColor : mathsBannerColor);
     bannerBorder->SetColor(isEnglish ? englishBannerBorderColor : mathsBannerBorderColor);
     AssessmentManager::ClearConceptCache();

@@ -17,7 +17,7 @@ std::vector<Ref<Manipulative>> Toolbar::Manipulatives() const {
 void Toolbar::Reset(std::vector<std::string> extraManipulatives) {
   currentManipulative = previousManipulative = nullptr;
   validManipulatives = {kelvraPad};
-  if (BuildSettings::Instance->productId == Constants::MATHS) extraManipulatives.push_back("MultiplicationSquare");
+  if (BuildSettings::IsProduct(Constants::MATHS)) extraManipulatives.push_back("MultiplicationSquare");
   for (const std::string& name : extraManipulatives)
     for (const Ref<Manipulative>& tool : Manipulatives())
       if (tool->object->name == name && !std::ranges::count(validManipulatives, tool))

@@ -162,7 +162,7 @@ Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
 // -1: all
 static Task<int> CountOfPageQuestions(int conceptId, bool allQuestions) {
   if (allQuestions) co_return -1;
-  if (BuildSettings::Instance->productId != Constants::SPELL) co_return 15;
+  if (!BuildSettings::IsProduct(Constants::SPELL)) co_return 15;
   co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
 }
 
@@ -179,7 +179,7 @@ Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   questionList = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, count);
   obtainedQuestions = true;
   if (!message.autoLoadNextScene) co_return;
-  if (BuildSettings::Instance->productId == Constants::TABLES) co_await LoadQuestionScene();
+  if (BuildSettings::IsProduct(Constants::TABLES)) co_await LoadQuestionScene();
   else co_await LoadConceptExplanationScene();
 }
 

@@ -6,6 +6,7 @@
 #include "games/challenge/SixtySecondChallenge.h"
 #include "games/sums/Sums.h"
 #include "state/document/CurrentStateManager.h"
+#include "core/helpers/CollectionExtensions.h"
 
 std::vector<int> SixtySecondChallenge::TablePool(const Json& timesTablesData) {
   const std::vector<int> easy = {1, 2, 5, 10};
@@ -18,23 +19,13 @@ std::vector<int> SixtySecondChallenge::TablePool(const Json& timesTablesData) {
   return pool.empty() ? easy : pool;
 }
 
-// All of the source come up before one comes again.
-static int DrawFromPool(std::vector<int>& pool, const std::vector<int>& source) {
-  if (pool.empty()) {
-    pool = source;
-    Random::Shuffle(pool);
-  }
-  const int drawn = pool.back();
-  pool.pop_back();
-  return drawn;
-}
 
 void SixtySecondChallenge::GenerateQuestions(int count) {
   const std::vector<int> allTables = TablePool(CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData));
   const std::vector<int> allMultipliers = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
   std::vector<int> tables, multipliers;
   for (int i = 0; i < count; ++i) {
-    int first = DrawFromPool(tables, allTables), second = DrawFromPool(multipliers, allMultipliers);
+    int first = DrawWithoutRepeats(tables, allTables), second = DrawWithoutRepeats(multipliers, allMultipliers);
     if (Random::Whole(0, 2) == 0) std::swap(first, second);
     Question& question = questions.emplace_back();
     question.question = Sums::Make(gameMode, first, second).question;

@@ -5,19 +5,10 @@
 #include "engine/tweens/Tween.h"
 #include "games/shared/GameVisit.h"
 #include "localisation/Terms.h"
+#include "core/helpers/CollectionExtensions.h"
 
 COMPONENT(CrosswordResults)
 
-template <class T>
-static T DrawWithoutRepeats(std::vector<T>& left, const std::vector<T>& all) {
-  if (left.empty()) {
-    left = all;
-    Random::Shuffle(left);
-  }
-  T drawn = left.back();
-  left.pop_back();
-  return drawn;
-}
 
 void CrosswordResults::UpdateDisplay() {
   resultsText->SetText(starsEarned < 2 ? Terms::crosswordGameOverSingular()

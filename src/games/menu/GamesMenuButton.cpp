@@ -46,7 +46,7 @@ Task<GamesMenuButton::Lock> GamesMenuButton::FindLock() {
   if (!State::IsAssessmentDone() && !State::GetAssessmentData(false))
     co_return {Terms::messagePressInitialCalibration()};
 
-  const bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
+  const bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
   Ref<LearningZoneManager> zone = Navigation()->learnView->object->GetOrAdd<LearningZoneManager>();
   const bool hasAssignment = co_await zone->IsAssignmentEnabled(true);
   if (hasAssignment && !State::ExercisesCompletedTodayIncludeAnyOf(
@@ -75,7 +75,7 @@ Task<void> GamesMenuButton::Load() {
 }
 
 Task<void> GamesMenuButton::Refresh() {
-  if (BuildSettings::Instance->productId == Constants::TABLES) object->SetActive(false);
+  if (BuildSettings::IsProduct(Constants::TABLES)) object->SetActive(false);
   else co_await EnableOrDisableButton();
 }
 

@@ -22,7 +22,7 @@ class SixtySecondChallengeMenuButton : public Component {
   }
   void OpenChallenge() { SceneParameters::LoadScene("SixtySecondChallenge", {.exercise = ExerciseNames::challenge}); }
 
-  void Start() override { object->SetActive(BuildSettings::Instance->productId == Constants::TABLES); }
+  void Start() override { object->SetActive(BuildSettings::IsProduct(Constants::TABLES)); }
 
   FIELDS(challengeLockedPopup, onCallback)
   ACTIONS(MenuButtonOnClick, OpenChallenge)

@@ -134,7 +134,7 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
 Task<void> LZAddAssignmentCell::LoadQuestions() {
   SceneParameters::Parameters next = {
       .conceptId = conceptID, .exercise = ExerciseNames::addedExtra, .assignmentId = assignmentId};
-  if (BuildSettings::Instance->productId == Constants::SPELL) {
+  if (BuildSettings::IsProduct(Constants::SPELL)) {
     next.viewToShow = "PracticeTest";
     co_return SceneParameters::LoadScene("ExerciseIntro", next);
   }

@@ -92,7 +92,7 @@ Task<void> LZAssignmentCell::LoadQuestions() {
     next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, first, count);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
-  if (BuildSettings::Instance->productId == Constants::SPELL && scene != "ScrollingConceptExplanation")
+  if (BuildSettings::IsProduct(Constants::SPELL) && scene != "ScrollingConceptExplanation")
     next.viewToShow = "PracticeTest";
   SceneParameters::LoadScene(scene, next);
 }

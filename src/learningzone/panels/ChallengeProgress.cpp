@@ -10,7 +10,7 @@
 COMPONENT(ChallengeProgress)
 
 static Color CardColour(uint32_t ofEnglish, float amount) {
-  if (BuildSettings::Instance->productId == Constants::ENGLISH) return Color::Hex(ofEnglish);
+  if (BuildSettings::IsProduct(Constants::ENGLISH)) return Color::Hex(ofEnglish);
   return BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), amount);
 }
 

@@ -185,7 +185,7 @@ Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const
 // --- The nodes go up and down by chance; the newest stands in the middle, where today's begin.
 
 void ILearningZone::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows) {
-  const int firstRow = BuildSettings::Instance->productId == Constants::TABLES ? 0 : 1;
+  const int firstRow = BuildSettings::IsProduct(Constants::TABLES) ? 0 : 1;
   std::string day;
   for (const Ref<SceneObject>& node : nodes) {
     float row = 0;

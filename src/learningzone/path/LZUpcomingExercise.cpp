@@ -113,7 +113,7 @@ Task<void> LZUpcomingExercise::StartPlacement() {
 Task<void> LZUpcomingExercise::StartAssignment() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Assignment");
   const int concept_ = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
-  if (concept_ < 1 || BuildSettings::Instance->productId != Constants::SPELL || !UserManager::student) {
+  if (concept_ < 1 || !BuildSettings::IsProduct(Constants::SPELL) || !UserManager::student) {
     co_return co_await learningZone->OpenAssignments();
   }
   const std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(UserManager::student->id);

@@ -14,14 +14,13 @@
 
 COMPONENT(CalibrationExplanation)
 
-static bool IsForTimesTables() { return BuildSettings::Instance->productId == Constants::TABLES; }
 
 void CalibrationExplanation::ShowPopup(Callback<> onClick) {
   object->SetActive(true);
   unixTimeStampOnOpen = Days::Now();
   AnalyticsManager::LogEvent("baseline_explanation_seen");
   const std::string product = FirstToUpper(CurrentStateManager::GetProduct());
-  okPopup->ShowPopup({.title = IsForTimesTables() ? Terms::titleTimesTablesSelfAssessment() : Terms::titleAssessment(),
+  okPopup->ShowPopup({.title = BuildSettings::IsProduct(Constants::TABLES) ? Terms::titleTimesTablesSelfAssessment() : Terms::titleAssessment(),
                       .message = ILocalizationManager::GetTranslation("labelAssessmentExplanation" + product),
                       .okButtonText = Terms::labelLetsGo(),
                       .okButtonOnClick = {this, [=, this] { GoOn(onClick); }},
@@ -45,7 +44,7 @@ void CalibrationExplanation::GoOn(const Callback<>& onClick) {
 
 void CalibrationExplanation::PlayAssessmentAudio() {
   const Clip clip = Util::LoadAudioClip(std::string("TTS/AssessmentExplanation") +
-                                        (IsForTimesTables() ? "Tables" : "MathsEnglishSpell"));
+                                        (BuildSettings::IsProduct(Constants::TABLES) ? "Tables" : "MathsEnglishSpell"));
   if (!clip) return;
   audioSource->Stop();
   audioSource->clip = clip;

@@ -14,13 +14,12 @@
 #include "state/work/Days.h"
 #include "state/work/StreakManager.h"
 
-static bool IsTimesTables() { return BuildSettings::Instance->productId == Constants::TABLES; }
 
 // --- Introduction, birth date, confidence
 
 void ILearningZone::DisplayBaselineIntroductionModal() {
   const bool wasShown = CurrentStateManager::GetJsonProperty("baselineIntroductionShown", "versioned", false);
-  if (IsTimesTables() || wasShown) {
+  if (BuildSettings::IsProduct(Constants::TABLES) || wasShown) {
     DisplayPreAssessmentModal(true);
     return;
   }
@@ -46,7 +45,7 @@ Task<void> ILearningZone::ContinueCalibration(bool requireDifficulty) {
 void ILearningZone::ShowCalibrationDifficulty() {
   calibrationDateOfBirthPopup->ClosePopup(false);
   calibrationDifficultyTablesPopup->startCalibration = {this, [this] { StartCalibration(); }};
-  if (IsTimesTables()) calibrationDifficultyTablesPopup->Show(false);
+  if (BuildSettings::IsProduct(Constants::TABLES)) calibrationDifficultyTablesPopup->Show(false);
   else calibrationConfidencePopup->Show();
 }
 
@@ -87,7 +86,7 @@ struct PlacementCover {
 Task<void> ILearningZone::StartCalibration() {
   calibrationConfidencePopup->ClosePopup(false);
   PlacementCover cover;
-  if (IsTimesTables()) {
+  if (BuildSettings::IsProduct(Constants::TABLES)) {
     cover.sceneFollows = true;
     co_return SceneParameters::LoadScene("ExerciseIntro", {.exercise = ExerciseNames::learn});
   }

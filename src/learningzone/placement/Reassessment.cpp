@@ -41,7 +41,7 @@ Task<bool> ILearningZone::SetReassessment(bool enter, std::optional<Decimal> kel
 }
 
 Task<void> ILearningZone::CheckReassessment() {
-  if (!UserManager::student || BuildSettings::Instance->productId == Constants::TABLES) co_return;
+  if (!UserManager::student || BuildSettings::IsProduct(Constants::TABLES)) co_return;
   const bool inReassessment = startData && startData->reassessment.in_reassessment;
   bool hasChanged = false;
   if (State::GetJsonProperty("uploadAssessmentToServer", "versioned", false)) {

@@ -1,4 +1,4 @@
-// Stands to the right of the character of login/Backdrop.xml. On a narrow screen it takes the room for itself, and the
+// Stands to the right of the character of Backdrop.xml. On a narrow screen it takes the room for itself, and the
 // character leaves the screen.
 #pragma once
 

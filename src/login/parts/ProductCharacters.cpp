@@ -5,18 +5,10 @@
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "engine/assets/Catalogue.h"
-#include "localisation/Terms.h"
+#include "localisation/SubjectName.h"
 
 COMPONENT(ProductCharacters)
 
-static std::string ProductName(int productId) {
-  switch (productId) {
-    case Constants::ENGLISH: return Terms::labelEnglish();
-    case Constants::TABLES: return Terms::labelTimesTables();
-    case Constants::SPELL: return Terms::labelSpelling();
-    default: return Terms::labelMaths();
-  }
-}
 
 void ProductCharacters::Awake() {
   const int productId = BuildSettings::Instance->productId;
@@ -25,5 +17,5 @@ void ProductCharacters::Awake() {
   for (size_t i = 0; i < std::min(characters.size(), names.size()); ++i) {
     characters[i]->SetPicture(Assets::LoadPicture("characters/" + names[i]));
   }
-  if (productName) productName->SetText(ProductName(productId));
+  if (productName) productName->SetText(SubjectName(productId));
 }

@@ -25,7 +25,7 @@ void ClassCode::Awake() {
                                       [this](const std::string& code) { nextButton->SetInteractable(!code.empty()); });
   PaintInProductColour(*classInformationBackground, *classInformationShadow);
   SetUpPages({accountSelection, enterClassCode, confirmClassCode});
-  regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
+  regionToggle->object->SetActive(BuildSettings::IsProduct(Constants::MATHS));
   Initialised = true;
 }
 

@@ -26,7 +26,7 @@ void LoginParent::Awake() {
 }
 
 void LoginParent::Start() {
-  regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
+  regionToggle->object->SetActive(BuildSettings::IsProduct(Constants::MATHS));
   for (const Ref<CustomTextInputField>& field : {email, Ref<CustomTextInputField>(password)}) {
     field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
   }

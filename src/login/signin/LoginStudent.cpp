@@ -33,7 +33,7 @@ void LoginStudent::Awake() {
 }
 
 void LoginStudent::Start() {
-  regionToggle->object->SetActive(BuildSettings::Instance->productId == Constants::MATHS);
+  regionToggle->object->SetActive(BuildSettings::IsProduct(Constants::MATHS));
   RegionChanged();
   for (const Ref<CustomTextInputField>& field : {username, Ref<CustomTextInputField>(password)}) {
     field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });

@@ -23,7 +23,7 @@ static std::string StoredRegion() { return Culture::Neutral().Lower(StoredSettin
 static bool IsKnown(const std::string& region) { return std::ranges::count(Constants::validRegionStrings, region) > 0; }
 
 bool RegionSelectionView::IsRegionMissing() {
-  if (BuildSettings::Instance->productId != Constants::MATHS) return false;
+  if (!BuildSettings::IsProduct(Constants::MATHS)) return false;
   return !IsKnown(StoredRegion());
 }
 

@@ -4,7 +4,6 @@
 
 using BackendCall::Ask;
 
-static const BuildSettings& AccountPaths() { return *BuildSettings::Instance; }
 static std::string PlatformInCapitals() { return Culture::Neutral().Upper(Util::GetPlatformName()); }
 
 static Task<UpdateStudentResponse> NoteProgressSaved(Ref<NetworkManager> client, Task<UpdateStudentResponse> upload) {
@@ -23,29 +22,29 @@ Task<UpdateStudentResponse> NetworkManager::UpdateStudent(int userId, std::strin
   return NoteProgressSaved(
       this,
       Ask<UpdateStudentResponse>(
-          *this, AccountPaths().updateStudent,
+          *this, BuildSettings::Instance->updateStudent,
           {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}, {"current_state", currentState}}));
 }
 
 Task<CheckUsernameResponse> NetworkManager::CheckUsername(std::string username, int type) {
-  return Ask<CheckUsernameResponse>(*this, AccountPaths().checkUsername, {{"username", username}, {"type", type}});
+  return Ask<CheckUsernameResponse>(*this, BuildSettings::Instance->checkUsername, {{"username", username}, {"type", type}});
 }
 
 Task<GetSchoolsResponse> NetworkManager::GetSchools(int userId, std::string apiToken, std::string schoolName,
                                                     int countryId) {
   return Ask<GetSchoolsResponse>(
-      *this, AccountPaths().getSchools,
+      *this, BuildSettings::Instance->getSchools,
       {{"user_id", userId}, {"api_token", apiToken}, {"school_name", schoolName}, {"country_id", countryId}});
 }
 
 Task<GetDetailsFromClassCodeResponse> NetworkManager::GetDetailsFromClassCode(std::string classCode, int productId) {
-  return Ask<GetDetailsFromClassCodeResponse>(*this, AccountPaths().getDetailsFromClassCode,
+  return Ask<GetDetailsFromClassCodeResponse>(*this, BuildSettings::Instance->getDetailsFromClassCode,
                                               {{"class_code", classCode}, {"product_id", productId}});
 }
 
 Task<UpdateMySettingsResponse> NetworkManager::UpdateMySettings(int userId, std::string apiToken,
                                                                 UpdateMySettingsRequest::Settings settings) {
-  return Ask<UpdateMySettingsResponse>(*this, AccountPaths().updateMySettings,
+  return Ask<UpdateMySettingsResponse>(*this, BuildSettings::Instance->updateMySettings,
                                        {{"user_id", userId}, {"api_token", apiToken}, {"settings", ToJson(settings)}});
 }
 
@@ -54,7 +53,7 @@ Task<AssignParentResponse> NetworkManager::AssignParent(int studentId, std::stri
                                                         std::optional<std::string> parentPassword,
                                                         std::optional<int> parentId,
                                                         std::optional<std::string> parentApiToken) {
-  return Ask<AssignParentResponse>(*this, AccountPaths().assignParent,
+  return Ask<AssignParentResponse>(*this, BuildSettings::Instance->assignParent,
                                    {{"student_id", studentId},
                                     {"api_token", studentApiToken},
                                     {"parent_email", ToJson(parentEmail)},
@@ -68,12 +67,12 @@ Task<AssignParentResponse> NetworkManager::AssignParent(int studentId, std::stri
 Task<UnlockAdultResponse> NetworkManager::UnlockAdult(int userId, std::string apiToken, int type,
                                                       std::string password) {
   return Ask<UnlockAdultResponse>(
-      *this, AccountPaths().unlockAdult,
+      *this, BuildSettings::Instance->unlockAdult,
       {{"user_id", userId}, {"api_token", apiToken}, {"type", type}, {"password", password}});
 }
 
 Task<UnlockAdultPinResponse> NetworkManager::UnlockAdultByPin(int userId, std::string apiToken, std::string pin) {
-  return Ask<UnlockAdultPinResponse>(*this, AccountPaths().unlockByPin,
+  return Ask<UnlockAdultPinResponse>(*this, BuildSettings::Instance->unlockByPin,
                                      {{"user_id", userId}, {"api_token", apiToken}, {"pin", pin}});
 }
 
@@ -82,7 +81,7 @@ Task<UnlockAdultPinResponse> NetworkManager::UnlockAdultByPin(int userId, std::s
 Task<RegisterParentResponse> NetworkManager::RegisterParent(std::string firstName, std::string lastName,
                                                             std::string email, std::string password, int productId,
                                                             bool marketingOptIn, bool linking) {
-  return Ask<RegisterParentResponse>(*this, AccountPaths().registerParent,
+  return Ask<RegisterParentResponse>(*this, BuildSettings::Instance->registerParent,
                                      {{"first_name", firstName},
                                       {"last_name", lastName},
                                       {"email", email},
@@ -95,7 +94,7 @@ Task<RegisterParentResponse> NetworkManager::RegisterParent(std::string firstNam
 Task<RegisterHomeStudentResponse> NetworkManager::RegisterHomeStudent(int parentId, std::string apiToken, int productId,
                                                                       std::string firstName, std::string dateOfBirth,
                                                                       std::optional<std::string> lastName) {
-  return Ask<RegisterHomeStudentResponse>(*this, AccountPaths().registerHomeStudent,
+  return Ask<RegisterHomeStudentResponse>(*this, BuildSettings::Instance->registerHomeStudent,
                                           {{"parent_id", parentId},
                                            {"api_token", apiToken},
                                            {"product_id", productId},
@@ -108,7 +107,7 @@ Task<RegisterSchoolStudentResponse> NetworkManager::RegisterSchoolStudent(std::s
                                                                           std::string firstName, std::string lastName,
                                                                           std::string dateOfBirth, int productId,
                                                                           int schoolId, int classId) {
-  return Ask<RegisterSchoolStudentResponse>(*this, AccountPaths().registerSchoolStudent,
+  return Ask<RegisterSchoolStudentResponse>(*this, BuildSettings::Instance->registerSchoolStudent,
                                             {{"username", username},
                                              {"password", password},
                                              {"first_name", firstName},
@@ -124,7 +123,7 @@ Task<RegisterSchoolStudentResponse> NetworkManager::RegisterSchoolStudent(std::s
 static Task<AuthenticateParentResponse> PerformAuthenticateParentRequest(NetworkManager& client, const Json& email,
                                                                          const Json& password, const Json& userId,
                                                                          const Json& apiToken, int productId) {
-  return Ask<AuthenticateParentResponse>(client, AccountPaths().authenticateParent,
+  return Ask<AuthenticateParentResponse>(client, BuildSettings::Instance->authenticateParent,
                                          {{"email", email},
                                           {"password", password},
                                           {"user_id", userId},
@@ -148,7 +147,7 @@ Task<AuthenticateParentResponse> NetworkManager::AuthenticateParentWithApiToken(
 static Task<AuthenticateStudentResponse> PerformAuthenticateStudentRequest(NetworkManager& client, const Json& username,
                                                                            const Json& apiToken, const Json& password,
                                                                            const Json& loginToken, int productId) {
-  return Ask<AuthenticateStudentResponse>(client, AccountPaths().authenticateStudent,
+  return Ask<AuthenticateStudentResponse>(client, BuildSettings::Instance->authenticateStudent,
                                           {{"username", username},
                                            {"api_token", apiToken},
                                            {"password", password},
@@ -172,6 +171,6 @@ Task<AuthenticateStudentResponse> NetworkManager::AuthenticateStudentWithLoginTo
 Task<GrowthBookFeatureEnabledResponse> NetworkManager::IsGrowthBookFeatureEnabled(int userId, std::string apiToken,
                                                                                   std::string featureName) {
   return Ask<GrowthBookFeatureEnabledResponse>(
-      *this, AccountPaths().getGrowthBookFeatureEnabled,
+      *this, BuildSettings::Instance->getGrowthBookFeatureEnabled,
       {{"user_id", userId}, {"api_token", apiToken}, {"feature_name", featureName}});
 }

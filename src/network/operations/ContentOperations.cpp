@@ -8,7 +8,6 @@
 
 using BackendCall::Ask;
 
-static const BuildSettings& ContentPaths() { return *BuildSettings::Instance; }
 
 // --- This build
 
@@ -78,7 +77,7 @@ Task<CheckDatabaseResponse> NetworkManager::CheckDatabase(int userId, std::strin
   const DateTime newest = co_await DateOfNewestContent();
   int countryId = 1;
   if (QuestionDAO::Instance) countryId = co_await QuestionDAO::Instance->GetCachedCountryId();
-  co_return co_await Ask<CheckDatabaseResponse>(*this, ContentPaths().checkDatabase,
+  co_return co_await Ask<CheckDatabaseResponse>(*this, BuildSettings::Instance->checkDatabase,
                                                 {{"user_id", userId},
                                                  {"api_token", apiToken},
                                                  {"product_id", productId},
@@ -87,21 +86,21 @@ Task<CheckDatabaseResponse> NetworkManager::CheckDatabase(int userId, std::strin
 }
 
 Task<GetQuestionsResponse> NetworkManager::GetQuestions(int userId, std::string apiToken, int productId) {
-  return Ask<GetQuestionsResponse>(*this, ContentPaths().getQuestions,
+  return Ask<GetQuestionsResponse>(*this, BuildSettings::Instance->getQuestions,
                                    {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}});
 }
 
 Task<GetConceptsResponse> NetworkManager::GetConcepts(int userId, std::string apiToken, int productId) {
-  return Ask<GetConceptsResponse>(*this, ContentPaths().getConcepts,
+  return Ask<GetConceptsResponse>(*this, BuildSettings::Instance->getConcepts,
                                   {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}});
 }
 
 Task<GetCountriesResponse> NetworkManager::GetCountries(int userId, std::string apiToken) {
-  return Ask<GetCountriesResponse>(*this, ContentPaths().getCountries, {{"user_id", userId}, {"api_token", apiToken}});
+  return Ask<GetCountriesResponse>(*this, BuildSettings::Instance->getCountries, {{"user_id", userId}, {"api_token", apiToken}});
 }
 
 Task<GetAREsResponse> NetworkManager::GetAREs(int userId, std::string apiToken) {
   return Ask<GetAREsResponse>(
-      *this, ContentPaths().getAREs,
+      *this, BuildSettings::Instance->getAREs,
       {{"user_id", userId}, {"api_token", apiToken}, {"product_id", BuildSettings::Instance->productId}});
 }

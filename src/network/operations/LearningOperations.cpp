@@ -5,14 +5,13 @@
 
 using BackendCall::Ask;
 
-static const BuildSettings& LearningPaths() { return *BuildSettings::Instance; }
 
 // --- Start of the learning zone
 
 Task<SetReassessmentResponse> NetworkManager::SetReassessment(int userId, std::string apiToken, int productId,
                                                               bool enterReassessment, std::optional<Decimal> kelvraAge,
                                                               std::optional<std::string> assessmentUuid) {
-  return Ask<SetReassessmentResponse>(*this, LearningPaths().setReassessment,
+  return Ask<SetReassessmentResponse>(*this, BuildSettings::Instance->setReassessment,
                                       {{"user_id", userId},
                                        {"api_token", apiToken},
                                        {"product_id", productId},
@@ -22,25 +21,25 @@ Task<SetReassessmentResponse> NetworkManager::SetReassessment(int userId, std::s
 }
 
 Task<CheckReassessmentResponse> NetworkManager::CheckReassessment(int userId, std::string apiToken, int productId) {
-  return Ask<CheckReassessmentResponse>(*this, LearningPaths().checkReassessment,
+  return Ask<CheckReassessmentResponse>(*this, BuildSettings::Instance->checkReassessment,
                                         {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}});
 }
 
 Task<GetInitialDataResponse> NetworkManager::GetInitialData(int userId, std::string apiToken, int productId) {
-  return Ask<GetInitialDataResponse>(*this, LearningPaths().getInitialData,
+  return Ask<GetInitialDataResponse>(*this, BuildSettings::Instance->getInitialData,
                                      {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}});
 }
 
 // --- Assignments
 
 Task<GetAddedExtrasResponse> NetworkManager::GetAssignments(int userId, std::string apiToken, int productId) {
-  return Ask<GetAddedExtrasResponse>(*this, LearningPaths().getAddedExtras,
+  return Ask<GetAddedExtrasResponse>(*this, BuildSettings::Instance->getAddedExtras,
                                      {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}});
 }
 
 Task<RemoveAddedExtraResponse> NetworkManager::RemoveAssignment(int userId, std::string apiToken, int assignmentId) {
   return Ask<RemoveAddedExtraResponse>(
-      *this, LearningPaths().removeAddedExtra,
+      *this, BuildSettings::Instance->removeAddedExtra,
       {{"user_id", userId}, {"api_token", apiToken}, {"added_extra_id", assignmentId}});
 }
 
@@ -59,7 +58,7 @@ Task<AssignAddedExtraResponse> NetworkManager::AssignAssignment(int userId, std:
                                {"return_extra", returnAssignment},
                                {"assigned_by_user_type_id", assignedBy},
                                {"date_to_show", dateToShow}});
-  return ReceiveNewAssignment(PerformNetworkRequest(LearningPaths().assignAddedExtra, request.WriteIndented(), false));
+  return ReceiveNewAssignment(PerformNetworkRequest(BuildSettings::Instance->assignAddedExtra, request.WriteIndented(), false));
 }
 
 // --- Goals and rewards
@@ -67,36 +66,36 @@ Task<AssignAddedExtraResponse> NetworkManager::AssignAssignment(int userId, std:
 Task<GetAvailableGoalsResponse> NetworkManager::GetAvailableGoals(int userId, std::string apiToken, int productId,
                                                                   std::string endDate) {
   return Ask<GetAvailableGoalsResponse>(
-      *this, LearningPaths().getAvailableGoals,
+      *this, BuildSettings::Instance->getAvailableGoals,
       {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}, {"end_date", endDate}});
 }
 
 Task<GetUsersGoalResponse> NetworkManager::GetUsersGoal(int userId, std::string apiToken, int productId) {
-  return Ask<GetUsersGoalResponse>(*this, LearningPaths().getUsersGoal,
+  return Ask<GetUsersGoalResponse>(*this, BuildSettings::Instance->getUsersGoal,
                                    {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}});
 }
 
 Task<GetUsersGoalsByProductResponse> NetworkManager::GetUsersGoalsByProduct(std::vector<int> userIds,
                                                                             std::string apiToken, int parentId) {
   return Ask<GetUsersGoalsByProductResponse>(
-      *this, LearningPaths().getUsersGoalsByProduct,
+      *this, BuildSettings::Instance->getUsersGoalsByProduct,
       {{"user_ids", ToJson(userIds)}, {"api_token", apiToken}, {"parent_id", parentId}});
 }
 
 Task<SetUserGoalResponse> NetworkManager::SetUserGoal(int userId, std::string apiToken, int goalId,
                                                       std::string endDate) {
   return Ask<SetUserGoalResponse>(
-      *this, LearningPaths().setUserGoal,
+      *this, BuildSettings::Instance->setUserGoal,
       {{"user_id", userId}, {"api_token", apiToken}, {"goal_id", goalId}, {"end_date", endDate}});
 }
 
 Task<RemoveUserGoalResponse> NetworkManager::RemoveUserGoal(int userId, std::string apiToken, int productId) {
-  return Ask<RemoveUserGoalResponse>(*this, LearningPaths().removeUserGoal,
+  return Ask<RemoveUserGoalResponse>(*this, BuildSettings::Instance->removeUserGoal,
                                      {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}});
 }
 
 Task<UpdateRewardStatusResponse> NetworkManager::UpdateRewardStatus(int userId, std::string apiToken, int rewardId) {
-  return Ask<UpdateRewardStatusResponse>(*this, LearningPaths().updateRewardStatus,
+  return Ask<UpdateRewardStatusResponse>(*this, BuildSettings::Instance->updateRewardStatus,
                                          {{"user_id", userId},
                                           {"api_token", apiToken},
                                           {"reward_id", rewardId},
@@ -113,7 +112,7 @@ Task<ConceptFeedbackResponse> NetworkManager::SubmitConceptFeedback(int userId, 
                                                                     std::string conceptType, int hintsUsed, int rating,
                                                                     std::string message, std::string appVersion,
                                                                     std::string platformName) {
-  return Ask<ConceptFeedbackResponse>(*this, LearningPaths().topicFeedback,
+  return Ask<ConceptFeedbackResponse>(*this, BuildSettings::Instance->topicFeedback,
                                       {{"user_id", userId},
                                        {"api_token", apiToken},
                                        {"topic_id", conceptId},
@@ -130,7 +129,7 @@ Task<ReportQuestionResponse> NetworkManager::ReportQuestion(int userId, std::str
                                                             std::string deviceModel, std::string platformName,
                                                             std::string platformVersion, std::string screenshot,
                                                             int userType) {
-  return Ask<ReportQuestionResponse>(*this, LearningPaths().reportQuestion,
+  return Ask<ReportQuestionResponse>(*this, BuildSettings::Instance->reportQuestion,
                                      {{"user_id", userId},
                                       {"api_token", apiToken},
                                       {"question_id", questionId},
@@ -148,7 +147,7 @@ Task<ReportConceptResponse> NetworkManager::ReportConcept(int userId, std::strin
                                                           std::string deviceModel, std::string platformName,
                                                           std::string platformVersion, std::string screenshot,
                                                           int userType) {
-  return Ask<ReportConceptResponse>(*this, LearningPaths().reportTopic,
+  return Ask<ReportConceptResponse>(*this, BuildSettings::Instance->reportTopic,
                                     {{"api_token", apiToken},
                                      {"user_id", userId},
                                      {"topic_id", conceptId},

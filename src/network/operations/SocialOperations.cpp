@@ -2,11 +2,10 @@
 
 using BackendCall::Ask;
 
-static const BuildSettings& SocialPaths() { return *BuildSettings::Instance; }
 
 Task<GetLeaderboardDataResponse> NetworkManager::GetLeaderboardData(int userId, std::string apiToken, int productId,
                                                                     bool withFamily, bool withClass) {
-  return Ask<GetLeaderboardDataResponse>(*this, SocialPaths().getLeaderboardData,
+  return Ask<GetLeaderboardDataResponse>(*this, BuildSettings::Instance->getLeaderboardData,
                                          {{"user_id", userId},
                                           {"api_token", apiToken},
                                           {"product_id", productId},
@@ -18,7 +17,7 @@ Task<GetLeaderboardDataResponse> NetworkManager::GetLeaderboardData(int userId, 
 
 Task<GetEventsResponse> NetworkManager::GetEvents(int userId, std::string apiToken, int productId, bool withClass,
                                                   bool withFamily, bool withLikes) {
-  return Ask<GetEventsResponse>(*this, SocialPaths().getEvents,
+  return Ask<GetEventsResponse>(*this, BuildSettings::Instance->getEvents,
                                 {{"user_id", userId},
                                  {"api_token", apiToken},
                                  {"product_id", productId},
@@ -29,7 +28,7 @@ Task<GetEventsResponse> NetworkManager::GetEvents(int userId, std::string apiTok
 
 Task<RecordEventResponse> NetworkManager::RecordEvent(int userId, std::string apiToken, int productId, std::string tag,
                                                       Json parameters) {
-  return Ask<RecordEventResponse>(*this, SocialPaths().recordEvent,
+  return Ask<RecordEventResponse>(*this, BuildSettings::Instance->recordEvent,
                                   {{"user_id", userId},
                                    {"api_token", apiToken},
                                    {"product_id", productId},
@@ -38,7 +37,7 @@ Task<RecordEventResponse> NetworkManager::RecordEvent(int userId, std::string ap
 }
 
 Task<LikeEventResponse> NetworkManager::LikeEvent(int userId, std::string apiToken, int eventId) {
-  return Ask<LikeEventResponse>(*this, SocialPaths().likeEvent,
+  return Ask<LikeEventResponse>(*this, BuildSettings::Instance->likeEvent,
                                 {{"user_id", userId}, {"api_token", apiToken}, {"event_id", eventId}});
 }
 
@@ -46,7 +45,7 @@ Task<LikeEventResponse> NetworkManager::LikeEvent(int userId, std::string apiTok
 
 Task<SendMessageResponse> NetworkManager::SendMessage(int senderUserId, std::string apiToken, int receiverUserId,
                                                       std::string messageBody) {
-  return Ask<SendMessageResponse>(*this, SocialPaths().sendMessage,
+  return Ask<SendMessageResponse>(*this, BuildSettings::Instance->sendMessage,
                                   {{"sender_user_id", senderUserId},
                                    {"api_token", apiToken},
                                    {"receiver_user_id", receiverUserId},
@@ -55,7 +54,7 @@ Task<SendMessageResponse> NetworkManager::SendMessage(int senderUserId, std::str
 
 Task<UpdateMessageResponse> NetworkManager::UpdateMessage(int receiverUserId, std::string apiToken,
                                                           std::vector<int> messageIds, bool read, bool deleteThem) {
-  return Ask<UpdateMessageResponse>(*this, SocialPaths().updateMessage,
+  return Ask<UpdateMessageResponse>(*this, BuildSettings::Instance->updateMessage,
                                     {{"receiver_user_id", receiverUserId},
                                      {"api_token", apiToken},
                                      {"message_ids", ToJson(messageIds)},
@@ -66,11 +65,11 @@ Task<UpdateMessageResponse> NetworkManager::UpdateMessage(int receiverUserId, st
 Task<GetConversationalMessagesResponse> NetworkManager::GetConversationalMessages(int userId, std::string apiToken,
                                                                                   int partnerUserId) {
   return Ask<GetConversationalMessagesResponse>(
-      *this, SocialPaths().getConversationalMessages,
+      *this, BuildSettings::Instance->getConversationalMessages,
       {{"user_id", userId}, {"api_token", apiToken}, {"partner_user_id", partnerUserId}});
 }
 
 Task<GetUnreadMessagesCountResponse> NetworkManager::GetUnreadMessagesCount(int userId, std::string apiToken) {
-  return Ask<GetUnreadMessagesCountResponse>(*this, SocialPaths().getUnreadMessagesCount,
+  return Ask<GetUnreadMessagesCountResponse>(*this, BuildSettings::Instance->getUnreadMessagesCount,
                                              {{"user_id", userId}, {"api_token", apiToken}});
 }

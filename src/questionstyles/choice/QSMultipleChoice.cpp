@@ -21,7 +21,7 @@ using MCButton = QSMultipleChoice::MCButton;
 COMPONENT(MCButton)
 
 static std::vector<std::string> OptionsOf(const Question& question) {
-  if (BuildSettings::Instance->productId == Constants::SPELL) return QTemplate::SpellingOptions(question);
+  if (BuildSettings::IsProduct(Constants::SPELL)) return QTemplate::SpellingOptions(question);
   std::vector<std::string> options;
   for (const std::string& text : {question.a, question.b, question.c, question.d})
     if (!Chars::IsBlank(Chars::ReplaceAll(text, "|", ""))) options.push_back(text);

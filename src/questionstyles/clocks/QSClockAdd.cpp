@@ -95,7 +95,7 @@ void QSClockAdd::SelectNeighbour(int direction) {
 
 void QSClockAdd::Update() {
   if (inputs.empty() || tabIsResting || !InputUtil::GetKeyDown(Key::Tab) || !IsKeyboardInteractionEnabled()) return;
-  SelectNeighbour(InputUtil::GetKey(Key::LeftShift) || InputUtil::GetKey(Key::RightShift) ? -1 : 1);
+  SelectNeighbour(Input::IsShiftHeld() ? -1 : 1);
   tabIsResting = true;
   After(15 / 60.0, this, [this] { tabIsResting = false; });
 }

@@ -13,7 +13,7 @@
 #include "questionstyles/pieces/Entries.h"
 
 static QuestionTheme WordPopTheme(const Question& question) {
-  if (BuildSettings::Instance->productId != Constants::SPELL) return ProductTheme(question);
+  if (!BuildSettings::IsProduct(Constants::SPELL)) return ProductTheme(question);
   return ProductTheme(Format(Terms::questionWPop(), question.question));
 }
 QUESTION_STYLE(QSWPop, {"wpop", WordPopTheme})
@@ -26,7 +26,7 @@ void QSWPop::LoadQuestion(const Question& question) {
 }
 
 void QSWPop::ReadWords(const Question& question) {
-  if (BuildSettings::Instance->productId == Constants::ENGLISH) {
+  if (BuildSettings::IsProduct(Constants::ENGLISH)) {
     correctAnswers = FilledEntries(question.a, "|");
     incorrectAnswers = FilledEntries(question.b, "|");
     if (correctAnswers.size() == 1) correctAnswers = std::vector(4, correctAnswers[0]);

@@ -57,7 +57,7 @@ void QSInsertType::SelectSpace(int index) {
 
 void QSInsertType::Update() {
   if (spaces.empty() || !IsKeyboardInteractionEnabled() || keyboard->IsDisabled()) return;
-  const bool isBack = InputUtil::GetKey(Key::LeftShift) || InputUtil::GetKey(Key::RightShift);
+  const bool isBack = Input::IsShiftHeld();
   if (InputUtil::GetKeyDown(Key::Tab)) SelectSpace(spaceIndex + (isBack ? -1 : 1));
 }
 

@@ -101,7 +101,7 @@ void QSNLAdd::Update() {
   if (inputAreas.empty() || keypressDelay || !InputUtil::GetKeyDown(Key::Tab) || !IsKeyboardInteractionEnabled())
     return;
   const int count = int(inputAreas.size());
-  const int step = InputUtil::GetKey(Key::LeftShift) || InputUtil::GetKey(Key::RightShift) ? -1 : 1;
+  const int step = Input::IsShiftHeld() ? -1 : 1;
   const int selected = int(std::ranges::find(inputAreas, selectedInput) - inputAreas.begin());
   Select(inputAreas[(selected + step + count) % count]);
   keypressDelay = true;

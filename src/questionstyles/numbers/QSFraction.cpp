@@ -102,7 +102,7 @@ void QSFraction::ShowWayOn() {
 
 void QSFraction::Update() {
   if (!numberpad->keypadEnabled || !InputUtil::GetKeyDown(Key::Tab)) return;
-  bool isBack = InputUtil::GetKey(Key::LeftShift) || InputUtil::GetKey(Key::RightShift);
+  bool isBack = Input::IsShiftHeld();
   AdvanceInput(isBack ? -1 : 1);
 }
 

@@ -9,16 +9,12 @@
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
 #include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/QTemplate.h"
 
 QUESTION_STYLE(QSTimer, {"timer", ProductTheme})
 
 namespace curtain {
 
-static std::vector<std::string> Entries(const std::string& field) {
-  std::vector<std::string> entries = Chars::Split(field, "|");
-  std::erase_if(entries, [](const std::string& entry) { return Chars::IsBlank(entry); });
-  return entries;
-}
 
 // Those of the row's children that get an item share its width.
 static void LoadItems(SceneObject& row, const std::string& items) {
@@ -38,7 +34,7 @@ static void FadeIn(Group& stage) {
 void QSTimer::LoadQuestion(const Question& question) {
   FillOptions(question);
   asked = QTemplate::FollowUp(question);
-  for (const std::string& seconds : curtain::Entries(question.c)) viewTimes.push_back(ParseInt(seconds, 4));
+  for (const std::string& seconds : QTemplate::Entries(question.c)) viewTimes.push_back(ParseInt(seconds, 4));
   maxViews = std::max(0, ParseInt(question.d, 2));
 
   const bool isContentWide = question.a.contains(',');
@@ -52,7 +48,7 @@ void QSTimer::LoadQuestion(const Question& question) {
 
 void QSTimer::FillOptions(const Question& question) {
   constexpr size_t tileCount = 4;
-  std::vector<std::string> options = curtain::Entries(question.b);
+  std::vector<std::string> options = QTemplate::Entries(question.b);
   if (options.empty()) throw std::invalid_argument("there is no answer to choose");
   if (options.size() != tileCount) Log::Warning("Question {} has {} options, not four", question.id, options.size());
   options.resize(std::min(options.size(), tileCount));

@@ -11,7 +11,7 @@
 #include "localisation/Terms.h"
 
 static QuestionTheme WordSearchTheme(const Question& question) {
-  if (BuildSettings::Instance->productId != Constants::SPELL) return {.productId = Constants::ENGLISH};
+  if (!BuildSettings::IsProduct(Constants::SPELL)) return {.productId = Constants::ENGLISH};
   return ProductTheme(Chars::ReplaceAll(Terms::questionWS(), "%s", question.question));
 }
 
@@ -27,7 +27,7 @@ void QSWordSearchTile::ShowSelected(bool isSelected) {
 // --- The board
 
 void QSWordSearch::LoadQuestion(const Question& question) {
-  wordToFind = BuildSettings::Instance->productId == Constants::SPELL ? question.question : question.a;
+  wordToFind = BuildSettings::IsProduct(Constants::SPELL) ? question.question : question.a;
   if (Chars::IsBlank(wordToFind)) throw std::invalid_argument("there is no word to find");
   board = WordSearchBoard(wordToFind);
   BuildTiles();

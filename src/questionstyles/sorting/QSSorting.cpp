@@ -23,7 +23,7 @@ namespace Sorting {
 static bool HasUprightBoxes(int productId) { return productId % 2 == 0; }
 
 static QuestionTheme Theme(const Question&) {
-  return BuildSettings::Instance->productId == Constants::SPELL ? TextTheme(Terms::questionSorting()) : QuestionTheme();
+  return BuildSettings::IsProduct(Constants::SPELL) ? TextTheme(Terms::questionSorting()) : QuestionTheme();
 }
 
 static std::array<std::string, 2> CategoriesOf(const Question& question) {
@@ -97,7 +97,7 @@ void QSSorting::AddBox(int index, const std::string& category) {
 void QSSorting::MakeTiles(std::vector<std::string> values) {
   Ref<SceneObject> area = object->Find("Layout/Tiles");
   for (size_t i = 0; i < values.size(); ++i) Duplicate(*tileObject, area.Get())->name = "tile" + std::to_string(i + 1);
-  if (BuildSettings::Instance->productId == Constants::MATHS) area->Get<Grid>()->SetColumns(int(values.size() + 1) / 2);
+  if (BuildSettings::IsProduct(Constants::MATHS)) area->Get<Grid>()->SetColumns(int(values.size() + 1) / 2);
   const bool arePictures = std::ranges::all_of(values, [](const std::string& value) { return value.starts_with('#'); });
   if (arePictures && Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
     area->Get<Grid>()->SetCell(Sorting::PictureTileSize(std::max(tileValues[0].size(), tileValues[1].size())));

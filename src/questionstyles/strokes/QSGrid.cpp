@@ -10,6 +10,7 @@
 #include "engine/text/Text.h"
 #include "engine/values/Log.h"
 #include "engine/values/Random.h"
+#include "questionstyles/QTemplate.h"
 
 namespace coordinates {
 
@@ -28,11 +29,6 @@ static std::string ColorNameOf(const std::string& entry) {
   return colorMap.Find(name) ? colorMap.At(name) : name;
 }
 
-static std::vector<std::string> EntriesOf(const std::string& field) {
-  std::vector<std::string> entries = Chars::Split(field, "|");
-  std::erase_if(entries, [](const std::string& entry) { return Chars::IsBlank(entry); });
-  return entries;
-}
 
 static QuestionTheme PaleTint(const Question&) {
   return {.textColor = BrandColor::Black,
@@ -44,7 +40,7 @@ static QuestionTheme PaleTint(const Question&) {
 QUESTION_STYLE(QSGrid, {"grid", coordinates::PaleTint})
 
 void QSGrid::LoadQuestion(const Question& question) {
-  const std::vector<std::string> rules = coordinates::EntriesOf(question.d);
+  const std::vector<std::string> rules = QTemplate::Entries(question.d);
   if (rules.size() < 2) throw std::invalid_argument("it does not say what may be drawn");
   allowedMistakes = ParseInt(rules[0]);
   canDrawPoints = rules[1].contains("points");
@@ -64,7 +60,7 @@ void QSGrid::LoadQuestion(const Question& question) {
 
 // What the child could never draw would keep the question open for ever.
 void QSGrid::ReadExpectedItems(const Question& question) {
-  for (const std::string& entry : coordinates::EntriesOf(question.a)) {
+  for (const std::string& entry : QTemplate::Entries(question.a)) {
     const std::optional<coordinates::Item> item = lattice.Read(entry);
     if (item && MayBeDrawn(*item) && !std::ranges::count(givenLines, *item) && !std::ranges::count(correctLines, *item))
       correctLines.push_back(*item);
@@ -112,7 +108,7 @@ void QSGrid::NumberAxes(coordinates::Point origin) {
 
 // The child draws in a colour that nothing given has by name.
 void QSGrid::DrawGivenPointsAndLines(const Question& question) {
-  const std::vector<std::string> entries = coordinates::EntriesOf(question.b);
+  const std::vector<std::string> entries = QTemplate::Entries(question.b);
   std::vector<std::string> free = {"yellow", "purple", "blue", "pink"};
   for (const std::string& entry : entries) std::erase(free, coordinates::ColorNameOf(entry));
   color = coordinates::colors.At(free.empty() ? "black" : free[Random::Whole(0, int(free.size()))]);

@@ -13,7 +13,7 @@
 #include "localisation/Terms.h"
 
 static const std::string& TracedText(const Question& question) {
-  return BuildSettings::Instance->productId == Constants::SPELL ? question.question : question.a;
+  return BuildSettings::IsProduct(Constants::SPELL) ? question.question : question.a;
 }
 
 static QuestionTheme FreeTraceTheme(const Question& question) {

@@ -17,8 +17,7 @@ namespace Winter {
 
 using State = CurrentStateManager;
 
-static bool IsMaths() { return BuildSettings::Instance->productId == Constants::MATHS; }
-static bool GivesSongs(int day) { return IsMaths() && WinterCalendar::JukeboxSongs().contains(day); }
+static bool GivesSongs(int day) { return BuildSettings::IsProduct(Constants::MATHS) && WinterCalendar::JukeboxSongs().contains(day); }
 static int DayOfDoor(const SceneObject& door) { return std::atoi(door.name.c_str()); }
 static Json Stored(const char* name) { return State::GetJsonProperty(name, "versioned", Json::Object()).Copy(); }
 
@@ -85,7 +84,7 @@ void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
   const std::string flag = flagOf(today < MakeDateTime(year, 3, 31) ? year - 1 : year);
   if (State::GetJsonProperty(flag, "versioned", false)) return;
 
-  if (Winter::IsMaths())
+  if (BuildSettings::IsProduct(Constants::MATHS))
     for (const char* name :
          {"accessoryIsOnScreen", "accessoryPositionOnScreen", "accessoriesPurchased", "accessoryPosition"})
       State::RemoveValuesInJsonProperty(name, Accessories(), "maths");
@@ -99,8 +98,8 @@ void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
 
 void WinterCalendar::Show() {
   fairyDustParticles->SetActive(false);
-  door9ImageReplacement->SetActive(Winter::IsMaths());
-  door22ImageReplacement->SetActive(Winter::IsMaths());
+  door9ImageReplacement->SetActive(BuildSettings::IsProduct(Constants::MATHS));
+  door22ImageReplacement->SetActive(BuildSettings::IsProduct(Constants::MATHS));
   LoadDoorState();
   panel->Show();
 }
@@ -145,9 +144,9 @@ void WinterCalendar::OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door) {
     if (starsHUD) starsHUD->RemoveStarsFromHUD(doorPrice);
     ActivateDoor(door);
   };
-  const std::string offer = Winter::IsMaths() ? Terms::messageAdventMathsMissedDoorOfferPurchase()
+  const std::string offer = BuildSettings::IsProduct(Constants::MATHS) ? Terms::messageAdventMathsMissedDoorOfferPurchase()
                                               : Terms::messageAdventEnglishMissedDoorOfferPurchase();
-  buyDoorPopup->ShowPopup({.title = Winter::IsMaths() ? Terms::petBuyAccessoryHeader() : "",
+  buyDoorPopup->ShowPopup({.title = BuildSettings::IsProduct(Constants::MATHS) ? Terms::petBuyAccessoryHeader() : "",
                            .message = Format(offer, ToOrdinal(day)),
                            .primaryLabel = Terms::buttonYes(),
                            .secondaryLabel = Terms::buttonNo(),
@@ -182,7 +181,7 @@ void WinterCalendar::UnlockAccessory(int day) {
 
 Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
   const int day = Winter::DayOfDoor(*door);
-  if (Winter::IsMaths()) UnlockAccessory(day);
+  if (BuildSettings::IsProduct(Constants::MATHS)) UnlockAccessory(day);
   Json opened = Winter::Stored("adventDoors");
   opened.Set(door->name, true);
   Winter::State::SetJsonProperty(StateKeys::adventDoors, opened);
@@ -201,11 +200,11 @@ Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
 
 void WinterCalendar::ShowDoorOpenPopup(int day) {
   const size_t opened = Winter::Stored("adventDoors").Size();
-  if (BuildSettings::Instance->productId == Constants::ENGLISH && opened >= 24) {
+  if (BuildSettings::IsProduct(Constants::ENGLISH) && opened >= 24) {
     Say(Terms::messageAdventCompletedEnglishWinterChallenge(), "rewards/Present");
     onAllDoorsOpened.Call();
   }
-  if (!Winter::IsMaths()) return;
+  if (!BuildSettings::IsProduct(Constants::MATHS)) return;
 
   const bool hasJukebox = myRobotJukebox && myRobotJukebox->GetJukeboxStatus() != "Unpurchased";
   std::string message = Terms::messageAdventWinterAccessoryAddedToBox();

@@ -55,7 +55,7 @@ static int AssignmentQuarter() { return CurrentStateManager::GetJsonProperty(Sta
 Task<ScheduledExerciseData> Assignment(Learner learner) {
   auto [exercise, conceptId] = co_await BeginAssignment(Constants::Standard);
   if (conceptId == 0) co_return exercise;
-  if (BuildSettings::Instance->productId == Constants::TABLES) {
+  if (BuildSettings::IsProduct(Constants::TABLES)) {
     exercise.questions = co_await QuestionSchedulerManager::GetTimesTablesQuestions(conceptId);
   } else if (learner.isSpellPracticeTestExercise) {
     co_return co_await AddQuarters(exercise, conceptId, AssignmentQuarter());

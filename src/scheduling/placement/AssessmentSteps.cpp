@@ -39,7 +39,7 @@ static Task<void> FinishAssessment(std::shared_ptr<AssessmentData> record) {
   set("uploadAssessmentToServer", true);
   CurrentStateManager::RemoveJsonProperty(StateKeys::appCompletionMessageShown);
   set("baselineIntroductionShown", true);
-  set(BuildSettings::Instance->productId == Constants::SPELL ? "revisedTimes" : "xADayCountBeforeNTW", -1);
+  set(BuildSettings::IsProduct(Constants::SPELL) ? "revisedTimes" : "xADayCountBeforeNTW", -1);
 }
 
 Task<std::optional<Question>> Advance(std::shared_ptr<AssessmentData> record, int conceptId, int asked, int planned) {

@@ -21,13 +21,12 @@ using State = CurrentStateManager;
 constexpr int shortestFuse = 5, longestFuse = 9;
 constexpr int shortestMonkeyTime = 6, longestMonkeyTime = 16, monkeyTimeStep = 2;
 
-bool Is(Constants::Product product) { return BuildSettings::Instance->productId == product; }
 bool ReadsAloud(const SceneObject& toggle) { return toggle.name == "TextToSpeechToggle"; }
 std::string MuteKey(const SceneObject& toggle) { return "mute" + Chars::ReplaceAll(toggle.name, "Toggle", ""); }
 
 bool IsOn(const SceneObject& toggle) {
   if (!ReadsAloud(toggle)) return !State::GetJsonProperty(MuteKey(toggle), "versioned", false);
-  return State::GetJsonProperty(StateKeys::autoRead, Is(Constants::SPELL) || State::GetActualAge() < 9);
+  return State::GetJsonProperty(StateKeys::autoRead, BuildSettings::IsProduct(Constants::SPELL) || State::GetActualAge() < 9);
 }
 
 }  // namespace accessibility
@@ -45,7 +44,7 @@ void Accessibility::OnHide() {
 
 void Accessibility::InitValues() {
   overlaySelection->InitSelectionButton();
-  textToSpeechRow->SetActive(!accessibility::Is(Constants::SPELL));  // its words are always read out
+  textToSpeechRow->SetActive(!BuildSettings::IsProduct(Constants::SPELL));  // its words are always read out
   InitChallenges();
   InitTimer();
   for (const Ref<Toggle>& toggle : toggleButtons) toggle->SetOn(accessibility::IsOn(*toggle->object));
@@ -76,15 +75,15 @@ void Accessibility::SaveChallengeMessagingValue() {
 
 void Accessibility::InitTimer() {
   using namespace accessibility;
-  timerRow->SetActive(Is(Constants::MATHS) || Is(Constants::TABLES));
+  timerRow->SetActive(BuildSettings::IsProduct(Constants::MATHS) || BuildSettings::IsProduct(Constants::TABLES));
   timerDropdown->SetOptions({});
   timerDropdown->onChange.RemoveAll();
-  if (Is(Constants::TABLES)) {
+  if (BuildSettings::IsProduct(Constants::TABLES)) {
     timerLabel->SetText(Terms::labelSixtySecondChallenge());
     Util::LoadSpriteToImage("settings/stopwatch", timerPicture);
     OfferSeconds(shortestFuse, longestFuse, 1, State::GetJsonProperty(StateKeys::fuseLength, longestFuse));
     timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
-  } else if (Is(Constants::MATHS)) {
+  } else if (BuildSettings::IsProduct(Constants::MATHS)) {
     timerLabel->SetText(Terms::monkeyGame());
     OfferSeconds(shortestMonkeyTime, longestMonkeyTime, monkeyTimeStep,
                  State::GetJsonProperty(StateKeys::monkeyManiaTime, 10));

@@ -30,7 +30,6 @@ struct Mode {
   bool canRecalibrate = true;
 };
 
-bool IsTables() { return BuildSettings::Instance->productId == Constants::TABLES; }
 
 Mode TablesMode() {
   const Json tables = State::GetJsonProperty(StateKeys::timesTablesData);
@@ -40,7 +39,7 @@ Mode TablesMode() {
 }
 
 Mode CurrentMode() {
-  if (IsTables()) return TablesMode();
+  if (BuildSettings::IsProduct(Constants::TABLES)) return TablesMode();
   if (State::GetJsonProperty(StateKeys::appCompletionMessageShown)) return {Terms::labelModeRevision()};
   if (State::IsAssessmentDone()) return {Terms::labelModeNormal()};
   return {Terms::labelModeCalibration(), false};
@@ -54,9 +53,9 @@ void WorkProgramme::OnShow() {
   countrySelection->InitialiseSelectionButton();
   countrySelectionPopup->SetActive(false);
   tablesSelectionModal->ClosePopup(false);
-  restrictedTablesField->SetActive(IsTables() && State::IsAssessmentDone());
+  restrictedTablesField->SetActive(BuildSettings::IsProduct(Constants::TABLES) && State::IsAssessmentDone());
   const std::string& product = Constants::productStrings.at(BuildSettings::Instance->productId);
-  modeTooltip->SetText(IsTables() ? Terms::messageAppModeTooltipTables()
+  modeTooltip->SetText(BuildSettings::IsProduct(Constants::TABLES) ? Terms::messageAppModeTooltipTables()
                                   : Format(Terms::messageAppModeTooltip(), product));
   healthyUsageTooltip->SetText(
       Format(Terms::settingsInfoHealthyUsageLimit(), std::to_string(Constants::dailyHealthyUsageStarLimit)));
@@ -69,7 +68,7 @@ void WorkProgramme::SetQuestionSchedulingMode() {
   const programme::Mode mode = programme::CurrentMode();
   modeText->SetText(mode.name);
   recalibrateButton->SetActive(mode.canRecalibrate);
-  recalibrateLabel->SetText(programme::IsTables() ? Terms::labelSettingsRecalibrateTables()
+  recalibrateLabel->SetText(BuildSettings::IsProduct(Constants::TABLES) ? Terms::labelSettingsRecalibrateTables()
                                                   : Terms::messageOpenRespectiveDashboard());
 }
 
@@ -100,7 +99,7 @@ void WorkProgramme::ToggleHealthyUsage() {
 }
 
 void WorkProgramme::RecalibrateButtonOnClick() {
-  if (programme::IsTables()) return tablesCalibrationPopup->Show(true);
+  if (BuildSettings::IsProduct(Constants::TABLES)) return tablesCalibrationPopup->Show(true);
   const bool isTeacher = UserManager::NoParent() || NetworkManager::Instance->verifiedBy == "teacher";
   Util::OpenURL(isTeacher ? Dashboards::TeacherLogin() : Dashboards::ParentLogin());
 }

@@ -28,7 +28,7 @@ void FriendsBadges::ReadStudentBadges() {
 std::vector<Badge> FriendsBadges::EarnedBadges() const {
   std::vector<Badge> earned;
   for (const Badge& badge : BadgeManager::badges)
-    if (BadgePages::WasEverEarned(BadgePages::EntryOf(studentBadges, badge.id))) earned.push_back(badge);
+    if (BadgePages::WasEverEarned(BadgeManager::EntryOf(studentBadges, badge.id))) earned.push_back(badge);
   std::ranges::sort(earned, {}, [](const Badge& one) { return std::tie(one.typeTag, one.valueRequired, one.id); });
   return earned;
 }
@@ -54,7 +54,7 @@ void SecretFilesBadges::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
   for (const Badge& badge : EarnedBadges()) {
     if (!badgesNavbar->Lists(headerButton, badge.category)) continue;
     Instantiate<BadgeCard>(badgeCardTemplate, &cards)
-        ->SetUp(badge, BadgePages::EntryOf(studentBadges, badge.id), BadgeCard::State::Achieved, {});
+        ->SetUp(badge, BadgeManager::EntryOf(studentBadges, badge.id), BadgeCard::State::Achieved, {});
   }
   ShowFromTop(cards.ChildCount() == 0);
 }
@@ -85,7 +85,7 @@ void SecretFilesBadgesTab::AddBadge(const Badge& badge) {
   const Ref<SceneObject> picture = cell->Find("picture");
   Util::LoadSpriteToImage(badge.key, picture->Get<Image>());
   picture->Get<Shadow>()->SetEnabled(false);
-  if (BadgePages::EntryOf(studentBadges, badge.id)["achievedHistory"].Size() < 2) return;
+  if (BadgeManager::EntryOf(studentBadges, badge.id)["achievedHistory"].Size() < 2) return;
 
   const Ref<SceneObject> second = Duplicate(*picture);
   second->SetSiblingIndex(picture->SiblingIndex());

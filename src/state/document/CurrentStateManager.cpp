@@ -77,7 +77,7 @@ void CurrentStateManager::NullCurrentState() {
 std::string CurrentStateManager::GetProduct() { return std::string(ProductSection()); }
 
 Constants::Region CurrentStateManager::UserRegion() {
-  bool maths = BuildSettings::Instance->productId == Constants::MATHS;
+  bool maths = BuildSettings::IsProduct(Constants::MATHS);
   std::string region = Culture::Neutral().Lower(StoredSettings::GetText("region"));
   return maths && region.contains("us") ? Constants::Region::US : Constants::Region::UK;
 }

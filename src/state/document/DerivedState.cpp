@@ -6,7 +6,7 @@
 #include "state/document/CurrentStateManager.h"
 
 bool CurrentStateManager::IsAssessmentDone() {
-  if (BuildSettings::Instance->productId == Constants::TABLES) {
+  if (BuildSettings::IsProduct(Constants::TABLES)) {
     return !GetJsonProperty(StateKeys::timesTablesData.In("versioned")).IsNull();
   }
   return GetJsonProperty(StateKeys::assessmentDone);

@@ -70,7 +70,7 @@ static Task<std::map<int, int>> HighestQuestionNumbers(std::vector<QuestionRespo
 }
 
 bool MistakeMemory::Remembers(const std::string& exercise) {
-  return BuildSettings::Instance->productId != Constants::TABLES && !exercise.contains("Extra") &&
+  return !BuildSettings::IsProduct(Constants::TABLES) && !exercise.contains("Extra") &&
          exercise != ExerciseNames::sampleQuestions;
 }
 

@@ -127,7 +127,7 @@ Badges CountFirstRun(const FinishedExercise& done) {
 Badges CountAssignment(FinishedExercise& done) {
   done.record.Set("addedExtraTopic", done.topic);
   AddTopic(done.record, "addedExtraTopics", done.topic);
-  if (BuildSettings::Instance->productId != Constants::SPELL) return {};
+  if (!BuildSettings::IsProduct(Constants::SPELL)) return {};
   if (done.key.contains("Test")) {
     State::SetJsonProperty(StateKeys::currentQuarterAddedExtras.In("spell"), 1);
     State::SetJsonProperty(StateKeys::currentAddedExtraId.In("spell"), 0);
@@ -198,7 +198,7 @@ Badges CountByKind(FinishedExercise& done) {
 }
 
 bool CompletesAssignment(const std::string& exercise) {
-  bool spelling = BuildSettings::Instance->productId == Constants::SPELL;
+  bool spelling = BuildSettings::IsProduct(Constants::SPELL);
   return exercise.contains("Extra") && (!spelling || exercise.contains("Test"));
 }
 

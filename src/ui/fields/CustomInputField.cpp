@@ -14,7 +14,7 @@ void CustomInputField::Start() {
 void CustomInputField::Update() {
   FormFields::ReportTo(slideInputField, *currentField, *object);
   if (!attention.IsHere()) return;
-  bool tab = Input::IsKeyDown(Key::Tab), backwards = FormFields::IsShiftHeld();
+  bool tab = Input::IsKeyDown(Key::Tab), backwards = Input::IsShiftHeld();
   if (backwards && tab && previousField) previousField->BeginEditing();
   if (!backwards && (tab || FormFields::IsReturnDown()) && nextField) nextField->BeginEditing();
 }

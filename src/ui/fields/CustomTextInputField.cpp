@@ -52,7 +52,7 @@ bool CustomTextInputField::ReturnPressed() const {
 }
 
 void CustomTextInputField::MoveFocus() {
-  bool tab = Input::IsKeyDown(Key::Tab), backwards = FormFields::IsShiftHeld();
+  bool tab = Input::IsKeyDown(Key::Tab), backwards = Input::IsShiftHeld();
   if (nextField) {
     if (ReturnPressed() || (tab && !backwards)) nextField->BeginEditing();
   } else if (tab && backwards && formFirstField) {

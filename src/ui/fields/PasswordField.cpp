@@ -17,7 +17,7 @@ void PasswordField::Update() {
   FormFields::ReportTo(slideInputField, *this, *object);
   if (!attention.IsHere()) return;
   if (Input::IsKeyDown(Key::Tab)) {
-    const Optional<TextField>& next = FormFields::IsShiftHeld() ? previousField : nextField;
+    const Optional<TextField>& next = Input::IsShiftHeld() ? previousField : nextField;
     if (next) next->BeginEditing();
   }
   if (Input::IsKeyDown(Key::Escape)) EndEditing();

@@ -1,7 +1,6 @@
 #include "ui/forms/FormFields.h"
 
 bool FormFields::IsReturnDown() { return Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter); }
-bool FormFields::IsShiftHeld() { return Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift); }
 
 void FormFields::Press(const Ref<Button>& button) {
   if (button && button->TakesPresses()) button->Press();

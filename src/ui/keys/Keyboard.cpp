@@ -272,7 +272,7 @@ Routine Keyboard::RepeatArrow(Key key, int direction) {
 }
 
 void Keyboard::FollowShift() {
-  bool held = InputUtil::GetKey(Key::LeftShift) || InputUtil::GetKey(Key::RightShift);
+  bool held = Input::IsShiftHeld();
   if (held == shiftDown) return;
   shiftDown = held;
   if (held) return ShowLetters(Letters::Capital);

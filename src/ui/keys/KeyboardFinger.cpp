@@ -14,7 +14,6 @@ COMPONENT(KeyboardFinger)
 namespace {
 constexpr int keyboardsFinger = 100;  // real ones count from 0
 
-Vec2 MiddleOf(const SceneObject& object) { return object.ToCanvas().Point(object.LocalRect().Centre()); }
 
 bool TakesFinger(const SceneObject& object) {
   for (Component* component : object.Components()) {
@@ -36,7 +35,7 @@ bool IsTypedOn(const Ref<Keyboard>& keyboard) {
 }
 
 bool IsReachable(const SceneObject& object) {
-  Ref<SceneObject> hit = Input::HitAt(MiddleOf(object));
+  Ref<SceneObject> hit = Input::HitAt(object.MiddleOnCanvas());
   return hit && hit->IsBelow(object);
 }
 }  // namespace
@@ -49,7 +48,7 @@ std::vector<Ref<SceneObject>> KeyboardFinger::Pressables() const {
     if (TakesFinger(*one) && !IsKeyOnScreen(*one) && IsReachable(*one)) found.push_back(one);
   auto place = [](const Ref<SceneObject>& one) {
     constexpr float lineHeight = 80;
-    Vec2 middle = MiddleOf(*one);
+    Vec2 middle = one->MiddleOnCanvas();
     return std::pair(-std::round(middle.y / lineHeight), middle.x);
   };
   std::ranges::sort(found, {}, place);
@@ -72,7 +71,7 @@ void KeyboardFinger::Update() {
   if (Input::TakeKey(Key::Escape)) return target ? Aim({}) : Step(1);
   if (!target && SomethingIsTyped()) return;
 
-  bool isBack = Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift);
+  bool isBack = Input::IsShiftHeld();
   if (Input::TakeKey(Key::Tab)) Step(isBack ? -1 : 1);
   if (!target) return;
   if (Input::TakeKey(Key::Left)) Move({-1, 0});
@@ -82,7 +81,7 @@ void KeyboardFinger::Update() {
   for (Key key : {Key::Return, Key::KeypadEnter, Key::Space})
     if (Input::TakeKey(key)) {
       pressing = key;
-      Input::PointerPressed(keyboardsFinger, MiddleOf(*target));
+      Input::PointerPressed(keyboardsFinger, target->MiddleOnCanvas());
       return;
     }
 }
@@ -111,7 +110,7 @@ void KeyboardFinger::Move(Vec2 direction) {
   Ref<SceneObject> nearest;
   float smallest = INFINITY;
   for (const Ref<SceneObject>& one : Pressables()) {
-    Vec2 way = MiddleOf(*one) - MiddleOf(*target);
+    Vec2 way = one->MiddleOnCanvas() - target->MiddleOnCanvas();
     float ahead = Dot(way, direction), aside = std::abs(Cross(way, direction));
     if (ahead < 1 || aside > 2 * ahead || ahead + aside >= smallest) continue;
     smallest = ahead + aside;
@@ -131,5 +130,5 @@ void KeyboardFinger::LateUpdate() {
   constexpr float margin = 12;
   Vec2 scale = target->WorldScale();
   ring->SetSize(Vec2(target->Width() * scale.x, target->Height() * scale.y) + Vec2(2 * margin, 2 * margin));
-  ring->SetPosition(MiddleOf(*target));
+  ring->SetPosition(target->MiddleOnCanvas());
 }

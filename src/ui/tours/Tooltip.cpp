@@ -11,13 +11,6 @@ using enum Tooltip::ArrowDirection;
 
 static constexpr float cornerAndHalfArrow = 60;
 
-static Rect BoxOnCanvas(const SceneObject& object) {
-  const auto corners = object.Corners();
-  const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
-  const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vec2::y);
-  return Rect::FromEdges(left.x, bottom.y, right.x, top.y);
-}
-
 static bool IsBeside(Tooltip::ArrowDirection direction) { return direction == Left || direction == Right; }
 
 static Tooltip::ArrowDirection Opposite(Tooltip::ArrowDirection direction) {
@@ -57,7 +50,7 @@ void Tooltip::ShowTooltip(const Ref<SceneObject>& newTarget, ArrowDirection pref
 
 // On the other side when there is no room on this one, and there in any case.
 void Tooltip::PointAtTarget() {
-  const Rect box = BoxOnCanvas(*target);
+  const Rect box = target->BoxOnCanvas();
   if (LeavesScreen(PlaceBeside(box))) arrowDirection = Opposite(arrowDirection);
   object->SetPosition(PlaceBeside(box));
   UpdateArrowPosition();
@@ -108,7 +101,7 @@ static float ShiftInto(float low, float high, float limit) {
 
 // The body moves along its target until it is on the screen; the arrow stays, but off the round corners.
 void Tooltip::ShiftTooltipBody() {
-  const Rect body = BoxOnCanvas(*object);
+  const Rect body = object->BoxOnCanvas();
   const Vec2 screen = Stage::Size(), tip = arrow->Position();
   const float aside = body.width * (0.5f - ArrowAnchoring());
   Vec2 shift;

@@ -4,10 +4,9 @@
 
 #include "concepts/paged/elements/ACUINumberline.h"
 
-static Vec2 MiddleOfElement(const SceneObject& object) { return object.ToCanvas().Point(object.LocalRect().Centre()); }
 
 void PagedChild::Touch(const std::string& name) {
-  app.Tap(MiddleOfElement(*Element(name)));
+  app.Tap(Element(name)->MiddleOnCanvas());
   app.Settle();
 }
 
@@ -18,7 +17,7 @@ void PagedChild::Pick(const std::string& wheel, const std::string& option) {
   for (const Ref<Text>& row : lesson->pickerModal->optionList->GetAllBelow<Text>()) {
     if (row->GetText() != option) continue;
     auto beyond = [&] {
-      return box.object->CanvasToLocal(MiddleOfElement(*row->object)).y / (box.object->Height() / 2 - 8);
+      return box.object->CanvasToLocal(row->object->MiddleOnCanvas()).y / (box.object->Height() / 2 - 8);
     };
     for (int taps = 0; std::abs(beyond()) > 1 && taps < 8; ++taps)
       app.Tap(beyond() > 0 ? box.topArrow : box.bottomArrow);
@@ -29,7 +28,7 @@ void PagedChild::Pick(const std::string& wheel, const std::string& option) {
 }
 
 void PagedChild::Link(const std::string& from, const std::string& to) {
-  app.Drag(MiddleOfElement(*Element(from)), MiddleOfElement(*Element(to)));
+  app.Drag(Element(from)->MiddleOnCanvas(), Element(to)->MiddleOnCanvas());
   app.Settle();
 }
 

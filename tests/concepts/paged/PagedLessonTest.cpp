@@ -152,7 +152,7 @@ TEST_F(PagedLesson, ASecondTapPassesOverNoPageAndLeavesThePickerOpen) {
   auto tapTwice = [&](const Ref<SceneObject>& target) {
     app.Tap(target);
     app.Wait(0.15);
-    app.Tap(target->ToCanvas().Point(target->LocalRect().Centre()));
+    app.Tap(target->MiddleOnCanvas());
   };
   tapTwice(screen->nextButton->object);
   ASSERT_EQ(lesson->PageIndex(), 1);

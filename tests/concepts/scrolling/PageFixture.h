@@ -26,6 +26,26 @@ class ScrollingPageFixture : public testing::Test {
     return page->page->GetAllBelow<T>().at(index);
   }
 
+  // A lesson of one task, scrolled into view.
+  template <class T>
+  T& OpenTask(const std::string& lines) {
+    OpenLesson("your turn\n" + lines);
+    EXPECT_TRUE(ScrollTo(app, *page, *Nth<T>()->object));
+    return *Nth<T>();
+  }
+
+  // These wait for what they set moving.
+  void Tap(const Hand::Target& target) {
+    app.Tap(target);
+    app.Settle();
+  }
+  void Drag(const Hand::Target& from, const Hand::Target& to) {
+    app.Drag(from, to);
+    app.Settle();
+  }
+  void Check() { Tap(page->toolbox->gradeButton); }
+  void Reset() { Tap(page->toolbox->resetButton); }
+
   const std::string product;
   TemporaryFolder folder;
   WholeApp app;

@@ -118,7 +118,7 @@ TEST_F(InstrumentsTest, OnTheLineTheRulerDoesWhatItsModeSays) {
 
     if (mode == "0") {
       const Ref<SceneObject> handle = ruler->Find("rotateRulerRight");
-      const Vec2 grip = handle->ToCanvas().Point(handle->LocalRect().Centre()) - ruler->Position();
+      const Vec2 grip = handle->MiddleOnCanvas() - ruler->Position();
       child.Drag("rotateRulerRight", ruler->Position() + Transform::Of({}, -45, {1, 1}).Direction(grip));
     } else {
       child.Drag({*ruler, {0, -20}}, {*line, {500, 40}});

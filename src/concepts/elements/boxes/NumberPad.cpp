@@ -168,5 +168,5 @@ std::string PadKeys::Digits() {
 
 int PadKeys::TabOffset(double lastSelected) {
   if (!Input::IsKeyDown(Key::Tab) || (Clock::Now() - lastSelected) * 1000 <= ConceptConstants::tabDelay) return 0;
-  return Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift) ? -1 : 1;
+  return Input::IsShiftHeld() ? -1 : 1;
 }

@@ -22,7 +22,7 @@ Ref<Element> CLTable::ElementFor(const CDElement& element, Frame& frame) {
 
 // --- The grid
 
-bool CETable::AllowMultipleAnswers() { return BuildSettings::Instance->productId == Constants::MATHS; }
+bool CETable::AllowMultipleAnswers() { return BuildSettings::IsProduct(Constants::MATHS); }
 
 int CETable::NumberOfTilesAlongXAxis() const {
   return std::clamp(record.numberOfTilesAlongXAxis, 1, record.isFullWidth ? 10 : 5);

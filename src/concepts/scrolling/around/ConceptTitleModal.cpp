@@ -62,7 +62,7 @@ void ConceptTitleModal::ShrinkInto(const SceneObject& menuButton, Graphic& glow)
           .Append(Tweens::ScaleTo(*iconArea->object, 0, scaleTime))
           .Join(Tweens::FadeTo(*background, 0, fadeTime))
           .Append(Tweens::ScaleTo(*modal, menuButton.Height() / modal->Height(), moveTime))
-          .Join(Tweens::MoveToCanvas(*modal, menuButton.ToCanvas().Point(menuButton.LocalRect().Centre()), moveTime))
+          .Join(Tweens::MoveToCanvas(*modal, menuButton.MiddleOnCanvas(), moveTime))
           .Then(this, [this] { object->SetActive(false); });
   glow.SetColor(border->GetColor().WithAlpha(0));
   TweenSequence(&glow)

@@ -44,10 +44,6 @@ class LessonBarModels : public ScrollingPageFixture {
     return texts;
   }
   Ref<BarCaption> Piece(int index) { return model->pieces.at(index)->Caption(); }
-  void Tap(const Hand::Target& target) {
-    app.Tap(target);
-    app.Settle();
-  }
   void Drop(const std::string& text, int piece) {
     app.Drag(Value(text), Piece(piece));
     app.Settle();

@@ -6,25 +6,7 @@
 #include "concepts/scrolling/PageFixture.h"
 #include "engine/values/Chars.h"
 
-class LessonCountersTest : public ScrollingPageFixture {
- protected:
-  template <class T>
-  T& OpenTask(const std::string& lines) {
-    OpenLesson("your turn\n" + lines);
-    EXPECT_TRUE(ScrollTo(app, *page, *Nth<T>()->object));
-    return *Nth<T>();
-  }
-  void Tap(const Hand::Target& target) {
-    app.Tap(target);
-    app.Settle();
-  }
-  void Drag(const Hand::Target& from, const Hand::Target& to) {
-    app.Drag(from, to);
-    app.Settle();
-  }
-  void Check() { Tap(page->toolbox->gradeButton); }
-  void Reset() { Tap(page->toolbox->resetButton); }
-};
+class LessonCountersTest : public ScrollingPageFixture {};
 
 TEST_F(LessonCountersTest, AnArrayIsRightAnywhereButNotTurnedOrWithGaps) {
   auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3");  // 5 columns, 3 rows

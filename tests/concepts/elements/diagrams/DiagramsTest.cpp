@@ -10,10 +10,6 @@ class LessonDiagrams : public ScrollingPageFixture {
     EXPECT_TRUE(ScrollTo(app, *page, *Nth<T>()->object));
     return Nth<T>();
   }
-  void Tap(const Hand::Target& target) {
-    app.Tap(target);
-    app.Settle();
-  }
   static Vec2 Towards(const SceneObject& round, float turn) {
     const float angle = 2 * std::numbers::pi_v<float> * turn;
     return round.Position() + Vec2(std::sin(angle), std::cos(angle)) * 130;

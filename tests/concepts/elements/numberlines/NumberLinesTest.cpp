@@ -45,14 +45,6 @@ class LessonNumberLines : public ScrollingPageFixture {
     ASSERT_TRUE(ScrollTo(app, *page, *line->object));
   }
   Vec2 At(double division) { return line->axis->ToCanvas().Point({line->XOf(division), 0}); }
-  void Tap(const Hand::Target& target) {
-    app.Tap(target);
-    app.Settle();
-  }
-  void Drag(const Hand::Target& from, const Hand::Target& to) {
-    app.Drag(from, to);
-    app.Settle();
-  }
   std::string Readable() {
     std::vector<std::string> texts;
     for (const auto& label : line->labelList) texts.push_back(label->label->Opacity() > 0 ? label->PlainText() : "_");

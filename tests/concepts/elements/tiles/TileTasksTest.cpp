@@ -6,22 +6,6 @@
 
 class TileTasksTest : public ScrollingPageFixture {
  protected:
-  template <class T>
-  T& OpenTask(const std::string& lines) {
-    OpenLesson("your turn\n" + lines);
-    EXPECT_TRUE(ScrollTo(app, *page, *Nth<T>()->object));
-    return *Nth<T>();
-  }
-  void Tap(const Hand::Target& target) {
-    app.Tap(target);
-    app.Settle();
-  }
-  void Drag(const Hand::Target& from, const Hand::Target& to) {
-    app.Drag(from, to);
-    app.Settle();
-  }
-  void Check() { Tap(page->toolbox->gradeButton); }
-  void Reset() { Tap(page->toolbox->resetButton); }
   bool SaysIncomplete() { return page->responseMessage->GetText() == Terms::messageIncompleteConceptInteraction(); }
 };
 
