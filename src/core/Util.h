@@ -104,7 +104,7 @@ std::vector<std::string> GetImagesInQuestion(const Question& question) {
 // "#apple" names "apple"; a text without "#" names nothing.
 std::optional<std::string> GetImageNameFromString(const std::string& imageName);
 
-// --- Time (SmallHelpers.cpp). Seconds since 1970 on the local clock, without any time zone.
+// --- Time. Seconds since 1970 on the local clock, without any time zone.
 inline DateTime TimeNow() { return Clock::Local(); }
 inline DateTime UnixTimeStampToDateTime(int64_t unixTimeStamp) { return FromUnixSeconds(unixTimeStamp); }
 int64_t DateTimeToUnixTimestamp(DateTime time);

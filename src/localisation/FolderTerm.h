@@ -2,7 +2,7 @@
 // that a new text compiles only that folder again:
 //
 //   #include "localisation/terms/games.h"
-//   title->SetText(Terms::labelNextRound());
+//   title->SetText(Terms::wordGamesWellDone());
 #pragma once
 
 #include "localisation/ILocalizationManager.h"

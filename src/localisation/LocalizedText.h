@@ -2,7 +2,7 @@
 //
 //   <text name="titleText" term="labelError" size="840 80"/>
 //   <use template="ui/CTAButton" name="okButton" term="buttonOK"/>
-//   <text name="total" term="labelTotal" modifier="ToUpper" suffix=":"/>
+//   <text name="total" term="labelTotalStars" modifier="ToUpper" suffix=":"/>
 //
 // Text that code puts into the label later stays.
 #pragma once

@@ -3,6 +3,8 @@
 #include "engine/input/Pointer.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/tweens/Tween.h"
+#include "engine/drawing/graphics/Image.h"
+#include "engine/tasks/Waits.h"
 
 // Follows the finger; a body falls from where it is let go.
 class GalleryDragged : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
@@ -21,13 +23,16 @@ class GalleryDragged : public Component, public HandlesBeginDrag, public Handles
 };
 COMPONENT(GalleryDragged)
 
-enum class GalleryTrick { Punch, Upright, Grey };
+enum class GalleryTrick { Punch, Upright, Grey, Fade, Colour };
 
 class GalleryPerformer : public Component {
  public:
   GalleryTrick trick = GalleryTrick::Punch;
 
-  void OnEnable() override { TweenSequence(this).Append(MakeTween()).Wait(0.5f).Loop(-1, trick == GalleryTrick::Grey); }
+  void OnEnable() override {
+    const bool endsWhereItBegan = trick == GalleryTrick::Punch || trick == GalleryTrick::Upright;
+    TweenSequence(this).Append(MakeTween()).Wait(0.5f).Loop(-1, !endsWhereItBegan);
+  }
   void OnDisable() override { Tweens::StopBelow(*object); }
   FIELDS(trick)
 
@@ -35,7 +40,47 @@ class GalleryPerformer : public Component {
   Tween MakeTween() {
     if (trick == GalleryTrick::Punch) return Tweens::PunchRotation(*object, 16, 0.5f);
     if (trick == GalleryTrick::Upright) return Tweens::TurnUprightBy(*object, 360, 2);
+    if (trick == GalleryTrick::Fade) return Tweens::FadeTo(*object->Get<Graphic>(), 0.1f, 1);
+    if (trick == GalleryTrick::Colour) return Tweens::ColorTo(*object->Get<Graphic>(), Color::Hex(0xFDB912), 1);
     return object->Get<GreyOut>()->FactorTo(0, 1.5f);
   }
 };
 COMPONENT(GalleryPerformer)
+
+// Sets out on its way, and turns back before it has arrived.
+class GalleryTurningBack : public Component {
+ public:
+  void Awake() override { home = object->AnchoredPosition(); }
+  void OnEnable() override { Play(); }
+  void OnDisable() override { Tweens::StopOf(*object); }
+
+ private:
+  Routine Play() {
+    for (;;) {
+      object->SetAnchoredPosition(home);
+      Tween way = Tweens::MoveAnchoredXTo(*object, home.x + 300, 1.5f).With(Ease::Linear).Keep();
+      co_await Seconds(1);
+      way.PlayBackwards();
+      co_await Seconds(1.5);
+      way.Stop();
+    }
+  }
+
+  Vec2 home;
+};
+COMPONENT(GalleryTurningBack)
+
+// Rubs stripes out of a copy of its picture. The other samples with the same picture stay whole.
+class GalleryPainted : public Component {
+ public:
+  void Start() override {
+    const Ref<Image> image = object->Get<Image>();
+    Picture copy = image->GetPicture().WritableCopy();
+    for (int y = 0; y < copy.Height(); y++) {
+      for (int x = 0; x < copy.Width(); x++)
+        if ((x + y) * 8 / copy.Width() % 2) copy.SetPixel(x, y, {0, 0, 0, 0});
+    }
+    image->SetPicture(copy);
+  }
+};
+COMPONENT(GalleryPainted)

@@ -3,7 +3,7 @@
 #include "engine/widgets/Toggle.h"
 #include "support/AppDriver.h"
 
-TEST(GalleryTest, EveryPageOpens) {
+TEST(GalleryTest, EveryPageOpensAndFitsAllWindows) {
   AppDriver app("gallery/Gallery");
   std::vector<Ref<Toggle>> tabs = app.Root()->Find("menu")->GetAllBelow<Toggle>(true);
   ASSERT_FALSE(tabs.empty());
@@ -13,5 +13,6 @@ TEST(GalleryTest, EveryPageOpens) {
     app.Tap(tab->object->name);
     app.Wait(0.5);
     EXPECT_TRUE(tab->IsOn()) << tab->object->name;
+    app.PictureInAllShapes("gallery-" + tab->object->name);
   }
 }

@@ -4,7 +4,7 @@
 // an empty T.
 //
 //   Task<void> StreakSaverModal::Offer() {
-//     InputBlock wait(touchStopper);   // released on every way out
+//     Busy busy(this, isOffering);   // cleared on every way out
 //     auto reply = co_await network->GetInitialData(…);
 //     …
 //

@@ -1,7 +1,7 @@
 // The large coloured button that takes a screen or a dialog further.
 //
-//   <use template="ui/CTAButton" name="startButton" term="buttonStart" colourTheme="White" click="Begin"/>
-//   startButton->Initialise(Terms::buttonStart(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::ArrowRight);
+//   <use template="ui/CTAButton" name="startButton" term="buttonLetsGo" colourTheme="White" click="Begin"/>
+//   startButton->Initialise(Terms::buttonLetsGo(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::ArrowRight);
 #pragma once
 
 #include <optional>

@@ -1,6 +1,6 @@
 // The app's standard dialog: a title, a message, one or two buttons, a cross and a dimmed background.
 //
-//   modal->ShowPopup({.title = Terms::titleSaveForLater(), .message = Terms::messageSaveForLater(),
+//   modal->ShowPopup({.title = Terms::titleResetScreen(), .message = Terms::messageResetScreen(),
 //                     .primaryLabel = Terms::buttonYes(), .secondaryLabel = Terms::buttonNo(),
 //                     .primaryButtonOnClick = {this, [this] { SkipQuestion(); }}});
 //
