@@ -9,7 +9,6 @@ namespace BadgeManager {
 
 using State = CurrentStateManager;
 
-
 Json EntryOf(const std::vector<Json>& entries, int32_t badgeId) {
   auto entry = std::ranges::find_if(entries, [=](const Json& one) { return one.Get("id", 0) == badgeId; });
   return entry == entries.end() ? Json() : *entry;

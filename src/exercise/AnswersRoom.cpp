@@ -8,7 +8,6 @@
 
 COMPONENT(AnswersRoom)
 
-
 void AnswersRoom::LateUpdate() {
   if (object->Parent()->Size() != arrangedScreen) Arrange();
 }

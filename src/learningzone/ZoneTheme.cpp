@@ -4,8 +4,8 @@
 #include "core/Util.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "learningzone/ILearningZone.h"
-#include "state/document/CurrentStateManager.h"
 #include "localisation/SubjectName.h"
+#include "state/document/CurrentStateManager.h"
 
 // Members that a document doesn't name keep their defaults.
 static LearningZoneTheme LoadLearningZoneTheme(int productId) {
@@ -23,7 +23,6 @@ void LearningZoneThemeManager::SetProductTheme() {
   const int product = BuildSettings::Instance->productId;
   if (product >= Constants::MATHS && product <= Constants::SPELL) currentTheme = LoadLearningZoneTheme(product);
 }
-
 
 void ILearningZone::SetLearningZoneTheme() {
   subjectText->SetText(SubjectName(BuildSettings::Instance->productId));

@@ -24,7 +24,6 @@ void LocalizedText::Awake() {
   Refresh();
 }
 
-
 void LocalizedText::Refresh() {
   if (!label || label->GetText() != shown || !ILocalizationManager::IsLoaded()) return;
   shown = ILocalizationManager::GetTranslation(term);

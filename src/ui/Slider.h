@@ -24,7 +24,7 @@ class Slider : public Component, public HandlesPointerDown, public HandlesDrag, 
   void SetRange(float newMinimum, float newMaximum);
   void SetMaximum(float newMaximum) { SetRange(minimum, newMaximum); }
   float Value() const { return value; }
-  void SetValue(float newValue);  // kept within the range
+  void SetValue(float newValue);           // kept within the range
   void SetWholeSteps(bool on);             // switching them on snaps the value
   Vec2 PositionOf(float someValue) const;  // on the canvas
 

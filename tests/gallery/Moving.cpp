@@ -1,10 +1,10 @@
 // What the gallery's pages "Physics" and "Animation" need beside their layout files.
 #include "engine/drawing/graphics/GreyOut.h"
+#include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
 #include "engine/physics/RigidBody.h"
-#include "engine/tweens/Tween.h"
-#include "engine/drawing/graphics/Image.h"
 #include "engine/tasks/Waits.h"
+#include "engine/tweens/Tween.h"
 
 // Follows the finger; a body falls from where it is let go.
 class GalleryDragged : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {

@@ -60,14 +60,16 @@ TEST_F(NodeRules, DailyExercisesTakeTurns) {
       {"its power-up done", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","powerUpsCompleted":[3]})", true, true,
        false},
       {"an assignment did it",
-       R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","workDuringWeek":[{"exercises":[{"exerciseTypeId":8,"topic":3}]}]})",
+       R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","workDuringWeek":[{"exercises":[{"exerciseTypeId":8,
+           "topic":3}]}]})",
        true, true, false},
   };
   for (auto& [what, members, newThisWeek, xADay, powerUp] : cases) {
     SCOPED_TRACE(what);
     SignInWithConcepts(
         "maths", agesOfTest,
-        R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":10,"conceptMistakes":{"3":{"mistakeCount":1}}})");
+        R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":10,
+            "conceptMistakes":{"3":{"mistakeCount":1}}})");
     SetAll(members);
     EXPECT_EQ(Finish(rules->IsNewThisWeekEnabled()), newThisWeek);
     EXPECT_EQ(Finish(rules->IsXADayEnabled()), xADay);

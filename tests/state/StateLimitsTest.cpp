@@ -7,7 +7,8 @@ using StateLimits = StateFixture;
 TEST_F(StateLimits, ImpossibleCountsAndTimesAreLimitedAndIdsStay) {
   State::currentState = State::DocumentOf({.json = R"({
     "universal":{"userid":2147483647, "dateOfBirth":1500000000, "totalStarsEarned":2147483647,
-      "streakMaths":{"currentStreak":2147483647,"start":-2147483648,"workLastDone":2147483647,"inactiveDays":2147483647}},
+      "streakMaths":{"currentStreak":2147483647,"start":-2147483648,"workLastDone":2147483647,
+        "inactiveDays":2147483647}},
     "maths":{"points":2147483647, "totalStarsEarned":2147483647, "starsThisWeek":2147483647,
       "earlyBirdDayCountMaths":2147483647, "trickyQuestions":[9000000000000000],
       "workDuringWeek":[{"unixTimestamp":9223372036854775807,"points":2147483647}]},

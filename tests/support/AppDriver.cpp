@@ -49,4 +49,3 @@ void AppDriver::ExpectError(const std::string& text) {
 void AppDriver::AllowErrors(const std::string& text) {
   std::erase_if(loggedErrors, [&](const std::string& error) { return error.contains(text); });
 }
-

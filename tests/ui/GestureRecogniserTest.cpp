@@ -154,7 +154,8 @@ TEST(Gesture, WithoutLengthItIsUnmatched) {
 
 TEST(Gesture, FilesThatAreNoGesturesAreSkipped) {
   auto seven = Gesture::Read(R"(<?xml version="1.0"?><Gesture Name="7">
-    <Stroke index="1"><Point X="10" Y="10" T="0" Pressure="0"/><Point X="90" Y="12"/><Point X="40" Y="140"/></Stroke></Gesture>)");
+    <Stroke index="1"><Point X="10" Y="10" T="0" Pressure="0"/><Point X="90" Y="12"/><Point X="40" Y="140"/></Stroke>
+      </Gesture>)");
   ASSERT_TRUE(seven);
   EXPECT_EQ(seven->name, "7");
   EXPECT_EQ(seven->cloud.size(), 32u);

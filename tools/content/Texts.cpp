@@ -26,7 +26,6 @@ std::string TableText(const NamedTexts& table) {
 
 }  // namespace
 
-
 // LOCALE.txt and every file of the folder LOCALE.
 static NamedTexts ReadLocale(const std::filesystem::path& locale) {
   SourceFiles files = FilesBelow(locale, ".txt");

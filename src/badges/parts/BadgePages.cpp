@@ -11,7 +11,6 @@ namespace BadgePages {
 
 std::vector<Json> ReadEntries() { return CurrentStateManager::GetJsonPropertyList(StateKeys::badges); }
 
-
 std::vector<Json> HistoryOf(const Json& entry) {
   const Json history = entry["achievedHistory"];
   std::vector<Json> dates = history.Items();

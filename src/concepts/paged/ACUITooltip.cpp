@@ -6,7 +6,6 @@ COMPONENT(ACUITooltip)
 
 static constexpr float horizontalPadding = 20;
 
-
 void ACUITooltip::ShowTooltip(const SceneObject& target) {
   LayoutNow(*content);
   const float targetWidth = target.BoxOnCanvas().width / object->WorldScale().x;

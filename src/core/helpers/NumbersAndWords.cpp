@@ -2,12 +2,12 @@
 #include <unordered_set>
 
 #include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"
 #include "engine/values/Random.h"
 #include "engine/values/culture/Culture.h"
-#include "core/helpers/StringExtensions.h"
 
 namespace Util {
 
@@ -49,9 +49,7 @@ std::string ReverseString(const std::string& text) {
   return Chars::FromCodes(codes);
 }
 
-std::string CapitaliseString(const std::string& text) {
-  return FirstToUpper(text);
-}
+std::string CapitaliseString(const std::string& text) { return FirstToUpper(text); }
 
 std::string LowerString(const std::string& text) {
   return Culture::Neutral().Lower(Chars::Part(text, 0, 1)) + Chars::Part(text, 1);

@@ -55,7 +55,6 @@ T LoadShared(Assets::Kind kind, std::map<std::string, T>& loaded, const std::str
   return loaded[key] = asset;
 }
 
-
 std::optional<std::string> ReadLayout(const std::string& name) {
   for (Assets::Kind kind : {Assets::Kind::Template, Assets::Kind::Scene})
     if (FindAsset(kind, name)) return ReadAsset(kind, name).transform([](AssetFile file) { return file.content; });
@@ -105,7 +104,6 @@ TextAsset Assets::LoadText(const std::string& key) {
   auto file = ReadAsset(Kind::Text, key);
   return file ? TextAsset{file->name, std::move(file->content)} : TextAsset();
 }
-
 
 Template Assets::LoadTemplate(const std::string& key) {
   if (Has(Kind::Template, key)) return {key};

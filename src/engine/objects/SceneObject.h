@@ -110,7 +110,7 @@ class SceneObject final : public Living {
 
   Rect LocalRect() const;               // the box as seen from its own pivot
   std::array<Vec2, 4> Corners() const;  // on the canvas: bottom left, top left, top right, bottom right
-  Rect BoxOnCanvas() const;  // the upright box around them
+  Rect BoxOnCanvas() const;             // the upright box around them
   Vec2 MiddleOnCanvas() const { return ToCanvas().Point(LocalRect().Centre()); }
   Transform ToCanvas() const;
   Vec2 CanvasToLocal(Vec2 point) const { return ToCanvas().Inverse().Point(point); }

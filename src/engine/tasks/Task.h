@@ -74,7 +74,7 @@ class TaskRun : public Companion {
   bool endsWhenHidden = false;
 
   void BelongTo(Living* owner);  // none: it lasts until it is done or the app ends
-  void End();  // at once, or at its next wait when it is running this moment
+  void End();                    // at once, or at its next wait when it is running this moment
   void NoteError();
 
   // Around every wait.
@@ -212,7 +212,6 @@ class Answer {
  private:
   LeftBehind<std::shared_ptr<TaskResult<T>>> result;
 };
-
 
 // --- How coroutines are made
 

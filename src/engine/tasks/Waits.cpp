@@ -146,7 +146,6 @@ TaskOutcome::~TaskOutcome() {
 
 void TaskRun::BelongTo(Living* owner) { Join(owner ? *owner : Ownerless()); }
 
-
 void TaskRun::End() {
   if (runningNow) {
     endAtNextWait = true;
@@ -168,7 +167,6 @@ bool IsShown(const Living& owner) {
     return component->object && component->object->IsActive();
   return true;
 }
-
 
 static Task<void> RunLater(Ref<Living> owner, double seconds, std::function<void()> function) {
   co_await Seconds(seconds);

@@ -32,7 +32,6 @@ struct FontShelf {
   // Loaded fonts stay for ever: texts that were laid out point at them.
   std::map<std::pair<std::string, bool>, std::unique_ptr<Font>> loaded;
   std::map<std::string, const Font*> byRole;  // with a sign for each style behind the role
-
 };
 
 FontShelf& Shelf() {
@@ -42,10 +41,10 @@ FontShelf& Shelf() {
 
 void FindFontFiles(FontShelf& shelf) {
   namespace fs = std::filesystem;
-    std::error_code ignored;
-    for (fs::recursive_directory_iterator at(fontFolder, ignored), end; at != end; at.increment(ignored)) {
-      shelf.paths.emplace(at->path().filename().string(), at->path().string());
-    }
+  std::error_code ignored;
+  for (fs::recursive_directory_iterator at(fontFolder, ignored), end; at != end; at.increment(ignored)) {
+    shelf.paths.emplace(at->path().filename().string(), at->path().string());
+  }
 }
 
 const Font* LoadFont(const std::string& fileName, bool slanted) {
@@ -136,8 +135,6 @@ void Font::Measure() {
     lineThickness = face->underline_thickness / unit;
   }
 }
-
-
 
 const Font& Fonts::Get(const std::string& role, bool bold, bool italic) {
   thread_local std::string key;

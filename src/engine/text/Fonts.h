@@ -39,8 +39,6 @@ class Font {
 
 namespace Fonts {
 
-
-
 // Bold looks for the role "title bold" and stays with "title" when there is none; italic likewise.
 // An unknown role is a warning and gives "body".
 const Font& Get(const std::string& role, bool bold = false, bool italic = false);

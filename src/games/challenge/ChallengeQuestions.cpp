@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "core/helpers/CollectionExtensions.h"
 #include "engine/values/Random.h"
 #include "games/challenge/SixtySecondChallenge.h"
 #include "games/sums/Sums.h"
 #include "state/document/CurrentStateManager.h"
-#include "core/helpers/CollectionExtensions.h"
 
 std::vector<int> SixtySecondChallenge::TablePool(const Json& timesTablesData) {
   const std::vector<int> easy = {1, 2, 5, 10};
@@ -18,7 +18,6 @@ std::vector<int> SixtySecondChallenge::TablePool(const Json& timesTablesData) {
   }
   return pool.empty() ? easy : pool;
 }
-
 
 void SixtySecondChallenge::GenerateQuestions(int count) {
   const std::vector<int> allTables = TablePool(CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData));

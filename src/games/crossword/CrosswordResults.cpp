@@ -1,14 +1,13 @@
 #include "games/crossword/CrosswordResults.h"
 
 #include "badges/BadgeManager.h"
+#include "core/helpers/CollectionExtensions.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "games/shared/GameVisit.h"
 #include "localisation/Terms.h"
-#include "core/helpers/CollectionExtensions.h"
 
 COMPONENT(CrosswordResults)
-
 
 void CrosswordResults::UpdateDisplay() {
   resultsText->SetText(starsEarned < 2 ? Terms::crosswordGameOverSingular()

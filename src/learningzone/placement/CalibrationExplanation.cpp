@@ -14,13 +14,13 @@
 
 COMPONENT(CalibrationExplanation)
 
-
 void CalibrationExplanation::ShowPopup(Callback<> onClick) {
   object->SetActive(true);
   unixTimeStampOnOpen = Days::Now();
   AnalyticsManager::LogEvent("baseline_explanation_seen");
   const std::string product = FirstToUpper(CurrentStateManager::GetProduct());
-  okPopup->ShowPopup({.title = BuildSettings::IsProduct(Constants::TABLES) ? Terms::titleTimesTablesSelfAssessment() : Terms::titleAssessment(),
+  okPopup->ShowPopup({.title = BuildSettings::IsProduct(Constants::TABLES) ? Terms::titleTimesTablesSelfAssessment()
+                                                                           : Terms::titleAssessment(),
                       .message = ILocalizationManager::GetTranslation("labelAssessmentExplanation" + product),
                       .okButtonText = Terms::labelLetsGo(),
                       .okButtonOnClick = {this, [=, this] { GoOn(onClick); }},

@@ -14,7 +14,6 @@
 #include "state/work/Days.h"
 #include "state/work/StreakManager.h"
 
-
 // --- Introduction, birth date, confidence
 
 void ILearningZone::DisplayBaselineIntroductionModal() {

@@ -9,7 +9,6 @@
 
 COMPONENT(ProductCharacters)
 
-
 void ProductCharacters::Awake() {
   const int productId = BuildSettings::Instance->productId;
   std::vector<std::string> names = {"maths", "english", "tables", "spell"};

@@ -27,7 +27,8 @@ Task<UpdateStudentResponse> NetworkManager::UpdateStudent(int userId, std::strin
 }
 
 Task<CheckUsernameResponse> NetworkManager::CheckUsername(std::string username, int type) {
-  return Ask<CheckUsernameResponse>(*this, BuildSettings::Instance->checkUsername, {{"username", username}, {"type", type}});
+  return Ask<CheckUsernameResponse>(*this, BuildSettings::Instance->checkUsername,
+                                    {{"username", username}, {"type", type}});
 }
 
 Task<GetSchoolsResponse> NetworkManager::GetSchools(int userId, std::string apiToken, std::string schoolName,

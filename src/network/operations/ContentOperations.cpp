@@ -8,7 +8,6 @@
 
 using BackendCall::Ask;
 
-
 // --- This build
 
 static void LogForcedUpdate(std::string_view what, std::string_view value) {
@@ -96,7 +95,8 @@ Task<GetConceptsResponse> NetworkManager::GetConcepts(int userId, std::string ap
 }
 
 Task<GetCountriesResponse> NetworkManager::GetCountries(int userId, std::string apiToken) {
-  return Ask<GetCountriesResponse>(*this, BuildSettings::Instance->getCountries, {{"user_id", userId}, {"api_token", apiToken}});
+  return Ask<GetCountriesResponse>(*this, BuildSettings::Instance->getCountries,
+                                   {{"user_id", userId}, {"api_token", apiToken}});
 }
 
 Task<GetAREsResponse> NetworkManager::GetAREs(int userId, std::string apiToken) {

@@ -5,7 +5,6 @@
 
 using BackendCall::Ask;
 
-
 // --- Start of the learning zone
 
 Task<SetReassessmentResponse> NetworkManager::SetReassessment(int userId, std::string apiToken, int productId,
@@ -58,7 +57,8 @@ Task<AssignAddedExtraResponse> NetworkManager::AssignAssignment(int userId, std:
                                {"return_extra", returnAssignment},
                                {"assigned_by_user_type_id", assignedBy},
                                {"date_to_show", dateToShow}});
-  return ReceiveNewAssignment(PerformNetworkRequest(BuildSettings::Instance->assignAddedExtra, request.WriteIndented(), false));
+  return ReceiveNewAssignment(
+      PerformNetworkRequest(BuildSettings::Instance->assignAddedExtra, request.WriteIndented(), false));
 }
 
 // --- Goals and rewards

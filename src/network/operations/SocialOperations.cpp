@@ -2,7 +2,6 @@
 
 using BackendCall::Ask;
 
-
 Task<GetLeaderboardDataResponse> NetworkManager::GetLeaderboardData(int userId, std::string apiToken, int productId,
                                                                     bool withFamily, bool withClass) {
   return Ask<GetLeaderboardDataResponse>(*this, BuildSettings::Instance->getLeaderboardData,

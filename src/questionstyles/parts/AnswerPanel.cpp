@@ -42,4 +42,3 @@ Ref<SceneObject> AnswerPanel::ButtonOf(const std::string& answer) const {
 void AnswerPanel::SetBorderColor(const Color& color) {
   for (const Ref<AnswerBox>& box : object->GetAllBelow<AnswerBox>(true)) box->ring->SetColor(color);
 }
-

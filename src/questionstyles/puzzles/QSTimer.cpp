@@ -8,13 +8,12 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
-#include "questionstyles/parts/AnswerBox.h"
 #include "questionstyles/QTemplate.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 QUESTION_STYLE(QSTimer, {"timer", ProductTheme})
 
 namespace curtain {
-
 
 // Those of the row's children that get an item share its width.
 static void LoadItems(SceneObject& row, const std::string& items) {

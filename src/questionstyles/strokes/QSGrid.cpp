@@ -29,7 +29,6 @@ static std::string ColorNameOf(const std::string& entry) {
   return colorMap.Find(name) ? colorMap.At(name) : name;
 }
 
-
 static QuestionTheme PaleTint(const Question&) {
   return {.textColor = BrandColor::Black,
           .background = BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), 0.1f)};

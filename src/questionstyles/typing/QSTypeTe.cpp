@@ -9,14 +9,15 @@
 #include "questionstyles/QTemplate.h"
 #include "ui/keys/TypedText.h"
 
-
 QUESTION_STYLE(QSTypeTe, {"typete", [](const Question& question) {
-                            return BuildSettings::IsProduct(Constants::SPELL) ? ProductTheme(Terms::questionTypeTe()) : ProductTheme(question);
+                            return BuildSettings::IsProduct(Constants::SPELL) ? ProductTheme(Terms::questionTypeTe())
+                                                                              : ProductTheme(question);
                           }})
 
 void QSTypeTe::LoadQuestion(const Question& question) {
   defaultWidth = answerBackShadow->object->Width();
-  correctAnswers = BuildSettings::IsProduct(Constants::SPELL) ? std::vector{question.question} : Chars::Split(question.a, "|");
+  correctAnswers =
+      BuildSettings::IsProduct(Constants::SPELL) ? std::vector{question.question} : Chars::Split(question.a, "|");
   std::erase_if(correctAnswers, [](const std::string& answer) { return Chars::IsBlank(answer); });
   ShowExampleSentence(question.d, question.question);
 

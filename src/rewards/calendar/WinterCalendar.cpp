@@ -17,7 +17,9 @@ namespace Winter {
 
 using State = CurrentStateManager;
 
-static bool GivesSongs(int day) { return BuildSettings::IsProduct(Constants::MATHS) && WinterCalendar::JukeboxSongs().contains(day); }
+static bool GivesSongs(int day) {
+  return BuildSettings::IsProduct(Constants::MATHS) && WinterCalendar::JukeboxSongs().contains(day);
+}
 static int DayOfDoor(const SceneObject& door) { return std::atoi(door.name.c_str()); }
 static Json Stored(const char* name) { return State::GetJsonProperty(name, "versioned", Json::Object()).Copy(); }
 
@@ -144,8 +146,9 @@ void WinterCalendar::OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door) {
     if (starsHUD) starsHUD->RemoveStarsFromHUD(doorPrice);
     ActivateDoor(door);
   };
-  const std::string offer = BuildSettings::IsProduct(Constants::MATHS) ? Terms::messageAdventMathsMissedDoorOfferPurchase()
-                                              : Terms::messageAdventEnglishMissedDoorOfferPurchase();
+  const std::string offer = BuildSettings::IsProduct(Constants::MATHS)
+                                ? Terms::messageAdventMathsMissedDoorOfferPurchase()
+                                : Terms::messageAdventEnglishMissedDoorOfferPurchase();
   buyDoorPopup->ShowPopup({.title = BuildSettings::IsProduct(Constants::MATHS) ? Terms::petBuyAccessoryHeader() : "",
                            .message = Format(offer, ToOrdinal(day)),
                            .primaryLabel = Terms::buttonYes(),

@@ -26,7 +26,8 @@ std::string MuteKey(const SceneObject& toggle) { return "mute" + Chars::ReplaceA
 
 bool IsOn(const SceneObject& toggle) {
   if (!ReadsAloud(toggle)) return !State::GetJsonProperty(MuteKey(toggle), "versioned", false);
-  return State::GetJsonProperty(StateKeys::autoRead, BuildSettings::IsProduct(Constants::SPELL) || State::GetActualAge() < 9);
+  return State::GetJsonProperty(StateKeys::autoRead,
+                                BuildSettings::IsProduct(Constants::SPELL) || State::GetActualAge() < 9);
 }
 
 }  // namespace accessibility

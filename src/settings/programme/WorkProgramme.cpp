@@ -30,7 +30,6 @@ struct Mode {
   bool canRecalibrate = true;
 };
 
-
 Mode TablesMode() {
   const Json tables = State::GetJsonProperty(StateKeys::timesTablesData);
   if (!tables.IsObject() || tables.Size() < 12) return {Terms::titleSelfAssessment(), false};
@@ -56,7 +55,7 @@ void WorkProgramme::OnShow() {
   restrictedTablesField->SetActive(BuildSettings::IsProduct(Constants::TABLES) && State::IsAssessmentDone());
   const std::string& product = Constants::productStrings.at(BuildSettings::Instance->productId);
   modeTooltip->SetText(BuildSettings::IsProduct(Constants::TABLES) ? Terms::messageAppModeTooltipTables()
-                                  : Format(Terms::messageAppModeTooltip(), product));
+                                                                   : Format(Terms::messageAppModeTooltip(), product));
   healthyUsageTooltip->SetText(
       Format(Terms::settingsInfoHealthyUsageLimit(), std::to_string(Constants::dailyHealthyUsageStarLimit)));
   healthyUsageField->SetOn(State::GetJsonProperty(StateKeys::healthyUsageEnabled, true));
@@ -69,7 +68,7 @@ void WorkProgramme::SetQuestionSchedulingMode() {
   modeText->SetText(mode.name);
   recalibrateButton->SetActive(mode.canRecalibrate);
   recalibrateLabel->SetText(BuildSettings::IsProduct(Constants::TABLES) ? Terms::labelSettingsRecalibrateTables()
-                                                  : Terms::messageOpenRespectiveDashboard());
+                                                                        : Terms::messageOpenRespectiveDashboard());
 }
 
 // --- Changes

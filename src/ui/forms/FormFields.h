@@ -18,7 +18,7 @@ class FieldAttention {
 
 namespace FormFields {
 
-bool IsReturnDown();  // also that of the number block
+bool IsReturnDown();                    // also that of the number block
 void Press(const Ref<Button>& button);  // by keyboard: only if a finger could press it, too
 // In every frame.
 void ReportTo(const Ref<SlideInputField>& slider, const TextField& field, SceneObject& object);

@@ -14,7 +14,6 @@ COMPONENT(KeyboardFinger)
 namespace {
 constexpr int keyboardsFinger = 100;  // real ones count from 0
 
-
 bool TakesFinger(const SceneObject& object) {
   for (Component* component : object.Components()) {
     if (!component->IsRunning()) continue;

@@ -4,7 +4,6 @@
 
 #include "concepts/paged/elements/ACUINumberline.h"
 
-
 void PagedChild::Touch(const std::string& name) {
   app.Tap(Element(name)->MiddleOnCanvas());
   app.Settle();

@@ -129,7 +129,8 @@ TEST_F(PagedElements, ANumberLineGivesItsStarForTheLastRightNumber) {
 
 TEST_F(PagedElements, LinesSnapAndBow) {
   OpenPage(
-      R"("lines":[{"x":100,"y":200,"x2":101,"y2":260,"curveHeight":0.5}, {"x2":100,"curveHeight":20,"curveIncline":50,"endArrow":true}],
+      R"("lines":[{"x":100,"y":200,"x2":101,"y2":260,"curveHeight":0.5}, {"x2":100,"curveHeight":20,"curveIncline":50,
+          "endArrow":true}],
               "brackets":[{"x":-400,"width":300,"height":60}])");
   auto points = [&](const char* name) { return Child().Element(name)->Get<Line>()->Points(); };
   EXPECT_THAT(points("Line1"), testing::ElementsAre(Vec2(), Vec2(0, 60)));

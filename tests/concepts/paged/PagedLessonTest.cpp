@@ -43,8 +43,10 @@ TEST_F(PagedLesson, WithoutPagesTheChildGoesOnToTheQuestions) {
 
 TEST_F(PagedLesson, OddValuesAndMissingPicturesLeaveThePageStanding) {
   OpenPage(
-      R"("images":[{"sprite":"nothing","eventTag":"star"}], "texts":[{"fontSize":0,"width":-5,"fixedWidth":true,"color":"mauve"}],
-              "boxes":[{"width":-1,"height":-1}], "lines":[{}], "brackets":[{"height":0}], "fractions":[{}], "pickerWheels":[{}],
+      R"("images":[{"sprite":"nothing","eventTag":"star"}], "texts":[{"fontSize":0,"width":-5,"fixedWidth":true,
+          "color":"mauve"}],
+              "boxes":[{"width":-1,"height":-1}], "lines":[{}], "brackets":[{"height":0}], "fractions":[{}],
+                "pickerWheels":[{}],
               "jigsaws":[{"pattern":9,"jigsaws":"a|b"},{}], "linkings":[{"width":0}],
               "numberlines":[{"min":2147483647,"max":-2147483648},{"min":-2147483648,"max":2147483647}])");
   EXPECT_FALSE(Child().Element("Image1")->ActiveSelf());
@@ -68,7 +70,8 @@ TEST_F(PagedLesson, OfTwoLoadsOnlyTheLaterOneBuilds) {
 
 TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
   OpenPage(
-      R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}], "numberlines":[{"z":0}])");
+      R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}],
+          "numberlines":[{"z":0}])");
   std::vector<std::string> names;
   for (const Ref<SceneObject>& child : lesson->currentPage->Children()) names.push_back(child->name);
   EXPECT_THAT(names, ElementsAre("Numberline1", "Text2", "Box1", "Text1", "Text3", "Line1"));
@@ -100,7 +103,8 @@ TEST_F(PagedLesson, EveryPageIsFittedAndATallOneScrollsAtEveryVisit) {
 
 TEST_F(PagedLesson, EventsShowAndHideByAPartOfATagAndEveryVisitBeginsAlike) {
   Open(
-      R"({"pages":[{"boxes":[{"x":-500,"eventTag":"x | b"},{"x":-200,"eventTag":"part1"},{"x":100,"eventTag":"B|extra"}]},{}],
+      R"({"pages":[{"boxes":[{"x":-500,"eventTag":"x | b"},{"x":-200,"eventTag":"part1"},{"x":100,
+          "eventTag":"B|extra"}]},{}],
            "events":[{"eventTag":"a | b","hideElementTag":"part","showElementTag":"extra"}]})");
   auto visible = [&] { return std::pair(Element("Box2")->IsVisible(), Element("Box3")->IsVisible()); };
   Child().Touch("Box3");

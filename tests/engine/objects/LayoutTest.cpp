@@ -62,7 +62,8 @@ struct LayoutFixture : testing::Test {
                    {"Dialog", R"(<object component="LayoutDialog" mood="Happy" stars="row/*">
                        <list field="steps"><item title="One"/><item title="Two" stars="3"/></list>
                        <object name="title" anchor="top left" at="8 -8" size="20 10"/>
-                       <use template="Button" name="ok" click="Say(hello ); Count(4); Close; Close(no); Point(self); title.Hide"/>
+                       <use template="Button" name="ok"
+                         click="Say(hello ); Count(4); Close; Close(no); Point(self); title.Hide"/>
                        <object name="row"><repeat count="3"><object name="star{i}"/></repeat></object>
                      </object>)"}};
     Layouts::SetSource([](const std::string& name) -> std::optional<std::string> {

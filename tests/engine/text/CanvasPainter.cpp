@@ -31,7 +31,6 @@ void CanvasPainter::Draw(const Mesh& mesh, Color tint, const Picture&) {
   }
 }
 
-
 void CanvasPainter::Blend(int x, int y, const std::array<float, 4>& c) {
   Color32& p = pixels[size_t(height - 1 - y) * size_t(width) + size_t(x)];
   auto part = [&](uint8_t old, float add) {
@@ -72,4 +71,3 @@ void CanvasPainter::Triangle(const Vertex& a, const Vertex& b, const Vertex& c, 
     }
   }
 }
-

@@ -70,25 +70,29 @@ TEST_F(GroupsFixture, ChildrenGetTheirPlacesAndSizes) {
        R"(<column size="100 400" align="top left"><testlabel text="Hello"/><testlabel text="A longer text"/></column>)",
        "0 0 50 20, 0 20 100 40"},
       {"wide fills what the others leave",
-       R"(<row size="300 50" gap="10"><object size="50 50"/><object anchor="wide" size="0 20"/><object size="40 50"/></row>)",
+       R"(<row size="300 50" gap="10"><object size="50 50"/><object anchor="wide" size="0 20"/><object size="40 50"/>
+           </row>)",
        "0 0 50 50, 60 15 190 20, 260 0 40 50"},
       {"room is shared by flexibility",
        R"(<row size="400 50"><object flexibleWidth="1"/><object flexibleWidth="3"/></row>)",
        "0 25 100 0, 100 25 300 0"},
       {"with little room all shrink alike towards their minimum",
-       R"(<row size="150 50"><object preferredWidth="100" preferredHeight="50"/><object minimumWidth="50" preferredWidth="150" preferredHeight="50"/></row>)",
+       R"(<row size="150 50"><object preferredWidth="100" preferredHeight="50"/>
+           <object minimumWidth="50" preferredWidth="150" preferredHeight="50"/></row>)",
        "0 0 50 50, 50 0 100 50"},
       {"expanding moves what has a size of its own apart",
        R"(<row size="400 50" expand="Wide" align="centre"><object size="100 50"/><object size="100 50"/></row>)",
        "50 0 100 50, 250 0 100 50"},
       {"hidden and ignored children do not count",
-       R"(<row size="400 50" align="top left"><object size="9 9" active="no"/><object size="50 50" ignoreLayout="yes" anchor="top left" at="7 -7"/><object size="60 50"/></row>)",
+       R"(<row size="400 50" align="top left"><object size="9 9" active="no"/>
+           <object size="50 50" ignoreLayout="yes" anchor="top left" at="7 -7"/><object size="60 50"/></row>)",
        "196 21 9 9, 7 7 50 50, 0 0 60 50"},
       {"sizes left alone",
        R"(<row size="400 100" keepSizes="yes"><testlabel text="Hello"/><object size="50 20"/></row>)",
        "0 0 100 100, 100 40 50 20"},
       {"grid with fixed columns",
-       R"(<grid size="400 400" columns="2" cell="50 20" gap="10 5" margin="8"><repeat count="3"><object/></repeat></grid>)",
+       R"(<grid size="400 400" columns="2" cell="50 20" gap="10 5" margin="8"><repeat count="3"><object/></repeat>
+           </grid>)",
        "8 8 50 20, 68 8 50 20, 8 33 50 20"},
       {"grid by column",
        R"(<grid size="400 400" columns="2" cell="50 20" byColumn="yes"><repeat count="3"><object/></repeat></grid>)",
@@ -211,7 +215,8 @@ TEST_F(GroupsFixture, SwitchedWhileRunning) {
 // A release build needs 0.2 ms for the second layout.
 TEST_F(GroupsFixture, ThreeHundredRowsFollowTheirList) {
   auto list = Make(R"(<column anchor="top wide" gap="8"><repeat count="300"><row anchor="wide" margin="8" gap="8">
-      <object size="40 40"/><testlabel anchor="wide" text="A text in a row"/><object size="80 40"/></row></repeat></column>)");
+      <object size="40 40"/><testlabel anchor="wide" text="A text in a row"/><object size="80 40"/></row></repeat>
+        </column>)");
   RunLayouts();
   EXPECT_EQ(list->Height(), 300 * 64 - 8);
   list->SetWidth(1000);

@@ -32,7 +32,8 @@ struct ScrollFixture : testing::Test {
     return Make(R"(<scroll size="400 300"><column name="content" anchor="top wide"><repeat count=")" +
                 std::to_string(rows) +
                 R"("><object component="Image Button" name="row{i}" size="400 100"/></repeat></column>
-                <object anchor="right high" size="10 0"><object component="Image" name="scrollBar"/></object></scroll>)");
+                <object anchor="right high" size="10 0"><object component="Image" name="scrollBar"/></object>
+                  </scroll>)");
   }
   static void Run(int frames) {
     for (int i = 0; i < frames; ++i) FrameLoop::Run(1 / 60.0);
@@ -239,7 +240,8 @@ TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
 
 TEST_F(ScrollFixture, ASlideAcrossGoesToTheViewAround) {
   auto list = Make(R"(<scroll size="400 300"><column name="content" anchor="top wide">
-      <scroll name="inner" size="400 300" horizontal="yes" vertical="no"><object component="Image" name="content" anchor="left" size="1000 300"/></scroll>
+      <scroll name="inner" size="400 300" horizontal="yes" vertical="no">
+        <object component="Image" name="content" anchor="left" size="1000 300"/></scroll>
       <object component="Image" size="400 1000"/></column></scroll>)");
   auto inner = list->content->Child(0)->Get<ScrollView>();
   Slide({0, 100});

@@ -14,7 +14,8 @@ struct ViewFixture : testing::Test {
     Layouts::SetSource([](const std::string& name) -> std::optional<std::string> {
       if (name == "Screen")
         return R"xml(<object><view name="panel" active="no"/><object name="a" component="Button" click="panel.Show"/>
-            <object name="b" component="Button" click="panel.Toggle"/><object name="c" component="Button" click="panel.Hide(no)"/></object>)xml";
+            <object name="b" component="Button" click="panel.Toggle"/><object name="c" component="Button"
+              click="panel.Hide(no)"/></object>)xml";
       if (name == "View") return R"(<view active="no"/>)";
       return R"(<drawer anchor="left high" size="500 0" at="20 0" active="no"/>)";
     });

@@ -129,7 +129,8 @@ TEST_F(DropDownFixture, OpensWhereThereIsRoomAndGivesTheChoice) {
 
 TEST_F(DropDownFixture, OptionsCanBeFormulas) {
   auto dropDown = Show(R"(<dropdown size="400 100"><formula name="caption"/>
-      <shape name="list" size="400 400"><button name="row" component="DropDownRow"><formula name="label"/></button></shape>
+      <shape name="list" size="400 400"><button name="row" component="DropDownRow"><formula name="label"/></button>
+        </shape>
       </dropdown>)")
                       ->Get<DropDown>();
   dropDown->SetOptions({{"1"}, {"\\frac{1}{2}"}});

@@ -204,7 +204,8 @@ TEST_F(PetRewardWorld, ACandleNeedsItsHolderInTheRoom) {
   auto owned = firstRobot;
   owned.push_back("candleHolder");
   BeginWith("RobotHeadOne", owned, R"("points": 3, "accessoryIsOnScreen": {"bodyParts1": true, "arms1": true,
-      "arms2": true, "legs1": true, "legs2": true, "hands1": true, "hands2": true, "feet1": true, "candleHolder": true})");
+      "arms2": true, "legs1": true, "legs2": true, "hands1": true, "hands2": true, "feet1": true,
+        "candleHolder": true})");
   Tap("feetBox");
   PutOn("Foot2");
   Tap("accessoriesBox");

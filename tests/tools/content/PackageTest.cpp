@@ -127,9 +127,7 @@ TEST(PackTextsTest, GapsOfALanguageAreFilledAndWordListsPartedByCrLf) {
   TemporaryFolder folder;
   PackagePart part(folder.path);
   PackTextTables(part);
-  auto table = [&](const char* locale) {
-    return ReadTerms({folder.path / "Core Localizations" / locale});
-  };
+  auto table = [&](const char* locale) { return ReadTerms({folder.path / "Core Localizations" / locale}); };
   auto british = table("en-GB.txt"), american = table("en-US.txt"), welsh = table("cy-GB.txt");
   EXPECT_EQ(american["labelMaths"], "Math");
   EXPECT_EQ(american["buttonYes"], british["buttonYes"]);

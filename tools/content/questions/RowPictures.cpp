@@ -5,7 +5,6 @@
 #include "tools/content/checks/RowText.h"
 #include "tools/content/drawings/QuestionPictures.h"
 
-
 std::set<std::string> PicturesOf(const CurriculumQuestion& row) {
   static const std::regex picture("#([A-Za-z0-9_]+)");
   // The first word of a "sliding" question names its scale.
@@ -18,7 +17,6 @@ std::set<std::string> PicturesOf(const CurriculumQuestion& row) {
   }
   return names;
 }
-
 
 std::optional<std::string> DrawNamedPicture(const std::string& name) {
   try {

@@ -57,13 +57,12 @@ void ConceptTitleModal::ClosePopup(bool animate) {
 // The glow outlasts the dialog, which must not keep the finger from the page for so long.
 void ConceptTitleModal::ShrinkInto(const SceneObject& menuButton, Graphic& glow) {
   Tweens::StopOf(*modal);
-  hideSequence =
-      TweenSequence(this)
-          .Append(Tweens::ScaleTo(*iconArea->object, 0, scaleTime))
-          .Join(Tweens::FadeTo(*background, 0, fadeTime))
-          .Append(Tweens::ScaleTo(*modal, menuButton.Height() / modal->Height(), moveTime))
-          .Join(Tweens::MoveToCanvas(*modal, menuButton.MiddleOnCanvas(), moveTime))
-          .Then(this, [this] { object->SetActive(false); });
+  hideSequence = TweenSequence(this)
+                     .Append(Tweens::ScaleTo(*iconArea->object, 0, scaleTime))
+                     .Join(Tweens::FadeTo(*background, 0, fadeTime))
+                     .Append(Tweens::ScaleTo(*modal, menuButton.Height() / modal->Height(), moveTime))
+                     .Join(Tweens::MoveToCanvas(*modal, menuButton.MiddleOnCanvas(), moveTime))
+                     .Then(this, [this] { object->SetActive(false); });
   glow.SetColor(border->GetColor().WithAlpha(0));
   TweenSequence(&glow)
       .Append(Tweens::FadeTo(glow, 1, glowTime))

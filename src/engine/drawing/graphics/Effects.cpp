@@ -99,7 +99,6 @@ void Gradient::SetKeys(std::vector<GradientKey> value) {
   if (Change(gradient, value)) Redraw();
 }
 
-
 void Gradient::SetOffset(float value) {
   if (Change(gradientOffset, value)) Redraw();
 }

@@ -153,7 +153,6 @@ class LineBand {
 
 }  // namespace
 
-
 void AddLine(Mesh& mesh, std::span<const Vec2> points, const LineStyle& style) {
   auto line = DistinctPoints(points);
   if (line.size() < 2) return;

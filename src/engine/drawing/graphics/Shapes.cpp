@@ -120,4 +120,3 @@ void AddRoundRing(Mesh& mesh, const RoundBox& box, float thickness, int cornerSe
   if (thickness >= widest) return AddRoundBox(mesh, outer, cornerSegments, color);
   AddRing(mesh, OutlineOf(outer, cornerSegments), OutlineOf(outer.Grown(-thickness), cornerSegments), color);
 }
-
