@@ -66,9 +66,8 @@ TEST_F(NodeRules, DailyExercisesTakeTurns) {
   };
   for (auto& [what, members, newThisWeek, xADay, powerUp] : cases) {
     SCOPED_TRACE(what);
-    SignInWithConcepts(
-        "maths", agesOfTest,
-        R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":10,
+    SignInWithConcepts("maths", agesOfTest,
+                       R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":10,
             "conceptMistakes":{"3":{"mistakeCount":1}}})");
     SetAll(members);
     EXPECT_EQ(Finish(rules->IsNewThisWeekEnabled()), newThisWeek);
