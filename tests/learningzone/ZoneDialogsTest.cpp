@@ -89,6 +89,16 @@ TEST_F(ZoneDialogs, TapsLeadToTheirExercise) {
   }
 }
 
+TEST_F(ZoneDialogs, ACaptionIsTappedLikeItsNode) {
+  SignInAfterPlacement("spell");
+  Set("revisedTimes", 2);
+  Open();
+  const auto corners = zone->availableExercises.back()->Find("button/caption")->Corners();
+  app.TapAt((corners[0] + corners[2]) / 2);
+  app.Wait(0.5);
+  EXPECT_EQ(nextScene, "ExerciseIntro");
+}
+
 TEST_F(ZoneDialogs, TheOtherProductsAreOffered) {
   SignInAfterPlacement("english");
   Open();

@@ -34,7 +34,7 @@ void LZUpcomingExercise::Awake() {
 Task<void> LZUpcomingExercise::Initialise(Ref<ILearningZone> learningZone, Ref<OkPopup> okPopup) {
   this->learningZone = learningZone;
   this->okPopup = okPopup;
-  if (todaysLook) todaysLook->SetActive(true);
+  ShowTodaysLook(true);
   SetShadowEnabled(true);
   Tweens::ScaleTo(*object, 1.05f, 0.4f).Loop(-1, true);
   if (exercise == ExerciseNames::xADay && xADayLabel) {
@@ -42,6 +42,11 @@ Task<void> LZUpcomingExercise::Initialise(Ref<ILearningZone> learningZone, Ref<O
     xADayLabel->SetText(std::to_string(questions));
     if (caption) caption->SetText(fmt::format("{}-{}", questions, Terms::labelADay()));
   }
+}
+
+void LZUpcomingExercise::ShowTodaysLook(bool on) {
+  if (todaysLook) todaysLook->SetActive(on);
+  if (caption) caption->object->SetActive(on);
 }
 
 void LZUpcomingExercise::SetShadowEnabled(bool on) {

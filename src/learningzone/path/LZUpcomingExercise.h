@@ -18,9 +18,9 @@ class LZUpcomingExercise : public Component {
   std::string exercise;                // "xADay", "addAnExtra" …
   Optional<Image> border, fill, edge;  // in the colours of the exercise
   Optional<Text> xADayLabel;           // today's number of questions
-  Optional<Text> caption;
+  Optional<Text> caption;              // takes a tap too
   Optional<Shadow> shadow;
-  Optional<SceneObject> todaysLook;  // the white rim and the caption, which finished nodes don't have
+  Optional<SceneObject> todaysLook;  // the white rim, which finished nodes don't have
   Ref<ILearningZone> learningZone;
   Ref<OkPopup> okPopup;
 
@@ -35,6 +35,7 @@ class LZUpcomingExercise : public Component {
   Task<void> LoadIntroOrConcept(std::string exercise, int conceptId, std::optional<int> assignmentId,
                                 std::string viewToShow);
 
+  void ShowTodaysLook(bool on);  // rim and caption
   bool ShadowEnabled() const { return shadow && shadow->IsEnabled(); }
   void SetShadowEnabled(bool on);
   Color BorderColour() const;

@@ -34,7 +34,7 @@ void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
     if (!exercise) continue;
     exercise->SetBorderColour(BrandColor::GetExerciseColors(exercise->exercise).secondary);
     exercise->SetShadowEnabled(false);
-    if (exercise->todaysLook) exercise->todaysLook->SetActive(false);
+    exercise->ShowTodaysLook(false);
     copy->GetBelow<Button>()->onClick.Add(this, [this] { ClosePopup(); });
     copy->SetScale({exerciseButtonSize / copy->Width(), exerciseButtonSize / copy->Height()});
     exerciseButtons.push_back(copy);
