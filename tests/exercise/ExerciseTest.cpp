@@ -3,6 +3,7 @@
 #include "ExerciseFixture.h"
 #include "PlayingChild.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/scenes/Platform.h"
 #include "engine/text/TextMarks.h"
 #include "exercise/help/ExerciseBottomMenu.h"
 #include "state/AudioManager.h"
@@ -269,7 +270,11 @@ TEST_F(ExerciseTest, SampleQuestionsEndInTheirOwnResults) {
   app.Wait(1);
   EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
   EXPECT_EQ(app.Get<Text>("labelScore")->GetText(), "1 / 1");
-  app.Tap("createAccount");  // without a web page around it
+  for (const char* button : {"createAccount", "createSchoolsAccount"}) {  // without a web page around them
+    Platform::lastOpenedAddress.clear();
+    app.Tap(button);
+    EXPECT_TRUE(Platform::lastOpenedAddress.ends_with("/login")) << button;
+  }
   Picture("sample-results");
 
   for (const auto& [grades, accuracy] : {std::pair(std::vector{0, 1, 0}, "67%"), {{}, "0%"}}) {

@@ -80,6 +80,19 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
   EXPECT_EQ(Points(), 5);
 }
 
+TEST_F(AccountTest, AFormIsFilledInByKeysAlone) {
+  GoOnline();
+  Open();
+  Tap("loginOrGetStartedView/loginButton");
+  Tap("parentButton");
+  app->Type("pat@example.org");
+  for (int i = 0; i < 4; ++i) app->PressKey(Key::Tab);  // out of the form, and round again
+  app->Type("Kites-42");
+  app->PressKey(Key::Return);
+  app->Wait(3);
+  EXPECT_TRUE(app->Find("studentTilesView")->IsActive());
+}
+
 TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   GoOnline();
   BeginAsGuest();

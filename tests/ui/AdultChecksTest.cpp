@@ -23,10 +23,6 @@ struct AdultChecksTest : NetworkTest {
   void AnswerProbe(const std::string& reply) {
     backend->server.AnswerNext("POST", "/api/unlockadultbypin", {.body = reply});
   }
-  void TypePin(const std::string& digits) {
-    app->Tap("pinModal/modal/messages/boxes");
-    app->Type(digits);
-  }
   void Confirm(const std::string& dialog) {
     app->Tap(dialog + "/modal/buttons/primaryButton");
     app->Wait(0.5);
@@ -65,10 +61,8 @@ TEST_F(AdultChecksTest, TheGateOpensForWhoCanReadTheNumbers) {
   EXPECT_EQ(gate->correctCode, code);
   EXPECT_EQ(heard, Heard{});
 
-  for (bool isTyping : {false, true}) {  // it goes on by itself after a wrong answer
-    app->Tap("parentalGate/modal/messages/boxes");
-    EXPECT_EQ(gate->customInput->inputField->IsEditing(), isTyping);
-  }
+  app->PressKey(Key::Return);  // neither this nor a tap takes the keys away
+  app->Tap("parentalGate/modal/messages/boxes");
   for (int i = 0; i < 4; ++i) app->PressKey(Key::Backspace);
   app->Type(code);
   Confirm("parentalGate");
@@ -153,7 +147,7 @@ TEST_F(AdultChecksTest, WhoIsStoppedByTheGateCanGoToTheLearningZone) {
 TEST_F(AdultChecksTest, TheRightPinLetsIn) {
   Ask();
   ASSERT_TRUE(pin->object->IsActive());
-  TypePin("123");
+  app->Type("123");
   EXPECT_FALSE(pin->primaryButton->Interactable());
   app->Type("5");
   Confirm("pinModal");
@@ -172,7 +166,7 @@ TEST_F(AdultChecksTest, TheRightPinLetsIn) {
 
 TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
   Ask();
-  TypePin("1234");
+  app->Type("1234");
   for (int i = 0; i < 2; ++i) AnswerProbe("<html>");  // at the end of typing, and at Confirm
   Confirm("pinModal");
   EXPECT_EQ(pin->primaryButton->label->GetText(), Terms::buttonConfirmPin());
@@ -181,7 +175,7 @@ TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
 
 TEST_F(AdultChecksTest, AnImpatientAdultIsLetInOnce) {
   Ask();
-  TypePin("1234");
+  app->Type("1234");
   app->Tap("pinModal/modal/buttons/primaryButton");
   pin->ValidatePin();
   pin->ValidatePin();

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "core/BuildSettings.h"
+#include "core/Util.h"
 #include "core/content/AssetManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
@@ -9,6 +10,7 @@
 #include "localisation/Terms.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
+#include "state/document/DayAndSeason.h"
 
 // The end of the sample questions on a web page: how they went, and the way to an account. Nothing is recorded.
 class SampleContentResultsManager : public Component {
@@ -31,9 +33,11 @@ class SampleContentResultsManager : public Component {
 
   void CreateAccountClicked() {
     if (HandshakeManager::Instance) HandshakeManager::Instance->TriggerModalOnWebpage(correctAnswerCount);
+    OpenUnlessInWebPage(Util::GetParentDashboardUrl() + "/login");
   }
   void CreateSchoolsAccountClicked() {
     if (HandshakeManager::Instance) HandshakeManager::Instance->TriggerSchoolsModalOnWebpage(correctAnswerCount);
+    OpenUnlessInWebPage(Constants::teacherLoginUrl());
   }
 
   FIELDS(fanfareSound, banner, bannerBorder, title, trophyScore, score, stars, accuracy, time, englishBannerColor,
@@ -42,6 +46,11 @@ class SampleContentResultsManager : public Component {
 
  private:
   int correctAnswerCount = 0;
+
+  // A page around the app has dialogs of its own for this.
+  static void OpenUnlessInWebPage(const std::string& address) {
+    if (!HandshakeManager::Instance || !HandshakeManager::Instance->receivedFunctionCallFromWeb) Util::OpenURL(address);
+  }
 
   void ShowLabels() {
     const size_t asked = SceneParameters::responses.size();

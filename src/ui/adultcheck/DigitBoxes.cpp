@@ -1,5 +1,7 @@
 #include "ui/adultcheck/DigitBoxes.h"
 
+#include "ui/dialogs/CoversScreen.h"
+
 COMPONENT(DigitBoxes)
 
 void DigitBoxes::TakeDigits(int count) {
@@ -8,6 +10,11 @@ void DigitBoxes::TakeDigits(int count) {
     return typed >= '0' && typed <= '9' ? typed : 0;
   });
   customInput->keyboardType = TouchScreenKeyboard::Layout::NumberPad;
+}
+
+void DigitBoxes::LateUpdate() {
+  if (!TouchScreenKeyboard::isSupported && !CoversScreen::Covers(*object)) BeginTyping();
+  isTyping = customInput->inputField->IsEditing();
 }
 
 void DigitBoxes::ToggleInput() {

@@ -1,4 +1,5 @@
-// The row of boxes of both adult checks. An unseen field gets the digits; a tap on the row begins or ends the typing.
+// The row of boxes of both adult checks. An unseen field gets the digits; a tap on the row calls the keypad of the
+// device or sends it away. Real keys always type there: nothing would show that they don't.
 #pragma once
 
 #include <string>
@@ -13,7 +14,7 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
   void TakeDigits(int count);
   void BeginTyping() { customInput->inputField->BeginEditing(); }
 
-  void LateUpdate() override { isTyping = customInput->inputField->IsEditing(); }
+  void LateUpdate() override;
   void OnPointerDown(const PointerEvent&) override { wasTypingAtPress = isTyping; }
   void OnPointerClick(const PointerEvent&) override { ToggleInput(); }
 
