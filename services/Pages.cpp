@@ -18,6 +18,8 @@ constexpr char noSuchPage[] = R"(<!DOCTYPE html>
 <p>A PIN opens the locked parts of the grown-ups' area. Type this in Kelvra's folder, with the address that you signed
 up with. It asks for four digits.</p>
 <pre>./run --pin EMAIL</pre>
+<p>If Kelvra is installed:</p>
+<pre>kelvramaths --pin EMAIL</pre>
 </body>
 </html>
 )";

@@ -72,14 +72,6 @@ connect() {
   fi
 }
 
-# ask_for_pin EMAIL
-ask_for_pin() {
-  local pin
-  build release services
-  read -r -s -p "New PIN, four digits: " pin; echo
-  build/release/services pin "$(services_folder)" "$1" <<<"$pin"
-}
-
 # run_tests PROGRAM [WORD…]: without words, the tests run in shares, side by side. Those that fail are told in full.
 run_tests() {
   if [ $# -gt 1 ]; then "$@"; return; fi

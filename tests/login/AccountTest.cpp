@@ -129,6 +129,7 @@ TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   backend->server.SwitchOff();
   Open("english");
   EXPECT_EQ(app->Get<TextField>("studentLoginView/form/card/content/fields/username/inputField")->GetText(), "sam7");
+  EXPECT_TRUE(app->Get<TextField>("studentLoginView/form/card/content/fields/password/inputField")->IsEditing());
   LogInAsStudent("pears");
   EXPECT_FALSE(app->Find("Login/choiceModal")->IsActive());
   LogInAsStudent("apples");

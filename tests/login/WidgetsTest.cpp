@@ -97,7 +97,7 @@ TEST(DateOfBirthPickerTest, TakesAMonthOfAYearFromThreeToEighteenYearsAgo) {
 
   app.Tap("openPicker");
   app.Tap("year3");
-  app.TapAt(app.PlaceOf("month3"));  // the second half of a double tap
+  app.TapAt(picker->monthItems[3]->object->Position());  // the second half of a double tap
   app.Tap("month4");
   EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 15));
   EXPECT_EQ(picker->targetFieldInputField->GetText(), "May 2015");

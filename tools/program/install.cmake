@@ -1,9 +1,23 @@
 # `cmake --install build/release --prefix FOLDER`, which `./run install FOLDER` does after making all that it takes.
 set(home lib/kelvra)
 install(TARGETS kelvra services DESTINATION ${home}/bin)
-install(DIRECTORY ${CMAKE_BINARY_DIR}/../content DESTINATION ${home})
+install(DIRECTORY ${CMAKE_BINARY_DIR}/../content DESTINATION ${home} PATTERN fonts EXCLUDE)
+# The catalogue only has links to this machine's fonts.
+install(CODE "
+  file(GLOB links \"${CMAKE_BINARY_DIR}/../content/fonts/*.tt?\")
+  foreach(link IN LISTS links)
+    file(REAL_PATH \${link} font)
+    file(INSTALL \${font} DESTINATION \"\${CMAKE_INSTALL_PREFIX}/${home}/content/fonts\")
+  endforeach()")
 install(PROGRAMS tools/program/launcher DESTINATION ${home})
-install(FILES tools/program/prepare.sh README.md DESTINATION ${home})
+install(FILES tools/program/prepare.sh DESTINATION ${home})
+
+# The licences that have to go with the fonts, the voice and the instruments. Slim systems keep none.
+foreach(package fonts-sil-andika fonts-quicksand fonts-noto-color-emoji fonts-noto-cjk libflite1
+    musescore-general-soundfont-small)
+  install(FILES /usr/share/doc/${package}/copyright DESTINATION share/doc/kelvra RENAME ${package}.txt OPTIONAL)
+endforeach()
+install(FILES docs/credits.md DESTINATION share/doc/kelvra)
 
 set(products maths english tables spell)
 set(titles Maths English "Times Tables" Spelling)

@@ -62,6 +62,13 @@ use_services() {
   [ -n "$LOCAL_SERVICES" ] || { exec 9>&-; return 1; }
 }
 
+# ask_for_pin PROGRAM EMAIL
+ask_for_pin() {
+  local pin
+  read -r -s -p "New PIN, four digits: " pin; echo
+  "$1" pin "$(services_folder)" "$2" <<<"$pin"
+}
+
 has_real_backend() {
   tr -d ' \t\r\n' <"${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json" |
     grep -oE '"production":\{[^}]*' | grep -oE '"api":"[^"]*"' | grep -qv '"127.0.0.1:9"'

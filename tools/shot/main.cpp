@@ -17,21 +17,26 @@
 namespace {
 constexpr char help[] =
     R"(Takes a picture of a screen of the real app, without a display, and prints what the screen check finds on it:
-  shot --product maths --scene Questions --size 1280x727 --do "wait 1; tap helpButton; settle" out.png
-  shot --template ui/OkPopup --product     maths, english, tables or spell; --dev with the developers' switches
---data        a data folder; without it, a copy of this device's own
---layouts     a folder whose layout files are read in place of the packaged ones: src
---style       a question style by its code, with its sample row --sample N
---sizes all out.png
+  shot --demo --sizes all --do "wait 3; tap mainMenuButton; settle" out.png
   shot --state '{"points":500,"universal":{"countryCode":"usa"}}' --date 2026-12-24 --do "wait 3" out.png
-  shot --scene ExerciseIntro --exercise questionTester --do "tap QuestionIds; type 1001002; wait 3" out.png
 
---sizes all   the usual, the narrow and the wide window side by side
---state       members of the child's document: of the product's section, or of the section that they stand in.
-              The scene is "MainMenu" unless another one is named
---lesson      a sample by its name, or a concept's lesson by its id: all of it on one sheet, unless there are steps
---questions   shipped questions of the product by their ids, 1076001,1076002: on one sheet, unless there are steps
---demo        online, as the first child of content/demo.txt or as --child lee9. The scene is "MainMenu" likewise
+What it shows; without any of these, the app's start
+  --scene NAME      a scene, as src/core/ProductScenes.h names it. ExerciseIntro also wants --exercise KIND
+  --template NAME   one layout alone: ui/OkPopup
+  --style CODE      a question style, with its sample row --sample N
+  --questions IDS   shipped questions of the product, 1076001,1076002: on one sheet, unless there are steps
+  --lesson NAME     a sample by its name, or a concept's lesson by its id: on one sheet, unless there are steps
+  --demo            the main menu, online, as the first child of content/demo.txt or as --child lee9
+  --state JSON      the main menu, with these members in the child's document: in the product's section, or in the
+                    section that they stand in
+How
+  --product NAME    maths, english, tables or spell; --dev adds the developers' switches
+  --size 1280x727   of the window; --sizes all puts the usual, the narrow and the wide one side by side
+  --date DAY        sets the clock
+  --data FOLDER     a data folder; without it, a copy of this device's own
+  --layouts FOLDER  layout files from here in place of the packaged ones: src
+  --do STEPS        what a child does before the picture is taken
+
 Steps: wait SECONDS, settle, tap PLACE, drag PLACE PLACE, press PLACE, move PLACE, release, stroke PLACE PLACE …,
 throw PLACE X,Y (units a second), pinch PLACE GAP GAP, type TEXT, key NAME, show NAME, hide NAME, picture FILE.
 A PLACE is an object's name or path, or X,Y on the canvas. It ends with 1 when a step fails or an error is logged.

@@ -26,9 +26,10 @@ double Seconds(Uint64 since) {
   return double(SDL_GetPerformanceCounter() - since) / double(SDL_GetPerformanceFrequency());
 }
 
-// Wide screens have a lower canvas.
+// Wide screens have a lower canvas. No screen is drawn for less than 4:3, so a narrower window gets a higher one.
 void ChooseCanvas() {
-  if (Canvas::Aspect() < 1.87f) Canvas::SetReference({1920, 1090}, CanvasFit::ByHeight);
+  if (Canvas::Aspect() < 1.33f) Canvas::SetReference({1453, 1090}, CanvasFit::Whole);
+  else if (Canvas::Aspect() < 1.87f) Canvas::SetReference({1920, 1090}, CanvasFit::ByHeight);
   else Canvas::SetReference({2000, 962}, CanvasFit::Whole);
 }
 }  // namespace

@@ -8,6 +8,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "engine/storage/Files.h"
 #include "engine/values/Log.h"
 
 namespace {
@@ -41,9 +42,12 @@ FontShelf& Shelf() {
 
 void FindFontFiles(FontShelf& shelf) {
   namespace fs = std::filesystem;
-  std::error_code ignored;
-  for (fs::recursive_directory_iterator at(fontFolder, ignored), end; at != end; at.increment(ignored)) {
-    shelf.paths.emplace(at->path().filename().string(), at->path().string());
+  // An installed app brings its own.
+  for (const fs::path& folder : {Files::ContentFolder() / "fonts", fs::path(fontFolder)}) {
+    std::error_code ignored;
+    for (fs::recursive_directory_iterator at(folder, ignored), end; at != end; at.increment(ignored)) {
+      shelf.paths.emplace(at->path().filename().string(), at->path().string());
+    }
   }
 }
 

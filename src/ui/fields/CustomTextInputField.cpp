@@ -94,6 +94,7 @@ void CustomTextInputField::ErrorState(std::optional<std::string> errorMessage) {
   messageText->object->SetActive(errorMessage.has_value());
   if (errorMessage) messageText->SetText(*errorMessage);
   messageText->SetColor(errorColor);
+  ShowIcons(false, true);
   ShowRing(errorColor, errorColor);
   SetRightInset(*fill, roomForIcon);
   errorFill->SetColor(errorColor);

@@ -1,7 +1,8 @@
 #include "ui/dialogs/CoversScreen.h"
 #include "ui/fields/CustomTextInputField.h"
 
-// Where the typing of a form begins: with real keys, one types at once, and Tab comes back here.
+// Where the typing of a form begins: with real keys, one types at once, and Tab comes back here. After a name
+// that is filled in already, it begins in the next field.
 //
 //   <use template="ui/CustomTextInputField" name="email"><component type="FirstField"/></use>
 class FirstField : public Component {
@@ -11,7 +12,9 @@ class FirstField : public Component {
   void Update() override {
     const bool isWanted = hasJustAppeared || (!Input::Focus() && Input::IsKeyDown(Key::Tab));
     if (!isWanted || CoversScreen::Covers(*object)) return;
-    TextField& field = *object->Get<CustomTextInputField>()->inputField;
+    const CustomTextInputField& first = *object->Get<CustomTextInputField>();
+    const bool isRemembered = hasJustAppeared && first.nextField && !first.inputField->GetText().empty();
+    TextField& field = isRemembered ? *first.nextField : *first.inputField;
     field.BeginEditing();
     if (field.IsEditing()) hasJustAppeared = false;
   }

@@ -45,3 +45,12 @@ TEST(WindowEvents, TheLinkOfASecondStartComesLikewise) {
   EXPECT_EQ(HeardOf({}), "pause ");
   Siblings::Listen("");
 }
+
+TEST(WindowEvents, TheCanvasIsNeverNarrowerThanTheScreensAreDrawnFor) {
+  Application application({"Test", 320, 200, Window::Kind::Offscreen});
+  for (auto [width, height] : {std::pair(400, 300), {480, 540}, {200, 500}}) {
+    application.Resize(width, height);
+    EXPECT_NEAR(Stage::Size().x, 1453, 1) << width;
+    EXPECT_NEAR(Stage::Size().y, 1453.f * height / width, 1) << width;
+  }
+}
