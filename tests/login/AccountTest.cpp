@@ -82,7 +82,7 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
 
 TEST_F(AccountTest, AFormIsFilledInByKeysAlone) {
   GoOnline();
-  Open();
+  Open("english");
   Tap("loginOrGetStartedView/loginButton");
   Tap("parentButton");
   app->Type("pat@example.org");

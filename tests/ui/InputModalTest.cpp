@@ -15,9 +15,11 @@ TEST(InputModalTest, NothingAndRudeWordsCannotBeSent) {
   app.Wait(0.5);
   EXPECT_EQ(modal->Input()->GetText(), "");
 
-  Color atRest = modal->inputBorder->GetColor();
+  Color whileTyping = modal->inputBorder->GetColor();  // real keys type there at once
+  modal->Input()->EndEditing();
+  EXPECT_NE(modal->inputBorder->GetColor(), whileTyping);
   app.Tap("customInputField/inputField");
-  EXPECT_NE(modal->inputBorder->GetColor(), atRest);
+  EXPECT_EQ(modal->inputBorder->GetColor(), whileTyping);
   struct {
     const char* typed;
     bool canBeSent, isWarned;
