@@ -30,8 +30,8 @@ static int Run(const std::vector<std::string>& words) {
   }
   std::string option = words.size() > 1 ? words[1] : "";
   bool withSpeech = option != "--no-speech", ofOneProduct = option == "--speech-of";
-  if (words.size() != (ofOneProduct ? 3 : withSpeech ? 1 : 2) || words[0].starts_with("--")) {
-    const bool isAsked = words == std::vector<std::string>{"--help"};
+  if (words.size() != (ofOneProduct ? 3 : withSpeech ? 1 : 2) || words[0].starts_with("-")) {
+    const bool isAsked = words.size() == 1 && (words[0] == "--help" || words[0] == "-h");
     fmt::print(isAsked ? stdout : stderr, "{}", help);
     return isAsked ? 0 : 2;
   }
