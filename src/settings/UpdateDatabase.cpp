@@ -45,7 +45,9 @@ Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) 
   auto reply = co_await OrError(
       NetworkManager::Instance->CheckDatabase(student->id, student->api_token, BuildSettings::Instance->productId));
   if (reply.error || !reply.data) {
-    Log::Warning("No question update: {}", reply.error ? reply.message : "the answer holds no data");
+    const std::string why = reply.error ? reply.message : "the answer holds no data";
+    if (NetworkManager::Instance->internetIsAvailable) Log::Warning("No question update: {}", why);
+    else Log::Info("No question update: {}", why);  // a start without the internet is a normal one
     co_return;
   }
   if (!StoreContent(*reply.data)) co_return;
