@@ -84,7 +84,7 @@ class GuestChild : public LoginTest {
     }
     FAIL() << exercise << " is not offered";
   }
-  // The tour of the first visits, as far as it goes.
+  // The tour of the first visits as far as it goes, and the notices of the day.
   void FollowTour() {
     for (int step = 0, quiet = 0; step < 12 && quiet < 2; ++step) {
       app->Wait(2);
@@ -93,6 +93,7 @@ class GuestChild : public LoginTest {
         Tap("walkthrough/tooltip/nextButton");
       } else if (Zone()->streakSaverModal->object->IsActive()) Tap("streakSaverModal/modal/closeButton");
       else if (Zone()->targetOverviewPopup->object->IsActive()) Tap("targetOverviewPopup/modal/closeButton");
+      else if (Zone()->okPopup->object->IsActive()) app->TapAt(Zone()->okPopup->okButton->object->Position());
       else ++quiet;
     }
     if (app->Find("drawer")->IsActive()) {  // the last step opens the menu

@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <random>
+#include <set>
 
 #include "data/QuestionDAO.h"
 #include "engine/values/Random.h"
@@ -15,6 +16,7 @@ class SchoolChild : public GuestChild {
   double ability = 0, placedAt = 0;
   std::map<std::string, int> done;  // exercises by kind
   std::map<int64_t, int> asked;     // questions by id, after the placement
+  std::set<int64_t> lessons;        // the concepts that it has met as new
 
   void Begin(const std::string& name, int age, double ahead = 0) {
     Random::Seed(7);
@@ -45,6 +47,7 @@ class SchoolChild : public GuestChild {
  private:
   bool Knows(const Question& question) override {
     ++asked[question.id];
+    if (exercise == "newThisWeek" || exercise == "words") lessons.insert(question.concept_id);
     auto learned = Finish(QuestionDAO::Instance->GetConceptFromId(question.concept_id));
     double ahead = ability - learned->kelvra_age->ToDouble();
     return std::bernoulli_distribution(0.95 / (1 + std::exp(-4 * ahead - 0.5)))(chance);
@@ -56,11 +59,13 @@ class SchoolChild : public GuestChild {
     std::vector<std::string> offered = Offered();
     for (const char* kind : {"newThisWeek", "powerUp", "words", "learn", "xADay", "revise"}) {
       if (std::ranges::count(offered, kind) == 0) continue;
+      exercise = kind;
       ++done[kind];
       return DoExercise(kind);
     }
     FAIL() << "no node opens questions";
   }
 
+  std::string exercise;  // its kind
   std::mt19937 chance{7};
 };

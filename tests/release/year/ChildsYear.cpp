@@ -30,6 +30,7 @@ TEST_P(ShippedYear, HasQuestionsEveryDay) {
   for (auto [id, times] : asked) answers += times;
   fmt::print(
       "{}, {} a day: ability {:.1f} to {:.1f}, learning age {:.2f} to {:.2f}, {} lessons, a question {:.1f} times\n",
-      name, exercisesADay, firstAbility, ability, placedAt, LearningAge(), done["newThisWeek"],
+      name, exercisesADay, firstAbility, ability, placedAt, LearningAge(), lessons.size(),
       double(answers) / double(asked.size()));
+  std::fflush(stdout);  // the next child takes minutes
 }
