@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/objects/Stage.h"
 #include "support/AppDriver.h"
 #include "ui/fields/CustomInputField.h"
 #include "ui/fields/PasswordField.h"
 #include "ui/fields/PasswordTextInputField.h"
 #include "ui/forms/FormToggles.h"
+#include "ui/forms/SlideInputField.h"
 
 namespace {
 struct FormsTest : testing::Test {
@@ -147,4 +149,31 @@ TEST_F(FormsTest, AnUnchangedPasswordIsNeverWrong) {
     EXPECT_EQ(field->errorText->object->ActiveSelf(), error) << text;
     EXPECT_EQ(field->completeIcon->ActiveSelf(), complete) << text;
   }
+}
+
+TEST(SlideInputFieldTest, LiftsTheFormAboveTheKeyboardAndBringsItBack) {
+  AppDriver app;
+  auto form = SceneObject::Create("form", &Stage::Scene());
+  auto field = SceneObject::Create("field", form.Get());
+  field->SetSize({400, 100});
+  form->SetPosition({900, 500});
+  field->SetPosition({900, 200});
+  auto slide = form->Add<SlideInputField>();
+  slide->canvas = SceneObject::Create("canvas", &Stage::Scene());
+  slide->canvas->SetSize(Stage::Size());
+  slide->canvas->SetPosition(Stage::Size() / 2);
+  slide->container = form;
+  app.Frame();
+  slide->activeInputField = field;
+  slide->inputFieldActive = true;
+  app.Wait(1);
+  EXPECT_NEAR(form->Position().y, 500, 0.1) << "there is no keyboard on the screen";
+
+  slide->createTestKeyboard = true;
+  slide->relativeKeyboardHeight = 400;
+  app.Wait(1.5);
+  EXPECT_NEAR(field->Position().y - field->Height(), 400, 6);
+  slide->inputFieldActive = false;
+  app.Wait(1);
+  EXPECT_NEAR(form->Position().y, 500, 6);
 }

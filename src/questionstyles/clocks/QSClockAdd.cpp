@@ -3,6 +3,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "core/helpers/StringExtensions.h"
@@ -16,7 +17,7 @@ namespace clocks {
 
 static QuestionTheme PaleBlue(const Question&) {
   return {.textColor = BrandColor::Black,
-          .background = BrandColor::SetSaturation(BrandColor::GetBackgroundColor(1), 0.2f)};
+          .background = BrandColor::SetSaturation(BrandColor::GetBackgroundColor(Constants::MATHS), 0.2f)};
 }
 
 static int ToDecimal(const std::string& text) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "Refusal.h"
 #include "concepts/scrolling/ConceptData.h"
 #include "tools/content/lessons/LessonMarks.h"
 #include "tools/content/lessons/LessonWords.h"
@@ -16,15 +17,6 @@ std::vector<Lesson> LessonsOf(const std::string& text) {
   LessonReader reader({{1070, {Maths, "Arrays", 2}}, {3001, {Tables, "Twos", 2}}, {5030, {Spelling, "Magic e", 8}}});
   reader.Read(LinesOfText(text, "a.txt"));
   return reader.lessons;
-}
-
-std::string RefusalOf(const std::function<void()>& work) {
-  try {
-    work();
-  } catch (const ContentError& problem) {
-    return problem.what();
-  }
-  return "accepted";
 }
 
 TEST(LessonReader, HeadsGiveIdTitleYearAndForm) {

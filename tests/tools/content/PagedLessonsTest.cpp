@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "Refusal.h"
 #include "concepts/paged/CEStructures.h"
 #include "engine/values/JsonRecords.h"
 #include "support/TemporaryFolder.h"
@@ -24,15 +25,6 @@ MadeLesson Made(const std::string& lines, const std::string& head = "lesson 5030
   return MakeLesson(Written(head + "\n" + lines)[0]);
 }
 Explanation DocumentOf(const std::string& lines) { return FromJson<Explanation>(Made(lines).document); }
-
-std::string ProblemOf(const std::function<void()>& work) {
-  try {
-    work();
-  } catch (const ContentError& problem) {
-    return problem.what();
-  }
-  return "accepted";
-}
 
 std::string Repeated(const std::string& text, int times) { return times == 0 ? "" : text + Repeated(text, times - 1); }
 
@@ -64,7 +56,7 @@ TEST(PagedLessonForm, WhatCouldNotBePlayedIsRefusedWithItsLine) {
       {"story: A.\nB.", "a.txt:3: nothing can follow the story"},
       {"story: A.\nstory: " + Repeated("On and on. ", 40), "a.txt:3: the story is too long"},
       {"clock: Show it. | 3:30", "a.txt:2: there is no word \"clock\""}};
-  for (const auto& [lines, problem] : cases) EXPECT_THAT(ProblemOf([&] { Made(lines); }), HasSubstr(problem));
+  for (const auto& [lines, problem] : cases) EXPECT_THAT(RefusalOf([&] { Made(lines); }), HasSubstr(problem));
 }
 
 TEST(PagedLessonForm, AWrongPieceTakesTheShapeOfTheOneItStandsFor) {
@@ -123,13 +115,13 @@ TEST(PagedLessonForm, AStoryQuestionNeedsEnglishAStoryAndAPlaceOutsideThePlaceme
   const auto questions = read("story choice: Who? | Tom | Ann\n---\nchoice: What? | hat | cat\n", English);
   EXPECT_TRUE(questions.at(0).showsStory);
   EXPECT_FALSE(questions.at(1).showsStory);
-  EXPECT_THAT(ProblemOf([&] { read("story choice: Who? | Tom | Ann\n", Maths); }), HasSubstr("q.txt:2: only english"));
-  EXPECT_THAT(ProblemOf([&] { read("x11 story choice: Who is {n}? | Tom | Ann\n  where n = 1..20\n", English); }),
+  EXPECT_THAT(RefusalOf([&] { read("story choice: Who? | Tom | Ann\n", Maths); }), HasSubstr("q.txt:2: only english"));
+  EXPECT_THAT(RefusalOf([&] { read("x11 story choice: Who is {n}? | Tom | Ann\n  where n = 1..20\n", English); }),
               HasSubstr("q.txt:2: the placement asks"));
 
   const LessonConcepts asking = {{2040, {.product = English, .storyQuestion = "q.txt:2"}}};
-  EXPECT_THAT(ProblemOf([&] { CheckStories(asking, Written("lesson 2040, paged\nA.")); }), HasSubstr("q.txt:2"));
-  EXPECT_EQ(ProblemOf([&] { CheckStories(asking, Written("lesson 2040, paged\nA.\nstory: B.")); }), "accepted");
+  EXPECT_THAT(RefusalOf([&] { CheckStories(asking, Written("lesson 2040, paged\nA.")); }), HasSubstr("q.txt:2"));
+  EXPECT_EQ(RefusalOf([&] { CheckStories(asking, Written("lesson 2040, paged\nA.\nstory: B.")); }), "accepted");
 }
 
 }  // namespace

@@ -10,12 +10,6 @@ static bool IsBetween(const std::string& text, int least, int most) {
   return number && *number >= least && *number <= most;
 }
 static int ValueOf(const std::string& text) { return WholeNumber(text).value_or(0); }
-static bool HasTwoPrompts(const CheckedRow& row) {
-  auto prompts = Pieces(ShownText(row), '|');
-  return prompts.size() == 2 && std::ranges::none_of(prompts, [](const std::string& prompt) {
-           return prompt.find_first_not_of(' ') == prompt.npos;
-         });
-}
 
 // --- Clocks
 
@@ -60,15 +54,6 @@ static std::optional<int> FruitOf(const CheckedRow& row) {
   return parts.size() == 1 || parts[1].starts_with('#') ? WholeNumber(parts[0]) : std::nullopt;
 }
 
-static std::string SecondPartProblem(const CheckedRow& row) {
-  if (!HasTwoPrompts(row)) return "give two prompts, parted by a bar";
-  auto answers = Pieces(row.c, '|');
-  if (answers.size() < 2 || answers.size() > 4 || std::ranges::count(answers, ""))
-    return "give two to four answers, the right one first";
-  if (!AllDiffer(answers)) return "two answers are the same";
-  return row.inPlacement && answers.size() < 3 ? "too easy to guess for the placement: give three answers" : "";
-}
-
 static std::string PickingProblem(const CheckedRow& row) {
   if (!FruitOf(row)) return noFruit;
   return IsBetween(row.a, 1, *FruitOf(row) - 1) ? "" : "ask for at least one, and for fewer than there are";
@@ -78,14 +63,14 @@ ROW_CHECK("dd", "maths", PickingProblem)
 static std::string AddingProblem(const CheckedRow& row) {
   if (!FruitOf(row)) return noFruit;
   if (!IsBetween(row.a, 0, 19) || !IsBetween(row.d, 1, 20)) return "a is the fruit in the basket, d at least 1 to add";
-  return ValueOf(row.a) + ValueOf(row.d) > *FruitOf(row) ? "there is too little fruit" : SecondPartProblem(row);
+  return ValueOf(row.a) + ValueOf(row.d) > *FruitOf(row) ? "there is too little fruit" : FollowUpProblem(row);
 }
 ROW_CHECK("ddmc", "maths", AddingProblem)
 
 static std::string SharingProblem(const CheckedRow& row) {
   if (!FruitOf(row)) return noFruit;
   if (!IsBetween(row.a, 2, 5)) return "there are 2 to 5 baskets";
-  return *FruitOf(row) % ValueOf(row.a) ? "the fruit cannot be shared equally" : SecondPartProblem(row);
+  return *FruitOf(row) % ValueOf(row.a) ? "the fruit cannot be shared equally" : FollowUpProblem(row);
 }
 ROW_CHECK("dm", "maths", SharingProblem)
 

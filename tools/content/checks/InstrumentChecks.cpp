@@ -9,14 +9,6 @@ namespace instruments {
 constexpr size_t slots = 5;
 using Weights = std::optional<std::vector<double>>;
 
-static std::string FollowUpProblem(const CheckedRow& row) {
-  const auto prompts = Pieces(row.question, '|'), answers = Pieces(row.c, '|');
-  if (prompts.size() != 2 || std::ranges::count(prompts, "")) return "write two prompts, parted by a bar";
-  if (answers.size() < 2 || answers.size() > 4 || std::ranges::count(answers, "") || !AllDiffer(answers))
-    return "give two to four different answers, the right one first";
-  return row.inPlacement && answers.size() < 3 ? "too easy to guess for the placement: give three answers" : "";
-}
-
 // Of every choice of one weight or more.
 static std::vector<double> Totals(const std::vector<double>& weights) {
   std::vector<double> totals = {0};

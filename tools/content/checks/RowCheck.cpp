@@ -1,5 +1,6 @@
 #include "RowCheck.h"
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
 
@@ -42,4 +43,19 @@ std::string RowProblem(const CheckedRow& row) {
   if (check == checks->second.end()) return "\"" + row.type + "\" cannot be played in " + ProductName(row.product);
   std::string problem = GeneralProblem(row);
   return problem.empty() ? check->second(row) : problem;
+}
+
+bool HasTwoPrompts(const CheckedRow& row) {
+  auto isBlank = [](const std::string& prompt) { return prompt.find_first_not_of(' ') == prompt.npos; };
+  auto prompts = Pieces(ShownText(row), '|');
+  return prompts.size() == 2 && std::ranges::none_of(prompts, isBlank);
+}
+
+std::string FollowUpProblem(const CheckedRow& row) {
+  if (!HasTwoPrompts(row)) return "give two prompts, parted by a bar";
+  auto answers = Pieces(row.c, '|');
+  if (answers.size() < 2 || answers.size() > 4 || std::ranges::count(answers, ""))
+    return "give two to four answers, the right one first";
+  if (!AllDiffer(answers)) return "two answers are the same";
+  return row.inPlacement && answers.size() < 3 ? "too easy to guess for the placement: give three answers" : "";
 }

@@ -28,6 +28,10 @@ bool AddRowCheck(const std::string& code, const std::string& products, RowCheck 
 // By the rules for all questions, and then by those of its style.
 std::string RowProblem(const CheckedRow& row);
 
+// For the styles that ask twice: a bar parts the prompts, and `c` holds the answers to the second one.
+bool HasTwoPrompts(const CheckedRow& row);
+std::string FollowUpProblem(const CheckedRow& row);
+
 #define ROW_CHECK_NAME(number) ROW_CHECK_JOINED(number)
 #define ROW_CHECK_JOINED(number) isRowCheck##number
 #define ROW_CHECK(code, products, check) \

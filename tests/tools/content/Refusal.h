@@ -1,0 +1,16 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "tools/content/LineReader.h"
+
+// What the content builder has against this work, or "accepted".
+inline std::string RefusalOf(const std::function<void()>& work) {
+  try {
+    work();
+  } catch (const ContentError& problem) {
+    return problem.what();
+  }
+  return "accepted";
+}
