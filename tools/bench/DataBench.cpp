@@ -3,7 +3,6 @@
 
 #include <filesystem>
 
-#include "core/Deployment.h"
 #include "data/DatabaseManager.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
@@ -20,8 +19,6 @@ struct DataBench {
   DataBench() {
     std::filesystem::remove_all(folder);
     DataFolder::Use(folder);
-    Deployment::Get().encryptionKey = std::string(32, 'a');
-    Deployment::Get().encryptionIV = std::string(16, 'b');
     Layouts::SetFolder("src");
     InstantiateLasting({"data/DatabaseManager"});
   }
@@ -95,7 +92,7 @@ void SaveAYearOfWork(benchmark::State& state) {
   if (!StudentDAO::Instance->progressSavedOnDevice) state.SkipWithError("not saved");
 }
 
-BENCHMARK(QuestionsOfOneExercise)->Unit(benchmark::kMillisecond);
-BENCHMARK(SaveAYearOfWork)->Unit(benchmark::kMillisecond);
+BENCHMARK(QuestionsOfOneExercise);
+BENCHMARK(SaveAYearOfWork);
 
 }  // namespace

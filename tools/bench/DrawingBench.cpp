@@ -1,7 +1,6 @@
 // A heavy screen: 1,500 visible shapes, some in groups, masks and with shadows, and quads for 2,000 letters.
 #include <benchmark/benchmark.h>
 
-#include "BestTime.h"
 #include "engine/drawing/DrawTree.h"
 #include "engine/drawing/graphics/Effects.h"
 
@@ -55,9 +54,8 @@ void HandOver(benchmark::State& state) {
   DrawTree tree(window);
   BuildHeavyScreen();
   tree.TakePicture();
-  BestTime best(state);
   for (auto _ : state) {
-    best.Measure([&] { tree.HandOver(); });
+    tree.HandOver(true);
     state.PauseTiming();
     window.Present();
     window.WaitForDriver();
@@ -71,16 +69,15 @@ void HandOverAndDraw(benchmark::State& state) {
   DrawTree tree(window);
   BuildHeavyScreen();
   tree.TakePicture();
-  BestTime best(state);
-  for (auto _ : state)
-    best.Measure([&] {
-      tree.Draw();
-      window.WaitForDriver();
-    });
+  for (auto _ : state) {
+    tree.HandOver(true);  // all of it, although nothing has changed
+    window.Present();
+    window.WaitForDriver();
+  }
   Stage::Clear();
 }
 
-BENCHMARK(HandOver)->Iterations(100)->Unit(benchmark::kMillisecond);
-BENCHMARK(HandOverAndDraw)->Iterations(100)->Unit(benchmark::kMillisecond);
+BENCHMARK(HandOver)->Iterations(100);
+BENCHMARK(HandOverAndDraw)->Iterations(100);
 
 }  // namespace

@@ -1,10 +1,7 @@
 // What a frame costs without its drawing, what a screen costs to load and to copy, and real screens drawn.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
-#include "BestTime.h"
-#include "app/App.h"
+#include "Measure.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/FrameLoop.h"
@@ -86,25 +83,27 @@ void CopyHundredObjectsHundredTimes(benchmark::State& state) {
   }
 }
 
+// All of it, as when everything moves.
 void DrawScreen(benchmark::State& state, const char* scene) {
-  auto folder = std::filesystem::temp_directory_path() / "kelvra-bench";
-  auto app =
-      StartApp({.dataFolder = folder, .layoutFolder = "src", .firstScene = scene, .window = Window::Kind::Offscreen});
-  for (int i = 0; i < 60; i++) app->RunFrame(1 / 60.0);
-  BestTime best(state);
-  for (auto _ : state)
-    best.Measure([&] {
-      app->GetDrawing().Draw();
-      app->GetWindow().WaitForDriver();
-    });
+  BenchedApp app(StartApp({.dataFolder = Trials::MakeDataFolder(),
+                           .layoutFolder = "src",
+                           .firstScene = scene,
+                           .moreScenes = {{"Gallery", "gallery/Gallery"}},
+                           .window = Window::Kind::Offscreen}));
+  app.Wait(4);
+  for (auto _ : state) {
+    app.Get().GetDrawing().HandOver(true);
+    app.Get().GetWindow().Present();
+    app.Get().GetWindow().WaitForDriver();
+  }
 }
 
-BENCHMARK(FrameWithFiftyTweens)->Unit(benchmark::kMicrosecond);
-BENCHMARK(FrameWithoutChange)->Unit(benchmark::kMicrosecond);
-BENCHMARK(LoadThreeHundredObjects)->Unit(benchmark::kMillisecond);
-BENCHMARK(CopyThreeHundredObjects)->Unit(benchmark::kMillisecond);
-BENCHMARK(CopyHundredObjectsHundredTimes)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(DrawScreen, Gallery, "Gallery")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(DrawScreen, Login, "Login")->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameWithFiftyTweens);
+BENCHMARK(FrameWithoutChange);
+BENCHMARK(LoadThreeHundredObjects);
+BENCHMARK(CopyThreeHundredObjects);
+BENCHMARK(CopyHundredObjectsHundredTimes);
+BENCHMARK_CAPTURE(DrawScreen, Gallery, "Gallery")->Iterations(100);
+BENCHMARK_CAPTURE(DrawScreen, Login, "Login")->Iterations(100);
 
 }  // namespace

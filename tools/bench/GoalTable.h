@@ -11,21 +11,27 @@
 
 class GoalTable : public benchmark::BenchmarkReporter {
  public:
-  bool ReportContext(const Context&) override {
+  std::string firstError;  // of the log: a figure that was taken beside one does not count
+  bool hasFailed = false;
+
+  GoalTable() {
     std::ifstream file("tools/bench/goals.txt");
     for (std::string line; std::getline(file, line);)
       if (Goal goal; !line.starts_with('#') && std::istringstream(line) >> goal.name >> goal.most)
         goals.push_back(goal);
-    fmt::print("{:<46}{:>13}{:>10}\n", "", "measured", "goal");
-    return true;
   }
 
+  static void PrintHead() { fmt::print("{:<44}{:>10}{:>17}{:>23}\n", "", "measured", "goal", "all threads"); }
+  void PrintFailure(const std::string& name, const std::string& why) {
+    fmt::print("{:<44}  failed: {}\n", name, why);
+    hasFailed = true;
+  }
+
+  bool ReportContext(const Context&) override { return true; }
   void ReportRuns(const std::vector<Run>& runs) override {
     for (const Run& run : runs) {
-      const std::string name = run.run_name.function_name;
-      if (run.error_occurred) fmt::print("{:<46} failed: {}\n", name, run.error_message);
-      else Print(name, FigureOf(run), run.counters.contains("megabytes") ? "MB" : "ms");
-      std::fflush(stdout);
+      const std::string error = run.error_occurred ? run.error_message : firstError;
+      error.empty() ? Print(run) : PrintFailure(run.run_name.function_name, error);
     }
   }
 
@@ -36,16 +42,22 @@ class GoalTable : public benchmark::BenchmarkReporter {
   };
   std::vector<Goal> goals;
 
-  static double FigureOf(const Run& run) {
-    for (const char* counter : {"megabytes", "best_ms"})
-      if (run.counters.contains(counter)) return run.counters.at(counter).value;
-    return 1000 * run.real_accumulated_time / double(run.iterations);
+  // A benchmark that takes its figure itself leaves it in a counter that is named after its unit.
+  static std::pair<double, std::string> FigureOf(const Run& run) {
+    for (const char* unit : {"ms", "MB", "pictures"})
+      if (run.counters.contains(unit)) return {run.counters.at(unit).value, unit};
+    return {1000 * run.real_accumulated_time / double(run.iterations), "ms"};
   }
 
-  void Print(const std::string& name, double figure, const char* unit) const {
-    fmt::print("{:<46}{:>10.{}f} {}", name, figure, figure < 0.1 ? 4 : figure < 10 ? 2 : 0, unit);
-    for (const Goal& goal : goals)
-      if (name.starts_with(goal.name)) return fmt::print("{:>10}{}\n", goal.most, figure > goal.most ? "  missed" : "");
-    fmt::print("\n");
+  void Print(const Run& run) const {
+    const std::string& name = run.run_name.function_name;
+    const auto [figure, unit] = FigureOf(run);
+    const int digits = unit == "pictures" || figure >= 10 ? 0 : figure < 0.1 && unit == "ms" ? 4 : 2;
+    std::string line = fmt::format("{:<44}{:>10.{}f} {:<8}", name, figure, digits, unit);
+    const auto goal = std::ranges::find_if(goals, [&](const Goal& each) { return name.starts_with(each.name); });
+    if (goal != goals.end()) line += fmt::format("{:>8}{}", goal->most, figure > goal->most ? "  missed" : "");
+    if (run.counters.contains("processor"))
+      line = fmt::format("{:<79}{:>12.1f} ms", line, run.counters.at("processor").value);
+    fmt::print("{}\n", line.erase(line.find_last_not_of(' ') + 1));
   }
 };

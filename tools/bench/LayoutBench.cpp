@@ -39,7 +39,7 @@ void LayOutThreeHundredRowsAfterOneText(benchmark::State& state) {
   Stage::Clear();
 }
 
-BENCHMARK(LayOutThreeHundredRowsForAnotherWidth)->Unit(benchmark::kMillisecond);
-BENCHMARK(LayOutThreeHundredRowsAfterOneText)->Unit(benchmark::kMillisecond);
+BENCHMARK(LayOutThreeHundredRowsForAnotherWidth);
+BENCHMARK(LayOutThreeHundredRowsAfterOneText);
 
 }  // namespace

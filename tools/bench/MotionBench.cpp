@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-#include "BestTime.h"
+#include "Measure.h"
 #include "engine/objects/Layouts.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scenes/Application.h"
@@ -35,19 +35,12 @@ std::string FallingThings(int count) {
   return things;
 }
 
-// The time is the mean of all frames, so that a slow one counts.
 template <class Change>
 void MeasureMotion(benchmark::State& state, const std::string& children, Change change) {
-  Application app({"bench", 1280, 727, Window::Kind::Offscreen});
+  BenchedApp app(std::make_unique<Application>(Application::Options{"bench", 1280, 727, Window::Kind::Offscreen}));
   Ref<SceneObject> root = ShowMotion(children);
-  for (int i = 0; i < 30; i++) app.RunFrame(1 / 60.0);
-  BestTime best(state);
-  for (auto _ : state)
-    best.Measure([&] {
-      change(*root);
-      app.RunFrame(1 / 60.0);
-      app.GetWindow().WaitForDriver();
-    });
+  app.Wait(0.5);
+  MeasureFrames(state, app, [&](int) { change(*root); });
 }
 
 const std::string threeHundredParticles =
@@ -72,7 +65,7 @@ void FrameWithDraggedLens(benchmark::State& state) {
 void FrameWithFortyGreyPictures(benchmark::State& state) {
   MeasureMotion(state, R"(<grid size="1600 1000" cell="190 190" columns="8">
       <repeat count="40"><image picture="badge" greyOut="0.8"/></repeat></grid>)",
-                [](auto&) { Stage::MarkChanged(); });
+                [](SceneObject& root) { root.SetPosition(root.Position() + Vec2(1, 0)); });
 }
 
 void FrameWithZoomedMap(benchmark::State& state) {
@@ -83,19 +76,17 @@ void FrameWithZoomedMap(benchmark::State& state) {
 // All of them switched on at once, which is more than any room does.
 void HundredOutlinesStand(benchmark::State& state) {
   Application app({"bench", 1280, 727, Window::Kind::NoDrawing});
-  BestTime best(state);
-  for (auto _ : state)
-    best.Measure([&] {
+  MeasureLongest(state, [&] {
       ShowMotion(FallingThings(100));
       app.RunFrame(0.02);
     });
 }
 
-BENCHMARK(FrameWith300Particles)->Iterations(120)->Unit(benchmark::kMillisecond);
-BENCHMARK(FrameWith30FallingAndParticles)->Iterations(120)->Unit(benchmark::kMillisecond);
-BENCHMARK(FrameWithDraggedLens)->Iterations(120)->Unit(benchmark::kMillisecond);
-BENCHMARK(FrameWithFortyGreyPictures)->Iterations(120)->Unit(benchmark::kMillisecond);
-BENCHMARK(FrameWithZoomedMap)->Iterations(120)->Unit(benchmark::kMillisecond);
-BENCHMARK(HundredOutlinesStand)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameWith300Particles)->Iterations(120);
+BENCHMARK(FrameWith30FallingAndParticles)->Iterations(120);
+BENCHMARK(FrameWithDraggedLens)->Iterations(120);
+BENCHMARK(FrameWithFortyGreyPictures)->Iterations(120);
+BENCHMARK(FrameWithZoomedMap)->Iterations(120);
+BENCHMARK(HundredOutlinesStand)->Iterations(5);
 
 }  // namespace

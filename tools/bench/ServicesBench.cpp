@@ -1,7 +1,6 @@
 // The local services as the app meets them: over the loopback address, with a database on the disk.
 #include <benchmark/benchmark.h>
 
-#include "BestTime.h"
 #include "engine/values/Json.h"
 #include "engine/web/WebRequest.h"
 #include "services/Call.h"
@@ -53,11 +52,8 @@ class ClassOf35 {
         .Write();
   }
   void Measure(benchmark::State& state, const std::string& operation, const std::string& body) {
-    BestTime best(state);
     for (auto _ : state) {
-      WebReply reply;
-      best.Measure(
-          [&] { reply = Finish(Web::Send(WebRequest::PostJson(server.Address() + "/api/" + operation, body))); });
+      const WebReply reply = Finish(Web::Send(WebRequest::PostJson(server.Address() + "/api/" + operation, body)));
       if (!reply.body.starts_with(R"({"error":false)")) return state.SkipWithError("the call fails");
     }
   }
@@ -74,13 +70,10 @@ constexpr char signInByPassword[] = R"({"username":"child1","password":"otter4",
 
 void ServicesReady(benchmark::State& state) {
   const ClassOf35 stored;
-  BestTime best(state);
   for (auto _ : state) {
-    best.Measure([&] {
       Services::Service service({.folder = stored.folder.path});
       Services::WebServer server(service, 0);
       Finish(Web::Get(server.Address() + "/api/checkconnection"));
-    });
   }
 }
 
@@ -98,7 +91,6 @@ void ServicesPasswordCheck(benchmark::State& state) {
   ClassOf35().Measure(state, "authenticatestudent", signInByPassword);
 }
 
-// Here the mean counts, not the best.
 void ServicesCallDuringPasswordChecks(benchmark::State& state) {
   ClassOf35 all;
   std::jthread signingIn([&](std::stop_token stop) {
@@ -107,10 +99,10 @@ void ServicesCallDuringPasswordChecks(benchmark::State& state) {
   all.Measure(state, "getinitialdata", all.RequestOf(2, false));
 }
 
-BENCHMARK(ServicesReady)->Iterations(10)->Unit(benchmark::kMillisecond);
-BENCHMARK(ServicesSaveAYearsWork)->Iterations(20)->Unit(benchmark::kMillisecond);
-BENCHMARK(ServicesLeaderboardOf35)->Iterations(20)->Unit(benchmark::kMillisecond);
-BENCHMARK(ServicesPasswordCheck)->Iterations(5)->Unit(benchmark::kMillisecond);
-BENCHMARK(ServicesCallDuringPasswordChecks)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK(ServicesReady)->Iterations(10);
+BENCHMARK(ServicesSaveAYearsWork)->Iterations(20);
+BENCHMARK(ServicesLeaderboardOf35)->Iterations(20);
+BENCHMARK(ServicesPasswordCheck)->Iterations(5);
+BENCHMARK(ServicesCallDuringPasswordChecks)->Iterations(200);
 
 }  // namespace

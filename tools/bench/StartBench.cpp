@@ -1,110 +1,124 @@
-// From the start of the process to the first picture of the app, and the memory that it has then.
+// From the start of the process to the first picture and the first screen, and the app's own memory.
 #include "StartBench.h"
 
 #include <SDL.h>
-#include <benchmark/benchmark.h>
 #include <spawn.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <filesystem>
+#include <chrono>
 #include <fstream>
+#include <thread>
 
-#include "BestTime.h"
-#include "app/App.h"
-#include "engine/values/Log.h"
+#include "Measure.h"
+#include "flow/overlays/LoadingIndicator.h"
 
 namespace {
 
-double PrivateMegabytes() {
-  std::ifstream file("/proc/self/smaps_rollup");
-  double kilobytes = 0, all = 0;
-  for (std::string word; file >> word;)
-    if (word.starts_with("Private_") && file >> kilobytes) all += kilobytes;
-  return all / 1024;
+std::unique_ptr<Application> StartAsAChildDoes(const std::string& dataFolder) {
+  return StartApp({.dataFolder = dataFolder, .window = Window::Kind::Offscreen});
 }
 
-// What any program needs that opens a window with OpenGL and draws one rectangle.
-double MegabytesOfEmptyWindow() {
-  Window window("bench", 1280, 800, Window::Kind::Offscreen);
-  SDL_SetRenderDrawColor(window.Driver(), 0, 0, 0, 255);
-  SDL_RenderFillRect(window.Driver(), nullptr);
-  window.Present();
-  window.WaitForDriver();
-  return PrivateMegabytes();
-}
+bool FirstScreenTakesATap() { return Scenes::Active() == "Login" && !LoadingIndicator::Instance->IsShowing(); }
 
 void StartToFirstPicture(benchmark::State& state) {
-  double processorSeconds = 1e9;
-  BestTime best(state);
+  std::string program = "/proc/self/exe", option(firstPictureOption), folder = Trials::MakeDataFolder();
+  char* words[] = {program.data(), option.data(), folder.data(), nullptr};
   for (auto _ : state) {
-    char program[] = "/proc/self/exe";
-    std::string option(firstPictureOption);
-    char* words[] = {program, option.data(), nullptr};
     int status = 1;
-    rusage used = {};
-    best.Measure([&] {
-      pid_t child = 0;
-      if (posix_spawn(&child, program, nullptr, nullptr, words, environ) == 0) wait4(child, &status, 0, &used);
-    });
+    if (pid_t child = 0; posix_spawn(&child, words[0], nullptr, nullptr, words, environ) == 0) wait(&status);
     if (status != 0) return state.SkipWithError("the app does not start");
-    auto seconds = [](timeval time) { return double(time.tv_sec) + double(time.tv_usec) / 1e6; };
-    processorSeconds = std::min(processorSeconds, seconds(used.ru_utime) + seconds(used.ru_stime));
-  }
-  state.counters["least_cpu_ms"] = processorSeconds * 1000;
-}
-
-void MeasureMemory(benchmark::State& state, const char* figure) {
-  for (auto _ : state) {
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe");
-    FILE* child = popen(fmt::format("'{}' {} {}", program, memoryOption, figure).c_str(), "r");
-    double megabytes = 0;
-    const bool hasFigure = child && std::fscanf(child, "%lf", &megabytes) == 1;
-    if (!child || pclose(child) != 0 || !hasFigure) return state.SkipWithError("the app does not start");
-    state.counters["megabytes"] = megabytes;
   }
 }
-void MemoryAboveAnEmptyWindow(benchmark::State& state) { MeasureMemory(state, "start"); }
-void MemoryOfTheLargestScene(benchmark::State& state) { MeasureMemory(state, "largest"); }
-void MemoryGrowthIn500SceneChanges(benchmark::State& state) { MeasureMemory(state, "growth"); }
 
+// In real time, for most of it is the cycle of the loading overlay.
+void FirstPictureToFirstScreen(benchmark::State& state) {
+  BenchedApp app(StartAsAChildDoes(Trials::MakeDataFolder()));
+  app.Frame(0);
+  auto last = std::chrono::steady_clock::now();
+  MeasureLongest(state, [&] {
+    for (int frame = 0; !FirstScreenTakesATap(); ++frame) {
+      if (frame > 20 * secondOfFrames) return state.SkipWithError("there is no first screen");
+      std::this_thread::sleep_until(last + std::chrono::microseconds(1'000'000 / secondOfFrames));
+      const auto before = std::exchange(last, std::chrono::steady_clock::now());
+      app.Frame(std::chrono::duration<double>(last - before).count());
+    }
+  });
+}
+
+// What no file stands behind.
+double OwnMegabytes() {
+  std::ifstream file("/proc/self/smaps_rollup");
+  double kilobytes = 0;
+  for (std::string word; file >> word;)
+    if (word == "Anonymous:") file >> kilobytes;
+  return kilobytes / 1024;
+}
+
+double MegabytesOnTheFirstScreen() {
+  BenchedApp app(StartAsAChildDoes(Trials::MakeDataFolder()));
+  app.RunUntil(FirstScreenTakesATap);
+  app.Wait(2);
+  return OwnMegabytes();
+}
+
+void MemoryOnTheFirstScreen(benchmark::State& state) {
+  for (auto _ : state) state.counters["MB"] = MegabytesOnTheFirstScreen();
+}
+
+// Above what any program needs that opens a window with OpenGL and draws one rectangle.
+void MemoryAboveAnEmptyWindow(benchmark::State& state) {
+  auto megabytesOfEmptyWindow = [] {
+    Window window("bench", 1280, 727, Window::Kind::Offscreen);
+    SDL_RenderFillRect(window.Driver(), nullptr);
+    window.Present();
+    window.WaitForDriver();
+    return OwnMegabytes();
+  };
+  const double empty = megabytesOfEmptyWindow();
+  for (auto _ : state) state.counters["MB"] = MegabytesOnTheFirstScreen() - empty;
+}
+
+// Goes through all scenes of the product, and gives the most memory that it has had in one.
+double MegabytesOfARound(BenchedApp& app, double secondsInEach) {
+  double most = 0;
+  for (const SceneEntry& scene : Scenes::List()) {
+    if (scene.name == "Splash") continue;
+    app.Load(scene.name);
+    app.Wait(secondsInEach);
+    most = std::max(most, OwnMegabytes());
+  }
+  return most;
+}
+
+void MemoryOfTheLargestScene(benchmark::State& state, const char* product) {
+  BenchedApp app(product);
+  for (auto _ : state) state.counters["MB"] = std::max(MegabytesOfARound(app, 3), MegabytesOfARound(app, 3));
+}
+
+// From the fourth round on: the first ones fill what is kept on purpose, such as fonts and templates.
+void MemoryGrowthIn500SceneChanges(benchmark::State& state) {
+  BenchedApp app;
+  double settled = 0, most = 0;
+  for (int round = 0; round < 3; ++round) settled = std::max(settled, MegabytesOfARound(app, 0.2));
+  for (auto _ : state)
+    for (size_t changes = 0; changes < 500; changes += Scenes::List().size() - 1) most = MegabytesOfARound(app, 0.2);
+  state.counters["MB"] = std::max(0.0, most - settled);
+}
+
+BENCHMARK(StartToFirstPicture)->Iterations(10);
+BENCHMARK(FirstPictureToFirstScreen)->Iterations(1);
+BENCHMARK(MemoryOnTheFirstScreen)->Iterations(1);
 BENCHMARK(MemoryAboveAnEmptyWindow)->Iterations(1);
-BENCHMARK(MemoryOfTheLargestScene)->Iterations(1);
+BENCHMARK_CAPTURE(MemoryOfTheLargestScene, maths, "maths")->Iterations(1);
+BENCHMARK_CAPTURE(MemoryOfTheLargestScene, english, "english")->Iterations(1);
+BENCHMARK_CAPTURE(MemoryOfTheLargestScene, tables, "tables")->Iterations(1);
+BENCHMARK_CAPTURE(MemoryOfTheLargestScene, spell, "spell")->Iterations(1);
 BENCHMARK(MemoryGrowthIn500SceneChanges)->Iterations(1);
-BENCHMARK(StartToFirstPicture)->Iterations(20)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
-int ShowFirstPicture() {
-  auto folder = std::filesystem::temp_directory_path() / "kelvra-bench";
-  auto app = StartApp({.dataFolder = folder, .width = 1280, .height = 800, .window = Window::Kind::Offscreen});
-  app->RunFrame(0);
-  app->GetWindow().WaitForDriver();
-  _exit(0);
-}
-
-// "start": the first screen; "largest": the most in any scene; "growth": from the second round through the scenes on.
-int PrintMemoryFigure(std::string_view figure) {
-  Log::SetSink([](Log::Level, const std::string&) {});
-  const double empty = MegabytesOfEmptyWindow();
-  auto app = StartApp({.dataFolder = Trials::MakeDataFolder(),
-                       .firstScene = figure == "start" ? "Splash" : "MainMenu",
-                       .window = Window::Kind::Offscreen});
-  auto megabytesAfter = [&](int frames) {
-    for (int i = 0; i < frames; i++) app->RunFrame(0.1);
-    app->GetWindow().WaitForDriver();
-    return PrivateMegabytes() - empty;
-  };
-  double now = megabytesAfter(50), most = now, settled = now;
-  const std::vector<std::string> scenes = {"Pet",          "BakeryBlast", "MainMenu", "MathsExplosion",
-                                           "HungryDonkey", "MonkeyMania"};
-  const size_t changes = figure == "start" ? 0 : figure == "largest" ? scenes.size() : 504;
-  for (size_t i = 1; i <= changes; ++i) {
-    Scenes::Load(scenes[i % scenes.size()]);
-    most = std::max(most, now = megabytesAfter(5));
-    if (i == 2 * scenes.size()) settled = now;
-  }
-  fmt::print("{}\n", figure == "growth" ? now - settled : most);
-  return 0;
+int ShowFirstPicture(const std::string& dataFolder) {
+  BenchedApp app(StartAsAChildDoes(dataFolder));
+  _exit(app.Frame(0) ? 0 : 1);
 }

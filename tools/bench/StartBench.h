@@ -1,12 +1,9 @@
-// The start of the app is measured from outside: the benchmark starts itself with this option.
+// The start of the app is measured from outside: the benchmark starts itself with this option and a data folder.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 inline constexpr std::string_view firstPictureOption = "--first-picture";
 
-int ShowFirstPicture();  // starts the app, draws its first screen, and ends without tidying up
-
-// Memory is measured in a process of its own: in this one, what earlier benchmarks have freed would be used again.
-inline constexpr std::string_view memoryOption = "--memory";
-int PrintMemoryFigure(std::string_view figure);
+int ShowFirstPicture(const std::string& dataFolder);  // and ends without tidying up

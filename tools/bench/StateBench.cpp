@@ -42,6 +42,6 @@ void ReadAllWork(benchmark::State& state) {
 
 BENCHMARK(ReadOneValue);
 BENCHMARK(WriteOneValue);
-BENCHMARK(ReadAllWork)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadAllWork);
 
 }  // namespace

@@ -1,54 +1,42 @@
 // How long the child waits for the next question of each style, played with its sample rows, and how long a
 // frame takes while something is dragged, falls or is traced.
-#include "StyleBench.h"
-
-#include <benchmark/benchmark.h>
-
 #include <set>
 
+#include "Measure.h"
 #include "app/SampleRows.h"
-#include "core/BuildSettings.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
-#include "engine/scenes/Application.h"
-#include "engine/scenes/Scenes.h"
+#include "engine/storage/Files.h"
 #include "exercise/ExerciseManager.h"
-#include "localisation/ILocalizationManager.h"
-#include "state/SceneParameters.h"
-
-static constexpr int questionsOfAStyle = 40;
 
 namespace {
 
-Application::Options UseProduct(const std::string& product) {
-  Assets::Open("build/content");
-  *BuildSettings::Instance = BuildSettings::Read("content/settings/kelvra" + product + "-release.json");
-  Scenes::SetList({{"Questions", "exercise/Questions"}});
-  return {"Bench", 1280, 727, Window::Kind::Offscreen};
-}
-
-// The question screen, with these rows over and over.
-Ref<ExerciseManager> ShowRows(Application& app, const std::vector<Question>& rows) {
-  ILocalizationManager::InitializeAsync();
-  std::vector<Question> questions;
-  for (size_t i = 0; i <= questionsOfAStyle; ++i) questions.push_back(rows[i % rows.size()]);
-  SceneParameters::responses = std::vector<QuestionResponse>(questions.size(), QuestionResponse{.grade = 1});
-  SceneParameters::questions = questions;
-  BuildSettings::Instance->disableWalkthroughs = true;
-  Scenes::Load("Questions");
-  for (int frame = 0; frame < 60; ++frame) app.RunFrame(1 / 60.0);
+// The question screen with a question of another style, and these rows to come.
+Ref<ExerciseManager> ShowQuestionBefore(BenchedApp& app, std::vector<Question> rows) {
+  rows.insert(rows.begin(), {.id = 1, .question = "Is 3 odd?", .question_type = "tf", .a = "true"});
+  app.Load("Questions", {.questions = rows, .responses = std::vector(rows.size(), QuestionResponse{.grade = 1})});
+  app.Wait(1);
   return Stage::Scene().GetBelow<ExerciseManager>();
 }
 
-void NextQuestionOfStyle(benchmark::State& state, const std::string& product, const std::vector<Question>& rows) {
-  Application app(UseProduct(product));
-  Ref<ExerciseManager> screen = ShowRows(app, rows);
-  for (auto _ : state) {
-    screen->LoadNextQuestion(screen->questionIndex);
-    app.RunFrame(1 / 60.0);
-  }
-  if (!screen->questionStyle) state.SkipWithError("there is no question");
+void ShowNextQuestion(BenchedApp& app, ExerciseManager& screen) {
+  const int before = screen.questionIndex;
+  screen.LoadNextQuestion(before);
+  if (!app.Frame() || !screen.questionStyle || screen.questionIndex == before)
+    throw std::runtime_error("there is no next question");
+}
+
+void NextQuestion(benchmark::State& state, const std::string& product, const std::vector<Question>& rows) {
+  BenchedApp app(product);
+  const Ref<ExerciseManager> screen = ShowQuestionBefore(app, rows);
+  MeasureLongest(state, [&] { ShowNextQuestion(app, *screen); }, [&] { app.Wait(0.2); });
+}
+
+void QuestionAtRest(benchmark::State& state, const std::string& product, const Question& row) {
+  BenchedApp app(product);
+  ShowNextQuestion(app, *ShowQuestionBefore(app, {row}));
+  MeasureRest(state, app);
 }
 
 const Question sixLetters = {.question = "Trace the word.", .question_type = "tracing", .a = "bridge"};
@@ -56,7 +44,7 @@ const Question sixLetters = {.question = "Trace the word.", .question_type = "tr
 struct Motion {
   Question row;
   std::string dragged;  // the finger takes it the way it points; empty: things move by themselves
-  int framesBefore = 0;
+  double secondsBefore = 0;
 };
 
 const Motion motions[] = {
@@ -64,38 +52,35 @@ const Motion motions[] = {
     {{.question_type = "ddmc", .a = "18", .b = "20", .c = "19|18", .d = "1"}, ""},
     {{.question_type = "jigsaw", .a = "#farm", .b = "3"}, "Piece0"},
     {{.question_type = "cursor", .a = "Yes{/,} it is raining{/.}"}, "Tile0"},
-    {{.question_type = "npop", .a = "2|4|6", .b = "1|3"}, "", 600},
+    {{.question_type = "npop", .a = "2|4|6", .b = "1|3"}, "", 10},
     {sixLetters, "arrow"},
 };
 
 void FrameOfStyle(benchmark::State& state, const Motion& motion) {
-  Application app(UseProduct("maths"));
-  Ref<ExerciseManager> screen = ShowRows(app, {motion.row});
-  screen->LoadNextQuestion(screen->questionIndex);  // its fruit have not fallen yet
-  for (int frame = 0; frame <= motion.framesBefore; ++frame) app.RunFrame(1 / 60.0);
-  if (!screen->questionStyle) return state.SkipWithError("there is no question");
+  BenchedApp app;
+  ShowNextQuestion(app, *ShowQuestionBefore(app, {motion.row}));  // its fruit have not fallen yet
+  app.Wait(motion.secondsBefore);
 
   const Ref<SceneObject> dragged = motion.dragged.empty() ? Ref<SceneObject>() : Stage::Find(motion.dragged);
   if (!dragged && !motion.dragged.empty()) return state.SkipWithError("there is nothing to drag");
   Vec2 finger = dragged ? dragged->Position() : Vec2();
   if (dragged) Input::PointerPressed(0, finger);
-  for (auto _ : state) {
+  MeasureFrames(state, app, [&](int) {
     if (dragged) Input::PointerMoved(0, finger += dragged->ToCanvas().Point({0, -6}) - dragged->Position());
-    app.RunFrame(1 / 60.0);
-    app.GetWindow().WaitForDriver();
-  }
+  });
 }
 
 void AddNextQuestion(const std::string& name, const std::string& product, const std::vector<Question>& rows) {
-  benchmark::RegisterBenchmark(("NextQuestion/" + name).c_str(), NextQuestionOfStyle, product, rows)
-      ->Iterations(questionsOfAStyle)
-      ->Unit(benchmark::kMillisecond);
+  benchmark::RegisterBenchmark(("NextQuestion/" + name).c_str(), NextQuestion, product, rows)
+      ->Iterations(int(rows.size()));
+  benchmark::RegisterBenchmark(("PicturesAtRest/" + name).c_str(), QuestionAtRest, product, rows[0])->Iterations(1);
 }
 
 }  // namespace
 
+// One figure for each code that has sample rows. They are known only once the catalogue is open.
 void RegisterStyleBenchmarks() {
-  Assets::Open("build/content");
+  Assets::Open(Files::ContentFolder());
   std::set<std::string> codes;
   for (const std::string& product : SampleRows::products)
     for (const Question& row : SampleRows::Load(product))
@@ -106,5 +91,5 @@ void RegisterStyleBenchmarks() {
   for (const Motion& motion : motions)
     benchmark::RegisterBenchmark(("FrameOfStyle/" + motion.row.question_type).c_str(), FrameOfStyle, motion)
         ->Iterations(50)
-        ->Unit(benchmark::kMillisecond);
+        ;
 }

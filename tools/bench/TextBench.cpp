@@ -28,16 +28,17 @@ void DrawTwoThousandLetters(benchmark::State& state) {
   }
   tree.TakePicture();
   for (auto _ : state) {
-    tree.Draw();
+    tree.HandOver(true);  // all of it, although nothing has changed
     state.PauseTiming();
+    window.Present();
     window.WaitForDriver();
     state.ResumeTiming();
   }
   Stage::Clear();
 }
 
-BENCHMARK(LayOutShortCaption)->Unit(benchmark::kMicrosecond);
-BENCHMARK(LayOutHundredShrinkingTexts)->Unit(benchmark::kMillisecond);
-BENCHMARK(DrawTwoThousandLetters)->Unit(benchmark::kMillisecond);
+BENCHMARK(LayOutShortCaption);
+BENCHMARK(LayOutHundredShrinkingTexts);
+BENCHMARK(DrawTwoThousandLetters);
 
 }  // namespace

@@ -1,122 +1,55 @@
 // The learning zone of a child with a year of work: how long until its path stands, and what a picture costs while it
 // scrolls.
-#include <benchmark/benchmark.h>
-
-#include <ctime>
-#include <filesystem>
-
+#include "Measure.h"
 #include "badges/BadgeManager.h"
 #include "badges/pages/BadgesView.h"
-#include "core/BuildSettings.h"
-#include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
-#include "engine/scenes/Application.h"
-#include "engine/scenes/Scenes.h"
-#include "engine/storage/DataFolder.h"
 #include "learningzone/LearningZone.h"
-#include "localisation/ILocalizationManager.h"
-#include "network/NetworkManager.h"
 #include "social/MyFriends.h"
 #include "social/MyFriendsInitialData.h"
-#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
 
 namespace {
 
-// The app keeps 28 days: six exercises on each.
-void SignInWithAYearOfWork() {
-  UserManager::student = Student{.id = 5, .username = "annlee", .first_name = "Ann", .api_token = " "};
-  CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
-  Json days = Json::List();
-  for (int day = 0; day < 28; day++) {
-    Json exercises = Json::List();
-    for (int type : {1, 2, 7, 14, 1, 3}) {
-      exercises.Add(
-          Json::Object({{"exerciseTypeId", type}, {"topic", 1001 + day}, {"points", 9}, {"questionCount", 10}}));
-    }
-    days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - day * Days::length}, {"exercises", exercises}}));
-  }
-  for (auto& [name, value] :
-       {std::pair("workDuringWeek", days), {"kelvraAge", Json("8.1")}, {"assessmentDone", Json(true)}}) {
-    CurrentStateManager::SetJsonProperty(name, value, "versioned");
-  }
-  CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, Json::Object({{"learningZone", true}}));
+Ref<LearningZone> OpenZone(BenchedApp& app) {
+  app.Open("MainMenu");
+  return Stage::Scene().GetBelow<LearningZone>(true);
 }
 
-struct ZoneOnScreen {
-  std::filesystem::path folder = "build/bench-zone";
-  std::unique_ptr<Application> app;
-  Ref<LearningZone> zone;
-
-  ZoneOnScreen() {
-    std::filesystem::remove_all(folder);
-    DataFolder::Use(folder);
-    Assets::Open("build/content");
-    Layouts::SetFolder("src");
-    BuildSettings::Instance->productId = 1;
-    ILocalizationManager::InitializeAsync();
-    app = std::make_unique<Application>(Application::Options{"bench", 1280, 727, Window::Kind::Offscreen});
-    for (const char* manager : {"data/DatabaseManager", "state/UserManager", "network/NetworkManager"}) {
-      InstantiateLasting({manager});
-    }
-    NetworkManager::Instance->internetIsAvailable = false;
-    SignInWithAYearOfWork();
-    Scenes::SetList({{"MainMenu", "app/MainMenu"}});
-    Scenes::Load("MainMenu");
-    for (int i = 0; i < 240; i++) app->RunFrame(1 / 60.0);
-    zone = Stage::Scene().GetBelow<LearningZone>(true);
-  }
-  ~ZoneOnScreen() {
-    app.reset();
-    UserManager::student.reset();
-    CurrentStateManager::currentState = {};
-    *BuildSettings::Instance = {};
-    std::filesystem::remove_all(folder);
-  }
-};
-
 void LoadZone(benchmark::State& state) {
-  ZoneOnScreen screen;
-  for (auto _ : state) {
-    Task<void> load = screen.zone->OnLoad();
-    screen.app->RunFrame(1 / 60.0);
-    if (!load.IsDone()) state.SkipWithError("it waits for something");
-  }
-  state.counters["nodes"] = double(screen.zone->completedExercises.size());
+  BenchedApp app;
+  const Ref<LearningZone> zone = OpenZone(app);
+  MeasureLongest(state, [&] {
+    Task<void> load = zone->OnLoad();
+    app.Frame();
+    if (!load.IsDone()) throw std::runtime_error("it waits for something");
+  });
 }
 
 void ScrollZone(benchmark::State& state) {
-  ZoneOnScreen screen;
-  float x = 0;
-  for (auto _ : state) {
-    x = x > 1 ? 0 : x + 0.002f;
-    screen.zone->scrollView->SetHorizontalPosition(x);
-    screen.app->RunFrame(1 / 60.0);
-  }
+  BenchedApp app;
+  const Ref<LearningZone> zone = OpenZone(app);
+  MeasureFrames(state, app, [&](int frame) { zone->scrollView->SetHorizontalPosition(1 - float(frame) * 0.002f); });
 }
 
-// With the whole main menu, as after an exercise.
-void OpenMainMenu(benchmark::State& state) {
-  ZoneOnScreen screen;
-  for (auto _ : state) {
-    Scenes::Load("MainMenu");
-    for (bool isThere = false; !isThere;) {
-      screen.app->RunFrame(1 / 60.0);
-      auto zone = Stage::Scene().GetBelow<LearningZone>(true);
-      isThere = zone && zone->sceneLoaded;
-    }
-  }
+// Of all the driver's threads, for one frame in which only today's nodes pulse: 16.7 ms would be a whole core.
+void ZoneAtRestProcessorTime(benchmark::State& state) {
+  BenchedApp app;
+  OpenZone(app);
+  MeasureFrames(state, app, [](int) {});
+  state.counters["ms"] = state.counters["processor"];
 }
 
 void OpenAndSearchAssignments(benchmark::State& state) {
-  ZoneOnScreen screen;
-  screen.zone->addAssignmentPopup->Show();
-  for (auto _ : state) {
-    screen.zone->addAssignmentPopup->GetConcepts();
-    screen.zone->addAssignmentPopup->UpdateSearch("a");
-    screen.app->RunFrame(1 / 60.0);
-  }
+  BenchedApp app;
+  const Ref<LearningZone> zone = OpenZone(app);
+  MeasureLongest(state, [&] {
+    zone->addAssignmentPopup->Show();
+    app.Frame();
+    zone->addAssignmentPopup->UpdateSearch("a");
+    app.Frame();
+  });
+  app.Wait(1);
 }
 
 // --- The other pages of the menu, as full as they get: how long until each stands, and a picture while it scrolls
@@ -126,7 +59,7 @@ void OpenEveryBadge() {
   Json entries = Json::List();
   for (const Badge& badge : BadgeManager::badges)
     entries.Add(Json::Object({{"id", badge.id}, {"progress", 100}, {"achieved", "2026-01-05 10:00:00"}}));
-  CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);
+  CurrentStateManager::SetJsonProperty("badges", entries, "versioned");
   const auto page = Stage::Scene().GetBelow<BadgesView>(true);
   page->object->SetActive(true);
   BadgeManager::badgeCategoryToShow = "games";
@@ -146,49 +79,44 @@ void OpenFeed() { FriendsOfAFullClass()->newsfeedCallback->Invoke(); }
 void OpenFolders() { FriendsOfAFullClass()->secretFilesCallback->Invoke(); }
 
 void ShowMenuPage(benchmark::State& state, void (*open)()) {
-  ZoneOnScreen screen;
-  screen.zone->object->SetActive(false);
-  for (auto _ : state) {
+  BenchedApp app;
+  OpenZone(app)->object->SetActive(false);
+  MeasureLongest(state, [&] {
     open();
-    screen.app->RunFrame(1 / 60.0);
-  }
+    app.Frame();
+  });
+}
+
+void OpenPage(BenchedApp& app, void (*open)()) {
+  OpenZone(app)->object->SetActive(false);
+  open();
+  app.Wait(2);
 }
 
 void ScrollMenuPage(benchmark::State& state, void (*open)()) {
-  ZoneOnScreen screen;
-  screen.zone->object->SetActive(false);
-  open();
+  BenchedApp app;
+  OpenPage(app, open);
   const auto list = Stage::Scene().GetBelow<ScrollView>();
-  float y = 0;
-  for (auto _ : state) {
-    y = y > 1 ? 0 : y + 0.002f;
-    list->SetVerticalPosition(y);
-    screen.app->RunFrame(1 / 60.0);
-  }
+  MeasureFrames(state, app, [&](int frame) { list->SetVerticalPosition(1 - float(frame) * 0.004f); });
 }
 
-BENCHMARK_CAPTURE(ShowMenuPage, badges, OpenEveryBadge)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(ShowMenuPage, feed, OpenFeed)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(ShowMenuPage, folders, OpenFolders)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(ScrollMenuPage, badges, OpenEveryBadge)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(ScrollMenuPage, feed, OpenFeed)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(ScrollMenuPage, folders, OpenFolders)->Unit(benchmark::kMillisecond);
-
-// Of all the driver's threads, for one frame in which only today's nodes pulse: 16.7 ms would be a whole core.
-void ZoneAtRestProcessorTime(benchmark::State& state) {
-  ZoneOnScreen screen;
-  const std::clock_t start = std::clock();
-  for (auto _ : state) {
-    screen.app->RunFrame(1 / 60.0);
-    screen.app->GetWindow().WaitForDriver();
-  }
-  state.counters["best_ms"] = 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / double(state.iterations());
+void PicturesAtRest(benchmark::State& state, void (*open)()) {
+  BenchedApp app;
+  OpenPage(app, open);
+  MeasureRest(state, app);
 }
 
-BENCHMARK(ZoneAtRestProcessorTime);
-BENCHMARK(OpenAndSearchAssignments)->Unit(benchmark::kMillisecond);
-BENCHMARK(OpenMainMenu)->Unit(benchmark::kMillisecond);
-BENCHMARK(LoadZone)->Unit(benchmark::kMillisecond);
-BENCHMARK(ScrollZone)->Unit(benchmark::kMillisecond);
+#define MENU_PAGE(name, open)                                     \
+  BENCHMARK_CAPTURE(ShowMenuPage, name, open)->Iterations(1);     \
+  BENCHMARK_CAPTURE(ScrollMenuPage, name, open)->Iterations(200); \
+  BENCHMARK_CAPTURE(PicturesAtRest, name, open)->Iterations(1)
+MENU_PAGE(badges, OpenEveryBadge);
+MENU_PAGE(feed, OpenFeed);
+MENU_PAGE(folders, OpenFolders);
+
+BENCHMARK(OpenAndSearchAssignments)->Iterations(1);
+BENCHMARK(LoadZone)->Iterations(5);
+BENCHMARK(ScrollZone)->Iterations(200);
+BENCHMARK(ZoneAtRestProcessorTime)->Iterations(300);
 
 }  // namespace

@@ -1,24 +1,73 @@
+// Runs every benchmark in a process of its own: none finds what another has loaded, freed or left behind.
 #include <benchmark/benchmark.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdio>
+#include <cstring>
 
 #include "GoalTable.h"
+#include "Measure.h"
 #include "StartBench.h"
-#include "StyleBench.h"
 #include "app/Connections.h"
+#include "core/Deployment.h"
 #include "engine/values/Log.h"
 
+void RegisterSceneBenchmarks();
+void RegisterStyleBenchmarks();
+
+static void SetOption(std::string option) {
+  char program[] = "bench", *words[] = {program, option.data()};
+  int count = 2;
+  benchmark::Initialize(&count, words);
+}
+
+static std::vector<std::string> ChosenBenchmarks() {
+  GoalTable list;
+  std::stringstream lines;
+  list.SetOutputStream(&lines);
+  SetOption("--benchmark_list_tests=true");
+  benchmark::RunSpecifiedBenchmarks(&list);
+  SetOption("--benchmark_list_tests=false");
+  std::vector<std::string> names;
+  for (std::string name; std::getline(lines, name);) names.push_back(name);
+  return names;
+}
+
+// False if it has failed. A goal that is missed is no failure.
+static bool RunInOwnProcess(const std::string& fullName) {
+  GoalTable table;
+  const std::string name = BenchedApp::benchmarkName = fullName.substr(0, fullName.find("/iterations:"));
+  std::fflush(stdout);
+  if (fork() == 0) {
+    Log::SetSink([&](Log::Level level, const std::string& line) {
+      if (level == Log::Level::Error && table.firstError.empty()) table.firstError = line;
+    });
+    try {
+      benchmark::RunSpecifiedBenchmarks(&table, "^" + fullName + "$");
+    } catch (const std::exception& error) {
+      table.PrintFailure(name, error.what());
+    }
+    std::exit(table.hasFailed);
+  }
+  int status = 0;
+  if (wait(&status) < 0) table.PrintFailure(name, "it gets no process");
+  if (WIFSIGNALED(status)) table.PrintFailure(name, strsignal(WTERMSIG(status)));
+  return status == 0 && !table.hasFailed;
+}
+
 int main(int count, char** words) {
-  if (count > 1 && std::string_view(words[1]) == firstPictureOption) return ShowFirstPicture();
-  if (count > 2 && std::string_view(words[1]) == memoryOption) return PrintMemoryFigure(words[2]);
-  // Every question writes lines of information, which would drown the figures.
-  Log::SetSink([](Log::Level level, const std::string& line) {
-    if (level == Log::Level::Error) std::fprintf(stderr, "%s\n", line.c_str());
-  });
+  // Never a real backend.
+  Deployment::Get() = {.encryptionKey = std::string(32, 'a'), .encryptionIV = std::string(16, 'b')};
+  if (count > 2 && words[1] == firstPictureOption) return ShowFirstPicture(words[2]);
+  Log::PrintFrom(Log::Level::Error);
+  RegisterSceneBenchmarks();
   RegisterStyleBenchmarks();
   benchmark::Initialize(&count, words);
-  if (benchmark::ReportUnrecognizedArguments(count, words)) return 1;
+  if (benchmark::ReportUnrecognizedArguments(count, words)) return 2;
   ConnectProgress();
-  GoalTable table;
-  benchmark::RunSpecifiedBenchmarks(&table);
+  GoalTable::PrintHead();
+  bool allHaveRun = true;
+  for (const std::string& name : ChosenBenchmarks()) allHaveRun &= RunInOwnProcess(name);
+  return allHaveRun ? 0 : 1;
 }

@@ -1,0 +1,71 @@
+// Lessons: how long until a page is there, a frame while one scrolls, and how long the builder takes for all of them.
+#include <cmath>
+#include <cstdlib>
+#include <filesystem>
+
+#include "Measure.h"
+#include "concepts/paged/PreExerciseManager.h"
+#include "concepts/scrolling/ScrollingConceptManager.h"
+#include "engine/objects/Stage.h"
+#include "engine/storage/Files.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace {
+
+void PagedLessonTurnsAPage(benchmark::State& state) {
+  BenchedApp app("spell");
+  app.Open("ConceptExplanation");
+  const auto screen = Stage::Scene().GetBelow<PreExerciseManager>();
+  auto turn = [&] {
+    const int index = screen->conceptManager->PageIndex();
+    screen->ChangePage((index + 1) % screen->conceptManager->PageCount() - index);
+    if (!app.Frame() || screen->conceptManager->PageIndex() == index) throw std::runtime_error("the page stays");
+  };
+  MeasureLongest(state, turn, [&] { app.Wait(1); });
+}
+
+// A sample of about thirty frames, after its scene stands. Frames come no faster than on a display.
+void ScrollingLessonFillsItsPage(benchmark::State& state) {
+  BenchedApp app;
+  app.Load("ScrollingConceptExplanation");
+  double milliseconds = 0;
+  for (auto _ : state) {
+    while (!ConceptConstants::ConceptManager()->ConceptLoaded && milliseconds < 10'000)
+      milliseconds += std::max(1000.0 / secondOfFrames, MillisecondsOf([&] { app.Frame(); }));
+  }
+  state.counters["ms"] = milliseconds;
+}
+
+void ScrollingLessonScrolls(benchmark::State& state) {
+  BenchedApp app;
+  app.Open("ScrollingConceptExplanation");
+  const Ref<ScrollingConceptManager> page = ConceptConstants::ConceptManager();
+  page->conceptTitleModal->ClosePopup(false);
+  page->sections.clear();
+  app.Wait(1);
+  MeasureFrames(state, app,
+                [&](int frame) { page->scrollView->SetVerticalPosition(0.5f + 0.5f * std::cos(float(frame) * 0.02f)); });
+}
+
+// In a catalogue that lacks nothing else: the builder only looks at the lists of its other parts.
+void BuildAllLessons(benchmark::State& state) {
+  namespace fs = std::filesystem;
+  const TemporaryFolder copy;
+  for (const fs::path& part : fs::directory_iterator(Files::ContentFolder())) {
+    if (!fs::is_directory(part) || part.filename() == "lessons") continue;
+    fs::create_directory(copy.path / part.filename());
+    for (const char* list : {"listing", "wishes"})
+      if (fs::exists(part / list)) fs::copy(part / list, copy.path / part.filename());
+  }
+  const fs::path builder = Files::ProgramFolder() / "content-builder";
+  const std::string command = fmt::format("'{}' '{}' --no-speech >/dev/null", builder.string(), copy.path.string());
+  for (auto _ : state)
+    if (std::system(command.c_str()) != 0) return state.SkipWithError("the builder fails");
+}
+
+BENCHMARK(PagedLessonTurnsAPage)->Iterations(10);
+BENCHMARK(ScrollingLessonFillsItsPage)->Iterations(1);
+BENCHMARK(ScrollingLessonScrolls)->Iterations(200);
+BENCHMARK(BuildAllLessons)->Iterations(1);
+
+}  // namespace

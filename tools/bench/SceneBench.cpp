@@ -1,0 +1,43 @@
+// Every scene: how long until it stands when it is opened for the first time, and whether it draws at rest.
+#include <set>
+
+#include "Measure.h"
+#include "core/ProductScenes.h"
+
+namespace {
+
+void OpenScene(benchmark::State& state, const std::string& product, const std::string& scene) {
+  BenchedApp app(product);
+  app.Open(scene == "MainMenu" ? "Login" : "MainMenu");
+  MeasureLongest(state, [&] { app.Load(scene); });
+}
+
+void SceneAtRest(benchmark::State& state, const std::string& product, const std::string& scene) {
+  BenchedApp app(product);
+  app.Open(scene);
+  MeasureRest(state, app);
+}
+
+}  // namespace
+
+void RegisterSceneBenchmarks() {
+  const std::pair<std::string, ProductScenes::Scenes> products[] = {{"maths", ProductScenes::allAppScenes},
+                                                                    {"maths", ProductScenes::mathsScenes},
+                                                                    {"english", ProductScenes::englishScenes},
+                                                                    {"tables", ProductScenes::tablesScenes},
+                                                                    {"spell", ProductScenes::spellScenes}};
+  std::map<std::string, std::string> productOfScene;
+  for (const auto& [product, scenes] : products) {
+    for (const std::string& path : scenes) {
+      const std::string scene = path.substr(path.rfind('/') + 1);
+      productOfScene.emplace(scene == "Wordsearch" ? "WordSearch" : scene, product);
+    }
+  }
+  for (const auto& [scene, product] : productOfScene)
+    benchmark::RegisterBenchmark(("OpenScene/" + scene).c_str(), OpenScene, product, scene)->Iterations(1);
+  // In the others something is meant to move.
+  const std::set<std::string> lively = {};
+  for (const auto& [scene, product] : productOfScene)
+    if (!lively.contains(scene))
+      benchmark::RegisterBenchmark(("PicturesAtRest/" + scene).c_str(), SceneAtRest, product, scene)->Iterations(1);
+}

@@ -1,0 +1,86 @@
+// The worlds in which stars are spent: how long until one stands with everything owned, and a frame while 30 things
+// fall or the map zooms.
+#include "Measure.h"
+#include "engine/objects/Stage.h"
+#include "rewards/pets/room/PetScene.h"
+#include "rewards/wizard/WizardScene.h"
+#include "state/document/CurrentStateManager.h"
+#include "travels/MyTravelsScene.h"
+
+namespace {
+
+void OwnAllForThePet() {
+  const PetCatalogue all = PetCatalogue::Load();
+  Json owned = Json::Object();
+  for (const auto& things : {all.accessories, all.robotParts})
+    for (const PetAccessory& thing : things) owned.Set(thing.jsonPropertyName, true);
+  CurrentStateManager::SetJsonProperty("accessoriesPurchased", owned, "maths");
+  CurrentStateManager::SetJsonProperty("pet", std::string("RobotHeadOne"), "maths");
+}
+
+void OwnAllForTheWizard() {
+  for (const Potion& potion : Potion::All()) WizardScene::Store("potionsOwned", potion.key, 10);
+  for (const char* thing : {"cauldron", "wizardHat", "broom", "magicStaff", "longStaff"})
+    WizardScene::Store("accessoriesPurchased", thing, true);
+  for (const char* thing : {"wizardHat", "broom"}) WizardScene::Store("accessoryIsOnScreen", thing, true);
+  CurrentStateManager::SetJsonProperty("wizardLastMessageShown", 1, "spell");
+}
+
+void OpenFullWorld(benchmark::State& state, const char* product, const char* scene, void (*ownAll)()) {
+  BenchedApp app(product);
+  app.Open("MainMenu");
+  ownAll();
+  MeasureLongest(state, [&] { app.Load(scene); });
+}
+
+Vec2 PlaceInTheAir(int thing) { return {-810 + 180 * float(thing % 10), -100 + 230 * float(thing / 10)}; }
+
+void DropThirtyThings(benchmark::State& state) {
+  BenchedApp app;
+  OwnAllForThePet();
+  app.Open("Pet");
+  const auto room = Stage::Scene().GetBelow<PetScene>();
+  room->Animation("SoapBubbles")->object->SetActive(true);
+  MeasureFrames(state, app, [&](int frame) {
+    for (int i = 0; i < 30 && frame % 90 == 0; ++i) {
+      const Ref<PetAccessoryView> view = room->accessoryViews.at(size_t(i));
+      view->DropAccessory(false);
+      view->object->SetLocalPosition(PlaceInTheAir(i));
+    }
+  });
+}
+
+void DropThirtyPotions(benchmark::State& state) {
+  BenchedApp app("spell");
+  OwnAllForTheWizard();
+  app.Open("Wizard");
+  const auto room = Stage::Scene().GetBelow<WizardScene>();
+  ParticleManager::Copy(*room->particleManager->bubbling, *room->cauldronParticlePosition);
+  MeasureFrames(state, app, [&](int frame) {
+    for (int i = 0; i < 30 && frame % 90 == 0; ++i) {
+      const Ref<PotionView> potion = room->potions.at(size_t(i));
+      potion->object->SetParent(room->foreground.Get());
+      potion->object->SetLocalPosition(PlaceInTheAir(i));
+      potion->DropPotion();
+    }
+  });
+}
+
+void ZoomMap(benchmark::State& state) {
+  BenchedApp app("english");
+  app.Open("MyTravels");
+  const auto travels = Stage::Scene().GetBelow<MyTravelsScene>();
+  travels->okPopup->ClosePopup();
+  app.Wait(1);
+  MeasureFrames(state, app, [&](int frame) {
+    if (frame % 15 == 0) travels->map->Zoom(frame % 120 < 60 ? 1.5f : 0.667f);
+  });
+}
+
+BENCHMARK_CAPTURE(OpenFullWorld, pet, "maths", "Pet", OwnAllForThePet)->Iterations(1);
+BENCHMARK_CAPTURE(OpenFullWorld, wizard, "spell", "Wizard", OwnAllForTheWizard)->Iterations(1);
+BENCHMARK(DropThirtyThings)->Iterations(200);
+BENCHMARK(DropThirtyPotions)->Iterations(200);
+BENCHMARK(ZoomMap)->Iterations(200);
+
+}  // namespace
