@@ -3,9 +3,25 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <numeric>
 #include <utility>
 
+static constexpr size_t mostAreas = 6, mostToJoin = 48;
+static constexpr float smallWaste = 64 * 64, costOfAnArea = 160 * 160;  // in pixels that could be drawn instead
+
+// The pixels that one rectangle around both has more than they have.
+static float Waste(const Rect& a, const Rect& b) {
+  const Rect both = BothTogether(a, b);
+  return both.width * both.height - a.width * a.height - b.width * b.height;
+}
+
 static uint64_t MixedSum(uint64_t sum, uint64_t value) { return (std::rotl(sum, 23) ^ value) * 0x9E3779B97F4A7C15u; }
+
+Rect BothTogether(const Rect& a, const Rect& b) {
+  if (a.width <= 0 || a.height <= 0) return b;
+  return Rect::FromEdges(std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.Right(), b.Right()),
+                         std::max(a.Top(), b.Top()));
+}
 
 Rect BoxOfTriangle(const Vertex& a, const Vertex& b, const Vertex& c) {
   const auto [left, right] = std::minmax({a.position.x, b.position.x, c.position.x});
@@ -35,15 +51,39 @@ void ChangedArea::Add(const Vertex& a, const Vertex& b, const Vertex& c, const v
     for (int i = row * columns + left; i <= row * columns + right; ++i) sums[i] = MixedSum(sums[i], sum);
 }
 
-Rect ChangedArea::End() const {
-  if (!(size == sizeBefore)) return {0, 0, size.x, size.y};
-  int left = columns, right = 0, first = rows, last = 0;
-  for (int i = 0; i < columns * rows; ++i) {
-    if (sums[i] == sumsBefore[i]) continue;
-    left = std::min(left, i % columns), right = std::max(right, i % columns + 1);
-    first = std::min(first, i / columns), last = i / columns + 1;
+// The changed tiles that lie side by side in a row, and those close to them.
+std::vector<Rect> ChangedArea::ChangedStretches() const {
+  std::vector<Rect> stretches;
+  for (int row = 0; row < rows; ++row) {
+    auto hasChanged = [&](int column) { return sums[row * columns + column] != sumsBefore[row * columns + column]; };
+    for (int end = 0; end < columns; ++end) {
+      const int first = end;
+      while (end < columns && hasChanged(end)) ++end;
+      if (end == first) continue;
+      const Rect stretch =
+          Rect::FromEdges(float(first * tileSide), float(row * tileSide), std::min(float(end * tileSide), size.x),
+                          std::min(float((row + 1) * tileSide), size.y));
+      auto near = std::ranges::find_if(stretches, [&](const Rect& each) { return Waste(each, stretch) < smallWaste; });
+      if (near == stretches.end()) stretches.push_back(stretch);
+      else *near = BothTogether(*near, stretch);
+    }
   }
-  if (right == 0) return {};
-  return Rect::FromEdges(float(left * tileSide), float(first * tileSide), std::min(float(right * tileSide), size.x),
-                         std::min(float(last * tileSide), size.y));
+  return stretches;
+}
+
+// Those that waste least are joined.
+std::vector<Rect> ChangedArea::End() const {
+  if (!(size == sizeBefore)) return {{0, 0, size.x, size.y}};
+  std::vector<Rect> areas = ChangedStretches();
+  if (areas.size() > mostToJoin) return {std::accumulate(areas.begin(), areas.end(), Rect(), BothTogether)};
+  while (areas.size() > 1) {
+    size_t kept = 0, joined = 1;
+    for (size_t a = 0; a < areas.size(); ++a)
+      for (size_t b = a + 1; b < areas.size(); ++b)
+        if (Waste(areas[a], areas[b]) < Waste(areas[kept], areas[joined])) kept = a, joined = b;
+    if (areas.size() <= mostAreas && Waste(areas[kept], areas[joined]) > costOfAnArea) break;
+    areas[kept] = BothTogether(areas[kept], areas[joined]);
+    areas.erase(areas.begin() + long(joined));
+  }
+  return areas;
 }

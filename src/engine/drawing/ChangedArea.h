@@ -1,4 +1,4 @@
-// Finds the part of the screen in which a picture differs from the one before, so that only that is drawn again.
+// Finds the parts of the screen in which a picture differs from the one before, so that only they are drawn again.
 // Each tile of the screen keeps a sum of the triangles that reach into it.
 #pragma once
 
@@ -12,14 +12,17 @@ class ChangedArea {
   // `seed` stands for what concerns the whole picture: with another one, all of it has changed.
   void Begin(Vec2 size, uint64_t seed);
   void Add(const Vertex& a, const Vertex& b, const Vertex& c, const void* texture);  // in the order of drawing
-  Rect End() const;  // in whole pixels; without width if nothing has changed
+  std::vector<Rect> End() const;  // a few, in whole pixels; none if nothing has changed
 
  private:
   static constexpr int tileSide = 32;
+
+  std::vector<Rect> ChangedStretches() const;
 
   Vec2 size, sizeBefore;
   int columns = 0, rows = 0;
   std::vector<uint64_t> sums, sumsBefore;
 };
 
+Rect BothTogether(const Rect& a, const Rect& b);  // an empty first one counts as none
 Rect BoxOfTriangle(const Vertex& a, const Vertex& b, const Vertex& c);

@@ -2,11 +2,16 @@
 
 #include <SDL.h>
 
+#include <array>
 #include <utility>
 
 #include "engine/drawing/Blending.h"
 
 namespace {
+
+// Without a GPU a pixel from a texture costs three times as much as a plain one, and nine times as much as an opaque
+// one. From this many pixels on, that is worth driver calls of their own.
+constexpr float largeShape = 128 * 128;
 
 // Turns the colours of a mesh into what the driver takes. Most meshes have one colour.
 class VertexInk {
@@ -49,10 +54,10 @@ Rect CommonPart(const Rect& a, const Rect& b) {
                          std::max(bottom, std::min(a.Top(), b.Top())));
 }
 
-Rect BothTogether(const Rect& a, const Rect& b) {
-  if (a.width <= 0 || a.height <= 0) return b;
-  return Rect::FromEdges(std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.Right(), b.Right()),
-                         std::max(a.Top(), b.Top()));
+// Then it does not matter in which order its triangles are drawn.
+bool IsOpaqueThroughout(const Mesh& mesh) {
+  const Color32 first = mesh.vertices[0].color;
+  return first.a == 255 && std::ranges::all_of(mesh.vertices, [&](const Vertex& v) { return v.color == first; });
 }
 
 // The half pixel by which a corner moves in and out, so that both edges beside it do.
@@ -218,8 +223,10 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   Source source = picture ? SourceOf(picture, DrawnSize(mesh, picture)) : White();
   if (!source.texture) return;
 
-  Run& run = RunWith(source.texture);
   Layer& layer = layers[open.back()];
+  const bool isPlain = !picture && box.width * box.height >= largeShape;
+  if (isPlain) layer.runs.push_back({nullptr, uint32_t(layer.vertices.size()), uint32_t(layer.triangles.size())});
+  Run& run = RunWith(isPlain ? nullptr : source.texture);
   uint32_t start = uint32_t(layer.vertices.size()), first = start - run.firstVertex;
   size_t firstTriangle = layer.triangles.size();
   layer.vertices.resize(start + mesh.vertices.size() + rim.corners.size());
@@ -235,6 +242,26 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   layer.triangles.resize(firstTriangle + rim.triangles.size());
   for (size_t i = 0; i < rim.triangles.size(); i++) layer.triangles[firstTriangle + i] = rim.triangles[i] + first;
   Finish(start, firstTriangle, box);
+  if (isPlain && !light && tint.a >= 1 && !copy && IsOpaqueThroughout(mesh)) SplitOffOpaque();
+}
+
+// Of the last run, which is one shape. Its soft edges follow, together with whatever comes next.
+void Renderer::SplitOffOpaque() {
+  Layer& layer = layers[open.back()];
+  Run& run = layer.runs.back();
+  using Triangle = std::array<uint32_t, 3>;
+  std::vector<uint32_t> soft;
+  size_t end = run.firstTriangle;
+  for (size_t i = end; i < layer.triangles.size(); i += 3) {
+    const Triangle corners = {layer.triangles[i], layer.triangles[i + 1], layer.triangles[i + 2]};
+    auto isOpaque = [&](uint32_t corner) { return layer.vertices[run.firstVertex + corner].color.a == 255; };
+    if (!std::ranges::all_of(corners, isOpaque)) soft.insert(soft.end(), corners.begin(), corners.end());
+    else
+      for (uint32_t corner : corners) layer.triangles[end++] = corner;
+  }
+  std::ranges::copy(soft, layer.triangles.begin() + long(end));
+  run.isOpaque = true;
+  layer.runs.push_back({atlas.Page(0), run.firstVertex, uint32_t(end)});
 }
 
 // Smooth edges: the rim moves in by half a pixel, and a fringe fades out half a pixel beyond it.

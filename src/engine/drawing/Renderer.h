@@ -23,7 +23,7 @@ class Renderer : public Painter {
   void End();
   // How many calls the last picture took.
   int DrawCalls() const { return drawCalls; }
-  const Rect& DrawnArea() const { return drawnArea; }  // of the last picture, in pixels with y down
+  const std::vector<Rect>& DrawnAreas() const { return drawnAreas; }  // of the last picture, in pixels with y down
   int TexturesMade() const { return texturesMade; }    // for pictures outside the atlas, since the start
   // The last picture showed a large vector picture with the pixels of another size: it has to be drawn again.
   bool AwaitsRest() const { return !awaitedSizes.empty(); }
@@ -56,8 +56,9 @@ class Renderer : public Painter {
  private:
   // What one driver call draws.
   struct Run {
-    SDL_Texture* texture;
+    SDL_Texture* texture;  // none: plain colours
     uint32_t firstVertex, firstTriangle;
+    bool isOpaque = false;  // of plain colours: they are not mixed with what lies below
   };
   // The triangles for the screen or for one faded group, in pixels with y down, as SDL wants them.
   struct Layer {
@@ -94,6 +95,7 @@ class Renderer : public Painter {
 
   void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);
   void AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, const Source& source, bool textured);
+  void SplitOffOpaque();
   Run& RunWith(SDL_Texture* texture);
   void Finish(uint32_t firstVertex, size_t firstTriangle, const Rect& box);
   bool Hidden(const Rect& box) const;
@@ -107,12 +109,12 @@ class Renderer : public Painter {
   size_t NewLayer();
   Sheet& SheetFor(size_t layer, size_t depth);
   static void ForEachRun(const Layer& layer, auto visit);
-  Rect FindChangedArea();
+  std::vector<Rect> FindChangedAreas();
   SDL_Texture* KeptPicture();
   void DrawSheets();
   void DrawLayers(SDL_Texture* target, const std::vector<size_t>& drawn, Color32 ground);
-  std::span<const uint32_t> WithinDrawnArea(std::span<const Vertex> vertices, std::span<const uint32_t> corners);
-  void HandOver(SDL_Texture* texture, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
+  std::span<const uint32_t> Within(const Rect& area, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
+  void HandOver(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
   void ForgetOldTextures();
 
   Window& window;
@@ -134,7 +136,7 @@ class Renderer : public Painter {
   uint64_t pixelChanges = 0;    // in any texture, since the start: the same triangles may look different then
   SDL_Texture* kept = nullptr;  // the screen, while little changes on it
   bool keptIsCurrent = false;
-  Rect drawnArea;
+  std::vector<Rect> drawnAreas;
   std::vector<uint32_t> cornersWithin;  // reused
 
   Transform toPixels, toScreen;  // y up, y down

@@ -33,6 +33,10 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   unseen = std::string(SDL_GetCurrentVideoDriver()) == "offscreen";
   if (unseen) SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
 
+  // Nothing here has depth, and without a GPU a buffer for it shuts out the driver's quick ways to fill.
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  for (SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(part, 8);
+
   // Without the flag for OpenGL the driver would throw this window away and load everything a second time.
   constexpr int centred = SDL_WINDOWPOS_CENTERED;
   constexpr Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
