@@ -54,6 +54,11 @@ Rect CommonPart(const Rect& a, const Rect& b) {
                          std::max(bottom, std::min(a.Top(), b.Top())));
 }
 
+// As a cover that only catches touches.
+bool IsClearThroughout(const Mesh& mesh) {
+  return std::ranges::all_of(mesh.vertices, [](const Vertex& v) { return v.color.a == 0; });
+}
+
 // Then it does not matter in which order its triangles are drawn.
 bool IsOpaqueThroughout(const Mesh& mesh) {
   const Color32 first = mesh.vertices[0].color;
@@ -216,7 +221,7 @@ void Renderer::DrawLight(const Mesh& mesh, Color light, const Picture& picture) 
 }
 
 void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light) {
-  if (mesh.triangles.empty() || tint.a <= 0) return;
+  if (mesh.triangles.empty() || tint.a <= 0 || IsClearThroughout(mesh)) return;
   const MeshRim& rim = mesh.Rim();
   Rect box = ScreenBox(rim.bounds);
   if (Hidden(box)) return;
@@ -224,9 +229,11 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   if (!source.texture) return;
 
   Layer& layer = layers[open.back()];
-  const bool isPlain = !picture && box.width * box.height >= largeShape;
-  if (isPlain) layer.runs.push_back({nullptr, uint32_t(layer.vertices.size()), uint32_t(layer.triangles.size())});
-  Run& run = RunWith(isPlain ? nullptr : source.texture);
+  const bool isLarge = box.width * box.height >= largeShape;
+  const bool isOpaque = isLarge && (!picture || source.isOpaque) && !light && !copy && tint.a >= 1 && IsOpaqueThroughout(mesh);
+  SDL_Texture* texture = isLarge && !picture ? nullptr : source.texture;
+  if (isOpaque) layer.runs.push_back({texture, uint32_t(layer.vertices.size()), uint32_t(layer.triangles.size())});
+  Run& run = RunWith(texture);
   uint32_t start = uint32_t(layer.vertices.size()), first = start - run.firstVertex;
   size_t firstTriangle = layer.triangles.size();
   layer.vertices.resize(start + mesh.vertices.size() + rim.corners.size());
@@ -242,11 +249,11 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   layer.triangles.resize(firstTriangle + rim.triangles.size());
   for (size_t i = 0; i < rim.triangles.size(); i++) layer.triangles[firstTriangle + i] = rim.triangles[i] + first;
   Finish(start, firstTriangle, box);
-  if (isPlain && !light && tint.a >= 1 && !copy && IsOpaqueThroughout(mesh)) SplitOffOpaque();
+  if (isOpaque) SplitOffOpaque(source.texture);
 }
 
 // Of the last run, which is one shape. Its soft edges follow, together with whatever comes next.
-void Renderer::SplitOffOpaque() {
+void Renderer::SplitOffOpaque(SDL_Texture* forTheRest) {
   Layer& layer = layers[open.back()];
   Run& run = layer.runs.back();
   using Triangle = std::array<uint32_t, 3>;
@@ -261,7 +268,7 @@ void Renderer::SplitOffOpaque() {
   }
   std::ranges::copy(soft, layer.triangles.begin() + long(end));
   run.isOpaque = true;
-  layer.runs.push_back({atlas.Page(0), run.firstVertex, uint32_t(end)});
+  layer.runs.push_back({forTheRest, run.firstVertex, uint32_t(end)});
 }
 
 // Smooth edges: the rim moves in by half a pixel, and a fringe fades out half a pixel beyond it.

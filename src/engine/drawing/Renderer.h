@@ -58,7 +58,7 @@ class Renderer : public Painter {
   struct Run {
     SDL_Texture* texture;  // none: plain colours
     uint32_t firstVertex, firstTriangle;
-    bool isOpaque = false;  // of plain colours: they are not mixed with what lies below
+    bool isOpaque = false;  // nothing is mixed with what lies below
   };
   // The triangles for the screen or for one faded group, in pixels with y down, as SDL wants them.
   struct Layer {
@@ -78,6 +78,7 @@ class Renderer : public Painter {
   struct Source {
     SDL_Texture* texture = nullptr;
     Rect uv;
+    bool isOpaque = false;
   };
   struct OwnTexture {
     SDL_Texture* texture;
@@ -86,6 +87,8 @@ class Renderer : public Painter {
     int area;               // in pixels
     int64_t version = -1;   // of the pixels that it shows
     bool replaced = false;  // by one of another size: it goes as soon as it is not drawn
+    bool isOpaque = false, isSmoothed = true;
+    uint64_t lastSmoothedFrame = 0;  // in which it was shown in motion, turned or in another size
   };
   // A size in which a large vector picture is shown, but not made yet.
   struct AwaitedSize {
@@ -95,7 +98,7 @@ class Renderer : public Painter {
 
   void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);
   void AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, const Source& source, bool textured);
-  void SplitOffOpaque();
+  void SplitOffOpaque(SDL_Texture* forTheRest);
   Run& RunWith(SDL_Texture* texture);
   void Finish(uint32_t firstVertex, size_t firstTriangle, const Rect& box);
   bool Hidden(const Rect& box) const;
@@ -115,6 +118,7 @@ class Renderer : public Painter {
   void DrawLayers(SDL_Texture* target, const std::vector<size_t>& drawn, Color32 ground);
   std::span<const uint32_t> Within(const Rect& area, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
   void HandOver(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
+  void ChooseSmoothing();
   void ForgetOldTextures();
 
   Window& window;

@@ -12,6 +12,7 @@ static constexpr float largestShareToMend = 0.6f;
 
 void Renderer::End() {
   drawCalls = 0;
+  ChooseSmoothing();
   drawnAreas = FindChangedAreas();
   float changed = 0;
   for (const Rect& area : drawnAreas) changed += area.width * area.height;
@@ -95,8 +96,8 @@ std::span<const uint32_t> Renderer::Within(const Rect& area, std::span<const Ver
 void Renderer::HandOver(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners) {
   if (corners.empty()) return;
   static_assert(sizeof(Color32) == sizeof(SDL_Color) && sizeof(Vec2) == 2 * sizeof(float));
-  if (!run.texture)
-    SDL_SetRenderDrawBlendMode(window.Driver(), run.isOpaque ? SDL_BLENDMODE_NONE : PremultipliedBlending());
+  const SDL_BlendMode blending = run.isOpaque ? SDL_BLENDMODE_NONE : PremultipliedBlending();
+  run.texture ? SDL_SetTextureBlendMode(run.texture, blending) : SDL_SetRenderDrawBlendMode(window.Driver(), blending);
   SDL_RenderGeometryRaw(window.Driver(), run.texture, &vertices[0].position.x, sizeof(Vertex),
                         reinterpret_cast<const SDL_Color*>(&vertices[0].color), sizeof(Vertex), &vertices[0].uv.x,
                         sizeof(Vertex), int(vertices.size()), corners.data(), int(corners.size()), sizeof(uint32_t));

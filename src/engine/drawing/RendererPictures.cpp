@@ -64,7 +64,8 @@ Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int h
     return TextureOf(picture, width, height);
   }
   awaited.lastFrame = present->lastFrame = frame;
-  return {present->texture, {0, 0, 1, 1}};
+  present->lastSmoothedFrame = frame;
+  return {present->texture, {0, 0, 1, 1}, present->isOpaque};
 }
 
 // The largest that the last drawing used, unless it is too small to stand in.
@@ -98,12 +99,31 @@ Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int heig
     found = textures.insert({key, {texture, pixels, frame, width * height}}).first;
     texturesMade++;
   }
-  found->second.lastFrame = frame;
-  if (std::exchange(found->second.version, pixels->version) != pixels->version) {
-    SDL_UpdateTexture(found->second.texture, nullptr, pixels->Copy(width, height).data(), width * 4);
+  OwnTexture& own = found->second;
+  own.lastFrame = frame;
+  const bool isUpright = toScreen.b == 0 && toScreen.c == 0;
+  const bool fits = pixels->IsVector() && own.area >= smallestStandIn && std::max(width, height) < largestCopy;
+  if (inMotion || !isUpright || !fits) own.lastSmoothedFrame = frame;
+  if (std::exchange(own.version, pixels->version) != pixels->version) {
+    pixels->ShowCopy(width, height, [&](std::span<Color32> rows) {
+      own.isOpaque = std::ranges::all_of(rows, [](Color32 color) { return color.a == 255; });
+      SDL_UpdateTexture(own.texture, nullptr, rows.data(), width * 4);
+    });
     pixelChanges++;
   }
-  return {found->second.texture, {0, 0, 1, 1}};
+  return {own.texture, {0, 0, 1, 1}, own.isOpaque};
+}
+
+// A large drawing at rest was made in the size in which it is shown. Taking its pixels as they are is sharper than
+// mixing neighbours, and without a GPU several times as quick.
+void Renderer::ChooseSmoothing() {
+  for (auto& [key, own] : textures) {
+    const bool isSmoothed = own.lastSmoothedFrame == frame;
+    if (own.lastFrame < frame || std::exchange(own.isSmoothed, isSmoothed) == isSmoothed) continue;
+    SDL_SetTextureScaleMode(own.texture, isSmoothed ? SDL_ScaleModeLinear : SDL_ScaleModeNearest);
+    SDL_GL_UnbindTexture(own.texture);  // or SDL believes that another one is still bound
+    pixelChanges++;
+  }
 }
 
 void Renderer::ForgetOldTextures() {

@@ -10,9 +10,14 @@ static float UprightAngle(float degrees) {
   return rest < 0 ? rest + 360 : rest;
 }
 
+// What pulses on a hidden page must not keep the screen drawing.
+static void MarkIfShown(const SceneObject& object) {
+  if (object.IsActive()) Stage::MarkChanged();
+}
+
 void SceneObject::PlaceChanged() {
   RequestLayout();
-  Stage::MarkChanged();
+  MarkIfShown(*this);
 }
 
 void SceneObject::RequestLayout() {
@@ -50,13 +55,13 @@ void SceneObject::SetAnchors(Vec2 min, Vec2 max) {
 void SceneObject::SetPivot(Vec2 pivot) {
   if (rect.pivot == pivot) return;
   rect.pivot = pivot;
-  Stage::MarkChanged();
+  MarkIfShown(*this);
 }
 
 void SceneObject::SetAnchoredPosition(Vec2 position) {
   if (rect.anchoredPosition == position) return;
   rect.anchoredPosition = position;
-  Stage::MarkChanged();
+  MarkIfShown(*this);
 }
 
 void SceneObject::SetSizeDelta(Vec2 delta) {
@@ -103,7 +108,7 @@ void SceneObject::SetRotation(float degrees) {
   degrees = UprightAngle(degrees);
   if (rect.rotation == degrees) return;
   rect.rotation = degrees;
-  Stage::MarkChanged();
+  MarkIfShown(*this);
 }
 
 float SceneObject::WorldRotation() const {
@@ -114,7 +119,7 @@ void SceneObject::SetWorldRotation(float degrees) { SetRotation(degrees - (paren
 void SceneObject::SetScale(Vec2 scale) {
   if (rect.scale == scale) return;
   rect.scale = scale;
-  Stage::MarkChanged();
+  MarkIfShown(*this);
 }
 
 Vec2 SceneObject::WorldScale() const { return parent ? parent->WorldScale() * rect.scale : rect.scale; }

@@ -313,7 +313,7 @@ TEST_F(Drawing, ASmallChangeIsDrawnAloneAndLooksLikeTheWholePicture) {
     for (int i = 0; i < 2; ++i) tree->Draw();
     change();
     tree->HandOver();
-    EXPECT_LT(tree->GetRenderer().DrawnArea().height, 50);
+    for (const Rect& area : tree->GetRenderer().DrawnAreas()) EXPECT_LT(area.height, 50);
     const Picture mended = window->TakePicture(), whole = tree->TakePicture();
     for (int i = 0; i < 100 * 100; ++i) ASSERT_LE(Off(mended.Shared()->Rows()[i], whole.Shared()->Rows()[i]), 2) << i;
   }

@@ -74,8 +74,13 @@ void Shadow::DrawBelow(Renderer& renderer, Graphic& graphic) {
     renderer.PopCopy();
     return;
   }
-  if (!(box->rect == madeFor.rect) || box->radii != madeFor.radii || shadow.softness != madeSoftness) {
-    MakeSoftShadow(*box, shadow.softness, mesh, picture);
+  const auto isOpaque = [](const Vertex& vertex) { return vertex.color.a == 255; };
+  const bool covers = !graphic.ShownPicture() && std::ranges::all_of(graphic.CurrentMesh().vertices, isOpaque);
+  const auto covering = covers ? std::optional(shadow.distance * -1) : std::nullopt;
+  if (!(box->rect == madeFor.rect) || box->radii != madeFor.radii || shadow.softness != madeSoftness ||
+      covering != madeCovering) {
+    MakeSoftShadow(*box, shadow.softness, covering, mesh, picture);
+    madeCovering = covering;
     madeFor = *box;
     madeSoftness = shadow.softness;
   }

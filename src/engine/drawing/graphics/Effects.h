@@ -34,6 +34,7 @@ class Shadow : public Effect {
   Picture picture;
   RoundBox madeFor;
   float madeSoftness = -1;
+  std::optional<Vec2> madeCovering;
 };
 
 struct OutlineStyle {

@@ -10,7 +10,7 @@ void Graphic::SetColor(const Color& value) {
 
 void Graphic::MarkDirty() {
   dirty = true;
-  Stage::MarkChanged();
+  if (object && object->IsActive()) Stage::MarkChanged();
 }
 
 const Mesh& Graphic::CurrentMesh() {

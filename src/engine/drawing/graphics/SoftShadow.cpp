@@ -67,9 +67,19 @@ Picture ShadowCornerPicture(ShadowCorner corner) {
   return entry->second;
 }
 
+// Along one axis: the corner's picture lies before and, mirrored, behind the inner part.
+struct ShadowSpan {
+  float from, innerFrom, innerTo, to;
+
+  float InPicture(float at) const {
+    constexpr float outer = 0.5f / shadowSide;  // the middle of the first pixel
+    return Lerp(outer, 1 - outer, std::min(std::min(at - from, to - at) / (innerFrom - from), 1.f));
+  }
+};
+
 }  // namespace
 
-void MakeSoftShadow(const RoundBox& wanted, float softness, Mesh& mesh, Picture& picture) {
+void MakeSoftShadow(const RoundBox& wanted, float softness, std::optional<Vec2> covering, Mesh& mesh, Picture& picture) {
   RoundBox box = wanted.Fitted();
   Rect r = box.rect;
   float deviation = std::max(softness / 2, 0.01f), border = shadowReach * deviation;
@@ -79,17 +89,28 @@ void MakeSoftShadow(const RoundBox& wanted, float softness, Mesh& mesh, Picture&
 
   mesh.Clear();
   mesh.smooth = false;
-  constexpr float outer = 0.5f / shadowSide, inner = 1 - outer;  // middles of the first and last pixel
-  float x[4] = {r.x - border, r.x + halfWidth, r.Right() - halfWidth, r.Right() + border};
-  float y[4] = {r.y - border, r.y + halfHeight, r.Top() - halfHeight, r.Top() + border};
-  float uv[4] = {outer, inner, inner, outer};
-  for (int row = 0; row < 4; row++)
-    for (int column = 0; column < 4; column++) mesh.AddVertex({x[column], y[row]}, {}, {uv[column], uv[row]});
-  for (uint32_t row = 0; row < 3; row++) {
-    for (uint32_t column = 0; column < 3; column++) {
-      uint32_t first = row * 4 + column;
-      mesh.AddTriangle(first, first + 1, first + 5);
-      mesh.AddTriangle(first, first + 5, first + 4);
-    }
-  }
+  // Between the corners, the cover reaches to its own straight edges, a pixel or two aside.
+  constexpr float margin = 4;
+  const bool isLarge = r.width > 2 * halfWidth && r.height > 2 * halfHeight;
+  const bool isCovered = covering && isLarge && std::max(std::abs(covering->x), std::abs(covering->y)) + margin <= border;
+  const Vec2 shift = covering.value_or(Vec2());
+  const ShadowSpan across{r.x - border, r.x + halfWidth, r.Right() - halfWidth, r.Right() + border};
+  const ShadowSpan up{r.y - border, r.y + halfHeight, r.Top() - halfHeight, r.Top() + border};
+  auto add = [&](float left, float bottom, float right, float top) {
+    if (left >= right || bottom >= top) return;
+    const uint32_t first = uint32_t(mesh.vertices.size());
+    for (Vec2 at : {Vec2(left, bottom), Vec2(right, bottom), Vec2(right, top), Vec2(left, top)})
+      mesh.AddVertex(at, {}, {across.InPicture(at.x), up.InPicture(at.y)});
+    mesh.AddTriangle(first, first + 1, first + 2);
+    mesh.AddTriangle(first, first + 2, first + 3);
+  };
+  for (auto [left, right] : {std::pair(across.from, across.innerFrom), {across.innerTo, across.to}})
+    for (auto [bottom, top] : {std::pair(up.from, up.innerFrom), {up.innerTo, up.to}}) add(left, bottom, right, top);
+  if (!isCovered) add(across.innerFrom, up.innerFrom, across.innerTo, up.innerTo);
+  const Vec2 reach = r.Size() / 2 - Vec2(margin, margin), middle = r.Centre() + shift;
+  const Vec2 coverFrom = isCovered ? middle - reach : r.Centre(), coverTo = isCovered ? middle + reach : r.Centre();
+  add(across.innerFrom, up.from, across.innerTo, std::min(up.innerFrom, coverFrom.y));
+  add(across.innerFrom, std::max(up.innerTo, coverTo.y), across.innerTo, up.to);
+  add(across.from, up.innerFrom, std::min(across.innerFrom, coverFrom.x), up.innerTo);
+  add(std::max(across.innerTo, coverTo.x), up.innerFrom, across.to, up.innerTo);
 }

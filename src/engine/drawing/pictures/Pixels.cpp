@@ -3,10 +3,12 @@
 #include <SDL_image.h>
 #include <pugixml.hpp>
 
+#include <array>
 #include <atomic>
 #include <cstring>
 
 #include "engine/objects/Stage.h"
+#include "engine/values/Log.h"
 
 namespace {
 
@@ -16,12 +18,22 @@ constexpr float largestSide = 8192;
 struct PixelsSurface {
   SDL_Surface* surface;
   // Takes over `source` and turns it into 32-bit colours.
-  explicit PixelsSurface(SDL_Surface* source)
-      : surface(source ? SDL_ConvertSurfaceFormat(source, SDL_PIXELFORMAT_RGBA32, 0) : nullptr) {
+  explicit PixelsSurface(SDL_Surface* source) : surface(source) {
+    if (!source || (source->format->format == SDL_PIXELFORMAT_RGBA32 && !SDL_HasColorKey(source))) return;
+    surface = SDL_ConvertSurfaceFormat(source, SDL_PIXELFORMAT_RGBA32, 0);
     SDL_FreeSurface(source);
   }
   ~PixelsSurface() { SDL_FreeSurface(surface); }
   PixelsSurface(const PixelsSurface&) = delete;
+
+  // Cut to this size within its own memory, which spoils it. Empty if it is too small.
+  std::span<Color32> CutTo(int width, int height) const {
+    if (!surface || surface->w < width || surface->h < height) return {};
+    auto* rows = static_cast<Color32*>(surface->pixels);
+    for (int y = 1; y < height; y++)
+      std::memmove(rows + size_t(y) * width, rows + size_t(y) * surface->pitch / 4, size_t(width) * 4);
+    return {rows, size_t(width) * height};
+  }
 
   // Cut or filled up with clear pixels to exactly this size.
   std::vector<Color32> Rows(int width, int height) const {
@@ -51,13 +63,30 @@ Vec2 SvgSize(const std::string& svg) {
   return {width, height};
 }
 
-std::vector<Color32> DrawSvg(const std::string& svg, int width, int height) {
-  PixelsSurface drawn(IMG_LoadSizedSVG_RW(PixelsStream(svg), width, height));
-  return drawn.Rows(width, height);
+// Of a file that is there to its end.
+Vec2 PngSize(const std::string& png) {
+  constexpr size_t widthAt = 16, heightAt = 20, lastChunk = 8;
+  if (png.size() < 45 || png.substr(png.size() - lastChunk, 4) != "IEND") return {};
+  auto number = [&](size_t at) {
+    uint32_t value = 0;
+    for (unsigned char byte : png.substr(at, 4)) value = value << 8 | byte;
+    return float(value);
+  };
+  return {number(widthAt), number(heightAt)};
 }
 
-void MultiplyByOpacity(std::vector<Color32>& rows) {
-  for (auto& color : rows) color = Premultiplied(color);
+bool IsFairSize(Vec2 size) { return size.x > 0 && size.y > 0 && size.x <= largestSide && size.y <= largestSide; }
+
+PixelsSurface DrawSvg(const std::string& svg, int width, int height) {
+  SDL_RWops* stream = PixelsStream(svg);
+  SDL_Surface* drawn = IMG_LoadSizedSVG_RW(stream, width, height);
+  SDL_RWclose(stream);  // unlike the other readers, this one leaves it open
+  return PixelsSurface(drawn);
+}
+
+void MultiplyByOpacity(std::span<Color32> rows) {
+  for (auto& color : rows)
+    if (color.a < 255) color = Premultiplied(color);
 }
 
 // How much each source pixel gives to each target pixel along one axis.
@@ -78,38 +107,31 @@ std::vector<PixelShare> PixelShares(int from, int to) {
   return shares;
 }
 
-// Every target pixel is the average of what it covers.
-std::vector<Color32> Filtered(const std::vector<Color32>& source, int fromWidth, int fromHeight, int width,
-                              int height) {
-  struct Sum {
-    float r = 0, g = 0, b = 0, a = 0;
-  };
-  auto columns = PixelShares(fromWidth, width), lines = PixelShares(fromHeight, height);
-  std::vector<Sum> narrow(size_t(width) * fromHeight);
-  for (int y = 0; y < fromHeight; y++) {
-    for (int x = 0; x < width; x++) {
-      Sum& sum = narrow[size_t(y) * width + x];
-      const Color32* from = &source[size_t(y) * fromWidth + columns[x].first];
-      for (float weight : columns[x].weights) {
-        sum.r += from->r * weight, sum.g += from->g * weight, sum.b += from->b * weight, sum.a += from->a * weight;
+// Every target pixel is the average of what it covers. A target that is nowhere larger may be the source itself.
+void Filter(const Color32* source, int fromWidth, int fromHeight, Color32* target, int width, int height) {
+  using Sum = std::array<float, 4>;
+  const auto columns = PixelShares(fromWidth, width), lines = PixelShares(fromHeight, height);
+  std::vector<Sum> line(fromWidth);
+  for (const PixelShare& rows : lines) {
+    std::ranges::fill(line, Sum());
+    const Color32* from = source + size_t(rows.first) * fromWidth;
+    for (float weight : rows.weights) {
+      for (Sum& sum : line) {
+        sum[0] += from->r * weight, sum[1] += from->g * weight, sum[2] += from->b * weight, sum[3] += from->a * weight;
         from++;
       }
     }
-  }
-  std::vector<Color32> result(size_t(width) * height);
-  for (int y = 0; y < height; y++) {
-    for (int x = 0; x < width; x++) {
-      Sum sum;
-      for (size_t i = 0; i < lines[y].weights.size(); i++) {
-        const Sum& from = narrow[size_t(lines[y].first + i) * width + x];
-        float weight = lines[y].weights[i];
-        sum.r += from.r * weight, sum.g += from.g * weight, sum.b += from.b * weight, sum.a += from.a * weight;
+    for (const PixelShare& column : columns) {
+      Sum sum = {};
+      const Sum* part = &line[column.first];
+      for (float weight : column.weights) {
+        for (size_t i = 0; i < 4; i++) sum[i] += (*part)[i] * weight;
+        part++;
       }
-      auto part = [](float v) { return uint8_t(std::min(v + 0.5f, 255.f)); };
-      result[size_t(y) * width + x] = {part(sum.r), part(sum.g), part(sum.b), part(sum.a)};
+      auto rounded = [](float v) { return uint8_t(std::min(v + 0.5f, 255.f)); };
+      *target++ = {rounded(sum[0]), rounded(sum[1]), rounded(sum[2]), rounded(sum[3])};
     }
   }
-  return result;
 }
 
 }  // namespace
@@ -131,6 +153,12 @@ Pixels::Pixels(std::string svg, Vec2 size) : id(++lastPixelsId), size(size), svg
 std::shared_ptr<Pixels> Pixels::Read(const std::string& bytes) {
   SDL_RWops* stream = PixelsStream(bytes);
   if (!stream) return nullptr;
+  if (const Vec2 size = IMG_isPNG(stream) ? PngSize(bytes) : Vec2(); IsFairSize(size)) {
+    SDL_RWclose(stream);
+    auto pixels = std::make_shared<Pixels>(int(size.x), int(size.y), std::vector<Color32>());
+    pixels->png = bytes;
+    return pixels;
+  }
   bool isPicture = IMG_isPNG(stream) || IMG_isJPG(stream), isSvg = !isPicture && IMG_isSVG(stream);
   if (isPicture) {
     PixelsSurface read(IMG_Load_RW(stream, 1));
@@ -140,13 +168,16 @@ std::shared_ptr<Pixels> Pixels::Read(const std::string& bytes) {
   }
   SDL_RWclose(stream);
   Vec2 size = isSvg ? SvgSize(bytes) : Vec2();
-  if (!(size.x > 0 && size.y > 0 && size.x <= largestSide && size.y <= largestSide)) return nullptr;
-  return std::make_shared<Pixels>(bytes, size);
+  return IsFairSize(size) ? std::make_shared<Pixels>(bytes, size) : nullptr;
 }
 
 const std::vector<Color32>& Pixels::Rows() {
-  if (rows.empty()) rows = DrawSvg(svg, Width(), Height());
-  return rows;
+  if (!rows.empty()) return rows;
+  if (IsVector()) return rows = DrawSvg(svg, Width(), Height()).Rows(Width(), Height());
+  const std::string file = std::move(png);
+  const PixelsSurface read(IMG_Load_RW(PixelsStream(file), 1));
+  if (!read.surface) Log::Warning("A picture is damaged: {}", IMG_GetError());
+  return rows = read.Rows(Width(), Height());
 }
 
 std::vector<Color32>& Pixels::Change() {
@@ -161,31 +192,33 @@ std::vector<Color32>& Pixels::Change() {
 
 const std::shared_ptr<Pixels>& Pixels::InGrey() {
   if (inGrey) return inGrey;
-  inGrey = IsVector() ? std::make_shared<Pixels>(svg, size) : std::make_shared<Pixels>(Width(), Height(), rows);
+  inGrey = IsVector() ? std::make_shared<Pixels>(svg, size) : std::make_shared<Pixels>(Width(), Height(), Rows());
   inGrey->keepsSize = keepsSize;
   inGrey->isGrey = true;
   return inGrey;
 }
 
 std::vector<Color32> Pixels::Copy(int width, int height) {
-  std::vector<Color32> copy = CopyInColour(width, height);
-  if (isGrey) std::ranges::transform(copy, copy.begin(), Greyed);
+  std::vector<Color32> copy;
+  ShowCopy(width, height, [&](std::span<Color32> shown) { copy.assign(shown.begin(), shown.end()); });
   return copy;
 }
 
-std::vector<Color32> Pixels::CopyInColour(int width, int height) {
-  std::vector<Color32> copy;
-  if (IsVector()) {
-    // Drawn in its own proportions and large enough for both sides, then squeezed if need be.
-    float scale = std::max(width / size.x, height / size.y);
-    int fullWidth = int(std::lround(size.x * scale)), fullHeight = int(std::lround(size.y * scale));
-    copy = DrawSvg(svg, fullWidth, fullHeight);
-    MultiplyByOpacity(copy);
-    return fullWidth == width && fullHeight == height ? copy : Filtered(copy, fullWidth, fullHeight, width, height);
-  }
-  copy = rows;
-  MultiplyByOpacity(copy);
-  return width == Width() && height == Height() ? copy : Filtered(copy, Width(), Height(), width, height);
+void Pixels::ShowCopy(int width, int height, const std::function<void(std::span<Color32>)>& look) {
+  // A drawing is made in its own proportions and large enough for both sides, then squeezed if need be.
+  const float scale = IsVector() ? std::max(width / size.x, height / size.y) : 1;
+  const int fullWidth = int(std::lround(size.x * scale)), fullHeight = int(std::lround(size.y * scale));
+  const PixelsSurface drawn = IsVector() ? DrawSvg(svg, fullWidth, fullHeight) : PixelsSurface(nullptr);
+  std::vector<Color32> own, larger;
+  std::span<Color32> full = drawn.CutTo(fullWidth, fullHeight);
+  if (full.empty()) full = own = IsVector() ? drawn.Rows(fullWidth, fullHeight) : Rows();
+  MultiplyByOpacity(full);
+
+  if (width > fullWidth || height > fullHeight) larger.resize(size_t(width) * height);
+  const std::span<Color32> copy = larger.empty() ? full.first(size_t(width) * height) : larger;
+  if (width != fullWidth || height != fullHeight) Filter(full.data(), fullWidth, fullHeight, copy.data(), width, height);
+  if (isGrey) std::ranges::transform(copy, copy.begin(), Greyed);
+  look(copy);
 }
 
 bool SavePng(const std::string& path, int width, int height, const std::vector<Color32>& rows) {

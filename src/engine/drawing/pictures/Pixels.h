@@ -3,8 +3,10 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -37,16 +39,17 @@ class Pixels {
 
   // The whole picture filtered to another size, colours multiplied by their opacity.
   std::vector<Color32> Copy(int width, int height);
+  // The same for a short look, which saves a large one its memory and time.
+  void ShowCopy(int width, int height, const std::function<void(std::span<Color32>)>& look);
   // The same picture for drawing in grey; kept with this one.
   const std::shared_ptr<Pixels>& InGrey();
 
  private:
   std::vector<Color32> rows;
   std::string svg;
+  std::string png;  // until its rows are needed: most pictures of a scene lie on pages that are never opened
   std::shared_ptr<Pixels> inGrey;
   bool isGrey = false;
-
-  std::vector<Color32> CopyInColour(int width, int height);
 };
 
 // Colours multiplied by their opacity, as everything is drawn.
