@@ -106,6 +106,13 @@ void BenchedApp::RunUntil(const std::function<bool()>& isDone) {
   }
 }
 
+int BenchedApp::PicturesAtRest() {
+  Wait(5);
+  int pictures = 0;
+  for (int frame = 0; frame < 5 * secondOfFrames; ++frame) pictures += Frame();
+  return pictures;
+}
+
 void BenchedApp::Load(const std::string& scene, SceneParameters::Parameters parameters) {
   SceneParameters::LoadScene(scene, WhatItNeeds(scene, std::move(parameters)));
   RunUntil(SceneStands);
@@ -147,12 +154,4 @@ void MeasureLongest(benchmark::State& state, const std::function<void()>& round,
     longest = std::max(longest, MillisecondsOf(round));
   }
   state.counters["ms"] = longest;
-}
-
-void MeasureRest(benchmark::State& state, BenchedApp& app) {
-  app.Wait(5);
-  int pictures = 0;
-  for (auto _ : state)
-    for (int frame = 0; frame < 5 * secondOfFrames; ++frame) pictures += app.Frame();
-  state.counters["pictures"] = pictures;
 }

@@ -27,6 +27,7 @@ class BenchedApp {
   bool Frame(double seconds = 1.0 / secondOfFrames);  // to the last pixel; true if it has drawn
   void Wait(double seconds);                          // in long frames
   void RunUntil(const std::function<bool()>& isDone);
+  int PicturesAtRest();                               // in five seconds in which nobody does anything
   // Up to the first frame in which the scene stands. It gets what it needs to show something: questions, a lesson.
   void Load(const std::string& scene, SceneParameters::Parameters parameters = {});
   void Open(const std::string& scene, SceneParameters::Parameters parameters = {});  // and lets it come to rest
@@ -47,5 +48,3 @@ void MeasureFrames(benchmark::State& state, BenchedApp& app, const std::function
 // The longest round, which mostly is the first: a child waits for that one too.
 void MeasureLongest(benchmark::State& state, const std::function<void()>& round,
                     const std::function<void()>& before = {});
-// How many pictures are drawn in five seconds in which nobody does anything.
-void MeasureRest(benchmark::State& state, BenchedApp& app);

@@ -1,4 +1,5 @@
 // Every scene: how long until it stands when it is opened for the first time, and whether it draws at rest.
+#include <map>
 #include <set>
 
 #include "Measure.h"
@@ -15,7 +16,7 @@ void OpenScene(benchmark::State& state, const std::string& product, const std::s
 void SceneAtRest(benchmark::State& state, const std::string& product, const std::string& scene) {
   BenchedApp app(product);
   app.Open(scene);
-  MeasureRest(state, app);
+  for (auto _ : state) state.counters["pictures"] = app.PicturesAtRest();
 }
 
 }  // namespace
@@ -35,8 +36,8 @@ void RegisterSceneBenchmarks() {
   }
   for (const auto& [scene, product] : productOfScene)
     benchmark::RegisterBenchmark(("OpenScene/" + scene).c_str(), OpenScene, product, scene)->Iterations(1);
-  // In the others something is meant to move.
-  const std::set<std::string> lively = {};
+  // Here something is meant to move.
+  const std::set<std::string> lively = {"MainMenu", "MyTravels", "Panda", "Pet", "Wizard"};
   for (const auto& [scene, product] : productOfScene)
     if (!lively.contains(scene))
       benchmark::RegisterBenchmark(("PicturesAtRest/" + scene).c_str(), SceneAtRest, product, scene)->Iterations(1);

@@ -33,10 +33,20 @@ void NextQuestion(benchmark::State& state, const std::string& product, const std
   MeasureLongest(state, [&] { ShowNextQuestion(app, *screen); }, [&] { app.Wait(0.2); });
 }
 
-void QuestionAtRest(benchmark::State& state, const std::string& product, const Question& row) {
+// A caret blinks in them, or things fall.
+const std::set<std::string> livelyStyles = {"clockadd", "cursortype", "ddmc", "dictation", "eqn",  "fraction", "insertnl",
+                                            "inserttype", "lcwc", "npop", "text", "type", "typete", "wpop"};
+
+void QuestionsAtRest(benchmark::State& state, const std::string& product) {
   BenchedApp app(product);
-  ShowNextQuestion(app, *ShowQuestionBefore(app, {row}));
-  MeasureRest(state, app);
+  std::set<std::string> done = livelyStyles;
+  for (auto _ : state) {
+    for (const Question& row : SampleRows::Load(product)) {
+      if (!done.insert(row.StyleCode()).second) continue;
+      ShowNextQuestion(app, *ShowQuestionBefore(app, {row}));
+      state.counters["pictures"].value += app.PicturesAtRest();
+    }
+  }
 }
 
 const Question sixLetters = {.question = "Trace the word.", .question_type = "tracing", .a = "bridge"};
@@ -44,12 +54,12 @@ const Question sixLetters = {.question = "Trace the word.", .question_type = "tr
 struct Motion {
   Question row;
   std::string dragged;  // the finger takes it the way it points; empty: things move by themselves
-  double secondsBefore = 0;
+  double secondsBefore = 1;
 };
 
 const Motion motions[] = {
     {{.question_type = "dd", .a = "3", .b = "20"}, "fruit0"},
-    {{.question_type = "ddmc", .a = "18", .b = "20", .c = "19|18", .d = "1"}, ""},
+    {{.question_type = "ddmc", .a = "18", .b = "20", .c = "19|18", .d = "1"}, "", 0},
     {{.question_type = "jigsaw", .a = "#farm", .b = "3"}, "Piece0"},
     {{.question_type = "cursor", .a = "Yes{/,} it is raining{/.}"}, "Tile0"},
     {{.question_type = "npop", .a = "2|4|6", .b = "1|3"}, "", 10},
@@ -73,7 +83,6 @@ void FrameOfStyle(benchmark::State& state, const Motion& motion) {
 void AddNextQuestion(const std::string& name, const std::string& product, const std::vector<Question>& rows) {
   benchmark::RegisterBenchmark(("NextQuestion/" + name).c_str(), NextQuestion, product, rows)
       ->Iterations(int(rows.size()));
-  benchmark::RegisterBenchmark(("PicturesAtRest/" + name).c_str(), QuestionAtRest, product, rows[0])->Iterations(1);
 }
 
 }  // namespace
@@ -87,6 +96,10 @@ void RegisterStyleBenchmarks() {
       if (const std::string code = row.StyleCode(); codes.insert(code).second)
         AddNextQuestion(code, product, SampleRows::Load(product, code));
   AddNextQuestion("sixLettersToTrace", "english", {sixLetters});
+
+  for (const char* product : {"maths", "english", "spell"})
+    benchmark::RegisterBenchmark(fmt::format("PicturesAtRest/{}Questions", product).c_str(), QuestionsAtRest, product)
+        ->Iterations(1);
 
   for (const Motion& motion : motions)
     benchmark::RegisterBenchmark(("FrameOfStyle/" + motion.row.question_type).c_str(), FrameOfStyle, motion)

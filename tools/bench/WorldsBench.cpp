@@ -14,8 +14,8 @@ void OwnAllForThePet() {
   Json owned = Json::Object();
   for (const auto& things : {all.accessories, all.robotParts})
     for (const PetAccessory& thing : things) owned.Set(thing.jsonPropertyName, true);
-  CurrentStateManager::SetJsonProperty("accessoriesPurchased", owned, "maths");
-  CurrentStateManager::SetJsonProperty("pet", std::string("RobotHeadOne"), "maths");
+  CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased.In("maths"), owned);
+  CurrentStateManager::SetJsonProperty(StateKeys::pet, std::string("RobotHeadOne"));
 }
 
 void OwnAllForTheWizard() {

@@ -59,7 +59,7 @@ void OpenEveryBadge() {
   Json entries = Json::List();
   for (const Badge& badge : BadgeManager::badges)
     entries.Add(Json::Object({{"id", badge.id}, {"progress", 100}, {"achieved", "2026-01-05 10:00:00"}}));
-  CurrentStateManager::SetJsonProperty("badges", entries, "versioned");
+  CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);
   const auto page = Stage::Scene().GetBelow<BadgesView>(true);
   page->object->SetActive(true);
   BadgeManager::badgeCategoryToShow = "games";
@@ -103,7 +103,7 @@ void ScrollMenuPage(benchmark::State& state, void (*open)()) {
 void PicturesAtRest(benchmark::State& state, void (*open)()) {
   BenchedApp app;
   OpenPage(app, open);
-  MeasureRest(state, app);
+  for (auto _ : state) state.counters["pictures"] = app.PicturesAtRest();
 }
 
 #define MENU_PAGE(name, open)                                     \
