@@ -2,10 +2,9 @@
 . tools/program/prepare.sh
 
 install_packages() {
-  local missing=()
-  for package in $(cat tools/packages.txt); do
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
-  done
+  local missing installed
+  installed=$(dpkg-query -W -f='${Package} ${Status}\n' | sed -n 's/ .* ok installed$//p')
+  missing=($(tr -s ' ' '\n' <tools/packages.txt | grep . | grep -vxF "${installed:-none}" || true))
   [ ${#missing[@]} -eq 0 ] && return
   echo "Installing: ${missing[*]}"
   local sudo=; [ "$(id -u)" = 0 ] || sudo=sudo
@@ -30,7 +29,14 @@ make_content() {
 # make_spoken_content PRODUCT: the catalogue with the clips of this product. A child can switch apps, so those of the
 # others follow in the background.
 make_spoken_content() {
-  make_content release --speech-of "$1"
+  local made=build/content-of-$1.made
+  # Even to find that nothing is to do takes the builder a second.
+  if [ ! -f "$made" ] || [ ! -f build/content/index ] ||
+    [ -n "$(find content src tools/content -newer "$made" -print -quit)" ]; then
+    touch "$made.soon"
+    make_content release --speech-of "$1"
+    mv "$made.soon" "$made"
+  fi
   flock -n build/speech.lock nice -n 19 build/release/content-builder build/content >>build/speech.log 2>&1 </dev/null &
 }
 
