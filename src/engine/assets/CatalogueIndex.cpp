@@ -16,13 +16,14 @@ std::string_view TakeUpTo(char end, std::string_view& rest) {
 
 CatalogueIndex::CatalogueIndex(std::string_view content) : text(content.begin(), content.end()) {
   std::string_view rest(text.data(), text.size());
+  entries.reserve(size_t(std::ranges::count(text, '\n')));
   while (!rest.empty()) {
     std::string_view line = TakeUpTo('\n', rest);
     if (line.empty()) continue;
     CatalogueEntry& entry = entries.emplace_back();
     for (std::string_view* part : {&entry.kind, &entry.key, &entry.file, &entry.name}) *part = TakeUpTo('\t', line);
   }
-  std::ranges::sort(entries);
+  if (!std::ranges::is_sorted(entries)) std::ranges::sort(entries);
 }
 
 const CatalogueEntry* CatalogueIndex::Find(std::string_view kind, std::string_view key) const {

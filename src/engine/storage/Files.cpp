@@ -1,6 +1,7 @@
 #include "engine/storage/Files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -38,6 +39,7 @@ class OpenFile {
   }
 
   bool ReadAll(std::string& content) {
+    if (struct stat facts; fstat(descriptor, &facts) == 0 && S_ISREG(facts.st_mode)) content.reserve(facts.st_size);
     char part[65536];
     while (true) {
       ssize_t count = read(descriptor, part, sizeof part);
