@@ -80,7 +80,6 @@ Vec2 HalfPixelOut(Vec2 before, Vec2 corner, Vec2 after) {
 Renderer::Renderer(Window& window) : window(window), atlas(window.Driver()) {}
 
 Renderer::~Renderer() {
-  if (kept) SDL_DestroyTexture(kept);
   for (auto& [key, own] : textures) SDL_DestroyTexture(own.texture);
   for (auto& depth : sheets)
     for (auto& sheet : depth) SDL_DestroyTexture(sheet.texture);
@@ -98,7 +97,6 @@ void Renderer::Begin(Color color, bool sharp) {
       if (!(newSize == size)) SDL_DestroyTexture(std::exchange(sheet.texture, nullptr));
     }
   }
-  if (kept && !(newSize == size)) SDL_DestroyTexture(std::exchange(kept, nullptr));
   size = newSize;
   layerCount = 0;
   open.assign(1, NewLayer());

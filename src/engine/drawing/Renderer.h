@@ -21,6 +21,7 @@ class Renderer : public Painter {
   void Begin(Color background, bool sharp = false);
   // Hands everything to the driver; `Window::Present` shows it.
   void End();
+  void ForgetLastPicture() { ++pixelChanges; }  // the next one is drawn whole
   // How many calls the last picture took.
   int DrawCalls() const { return drawCalls; }
   const std::vector<Rect>& DrawnAreas() const { return drawnAreas; }  // of the last picture, in pixels with y down
@@ -86,7 +87,7 @@ class Renderer : public Painter {
     uint64_t lastFrame;
     int area;               // in pixels
     int64_t version = -1;   // of the pixels that it shows
-    bool replaced = false;  // by one of another size: it goes as soon as it is not drawn
+    bool replaced = false;  // by another size or by newer ones: it goes as soon as it is not drawn
     bool isOpaque = false, isSmoothed = true;
     uint64_t lastSmoothedFrame = 0;  // in which it was shown in motion, turned or in another size
   };
@@ -105,21 +106,21 @@ class Renderer : public Painter {
   Rect ScreenBox(const Rect& local) const;
   Source White();
   Source SourceOf(const Picture& picture, Vec2 pixelSize);
-  Source LargeDrawing(const Picture& picture, int width, int height);
+  Source LargeDrawing(const Picture& picture, int width, int height, bool isEnlarged);
   OwnTexture* PresentTexture(const Pixels& pixels);
-  Source TextureOf(const Picture& picture, int width, int height);
+  Source TextureOf(const Picture& picture, int width, int height, bool isEnlarged = false);
   Vec2 DrawnSize(const Mesh& mesh, const Picture& picture) const;
   size_t NewLayer();
   Sheet& SheetFor(size_t layer, size_t depth);
   static void ForEachRun(const Layer& layer, auto visit);
   std::vector<Rect> FindChangedAreas();
-  SDL_Texture* KeptPicture();
   void DrawSheets();
   void DrawLayers(SDL_Texture* target, const std::vector<size_t>& drawn, Color32 ground);
   std::span<const uint32_t> Within(const Rect& area, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
   void HandOver(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
   void ChooseSmoothing();
   void ForgetOldTextures();
+  void ForgetUnusedSheets();
 
   Window& window;
   Atlas atlas;
@@ -138,8 +139,6 @@ class Renderer : public Painter {
 
   ChangedArea changes;
   uint64_t pixelChanges = 0;    // in any texture, since the start: the same triangles may look different then
-  SDL_Texture* kept = nullptr;  // the screen, while little changes on it
-  bool keptIsCurrent = false;
   std::vector<Rect> drawnAreas;
   std::vector<uint32_t> cornersWithin;  // reused
 

@@ -1,31 +1,29 @@
-// The renderer's last step: the triangles go to the driver. Where little has changed, as when only a button pulses,
-// the picture before is kept and only those parts of it are drawn again.
+// The renderer's last step: the triangles go to the driver. Without a GPU, only those parts of the picture before
+// are drawn again that have changed, as when only a button pulses.
 #include <SDL.h>
 
 #include <bit>
+#include <utility>
 
 #include "engine/drawing/Blending.h"
 #include "engine/drawing/Renderer.h"
 
-// Of the screen: beyond it, copying the kept picture costs more than it saves.
-static constexpr float largestShareToMend = 0.6f;
+// Of the screen: beyond it, picking the triangles of each part costs more than it saves.
+static constexpr float largestShareToMend = 0.8f;
 
 void Renderer::End() {
   drawCalls = 0;
   ChooseSmoothing();
-  drawnAreas = FindChangedAreas();
+  if (window.KeepsItsPicture()) drawnAreas = FindChangedAreas();
   float changed = 0;
   for (const Rect& area : drawnAreas) changed += area.width * area.height;
-  const bool mends = !allSharp && changed <= largestShareToMend * size.x * size.y && KeptPicture();
-  if (!mends || !keptIsCurrent) drawnAreas = {{0, 0, size.x, size.y}};
-  keptIsCurrent = mends;
-  if (!drawnAreas.empty()) {
-    DrawSheets();
-    DrawLayers(mends ? kept : nullptr, {0}, background.WithAlpha(1));
-  }
-  SDL_SetRenderTarget(window.Driver(), nullptr);
-  if (mends) SDL_RenderCopy(window.Driver(), kept, nullptr, nullptr);
+  if (!window.KeepsItsPicture() || allSharp || changed > largestShareToMend * size.x * size.y)
+    drawnAreas = {{0, 0, size.x, size.y}};
+  DrawSheets();
+  DrawLayers(nullptr, {0}, background.WithAlpha(1));
+  SDL_RenderSetClipRect(window.Driver(), nullptr);
   ForgetOldTextures();
+  ForgetUnusedSheets();
 }
 
 void Renderer::ForEachRun(const Layer& layer, auto visit) {
@@ -50,12 +48,10 @@ std::vector<Rect> Renderer::FindChangedAreas() {
   return changes.End();
 }
 
-SDL_Texture* Renderer::KeptPicture() {
-  if (kept) return kept;
-  keptIsCurrent = false;
-  kept = SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_BGRA32, SDL_TEXTUREACCESS_TARGET, int(size.x), int(size.y));
-  if (kept) SDL_SetTextureScaleMode(kept, SDL_ScaleModeNearest);
-  return kept;
+void Renderer::ForgetUnusedSheets() {
+  for (auto& depth : sheets)
+    for (Sheet& sheet : depth)
+      if (sheet.layers.empty() && sheet.texture) SDL_DestroyTexture(std::exchange(sheet.texture, nullptr));
 }
 
 void Renderer::DrawSheets() {

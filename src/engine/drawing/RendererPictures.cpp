@@ -1,6 +1,7 @@
 // The renderer's textures of pictures: in which size they are made, and how long they are kept.
 #include <SDL.h>
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/drawing/Blending.h"
@@ -13,11 +14,14 @@ constexpr int largestInAtlas = 160, largestCopy = 4096;
 constexpr uint64_t framesToKeepTextures = 300;
 constexpr int largeDrawing = 512 * 512;  // pixels: making more of them holds up a frame
 constexpr int smallestStandIn = 256 * 256;
+// In screens full of pixels: of a drawing that is zoomed into, and of all textures that are not shown just now.
+constexpr float largestDrawing = 4, mostIdle = 4;
 constexpr double restsAfter = 0.15;  // seconds without a change of size
 
 Atlas::Key KeyOf(const Pixels& pixels, int width, int height) {
   return {pixels.id, uint64_t(width) << 16 | uint64_t(height)};
 }
+float ScreenArea(Vec2 size) { return std::max(size.x * size.y, 1024.f * 768); }  // small windows are not held short
 int SideOf(float pixels) { return std::max(1, int(std::lround(std::min(pixels, float(largestCopy))))); }
 }  // namespace
 
@@ -37,8 +41,12 @@ Vec2 Renderer::DrawnSize(const Mesh& mesh, const Picture& picture) const {
 
 Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   Pixels& pixels = *picture.Shared();
-  if (pixels.IsVector() && wanted.x * wanted.y > largeDrawing)
-    return LargeDrawing(picture, SideOf(wanted.x), SideOf(wanted.y));
+  if (pixels.IsVector() && wanted.x * wanted.y > largeDrawing) {
+    const float share = std::min({1.f, std::sqrt(largestDrawing * ScreenArea(size) / (wanted.x * wanted.y)),
+                                  largestCopy / std::max(wanted.x, wanted.y)});
+    const int width = SideOf(wanted.x * share), height = SideOf(wanted.y * share);
+    return LargeDrawing(picture, width, height, share < 1);
+  }
   int width = pixels.Width(), height = pixels.Height();
   bool smaller = !pixels.keepsSize && wanted.x < width * 0.5f && wanted.y < height * 0.5f;
   if (smaller || pixels.IsVector()) {
@@ -53,15 +61,15 @@ Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
 }
 
 // While its size changes it keeps its present pixels.
-Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int height) {
+Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int height, bool isEnlarged) {
   Atlas::Key key = KeyOf(*picture.Shared(), width, height);
   OwnTexture* present = textures.contains(key) ? nullptr : PresentTexture(*picture.Shared());
-  if (!present) return TextureOf(picture, width, height);
+  if (!present) return TextureOf(picture, width, height, isEnlarged);
 
   AwaitedSize& awaited = awaitedSizes.try_emplace(key, Clock::Now()).first->second;
   if (allSharp || Clock::Now() - awaited.since >= restsAfter) {
     present->replaced = true;
-    return TextureOf(picture, width, height);
+    return TextureOf(picture, width, height, isEnlarged);
   }
   awaited.lastFrame = present->lastFrame = frame;
   present->lastSmoothedFrame = frame;
@@ -78,7 +86,7 @@ Renderer::OwnTexture* Renderer::PresentTexture(const Pixels& pixels) {
   return present;
 }
 
-Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int height) {
+Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int height, bool isEnlarged) {
   auto& pixels = picture.Shared();
   Atlas::Key key = KeyOf(*pixels, width, height);
   bool isPainted = pixels->version > 0;  // code writes into it: it keeps a texture of its own
@@ -102,7 +110,7 @@ Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int heig
   OwnTexture& own = found->second;
   own.lastFrame = frame;
   const bool isUpright = toScreen.b == 0 && toScreen.c == 0;
-  const bool fits = pixels->IsVector() && own.area >= smallestStandIn && std::max(width, height) < largestCopy;
+  const bool fits = pixels->IsVector() && own.area >= smallestStandIn && !isEnlarged;
   if (inMotion || !isUpright || !fits) own.lastSmoothedFrame = frame;
   if (std::exchange(own.version, pixels->version) != pixels->version) {
     pixels->ShowCopy(width, height, [&](std::span<Color32> rows) {
@@ -128,6 +136,13 @@ void Renderer::ChooseSmoothing() {
 
 void Renderer::ForgetOldTextures() {
   std::erase_if(awaitedSizes, [&](auto& entry) { return entry.second.lastFrame < frame; });
+  std::vector<OwnTexture*> idle;
+  for (auto& [key, own] : textures)
+    if (own.lastFrame < frame && !own.replaced && !own.pixels.expired()) idle.push_back(&own);
+  std::ranges::sort(idle, std::greater(), &OwnTexture::lastFrame);
+  float room = mostIdle * ScreenArea(size);
+  for (OwnTexture* own : idle) own->replaced = (room -= float(own->area)) < 0;
+
   std::erase_if(textures, [&](auto& entry) {
     const OwnTexture& own = entry.second;
     bool old = own.lastFrame + (own.replaced || own.pixels.expired() ? 0 : framesToKeepTextures) < frame;

@@ -1,23 +1,20 @@
 #include "engine/drawing/Window.h"
 
 #include <SDL.h>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
+#include <SDL_opengl.h>
 
 #include <stdexcept>
+#include <string_view>
 
 #include "engine/drawing/pictures/Pixels.h"
+#include "engine/values/Memory.h"
 
 namespace {
 
-// Each screen is one large batch: without this its memory is returned and fetched again every frame.
-void KeepBatchMemory() {
-#ifdef __GLIBC__
-  mallopt(M_MMAP_THRESHOLD, 1 << 30);
-  mallopt(M_TRIM_THRESHOLD, 1 << 30);
-  mallopt(M_TOP_PAD, 64 << 20);
-#endif
+bool IsMesaWithoutGpu() {
+  const auto ask = reinterpret_cast<decltype(&glGetString)>(SDL_GL_GetProcAddress("glGetString"));
+  const GLubyte* name = ask && SDL_GL_GetCurrentContext() ? ask(GL_RENDERER) : nullptr;
+  return name && std::string_view(reinterpret_cast<const char*>(name)).starts_with("llvmpipe");
 }
 
 std::runtime_error WindowError(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
@@ -47,7 +44,8 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   if (renderer) SDL_GetRendererInfo(renderer, &info);
   bool usable = renderer && (!unseen || std::string(info.name) != "software");
   if (usable) {
-    KeepBatchMemory();  // not before, or the driver's large buffers would be cleared by hand
+    keepsItsPicture = IsMesaWithoutGpu();
+    Memory::KeepWhatIsFreed();  // not before, or the driver's large buffers would be cleared by hand
     return;
   }
   auto error = WindowError("No graphics driver that can take pictures (packages libegl1 and libgl1-mesa-dri)");

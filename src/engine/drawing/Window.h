@@ -24,6 +24,8 @@ class Window {
   bool Draws() const { return renderer != nullptr; }
   // True when nobody can see the window, because there is no display.
   bool Unseen() const { return unseen; }
+  // Without a GPU each pixel is dear, but what was drawn is still there after it was shown.
+  bool KeepsItsPicture() const { return keepsItsPicture; }
   int PixelWidth() const;
   int PixelHeight() const;
   Vec2 Size() const;  // in the system's own units, as its pointer events count
@@ -43,5 +45,5 @@ class Window {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   int width, height;
-  bool unseen = false;
+  bool unseen = false, keepsItsPicture = false;
 };

@@ -56,6 +56,7 @@ Application::~Application() {
 void Application::FollowWindowSize() {
   Canvas::SetWindow({float(window.PixelWidth()), float(window.PixelHeight())});
   ChooseCanvas();
+  drawing.GetRenderer().ForgetLastPicture();
   Stage::MarkChanged();
 }
 
