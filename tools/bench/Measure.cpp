@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <ctime>
+#include <fstream>
 #include <stdexcept>
 
 #include "concepts/paged/PreExerciseManager.h"
@@ -59,6 +60,8 @@ bool SceneStands() {
   if (auto lesson = scene.GetBelow<PreExerciseManager>()) return lesson->conceptManager->canvas->Opacity() > 0;
   return true;
 }
+
+double ProcessorMillisecondsSince(std::clock_t start) { return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC; }
 
 }  // namespace
 
@@ -130,6 +133,14 @@ double MillisecondsOf(const std::function<void()>& work) {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
+double OwnMegabytes() {
+  std::ifstream file("/proc/self/smaps_rollup");
+  double kilobytes = 0;
+  for (std::string word; file >> word;)
+    if (word == "Anonymous:") file >> kilobytes;
+  return kilobytes / 1024;
+}
+
 void MeasureFrames(benchmark::State& state, BenchedApp& app, const std::function<void(int frame)>& change) {
   int frame = 0, drawn = 0;
   double milliseconds = 0;
@@ -144,14 +155,17 @@ void MeasureFrames(benchmark::State& state, BenchedApp& app, const std::function
   }
   if (drawn * 2 < frame) return state.SkipWithError("nothing moves");
   state.counters["ms"] = milliseconds / drawn;
-  state.counters["processor"] = 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC / drawn;
+  state.counters["processor"] = ProcessorMillisecondsSince(start) / drawn;
 }
 
 void MeasureLongest(benchmark::State& state, const std::function<void()>& round, const std::function<void()>& before) {
-  double longest = 0;
+  double longest = 0, processor = 0;
   for (auto _ : state) {
     if (before) before();
+    const std::clock_t start = std::clock();
     longest = std::max(longest, MillisecondsOf(round));
+    processor = std::max(processor, ProcessorMillisecondsSince(start));
   }
   state.counters["ms"] = longest;
+  state.counters["processor"] = processor;
 }

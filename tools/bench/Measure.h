@@ -42,6 +42,7 @@ class BenchedApp {
 };
 
 double MillisecondsOf(const std::function<void()>& work);
+double OwnMegabytes();  // of this process: what no file stands behind
 
 // The mean of the frames that draw, and the processor time of all threads. Fails when most of them draw nothing.
 void MeasureFrames(benchmark::State& state, BenchedApp& app, const std::function<void(int frame)>& change);

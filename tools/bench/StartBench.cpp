@@ -7,16 +7,23 @@
 #include <unistd.h>
 
 #include <chrono>
-#include <fstream>
+#include <cstdlib>
 #include <thread>
 
 #include "Measure.h"
+#include "core/Deployment.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "services/program/WebServer.h"
+#include "tests/support/TemporaryFolder.h"
 
 namespace {
 
+Window::Kind OnTheDisplayIfAny() {
+  return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") ? Window::Kind::Shown : Window::Kind::Offscreen;
+}
+
 std::unique_ptr<Application> StartAsAChildDoes(const std::string& dataFolder) {
-  return StartApp({.dataFolder = dataFolder, .window = Window::Kind::Offscreen});
+  return StartApp({.dataFolder = dataFolder, .window = OnTheDisplayIfAny()});
 }
 
 bool FirstScreenTakesATap() { return Scenes::Active() == "Login" && !LoadingIndicator::Instance->IsShowing(); }
@@ -33,6 +40,10 @@ void StartToFirstPicture(benchmark::State& state) {
 
 // In real time, for most of it is the cycle of the loading overlay.
 void FirstPictureToFirstScreen(benchmark::State& state) {
+  const TemporaryFolder folder;
+  Services::Service service({.folder = folder.path});
+  Services::WebServer server(service, 0);
+  Deployment::Get() = Deployment::Get().WithLocalServices(server.Address().c_str());
   BenchedApp app(StartAsAChildDoes(Trials::MakeDataFolder()));
   app.Frame(0);
   auto last = std::chrono::steady_clock::now();
@@ -44,15 +55,6 @@ void FirstPictureToFirstScreen(benchmark::State& state) {
       app.Frame(std::chrono::duration<double>(last - before).count());
     }
   });
-}
-
-// What no file stands behind.
-double OwnMegabytes() {
-  std::ifstream file("/proc/self/smaps_rollup");
-  double kilobytes = 0;
-  for (std::string word; file >> word;)
-    if (word == "Anonymous:") file >> kilobytes;
-  return kilobytes / 1024;
 }
 
 double MegabytesOnTheFirstScreen() {
@@ -69,7 +71,7 @@ void MemoryOnTheFirstScreen(benchmark::State& state) {
 // Above what any program needs that opens a window with OpenGL and draws one rectangle.
 void MemoryAboveAnEmptyWindow(benchmark::State& state) {
   auto megabytesOfEmptyWindow = [] {
-    Window window("bench", 1280, 727, Window::Kind::Offscreen);
+    Window window("bench", 1280, 727, OnTheDisplayIfAny());
     SDL_RenderFillRect(window.Driver(), nullptr);
     window.Present();
     window.WaitForDriver();

@@ -77,10 +77,34 @@ void ZoomMap(benchmark::State& state) {
   });
 }
 
+// The most on the way. It ends close above the country, where the map is at its largest.
+void MemoryOfAFlight(benchmark::State& state) {
+  BenchedApp app("english");
+  app.Open("MainMenu");
+  CurrentStateManager::SetJsonProperty("points", 1000, "english");
+  app.Open("MyTravels");
+  const auto travels = Stage::Scene().GetBelow<MyTravelsScene>();
+  travels->okPopup->ClosePopup();
+  app.Wait(1);
+  travels->CountryClicked(travels->mapCountries->object->Child(5)->Get<CountryInformation>());
+  app.Wait(1);
+  travels->yesOrNoPopup->yesButton->Press();
+  double most = 0;
+  for (auto _ : state) {
+    for (int frame = 0; frame < 12 * 30; ++frame) {
+      app.Frame(1.0 / 30);
+      most = std::max(most, OwnMegabytes());
+    }
+  }
+  if (!travels->pinSelection->IsActive()) return state.SkipWithError("the plane has not arrived");
+  state.counters["MB"] = most;
+}
+
 BENCHMARK_CAPTURE(OpenFullWorld, pet, "maths", "Pet", OwnAllForThePet)->Iterations(1);
 BENCHMARK_CAPTURE(OpenFullWorld, wizard, "spell", "Wizard", OwnAllForTheWizard)->Iterations(1);
 BENCHMARK(DropThirtyThings)->Iterations(200);
 BENCHMARK(DropThirtyPotions)->Iterations(200);
 BENCHMARK(ZoomMap)->Iterations(200);
+BENCHMARK(MemoryOfAFlight)->Iterations(1);
 
 }  // namespace

@@ -63,6 +63,7 @@ int main(int count, char** words) {
   Log::PrintFrom(Log::Level::Error);
   RegisterSceneBenchmarks();
   RegisterStyleBenchmarks();
+  SetOption("--benchmark_filter=-FirstRun");  // it takes minutes: only when asked for
   benchmark::Initialize(&count, words);
   if (benchmark::ReportUnrecognizedArguments(count, words)) return 2;
   ConnectProgress();
