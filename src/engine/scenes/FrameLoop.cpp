@@ -13,6 +13,7 @@
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Clock.h"
+#include "engine/values/Memory.h"
 #include "engine/web/WebRequest.h"
 
 namespace {
@@ -54,7 +55,9 @@ void FrameLoop::Run(double seconds) {
   Tasks::LogForgottenErrors();
   StoredSettings::WriteIfChanged();
   Stage::FreeDestroyed();
-  if (sceneChanges) Assets::FreeUnused();
+  if (!sceneChanges) return;
+  Assets::FreeUnused();
+  Memory::ReturnGapsAbove(20);
 }
 
 void FrameLoop::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }

@@ -1,8 +1,9 @@
 #include "engine/values/Memory.h"
 
-#include <cstdlib>
+#include <fstream>
 #ifdef __GLIBC__
 #include <malloc.h>
+#include <unistd.h>
 #endif
 
 void Memory::KeepWhatIsFreed() {
@@ -13,8 +14,11 @@ void Memory::KeepWhatIsFreed() {
 #endif
 }
 
-void Memory::ReturnWhatIsFree() {
+void Memory::ReturnGapsAbove([[maybe_unused]] int megabytes) {
 #ifdef __GLIBC__
-  malloc_trim(0);
+  size_t all = 0, present = 0, ofFiles = 0;  // pages
+  if (!(std::ifstream("/proc/self/statm") >> all >> present >> ofFiles)) return;
+  const struct mallinfo2 heap = mallinfo2();
+  if ((present - ofFiles) * getpagesize() > heap.uordblks + heap.hblkhd + (size_t(megabytes) << 20)) malloc_trim(0);
 #endif
 }

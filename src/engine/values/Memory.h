@@ -5,6 +5,7 @@
 namespace Memory {
 
 void KeepWhatIsFreed();  // from now on, but for very large blocks
-void ReturnWhatIsFree();
+// Scenes leave gaps of all sizes behind. They are returned once they hold more than this.
+void ReturnGapsAbove(int megabytes);
 
 }  // namespace Memory

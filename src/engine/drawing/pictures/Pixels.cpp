@@ -207,8 +207,12 @@ std::vector<Color32> Pixels::Copy(int width, int height) {
 void Pixels::ShowCopy(int width, int height, const std::function<void(std::span<Color32>)>& look) {
   // A drawing is made in its own proportions and large enough for both sides, then squeezed if need be.
   const float scale = IsVector() ? std::max(width / size.x, height / size.y) : 1;
-  const int fullWidth = int(std::lround(size.x * scale)), fullHeight = int(std::lround(size.y * scale));
-  const PixelsSurface drawn = IsVector() ? DrawSvg(svg, fullWidth, fullHeight) : PixelsSurface(nullptr);
+  const Vec2 exact = size * scale;
+  // A large one that is a pixel too long is cut instead: that is quicker, stays sharp and leaves no half-clear edge.
+  const bool isCut = IsVector() && std::min(width, height) >= 256 && exact.x < width + 2 && exact.y < height + 2;
+  auto whole = [&](float side) { return int(isCut ? std::ceil(side - 0.01f) : std::round(side)); };
+  const PixelsSurface drawn = IsVector() ? DrawSvg(svg, whole(exact.x), whole(exact.y)) : PixelsSurface(nullptr);
+  const int fullWidth = isCut ? width : whole(exact.x), fullHeight = isCut ? height : whole(exact.y);
   std::vector<Color32> own, larger;
   std::span<Color32> full = drawn.CutTo(fullWidth, fullHeight);
   if (full.empty()) full = own = IsVector() ? drawn.Rows(fullWidth, fullHeight) : Rows();
