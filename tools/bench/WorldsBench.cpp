@@ -66,6 +66,7 @@ void DropThirtyPotions(benchmark::State& state) {
   });
 }
 
+// In and out without a rest, in which the map would be made anew.
 void ZoomMap(benchmark::State& state) {
   BenchedApp app("english");
   app.Open("MyTravels");
@@ -73,7 +74,7 @@ void ZoomMap(benchmark::State& state) {
   travels->okPopup->ClosePopup();
   app.Wait(1);
   MeasureFrames(state, app, [&](int frame) {
-    if (frame % 15 == 0) travels->map->Zoom(frame % 120 < 60 ? 1.5f : 0.667f);
+    if (frame % 15 == 0) travels->map->Zoom(frame % 90 < 45 ? 1.5f : 0.667f);
   });
 }
 

@@ -1,6 +1,7 @@
 #include "engine/scenes/FrameLoop.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/assets/Catalogue.h"
 #include "engine/input/Pointer.h"
@@ -20,6 +21,13 @@ namespace {
 constexpr double frameLength = 1 / 60.0;
 double physicsTime = 0;  // that no step has used yet
 std::function<void()> drawScreen;
+bool sceneIsNew = false;  // it has not come to rest yet, where there is time to tidy all
+
+void TidyAfterSceneChange() {
+  Assets::FreeUnused();
+  Memory::ReturnGapsAbove(20);
+  sceneIsNew = true;
+}
 
 void RunPhysicsSteps() {
   physicsTime += Clock::FrameLength();
@@ -49,15 +57,15 @@ void FrameLoop::Run(double seconds) {
   Stage::LateUpdate();
   Stage::StartNew();
   RunLayouts();
-  if (drawScreen && Stage::TakeChanged()) drawScreen();
+  const bool draws = drawScreen && Stage::TakeChanged();
+  if (draws) drawScreen();
 
   Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
   Tasks::LogForgottenErrors();
   StoredSettings::WriteIfChanged();
   Stage::FreeDestroyed();
-  if (!sceneChanges) return;
-  Assets::FreeUnused();
-  Memory::ReturnGapsAbove(20);
+  if (sceneChanges) TidyAfterSceneChange();
+  else if (!draws && !Tweens::AnyRunning() && std::exchange(sceneIsNew, false)) Memory::ReturnGapsAbove(0);
 }
 
 void FrameLoop::SetDrawing(std::function<void()> draw) { drawScreen = std::move(draw); }
