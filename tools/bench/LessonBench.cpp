@@ -5,6 +5,7 @@
 
 #include "Measure.h"
 #include "concepts/paged/PreExerciseManager.h"
+#include "concepts/scrolling/Frame.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/Files.h"
@@ -24,7 +25,7 @@ void PagedLessonTurnsAPage(benchmark::State& state) {
   MeasureLongest(state, turn, [&] { app.Wait(1); });
 }
 
-// A sample of about thirty frames, after its scene stands. Frames come no faster than on a display.
+// For 30 of its frames, after the scene stands. It fills one in each picture, and those come no faster than on a display.
 void ScrollingLessonFillsItsPage(benchmark::State& state) {
   BenchedApp app;
   app.Load("ScrollingConceptExplanation");
@@ -33,7 +34,7 @@ void ScrollingLessonFillsItsPage(benchmark::State& state) {
     while (!ConceptConstants::ConceptManager()->ConceptLoaded && milliseconds < 10'000)
       milliseconds += std::max(1000.0 / secondOfFrames, MillisecondsOf([&] { app.Frame(); }));
   }
-  state.counters["ms"] = milliseconds;
+  state.counters["ms"] = milliseconds * 30 / double(Stage::Scene().GetAllBelow<Frame>(true).size());
 }
 
 void ScrollingLessonScrolls(benchmark::State& state) {

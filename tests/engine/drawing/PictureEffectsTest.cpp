@@ -66,6 +66,38 @@ TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItsSizeRests) {
   EXPECT_EQ(DrawingsIn(0.5), 0);
 }
 
+// Such shapes take a quicker way to the screen, on which nothing is mixed.
+TEST_F(PictureEffects, LargeOpaqueShapesKeepTheirOrderAndTheirSoftEdges) {
+  pictures["blue"] = Svg(R"(<rect width="100" height="100" fill="#00f"/>)");
+  pictures["holed"] = Svg(R"(<rect width="100" height="45" fill="#00f"/>)");
+  const std::pair<std::string, uint32_t> cases[] = {{R"(<shape color="#0000FF")", 0x0000FF},
+                                                    {R"(<image picture="blue")", 0x0000FF},
+                                                    {R"(<image picture="holed")", 0xFF0000},
+                                                    {R"(<shape color="#0000FF80")", 0x7F0080}};
+  for (const auto& [large, seen] : cases) {
+    Show(R"(<shape size="100 100" color="#FF0000"/>)" + large + R"( size="300 300" at="150.5 0"/>)" +
+         R"(<shape size="10 10" at="40 0" color="#00FF00"/>)");
+    const Picture screen = Tree().TakePicture();
+    EXPECT_TRUE(Looks(screen.Pixel(70, 50), seen)) << large;
+    EXPECT_TRUE(Looks(screen.Pixel(90, 50), 0x00FF00)) << large;
+    EXPECT_NEAR(screen.Pixel(50, 50).r, (255 + (seen >> 16)) / 2, 4) << large;
+  }
+}
+
+TEST_F(PictureEffects, OnlyTheLatestOfManyLargeDrawingsAreKept) {
+  auto texturesToShow = [&](int number) {
+    const std::string name = std::to_string(number);
+    pictures.try_emplace(name, Svg(R"(<rect width="50" height="100" fill="#f00"/>)"));
+    Show(R"(<image size="1000 1000" picture=")" + name + R"("/>)");
+    const int before = Tree().GetRenderer().TexturesMade();
+    Tree().Draw();
+    return Tree().GetRenderer().TexturesMade() - before;
+  };
+  for (int number = 0; number < 6; ++number) texturesToShow(number);
+  EXPECT_EQ(texturesToShow(4), 0);
+  EXPECT_EQ(texturesToShow(0), 1);
+}
+
 TEST_F(PictureEffects, AWritableCopyLeavesItsOriginalAlone) {
   for (Picture original :
        {Svg(R"(<rect width="100" height="100" fill="#f00"/>)"), Picture::Blank("red", 200, 200, {255, 0, 0}, 200)}) {
