@@ -5,7 +5,6 @@
 
 #include "Measure.h"
 #include "concepts/paged/PreExerciseManager.h"
-#include "concepts/scrolling/Frame.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/Files.h"
@@ -34,7 +33,10 @@ void ScrollingLessonFillsItsPage(benchmark::State& state) {
     while (!ConceptConstants::ConceptManager()->ConceptLoaded && milliseconds < 10'000)
       milliseconds += std::max(1000.0 / secondOfFrames, MillisecondsOf([&] { app.Frame(); }));
   }
-  state.counters["ms"] = milliseconds * 30 / double(Stage::Scene().GetAllBelow<Frame>(true).size());
+  size_t frames = 0;
+  for (const CDLayout& layout : ConceptConstants::ConceptManager()->conceptData.layouts)
+    frames += layout.frames.size() + layout.tableCellFrames.size();
+  state.counters["ms"] = milliseconds * 30 / double(frames);
 }
 
 void ScrollingLessonScrolls(benchmark::State& state) {
