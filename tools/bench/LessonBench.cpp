@@ -24,7 +24,8 @@ void PagedLessonTurnsAPage(benchmark::State& state) {
   MeasureLongest(state, turn, [&] { app.Wait(1); });
 }
 
-// For 30 of its frames, after the scene stands. It fills one in each picture, and those come no faster than on a display.
+// For 30 of its frames, after the scene stands. It fills one in each picture, and those come no faster than on a
+// display.
 void ScrollingLessonFillsItsPage(benchmark::State& state) {
   BenchedApp app;
   app.Load("ScrollingConceptExplanation");
@@ -46,8 +47,9 @@ void ScrollingLessonScrolls(benchmark::State& state) {
   page->conceptTitleModal->ClosePopup(false);
   page->sections.clear();
   app.Wait(1);
-  MeasureFrames(state, app,
-                [&](int frame) { page->scrollView->SetVerticalPosition(0.5f + 0.5f * std::cos(float(frame) * 0.02f)); });
+  MeasureFrames(state, app, [&](int frame) {
+    page->scrollView->SetVerticalPosition(0.5f + 0.5f * std::cos(float(frame) * 0.02f));
+  });
 }
 
 // In a catalogue that lacks nothing else: the builder only looks at the lists of its other parts.

@@ -41,7 +41,8 @@ void GiveAYearOfWork() {
 SceneParameters::Parameters WhatItNeeds(const std::string& scene, SceneParameters::Parameters given) {
   given.showLoadingIndicator = false;
   if (scene.ends_with("ConceptExplanation") && !given.conceptId)
-    given.conceptId = Trials::Plan({"lesson", scene.starts_with("Scrolling") ? "evens" : "magic-e"}).parameters.conceptId;
+    given.conceptId =
+        Trials::Plan({"lesson", scene.starts_with("Scrolling") ? "evens" : "magic-e"}).parameters.conceptId;
   if (scene == "ExerciseIntro" || scene == "Questions" || scene.starts_with("Results")) {
     given.exercise = scene == "ResultsBaseline" ? "assessment" : "xADay";
     if (given.questions.empty()) given.questions = Trials::Plan({"style", "multiplechoice"}).parameters.questions;

@@ -27,7 +27,7 @@ class BenchedApp {
   bool Frame(double seconds = 1.0 / secondOfFrames);  // to the last pixel; true if it has drawn
   void Wait(double seconds);                          // in long frames
   void RunUntil(const std::function<bool()>& isDone);
-  int PicturesAtRest();                               // in five seconds in which nobody does anything
+  int PicturesAtRest();  // in five seconds in which nobody does anything
   // Up to the first frame in which the scene stands. It gets what it needs to show something: questions, a lesson.
   void Load(const std::string& scene, SceneParameters::Parameters parameters = {});
   void Open(const std::string& scene, SceneParameters::Parameters parameters = {});  // and lets it come to rest

@@ -77,9 +77,9 @@ void FrameWithZoomedMap(benchmark::State& state) {
 void HundredOutlinesStand(benchmark::State& state) {
   Application app({"bench", 1280, 727, Window::Kind::NoDrawing});
   MeasureLongest(state, [&] {
-      ShowMotion(FallingThings(100));
-      app.RunFrame(0.02);
-    });
+    ShowMotion(FallingThings(100));
+    app.RunFrame(0.02);
+  });
 }
 
 BENCHMARK(FrameWith300Particles)->Iterations(120);

@@ -61,8 +61,7 @@ void ChooseQuestions(benchmark::State& state, int product, const char* exercise)
   std::filesystem::remove_all(folder);
 }
 
-#define CHOOSE(product, exercise) \
-  BENCHMARK_CAPTURE(ChooseQuestions, product##_##exercise, product, #exercise)
+#define CHOOSE(product, exercise) BENCHMARK_CAPTURE(ChooseQuestions, product##_##exercise, product, #exercise)
 CHOOSE(1, xADay);
 CHOOSE(1, revise);
 CHOOSE(1, trickyQuestions);

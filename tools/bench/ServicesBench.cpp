@@ -71,9 +71,9 @@ constexpr char signInByPassword[] = R"({"username":"child1","password":"otter4",
 void ServicesReady(benchmark::State& state) {
   const ClassOf35 stored;
   for (auto _ : state) {
-      Services::Service service({.folder = stored.folder.path});
-      Services::WebServer server(service, 0);
-      Finish(Web::Get(server.Address() + "/api/checkconnection"));
+    Services::Service service({.folder = stored.folder.path});
+    Services::WebServer server(service, 0);
+    Finish(Web::Get(server.Address() + "/api/checkconnection"));
   }
 }
 

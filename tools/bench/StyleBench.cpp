@@ -34,8 +34,9 @@ void NextQuestion(benchmark::State& state, const std::string& product, const std
 }
 
 // A caret blinks in them, or things fall.
-const std::set<std::string> livelyStyles = {"clockadd", "cursortype", "ddmc", "dictation", "eqn",  "fraction", "insertnl",
-                                            "inserttype", "lcwc", "npop", "text", "type", "typete", "wpop"};
+const std::set<std::string> livelyStyles = {"clockadd", "cursortype", "ddmc",       "dictation", "eqn",
+                                            "fraction", "insertnl",   "inserttype", "lcwc",      "npop",
+                                            "text",     "type",       "typete",     "wpop"};
 
 void QuestionsAtRest(benchmark::State& state, const std::string& product) {
   BenchedApp app(product);
@@ -103,6 +104,5 @@ void RegisterStyleBenchmarks() {
 
   for (const Motion& motion : motions)
     benchmark::RegisterBenchmark(("FrameOfStyle/" + motion.row.question_type).c_str(), FrameOfStyle, motion)
-        ->Iterations(50)
-        ;
+        ->Iterations(50);
 }

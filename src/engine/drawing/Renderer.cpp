@@ -228,7 +228,8 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
 
   Layer& layer = layers[open.back()];
   const bool isLarge = box.width * box.height >= largeShape;
-  const bool isOpaque = isLarge && (!picture || source.isOpaque) && !light && !copy && tint.a >= 1 && IsOpaqueThroughout(mesh);
+  const bool isOpaque =
+      isLarge && (!picture || source.isOpaque) && !light && !copy && tint.a >= 1 && IsOpaqueThroughout(mesh);
   SDL_Texture* texture = isLarge && !picture ? nullptr : source.texture;
   if (isOpaque) layer.runs.push_back({texture, uint32_t(layer.vertices.size()), uint32_t(layer.triangles.size())});
   Run& run = RunWith(texture);

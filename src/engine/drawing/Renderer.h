@@ -25,7 +25,7 @@ class Renderer : public Painter {
   // How many calls the last picture took.
   int DrawCalls() const { return drawCalls; }
   const std::vector<Rect>& DrawnAreas() const { return drawnAreas; }  // of the last picture, in pixels with y down
-  int TexturesMade() const { return texturesMade; }    // for pictures outside the atlas, since the start
+  int TexturesMade() const { return texturesMade; }                   // for pictures outside the atlas, since the start
   // The last picture showed a large vector picture with the pixels of another size: it has to be drawn again.
   bool AwaitsRest() const { return !awaitedSizes.empty(); }
 
@@ -116,7 +116,8 @@ class Renderer : public Painter {
   std::vector<Rect> FindChangedAreas();
   void DrawSheets();
   void DrawLayers(SDL_Texture* target, const std::vector<size_t>& drawn, Color32 ground);
-  std::span<const uint32_t> Within(const Rect& area, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
+  std::span<const uint32_t> Within(const Rect& area, std::span<const Vertex> vertices,
+                                   std::span<const uint32_t> corners);
   void HandOver(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners);
   void ChooseSmoothing();
   void ForgetOldTextures();
@@ -138,7 +139,7 @@ class Renderer : public Painter {
   std::optional<Copy> copy;
 
   ChangedArea changes;
-  uint64_t pixelChanges = 0;    // in any texture, since the start: the same triangles may look different then
+  uint64_t pixelChanges = 0;  // in any texture, since the start: the same triangles may look different then
   std::vector<Rect> drawnAreas;
   std::vector<uint32_t> cornersWithin;  // reused
 

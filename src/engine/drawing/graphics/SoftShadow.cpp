@@ -79,7 +79,8 @@ struct ShadowSpan {
 
 }  // namespace
 
-void MakeSoftShadow(const RoundBox& wanted, float softness, std::optional<Vec2> covering, Mesh& mesh, Picture& picture) {
+void MakeSoftShadow(const RoundBox& wanted, float softness, std::optional<Vec2> covering, Mesh& mesh,
+                    Picture& picture) {
   RoundBox box = wanted.Fitted();
   Rect r = box.rect;
   float deviation = std::max(softness / 2, 0.01f), border = shadowReach * deviation;
@@ -92,7 +93,8 @@ void MakeSoftShadow(const RoundBox& wanted, float softness, std::optional<Vec2> 
   // Between the corners, the cover reaches to its own straight edges, a pixel or two aside.
   constexpr float margin = 4;
   const bool isLarge = r.width > 2 * halfWidth && r.height > 2 * halfHeight;
-  const bool isCovered = covering && isLarge && std::max(std::abs(covering->x), std::abs(covering->y)) + margin <= border;
+  const bool isCovered =
+      covering && isLarge && std::max(std::abs(covering->x), std::abs(covering->y)) + margin <= border;
   const Vec2 shift = covering.value_or(Vec2());
   const ShadowSpan across{r.x - border, r.x + halfWidth, r.Right() - halfWidth, r.Right() + border};
   const ShadowSpan up{r.y - border, r.y + halfHeight, r.Top() - halfHeight, r.Top() + border};

@@ -220,7 +220,8 @@ void Pixels::ShowCopy(int width, int height, const std::function<void(std::span<
 
   if (width > fullWidth || height > fullHeight) larger.resize(size_t(width) * height);
   const std::span<Color32> copy = larger.empty() ? full.first(size_t(width) * height) : larger;
-  if (width != fullWidth || height != fullHeight) Filter(full.data(), fullWidth, fullHeight, copy.data(), width, height);
+  if (width != fullWidth || height != fullHeight)
+    Filter(full.data(), fullWidth, fullHeight, copy.data(), width, height);
   if (isGrey) std::ranges::transform(copy, copy.begin(), Greyed);
   look(copy);
 }
