@@ -12,8 +12,7 @@
 namespace {
 
 bool IsMesaWithoutGpu() {
-  const auto ask = reinterpret_cast<decltype(&glGetString)>(SDL_GL_GetProcAddress("glGetString"));
-  const GLubyte* name = ask && SDL_GL_GetCurrentContext() ? ask(GL_RENDERER) : nullptr;
+  const GLubyte* name = SDL_GL_GetCurrentContext() ? glGetString(GL_RENDERER) : nullptr;
   return name && std::string_view(reinterpret_cast<const char*>(name)).starts_with("llvmpipe");
 }
 
