@@ -1,10 +1,10 @@
 // From typing ./run to the window, the local services included, with data and settings of its own.
+#include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
 #include <cstdlib>
 #include <stdexcept>
 
-#include "Measure.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace {
@@ -26,7 +26,7 @@ void RunToTheWindow(const std::filesystem::path& checkout, const TemporaryFolder
 void RunWithNothingChanged(benchmark::State& state) {
   const TemporaryFolder home;
   RunToTheWindow(".", home);
-  MeasureLongest(state, [&] { RunToTheWindow(".", home); });
+  for (auto _ : state) RunToTheWindow(".", home);
 }
 
 // Nothing is compiled or spoken yet; only the packages are there.
@@ -37,7 +37,7 @@ void FirstRunOfAFreshCheckout(benchmark::State& state) {
   setenv("CCACHE_DIR", (home.path / "ccache").c_str(), 1);
   setenv("XDG_CACHE_HOME", home.path.c_str(), 1);
   if (std::system("git clone -q . \"$CHECKOUT\" 2>/dev/null") != 0) return state.SkipWithError("git makes no clone");
-  MeasureLongest(state, [&] { RunToTheWindow(checkout, home); });
+  for (auto _ : state) RunToTheWindow(checkout, home);
 }
 
 BENCHMARK(RunWithNothingChanged)->Iterations(3);
