@@ -32,8 +32,11 @@ bool TakesDrags(const SceneObject& object) {
 class Lister {
  public:
   ShownThings List() {
-    for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()}) Visit(*root, {});
-    for (size_t i = 0; i < raised.size(); ++i) Visit(*raised[i].first, raised[i].second, true);
+    for (const Ref<SceneObject>& layer : Stage::Layers()) {
+      Visit(*layer, {});
+      for (size_t i = 0; i < raised.size(); ++i) Visit(*raised[i].first, raised[i].second, true);
+      raised.clear();
+    }
     return std::move(shown);
   }
 

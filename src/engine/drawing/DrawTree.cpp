@@ -43,9 +43,12 @@ void DrawTree::HandOver(bool sharp) {
 
 void DrawTree::DrawScreen(const Transform& canvas) {
   std::vector<Raised> outside = std::exchange(raised, {});
-  for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()}) DrawObject(*root, canvas);
-  for (size_t i = 0; i < raised.size(); i++)
-    if (Raised next = raised[i]; next.object) DrawObject(*next.object, next.parent, true);
+  for (const Ref<SceneObject>& layer : Stage::Layers()) {
+    DrawObject(*layer, canvas);
+    for (size_t i = 0; i < raised.size(); i++)
+      if (Raised next = raised[i]; next.object) DrawObject(*next.object, next.parent, true);
+    raised.clear();
+  }
   raised = std::move(outside);
 }
 

@@ -10,10 +10,13 @@ class HitTest {
   explicit HitTest(Vec2 position) : position(position) {}
 
   Ref<SceneObject> Run() {
-    for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()}) Visit(*root, {}, {});
-    for (size_t i = 0; i < raised.size(); ++i) {
-      Raised next = raised[i];  // visiting it may raise more
-      Visit(*next.object, next.parent, {.catches = next.catches}, true);
+    for (const Ref<SceneObject>& layer : Stage::Layers()) {
+      Visit(*layer, {}, {});
+      for (size_t i = 0; i < raised.size(); ++i) {
+        Raised next = raised[i];  // visiting it may raise more
+        Visit(*next.object, next.parent, {.catches = next.catches}, true);
+      }
+      raised.clear();
     }
     return hit;
   }

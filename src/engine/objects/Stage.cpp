@@ -45,6 +45,12 @@ SceneObject& Stage::Lasting() {
   return *stage.lasting;
 }
 
+std::vector<Ref<SceneObject>> Stage::Layers() {
+  std::vector<Ref<SceneObject>> layers = Lasting().Children();
+  layers.insert(layers.begin(), &Scene());
+  return layers;
+}
+
 static Ref<SceneObject> FindBelow(const SceneObject& object, std::string_view name) {
   for (SceneObject* child : ObjectLife::ChildrenOf(object)) {
     if (child->name == name) return child;

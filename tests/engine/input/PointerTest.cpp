@@ -148,6 +148,9 @@ TEST_F(PointerFixture, ATouchMeetsTheTopmostThingThatCatchesIt) {
   group->catchesTouches = true;
   tile->Get<Image>()->aboveAll = true;
   EXPECT_EQ(at(), tile);
+  auto overlay = Make("overlay", &Stage::Lasting(), 50);
+  EXPECT_EQ(at(), overlay) << "nothing of the scene rises above the loading overlay";
+  Destroy(overlay);
   tile->Get<Image>()->aboveAll = false;
   Destroy(cover);
 

@@ -17,7 +17,7 @@ class Graphic : public Visual {
   Graphic() : Visual(Role::Graphic) {}
 
   bool catchesTouches = true;  // at opacity 0 too
-  bool aboveAll = false;       // drawn with all below it after everything else, outside every mask
+  bool aboveAll = false;       // drawn with all below it last in its layer of the stage, outside every mask
 
   const Color& GetColor() const { return color; }
   void SetColor(const Color& value);
