@@ -109,3 +109,26 @@ TEST(YesOrNoPopupTest, ClosesThenRunsAllActionsOfTheButton) {
   EXPECT_EQ(app.heard, (HeardByPopups{"a", "b", "no"}));
   EXPECT_FALSE(app.IsShown());
 }
+
+// A price is asked for right where the thing was tapped.
+TEST(PopupsTest, ASecondTapDoesNotAnswerWhatTheFirstOneOpened) {
+  auto check = []<class Popup>(PopupScreen<Popup>&& app, const std::string& button) {
+    SCOPED_TRACE(button);
+    app.Frame();
+    app.Show({});
+    const Vec2 place = app.Find(button)->ToCanvas().Point(app.Find(button)->LocalRect().Centre());
+    app.Tap(place);
+    app.Wait(1);
+    app.popup->ShowPopup({});
+    app.Wait(0.3);
+    app.Tap(place);
+    app.Wait(1);
+    EXPECT_TRUE(app.IsShown());
+    app.Tap(place);
+    app.Wait(1);
+    EXPECT_FALSE(app.IsShown());
+  };
+  check(PopupScreen<YesOrNoPopup>("ui/YesOrNoPopup"), "yesButton");
+  check(PopupScreen<OkPopup>("ui/OkPopup"), "okButton");
+  check(PopupScreen<GenericPopup>("ui/GenericPopup"), "primaryButton");
+}

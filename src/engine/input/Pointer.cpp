@@ -186,6 +186,13 @@ struct IgnoredPresses {
 };
 std::vector<IgnoredPresses> ignoredPresses;
 
+struct SecondTap {
+  static constexpr double within = 0.45;
+  static constexpr float reach = 48;
+  double until = 0;
+  Vec2 place;
+} secondTap;
+
 // Of a finger that is down or just lifting.
 Gesture* GestureOf(int finger) {
   for (Gesture& gesture : gestures)
@@ -228,6 +235,7 @@ void InputParts::ResetPointer() {
   secondFingerAllowed = false;
   wheel = wheelToCome = {};
   ignoredPresses.clear();
+  secondTap = {};
 }
 
 void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
@@ -236,7 +244,10 @@ void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& spared) {
   ignoredPresses.push_back({Clock::Now() + seconds, spared});
 }
 
+void Input::IgnoreSecondTap() { secondTap = {Clock::Now() + SecondTap::within, PointerPosition()}; }
+
 bool Input::IgnoresPressAt(Vec2 position) {
+  if (Clock::Now() < secondTap.until && Distance(position, secondTap.place) < SecondTap::reach) return true;
   if (ignoredPresses.empty()) return false;
   const Ref<SceneObject> hit = HitAt(position);
   return std::ranges::any_of(ignoredPresses, [&](const IgnoredPresses& ignored) {

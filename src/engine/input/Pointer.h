@@ -90,6 +90,8 @@ void AllowSecondFinger(bool allowed);
 
 // Children tap twice. For this long a finger that goes down does nothing, unless it touches `spared` or a part of it.
 void IgnorePressesFor(double seconds, const Ref<SceneObject>& spared = {});
+// Only where the last finger was: for something that has just come up under it.
+void IgnoreSecondTap();
 bool IgnoresPressAt(Vec2 position);
 
 // The topmost thing that catches a touch there.

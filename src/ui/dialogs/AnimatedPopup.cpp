@@ -21,6 +21,7 @@ void AnimatedPopup::PlayOpening() {
   StopTweens();
   TakePresses(true);
   Input::IgnorePressesFor(fadeTime, &Card());
+  Input::IgnoreSecondTap();
   FadeBackground(backgroundPart = 0);
   FadeBackgroundTo(1);
   cardPart = 0;

@@ -33,6 +33,7 @@ void OkPopup::ShowPopup(Content content) {
     callback.Call();
   });
   object->SetActive(true);
+  Input::IgnoreSecondTap();
   LayoutNow(*messageText->object);
 }
 

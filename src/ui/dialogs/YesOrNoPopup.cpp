@@ -21,6 +21,7 @@ void YesOrNoPopup::ShowPopup(Content content) {
   ShowColours(content.error);
   closeButton->object->SetActive(content.showCloseButton);
   object->SetActive(true);
+  Input::IgnoreSecondTap();
   LayoutNow(*messageText->object);
 }
 
