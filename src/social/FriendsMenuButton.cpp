@@ -77,8 +77,9 @@ Task<void> FriendsMenuButton::MenuButtonOnClick() {
   mainMenuNavigation->drawer->Hide();
   if (!isDecided) co_await Refresh();
   const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // a pupil needs no parent
+  const std::string reason = Format(Terms::messageMustBeInGreenZoneToUnlockX(), FriendsPageName());
   if (!locked) GoToMyFriends();
-  else if (unlockable) mainMenuNavigation->pinModalManager->ShowWithAction({this, [this] { GoToMyFriends(); }});
+  else if (unlockable) mainMenuNavigation->pinModalManager->ShowForLock(reason, {this, [this] { GoToMyFriends(); }});
   else if (owesSignUp) HigherServices::ShowNextSignUpViewIfRequired();
   else ExplainLock();
 }

@@ -43,6 +43,10 @@ class MenuOfGames : public NumberGameTest {
     Tap("gamesMenuButton");
     app->Wait(3);
   }
+  static std::string ReasonIn(const ChoiceModal& dialog) {
+    const Ref<SceneObject> plate = dialog.modal->Find("reason");
+    return plate->IsActive() ? plate->GetBelow<Text>()->GetText() : "";
+  }
   void Enter(auto& dialog, const std::string& digits) {
     dialog.boxes->BeginTyping();
     app->Type(digits);
@@ -95,7 +99,8 @@ TEST_F(MenuOfGames, ThePinOpensThemOnceForTooFewStarsAndAllDayAfterTooMany) {
   PinModal& pin = *Menu()->pinModalManager->pinModal;
   State::UpdateTodaysWorkRecordForGames(1, 0);
   TapGames();
-  app->Picture("games-pin");
+  app->PictureInAllShapes("games-pin");
+  EXPECT_EQ(ReasonIn(pin), Lock());
   Enter(pin, "9999");
   EXPECT_FALSE(Menu()->gamesView->IsShown());
   for (int digit = 0; digit < 4; ++digit) app->PressKey(Key::Backspace);
@@ -129,8 +134,12 @@ TEST_F(MenuOfGames, WithoutAnAccountAnAdultOpensThemAtTheGate) {
   State::UpdateTodaysWorkRecordForGames(1, 0);
   TapGames();
   ParentalGate& gate = *Menu()->pinModalManager->parentalGate;
+  app->PictureInAllShapes("games-gate");
+  EXPECT_EQ(ReasonIn(gate), Lock());
   Enter(gate, gate.correctCode);
   EXPECT_TRUE(Menu()->gamesView->IsShown());
+  Menu()->pinModalManager->ShowWithAction({}, {}, {}, {}, true);
+  EXPECT_EQ(ReasonIn(gate), "") << "the next request has another cause";
 }
 
 TEST_F(MenuOfGames, InSpellingWaitForTheWordsAndBeforeThoseForAnAssignment) {

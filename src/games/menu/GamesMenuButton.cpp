@@ -98,10 +98,10 @@ void GamesMenuButton::MenuButtonOnClick() {
   const bool hasNoPin = !UserManager::HasAccount();
   const bool canAskAdult = hasNoPin || NetworkManager::Instance->internetIsAvailable;
   if (canAskAdult && messageType == "HEALTHYUSAGE") {
-    menu->pinModalManager->ShowWithAction({this, [this] { HealthyUsageUnlocked(); }}, {}, {}, {}, hasNoPin);
+    menu->pinModalManager->ShowForLock(message, {this, [this] { HealthyUsageUnlocked(); }}, hasNoPin);
   } else if (canAskAdult && messageType == "AMBERZONE") {
     menu->drawer->Hide();
-    menu->pinModalManager->ShowWithAction({this, [this] { GoToGamesMenu(); }}, {}, {}, {}, hasNoPin);
+    menu->pinModalManager->ShowForLock(message, {this, [this] { GoToGamesMenu(); }}, hasNoPin);
   } else {
     menu->drawer->Hide();
     okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), GamesLabel()), .message = message});

@@ -18,11 +18,22 @@ void PinModalManager::Awake() {
 
 void PinModalManager::ShowWithAction(Callback<> newOnSuccess, Callback<> onHide, std::optional<std::string> title,
                                      std::optional<std::string> message, bool forceParentalGate) {
+  pinTitleText = title;
+  pinMessageText = message;
+  ShowReason("");
+  BeginRequest(newOnSuccess, onHide, forceParentalGate);
+}
+
+void PinModalManager::ShowForLock(const std::string& reason, Callback<> newOnSuccess, bool forceParentalGate) {
+  pinTitleText = pinMessageText = std::nullopt;
+  ShowReason(reason);
+  BeginRequest(newOnSuccess, {}, forceParentalGate);
+}
+
+void PinModalManager::BeginRequest(Callback<> newOnSuccess, Callback<> onHide, bool forceParentalGate) {
   ++requests;
   onSuccess = newOnSuccess;
   hideActions.push_back(onHide);
-  pinTitleText = title;
-  pinMessageText = message;
   if (forceParentalGate) ForceParentalGate();
   else CheckForPinAndOpenModal();
 }
@@ -61,6 +72,14 @@ Task<void> PinModalManager::Hide() {
 }
 
 // --- The dialogs
+
+void PinModalManager::ShowReason(const std::string& reason) {
+  for (const Ref<SceneObject>& plate : lockReasons) {
+    plate->SetActive(!reason.empty());
+    plate->SetSiblingIndex(0);  // a layout can add to a dialog only at its end
+    plate->GetBelow<Text>(true)->SetText(reason);
+  }
+}
 
 void PinModalManager::ShowPinModal() {
   object->SetActive(true);

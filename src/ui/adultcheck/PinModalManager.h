@@ -17,12 +17,15 @@ class PinModalManager : public Component {
   Ref<ChoiceModal> noticeModal;
   Ref<ParentalGate> parentalGate;
   Ref<PinModal> pinModal;
+  std::vector<Ref<SceneObject>> lockReasons;  // one in each dialog
   Callback<> onSuccess;
   std::optional<std::string> pinTitleText, pinMessageText;
 
   // With `forceParentalGate` nobody is asked for a PIN, and it works offline.
   void ShowWithAction(Callback<> onSuccess = {}, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
                       std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
+  // After a child's tap on something locked: whichever dialog comes up, it begins with why.
+  void ShowForLock(const std::string& reason, Callback<> onSuccess, bool forceParentalGate = false);
   // Opens a page in the browser.
   void ShowWithLink(std::string externalLink, Callback<> onHide = {}, std::optional<std::string> pinTitleText = {},
                     std::optional<std::string> pinMessageText = {}, bool forceParentalGate = false);
@@ -32,12 +35,14 @@ class PinModalManager : public Component {
 
   void Awake() override;
 
-  FIELDS(noticeModal, parentalGate, pinModal)
+  FIELDS(noticeModal, parentalGate, pinModal, lockReasons)
 
  private:
   int requests = 0;
   std::vector<Callback<>> hideActions;  // of this request, and of those that it replaced
 
+  void BeginRequest(Callback<> onSuccess, Callback<> onHide, bool forceParentalGate);
+  void ShowReason(const std::string& reason);
   void ForceParentalGate();
   Task<void> CheckForPinAndOpenModal();
   void EndRequest();
