@@ -123,6 +123,12 @@ void Crossword::CheckAnswers() {
   ending = EndGame();
 }
 
+// A full board that is not solved would otherwise say nothing.
+void Crossword::LateUpdate() {
+  auto isPlaced = [](const Ref<CrosswordTile>& tile) { return bool(tile->currentBoardSpace); };
+  notYetPlate->SetActive(interactionEnabled && std::ranges::all_of(Tiles, isPlaced));
+}
+
 Routine Crossword::EndGame() {
   solvedSound->Play();
   // A wave runs over the board.

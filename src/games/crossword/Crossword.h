@@ -26,7 +26,7 @@ class Crossword : public Component {
   Ref<CrosswordWords> crosswordWords;
   Ref<View> introView, crosswordView, resultsView;
   Ref<CrosswordBoardSpace> boardSpaceTemplate;
-  Ref<SceneObject> tileTemplate, cluesAcross, cluesDown, buyAHintPopup, cannotUseHintPopup;
+  Ref<SceneObject> tileTemplate, cluesAcross, cluesDown, buyAHintPopup, cannotUseHintPopup, notYetPlate;
   Ref<Grid> boardLayoutGroup, tilesLayoutGroup;
   Ref<Text> clueTextTemplate, starsText;
   std::vector<Ref<Button>> hintButtons;
@@ -50,10 +50,11 @@ class Crossword : public Component {
   Ref<CrosswordBoardSpace> SpaceAt(wordgames::Cell cell) const;
 
   void Awake() override { crosswordWords->LoadWords(); }
+  void LateUpdate() override;
 
   FIELDS(crosswordWords, introView, crosswordView, resultsView, boardSpaceTemplate, tileTemplate, cluesAcross,
          cluesDown, buyAHintPopup, cannotUseHintPopup, boardLayoutGroup, tilesLayoutGroup, clueTextTemplate, starsText,
-         hintButtons, crosswordResults, smoke, poofSound, hintSound, solvedSound)
+         hintButtons, crosswordResults, smoke, poofSound, hintSound, solvedSound, notYetPlate)
   ACTIONS(SetUpGame, HintButtonOnClick, BuyHint, Quit)
 
  private:

@@ -84,3 +84,17 @@ TEST_F(CrosswordTest, AllHintsLeaveOneStar) {
   }
   EXPECT_TRUE(game->starsText->GetText().ends_with("1</color> star!")) << game->starsText->GetText();
 }
+
+TEST_F(CrosswordTest, AFullBoardWithAMistakeSaysSo) {
+  game = Enter<Crossword>("english", "crossword", 4);
+  Tap("playButton");
+  for (const auto& space : game->board)
+    for (const Ref<CrosswordTile>& tile : game->Tiles)
+      if (space->active && !tile->currentBoardSpace) app->Drag(tile, space);  // as they lie in the tray
+  app->Wait(1);
+  EXPECT_TRUE(game->notYetPlate->IsActive());
+  Keep("crossword-not-yet");
+  app->Drag(game->Tiles[0], "starsText");
+  app->Wait(1);
+  EXPECT_FALSE(game->notYetPlate->IsActive());
+}
