@@ -82,15 +82,16 @@ void Leaderboards::DestroyRows() {
 
 void Leaderboards::CreateLeaderboardRows(size_t tabIndex) {
   const Friends::Table& table = Friends::tables.at(tabIndex);
-  std::map<int, std::vector<std::string>, std::greater<>> namesByValue;
-  for (const Friends::Standing& one : FilterLeaderboardData())
-    namesByValue[table.ValueOf(one)].push_back(Friends::ShortName(one));
+  std::map<int, std::vector<const Friends::Standing*>, std::greater<>> childrenByValue;
+  for (const Friends::Standing& one : FilterLeaderboardData()) childrenByValue[table.ValueOf(one)].push_back(&one);
 
   size_t place = 0;
-  for (auto& [value, names] : namesByValue) {
-    for (const std::string& name : Shuffle(names)) {
+  for (auto& [value, children] : childrenByValue) {
+    for (const Friends::Standing* child : Shuffle(children)) {
       const Ref<LeaderboardRow> row = Instantiate<LeaderboardRow>(leaderboardRowTemplate, leaderboardContent.Get());
-      row->studentName->SetText(name);
+      row->studentName->SetText(Friends::ShortName(*child));
+      row->studentName->SetBold(Friends::IsMe(child->id));
+      row->ownPlate->SetActive(Friends::IsMe(child->id));
       row->data->SetText(std::to_string(value));
       row->dataImage->SetPicture(table.isStreak ? streak : star);
       row->dataImage->SetColor(table.TabColor());

@@ -15,8 +15,9 @@ class LeaderboardRow : public Component {
  public:
   Ref<Text> numberText, studentName, data;
   Ref<Image> numberImage, dataImage;
+  Ref<SceneObject> ownPlate;  // a child looks for its own row first
 
-  FIELDS(numberText, studentName, data, numberImage, dataImage)
+  FIELDS(numberText, studentName, data, numberImage, dataImage, ownPlate)
 };
 
 class Leaderboards : public Component {
