@@ -49,7 +49,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
   BeginInUK(9);
   Tap("suitcaseIcon");
   app->Tap(TurnTo("harp")->Find("Blank"));
-  EXPECT_EQ(Message(), "You can buy this only here: Ireland. Fly there first.");
+  EXPECT_EQ(Message(), "This souvenir waits in another place: Ireland. Fly there to buy it.");
   Ok();
   Tap("bus/Blank");
   EXPECT_TRUE(Message().starts_with("This costs 10 stars."));
