@@ -65,6 +65,18 @@ TEST_F(AddAssignment, OneIsAddedForLaterAndPickedFromTheList) {
   EXPECT_EQ(SceneParameters::conceptId, conceptId);
 }
 
+TEST_F(AddAssignment, TheLowestCellOpensIntoViewAndASecondTapLeavesItOpen) {
+  OpenView();
+  const Vec2 place = Cell(4)->dropDownArrow->Position();
+  app.Tap(place);
+  app.Tap(place);
+  app.Wait(1);
+  EXPECT_TRUE(Cell(4)->isExpanded);
+  Picture("add-assignment-lowest");
+  TapLater(4);
+  EXPECT_EQ(Stored(), 1);
+}
+
 TEST_F(AddAssignment, OnlyWhatTheBackendConfirmsCountsTowardsTheLimits) {
   OpenView();
   Unfold(0);

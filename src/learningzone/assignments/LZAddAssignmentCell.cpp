@@ -20,6 +20,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/work/Days.h"
 #include "state/work/StreakManager.h"
+#include "engine/input/Pointer.h"
 
 COMPONENT(LZAddAssignmentCell)
 
@@ -67,6 +68,7 @@ void LZAddAssignmentCell::ExpandCell() {
   AnalyticsManager::LogEvent("expand_assignment", "concept_id", std::to_string(conceptID));
   lzAddAssignment->SetActiveCell(this);
   Unfold(true);
+  Input::IgnoreSecondTap();  // it would close the cell again, or meet a button that has slid under the finger
 }
 
 void LZAddAssignmentCell::CollapseCell() {
@@ -79,8 +81,18 @@ void LZAddAssignmentCell::Unfold(bool open) {
   Tweens::StopBelow(*object);
   details->SetActive(true);
   const Vec2 size(object->SizeDelta().x, closedHeight + (open ? heightOfDetails : 0));
-  Tweens::SizeTo(*object, size, unfoldTime).Then(this, [this] { details->SetActive(isExpanded); });
+  Tweens::SizeTo(*object, size, unfoldTime)
+      .EachStep(this, [this] { KeepButtonsInView(); })
+      .Then(this, [this] { details->SetActive(isExpanded); });
   Tweens::RotateTo(*dropDownArrow, open ? 90 : 180, unfoldTime);
+}
+
+void LZAddAssignmentCell::KeepButtonsInView() {
+  if (!isExpanded) return;
+  const ScrollView& list = *lzAddAssignment->conceptsScrollRect;
+  LayoutNow(*list.content);
+  const float hidden = list.object->Corners()[0].y - object->Corners()[0].y;
+  if (hidden > 0) list.content->SetPosition(list.content->Position() + Vec2(0, hidden));
 }
 
 // --- Adding

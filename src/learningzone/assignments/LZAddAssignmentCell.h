@@ -33,6 +33,7 @@ class LZAddAssignmentCell : public Component {
   Ref<LZAddAssignment> lzAddAssignment;
 
   void Unfold(bool open);
+  void KeepButtonsInView();
   Task<bool> Add(std::string event);
   bool MonthlyLimitReached();
   Task<bool> AssignAssignment();
