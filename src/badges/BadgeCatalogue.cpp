@@ -1,8 +1,16 @@
+#include <algorithm>
+
 #include "badges/BadgeManager.h"
 #include "core/helpers/ValueExtensions.h"
 #include "engine/values/Log.h"
 
 namespace BadgeManager {
+
+// "--07-01" is that day of every year.
+static void SetYearlyDates(Badge& badge) {
+  for (std::string* date : {&badge.startDate, &badge.registrationEndDate, &badge.endDate})
+    if (date->starts_with("--")) date->replace(0, 1, std::to_string(YearOf(Util::TimeNow())));
+}
 
 bool CheckBadgesAreLoaded() {
   if (!badges.empty()) return true;
@@ -13,6 +21,7 @@ bool CheckBadgesAreLoaded() {
   }
   badges = FromJson<ProductBadges>(Json::Parse(Assets::LoadText(key).text)).badges;
   std::erase_if(badges, [](const Badge& badge) { return badge.id == 0; });  // an empty place of the list
+  std::ranges::for_each(badges, SetYearlyDates);
   return !badges.empty();
 }
 

@@ -87,6 +87,7 @@ static bool HasPassed(const std::string& date) {
 
 static bool IsLost(const Badge& badge, const Json& entry) {
   if (entry.Has("achieved")) return false;
+  if (ParseDateTime(badge.startDate) > Util::TimeNow()) return true;  // left over from last year
   if (HasPassed(badge.endDate) || (HasPassed(badge.registrationEndDate) && !entry.Get("registered", false)))
     return true;
   return badge.typeTag == "BACKTOSCHOOL" && (MissedFirstWeek() || MissedSecondWeek());

@@ -25,7 +25,8 @@ static bool IsGuest() { return UserManager::student && !UserManager::HasAccount(
 // A guest has no PIN.
 bool LearningZone::DisplayHealthyUsageLimitDialogueIfRequired() {
   if (!CurrentStateManager::IsHealthyUsageExceeded()) return false;
-  pinModalManager->ShowForLock(Terms::messageHealthyUsageWarning(), {this, [this] { OverrideHealthyUsage(); }}, IsGuest());
+  pinModalManager->ShowForLock(Terms::messageHealthyUsageWarning(), {this, [this] { OverrideHealthyUsage(); }},
+                               IsGuest());
   return true;
 }
 

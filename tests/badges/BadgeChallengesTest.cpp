@@ -5,12 +5,12 @@
 // With the challenges that the maths app ships.
 class BadgeChallengesTest : public StateFixture {
  protected:
-  static constexpr int summer = 258, summer500 = 315, backToSchool = 318;
+  static constexpr int summer = 258, summer500 = 315, backToSchool = 318, backToSchoolInSeptember = 319;
 
   BadgeChallengesTest() {
     SetProduct(1);
     BadgeManager::badges.clear();
-    EXPECT_TRUE(Assets::Open("build/content") && BadgeManager::CheckBadgesAreLoaded());
+    EXPECT_TRUE(Assets::Open("build/content"));
     State::SetJsonProperty("countryCode", "sco", "universal");
     UserManager::student->created_at = "2024-01-01 10:00:00";
   }
@@ -19,6 +19,7 @@ class BadgeChallengesTest : public StateFixture {
   static Json Entry(int id) { return BadgeManager::EntryOf(BadgePages::ReadEntries(), id); }
   static void VisitOn(DateTime time) {
     Clock::SetUtc(time);
+    BadgeManager::badges.clear();  // as after a new start
     Finish(BadgePages::RefreshEntries());
   }
   static int Hear(const char* data) {
@@ -41,9 +42,23 @@ TEST_F(BadgeChallengesTest, TheBackendsFiguresFillAndEarnTheSummerBadges) {
   EXPECT_TRUE(Entry(summer).Get("recentlyAchieved", false));
   EXPECT_EQ(Hear(completed), 0);
 
-  VisitOn(MakeDateTime(2026, 7, 20));
+  VisitOn(MakeDateTime(2026, 3, 20));
   EXPECT_TRUE(Entry(summer).Has("achieved")) << "it is kept for good";
   EXPECT_TRUE(Entry(summer500).IsNull());
+}
+
+TEST_F(BadgeChallengesTest, ComeAgainEveryYearAndBeginAtNothing) {
+  VisitOn(MakeDateTime(2030, 7, 20));
+  Hear("{'registered': true, 'starsEarned': 100}");
+  EXPECT_EQ(Entry(summer500).Get("progress", -1), 20);
+  VisitOn(MakeDateTime(2031, 2, 1));
+  EXPECT_TRUE(Entry(summer500).IsNull());
+  EXPECT_FALSE(Entry(backToSchool).IsNull());
+  VisitOn(MakeDateTime(2031, 7, 20));
+  EXPECT_EQ(Entry(summer500).Get("progress", -1), 0);
+  VisitOn(MakeDateTime(2031, 9, 20));
+  EXPECT_TRUE(Entry(backToSchool).IsNull());
+  EXPECT_FALSE(Entry(backToSchoolInSeptember).IsNull());
 }
 
 TEST_F(BadgeChallengesTest, OnlyARegisteredChildKeepsTheChallengeAndOnlyUntilItsEnd) {

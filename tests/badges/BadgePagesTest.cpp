@@ -181,6 +181,8 @@ TEST(OlderBadgePage, ShowsNewOnesFirstAndEarnedOnesLast) {
 
 TEST_F(BadgePagesTest, AChallengeSaysWhatComesNext) {
   Begin(false);
+  Clock::SetUtc(MakeDateTime(2025, 9, 1));
+  BadgeManager::badges.clear();
   TapInDrawer("badgesMenuButton");
   struct Case {
     int day;  // of September
@@ -194,6 +196,7 @@ TEST_F(BadgePagesTest, AChallengeSaysWhatComesNext) {
                                false},
                           {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
                           {27, "{'achieved': '2025-08-01'}", "Well done!", false},
+                          {1, "{'achieved': '2024-08-01'}", "Well done!", false},
                           {1, "{}", "sign you up on the parents' dashboard.", true}}) {
     Clock::SetUtc(MakeDateTime(2025, 9, one.day));
     modal.ShowPopup(*BadgePages::Find(258), Parse(one.entry), true, false);

@@ -28,7 +28,8 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
            {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
            {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
             "Sam has no grown-up's account yet. Without a user name and password, Sam's work is lost. "
-"Stay to make an account.", "Stay"},
+            "Stay to make an account.",
+            "Stay"},
            {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "Stay"}}) {
     SCOPED_TRACE(c.name + c.title);
     Student student = Sam();

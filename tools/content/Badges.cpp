@@ -57,15 +57,17 @@ BadgeFamily ReadBadgeFamily(const SourceLine& line) {
   return family;
 }
 
-// As the app reads it: "2025-07-01 00:00:00".
+// As the app reads it: "2025-07-01 00:00:00", or for a day of every year "--07-01 00:00:00".
 std::string ReadBadgeDate(const SourceLine& line, const std::string& text) {
+  const bool isYearly = text.size() == 5;
+  const std::string date = isYearly ? "2001-" + text : text;  // no leap year
   int year = 0;
   unsigned month = 0, day = 0;
-  std::sscanf(text.c_str(), "%4d-%2u-%2u", &year, &month, &day);
+  std::sscanf(date.c_str(), "%4d-%2u-%2u", &year, &month, &day);
   const bool exists = (std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day)).ok();
-  if (!exists || text != fmt::format("{:04}-{:02}-{:02}", year, month, day))
-    line.Refuse(fmt::format(R"(expected a date such as 2025-07-01 in place of "{}")", text));
-  return text + " 00:00:00";
+  if (!exists || date != fmt::format("{:04}-{:02}-{:02}", year, month, day))
+    line.Refuse(fmt::format(R"(expected a date such as 07-01 or 2025-07-01 in place of "{}")", text));
+  return (isYearly ? "--" : "") + text + " 00:00:00";
 }
 
 // "dates 2025-07-01 to 2025-09-01, register by 2025-08-18"
@@ -114,6 +116,7 @@ class BadgePacker {
     for (int product : family.productIds)
       badges[products[size_t(product) - 1].second].push_back(Document(id, key, valueRequired));
     family.badgeBefore = id;
+    if (!keys.insert(key).second) return;  // the same badge in another product
     if (more == "rare") rareKeys += key + "\n";
     AddPicture(key);
   }
@@ -138,7 +141,7 @@ class BadgePacker {
   BadgeFamily family;
   std::map<std::string, std::vector<std::string>> badges;  // by catalogue
   std::map<int, std::string> places;                       // by id
-  std::set<std::string> drawn;
+  std::set<std::string> keys, drawn;
   std::string rareKeys;  // one a line
 };
 

@@ -36,13 +36,21 @@ bool IsChallengeOfThisYear(const Badge& badge) {
   return BadgeManager::IsRunByBackend(badge.typeTag) && badge.EndsIn(YearOf(Util::TimeNow()));
 }
 
+DateTime FirstKnownDate(const Json& entry) {
+  const std::vector<Json> history = HistoryOf(entry);
+  if (!entry.Has("achieved") && history.empty()) return Util::TimeNow();
+  const Json date = entry.Has("achieved") ? entry["achieved"] : history.front();
+  return ParseDateTime(date.As<std::string>()).value_or(earliestDateTime);
+}
+
 Message Praise(const Badge& badge, const Json& entry) {
   const size_t times = badge.canAchieveMultiple ? HistoryOf(entry).size() : 1;
   const std::string text =
       times > 1 ? Format(TextOf(badge, "AchievedMultiple"), {{"%x", times}}) : TextOf(badge, "Achieved");
   const DateTime prizeEnd =
       IsSummer(badge) ? Constants::SummerChallengePrizeEndDate() : Constants::SpringChallengePrizeEndDate();
-  if (!IsChallengeOfThisYear(badge) || entry.Get("milestone", false) || Util::TimeNow() >= prizeEnd) return {text};
+  const bool isNew = IsChallengeOfThisYear(badge) && badge.EndsIn(YearOf(FirstKnownDate(entry)));
+  if (!isNew || entry.Get("milestone", false) || Util::TimeNow() >= prizeEnd) return {text};
   return {text + emptyLine + Terms::badgeChallengeClaimReward(), true};
 }
 
@@ -67,13 +75,6 @@ Message MessageOf(const Badge& badge, const Json& entry) {
   const std::string invitation =
       IsSummer(badge) ? Terms::badgeSummerChallengeUnregistered() : Terms::badgeSpringChallengeUnregistered();
   return {Format(invitation, {{"%p", "Kelvra" + Util::GetProduct()}}), true};
-}
-
-DateTime FirstKnownDate(const Json& entry) {
-  const std::vector<Json> history = HistoryOf(entry);
-  if (!entry.Has("achieved") && history.empty()) return Util::TimeNow();
-  const Json date = entry.Has("achieved") ? entry["achieved"] : history.front();
-  return ParseDateTime(date.As<std::string>()).value_or(earliestDateTime);
 }
 
 }  // namespace

@@ -6,8 +6,8 @@
 
 namespace Stage {
 
-SceneObject& Scene();                          // the root of the running scene
-SceneObject& Lasting();                        // the root of what survives scene changes, drawn above the scene
+SceneObject& Scene();    // the root of the running scene
+SceneObject& Lasting();  // the root of what survives scene changes, drawn above the scene
 // The scene, then each lasting object: from the back to the front.
 std::vector<Ref<SceneObject>> Layers();
 Ref<SceneObject> Find(std::string_view name);  // anywhere in the scene, hidden ones too

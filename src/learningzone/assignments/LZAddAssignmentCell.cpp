@@ -2,6 +2,7 @@
 
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
+#include "engine/input/Pointer.h"
 #include "engine/tasks/Busy.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Layout.h"
@@ -20,7 +21,6 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/work/Days.h"
 #include "state/work/StreakManager.h"
-#include "engine/input/Pointer.h"
 
 COMPONENT(LZAddAssignmentCell)
 
@@ -81,9 +81,9 @@ void LZAddAssignmentCell::Unfold(bool open) {
   Tweens::StopBelow(*object);
   details->SetActive(true);
   const Vec2 size(object->SizeDelta().x, closedHeight + (open ? heightOfDetails : 0));
-  Tweens::SizeTo(*object, size, unfoldTime)
-      .EachStep(this, [this] { KeepButtonsInView(); })
-      .Then(this, [this] { details->SetActive(isExpanded); });
+  Tweens::SizeTo(*object, size, unfoldTime).EachStep(this, [this] { KeepButtonsInView(); }).Then(this, [this] {
+    details->SetActive(isExpanded);
+  });
   Tweens::RotateTo(*dropDownArrow, open ? 90 : 180, unfoldTime);
 }
 

@@ -39,6 +39,7 @@ TEST(BadgeTableTest, WrongLinesAreNamed) {
       {"family B: stars, dedicated, music", "b.txt:1: no product is called music"},
       {"family B: stars, dedicated, maths\n2 two 2 rar", "b.txt:2: expected"},
       {"family B: stars, dedicated, maths\ndates 2025-02-30 to 2025-03-10", "b.txt:2: expected a date"},
+      {"family B: stars, dedicated, maths\ndates 02-29 to 03-10", "b.txt:2: expected a date"},
       {"family B: stars, dedicated, maths\ndates 2025-02-01", "b.txt:2: expected"},
       {"family B: stars, dedicated, maths\ndates 2025-03-10 to 2025-03-01", "b.txt:2: the end must be"},
       {"family B: stars, dedicated, maths\n2 two 2\ndates 2025-02-01 to 2025-03-01", "b.txt:3: \"dates\" belongs"},
