@@ -7,6 +7,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Ease.h"
 #include "engine/values/Clock.h"
+#include "engine/input/Pointer.h"
 
 COMPONENT(View)
 ELEMENT(view, "View", "Group")
@@ -37,6 +38,7 @@ void View::GoTo(float newGoal, bool animated) {
   }
   if (isNew && newGoal == 1) {
     isThere = true;
+    if (animated) Input::IgnoreSecondTap();  // it would press what has hardly begun to show
     onShow.Call();
   }
   if (!animated || seconds <= 0) SetVisibility(goal);

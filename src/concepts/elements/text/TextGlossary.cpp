@@ -10,6 +10,7 @@
 #include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/text/TextMarks.h"
+#include "engine/input/Pointer.h"
 
 COMPONENT(GlossaryToggle)
 
@@ -18,7 +19,9 @@ void GlossaryToggle::Toggle() {
   const bool wasOn = isOn;
   page.CloseGlossary();
   ShowOn(!wasOn);
-  if (isOn) page.ShowGlossaryPopup(term, *touchArea);
+  if (!isOn) return;
+  page.ShowGlossaryPopup(term, *touchArea);
+  Input::IgnoreSecondTap();
 }
 
 void GlossaryToggle::ShowOn(bool on) {

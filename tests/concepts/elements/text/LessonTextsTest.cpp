@@ -5,6 +5,7 @@
 #include "concepts/scrolling/PageFixture.h"
 #include "concepts/scrolling/around/GlossaryPopup.h"
 #include "engine/objects/Stage.h"
+#include "engine/input/Pointer.h"
 
 using testing::ElementsAre;
 
@@ -78,6 +79,7 @@ TEST_F(LessonTexts, AWordExplainsItselfInsideTheViewUntilThePageMoves) {
   ASSERT_THAT(MarkedWords(), ElementsAre("array", "even", "digit"));
   for (size_t word : {0, 2}) {
     app.Tap(Nth<GlossaryToggle>(word));
+    app.Tap(Input::PointerPosition());  // a second tap does not close it again
     app.Settle();
     ASSERT_TRUE(page->glossary->IsActive());
     EXPECT_GE(page->glossary->Corners()[0].y, 0);
