@@ -2,6 +2,8 @@
 #include "login/LoginTest.h"
 #include "login/getstarted/GetStarted.h"
 #include "login/signup/SignUpManager.h"
+#include "engine/drawing/graphics/Group.h"
+#include "login/parts/AvatarMessageManager.h"
 
 class SchoolTest : public LoginTest {
  protected:
@@ -24,6 +26,8 @@ class SchoolTest : public LoginTest {
     TypeInto("firstNameField", name);
     EXPECT_FALSE(Form()->nextButton->Interactable());
     Tap("dateOfBirthButton");
+    app->PictureInAllShapes("pupil-year");
+    EXPECT_EQ(AvatarMessageManager::Instance->content->Get<Group>()->Opacity(), 0) << "the bubble would cover it";
     app->Tap(Form()->dateOfBirthPicker->yearItems[6]);
     app->Tap(Form()->dateOfBirthPicker->monthItems[2]);
     app->PictureInAllShapes("pupil-details");
@@ -31,6 +35,20 @@ class SchoolTest : public LoginTest {
   Ref<RegisterStudent> Form() { return app->Get<RegisterStudent>("registerStudentView"); }
   Ref<ClassCode> Code() { return app->Get<ClassCode>("classCodeView"); }
 };
+
+TEST_F(SchoolTest, ASecondTapDoesNotChooseOnTheNextPage) {
+  GoOnline();
+  Open("english");
+  const Vec2 place = app->Find("classCodeButton")->Corners()[1] + Vec2(320, -16);
+  app->Tap(place);
+  app->Wait(0.2);
+  app->Tap(place);
+  app->Wait(1);
+  EXPECT_TRUE(app->Find("newPupilButton")->IsActive());
+  app->Tap(place);
+  app->Wait(1);
+  EXPECT_TRUE(app->Find("studentLoginView")->IsActive());
+}
 
 TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
   ReachLoginDetails("Mary Jo");

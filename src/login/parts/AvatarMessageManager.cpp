@@ -8,6 +8,7 @@
 #include "engine/storage/StoredSettings.h"
 #include "localisation/Terms.h"
 #include "login/parts/BesideCharacter.h"
+#include "ui/dialogs/CoversScreen.h"
 
 COMPONENT(AvatarMessageManager)
 
@@ -73,7 +74,7 @@ void AvatarMessageManager::Hide(bool animate) {
 void AvatarMessageManager::Update() {
   if (!BesideCharacter::HasRoomForBoth()) Hide(false);  // the window has become narrow
   if (!content->ActiveSelf()) return;
-  const bool isCovered = bool(Stage::Scene().GetBelow<AnimatedPopup>());
+  const bool isCovered = Stage::Scene().GetBelow<AnimatedPopup>() || Stage::Scene().GetBelow<CoversScreen>();
   const Ref<Group> group = content->Get<Group>();
   group->SetOpacity(isCovered ? 0 : 1);
   group->catchesTouches = !isCovered;
