@@ -1,9 +1,9 @@
+#include "engine/drawing/graphics/Group.h"
 #include "engine/values/Pattern.h"
 #include "login/LoginTest.h"
 #include "login/getstarted/GetStarted.h"
-#include "login/signup/SignUpManager.h"
-#include "engine/drawing/graphics/Group.h"
 #include "login/parts/AvatarMessageManager.h"
+#include "login/signup/SignUpManager.h"
 
 class SchoolTest : public LoginTest {
  protected:

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/drawing/graphics/Group.h"
+#include "engine/input/Pointer.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Ease.h"
 #include "engine/values/Clock.h"
-#include "engine/input/Pointer.h"
 
 COMPONENT(View)
 ELEMENT(view, "View", "Group")

@@ -9,8 +9,8 @@
 #include "core/colours/BrandColor.h"
 #include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/text/TextMarks.h"
 #include "engine/input/Pointer.h"
+#include "engine/text/TextMarks.h"
 
 COMPONENT(GlossaryToggle)
 

@@ -4,8 +4,8 @@
 #include "concepts/elements/text/GlossaryToggle.h"
 #include "concepts/scrolling/PageFixture.h"
 #include "concepts/scrolling/around/GlossaryPopup.h"
-#include "engine/objects/Stage.h"
 #include "engine/input/Pointer.h"
+#include "engine/objects/Stage.h"
 
 using testing::ElementsAre;
 
