@@ -168,7 +168,9 @@ class Tour : public GuestChild, public EveryProduct {
     Stop("shop");
     Tap("cauldronLock");
     Confirm("buyAccessoryOverlay");
-    Tap("closeShop");
+    app->Drag("cauldron", Vec2(900, 500));
+    app->Wait(2);
+    EXPECT_TRUE(app->Find("cauldronPlace/cauldron"));
   }
   void FlyToIreland() {
     auto closeStampedPassport = [this] {
