@@ -17,7 +17,7 @@
 namespace {
 constexpr char help[] =
     R"(Takes a picture of a screen of the real app, without a display, and prints what the screen check finds on it:
-  shot --demo --sizes all --do "wait 3; tap mainMenuButton; settle" out.png
+  shot --demo --sizes all --do "wait 6; tap mainMenuButton; settle" out.png
   shot --state '{"points":500,"universal":{"countryCode":"usa"}}' --date 2026-12-24 --do "wait 3" out.png
 
 What it shows; without any of these, the app's start
