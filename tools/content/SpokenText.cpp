@@ -112,7 +112,7 @@ std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subj
 std::string WithGroupsSpelled(const std::string& text) {
   static const Pattern group(
       R"((?<=["“])(?:[b-df-hj-np-tv-xz]{2,3}|[aeiou]{2,3}|[aeo][wy]|[aeiu]r|e[dls]|[ae]l|le|e?igh|ough|)"
-      R"(ie[sd]|[aeiou]-e|qu|[dg][gu]e)(?=["”])|(?<![\w'’-])ly\b)");
+      R"(ie[sd]|[aeiou]-e|qu|[dg][gu]e)(?=["”])|(?<![\w'’-])(?:ly|i[lmr])\b)");
   return group.Replace(text, [](const Found& found) {
     std::string letters;
     for (char letter : found.text)
@@ -122,16 +122,30 @@ std::string WithGroupsSpelled(const std::string& text) {
 }
 
 // Only "a" is also a word with another sound. It is a letter when it is quoted, beside another letter, in a formula,
-// and where no noun can follow.
+// where no noun can follow, and before a letter that would take "an".
 std::string WithLetterA(const std::string& text) {
   static const Pattern letters[] = {
       Pattern(R"((?<![\w'’])[aA](?=["”?!,;:]|\.(?:\s|$)|$|\.m\.))"),
       Pattern(R"((?<![\w'’])a(?= (?:(?:and|or|plus|minus|times|equals|divided|is) |squared\b|cubed\b)))"),
       Pattern(R"((?<![\w'’])a(?= [a-z](?![\w'’-])(?: [a-z]\b|["”?!,.]|$)))"),
+      Pattern(R"((?<![\w'’])(?:a(?= [efhilmnorsx](?![\w'’-]))|A(?= is )))"),
       Pattern(R"((?<=^[a-z] |[\s"“][a-z] |letter )a(?![\w'’]))")};
   std::string spoken = text;
   for (const Pattern& letter : letters) spoken = letter.Replace(spoken, "ay");
   return spoken;
+}
+
+// The list of pronunciations cannot help with these: the voice guesses "read" and "lead" from their neighbours, takes
+// "we're" for "were", spells out "mnemonic", and swallows a "to" that is talked about.
+std::string WithWordsRespelled(std::string text) {
+  static const std::pair<Pattern, const char*> words[] = {
+      {Pattern(R"(\b([RrLl])ead\b)"), "$1eed"},
+      {Pattern(R"(\b([Ww])e['’]re\b)"), "$1eer"},
+      {Pattern(R"(\b[Mm](?=nemonic))"), ""},
+      {Pattern(R"((?<=["“]|^)([Tt])o(?=["”]|$))"), "$1oo"},
+  };
+  for (auto& [word, spelling] : words) text = word.Replace(text, spelling);
+  return text;
 }
 
 // The voice pauses after a full stop only when a capital follows.
@@ -153,5 +167,5 @@ std::string SpokenText(const std::string& text, SpokenSubject subject) {
   spoken = number.Replace(WithoutSigns(WithoutLoneQuestionMarks(spoken, subject)), NumberAsSpoken);
   spoken = blanks.Replace(spoken, " ");
   spoken = ends.Replace(lostComma.Replace(spoken, ","), "");
-  return WithCapitalsAfterStops(WithLetterA(WithGroupsSpelled(spoken)));
+  return WithCapitalsAfterStops(WithLetterA(WithGroupsSpelled(WithWordsRespelled(spoken))));
 }

@@ -3,6 +3,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
+#include "tools/content/SpokenText.h"
 #include "tools/content/sound/Speaker.h"
 #include "tools/content/sound/Speech.h"
 #include "tools/content/sound/Tunes.h"
@@ -57,6 +58,16 @@ TEST(Speaker, SaysOurWordsOurWay) {
   EXPECT_NE(ours.FingerprintOf("One Tomato."), american.FingerprintOf("One Tomato."));
   EXPECT_EQ(ours.FingerprintOf("One potato."), american.FingerprintOf("One potato."));
   EXPECT_THROW(Speaker(LinesOfText("cat = k a t", "list")), ContentError);
+}
+
+TEST(Speaker, SaysWordsThatItWouldMistake) {
+  Speaker ours(LinesOf({"content/speech/pronunciation.list"}));
+  const std::pair<const char*, const char*> cases[] = {
+      {"Read the clock.", "r iy d"},        {"Keep dogs on a lead.", "l iy d"}, {"We're late.", "w ih r"},
+      {"A mnemonic helps.", "m aa n ih k"}, {R"(Pop the word "to".)", "t uw"},  {R"(Add "re" to "build".)", "r iy"},
+      {"This lives in water.", "l ih v z"}};
+  for (auto [text, sounds] : cases)
+    EXPECT_THAT(ours.SoundsOf(SpokenText(text, SpokenSubject::Words)), testing::HasSubstr(sounds)) << text;
 }
 
 TEST(Speaker, TheClipsOfOtherProductsCanWait) {

@@ -42,6 +42,9 @@ TEST(SpokenTextTest, SaysLettersByName) {
                                   {R"(We write "ai" or "ay", not "sh".)", R"(We write "ay i" or "ay y", not "s h".)"},
                                   {R"(The words "my", "or" and "a cat".)", R"(The words "my", "or" and "a cat".)"},
                                   {"It's a dog's life. Am I a boy?", "It's a dog's life. Am I a boy?"},
+                                  {"The letters a r make one sound.", "The letters ay r make one sound."},
+                                  {"A is at the top. Draw a y axis.", "ay is at the top. Draw a y axis."},
+                                  {"Write im before p, I'm sure.", "Write i m before p, I'm sure."},
                                   {"3a + a = 8", "three ay plus ay equals eight"},
                                   {"You are coming, … ?", "You are coming, blank?"},
                                   {"I see 5. 2 go away.", "I see five. Two go away."}};
