@@ -159,10 +159,10 @@ TEST(PackSpeechTest, ClipsHaveTheKeysUnderWhichQuestionsAskForThem) {
   EXPECT_EQ(QuestionClips(CurriculumProduct::Maths, {sum}),
             (std::map<std::string, std::string>{
                 {"CEA/12_questionA", "How many cats?"}, {"CEA/12_questionB", "And now?"}, {"CEA/12_hint", "Count."}}));
-  Question word{.id = 34, .question = "We're late", .d = "We're late for school."};
+  Question word{.id = 34, .question = "It's late", .d = "It's late for school."};
   EXPECT_EQ(QuestionClips(CurriculumProduct::Spelling, {word}),
-            (std::map<std::string, std::string>{{"TTS/KelvraSpell/werelate", "We're late"},
-                                                {"TTS/KelvraSpell/34_example", "We're late for school."}}));
+            (std::map<std::string, std::string>{{"TTS/KelvraSpell/itslate", "It's late"},
+                                                {"TTS/KelvraSpell/34_example", "It's late for school."}}));
 }
 
 TEST(TextTables, RefuseATermThatStandsTwice) {
