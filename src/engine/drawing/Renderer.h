@@ -21,9 +21,7 @@ class Renderer : public Painter {
   void Begin(Color background, bool sharp = false);
   // Hands everything to the driver; `Window::Present` shows it.
   void End();
-  void ForgetLastPicture() { ++pixelChanges; }  // the next one is drawn whole
-  // How many calls the last picture took.
-  int DrawCalls() const { return drawCalls; }
+  void ForgetLastPicture() { ++pixelChanges; }                        // the next one is drawn whole
   const std::vector<Rect>& DrawnAreas() const { return drawnAreas; }  // of the last picture, in pixels with y down
   int TexturesMade() const { return texturesMade; }                   // for pictures outside the atlas, since the start
   // The last picture showed a large vector picture with the pixels of another size: it has to be drawn again.
@@ -149,7 +147,7 @@ class Renderer : public Painter {
   Vec2 size;
   Color background;
   uint64_t frame = 0;
-  int drawCalls = 0, texturesMade = 0;
+  int texturesMade = 0;
   std::vector<Vec2> rimOffsets;                      // reused
   mutable std::vector<MaskStack::Side> sidesAcross;  // of the box that was looked at last
 };

@@ -12,7 +12,6 @@
 static constexpr float largestShareToMend = 0.8f;
 
 void Renderer::End() {
-  drawCalls = 0;
   ChooseSmoothing();
   if (window.KeepsItsPicture()) drawnAreas = FindChangedAreas();
   float changed = 0;
@@ -97,5 +96,4 @@ void Renderer::HandOver(const Run& run, std::span<const Vertex> vertices, std::s
   SDL_RenderGeometryRaw(window.Driver(), run.texture, &vertices[0].position.x, sizeof(Vertex),
                         reinterpret_cast<const SDL_Color*>(&vertices[0].color), sizeof(Vertex), &vertices[0].uv.x,
                         sizeof(Vertex), int(vertices.size()), corners.data(), int(corners.size()), sizeof(uint32_t));
-  drawCalls++;
 }
