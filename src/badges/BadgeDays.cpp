@@ -1,7 +1,7 @@
 #include "badges/BadgeManager.h"
 #include "core/helpers/StringExtensions.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 
 namespace BadgeManager {
 

@@ -6,8 +6,8 @@
 #include "badges/BadgeRules.h"
 #include "core/helpers/StringExtensions.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/RecordManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/RecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/RecordManager.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/RecordManager.h"
+#include "state/progress/StreakManager.h"
 
 using State = CurrentStateManager;
 

@@ -12,7 +12,7 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 
 COMPONENT(LearningZone)
 

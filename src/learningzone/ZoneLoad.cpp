@@ -19,8 +19,8 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/StreakSaverManager.h"
 
 using State = CurrentStateManager;
 

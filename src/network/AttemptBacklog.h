@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <vector>
 
-#include "state/work/ExerciseAttempt.h"
+#include "state/progress/ExerciseAttempt.h"
 
 namespace AttemptBacklog {
 

@@ -18,7 +18,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/values/Decimal.h"
 #include "network/operations/BackendRecords.h"
-#include "state/work/ExerciseAttempt.h"
+#include "state/progress/ExerciseAttempt.h"
 
 class NetworkManager : public Component {
  public:

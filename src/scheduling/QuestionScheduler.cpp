@@ -13,7 +13,7 @@
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/StreakManager.h"
 
 COMPONENT(QuestionScheduler)
 

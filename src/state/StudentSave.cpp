@@ -11,7 +11,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "../state/StateFixture.h"
 #include "badges/BadgeManager.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 class BadgeManagerTest : public StateFixture {
  protected:

@@ -1,7 +1,7 @@
 #include "games/NumberGameTest.h"
 #include "games/challenge/SixtySecondChallengeResults.h"
-#include "state/work/RecordManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/RecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "games/donkey/HungryDonkey.h"
 #include "games/explosion/ExplosionGame.h"
 #include "games/monkey/MonkeyMania.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "../scheduling/SchedulingFixture.h"
 #include "engine/storage/Rows.h"
 #include "scheduling/today/LearningZoneManager.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 
 namespace {
 

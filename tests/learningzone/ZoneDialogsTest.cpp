@@ -1,7 +1,7 @@
 #include "ZoneFixture.h"
 #include "localisation/Terms.h"
 #include "state/FeatureFlags.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 namespace {
 

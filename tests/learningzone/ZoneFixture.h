@@ -8,7 +8,7 @@
 #include "learningzone/LearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "network/NetworkManager.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 #include "support/AppDriver.h"
 #include "support/backend/TestBackend.h"
 

@@ -5,7 +5,7 @@
 #include "badges/BadgeManager.h"
 #include "localisation/Terms.h"
 #include "state/FeatureFlags.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "engine/storage/Files.h"
 #include "network/AttemptBacklog.h"
 #include "state/SceneParameters.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

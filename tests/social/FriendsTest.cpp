@@ -10,7 +10,7 @@
 #include "social/lists/Leaderboards.h"
 #include "social/lists/Newsfeed.h"
 #include "state/FeatureFlags.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 #include "support/MenuChild.h"
 
 using testing::ElementsAre;

@@ -1,6 +1,6 @@
 #include "StateFixture.h"
 #include "state/document/DayAndSeason.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 class StateDocument : public StateFixture {};
 

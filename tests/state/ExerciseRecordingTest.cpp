@@ -1,6 +1,6 @@
 #include "StateFixture.h"
 #include "state/StateConnections.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 class ExerciseRecording : public StateFixture {
  protected:

@@ -19,8 +19,8 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/WorkRecordManager.h"
 #include "support/Finish.h"
 #include "support/TemporaryFolder.h"
 

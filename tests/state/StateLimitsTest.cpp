@@ -1,5 +1,5 @@
 #include "StateFixture.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/StreakManager.h"
 
 using StateLimits = StateFixture;
 

@@ -1,7 +1,7 @@
 #include "StateFixture.h"
-#include "state/work/RecordManager.h"
-#include "state/work/StreakManager.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/RecordManager.h"
+#include "state/progress/StreakManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 namespace Savers = StreakSaverManager;
 

@@ -4,9 +4,9 @@
 #include "StateFixture.h"
 #include "engine/values/Random.h"
 #include "state/document/CurrentStateChecker.h"
-#include "state/work/RecordManager.h"
-#include "state/work/StreakManager.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/RecordManager.h"
+#include "state/progress/StreakManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 class Year : public StateFixture {
  protected:

@@ -16,7 +16,7 @@
 #include "exercise/ExerciseManager.h"
 #include "learningzone/LearningZone.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 
 namespace {
 

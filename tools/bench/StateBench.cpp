@@ -2,8 +2,8 @@
 #include <benchmark/benchmark.h>
 
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Chars.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/StreakManager.h"
 
 COMPONENT(BadgesView)
 

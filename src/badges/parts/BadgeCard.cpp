@@ -11,7 +11,7 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/StreakManager.h"
 
 COMPONENT(BadgeCard)
 

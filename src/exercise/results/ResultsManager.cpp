@@ -21,8 +21,8 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/StreakSaverManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/StreakSaverManager.h"
+#include "state/progress/WorkRecordManager.h"
 #include "ui/buttons/ButtonLoading.h"
 
 COMPONENT(ResultsManager)

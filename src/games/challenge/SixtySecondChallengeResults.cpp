@@ -14,7 +14,7 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 COMPONENT(SixtySecondChallengeResults)
 

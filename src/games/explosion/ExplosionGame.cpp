@@ -9,7 +9,7 @@
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 COMPONENT(ExplosionGame)
 COMPONENT(ExplosionGameIntro)

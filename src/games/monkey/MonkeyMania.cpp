@@ -8,7 +8,7 @@
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 COMPONENT(MonkeyMania)
 COMPONENT(MonkeyManiaIntro)

@@ -3,7 +3,7 @@
 #include "games/muddle/Muddle.h"
 #include "localisation/Terms.h"
 #include "state/UserManager.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 COMPONENT(MuddleGameOver)
 

@@ -2,7 +2,7 @@
 
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 COMPONENT(TimedWordGame)
 

@@ -1,6 +1,6 @@
 #include "games/wordsearch/WordSearch.h"
 #include "localisation/Terms.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 COMPONENT(WordSearchGameOver)
 

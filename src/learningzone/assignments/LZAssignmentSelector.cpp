@@ -14,7 +14,7 @@
 #include "scheduling/today/LearningZoneManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/StreakManager.h"
 
 COMPONENT(LZAssignmentCell)
 COMPONENT(LZAssignmentSelector)

@@ -11,7 +11,7 @@
 #include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/StreakManager.h"
 
 namespace DailyMessages {
 

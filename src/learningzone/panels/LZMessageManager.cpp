@@ -15,7 +15,7 @@
 #include "rewards/menu/RewardsScene.h"
 #include "social/FriendsMenuButton.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 
 COMPONENT(LZMessageManager)
 

@@ -4,8 +4,8 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/StreakManager.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/StreakManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 COMPONENT(StreakSaverButton)
 COMPONENT(LZTargetTab)

@@ -3,8 +3,8 @@
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
-#include "state/work/StreakManager.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/StreakManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 COMPONENT(StreakSaverModal)
 

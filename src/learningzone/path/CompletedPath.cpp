@@ -14,8 +14,8 @@
 #include "scheduling/placement/AssessmentManager.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/WorkDays.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkDays.h"
+#include "state/progress/WorkRecordManager.h"
 
 static constexpr int daysOnThePath = 120;
 static constexpr float dayLineBeforeNode = 20;

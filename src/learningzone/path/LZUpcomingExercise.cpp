@@ -17,7 +17,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/StreakManager.h"
 
 COMPONENT(LZUpcomingExercise)
 

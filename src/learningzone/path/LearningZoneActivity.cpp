@@ -7,7 +7,7 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 COMPONENT(LearningZoneActivity)
 COMPONENT(LearningZonePopup)

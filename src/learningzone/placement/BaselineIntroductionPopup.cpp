@@ -8,7 +8,7 @@
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 
 COMPONENT(BaselineIntroductionPopup)
 

@@ -10,7 +10,7 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 
 COMPONENT(CalibrationExplanation)
 

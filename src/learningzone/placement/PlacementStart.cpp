@@ -11,8 +11,8 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/StreakManager.h"
 
 // --- Introduction, birth date, confidence
 

@@ -11,8 +11,8 @@
 #include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/WorkRecordManager.h"
 
 static constexpr int64_t longAbsence = 60 * Days::length;
 

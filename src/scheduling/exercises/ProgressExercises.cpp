@@ -10,7 +10,7 @@
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace ExerciseBuilders {
 

@@ -9,8 +9,8 @@
 #include "engine/values/Log.h"
 #include "scheduling/today/LearningZoneManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/WorkRecordManager.h"
 
 static int CountOf(const char* counter) { return CurrentStateManager::GetJsonProperty(counter, "versioned", 0); }
 

@@ -1,7 +1,7 @@
 #include "state/document/CurrentStateChecker.h"
 
-#include "state/work/StreakManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/StreakManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/culture/Culture.h"
-#include "state/work/Days.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/StreakSaverManager.h"
 
 COMPONENT(CurrentStateManager)
 

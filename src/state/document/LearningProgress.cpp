@@ -5,7 +5,7 @@
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
   if (!QuestionDAO::Instance) co_return;

@@ -2,9 +2,9 @@
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
-#include "state/work/RecordManager.h"
-#include "state/work/WorkDays.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/RecordManager.h"
+#include "state/progress/WorkDays.h"
+#include "state/progress/WorkRecordManager.h"
 
 static void AddToMember(const std::string& property, int count) {
   int before = CurrentStateManager::GetJsonProperty(property, "versioned", 0);

@@ -6,8 +6,8 @@
 #include "localisation/Terms.h"
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/RecordManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/RecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 static Json AnswerCounts(int answered, int correct) {
   return Json::Object({{"answered", answered}, {"correct", correct}});

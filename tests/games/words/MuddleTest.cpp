@@ -1,6 +1,6 @@
 #include "games/muddle/Muddle.h"
 #include "games/words/WordGameTest.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 class MuddleTest : public WordGameTest {
  protected:

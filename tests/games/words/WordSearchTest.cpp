@@ -1,6 +1,6 @@
 #include "games/words/WordGameTest.h"
 #include "games/wordsearch/WordSearch.h"
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 class WordSearchTest : public WordGameTest {
  protected:

@@ -3,8 +3,8 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/WorkDays.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkDays.h"
+#include "state/progress/WorkRecordManager.h"
 
 // --- An exercise
 

@@ -1,10 +1,10 @@
-#include "state/work/RecordManager.h"
+#include "state/progress/RecordManager.h"
 
 #include <algorithm>
 
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/StreakManager.h"
 
 static std::vector<Json> RecordEntries(const std::string& section) {
   return CurrentStateManager::GetJsonPropertyList<Json>("records", section);

@@ -1,4 +1,4 @@
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 #include <algorithm>
 
@@ -8,8 +8,8 @@
 #include "state/FeatureFlags.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
-#include "state/work/StreakManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/StreakManager.h"
 
 namespace StreakSaverManager {
 

@@ -1,4 +1,4 @@
-#include "state/work/StreakManager.h"
+#include "state/progress/StreakManager.h"
 
 #include <algorithm>
 
@@ -7,9 +7,9 @@
 #include "state/SceneParameters.h"
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
-#include "state/work/RecordManager.h"
-#include "state/work/StreakSaverManager.h"
+#include "state/progress/Days.h"
+#include "state/progress/RecordManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 namespace StreakManager {
 

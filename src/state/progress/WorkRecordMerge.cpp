@@ -2,8 +2,8 @@
 #include <set>
 
 #include "state/document/CurrentStateManager.h"
-#include "state/work/WorkDays.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkDays.h"
+#include "state/progress/WorkRecordManager.h"
 
 static bool HoldsReplacedExercise(const std::vector<Json>& exercises) {
   return std::ranges::any_of(exercises, [](const Json& each) { return each.Get("improved", false); });

@@ -6,7 +6,7 @@
 
 #include "engine/values/culture/Culture.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/Days.h"
+#include "state/progress/Days.h"
 
 namespace WorkDays {
 

@@ -16,7 +16,7 @@
 #include "engine/tasks/Task.h"
 #include "engine/values/Json.h"
 #include "state/SceneParameters.h"
-#include "state/work/ExerciseAttempt.h"
+#include "state/progress/ExerciseAttempt.h"
 
 namespace WorkRecordManager {
 

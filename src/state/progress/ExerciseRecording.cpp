@@ -7,10 +7,10 @@
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/MistakeMemory.h"
-#include "state/work/RecordManager.h"
-#include "state/work/StreakManager.h"
-#include "state/work/WorkDays.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/RecordManager.h"
+#include "state/progress/StreakManager.h"
+#include "state/progress/WorkDays.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace {
 

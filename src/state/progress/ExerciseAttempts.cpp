@@ -9,7 +9,7 @@
 #include "state/StateConnections.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 // --- The attempt
 

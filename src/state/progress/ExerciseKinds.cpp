@@ -1,4 +1,4 @@
-#include "state/work/WorkRecordManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace WorkRecordManager {
 
