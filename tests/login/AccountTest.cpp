@@ -14,6 +14,15 @@ class AccountTest : public LoginTest {
     WaitForLoad();
     State::AddStars(5);
   }
+  void LogInAsPat() {
+    Open("english");
+    Tap("loginOrGetStartedView/loginButton");
+    Tap("parentButton");
+    TypeInto("parentLoginView/form/card/content/fields/email", "pat@example.org");
+    TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
+    Tap("parentLoginView/form/goButton");
+    app->Wait(3);
+  }
   // Up to the last page, which makes the account.
   void FillInSignUp() {
     SignUpManager::Instance->ShowNextViewIfRequired();
@@ -143,13 +152,7 @@ TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
 TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
-  Open("english");
-  Tap("loginOrGetStartedView/loginButton");
-  Tap("parentButton");
-  TypeInto("parentLoginView/form/card/content/fields/email", "pat@example.org");
-  TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
-  Tap("parentLoginView/form/goButton");
-  app->Wait(3);
+  LogInAsPat();
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->CreateNewStudent();  // behind the parental gate
   app->Wait(3);
@@ -167,13 +170,7 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
 
 TEST_F(AccountTest, AFamilyThatHasSignedOutLeavesNoWayBackIn) {
   GoOnline();
-  Open("english");
-  Tap("loginOrGetStartedView/loginButton");
-  Tap("parentButton");
-  TypeInto("parentLoginView/form/card/content/fields/email", "pat@example.org");
-  TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
-  Tap("parentLoginView/form/goButton");
-  app->Wait(3);
+  LogInAsPat();
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->BackButtonOnClick();
   app->Wait(1);
