@@ -137,7 +137,7 @@ void ExerciseManager::SetQuestionText(const std::string& text) {
   std::string shown = text + " ";
   for (const char* mark : {"§.*§", "#.+? +", "@.*@", R"(\|.*)"}) shown = RegReplace(shown, mark, "");
   shown = Chars::Trim(shown);
-  if (!isFormula && BuildSettings::Instance->productId == Constants::ENGLISH)
+  if (!isFormula && BuildSettings::IsProduct(Constants::ENGLISH))
     shown = OneSentenceALine(shown, text.contains('#') || text.contains("§"));
 
   questionLabel->SetText(isFormula ? "" : shown);
