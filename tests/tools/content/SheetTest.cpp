@@ -72,3 +72,27 @@ number: 8 × 4 = __ | 32
   EXPECT_THAT(CompareSheet(tasks, Filled(PrintSheet(tasks), answers)),
               ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }
+
+TEST(SheetTest, AsksRowsOfStylesWithoutTheirKey) {
+  TemporaryFolder folder;
+  auto file = folder.path / "english/year-1.txt";
+  ASSERT_TRUE(Files::Write(file, R"(concept 2021, age 5.00: Sentences
+style insertwe: Fill the gaps. | We {{were}} late, so we {{ran}}. | was|run
+style pwsent: Choose. | We {{were|was}} late.
+style cursor: Put in the marks. | Yes{{/,}} it rains{{/.}}
+style highlight: Paint the verb. | The dog {{barks}}[.]
+style insertnl: Start a new line. | Hi. {{x}} Bye.
+style linking: Link. | cat|kitten | dog|puppy
+style sorting: Sort. | Nouns{{green}}|table,river | Verbs|sing,eat
+)"));
+  auto tasks = TasksOfFile(file);
+  std::string sheet = PrintSheet(tasks);
+  EXPECT_FALSE(sheet.contains("{{") || sheet.contains("[.]") || sheet.contains("Yes,")) << sheet;
+  std::vector<std::string> answers = {
+      LettersOf(tasks[0], {"were", "ran"}),    "were", "Yes, it rains.", "barks", "Hi. / Bye.",
+      LettersOf(tasks[5], {"kitten", "puppy"})};
+  answers.push_back(tasks[6].keys[0]);
+  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre());
+  answers[2] = "Yes it rains.";
+  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre(HasSubstr("[2021.3]")));
+}

@@ -23,11 +23,13 @@ std::map<std::string, std::string> AnswersOf(const std::string& sheet) {
   return answers;
 }
 
-// Blanks, commas and capitals don't count.
-std::string Plain(std::string text, bool anyOrder) {
-  std::erase_if(text, [](char letter) { return letter == ' ' || letter == ','; });
+// Blanks don't count, nor, as a rule, commas and capitals.
+std::string Plain(std::string text, const SheetTask& task) {
+  std::erase(text, ' ');
+  if (task.marksCount) return text;
+  std::erase(text, ',');
   for (char& letter : text) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-  if (anyOrder) std::ranges::sort(text);
+  if (task.anyOrder) std::ranges::sort(text);
   return text;
 }
 
@@ -54,7 +56,7 @@ std::vector<std::string> CompareSheet(const std::vector<SheetTask>& tasks, const
   std::vector<std::string> differences;
   for (const SheetTask& task : tasks) {
     const std::string& answer = answers[task.name];
-    auto fits = [&](const std::string& key) { return Plain(key, task.anyOrder) == Plain(answer, task.anyOrder); };
+    auto fits = [&](const std::string& key) { return Plain(key, task) == Plain(answer, task); };
     if (!answer.empty() && std::ranges::any_of(task.keys, fits)) continue;
     differences.push_back(fmt::format("{}: [{}] {}{}  key: {}  reader: {}", task.place, task.name, task.question,
                                       Options(task), fmt::join(task.keys, " or "),

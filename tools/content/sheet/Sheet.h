@@ -14,6 +14,7 @@ struct SheetTask {
   std::vector<std::string> options;  // mixed
   std::vector<std::string> keys;     // any of them is right; options go by letter, "B" or "C A B"
   bool anyOrder = false;             // of the letters
+  bool marksCount = false;           // capitals and commas too
 };
 
 // Every hand-written question, and three of each rule. In spelling those that can be answered without hearing them.

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Offers.h"
 #include "Sheet.h"
 #include "engine/values/Pattern.h"
 #include "tools/content/checks/RowText.h"
@@ -14,37 +15,15 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// Mixes the options, the same way every time. The key is the letters of `right`, in their order.
-void Offer(SheetTask& task, Texts options, const Texts& right) {
-  std::ranges::sort(options, {}, [&](auto& option) { return Fingerprint(task.name + option + task.question); });
-  std::string key;
-  for (const std::string& answer : right)
-    key += fmt::format("{}{:c}", key.empty() ? "" : " ", 'A' + (std::ranges::find(options, answer) - options.begin()));
-  task.options = options;
-  task.keys = {key};
-}
-
-void OfferInOrder(SheetTask& task, const Texts& tiles) {
-  task.question += " (all, in order)";
-  Offer(task, tiles, tiles);
-}
-
-// Where a style keeps its key is its own matter. The reader sees the question, with gaps for what stands in braces.
-void AskFreely(SheetTask& task, const CurriculumQuestion& row) {
-  static const Pattern gap(R"(\{\{(?!\d+/\d+\}\}).*?\}\})");
-  task.question = fmt::format("({}) {}", row.type, gap.Replace(row.question, "___"));
-  if (row.a.contains("{{") && gap.Matches(row.a)) task.question += " " + gap.Replace(row.a, "___");
-  task.keys = {row.a};
-}
-
 void AskQuestion(SheetTask& task, const CurriculumQuestion& row) {
   Texts fields = FilledFields(row);
+  if (row.showsStory) task.question += " (beside the story of its concept's lesson)";
   if (row.type == "multiplechoice" && !row.a.contains('|')) return Offer(task, fields, {row.a});
   if (row.type == "ordering") return OfferInOrder(task, fields);
   if (row.type == "tf") task.question += " (true or false)";
   if (row.type == "tf" || row.type == "eqn" || row.type == "fraction" || row.type == "typete")
     task.keys = Pieces(row.a, '|');
-  else AskFreely(task, row);
+  else AskStyle(task, row);
 }
 
 void AskWord(SheetTask& task, const CurriculumQuestion& row) {
@@ -69,38 +48,30 @@ void AskChoice(SheetTask& task, Texts options) {
   task.anyOrder = true;
 }
 
-// "hot = cold": the options are the right halves.
-void AskPairs(SheetTask& task, const Texts& pairs) {
-  Texts right;
+// "hot = cold"
+void AskHalves(SheetTask& task, const Texts& pairs) {
+  std::vector<std::pair<std::string, std::string>> halves;
   for (const std::string& pair : pairs) {
     size_t equals = std::min(pair.find(" = "), pair.size());
-    task.question += fmt::format(" {} = ?", pair.substr(0, equals));
-    right.push_back(pair.substr(std::min(equals + 3, pair.size())));
+    halves.emplace_back(pair.substr(0, equals), pair.substr(std::min(equals + 3, pair.size())));
   }
-  Offer(task, right, right);
+  OfferPartners(task, halves);
 }
 
-// "Nouns: cat, hat": the options are the groups.
+// "Nouns: cat, hat"
 void AskGroups(SheetTask& task, const Texts& groups) {
-  std::map<uint64_t, std::pair<std::string, std::string>> items;  // mixed
-  Texts names, right;
+  std::vector<SheetGroup> read;
   for (const std::string& group : groups) {
     size_t colon = group.find(':');
-    names.push_back(group.substr(0, colon));
-    for (const std::string& item : SplitOutside(group.substr(colon + 1), ','))
-      items[Fingerprint(item + "?")] = {item, names.back()};
+    read.push_back({group.substr(0, colon), SplitOutside(group.substr(colon + 1), ',')});
   }
-  for (auto& [position, item] : items) {
-    task.question += fmt::format(" {} = ?", item.first);
-    right.push_back(item.second);
-  }
-  Offer(task, names, right);
+  OfferGroups(task, read);
 }
 
 void AskLessonTask(SheetTask& task, const std::string& word, const Texts& fields) {
   if (word == "choice" || word == "gap") AskChoice(task, fields);
   else if (word == "order") OfferInOrder(task, fields);
-  else if (word == "join") AskPairs(task, fields);
+  else if (word == "join") AskHalves(task, fields);
   else if (word == "sort") AskGroups(task, fields);
   else task.keys = {word == "numbers" || word == "line" ? fields.back() : fields[0]};
 }
