@@ -57,20 +57,32 @@ TEST(SheetTest, TheRightOptionStandsAnywhere) {
   EXPECT_THAT(keys, ElementsAre("A", "B", "C"));
 }
 
-TEST(SheetTest, AsksTheTasksOfLessons) {
+TEST(SheetTest, AsksTheTasksOfLessonsBelowWhatTheyShow) {
   auto tasks = TasksOfLessons(LinesOfText(R"(lesson 2015
 Hot is the opposite of cold.
 boxes: hot | cold
 choice: Which are warm? | ice | ?fire | ?sun
 join: Find opposites. | hot = cold | up = down
 number: 8 × 4 = __ | 32
+pick: Tap the verb.
+  The | dog | ?runs
+table: Double them.
+  4 | ?8
+order: Build it. | c | at
+  wrong: et
 )",
                                           "lesson.txt"));
-  ASSERT_EQ(tasks.size(), 3u);
-  std::vector<std::string> answers = {LettersOf(tasks[0], {"sun", "fire"}), LettersOf(tasks[1], {"cold", "down"}),
-                                      "33"};
-  EXPECT_THAT(CompareSheet(tasks, Filled(PrintSheet(tasks), answers)),
-              ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
+  ASSERT_EQ(tasks.size(), 6u);
+  std::string sheet = PrintSheet(tasks);
+  EXPECT_THAT(sheet, HasSubstr("> Hot is the opposite of cold.\n> boxes: hot | cold\n[2015 task 1]"));
+  EXPECT_FALSE(sheet.contains("8]")) << sheet;
+  std::vector<std::string> answers = {LettersOf(tasks[0], {"sun", "fire"}),
+                                      LettersOf(tasks[1], {"cold", "down"}),
+                                      "33",
+                                      LettersOf(tasks[3], {"runs"}),
+                                      "8",
+                                      LettersOf(tasks[5], {"c", "at"})};
+  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }
 
 TEST(SheetTest, AsksRowsOfStylesWithoutTheirKey) {

@@ -46,8 +46,8 @@ std::string PrintSheet(const std::vector<SheetTask>& tasks) {
       "Answer after each \"=\": the letter, the letters in their order, or the word or number itself.\n"
       "Where two answers fit, give both. Where none does, or the question is unclear, say so.\n\n";
   for (const SheetTask& task : tasks)
-    sheet +=
-        fmt::format("[{}] {}\n{}{}  =\n", task.name, task.question, Options(task), task.options.empty() ? "" : "\n");
+    sheet += fmt::format("{}[{}] {}\n{}{}  =\n", task.above, task.name, task.question, Options(task),
+                         task.options.empty() ? "" : "\n");
   return sheet;
 }
 

@@ -15,6 +15,7 @@ struct SheetTask {
   std::vector<std::string> keys;     // any of them is right; options go by letter, "B" or "C A B"
   bool anyOrder = false;             // of the letters
   bool marksCount = false;           // capitals and commas too
+  std::string above;                 // what the lesson shows before it, a line each
 };
 
 // Every hand-written question, and three of each rule. In spelling those that can be answered without hearing them.

@@ -38,44 +38,6 @@ void AskWord(SheetTask& task, const CurriculumQuestion& row) {
   }
 }
 
-// The right one is the first, or all that are marked with a question mark.
-void AskChoice(SheetTask& task, Texts options) {
-  Texts right;
-  for (std::string& option : options)
-    if (option.size() > 1 && option.starts_with('?')) right.push_back(option.erase(0, 1));
-  if (right.size() > 1) task.question += " (all that fit)";
-  Offer(task, options, right.empty() ? Texts{options[0]} : right);
-  task.anyOrder = true;
-}
-
-// "hot = cold"
-void AskHalves(SheetTask& task, const Texts& pairs) {
-  std::vector<std::pair<std::string, std::string>> halves;
-  for (const std::string& pair : pairs) {
-    size_t equals = std::min(pair.find(" = "), pair.size());
-    halves.emplace_back(pair.substr(0, equals), pair.substr(std::min(equals + 3, pair.size())));
-  }
-  OfferPartners(task, halves);
-}
-
-// "Nouns: cat, hat"
-void AskGroups(SheetTask& task, const Texts& groups) {
-  std::vector<SheetGroup> read;
-  for (const std::string& group : groups) {
-    size_t colon = group.find(':');
-    read.push_back({group.substr(0, colon), SplitOutside(group.substr(colon + 1), ',')});
-  }
-  OfferGroups(task, read);
-}
-
-void AskLessonTask(SheetTask& task, const std::string& word, const Texts& fields) {
-  if (word == "choice" || word == "gap") AskChoice(task, fields);
-  else if (word == "order") OfferInOrder(task, fields);
-  else if (word == "join") AskHalves(task, fields);
-  else if (word == "sort") AskGroups(task, fields);
-  else task.keys = {word == "numbers" || word == "line" ? fields.back() : fields[0]};
-}
-
 }  // namespace
 
 std::vector<SheetTask> TasksOfQuestions(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts) {
@@ -89,23 +51,6 @@ std::vector<SheetTask> TasksOfQuestions(CurriculumProduct product, const std::ve
       else AskQuestion(task, row);
       if (!task.keys.empty() && ++askedOfLine[row.place] <= 3) tasks.push_back(task);
     }
-  }
-  return tasks;
-}
-
-std::vector<SheetTask> TasksOfLessons(const SourceLines& lines) {
-  static const Pattern head(R"(^(?:lesson|sample) ([\w-]+))"), form(R"(^([a-z]+)(?: down)?: (.+ \| .+)$)");
-  static const std::set<std::string> onlyShown = {"point", "boxes", "arrow", "bracket", "table", "tap"};
-  std::vector<SheetTask> tasks;
-  std::string lesson;
-  int number = 0;
-  for (const SourceLine& line : lines) {
-    if (auto found = head.Find(line.text)) lesson = (*found)[1], number = 0;
-    auto found = form.Find(line.text);
-    if (!found || line.indented || onlyShown.contains((*found)[1])) continue;
-    Texts fields = SplitFields((*found)[2]);
-    SheetTask& task = tasks.emplace_back(fmt::format("{} task {}", lesson, ++number), line.Place(), fields[0]);
-    AskLessonTask(task, (*found)[1], {fields.begin() + 1, fields.end()});
   }
   return tasks;
 }

@@ -1,0 +1,148 @@
+// The tasks of lessons, each below what the child has been shown since the last one.
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <set>
+
+#include "Offers.h"
+#include "engine/values/Pattern.h"
+#include "tools/content/curriculum/QuestionRule.h"
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+// A line of a lesson with the indented ones below it.
+struct LessonLine {
+  SourceLine line;
+  Texts below;
+};
+
+std::vector<LessonLine> WithLinesBelow(const SourceLines& lines) {
+  std::vector<LessonLine> found;
+  for (const SourceLine& line : lines) {
+    if (line.indented && !found.empty()) found.back().below.push_back(line.text);
+    else found.push_back({line, {}});
+  }
+  return found;
+}
+
+std::string Below(const LessonLine& line, const std::string& word) {
+  for (const std::string& text : line.below)
+    if (text.starts_with(word + ": ")) return text.substr(word.size() + 2);
+  return "";
+}
+
+// Without its question mark, which makes it right.
+bool TakeMark(std::string& option) {
+  if (option.size() < 2 || !option.starts_with('?')) return false;
+  option.erase(0, 1);
+  return true;
+}
+
+// The right one is the first, or all that are marked.
+void AskChoice(SheetTask& task, Texts options) {
+  Texts right;
+  for (std::string& option : options)
+    if (TakeMark(option)) right.push_back(option);
+  if (right.size() > 1) task.question += " (all that fit)";
+  Offer(task, options, right.empty() ? Texts{options[0]} : right);
+  task.anyOrder = true;
+}
+
+// The pieces, and others that never fit.
+void AskOrder(SheetTask& task, const Texts& pieces, const std::string& wrong) {
+  Texts all = pieces;
+  if (!wrong.empty()) std::ranges::copy(SplitFields(wrong), std::back_inserter(all));
+  task.question += wrong.empty() ? " (all, in order)" : " (in order; some don't belong)";
+  Offer(task, all, pieces);
+}
+
+// "hot = cold"
+void AskHalves(SheetTask& task, const Texts& pairs) {
+  std::vector<std::pair<std::string, std::string>> halves;
+  for (const std::string& pair : pairs) {
+    size_t equals = std::min(pair.find(" = "), pair.size());
+    halves.emplace_back(pair.substr(0, equals), pair.substr(std::min(equals + 3, pair.size())));
+  }
+  OfferPartners(task, halves);
+}
+
+// "Nouns: cat, hat"
+void AskGroups(SheetTask& task, const Texts& groups) {
+  std::vector<SheetGroup> read;
+  for (const std::string& group : groups) {
+    size_t colon = group.find(':');
+    read.push_back({group.substr(0, colon), SplitOutside(group.substr(colon + 1), ',')});
+  }
+  OfferGroups(task, read);
+}
+
+// "3 | ?4 | 7": cells to tap, or to fill.
+void AskTable(SheetTask& task, const std::string& word, const Texts& rows) {
+  Texts cells, right;
+  for (const std::string& row : rows) {
+    Texts shown = SplitFields(row);
+    for (std::string& cell : shown) {
+      const bool isAsked = TakeMark(cell);
+      if (isAsked) right.push_back(cell);
+      cells.push_back(cell);
+      if (isAsked && word == "table") cell = "__";
+    }
+    task.question += fmt::format(" [{}]", fmt::join(shown, " | "));
+  }
+  if (word == "table") {
+    task.keys = {fmt::format("{}", fmt::join(right, " "))};
+    return;
+  }
+  if (right.size() > 1) task.question += " (all that fit)";
+  Offer(task, cells, right);
+  task.anyOrder = true;
+}
+
+void AskTask(SheetTask& task, const std::string& word, const Texts& fields, const LessonLine& line) {
+  if (word == "pick" || word == "table") AskTable(task, word, line.below);
+  else if (word == "choice" || word == "gap") AskChoice(task, fields);
+  else if (word == "order") AskOrder(task, fields, Below(line, "wrong"));
+  else if (word == "join") AskHalves(task, fields);
+  else if (word == "sort") AskGroups(task, fields);
+  else task.keys = {word == "numbers" || word == "line" ? fields.back() : fields[0]};
+}
+
+bool IsFilled(const LessonLine& table) {
+  return std::ranges::any_of(table.below, [](const std::string& row) { return row.contains('?'); });
+}
+
+}  // namespace
+
+std::vector<SheetTask> TasksOfLessons(const SourceLines& lines) {
+  static const Pattern head(R"(^(?:lesson|sample) ([\w-]+))"), form(R"(^([a-z]+)(?: down)?: (.+)$)");
+  static const std::set<std::string> onlyShown = {"point", "boxes", "arrow", "bracket",
+                                                  "tap",   "title", "story", "problem"};
+  std::vector<SheetTask> tasks;
+  std::string lesson, shown;
+  int number = 0;
+  for (const LessonLine& entry : WithLinesBelow(lines)) {
+    if (auto found = head.Find(entry.line.text)) {
+      lesson = (*found)[1], number = 0;
+      shown.clear();
+      continue;
+    }
+    auto found = form.Find(entry.line.text);
+    const std::string word = found ? (*found)[1] : "";
+    if (word.empty() || onlyShown.contains(word) || (word == "table" && !IsFilled(entry))) {
+      shown += "> " + entry.line.text + "\n";
+      if (word == "table" || entry.line.text.starts_with("show table"))
+        for (const std::string& row : entry.below) shown += ">   " + row + "\n";
+      continue;
+    }
+    Texts fields = SplitFields((*found)[2]);
+    SheetTask& task = tasks.emplace_back(fmt::format("{} task {}", lesson, ++number), entry.line.Place(), fields[0]);
+    std::swap(task.above, shown);
+    if (const std::string spoken = Below(entry, "say"); !spoken.empty())
+      task.question += fmt::format(" (the child hears: {})", spoken);
+    AskTask(task, word, {fields.begin() + 1, fields.end()}, entry);
+  }
+  return tasks;
+}
