@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/text/Lettering.h"
 #include "engine/values/Color.h"
 #include "engine/values/Members.h"
 
@@ -21,9 +22,46 @@ struct CDColor {
 
 struct CDElement {
   // The bits of fontStyle.
-  enum Style { Bold = 1, Italic = 2, Underline = 4, LowerCase = 8, UpperCase = 16, Strikethrough = 64 };
-  // textAlignment is one of the first three and one of the others.
-  enum Alignment { Left = 1, Centre = 2, Right = 4, Top = 256, Middle = 512, Bottom = 1024 };
+  enum Style {
+    Bold = 1,
+    Italic = 2,
+    Underline = 4,
+    LowerCase = 8,
+    UpperCase = 16,
+    SmallCapitals = 32,
+    Strikethrough = 64,
+    Superscript = 128,
+    Subscript = 256,
+    Highlighted = 512
+  };
+  // textAlignment is one of the first six, which go across, and one of the others. Flush also spreads the last line of
+  // a paragraph. Geometry and Midline centre what is drawn, Baseline the line on which the letters stand, Middle and
+  // Capline the capitals.
+  enum Alignment {
+    Left = 1,
+    Centre = 2,
+    Right = 4,
+    Justified = 8,
+    Flush = 16,
+    Geometry = 32,
+    Top = 256,
+    Middle = 512,
+    Bottom = 1024,
+    Baseline = 2048,
+    Midline = 4096,
+    Capline = 8192
+  };
+  static constexpr Lettering LetteringOf(int fontStyle) {
+    Lettering letters{.underlined = (fontStyle & Underline) != 0,
+                      .struck = (fontStyle & Strikethrough) != 0,
+                      .highlighted = (fontStyle & Highlighted) != 0};
+    if (fontStyle & SmallCapitals) letters.letterCase = Lettering::Case::SmallCapitals;
+    if (fontStyle & UpperCase) letters.letterCase = Lettering::Case::Upper;
+    if (fontStyle & LowerCase) letters.letterCase = Lettering::Case::Lower;
+    if (fontStyle & Subscript) letters.level = Lettering::Level::Lowered;
+    if (fontStyle & Superscript) letters.level = Lettering::Level::Raised;
+    return letters;
+  }
 
   std::string type;
   int x = 0, y = 0, width = 0, height = 0, rotation = 0;

@@ -115,20 +115,23 @@ Font::Font(int id, const std::string& path, bool slanted) : id(id), slanted(slan
   Measure();
 }
 
+Rect Font::InkOf(uint32_t glyph) const {
+  const float unit = hb_face_get_upem(hb_font_get_face(shaper.get()));
+  hb_glyph_extents_t box = {};
+  hb_font_get_glyph_extents(shaper.get(), glyph, &box);
+  return {box.x_bearing / unit, (box.y_bearing + box.height) / unit, box.width / unit, -box.height / unit};
+}
+
 void Font::Measure() {
   float unit = hb_face_get_upem(hb_font_get_face(shaper.get()));
-  auto extents = [&](hb_codepoint_t letter) {
+  auto inkOfLetter = [&](hb_codepoint_t letter) {
     hb_codepoint_t glyph = 0;
-    hb_glyph_extents_t box = {};
-    if (hb_font_get_nominal_glyph(shaper.get(), letter, &glyph)) {
-      hb_font_get_glyph_extents(shaper.get(), glyph, &box);
-    }
-    return box;
+    return hb_font_get_nominal_glyph(shaper.get(), letter, &glyph) ? InkOf(glyph) : Rect();
   };
-  hb_glyph_extents_t capital = extents('H'), low = extents('p'), minus = extents(0x2212);
-  if (capital.y_bearing > 0) capitalHeight = capital.y_bearing / unit;
-  if (low.height < 0) descent = -(low.y_bearing + low.height) / unit;
-  if (minus.height < 0) minusThickness = -minus.height / unit;
+  const Rect capital = inkOfLetter('H'), low = inkOfLetter('p'), minus = inkOfLetter(0x2212);
+  if (capital.Top() > 0) capitalHeight = capital.Top();
+  if (low.height > 0) descent = -low.Bottom();
+  if (minus.height > 0) minusThickness = minus.height;
 
   hb_codepoint_t glyph = 0;
   if (hb_font_get_nominal_glyph(shaper.get(), ' ', &glyph)) {

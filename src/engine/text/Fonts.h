@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/values/Geometry.h"
+
 struct hb_font_t;
 struct hb_blob_t;
 struct FT_FaceRec_;
@@ -25,6 +27,8 @@ class Font {
   float underline = 0.15f;  // middle of the line, below the baseline
   float lineThickness = 0.06f;
   float minusThickness = 0.07f;  // for the lines in formulas
+
+  Rect InkOf(uint32_t glyph) const;  // from where the pen stands
 
   hb_font_t* Shaper() const { return shaper.get(); }
   FT_FaceRec_* Face() const { return face.get(); }

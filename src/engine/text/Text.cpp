@@ -8,7 +8,6 @@ ELEMENT(text, "Text")
 TextStyle Text::Style() const {
   TextStyle style = TextGraphic::Style();
   style.marks = marks;
-  style.underlined = underlined;
   style.cutOff = cutOff;
   return style;
 }

@@ -18,13 +18,13 @@ class Text : public TextGraphic {
   Vec2 PreferredSize() override { return Layout().PreferredSize(); }
   Rect TextBounds() override { return Layout().Bounds(); }
 
-  FIELDS(marks, underlined, cutOff)
+  FIELDS(marks, cutOff)
 
  protected:
   PlacedText Placed() override { return {Layout().Glyphs(), Layout().Strokes()}; }
   TextStyle Style() const override;
 
  private:
-  bool marks = true, underlined = false, cutOff = false;
+  bool marks = true, cutOff = false;
   TextLayout layout;
 };

@@ -90,7 +90,9 @@ class GlyphPass {
 };
 
 void GlyphPass::Draw(const PlacedText& text, const Color& textColor) {
-  for (const TextStroke& stroke : text.strokes) DrawStroke(stroke, ColorOf(stroke.color, textColor));
+  for (const TextStroke& stroke : text.strokes) {
+    if (!outlineColor || !stroke.isMarker) DrawStroke(stroke, ColorOf(stroke.color, textColor));
+  }
   for (const TextGlyph& glyph : text.glyphs) {
     Color own = ColorOf(glyph.color, textColor);
     if (own.a <= 0) continue;

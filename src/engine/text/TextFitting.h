@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cmath>
+#include <span>
 
 #include "engine/text/TextLayout.h"
 
@@ -20,3 +21,14 @@ float ChooseSize(const TextStyle& style, Test fits) {
   }
   return good;
 }
+
+// By how much each of the spaces in a line grows.
+float GrowthOfSpaces(const TextStyle& style, float freeWidth, int spaces, bool endsParagraph);
+// From where the lines as a whole would stand to where the style wants the text.
+Vec2 WayToMiddle(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline);
+
+// `middle` is its height above the baseline, a part of the size.
+TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float middle);
+constexpr float StrikeHeight(const Font& font) { return font.capitalHeight * 0.4f; }
+// As high as the letters, from the descender to the ascender line.
+TextStroke MarkerBehind(const Rect& letters);

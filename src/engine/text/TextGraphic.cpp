@@ -29,8 +29,12 @@ TextStyle TextGraphic::Style() const {
           .shrinkTo = shrinkTo,
           .bold = bold,
           .italic = italic,
+          .letters = letters,
           .wrap = wrap,
           .align = align,
+          .spread = spread,
+          .across = across,
+          .down = down,
           .lineHeight = lineHeight};
 }
 

@@ -30,9 +30,15 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   float ShrinkTo() const { return shrinkTo; }
   void SetBold(bool on) { Reset(bold, on); }
   void SetItalic(bool on) { Reset(italic, on); }
+  void SetLettering(const Lettering& value) { Reset(letters, value); }
   void SetWrap(bool on) { Reset(wrap, on); }
   TextAlign Align() const { return align; }
   void SetAlign(TextAlign value) { Reset(align, value); }
+  void SetSpread(TextSpread value) { Reset(spread, value); }
+  void SetCentre(TextCentre ofWidth, TextCentre ofHeight) {
+    Reset(across, ofWidth);
+    Reset(down, ofHeight);
+  }
   void SetLineHeight(float timesTheSize) { Reset(lineHeight, timesTheSize); }
 
   // All measures are those of the present text and rectangle, also right after a change.
@@ -44,7 +50,7 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   void PaintOutline(Painter& painter, const Color& ringColor, float width) override;
   Rect DrawnBounds() override;
 
-  FIELDS(text, font, shrinkTo, bold, italic, wrap, align, lineHeight)
+  FIELDS(text, font, shrinkTo, bold, italic, letters, wrap, align, spread, across, down, lineHeight)
 
  protected:
   virtual PlacedText Placed() = 0;
@@ -75,7 +81,10 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   FontChoice font;
   float shrinkTo = 0;
   bool bold = false, italic = false, wrap = false;
+  Lettering letters;
   TextAlign align = TextAlign::Left;
+  TextSpread spread = TextSpread::None;
+  TextCentre across = TextCentre::Lines, down = TextCentre::Lines;
   float lineHeight = 1.2f;
 
   int changes = 1, laidOut = 0;

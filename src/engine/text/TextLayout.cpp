@@ -8,6 +8,18 @@ int TextLayout::NearestLine(float y) const {
   return int(std::ranges::min_element(lines, {}, distance) - lines.begin());
 }
 
+void TextLayout::Move(Vec2 way) {
+  auto move = [way](Rect& box) { box = {box.x + way.x, box.y + way.y, box.width, box.height}; };
+  for (TextCharacter& character : characters) move(character.box);
+  for (TextGlyph& glyph : glyphs) glyph.position += way;
+  for (TextStroke& stroke : strokes) move(stroke.box);
+  for (TextLine& line : lines) {
+    for (float* x : {&line.left, &line.right}) *x += way.x;
+    for (float* y : {&line.baseline, &line.bottom, &line.top}) *y += way.y;
+  }
+  move(bounds);
+}
+
 int TextLayout::NearestCharacter(Vec2 point) const {
   if (characters.empty()) return -1;
   const TextLine& line = lines[NearestLine(point.y)];

@@ -11,20 +11,29 @@
 #include <vector>
 
 #include "engine/text/Fonts.h"
+#include "engine/text/Lettering.h"
 #include "engine/values/Color.h"
 #include "engine/values/Geometry.h"
 
 enum class TextAlign { TopLeft, Top, TopRight, Left, Centre, Right, BottomLeft, Bottom, BottomRight };
+// Spaces grow until a line is as wide as the area. Justified leaves the last line of a paragraph alone, Flush none.
+enum class TextSpread { None, Justified, Flush };
+// What stands in the middle of the area when a text is centred there: its lines, the baseline of the first one, or just
+// what is drawn.
+enum class TextCentre { Lines, Baseline, Ink };
 
 struct TextStyle {
   std::string font = "body";
   float size = 40;
   float shrinkTo = 0;  // when set, the largest whole size between this and `size` that fits the area
-  bool bold = false, italic = false, underlined = false;
+  bool bold = false, italic = false;
+  Lettering letters;
   bool wrap = false;
   bool cutOff = false;  // leave out what does not fit
   bool marks = true;    // read <b> and the like, see TextMarks.h
   TextAlign align = TextAlign::Left;
+  TextSpread spread = TextSpread::None;
+  TextCentre across = TextCentre::Lines, down = TextCentre::Lines;
   float lineHeight = 1.2f;  // from line to line, times the size
 
   bool operator==(const TextStyle&) const = default;
@@ -53,11 +62,12 @@ struct TextGlyph {
   std::optional<Color> color;  // from a mark
 };
 
-// Underlines and strikes.
+// Underlines, strikes, and the marker's band behind a highlighted line.
 struct TextStroke {
   Rect box;
   int character;
   std::optional<Color> color;
+  bool isMarker = false;
 };
 
 struct Caret {
@@ -89,6 +99,7 @@ class TextLayout {
  private:
   friend class TextSetter;
   int NearestLine(float y) const;
+  void Move(Vec2 way);
 
   std::vector<TextCharacter> characters;
   std::vector<TextLine> lines;

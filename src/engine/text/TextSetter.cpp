@@ -13,7 +13,9 @@
 class TextSetter {
  public:
   TextSetter(TextLayout& layout, std::string_view text, const TextStyle& style, const Rect& area)
-      : layout(layout), style(style), area(area), marked(ReadMarks(text, style.marks)) {}
+      : layout(layout), style(style), area(area), marked(ReadMarks(text, style.marks)) {
+    letterSizes = ApplyCase(marked.characters, style.letters.letterCase);
+  }
 
   void Set();
 
@@ -39,7 +41,12 @@ class TextSetter {
   int Count() const { return int(marked.characters.size()); }
   const Look& LookOf(int i) const { return looks[marked.styleOf[i]]; }
   float SizeOf(const Look& look, float size) const { return look.fixedSize < 0 ? size : look.fixedSize; }
-  float WidthOf(int i, float size) const { return shaped[i].width * SizeOf(LookOf(i), size); }
+  float PartOfSize(int i) const { return style.letters.Size() * (letterSizes.empty() ? 1 : letterSizes[i]); }
+  float LetterSize(int i, float size) const { return SizeOf(LookOf(i), size) * PartOfSize(i); }
+  float WidthOf(int i, float size) const { return shaped[i].width * LetterSize(i, size); }
+  float Raised(const Look& look) const {
+    return style.letters.Height() * look.font->capitalHeight * SizeOf(look, layout.size);
+  }
   bool IsSpace(int i) const;
 
   void ReadLooks();
@@ -50,19 +57,23 @@ class TextSetter {
   bool Fits(float size) const;
   int CountFitting(const Wrapped& text) const;
   void PlaceLines(const Wrapped& text);
+  float GrowthOfSpacesIn(const Span& line) const;
   void PlaceCharacters();
   void PlaceGlyphs();
   void PlaceStrokes();
   void AddStroke(int first, int end, float middle, std::optional<Color> color);
+  void AddMarker(int first, int end);
 
   TextLayout& layout;
   const TextStyle& style;
   const Rect area;
   MarkedText marked;
-  std::vector<Look> looks;  // beside marked.styles
+  std::vector<float> letterSizes;  // see ApplyCase
+  std::vector<Look> looks;         // beside marked.styles
   std::vector<ShapedCharacter> shaped;
   std::vector<ShapedGlyph> glyphs;
   std::vector<LineBreak> breaks;
+  std::vector<float> growths;  // of the spaces in each line, when they are spread
 };
 
 namespace {
@@ -93,6 +104,8 @@ void TextSetter::Set() {
   PlaceCharacters();
   PlaceGlyphs();
   PlaceStrokes();
+  const Vec2 way = WayToMiddle(style, area, layout.glyphs, layout.lines.front().baseline);
+  if (way != Vec2()) layout.Move(way);
 }
 
 void TextSetter::ReadLooks() {
@@ -113,7 +126,7 @@ void TextSetter::Shape() {
     }
     int end = i + 1;  // a change of colour alone does not part a word
     while (end < Count() && WidthInSpaces(text[end]) < 0 && LookOf(end).font == look.font &&
-           LookOf(end).fixedSize == look.fixedSize) {
+           LookOf(end).fixedSize == look.fixedSize && PartOfSize(end) == PartOfSize(i)) {
       end++;
     }
     const ShapedWord& word = ShapeWord(*look.font, text.substr(i, end - i));
@@ -228,8 +241,10 @@ void TextSetter::PlaceLines(const Wrapped& text) {
     Extent extent = ExtentOf(span, layout.size);
     middle = i == 0 ? top - extent.Full() / 2 : middle - (lastHeight + extent.height) / 2;
     lastHeight = extent.height;
-    float left = area.x + (area.width - span.width) * share.x;
-    layout.lines.push_back({span.first, span.end, middle - extent.capital / 2, extent.height, left, left + span.width,
+    if (style.spread != TextSpread::None) growths.push_back(GrowthOfSpacesIn(span));
+    const float width = growths.empty() || growths.back() == 0 ? span.width : area.width;
+    const float left = area.x + (area.width - width) * share.x;
+    layout.lines.push_back({span.first, span.end, middle - extent.capital / 2, extent.height, left, left + width,
                             middle - extent.Full() / 2, middle + extent.Full() / 2});
   }
   Rect around = Rect::FromEdges(layout.lines[0].left, layout.lines[visible.lines.size() - 1].bottom,
@@ -241,6 +256,16 @@ void TextSetter::PlaceLines(const Wrapped& text) {
   layout.bounds = around;
 }
 
+// Fixed spaces keep their width, and those at the end of the line don't count.
+float TextSetter::GrowthOfSpacesIn(const Span& line) const {
+  int end = line.end;
+  while (end > line.first && IsSpace(end - 1)) end--;
+  const auto letters = marked.characters.begin();
+  const int spaces = std::count(letters + line.first, letters + end, U' ');
+  const bool endsParagraph = line.end == Count() || breaks[line.end - 1] == LineBreak::Forced;
+  return GrowthOfSpaces(style, area.width - line.width, spaces, endsParagraph);
+}
+
 void TextSetter::PlaceCharacters() {
   layout.characters.reserve(marked.characters.size());
   for (size_t row = 0; row < layout.lines.size(); row++) {
@@ -248,10 +273,11 @@ void TextSetter::PlaceCharacters() {
     float x = line.left;
     for (int i = line.first; i < line.end; i++) {
       const Look& look = LookOf(i);
-      float size = SizeOf(look, layout.size), width = WidthOf(i, layout.size);
+      float size = LetterSize(i, layout.size), width = WidthOf(i, layout.size);
       float descent = look.font->descent * size, capital = look.font->capitalHeight * size;
+      if (!growths.empty() && marked.characters[i] == ' ') width += growths[row];
       layout.characters.push_back(
-          {{x, line.baseline - descent, width, capital + 2 * descent}, int(row), shaped[i].joined});
+          {{x, line.baseline + Raised(look) - descent, width, capital + 2 * descent}, int(row), shaped[i].joined});
       x += width;
     }
   }
@@ -261,38 +287,48 @@ void TextSetter::PlaceGlyphs() {
   layout.glyphs.reserve(glyphs.size());
   for (const ShapedGlyph& glyph : glyphs) {
     int i = int(glyph.character);
-    float size = SizeOf(LookOf(i), layout.size);
+    float size = LetterSize(i, layout.size);
     if (size <= 0 || (style.cutOff && i >= layout.fitting)) continue;
     const TextCharacter& character = layout.characters[i];
-    Vec2 pen = {character.box.x + glyph.x * size, layout.lines[character.line].baseline + glyph.y * size};
+    float baseline = layout.lines[character.line].baseline + Raised(LookOf(i));
+    Vec2 pen = {character.box.x + glyph.x * size, baseline + glyph.y * size};
     layout.glyphs.push_back({glyph.font, glyph.glyph, i, pen, size, marked.styles[marked.styleOf[i]].color});
   }
 }
 
 void TextSetter::PlaceStrokes() {
-  if (!style.underlined && marked.styles.size() == 1) return;
+  if (style.letters == Lettering() && marked.styles.size() == 1) return;
   for (const TextLine& line : layout.lines) {
     int end = style.cutOff ? std::min(line.end, layout.fitting) : line.end;
     while (end > line.first && IsSpace(end - 1)) end--;
+    if (style.letters.highlighted && end > line.first) AddMarker(line.first, end);
     for (int i = line.first; i < end;) {
       int last = i;
       while (last < end && marked.styleOf[last] == marked.styleOf[i]) last++;
       const MarkedStyle& mark = marked.styles[marked.styleOf[i]];
-      if (style.underlined || mark.underlined)
+      if (style.letters.underlined || mark.underlined)
         AddStroke(i, last, -LookOf(i).font->underline, mark.underlineColor ? mark.underlineColor : mark.color);
-      if (mark.struck) AddStroke(i, last, LookOf(i).font->capitalHeight * 0.4f, mark.color);
+      if (style.letters.struck || mark.struck) AddStroke(i, last, StrikeHeight(*LookOf(i).font), mark.color);
       i = last;
     }
   }
 }
 
-// `middle` is a part of the size, above the baseline.
 void TextSetter::AddStroke(int first, int end, float middle, std::optional<Color> color) {
   const Look& look = LookOf(first);
-  float size = SizeOf(look, layout.size), thickness = look.font->lineThickness * size;
   const Rect &from = layout.characters[first].box, &to = layout.characters[end - 1].box;
-  float y = layout.lines[layout.characters[first].line].baseline + middle * size - thickness / 2;
-  layout.strokes.push_back({Rect::FromEdges(from.x, y, to.Right(), y + thickness), first, color});
+  const Vec2 baseline(from.x, layout.lines[layout.characters[first].line].baseline + Raised(look));
+  TextStroke stroke =
+      StrokeAt(*look.font, SizeOf(look, layout.size) * style.letters.Size(), baseline, to.Right() - from.x, middle);
+  stroke.character = first;
+  stroke.color = color;
+  layout.strokes.push_back(stroke);
+}
+
+void TextSetter::AddMarker(int first, int end) {
+  const TextLine& line = layout.lines[layout.characters[first].line];
+  layout.strokes.push_back(MarkerBehind(
+      Rect::FromEdges(layout.characters[first].box.x, line.bottom, layout.characters[end - 1].box.Right(), line.top)));
 }
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Rect& area) {

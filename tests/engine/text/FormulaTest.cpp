@@ -87,3 +87,21 @@ TEST(Formula, ShrinksToItsRectangle) {
   EXPECT_GT(layout.Size(), 20);
   EXPECT_LE(layout.Bounds().height, 120.1f);
 }
+
+TEST(Formula, IsLetteredAndSpreadLikeAText) {
+  const Rect area(0, 0, 400, 300);
+  auto layOut = [&](const Lettering& letters, TextSpread spread = TextSpread::None) {
+    return FormulaLayout(R"(Half is \frac{1}{2} of \gap{50})", {.letters = letters, .spread = spread}, area);
+  };
+  const FormulaLayout plain = layOut({}), spread = layOut({.underlined = true}, TextSpread::Flush);
+  EXPECT_NEAR(spread.Gaps()[0].Right(), area.Right(), 0.1f);
+  float reached = 0;  // by the line under the words; the fraction and the gap have none
+  for (const TextStroke& stroke : spread.Strokes()) reached += stroke.box.width;
+  EXPECT_LT(reached, area.width - 50);
+  EXPECT_GT(reached, area.width - 120);
+
+  EXPECT_EQ(layOut({.highlighted = true}).Strokes().front().box.width, plain.Bounds().width);
+  EXPECT_GT(layOut({.letterCase = Lettering::Case::Upper}).Bounds().width, plain.Bounds().width);
+  EXPECT_LT(layOut({.level = Lettering::Level::Raised}).Bounds().width, plain.Bounds().width);
+  EXPECT_EQ(layOut({.letterCase = Lettering::Case::SmallCapitals}).Glyphs().size(), plain.Glyphs().size());
+}

@@ -148,3 +148,57 @@ TEST(TextMarks, AnUnderlineMayHaveAColourOfItsOwn) {
   EXPECT_FALSE(layout.Glyphs()[0].color);
   EXPECT_EQ(ReadMarks("<u color=red>", true).characters, U"<u color=red>");
 }
+
+TEST(TextLayout, LetteringKeepsABoxForEachLetterAndTheHeightOfTheLine) {
+  using enum Lettering::Case;
+  using enum Lettering::Level;
+  auto layOut = [](std::string_view text, const Lettering& letters) {
+    return TextLayout(text, {.letters = letters}, {0, 0, 1000, 100});
+  };
+  auto width = [&](std::string_view text, Lettering::Case letterCase) {
+    return layOut(text, {.letterCase = letterCase}).PreferredSize().x;
+  };
+  EXPECT_FLOAT_EQ(width("a <b>pé</b> ß", Upper), width("A <b>PÉ</b> ß", AsWritten)) << "marks are no letters";
+  EXPECT_FLOAT_EQ(width("A <b>PÉ</b>", Lower), width("a <b>pé</b>", AsWritten));
+  EXPECT_FLOAT_EQ(width("1 b", SmallCapitals), width("1 ", AsWritten) + 0.8f * width("B", AsWritten));
+  EXPECT_FLOAT_EQ(width("e\u0301", SmallCapitals), 0.8f * width("E\u0301", AsWritten)) << "with its accent";
+
+  const TextLayout plain = layOut("two words", {});
+  for (Lettering::Level level : {Line, Raised, Lowered}) {
+    const TextLayout layout =
+        layOut("two words", {.underlined = true, .struck = true, .highlighted = true, .level = level});
+    EXPECT_EQ(layout.Characters().size(), 9u);
+    EXPECT_EQ(layout.PreferredSize().y, plain.PreferredSize().y);
+    ASSERT_EQ(layout.Strokes().size(), 3u);
+    const Rect letter = layout.Characters()[0].box, strike = layout.Strokes()[2].box;
+    EXPECT_EQ(letter.Centre().y > plain.Bounds().Centre().y + 1, level == Raised);
+    EXPECT_EQ(letter.Centre().y < plain.Bounds().Centre().y - 1, level == Lowered);
+    EXPECT_NEAR(strike.Centre().y, letter.Centre().y, letter.height / 8) << "the lines go with the letters";
+  }
+}
+
+TEST(TextLayout, SpreadLinesAreAsWideAsTheArea) {
+  const Rect area(10, 0, 260, 400);
+  for (TextSpread spread : {TextSpread::None, TextSpread::Justified, TextSpread::Flush}) {
+    const TextLayout layout("Some words that fill two\u012Blines.\nThen a few more of them.",
+                            {.wrap = true, .spread = spread}, area);
+    std::string full;
+    for (const TextLine& line : layout.Lines()) full += line.right == area.Right() ? '|' : ' ';
+    EXPECT_EQ(full, spread == TextSpread::None ? "    " : spread == TextSpread::Flush ? "||||" : "| | ");
+  }
+}
+
+TEST(TextLayout, CentresTheBaselineOrWhatIsDrawn) {
+  const Rect area(0, 0, 200, 100);
+  auto place = [&](TextCentre across, TextCentre down) {
+    const TextLayout layout("j", {.size = 80, .align = TextAlign::Centre, .across = across, .down = down}, area);
+    const TextGlyph& glyph = layout.Glyphs()[0];
+    const Rect ink = glyph.font->InkOf(glyph.glyph);
+    EXPECT_NEAR(layout.Characters()[0].box.x, glyph.position.x, 0.01f) << "its box comes along";
+    return std::pair(glyph.position, glyph.position + ink.Centre() * glyph.size);
+  };
+  EXPECT_NEAR(place(TextCentre::Lines, TextCentre::Baseline).first.y, 50, 0.01f);
+  const Vec2 ink = place(TextCentre::Ink, TextCentre::Ink).second;
+  EXPECT_NEAR(ink.x, 100, 0.01f);
+  EXPECT_NEAR(ink.y, 50, 0.01f);
+}

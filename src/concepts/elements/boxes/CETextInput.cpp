@@ -32,6 +32,7 @@ std::string CETextInput::DecimalSeparator() const { return Page().ConceptCulture
 
 void CETextInput::SetUpProperties() {
   ReadValues();
+  if (!sentence) CEText::ShowFontStyle(*box->label, record.fontStyle);
   if (sentence) {
     box->label->SetFontSize(sentence->text->FontSize());
   } else if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) {

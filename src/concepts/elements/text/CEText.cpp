@@ -8,10 +8,21 @@
 COMPONENT(CEText)
 ELEMENT_KIND("text", "concepts/CEText")
 
-static TextAlign AlignOfCode(int code) {
-  int column = code & CDElement::Right ? 2 : code & CDElement::Left ? 0 : 1;
-  int row = code & CDElement::Top ? 0 : code & CDElement::Bottom ? 2 : 1;
-  return TextAlign(3 * row + column);
+void CEText::ShowFontStyle(TextGraphic& text, int bits) {
+  text.SetBold(bits & CDElement::Bold);
+  text.SetItalic(bits & CDElement::Italic);
+  text.SetLettering(CDElement::LetteringOf(bits));
+}
+
+static void AlignByCode(TextGraphic& text, int code) {
+  using enum CDElement::Alignment;
+  const int column = code & Right ? 2 : code & (Left | Justified | Flush) ? 0 : 1;
+  const int row = code & Top ? 0 : code & Bottom ? 2 : 1;
+  text.SetAlign(TextAlign(3 * row + column));
+  text.SetSpread(code & Justified ? TextSpread::Justified : code & Flush ? TextSpread::Flush : TextSpread::None);
+  text.SetCentre(code & Geometry ? TextCentre::Ink : TextCentre::Lines, code & Baseline  ? TextCentre::Baseline
+                                                                        : code & Midline ? TextCentre::Ink
+                                                                                         : TextCentre::Lines);
 }
 
 void CEText::SetUpProperties() {
@@ -21,18 +32,10 @@ void CEText::SetUpProperties() {
 }
 
 void CEText::SetUpLetters() {
-  std::string shown = record.text;
-  if (record.fontStyle & CDElement::UpperCase) shown = Page().ConceptCultureInfo().Upper(shown);
-  if (record.fontStyle & CDElement::LowerCase) shown = Page().ConceptCultureInfo().Lower(shown);
-  if (text->object->Get<Text>()) {
-    if (record.fontStyle & CDElement::Underline) shown = "<u>" + shown + "</u>";
-    if (record.fontStyle & CDElement::Strikethrough) shown = "<s>" + shown + "</s>";
-  }
-  text->SetText(shown);
+  text->SetText(record.text);
   text->SetColor(record.textColor);
-  text->SetBold(record.fontStyle & CDElement::Bold);
-  text->SetItalic(record.fontStyle & CDElement::Italic);
-  text->SetAlign(AlignOfCode(record.textAlignment));
+  ShowFontStyle(*text, record.fontStyle);
+  AlignByCode(*text, record.textAlignment);
   if (auto size = PageMeasures::FontSize(record.textType)) text->SetFontSize(*size);
 }
 

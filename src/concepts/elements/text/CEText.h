@@ -14,6 +14,8 @@ class CEText : public Element {
   Optional<SceneObject> overlay;  // for the glossary's toggles
   Template spaceTemplate;         // of one
 
+  static void ShowFontStyle(TextGraphic& text, int bits);
+
   std::string Type() const override { return ConceptConstants::elementText; }
   bool Ungraded() const override { return true; }
   void SetUpProperties() override;

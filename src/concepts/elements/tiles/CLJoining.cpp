@@ -49,6 +49,21 @@ void CLJoining::SetUpProperties() {
     Ref<CFJoining> given = FindTile(tile->record.targetRow, tile->record.attachedTo);
     if (given && !given->isInGroup1) AttachTiles(*tile, *given);
   }
+  TakeStartingState();
+}
+
+// A given pair may be solved already, and one free tile may wait for its partner.
+void CLJoining::TakeStartingState() {
+  for (const Ref<CFJoining>& tile : TilesGroup1) {
+    if (!tile->record.correct || !tile->attachedToTile || tile->attachedToTile != tile->targetTile) continue;
+    tile->MarkTileAsCorrect();
+    tile->attachedToTile->MarkTileAsCorrect();
+  }
+  for (const Tiles* tiles : {&TilesGroup1, &TilesGroup2}) {
+    for (const Ref<CFJoining>& tile : *tiles) {
+      if (tile->record.selected && !tile->attachedToTile && !currentSelection) tile->SelectTile();
+    }
+  }
 }
 
 Ref<CFJoining> CLJoining::FindTile(const std::string& row, const std::string& key) const {

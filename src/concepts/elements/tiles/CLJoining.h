@@ -80,4 +80,5 @@ class CLJoining : public Layout {
   void SetFrameSizes();
   void UpdateBorderColors();
   void ShuffleFrames();
+  void TakeStartingState();
 };

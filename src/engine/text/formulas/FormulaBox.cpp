@@ -1,7 +1,5 @@
 #include "engine/text/formulas/FormulaBox.h"
 
-#include <hb.h>
-
 #include <algorithm>
 
 #include "engine/text/Shaping.h"
@@ -15,17 +13,6 @@ constexpr float fractionSize = 0.75f, powerSize = 0.62f;
 constexpr float fractionSpace = 0.13f;  // between the line and the digits
 constexpr float fractionMargin = 0.06f, fractionOverhang = 0.08f;
 constexpr float smallestFraction = 30;
-
-struct FormulaInk {
-  float left, right, bottom, top;
-};
-FormulaInk InkOf(const Font& font, uint32_t glyph, float size) {
-  hb_glyph_extents_t box = {};
-  hb_font_get_glyph_extents(font.Shaper(), glyph, &box);
-  float unit = size / float(hb_face_get_upem(hb_font_get_face(font.Shaper())));
-  return {box.x_bearing * unit, (box.x_bearing + box.width) * unit, (box.y_bearing + box.height) * unit,
-          box.y_bearing * unit};
-}
 
 void AddFormulaLine(FormulaBox& box, float left, float right, float bottom, float thickness) {
   box.strokes.push_back({{left, bottom, right - left, thickness}, 0, {}});
@@ -41,10 +28,10 @@ void AddFormulaWord(FormulaBox& box, const ShapedWord& word, float size) {
   }
   for (const ShapedGlyph& glyph : word.glyphs) {
     Vec2 pen = {places[glyph.character] + glyph.x * size, glyph.y * size};
-    FormulaInk ink = InkOf(*glyph.font, glyph.glyph, size);
+    const Rect ink = glyph.font->InkOf(glyph.glyph);
     box.glyphs.push_back({glyph.font, glyph.glyph, 0, pen, size, {}});
-    box.top = std::max(box.top, pen.y + ink.top);
-    box.bottom = std::min(box.bottom, pen.y + ink.bottom);
+    box.top = std::max(box.top, pen.y + ink.Top() * size);
+    box.bottom = std::min(box.bottom, pen.y + ink.Bottom() * size);
   }
 }
 
@@ -96,14 +83,14 @@ FormulaBox MakeRoot(const FormulaPart& part, const Font& font, float size) {
   const ShapedWord& sign = ShapeWord(font, U"√");
   if (sign.glyphs.empty()) return inner;
   const ShapedGlyph& glyph = sign.glyphs[0];
-  FormulaInk unit = InkOf(*glyph.font, glyph.glyph, 1);
-  if (unit.top <= unit.bottom) return inner;
-  float signSize = (top - bottom) / (unit.top - unit.bottom);
+  const Rect ink = glyph.font->InkOf(glyph.glyph);
+  if (ink.height <= 0) return inner;
+  float signSize = (top - bottom) / ink.height;
   float thickness = font.minusThickness * size * 0.7f;
-  float signRight = (unit.right - unit.left) * signSize;
+  float signRight = ink.width * signSize;
 
   FormulaBox box;
-  Vec2 pen = {-unit.left * signSize, bottom - unit.bottom * signSize};
+  Vec2 pen = {-ink.Left() * signSize, bottom - ink.Bottom() * signSize};
   box.glyphs.push_back({glyph.font, glyph.glyph, 0, pen, signSize, {}});
   box.top = top;
   box.bottom = bottom;
@@ -140,11 +127,11 @@ void FormulaBox::Add(const FormulaBox& box, Vec2 at) {
   bottom = std::min(bottom, box.bottom + at.y);
 }
 
-FormulaBox MakeFormulaBox(const Formula& formula, const Font& font, float size) {
+FormulaBox MakeFormulaBox(std::span<const FormulaPart> formula, const Font& font, float size) {
   FormulaBox row;
   for (const FormulaPart& part : formula) {
     switch (part.kind) {
-      case FormulaKind::Text: row.Append(MakeFormulaText(part.text, font, size)); break;
+      case FormulaKind::Text: row.Append(MakeFormulaText(part.text, font, size * part.letterSize)); break;
       case FormulaKind::Fraction: row.Append(MakeFraction(part, font, size)); break;
       case FormulaKind::Power: row.Append(MakePower(part, font, size)); break;
       case FormulaKind::Root: row.Append(MakeRoot(part, font, size)); break;

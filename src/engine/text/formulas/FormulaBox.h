@@ -1,6 +1,8 @@
 // One piece of a formula, drawn from its own baseline: a word, a fraction, a root.
 #pragma once
 
+#include <span>
+
 #include "engine/text/TextLayout.h"
 #include "engine/text/formulas/FormulaReader.h"
 
@@ -18,4 +20,4 @@ struct FormulaBox {
   }
 };
 
-FormulaBox MakeFormulaBox(const Formula& formula, const Font& font, float size);
+FormulaBox MakeFormulaBox(std::span<const FormulaPart> formula, const Font& font, float size);

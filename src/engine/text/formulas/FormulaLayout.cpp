@@ -8,12 +8,36 @@
 #include "engine/text/TextFitting.h"
 #include "engine/text/formulas/FormulaBox.h"
 
+// Small capitals are parts of their own.
+static Formula InCase(const Formula& formula, Lettering::Case letterCase) {
+  if (letterCase == Lettering::Case::AsWritten) return formula;
+  Formula result;
+  for (FormulaPart part : formula) {
+    part.inner = InCase(part.inner, letterCase);
+    part.below = InCase(part.below, letterCase);
+    std::u32string text = std::exchange(part.text, {});
+    const std::vector<float> sizes = ApplyCase(text, letterCase);
+    size_t first = 0;
+    auto add = [&](size_t end) {
+      part.text = text.substr(first, end - first);
+      part.letterSize = sizes.empty() ? 1 : sizes[first];
+      result.push_back(part);
+      first = end;
+    };
+    for (size_t i = 1; i < sizes.size(); i++) {
+      if (sizes[i] != sizes[first]) add(i);
+    }
+    add(text.size());
+  }
+  return result;
+}
+
 // Cuts the text into pieces that stay whole, and fills the lines with them.
 class FormulaSetter {
  public:
   FormulaSetter(FormulaLayout& layout, std::string_view text, const TextStyle& style, const Rect& area)
       : layout(layout), style(style), area(area), font(Fonts::Get(style.font, style.bold, style.italic)) {
-    CutIntoPieces(ReadFormula(text));
+    CutIntoPieces(InCase(ReadFormula(text), style.letters.letterCase));
   }
 
   void Set();
@@ -26,7 +50,9 @@ class FormulaSetter {
   };
   struct Line {
     FormulaBox box;
-    float inkedWidth = 0;  // without the spaces at the end
+    float inkedWidth = 0;       // without the spaces at the end
+    std::vector<float> spaces;  // where they begin, but for those at the end
+    bool endsParagraph = false;
   };
   struct Lines {
     std::vector<Line> lines;
@@ -35,9 +61,12 @@ class FormulaSetter {
   };
 
   void CutIntoPieces(const Formula& formula);
+  FormulaBox MakePiece(const Piece& piece, float size) const;
   Lines Fill(float size, float width) const;
   void PlaceMiddles(Lines& lines, float size) const;
-  void Place(const Lines& lines);
+  void Spread(Line& line) const;
+  void Highlight(Line& line) const;
+  void Place(Lines lines);
 
   FormulaLayout& layout;
   const TextStyle& style;
@@ -68,11 +97,33 @@ void FormulaSetter::CutIntoPieces(const Formula& formula) {
       continue;
     }
     for (char32_t c : part.text) {
-      if (piece.formula.empty() || piece.formula.back().kind != part.kind) piece.formula.emplace_back();
+      if (piece.formula.empty() || piece.formula.back().kind != part.kind ||
+          piece.formula.back().letterSize != part.letterSize) {
+        piece.formula.push_back({.kind = part.kind, .letterSize = part.letterSize});
+      }
       piece.formula.back().text += c;
       step();
     }
   }
+}
+
+// Only words are underlined or struck out: a fraction has a line of its own.
+FormulaBox FormulaSetter::MakePiece(const Piece& piece, float size) const {
+  const Lettering& letters = style.letters;
+  if (letters == Lettering()) return MakeFormulaBox(piece.formula, font, size);
+  const float height = letters.Height() * font.capitalHeight * size;
+  size *= letters.Size();
+  FormulaBox row, raised;
+  for (const FormulaPart& part : piece.formula) {
+    FormulaBox box = MakeFormulaBox({&part, 1}, font, size);
+    auto draw = [&](float middle) { box.strokes.push_back(StrokeAt(font, size, {}, box.width, middle)); };
+    if (letters.underlined && part.kind == FormulaPart::Kind::Text) draw(-font.underline);
+    if (letters.struck && part.kind == FormulaPart::Kind::Text) draw(StrikeHeight(font));
+    row.Append(box);
+  }
+  raised.Add(row, {0, height});
+  raised.width = row.width;
+  return raised;
 }
 
 FormulaSetter::Lines FormulaSetter::Fill(float size, float width) const {
@@ -80,10 +131,12 @@ FormulaSetter::Lines FormulaSetter::Fill(float size, float width) const {
   result.lines.emplace_back();
   bool begins = true;
   for (const Piece& piece : pieces) {
-    FormulaBox box = MakeFormulaBox(piece.formula, font, size);
-    float inked = box.width - float(piece.spaces) * font.space * size;
+    FormulaBox box = MakePiece(piece, size);
+    float inked = box.width - float(piece.spaces) * font.space * size * style.letters.Size();
     if (style.wrap && !begins && result.lines.back().box.width + inked > width + 0.05f) result.lines.emplace_back();
     Line& line = result.lines.back();
+    if (line.box.width > line.inkedWidth) line.spaces.push_back(line.inkedWidth);
+    line.endsParagraph = piece.endsLine || &piece == &pieces.back();
     line.inkedWidth = line.box.width + inked;
     line.box.Append(box);
     result.width = std::max(result.width, line.inkedWidth);
@@ -119,20 +172,54 @@ void FormulaSetter::Set() {
   }
 }
 
-void FormulaSetter::Place(const Lines& lines) {
+// All that stands behind a space moves by as much as it and those before it have grown. No line is drawn under the
+// spaces at the end.
+void FormulaSetter::Spread(Line& line) const {
+  const float growth = GrowthOfSpaces(style, area.width - line.inkedWidth, int(line.spaces.size()), line.endsParagraph);
+  auto moved = [&](float x) {
+    return x + growth * float(std::ranges::count_if(line.spaces, [x](float space) { return space < x; }));
+  };
+  const float end = moved(line.inkedWidth);
+  for (TextGlyph& glyph : line.box.glyphs) glyph.position.x = moved(glyph.position.x);
+  for (Rect& gap : line.box.gaps) gap.x = moved(gap.x);
+  for (TextStroke& stroke : line.box.strokes) {
+    const float left = moved(stroke.box.x), right = std::min(moved(stroke.box.Right()), end);
+    stroke.box = {left, stroke.box.y, right - left, stroke.box.height};
+  }
+  line.inkedWidth = end;
+}
+
+void FormulaSetter::Highlight(Line& line) const {
+  if (line.inkedWidth == 0) return;
+  const float descent = font.descent * layout.size, ascent = descent + font.capitalHeight * layout.size;
+  const Rect letters =
+      Rect::FromEdges(0, std::min(-descent, line.box.bottom), line.inkedWidth, std::max(ascent, line.box.top));
+  line.box.strokes.insert(line.box.strokes.begin(), MarkerBehind(letters));
+}
+
+void FormulaSetter::Place(Lines lines) {
   Vec2 share = FreeSpaceBefore(style.align);
-  float top = area.Top() - (area.height - lines.height) * share.y;
+  float top = area.Top() - (area.height - lines.height) * share.y, width = 0;
+  auto baselineOf = [&](size_t line) { return top - lines.middles[line] - font.capitalHeight * layout.size / 2; };
   FormulaBox all;
   for (size_t i = 0; i < lines.lines.size(); i++) {
-    const Line& line = lines.lines[i];
-    float baseline = top - lines.middles[i] - font.capitalHeight * layout.size / 2;
-    all.Add(line.box, {area.x + (area.width - line.inkedWidth) * share.x, baseline});
+    Line& line = lines.lines[i];
+    if (style.spread != TextSpread::None || style.letters != Lettering()) Spread(line);
+    if (style.letters.highlighted) Highlight(line);
+    all.Add(line.box, {area.x + (area.width - line.inkedWidth) * share.x, baselineOf(i)});
+    width = std::max(width, line.inkedWidth);
+  }
+  const Vec2 way = WayToMiddle(style, area, all.glyphs, baselineOf(0));
+  if (way != Vec2()) {
+    FormulaBox moved;
+    moved.Add(all, way);
+    all = std::move(moved);
   }
   layout.glyphs = std::move(all.glyphs);
   layout.strokes = std::move(all.strokes);
   layout.gaps = std::move(all.gaps);
   layout.lineCount = int(lines.lines.size());
-  layout.bounds = {area.x + (area.width - lines.width) * share.x, top - lines.height, lines.width, lines.height};
+  layout.bounds = {area.x + (area.width - width) * share.x + way.x, top - lines.height + way.y, width, lines.height};
 }
 
 FormulaLayout::FormulaLayout(std::string_view text, const TextStyle& style, const Rect& area) {

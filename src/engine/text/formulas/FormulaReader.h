@@ -22,9 +22,10 @@ struct FormulaPart {
   enum class Kind { Text, Fraction, Power, Root, Gap };
   Kind kind = Kind::Text;
   std::u32string text;
-  Formula inner;  // above the line of a fraction, in the power, under the root
-  Formula below;  // below the line of a fraction
-  Vec2 gap;       // its size; height 0: as high as the line
+  Formula inner;         // above the line of a fraction, in the power, under the root
+  Formula below;         // below the line of a fraction
+  Vec2 gap;              // its size; height 0: as high as the line
+  float letterSize = 1;  // of its text: a part of the text size
 };
 
 Formula ReadFormula(std::string_view text);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "concepts/elements/boxes/CETextInput.h"
 #include "concepts/elements/text/CEHighlight.h"
 #include "concepts/elements/text/GlossaryToggle.h"
 #include "concepts/scrolling/PageFixture.h"
@@ -109,4 +110,19 @@ TEST_F(LessonTexts, APhraseLightsTheLinesOfItsColourInItsOwnSection) {
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<HighlightToggle>(2)->object));
   app.Tap(Nth<HighlightToggle>(2));
   EXPECT_EQ(Lit(), "blue blue ");
+}
+
+TEST_F(LessonTexts, StyleAndAlignmentOfTheRecordReachTheLetters) {
+  constexpr int justified = CDElement::Justified + CDElement::Middle;
+  OpenLesson(fmt::format(
+      "A *long* sentence that needs two lines, whatever the size of its letters may be, and that ends in the second.\n"
+      "  set fontStyle: {}\n  set textAlignment: {}\nyour turn\nnumber: One. | 1\nnumber: Two. | 2\n  set fontStyle: "
+      "{}",
+      int(CDElement::UpperCase), justified, int(CDElement::Superscript)));
+  const TextLayout& words = Nth<CEText>()->text->object->Get<Text>()->Layout();
+  EXPECT_EQ(words.Lines()[0].right, Nth<CEText>()->text->object->LocalRect().Right());
+  EXPECT_LE(words.Bounds().height, Nth<CEText>()->Height()) << "the builder has measured the capitals";
+  auto widthOf = [&](size_t box) { return Nth<CETextInput>(box)->box->label->PreferredSize().x; };
+  EXPECT_LT(widthOf(1), widthOf(0));
+  app.Picture("texts-style");
 }

@@ -62,6 +62,20 @@ TEST_F(TileTasksTest, JoiningKeepsRightPairsAndUndoesTheOthers) {
   EXPECT_EQ(right[0]->attachedToTile, left[0]);
 }
 
+TEST_F(TileTasksTest, JoiningMayBeginWithASolvedPairAndATileThatWaits) {
+  auto& task = OpenTask<CLJoining>(
+      "join: Join. | hot = cold | up = down | wet = dry\n  set frame 1 attachedTo: 1\n  set frame 1 correct: yes\n"
+      "  set frame 5 selected: yes");
+  const auto &left = task.TilesGroup1, &right = task.TilesGroup2;
+  app.Picture("lesson-joining-begun");
+  Tap(left[1]);
+  EXPECT_EQ(left[1]->attachedToTile, right[1]);
+  Drag(left[0], right[2]);
+  Reset();
+  EXPECT_EQ(left[0]->attachedToTile, right[0]) << "it is solved";
+  EXPECT_FALSE(left[1]->attachedToTile);
+}
+
 TEST_F(TileTasksTest, ASortedTileThatGoesBackLeavesTheTaskIncomplete) {
   auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run\n  set frame 1 startInCategory: yes");
   const auto& tiles = task.OptionTiles;

@@ -36,14 +36,18 @@ CDElement Measure(CDElement element, const TextLook& look, const std::string& sh
   auto size = FontSize(look.textType);
   if (!size) throw std::runtime_error("a textType is \"S: 36px\", \"M: 40px\", \"L: 48px\" or \"XL: 60px\"");
   int beside = look.spoken.empty() ? 4 : speakerWidth + roomForBold;
-  TextStyle style{.size = float(*size), .bold = look.bold, .wrap = true, .lineHeight = lineHeight};
+  TextStyle style{.size = float(*size),
+                  .bold = bool(look.fontStyle & CDElement::Bold),
+                  .letters = CDElement::LetteringOf(look.fontStyle),
+                  .wrap = true,
+                  .lineHeight = lineHeight};
   Vec2 needed = SizeOf(shown, element.type != "text", style, look.width - beside);
   element.width = std::ceil(needed.x) + beside;
   element.height = std::ceil(needed.y);
   element.textType = look.textType;
   element.textColor = CDColor::From(Color::Hex(0x202020));
   element.textAlignment = int(CDElement::Middle) + CDElement::Centre;
-  element.fontStyle = look.bold ? CDElement::Bold : 0;
+  element.fontStyle = look.fontStyle;
   element.spokenText = look.spoken;
   element.hideSpeaker = look.spoken.empty();
   return element;

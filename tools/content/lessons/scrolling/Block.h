@@ -23,7 +23,7 @@ Block SideBySide(Block left, Block right, int gap);
 struct TextLook {
   int width = PageMeasures::pageWidth;  // at most
   std::string textType = "M: 40px";
-  bool bold = false;
+  int fontStyle = 0;   // bits of CDElement::Style
   std::string spoken;  // without it there is no speaker
 };
 

@@ -111,9 +111,11 @@ void ScrollingPage::AddLine(LessonLine written, bool nextIsBeside) {
 }
 
 TextLook ScrollingPage::Look(const WordLine& line, const std::string& text, const char* textType) const {
-  TextLook look{Width(), textType, false, line.Spoken(text)};
+  TextLook look{Width(), textType, 0, line.Spoken(text)};
   for (const Setting& setting : line.settings) {
-    if (setting.target.empty() && setting.key == "textType" && FontSize(setting.value)) look.textType = setting.value;
+    if (!setting.target.empty() || setting.number) continue;
+    if (setting.key == "textType" && FontSize(setting.value)) look.textType = setting.value;
+    if (setting.key == "fontStyle") look.fontStyle = keys::ReadNumber(setting.value, setting, true);
   }
   return look;
 }
@@ -125,7 +127,8 @@ std::vector<std::string> ScrollingPage::Ask(const WordLine& line, size_t least, 
   if (asked) {
     const std::string& text = line.fields[0];
     const bool isLarge = Width() == PageMeasures::pageWidth && IsBareSum(text);
-    question = TextBlock(text, {Width(), isLarge ? "XL: 60px" : "M: 40px", !isLarge, line.Spoken(text)});
+    question =
+        TextBlock(text, {Width(), isLarge ? "XL: 60px" : "M: 40px", isLarge ? 0 : CDElement::Bold, line.Spoken(text)});
   }
   return {line.fields.begin() + asked, line.fields.end()};
 }

@@ -17,7 +17,7 @@ LESSON_TEXT(ScrollingPage, AddSentence)
 void AddTitle(const WordLine& line, ScrollingPage& page) {
   line.NeedFields(1, 1);
   TextLook look = page.Look(line, line.text, "L: 48px");
-  look.bold = true;
+  look.fontStyle |= CDElement::Bold;
   page.AddText(line, TextBlock(line.text, look), "title");
 }
 LESSON_WORD(ScrollingPage, AddTitle, "title: Equal rows")
@@ -44,7 +44,7 @@ void AddPoint(const WordLine& line, ScrollingPage& page) {
   }
   // Measured in bold, as its phrases will be.
   TextLook look = page.Look(line, text);
-  look.bold = true;
+  look.fontStyle |= CDElement::Bold;
   CDElement element = TextElement(text, look);
   element.type = "highlight";
   element.fontStyle = 0;
