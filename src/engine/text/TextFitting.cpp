@@ -7,7 +7,7 @@ float GrowthOfSpaces(const TextStyle& style, float freeWidth, int spaces, bool e
   return isSpread && spaces > 0 ? std::max(freeWidth, 0.f) / float(spaces) : 0;
 }
 
-static Rect InkOf(std::span<const TextGlyph> glyphs) {
+Rect InkOf(std::span<const TextGlyph> glyphs) {
   Rect all;
   for (const TextGlyph& glyph : glyphs) {
     const Rect ink = glyph.font->InkOf(glyph.glyph);

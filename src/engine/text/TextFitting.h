@@ -24,6 +24,7 @@ float ChooseSize(const TextStyle& style, Test fits) {
 
 // By how much each of the spaces in a line grows.
 float GrowthOfSpaces(const TextStyle& style, float freeWidth, int spaces, bool endsParagraph);
+Rect InkOf(std::span<const TextGlyph> glyphs);
 // From where the lines as a whole would stand to where the style wants the text.
 Vec2 WayToMiddle(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs, float firstBaseline);
 

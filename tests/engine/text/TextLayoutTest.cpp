@@ -179,12 +179,14 @@ TEST(TextLayout, LetteringKeepsABoxForEachLetterAndTheHeightOfTheLine) {
 
 TEST(TextLayout, SpreadLinesAreAsWideAsTheArea) {
   const Rect area(10, 0, 260, 400);
-  for (TextSpread spread : {TextSpread::None, TextSpread::Justified, TextSpread::Flush}) {
+  // Of five lines, the third ends a paragraph and has only a fixed space.
+  for (auto [spread, expected] :
+       {std::pair(TextSpread::None, "     "), {TextSpread::Justified, "|| | "}, {TextSpread::Flush, "|| ||"}}) {
     const TextLayout layout("Some words that fill two\u012Blines.\nThen a few more of them.",
                             {.wrap = true, .spread = spread}, area);
     std::string full;
     for (const TextLine& line : layout.Lines()) full += line.right == area.Right() ? '|' : ' ';
-    EXPECT_EQ(full, spread == TextSpread::None ? "    " : spread == TextSpread::Flush ? "||||" : "| | ");
+    EXPECT_EQ(full, expected);
   }
 }
 

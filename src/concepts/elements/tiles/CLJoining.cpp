@@ -107,7 +107,7 @@ void CLJoining::ShuffleFrames() {
 
 void CLJoining::SetFrameSizes() {
   constexpr Vec2 smallest(72, 100), largest(545, 184), padding(TaskTile::contentPadding, TaskTile::contentPadding);
-  constexpr float widestGap = 320;
+  constexpr float widestGap = 320, tileGap = 16;
   auto wanted = [&](const CFJoining& tile) {
     return record.scaleTiles ? tile.GetSizeOfLargestElement(smallest) + padding : largest;
   };
@@ -127,6 +127,7 @@ void CLJoining::SetFrameSizes() {
                        (tile->isInGroup1 ? record.scaleLeftColumnEqually : record.scaleRightColumnEqually);
     tile->Resize({fillsColumn ? (tile->isInGroup1 ? left : right) : wanted(*tile).x, height});
   }
+  SetHeight(std::max(Height(), NumberOfPairs() * (height + tileGap)));
 }
 
 // --- Joining

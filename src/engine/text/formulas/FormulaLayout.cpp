@@ -189,11 +189,13 @@ void FormulaSetter::Spread(Line& line) const {
   line.inkedWidth = end;
 }
 
+// As high as its fractions, but not as its gaps.
 void FormulaSetter::Highlight(Line& line) const {
   if (line.inkedWidth == 0) return;
+  const Rect ink = InkOf(line.box.glyphs);
   const float descent = font.descent * layout.size, ascent = descent + font.capitalHeight * layout.size;
   const Rect letters =
-      Rect::FromEdges(0, std::min(-descent, line.box.bottom), line.inkedWidth, std::max(ascent, line.box.top));
+      Rect::FromEdges(0, std::min(-descent, ink.Bottom()), line.inkedWidth, std::max(ascent, ink.Top()));
   line.box.strokes.insert(line.box.strokes.begin(), MarkerBehind(letters));
 }
 
