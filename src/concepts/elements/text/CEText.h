@@ -14,7 +14,7 @@ class CEText : public Element {
   Optional<SceneObject> overlay;  // for the glossary's toggles
   Template spaceTemplate;         // of one
 
-  static void ShowFontStyle(TextGraphic& text, int bits);
+  static void ShowFontStyle(TextGraphic& text, int bits);  // of a record
 
   std::string Type() const override { return ConceptConstants::elementText; }
   bool Ungraded() const override { return true; }
