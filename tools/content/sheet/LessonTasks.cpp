@@ -79,7 +79,15 @@ void AskGroups(SheetTask& task, const Texts& groups) {
   OfferGroups(task, read);
 }
 
-// "3 | ?4 | 7": cells to tap, or to fill.
+// "3 | ?4 | 7", and no "hint: …"
+Texts RowsOf(const LessonLine& table) {
+  static const Pattern property("^(say|yes|hint|sound|set .+?):");
+  Texts rows = table.below;
+  std::erase_if(rows, [](const std::string& line) { return property.Matches(line); });
+  return rows;
+}
+
+// Cells to tap, or to fill.
 void AskTable(SheetTask& task, const std::string& word, const Texts& rows) {
   Texts cells, right;
   for (const std::string& row : rows) {
@@ -102,7 +110,7 @@ void AskTable(SheetTask& task, const std::string& word, const Texts& rows) {
 }
 
 void AskTask(SheetTask& task, const std::string& word, const Texts& fields, const LessonLine& line) {
-  if (word == "pick" || word == "table") AskTable(task, word, line.below);
+  if (word == "pick" || word == "table") AskTable(task, word, RowsOf(line));
   else if (word == "choice" || word == "gap") AskChoice(task, fields);
   else if (word == "order") AskOrder(task, fields, Below(line, "wrong"));
   else if (word == "join") AskHalves(task, fields);
@@ -111,7 +119,7 @@ void AskTask(SheetTask& task, const std::string& word, const Texts& fields, cons
 }
 
 bool IsFilled(const LessonLine& table) {
-  return std::ranges::any_of(table.below, [](const std::string& row) { return row.contains('?'); });
+  return std::ranges::any_of(RowsOf(table), [](const std::string& row) { return row.contains('?'); });
 }
 
 }  // namespace
@@ -134,7 +142,7 @@ std::vector<SheetTask> TasksOfLessons(const SourceLines& lines) {
     if (word.empty() || onlyShown.contains(word) || (word == "table" && !IsFilled(entry))) {
       shown += "> " + entry.line.text + "\n";
       if (word == "table" || entry.line.text.starts_with("show table"))
-        for (const std::string& row : entry.below) shown += ">   " + row + "\n";
+        for (const std::string& row : RowsOf(entry)) shown += ">   " + row + "\n";
       continue;
     }
     Texts fields = SplitFields((*found)[2]);

@@ -29,8 +29,11 @@ void CLOrdering::Prepare() {
   }
   frames.assign(tiles.begin(), tiles.end());
   if (!record.shuffled) return;
-  std::vector<Ref<SceneObject>> places = startSocketContainer->Children();
+  std::vector<Ref<SceneObject>> solved = startSocketContainer->Children();
+  std::erase_if(solved, [](const Ref<SceneObject>& place) { return !place->IsActive(); });
+  std::vector<Ref<SceneObject>> places = solved;
   Random::Shuffle(places);
+  if (places == solved) std::ranges::reverse(places);  // the task would look done
   for (const Ref<SceneObject>& place : places) place->SetAsLastSibling();
 }
 
