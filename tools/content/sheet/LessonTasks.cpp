@@ -109,13 +109,21 @@ void AskTable(SheetTask& task, const std::string& word, const Texts& rows) {
   task.anyOrder = true;
 }
 
+// "1..12", or "cat, hat, dog"
+void AskTiles(SheetTask& task, const std::string& tiles, const std::string& right) {
+  task.question += fmt::format(" [{}] (all that fit)", tiles);
+  task.keys = {right};
+  task.anyOrder = true;
+}
+
 void AskTask(SheetTask& task, const std::string& word, const Texts& fields, const LessonLine& line) {
   if (word == "pick" || word == "table") AskTable(task, word, RowsOf(line));
   else if (word == "choice" || word == "gap") AskChoice(task, fields);
   else if (word == "order") AskOrder(task, fields, Below(line, "wrong"));
   else if (word == "join") AskHalves(task, fields);
   else if (word == "sort") AskGroups(task, fields);
-  else task.keys = {word == "numbers" || word == "line" ? fields.back() : fields[0]};
+  else if (word == "numbers") AskTiles(task, fields[0], fields.back());
+  else task.keys = {word == "line" ? fields.back() : fields[0]};
 }
 
 bool IsFilled(const LessonLine& table) {
