@@ -76,13 +76,13 @@ struct ACDLine {
 
 struct ACDNumberline {
   float rotation = 0, x = 0, y = 0;
-  int max = 10, min = 1, z = -1;
+  int max = 10, min = 1, tileWidth = 104, z = -1;
   std::string correctColor, eventTag, preselectColor;
   std::string correctNumbers, preselectedNumbers;  // "4, 8"
   std::string overrideNumbers;                     // tiles in place of the range, and the columns: "1,,1 1/2|3"
   std::string rightEventTag, wrongEventTag;
-  RECORD(rotation, x, y, max, min, z, correctColor, eventTag, preselectColor, correctNumbers, preselectedNumbers,
-         overrideNumbers, rightEventTag, wrongEventTag)
+  RECORD(rotation, x, y, max, min, tileWidth, z, correctColor, eventTag, preselectColor, correctNumbers,
+         preselectedNumbers, overrideNumbers, rightEventTag, wrongEventTag)
 };
 
 struct ACDPickerWheel {

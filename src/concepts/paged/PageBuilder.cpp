@@ -116,6 +116,7 @@ class PageBuilder {
 
   void Configure(ConceptElement& element, const ACDNumberline& numbers) {
     element.SetRange(numbers.min, numbers.max, numbers.overrideNumbers);
+    element.SetTileWidth(numbers.tileWidth);
     element.SetCorrectNumbers(numbers.correctNumbers);
     element.SetCorrectColor(numbers.correctColor);
     element.SetPreselectColor(numbers.preselectColor);

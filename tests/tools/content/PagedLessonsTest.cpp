@@ -77,6 +77,20 @@ TEST(PagedLessonForm, ALongGapSentenceIsCutIntoFewEvenLines) {
   }
 }
 
+TEST(PagedLessonForm, TilesGiveWordsRoomAndStillFitThePage) {
+  const struct {
+    const char* tiles;
+    bool areWide;
+  } cases[] = {{"91..120", false}, {"f, sh, 7, [1 1/4]", false}, {"match, witch, fetch, hatch, ditch, watch, 7", true}};
+  for (const auto& [tiles, areWide] : cases) {
+    const Explanation document = DocumentOf(fmt::format("numbers: Q | {0} | {0}", tiles));
+    const CEStructures::ACDNumberline& grid = document.pages[0].numberlines[0];
+    const int columns = std::stoi(grid.overrideNumbers.substr(grid.overrideNumbers.find('|') + 1));
+    EXPECT_EQ(grid.tileWidth > 104, areWide) << tiles;
+    EXPECT_LE(columns * (grid.tileWidth + 16) - 16, 1200) << tiles;
+  }
+}
+
 TEST(PagedLessonForm, SetReachesTheOptionAsItIsWrittenWhereverItIsMixedTo) {
   const Explanation document = DocumentOf("choice: Q | a | b | c\n  set 1 color: red\n  set event spokenText: Super");
   for (const auto& box : document.pages[0].boxes) EXPECT_EQ(box.color == "red", box.eventTag == "star01");

@@ -47,9 +47,10 @@ void ConceptElement::SetRange(int min, int max, const std::string& overrideNumbe
   const int wanted = ParseInt(overrideNumbers.substr(overrideNumbers.rfind('|') + 1));
   const auto grid = object->Get<Grid>();
   grid->SetColumns(wanted > 0 ? wanted : int(std::clamp<int64_t>(count, 1, 10)));
-  grid->SetCell({paged::tileSide, paged::tileSide});
   grid->SetGap({paged::tileGap, paged::tileGap});
 }
+
+void ConceptElement::SetTileWidth(float width) { object->Get<Grid>()->SetCell({width, paged::tileSide}); }
 
 void ConceptElement::AddTile(const std::string& label) {
   if (label.empty()) return void(SceneObject::Create("Blank", object.Get()));

@@ -66,6 +66,7 @@ class ConceptElement : public Component, public HandlesPointerDown {
 
   // --- Number lines (ACUINumberline.cpp)
   void SetRange(int min, int max, const std::string& overrideNumbers);
+  void SetTileWidth(float width);
   void SetCorrectNumbers(const std::string& list);
   void SetCorrectColor(const std::string& key) { correctColor = key; }
   void SetPreselectColor(const std::string& key) { preselectColor = key; }

@@ -21,6 +21,6 @@ inline constexpr float pieceFontSize = 64;
 inline Vec2 PieceSize(float labelWidth) { return {std::ceil(std::max(labelWidth + 72, 120.f)), 112}; }
 inline constexpr float pieceTab = 28;  // stands out to the right
 
-inline constexpr float tileSide = 104, tileGap = 16;
+inline constexpr float tileSide = 104, tileGap = 16, tileFontSize = 56;
 
 }  // namespace paged

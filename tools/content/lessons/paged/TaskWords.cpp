@@ -322,6 +322,17 @@ Texts TilesOf(const std::string& field) {
   return tiles;
 }
 
+// Square, but for words and long numbers, which would become too small to read.
+float WidthOfTiles(const Texts& tiles) {
+  static const Pattern fitsSquare(R"(^-?\d{1,3}$)");
+  float width = ::paged::tileSide;
+  for (const std::string& tile : tiles) {
+    if (!fitsSquare.Find(tile) && !ReadFraction(tile))
+      width = std::max(width, std::ceil(SizeOfText(tile, ::paged::tileFontSize).x + 32));
+  }
+  return width;
+}
+
 void AddNumbers(const WordLine& line, PagedPage& page) {
   line.NeedFields(3, 3);
   line.AllowBelow({"say", "yes", "hint", "sound"});
@@ -331,13 +342,16 @@ void AddNumbers(const WordLine& line, PagedPage& page) {
   }
   AddQuestion(line, page);
 
-  const size_t rows = (tiles.size() + 9) / 10, columns = (tiles.size() + rows - 1) / rows;
-  const float step = ::paged::tileSide + ::paged::tileGap;
-  const Slot slot = page.Take({columns * step - ::paged::tileGap, rows * step - ::paged::tileGap});
+  constexpr float gap = ::paged::tileGap, height = ::paged::tileSide;
+  const float width = WidthOfTiles(tiles);
+  const size_t inRow = size_t((pageWidth + gap) / (width + gap));
+  const size_t rows = (tiles.size() + inRow - 1) / inRow, columns = (tiles.size() + rows - 1) / rows;
+  const Slot slot = page.Take({columns * (width + gap) - gap, rows * (height + gap) - gap});
   const std::string number = page.NextNumber();
   page.targets.main =
       page.Add(&ACDPage::numberlines, {.x = slot.x,
                                        .y = slot.y,
+                                       .tileWidth = int(width),
                                        .correctColor = "yellow",
                                        .preselectColor = "blue",
                                        .correctNumbers = Chars::Join(right, ","),
