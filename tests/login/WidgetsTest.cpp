@@ -101,6 +101,13 @@ TEST(DateOfBirthPickerTest, TakesAMonthOfAYearFromThreeToEighteenYearsAgo) {
   app.Tap("month4");
   EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 15));
   EXPECT_EQ(picker->targetFieldInputField->GetText(), "May 2015");
+
+  picker->Initialise(MakeDateTime(2015, 5, 2));
+  app.Wait(0.5);
+  app.Tap("openPicker");
+  app.Wait(0.5);
+  app.Tap("dateOfBirthPicker/card/closeButton");  // only looked at
+  EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 2));
   Clock::Reset();
 }
 

@@ -55,6 +55,9 @@ void DateOfBirthPicker::ShowPopup() {
 void DateOfBirthPicker::ClosePopup() {
   object->SetActive(false);
   if (!selectedYear || !selectedMonth) return;
+  const std::optional<DateTime>& held = currentDateOfBirth;
+  // Its day may be known, too.
+  if (held && YearOf(*held) == selectedYear && MonthOf(*held) == selectedMonth) return;
   Initialise(MakeDateTime(*selectedYear, *selectedMonth, 15));
   onChange.Call();
 }
