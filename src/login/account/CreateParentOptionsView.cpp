@@ -96,7 +96,7 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
   if (!HasNewParent()) email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
   const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
   emailInput->UpdateField(email.validated, email.message);
-  passwordInput->UpdateField(isPasswordGood, Terms::passwordCriteria());
+  passwordInput->UpdateField(isPasswordGood, Terms::passwordCriteria(), true);
   if (!email.validated || !isPasswordGood) co_return;
 
   if (IsSchoolPupil()) co_await CreateParentAndLinkStudent();
