@@ -1,7 +1,9 @@
 // Accounts, with the stand-in backend.
 #include "data/EncryptionManager.h"
+#include "engine/drawing/graphics/Group.h"
 #include "localisation/Terms.h"
 #include "login/LoginTest.h"
+#include "login/parts/AvatarMessageManager.h"
 #include "login/signin/StudentTiles.h"
 #include "login/signup/SignUpManager.h"
 
@@ -243,6 +245,8 @@ TEST_F(AccountTest, ANewPageOfTheSignUpReplacesOneThatIsStillComing) {
   app->Wait(1);
   EXPECT_TRUE(signUp->regionSelectionView->IsHidden());
   EXPECT_TRUE(signUp->curriculumSelectionView->IsVisible());
+  const Ref<SceneObject> bubble = AvatarMessageManager::Instance->content;
+  EXPECT_TRUE(bubble->IsActive() && bubble->Get<Group>()->Opacity() == 1) << "says that the page is for grown-ups";
 }
 
 TEST_F(AccountTest, AParentsLinkThatSignsNobodyInEndsOnAView) {

@@ -1,5 +1,7 @@
 #include "login/parts/AvatarMessageManager.h"
 
+#include <algorithm>
+
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "engine/drawing/graphics/Group.h"
@@ -70,11 +72,19 @@ void AvatarMessageManager::Hide(bool animate) {
   }
 }
 
+// A dialog lies over it; the card of the sign-up stands beside it.
+static bool IsCovered(const SceneObject& bubble) {
+  if (Stage::Scene().GetBelow<AnimatedPopup>()) return true;
+  return std::ranges::any_of(Stage::Scene().GetAllBelow<CoversScreen>(), [&](const Ref<CoversScreen>& cover) {
+    return cover->object->BoxOnCanvas().Contains(bubble.MiddleOnCanvas());
+  });
+}
+
 // This object outlives the scenes and lies above them, but not above their dialogs.
 void AvatarMessageManager::Update() {
   if (!BesideCharacter::HasRoomForBoth()) Hide(false);  // the window has become narrow
   if (!content->ActiveSelf()) return;
-  const bool isCovered = Stage::Scene().GetBelow<AnimatedPopup>() || Stage::Scene().GetBelow<CoversScreen>();
+  const bool isCovered = IsCovered(*content);
   const Ref<Group> group = content->Get<Group>();
   group->SetOpacity(isCovered ? 0 : 1);
   group->catchesTouches = !isCovered;
