@@ -170,6 +170,24 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
+TEST_F(AccountTest, AChildCanBeAddedAfterAFailedTry) {
+  GoOnline();
+  LogInAsPat();
+  for (const bool fails : {true, false}) {
+    app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
+    app->Wait(3);
+    Next();  // the curriculum
+    ASSERT_TRUE(SignUpManager::Instance->createChildView->IsVisible()) << (fails ? "at first" : "later");
+    if (!fails) break;
+    TypeInto("createChildView/form/content/firstNameInput", "tom");
+    backend->server.AnswerNext("POST", "/api/registerhomestudent", {.status = 500});
+    Next();
+    app->Wait(2);
+    Tap("signUp/choiceModal/modal/closeButton");
+    Tap("signUp/baseView/form/backButton");
+  }
+}
+
 TEST_F(AccountTest, AFamilyThatHasSignedOutLeavesNoWayBackIn) {
   GoOnline();
   LogInAsPat();

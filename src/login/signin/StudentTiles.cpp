@@ -8,6 +8,7 @@
 #include "engine/tasks/Busy.h"
 #include "engine/text/TextMarks.h"
 #include "engine/ui/Layout.h"
+#include "flow/AppDelegate.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
@@ -162,6 +163,8 @@ Task<void> StudentTiles::CreateNewStudent() {
   if (Loading) co_return;
   const LoadingCover cover;
   const std::string country = co_await CountryOfSiblings();
+  // A child whose registration failed before has a name already: the sign-up would have nothing left to ask.
+  AppDelegate::Instance->NullCurrentUser(false);
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
   if (country.empty()) co_return signUp->Show(signUp->curriculumSelectionView);
   Guest::Create(country, familyId);
