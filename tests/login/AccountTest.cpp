@@ -151,6 +151,22 @@ TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   EXPECT_EQ(Points(), 3);
 }
 
+// On a tablet of a school, say, where another parent has begun to sign up.
+TEST_F(AccountTest, APupilIsOfferedNothingOfAnothersSignUp) {
+  GoOnline();
+  Open("english");
+  StoredSettings::SetText("ParentFirstName", "Pat");
+  StoredSettings::SetText("ChildDateOfBirth", "2015-05-15");
+  Tap("loginOrGetStartedView/loginButton");
+  Tap("studentButton");
+  TypeInto("studentLoginView/form/card/content/fields/username", "kim8");
+  LogInAsStudent("plums");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_FALSE(SignUpManager::SignUpRequirements()[2]) << "the parent's name";
+  EXPECT_FALSE(StoredSettings::Has("ChildDateOfBirth"));
+}
+
 TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");

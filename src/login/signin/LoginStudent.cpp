@@ -13,6 +13,7 @@
 #include "localisation/Terms.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/OfflineLogin.h"
+#include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
@@ -145,6 +146,7 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
 // --- Signed in
 
 void LoginStudent::RememberSignIn(const Student& student, bool loggedInWithSso) {
+  if (StoredSettings::GetNumber("lastLoggedInUserID", -1) != student.id) SignUpManager::ForgetAnswers();
   StoredSettings::SetText("loginState", "student");
   StoredSettings::SetText("lastLoginType", "student");
   if (loggedInWithSso) {

@@ -126,6 +126,7 @@ Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student 
   Busy busy(this, Loading);
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+  SignUpManager::ForgetAnswers();
   OpenMainMenu(student.signup_stars);
 }
 
