@@ -33,6 +33,13 @@ static void MarkAchieved(Json entry, BadgePass& pass) {
   ++badgesEarnedBetweenLZViews;
 }
 
+// The learning zone tells a child of its own new badges, not of another's.
+static void ForgetBadgesOfOthers() {
+  static BadgeOwner last;
+  const BadgeOwner now = BadgeOwner::Now();
+  if (std::exchange(last, now) != now) badgesEarnedBetweenLZViews = 0;
+}
+
 static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& facts) {
   const DateTime time = Util::TimeNow();
   return {.family = family,
@@ -45,6 +52,7 @@ static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& f
 
 // Reads, changes and stores the entries in one step, so that updates at the same time keep each other's badges.
 static int JudgeFamily(const std::vector<Badge>& family, const BadgeFacts& facts, auto isEarned) {
+  ForgetBadgesOfOthers();
   CreateRequiredBadgeJsonEntries(family);
   BadgePass pass = BeginPass(family, facts);
   for (const Badge& badge : family) {

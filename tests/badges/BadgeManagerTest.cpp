@@ -50,6 +50,10 @@ TEST_F(BadgeManagerTest, OneBadgeOpensTheNext) {
   EXPECT_EQ(Entry(4), Parse("{'id': 4, 'progress': 60}"));
   EXPECT_EQ(Update("TOTALSTARSEARNED"), 0);
   EXPECT_EQ(Update("UNKNOWN"), 0);
+
+  SignIn({.id = 8, .username = "ben", .first_name = "Ben", .api_token = "token"});
+  Update("TOTALSTARSEARNED");
+  EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 0) << "the next child would be told of them";
 }
 
 TEST_F(BadgeManagerTest, WithoutACatalogueNothingChanges) {
