@@ -44,7 +44,9 @@ Task<void> ExerciseManager::ShowNextQuestion() {
   ShowQuestionText();
   bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
   bool isComprehension = questionData.show_hide == 1 && BuildSettings::IsProduct(Constants::ENGLISH);
+  const int question = questionIndex;
   co_await LoadExampleContent(isSpelling ? questionData.d : questionData.question, isComprehension);
+  if (questionIndex != question) co_return;  // left while its story was being loaded
   ShowDebugLabel();
   if (!TryToShowStyle()) co_await GiveUpQuestion();
 }

@@ -1,6 +1,8 @@
 #include "concepts/LessonPlayer.h"
 #include "concepts/paged/PagedConceptManager.h"
 #include "exercise/ExerciseFixture.h"
+#include "network/NetworkManager.h"
+#include "support/backend/TestBackend.h"
 
 class Story : public ExerciseFixture {};
 
@@ -30,4 +32,21 @@ TEST_F(Story, StandsBesideTheQuestionsThatAskForItAndHaveOne) {
     }
     AnswerAndGoOn("7");
   }
+}
+
+TEST_F(Story, ThatComesLateLeavesTheNextQuestionAlone) {
+  SignIn("english", R"({"assessmentDone":true,"autoRead":false})");
+  TestBackend backend;
+  SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = true;
+  std::vector<Question> questions = Sevens(4);
+  questions[1].show_hide = 1;
+  Play("xADay", questions);
+
+  screen->LoadNextQuestion(0);
+  ASSERT_EQ(screen->questionIndex, 1);
+  ASSERT_FALSE(screen->questionStyle) << "the story is on its way";
+  screen->KeepAsTricky(1, 2);  // in the help menu
+  app.Wait(0.5);
+  EXPECT_EQ(screen->questionIndex, 2);
+  EXPECT_EQ(screen->answers->ChildCount(), 1u);
 }
