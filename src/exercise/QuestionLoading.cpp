@@ -80,6 +80,7 @@ void ExerciseManager::BeginQuestion() {
   incorrectCount = 0;
   markedTricky = skipped = false;
   manipulativesAccessed.clear();
+  audioToRead.clear();  // the old question's
   helpMenu->hintOverride = nullptr;
   timeAttemptStarted = Clock::Utc();
   attempts =
