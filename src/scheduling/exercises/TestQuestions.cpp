@@ -6,6 +6,7 @@
 #include "data/QuestionDAO.h"
 #include "engine/values/Chars.h"
 #include "network/ConceptDocuments.h"
+#include "network/NetworkManager.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "state/SceneParameters.h"
 
@@ -46,12 +47,13 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::stri
   co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, country);
 }
 
+// The child waits for the answer: the bucket is asked only when nothing else decides, and when it can answer.
 Task<bool> QuestionSchedulerManager::IsScrollingConcept(int conceptId) {
-  bool isThere =
-      co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), Util::ConceptDocumentKey(conceptId, true));
-
-  int product = BuildSettings::Instance->productId;
-  bool hasScrollingConcepts = product == Constants::MATHS || product == Constants::ENGLISH ||
-                              (product == Constants::SPELL && BuildSettings::Instance->isDevelopmentEnabled);
-  co_return hasScrollingConcepts && (isThere || Util::ConceptExists("scrolling", conceptId));
+  const int product = BuildSettings::Instance->productId;
+  const bool hasScrollingConcepts = product == Constants::MATHS || product == Constants::ENGLISH ||
+                                    (product == Constants::SPELL && BuildSettings::Instance->isDevelopmentEnabled);
+  if (!hasScrollingConcepts) co_return false;
+  if (Util::ConceptExists("scrolling", conceptId)) co_return true;
+  if (NetworkManager::Instance && !NetworkManager::Instance->internetIsAvailable) co_return false;
+  co_return co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), Util::ConceptDocumentKey(conceptId, true));
 }
