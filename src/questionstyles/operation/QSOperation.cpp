@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/ui/Layout.h"
 
-QUESTION_STYLE(QSOperation, {"operation"})
+QUESTION_STYLE(QSOperation, {"operation", [](const Question&) {
+                               return QuestionTheme{.background = BrandColor::SetSaturation(BrandColor::Purple, 0.05f)};
+                             }})
 
 void QSOperation::LoadQuestion(const Question& question) {
   ReadFields(question);
