@@ -49,6 +49,15 @@ TEST_F(ContentLoaders, ADeadNetworkIsAskedOnceForAWholeList) {
   EXPECT_EQ(AskedFor(), Paths{"/2.8/images/a.png"});
 }
 
+TEST_F(ContentLoaders, ASilentBucketDoesNotHoldTheChildForLong) {
+  const double patience = std::exchange(CommunicateWithS3::patience, 0.2);
+  bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Hang});
+  const auto before = std::chrono::steady_clock::now();
+  EXPECT_FALSE(Speech("cat"));
+  EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(5));
+  CommunicateWithS3::patience = patience;
+}
+
 TEST_F(ContentLoaders, NamesFromDocumentsStayInTheirFolder) {
   Store(data.path / "secret.mp3", SilentMp3());
   Store(data.path / "secret.png", svg);

@@ -24,7 +24,9 @@ std::string AddressOf(const std::string& bucketName, const std::string& bucketOb
 
 Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath, DownloadList list) {
   if (list.HasNoConnection()) co_return std::nullopt;
-  WebReply reply = co_await Web::Get(AddressOf(bucketName, bucketObjectPath));
+  WebRequest request = WebRequest::Get(AddressOf(bucketName, bucketObjectPath));
+  request.connectLimit = request.stallLimit = patience;
+  WebReply reply = co_await Web::Send(std::move(request));
   if (reply.outcome == WebReply::Outcome::ConnectionError) list.NoteNoConnection();
   if (!reply.Succeeded()) co_return std::nullopt;
   co_return std::move(reply.body);

@@ -24,6 +24,8 @@ class DownloadList {
 
 namespace CommunicateWithS3 {
 
+inline double patience = 5;  // seconds without progress after which a download gives up: a child may be waiting
+
 // Keys are relative paths as documents give them: "2.8/images/Big cat.png".
 Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath, DownloadList list = {});
 Task<bool> Exists(std::string bucketName, std::string bucketObjectPath);
