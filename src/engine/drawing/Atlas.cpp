@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "engine/drawing/Blending.h"
+#include "engine/drawing/MakeTexture.h"
 
 namespace {
 constexpr int atlasSide = 1024, atlasWhite = 8, atlasPages = 8;
@@ -23,10 +23,8 @@ SDL_Texture* Atlas::Page(int page) {
 
 bool Atlas::AddPage() {
   if (pages.size() == atlasPages) return false;
-  SDL_Texture* texture =
-      SDL_CreateTexture(driver, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, atlasSide, atlasSide);
+  SDL_Texture* texture = MakeTexture(driver, atlasSide, atlasSide);
   if (!texture) return false;
-  SDL_SetTextureBlendMode(texture, PremultipliedBlending());
   std::vector<Color32> white(atlasWhite * atlasWhite);
   SDL_Rect patch = {0, 0, atlasWhite, atlasWhite};
   SDL_UpdateTexture(texture, &patch, white.data(), atlasWhite * 4);

@@ -5,7 +5,7 @@
 #include <array>
 #include <utility>
 
-#include "engine/drawing/Blending.h"
+#include "engine/drawing/MakeTexture.h"
 
 namespace {
 
@@ -178,11 +178,7 @@ Renderer::Sheet& Renderer::SheetFor(size_t index, size_t depth) {
     if (!overlaps && !free) free = &sheet;
   }
   if (!free) free = &sheets[depth].emplace_back();
-  if (!free->texture) {
-    free->texture =
-        SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(size.x), int(size.y));
-    if (free->texture) SDL_SetTextureBlendMode(free->texture, PremultipliedBlending());
-  }
+  if (!free->texture) free->texture = MakeTexture(window.Driver(), int(size.x), int(size.y), SDL_TEXTUREACCESS_TARGET);
   free->layers.push_back(index);
   return *free;
 }

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/drawing/Blending.h"
+#include "engine/drawing/MakeTexture.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/pictures/Pixels.h"
 #include "engine/values/Clock.h"
@@ -100,10 +100,8 @@ Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int heig
   }
   auto found = textures.find(key);
   if (found == textures.end()) {
-    SDL_Texture* texture =
-        SDL_CreateTexture(window.Driver(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+    SDL_Texture* texture = MakeTexture(window.Driver(), width, height);
     if (!texture) return {};
-    SDL_SetTextureBlendMode(texture, PremultipliedBlending());
     found = textures.insert({key, {texture, pixels, frame, width * height}}).first;
     texturesMade++;
   }
