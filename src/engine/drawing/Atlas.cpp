@@ -106,8 +106,8 @@ AtlasSpot Atlas::Store(const Key& key, int width, int height, const Color32* pix
   if (width < 1 || height < 1 || fullWidth > atlasSide || fullHeight > atlasSide - atlasWhite) return {};
   Page(0);
   Place place = PlaceFor(fullWidth, fullHeight);
-  // Taking what was not needed for a while comes before more memory, and that before what was just drawn.
-  if (place.page < 0 && PlaceAfterEviction(fullHeight, 30).page >= 0) place = PlaceFor(fullWidth, fullHeight);
+  // Taking what the last five pictures did not show comes before more memory, and that before what was just drawn.
+  if (place.page < 0 && PlaceAfterEviction(fullHeight, 5).page >= 0) place = PlaceFor(fullWidth, fullHeight);
   if (place.page < 0 && AddPage()) place = PlaceFor(fullWidth, fullHeight);
   if (place.page < 0 && PlaceAfterEviction(fullHeight, 0).page >= 0) place = PlaceFor(fullWidth, fullHeight);
   if (place.page < 0) return {};
