@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <bit>
+#include <ranges>
 #include <utility>
 
 #include "engine/drawing/Blending.h"
@@ -47,9 +48,10 @@ std::vector<Rect> Renderer::FindChangedAreas() {
   return changes.End();
 }
 
+// But for the first: the next fade soon needs it, and without a GPU it takes as long as a frame to make one.
 void Renderer::ForgetUnusedSheets() {
   for (auto& depth : sheets)
-    for (Sheet& sheet : depth)
+    for (Sheet& sheet : depth | std::views::drop(1))
       if (sheet.layers.empty() && sheet.texture) SDL_DestroyTexture(std::exchange(sheet.texture, nullptr));
 }
 
