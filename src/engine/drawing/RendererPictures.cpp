@@ -135,11 +135,16 @@ void Renderer::ChooseSmoothing() {
 void Renderer::ForgetOldTextures() {
   std::erase_if(awaitedSizes, [&](auto& entry) { return entry.second.lastFrame < frame; });
   std::vector<OwnTexture*> idle;
-  for (auto& [key, own] : textures)
-    if (own.lastFrame < frame && !own.replaced && !own.pixels.expired()) idle.push_back(&own);
-  std::ranges::sort(idle, std::greater(), &OwnTexture::lastFrame);
-  float room = mostIdle * ScreenArea(size);
-  for (OwnTexture* own : idle) own->replaced = (room -= float(own->area)) < 0;
+  float idleArea = 0;
+  for (auto& [key, own] : textures) {
+    if (own.lastFrame == frame || own.replaced || own.pixels.expired()) continue;
+    idle.push_back(&own);
+    idleArea += float(own.area);
+  }
+  if (const float most = mostIdle * ScreenArea(size); idleArea > most) {
+    std::ranges::sort(idle, {}, &OwnTexture::lastFrame);
+    for (size_t i = 0; idleArea > most; idleArea -= float(idle[i++]->area)) idle[i]->replaced = true;
+  }
 
   std::erase_if(textures, [&](auto& entry) {
     const OwnTexture& own = entry.second;
