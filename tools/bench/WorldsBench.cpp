@@ -66,16 +66,34 @@ void DropThirtyPotions(benchmark::State& state) {
   });
 }
 
-// In and out without a rest, in which the map would be made anew.
-void ZoomMap(benchmark::State& state) {
-  BenchedApp app("english");
+Ref<MyTravelsScene> OpenMap(BenchedApp& app) {
   app.Open("MyTravels");
   const auto travels = Stage::Scene().GetBelow<MyTravelsScene>();
   travels->okPopup->ClosePopup();
   app.Wait(1);
+  return travels;
+}
+
+// In and out without a rest, in which the map would be made anew.
+void ZoomMap(benchmark::State& state) {
+  BenchedApp app("english");
+  const Ref<MyTravelsScene> travels = OpenMap(app);
   MeasureFrames(state, app, [&](int frame) {
     if (frame % 15 == 0) travels->map->Zoom(frame % 90 < 45 ? 1.5f : 0.667f);
   });
+}
+
+// The longest frame until the map has come to rest and is sharp again.
+void ZoomMapToRest(benchmark::State& state) {
+  BenchedApp app("english");
+  const Ref<MyTravelsScene> travels = OpenMap(app);
+  double longest = 0;
+  for (auto _ : state) {
+    travels->map->Zoom(1.5f);
+    for (int frame = 0; frame < secondOfFrames; ++frame)
+      longest = std::max(longest, MillisecondsOf([&] { app.Frame(); }));
+  }
+  state.counters["ms"] = longest;
 }
 
 // The most on the way. It ends close above the country, where the map is at its largest.
@@ -83,10 +101,7 @@ void MemoryOfAFlight(benchmark::State& state) {
   BenchedApp app("english");
   app.Open("MainMenu");
   CurrentStateManager::SetJsonProperty("points", 1000, "english");
-  app.Open("MyTravels");
-  const auto travels = Stage::Scene().GetBelow<MyTravelsScene>();
-  travels->okPopup->ClosePopup();
-  app.Wait(1);
+  const Ref<MyTravelsScene> travels = OpenMap(app);
   travels->CountryClicked(travels->mapCountries->object->Child(5)->Get<CountryInformation>());
   app.Wait(1);
   travels->yesOrNoPopup->yesButton->Press();
@@ -106,6 +121,7 @@ BENCHMARK_CAPTURE(OpenFullWorld, wizard, "spell", "Wizard", OwnAllForTheWizard)-
 BENCHMARK(DropThirtyThings)->Iterations(200);
 BENCHMARK(DropThirtyPotions)->Iterations(200);
 BENCHMARK(ZoomMap)->Iterations(200);
+BENCHMARK(ZoomMapToRest)->Iterations(4);
 BENCHMARK(MemoryOfAFlight)->Iterations(1);
 
 }  // namespace

@@ -16,7 +16,7 @@ constexpr int largeDrawing = 512 * 512;  // pixels: making more of them holds up
 constexpr int smallestStandIn = 256 * 256;
 // In screens full of pixels: of a drawing that is zoomed into, and of all textures that are not shown just now.
 constexpr float largestDrawing = 4, mostIdle = 4;
-constexpr double restsAfter = 0.15;  // seconds without a change of size
+constexpr double restsAfter = 0.15;  // seconds without a change of size or place
 
 Atlas::Key KeyOf(const Pixels& pixels, int width, int height) {
   return {pixels.id, uint64_t(width) << 16 | uint64_t(height)};
@@ -67,6 +67,7 @@ Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int h
   if (!present) return TextureOf(picture, width, height, isEnlarged);
 
   AwaitedSize& awaited = awaitedSizes.try_emplace(key, Clock::Now()).first->second;
+  if (inMotion) awaited.since = Clock::Now();  // a finger that moves it on would feel the pause
   if (allSharp || Clock::Now() - awaited.since >= restsAfter) {
     present->replaced = true;
     return TextureOf(picture, width, height, isEnlarged);

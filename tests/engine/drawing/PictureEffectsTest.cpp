@@ -50,7 +50,7 @@ TEST_F(PictureEffects, ALensEnlargesWhatIsBehindItAndNothingElse) {
   EXPECT_FALSE(Stage::IsChanged()) << "being enlarged is no movement";
 }
 
-TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItsSizeRests) {
+TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItRests) {
   pictures["map"] = Svg(R"(<rect width="50" height="100" fill="#f00"/>)");
   Show(R"(<image name="map" picture="map" size="600 600"/>)");
   FrameLoop::SetDrawing([&] { drawings++, Tree().Draw(); });
@@ -58,6 +58,10 @@ TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItsSizeRests) {
   int made = Tree().GetRenderer().TexturesMade();
   for (float scale = 1.05f; scale < 3; scale += 0.05f) {
     Stage::Find("map")->SetScale(scale);
+    Wait(1 / 30.0);
+  }
+  for (float x = 0; x < 20; ++x) {
+    Stage::Find("map")->SetLocalPosition({x, 0});
     Wait(1 / 30.0);
   }
   EXPECT_EQ(Tree().GetRenderer().TexturesMade(), made);
