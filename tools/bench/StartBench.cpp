@@ -31,6 +31,8 @@ bool FirstScreenTakesATap() { return Scenes::Active() == "Login" && !LoadingIndi
 void StartToFirstPicture(benchmark::State& state) {
   std::string program = "/proc/self/exe", option(firstPictureOption), folder = Trials::MakeDataFolder();
   char* words[] = {program.data(), option.data(), folder.data(), nullptr};
+  // As on a desktop, another program is there already: Xvfb begins anew whenever the last one leaves.
+  const Window neighbour("bench", 64, 64, OnTheDisplayIfAny());
   for (auto _ : state) {
     int status = 1;
     if (pid_t child = 0; posix_spawn(&child, words[0], nullptr, nullptr, words, environ) == 0) wait(&status);

@@ -59,8 +59,8 @@ static bool RunInOwnProcess(const std::string& fullName) {
 int main(int count, char** words) {
   // Never a real backend.
   Deployment::Get() = {.encryptionKey = std::string(32, 'a'), .encryptionIV = std::string(16, 'b')};
-  if (count > 2 && words[1] == firstPictureOption) return ShowFirstPicture(words[2]);
   Log::PrintFrom(Log::Level::Error);
+  if (count > 2 && words[1] == firstPictureOption) return ShowFirstPicture(words[2]);
   RegisterSceneBenchmarks();
   RegisterStyleBenchmarks();
   SetOption("--benchmark_filter=-FirstRun");  // it takes minutes: only when asked for
