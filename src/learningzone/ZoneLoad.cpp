@@ -233,21 +233,21 @@ Task<void> ILearningZone::TidySpellingAssignment() {
 // --- Streak savers
 
 Task<void> ILearningZone::ShowStreakSaver() {
-  if (StreakSaverManager::StreakSaverEarned() && StreakSaverManager::StreakSavers() <= 1) TellOfEarnedSaver();
-  else if (StreakSaverManager::SavingStreak())
+  using namespace StreakSaverManager;
+  const bool isEarned = StreakSaverEarned();
+  if (isEarned && StreakSavers() < maximumStreakSavers) co_return TellOfEarnedSaver();
+  if (isEarned) SetStreakSaverEarned(false);  // nobody holds a third one
+  if (SavingStreak())
     streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
-  else if (StreakSaverManager::StreakReset()) TellOfLostStreak();
+  else if (StreakReset()) TellOfLostStreak();
   co_return;
 }
 
 void ILearningZone::TellOfEarnedSaver() {
   StreakSaverManager::AddStreakSaver();
-  if (StreakSaverManager::FirstStreakSaverEarned()) {
-    streakSaverModal->ShowPopup(Callback<>{this, [] { StreakSaverManager::SetStreakSaverEarned(false); }});
-    return;
-  }
-  StreakSaverManager::SetFirstStreakSaverEarned(true);
   StreakSaverManager::SetStreakSaverEarned(false);
+  if (StreakSaverManager::FirstStreakSaverEarned()) return streakSaverModal->ShowEarned();
+  StreakSaverManager::SetFirstStreakSaverEarned(true);
   const Callback<> explain = {this, [this] { ShowStreakSaverWalkthroughIfRequired(); }};
   choiceModal->ShowPopup({.title = Terms::title1StreakSaverEarned(),
                           .message = Terms::messageYouEarnedYourFirstStreakSaver(),

@@ -72,8 +72,8 @@ TEST_F(ZonePanels, TheTargetLeadsToTheStarsAndToArmingASaver) {
   SignInAfterPlacement("maths", R"({"points":120,"totalStarsEarned":500,"applyTarget":true})");
   StreakSaverManager::SetFirstStreakSaverEarned(true);
   StreakSaverManager::SetStreakSavers(2);
+  StreakSaverManager::SetStreakSaverEarned(true);  // nobody holds a third one
   Open();
-  StreakSaverManager::SetStreakSaverEarned(true);  // it stays set while two are held
   app.Tap("targetOverviewButton");
   app.Wait(1);
   Picture("target");

@@ -251,8 +251,14 @@ TEST_F(StateDocument, HasOneManagerForTheWholeApp) {
 TEST_F(StateDocument, TellsNothingOfOneChildToTheNext) {
   FeatureFlags::SetStreakSaverEnabled(true);
   StreakSaverManager::SetStreakSaverEarned(true);
+  StreakSaverManager::SetStreakReset(true);
+  const std::string first = State::currentState.Write();
   State::NullCurrentState();
+  SignIn({.id = 8, .username = "ben"});
   EXPECT_FALSE(StreakSaverManager::StreakSaverEarned());
+  EXPECT_FALSE(StreakSaverManager::StreakReset());
+  SignIn({.id = 7, .username = "mia", .json = first});
+  EXPECT_TRUE(StreakSaverManager::StreakSaverEarned()) << "it was not handed out yet";
 }
 
 TEST_F(StateDocument, LearnsTheParentsNames) {

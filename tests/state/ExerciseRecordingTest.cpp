@@ -165,7 +165,8 @@ TEST_F(ExerciseRecording, MovesTheLearningAgeUp) {
 
 TEST_F(ExerciseRecording, CompletesTheAssignmentThatIsDue) {
   OpenDatabases();
-  for (auto [id, date] : {std::pair(1, "2026-03-11 00:00:00"), {2, "2026-03-09 00:00:00"}}) {
+  Clock::SetZone(std::chrono::hours(-5));  // the dates of assignments are UTC
+  for (auto [id, date] : {std::pair(1, "2026-03-10 15:01:00"), {2, "2026-03-10 14:59:00"}}) {
     QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = date}});
   }
   SceneParameters::conceptId = 12;

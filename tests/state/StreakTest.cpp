@@ -138,6 +138,7 @@ TEST_F(Streaks, OfTwoDevicesBecomeOne) {
            {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},  // days are missing between them
            {{3, 0, 0}, {9, 6, 0}, {3, 0, 0}, false},
            {{5, 1, 0}, {5, 0, 2}, {5, 0, 2}, true},
+           {{9, 0, 4}, {9, 6, 0}, {9, 0, 4}, false},  // the other one knows nothing of the bridged days
        }) {
     auto [combined, changed] = StreakManager::CompareAndCombineStreaks(streak(each.here), streak(each.there));
     Json expected = streak(each.combined);

@@ -8,23 +8,20 @@
 
 COMPONENT(StreakSaverModal)
 
-void StreakSaverModal::ShowPopup(Callback<> closeButtonOnClick) { Show(closeButtonOnClick, true); }
-void StreakSaverModal::ShowFromTargetTab() { Show({}, false); }
+void StreakSaverModal::ShowPopup(Callback<> closeButtonOnClick) { Show(closeButtonOnClick, false); }
+void StreakSaverModal::ShowEarned() { Show({}, true); }
 
-void StreakSaverModal::Show(Callback<> onClose, bool withNews) {
+void StreakSaverModal::Show(Callback<> onClose, bool justEarned) {
   closeAction = onClose;
-  tellsNews = withNews;
+  isJustEarned = justEarned;
   AnalyticsManager::LogEvent("streak_saver_modal_opened");
   UpdateContent(false);
 }
 
-// With two savers held the mark stays set, and must not keep the child from arming one.
-bool StreakSaverModal::IsJustEarned() const { return tellsNews && StreakSaverManager::StreakSaverEarned(); }
-
 StreakSaverModal::Texts StreakSaverModal::ChooseTexts() const {
   using namespace Terms;
   const int held = StreakSaverManager::StreakSavers();
-  if (IsJustEarned()) return {titleStreakSaverEarned(), messageEarnedAStreakSaver(), buttonOkay()};
+  if (isJustEarned) return {titleStreakSaverEarned(), messageEarnedAStreakSaver(), buttonOkay()};
   if (StreakSaverManager::SavingStreak()) {
     return {titleKelvraIsSavingYourStreak(),
             Format(messageDoNextActivityToKeepStreak(), StreakManager::GetCurrentStreak()), buttonImReadyToKelvra(),
@@ -57,7 +54,7 @@ void StreakSaverModal::UpdateContent(bool disableInteraction) {
 
 void StreakSaverModal::ActivateStreakSaver() {
   using namespace StreakSaverManager;
-  if (StreakSaverActive() || SavingStreak() || IsJustEarned() || StreakSavers() == 0) return ClosePopup(false);
+  if (StreakSaverActive() || SavingStreak() || isJustEarned || StreakSavers() == 0) return ClosePopup(false);
   StreakSaverManager::ActivateStreakSaver();
   UpdateContent(false);
   Input::IgnorePressesFor(fadeTime);  // the same button closes it now

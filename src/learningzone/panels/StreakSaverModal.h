@@ -12,7 +12,7 @@ class StreakSaverModal : public ChoiceModal {
   Picture streakSaverEmptySprite, streakSaverGlowSprite, streakSaverSprite;
 
   void ShowPopup(Callback<> closeButtonOnClick);  // the action runs however it is closed
-  void ShowFromTargetTab();                       // without the news of a saver that was just earned
+  void ShowEarned();                              // tells of a new saver, which the child holds by now
   using ChoiceModal::ShowPopup;
   void UpdateContent(bool disableInteraction);
   void ActivateStreakSaver();
@@ -26,9 +26,8 @@ class StreakSaverModal : public ChoiceModal {
     std::string title, message, button, saverLabel = {};
   };
   Callback<> closeAction;
-  bool tellsNews = true;
+  bool isJustEarned = false;
 
-  void Show(Callback<> onClose, bool withNews);
-  bool IsJustEarned() const;
+  void Show(Callback<> onClose, bool justEarned);
   Texts ChooseTexts() const;
 };

@@ -71,7 +71,6 @@ void CurrentStateManager::NullCurrentState() {
   // What happened to one child's streak is not to be told to the next.
   StreakSaverManager::SetSavingStreak(false);
   StreakSaverManager::SetStreakReset(false);
-  StreakSaverManager::SetStreakSaverEarned(false);
 }
 
 std::string CurrentStateManager::GetProduct() { return std::string(ProductSection()); }

@@ -37,7 +37,7 @@ Task<void> WorkRecordManager::RemoveAddedExtras(int finishedConcept) {
   auto assignments = co_await QuestionDAO::Instance->GetAssignments(studentId);
   auto done = std::ranges::find_if(assignments, [&](const AddedExtra& each) {
     return each.completed == 0 && each.concept_id == finishedConcept &&
-           ParseDateTime(each.date_to_show).value_or(earliestDateTime) < Clock::Local();
+           ParseDateTime(each.date_to_show).value_or(earliestDateTime) <= Clock::Utc();
   });
   if (done == assignments.end()) co_return;
   int id = done->id;

@@ -176,7 +176,9 @@ std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const
   int thereStart = std::min(today, there.start), thereLast = std::min(today, there.last);
 
   if (hereStart == thereStart) {
-    return {CombinedStreak(hereStart, std::max(hereLast, thereLast), inactive), here.last < there.last};
+    // The copy that ends later knows which days savers have bridged.
+    const int bridged = hereLast > thereLast ? here.inactive : inactive;
+    return {CombinedStreak(hereStart, std::max(hereLast, thereLast), bridged), here.last < there.last};
   }
   if (hereLast == thereLast) {
     int start = here.inactive == inactive ? std::min(hereStart, thereStart) : std::max(hereStart, thereStart);

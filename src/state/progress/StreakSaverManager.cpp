@@ -13,7 +13,7 @@
 
 namespace StreakSaverManager {
 
-static bool savingStreak = false, streakReset = false, streakSaverEarned = false;
+static bool savingStreak = false, streakReset = false;
 
 const std::string& StreakSaverKey() { return streakSaverKey.at(size_t(BuildSettings::Instance->productId)); }
 
@@ -64,10 +64,12 @@ bool SavingStreak() { return savingStreak && FeatureFlags::StreakSaverEnabled();
 void SetSavingStreak(bool saving) { savingStreak = saving && FeatureFlags::StreakSaverEnabled(); }
 bool StreakReset() { return streakReset && FeatureFlags::StreakSaverEnabled(); }
 void SetStreakReset(bool reset) { streakReset = reset && FeatureFlags::StreakSaverEnabled(); }
-bool StreakSaverEarned() { return streakSaverEarned && FeatureFlags::StreakSaverEnabled(); }
+bool StreakSaverEarned() {
+  return FeatureFlags::StreakSaverEnabled() && StreakSaverData().Get("isStreakSaverEarned", false);
+}
 void SetStreakSaverEarned(bool earned) {
-  streakSaverEarned = earned && FeatureFlags::StreakSaverEnabled();
-  if (streakSaverEarned) AnalyticsManager::LogEvent("streak_saver_earned");
+  StoreSaverMember("isStreakSaverEarned", earned);
+  if (earned && StreakSaverEarned()) AnalyticsManager::LogEvent("streak_saver_earned");
 }
 
 // --- What can be done

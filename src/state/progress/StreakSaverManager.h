@@ -43,11 +43,12 @@ void SetExercises(const std::vector<Exercise>& exercises);
 std::vector<Inactivity> Inactivities();
 void SetInactivities(const std::vector<Inactivity>& inactivities);
 
-// --- What happened, until the learning zone has shown it. Never stored.
+// --- What happened, until the learning zone has shown it. The first two are never stored.
 bool SavingStreak();  // a broken streak is held for a saver
 void SetSavingStreak(bool saving);
 bool StreakReset();
 void SetStreakReset(bool reset);
+// In the document: the learning zone hands the saver out, and the app may be put away before that.
 bool StreakSaverEarned();
 void SetStreakSaverEarned(bool earned);
 
