@@ -21,6 +21,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 #include "state/progress/StreakSaverManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 using State = CurrentStateManager;
 
@@ -53,6 +54,7 @@ Task<void> ILearningZone::OnLoad() {
   LoadingSign sign(*this, load);
   sceneLoaded = false;
   learningZoneManager->ClearCache();
+  WorkRecordManager::FinaliseWorkRecordExercises();  // the results may have been left by closing the app
   SetLearningZoneTheme();
   messageArea->object->SetActive(false);
 

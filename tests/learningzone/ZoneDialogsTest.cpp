@@ -45,7 +45,7 @@ TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
   EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro xADay");
 }
 
-TEST_F(ZoneDialogs, TheFirstStreakSaverIsAnnounced) {
+TEST_F(ZoneDialogs, EachStreakSaverIsAnnouncedAndHandedOutOnce) {
   SignInAfterPlacement();
   StreakSaverManager::SetStreakSaverEarned(true);
   Open();
@@ -54,6 +54,14 @@ TEST_F(ZoneDialogs, TheFirstStreakSaverIsAnnounced) {
   EXPECT_FALSE(StreakSaverManager::StreakSaverEarned());
   Finish(zone->OnLoad());
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 1);
+
+  StreakSaverManager::SetStreakSaverEarned(true);
+  Open();
+  EXPECT_EQ(zone->streakSaverModal->title->GetText(), Terms::titleStreakSaverEarned());
+  Picture("second-saver");
+  Open();  // the app was closed with the dialog still open
+  EXPECT_FALSE(zone->streakSaverModal->object->IsActive());
+  EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
 }
 
 TEST_F(ZoneDialogs, AssignmentsComeBeforeTimesTables) {

@@ -125,3 +125,17 @@ TEST_F(ZonePath, OnlyTheLastMonthsStandOnIt) {
   Open();
   EXPECT_EQ(Path(), "10 Nov 2025: 10-a-day, Today: 10-a-day, ");
 }
+
+// A guest improved its score and closed the app before it collected the stars.
+TEST_F(ZonePath, AnImprovedExerciseStandsThereOnce) {
+  SignInAfterPlacement("maths");
+  SetWork({{1, 1}});
+  const Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", "versioned");
+  std::vector<Json> exercises = days[size_t(0)]["exercises"].Items();
+  exercises[0].Set("improved", true);
+  Json today = days[size_t(0)].Copy();
+  today.Set("exercises", ToJson(exercises));
+  Set("workDuringWeek", Json::List({today}));
+  Open();
+  EXPECT_EQ(Path(), "Today: 10-a-day, ");
+}

@@ -162,6 +162,18 @@ TEST_F(Streaks, EarnASaverOnFiveDays) {
   EXPECT_TRUE(Savers::Exercises().empty());
 }
 
+TEST_F(Streaks, AreCountedOnWhenTheSaversCannotBeRead) {
+  for (auto lists : {"{'exercises': 5, 'inactivity': 'x'}", "{'exercises': [5], 'inactivity': [{'end_date': []}]}"}) {
+    State::SetJsonProperty("streakSaverMaths", Parse(lists), "universal");
+    Savers::RecordExercise(true);
+    EXPECT_EQ(Savers::Exercises().back().attempt_date, "2026-03-10");
+    SetStreak(6, 5);
+    Savers::SetStreakSavers(1);
+    StreakManager::GetCurrentStreak();
+    EXPECT_EQ(Work(), 7);
+  }
+}
+
 TEST_F(Streaks, HoldTwoSaversAtMost) {
   for (auto [count, held] : {std::pair(5, 2), {-1, 0}, {1, 1}}) {
     Savers::SetStreakSavers(count);

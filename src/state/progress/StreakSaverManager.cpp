@@ -52,10 +52,21 @@ bool FirstStreakSaverEarned() {
 }
 void SetFirstStreakSaverEarned(bool earned) { StoreSaverMember("isFirstStreakSaverEarned", earned); }
 
-std::vector<Exercise> Exercises() { return FromJson<std::vector<Exercise>>(StreakSaverData()["exercises"]); }
+// Read leniently: nothing in the document may keep an exercise from being recorded.
+std::vector<Exercise> Exercises() {
+  std::vector<Exercise> exercises;
+  for (const Json& each : StreakSaverData()["exercises"].Items())
+    exercises.push_back({each.Get("exercise_type", ""), each.Get("attempt_date", "")});
+  return exercises;
+}
 void SetExercises(const std::vector<Exercise>& exercises) { StoreSaverMember("exercises", exercises); }
 
-std::vector<Inactivity> Inactivities() { return FromJson<std::vector<Inactivity>>(StreakSaverData()["inactivity"]); }
+std::vector<Inactivity> Inactivities() {
+  std::vector<Inactivity> inactivities;
+  for (const Json& each : StreakSaverData()["inactivity"].Items())
+    inactivities.push_back({each.Get("start_date", ""), each.Get("end_date", "")});
+  return inactivities;
+}
 void SetInactivities(const std::vector<Inactivity>& inactivities) { StoreSaverMember("inactivity", inactivities); }
 
 // --- What happened
