@@ -52,10 +52,15 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
   else if (!UserManager::student || !HasDocument()) co_await SignOut("Student");
 }
 
+// A database that doesn't open finds nobody. The next start may find them again.
+static void StoreThatNobodyIsSignedIn() {
+  if (StudentDAO::Instance->database) StoredSettings::SetText("loginState", "none");
+}
+
 Task<void> AppDelegate::SignOut(std::string userType) {
   ReportAutoLogout(userType);
   co_await NullCurrentUserAsync();
-  StoredSettings::SetText("loginState", "none");
+  StoreThatNobodyIsSignedIn();
   LoadLoginScene();
 }
 
@@ -97,7 +102,7 @@ Task<void> AppDelegate::DecideForGuest() {
     co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
     SceneParameters::LoadScene("MainMenu");
   } else {
-    StoredSettings::SetText("loginState", "none");
+    StoreThatNobodyIsSignedIn();
     LoadLoginScene();
   }
 }

@@ -38,6 +38,9 @@ static Task<void> LoadAndUncover(std::string sceneName) {
   if (SceneParameters::showLoadingIndicator && LoadingIndicator::Instance) {
     LoadingIndicator::Instance->Show(sceneName, false, {}, {}, isRemote);
     overlayIsOurs = true;
+    // Else the new scene would be seen before the overlay that it loads behind.
+    co_await LoadingIndicator::Instance->UntilItCovers();
+    if (load != newestSceneLoad) co_return;
   }
   if (isRemote) ShowSceneProgress(load);
 

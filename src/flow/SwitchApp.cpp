@@ -38,7 +38,7 @@ void MainMenuNavigation::SwitchApp(const std::string& subject) {
   auto product = Constants::bundleIds.find(Util::GetProductIdFromName(subject));
   if (product == Constants::bundleIds.end() || !UserManager::student) return;
   LogSwitch(subject);
-  if (switchAppModal) switchAppModal->SetActive(false);
+  if (switchAppModal) switchAppModal->ClosePopup(false);
   AnalyticsManager::LogEvent("switch_app", "product", "Kelvra" + FirstToUpper(subject));
 
   const std::string program = "kelvra" + subject, storePage = "market://details?id=" + product->second;

@@ -154,6 +154,30 @@ TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   AppDelegate::Instance->NullCurrentUserAsync();  // the locale outlives the app
 }
 
+// It may be readable again the next time.
+TEST_F(FirstScreenTest, AStartWithoutTheChildrensDatabaseForgetsNobody) {
+  Open();
+  app->Wait(5);
+  StoredSettings::SetText("loginState", "signup");
+  SignIn(Student{.username = "Guest", .first_name = "", .api_token = " "});
+  app.reset();
+  const auto database = folder.path / "studentRecords.db", aside = folder.path / "aside";
+  std::filesystem::rename(database, aside);
+  std::filesystem::create_directory(database);  // can't be opened
+  Open();
+  app->Wait(5);
+  app->ExpectError("Nobody can be saved");
+  EXPECT_EQ(Scenes::Active(), "Login");
+  app.reset();
+
+  std::filesystem::remove(database);
+  std::filesystem::rename(aside, database);
+  Open();
+  app->Wait(5);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_TRUE(UserManager::student);
+}
+
 // The start-up goes on, and its link is followed: the one that it began with, or one that came meanwhile.
 TEST_F(FirstScreenTest, SurvivesBeingPutAwayAtAnyMoment) {
   struct Links {

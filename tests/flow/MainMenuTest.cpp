@@ -1,6 +1,7 @@
 #include <sys/stat.h>
 
 #include "FlowTest.h"
+#include "engine/input/Pointer.h"
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/Files.h"
 #include "engine/tasks/Waits.h"
@@ -105,7 +106,29 @@ TEST_F(MainMenuTest, AViewLoadsOnce) {
   EXPECT_EQ(CountingView::loads, 2);
 }
 
+static Task<void> AnswerSlowly() { co_await Seconds(5); }
+
+TEST_F(MainMenuTest, TheMenuIsNotEmptyWhileTheGamesWaitForTheBackend) {
+  HigherServices::RefreshInitialData = AnswerSlowly;
+  SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
+  app->Wait(3);
+  HigherServices::RefreshInitialData = [] { return Task<void>(); };
+  EXPECT_TRUE(app->Find("loadingSign")->IsActive());
+  app->Wait(4);
+  EXPECT_FALSE(app->Find("loadingSign")->IsActive());
+  EXPECT_EQ(ShownViews(), Names{"GamesView"});
+}
+
 // --- To another product
+
+TEST_F(MainMenuTest, ASecondTapOnAProductDoesNotReachTheZone) {
+  OpenDrawer();
+  app->Tap("switchAppButton");
+  app->Wait(1);
+  app->Tap("appButtonsContainer/english");
+  EXPECT_FALSE(app->Find("switchAppModal")->IsActive());
+  EXPECT_TRUE(Input::IgnoresPressAt(Input::PointerPosition()));
+}
 
 static void WriteProgram(const std::filesystem::path& file, const std::string& text) {
   ASSERT_TRUE(Files::Write(file, text));

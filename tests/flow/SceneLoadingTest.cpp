@@ -1,4 +1,5 @@
 #include "FlowTest.h"
+#include "engine/input/Pointer.h"
 #include "engine/tweens/Tween.h"
 #include "localisation/Terms.h"
 
@@ -88,6 +89,20 @@ TEST_F(LoadingIndicatorTest, AShowDuringTheSlideOutIsHiddenByItsOwnHide) {
   EXPECT_FALSE(overlay.IsShowing());
 }
 
+// Some styles come in from the side.
+TEST_F(LoadingIndicatorTest, CoversANewSceneFromItsFirstPictureOn) {
+  for (const char* scene : {"BakeryBlast", "Pet", "Results"}) {
+    SCOPED_TRACE(scene);
+    SceneParameters::LoadScene(scene);
+    for (int frame = 0; frame < 60 && Scenes::Active() != scene; ++frame) app->Frame();
+    EXPECT_EQ(Scenes::Active(), scene);
+    EXPECT_TRUE(overlay.IsShowing());
+    EXPECT_EQ(overlay.container->AnchoredPosition(), Vec2());
+    app->Wait(4);
+    EXPECT_FALSE(overlay.IsShowing());
+  }
+}
+
 TEST_F(LoadingIndicatorTest, EachSceneHasItsLook) {
   struct Case {
     std::string style, exercise, view;
@@ -150,7 +165,9 @@ TEST_F(OfflineFlagTest, EachSceneDecides) {
   EXPECT_EQ(OfflineFlag::Instance->offlineFlagButton->object->AnchoredPosition(), Vec2(-260, -115));
 
   app->Tap("offlineFlagButton");
+  app->TapAt(Input::PointerPosition());  // children tap twice
   EXPECT_TRUE(OfflineFlag::Instance->explanationPopup->IsActive());
+  app->Wait(0.5);
   app->Tap("explanationPopup/card/closeButton");
   EXPECT_FALSE(OfflineFlag::Instance->explanationPopup->IsActive());
 }

@@ -70,6 +70,7 @@ bool MainMenuNavigation::ShowView(Ref<View> viewToShow) {
     return false;
   }
   AnalyticsManager::LogEvent("select_content", "content_type", Chars::ReplaceAll(viewToShow->object->name, "View", ""));
+  loadingSign->SetActive(false);
   for (const Ref<View>& view : AllViews()) view->Hide();
   viewToShow->Show();
   return true;

@@ -40,10 +40,11 @@ class MainMenuNavigation : public Component {
   Optional<LockedMenuButton> friendsMenuButton, starsMenuButton;
   Optional<GamesMenuOpener> gamesMenuButton;
   Ref<SceneObject> switchAppButton;
-  Optional<SceneObject> switchAppModal;
+  Optional<ChoiceModal> switchAppModal;
   std::vector<Ref<SceneObject>> buttonBackgrounds;  // all objects "highlight" in the drawer
   Ref<Text> studentNameText;
   Ref<View> badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView, rewardsView;
+  Ref<SceneObject> loadingSign;  // in place of the first view while that one waits
   Ref<ChoiceModal> choiceModal;
   Ref<PinModalManager> pinModalManager;  // the adult checks of all views
   Ref<ParentalGate> parentalGate;
@@ -71,7 +72,7 @@ class MainMenuNavigation : public Component {
   FIELDS(drawer, overlayButton, overlayCanvasGroup, badgesMenuButton, learnMenuButton, settingsMenuButton,
          sceneSelectorButton, friendsMenuButton, starsMenuButton, gamesMenuButton, switchAppButton, switchAppModal,
          studentNameText, badgesView, badgesRedesignView, friendsView, gamesView, learnView, settingsView, starsView,
-         rewardsView, choiceModal, pinModalManager, parentalGate)
+         rewardsView, loadingSign, choiceModal, pinModalManager, parentalGate)
   ACTIONS(OpenLearningZone, OpenSettings, RefreshCurrentView, DrawerOnOpen, DrawerOnClose, SceneSelectorButtonOnClick,
           SwitchApp)
 

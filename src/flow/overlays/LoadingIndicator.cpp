@@ -110,6 +110,11 @@ void LoadingIndicator::Show(const std::optional<std::string>& indicatorStyle, bo
   messageSequence = sequence;
 }
 
+Task<void> LoadingIndicator::UntilItCovers() {
+  const bool comesFromSide = playInOutAnimation || LoadingStyle::Of(request.style, request.isModal).slides;
+  if (comesFromSide) co_await Until([this] { return messageIndex > 0 && !sliding.IsRunning(); });
+}
+
 void LoadingIndicator::ShowMessage(int index) {
   LoadingStyle style = LoadingStyle::Of(request.style, request.isModal);
   if (style.messages.empty()) style.messages = request.messages.empty() ? style.defaultMessages : request.messages;

@@ -40,6 +40,8 @@ class LoadingIndicator : public Component {
             bool showLoadingBar = false);
   void Hide();
   bool IsShowing() const { return container->ActiveSelf(); }
+  // After `Show`: some styles bring the panel in from the side. All others cover the screen from the next picture on.
+  Task<void> UntilItCovers();
   void ShowProgress(float part);  // of a download, from 0 to 1
 
   static std::vector<std::string> GetDefaultLoadingMessages();

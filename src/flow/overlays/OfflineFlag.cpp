@@ -5,6 +5,7 @@
 #include "core/BuildSettings.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
+#include "engine/input/Pointer.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Layout.h"
@@ -59,6 +60,12 @@ void OfflineFlag::ShowAtOnce(bool shown) {
 void OfflineFlag::OfflineButtonOnClick() {
   explanationPopup->SetPosition(offlineFlagButton->object->Position());
   explanationPopup->SetActive(true);
+  Input::IgnoreSecondTap();  // it would close the explanation again
+}
+
+void OfflineFlag::CloseExplanation() {
+  explanationPopup->SetActive(false);
+  Input::IgnoreSecondTap();  // it would press what lay beneath
 }
 
 // --- What the scene allows

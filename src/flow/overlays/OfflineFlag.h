@@ -33,12 +33,13 @@ class OfflineFlag : public Component {
   void SetThemeFromSceneName(const std::string& sceneName);
   void SetHideFlagIfOffline(bool flagShouldHide);
   void OfflineButtonOnClick();  // explains what it means
+  void CloseExplanation();
 
   void Awake() override;
   void Update() override;
 
   FIELDS(corner, offlineFlagButton, badge, shadow, label, iconBackground, icon, explanationPopup)
-  ACTIONS(OfflineButtonOnClick)
+  ACTIONS(OfflineButtonOnClick, CloseExplanation)
 
  private:
   bool isWanted = false;  // as last asked for, whatever the scene allows
