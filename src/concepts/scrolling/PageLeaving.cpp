@@ -23,6 +23,11 @@ void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
   else SceneParameters::LoadSceneWithExistingParameters("Questions");
 }
 
+void ScrollingConceptManager::ShowMenu() {
+  menuPanel->SetActive(true);
+  Input::IgnoreSecondTap();  // beside the menu, it would close it
+}
+
 void ScrollingConceptManager::ExitExplanation() {
   TakeInput(false);
   const Callback<> stay(this, [this] { HideExitExplanationPopup(); });

@@ -65,6 +65,7 @@ void ScrollingConceptManager::AnimateStar() {
   starAnimation.Stop();
   starOverlay->SetOpacity(0);
   starOverlay->object->SetActive(true);
+  starOverlay->catchesTouches = true;  // until the page can be seen again
   flyingStar->SetLocalPosition({});
   flyingStar->SetRotation(0);
   flyingStar->SetScale(0.3f);
@@ -81,6 +82,7 @@ void ScrollingConceptManager::AnimateStar() {
     star->SetActive(true);
     starCounter->SetText("+" + std::to_string(TotalStars));
     flyingStar->SetActive(false);
+    starOverlay->catchesTouches = false;
     ShowToast("messageConceptCorrect", 29, Terms::messageConceptTableCorrect(), BrandColor::correctToastColor);
   };
   starAnimation = TweenSequence(this)
@@ -139,7 +141,6 @@ void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
   } else if (IsMoving()) {
     const std::string type = focusedElement ? focusedElement->Type() : "";
     CloseGlossary();
-    menuPanel->SetActive(false);
     if (type != ConceptConstants::elementFractionInput) fractionNumberPad->Hide();
     if (type != ConceptConstants::elementTextInput) numberPad->Hide();
   }

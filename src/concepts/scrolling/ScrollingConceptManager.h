@@ -118,6 +118,7 @@ class ScrollingConceptManager : public Component {
   void LoadQuestionScene(bool showConceptFeedbackView);
   void ExitExplanation();
   void HideExitExplanationPopup();
+  void ShowMenu();
   void ReportIssue();
 
   // --- Reading aloud (around/PageReadAloud.cpp)
@@ -149,7 +150,7 @@ class ScrollingConceptManager : public Component {
          progressFill, pointLayer, star, flyingStar, starCounter, conceptDetails, starOverlay, choiceModal,
          confirmationPopup, conceptTitleModal, reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate,
          highlightTemplate, badgeTemplate)
-  ACTIONS(CheckProgress, ScrollUp, ScrollDown, LoadQuestionScene, ExitExplanation, ReportIssue, ToggleAutoplay)
+  ACTIONS(CheckProgress, ScrollUp, ScrollDown, LoadQuestionScene, ShowMenu, ExitExplanation, ReportIssue, ToggleAutoplay)
 
  private:
   int loads = 0;

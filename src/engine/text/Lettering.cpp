@@ -3,6 +3,7 @@
 #include <unicode/uchar.h>
 
 #include "engine/objects/fields/FieldValues.h"
+#include "engine/text/Shaping.h"
 
 void ReadFieldValue(std::string_view text, Lettering& value) {
   using enum Lettering::Case;
@@ -29,6 +30,7 @@ std::vector<float> ApplyCase(std::u32string& letters, Lettering::Case letterCase
   if (letterCase == SmallCapitals) sizes.assign(letters.size(), 1);
   for (size_t i = 0; i < letters.size(); i++) {
     const char32_t written = letters[i];
+    if (WidthInSpaces(written) >= 0) continue;  // the fixed space has a capital
     letters[i] = char32_t(letterCase == Lower ? u_tolower(UChar32(written)) : u_toupper(UChar32(written)));
     if (letterCase != SmallCapitals) continue;
     const bool isAccent = i > 0 && (U_MASK(u_charType(UChar32(written))) & U_GC_M_MASK);

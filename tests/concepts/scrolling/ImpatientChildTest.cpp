@@ -1,7 +1,10 @@
 #include "concepts/LessonPlayer.h"
+#include "concepts/elements/tasks/CLMultipleChoice.h"
+#include "concepts/elements/tiles/CLSorting.h"
 #include "concepts/scrolling/PageFixture.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Random.h"
+#include "localisation/Terms.h"
 
 class ImpatientChild : public ScrollingPageFixture {
  protected:
@@ -15,7 +18,48 @@ class ImpatientChild : public ScrollingPageFixture {
     if (Random::Whole(0, 3) == 0) app.MoveTo(place + Vec2(Random::Whole(-300, 300), Random::Whole(-200, 300)));
     app.Release();
   }
+
+  void TapTwice(const SceneObject& object) {
+    const Vec2 place = object.MiddleOnCanvas();
+    app.TapAt(place);
+    app.Wait(0.1);
+    app.TapAt(place);
+    app.Settle();
+  }
 };
+
+TEST_F(ImpatientChild, TwoTapsDoWhatOneDoes) {
+  auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run");
+  const auto& tiles = task.OptionTiles;
+  TapTwice(*tiles[0]->object);
+  TapTwice(*task.AnswerTiles[0]->Content().object);
+  EXPECT_TRUE(tiles[0]->IsSorted());
+  Drag(tiles[1], task.AnswerTiles[0]);
+  TapTwice(*tiles[0]->object);
+  EXPECT_FALSE(tiles[0]->IsSorted());
+  EXPECT_TRUE(tiles[1]->IsSorted()) << "it has moved up under the finger";
+
+  Drag(tiles[0], task.AnswerTiles[1]);
+  Drag(tiles[2], task.AnswerTiles[1]);
+  TapTwice(*page->toolbox->gradeButton->object);
+  EXPECT_TRUE(task.hasBeenAnsweredIncorrectly);
+  EXPECT_NE(page->responseMessage->GetText(), Terms::messageIncompleteConceptInteraction());
+
+  TapTwice(*page->menuButton);
+  EXPECT_TRUE(page->menuPanel->IsActive());
+}
+
+TEST_F(ImpatientChild, TapsNothingInTheDarkBehindAStar) {
+  OpenLesson("your turn\nchoice: A? | 1 | 2\nchoice: B? | 3 | 4");
+  const Ref<Frame> right = Nth<CLMultipleChoice>(0)->frames[0], wrong = Nth<CLMultipleChoice>(1)->frames[1];
+  ASSERT_TRUE(ScrollTo(app, *page, *right->object));
+  app.Tap(right);
+  for (bool isDark : {true, false}) {
+    app.Wait(1);
+    app.TapAt(wrong->object->MiddleOnCanvas());
+    EXPECT_EQ(Nth<CLMultipleChoice>(1)->hasBeenAnsweredIncorrectly, !isDark);
+  }
+}
 
 // An error in a handler is logged, and fails the test.
 TEST_F(ImpatientChild, TapsAndDragsAnywhereWithoutBreakingATaskOrEarningAStarTwice) {

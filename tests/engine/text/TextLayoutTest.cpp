@@ -160,6 +160,7 @@ TEST(TextLayout, LetteringKeepsABoxForEachLetterAndTheHeightOfTheLine) {
   };
   EXPECT_FLOAT_EQ(width("a <b>pé</b> ß", Upper), width("A <b>PÉ</b> ß", AsWritten)) << "marks are no letters";
   EXPECT_FLOAT_EQ(width("A <b>PÉ</b>", Lower), width("a <b>pé</b>", AsWritten));
+  EXPECT_FLOAT_EQ(width("a\u012Bb", Upper), width("A B", AsWritten)) << "a fixed space";
   EXPECT_FLOAT_EQ(width("1 b", SmallCapitals), width("1 ", AsWritten) + 0.8f * width("B", AsWritten));
   EXPECT_FLOAT_EQ(width("e\u0301", SmallCapitals), 0.8f * width("E\u0301", AsWritten)) << "with its accent";
 

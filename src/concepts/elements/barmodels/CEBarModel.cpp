@@ -121,6 +121,7 @@ void CEBarModel::Place(TBButton& button, BarModel& target) {
 }
 
 void CEBarModel::ValueTapped(TBButton& button) {
+  Input::IgnoreSecondTap();  // it would put the value down again
   if (button.selected) button.Deselect();
   else if (!SelectedButton()) button.Select();
 }

@@ -38,11 +38,13 @@ void INumberPad::SetY(float y) {
   object->SetLocalPosition({X(), std::min(std::max(y, room.Bottom() + Height() / 2), room.Top() - Height() / 2)});
 }
 
-// How much of the element's row, its question and its hint it hides now. The element itself must stay in sight.
+// How much of the element's row, its question and its hint it hides now. The element itself must stay in sight, and the
+// menu button lies above the keys.
 float INumberPad::Covered(const Element& element) const {
   const Rect own = RectOf(*object);
-  auto under = [&](const Component& other) {
-    const Rect rect = RectOf(*other.object);
+  auto under = [&](const SceneObject& other) {
+    if (!other.IsActive()) return 0.f;
+    const Rect rect = RectOf(other);
     return std::max(0.f, std::min(own.Right(), rect.Right()) - std::max(own.Left(), rect.Left())) *
            std::max(0.f, std::min(own.Top(), rect.Top()) - std::max(own.Bottom(), rect.Bottom()));
   };
@@ -50,9 +52,9 @@ float INumberPad::Covered(const Element& element) const {
   std::vector<Ref<Element>> parts = row.object->GetAllBelow<Element>();
   if (Ref<Layout> question = row.Question())
     std::ranges::copy(question->object->GetAllBelow<Element>(), std::back_inserter(parts));
-  float area = 1000 * under(element);
-  if (const HintModal& hint = *element.Page().toolbox->hintModal; hint.object->IsActive()) area += 10 * under(hint);
-  for (const Ref<Element>& part : parts) area += under(*part);
+  const ScrollingConceptManager& page = element.Page();
+  float area = 1000 * (under(*element.object) + under(*page.menuButton)) + 10 * under(*page.toolbox->hintModal->object);
+  for (const Ref<Element>& part : parts) area += under(*part->object);
   return area;
 }
 
@@ -103,8 +105,15 @@ void INumberPad::OpenFor(Element& element) {
   PositionToElement(element);
 }
 
+// A second tap would meet the page below the pad.
 void INumberPad::AnswerPressed() {
+  Input::IgnoreSecondTap();
   if (served) served->Grade();
+}
+
+void INumberPad::ClosePressed() {
+  Input::IgnoreSecondTap();
+  Hide();
 }
 
 // --- Numbers

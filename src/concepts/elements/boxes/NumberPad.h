@@ -23,7 +23,7 @@ class INumberPad : public Overlay {
   virtual void KeyPressed(const std::string& value) {}
   virtual void DeletePressed() {}
   void AnswerPressed();
-  void ClosePressed() { Hide(); }
+  void ClosePressed();
 
   ACTIONS(KeyPressed, DeletePressed, AnswerPressed, ClosePressed)
 

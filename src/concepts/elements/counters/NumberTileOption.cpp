@@ -38,6 +38,7 @@ void NumberTileOption::OnPointerClick(const PointerEvent& event) {
   if (IsSelected) return DropAt(event.position);
   IsSelected = true;
   PickUp();
+  Input::IgnoreSecondTap();  // it would send it back
 }
 
 void NumberTileOption::OnBeginDrag() {

@@ -56,7 +56,7 @@ void CFJoining::DeselectTile() {
   else SetSelectedState();
 }
 
-void CFJoining::OnPointerClick(const PointerEvent& event) {
+void CFJoining::OnTap() {
   if (correct) return;
   CLJoining& layout = JoiningLayout();
   PrioritiseLayout();

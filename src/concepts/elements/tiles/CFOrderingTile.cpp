@@ -87,7 +87,7 @@ void CFOrderingTile::Grade() {
 
 // --- The finger
 
-void CFOrderingTile::OnPointerClick(const PointerEvent& event) {
+void CFOrderingTile::OnTap() {
   if (!Ordering().Interactable() || IsFixed() || isDragging) return;
   PrioritiseLayout();
   Ref<CFOrderingTile> previous = Ordering().SelectedTile();

@@ -84,7 +84,7 @@ void CFSortingTile::MoveToStartingCategory() {
 
 // --- The finger
 
-void CFSortingTile::OnPointerClick(const PointerEvent& event) {
+void CFSortingTile::OnTap() {
   PrioritiseLayout();
   if (locked) return PlayTTS();
   SetSelected(!selected);

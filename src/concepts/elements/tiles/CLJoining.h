@@ -25,13 +25,13 @@ class CFJoining : public TaskTile {
   void MarkTileAsIncorrect();
 
   void Update() override;
-  void OnPointerClick(const PointerEvent& event) override;
   void OnPointerEnter(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent& event) override;
 
   FIELDS(lineSource)
 
  protected:
+  void OnTap() override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;

@@ -49,11 +49,11 @@ class CFOrderingTile : public TaskTile {
   void MoveToTargetSocket(OrderingSocket& socket);
   void Grade();
 
-  void OnPointerClick(const PointerEvent& event) override;
   void OnPointerEnter(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent& event) override;
 
  protected:
+  void OnTap() override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;

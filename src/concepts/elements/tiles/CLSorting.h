@@ -54,11 +54,11 @@ class CFSortingTile : public TaskTile {
   void Grade();
   void SetSelectedState();
 
-  void OnPointerClick(const PointerEvent& event) override;
   void OnPointerEnter(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent& event) override;
 
  protected:
+  void OnTap() override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;

@@ -46,4 +46,11 @@ void TaskTile::ShowMarks(bool tick, bool cross) {
 }
 
 void TaskTile::OnPointerDown(const PointerEvent& event) { PrioritiseLayout(); }
+
+// A second tap would undo the first, or meet the tile that has moved up.
+void TaskTile::OnPointerClick(const PointerEvent& event) {
+  Input::IgnoreSecondTap();
+  OnTap();
+}
+
 void TaskTile::PrioritiseLayout() { Parent()->Page().PrioritiseLayout(*Parent()); }

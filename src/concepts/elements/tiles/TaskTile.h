@@ -25,12 +25,14 @@ class TaskTile : public Frame,
 
   void Awake() override;
   void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) final;
   void PassPress(const PointerEvent& event) override { OnPointerDown(event); }
   void PassClick(const PointerEvent& event) override { OnPointerClick(event); }
 
   FIELDS(border, marks, correctIcon, incorrectIcon, lockIcon)
 
  protected:
+  virtual void OnTap() = 0;
   virtual void OnBeginDrag(const PointerEvent& event) = 0;
   virtual void OnDrag(const PointerEvent& event) = 0;
   virtual void OnEndDrag(const PointerEvent& event) = 0;

@@ -46,8 +46,9 @@ void Toolbox::HideAllParts() {
 void Toolbox::Offer(Button& button, const Callback<>& action) {
   button.object->SetActive(bool(action));
   button.onClick.RemoveOf(this);
-  // A second tap while it slides away must not mark the task again.
+  // A second tap must not mark the task again: neither while the toolbox slides away, nor when tiles have just gone back.
   button.onClick.Add(this, [this, action] {
+    Input::IgnoreSecondTap();
     if (isActive) action.Call();
   });
 }
@@ -80,6 +81,7 @@ void Toolbox::SetIsActive(bool on) {
 }
 
 void Toolbox::HintPressed() {
+  Input::IgnoreSecondTap();
   if (currentElement && currentElement->HasHint() && !hintModal->object->ActiveSelf()) {
     hintModal->LoadContent(currentElement->Hint());
     currentElement->Page().scrollWarning->SetActive(false);  // it would stick out from behind

@@ -106,6 +106,7 @@ TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
   const SceneObject& pad = *page->numberPad->object;
   Reach(Nth<CETextInput>(0));
   EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*Nth<CETextInput>(0)->object)));
+  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*page->menuButton))) << "which hides keys";
   app.Picture("boxes-pad-left");
   Keys({"closeButton"});
   EXPECT_FALSE(Nth<CETextInput>(0)->IsSelected());
