@@ -239,10 +239,8 @@ Task<void> ILearningZone::ShowStreakSaver() {
   const bool isEarned = StreakSaverEarned();
   if (isEarned && StreakSavers() < maximumStreakSavers) co_return TellOfEarnedSaver();
   if (isEarned) SetStreakSaverEarned(false);  // nobody holds a third one
-  if (SavingStreak())
-    streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
+  if (SavingStreak()) streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
   else if (StreakReset()) TellOfLostStreak();
-  co_return;
 }
 
 void ILearningZone::TellOfEarnedSaver() {
