@@ -150,7 +150,8 @@ class ScrollingConceptManager : public Component {
          progressFill, pointLayer, star, flyingStar, starCounter, conceptDetails, starOverlay, choiceModal,
          confirmationPopup, conceptTitleModal, reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate,
          highlightTemplate, badgeTemplate)
-  ACTIONS(CheckProgress, ScrollUp, ScrollDown, LoadQuestionScene, ShowMenu, ExitExplanation, ReportIssue, ToggleAutoplay)
+  ACTIONS(CheckProgress, ScrollUp, ScrollDown, LoadQuestionScene, ShowMenu, ExitExplanation, ReportIssue,
+          ToggleAutoplay)
 
  private:
   int loads = 0;

@@ -46,7 +46,7 @@ void Toolbox::HideAllParts() {
 void Toolbox::Offer(Button& button, const Callback<>& action) {
   button.object->SetActive(bool(action));
   button.onClick.RemoveOf(this);
-  // A second tap must not mark the task again: neither while the toolbox slides away, nor when tiles have just gone back.
+  // A second tap must not mark the task again, when the toolbox slides away or tiles have just gone back.
   button.onClick.Add(this, [this, action] {
     Input::IgnoreSecondTap();
     if (isActive) action.Call();
