@@ -89,7 +89,7 @@ run_tests() {
   done
   for ((share = 0; share < shares; share++)); do
     if wait "${processes[share]}"; then grep -vE '^(info|warning): |^Note: |^Making ' "$1-$share.log" | tail -n 12
-    else result=1; grep -v '^info: ' "$1-$share.log" | tail -n 200; fi
+    else result=1; grep -vE '^(info|warning): ' "$1-$share.log" | tail -n 200; fi
   done
   return $result
 }
