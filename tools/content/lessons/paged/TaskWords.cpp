@@ -189,20 +189,25 @@ std::vector<size_t> MixedPieces(PagedPage& page, const Texts& pieces, size_t rig
   return order;
 }
 
-// In rows below the jigsaw, seen from its corner.
+// In rows below the jigsaw, seen from its corner. They share the pieces evenly: none stands alone in the last one.
 std::vector<PiecePosition> TakeStartPlaces(PagedPage& page, const Texts& pieces, const std::vector<size_t>& order,
                                            const Slot& jigsaw) {
   constexpr float gap = ::paged::pieceTab + 24;
+  auto room = [&](size_t piece) { return SizeOfPiece(pieces[piece]).x + gap; };
+  float all = 0;
+  for (size_t piece : order) all += room(piece);
+  const float share = all / std::ceil(all / pageWidth);
+
   std::vector<PiecePosition> places(pieces.size());
   for (size_t first = 0, end = 0; first < order.size(); first = end) {
     float width = 0;
-    while (end < order.size() && (end == first || width + SizeOfPiece(pieces[order[end]]).x + gap <= pageWidth))
-      width += SizeOfPiece(pieces[order[end++]]).x + gap;
+    while (end < order.size() && (end == first || (width < share && width + room(order[end]) <= pageWidth)))
+      width += room(order[end++]);
     const Slot row = page.Take({width, jigsaw.height}, first == 0 ? 56 : 24);
     float x = row.x + gap / 2;
     for (size_t i = first; i < end; ++i) {
       places[order[i]] = {x - jigsaw.x, row.y - jigsaw.y};
-      x += SizeOfPiece(pieces[order[i]]).x + gap;
+      x += room(order[i]);
     }
   }
   return places;
