@@ -18,6 +18,7 @@
 #include "engine/values/Log.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "localisation/ILocalizationManager.h"
+#include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -31,6 +32,7 @@ static void BeginAnew() {
   SceneParameters::lastScene.clear();
   ILocalizationManager::countryCodeOfUser = {};
   ProcessDeepLinkManager::Reset();
+  AssessmentManager::ClearConceptCache();
   KelvraUIThemeManager::Instance->loaded = false;
   UserManager::NullParentAndStudent(true);
   CurrentStateManager::NullCurrentState();
