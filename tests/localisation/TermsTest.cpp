@@ -8,6 +8,7 @@
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "localisation/TextTable.h"
@@ -134,6 +135,21 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
     EXPECT_FALSE(english[badge + "Achieved"].empty()) << badge;
     EXPECT_EQ(MarkersOf(english[badge + "Earned"]), "%d %p") << badge;
     EXPECT_EQ(MarkersOf(english[badge + "HowToEarn"]), isChallenge ? "%d %p" : "%p") << badge;
+  }
+}
+
+// Whoever rewords an English text easily forgets the American one.
+TEST(Terms, AmericanTextsFollowTheEnglishOnes) {
+  const TextTable english = EnglishTexts(), american = ReadTextTable(ReadTextsFolder("en-US").value());
+  static const Pattern british("colour|practis|programme|travell|\\bgrey|\\bmaths\\b|\\bspelt\\b");
+  for (const auto& [term, text] : american) {
+    const std::string& original = english.at(term);
+    EXPECT_FALSE(british.Matches(Culture::Neutral().Lower(text))) << term << ": " << text;
+    EXPECT_EQ(MarkersOf(text), MarkersOf(original)) << term;
+
+    const std::vector<std::string> words = Chars::Split(original, " ");
+    const auto kept = std::ranges::count_if(words, [&](const std::string& word) { return text.contains(word); });
+    EXPECT_TRUE(words.size() < 5 || kept * 2 >= std::ssize(words)) << term << ": " << text;
   }
 }
 
