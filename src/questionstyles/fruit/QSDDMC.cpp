@@ -16,6 +16,7 @@ void QSDDMC::LoadQuestion(const Question& question) {
   scene->PrepareSecondPart(question, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
   scene->StartInBasket(atStart);
   scene->onLanded = {this, [this] { CheckFruitInBasketCorrect(); }};
+  CheckFruitInBasketCorrect();  // nothing may have to be added
 }
 
 void QSDDMC::CheckFruitInBasketCorrect() {

@@ -21,7 +21,7 @@ static std::string RoomWithBlanks(const std::string& piece) {
 }
 
 void QSCursor::LoadQuestion(const Question& question) {
-  GapText text(question.a);
+  GapText text(GapText::WithLineBreaks(question.a));
   text.KeepFilledGaps(question.id, "/");
   std::vector<std::string>& words = paragraph->between = {""};
   std::vector<std::string> values;

@@ -42,6 +42,12 @@ TEST(FruitTest, TheSecondPartStartsOnceAndTakesAHeldFruitBack) {
   EXPECT_FLOAT_EQ(child.Find("fruit4")->Scale().x, 1);
 }
 
+TEST(FruitTest, ABasketThatNeedsNoMoreFruitAsksAtOnce) {
+  StyleDriver child({.question = "Add 0.|And now?", .question_type = "ddmc", .a = "3", .b = "6", .c = "3|4", .d = "0"});
+  child.AnswerRight();
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(FruitTest, AFullPileStaysInItsBasket) {
   ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question = "Share.|How many?", .question_type = "dm", .a = "5", .b = "20", .c = "4|5"});

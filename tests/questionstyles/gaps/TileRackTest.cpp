@@ -111,6 +111,13 @@ TEST(TileRackTest, EveryBlankTakesAMarkAndTheCaretShowsWhich) {
   EXPECT_TRUE(child.Done());
 }
 
+TEST(TileRackTest, MarksAreMissingInMoreThanOneLine) {
+  RackChild child("cursor", R"(He came{/.}\nShe left{/.})");
+  EXPECT_LT(child.Gap(4).y, child.Gap(1).y);
+  child.AnswerRight();
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(TileRackTest, OfTwoMarksSideBySideTheNearerIsPickedUp) {
   RackChild child("cursor", "Stop{/!}{/\"} he said");
   child.Move(0, child.Gap(1));
