@@ -120,6 +120,7 @@ void QSSectioning::DropTile(int index) {
 }
 
 void QSSectioning::TapTile(int index) {
+  Input::IgnoreSecondTap();  // the next tile may move up under the finger
   if (!std::erase(sortedIndices, index)) sortedIndices.push_back(index);
   MoveTilesToPositions();
 }

@@ -103,6 +103,7 @@ int QSTimer::ViewTime() const {
 }
 
 void QSTimer::EndView() {
+  Input::IgnorePressesFor(0.4);  // the answers come under a finger that still counts
   if (viewIndex >= maxViews && !InAssessment()) rewindButton->SetPressable(false);
   peekAgainLabel->SetText(GetTriesLeft());
   ExerciseManager()->SetQuestionText(asked.text);

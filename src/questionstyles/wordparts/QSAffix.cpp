@@ -34,6 +34,7 @@ void QSAffix::LoadQuestion(const Question& question) {
 }
 
 void QSAffix::Choose(const std::string& affix) {
+  Input::IgnoreSecondTap();  // it would take the affix away again
   selectedContent = selectedContent == affix ? std::nullopt : std::optional(affix);
   wordLabel->SetText(selectedContent ? Joined("<color=#0085fdff>" + affix + "</color>") : baseWord);
   for (size_t i = 0; i < tiles.size(); ++i)

@@ -30,6 +30,18 @@ TEST(PiecesTest, ASectionIsInsertedWhereItIsDroppedAndDoneWaitsForAll) {
   EXPECT_NEAR(second->Position().x, child.Find("Left")->Position().x, 1);
 }
 
+TEST(PiecesTest, ADoubleTapTakesOnlyOneSectionBack) {
+  StyleDriver child({.question_type = "sectioning", .a = "a|b|c"}, "english");
+  for (const char* section : {"a", "b", "c"}) child.Tap(SectionTile(child, section));
+  child.Settle();
+  const Vec2 place = SectionTile(child, "a")->MiddleOnCanvas();
+  child.TapAt(place);
+  child.Wait(0.25);
+  child.TapAt(place);
+  child.Settle();
+  EXPECT_NEAR(SectionTile(child, "b")->Position().x, child.Find("Left")->Position().x, 1);
+}
+
 TEST(PiecesTest, EverySectionFindsALineInsideTheAnswerArea) {
   const std::string wide = "a section of some length ";
   for (auto [a, b] : {std::pair<std::string, std::string>{"a|b|c|d|e|f|g", "nl"},

@@ -65,6 +65,8 @@ TEST(QSTimerTest, EachViewHasItsTimeUntilTheLooksAreUsedUp) {
     EXPECT_FALSE(child.Find("mcStage")->IsActive());
     child.Wait(0.4);
     ASSERT_TRUE(child.Find("mcStage")->IsActive());
+    child.TapAt(child.Find("mcStage/Square/option1")->Position());  // by a finger that still counts
+    EXPECT_FALSE(child.HasAnswered());
     EXPECT_EQ(child.Get<Text>("peekAgainLabel")->GetText(), caption);
   }
   EXPECT_FALSE(child.Get<Button>("rewindButton")->IsPressable());

@@ -12,7 +12,7 @@ TEST(AffixTest, OneAffixAtATimeJoinsTheWord) {
   EXPECT_NEAR(child.Find("ful")->LocalPosition().x + child.Find("ness")->LocalPosition().x,
               -child.Find("ment")->LocalPosition().x, 0.1);
   child.Tap("ness");
-  child.Tap("ful");
+  for (int doubleTap = 0; doubleTap < 2; ++doubleTap) child.TapAt(child.Find("ful")->MiddleOnCanvas());
   EXPECT_EQ(word->GetText(), "help<color=#0085fdff>ful</color>");
   child.Tap("ful");
   EXPECT_EQ(word->GetText(), "help");
