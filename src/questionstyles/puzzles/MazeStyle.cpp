@@ -67,15 +67,24 @@ void MazeStyle::PlaceAroundCells() {
 
 // --- Drawing
 
-// A quick finger has left its first cell by now.
-void MazeStyle::OnBeginDrag(const PointerEvent& event) { Visit(Input::HitAt(event.pressedAt)); }
-void MazeStyle::OnDrag(const PointerEvent& event) { Visit(event.hit); }
+static Ref<MazeTile> TileOf(const Ref<SceneObject>& touched) {
+  return touched ? touched->GetAbove<MazeTile>() : Ref<MazeTile>();
+}
+
+// A quick finger has left its first cell by now. From the start the child draws anew: in the placement the path before
+// still stands, wherever it began.
+void MazeStyle::OnBeginDrag(const PointerEvent& event) {
+  const Ref<MazeTile> first = TileOf(Input::HitAt(event.pressedAt));
+  if (first && first->index <= 1) tileStack.clear();
+  Visit(first);
+}
+void MazeStyle::OnDrag(const PointerEvent& event) { Visit(TileOf(event.hit)); }
 
 bool MazeStyle::IsDrawn(int index) const { return std::ranges::count(tileStack, index); }
 
-void MazeStyle::Visit(const Ref<SceneObject>& touched) {
+void MazeStyle::Visit(const Ref<MazeTile>& tile) {
   if (!IsInteractionEnabled()) return;
-  if (Ref<MazeTile> tile = touched ? touched->GetAbove<MazeTile>() : Ref<MazeTile>()) {
+  if (tile) {
     const int step = tileStack.empty() ? 1 : std::abs(tile->index - tileStack.back());
     if (IsDrawn(tile->index)) tileStack.erase(std::ranges::find(tileStack, tile->index) + 1, tileStack.end());
     else if (step == 1 || step == across) tileStack.push_back(tile->index);

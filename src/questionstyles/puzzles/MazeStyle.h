@@ -44,7 +44,7 @@ class MazeStyle : public QuestionStyle, public HandlesBeginDrag, public HandlesD
   int across = 0;
 
   void PlaceAroundCells();
-  void Visit(const Ref<SceneObject>& touched);
+  void Visit(const Ref<MazeTile>& tile);
   bool IsDrawn(int index) const;
   bool IsRight() const;
 };

@@ -44,6 +44,16 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
   }
 }
 
+// Nothing is wiped there.
+TEST(QSMazeTest, InThePlacementAPathCanBeginAnew) {
+  StyleDriver child({.question_type = "maze", .a = "R5", .b = "a|b|c|d|e|f", .c = "too|few"}, "maths",
+                    Window::Kind::NoDrawing, true);
+  child.Stroke({"Tile2", "Tile3"});
+  EXPECT_FALSE(child.HasAnswered());
+  child.Stroke({"Tile1", "Tile5", "Tile6", "Tile10", "Tile11", "Tile12"});
+  EXPECT_TRUE(child.IsRight());
+}
+
 static const Question curtainRow = {.id = 7,
                                     .question = "Look!|What was it?",
                                     .question_type = "timer",
