@@ -8,6 +8,7 @@ namespace Services {
 struct Owner {
   const char* member = nullptr;
   int type = 0;
+  bool mayBeNobody = false;  // id -1
 };
 
 struct Operation {
@@ -26,7 +27,7 @@ static Json NoSuchFeature(Call&) { return Json::Object({{"is_feature_enabled", f
 static Json NoScreenCallsIt(Call&) { throw Refusal("The local services don't offer this"); }
 
 const Operation* FindOperation(const std::string& name) {
-  constexpr Owner anybody, child{"user_id", UserType::Child};
+  constexpr Owner anybody, child{"user_id", UserType::Child}, childOrGuest{"user_id", UserType::Child, true};
   constexpr Operation leftOut{anybody, NoScreenCallsIt};
   static const std::map<std::string, Operation> operations = {
       {"checkusername", {anybody, CheckUsername}},
@@ -50,8 +51,8 @@ const Operation* FindOperation(const std::string& name) {
       {"removeaddedextra", {child, RemoveAddedExtra}},
       {"updaterewardstatus", {child, UpdateRewardStatus}},
       {"topicfeedback", {child, KeepReport}},
-      {"reportquestion", {child, KeepReport}},
-      {"reporttopic", {child, KeepReport}},
+      {"reportquestion", {childOrGuest, KeepReport}},
+      {"reporttopic", {childOrGuest, KeepReport}},
       {"checkdatabase", {child, NoContentChanges}},
       {"getgrowthbookfeatureenabled", {child, NoSuchFeature}},
 
@@ -90,7 +91,9 @@ static Account CheckedCaller(const Call& call, const Owner& owner) {
 }
 
 Json Perform(const Operation& operation, Call& call) {
-  if (operation.owner.member) call.caller = CheckedCaller(call, operation.owner);
+  const Owner& owner = operation.owner;
+  const bool isNobody = owner.mayBeNobody && call.Whole(owner.member) == -1;
+  if (owner.member && !isNobody) call.caller = CheckedCaller(call, owner);
   return operation.run(call);
 }
 

@@ -58,12 +58,12 @@ Task<std::string> ReportForm::PhotographScreen() {
 
 Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
   LoadingCover cover({}, true, {Terms::loadingSendingYourMessage()});
-  const auto& student = UserManager::student;
+  const Student sender = UserManager::HasAccount() ? *UserManager::student : Student{.id = -1};  // a guest is nobody
   const Platform::Device& device = Platform::ThisDevice();
   const auto reply =
-      co_await OrError(std::invoke(subject.send, *NetworkManager::Instance, student ? student->id : -1,
-                                   student ? student->api_token : "", subject.id, message, Util::GetCurrentAppVersion(),
-                                   device.model, Util::GetPlatformName(), device.system, screenshot, GetGrownupType()));
+      co_await OrError(std::invoke(subject.send, *NetworkManager::Instance, sender.id, sender.api_token, subject.id,
+                                   message, Util::GetCurrentAppVersion(), device.model, Util::GetPlatformName(),
+                                   device.system, screenshot, GetGrownupType()));
   co_return !reply.error;
 }
 

@@ -79,6 +79,18 @@ TEST_F(PlacementScreenTest, ASkipCountsOnceAndNothingElseIsMarkedMeanwhile) {
   EXPECT_NE(screen->questionData.id, 0);
 }
 
+TEST_F(PlacementScreenTest, ALessonOnSkippingTakesNoTimeFromASkippedQuestion) {
+  StartPlacement();
+  BuildSettings::Instance->disableWalkthroughs = false;
+  PlayRound();
+  app.Wait(100);
+  app.Tap(Vec2(300, 500));
+  app.Wait(0.5);
+  screen->SkipQuestionButton();
+  app.Wait(2);
+  EXPECT_GT(screen->responses.at(0).timeTaken, 0);
+}
+
 TEST_F(PlacementScreenTest, AYoungerChildHasTwoFacesToChooseFrom) {
   SignIn("maths");  // without a birth date
   SceneParameters::LoadScene("ResultsBaseline", {.exercise = "assessment"});

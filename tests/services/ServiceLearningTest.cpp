@@ -37,6 +37,9 @@ TEST_F(ServiceLearning, AnAttemptIsStoredOnceAndAReportWithoutItsToken) {
   EXPECT_EQ(Rows("Attempt"), 3);
   Data("reportquestion", As(sam) + R"(,"message":"Hm")");
   EXPECT_EQ(Rows("Report WHERE json LIKE '%Hm%' AND json NOT LIKE '%token%'"), 1);
+  Data("reportquestion", R"("user_id":-1,"api_token":"","message":"A guest's")");
+  EXPECT_NE(Refusal("reportquestion", R"("user_id":101,"api_token":"","message":"Not Sam's")"), "");
+  EXPECT_EQ(Rows("Report"), 2);
 }
 
 TEST_F(ServiceLearning, ReassessmentIsByProduct) {

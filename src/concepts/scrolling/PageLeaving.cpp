@@ -5,6 +5,7 @@
 #include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"
 #include "state/SceneParameters.h"
+#include "state/UserManager.h"
 
 void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
   loadQuestionsButton->SetPressable(false);
@@ -45,5 +46,6 @@ void ScrollingConceptManager::HideExitExplanationPopup() { TakeInput(ConceptLoad
 void ScrollingConceptManager::ReportIssue() {
   numberPad->Hide();
   fractionNumberPad->Hide();
-  pinModalManager->ShowWithAction({this, [this] { reportConceptModal->ShowPopup(); }});
+  const bool hasNoPin = !UserManager::HasAccount();
+  pinModalManager->ShowWithAction({this, [this] { reportConceptModal->ShowPopup(); }}, {}, {}, {}, hasNoPin);
 }

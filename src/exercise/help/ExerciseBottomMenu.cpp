@@ -7,6 +7,7 @@
 #include "localisation/Terms.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/dialogs/CoversScreen.h"
 
@@ -143,10 +144,11 @@ void ExerciseBottomMenu::AskForReport() {
                                              .titleIcon = ChoiceModal::TitleIcon::Warning,
                                              .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight});
   } else {
+    const bool hasNoPin = !UserManager::HasAccount();
     exerciseManager->DisableAllKeypadsAndKeyboards();
     exerciseManager->pinModalManager->ShowWithAction(
         {this, [this] { reportQuestionModal->ShowPopup(); }},
-        {this, [this] { exerciseManager->EnableAllKeypadsAndKeyboards(); }});
+        {this, [this] { exerciseManager->EnableAllKeypadsAndKeyboards(); }}, {}, {}, hasNoPin);
   }
   Close(0.1f, true);
 }

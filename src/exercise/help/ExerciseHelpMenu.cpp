@@ -136,6 +136,9 @@ Task<void> ExerciseHelpMenu::ShowScrollingExplanation() {
   if (!scrollingConceptManager) {
     scrollingConceptManager = Instantiate<ScrollingConceptManager>(scrollingPage, scrollingExplanationModal.Get());
     scrollingConceptManager->isHelpMenu = true;
+    // Its own way on would begin the exercise anew.
+    scrollingConceptManager->loadQuestionsButton->onClick.RemoveAll();
+    scrollingConceptManager->loadQuestionsButton->onClick.Add(this, [this] { Close(); });
   }
   LayoutNow(*scrollingExplanationModal);
   co_await scrollingConceptManager->LoadConcept(exerciseManager->questionData.concept_id);

@@ -106,6 +106,21 @@ TEST_F(HelpMenuTest, AScrollingLessonOpensInTheMenu) {
   EXPECT_EQ(screen->questionIndex, 1);
 }
 
+TEST_F(HelpMenuTest, TheEndOfAScrollingLessonLeadsBackToTheQuestion) {
+  OpenLessonOf(IdOfLesson("arrays"));
+  const Ref<ScrollingConceptManager> lesson = Menu().scrollingConceptManager;
+  app.Tap(lesson->conceptTitleModal->primaryButton);
+  app.Wait(0.5);
+  lesson->scrollView->SetVerticalPosition(0);
+  app.Wait(0.5);
+  app.Picture("help-scrolling-end");
+  app.Tap(lesson->loadQuestionsButton);
+  app.Wait(0.5);
+  EXPECT_FALSE(screen->IsHelpMenuOpen());
+  AnswerAndGoOn("7");
+  EXPECT_EQ(screen->questionIndex, 1);
+}
+
 TEST_F(HelpMenuTest, AConceptWithoutALessonGivesANotice) {
   OpenLessonOf(1999);
   EXPECT_FALSE(Menu().explanationModal->IsActive());

@@ -100,6 +100,25 @@ TEST_F(ReportTest, AGrownUpGetsToTheFormByThePinAndWhatIsTypedThereIsNoAnswer) {
   EXPECT_TRUE(backend->Received("reportquestion").empty());
 }
 
+TEST_F(ReportTest, AGuestsGrownUpPassesTheGateAndReportsAsNobody) {
+  UserManager::student->id = 0;
+  UserManager::student->api_token = " ";
+  NetworkManager::Instance->verifiedBy = "";
+  Play("xADay", Sevens(2));
+  app.Tap(screen->toolbar->tab);
+  app.Wait(0.5);
+  app.Tap("reportQuestionButton");
+  app.Wait(1);
+  ParentalGate& gate = *screen->pinModalManager->parentalGate;
+  ASSERT_TRUE(gate.object->IsActive());
+  gate.boxes->BeginTyping();
+  app.Type(gate.correctCode);
+  app.Tap(gate.primaryButton);
+  app.Wait(1);
+  Send(*screen->toolbar->reportQuestionModal, "Wrong answer");
+  EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::titleThankYouForReportingThisQuestion());
+}
+
 TEST_F(ReportTest, AReportedLessonLeadsOnToItsQuestions) {
   Scenes::SetList({{"Lesson", "concepts/ScrollingConceptExplanation"}, {"Questions", "exercise/Questions"}});
   const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
