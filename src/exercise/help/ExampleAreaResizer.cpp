@@ -86,7 +86,9 @@ void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
   toolTip->GetBelow<Text>(true)->SetText(GetToolTipLocalization(!isEnlarged));
 }
 
-void ExampleAreaResizer::OnEndDrag(const PointerEvent&) {
+// While the handle can only be tapped, a finger that slid on it has tapped it.
+void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
+  if (!enableDragToResize && event.hit && event.hit->IsBelow(*object)) return ResizeOnClick();
   if (!touchStopper->ActiveSelf()) return;
   touchStopper->SetActive(false);
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);

@@ -93,7 +93,9 @@ TEST_F(ExampleFrameTest, ThePlacementTeachesSkipThenResizingThenMoving) {
 
   EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
   app.Picture("lesson-resize");
-  app.Tap("resizeHandle");
+  app.Press("resizeHandle");  // a small finger slides
+  app.MoveTo(app.Find("resizeHandle")->MiddleOnCanvas() + Vec2(15, 0));
+  app.Release();
   app.Wait(1);
   EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
   app.Picture("lesson-move");
