@@ -1,5 +1,7 @@
 #include "data/DatabaseFiles.h"
 
+#include <set>
+
 #include "data/Attempt.h"
 #include "data/records/AddedExtra.h"
 #include "data/records/Country.h"
@@ -25,6 +27,17 @@ void Expect(const Files::Result<void>& done) {
 // SQLite would play what stands in them into whatever database has this name.
 void DeleteJournals(const fs::path& file) {
   for (const char* ending : {"-journal", "-wal", "-shm"}) Expect(Files::Delete(file.string() + ending));
+}
+
+void DeleteWithJournals(const fs::path& file) {
+  DeleteJournals(file);
+  Expect(Files::Delete(file));
+}
+
+void Copy(const fs::path& from, const fs::path& to) {
+  auto content = Files::Read(from);
+  if (!content) throw std::runtime_error(content.error());
+  Expect(Files::Write(to, *content));
 }
 
 // Opening looks at the first page only; this reads them all.
@@ -57,34 +70,63 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   return database;
 }
 
-// One by one, since a list ends with nothing at the first damaged place.
+// The index is small and names all rows. Where it is damaged itself they are looked for one by one, since a list ends
+// with nothing at the first damaged place.
 template <class Row>
-void SaveRows(Database& damaged, Database& mended) {
-  const std::string next = "SELECT id FROM " + std::string(Row::tableName) + " WHERE id > ? ORDER BY id LIMIT 1";
+std::set<int64_t> FindIds(Database& damaged) {
+  const std::string select = "SELECT id FROM " + std::string(Row::tableName);
+  std::set<int64_t> ids;
+  Attempt("Reading a damaged index", false, [&] {
+    const auto all = damaged.Query<int64_t>(select + " ORDER BY family_id");
+    ids.insert(all.begin(), all.end());
+    return true;
+  });
   Attempt("Reading a damaged table", false, [&] {
-    std::optional<int32_t> id = -1;
-    while ((id = damaged.QueryFirst<int32_t>(next, *id))) {
-      Attempt("Reading a damaged row", false, [&] {
-        mended.InsertOrReplace(damaged.Find<Row>(*id).value());
-        return true;
-      });
+    int64_t last = -1;
+    while (auto id = damaged.QueryFirst<int64_t>(select + " WHERE id > ? ORDER BY id LIMIT 1", last)) {
+      if (*id <= last) return false;  // their order is damaged, too
+      ids.insert(last = *id);
     }
     return true;
   });
+  return ids;
 }
 
+// Only reading may fail: a row that finds no room must not be left behind.
+template <class Row>
+void SaveRows(Database& damaged, Database& mended) {
+  for (int64_t id : FindIds<Row>(damaged)) {
+    auto row = Attempt("Reading a damaged row", std::optional<Row>(), [&] { return damaged.Find<Row>(id); });
+    if (!row || row->id != id) continue;
+    row->first_name = row->first_name.value_or("");  // the new table refuses none
+    mended.InsertOrReplace(*row);
+  }
+}
+
+void SaveReadableRows(const fs::path& damaged, const fs::path& mended) {
+  auto database = OpenUserTables(mended);
+  auto old = Attempt("Opening the damaged database", std::shared_ptr<Database>(),
+                     [&] { return std::make_shared<Database>(damaged, Database::Mode::ReadOnly); });
+  if (!old) return;
+  Transaction together(*database);
+  SaveRows<Student>(*old, *database);
+  SaveRows<Parent>(*old, *database);
+  together.Commit();
+}
+
+// The damaged file stays in its place until the mended one is complete. So when the disk is full, or the app is closed
+// meanwhile, the next start does it again.
 std::shared_ptr<Database> MendUsers(const fs::path& file) {
-  fs::path damaged = file.string() + ".damaged";
-  Expect(Files::Move(file, damaged));
+  const fs::path damaged = file.string() + ".damaged", mended = file.string() + ".mended";
+  DeleteWithJournals(damaged);
+  DeleteWithJournals(mended);
+  std::error_code noLinks;
+  fs::create_hard_link(file, damaged, noLinks);
+  if (noLinks) Copy(file, damaged);
+  SaveReadableRows(damaged, mended);
   DeleteJournals(file);
-  auto mended = OpenUserTables(file);
-  Attempt("Opening the damaged database", false, [&] {
-    Database old(damaged, Database::Mode::ReadOnly);
-    SaveRows<Student>(old, *mended);
-    SaveRows<Parent>(old, *mended);
-    return true;
-  });
-  return mended;
+  Expect(Files::Move(mended, file));
+  return OpenUserTables(file);
 }
 
 }  // namespace
@@ -93,19 +135,13 @@ namespace DatabaseFiles {
 
 bool Exists(const std::string& name) { return !DataFolder::Path().empty() && Files::Exists(WorkingFile(name)); }
 
-void Delete(const std::string& name) {
-  fs::path file = WorkingFile(name);
-  DeleteJournals(file);
-  Expect(Files::Delete(file));
-}
+void Delete(const std::string& name) { DeleteWithJournals(WorkingFile(name)); }
 
 bool InstallContent(const std::string& name) {
   if (DataFolder::Path().empty() || !Assets::Has(Assets::Kind::Data, name)) return true;
   fs::path file = WorkingFile(name), beside = file.string() + ".packaged";
   try {
-    auto packaged = Files::Read(Assets::FileOf(Assets::Kind::Data, name));
-    if (!packaged) throw std::runtime_error(packaged.error());
-    Expect(Files::Write(beside, *packaged));
+    Copy(Assets::FileOf(Assets::Kind::Data, name), beside);
     OpenSound(beside);
     DeleteJournals(file);
     Expect(Files::Move(beside, file));

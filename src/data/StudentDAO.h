@@ -33,7 +33,7 @@ class StudentDAO : public Component {
   bool DoesStudentExistWithUsername(const std::string& username);              // exactly this
   void DeleteStudentWithUsername(const std::string& username);                 // exactly this
   void DeleteStudentFromId(int32_t userId);
-  // Null when there is none. A damaged document throws a JsonError.
+  // Null when there is none, or when it is damaged.
   Json GetCurrentStateFromDatabaseForStudentWithId(int32_t studentId);
 
   // --- Families

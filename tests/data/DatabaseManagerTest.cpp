@@ -1,3 +1,6 @@
+#include <signal.h>
+#include <sys/resource.h>
+
 #include <fstream>
 
 #include "../engine/values/CollectedLog.h"
@@ -32,11 +35,30 @@ class DatabasesAtStart : public DataFixture {
     Students().InsertOrUpdateStudent(student, false);
     ASSERT_TRUE(Students().progressSavedOnDevice);
   }
-  void Damage(const std::string& name, size_t from) {
+  void Damage(const std::string& name, size_t from, size_t length = std::string::npos) {
     std::fstream file(data / name, std::ios::in | std::ios::out | std::ios::binary);
     file.seekp(from);
-    file << std::string(std::filesystem::file_size(data / name) - from, 'x');
+    file << std::string(std::min(length, std::filesystem::file_size(data / name) - from), 'x');
   }
+};
+
+// While it lives, no file can grow beyond so many bytes.
+class FullDisk {
+ public:
+  explicit FullDisk(rlim_t room) : signalBefore(signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{room, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+  }
+  FullDisk(const FullDisk&) = delete;
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, signalBefore);
+  }
+
+ private:
+  rlimit before;
+  void (*signalBefore)(int);
 };
 
 }  // namespace
@@ -108,6 +130,46 @@ TEST_F(DatabasesAtStart, DamagedDatabasesAreMended) {
   EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::ChildrenWereDamaged);
   SaveChild(1, "child1");
   EXPECT_TRUE(Files::Exists(data / "studentRecords.db.damaged"));
+}
+
+TEST_F(DatabasesAtStart, DamagedChildrenAreRescuedOnceThereIsRoom) {
+  StartApp();
+  constexpr size_t page = 4096;
+  const std::string work(3000, 'y');  // one child fills a page
+  for (int id = 1; id <= 7; id++) SaveChild(id, "child" + std::to_string(id), R"({"universal":{"x":")" + work + "\"}}");
+  CloseApp();
+
+  const size_t third = Files::Read(data / "studentRecords.db")->find(EncryptionManager::Encrypt("child3"));
+  Damage("studentRecords.db", third / page * page, page);
+  for (rlim_t room : {0 * page, 9 * page}) {  // for nothing at all, and for some of the children
+    CollectedLog log;
+    {
+      FullDisk disk(room);
+      StartApp();
+    }
+    EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::CannotStore) << room;
+    CloseApp();
+  }
+
+  ASSERT_TRUE(Files::Write(data / "studentRecords.db-wal", "left by the damaged one"));
+  StartApp();
+  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::ChildrenWereDamaged);
+  for (int id : {1, 2, 4, 5, 6, 7}) {
+    auto child = Students().GetStudentFromId(id);
+    ASSERT_TRUE(child) << id;
+    EXPECT_TRUE(child->json.contains(work)) << id;
+  }
+  CloseApp();
+  StartApp();
+  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::None);
+  EXPECT_EQ(Students().GetStudentsCount(), 6);
+}
+
+TEST_F(DatabasesAtStart, NobodyWaitsForContentThatCannotBeOpened) {
+  std::filesystem::create_directories(data / "questionsMaths.db");
+  CollectedLog log;
+  StartApp();
+  EXPECT_TRUE(Questions().GetMaximumAndMinimumKelvraAges().IsDone());
 }
 
 TEST_F(DatabasesAtStart, ContentWithoutQuestionsIsInstalledAgain) {
@@ -225,6 +287,11 @@ TEST_F(OldAppFile, GivesTheDocumentAtTheFirstSave) {
   EXPECT_EQ(document["maths"].Get("pet", ""), "Zoë+50%");
   EXPECT_EQ(document["maths"].Get("className", ""), "Owls");
   EXPECT_EQ(document["universal"].Get("name", ""), "Ann");
+
+  // The backend may have none.
+  Students().DeleteStudentFromId(5);
+  SaveChild(5, "annlee", "null");
+  EXPECT_EQ(Students().GetCurrentStateFromDatabaseForStudentWithId(5)["maths"].Get("totalStarsEarned", 0), 90);
 
   BuildSettings::Instance->productId = Constants::ENGLISH;
   EXPECT_EQ(Students().GetCurrentStateFromOldAppDatabase(5), Json::Object());
