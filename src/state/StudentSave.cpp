@@ -111,9 +111,9 @@ Json DocumentToSave(StudentDAO& students, Student& student) {
   }
 
   Json stored = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
+  if (stored.IsNull()) stored = LegacyDocument(students, student, given);
   if (given.IsNull()) return stored;
 
-  if (stored.IsNull()) stored = LegacyDocument(students, student, given);
   Json document = stored.IsNull()
                       ? given
                       : CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(stored, given).first;
