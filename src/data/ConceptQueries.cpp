@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "data/Attempt.h"
-#include "data/QuestionDAO.h"
+#include "data/DatabaseManager.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/JsonRecords.h"
 
@@ -130,11 +130,14 @@ Task<int32_t> QuestionDAO::GetConceptNumberFromConceptId(int32_t conceptId) {
 
 Task<std::optional<KelvraAgeRange>> QuestionDAO::GetMaximumAndMinimumKelvraAges(int32_t countryId) {
   if (cachedMinAndMaxKelvraAges) co_return cachedMinAndMaxKelvraAges;
-  co_await Until([this] { return bool(database); });
+  co_await Until([this] {
+    const Ref<DatabaseManager>& manager = DatabaseManager::Instance;
+    return database || (manager && manager->trouble == DatabaseManager::Trouble::CannotStore);
+  });
   auto range = Attempt("GetMaximumAndMinimumKelvraAges", std::optional<KelvraAgeRange>(), [&] {
     std::optional<KelvraAgeRange> ages;
     for (int32_t country : CountriesToAsk(countryId)) {
-      ages = database->QueryFirst<KelvraAgeRange>(
+      ages = Open(database).QueryFirst<KelvraAgeRange>(
           "SELECT MIN(c.kelvra_age) AS min, MAX(c.kelvra_age) AS max "
           "FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
           "WHERE ct.country_id = ? AND c.type_id = 1 HAVING COUNT(c.kelvra_age) > 0",
