@@ -150,6 +150,12 @@ void QSOperation::SetThickness(int index) {
   for (const Tile& cell : answerInputs) cell->object->Get<GestureRecogniser>()->SetEnabled(!canvas->erasing);
 }
 
+bool QSOperation::FinishHandwriting() {
+  bool isAllRead = true;
+  for (const Tile& cell : answerInputs) isAllRead &= cell->object->Get<GestureRecogniser>()->ReadNow();
+  return isAllRead;
+}
+
 void QSOperation::ListenToHandwriting(const Tile& cell) {
   const Ref<GestureRecogniser> recogniser = cell->object->Get<GestureRecogniser>();
   recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ResetDrawArea(cell); });

@@ -68,6 +68,7 @@ void QSOperation::UpdateButtons() {
 bool QSOperation::IsRemainderRight() const { return ParseInt(remainder->MainText()) == remainderValue; }
 
 void QSOperation::DoneButtonPressed() {
+  if (!FinishHandwriting()) return;
   for (const Tile& cell : answerInputs) cell->incorrect = ParseInt(cell->MainText()) != ParseInt(cell->object->name);
   Submit(IsRemainderRight() && std::ranges::none_of(answerInputs, [](const Tile& cell) { return cell->incorrect; }));
 }
@@ -93,4 +94,5 @@ void QSOperation::ResetScreen() {
   canvas->Reset();
   selectedIndex = -1;
   RefreshEquation(false);
+  Input::IgnoreSecondTap();  // it would press what lay under the dialog
 }

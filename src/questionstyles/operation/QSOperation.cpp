@@ -24,6 +24,10 @@ void QSOperation::LoadQuestion(const Question& question) {
   numberPad->backspaceOverride = {this, [this] { NumberpadButtonPressed("del"); }};
   numberPad->doneButton = doneButton->button;
 
+  for (const Ref<Button>& toggle :
+       {strikethroughButton, subscriptButton, superscriptButton, remainderButton->object->Get<Button>()})
+    toggle->onClick.Add(this, [] { Input::IgnoreSecondTap(); });  // it would switch it off again
+
   SetThickness(2);
   RefreshEquation(false);
 }
@@ -38,9 +42,9 @@ void QSOperation::ReadFields(const Question& question) {
   isDivision = qOperator == "/";
   if (isDivision && answers.size() > 1) remainderValue = ParseInt(Chars::Trim(answers.back()));
 
-  static const Pattern sign("^[-+x/]$"), number(R"(^ *[0-9]*\.?[0-9]+ *$)"), plain("^[ -~]+$");
+  static const Pattern sign("^[-+x/]$"), digit("[0-9]"), plain("^[ -~]+$");
   if (!sign.Matches(qOperator)) throw std::runtime_error("the sign is none of + - x /");
-  if (answers.empty() || !number.Matches(Answer())) throw std::runtime_error("the answer is no number");
+  if (answers.empty() || !digit.Matches(Answer())) throw std::runtime_error("the answer has no digit");
   if (!plain.Matches(product) || !plain.Matches(qOperand1) || !plain.Matches(qOperand2))
     throw std::runtime_error("a number is missing or has a sign that no cell can show");
   if (remainderValue < 0 || std::ssize(std::to_string(remainderValue)) > remainder->charLimit)

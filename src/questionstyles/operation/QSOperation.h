@@ -114,6 +114,7 @@ class QSOperation : public QuestionStyle {
   void UpdateButtons();
   virtual bool IsResetEnabled() const;
   bool IsRemainderRight() const;
+  bool FinishHandwriting();  // before marking; false when a drawing was no digit and is gone
   void Submit(bool isRight);
   virtual Color EmptyCellTextColour() const { return BrandColor::EmergencyBlack; }
 

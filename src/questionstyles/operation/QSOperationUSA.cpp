@@ -63,6 +63,8 @@ void QSOperationUSA::PopulateWorkingAnswer(SceneObject& row, const std::string& 
 }
 
 void QSOperationUSA::PopulateAnswer(SceneObject& row, const std::string& text) {
+  static const Pattern number(R"(^ *[0-9]*\.?[0-9]+ *$)");
+  if (!number.Matches(text)) throw std::runtime_error("the answer is no number");
   std::vector<Tile> cells;
   for (char character : text) cells.push_back(AddAnswerCell(row, int(cells.size()), character));
   FinishRow(cells);
@@ -130,6 +132,7 @@ void QSOperationUSA::SetScript(int index) {
 }
 
 void QSOperationUSA::SuperscriptPressed() {
+  Input::IgnoreSecondTap();  // it would switch them off again
   if (scriptType == "Script") SetScript(1);
   else SetScript(IsQuestionCellSelected() && !Selected()->scriptAllowed ? 2 : 0);
   UpdateTools();
@@ -162,6 +165,7 @@ std::string QSOperationUSA::ProcessTrailingZeros(const std::string& text) {
 }
 
 void QSOperationUSA::DoneButtonPressed() {
+  if (!FinishHandwriting()) return;
   std::string written;
   for (const Tile& cell : answerInputs) written += cell->MainText();
   const bool isRight = ProcessTrailingZeros(written) == ProcessTrailingZeros(Answer()) && IsRemainderRight();

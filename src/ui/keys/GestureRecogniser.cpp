@@ -101,15 +101,26 @@ void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
 
 Routine GestureRecogniser::DelayRecognition() {
   co_await Seconds(recognitionDelay);
-  if (points.empty()) co_return;
+  Read();
+}
+
+bool GestureRecogniser::ReadNow() {
+  if (!recognition.IsRunning()) return true;
+  recognition.Stop();
+  return Read();
+}
+
+bool GestureRecogniser::Read() {
+  if (points.empty()) return true;
   GestureMatch match = FindNearest(Gesture(points), *trainingSet);
   if (match.score <= minimumRequiredConfidenceScore) {
     OnUnmatchedGesture.Call();  // there may be more to come
-    co_return;
+    return false;
   }
   isRead = true;
   if (expectedGesture.empty() || expectedGesture == match.name) ShowSymbol(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
+  return true;
 }
 
 void GestureRecogniser::ShowSymbol(const GestureMatch& match) {

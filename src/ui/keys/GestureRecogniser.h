@@ -38,6 +38,7 @@ class GestureRecogniser : public Component,
 
   void LoadGestures();  // the packaged digits, and files in the data folder
   void Reset();
+  bool ReadNow();  // what still waits to be read; false when it is no sign
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
@@ -62,5 +63,6 @@ class GestureRecogniser : public Component,
   void AddPoint(Vec2 canvasPosition);
   void RemoveLines();
   Routine DelayRecognition();
+  bool Read();
   void ShowSymbol(const GestureMatch& match);
 };

@@ -167,6 +167,53 @@ TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
+  ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
+  for (const char* code : {"operation", "operationusa"}) {
+    Pupil child(code, "35", "+", "37", "72");
+    child.Keys("2");
+    const SceneObject& tens = *child.Row(2)[0]->object;
+    child.Stroke({{tens, {-40, 40}}, {tens, {40, -40}}, {tens, {40, 40}}, {tens, {-40, -40}}, {tens, {-40, 40}}});
+    child.Tap("doneButton");
+    EXPECT_FALSE(child.HasAnswered()) << "a drawing that is no digit is no mistake";
+
+    child.Stroke({{tens, {-30, 40}}, {tens, {30, 40}}, {tens, {-10, -45}}});
+    child.Tap("doneButton");
+    EXPECT_TRUE(child.IsRight()) << code;
+  }
+}
+
+TEST(QSOperationTest, ASecondTapTakesNothingBack) {
+  Pupil child("operation", "37", "/", "5", "7|2");
+  auto tapTwice = [&](const char* button) {
+    const Vec2 place = child.Find(button)->Position();
+    child.Tap(button);
+    child.TapAt(place);
+  };
+  tapTwice("remainderButton");
+  EXPECT_TRUE(child.Sum().remainderRow->ActiveSelf());
+  child.Keys("2");
+  child.Tap("resetButton");
+  tapTwice("clearButton");  // above the remainder's button
+  EXPECT_FALSE(child.Sum().remainderRow->ActiveSelf());
+
+  const auto seven = child.Row(1)[2];
+  child.Tap(seven);
+  tapTwice("subscriptButton");
+  tapTwice("strikethroughButton");
+  child.Keys("1");
+  EXPECT_EQ(seven->Subscript->GetText(), "1");
+  EXPECT_TRUE(seven->IsStruck());
+}
+
+TEST(QSOperationTest, OnlyTheDigitsOfAnAnswerAreAsked) {
+  Pupil child("operation", "1,200", "+", "50", "1,250");
+  child.Keys("0521");
+  EXPECT_EQ(child.Written(2), "1,250");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
   const struct {
     std::string a, keys;  // from the right
