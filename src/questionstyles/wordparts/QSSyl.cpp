@@ -14,10 +14,13 @@ QUESTION_STYLE(QSSyl, {"syl", [](const Question& question) {
                          return TextTheme(Chars::ReplaceAll(Terms::questionSyl(), "%s", question.question));
                        }})
 
+// "ice cream" has the syllables "ice" and "cream".
+static std::string WithoutBlanks(const std::string& text) { return Chars::ReplaceAll(text, " ", ""); }
+
 void QSSyl::LoadQuestion(const Question& question) {
   constexpr int longestAtFullSize = 10;
   constexpr char blank[] = "\u012B";  // counts at the end of a line too
-  baseWord = question.question;
+  baseWord = Chars::Trim(question.question);
   ReadSplits(question);
 
   std::string spaced = blank;
@@ -39,7 +42,7 @@ void QSSyl::ReadSplits(const Question& question) {
   for (const std::string& written : Chars::Split(question.a, ",")) {
     Split split = Chars::Split(written, "|");
     for (std::string& syllable : split) syllable = Chars::Trim(syllable);
-    if (split.size() > 1 && Chars::Join(split, "") == baseWord && !std::ranges::count(split, ""))
+    if (split.size() > 1 && Chars::Join(split, "") == WithoutBlanks(baseWord) && !std::ranges::count(split, ""))
       possibleAnswers.push_back(split);
     else Log::Error("Question {}: a split that no cuts can give is left out", question.id);
   }
@@ -81,7 +84,7 @@ std::vector<std::string> QSSyl::Syllables() const {
   Split syllables;
   int from = 0;
   for (int to : selectionIndexes) {
-    syllables.push_back(Chars::Part(baseWord, from, to - from));
+    syllables.push_back(WithoutBlanks(Chars::Part(baseWord, from, to - from)));
     from = to;
   }
   return syllables;
@@ -144,7 +147,7 @@ void QSSyl::ResetAfterWrong(const Split& correctList) {
   int expected = 0;
   for (size_t i = 0; i < cuts.size(); ++i) {
     expected += Chars::Length(correctList[i]);
-    if (cuts[i] != expected) selectionIndexes.erase(cuts[i]);
+    if (Chars::Length(WithoutBlanks(Chars::Part(baseWord, 0, cuts[i]))) != expected) selectionIndexes.erase(cuts[i]);
   }
   doneButton->SetInteractable(false);
   SelectionTileAssigner();

@@ -98,3 +98,13 @@ TEST(SylTest, AfterAMistakeTheRightCutsStay) {
     EXPECT_EQ(child.Style<QSSyl>().doneButton->Interactable(), one.inAssessment);
   }
 }
+
+TEST(SylTest, ABlankInsideTheWordBelongsToNoSyllable) {
+  for (int afterLetters : {4, 3}) {
+    CuttingChild child("ice cream", "ice|cream");
+    child.Cut(afterLetters);
+    EXPECT_EQ(child.Syllables(), "ice|cream");
+    child.Tap("doneButton");
+    EXPECT_TRUE(child.IsRight());
+  }
+}
