@@ -2,6 +2,7 @@
 // masks and faded groups, and lets the components draw.
 #pragma once
 
+#include <future>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -94,6 +95,12 @@ class Renderer : public Painter {
     double since;  // game time
     uint64_t lastFrame = 0;
   };
+  // The one large drawing that is made while the frames go on.
+  struct DrawingBeside {
+    Atlas::Key key;
+    std::future<std::vector<Color32>> making;
+    std::vector<Color32> rows;  // once it is made
+  };
 
   void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool light);
   void AddRim(const Mesh& mesh, const MeshRim& rim, Vertex* vertices, const Source& source, bool textured);
@@ -105,6 +112,7 @@ class Renderer : public Painter {
   Source White();
   Source SourceOf(const Picture& picture, Vec2 pixelSize);
   Source LargeDrawing(const Picture& picture, int width, int height, bool isEnlarged);
+  bool MadeBeside(const Atlas::Key& key, const Pixels& pixels, int width, int height);
   OwnTexture* PresentTexture(const Pixels& pixels);
   Source TextureOf(const Picture& picture, int width, int height, bool isEnlarged = false);
   Vec2 DrawnSize(const Mesh& mesh, const Picture& picture) const;
@@ -129,6 +137,7 @@ class Renderer : public Painter {
   std::vector<std::vector<Sheet>> sheets;  // by how deep the groups lie within each other
   std::unordered_map<Atlas::Key, OwnTexture, Atlas::KeyHash> textures;
   std::unordered_map<Atlas::Key, AwaitedSize, Atlas::KeyHash> awaitedSizes;
+  DrawingBeside beside;
   MaskStack masks;
   struct Copy {
     Vec2 offset;

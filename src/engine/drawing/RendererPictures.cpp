@@ -2,6 +2,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 #include "engine/drawing/MakeTexture.h"
@@ -60,7 +61,7 @@ Renderer::Source Renderer::SourceOf(const Picture& picture, Vec2 wanted) {
   return TextureOf(picture, std::clamp(width, 1, largestCopy), std::clamp(height, 1, largestCopy));
 }
 
-// While its size changes it keeps its present pixels.
+// While its size changes, and until the new pixels are there, it keeps its present ones.
 Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int height, bool isEnlarged) {
   Atlas::Key key = KeyOf(*picture.Shared(), width, height);
   OwnTexture* present = textures.contains(key) ? nullptr : PresentTexture(*picture.Shared());
@@ -68,13 +69,26 @@ Renderer::Source Renderer::LargeDrawing(const Picture& picture, int width, int h
 
   AwaitedSize& awaited = awaitedSizes.try_emplace(key, Clock::Now()).first->second;
   if (inMotion) awaited.since = Clock::Now();  // a finger that moves it on would feel the pause
-  if (allSharp || Clock::Now() - awaited.since >= restsAfter) {
+  const bool rests = Clock::Now() - awaited.since >= restsAfter;
+  if (allSharp || (rests && MadeBeside(key, *picture.Shared(), width, height))) {
     present->replaced = true;
     return TextureOf(picture, width, height, isEnlarged);
   }
   awaited.lastFrame = present->lastFrame = frame;
   present->lastSmoothedFrame = frame;
   return {present->texture, {0, 0, 1, 1}, present->isOpaque};
+}
+
+// Making a large one takes longer than a frame may. True when its pixels lie ready in `beside`.
+bool Renderer::MadeBeside(const Atlas::Key& key, const Pixels& pixels, int width, int height) {
+  if (beside.key == key && !beside.rows.empty()) return true;
+  if (!beside.making.valid()) {
+    auto make = [drawing = pixels.SameDrawing(), width, height] { return drawing->Copy(width, height); };
+    beside = {key, std::async(std::launch::async, make), {}};
+  }
+  if (beside.making.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+  beside.rows = beside.making.get();
+  return beside.key == key;  // or the size has changed since
 }
 
 // The largest that the last drawing used, unless it is too small to stand in.
@@ -112,10 +126,12 @@ Renderer::Source Renderer::TextureOf(const Picture& picture, int width, int heig
   const bool fits = pixels->IsVector() && own.area >= smallestStandIn && !isEnlarged;
   if (inMotion || !isUpright || !fits) own.lastSmoothedFrame = frame;
   if (std::exchange(own.version, pixels->version) != pixels->version) {
-    pixels->ShowCopy(width, height, [&](std::span<Color32> rows) {
+    auto take = [&](std::span<const Color32> rows) {
       own.isOpaque = std::ranges::all_of(rows, [](Color32 color) { return color.a == 255; });
       SDL_UpdateTexture(own.texture, nullptr, rows.data(), width * 4);
-    });
+    };
+    if (beside.key == key && !beside.rows.empty()) take(std::exchange(beside.rows, {}));
+    else pixels->ShowCopy(width, height, take);
     pixelChanges++;
   }
   return {own.texture, {0, 0, 1, 1}, own.isOpaque};
@@ -135,6 +151,7 @@ void Renderer::ChooseSmoothing() {
 
 void Renderer::ForgetOldTextures() {
   std::erase_if(awaitedSizes, [&](auto& entry) { return entry.second.lastFrame < frame; });
+  if (!awaitedSizes.contains(beside.key)) beside.rows = {};
   std::vector<OwnTexture*> idle;
   float idleArea = 0;
   for (auto& [key, own] : textures) {

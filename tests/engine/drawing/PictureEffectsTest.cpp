@@ -66,7 +66,9 @@ TEST_F(PictureEffects, ALargeDrawingIsMadeAnewOnlyWhenItRests) {
   }
   EXPECT_EQ(Tree().GetRenderer().TexturesMade(), made);
   Wait(0.5);
+  while (Tree().GetRenderer().AwaitsRest()) Wait(1 / 30.0);  // it is made beside the frames
   EXPECT_EQ(Tree().GetRenderer().TexturesMade(), made + 1);
+  EXPECT_TRUE(Looks(Tree().TakePicture().Pixel(45, 50), 0xFF0000));
   EXPECT_EQ(DrawingsIn(0.5), 0);
 }
 

@@ -190,6 +190,12 @@ std::vector<Color32>& Pixels::Change() {
   return rows;
 }
 
+std::shared_ptr<Pixels> Pixels::SameDrawing() const {
+  auto same = std::make_shared<Pixels>(svg, size);
+  same->isGrey = isGrey;
+  return same;
+}
+
 const std::shared_ptr<Pixels>& Pixels::InGrey() {
   if (inGrey) return inGrey;
   inGrey = IsVector() ? std::make_shared<Pixels>(svg, size) : std::make_shared<Pixels>(Width(), Height(), Rows());

@@ -41,6 +41,8 @@ class Pixels {
   std::vector<Color32> Copy(int width, int height);
   // The same for a short look, which saves a large one its memory and time.
   void ShowCopy(int width, int height, const std::function<void(std::span<Color32>)>& look);
+  // A vector drawing that another thread can make copies of while this one changes or goes.
+  std::shared_ptr<Pixels> SameDrawing() const;
   // The same picture for drawing in grey; kept with this one.
   const std::shared_ptr<Pixels>& InGrey();
 
