@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "CoreFixture.h"
 
 using Paths = std::vector<std::string>;
@@ -148,6 +150,24 @@ TEST_F(ContentLoaders, ASlowConceptPageDoesNotMixWithTheNext) {
   EXPECT_TRUE(AssetManager::GetConceptSprite("new"));
   EXPECT_FALSE(AssetManager::GetConceptSprite("old1"));
   EXPECT_FALSE(AssetManager::GetConceptSprite("old2"));
+}
+
+TEST_F(ContentLoaders, APageThatTheChildHasLeftDoesNotTakeTheNextOnesPictures) {
+  Package({"picture Scrolling/left left", "picture Scrolling/shown shown"});
+  bucket.On("GET", "/2.8/images/slow.png", [](const HttpRequest&) { return HttpAnswer{.delay = 0.3}; });
+  auto runFrames = [](int count) {
+    for (int i = 0; i < count; ++i) FrameLoop::Run(1 / 60.0);
+  };
+  Task<void> first = AssetManager::SetConceptSprites({"slow"});
+  Task<void> left = AssetManager::SetConceptSprites({"left"});
+  runFrames(3);
+  Task<void> shown = AssetManager::SetConceptSprites({"shown"});
+  runFrames(4);  // the second has just looked whether it may begin, the third looks next
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+  Finish(first);
+  Finish(shown);
+  Finish(left);
+  EXPECT_TRUE(AssetManager::GetConceptSprite("shown"));
 }
 
 TEST_F(ContentLoaders, ConceptsBelongToTheCurriculumOfTheirNumber) {

@@ -19,7 +19,7 @@ struct ExerciseMedia {
   int audioReleases = 0;
 
   std::vector<Picture> totalConceptSprites;
-  int conceptLoads = 0;  // the newest one's number
+  int conceptCalls = 0, conceptLoads = 0;  // the newest one's number; a call may wait before it loads
   bool loadingConceptSprites = false;
 };
 static ExerciseMedia media;
@@ -124,7 +124,9 @@ static bool HoldsConceptSprite(const std::string& name) {
 }
 
 Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
+  const int call = ++media.conceptCalls;
   co_await Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return !media.loadingConceptSprites; }, 3);
+  if (call != media.conceptCalls) co_return;  // the child has gone on to another page, which may have its pictures
   ReleaseConceptSprites();
   ConceptLoad load;
 
