@@ -146,7 +146,7 @@ Routine ExerciseManager::PlayAudioToRead(std::vector<std::string> keys, Ref<Exer
                                          bool showOfflinePopup) {
   if (const auto missing = MissingClips(keys); !missing.empty()) {
     SpeakerLoads loading(speaker);
-    for (const std::string& key : missing) co_await AssetManager::LoadOnDemandQuestionAudio(key);
+    co_await AssetManager::LoadOnDemandQuestionAudio(missing);
   }
   if (LacksClipsOffline(keys)) {
     if (showOfflinePopup) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);

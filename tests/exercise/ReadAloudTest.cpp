@@ -3,6 +3,8 @@
 #include "ExerciseFixture.h"
 #include "core/content/AssetManager.h"
 #include "network/NetworkManager.h"
+#include "support/Finish.h"
+#include "support/backend/HttpServer.h"
 
 using testing::ElementsAre;
 
@@ -95,6 +97,21 @@ TEST_F(ReadAloudTest, OfflineItReadsWhatIsThereAndSaysWhenAClipIsMissing) {
   app.Wait(0.5);
   EXPECT_THAT(screen->choiceModal->title->GetText(), testing::HasSubstr("internet"));
   EXPECT_TRUE(screen->questionSpeaker->IsPressable());
+}
+
+// A dead network takes seconds to say so, and a placement has none of its clips before it begins.
+TEST_F(ReadAloudTest, ADeadNetworkIsAskedOnceForAWholePrompt) {
+  PlayOffline();
+  HttpServer bucket;
+  const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
+  bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
+  screen->SetAudioToRead({"word", ",", "cover", "type"});
+  while (Web::Pending() > 0) {
+    Web::Wait(0.05);
+    app.Wait(0.05);
+  }
+  EXPECT_EQ(bucket.Requests().size(), 1u);
+  Deployment::Get().speechBucket = host;
 }
 
 TEST_F(ReadAloudTest, TheExampleEndsWithItsQuestion) {

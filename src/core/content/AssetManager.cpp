@@ -81,10 +81,10 @@ Clip GetQuestionAudio(const std::string& key) {
 
 bool IsQuestionAudioLoaded(const std::string& key) { return bool(GetQuestionAudio(key)); }
 
-Task<void> LoadOnDemandQuestionAudio(std::string key) {
+Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys) {
   int releases = media.audioReleases;
-  Clip clip = co_await Util::LoadTTS(key, Constants::TTSBucket());
-  if (clip && releases == media.audioReleases) media.onDemandQuestionAudio.push_back(clip);
+  std::vector<Clip> clips = co_await Util::LoadAudioFromS3ToList(keys, Constants::TTSBucket());
+  if (releases == media.audioReleases) std::ranges::copy(clips, std::back_inserter(media.onDemandQuestionAudio));
 }
 
 void ReleaseQuestionAudio() {

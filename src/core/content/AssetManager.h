@@ -22,7 +22,8 @@ void ReleaseQuestionSprites();                            // what is still on th
 void SetQuestionAudio(std::vector<Clip> audio);
 Clip GetQuestionAudio(const std::string& key);
 bool IsQuestionAudioLoaded(const std::string& key);
-Task<void> LoadOnDemandQuestionAudio(std::string key);
+Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys);
+inline Task<void> LoadOnDemandQuestionAudio(std::string key) { return LoadOnDemandQuestionAudio(std::vector{key}); }
 void ReleaseQuestionAudio();
 
 // --- Pictures of the scrolling concept page: packaged, in the data folder's CEI, or in the bucket
