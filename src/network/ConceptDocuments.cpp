@@ -3,6 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "core/content/CommunicateWithS3.h"
+#include "engine/values/Log.h"
 #include "network/NetworkManager.h"
 
 std::string Util::ConceptDocumentKey(int conceptId, bool scrollingConcept) {
@@ -13,11 +14,22 @@ std::string Util::ConceptDocumentKey(int conceptId, bool scrollingConcept) {
   return std::string(Constants::conceptVersion) + "/concepts/" + folder + stem;
 }
 
-// Nothing when the device is offline, without asking.
+static bool IsDocument(const std::string& text) {
+  try {
+    return Json::Parse(text).IsObject();
+  } catch (const JsonError&) {
+    return false;
+  }
+}
+
+// Nothing when the device is offline, without asking, and when something else comes, such as an error page.
 static Task<TextAsset> DownloadDocument(std::string key) {
   if (!NetworkManager::Instance || !NetworkManager::Instance->internetIsAvailable) co_return {};
   auto text = co_await CommunicateWithS3::Download(Constants::ConceptBucket(), key);
-  co_return text ? TextAsset{key, *text} : TextAsset();
+  if (!text) co_return {};
+  if (IsDocument(*text)) co_return TextAsset{key, *text};
+  Log::Error("{} is damaged: the packaged document is used", key);
+  co_return {};
 }
 
 Task<TextAsset> Util::LoadConceptFromS3(int conceptId, bool scrollingConcept) {

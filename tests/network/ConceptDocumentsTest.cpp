@@ -25,6 +25,8 @@ TEST_F(ConceptDocuments, ComeFromTheBucketAndElseFromTheApp) {
   EXPECT_EQ(NameOf(1002, false), "paged_1002");
   EXPECT_EQ(AskedFor(), (std::vector<std::string>{"/2.8/concepts/eng_1001.json", "/2.8/concepts/eng_1002.json",
                                                   "/1.5/concepts/concept_eng_1002.json"}));
+  PutInBucket("/2.8/concepts/eng_1001.json", "<html>Sorry, something went wrong.</html>");
+  EXPECT_EQ(NameOf(1001, true), "scrolling_1001");
 
   online = false;
   bucket.ForgetRequests();

@@ -37,7 +37,7 @@ TEST_F(PagedLesson, WithoutPagesTheChildGoesOnToTheQuestions) {
     Open(document);
     EXPECT_EQ(Scenes::Active(), "Questions") << document;
     EXPECT_EQ(SceneParameters::viewToShow, "");
-    if (isLogged) app.ExpectError("concept 7001");
+    if (isLogged) app.ExpectError("7001");
   }
 }
 
