@@ -40,12 +40,13 @@ void CLJoining::SetRowSizes() {
 
 void CLJoining::SetUpProperties() {
   UpdateBorderColors();
+  for (const Ref<CFJoining>& tile : TilesGroup1)
+    tile->targetTile = FindTile(tile->record.targetRow, tile->record.target);
   if (record.shuffled) ShuffleFrames();
   if (IsLayoutHorizontal()) SetFrameSizes();
   LayoutNow(*object);
   for (const Ref<CFJoining>& tile : object->GetAllBelow<CFJoining>()) tile->SetUp();
   for (const Ref<CFJoining>& tile : TilesGroup1) {
-    tile->targetTile = FindTile(tile->record.targetRow, tile->record.target);
     Ref<CFJoining> given = FindTile(tile->record.targetRow, tile->record.attachedTo);
     if (given && !given->isInGroup1) AttachTiles(*tile, *given);
   }
@@ -99,8 +100,12 @@ void CLJoining::UpdateBorderColors() {
 }
 
 void CLJoining::ShuffleFrames() {
-  for (Tiles tiles : {TilesGroup1, TilesGroup2}) {
-    Random::Shuffle(tiles);
+  Tiles first = TilesGroup1, second = TilesGroup2;
+  Random::Shuffle(first);
+  Random::Shuffle(second);
+  auto partner = [](const Ref<CFJoining>& tile) { return tile->targetTile; };
+  if (std::ranges::equal(first, second, {}, partner)) std::ranges::reverse(second);  // the answer would be plain
+  for (const Tiles& tiles : {first, second}) {
     for (const Ref<CFJoining>& tile : tiles) tile->object->SetAsLastSibling();
   }
 }

@@ -76,6 +76,18 @@ TEST_F(TileTasksTest, JoiningMayBeginWithASolvedPairAndATileThatWaits) {
   EXPECT_FALSE(left[1]->attachedToTile);
 }
 
+TEST_F(TileTasksTest, JoiningNeverBeginsWithAllPartnersOppositeEachOther) {
+  std::string lines = "your turn\n";
+  for (const char* word : {"join", "join down"}) {
+    for (int i = 0; i < 6; i++) lines += fmt::format("{}: Join. | hot = cold | up = down\n", word);
+  }
+  OpenLesson(lines);
+  for (const Ref<CLJoining>& task : page->page->GetAllBelow<CLJoining>()) {
+    const auto& first = *task->TilesGroup1[0];
+    EXPECT_NE(first.object->SiblingIndex(), first.targetTile->object->SiblingIndex());
+  }
+}
+
 TEST_F(TileTasksTest, ASortedTileThatGoesBackLeavesTheTaskIncomplete) {
   auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run\n  set frame 1 startInCategory: yes");
   const auto& tiles = task.OptionTiles;
