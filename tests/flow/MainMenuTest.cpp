@@ -10,6 +10,7 @@
 #include "flow/menu/MainMenuView.h"
 #include "flow/overlays/MessagePopup.h"
 #include "flow/overlays/ProductLogo.h"
+#include "flow/session/InitialData.h"
 
 class CountingView : public MainMenuView {
  public:
@@ -185,4 +186,13 @@ TEST_F(MainMenuTest, TheLogoIsAngryWhenHurtAgain) {
   logo->isTalking = true;
   logo->SetToHurt();
   EXPECT_FALSE(logo->isHurt);
+}
+
+TEST_F(MainMenuTest, TheTestUserReplacesNobody) {
+  Student stored = Sam();
+  StudentDAO::Instance->InsertOrUpdateStudent(stored, false);
+  SignIn({.id = 102, .username = "ann1", .first_name = "Ann"});
+  SceneObject::Create("testUser", &Stage::Scene())->Add<GetUserData>()->UpdateUserData();
+  app->Wait(0.5);
+  EXPECT_EQ(UserManager::student->id, 102);
 }

@@ -7,6 +7,7 @@
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
 #include "state/UserManager.h"
+#include "state/document/DayAndSeason.h"
 
 COMPONENT(InitialData)
 COMPONENT(GetUserData)
@@ -27,4 +28,4 @@ Task<void> InitialData::Refresh() {
   data = reply.data;
 }
 
-Routine GetUserData::UpdateUserData() { co_await UserManager::DevelopmentInitialisation(); }
+Routine GetUserData::UpdateUserData() { co_await Util::DevelopmentInitialisation(); }

@@ -24,7 +24,7 @@ class InitialData : public Component {
   void Awake() override;
 };
 
-// For scenes that developers open directly: signs in the test user.
+// For scenes that developers open directly: signs in the test user when nobody is signed in.
 class GetUserData : public Component {
  public:
   Routine UpdateUserData();
