@@ -25,7 +25,9 @@ void QSJoining::AddSpace(const std::string& value) {
   space->name = "space" + std::to_string(spaceGroup->ChildCount());
   LoadContent(*space->Find("Content"), value);
   ListenToPointer(*space, PointerKind::Click, this, [this, index = space->SiblingIndex()](const PointerEvent&) {
-    if (currentlySelectedTile) Place(*currentlySelectedTile, index);
+    if (!currentlySelectedTile) return;
+    Place(*currentlySelectedTile, index);
+    Input::IgnoreSecondTap();  // it would take the tile back
   });
 }
 
@@ -51,6 +53,7 @@ void QSJoining::Select(const Ref<JoiningTile>& chosen) {
 }
 
 void QSJoining::TapTile(const Ref<JoiningTile>& tile) {
+  Input::IgnoreSecondTap();  // it would undo the first, or put the tile back into the space beneath
   Select(tile == currentlySelectedTile ? Ref<JoiningTile>() : tile);
   if (std::exchange(tile->index, -1) >= 0) tile->FlyHome();
 }

@@ -30,6 +30,18 @@ TEST(QSJoiningTest, TilesAreJoinedByTapsAndASpaceAloneMarksNothing) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSJoiningTest, ADoubleTapTakesATileBackAndIsNoFurtherMistake) {
+  StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
+  child.AnswerWrong();
+  EXPECT_TRUE(child.IsWrong());
+  child.Settle();
+  const Vec2 place = Reading(child, "tileGroup", "cat")->Position();
+  for (int taps = 0; taps < 2; ++taps) child.Tap(place);
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_NE(Reading(child, "tileGroup", "cat")->Position(), place);
+}
+
 TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
   ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "joiningsentence", .a = "Ice|melts.", .b = "Glass|breaks."}, "english");
