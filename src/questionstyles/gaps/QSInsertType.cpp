@@ -81,6 +81,7 @@ void QSInsertType::CheckAnswer() {
     submitStatus = 1;
   } else if (IsRight(spaceIndex)) {
     SelectSpace((spaceIndex + 1) % int(spaces.size()));
+    Input::IgnoreSecondTap();  // it would mark the next gap
   } else if (InAssessment()) {
     keyboard->Disable();
     submitStatus = -1;

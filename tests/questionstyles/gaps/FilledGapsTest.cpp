@@ -45,6 +45,17 @@ TEST(InsertTypeTest, AMistakeIsConfirmedExceptInThePlacement) {
   }
 }
 
+TEST(InsertTypeTest, ASecondTapOnDoneDoesNotMarkTheNextGap) {
+  StyleDriver child({.question_type = "inserttype", .a = "{It} {ran}."}, "english", WindowOfTests(), true);
+  child.Type("It");
+  const Ref<SceneObject> done = child.Find("Done");
+  for (int taps = 0; taps < 2; ++taps) child.TapAt(done->ToCanvas().Point(done->LocalRect().Centre()));
+  EXPECT_FALSE(child.HasAnswered());
+  child.Type("ran");
+  child.Tap("Done");
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(PWSentTest, ChoicesStayWithTheirGapsAndDoneWaitsForAll) {
   StyleDriver child({.id = 77, .question_type = "pwsent", .a = "{the cat|a} {|} {c/at| dog } {{{1/2}}|{{1/3}}}"},
                     "english");
