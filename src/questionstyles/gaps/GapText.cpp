@@ -40,5 +40,8 @@ std::string GapText::WithoutGaps() const { return Chars::Join(between, ""); }
 std::string GapText::WithLineBreaks(const std::string& text) { return Chars::ReplaceAll(text, "\\n", "\n"); }
 
 std::string GapText::AsTyped(const std::string& text) {
-  return Chars::ReplaceAll(Chars::ReplaceAll(TypedText::WithoutPlaceholder(text), "–", "-"), "’", "'");
+  std::string typed = TypedText::WithoutPlaceholder(text);
+  for (auto [printed, key] : {std::pair("–", "-"), {"‘", "'"}, {"’", "'"}, {"“", "\""}, {"”", "\""}})
+    typed = Chars::ReplaceAll(typed, printed, key);
+  return typed;
 }

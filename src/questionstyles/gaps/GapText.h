@@ -18,6 +18,6 @@ struct GapText {
 
   // A backslash and an n stand for a line break.
   static std::string WithLineBreaks(const std::string& text);
-  // As typed texts are compared: capitals count, the kind of dash or apostrophe doesn't.
+  // As typed texts are compared: capitals count, the kind of dash or quotation mark doesn't.
   static std::string AsTyped(const std::string& text);
 };

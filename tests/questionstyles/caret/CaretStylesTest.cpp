@@ -33,10 +33,14 @@ TEST(CursorTypeTest, EditsAtTheCaretAndResets) {
 }
 
 TEST(DictationTest, AcceptsEachFormWhateverTheBlanksButCapitalsCount) {
-  const std::pair<const char*, bool> cases[] = {
-      {"The well-fed dog ran.", true}, {" The  well-fed dog ran", true}, {"the well-fed dog ran.", false}};
+  const std::pair<const char*, bool> cases[] = {{"The well-fed dog ran.", true},
+                                                {" The  well-fed dog ran", true},
+                                                {"the well-fed dog ran.", false},
+                                                {"The dog's \"Woof\" rang.", true}};
   for (auto [typed, isRight] : cases) {
-    StyleDriver child({.question_type = "dictation", .a = " |The well-fed dog ran.| The well–fed dog ran"}, "english");
+    StyleDriver child(
+        {.question_type = "dictation", .a = " |The well-fed dog ran.| The well–fed dog ran|The dog’s “Woof” rang."},
+        "english");
     child.Tap("listenButton");  // there is no clip
     child.Type(typed);
     child.Tap("Done");
