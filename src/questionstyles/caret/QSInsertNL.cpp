@@ -25,6 +25,7 @@ void QSInsertNL::AddNewLine() {
   if (isKeyResting || paragraph->Label()->Layout().Lines().size() >= mostLines) return;
   isKeyResting = true;
   After(keypressDelay, this, [this] { isKeyResting = false; });
+  Input::IgnoreSecondTap();  // only Reset would take the empty line back
 
   const int cursorIndex = paragraph->CursorIndex();
   const std::string broken = Chars::Insert(paragraph->GetText(), cursorIndex + 1, "\n");

@@ -92,6 +92,15 @@ TEST(InsertNLTest, ABreakSwallowsItsBlankAndASecondPressAtOnceDoesNothing) {
   child.PressKey(Key::Return);
   child.PressKey(Key::Return);
   EXPECT_EQ(style.paragraph->GetText(), "Hi.\nHello.");
+  child.Wait(0.5);
+  child.Tap("resetButton");
+  child.Tap(CaretPlace(*style.paragraph->object, 4));
+  const Ref<SceneObject> key = child.Find("newLineButton");
+  for (int taps = 0; taps < 2; ++taps) {
+    child.Wait(0.3);
+    child.TapAt(key->ToCanvas().Point(key->LocalRect().Centre()));
+  }
+  EXPECT_EQ(style.paragraph->GetText(), "Hi.\nHello.");
   for (int i = 0; i < 12; ++i) {
     child.Wait(0.3);
     child.Tap("newLineButton");
