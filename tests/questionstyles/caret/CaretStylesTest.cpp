@@ -32,6 +32,17 @@ TEST(CursorTypeTest, EditsAtTheCaretAndResets) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(CaretTextTest, AFingerBesideTheTextStillSetsTheCaret) {
+  for (const char* code : {"cursortype", "dictation", "insertnl"}) {
+    StyleDriver child({.question_type = code, .a = "I ran {x} home"}, "english");
+    const Ref<CaretText> text = child.style->object->GetBelow<CaretText>();
+    text->SetText("I ran", 2);
+    const Rect box = text->object->LocalRect();
+    child.TapAt(text->object->ToCanvas().Point({box.Right() + 20, box.Centre().y}));
+    EXPECT_EQ(text->CursorIndex(), 4) << code;
+  }
+}
+
 TEST(DictationTest, AcceptsEachFormWhateverTheBlanksButCapitalsCount) {
   const std::pair<const char*, bool> cases[] = {{"The well-fed dog ran.", true},
                                                 {" The  well-fed dog ran", true},
