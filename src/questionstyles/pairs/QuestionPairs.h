@@ -14,7 +14,7 @@ struct Pair {
 
 // Blank fields are left out. Throws when no pair is left.
 std::vector<Pair> Read(const Question& question);
-// The numbers from 0 up to, but without, `count`.
+// The numbers from 0 up to, but without, `count`, of which two or more never stand in their own order.
 std::vector<int> MixedOrder(size_t count);
 
 }  // namespace pairs

@@ -2,11 +2,17 @@
 
 #include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
+#include "questionstyles/pairs/QuestionPairs.h"
 
 static Ref<SceneObject> Reading(StyleDriver& child, const char* group, const std::string& text) {
   for (const Ref<SceneObject>& item : child.Find(group)->Children())
     if (item->GetBelow<Text>()->GetText() == text) return item;
   return {};
+}
+
+TEST(PairsTest, NeverBeginWithEveryPartnerOpposite) {
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(pairs::MixedOrder(2), (std::vector{1, 0}));
+  EXPECT_EQ(pairs::MixedOrder(1), std::vector{0});
 }
 
 TEST(QSJoiningTest, TilesAreJoinedByTapsAndASpaceAloneMarksNothing) {
