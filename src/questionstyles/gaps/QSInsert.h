@@ -14,5 +14,5 @@ class QSInsert : public TileRack {
   std::string placeholder;  // the room for the widest word: the width of a gap gives nothing away
 
   std::string Filling(int) const override { return placeholder; }
-  bool IsRight() const override { return HaveArrived(answers); }
+  bool IsRight() const override { return AreIn(answers); }
 };

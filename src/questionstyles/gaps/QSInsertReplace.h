@@ -15,5 +15,5 @@ class QSInsertReplace : public TileRack {
   Rows RowsOf(const std::vector<Ref<DragTile>>& shuffled) const override;
   std::string Filling(int gap) const override;
   std::string EmptyGapWord(int gap) const override { return initialValues[gap]; }
-  bool IsRight() const override { return HaveArrived(spaceValues); }
+  bool IsRight() const override { return AreIn(spaceValues); }
 };

@@ -117,10 +117,10 @@ void TileRack::ShowSpace(int gap) {
 
 // --- Marking
 
-bool TileRack::HaveArrived(const std::vector<std::string>& answers) const {
+bool TileRack::AreIn(const std::vector<std::string>& answers) const {
   return Every(answers, [this](const std::string& answer, int gap) {
-    Ref<DragTile> tile = TileRestingIn(gap);
-    return tile && tile->value == answer;
+    Ref<DragTile> tile = TileIn(gap);
+    return tile && !tile->IsHeld() && tile->value == answer;
   });
 }
 

@@ -32,7 +32,7 @@ class TileRack : public TileStyle {
   virtual std::string Filling(int gap) const = 0;  // what the paragraph has there now: rooms and blanks
   virtual std::string EmptyGapWord(int gap) const { return ""; }
   virtual bool IsRight() const = 0;
-  bool HaveArrived(const std::vector<std::string>& answers) const;  // each in its gap
+  bool AreIn(const std::vector<std::string>& answers) const;  // each in its gap, or on its way there
   virtual void PositionSpaces();
 
  private:

@@ -46,10 +46,10 @@ TEST(TileRackTest, TilesSwapAndGoHomeAndEqualOnesFitEitherGap) {
   EXPECT_TRUE(child.Done());
 }
 
-TEST(TileRackTest, ATapFillsTheFirstFreeGapOnceTheTileHasArrived) {
+TEST(TileRackTest, ATapFillsTheFirstFreeGapAndCountsWhileTheTileFlies) {
   RackChild child("insertwe", "We {ran}.", "running");
   child.Tap("Tile0");
-  EXPECT_FALSE(child.Done());
+  EXPECT_TRUE(child.Done());
   child.Settle();
   child.Tap("Tile1");
   child.Settle();
