@@ -40,6 +40,7 @@ void ACUIPickerwheel::HidePickerWheel(std::string choice) {
 }
 
 void ACUIPickerwheel::Hide() {
+  if (object->ActiveSelf()) Input::IgnoreSecondTap();  // it would press what lay beneath
   linkedPickerWheel = {};
   object->SetActive(false);
 }

@@ -162,6 +162,15 @@ TEST_F(PagedLesson, ASecondTapPassesOverNoPageAndLeavesThePickerOpen) {
   ASSERT_EQ(lesson->PageIndex(), 1);
   tapTwice(Child().Element("PW1"));
   EXPECT_TRUE(lesson->pickerModal->object->ActiveSelf());
+
+  // Beside the open picker, on what lies beneath: the lesson's way out.
+  const Vec2 wayOut = screen->object->Find("header/backButton")->MiddleOnCanvas();
+  app.Wait(0.5);
+  app.Tap(wayOut);
+  app.Wait(0.15);
+  app.Tap(wayOut);
+  ASSERT_TRUE(lesson) << "the child has left the lesson, and its stars are lost";
+  EXPECT_FALSE(lesson->pickerModal->object->ActiveSelf());
 }
 
 TEST_F(PagedLesson, TheFormSendsOnceAndDoesNotWaitForTheReply) {
