@@ -43,27 +43,42 @@ void StaticTile::OnPointerClick(const PointerEvent& event) {
 
 // --- Sweeps
 
+Ref<StaticTile> TileCanvas::TileAt(Vec2 place) const {
+  for (const Ref<StaticTile>& tile : Parent().staticTiles) {
+    if (tile->object->LocalRect().Contains(tile->object->CanvasToLocal(place))) return tile;
+  }
+  return {};
+}
+
 void TileCanvas::OnBeginDrag(const PointerEvent& event) {
-  Parent().selectedTileIndices.clear();
-  Reach(event.pressedAt);
+  sweptTo = event.pressedAt;
+  tapped = TileAt(sweptTo);
+}
+
+// A quick finger passes several tiles between two events.
+void TileCanvas::OnDrag(const PointerEvent& event) {
+  if (tapped && tapped == TileAt(event.position)) return;
+  if (std::exchange(tapped, {})) Parent().selectedTileIndices.clear();
+  const int steps = 1 + Distance(sweptTo, event.position) / 16;
+  for (int i = 0; i <= steps; i++) Reach(TileAt(Lerp(sweptTo, event.position, float(i) / steps)));
+  sweptTo = event.position;
+  Parent().ShowTiles(true);
 }
 
 // The path grows by a neighbour of its last tile, and is cut back where the finger meets it again.
-void TileCanvas::Reach(Vec2 place) {
-  CEArrays& arrays = Parent();
-  std::vector<int>& path = arrays.selectedTileIndices;
-  for (const Ref<StaticTile>& tile : arrays.staticTiles) {
-    if (!tile->object->LocalRect().Contains(tile->object->CanvasToLocal(place))) continue;
-    const int step = path.empty() ? 1 : std::abs(tile->index - path.back());
-    if (auto met = std::ranges::find(path, tile->index); met != path.end()) path.erase(met + 1, path.end());
-    else if (tile->locked) path.clear();
-    else if (step == 1 || step == arrays.NumberOfTilesAlongXAxis()) path.push_back(tile->index);
-    break;
-  }
-  arrays.ShowTiles(true);
+void TileCanvas::Reach(const Ref<StaticTile>& tile) {
+  if (!tile) return;
+  std::vector<int>& path = Parent().selectedTileIndices;
+  const int step = path.empty() ? 1 : std::abs(tile->index - path.back());
+  if (auto met = std::ranges::find(path, tile->index); met != path.end()) path.erase(met + 1, path.end());
+  else if (tile->locked) path.clear();
+  else if (step == 1 || step == Parent().NumberOfTilesAlongXAxis()) path.push_back(tile->index);
 }
 
-void TileCanvas::OnEndDrag(const PointerEvent& event) { Parent().ShowTiles(); }
+void TileCanvas::OnEndDrag(const PointerEvent& event) {
+  if (tapped) tapped->OnPointerClick(event);
+  else Parent().ShowTiles();
+}
 
 // --- Loose counters
 

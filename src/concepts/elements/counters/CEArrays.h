@@ -59,12 +59,16 @@ class StaticTile : public Component, public HandlesPointerDown, public HandlesPo
 class TileCanvas : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   void OnBeginDrag(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override { Reach(event.position); }
+  void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
 
  private:
+  Ref<StaticTile> tapped;  // until the finger leaves it: small fingers slide, and a new sweep clears the grid
+  Vec2 sweptTo;
+
   CEArrays& Parent() const;
-  void Reach(Vec2 place);
+  Ref<StaticTile> TileAt(Vec2 place) const;
+  void Reach(const Ref<StaticTile>& tile);
 };
 
 class CEArrays : public Element {

@@ -26,6 +26,14 @@ TEST_F(LessonCountersTest, AnArrayIsRightAnywhereButNotTurnedOrWithGaps) {
   EXPECT_FALSE(array.IsFilled(0));
 }
 
+TEST_F(LessonCountersTest, AQuickSweepSkipsNoTileAndAShakyTapKeepsTheOthers) {
+  auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 8");  // 10 columns
+  Drag(array.staticTiles[0], array.staticTiles[7]);
+  EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
+  Drag(array.staticTiles[10], {*array.staticTiles[10]->object, {25, 10}});
+  EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 10}));
+}
+
 TEST_F(LessonCountersTest, ALooseCounterTakesTheTileThatItIsDroppedOn) {
   auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3 | loose\n  set lockedValueCoordinates: (0,0)");
   const auto& counters = array.unsortedCounters;
