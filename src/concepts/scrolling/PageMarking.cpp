@@ -31,7 +31,7 @@ void ScrollingConceptManager::MarkCorrect() {
   if (sections.empty() || CurrentStars < sections.front().stars) {
     elementAtBottomLimit = false;
     // One answer can give several stars, and the last of them must not take Next away.
-    if (!toolbox->IsNextShowing()) toolbox->Hide();
+    if (!toolbox->IsNextShowing()) toolbox->HideNow();
     return;
   }
   Destroy(sections.front().image->Child(0));  // the hole in its point

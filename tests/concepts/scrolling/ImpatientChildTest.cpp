@@ -1,4 +1,5 @@
 #include "concepts/LessonPlayer.h"
+#include "concepts/elements/counters/CEArrays.h"
 #include "concepts/elements/tasks/CLMultipleChoice.h"
 #include "concepts/elements/tiles/CLSorting.h"
 #include "concepts/scrolling/PageFixture.h"
@@ -59,6 +60,21 @@ TEST_F(ImpatientChild, TapsNothingInTheDarkBehindAStar) {
     app.TapAt(wrong->object->MiddleOnCanvas());
     EXPECT_EQ(Nth<CLMultipleChoice>(1)->hasBeenAnsweredIncorrectly, !isDark);
   }
+}
+
+TEST_F(ImpatientChild, GetsOneStarForACheckWhileTheToolboxStillRises) {
+  auto& task = OpenTask<CEArrays>("array: Make it. | 1 x 2\nchoice: B? | 3 | 4");
+  Tap(task.staticTiles[0]);
+  page->toolbox->HideNow();
+  app.Wait(1);
+  app.Tap(task.staticTiles[1]);
+  app.Wait(0.25);
+  for (int i = 0; i < 2; i++) {
+    app.TapAt(page->toolbox->gradeButton->object->MiddleOnCanvas());
+    app.Wait(4);
+  }
+  EXPECT_EQ(page->TotalStars, 1);
+  EXPECT_FALSE(page->toolbox->IsActive());
 }
 
 // An error in a handler is logged, and fails the test.
