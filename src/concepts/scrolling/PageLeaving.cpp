@@ -25,6 +25,7 @@ void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
 }
 
 void ScrollingConceptManager::ShowMenu() {
+  toolbox->ClearFloatingContent();
   menuPanel->SetActive(true);
   Input::IgnoreSecondTap();  // beside the menu, it would close it
 }

@@ -49,6 +49,7 @@ void Toolbox::Offer(Button& button, const Callback<>& action) {
   // A second tap must not mark the task again, when the toolbox slides away or tiles have just gone back.
   button.onClick.Add(this, [this, action] {
     Input::IgnoreSecondTap();
+    ClearFloatingContent();
     if (isActive) action.Call();
   });
 }
@@ -82,6 +83,7 @@ void Toolbox::SetIsActive(bool on) {
 
 void Toolbox::HintPressed() {
   Input::IgnoreSecondTap();
+  ClearFloatingContent();
   if (currentElement && currentElement->HasHint() && !hintModal->object->ActiveSelf()) {
     hintModal->LoadContent(currentElement->Hint());
     currentElement->Page().scrollWarning->SetActive(false);  // it would stick out from behind

@@ -119,3 +119,13 @@ TEST_F(LessonBarModels, BarsAreSortedAndLabelsFindTheirPlace) {
   EXPECT_NEAR(Piece(4)->object->Position().x, (shorter[3].x + longer[3].x) / 2, 2);
   app.Picture("lesson-side-labels");
 }
+
+TEST_F(LessonBarModels, ACarriedValueCoversNoOtherButton) {
+  OpenModel("parts: Fill it. | 3 + ?5 = 8 | 2\n  hint: Count on from 3.");
+  const Toolbox& toolbox = *page->toolbox;
+  for (const Ref<SceneObject>& other : {toolbox.gradeButton->object, toolbox.hintButton->object, page->menuButton}) {
+    Tap(Value("5"));
+    Tap(other);
+    EXPECT_FALSE(Value("5")->item->object->IsActive());
+  }
+}
