@@ -4,6 +4,7 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "concepts/scrolling/around/TBButton.h"
 #include "core/colours/BrandColor.h"
+#include "engine/values/Clock.h"
 
 class TBLabelNumberLine : public ToolboxPanel {
  public:
@@ -78,10 +79,12 @@ void CELabelNumberLine::MoveArrowOneSpace(bool moveRight) {
 void CELabelNumberLine::OnPointerDown(const PointerEvent& event) {
   Element::OnPointerDown(event);
   if (IsStatic() || Tweens::IsMoving(*arrow->object)) return;
-  const bool isOnArrow = event.hit == arrow->object;
   const int nearest = std::lround(DivisionAt(axis->CanvasToLocal(event.position).x));
-  if (isOnArrow) SelectArrow(!arrowSelected);
-  else if (arrowSelected && nearest >= 1 && nearest <= NumberOfSteps()) MoveArrow(nearest);
+  if (event.hit == arrow->object) {
+    // A quick second tap changes nothing, but a drag may follow it.
+    const double sinceLast = Clock::Now() - std::exchange(lastTapped, Clock::Now());
+    if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) SelectArrow(!arrowSelected);
+  } else if (arrowSelected && nearest >= 1 && nearest <= NumberOfSteps()) MoveArrow(nearest);
 }
 
 void CELabelNumberLine::OnBeginDrag(const PointerEvent& event) {

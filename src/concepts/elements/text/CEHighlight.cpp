@@ -10,6 +10,7 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "concepts/scrolling/layouts/CLSection.h"
 #include "core/colours/BrandColor.h"
+#include "engine/input/Pointer.h"
 #include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
 
@@ -112,7 +113,9 @@ void HighlightToggle::Toggle() {
   if (patches.empty()) return;
   const bool show = !patches.front()->ActiveSelf();
   for (const Ref<SceneObject>& patch : patches) patch->SetActive(show);
-  if (show) background->SetColor(BrandColor::highlightColors.At(color));
+  if (!show) return;
+  background->SetColor(BrandColor::highlightColors.At(color));
+  Input::IgnoreSecondTap();  // it would hide them again
 }
 
 std::vector<Ref<SceneObject>> HighlightToggle::InOwnSection(const SceneObject& channel) const {

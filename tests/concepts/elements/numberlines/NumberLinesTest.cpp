@@ -69,7 +69,8 @@ TEST_F(LessonNumberLines, TheArrowMovesInThreeWaysAndAHiddenLabelWaitsForTheChec
   Ref<Graphic> arrow = Nth<CELabelNumberLine>()->arrow;
   Tap(At(3));
   EXPECT_EQ(line->CurrentValue(), 0);
-  Tap(arrow);
+  app.Tap(arrow);
+  Tap(arrow);  // a quick second tap does not put it down again
   Tap(At(3));
   EXPECT_EQ(Readable(), "0, _, _, _, 4");
   Tap("gradeButton");
