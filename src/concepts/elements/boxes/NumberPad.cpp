@@ -8,6 +8,7 @@
 #include "engine/input/Keys.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Clock.h"
+#include "engine/widgets/Button.h"
 
 COMPONENT(INumberPad)
 COMPONENT(NumberPad)
@@ -93,6 +94,27 @@ void INumberPad::LateUpdate() {
   if (page.IsScrollingByItself() || page.scrollView->IsDragged() || page.scrollView->Speed().y != 0) return;
   if (RectOf(*page.viewport).Contains(RectOf(*served->object).Centre())) PositionToElement(*served);
   else Hide();
+}
+
+void INumberPad::OnBeginDrag(const PointerEvent& event) {
+  offset = object->Position() - event.position;
+  followsFinger = false;
+}
+
+void INumberPad::OnDrag(const PointerEvent& event) {
+  constexpr float slide = 40;
+  followsFinger |= Distance(event.position, event.pressedAt) > slide;
+  if (!followsFinger || !event.hit) return;
+  const Vec2 place = object->Parent()->CanvasToLocal(event.position + offset);
+  SetX(place.x);
+  SetY(place.y);
+}
+
+void INumberPad::OnEndDrag(const PointerEvent& event) {
+  if (followsFinger) return;
+  const Ref<SceneObject> touched = Input::HitAt(event.pressedAt);
+  if (Ref<Button> key = touched ? touched->GetAbove<Button>() : nullptr; key && key->object->IsBelow(*object))
+    key->Press();
 }
 
 void INumberPad::OpenFor(Element& element) {

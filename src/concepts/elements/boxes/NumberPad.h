@@ -9,7 +9,7 @@
 class CEFractionInput;
 class CETextInput;
 
-class INumberPad : public Overlay {
+class INumberPad : public Overlay, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   static constexpr float margin = 20;
 
@@ -18,6 +18,11 @@ class INumberPad : public Overlay {
   void SetX(float x) override;
   void SetY(float y) override;
   void LateUpdate() override;
+
+  // The child can drag it about. A finger that only slides a little on a key still presses it.
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
 
   // The keys
   virtual void KeyPressed(const std::string& value) {}
@@ -34,6 +39,8 @@ class INumberPad : public Overlay {
   Ref<Element> served;
   bool isHintOpen = false;
   Vec2 placedFor;  // where it was then, on the canvas
+  Vec2 offset;     // from the finger that drags
+  bool followsFinger = false;
 
   Rect RectOf(const SceneObject& other) const;  // in the space of the pad's parent
   Rect FreeRoom() const;

@@ -1,12 +1,10 @@
-// A panel that floats over a lesson: the toolbox, a number pad. Unless it is static, the child can drag it about.
+// A panel that floats over a lesson: the toolbox, a number pad.
 #pragma once
 
-#include "engine/input/Pointer.h"
+#include "engine/objects/Component.h"
 
-class Overlay : public Component, public HandlesBeginDrag, public HandlesDrag {
+class Overlay : public Component {
  public:
-  bool isStatic = false;
-
   virtual bool IsActive() const { return object->ActiveSelf(); }
   virtual void SetIsActive(bool on) { object->SetActive(on); }
   virtual void Hide() { SetIsActive(false); }
@@ -17,12 +15,4 @@ class Overlay : public Component, public HandlesBeginDrag, public HandlesDrag {
   // Its pivot stays inside its parent.
   virtual void SetX(float x);
   virtual void SetY(float y);
-
-  void OnBeginDrag(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override;
-
-  FIELDS(isStatic)
-
- private:
-  Vec2 offset;  // from the finger
 };

@@ -62,6 +62,13 @@ class AnswerBoxes : public ScrollingPageFixture {
     const Ref<Overlay> pad = page->numberPad->IsActive() ? page->numberPad : page->fractionNumberPad;
     for (std::string name : names) Tap(pad->object->Find("keys/" + name));
   }
+  // As small fingers do when they press.
+  void SlideOn(const SceneObject& button) {
+    app.Press(button);
+    app.MoveTo(button.MiddleOnCanvas() + Vec2(-30, 10));
+    app.Release();
+    Rest();
+  }
   static Rect OnCanvas(const SceneObject& object) {
     const auto corners = object.Corners();
     return Rect::FromEdges(corners[0].x, corners[0].y, corners[2].x, corners[2].y);
@@ -122,7 +129,11 @@ TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
   app.Drag({pad, {0, pad.Height() / 2 - 10}}, Vec2(1900, 5));
   EXPECT_NEAR(OnCanvas(pad).Right(), OnCanvas(*page->scrollbar).Left(), 1);
   EXPECT_NEAR(OnCanvas(pad).Bottom(), page->toolbox->Height(), 1);
-  Keys({"first", "1", "answerButton"});
+  Keys({"first"});
+  SlideOn(*pad.Find("keys/1"));
+  EXPECT_EQ(Nth<CETextInput>(1)->Shown(), "-1");
+  EXPECT_NEAR(OnCanvas(pad).Right(), OnCanvas(*page->scrollbar).Left(), 1) << "the pad stays";
+  SlideOn(*page->toolbox->gradeButton->object);
   EXPECT_TRUE(Nth<CETextInput>(1)->markedCorrect);
 }
 
