@@ -4,10 +4,15 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 
-// Shows its object when it is hidden, and hides it when it is shown.
+// Shows its object when it is hidden, and hides it when it is shown. A second tap meets neither what came up under the
+// finger nor what lay beneath.
 class Toggler : public Component {
  public:
   void Toggle() { object->SetActive(!object->ActiveSelf()); }
+
+  void OnEnable() override;
+  void OnDisable() override;
+
   ACTIONS(Toggle)
 };
 
