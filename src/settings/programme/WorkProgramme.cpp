@@ -80,12 +80,18 @@ Task<void> WorkProgramme::SaveCurriculum() {
   if (UserManager::student) UserManager::student->country_code = code;
   QuestionDAO::Instance->ClearCache();  // it holds the ages of the old curriculum
   learningZone->loaded = false;
-  AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
+  SaveStudent();
 
   LoadingCover cover;
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
   OnShow();
   UpdateLayouts();
+}
+
+// Nobody waits for it, but the icons say how it went.
+Task<void> WorkProgramme::SaveStudent() {
+  co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
+  UpdateSyncIcons();
 }
 
 Task<void> WorkProgramme::UpdateLayouts() {

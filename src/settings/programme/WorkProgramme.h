@@ -45,4 +45,7 @@ class WorkProgramme : public Component {
          updateDatabase, yesOrNoPopup)
   ACTIONS(OnShow, SaveCurriculum, ToggleHealthyUsage, RecalibrateButtonOnClick, UpdateQuestionDatabaseButtonOnClick,
           SyncInformationOnClick)
+
+ private:
+  Task<void> SaveStudent();
 };
