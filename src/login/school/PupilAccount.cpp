@@ -20,9 +20,10 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
-// The first name, or that with a digit after it.
+// The first name without what a user name can't have, or that with a digit after it.
 Task<std::string> RegisterStudent::InitialStudentUsername() {
-  const std::string name = Chars::ReplaceAll(Culture::Neutral().Lower(firstNameField->inputField->GetText()), " ", "");
+  std::string name = Culture::Neutral().Lower(firstNameField->inputField->GetText());
+  std::erase_if(name, [](char sign) { return FormValidation::notInUsernames.contains(sign); });
   LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   for (int number = 0; number <= 9; ++number) {
     const std::string candidate = number == 0 ? name : name + std::to_string(number);

@@ -43,7 +43,8 @@ Task<FormValidationResponse> FormValidation::UsernameValidation(Ref<TextField> f
   std::string name = field->GetText();
   if (name.empty()) co_return Refused(Terms::errorLabelEmptyName());
   if (ContainsBadWord(name, dictionaries)) co_return Refused(Terms::errorLabelCantUseName());
-  if (name.find_first_of(" @\\'\"&") != name.npos) co_return Refused(Terms::messageUsernameContainsInvalidCharacters());
+  if (name.find_first_of(notInUsernames) != name.npos)
+    co_return Refused(Terms::messageUsernameContainsInvalidCharacters());
   co_return co_await CheckAvailability(name, Constants::Student, Terms::errorLabelUsernameInUse());
 }
 

@@ -15,6 +15,8 @@
 
 class FormValidation : public Component {
  public:
+  static constexpr std::string_view notInUsernames = " @\\'\"&";
+
   struct FormValidationResponse {
     bool validated = false;
     std::optional<std::string> message = {};  // why not
