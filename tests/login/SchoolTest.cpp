@@ -3,6 +3,7 @@
 #include "login/LoginTest.h"
 #include "login/getstarted/GetStarted.h"
 #include "login/parts/AvatarMessageManager.h"
+#include "login/signin/StudentTiles.h"
 #include "login/signup/SignUpManager.h"
 
 class SchoolTest : public LoginTest {
@@ -87,8 +88,9 @@ TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
 }
 
 TEST_F(SchoolTest, ARegistrationThatFailsCanBeTriedAgain) {
-  ReachLoginDetails("Ida");
+  ReachLoginDetails("D'Arcy");
   NextOf("registerStudentView");
+  EXPECT_EQ(Form()->usernameText->GetText(), "darcy");
   backend->server.AnswerNext("POST", "/api/registerschoolstudent", {.body = "<html>Welcome to our hotel</html>"});
   NextOf("registerStudentView");
   EXPECT_FALSE(UserManager::student);
@@ -102,6 +104,9 @@ TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {
   GoOnline();
   Open("english", "app://classcode");
   app->PictureInAllShapes("class-code-choice");
+  Tap("hasAccountButton");
+  Tap("studentLoginView/form/backButton");
+  EXPECT_TRUE(AvatarMessageManager::Instance->content->IsActive()) << "the page is for grown-ups";
   Tap("hasAccountButton");
   TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
   TypeInto("studentLoginView/form/card/content/fields/password", "apples");
@@ -121,6 +126,23 @@ TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {
   EXPECT_EQ(sent.Get("school_id", 0), 301);
   EXPECT_TRUE(sent["class_id_maths"].IsNull());
   EXPECT_EQ(State::GetJsonProperty("school", "universal").Get("LOCATIONID", 0), 301);
+}
+
+TEST_F(SchoolTest, APupilMayHaveTheNameOfAChildWhoseFamilyHasSignedOut) {
+  Open("english");
+  const Parent pat = {.id = 201, .email = "pat@example.org", .family_id = 11};
+  Student sam = {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token", .family_id = 11};
+  StudentDAO::Instance->InsertParentWithStudents(pat, {&sam, 1}, false);
+  const auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->PopulateStudentTiles(pat, {sam});
+  Form()->firstNameField->inputField->SetText("Sam");
+  EXPECT_FALSE(Form()->ValidateStudentDetails());
+
+  tiles->studentTilesView->Show();
+  tiles->BackButtonOnClick();
+  app->Wait(1);
+  app->Tap(tiles->choiceModal->primaryButton);
+  EXPECT_TRUE(Form()->ValidateStudentDetails());
 }
 
 TEST_F(SchoolTest, AnAnswerThatComesAfterBackOpensNothing) {

@@ -62,8 +62,12 @@ TEST_F(SettingsTest, ComfortSettingsReachTheDocumentAndAreSavedOnLeaving) {
   Tap("MusicToggle");
   Tap("accessibilityPanel/list/scrollView/content/right/overlayRow/overlayButton");
   app->PictureInAllShapes("settings-tints");
-  Tap("Yellow");
-  EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.88f, 0.3f, 0.25f));
+  const Vec2 rose = app->Find("Rose")->MiddleOnCanvas();
+  app->Tap(rose);
+  app->Tap(rose);  // a switch lies below it
+  app->Wait(0.5);
+  EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.5f, 0.5f, 0.25f));
+  EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());
   Tap("timerDropdown");
   const auto timer = app->Get<DropDown>("timerDropdown");
   timer->Close();
@@ -78,7 +82,7 @@ TEST_F(SettingsTest, ComfortSettingsReachTheDocumentAndAreSavedOnLeaving) {
   EXPECT_FALSE(saved.Get("monkeyManiaTimerEnabled", true));
   menu->OpenSettings();
   EXPECT_EQ(timer->ChosenText(), Terms::labelNoTimeLimit());
-  EXPECT_EQ(TextOf("selectionButtonLabel"), "Yellow");
+  EXPECT_EQ(TextOf("selectionButtonLabel"), "Rose");
 }
 
 TEST_F(SettingsTest, OnePinOpensAllTabsForOneVisit) {
@@ -223,8 +227,7 @@ TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
   EXPECT_FALSE(programme->learningZone->loaded);
 
-  Tap("aboutButton");
-  Tap("workProgrammeButton");
+  EXPECT_TRUE(programme->syncButton->Interactable());
   app->Get<ScrollView>("workProgrammePanel/list/scrollView")->SetVerticalPosition(0);
   Tap("syncButton");
   app->Tap(programme->connectivityPopup->okButton);

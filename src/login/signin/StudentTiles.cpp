@@ -191,6 +191,7 @@ void StudentTiles::SignFamilyOut() {
 }
 
 void StudentTiles::ShowParentLoginView() {
+  if (registerStudent) registerStudent->parent.reset();  // a pupil who registers next is none of this family
   studentTilesView->Hide();
   parentLoginView->Show();
 }
