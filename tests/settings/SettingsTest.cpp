@@ -68,17 +68,20 @@ TEST_F(SettingsTest, ComfortSettingsReachTheDocumentAndAreSavedOnLeaving) {
   app->Wait(0.5);
   EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.5f, 0.5f, 0.25f));
   EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());
-  Tap("timerDropdown");
   const auto timer = app->Get<DropDown>("timerDropdown");
-  timer->Close();
-  timer->Choose(3);
+  app->Tap(timer);
+  const Vec2 eightSeconds = app->Find("row1")->MiddleOnCanvas();
+  app->Tap(eightSeconds);
+  app->Tap(eightSeconds);  // so does another one here
+  app->Wait(0.5);
+  EXPECT_TRUE(app->Get<Toggle>("seasonalChallengeToggle")->IsOn());
   timer->Choose(6);
   menu->OpenLearningZone();
   app->Wait(2);
 
   const Json saved = Json::Parse(backend->StateOf(101))["maths"];
   EXPECT_TRUE(saved.Get("muteMusic", false));
-  EXPECT_EQ(saved.Get("monkeyManiaTime", 0), 12);
+  EXPECT_EQ(saved.Get("monkeyManiaTime", 0), 8);
   EXPECT_FALSE(saved.Get("monkeyManiaTimerEnabled", true));
   menu->OpenSettings();
   EXPECT_EQ(timer->ChosenText(), Terms::labelNoTimeLimit());
