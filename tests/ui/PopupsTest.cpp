@@ -110,6 +110,14 @@ TEST(YesOrNoPopupTest, ClosesThenRunsAllActionsOfTheButton) {
   EXPECT_FALSE(app.IsShown());
 }
 
+TEST(PopupsTest, WithoutATitleThereIsNoBarBesideIt) {
+  PopupScreen<YesOrNoPopup> question("ui/YesOrNoPopup");
+  question.Show({.message = "Sure?"});
+  EXPECT_FALSE(question.popup->header->object->IsActive());
+  question.Show({.message = "Sure?", .title = "Skip"});
+  EXPECT_TRUE(question.popup->header->object->IsActive());
+}
+
 // A price is asked for right where the thing was tapped.
 TEST(PopupsTest, ASecondTapDoesNotAnswerWhatTheFirstOneOpened) {
   auto check = []<class Popup>(PopupScreen<Popup>&& app, const std::string& button) {

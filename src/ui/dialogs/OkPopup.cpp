@@ -19,6 +19,8 @@ void OkPopup::ShowPopup(Content content) {
   shouldBackgroundPressDismiss = content.dismissOnBackground;
   if (closeButton) closeButton->SetActive(content.showCloseButton);
   titleText->SetText(content.title);
+  titleBar->object->SetActive(!content.title.empty());
+  titleBar->object->Parent()->SetActive(!content.title.empty() || content.showCloseButton);
   messageText->SetText(content.message);
   buttonText->SetText(content.okButtonText ? *content.okButtonText
                                            : ILocalizationManager::CurrentCulture().Upper(Terms::buttonOK()));

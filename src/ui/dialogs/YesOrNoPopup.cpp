@@ -13,6 +13,8 @@ void YesOrNoPopup::Start() {
 void YesOrNoPopup::ShowPopup(Content content) {
   hasBeenShown = true;
   titleText->SetText(content.title);
+  header->object->SetActive(!content.title.empty());
+  header->object->Parent()->SetActive(!content.title.empty() || content.showCloseButton);
   messageText->SetText(content.message);
   if (content.position) object->SetWorldPosition(*content.position);
   SetUpButton(*yesButton, content.yesButtonText.value_or(Terms::buttonYes()), content.yesButtonOnClick);
