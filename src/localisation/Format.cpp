@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/helpers/StringExtensions.h"
 #include "localisation/Terms.h"
 
 namespace {
@@ -62,8 +63,11 @@ std::string FormatWithName(std::string_view text, const std::string& name) {
   const size_t marker = text.find("%s");
   if (!name.empty() || marker == text.npos) return Format(text, name);
   std::string_view before = text.substr(0, marker);
+  std::string_view after = text.substr(marker + 2);
   while (before.ends_with(' ') || before.ends_with(',')) before.remove_suffix(1);
-  return std::string(before) + std::string(text.substr(marker + 2));
+  if (!before.empty()) return std::string(before) + std::string(after);
+  while (after.starts_with(' ') || after.starts_with(',')) after.remove_prefix(1);
+  return FirstToUpper(after);
 }
 
 std::string NumberExtensions::ToOrdinal(int number) {

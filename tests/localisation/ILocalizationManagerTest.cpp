@@ -148,6 +148,7 @@ TEST(Format, DoesWithoutANameWhereThereIsNone) {
   EXPECT_EQ(FormatWithName("Amazing, %s!", "Maya"), "Amazing, Maya!");
   EXPECT_EQ(FormatWithName("Amazing, %s!", ""), "Amazing!");
   EXPECT_EQ(FormatWithName("Hi %s! Tap a circle.", ""), "Hi! Tap a circle.");
+  EXPECT_EQ(FormatWithName("%s, only 5 more!", ""), "Only 5 more!");
   EXPECT_EQ(FormatWithName("Well done!", ""), "Well done!");
 }
 
