@@ -18,6 +18,7 @@ struct Badge {
   std::vector<int32_t> productIds;
   std::vector<int32_t> badgePrerequisites;              // ids of badges that come first
   std::string startDate, registrationEndDate, endDate;  // empty: always
+  bool comesEveryYear = false;                          // then they are those of this year
   bool EndsIn(int year) const { return YearOf(ParseDateTime(endDate).value_or(earliestDateTime)) == year; }
   RECORD(id, key, typeTag, valueRequired, category, trait, canAchieveMultiple, productIds, badgePrerequisites,
          startDate, registrationEndDate, endDate)

@@ -8,12 +8,18 @@ namespace BadgeManager {
 
 // "--07-01" is that day of every year.
 static void SetYearlyDates(Badge& badge) {
-  for (std::string* date : {&badge.startDate, &badge.registrationEndDate, &badge.endDate})
-    if (date->starts_with("--")) date->replace(0, 1, std::to_string(YearOf(Util::TimeNow())));
+  const std::string year = std::to_string(YearOf(Util::TimeNow()));
+  for (std::string* date : {&badge.startDate, &badge.registrationEndDate, &badge.endDate}) {
+    if (date->starts_with("--")) {
+      badge.comesEveryYear = true;
+      date->replace(0, 1, year);
+    } else if (badge.comesEveryYear && !date->empty()) {
+      date->replace(0, 4, year);
+    }
+  }
 }
 
-bool CheckBadgesAreLoaded() {
-  if (!badges.empty()) return true;
+static bool LoadBadges() {
   const std::string key = Util::GetProduct() + "Badges";
   if (!Assets::Has(Assets::Kind::Text, key)) {
     Log::Warning("{} not loaded.", key);
@@ -21,8 +27,14 @@ bool CheckBadgesAreLoaded() {
   }
   badges = FromJson<ProductBadges>(Json::Parse(Assets::LoadText(key).text)).badges;
   std::erase_if(badges, [](const Badge& badge) { return badge.id == 0; });  // an empty place of the list
-  std::ranges::for_each(badges, SetYearlyDates);
   return !badges.empty();
+}
+
+// The app may stay open over the New Year.
+bool CheckBadgesAreLoaded() {
+  if (badges.empty() && !LoadBadges()) return false;
+  std::ranges::for_each(badges, SetYearlyDates);
+  return true;
 }
 
 std::vector<Badge> GetFamily(const std::string& badgeType) {

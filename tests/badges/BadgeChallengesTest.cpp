@@ -51,7 +51,8 @@ TEST_F(BadgeChallengesTest, ComeAgainEveryYearAndBeginAtNothing) {
   VisitOn(MakeDateTime(2030, 7, 20));
   Hear("{'registered': true, 'starsEarned': 100}");
   EXPECT_EQ(Entry(summer500).Get("progress", -1), 20);
-  VisitOn(MakeDateTime(2031, 2, 1));
+  Clock::SetUtc(MakeDateTime(2031, 2, 1));  // the app was open all the time
+  Finish(BadgePages::RefreshEntries());
   EXPECT_TRUE(Entry(summer500).IsNull());
   EXPECT_FALSE(Entry(backToSchool).IsNull());
   VisitOn(MakeDateTime(2031, 7, 20));
