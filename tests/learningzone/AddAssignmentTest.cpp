@@ -1,6 +1,7 @@
 // Adding an assignment, and picking one from the list.
 #include "ZoneFixture.h"
 #include "localisation/Terms.h"
+#include "network/ConceptDocuments.h"
 
 namespace {
 
@@ -100,6 +101,21 @@ TEST_F(AddAssignment, OnlyWhatTheBackendConfirmsCountsTowardsTheLimits) {
   app.Tap(view->okPopup->okButton);
   TapLater(0);  // one a day
   EXPECT_EQ(Stored(), 4);
+}
+
+TEST_F(AddAssignment, ASecondTapIsIgnoredWhileTheLessonIsLookedFor) {
+  OpenView();
+  const std::string lesson = "/" + Util::ConceptDocumentKey(Cell(0)->conceptID, true);
+  backend->server.AnswerNext("GET", lesson, {.status = 404, .delay = 0.5});
+  Cell(0)->CompleteNow();
+  for (int i = 0; i < 200 && backend->server.Requests().back().path != lesson; ++i) {
+    Web::Wait(0.02);
+    Web::Update();
+  }
+  Cell(0)->CompleteNow();
+  app.Wait(1);
+  EXPECT_FALSE(zone->yesOrNoPopup->object->IsActive());
+  EXPECT_EQ(nextScene, "ConceptExplanation");
 }
 
 TEST_F(AddAssignment, TheSearchFindsTitlesAndTheListGrowsAsItIsScrolled) {

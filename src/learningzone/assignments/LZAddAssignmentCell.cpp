@@ -144,6 +144,7 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
 }
 
 Task<void> LZAddAssignmentCell::LoadQuestions() {
+  Busy busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
   SceneParameters::Parameters next = {
       .conceptId = conceptID, .exercise = ExerciseNames::addedExtra, .assignmentId = assignmentId};
   if (BuildSettings::IsProduct(Constants::SPELL)) {
