@@ -59,6 +59,7 @@ class LearningZone : public ILearningZone {
 
  private:
   void TellOfCompletedChallenge(const ChallengeSeason& season);
+  bool TellsOfStreak() const;
   Task<void> InviteToChallenge(ChallengeSeason season);
   void OpenChallengeRegistration();
   void OpenParentDetails();

@@ -214,6 +214,7 @@ void ILearningZone::ShowWinterMessage() {
 Task<void> ILearningZone::UpdateBadges() {
   const bool isFirstTime = State::GetJsonProperty(StateKeys::badges.AsStored()).IsNull();
   if (isFirstTime) co_return co_await BadgeManager::UpdateAllBadgesProgress();
+  co_await BadgeManager::RemoveAllRequiredBadgeEntries();  // or last year's challenge would go on this year
   for (const char* family : {"ALLROUNDER", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED"}) {
     co_await BadgeManager::UpdateBadgeProgress(family);
   }

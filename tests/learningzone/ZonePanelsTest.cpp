@@ -105,7 +105,11 @@ TEST_F(ZonePanels, AChallengeIsOfferedOnceAndWaitsForOtherNews) {
   zone->ShowSeasonalChallengeMessage();
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::title1StreakSaverEarned());
+  zone->streakSaverModal->ShowPopup(Callback<>());
   zone->choiceModal->ClosePopup();
+  app.Wait(1);
+  EXPECT_FALSE(zone->choiceModal->object->IsActive());
+  zone->streakSaverModal->ClosePopup();
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleSpringChallengeStarted());
   Picture("challenge-invitation");
@@ -120,6 +124,19 @@ TEST_F(ZonePanels, AChallengeIsOfferedOnceAndWaitsForOtherNews) {
   app.Wait(1);
   EXPECT_TRUE(zone->noticeModal->object->IsActive());
   Picture("challenge-completed");
+}
+
+TEST_F(ZonePanels, LastYearsChallengeIsForgotten) {
+  usesShippedContent = true;
+  BadgeManager::badges.clear();
+  Clock::SetUtc(MakeDateTime(2027, 3, 3, 10));
+  SignInAfterPlacement("maths", R"({"badges":[{"id":258,"progress":60,"registered":true,"starsEarned":500}]})");
+  UserManager::student->family_id = 4;
+  Open();
+  Clock::SetUtc(MakeDateTime(2027, 7, 3, 10));
+  Open();
+  EXPECT_THAT(Message(), testing::HasSubstr("The summer challenge is here!"));
+  BadgeManager::badges.clear();
 }
 
 TEST_F(ZonePanels, OnlyItsOwnChallengeHidesTheCard) {

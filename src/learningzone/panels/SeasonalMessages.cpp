@@ -40,12 +40,17 @@ void LearningZone::TellOfCompletedChallenge(const ChallengeSeason& season) {
   CurrentStateManager::SetJsonProperty(key, true, "versioned");
 }
 
-// The dialog may be telling of a streak: that comes first.
+bool LearningZone::TellsOfStreak() const {
+  return choiceModal->object->ActiveSelf() || streakSaverModal->object->ActiveSelf() ||
+         upcomingExerciseModal->object->ActiveSelf();
+}
+
+// News of a streak comes first.
 Task<void> LearningZone::InviteToChallenge(ChallengeSeason season) {
   const std::string key = OfThisYear(season, "RegistrationShown");
   if (WasShown(key)) co_return;
-  if (choiceModal->object->ActiveSelf()) {
-    co_await Until([this] { return !choiceModal->object->ActiveSelf() && !walkthrough->object->IsActive(); });
+  if (TellsOfStreak()) {
+    co_await Until([this] { return !TellsOfStreak() && !walkthrough->object->IsActive(); });
     co_return ShowSeasonalChallengeMessage();
   }
   const bool hasParent = !UserManager::NoParent();
