@@ -5,6 +5,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Waits.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 #include "login/signup/SignUpManager.h"
@@ -16,7 +17,18 @@
 
 COMPONENT(LearningZone)
 
-void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
+void LearningZone::Start() {
+  StoredSettings::Delete("FirstTimeLoadingLearningZone");
+  FollowDays();
+}
+
+// A tablet often wakes up in the morning as it fell asleep: with yesterday's path.
+Task<void> LearningZone::FollowDays() {
+  while (true) {
+    co_await Seconds(1);
+    if (sceneLoaded && dayOfLoad != Days::Today() && object->IsActive()) co_await OnLoad();
+  }
+}
 
 // --- The limit of stars a day
 

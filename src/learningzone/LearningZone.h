@@ -58,6 +58,7 @@ class LearningZone : public ILearningZone {
   ACTIONS(ShowTablesSelection, LoadCalibrationLearningZone)
 
  private:
+  Task<void> FollowDays();
   void TellOfCompletedChallenge(const ChallengeSeason& season);
   bool TellsOfStreak() const;
   Task<void> InviteToChallenge(ChallengeSeason season);

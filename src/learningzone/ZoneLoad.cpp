@@ -53,6 +53,7 @@ Task<void> ILearningZone::OnLoad() {
   const int load = ++loads;
   LoadingSign sign(*this, load);
   sceneLoaded = false;
+  dayOfLoad = Days::Today();
   learningZoneManager->ClearCache();
   WorkRecordManager::FinaliseWorkRecordExercises();  // the results may have been left by closing the app
   SetLearningZoneTheme();

@@ -126,6 +126,15 @@ TEST_F(ZonePath, OnlyTheLastMonthsStandOnIt) {
   EXPECT_EQ(Path(), "10 Nov 2025: 10-a-day, Today: 10-a-day, ");
 }
 
+TEST_F(ZonePath, IsDrawnAnewWhenTheAppWakesUpOnAnotherDay) {
+  SignInAfterPlacement("maths");
+  SetWork({{1}});
+  Open();
+  Clock::SetUtc(Clock::Utc() + std::chrono::days(1));
+  app.Wait(4);
+  EXPECT_EQ(Path(), "Yesterday: 10-a-day, ");
+}
+
 // A guest improved its score and closed the app before it collected the stars.
 TEST_F(ZonePath, AnImprovedExerciseStandsThereOnce) {
   SignInAfterPlacement("maths");
