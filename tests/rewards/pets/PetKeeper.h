@@ -74,12 +74,15 @@ class PetKeeper : public LoginTest {
     Touch(name);
     Yes();
   }
-  void Carry(const std::string& name, Vec2 to) {
+  void CarryAndLetGo(const std::string& name, Vec2 to) {
     const Vec2 grip = Grip(name);
     app->Press(grip);
     app->MoveTo(to + grip - Thing(name)->object->Position());
     app->Wait(0.4);
     app->Release();
+  }
+  void Carry(const std::string& name, Vec2 to) {
+    CarryAndLetGo(name, to);
     app->Wait(0.8);
   }
   void PutOn(const std::string& name, Vec2 beside = {}) {

@@ -228,6 +228,20 @@ TEST_F(PetRewardWorld, AllIsAsItWasWhenTheAppWasClosedInTheRoom) {
   EXPECT_TRUE(IsLoose("Football"));
 }
 
+TEST_F(PetRewardWorld, AThingOnItsWayAtTheExitHasArrivedAtTheNextVisit) {
+  BeginWith("PetCat", {"topHat", "flag"}, R"("accessoryIsOnScreen": {"flag": true})");
+  CarryAndLetGo("TopHat", Thing("TopHat")->positionInScene->Position() + Vec2(30, 20));
+  LeaveAndComeBack();
+  EXPECT_TRUE(Thing("TopHat")->inPosition);
+  CarryAndLetGo("Flag", Thing("Flag")->positionInList->Position());
+  LeaveAndComeBack();
+  EXPECT_TRUE(Thing("Flag")->inList);
+  app->Drag("Hammer", midAir);
+  app->Drag("Hammer", "HammerHook");
+  LeaveAndComeBack();
+  EXPECT_EQ(app->Find("Hammer")->Parent()->name, "HammerHook");
+}
+
 TEST_F(PetRewardWorld, TheCalendarsTreeIsPutUpAndDropsItsBaubles) {
   Clock::SetUtc(MakeDateTime(2026, 12, 1, 15));
   BeginWith("PetCat", {"baubleBlue"}, R"("adventRemoved2026": true)");

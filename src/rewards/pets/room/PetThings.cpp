@@ -164,17 +164,21 @@ void PetScene::RestorePlace(SceneObject& thing, const Json& entry) const {
 
 void PetScene::UpdateAccessoryPositionsInJson() {
   if (!currentPet) return;
+  // What glides to its anchor, its hook or its list is as good as there.
+  const auto isFree = [&](const SceneObject& thing) {
+    return thing.IsBelow(*foreground) && thing.Get<RigidBody>()->body != BodyKind::Static;
+  };
   // What this visit does not show, such as a thing out of its season, keeps its entry.
   Json places = accessoryPositionOnScreen.Copy();
   const auto note = [&](const std::string& key, const SceneObject& thing, bool isLoose) {
     if (isLoose) places.Set(key, PositionEntry(thing));
     else if (Pets::IsPlace(places[key])) places.Remove(key);
   };
-  for (const Ref<Tool>& tool : allTools) note(tool->Key(), *tool->object, tool->object->IsBelow(*foreground));
+  for (const Ref<Tool>& tool : allTools) note(tool->Key(), *tool->object, isFree(*tool->object));
   for (const auto* views : {&accessoryViews, &partViews}) {
     for (const Ref<PetAccessoryView>& view : *views) {
       const std::string& key = view->data.jsonPropertyName;
-      const bool isLoose = view->object->IsBelow(*foreground) && view->data.parent.empty();
+      const bool isLoose = isFree(*view->object) && view->data.parent.empty();
       note(key, *view->object, isLoose);
       if (!isLoose) continue;
       if (const std::optional<int> paint = PaintIndexOf(*view)) places[key].Set("color", *paint);

@@ -144,9 +144,11 @@ Task<void> PetAccessoryView::MoveAccessoryIntoPosition() {
   Leave(BodyKind::Static, false);
   SendOccupantToList();
   if (data.type == "Body") petScene->currentPet->FadeBallJoints(1, 0.5f);
+  const bool stays = !data.isConsumable || data.hasPositionInScene;
+  if (stays) AddAccessoryIsOnScreen();  // the child may leave before it has arrived
   const Ref<SceneObject> limb = data.name == "Oil" ? NearestLimb() : Ref<SceneObject>();
   if (!co_await GlideTo(limb ? limb->Position() : PlaceOnAnchor(), positionInScene->Rotation(), 1)) co_return;
-  if (!data.isConsumable || data.hasPositionInScene) co_return Arrive();
+  if (stays) co_return Arrive();
 
   petScene->audioManager->Play(data.soundEffect);
   const std::string answer = data.soundEffect == "robotDrinking" ? "RobotAfterDrinking"

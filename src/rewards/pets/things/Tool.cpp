@@ -51,6 +51,7 @@ void Tool::DropTool(bool setVelocity) {
 
 Task<void> Tool::MoveToolIntoPosition() {
   const PetScene::Hold hold = petScene->HoldStill();
+  rigidBody2D->body = BodyKind::Static;
   const Tween turn = Tweens::RotateTo(*object, positionInScene->Rotation(), 0.2f);
   co_await DONaturalMove(*object, positionInScene->Position());
   co_await turn;
