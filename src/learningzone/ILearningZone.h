@@ -82,7 +82,7 @@ class ILearningZone : public MainMenuView {
   std::vector<Ref<SceneObject>> availableExercises;  // today's nodes
   bool sceneLoaded = false;                          // a load has come to its end
   int64_t dayOfLoad = 0;
-  std::string AssessmentUuid;                        // of the placement that the child is entering
+  std::string AssessmentUuid;  // of the placement that the child is entering
 
   // --- Loading (ZoneLoad.cpp). A newer load ends the one that is running.
   Task<void> OnLoad() override;
