@@ -35,6 +35,7 @@ Routine CrosswordResults::Fire() {
 }
 
 void CrosswordResults::OverlayOnClick() {
+  Input::IgnoreSecondTap();  // "Play again" lies beneath: the child would miss its stars
   firing.Stop();
   ShowTargetGauge();
 }

@@ -39,7 +39,9 @@ TEST_F(CrosswordTest, IsPlayedThroughWithAHint) {
 
   app->Wait(2.2);
   app->Picture("games-crossword-fireworks");
-  Tap("crosswordResults/overlay");
+  const Vec2 playAgain = app->Find("playAgainButton")->Position();
+  for (int tap = 0; tap < 2; ++tap) app->TapAt(playAgain);  // the second one would pass over the stars
+  EXPECT_TRUE(game->resultsView->IsShown());
   app->Wait(1.2);
   app->Picture("games-crossword-stars");
   app->Wait(6);
