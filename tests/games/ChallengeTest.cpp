@@ -65,6 +65,30 @@ TEST_F(SixtySeconds, ArePlayedThrough) {
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 4);
 }
 
+TEST_F(SixtySeconds, AreForThoseWhoTapTwiceAndGoOnTappingAtTheEnd) {
+  OpenChallenge();
+  Tap("startButton");
+  Vec2 place;
+  for (int i = 1; i <= 5; ++i) {
+    place = game->bombs[game->currentCorrectIndex]->object->GetBelow<Text>()->object->Position();
+    app->TapAt(place);
+    app->Wait(0.3);
+    app->TapAt(place);
+    EXPECT_EQ(game->score.totalQuestionsAnswered, i);
+    app->Wait(0.5);
+  }
+  EXPECT_EQ(game->score.totalAnswersCorrect, 5);
+
+  while (game->timeLeft > 0) app->Frame();
+  for (auto& bomb : game->bombs) {
+    app->Wait(0.1);
+    app->TapAt(bomb->object->GetBelow<Text>(true)->object->Position());
+  }
+  app->Wait(5);
+  EXPECT_TRUE(game->resultsView->IsVisible());
+  EXPECT_TRUE(The<SixtySecondChallengeResults>()->collectStars->Interactable());
+}
+
 TEST_F(SixtySeconds, StandStillInAPauseAndRecordNothingWithoutAStar) {
   OpenChallenge();
   State::SetJsonProperty("fuseLength", 20, "tables");

@@ -2,7 +2,9 @@
 #include "games/donkey/HungryDonkey.h"
 #include "games/explosion/ExplosionGame.h"
 #include "games/monkey/MonkeyMania.h"
+#include "state/progress/Days.h"
 #include "state/progress/RecordManager.h"
+#include "state/progress/WorkDays.h"
 
 namespace {
 
@@ -110,6 +112,29 @@ TEST_F(MathsGames, BombsArePlayedThroughAndWrongTapsHurryTheFuses) {
   ExpectBackInGames();
   ExpectStars(1);
   EXPECT_EQ(State::GetJsonProperty("bombGamePlusHighestLevel", "maths", 0), 9);
+}
+
+TEST_F(MathsGames, ASecondTapOnABombIsNoSecondMistakeAndSleepIsNoTimePlayed) {
+  Arrive("maths");
+  OpenGame("mathsExplosion");
+  Ref<ExplosionGame> game = The<ExplosionGame>();
+  Tap("startButton");
+  auto wrong = std::ranges::find_if(
+      game->Explosives, [&](auto& explosive) { return explosive->label->GetText() != game->CurrentAnswer(); });
+  const Vec2 place = (*wrong)->label->object->Position();
+  app->TapAt(place);
+  app->Wait(0.25);
+  app->TapAt(place);
+  EXPECT_EQ(game->TimeScale, 0.75f);
+
+  Clock::Skip(std::chrono::hours(9));  // somebody has closed the laptop
+  app->Wait(5);
+  Tap("quitButton");
+  Choose("choiceModal", "primaryButton");
+  ExpectBackInGames();
+  const int seconds = WorkDays::Of(Days::TodayStart()).Get("secondsOnGames", 0);
+  EXPECT_GE(seconds, 5);
+  EXPECT_LT(seconds, 20);
 }
 
 TEST_F(MathsGames, MonkeyIsPlayedThrough) {

@@ -73,6 +73,7 @@ void SixtySecondChallenge::ShowBombs(bool shown) {
 void SixtySecondChallenge::LoadQuestion() {
   if (!isRunning) return;
   StopQuestion();
+  Input::IgnoreSecondTap();  // it would answer this question
   gamePaused = false;
   if (questions.empty()) GenerateQuestions(100);
   const auto drawn = questions.begin() + Random::Whole(0, int(questions.size()));
@@ -182,6 +183,7 @@ void SixtySecondChallenge::Quit() {
 void SixtySecondChallenge::EndGame() {
   isRunning = false;
   StopQuestion();
+  Input::IgnorePressesFor(0.6);  // a finger that is still at play: the buttons come where the bombs were
   resultsView->Show();
   resultsView->object->Get<SixtySecondChallengeResults>()->UpdateResults(score);
   TweenSequence(this).Wait(0.3f).Call(this, [this] { object->SetActive(false); });  // once the results cover it

@@ -24,6 +24,7 @@ void Explosive::SetPaused(bool paused) {
 void Explosive::OnPress() {
   Ref<ExplosionGame> explosionGame = object->GetAbove<ExplosionGame>();
   if (label->GetText() != explosionGame->CurrentAnswer()) {
+    Input::IgnoreSecondTap();  // it is no second mistake
     if (!Tweens::IsMoving(*object)) Tweens::PunchRotation(*object, 10, 0.4f);
     return explosionGame->MarkIncorrect();
   }
