@@ -243,7 +243,7 @@ Task<void> MonkeyMania::SaveProgress() {
   if (starsEarned > 0) {
     visit.Pay(0);
     co_await GameVisit::Celebrate(starModal, starsEarned);
-    co_await BadgeManager::UpdateBadgeProgress("MONKEYMANIALEVEL");
   }
+  co_await BadgeManager::UpdateBadgeProgress("MONKEYMANIALEVEL");  // of an earlier visit, too, if the app was closed
   GameVisit::BackToGames();
 }

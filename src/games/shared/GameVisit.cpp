@@ -10,19 +10,20 @@
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 
-void GameVisit::Begin() { timeStarted = Clock::Utc(); }
+void GameVisit::Begin() { timeStarted = Clock::Now(); }
 
-int GameVisit::SecondsPlayed() const {
-  if (!timeStarted) return 0;
-  return std::max(0, int(std::chrono::duration_cast<std::chrono::seconds>(Clock::Utc() - *timeStarted).count()));
-}
+int GameVisit::SecondsPlayed() const { return timeStarted ? int(Clock::Now() - *timeStarted) : 0; }
 
 void GameVisit::Pay(int stars, const std::string& game) {
   const int seconds = SecondsPlayed();
+  if (timeStarted) Begin();
+  Record(stars, seconds, game);
+}
+
+void GameVisit::Record(int stars, int seconds, const std::string& game) {
   // The day's record sums the week up again: after it, AddStars would count them twice.
   CurrentStateManager::AddStars(stars);
   CurrentStateManager::UpdateTodaysWorkRecordForGames(stars, seconds);
-  if (timeStarted) Begin();
   if (stars < 1 && seconds < 1) return;
   if (!game.empty()) CurrentStateManager::UpdateStarsEarnedForGame(stars, game);
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();

@@ -11,12 +11,12 @@
 #include <optional>
 #include <string>
 
-#include "engine/values/DateTime.h"
 #include "rewards/TargetGauge.h"
 
 class GameVisit {
  public:
-  std::optional<DateTime> timeStarted;  // of the time that is not recorded yet
+  // Of the time that is not recorded yet. In game time: while the device sleeps, nobody plays.
+  std::optional<double> timeStarted;
 
   void Begin();
   int SecondsPlayed() const;  // 0 before a game has begun
@@ -24,8 +24,9 @@ class GameVisit {
   // "starsEarned" + `game` if one is named. Saves the child. The seconds count anew from here. No stars: only the time.
   void Pay(int stars, const std::string& game = "");
   // In a game that goes on, and shows its stars only at the end. The seconds go on counting.
-  static void PayOneStar(const std::string& game = "") { GameVisit().Pay(1, game); }
-  void LogTime(const std::string& page) const;  // for the analytics; before Pay
+  static void PayOneStar(const std::string& game = "") { Record(1, 0, game); }
+  static void Record(int stars, int seconds, const std::string& game = "");  // as Pay does
+  void LogTime(const std::string& page) const;                               // for the analytics; before Pay
 
   // Fades the gauge in and lets stars fall that are paid already. Ends when they have landed; at once without stars.
   static Task<void> Celebrate(Ref<TargetGauge> gauge, int stars);

@@ -3,7 +3,6 @@
 #include "badges/BadgeManager.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
-#include "engine/values/Clock.h"
 #include "localisation/Terms.h"
 
 COMPONENT(WordGamePanel)
@@ -39,9 +38,7 @@ void WordGamePanel::UpdateDisplay() {
 void WordGamePanel::Save() {
   if (std::exchange(saved, true)) return;
   if (starsEarned > 0) UpdateRecords();
-  // The time in front of the panel is no time played.
-  GameVisit played{.timeStarted = Clock::Utc() - std::chrono::seconds(timeSpent)};
-  played.Pay(0);
+  GameVisit::Record(0, timeSpent);  // the time in front of the panel is no time played
 }
 
 Task<void> WordGamePanel::QuitButtonOnClick() {
@@ -66,10 +63,11 @@ Task<void> WordGamePanel::ContinueButtonOnClick() {
 }
 
 Task<void> WordGamePanel::ShowTargetGauge() {
-  if (starsEarned < 1) co_return;
-  card->SetActive(false);
+  if (starsEarned > 0) card->SetActive(false);
   co_await GameVisit::Celebrate(targetGauge, starsEarned);
+  // Also without a star: the app may have been closed on those of an earlier game.
   co_await BadgeManager::UpdateBadgeProgress(GameNames().badgeType);
+  if (starsEarned < 1) co_return;
   Tweens::FadeTo(*targetGauge->canvasGroup, 0, 0.5f).Delay(0.5f);
   co_await Seconds(1);
 }

@@ -51,10 +51,7 @@ TEST_F(SpacemanTest, LeavingBeforeTheStarHasFallenStillBringsItsBadge) {
   app->Tap("quitButton");
   ExpectBackInGames();
   ExpectStars(1);
-  const Json badges = State::GetJsonProperty("badges", "spell");
-  EXPECT_TRUE(std::ranges::any_of(badges.Items(), [](const Json& entry) {
-    return entry.Get("id", 0) > 430 && entry.Get("id", 0) <= 446 && entry.Has("achieved");
-  })) << badges.Write();
+  EXPECT_TRUE(HasBadge(443));
 }
 
 TEST_F(SpacemanTest, FromNineOnTheWordComesFromTheLessons) {

@@ -12,4 +12,9 @@ class WordGameTest : public NumberGameTest {
     OpenGame(game);
     return The<Game>();
   }
+  bool HasBadge(int id) {
+    const Json badges = State::GetJsonProperty(StateKeys::badges.AsStored());
+    return std::ranges::any_of(
+        badges.Items(), [&](const Json& badge) { return badge.Get("id", 0) == id && badge.Has("achieved"); });
+  }
 };

@@ -66,3 +66,13 @@ TEST_F(WordSearchTest, GivesOneHintAWordAndThreeRefreshes) {
   EXPECT_FALSE(game->refreshButton->IsPressable());
   EXPECT_EQ(game->wordsFound, 1);
 }
+
+TEST_F(WordSearchTest, AStarEarnedBeforeTheAppWasClosedStillBringsItsBadge) {
+  game = Enter<WordSearch>("english", "wordsearch");
+  State::SetJsonProperty("starsEarnedWordsearch", 10, "english");
+  Tap("relaxedButton");
+  Tap("quitButton");
+  Tap("gameOver/popup/card/quitButton");
+  ExpectBackInGames();
+  EXPECT_TRUE(HasBadge(435));
+}
