@@ -80,7 +80,7 @@ void Application::Run() {
     HandleEvents(patience - Seconds(last));
     double passed = Seconds(last);
     last = SDL_GetPerformanceCounter();
-    RunFrame(passed);
+    RunFrame(paused ? 0 : passed);  // as on a phone, no game is lost while the app is put away
   }
   Platform::ReportPause(true);  // what is stored when the app is put away
   RunFrame(frameTime);

@@ -1,10 +1,13 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Application.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Siblings.h"
+#include "engine/values/Clock.h"
 #include "support/TemporaryFolder.h"
 
 // What the app hears of these events, up to the pause with which it always ends.
@@ -29,6 +32,22 @@ TEST(WindowEvents, AResumeComesOnlyAfterAPause) {
   EXPECT_EQ(HeardOf({maximised, restored}), "pause ");
   EXPECT_EQ(HeardOf({minimised, restored}), "pause resume pause ");
   EXPECT_EQ(HeardOf({minimised, maximised}), "pause resume pause ");
+}
+
+TEST(WindowEvents, NoClockRunsOutWhileTheWindowIsMinimised) {
+  Application application({"Test", 320, 200, Window::Kind::Offscreen});
+  double putAway = 0;
+  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool) {
+    if (putAway == 0) putAway = Clock::Now();
+  });
+  SDL_Event minimised = OfWindow(SDL_WINDOWEVENT_MINIMIZED), quit = {.type = SDL_QUIT};
+  SDL_PushEvent(&minimised);
+  std::jthread closing([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(400));
+    SDL_PushEvent(&quit);
+  });
+  application.Run();
+  EXPECT_LT(Clock::Now() - putAway, 0.2);
 }
 
 TEST(WindowEvents, ALinkComesWithAPauseAndAResume) {
