@@ -223,6 +223,20 @@ TEST_F(Journeys, TheMapZoomsBetweenItsLimits) {
   EXPECT_FALSE(Scene()->zoomOutButton->IsPressable());
 }
 
+TEST_F(Journeys, AFingerThatRubsTheMapWhileThePlaneLandsChoosesNothing) {
+  Begin(R"("points": 50, "currentCountry": "UK", "countriesVisited": {"france": {"date": 1}, "UK": {"date": 1}})");
+  Tap("mapCountries/france");
+  Yes();
+  app->Wait(6.5);
+  app->Press(Vec2(360, 545));  // where Ireland comes to lie
+  app->MoveTo(Vec2(800, 545));
+  app->Wait(1.5);
+  ASSERT_EQ(Stored("currentCountry"), Json("france"));
+  app->Release();
+  app->Wait(0.5);
+  EXPECT_FALSE(Scene()->yesOrNoPopup->object->IsActive());
+}
+
 // --- The passport
 
 TEST_F(Journeys, ToASeasonalCountryBringItsStampAtOnce) {

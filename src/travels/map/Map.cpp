@@ -98,15 +98,20 @@ void Map::OnDrag(const PointerEvent& event) {
 }
 
 // A small finger always slides a little, and would hardly ever reach a country if the map followed at once.
-void Map::Pan(const PointerEvent& event) {
+static bool MayBeTap(const PointerEvent& event) {
   constexpr float longestTap = 40;
-  if (!dragOffset && Distance(event.position, event.pressedAt) < longestTap) return;
+  return Distance(event.position, event.pressedAt) < longestTap;
+}
+
+void Map::Pan(const PointerEvent& event) {
+  if (!dragOffset && MayBeTap(event)) return;
   if (!dragOffset) dragOffset = object->WorldPosition() - event.worldPosition;
   object->SetWorldPosition(GetGlobalMapPositionWithinCanvasBounds(event.worldPosition + *dragOffset, 1));
 }
 
 void Map::OnEndDrag(const PointerEvent& event) {
-  const bool wasTap = interactionEnabled && allowMapMoving && !dragOffset;
+  // A long slide without an offset began while the map was locked.
+  const bool wasTap = interactionEnabled && allowMapMoving && !dragOffset && MayBeTap(event);
   std::erase_if(touches, [&](const Touch& touch) { return touch.finger == event.finger; });
   if (touches.empty()) allowMapMoving = true;
   previousTouchesDistance.reset();
