@@ -136,6 +136,17 @@ TEST_F(WizardRewardWorld, TheShopRefusesWhatIsTooDearAndTheWizardAStaffThatIsNot
   EXPECT_TRUE(Message().starts_with("You need more stars"));
 }
 
+TEST_F(WizardRewardWorld, ASecondTapOnTheSignOffersNothing) {
+  BeginWithCauldron(R"({"points":39})");
+  const Vec2 sign = room->emporiumSign->Position();
+  app->TapAt(sign);
+  app->Wait(0.3);
+  app->TapAt(sign);
+  app->Wait(0.5);
+  EXPECT_TRUE(room->emporium->emporiumIsOpen);
+  EXPECT_FALSE(room->emporium->buyAccessoryOverlay->object->IsActive());
+}
+
 TEST_F(WizardRewardWorld, APotionDroppedBesideTheCauldronLiesOnTheFloor) {
   BeginWithCauldron(R"({"potionsOwned":{"A2":1}})");
   Carry(room->ShelfPotion("A2"), Vec2(1650, 700));

@@ -77,6 +77,26 @@ TEST_F(CountrySongs, AreSoldInTheirCountryAndWinterSongsAnywhere) {
     EXPECT_TRUE(Assets::Has(Assets::Kind::Sound, "Music/" + song.key)) << song.key;
 }
 
+TEST_F(CountrySongs, ASecondTapDoesNothing) {
+  BeginInUK(10, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {}, "songsOwned": {{"sunrise": true}})",
+                            Jukebox::DayNumber()));
+  auto tapTwice = [this](const Ref<SceneObject>& button) {
+    const Vec2 place = button->Position();
+    app->TapAt(place);
+    app->Wait(0.25);
+    app->TapAt(place);
+    app->Wait(0.5);
+  };
+  tapTwice(Player()->jukeboxIconTab->icon->object);
+  EXPECT_FALSE(Player()->audioSource->IsPlaying()) << "the menu has come up there";
+  Tap("openJukebox");
+  AskFor("hideAndSeek");
+  tapTwice(Player()->messageNoButton->object);
+  EXPECT_FALSE(Player()->audioSource->Loops()) << "that button lies beneath";
+  tapTwice(Player()->playPauseButton);
+  EXPECT_TRUE(Player()->audioSource->IsPlaying());
+}
+
 TEST_F(CountrySongs, WinterSongsAreListedOnlyInWinter) {
   for (auto [month, day, hidden, listed] :
        {std::tuple(3, 30, false, true), {3, 31, false, false}, {11, 30, false, false}, {12, 1, true, false}}) {

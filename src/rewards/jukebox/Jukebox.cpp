@@ -88,6 +88,12 @@ void Jukebox::ShowMessage(const std::string& text, Ref<TrackSelectionRow> songTo
   messageContainer->SetActive(true);
 }
 
+void Jukebox::CloseMessage() {
+  messageContainer->SetActive(false);
+  songControlsContainer->SetActive(true);
+  Input::IgnoreSecondTap();  // the player's buttons lie under the finger now
+}
+
 void Jukebox::PurchaseSong(Ref<TrackSelectionRow> track) {
   Json owned = CurrentStateManager::GetJsonPropertyAs(StateKeys::songsOwned, Json::Object()).Copy();
   if (owned.Get(track->myTrack.key, false) || !SpendStars("versioned", track->myTrack.price)) return;
@@ -187,6 +193,7 @@ Routine Jukebox::SongScheduling() {
 }
 
 void Jukebox::PlayPauseClicked() {
+  Input::IgnoreSecondTap();  // it would fall silent again
   scheduling.Stop();
   if (audioSource->IsPlaying()) audioSource->Pause();
   else if (!CurrentSong) PlayNextSong();

@@ -82,6 +82,7 @@ class Jukebox : public Component {
   void PlayPauseClicked();
   void RewindClicked();
   void LoopClicked();
+  void CloseMessage();
   void PurchaseSong(Ref<TrackSelectionRow> track);  // nothing when the stars are too few
 
   void Start() override;
@@ -90,7 +91,7 @@ class Jukebox : public Component {
          songTrackContainer, trackSelectionModal, jukeboxStars, audioDirectory, starsHUD, songTrack, divider,
          songControlsContainer, playPauseButton, messageContainer, loopButton, messageText, messageActionButton,
          messageNoButton, activationPrice, price)
-  ACTIONS(Show, Hide, PlayPauseClicked, RewindClicked, LoopClicked)
+  ACTIONS(Show, Hide, PlayPauseClicked, RewindClicked, LoopClicked, CloseMessage)
 
  protected:
   std::string StatusWhenOwned(bool owned);

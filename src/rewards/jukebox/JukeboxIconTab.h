@@ -17,7 +17,7 @@ class JukeboxIconTab : public Component, public HandlesBeginDrag, public Handles
   void ExpandOrReset(const std::string& overrideAction = "");
   void SetActiveStatus(bool active);  // whether it can be dragged, and its face
   void UpdatePlayPauseIcon(bool isPlaying);
-  void Press() { onPressed.Call(); }
+  void Press();
 
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;

@@ -142,7 +142,9 @@ void WizardScene::GreetOnFirstVisit() {
 void WizardScene::OpenShop() {
   signPulse.Stop();
   emporiumSign->SetScale(1);
-  if (interactable) emporium->OpenEmporium();
+  if (!interactable) return;
+  emporium->OpenEmporium();
+  Input::IgnoreSecondTap();  // it would ask for the hat, which slides under the finger
 }
 
 // --- The message at the bottom edge
