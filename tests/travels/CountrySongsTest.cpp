@@ -40,6 +40,7 @@ TEST_F(CountrySongs, TheJukeboxIsBoughtOnceAndSwitchedOnEachDay) {
   Tap("openJukebox");
   EXPECT_TRUE(Player()->panel->IsVisible());
   Tap("closeJukebox");
+  EXPECT_EQ(Player()->jukeboxIconTab->jukeboxTab->LocalPosition().y, 0) << "the menu goes with it";
 
   Clock::Skip(std::chrono::days(1));
   TapIcon();

@@ -188,6 +188,19 @@ TEST_F(Journeys, PassOverWhatMakesNoSenseAndKeepIt) {
     EXPECT_TRUE(std::ranges::any_of(app->log, [&](const std::string& line) { return line.contains(name); })) << name;
 }
 
+TEST_F(Journeys, ASecondTapOnACloserDoesNotLeaveThem) {
+  BeginInUK(0);
+  for (const std::string panel : {"passport", "suitcase"}) {
+    Tap(panel + "Icon");
+    const Vec2 closer = app->Find(panel + "/panel/closeButton/face")->Position();
+    app->TapAt(closer);
+    app->Wait(0.35);  // the panel has gone, and the way back lies there
+    app->TapAt(closer);
+    WaitForLoad();
+    ASSERT_EQ(Scenes::Active(), "MyTravels");
+  }
+}
+
 // --- The map
 
 TEST_F(Journeys, AShortSlideIsATapAndALongOneMovesTheMap) {

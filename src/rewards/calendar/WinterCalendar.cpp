@@ -106,6 +106,11 @@ void WinterCalendar::Show() {
   panel->Show();
 }
 
+void WinterCalendar::Hide() {
+  panel->Hide();
+  Input::IgnoreSecondTap();  // the way to another pet lies beneath
+}
+
 void WinterCalendar::LoadDoorState() {
   const Json opened = Winter::Stored("adventDoors");
   for (const Ref<SceneObject>& door : doorContainer->Children()) {

@@ -38,12 +38,13 @@ class WinterCalendar : public Component {
   static void RemoveWinterContentFromJsonIfRequired();  // once for each winter, from 31 March on
 
   void Show();
-  void Hide() { panel->Hide(); }
+  void Hide();
+  void CloseClicked() { Hide(); }  // in the layout, "Hide" is the panel's own
   void OpenDoor(Ref<SceneObject> door);
 
   FIELDS(panel, doorContainer, windows, door22ImageReplacement, door9ImageReplacement, fairyDustParticles,
          myRobotJukebox, buyDoorPopup, okPopup, doorOpeningSound, menuClick, starsHUD)
-  ACTIONS(Show, Hide, OpenDoor)
+  ACTIONS(Show, CloseClicked, OpenDoor)
 
  private:
   void LoadDoorState();

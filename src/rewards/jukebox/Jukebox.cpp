@@ -149,6 +149,7 @@ void Jukebox::EnlargeTrackSelectionModal(bool animate) {
 void Jukebox::Hide() {
   jukeboxIconTab->ExpandOrReset("reset");
   panel->Hide();
+  Input::IgnoreSecondTap();  // it would press what lies beneath
 }
 
 // --- Playing

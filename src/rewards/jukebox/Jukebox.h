@@ -76,6 +76,7 @@ class Jukebox : public Component {
 
   void Show(bool justActivated);
   void Hide();
+  void CloseClicked() { Hide(); }  // in the layout, "Hide" is the panel's own
 
   void PlayTrack(Ref<TrackSelectionRow> song);
   void PlayNextSong();
@@ -91,7 +92,7 @@ class Jukebox : public Component {
          songTrackContainer, trackSelectionModal, jukeboxStars, audioDirectory, starsHUD, songTrack, divider,
          songControlsContainer, playPauseButton, messageContainer, loopButton, messageText, messageActionButton,
          messageNoButton, activationPrice, price)
-  ACTIONS(Show, Hide, PlayPauseClicked, RewindClicked, LoopClicked, CloseMessage)
+  ACTIONS(Show, CloseClicked, PlayPauseClicked, RewindClicked, LoopClicked, CloseMessage)
 
  protected:
   std::string StatusWhenOwned(bool owned);

@@ -135,7 +135,7 @@ void Passport::Show() {
 void Passport::Hide() {
   if (!panel) return;
   panel->Hide();
-  Input::IgnorePressesFor(0.6);  // the way back lies under the closer
+  Input::IgnoreSecondTap();  // the way back lies under the closer
 }
 
 void Passport::ChangePage(int direction) {

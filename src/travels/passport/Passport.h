@@ -33,13 +33,14 @@ class Passport : public Component {
 
   void Show();
   void Hide();
+  void CloseClicked() { Hide(); }  // in the layout, "Hide" is the panel's own
   void ChangePage(int direction);
 
   void Awake() override;
 
   FIELDS(stampPlacing, pageTurning, pages, seasonalStampsContainer, pageLeft, pageRight, pageLeftSide, pageRightSide,
          panel, blankPage)
-  ACTIONS(Show, Hide, ChangePage)
+  ACTIONS(Show, CloseClicked, ChangePage)
 
  private:
   Json countriesVisited;

@@ -152,7 +152,7 @@ void Suitcase::SouvenirPurchased(Souvenir& souvenir) {
 
 void Suitcase::Hide() {
   panel->Hide();
-  Input::IgnorePressesFor(0.6);  // the way back lies under the closer
+  Input::IgnoreSecondTap();  // the way back lies under the closer
 }
 
 void Suitcase::ChangePage(int direction) {

@@ -39,6 +39,7 @@ class Suitcase : public Component {
 
   void Show() { panel->Show(); }
   void Hide();
+  void CloseClicked() { Hide(); }  // in the layout, "Hide" is the panel's own
   void ChangePage(int direction);
   void PutSouvenirsBackInSuitcase();
 
@@ -47,7 +48,7 @@ class Suitcase : public Component {
 
   FIELDS(twinkle, pageTurning, panel, pages, pageLeft, pageRight, seasonalSouvenirsContainer, souvenirsOutOfSuitcase,
          foreground, animationCanvas, animations, blankPage)
-  ACTIONS(Show, Hide, ChangePage, PutSouvenirsBackInSuitcase)
+  ACTIONS(Show, CloseClicked, ChangePage, PutSouvenirsBackInSuitcase)
 
  private:
   std::string currentCountryKey;

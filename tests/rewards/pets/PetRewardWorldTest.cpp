@@ -251,8 +251,13 @@ TEST_F(PetRewardWorld, TheCalendarsTreeIsPutUpAndDropsItsBaubles) {
   app->Tap(Room()->winterCalendar->doorContainer->Child(0));
   app->Wait(4);
   app->Tap(Room()->winterCalendar->okPopup->primaryButton);
-  Room()->winterCalendar->Hide();
+  app->Wait(0.5);
+  const Vec2 closer = app->Find("closeCalendar/face")->Position();
+  app->TapAt(closer);
+  app->Wait(0.35);
+  app->TapAt(closer);  // the way to another pet lies beneath
   app->Wait(1);
+  EXPECT_FALSE(Room()->choosePet->closeButton->IsActive());
   ASSERT_TRUE(Thing("XmasTree"));
   PutOn("XmasTree");
   PutOn("BlueBauble");
