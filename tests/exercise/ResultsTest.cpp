@@ -1,13 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "ExerciseFixture.h"
+#include "engine/scenes/FrameLoop.h"
 #include "exercise/results/ResultsManager.h"
+#include "support/backend/TestBackend.h"
 
 class ResultsTest : public ExerciseFixture {
  protected:
   Ref<ResultsManager> results;
 
-  void Finished(const std::string& exercise, int right, int wrong, int conceptStars = 0) {
+  void LoadResults(const std::string& exercise, int right, int wrong, int conceptStars = 0) {
     std::vector<QuestionResponse> responses(right + wrong);
     for (int i = 0; i < right + wrong; ++i) {
       responses[i].question = Question{.id = i + 1, .concept_id = 1001, .question_number = i + 1};
@@ -15,6 +17,9 @@ class ResultsTest : public ExerciseFixture {
       responses[i].timeTaken = 4;
     }
     SceneParameters::LoadScene("Results", {.responses = responses, .conceptStars = conceptStars, .exercise = exercise});
+  }
+  void Finished(const std::string& exercise, int right, int wrong, int conceptStars = 0) {
+    LoadResults(exercise, right, wrong, conceptStars);
     app.Wait(0.5);
     results = Stage::Scene().GetBelow<ResultsManager>();
   }
@@ -73,6 +78,19 @@ TEST_F(ResultsTest, StarsAreCollectedOnce) {
   results->CollectStarsPressed();
   WaitForMainMenu();
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 3);
+}
+
+TEST_F(ResultsTest, TheNeedleWaitsForTheStarsWhileTheBackendIsSlow) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","targetStars":40})");
+  TestBackend backend;
+  backend.server.AnswerNext("POST", "/api/updatestudent", {.kind = HttpAnswer::Kind::Hang});
+  SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = true;
+  Instantiate({"flow/AppDelegate"}, &Stage::Lasting());
+  LoadResults("xADay", 10, 0);
+  for (int frame = 0; frame < 120; ++frame) FrameLoop::Run(1 / 60.0);  // the driver's Wait waits for the answer, too
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10);
+  EXPECT_FALSE(app.Get<CTAButton>("collectStars")->Interactable());
+  EXPECT_NEAR(app.Find("needle")->Rotation(), 170, 1) << "the new stars are not on the dial yet";
 }
 
 TEST_F(ResultsTest, WithoutAnExerciseTheChildGoesHome) {

@@ -65,8 +65,6 @@ Task<void> ResultsManager::ShowResults() {
     ButtonLoading loading(collectStars);
     co_await RecordExercise(canCollect);
   }
-  starModal->SetActiveWithoutUpdate();
-  starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(canCollect ? Points() : 0));
   sceneLoaded = true;
   if (responses.empty()) starModal->onStarsCollected.Call();  // there was no exercise
 }
@@ -113,6 +111,11 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
     if (topic <= 0) topic = responses[0].question ? responses[0].question->concept_id : 0;
     co_await WorkRecordManager::RecordExerciseInWorkRecords(SceneParameters::exercise, Points(), responses,
                                                             correctAnswers, topic);
+  }
+  // Now, as the backend may take its time.
+  starModal->SetActiveWithoutUpdate();
+  starModal->PointNeedleAtStarsValue(StarsOfTheWeekBefore(canCollect ? Points() : 0));
+  if (canCollect) {
     if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
     SceneParameters::preImprovingScoreQuestionResponses = responses;
   }
