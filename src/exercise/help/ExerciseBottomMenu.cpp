@@ -63,8 +63,9 @@ void ExerciseBottomMenu::Close(float time, bool playAudio) {
 
 void ExerciseBottomMenu::MoveTo(Vec2 position, float time) {
   moving.Stop();
-  if (time > 0) moving = Tweens::MoveLocalTo(*object, position, time);
-  else object->SetLocalPosition(position);
+  if (time <= 0) return object->SetLocalPosition(position);
+  Input::IgnoreSecondTap();  // it would press what slides under the finger
+  moving = Tweens::MoveLocalTo(*object, position, time);
 }
 
 void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {

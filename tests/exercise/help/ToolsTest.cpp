@@ -93,6 +93,15 @@ TEST_F(ToolsTest, BothSwitchesOfTheLensTellTheTruth) {
   EXPECT_FALSE(tools->magnifier->IsActive());
 }
 
+TEST_F(ToolsTest, ASecondTapOnTheTabDoesNotReport) {
+  PlayIn("maths");
+  const Vec2 underReport(1020, 84);
+  app.TapAt(underReport);
+  app.Wait(0.15);
+  app.TapAt(underReport);
+  EXPECT_TRUE(screen->toolbar->IsOpen());
+}
+
 TEST_F(ToolsTest, ChosenToolsAreRecordedOnceWithTheAnswer) {
   PlayIn("maths");
   OpenSquare();
