@@ -27,8 +27,8 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
            {"Sam", false, true, "Log out", Terms::messageAreYouSureYouWantToSignOut(), "Stay"},
            {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
            {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
-            "Sam has no grown-up's account yet. Without a user name and password, Sam's work is lost. "
-            "Stay to make an account.",
+            "Sam needs a user name and password to log in again. None yet? "
+            "Stay to make an account, or the work is lost.",
             "Stay"},
            {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "Stay"}}) {
     SCOPED_TRACE(c.name + c.title);
@@ -58,6 +58,7 @@ TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
     SignIn(student, loginState);
     const bool isParent = StoredSettings::GetText("loginState") == "parent";
     if (isParent) UserManager::parent = Pat();
+    SceneParameters::mainMenuMessageType = "beltUnlocked";
     Ask();
     app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
     app->Wait(6);
@@ -66,6 +67,7 @@ TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
     EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
     EXPECT_FALSE(UserManager::student);
     EXPECT_TRUE(CurrentStateManager::currentState.IsNull());
+    EXPECT_EQ(SceneParameters::mainMenuMessageType, "");  // or the next child is told of it
     EXPECT_EQ(bool(UserManager::parent), isParent);
     EXPECT_EQ(SceneParameters::viewToShow, isParent ? "studentTiles" : "");
     EXPECT_EQ(StoredSettings::GetText("loginState"), isParent ? "parent" : "none");

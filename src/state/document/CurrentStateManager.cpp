@@ -4,6 +4,7 @@
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/culture/Culture.h"
+#include "state/SceneParameters.h"
 #include "state/progress/Days.h"
 #include "state/progress/StreakSaverManager.h"
 
@@ -68,9 +69,11 @@ Json CurrentStateManager::GenerateNewCurrentState() {
 
 void CurrentStateManager::NullCurrentState() {
   currentState = tempCurrentState = {};
-  // What happened to one child's streak is not to be told to the next.
+  // What happened to one child is not to be told to the next.
   StreakSaverManager::SetSavingStreak(false);
   StreakSaverManager::SetStreakReset(false);
+  SceneParameters::mainMenuMessageType.clear();
+  SceneParameters::mainMenuMessage.clear();
 }
 
 std::string CurrentStateManager::GetProduct() { return std::string(ProductSection()); }
