@@ -23,6 +23,7 @@ class WholeApp : public Hand {
   void KeepScenes(const std::set<std::string>& names);
   // Both as layout files, "flow/EmptyView". Before the first frame.
   void Replace(const std::string& layout, const std::string& other);
+  void Resize(int width, int height) { application->Resize(width, height); }
   void PutAway();
   void BringBack(const std::string& link = "");
   void ExpectError(const std::string& text);

@@ -242,6 +242,19 @@ TEST_F(PetRewardWorld, AThingOnItsWayAtTheExitHasArrivedAtTheNextVisit) {
   EXPECT_EQ(app->Find("Hammer")->Parent()->name, "HammerHook");
 }
 
+TEST_F(PetRewardWorld, InALowerWindowThingsStillLieOnTheFloor) {
+  BeginWith("PetCat", {"football", "topHat"});
+  Carry("Football", midAir);
+  Carry("TopHat", midAir - Vec2(300, 0));
+  app->Wait(3);
+  app->Resize(1560, 720);
+  app->Wait(3);
+  for (const char* name : {"Football", "TopHat"})
+    EXPECT_GT(Thing(name)->layerOnePolygonCollider->Bounds().Bottom(),
+              Room()->screenBoundsEdgeCollider->Bounds().Bottom() - 3)
+        << name;
+}
+
 TEST_F(PetRewardWorld, TheCalendarsTreeIsPutUpAndDropsItsBaubles) {
   Clock::SetUtc(MakeDateTime(2026, 12, 1, 15));
   BeginWith("PetCat", {"baubleBlue"}, R"("adventRemoved2026": true)");

@@ -140,16 +140,20 @@ void PetScene::Update() {
   if (object->Size() != Vec2(screenSizeX, screenSizeY) * 2) CalculateScreenSize();
 }
 
+// What lies on the floor, or hangs below the ceiling, goes with it.
 void PetScene::CalculateScreenSize() {
+  const float inwards = 0.95f * (screenSizeY - object->Height() / 2);
   screenSizeX = object->Width() / 2;
   screenSizeY = object->Height() / 2;
   edgeOfAccessoriesList = accessories->Width() - screenSizeX;
   const float x = screenSizeX, y = 0.95f * screenSizeY, edge = accessories->Width() / 2;
   screenBoundsEdgeCollider->colliderPoints = {{-x, y}, {x, y}, {x, -y}, {-x, -y}, {-x, y}};
   accessoriesEdgeCollider->colliderPoints = {{edge, screenSizeY}, {edge, -screenSizeY}};
-  for (const Ref<SceneObject>& thing : foreground->Children())
-    if (thing->Get<RigidBody>()->body == BodyKind::Dynamic && IsOffScreen(thing->LocalPosition()))
-      thing->SetLocalPosition({});
+  for (const Ref<SceneObject>& thing : foreground->Children()) {
+    if (thing->Get<RigidBody>()->body != BodyKind::Dynamic) continue;
+    const Vec2 place = thing->LocalPosition() - Vec2(0, std::copysign(inwards, thing->LocalPosition().y));
+    thing->SetLocalPosition(IsOffScreen(place) ? Vec2() : place);
+  }
 }
 
 PetScene::Hold PetScene::HoldStill() {
