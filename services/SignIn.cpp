@@ -88,8 +88,9 @@ Json AuthenticateParent(Call& call) {
   const auto parent = proof.Of(call, UserType::Parent, FindParent(call, call.OptionalText("email"), id));
   if (!parent) return Json::Object({{"authenticated", false}, {"parent", nullptr}, {"students", nullptr}});
   Json children = Json::List();
-  for (const Account& child : call.store.Rows<Account>("WHERE family_id = ? AND type = ? ORDER BY created_at, name_key",
-                                                       *parent->family_id, UserType::Child)) {
+  // As the app keeps them: a child who can't read yet knows the place of its tile.
+  for (const Account& child :
+       call.store.Rows<Account>("WHERE family_id = ? AND type = ? ORDER BY id", *parent->family_id, UserType::Child)) {
     children.Add(ChildRecord(call, child));
   }
   return Json::Object({{"authenticated", true}, {"parent", ParentRecord(*parent)}, {"students", children}});
