@@ -1,4 +1,6 @@
 // The tours of the learning zone: one at the first visit after an exercise, one with the first streak saver.
+#include <algorithm>
+
 #include "core/BuildSettings.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/storage/StoredSettings.h"
@@ -14,7 +16,10 @@ static bool WalkthroughsAreOff() {
   return BuildSettings::Instance->disableWalkthroughs;
 }
 
+static constexpr float roomToPulse = 18;  // on each side, within what the tour leaves uncovered
+
 static void Pulse(SceneObject& object, float scale, const char* id) {
+  scale = std::min(scale, 1 + 2 * roomToPulse / object.Width());
   Tweens::ScaleTo(object, scale, 0.4f).Loop(-1, true).Id(id).WhenStopped(&object, [&object] { object.SetScale(1); });
 }
 
