@@ -64,6 +64,8 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
   EXPECT_EQ(UserManager::student->first_name, "Mia");
   EXPECT_EQ(UserManager::parent->first_name, "Kim");
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
+  EXPECT_TRUE(app->Find("switchAppButton")->ActiveSelf()) << "the menu is still a guest's";
+  EXPECT_FALSE(backend->Received("getinitialdata").empty()) << "so is the learning zone";
 
   CloseFor(std::chrono::days(1));
   Open("english");  // the parent is remembered

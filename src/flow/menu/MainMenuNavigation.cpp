@@ -52,6 +52,12 @@ Task<void> MainMenuNavigation::OpenGamesMenu() {
   gamesMenuButton->GoToGamesMenu();
 }
 
+Task<void> MainMenuNavigation::ShowNewAccount() {
+  switchAppButton->SetActive(switchAppModal && CanSwitchApp());
+  if (auto learningZone = learnView->object->Get<MainMenuView>()) learningZone->loaded = false;
+  co_await RefreshCurrentView();
+}
+
 void MainMenuNavigation::UpdateStudentNameUI() {
   const std::optional<std::string> name = UserManager::student ? UserManager::student->first_name : std::nullopt;
   studentNameText->SetText(name ? UserManager::ShownName() : Terms::labelGuest());

@@ -59,6 +59,7 @@ class MainMenuNavigation : public Component {
   Task<void> RefreshLockStatusOfButtons();
   Task<void> RefreshCurrentView();  // loads the visible view's content again
   void UpdateStudentNameUI();
+  Task<void> ShowNewAccount();  // a guest has signed up: the other apps, assignments and open pages appear
 
   void DrawerOnOpen();
   void DrawerOnClose();

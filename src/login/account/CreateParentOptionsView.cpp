@@ -2,9 +2,11 @@
 
 #include "core/helpers/TextExtensions.h"
 #include "data/StudentDAO.h"
+#include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/FlowConnections.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
@@ -169,4 +171,5 @@ Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
   StoredSettings::SetNumber("lastLoggedInUserID", newParent->id);
   AnalyticsManager::LogEvent("sign_up_parent_in_app");
   ShowNextViewIfRequired();
+  if (auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true)) menu->ShowNewAccount();
 }
