@@ -73,7 +73,7 @@ std::string WordList(const std::string& text) {
 
 SourceFiles DocumentFiles() {
   SourceFiles files;
-  for (const char* folder : {"words", "settings", "tuning", "themes", "concepts"})
+  for (const char* folder : {"words", "settings", "tuning", "themes"})
     files = std::move(files) + FilesBelow(std::string("content/") + folder);
   return files;
 }
