@@ -32,7 +32,7 @@ void MyTravelsScene::Awake() {
     island.name = data.key;
     island.SetLocalPosition(data.place);
     island.Get<Image>()->SetPicture(
-        Assets::LoadPicture(fmt::format("travels/island{}", countries.size() % kindsOfIslands + 1)));
+        Assets::LoadPicture(fmt::format("travels/islands/island{}", countries.size() % kindsOfIslands + 1)));
     island.Find("emblem")->Get<Image>()->SetPicture(data.Emblem());
     island.Get<Button>()->onClick.Add(this, [this, country] { CountryClicked(country); });
     countries.push_back(country);
