@@ -33,7 +33,7 @@ class GalleryLane : public Component {
 };
 COMPONENT(GalleryLane)
 
-enum class GalleryMotion { Move, Turn, ShortWay, Scale, Size, Anchors, Edges, Colour, Opacity, Fill, Number, Sequence };
+enum class GalleryMotion { Move, Turn, ShortWay, Scale, Size, Anchors, Colour, Opacity, Fill, Number, Sequence };
 
 class GalleryMover : public Component {
  public:
@@ -57,7 +57,6 @@ class GalleryMover : public Component {
       case GalleryMotion::Scale: return Tweens::ScaleTo(target, 1.4f, 1);
       case GalleryMotion::Size: return Tweens::SizeTo(target, {240, 80}, 1);
       case GalleryMotion::Anchors: return Tweens::AnchorsTo(target, {0.8f, 0.7f}, {0.8f, 0.7f}, 1);
-      case GalleryMotion::Edges: return Tweens::OffsetsTo(target, {-140, -140, -60, -60}, 1);
       case GalleryMotion::Colour:
         return Tweens::ValueTo<Color>(
             target, [this] { return part->GetColor(); }, [this](Color c) { part->SetColor(c); }, Color::Hex(0xFDB912),

@@ -75,12 +75,6 @@ int Window::PixelHeight() const {
   return result;
 }
 
-Vec2 Window::Size() const {
-  int w = width, h = height;
-  if (window) SDL_GetWindowSize(window, &w, &h);
-  return {float(w), float(h)};
-}
-
 void Window::Resize(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;

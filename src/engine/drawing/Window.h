@@ -28,7 +28,6 @@ class Window {
   bool KeepsItsPicture() const { return keepsItsPicture; }
   int PixelWidth() const;
   int PixelHeight() const;
-  Vec2 Size() const;  // in the system's own units, as its pointer events count
   void Resize(int width, int height);
 
   // Shows what was drawn.

@@ -61,7 +61,6 @@ Key KeyNamed(std::string_view name) {
 bool Input::IsKeyDown(Key key) { return keyboard.down[size_t(key)] || keyboard.downToCome[size_t(key)]; }
 bool Input::IsKeyHeld(Key key) { return keyboard.held[size_t(key)]; }
 bool Input::IsKeyUp(Key key) { return keyboard.up[size_t(key)] || keyboard.upToCome[size_t(key)]; }
-bool Input::IsKeyDown(std::string_view name) { return IsKeyDown(KeyNamed(name)); }
 
 bool Input::TakeKey(Key key) {
   if (!keyboard.down[size_t(key)]) return false;

@@ -1,5 +1,5 @@
 // The keyboard: keys by code or by name, typed characters, and the text field that gets them.
-//   if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown("7")) …
+//   if (Input::IsKeyDown(Key::Return)) …
 #pragma once
 
 #include <string>
@@ -121,7 +121,6 @@ namespace Input {
 bool IsKeyDown(Key key);  // it went down in this frame
 bool IsKeyHeld(Key key);
 bool IsKeyUp(Key key);  // it came up in this frame
-bool IsKeyDown(std::string_view name);
 inline bool IsShiftHeld() { return IsKeyHeld(Key::LeftShift) || IsKeyHeld(Key::RightShift); }
 
 // It went down in this frame, and nobody after the caller hears of it any more.

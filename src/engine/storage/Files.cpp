@@ -4,7 +4,6 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <cerrno>
 #include <system_error>
 #include <utility>
@@ -105,17 +104,6 @@ Result<void> Move(const fs::path& from, const fs::path& to) {
 bool Exists(const fs::path& file) {
   std::error_code ignored;
   return fs::exists(file, ignored);
-}
-
-std::vector<fs::path> List(const fs::path& folder) {
-  std::vector<fs::path> files;
-  std::error_code error;
-  for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
-    std::error_code ignored;
-    if (entry->is_regular_file(ignored)) files.push_back(entry->path());
-  }
-  std::ranges::sort(files);
-  return files;
 }
 
 std::optional<fs::path> InsideFolder(const fs::path& folder, std::string_view name) {

@@ -1,4 +1,4 @@
-// Whole files: read, written so that a crash leaves the old content or the new one, deleted, listed.
+// Whole files: read, written so that a crash leaves the old content or the new one, deleted.
 // Nothing here throws: what went wrong comes back as a text for the log.
 #pragma once
 
@@ -7,7 +7,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace Files {
 
@@ -31,9 +30,6 @@ bool Exists(const std::filesystem::path& file);
 std::filesystem::path ProgramFolder();
 // The packaged catalogue: "content" beside the program's folder, in the build folder as in an installed one.
 std::filesystem::path ContentFolder();
-
-// The files directly in the folder, sorted by name; none when there is no such folder.
-std::vector<std::filesystem::path> List(const std::filesystem::path& folder);
 
 // Where a name from a document or an archive stands in the folder; none when it would lead out of it.
 std::optional<std::filesystem::path> InsideFolder(const std::filesystem::path& folder, std::string_view name);

@@ -20,16 +20,6 @@ void TextLayout::Move(Vec2 way) {
   move(bounds);
 }
 
-int TextLayout::NearestCharacter(Vec2 point) const {
-  if (characters.empty()) return -1;
-  const TextLine& line = lines[NearestLine(point.y)];
-  int nearest = std::min(line.first, int(characters.size()) - 1);
-  for (int i = line.first; i < line.end; i++) {
-    if (!characters[i].joined && point.x >= characters[i].box.x) nearest = i;
-  }
-  return nearest;
-}
-
 int TextLayout::NearestCaret(Vec2 point) const {
   if (characters.empty()) return 0;
   const TextLine& line = lines[NearestLine(point.y)];

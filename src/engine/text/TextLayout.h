@@ -89,8 +89,6 @@ class TextLayout {
   Rect Bounds() const { return bounds; }             // around the characters, without spaces at the ends of lines
   int FittingCharacters() const { return fitting; }  // how many of the first characters lie inside the area
 
-  // −1 when there are no characters.
-  int NearestCharacter(Vec2 point) const;
   // Places count from 0, before the first character, to the number of characters.
   int NearestCaret(Vec2 point) const;
   bool HasCaret(int place) const;

@@ -54,9 +54,6 @@ Tween Tweens::ScaleTo(SceneObject& o, Vec2 goal, float seconds) {
 Tween Tweens::SizeTo(SceneObject& o, Vec2 goal, float seconds) {
   return ChangeTo(o, &SceneObject::Size, &SceneObject::SetSize, goal, seconds);
 }
-Tween Tweens::OffsetsTo(SceneObject& o, Edges goal, float seconds) {
-  return ValueTo<Edges>(o, [&o] { return o.Offsets(); }, [&o](Edges e) { o.SetOffsets(e); }, goal, seconds);
-}
 Tween Tweens::AnchorsTo(SceneObject& o, Vec2 min, Vec2 max, float seconds) {
   auto from = std::make_shared<std::pair<Vec2, Vec2>>();
   auto apply = [=, &o](float t) { o.SetAnchors(Lerp(from->first, min, t), Lerp(from->second, max, t)); };

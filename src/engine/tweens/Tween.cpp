@@ -61,7 +61,6 @@ void GoOn(const std::shared_ptr<TweenRun>& tween) {
 
 Tween& Tween::With(Ease ease) { return (*run)->ease = ease, *this; }
 Tween& Tween::Delay(float seconds) { return (*run)->delay = seconds, *this; }
-Tween& Tween::Speed(float factor) { return (*run)->speed = factor, *this; }
 Tween& Tween::Id(TweenId id) { return (*run)->id = std::move(id), *this; }
 Tween& Tween::Keep() { return (*run)->kept = true, *this; }
 Tween& Tween::Loop(int times, bool thereAndBack) {
@@ -124,7 +123,7 @@ TweenSequence& TweenSequence::Insert(float at, const Tween& tween) {
   auto place = std::upper_bound(sequence.entries.begin(), sequence.entries.end(), at,
                                 [](float time, const TweenRun::Entry& entry) { return time < entry.at; });
   sequence.entries.insert(place, {at, part, {}});
-  sequence.length = std::max(sequence.length, at + part->WholeLength() / part->speed);
+  sequence.length = std::max(sequence.length, at + part->WholeLength());
   return *this;
 }
 TweenSequence& TweenSequence::Append(const Tween& tween) {
@@ -173,7 +172,7 @@ bool Tweens::AnyRunning() {
 
 static bool HasAnEnd(const TweenRun& tween) {
   auto partHasAnEnd = [](const TweenRun::Entry& entry) { return !entry.tween || HasAnEnd(*entry.tween); };
-  return !tween.paused && tween.speed > 0 && tween.loops >= 0 && std::ranges::all_of(tween.entries, partHasAnEnd);
+  return !tween.paused && tween.loops >= 0 && std::ranges::all_of(tween.entries, partHasAnEnd);
 }
 bool Tweens::AnyWillEnd() { return AnyWhere(HasAnEnd); }
 bool Tweens::WillEnd(const Living& target) {

@@ -35,7 +35,6 @@ class Tween {
   Tween& With(Ease ease);  // out-quad unless told otherwise
   Tween& Delay(float seconds);
   Tween& Loop(int times, bool thereAndBack = false);  // -1: for ever
-  Tween& Speed(float factor);
   Tween& Id(TweenId id);
   Tween& Keep();                                               // it can be played again after its end
   Tween& Then(Living* owner, std::function<void()> function);  // at its end
@@ -97,7 +96,6 @@ inline Tween ScaleTo(SceneObject& object, float scale, float seconds) {
 }
 Tween SizeTo(SceneObject& object, Vec2 size, float seconds);
 Tween AnchorsTo(SceneObject& object, Vec2 min, Vec2 max, float seconds);
-Tween OffsetsTo(SceneObject& object, Edges offsets, float seconds);
 
 // Their target is the graphic or the group, not its object.
 Tween FadeTo(Graphic& graphic, float opacity, float seconds);

@@ -9,12 +9,12 @@ void TweenRun::RunAll(std::vector<TweenCallback> callbacks) {
 void TweenRun::Advance(float seconds) {
   if (paused || !IsRunning()) return;
   if (playsBackwards) {
-    SeekBack(time - seconds * speed);
+    SeekBack(time - seconds);
     RunAll(stepped);
     if (IsRunning() && time < 1e-4f) Complete(true);
     return;
   }
-  time += seconds * speed;
+  time += seconds;
   if (time < delay) return;
   SeekTime(time, true);
   RunAll(stepped);
@@ -56,7 +56,7 @@ void TweenRun::SeekEntryBack(Entry& entry, float to) {
     entry.over = entry.at < to && entry.over;
     return;
   }
-  float partTime = (to - entry.at) * part->speed;
+  float partTime = to - entry.at;
   if (!part->Host() || !part->begun || position < entry.at || partTime > part->WholeLength()) return;
   entry.over = false;
   part->RunAgain();
@@ -90,7 +90,7 @@ void TweenRun::SeekEntries(float to, bool runCalls) {
       entry.over = true;  // its target is gone
     } else {
       std::shared_ptr<TweenRun> part = entry.tween;
-      part->SeekTime((to - entry.at) * part->speed, runCalls);
+      part->SeekTime(to - entry.at, runCalls);
       if (runCalls) RunAll(part->stepped);
       if (!part->IsOver()) continue;
       entry.over = true;

@@ -30,7 +30,7 @@ class TweenRun : public Companion {
   float lastAppended = 0, length = 0;
 
   Ease ease = Ease::OutQuad;
-  float delay = 0, speed = 1;
+  float delay = 0;
   int loops = 1;  // -1: for ever
   bool thereAndBack = false, kept = false, paused = false, isPart = false;
   bool pausedFromAbove = false;  // by PauseBelow

@@ -20,7 +20,6 @@ void Canvas::SetReference(Vec2 size, CanvasFit fit) {
   canvasFit = fit;
   FitCanvas();
 }
-Vec2 Canvas::Reference() { return canvasReference; }
 
 void Canvas::SetWindow(Vec2 pixels) {
   if (pixels.x < 1 || pixels.y < 1) return;  // put away

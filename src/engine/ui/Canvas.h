@@ -12,7 +12,6 @@ enum class CanvasFit {
 namespace Canvas {
 
 void SetReference(Vec2 size, CanvasFit fit);
-Vec2 Reference();
 
 void SetWindow(Vec2 pixels);  // whenever the window's size changes
 float Aspect();               // of the window: width divided by height

@@ -22,7 +22,6 @@
 class LayoutGroup : public LayoutPart {
  public:
   void SetMargin(const Edges& value) { Change(margin, value); }
-  void SetAlign(TextAlign value) { Change(align, value); }
   const Edges& Margin() const { return margin; }
 
   // For the layout.

@@ -162,7 +162,6 @@ Decimal Decimal::Floor() const {
   return DecimalParts{whole + (negative && rest ? 1 : 0), 0, negative}.Result();
 }
 
-Decimal Decimal::Ceiling() const { return -(-*this).Floor(); }
 Decimal Decimal::Abs() const { return negative ? -*this : *this; }
 
 Decimal Decimal::operator-() const {

@@ -31,7 +31,6 @@ class Decimal {
 
   Decimal Round(int places = 0) const;
   Decimal Floor() const;
-  Decimal Ceiling() const;
   Decimal Abs() const;
   int Places() const { return places; }
 

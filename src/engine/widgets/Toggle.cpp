@@ -49,9 +49,3 @@ void ToggleGroup::SwitchOffOthers(const Toggle& chosen) {
   for (const Ref<Toggle>& toggle : std::vector(toggles))
     if (toggle && toggle != &chosen) toggle->Switch(false, true);
 }
-
-Ref<Toggle> ToggleGroup::Chosen() const {
-  for (const Ref<Toggle>& toggle : toggles)
-    if (toggle && toggle->IsOn()) return toggle;
-  return {};
-}

@@ -39,9 +39,6 @@ class ToggleGroup : public Component {
  public:
   bool allowsNone = false;  // the child can switch off the one that is on
 
-  Ref<Toggle> Chosen() const;  // empty when none is on
-  const std::vector<Ref<Toggle>>& Toggles() const { return toggles; }
-
   FIELDS(allowsNone)
 
  private:

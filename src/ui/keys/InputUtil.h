@@ -7,7 +7,7 @@
 namespace InputUtil {
 
 inline bool GetKeyDown(Key key) { return Input::IsKeyDown(key); }  // it went down in this frame
-inline bool GetKeyDown(std::string_view name) { return Input::IsKeyDown(name); }
+inline bool GetKeyDown(std::string_view name) { return Input::IsKeyDown(KeyNamed(name)); }
 inline bool GetKeyUp(Key key) { return Input::IsKeyUp(key); }
 inline bool GetKey(Key key) { return Input::IsKeyHeld(key); }
 inline std::string GetInputString() { return Input::Typed(); }       // with or without a text field

@@ -21,7 +21,7 @@ TEST_F(KeysFixture, AKeyIsDownForOneFrameHeldAndThenUpForOne) {
   Send(SDL_KEYDOWN, SDLK_7);
   Input::Update();
   EXPECT_TRUE(Input::IsKeyDown(Key::Left) && Input::IsKeyHeld(Key::Left));
-  EXPECT_TRUE(Input::IsKeyDown("left") && Input::IsKeyDown("7"));
+  EXPECT_TRUE(Input::IsKeyDown(KeyNamed("left")) && Input::IsKeyDown(KeyNamed("7")));
   Send(SDL_KEYDOWN, SDLK_LEFT);
   Input::Update();
   EXPECT_FALSE(Input::IsKeyDown(Key::Left));

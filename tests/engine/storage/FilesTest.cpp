@@ -4,7 +4,7 @@
 #include "../../support/TemporaryFolder.h"
 #include "engine/storage/Files.h"
 
-TEST(Files, WriteReadListAndDelete) {
+TEST(Files, WriteReadAndDelete) {
   TemporaryFolder folder;
   std::string content = std::string("a\0b", 3) + std::string(200'000, 'x');
   ASSERT_TRUE(Files::Write(folder.path / "new/deep/one", content));
@@ -13,11 +13,9 @@ TEST(Files, WriteReadListAndDelete) {
   EXPECT_EQ(Files::Read(folder.path / "new/deep/one"), "short");
   EXPECT_EQ(Files::Read(folder.path / "new/deep/all"), content);
 
-  std::vector<std::filesystem::path> both{folder.path / "new/deep/all", folder.path / "new/deep/one"};
-  EXPECT_EQ(Files::List(folder.path / "new/deep"), both);
-  EXPECT_TRUE(Files::Delete(both[0]));
-  EXPECT_TRUE(Files::Delete(both[0])) << "nothing left to delete is fine";
-  EXPECT_FALSE(Files::Exists(both[0]));
+  EXPECT_TRUE(Files::Delete(folder.path / "new/deep/all"));
+  EXPECT_TRUE(Files::Delete(folder.path / "new/deep/all")) << "nothing left to delete is fine";
+  EXPECT_FALSE(Files::Exists(folder.path / "new/deep/all"));
 }
 
 TEST(Files, FailuresComeBackWithTheFilesName) {
@@ -30,7 +28,6 @@ TEST(Files, FailuresComeBackWithTheFilesName) {
   }
   EXPECT_EQ(Files::Read(folder.path / "file"), "kept");
   EXPECT_FALSE(Files::Exists(folder.path.string() + ".new")) << "half a write left lying about";
-  EXPECT_TRUE(Files::List(folder.path / "missing").empty());
 }
 
 TEST(Files, KilledWhileWritingLeavesOneWholeContent) {

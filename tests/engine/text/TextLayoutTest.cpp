@@ -53,7 +53,6 @@ TEST(TextLayout, ATapOnEachLetterPutsTheCaretWhereItBelongs) {
     if (characters[i].joined || box.width == 0) continue;
     int next = i + 1;
     while (!layout.HasCaret(next)) next++;
-    EXPECT_EQ(layout.NearestCharacter(box.Centre()), i);
     EXPECT_EQ(layout.NearestCaret({box.x + box.width * 0.2f, box.Centre().y}), i);
     EXPECT_EQ(layout.CaretAt(i).x, box.x);
     bool endsLine = next < int(characters.size()) && characters[next].line != characters[i].line;

@@ -46,18 +46,6 @@ TEST_F(TweenFixture, ASequencePlaysItsPartsInTheirTime) {
   EXPECT_FALSE(sequence.IsRunning());
 }
 
-TEST_F(TweenFixture, PartsOfASequenceKeepTheirOwnSpeed) {
-  TweenSequence sequence(object.Get());
-  sequence.Append(Tweens::MoveLocalXTo(*object, 100, 1).With(Ease::Linear).Speed(2));
-  sequence.Append(Tweens::MoveLocalYTo(*object, 100, 1).With(Ease::Linear));
-  EXPECT_FLOAT_EQ(sequence.Length(), 1.5f);
-  Run(0.25);
-  EXPECT_NEAR(object->LocalPosition().x, 50, 0.1);
-  Run(0.75);
-  EXPECT_EQ(object->LocalPosition().x, 100);
-  EXPECT_NEAR(object->LocalPosition().y, 50, 0.1);
-}
-
 TEST_F(TweenFixture, ASequenceCanCompleteItselfFromItsOwnCall) {
   Living* owner = object.Get();
   TweenSequence sequence(owner);

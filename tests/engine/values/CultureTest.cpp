@@ -67,9 +67,6 @@ TEST(Culture, WritesAndReadsNumbers) {
   }
   EXPECT_EQ(english.FormatNumber(0.7f * 3), "2.1");
   EXPECT_EQ(english.FormatNumber(Decimal::Parse("7.50").value()), "7.50");
-  EXPECT_EQ(spanish.ParseNumber("1.234.567,5"), Decimal::Parse("1234567.5"));
-  EXPECT_EQ(spanish.ParseNumber("1.5"), Decimal::Parse("1.5"));
-  EXPECT_EQ(english.ParseNumber("1,234"), 1234);
 }
 
 TEST(Culture, CasesAndSortsWords) {

@@ -94,7 +94,7 @@ TEST_F(ButtonFixture, OnlyTheChildAndTheGroupRaiseTheEventOfAToggle) {
   EXPECT_EQ(heard, "a- b+ ");
   a->SetOn(true);
   EXPECT_EQ(heard, "a- b+ b- ");
-  EXPECT_EQ(screen->Get<ToggleGroup>()->Chosen(), a);
+  EXPECT_TRUE(a->IsOn() && !b->IsOn());
   screen->Get<ToggleGroup>()->allowsNone = true;
   a->Press();
   EXPECT_EQ(heard, "a- b+ b- a- ");

@@ -66,11 +66,9 @@ void ReadFieldValue(std::string_view text, std::vector<GradientKey>& keys);
 // Multiplies the graphic's colours by a run of colours, from the top down unless told otherwise.
 class Gradient : public Effect {
  public:
-  const std::vector<GradientKey>& Keys() const { return gradient; }
   void SetKeys(std::vector<GradientKey> value);
   void SetColors(const Color& first, const Color& last) { SetKeys({{0, first}, {1, last}}); }
   // Moves the colours along: at -1 only the last one is left, at 1 only the first.
-  float Offset() const { return gradientOffset; }
   void SetOffset(float value);
 
   void ColorMesh(Mesh& mesh) const;

@@ -170,19 +170,4 @@ std::string Culture::FormatNumber(float value, std::string_view format) const {
   return FormatNumber(Decimal(value), format);
 }
 
-std::optional<Decimal> Culture::ParseNumber(std::string_view text) const {
-  std::string plain(text);
-  auto digitsAt = [&](size_t i) { return std::min(plain.find_first_not_of("0123456789", i), plain.size()) - i; };
-  // Only what separates three digits: a child in Spain may well type 1.5.
-  for (size_t i = 0; (i = plain.find(data->groupSeparator, i)) != plain.npos;) {
-    size_t next = i + data->groupSeparator.size();
-    if (i > 0 && digitsAt(i - 1) > 0 && digitsAt(next) == 3) {
-      plain.erase(i, next - i);
-    } else {
-      i = next;
-    }
-  }
-  return Decimal::Parse(plain);
-}
-
 const std::string& Culture::DecimalSeparator() const { return data->decimalSeparator; }

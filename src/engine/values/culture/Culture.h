@@ -35,7 +35,6 @@ class Culture {
   std::string FormatNumber(int value, std::string_view format = {}) const {
     return FormatNumber(Decimal(value), format);
   }
-  std::optional<Decimal> ParseNumber(std::string_view text) const;
   const std::string& DecimalSeparator() const;
 
   std::string MonthName(int month) const;      // 1 to 12
