@@ -48,7 +48,7 @@ Actor& Actor::Of(b2Fixture& fixture) { return *reinterpret_cast<Actor*>(fixture.
 bool Actor::Follow(const std::vector<Ref<Collider>>& colliders) {
   std::vector<Shape> wanted;
   for (const Ref<Collider>& collider : colliders)
-    wanted.push_back({collider, collider->CurrentFigure(), ToBody(*collider->object)});
+    wanted.push_back({collider->CurrentFigure(), ToBody(*collider->object)});
   Matter wantedMatter = WantedMatter();
   bool otherKind = !matter || matter->kind != wantedMatter.kind;
   bool changed = FollowPose(otherKind) && !shapes.empty();
@@ -83,20 +83,19 @@ Transform Actor::ToBody(const SceneObject& shapeObject) const {
 void Actor::Rebuild() {
   while (b2Fixture* fixture = body->GetFixtureList()) body->DestroyFixture(fixture);
   body->SetType(TypeOf(matter->kind));
-  for (size_t i = 0; i < shapes.size(); i++) AddFixtures(i);
+  for (const Shape& part : shapes) AddFixtures(part);
   if (matter->kind == BodyKind::Dynamic) SetMass();
   Wake();
 }
 
-void Actor::AddFixtures(size_t index) {
-  const auto& [collider, figure, toBody] = shapes[index];
+void Actor::AddFixtures(const Shape& part) {
+  const auto& [figure, toBody] = part;
   auto add = [&](const b2Shape& shape) {
     b2FixtureDef fixture;
     fixture.shape = &shape;
     fixture.density = 1 / (MetresPerWorldUnit() * MetresPerWorldUnit());
     fixture.friction = matter->friction;
     fixture.restitution = matter->bounce;
-    fixture.userData.pointer = index;
     body->CreateFixture(&fixture);
   };
   if (figure.form == ColliderForm::Circle) {

@@ -31,11 +31,9 @@ class Actor {
   bool IsMoving() const;
 
   static Actor& Of(b2Fixture& fixture);
-  Ref<Collider> ColliderOf(b2Fixture& fixture) const { return shapes[fixture.GetUserData().pointer].collider; }
 
  private:
   struct Shape {
-    Ref<Collider> collider;
     Collider::Figure figure;
     Transform toBody;  // in canvas units
     bool operator==(const Shape&) const = default;
@@ -56,7 +54,7 @@ class Actor {
   Matter WantedMatter() const;
   Transform ToBody(const SceneObject& shapeObject) const;
   void Rebuild();
-  void AddFixtures(size_t index);
+  void AddFixtures(const Shape& part);
   void SetMass();
   bool FollowPose(bool always);
   void FollowMotion();

@@ -16,7 +16,6 @@ struct Touch {
   struct Side {
     Ref<RigidBody> rigid;
     Ref<SceneObject> object;
-    Ref<Collider> shape;
   };
   Side first, second;
   bool moving = false;
@@ -25,7 +24,7 @@ struct Touch {
     for (auto [side, other] : {std::pair(&first, &second), std::pair(&second, &first)}) {
       // A handler before may have destroyed either.
       bool isNews = other->object || event == &RigidBody::onContactEnd;
-      if (isNews && side->rigid && side->rigid->IsRunning()) (*side->rigid.*event).Call({other->object, other->shape});
+      if (isNews && side->rigid && side->rigid->IsRunning()) (*side->rigid.*event).Call({other->object});
     }
   }
 };
@@ -96,7 +95,7 @@ class World : b2ContactListener {
   void Note(b2Contact& contact) {
     auto sideOf = [](b2Fixture* fixture) {
       Actor& actor = Actor::Of(*fixture);
-      return Touch::Side{actor.rigid, actor.owner->object, actor.ColliderOf(*fixture)};
+      return Touch::Side{actor.rigid, actor.owner->object};
     };
     b2Fixture *a = contact.GetFixtureA(), *b = contact.GetFixtureB();
     Touch touch{sideOf(a), sideOf(b), Actor::Of(*a).IsMoving() || Actor::Of(*b).IsMoving()};

@@ -1,7 +1,6 @@
 #include "engine/physics/RigidBody.h"
 
 #include "engine/objects/Layouts.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 
 COMPONENT(RigidBody)

@@ -15,7 +15,6 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 
-class Collider;
 namespace Physics {
 class Actor;
 }
@@ -28,8 +27,7 @@ enum class BodyKind {
 void ReadFieldValue(std::string_view text, BodyKind& kind);  // "static", "kinematic", "dynamic"
 
 struct Contact {
-  Ref<SceneObject> other;    // the other body's object, or the fixed shape's; empty at the end if it was destroyed
-  Ref<Collider> otherShape;  // the one that touched
+  Ref<SceneObject> other;  // the other body's object, or the fixed shape's; empty at the end if it was destroyed
 };
 
 class RigidBody : public Component {
