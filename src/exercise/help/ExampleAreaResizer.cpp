@@ -20,6 +20,12 @@ void ExampleAreaResizer::ShowAsEnlarged(bool enlarged) {
   iconImage->SetPicture(enlarged ? shrinkSprite : growSprite);
 }
 
+// A tip that is open stays, and says what a tap does now.
+void ExampleAreaResizer::ResetResizeImage() {
+  ShowAsEnlarged(false);
+  UpdateToolTipText();
+}
+
 void ExampleAreaResizer::EnableInput(bool drag, bool tap) {
   enableDragToResize = drag;
   enableTapToResize = tap;
@@ -83,7 +89,7 @@ void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
   Frame().SetLocalPosition(PlaceAtScale(scale));
   Frame().SetScale(scale);
   ShowAsEnlarged(scale > StartScale());
-  toolTip->GetBelow<Text>(true)->SetText(GetToolTipLocalization(!isEnlarged));
+  UpdateToolTipText();
 }
 
 // While the handle can only be tapped, a finger that slid on it has tapped it.
@@ -104,6 +110,10 @@ void ExampleAreaResizer::OnDisable() {
 
 std::string ExampleAreaResizer::GetToolTipLocalization(bool makeBigger) {
   return makeBigger ? Terms::labelTapToMakeBigger() : Terms::labelTapToMakeSmaller();
+}
+
+void ExampleAreaResizer::UpdateToolTipText() {
+  toolTip->GetBelow<Text>(true)->SetText(GetToolTipLocalization(!isEnlarged));
 }
 
 void ExampleAreaResizer::ShowToolTip(const std::string& message, bool startingWalkthrough) {

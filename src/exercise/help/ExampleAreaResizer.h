@@ -20,7 +20,7 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   void ResizeOnClick();
   void ExpandToMaxSize();
   void ReturnToStartSize();
-  void ResetResizeImage() { ShowAsEnlarged(false); }
+  void ResetResizeImage();
 
   static std::string GetToolTipLocalization(bool makeBigger);
   void ShowToolTip(const std::string& message, bool startingWalkthrough);
@@ -46,6 +46,7 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   Vec2 PlaceAtScale(float scale) const;
   Tween ResizeTo(float scale);
   void ShowAsEnlarged(bool enlarged);
+  void UpdateToolTipText();
   void ForceInsideScreenBounds(float duration);
   void RemoveToolTip();
   Routine PopToolTip(float seconds);

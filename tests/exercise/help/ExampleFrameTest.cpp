@@ -81,6 +81,19 @@ TEST_F(ExampleFrameTest, ItsTipComesAfterTheLessonAndShrinkingSendsItAway) {
   EXPECT_TRUE(CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false));
 }
 
+TEST_F(ExampleFrameTest, TurningTheWindowShrinksItAndItsTipSaysSo) {
+  Walkthrough::MarkCompleted("exampleFrame");
+  PlayWithExamples({true});
+  app.Tap("resizeHandle");
+  app.Wait(2);
+  const Ref<Text> tip = screen->exampleResizer->toolTip->GetBelow<Text>();
+  ASSERT_EQ(tip->GetText(), Terms::labelTapToMakeSmaller());
+  app.App().Resize(768, 1024);
+  app.Wait(0.5);
+  ASSERT_LT(Scale(), 1);
+  EXPECT_EQ(tip->GetText(), Terms::labelTapToMakeBigger());
+}
+
 TEST_F(ExampleFrameTest, ThePlacementTeachesSkipThenResizingThenMoving) {
   AllowLessons();
   CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, Json("damaged"));
