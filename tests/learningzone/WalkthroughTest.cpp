@@ -73,9 +73,12 @@ TEST_F(Tours, TheBubbleFindsRoomBesideItsTarget) {
   struct {
     Vec2 target;
     Tooltip::ArrowDirection wanted, chosen;
-  } cases[] = {{{400, 500}, Left, Left}, {{1850, 500}, Left, Right}, {{100, 500}, Right, Left},
-               {{900, 100}, Up, Down},   {{900, 1040}, Down, Up},    {{60, 600}, Up, Up}};
-  for (auto& [target, wanted, chosen] : cases) {
+    float width = 100;
+  } cases[] = {{{400, 500}, Left, Left},     {{1850, 500}, Left, Right}, {{100, 500}, Right, Left},
+               {{900, 100}, Up, Down},       {{900, 1040}, Down, Up},    {{60, 600}, Up, Up},
+               {{960, 300}, Left, Down, 900}};
+  for (auto& [target, wanted, chosen, width] : cases) {
+    highlighted->SetSize({width, 100});
     highlighted->SetPosition(target);
     bubble.ShowTooltip(highlighted, wanted, "Tap here.", "Look!", false, {}, true);
     EXPECT_EQ(bubble.Direction(), chosen);

@@ -48,10 +48,15 @@ void Tooltip::ShowTooltip(const Ref<SceneObject>& newTarget, ArrowDirection pref
   isShowing = true;
 }
 
-// On the other side when there is no room on this one, and there in any case.
+// On the other side when there is no room on this one, above or below when there is none on either, and on the other
+// side when there is none at all.
 void Tooltip::PointAtTarget() {
   const Rect box = target->BoxOnCanvas();
-  if (LeavesScreen(PlaceBeside(box))) arrowDirection = Opposite(arrowDirection);
+  const ArrowDirection preferred = arrowDirection, other = Opposite(preferred);
+  for (ArrowDirection direction : {preferred, other, Down, Up, other}) {
+    arrowDirection = direction;
+    if (!LeavesScreen(PlaceBeside(box))) break;
+  }
   object->SetPosition(PlaceBeside(box));
   UpdateArrowPosition();
   ShiftTooltipBody();
