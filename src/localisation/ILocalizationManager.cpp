@@ -60,7 +60,6 @@ void SelectLocale(const std::string& wanted) {
   for (const std::string& locale : state.locales) {
     if (neutral.Lower(locale) != neutral.Lower(wanted)) continue;
     state.selected = locale;
-    state.culture = Culture(locale);
     return;
   }
   Log::Warning("No matching locale found for: {}", wanted);
@@ -71,6 +70,8 @@ void LoadTexts() {
   auto file = state.source(std::string(ILocalizationManager::coreTable) + "/" + state.selected);
   if (!file) return Log::Warning("Failed to load the texts of {}", state.selected);
   state.texts = ReadTextTable(*file);
+  const auto culture = state.texts.find(cultureOfTexts);
+  state.culture = Culture(culture == state.texts.end() ? state.selected : culture->second);
   state.loaded = true;
   ILocalizationManager::textsChanged.Call();
 }

@@ -11,6 +11,9 @@ struct TextHash : std::hash<std::string_view> {
 };
 using TextTable = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
 
+// In place of a term: whose dates and numbers go with the texts. A locale without a translation has those of another.
+inline constexpr std::string_view cultureOfTexts = "cultureOfTexts";
+
 // Of two texts for a term, the later one counts.
 TextTable ReadTextTable(std::string_view content);
 

@@ -18,7 +18,8 @@ struct LocalizationTest : testing::Test {
       if (asset == "locales") return "en-GB\r\ncy-GB\r\nen-US\r\npt-BR\r\nes-ES\r\nzh-CN\r\n";
       if (asset.ends_with("zh-CN")) return std::nullopt;
       return "# " + asset + "\nlabelError = Oops from " + asset.substr(asset.find('/') + 1) +
-             "\nlabelTerms =\nmessageHi = Hi %s!\\nHow are = you?  \n";
+             "\nlabelTerms =\nmessageHi = Hi %s!\\nHow are = you?  \n" +
+             (asset.ends_with("pt-BR") ? "cultureOfTexts = en-GB\n" : "");
     });
     ILocalizationManager::SetDeviceLocale("en-GB");
     ILocalizationManager::countryCodeOfUser = nullptr;
@@ -89,6 +90,13 @@ TEST_F(LocalizationTest, TermsFollowTheLocale) {
   LocaleFor(1, "en-GB", "esp");
   EXPECT_EQ(Terms::labelError(), "Oops from es-ES");
   EXPECT_EQ(ILocalizationManager::CurrentCulture().DecimalSeparator(), ",");
+}
+
+TEST_F(LocalizationTest, DatesAreInTheLanguageOfTheTexts) {
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_EQ(LocaleFor(1, "en-GB", "br"), "pt-BR");
+    EXPECT_EQ(ILocalizationManager::CurrentCulture().WeekdayName(0), "Sunday");
+  }
 }
 
 TEST_F(LocalizationTest, WithoutNewTextsTheLastOnesStay) {

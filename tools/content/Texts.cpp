@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "engine/objects/LayoutNames.h"
+#include "localisation/TextTable.h"
 
 namespace {
 
@@ -58,6 +59,7 @@ void PackTextTables(PackagePart& part) {
   for (const std::string& locale : Lines(ReadSource(folder / "locales.txt"))) {
     if (locale.empty()) continue;
     NamedTexts table = ReadLocale(folder / locale);
+    table.emplace(cultureOfTexts, table.empty() ? "en-GB" : locale);
     table.insert(english.begin(), english.end());
     part.Add("text", "Core Localizations/" + locale, ".txt", TableText(table));
   }

@@ -132,6 +132,8 @@ TEST(PackTextsTest, GapsOfALanguageAreFilledAndWordListsPartedByCrLf) {
   EXPECT_EQ(american["labelMaths"], "Math");
   EXPECT_EQ(american["buttonYes"], british["buttonYes"]);
   EXPECT_EQ(welsh.size(), british.size());
+  EXPECT_EQ(american["cultureOfTexts"], "en-US");
+  EXPECT_EQ(welsh["cultureOfTexts"], "en-GB");  // nobody has translated them
   EXPECT_EQ(WordList("cat\ndog\r\n\n pig"), "cat\r\ndog\r\npig\r\n");
 }
 
