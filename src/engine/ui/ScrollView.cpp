@@ -274,6 +274,7 @@ void ScrollView::ShowBar() {
   Vec2 range = Range(), seen = Viewport().Size(), position = Position();
   float all = vertical ? range.y : range.x;
   scrollBar->SetActive(all > 0);
+  scrollBar->Parent()->SetActive(all > 0);
   if (all <= 0) return;
   float part = std::max(0.1f, vertical ? seen.y / (seen.y + all) : seen.x / (seen.x + all));
   float low = std::clamp(vertical ? position.y : position.x, 0.f, 1.f) * (1 - part);

@@ -6,7 +6,8 @@
 //   </scroll>
 //
 // content                     the object named "content"; it can be exchanged at any time
-// scrollBar                   if there is one: it shows the part of its parent that is seen, and can be dragged
+// scrollBar                   if there is one: it shows the part of its parent that is seen, and can be dragged.
+//                             Neither is shown while all of the content is seen.
 // horizontal, vertical        whether finger and wheel move it along this axis; vertical unless told otherwise
 // inertia="no"                stops when the finger lifts
 // change, begin, end          actions: the content has moved; a finger begins to scroll; it lifts

@@ -98,6 +98,7 @@ TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
     EXPECT_EQ(clicked, clicks) << rows;
     EXPECT_EQ(list->Position().y < 1, rows == 20) << rows;
     EXPECT_EQ(list->scrollBar->ActiveSelf(), rows == 20) << rows;
+    EXPECT_EQ(list->scrollBar->Parent()->ActiveSelf(), rows == 20) << rows;
     Destroy(list->object);
   }
 }
