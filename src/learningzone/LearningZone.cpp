@@ -26,7 +26,9 @@ void LearningZone::Start() {
 Task<void> LearningZone::FollowDays() {
   while (true) {
     co_await Seconds(1);
-    if (sceneLoaded && dayOfLoad != Days::Today() && object->IsActive()) co_await OnLoad();
+    const bool isOld = sceneLoaded && dayOfLoad != Days::Today();
+    const bool isCovered = object->GetBelow<AnimatedPopup>() || addAssignmentPopup->object->Get<View>()->IsShown();
+    if (isOld && object->IsActive() && !isCovered) co_await OnLoad();
   }
 }
 

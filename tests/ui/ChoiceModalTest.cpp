@@ -154,7 +154,7 @@ TEST_F(ChoiceModalTest, ASecondTapGoesNeitherToTheBackdropNorToWhatLiesBelow) {
   app.TapAt(place);
   EXPECT_FALSE(IsShown());
   EXPECT_EQ(pressesBelow, 0);
-  app.Wait(0.2);
+  app.Wait(0.4);
   app.TapAt(place);
   EXPECT_EQ(pressesBelow, 1);
 }

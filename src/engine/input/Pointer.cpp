@@ -80,6 +80,8 @@ bool IsOff(const SceneObject& object) {
 
 // --- The finger
 
+void RememberTap(const Ref<SceneObject>& met, Vec2 place);
+
 struct Gesture {
   int finger = 0;
   Vec2 position, pressedAt;
@@ -146,7 +148,10 @@ struct Gesture {
     Ref<SceneObject> liftedOn = FirstUpwards(hit, {PointerKind::Click});
     Send(pressed, PointerKind::Up);
     isLifting = false;
-    if (clicked && clicked == liftedOn) Send(clicked, PointerKind::Click);
+    if (clicked && clicked == liftedOn) {
+      RememberTap(clicked, position);
+      Send(clicked, PointerKind::Click);
+    }
     if (isDragging) Send(dragged, PointerKind::EndDrag);
     isDragging = false;
     pressed = clicked = dragged = nullptr;
@@ -191,7 +196,27 @@ struct SecondTap {
   static constexpr float reach = 48;
   double until = 0;
   Vec2 place;
+
+  bool MayBeAt(Vec2 position) const { return Clock::Now() < until && Distance(position, place) < reach; }
 } secondTap;
+
+// A second tap is not meant for what has come in the place of the object that the first one met.
+struct LastTap : SecondTap {
+  Ref<SceneObject> met;
+
+  static Ref<SceneObject> WhoIsAt(Vec2 position) {
+    return FirstUpwards(Input::HitAt(position), {PointerKind::Click, PointerKind::Down});
+  }
+  bool WouldMeetAnother(Vec2 position) const {
+    return MayBeAt(position) && WhoIsAt(position) != met && WhoIsAt(place) != met;
+  }
+} lastTap;
+
+void RememberTap(const Ref<SceneObject>& met, Vec2 place) {
+  lastTap.met = met;
+  lastTap.place = place;
+  lastTap.until = Clock::Now() + SecondTap::within;
+}
 
 // Of a finger that is down or just lifting.
 Gesture* GestureOf(int finger) {
@@ -236,6 +261,7 @@ void InputParts::ResetPointer() {
   wheel = wheelToCome = {};
   ignoredPresses.clear();
   secondTap = {};
+  lastTap = {};
 }
 
 void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
@@ -247,7 +273,7 @@ void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& spared) {
 void Input::IgnoreSecondTap() { secondTap = {Clock::Now() + SecondTap::within, PointerPosition()}; }
 
 bool Input::IgnoresPressAt(Vec2 position) {
-  if (Clock::Now() < secondTap.until && Distance(position, secondTap.place) < SecondTap::reach) return true;
+  if (secondTap.MayBeAt(position) || lastTap.WouldMeetAnother(position)) return true;
   if (ignoredPresses.empty()) return false;
   const Ref<SceneObject> hit = HitAt(position);
   return std::ranges::any_of(ignoredPresses, [&](const IgnoredPresses& ignored) {

@@ -14,6 +14,7 @@
 //   pressed gets its up at once, and there is no click. When nobody takes it, a finger that slid on a
 //   button still clicks when it lifts there.
 // - When the holder is destroyed or switched off, the gesture ends quietly.
+// - Children tap twice: a second tap at the same place does nothing when something else has come up there.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -88,9 +89,10 @@ Vec2 Wheel();  // turned in this frame, in notches; y up
 // A scene change takes this back. A finger that is down by then goes on to its end.
 void AllowSecondFinger(bool allowed);
 
-// Children tap twice. For this long a finger that goes down does nothing, unless it touches `spared` or a part of it.
+// For second taps that would harm the same object, or come elsewhere. For this long a finger that goes down does
+// nothing, unless it touches `spared` or a part of it.
 void IgnorePressesFor(double seconds, const Ref<SceneObject>& spared = {});
-// Only where the last finger was: for something that has just come up under it.
+// Only where the last finger was.
 void IgnoreSecondTap();
 bool IgnoresPressAt(Vec2 position);
 

@@ -2,6 +2,7 @@
 
 #include "core/Util.h"
 #include "data/StudentDAO.h"
+#include "engine/input/Pointer.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "scheduling/QuestionSchedulerManager.h"
@@ -62,6 +63,7 @@ void TablesCalibrationDifficulty::Show(bool recalibration) {
 void TablesCalibrationDifficulty::PageChanged() {
   if (!horizontalScrollSnap->IsEnabled()) return;
   const int page = horizontalScrollSnap->Page() + 1, pages = int(horizontalScrollSnap->Pages().size());
+  Input::IgnoreSecondTap();  // it would pass over a page
   Log(fmt::format("calibration_page_{}", page));
   paginationLabel->SetText(fmt::format("{} / {}", page, pages));
   primaryButton->object->SetActive(page == pages);

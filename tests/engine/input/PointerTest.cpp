@@ -5,6 +5,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
+#include "engine/scenes/FrameLoop.h"
 
 namespace {
 constexpr const char* kindNames[] = {"enter", "exit", "down", "up", "click", "begin", "drag", "end"};
@@ -77,8 +78,23 @@ TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
       if (auto before = object->Get<PointerEvents>()) Destroy(*before);
       Listen(object, kinds);
     }
+    Input::Reset();
     EXPECT_EQ(Slide(expected.slide), expected.heard);
   }
+}
+
+TEST_F(PointerFixture, ASecondTapIsNotForWhatTheFirstHasUncovered) {
+  Listen(card, {Click});
+  Listen(tile, {Click});
+  EXPECT_EQ(Slide(0) + Slide(0), "tile:click tile:click ");
+  ListenToPointer(*tile, Click, tile.Get(), [&](const PointerEvent&) { tile->SetActive(false); });
+  EXPECT_EQ(Slide(0), "tile:click ");
+  EXPECT_EQ(Slide(0), "");
+  centre.x += 60;
+  EXPECT_EQ(Slide(0), "card:click ");
+  centre.x -= 60;
+  for (int i = 0; i < 30; ++i) FrameLoop::Run(1 / 60.0);
+  EXPECT_EQ(Slide(0), "card:click ");
 }
 
 TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
