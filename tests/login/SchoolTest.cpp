@@ -85,6 +85,7 @@ TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
   app->Tap(Code()->choiceModal->primaryButton);
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->class_id, 41);
 }
 
 TEST_F(SchoolTest, ARegistrationThatFailsCanBeTriedAgain) {

@@ -41,6 +41,7 @@ TEST_F(ExerciseRecording, CountsAFirstRunAndReplacesItByABetterOne) {
   EXPECT_EQ(day["exercises"].Size(), 2);
   WorkRecordManager::FinaliseWorkRecordExercises();
   EXPECT_EQ(Work().at(0)["exercises"].Size(), 1);
+  EXPECT_EQ(Work().at(0)["exercises"][0]["replacedTimes"], Json::List({Days::Now() - 300}));
 
   Record("xADay", Answers({0}), 2);
   EXPECT_EQ(Number("totalStarsEarned"), 12) << "a worse run takes no stars away";

@@ -152,6 +152,10 @@ TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropWhatWasReplaced) {
                                 "{'exercises': [{'unixTimestamp': -2, 'improved': true}, {'unixTimestamp': 9}]}");
   EXPECT_TRUE(modified);
   EXPECT_EQ(days[0]["exercises"], Parse("[{'unixTimestamp': 9}]"));
+
+  const std::string improved =
+      fmt::format("{{'exercises': [{{'unixTimestamp': 9, 'replacedTimes': [{}]}}]}}", Days::TodayStart() + 2);
+  EXPECT_FALSE(merge(Document({{0, {}}}), Document({{0, {2}}}), improved.c_str()).second);
 }
 
 TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {

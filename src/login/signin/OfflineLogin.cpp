@@ -10,10 +10,11 @@
 
 static constexpr int64_t secondsOfDay = 86400;
 
-static Json StoredWorkDays(const Student& student) {
+// What the stored document says of this product.
+static Json StoredProgress(const Student& student) {
   try {
     if (!student.HasDocument()) return {};
-    return Json::Parse(student.json)[CurrentStateManager::GetProduct()]["workDuringWeek"];
+    return Json::Parse(student.json)[CurrentStateManager::GetProduct()];
   } catch (const JsonError&) {
     return {};
   }
@@ -39,7 +40,7 @@ static std::string NameOfDay(int64_t time) {
 
 void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed) {
   const std::string name = WithoutMarks(student.first_name.value_or(""));
-  const Json days = StoredWorkDays(student);
+  const Json days = StoredProgress(student)["workDuringWeek"];
   if (!days.IsList()) {
     return modal.ShowPopup({.title = Terms::titleDeviceOffline(),
                             .message = Format(Terms::messageNoWorkOnThisDevice(), name),
@@ -53,4 +54,11 @@ void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> pro
                    .primaryLabel = Terms::labelProceed(),
                    .secondaryLabel = Terms::labelTryLater(),
                    .primaryButtonOnClick = proceed});
+}
+
+Student WithStoredClass(Student student) {
+  if (const int stored = StoredProgress(student).Get("classid", 0); stored && !student.class_id) {
+    student.class_id = stored;
+  }
+  return student;
 }

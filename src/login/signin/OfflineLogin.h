@@ -6,3 +6,6 @@
 
 // Offers to go on, unless this device has no work of the child at all.
 void ShowOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed);
+
+// Otherwise the backend tells it: on the device, only the child's document knows its class.
+Student WithStoredClass(Student student);

@@ -117,7 +117,8 @@ void StudentTiles::ShowSessionExpired() {
 }
 
 void StudentTiles::ShowLastOfflineWorkPopup(const std::optional<Parent>& parent, const Student& student) {
-  ShowOfflineLogin(*choiceModal, student, {this, [this, parent, student] { ProceedWithLogin(parent, student); }});
+  auto proceed = [this, parent, student] { ProceedWithLogin(parent, WithStoredClass(student)); };
+  ShowOfflineLogin(*choiceModal, student, {this, proceed});
 }
 
 Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student student) {

@@ -14,6 +14,10 @@ void QSMCPW::LoadQuestion(const Question& question) {
   std::vector<std::string> options = QTemplate::SpellingOptions(question);
   if (options.empty()) throw std::invalid_argument("there is no option");
   pickerWheel->InitialisePickerWheel(Shuffle(options));
+  for (const Ref<SceneObject>& arrow : {upArrow, downArrow}) {  // a finger that turns the wheel may begin on one
+    ListenToPointer(*arrow, PointerKind::BeginDrag, this,
+                    [this](const PointerEvent& event) { event.HandOver(pickerWheel->pickerWheelScrollView->object); });
+  }
 }
 
 // Nothing is chosen while the wheel still stands on its first item.

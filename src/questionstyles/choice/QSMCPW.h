@@ -11,15 +11,19 @@ class QSMCPW : public QuestionStyle {
  public:
   Ref<PickerWheel> pickerWheel;
   Ref<AnswerBox> answerBox;
+  Ref<SceneObject> upArrow, downArrow;
 
   void LoadQuestion(const Question& questionData) override;
   void DoneButtonPressed();
-  void Turn(int items);  // 1: down
+  void TurnUp() { Turn(-1); }
+  void TurnDown() { Turn(1); }
   void Update() override;
 
-  FIELDS(pickerWheel, answerBox)
-  ACTIONS(DoneButtonPressed)
+  FIELDS(pickerWheel, answerBox, upArrow, downArrow)
+  ACTIONS(DoneButtonPressed, TurnUp, TurnDown)
 
  private:
+  void Turn(int items);  // 1: down
+
   std::string correctSpelling;
 };

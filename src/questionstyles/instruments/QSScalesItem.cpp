@@ -62,11 +62,15 @@ void QSScalesItem::PickUp() {
   FadeWeightPicture(*image, inactiveAlpha);
 }
 
-// The top of a tall stack lies beyond the pan's reach, and is where a child puts the next weight.
+// The top of a tall stack lies beyond the pan's reach, and is where a child puts the next weight. A part of the menu
+// lies within it.
 void QSScalesItem::Drop() {
   constexpr float reachOfPan = 300, reachOfStack = 120;
+  const SceneObject& slot = *twin->object->Parent();
+  const bool isOverMenu = std::abs(object->PointTo(slot, {}).x) < slot.Width() / 2;
   const Vec2 place = object->PointTo(*pan->object, {});
-  if (place.Length() < reachOfPan || Distance(place, pan->PlaceOf(*this)) < reachOfStack) MoveItemToScales(true);
+  const bool isOverPan = place.Length() < reachOfPan || Distance(place, pan->PlaceOf(*this)) < reachOfStack;
+  if (isOverPan && !isOverMenu) MoveItemToScales(true);
   else MoveItemToMenu();
   pan->UpdateScalesAlpha();
 }

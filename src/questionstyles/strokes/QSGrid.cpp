@@ -53,7 +53,7 @@ void QSGrid::LoadQuestion(const Question& question) {
   ListenToPointer(*canvas, PointerKind::Down, this, [this](const PointerEvent& event) { OnPointerDown(event); });
   ListenToPointer(*canvas, PointerKind::Up, this, [this](const PointerEvent& event) { OnPointerUp(event); });
   ListenToPointer(*canvas, PointerKind::Drag, this, [this](const PointerEvent& event) {
-    if (IsInteractionEnabled()) lineRenderer->SetPoint(1, sheet->CanvasToLocal(event.position));
+    if (IsInteractionEnabled() && pressedPoint) lineRenderer->SetPoint(1, sheet->CanvasToLocal(event.position));
   });
 }
 
@@ -74,10 +74,15 @@ Vec2 QSGrid::PlaceOf(coordinates::Point point) const {
   return gridCellTemplate->Size() * Vec2(point.column, point.row);
 }
 
-coordinates::Point QSGrid::ClosestPoint(Vec2 finger) const {
+coordinates::Point QSGrid::PointAt(Vec2 finger) const {
   const Vec2 place = sheet->CanvasToLocal(finger) / gridCellTemplate->Width();
-  return {std::clamp(int(std::lround(place.x)), lattice.lowest.column, lattice.highest.column),
-          std::clamp(int(std::lround(place.y)), lattice.lowest.row, lattice.highest.row)};
+  return {int(std::lround(place.x)), int(std::lround(place.y))};
+}
+
+coordinates::Point QSGrid::ClosestPoint(Vec2 finger) const {
+  const coordinates::Point point = PointAt(finger);
+  return {std::clamp(point.column, lattice.lowest.column, lattice.highest.column),
+          std::clamp(point.row, lattice.lowest.row, lattice.highest.row)};
 }
 
 void QSGrid::CreateGrid() {
@@ -136,18 +141,19 @@ Ref<SceneObject> QSGrid::Show(const coordinates::Item& item, const Color& itemCo
 // --- Drawing
 
 void QSGrid::OnPointerDown(const PointerEvent& event) {
-  if (!IsInteractionEnabled()) return;
-  pressedPoint = ClosestPoint(event.position);
+  pressedPoint.reset();
+  if (!IsInteractionEnabled() || PointAt(event.position) != ClosestPoint(event.position)) return;
+  pressedPoint = PointAt(event.position);
   if (!canDrawLines) return;
   bandFade.Stop();
   lineRenderer->SetColor(color);
-  lineRenderer->SetPoints({PlaceOf(pressedPoint), PlaceOf(pressedPoint)});
+  lineRenderer->SetPoints({PlaceOf(*pressedPoint), PlaceOf(*pressedPoint)});
 }
 
 // A finger that slides a little while it taps still ends at the point where it began.
 void QSGrid::OnPointerUp(const PointerEvent& event) {
-  if (!IsInteractionEnabled()) return;
-  const coordinates::Item item(pressedPoint, event.isDragging ? ClosestPoint(event.position) : pressedPoint);
+  if (!IsInteractionEnabled() || !pressedPoint) return;
+  const coordinates::Item item(*pressedPoint, event.isDragging ? ClosestPoint(event.position) : *pressedPoint);
   if (MayBeDrawn(item)) Draw(item);
   if (canDrawLines) bandFade = Tweens::FadeTo(*lineRenderer, 0, coordinates::animationTime);
 }

@@ -34,8 +34,8 @@ class QSGrid : public QuestionStyle {
   bool canDrawPoints = false, canDrawLines = false;
   int allowedMistakes = 0;
   Color color;
-  coordinates::Point pressedPoint;
-  std::optional<coordinates::Point> justMissed;  // a double tap on it is one mistake
+  std::optional<coordinates::Point> pressedPoint;  // none: the finger went down beside the lattice
+  std::optional<coordinates::Point> justMissed;    // a double tap on it is one mistake
   Tween bandFade;
 
   void CreateGrid();
@@ -43,6 +43,7 @@ class QSGrid : public QuestionStyle {
   void DrawGivenPointsAndLines(const Question& question);
   void ReadExpectedItems(const Question& question);
   bool MayBeDrawn(const coordinates::Item& item) const { return item.IsPoint() ? canDrawPoints : canDrawLines; }
+  coordinates::Point PointAt(Vec2 finger) const;  // also outside the lattice
   coordinates::Point ClosestPoint(Vec2 finger) const;
   Ref<SceneObject> Show(const coordinates::Item& item, const Color& itemColor);
 

@@ -206,13 +206,17 @@ bool CompletesAssignment(const std::string& exercise) {
 
 void AddToDay(FinishedExercise& done) {
   auto exercises = done.record["exercises"].Items();
+  std::vector<int64_t> replaced;
   for (auto& exercise : exercises) {
     if (done.IsFirstRun() || WorkDays::TimeOf(exercise) != WorkDays::TimeOf(done.replaced)) continue;
+    replaced = StateValues::ReadList<int64_t>(exercise[WorkDays::replacedTimes]);
+    replaced.push_back(WorkDays::TimeOf(exercise));
     exercise.Set("improved", true);
     exercise.Set("unixTimestamp", -2);
   }
-  exercises.push_back(
-      WorkRecordManager::CreateExerciseData(done.key, done.points, done.responses, done.correctAnswers));
+  Json made = WorkRecordManager::CreateExerciseData(done.key, done.points, done.responses, done.correctAnswers);
+  if (!replaced.empty()) made.Set(WorkDays::replacedTimes, ToJson(replaced));
+  exercises.push_back(made);
   done.record.Set("exercises", ToJson(exercises));
 
   WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(done.record);

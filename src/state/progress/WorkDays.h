@@ -10,6 +10,9 @@
 
 namespace WorkDays {
 
+// Of an improved exercise: when the runs that it replaced were made. Another copy of the day may still have them.
+inline constexpr const char* replacedTimes = "replacedTimes";
+
 inline std::vector<Json> All() { return CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek); }
 inline int64_t TimeOf(const Json& recordOrExercise) { return recordOrExercise.Get<int64_t>("unixTimestamp", 0); }
 inline std::string DateText(int64_t dayStart) {

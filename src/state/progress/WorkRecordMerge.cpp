@@ -12,7 +12,10 @@ static bool HoldsReplacedExercise(const std::vector<Json>& exercises) {
 // What the other copy of this day has and the base doesn't.
 static std::vector<Json> MissingExercises(const std::vector<Json>& base, const std::vector<Json>& other) {
   std::set<int64_t> known;
-  for (auto& exercise : base) known.insert(WorkDays::TimeOf(exercise));
+  for (auto& exercise : base) {
+    known.insert(WorkDays::TimeOf(exercise));
+    for (int64_t replaced : StateValues::ReadList<int64_t>(exercise[WorkDays::replacedTimes])) known.insert(replaced);
+  }
   std::vector<Json> missing;
   for (auto& exercise : other) {
     int64_t time = WorkDays::TimeOf(exercise);

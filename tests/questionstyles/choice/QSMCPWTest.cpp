@@ -32,6 +32,25 @@ TEST(QSMCPWTest, TheWheelIsTurnedByTouch) {
   }
 }
 
+TEST(QSMCPWTest, TheArrowsTurnItByOneAndAFingerOnThemTurnsItOn) {
+  StyleDriver child(mistake, "spell");
+  child.Wait(0.3);
+  const Ref<PickerWheel> wheel = child.Style<QSMCPW>().pickerWheel;
+  auto place = [&] { return wheel->currentlySelectedItem->SiblingIndex(); };
+  auto after = [&](const char* arrow) {
+    child.Tap(arrow);
+    child.Wait(0.5);
+    return place();
+  };
+  const int first = after("downArrow");
+  EXPECT_EQ(after("downArrow"), first + 1);
+  EXPECT_EQ(after("upArrow"), first);
+  const Vec2 arrow = child.Find("downArrow")->Position();
+  child.Drag(arrow, arrow + Vec2(0, 120));
+  child.Wait(0.5);
+  EXPECT_NE(place(), first);
+}
+
 TEST(QSMCPWTest, TheWheelIsTurnedByKeys) {
   StyleDriver child(mistake, "spell");
   child.PressKey(Key::Return);

@@ -56,6 +56,14 @@ TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndGoBackToTheirSlot) {
   EXPECT_EQ(pan->items.size(), 2u);
 }
 
+TEST_F(InstrumentsTest, AWeightGoesBackToASlotThatIsNearTheSunkenPan) {
+  StyleDriver child(Row("scales", "9|1", "1|1"));
+  child.Settle();
+  const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftScales")->Get<ScalesPan>();
+  child.Drag(pan->items[0], Part(child, "leftItems")->Child(3));
+  EXPECT_TRUE(pan->items.empty());
+}
+
 TEST_F(InstrumentsTest, TheFifthWeightCanBePutOnTopOfTheOthers) {
   StyleDriver child(Row("scales", "1|4", "5|1"));
   child.Settle();

@@ -54,6 +54,7 @@ TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
                      .b = "(7,7),(9,7){red}",
                      .c = "SIMPLEAXIS",
                      .d = "2|lines,points"});
+  child.Tap(OnGrid(child, 3, 0));  // on an axis, where nothing may be drawn
   child.Drag(OnGrid(child, 9, 7), OnGrid(child, 7, 7));
   child.Drag(OnGrid(child, 1, 1), OnGrid(child, 1, 1) + Vec2(20, 0));  // the first mistake
   child.Tap(OnGrid(child, 1, 1));                                      // a double tap
