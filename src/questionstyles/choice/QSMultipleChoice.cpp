@@ -88,6 +88,9 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
     SceneObject& third = *grid->object->Child(2);
     third.SetLocalPosition({grid->object->LocalRect().Centre().x, third.LocalPosition().y});
   }
+  const SceneObject &first = *grid->object->Child(0), &last = *grid->object->Child(options.size() - 1);
+  const float height = first.LocalPosition().y - last.LocalPosition().y + first.Height();
+  grid->object->SetScale(std::min(1.f, grid->object->Height() / height));  // more than four would cover the question
   Util::SetFontSizeToSmallestInChildren(*grid->object);
 }
 

@@ -99,6 +99,7 @@ void QSPartWhole::StartMultipleChoice(int bond) {
   After(1, this, [this, sentences] {
     DOLocalTranslateY(*counterStage->object, 100, 1);
     Tweens::ScaleTo(*counterStage->object, 0.5f, 1);
+    Input::IgnorePressesFor(0.5);  // the sums come up under a finger that still wants to move counters
     mcStage->object->SetActive(true);
     mcStage->Fill(sentences, {this, [this](bool isRight) { submitStatus = isRight ? 1 : -1; }});
     counting::PaintInTileColours(*mcStage);

@@ -14,6 +14,7 @@ COMPONENT(FruitScene)
 namespace orchard {
 constexpr float fruitAnimationTime = 0.2f, sceneryAnimationTime = 1, mcAnimationTime = 1.5f;
 constexpr float reachOfBasket = 300;
+constexpr float leavesBegin = 127;  // half a fruit below the lowest that hang there
 }  // namespace orchard
 
 void FruitScene::Load(const std::string& field, int numBaskets) {
@@ -85,9 +86,10 @@ void FruitScene::ShowHeld(DDFruit& one, bool isHeld) {
   Tweens::ScaleTo(*one.object, isHeld ? 2.f : 1.f, orchard::fruitAnimationTime);
 }
 
+// The baskets reach up into the leaves, but a fruit that is put back there stays on the tree.
 void FruitScene::Drop(DDFruit& one) {
   one.basket = -1;
-  float shortest = orchard::reachOfBasket;
+  float shortest = one.object->LocalPosition().y < orchard::leavesBegin ? orchard::reachOfBasket : 0;
   for (int i = 0; i < baskets; ++i) {
     const float distance = Distance(one.object->LocalPosition(), MouthOf(i));
     if (distance >= shortest) continue;

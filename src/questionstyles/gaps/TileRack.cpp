@@ -83,6 +83,15 @@ void TileRack::PositionTiles() {
   tileLayer->SetScale(std::min(1.f, tileLayer->Height() / height));
 }
 
+// --- Dropping
+
+// Three rows of tiles reach up to the last line: what is let go below the text belongs on the rack.
+int TileRack::SpaceUnder(const DragTile& tile) const {
+  const SceneObject& sheet = *answerBox->object;
+  if (tile.object->PointTo(sheet, {}).y < sheet.LocalRect().Bottom()) return -1;
+  return NearestSpace(tile.object->Position(), gapReach);
+}
+
 // --- Showing
 
 Ref<DragTile> TileRack::TileRestingIn(int gap) const {

@@ -15,7 +15,7 @@ class TileRack : public TileStyle {
   float rowStep = 100;
 
   void CheckAnswer();
-  int SpaceUnder(const DragTile& tile) const override { return NearestSpace(tile.object->Position(), gapReach); }
+  int SpaceUnder(const DragTile& tile) const override;
 
   FIELDS(paragraph, tileLayer, spaceTemplate, tileTemplate, homeTemplate, answerBox, rowStep)
   ACTIONS(CheckAnswer)

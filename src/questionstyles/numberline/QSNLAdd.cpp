@@ -69,7 +69,9 @@ void QSNLAdd::DeleteLast() {
   text->SetText(text->GetText().size() < 2 ? "_" : text->GetText().substr(0, 1));
 }
 
+// Enter, pressed twice, reaches the next blank before anything is typed there.
 void QSNLAdd::Confirm() {
+  if (TextOf(*selectedInput->object)->GetText() == "_") return;
   if (!ReadsItsNumber(*selectedInput->object)) {
     submitStatus = -1;
     if (!InAssessment()) answerBox->ShowMistake();

@@ -42,11 +42,15 @@ void QSNLConsecutive::SetUpTile(SceneObject& tileObject, int64_t number) {
   LoadContent(tileObject, tile->value);
   tile->canBeCaught = true;
   tile->onBegin = {this, [tile] { ResetDisplay(*tile); }};
-  tile->onDrop = {this, [this, tile] { DropTile(*tile), AfterMove(*tile); }};
+  tile->onDrop = {this, [this, tile] {
+                    const int cameFrom = tile->index;
+                    DropTile(*tile);
+                    if (tile->index != cameFrom) AfterMove(*tile);
+                  }};
   tile->onTap = {this, [this, tile] { TapTile(*tile), AfterMove(*tile); }};
 }
 
-// A tile that found no space has changed nothing, so the same mistake is not counted again.
+// A tile that found no space, or was put back into its own, has changed nothing: the same mistake is not counted again.
 void QSNLConsecutive::AfterMove(DragTile& tile) {
   for (const Ref<DragTile>& other : tiles)
     if (other->IsAtHome() || other.Get() == &tile) ResetDisplay(*other);

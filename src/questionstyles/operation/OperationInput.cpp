@@ -130,6 +130,7 @@ void QSOperation::UpdateToolbarForRemainder(bool remainderSelected) {
     cover->object->SetActive(!available);
   for (const Ref<Button>& tool : {subscriptButton, superscriptButton, strikethroughButton})
     tool->SetPressable(available);
+  if (!available && scriptType != "Script") SetScript(0);  // no tool could switch the small digits off
 }
 
 void QSOperation::StrikethroughPressed() {

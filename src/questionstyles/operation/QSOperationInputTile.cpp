@@ -1,6 +1,7 @@
 #include "questionstyles/operation/QSOperationInputTile.h"
 
 #include "engine/values/Chars.h"
+#include "engine/widgets/Button.h"
 
 COMPONENT(QSOperationInputTile)
 
@@ -35,7 +36,12 @@ void QSOperationInputTile::SetTextColor(const Color& colour) {
 }
 
 void QSOperationInputTile::OnDrag(const PointerEvent& event) {
+  constexpr float longestSlide = 20;  // of a small finger that taps
+  if (Distance(event.position, event.pressedAt) < longestSlide) return;
   const Ref<QSOperationCanvas> canvas = Canvas();
   event.HandOver(canvas->object);
   canvas->BeginStroke(event.pressedAt);
 }
+
+// No stroke has come of it, so it was a tap.
+void QSOperationInputTile::OnEndDrag(const PointerEvent&) { object->Get<Button>()->Press(); }

@@ -11,7 +11,7 @@
 
 using QSOperationCanvas = DrawingSheet;
 
-class QSOperationInputTile : public Component, public HandlesDrag {
+class QSOperationInputTile : public Component, public HandlesDrag, public HandlesEndDrag {
  public:
   Optional<Text> Script, Superscript, Subscript;
   Optional<Graphic> Strikethrough;
@@ -36,6 +36,7 @@ class QSOperationInputTile : public Component, public HandlesDrag {
   void SetTextColor(const Color& colour);    // and the small digits
 
   void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
 
   FIELDS(Script, Superscript, Subscript, Strikethrough, autoNavigable, scriptAllowed, charLimit)
 };

@@ -83,10 +83,16 @@ void QSWordSearch::Press(const Tile& tile) {
   underFinger = tile;
   if (!std::ranges::count(activeTiles, tile)) ActivateTileIfValid(tile);
   else if (tile == activeTiles.back()) DeactivateLastTile();
+  Input::IgnoreSecondTap();  // it would take the letter back
 }
 
 void QSWordSearch::SlideOnto(const Tile& tile) {
   if (!underFinger || !Input::IsFingerDown() || tile == underFinger) return;
+  // A quick finger jumps over tiles: they are taken first.
+  const WordSearchBoard::Cell way = tile->cell - underFinger->cell;
+  const int steps = std::max(std::abs(way.row), std::abs(way.column));
+  const WordSearchBoard::Cell step = {way.row / steps, way.column / steps};
+  if (steps > 1 && step * steps == way) SlideOnto(TileAt(tile->cell - step));
   underFinger = tile;
   if (!std::ranges::count(activeTiles, tile)) ActivateTileIfValid(tile);
   else if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) DeactivateLastTile();

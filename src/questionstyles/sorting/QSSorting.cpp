@@ -166,6 +166,7 @@ void QSSorting::TileClicked(const Ref<DragTile>& tile) {
   tile->object->SetAsLastSibling();
   if (!tile->IsAtHome()) UpdateTiles();
   SetSelected(tile, true);
+  Input::IgnoreSecondTap();  // it would put the tile down again
 }
 
 void QSSorting::SetSpace(int space) {

@@ -1,5 +1,7 @@
 #include "questionstyles/sorting/ZoneStyle.h"
 
+#include <utility>
+
 #include "core/helpers/ListQueries.h"
 #include "questionstyles/sorting/Spread.h"
 
@@ -10,11 +12,12 @@ Ref<DragTile> ZoneStyle::AddZoneTile(SceneObject& tileObject, const std::string&
   return tile;
 }
 
+// A tile that was only picked up and put back has changed nothing, so the same mistake is not counted again.
 void ZoneStyle::Drop(DragTile& tile) {
-  tile.index = -1;
+  const int cameFrom = std::exchange(tile.index, -1);
   if (int zone = SpaceUnder(tile); zone >= 0 && HasRoomIn(zone)) tile.index = zone;
   UpdateTiles();
-  CheckAnswer();
+  if (tile.index != cameFrom) CheckAnswer();
 }
 
 std::vector<Ref<DragTile>> ZoneStyle::TilesIn(int zone) const {

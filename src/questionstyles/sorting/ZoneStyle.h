@@ -9,7 +9,7 @@ class ZoneStyle : public TileStyle {
   // As they are drawn: the one that was touched last comes last.
   std::vector<Ref<DragTile>> TilesIn(int zone) const;
   void UpdateTiles();              // every tile flies to its place
-  virtual void CheckAnswer() = 0;  // after every drop
+  virtual void CheckAnswer() = 0;  // after every drop that changes a zone
 
  protected:
   // Makes the object a tile, which has its home where it stands. A tap does nothing.

@@ -1,6 +1,7 @@
 #include "questionstyles/tiles/QSOrdering.h"
 
 #include <stdexcept>
+#include <utility>
 
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
@@ -42,8 +43,10 @@ void QSOrdering::LoadQuestion(const Question& question) {
   Util::SetFontSizeToSmallestInChildren(*tileArea);
 }
 
+// A tile that slid a little in its space has changed nothing, so the same mistake is not counted again.
 void QSOrdering::CheckAnswer() {
-  if (Some(tiles, [](const Ref<DragTile>& tile, int) { return tile->IsAtHome(); })) return;
+  const bool wasFull = std::exchange(isFull, FirstFreeSpace() < 0);
+  if (wasFull || !isFull) return;
   submitStatus = IsRight() ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }

@@ -18,6 +18,7 @@ class QSOrdering : public TileStyle {
 
  private:
   std::vector<std::string> answerFields;
+  bool isFull = false;
 
   void OnMoved() override { CheckAnswer(); }
   bool IsRight() const;

@@ -77,6 +77,7 @@ void QSTypeThree::GoToNextBox() {
   keyboard->target = answers[answerIndex]->labelText;
   cursor->object->SetParent(keyboard->target->object.Get(), SceneObject::Keep::LocalValues);
   SetAnswerColors();
+  Input::IgnoreSecondTap();  // it would mark the empty box
 
   std::string prompt = answerIndex == 1 ? "type3_type_again" : "type3_type_last";
   if (AssetManager::IsQuestionAudioLoaded(prompt)) type3AudioSource->clip = AssetManager::GetQuestionAudio(prompt);

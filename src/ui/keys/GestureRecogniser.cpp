@@ -1,5 +1,6 @@
 #include "ui/keys/GestureRecogniser.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "engine/assets/Catalogue.h"
@@ -10,6 +11,7 @@
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Log.h"
+#include "engine/widgets/Button.h"
 
 COMPONENT(GestureRecogniser)
 
@@ -93,8 +95,22 @@ void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
 }
 
 void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
+  if (HasOnlySlid()) return TakeAsTap();
   recognition = DelayRecognition();
   OnInteractionEnd.Call(event);
+}
+
+// Small fingers slide when they tap. Read as a digit, that would be a 1, or empty the pad.
+bool GestureRecogniser::HasOnlySlid() const {
+  constexpr float longestSlide = 20;
+  return std::ranges::all_of(
+      points, [this](const GesturePoint& point) { return Distance(point.place, points.front().place) < longestSlide; });
+}
+
+void GestureRecogniser::TakeAsTap() {
+  RemoveLines();
+  points.clear();
+  if (const Ref<Button> button = object->Get<Button>()) button->Press();
 }
 
 // --- Reading

@@ -62,6 +62,8 @@ class GestureRecogniser : public Component,
   void BeginLine();
   void AddPoint(Vec2 canvasPosition);
   void RemoveLines();
+  bool HasOnlySlid() const;
+  void TakeAsTap();
   Routine DelayRecognition();
   bool Read();
   void ShowSymbol(const GestureMatch& match);

@@ -49,6 +49,7 @@ TEST(QSMultipleChoiceTest, OptionsAndTheirLayoutFollowFromTheTexts) {
                       one.product);
     EXPECT_THAT(Options(child), UnorderedElementsAreArray(one.options));
     EXPECT_TRUE(child.Find(one.layout)->IsActive()) << one.a;
+    EXPECT_LT(child.Find("option1")->BoxOnCanvas().Top(), child.style->object->BoxOnCanvas().Top() + 1) << one.a;
     child.Tap(ButtonOf(child, one.options.front()));
     EXPECT_TRUE(child.IsRight()) << one.a;
   }

@@ -88,6 +88,18 @@ TEST(QSPartWholeTest, TheSumIsThatOfThePlatesFromLeftToRight) {
   }
 }
 
+TEST(QSPartWholeTest, AFingerThatStillWantsToMoveCountersChoosesNoSum) {
+  StyleDriver child({.question_type = "partwhole", .a = "2", .b = "combine"});
+  for (const Ref<DraggedPiece>& counter : PiecesOf(child)) child.Drag(counter, "plate1");
+  child.Wait(1.7);
+  const Vec2 sum = child.Get<AnswerPanel>("mcStage")->ButtonOf("1 + 1 = 2")->Position();
+  child.TapAt(sum);
+  EXPECT_FALSE(child.HasAnswered());
+  child.Settle();
+  child.TapAt(sum);
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(TenFrameTest, FillingDownGoesOnInTheSecondFrameAndColoursBelongToSlots) {
   StyleDriver child({.question_type = "tenframe", .a = "17", .b = "12", .c = "down"});
   child.Tap("counterSource");

@@ -23,10 +23,20 @@ TEST(FruitTest, OnlyWhatIsDroppedNearTheBasketCountsAndOnlyOnce) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(FruitTest, AFruitPutBackALittleTooLowStaysOnTheTree) {
+  StyleDriver child({.question_type = "dd", .a = "1", .b = "5"});
+  const Vec2 home = child.Find("fruit2")->Position();
+  child.Drag("fruit2", "basket0/mouth");
+  child.Wait(2);
+  child.Drag("fruit2", home - Vec2(0, 30));
+  child.Settle();
+  EXPECT_LT(Distance(child.Find("fruit2")->Position(), home), 1);
+}
+
 TEST(FruitTest, TheSecondPartStartsOnceAndTakesAHeldFruitBack) {
   StyleDriver child(
       {.id = 7, .question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
-  const Vec2 beside = child.Find("basket0/mouth")->Position() + Vec2(0, 280);
+  const Vec2 beside = child.Find("basket0/mouth")->Position() + Vec2(0, 240);
   child.Drag("fruit1", beside);
   child.Drag("fruit2", beside);
   child.Press("fruit4");

@@ -60,6 +60,15 @@ TEST(TileRackTest, ATapFillsTheFirstFreeGapAndCountsWhileTheTileFlies) {
   EXPECT_EQ(child.Shown(), ";");
 }
 
+TEST(TileRackTest, ATileLetGoOnTheRackStaysThereHoweverNearTheLastLineIs) {
+  RackChild child("insertwe", R"(One\nTwo\nThree\n{nevertheless} {consequently} {furthermore} {meanwhile})",
+                  "subsequently|additionally|alternatively|unfortunately");
+  for (int tile = 0; tile < 8; ++tile) {
+    child.Move(tile, child.Rack().tiles[tile]->object->Position() + Vec2(0, 15));
+    EXPECT_TRUE(child.Rack().tiles[tile]->IsAtHome()) << tile;
+  }
+}
+
 TEST(TileRackTest, AnEmptyGapIsLeftOutAndLogged) {
   RackChild child("insert", "{a} {} {b}");
   child.AllowErrors("Question 77");

@@ -47,6 +47,7 @@ TEST(NumberLinesTest, ABlankTakesTwoDigitsAndLocksWhenItIsRight) {
   child.Type("3");
   child.Tap("Done");
   EXPECT_EQ(child.Selected(), 9);
+  child.PressKey(Key::Return);  // nothing is typed there yet
   EXPECT_FALSE(child.HasAnswered());
 
   // Tab goes round to the locked blank, which keeps its number; a second Tab at once is ignored.
@@ -104,6 +105,9 @@ TEST(NumberLinesTest, ANeighbourTileSendsItsTwinHome) {
   child.Tap(tiles.find("9")->second);
   EXPECT_TRUE(child.IsWrong());
   child.Tap(tiles.find("4")->second);  // finds no space
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  child.Drag(tiles.find("9")->second, {*child.Find("spaceBefore"), {30, 0}});  // a tap that slides
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
   child.Drag(tiles.find("4")->second, "spaceBefore");

@@ -110,6 +110,18 @@ TEST(QSOperationTest, PrintedDigitsTakeSmallOnesAndNeverChange) {
   EXPECT_EQ(child.Written(0), "1_");
 }
 
+TEST(QSOperationTest, AfterANoteOnAPrintedDigitTheWorkingRowsTakeFullDigits) {
+  for (const char* code : {"operation", "operationusa"}) {
+    Pupil child(code, "156", "/", "12", "13|12|36|36|0");
+    child.Tap(child.Row(1)[2]);
+    child.Keys("1");
+    const auto working = child.Row(2).at(1);
+    child.Tap(working);
+    child.Keys("2");
+    EXPECT_EQ(working->MainText(), "2") << code;
+  }
+}
+
 TEST(QSOperationTest, StartingAgainTakesTheRemainderAway) {
   Pupil division("operation", "37", "/", "5", "7|2");
   division.Keys("7");
@@ -145,6 +157,15 @@ TEST(QSOperationTest, ArrowsAndTabMoveTheSelection) {
   EXPECT_EQ(child.Written(2), "_2_");
 }
 
+TEST(QSOperationTest, ATapThatSlidesSelectsAWorkingCellAndDrawsNothing) {
+  Pupil child("operation", "23", "x", "45", "115|920|1035");
+  const auto hundreds = child.Row(2)[2];
+  child.Drag(hundreds, {*hundreds->object, {0, -16}});
+  child.Keys("1");
+  EXPECT_EQ(hundreds->MainText(), "1");
+  EXPECT_TRUE(child.Sum().canvas->lines.empty());
+}
+
 TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
   ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
   Pupil child("operation", "3", "+", "4", "7");
@@ -165,6 +186,18 @@ TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
   EXPECT_TRUE(lines.empty());
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
+  ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
+  Pupil child("operation", "35", "+", "37", "72");
+  child.Keys("27");
+  const SceneObject& tens = *child.Row(2)[0]->object;
+  child.Drag(tens, {tens, {0, -16}});
+  child.Wait(1.2);
+  EXPECT_EQ(child.Written(2), "72");
+  child.Keys("8");
+  EXPECT_EQ(child.Written(2), "82");
 }
 
 TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {

@@ -45,6 +45,17 @@ TEST(QSWordSearchTest, OnlyAStraightLineIsTakenFromEitherEnd) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSWordSearchTest, ALetterThatIsTappedTwiceStaysSelected) {
+  StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
+  for (const char* letter : {"d", "o", "g"}) {
+    child.Tap(letter);
+    child.TapAt(child.Find(letter)->BoxOnCanvas().Centre());
+  }
+  child.Tap("doneButton");
+  child.Wait(0.3);
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(QSWordSearchTest, SlidingBackShortensTheLineAndOneLetterIsNotMarked) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   child.Stroke({"d", "g", "d"});
@@ -52,6 +63,14 @@ TEST(QSWordSearchTest, SlidingBackShortensTheLineAndOneLetterIsNotMarked) {
   child.Wait(0.3);
   EXPECT_FALSE(child.HasAnswered());
   EXPECT_FALSE(child.Get<CTAButton>("resetButton")->Interactable());
+}
+
+TEST(QSWordSearchTest, AQuickFingerLeavesNoLetterOut) {
+  StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
+  child.Drag("h", "s");
+  child.Tap("doneButton");
+  child.Wait(0.3);
+  EXPECT_TRUE(child.IsRight());
 }
 
 TEST(QSWordSearchTest, TheHintSwellsTheFirstLetterForAWhile) {

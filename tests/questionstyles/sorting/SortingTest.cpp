@@ -46,6 +46,15 @@ TEST(SortingTest, TilesAreSortedByTapsAndOnlyWrongOnesFlyBack) {
   EXPECT_TRUE(two->IsAtHome());
 }
 
+TEST(SortingTest, ATileThatIsTappedTwiceStaysSelected) {
+  SortingChild child({.question_type = "sorting", .a = "A|1,2", .b = "B|3,4"});
+  const auto one = child.Tile("1");
+  child.Tap(one);
+  child.TapAt(one->object->BoxOnCanvas().Centre());
+  child.Tap("box1");
+  EXPECT_EQ(one->index, 0);
+}
+
 TEST(SortingTest, NothingFliesBackInThePlacement) {
   SortingChild child({.question_type = "sorting", .a = "A|1,2|B|3,4"}, "maths", WindowOfTests(), true);
   child.AnswerWrong();
@@ -88,6 +97,8 @@ TEST(SortingTest, CountersLieApartAndStayInsideTheirBox) {
   for (const Ref<DragTile>& counter : child.Tiles()) child.Put(counter, "leftBox");
   EXPECT_TRUE(child.IsWrong());
   child.ExpectAllInside(*child.Find("leftBox"));
+  child.Put(child.Tiles()[0], "leftBox");  // the same mistake is not counted again
+  EXPECT_FALSE(child.HasAnswered());
   for (int i = 0; i < 5; ++i) child.Put(child.Tiles()[i], "rightBox");
   EXPECT_TRUE(child.IsRight());
 }

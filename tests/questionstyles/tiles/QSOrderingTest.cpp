@@ -45,6 +45,17 @@ TEST(QSOrderingTest, TappedTilesFillTheSpacesFromTheLeft) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSOrderingTest, ATapThatSlidesCountsTheSameMistakeOnlyOnce) {
+  OrderingChild child(fourNumbers);
+  child.TapInOrder({"15", "12", "21", "30"});
+  EXPECT_TRUE(child.IsWrong());
+  const Ref<SceneObject> tile = child.Style<QSOrdering>().TileIn(0)->object;
+  child.Drag(tile, tile->Position() + Vec2(20, 0));
+  child.Wait(0.6);
+  EXPECT_EQ(child.SpaceOf("15"), 0);
+  EXPECT_FALSE(child.HasAnswered());
+}
+
 TEST(QSOrderingTest, ADroppedTileTakesTheSpaceAndSendsTheOtherHome) {
   OrderingChild child({.question_type = "copy", .a = "a", .b = " ", .c = "b"});
   ASSERT_EQ(child.Style<QSOrdering>().tiles.size(), 2u);

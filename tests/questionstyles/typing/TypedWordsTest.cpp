@@ -135,6 +135,13 @@ TEST(QSTypeThreeTest, AWordIsTypedThreeTimesByTouch) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSTypeThreeTest, ASecondTapOnDoneDoesNotMarkTheNextBox) {
+  StyleDriver child({.question = "in", .question_type = "type"}, "spell");
+  for (const char* key : {"sliderTab", "I", "N", "Done"}) child.Tap(key);
+  child.TapAt(child.Find("Done")->BoxOnCanvas().Centre());
+  EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
+}
+
 TEST(QSTypeThreeTest, ABoxTellsAtOnceWhetherTheWordIsRightSoFar) {
   StyleDriver child({.question = " ice cream’s ", .question_type = "type"}, "spell");
   child.PressKey(Key::Right);
