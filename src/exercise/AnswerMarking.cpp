@@ -45,6 +45,17 @@ Decimal ExerciseManager::TakeAttemptSeconds() {
   return int64_t(std::clamp(seconds - std::exchange(excessTimeTaken, 0), 0.0, 2147483647.0));
 }
 
+// While the app is put away, nobody works on the question.
+void ExerciseManager::OnPause(bool paused) {
+  if (paused) {
+    putAwayAt = Clock::Utc();
+  } else if (putAwayAt) {
+    const auto away = Clock::Utc() - *putAwayAt;
+    for (DateTime* start : {&timeAttemptStarted, &timeWalkthroughStarted}) *start += away;
+    putAwayAt.reset();
+  }
+}
+
 // --- Right
 
 Task<void> ExerciseManager::RewardAnswer() {

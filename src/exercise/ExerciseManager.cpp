@@ -38,6 +38,7 @@ Task<void> ExerciseManager::StartExercise() {
   }
 
   LoadingCover cover({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
+  LoadingHold hold;
   helpMenu->object->SetActive(false);
   FindWalkthroughsToShow();
   SetUpButtons();

@@ -16,6 +16,7 @@
 #include "data/records/QuestionResponse.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
+#include "engine/scenes/Platform.h"
 #include "engine/text/Text.h"
 #include "engine/text/formulas/FormulaText.h"
 #include "engine/values/DateTime.h"
@@ -28,7 +29,7 @@
 #include "ui/dialogs/ChoiceModal.h"
 #include "ui/tours/Walkthrough.h"
 
-class ExerciseManager : public QuestionScreen {
+class ExerciseManager : public QuestionScreen, public HearsPause {
  public:
   static constexpr int maxQuestionCount = 15;  // slots of the star row
 
@@ -96,6 +97,7 @@ class ExerciseManager : public QuestionScreen {
 
   // --- Marking (AnswerMarking.cpp)
   void Update() override;  // looks for an answer
+  void OnPause(bool paused) override;
   Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});  // once an answer
   void HandleFirstIncorrectAttempt();
   void HandleSecondIncorrectAttempt();
@@ -138,6 +140,7 @@ class ExerciseManager : public QuestionScreen {
   std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
   std::shared_ptr<AssessmentData> assessmentData;
   DateTime timeAttemptStarted;
+  std::optional<DateTime> putAwayAt;
   int excessTimeTaken = 0;  // seconds of walkthroughs in the running question
   int leftQuestion = -1;    // the last one that somebody has left, or is leaving
   std::vector<std::string> audioToRead;
@@ -196,4 +199,5 @@ class ExerciseManager : public QuestionScreen {
 
   Routine PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup);
   Routine ReadExample();
+  void SayThatClipsAreMissing();
 };

@@ -8,6 +8,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
 #include "exercise/ExerciseManager.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "questionstyles/QTemplate.h"
@@ -144,12 +145,14 @@ void ExerciseManager::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<Exe
 
 Routine ExerciseManager::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker,
                                          bool showOfflinePopup) {
+  // The first question is there a second before it can be seen.
+  co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
   if (const auto missing = MissingClips(keys); !missing.empty()) {
     SpeakerLoads loading(speaker);
     co_await AssetManager::LoadOnDemandQuestionAudio(missing);
   }
   if (LacksClipsOffline(keys)) {
-    if (showOfflinePopup) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
+    if (showOfflinePopup) SayThatClipsAreMissing();
     co_return;
   }
   double gap = 0.1;
@@ -180,11 +183,16 @@ Routine ExerciseManager::ReadExample() {
     co_await AssetManager::LoadOnDemandQuestionAudio(key);
   }
   if (LacksClipsOffline({key})) {
-    ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
+    SayThatClipsAreMissing();
     co_return;
   }
   exampleContentAudioSource->clip = AssetManager::GetQuestionAudio(key);
   if (exampleContentAudioSource->clip) exampleContentAudioSource->Play();
+}
+
+// A dead network takes seconds to say so. A dialog that has opened meanwhile may be the child's only way on.
+void ExerciseManager::SayThatClipsAreMissing() {
+  if (!choiceModal->object->ActiveSelf()) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
 }
 
 // --- Before the first question

@@ -167,6 +167,17 @@ TEST_F(ExerciseTest, AnImprovedAnswerTakesThePlaceOfTheOldOne) {
   EXPECT_EQ(Grades(), (::Grades{0, 0, 0, 0}));
 }
 
+TEST_F(ExerciseTest, TheNightThatTheAppIsPutAwayIsNoTimeSpentOnTheQuestion) {
+  SignInAndPlay(Sevens(2));
+  Platform::ReportPause(true);
+  app.Frame();
+  Clock::Skip(std::chrono::hours(12));
+  Platform::ReportPause(false);
+  app.Wait(5);
+  AnswerAndGoOn("7");
+  EXPECT_NEAR(screen->responses.at(0).timeTaken, 5, 3);
+}
+
 TEST_F(ExerciseTest, TheDrawerLeadsOut) {
   SignInAndPlay(Sevens(2));
   Ref<ExerciseBottomMenu> drawer = screen->toolbar;
@@ -195,6 +206,17 @@ TEST_F(ExerciseTest, TheDrawerLeadsOut) {
   app.Tap("choiceModal/modal/buttons/primaryButton");
   app.Wait(0.5);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+TEST_F(ExerciseTest, AFingerThatSlidesALittleOnTheDrawersTabTapsIt) {
+  SignInAndPlay(Sevens(1));
+  for (bool opens : {true, false}) {
+    app.Press("drawer/tab");
+    app.MoveTo(Input::PointerPosition() + Vec2(0, 15));
+    app.Release();
+    app.Wait(0.5);
+    EXPECT_EQ(screen->toolbar->IsOpen(), opens);
+  }
 }
 
 TEST_F(ExerciseTest, MarksAreTakenOutOfTheQuestion) {

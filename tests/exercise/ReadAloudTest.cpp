@@ -99,6 +99,21 @@ TEST_F(ReadAloudTest, OfflineItReadsWhatIsThereAndSaysWhenAClipIsMissing) {
   EXPECT_TRUE(screen->questionSpeaker->IsPressable());
 }
 
+TEST_F(ReadAloudTest, ThatAClipIsMissingReplacesNoDialogAboutAMistake) {
+  PlayOffline();
+  screen->SetAudioToRead("missing");
+  for (int tries = 0; tries < 2; ++tries) {
+    Answer("8");
+    app.Wait(0.5);
+  }
+  ASSERT_TRUE(screen->choiceModal->object->ActiveSelf());
+  screen->PlayQuestionAudio(true);  // as if the speaker had been pressed before
+  app.Wait(0.5);
+  EXPECT_THAT(screen->choiceModal->title->GetText(), testing::Not(testing::HasSubstr("internet")));
+  app.Tap("choiceModal/modal/buttons/primaryButton");
+  EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
+}
+
 // A dead network takes seconds to say so, and a placement has none of its clips before it begins.
 TEST_F(ReadAloudTest, ADeadNetworkIsAskedOnceForAWholePrompt) {
   PlayOffline();

@@ -50,6 +50,18 @@ TEST_F(LogoutTest, SaysWhatWouldBeLost) {
   }
 }
 
+TEST_F(LogoutTest, APupilIsNotSentToTheParentsSignUp) {
+  GoTo("MainMenu");
+  Student pupil = Sam();
+  pupil.family_id.reset();
+  pupil.class_id = 41;
+  SignIn(pupil);
+  HigherServices::SignUpViewIsRequired = [] { return true; };
+  NetworkManager::Instance->internetIsAvailable = false;
+  Ask();
+  EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), Terms::messageOfflineLogout());
+}
+
 TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
   const Student guest{.username = "Guest", .first_name = "Sam", .api_token = " "};
   for (const auto& [student, loginState] : {std::pair(Sam(), "parent"), {Sam(), "student"}, {guest, "signup"}}) {

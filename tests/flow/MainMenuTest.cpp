@@ -120,6 +120,22 @@ TEST_F(MainMenuTest, TheMenuIsNotEmptyWhileTheGamesWaitForTheBackend) {
   EXPECT_EQ(ShownViews(), Names{"GamesView"});
 }
 
+TEST_F(MainMenuTest, AfterAGameOnlyAChildWithoutAClassGoesOnWithTheSignUp) {
+  int signUps = 0;
+  HigherServices::ShowNextSignUpViewIfRequired = [&] { ++signUps; };
+  UserManager::student->class_id = 41;
+  SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
+  app->Wait(4);
+  EXPECT_EQ(signUps, 0);
+  EXPECT_EQ(ShownViews(), Names{"GamesView"});
+
+  UserManager::student->class_id.reset();
+  SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
+  app->Wait(4);
+  EXPECT_EQ(signUps, 1);
+  HigherServices::ShowNextSignUpViewIfRequired = [] {};
+}
+
 // --- To another product
 
 TEST_F(MainMenuTest, ASecondTapOnAProductDoesNotReachTheZone) {

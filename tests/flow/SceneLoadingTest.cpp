@@ -31,6 +31,19 @@ TEST_F(SceneLoadingTest, ASecondLoadIsDroppedWithAllItGives) {
   EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
 }
 
+TEST_F(SceneLoadingTest, TheOverlayStaysWhileTheNewSceneStillPrepares) {
+  SceneParameters::LoadScene("Questions");
+  app->Wait(0.1);
+  {
+    LoadingCover cover;
+    LoadingHold hold;
+    app->Wait(4);
+    EXPECT_TRUE(LoadingIndicator::Instance->IsShowing());
+  }
+  app->Wait(0.1);
+  EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
+}
+
 TEST_F(SceneLoadingTest, AfterAFailureTheOldSceneGoesOn) {
   SceneParameters::LoadScene("Nowhere");
   app->Wait(4);

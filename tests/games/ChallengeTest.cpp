@@ -1,6 +1,8 @@
 #include "games/NumberGameTest.h"
 #include "games/challenge/SixtySecondChallengeResults.h"
+#include "state/progress/Days.h"
 #include "state/progress/RecordManager.h"
+#include "state/progress/StreakManager.h"
 #include "state/progress/WorkRecordManager.h"
 
 namespace {
@@ -87,6 +89,22 @@ TEST_F(SixtySeconds, AreForThoseWhoTapTwiceAndGoOnTappingAtTheEnd) {
   app->Wait(5);
   EXPECT_TRUE(game->resultsView->IsVisible());
   EXPECT_TRUE(The<SixtySecondChallengeResults>()->collectStars->Interactable());
+}
+
+TEST_F(SixtySeconds, MakeUpForAMissedDayOnceAndThenCountForToday) {
+  OpenChallenge();
+  const int64_t lastDay = Days::Today() - 2;
+  State::SetJsonProperty("streakMaths",
+                         Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
+                         "universal");
+  for (int streak : {6, 7}) {
+    Tap("startButton");
+    for (int i = 0; i < 10; ++i) Answer(true);
+    WaitForEnd();
+    EXPECT_EQ(StreakManager::GetCurrentStreak(), streak);
+    Tap("playAgain");
+    app->Wait(4);
+  }
 }
 
 TEST_F(SixtySeconds, StandStillInAPauseAndRecordNothingWithoutAStar) {

@@ -124,6 +124,22 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
 }
 
+TEST_F(AccountTest, NoAccountIsMadeOfWhatWasCorrectedOrClosedMeanwhile) {
+  GoOnline();
+  BeginAsGuest();
+  FillInSignUp();
+  const auto next = app->Get<CTAButton>("signUp/baseView/form/nextButton");
+  next->button->Press();  // asks whether the address is free
+  app->Get<TextField>("createParentOptionsView/form/content/account/emailInput/inputField")->Type("x");
+  app->Wait(2);
+  EXPECT_TRUE(next->Interactable());
+  next->button->Press();
+  app->Get<CTAButton>("signUp/baseView/form/backButton")->button->Press();
+  app->Wait(2);
+  EXPECT_EQ(backend->Received("checkusername").size(), 2u);
+  EXPECT_EQ(backend->Received("registerparent").size(), 0u);
+}
+
 TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   GoOnline();
   OpenStudentLogin();
@@ -218,6 +234,16 @@ TEST_F(AccountTest, AFamilyThatHasSignedOutLeavesNoWayBackIn) {
   EXPECT_EQ(app->Get<TextField>("parentLoginView/form/card/content/fields/password/inputField")->GetText(), "");
 }
 
+TEST_F(AccountTest, AGuestInTheLearningZoneCanLeaveTheGate) {
+  BeginAsGuest();
+  const Ref<ParentalGate> gate = SignUpManager::Instance->parentalGate;
+  gate->ShowWithLink("https://example.org", {}, true);
+  ASSERT_TRUE(gate->object->IsActive());
+  gate->ShowQuitPopup();
+  gate->choiceModal->PrimaryButtonPressed();
+  EXPECT_FALSE(gate->object->IsActive());
+}
+
 TEST_F(AccountTest, ALargeFamilyHasNoTileForOneMore) {
   Open("english");
   auto tiles = app->Get<StudentTiles>("studentTilesView");
@@ -227,6 +253,16 @@ TEST_F(AccountTest, ALargeFamilyHasNoTileForOneMore) {
     EXPECT_EQ(tiles->studentTiles.size(), children);
     EXPECT_EQ(tiles->addAChildTile->IsActive(), children < 6) << children;
   }
+}
+
+TEST_F(AccountTest, OnAPhoneTheTilesOfTheSecondRowCanBeSeen) {
+  Open("english");
+  app->Resize(1560, 720);
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->studentTilesView->Show(false);
+  tiles->PopulateStudentTiles({}, std::vector<Student>(5));
+  app->Wait(0.2);
+  EXPECT_GT(tiles->addAChildTile->BoxOnCanvas().Top(), app->Find("tilesScroll")->BoxOnCanvas().Bottom() + 50);
 }
 
 // The page with which a hotel's network answers everything must leave the form usable.
@@ -283,6 +319,17 @@ TEST_F(AccountTest, ANewPageOfTheSignUpReplacesOneThatIsStillComing) {
   EXPECT_TRUE(signUp->curriculumSelectionView->IsVisible());
   const Ref<SceneObject> bubble = AvatarMessageManager::Instance->content;
   EXPECT_TRUE(bubble->IsActive() && bubble->Get<Group>()->Opacity() == 1) << "says that the page is for grown-ups";
+}
+
+TEST_F(AccountTest, ANameOfBlanksIsNone) {
+  Open("english");
+  const Ref<SignUpManager> signUp = SignUpManager::Instance;
+  signUp->Show(signUp->createChildView);
+  app->Wait(1);
+  TypeInto("createChildView/form/content/firstNameInput", " ");
+  EXPECT_FALSE(signUp->nextButton->Interactable());
+  app->Type("Mia");
+  EXPECT_TRUE(signUp->nextButton->Interactable());
 }
 
 TEST_F(AccountTest, AParentsLinkThatSignsNobodyInEndsOnAView) {

@@ -157,6 +157,19 @@ TEST_F(WizardRewardWorld, APotionDroppedBesideTheCauldronLiesOnTheFloor) {
   EXPECT_TRUE(room->alreadyMixingPotion);
 }
 
+TEST_F(WizardRewardWorld, APotionAtTheShelfsEdgeStaysThereWhenAFingerSlidesOnIt) {
+  BeginWithCauldron(R"({"potionsOwned":{"A6":1}})");
+  const Ref<PotionView> potion = room->ShelfPotion("A6");
+  const Ref<ScrollView> shelf = room->potionsScrollView;
+  app->Wait(0.5);
+  const float up = shelf->object->Position().y + 415 - potion->object->Position().y;
+  shelf->content->SetAnchoredPosition(shelf->content->AnchoredPosition() + Vec2(0, up));
+  app->Frame();
+  const Vec2 grip = potion->object->Position() - Vec2(0, 30);
+  Carry(grip, grip + Vec2(15, 0));
+  EXPECT_TRUE(potion->inShelf);
+}
+
 TEST(WizardShop, RarityOfTheDraw) {
   const std::pair<int, int> cases[] = {{100, 1}, {73, 1}, {72, 2}, {48, 3}, {15, 4}, {14, 5}, {5, 5}, {4, 6}};
   for (auto [draw, rarity] : cases) EXPECT_EQ(Emporium::RarityOfDraw(draw), rarity) << draw;

@@ -79,6 +79,18 @@ TEST_F(ExerciseRecording, CountsForYesterday) {
   EXPECT_EQ(Work().at(0)["date"], Json("2026-03-09 00:00:00"));
 }
 
+TEST_F(ExerciseRecording, ImprovesAnExerciseAfterMidnight) {
+  Clock::SetUtc(MakeDateTime(2026, 3, 10, 23, 58));
+  Record("xADay", Answers({0, 0, 1}));
+  Clock::Skip(std::chrono::minutes(5));
+  Record("xADay", Answers({0, 0, 0}));
+  EXPECT_EQ(Number("totalStarsEarned"), 3);
+  ASSERT_EQ(Work().size(), 1) << "the new day's exercise is still to be done";
+  EXPECT_EQ(Work()[0]["date"], Json("2026-03-10 00:00:00"));
+  EXPECT_EQ(Work()[0]["points"], Json(3));
+  EXPECT_EQ(Work()[0]["streakToday"], Json(1));
+}
+
 TEST_F(ExerciseRecording, KeepsTheCountersOfEachKind) {
   for (int topic : {1, 2, 3, 7, 2}) RecordNew("powerUp", Answers({0}), 1, topic);
   EXPECT_EQ(Numbers("powerUpsCompleted"), (std::vector{2, 3, 7}));
@@ -175,6 +187,19 @@ TEST_F(ExerciseRecording, CompletesTheAssignmentThatIsDue) {
   auto done = QuestionDAO::Instance->GetAssignmentsFromIds({1, 2});
   ASSERT_EQ(done.size(), 2);
   for (auto& each : done) EXPECT_EQ(each.completed, each.id == 2 ? 1 : 0);
+}
+
+TEST_F(ExerciseRecording, CompletesASpellingAssignmentAtItsEnd) {
+  SetProduct(4);
+  OpenDatabases();
+  SceneParameters::conceptId = 12;
+  for (auto [exercise, completed] :
+       {std::pair("addedExtra", 0), {"addedExtraTest", 1}, {"addedExtraQuestionOnly", 1}}) {
+    QuestionDAO::Instance->InsertAssignments(
+        {{.id = 1, .concept_id = 12, .user_id = 7, .date_to_show = "2026-03-10 14:00:00"}});
+    RecordNew(exercise, Answers({0}));
+    EXPECT_EQ(QuestionDAO::Instance->GetAssignmentsFromIds({1}).at(0).completed, completed) << exercise;
+  }
 }
 
 // --- Times tables

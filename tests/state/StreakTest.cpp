@@ -91,6 +91,20 @@ TEST_F(Streaks, GoOnAfterASaverHasBridgedTheGap) {
   EXPECT_EQ(Work(), 8);
 }
 
+TEST_F(Streaks, AreSavedByAnExerciseThatWasLeftHalfwayForDays) {
+  SetStreak(6, 0);
+  Savers::SetStreakSavers(1);
+  StreakManager::GetCurrentStreak();  // the learning zone, before the exercise began
+  PassDays(5);
+  EXPECT_EQ(Work(), 7);
+  EXPECT_EQ(Savers::StreakSavers(), 0);
+
+  PassDays(2);
+  SceneParameters::isYesterdaysWork = false;  // as it was when the exercise began
+  RecordNew("xADay", Answers({0}));
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 8);
+}
+
 TEST_F(Streaks, RecoverFromAClockThatWasAhead) {
   SetStreak(5, 1);
   PassDays(300);

@@ -139,4 +139,23 @@ TEST_F(Souvenirs, GlideHomeUnlessTheyAreCaughtAndNeverLeaveTheRoom) {
   EXPECT_TRUE(drum->IsVisible());
 }
 
+TEST_F(Souvenirs, FlyAsFastAsTheHandHoweverOftenTheMouseTellsOfIt) {
+  OpenWithAll();
+  Ref<Souvenir> drum = TurnTo("drum")->GetBelow<Souvenir>();
+  std::vector<Vec2> speeds;
+  for (int movesInAFrame : {1, 5}) {
+    Vec2 finger = Grip(*drum);
+    app->Press(finger);
+    for (int frame = 0; frame < 5; ++frame) {
+      for (int i = 0; i < movesInAFrame; ++i) Input::PointerMoved(0, finger += Vec2(-50, 20) / float(movesInAFrame));
+      app->Frame();
+    }
+    Input::PointerReleased(0, finger);
+    speeds.push_back(drum->souvenirRigidbody->Velocity());
+    drum->ReturnToSuitcase();
+    app->Frame();
+  }
+  EXPECT_LT(Distance(speeds[0], speeds[1]), speeds[0].Length() / 100);
+}
+
 }  // namespace

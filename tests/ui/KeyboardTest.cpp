@@ -154,6 +154,20 @@ TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerGivesTheKeysBack) {
   EXPECT_EQ(confirmed, 1);
 }
 
+// Looking at a covered word shuts the keyboard and opens it again.
+TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerOutlastsAnotherLookAtTheWord) {
+  int confirmed = 0;
+  auto ask = [&] { keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++confirmed; }}); };
+  ask();
+  keyboard->Disable();
+  keyboard->Enable();
+  app.Type("a");
+  EXPECT_EQ(typed->GetText(), "");
+  ask();
+  app.Tap("ConfirmYes");
+  EXPECT_EQ(confirmed, 1);
+}
+
 TEST_F(KeyboardTest, ARightAnswerLeavesOnlyTheGreenDoneKey) {
   Color before = FaceOf("Done");
   keyboard->FadeOutAsCorrect();

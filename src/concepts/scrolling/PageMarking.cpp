@@ -170,6 +170,9 @@ Tween ScrollingConceptManager::GlideTo(float position) {
   CloseGlossary();
   scrollView->Stop();
   scrollView->vertical = false;
+  // A quick next tap must not meet what is moving past. The toolbox and the number pads stand still.
+  const float way = std::max(position, LowestPosition()) - scrollView->Position().y;
+  if (std::abs(way) > 0.001f) Input::IgnorePressesFor(ConceptConstants::scrollTime, overlayArea);
   glide = Tweens::Number(*this, scrollView->Position().y, position, ConceptConstants::scrollTime, [this](float now) {
             scrollView->SetVerticalPosition(now);
           }).Then(this, [this] { scrollView->vertical = true; });

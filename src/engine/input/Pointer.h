@@ -32,6 +32,9 @@ struct PointerEvent {
   bool isDragging = false;   // a drag is on
   Vec2 pressedAt;            // where the finger went down
 
+  // Small fingers slide as they tap, and a drag begins early. For those who take both.
+  bool MayBeTap() const { return Distance(position, pressedAt) < 40; }
+
   // Gives the running gesture to another object, which from now on gets drag, up and end of drag, and
   // begin drag at once when a drag is on. The one before gets nothing more of it.
   void HandOver(const Ref<SceneObject>& to) const;

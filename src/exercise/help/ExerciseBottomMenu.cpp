@@ -80,10 +80,13 @@ void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {
 // --- The tab under the finger
 
 void ExerciseBottomMenu::Tab::OnDrag(const PointerEvent& event) {
-  if (parent) parent->Drag(event.position.y);
+  followsFinger |= !event.MayBeTap();
+  if (parent && followsFinger) parent->Drag(event.position.y);
 }
 void ExerciseBottomMenu::Tab::OnEndDrag(const PointerEvent&) {
-  if (parent) parent->EndDrag();
+  if (!parent) return;
+  if (followsFinger) parent->EndDrag();
+  else parent->tab->Press();
 }
 
 void ExerciseBottomMenu::Drag(float pointerHeight) {

@@ -44,7 +44,7 @@ Task<void> MainMenuNavigation::OpenFirstView() {
 }
 
 Task<void> MainMenuNavigation::OpenGamesMenu() {
-  HigherServices::ShowNextSignUpViewIfRequired();
+  if (UserManager::NoSchool()) HigherServices::ShowNextSignUpViewIfRequired();  // a pupil needs no parent
   if (UserManager::student) {
     co_await HigherServices::RefreshInitialData();
     co_await RefreshLockStatusOfButtons();

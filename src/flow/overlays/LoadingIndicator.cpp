@@ -162,6 +162,7 @@ void LoadingIndicator::Hide() {
 
 Routine LoadingIndicator::HideAfterMessage() {
   co_await messageSequence;
+  co_await Until([this] { return holds == 0; });
   if (playInOutAnimation) {
     Slide(0, -container->Width());
     co_await sliding;

@@ -43,6 +43,7 @@ class LoadingIndicator : public Component {
   // After `Show`: some styles bring the panel in from the side. All others cover the screen from the next picture on.
   Task<void> UntilItCovers();
   void ShowProgress(float part);  // of a download, from 0 to 1
+  int holds = 0;                  // LoadingHolds that live
 
   static std::vector<std::string> GetDefaultLoadingMessages();
   static std::vector<std::string> GetDefaultQuestionLoadingMessages();
@@ -88,4 +89,20 @@ class LoadingCover {
     if (LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   }
   LoadingCover(const LoadingCover&) = delete;
+};
+
+// Keeps an overlay that is being hidden: the load of a scene hides its own after one message, and what the new scene
+// prepares may take longer.
+class LoadingHold {
+ public:
+  LoadingHold() {
+    if (overlay) ++overlay->holds;
+  }
+  ~LoadingHold() {
+    if (overlay) --overlay->holds;
+  }
+  LoadingHold(const LoadingHold&) = delete;
+
+ private:
+  Ref<LoadingIndicator> overlay = LoadingIndicator::Instance;
 };

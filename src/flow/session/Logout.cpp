@@ -40,7 +40,8 @@ void Logout::ShowLogOutPopup() {
 void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   const std::string name = UserManager::ShownName();
   const bool hasName = name.find_first_not_of(" \t\n") != std::string::npos;
-  if (hasName && !HigherServices::SignUpViewIsRequired()) {
+  const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // a pupil needs no parent
+  if (hasName && !owesSignUp) {
     if (isOnline) return;
     content.title = Terms::titleDeviceOffline();
     content.message = Terms::messageOfflineLogout();

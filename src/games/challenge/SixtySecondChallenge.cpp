@@ -10,6 +10,7 @@
 #include "localisation/Terms.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/StreakManager.h"
 
 COMPONENT(SixtySecondChallenge)
 
@@ -23,6 +24,8 @@ void SixtySecondChallenge::Awake() {
 void SixtySecondChallenge::SetUpGame() {
   object->SetActive(true);
   introView->Hide();
+  // Here, as the drawer leads to the challenge too, and playing again loads no scene.
+  SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
   score = {};
   starCounter->ResetCounter();
   questions.clear();

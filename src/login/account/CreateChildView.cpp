@@ -5,6 +5,7 @@
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/values/Chars.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
@@ -19,7 +20,8 @@ COMPONENT(CreateChildView)
 bool CreateChildView::LoadMainMenuOnClose() const { return Scenes::Active() != "Login"; }
 
 bool CreateChildView::NextButtonEnabled() const {
-  return formValidation->NameValidation(firstNameInput->inputField, dictionaries).validated;
+  return !Chars::IsBlank(firstNameInput->inputField->GetText()) &&
+         formValidation->NameValidation(firstNameInput->inputField, dictionaries).validated;
 }
 
 void CreateChildView::Initialise() {

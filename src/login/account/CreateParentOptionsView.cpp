@@ -54,6 +54,7 @@ void CreateParentOptionsView::Initialise() {
     passwordInput->UpdateField(isGood, Terms::passwordCriteria(), true);
   });
   termsAgreementToggle->onChange.Add(this, [this](bool) {
+    ++entries;
     UpdateNextButton();
     ShowBoxColour(termsAgreementToggle, passwordInput->activeColor);
   });
@@ -66,6 +67,7 @@ void CreateParentOptionsView::Show() {
 }
 
 void CreateParentOptionsView::FieldChanged() {
+  ++entries;
   UpdateNextButton();
   TrackInteraction();
 }
@@ -93,9 +95,12 @@ static bool IsSchoolPupil() {
 }
 
 Task<void> CreateParentOptionsView::CheckAndCreate() {
+  const int confirmed = ++entries;
   // The address of a parent who is made already is taken: by this very parent.
   FormValidation::FormValidationResponse email = {.validated = true};
   if (!HasNewParent()) email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
+  // Whoever has closed the page or corrected something meanwhile has not confirmed that.
+  if (entries != confirmed || !Panel().IsShown()) co_return;
   const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
   emailInput->UpdateField(email.validated, email.message);
   passwordInput->UpdateField(isPasswordGood, Terms::passwordCriteria(), true);

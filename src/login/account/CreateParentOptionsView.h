@@ -35,6 +35,7 @@ class CreateParentOptionsView : public SignUpView {
   // Made on the backend while a later step failed: the next try goes on from here.
   std::optional<Parent> newParent;
   std::string newParentEmail;
+  int entries = 0;  // goes up with each change of the form and each press of Next
 
   bool HasNewParent() const;
   void FieldChanged();

@@ -2,12 +2,14 @@
 
 #include "core/helpers/StringExtensions.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/values/Chars.h"
 #include "login/signup/SignUpManager.h"
 
 COMPONENT(CreateParentView)
 
 bool CreateParentView::NextButtonEnabled() const {
-  return !firstNameInput->inputField->GetText().empty() && !lastNameInput->inputField->GetText().empty();
+  return !Chars::IsBlank(firstNameInput->inputField->GetText()) &&
+         !Chars::IsBlank(lastNameInput->inputField->GetText());
 }
 
 void CreateParentView::Initialise() {

@@ -82,6 +82,30 @@ void QSCursor::GiveToNearestTile(const PointerEvent& event) {
   if (nearest != event.handler) event.HandOver(nearest);
 }
 
+// The gap on that side, if no word stands between and the tile can have it; or -1. Empty, the two look like one blank.
+int QSCursor::RoomBeside(int gap, int side, const DragTile& tile) const {
+  const int beside = gap + side;
+  if (beside < 0 || beside >= std::ssize(spaces) || !paragraph->between[std::max(gap, beside)].empty()) return -1;
+  const Ref<DragTile> there = TileIn(beside);
+  return !there || there.Get() == &tile ? beside : -1;
+}
+
+// Dropped on a mark, it goes to that side of it where the finger is.
+int QSCursor::SpaceUnder(const DragTile& tile) const {
+  const int nearest = NearestSpace(tile.Finger(), gapReach);
+  const Ref<DragTile> there = nearest < 0 ? Ref<DragTile>() : TileIn(nearest);
+  if (!there || there.Get() == &tile) return nearest;
+  const int beside = RoomBeside(nearest, tile.Finger().x < spaces[nearest]->Position().x ? -1 : 1, tile);
+  return beside < 0 ? nearest : beside;
+}
+
+// A mark moves over, rather than home.
+void QSCursor::MakeRoom(DragTile& tile, int space) {
+  for (int side : {-1, 1})
+    if (space < 0) space = RoomBeside(tile.index, side, tile);
+  tile.MoveToPosition(space);
+}
+
 // The text shines through a tile that is near.
 void QSCursor::OnDragged(DragTile& tile) {
   constexpr float opaqueFrom = 200;

@@ -10,7 +10,7 @@ class QSCursor : public TileRack {
   Ref<SceneObject> cursor;  // stands in the gap that the held tile would go into
 
   void LoadQuestion(const Question& questionData) override;
-  int SpaceUnder(const DragTile& tile) const override { return NearestSpace(tile.Finger(), gapReach); }
+  int SpaceUnder(const DragTile& tile) const override;
 
   FIELDS(cursor)
 
@@ -22,6 +22,8 @@ class QSCursor : public TileRack {
   std::string Filling(int gap) const override;
   bool IsRight() const override;
   void PositionSpaces() override;
+  int RoomBeside(int gap, int side, const DragTile& tile) const;
+  void MakeRoom(DragTile& tile, int space) override;
   void OnDragged(DragTile& tile) override;
   void GiveToNearestTile(const PointerEvent& event);
 };

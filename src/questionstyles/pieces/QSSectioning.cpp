@@ -114,8 +114,13 @@ void QSSectioning::FitBoard(float bottom) {
 // --- Playing
 
 void QSSectioning::DropTile(int index) {
-  tiles[index].place = tiles[index].piece->object->LocalPosition();
+  const Vec2 dropped = tiles[index].piece->object->LocalPosition();
+  tiles[index].place = dropped - Vec2(xPadding, 0);  // laid on the left end of another one, it goes before it
   sortedIndices = InReadingOrder(ListQuery::Select(tiles, &Tile::place), rows, maxTileWidth->Height() / 2);
+  if (alwaysStartNewLine && std::erase(sortedIndices, index)) {  // it takes the line that it lies on
+    const int line = int(std::round((rows[0]->LocalPosition().y - dropped.y) / rowDistance));
+    sortedIndices.insert(sortedIndices.begin() + std::clamp(line, 0, int(sortedIndices.size())), index);
+  }
   MoveTilesToPositions();
 }
 

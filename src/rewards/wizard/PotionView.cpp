@@ -53,8 +53,11 @@ void PotionView::Lift() {
 }
 
 void PotionView::Settle(bool lostFocus) {
-  const Vec2 way = object->WorldPosition() - wizardScene->potionsScrollView->object->WorldPosition();
-  if (lostFocus || (std::abs(way.x) < 20 && std::abs(way.y) < 40)) MovePotionIntoShelf();
+  const SceneObject& shelf = *wizardScene->potionsScrollView->object;
+  const Vec2 way = object->Position() - shelf.Position();
+  // Up to a potion that the shelf's edge cuts off: a finger may only have slid on it.
+  const float reach = (shelf.Height() + object->Height()) / 2;
+  if (lostFocus || (std::abs(way.x) < 200 && std::abs(way.y) < reach)) MovePotionIntoShelf();
   else DropPotion();
 }
 

@@ -47,13 +47,19 @@ struct FinishedExercise {
     for (auto& response : responses) seconds += response.timeTaken;
     return key == "challenge" ? 60 : seconds;
   }
+  // It may have been finished before midnight: then the improved one belongs to that day, too.
   void FindReplaced() {
     if (record.IsNull()) record = Json::Object();
     if (SceneParameters::exerciseTimestamp == -1) return;
-    for (auto& exercise : record["exercises"].Items()) {
-      if (WorkDays::TimeOf(exercise) != SceneParameters::exerciseTimestamp) continue;
-      replaced = exercise;
-      return;
+    for (auto& each : WorkDays::All()) {
+      for (auto& exercise : each["exercises"].Items()) {
+        if (WorkDays::TimeOf(exercise) != SceneParameters::exerciseTimestamp) continue;
+        day = WorkDays::TimeOf(each);
+        isYesterdaysWork = day < Days::TodayStart();
+        record = each;
+        replaced = exercise;
+        return;
+      }
     }
   }
 };
@@ -197,9 +203,10 @@ Badges CountByKind(FinishedExercise& done) {
   return {};
 }
 
+// In spelling a test is the end of it, unless it has only questions.
 bool CompletesAssignment(const std::string& exercise) {
-  bool spelling = BuildSettings::IsProduct(Constants::SPELL);
-  return exercise.contains("Extra") && (!spelling || exercise.contains("Test"));
+  bool endsWithTest = BuildSettings::IsProduct(Constants::SPELL) && exercise != ExerciseNames::addedExtraQuestionOnly;
+  return exercise.contains("Extra") && (!endsWithTest || exercise.contains("Test"));
 }
 
 // --- The day's record
@@ -246,6 +253,8 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(std::string exercise, 
                                                           std::vector<QuestionResponse> responses,
                                                           std::vector<Question> correctAnswers, int topic) {
   if (responses.empty() || State::currentState.IsNull()) co_return;
+  // The exercise may have been left halfway on another day. A further run of it counts for the same day.
+  SceneParameters::isYesterdaysWork |= StreakManager::IsYesterdaysWork();
   FinishedExercise done{exercise, points, responses, correctAnswers, topic};
   done.FindReplaced();
   Badges badges;

@@ -116,6 +116,7 @@ static Json BridgeOrRestart(Json streak, int day, bool isYesterdaysWork) {
 
 static void CountExercise(bool isYesterdaysWork) {
   int day = int(Days::Today()) - (isYesterdaysWork ? 1 : 0);
+  GetCurrentStreak();  // days may have passed since the exercise began: a saver has to hold the streak now
   Json streak = GetStreakData();
   BringBackToToday(streak);
   streak = BridgeOrRestart(streak, day, isYesterdaysWork);

@@ -43,9 +43,10 @@ void Souvenir::OnPointerDown(const PointerEvent& event) {
 
 void Souvenir::OnDrag(const PointerEvent& event) {
   if (!isHeld) return;
-  // The place that it leaves is that of the frame before.
-  lastPosition = object->WorldPosition();
-  prevTime = Clock::Now() - Clock::FrameLength();
+  // The place that it leaves is that of the frame before. A quick mouse moves it several times in one frame.
+  const double frameBefore = Clock::Now() - Clock::FrameLength();
+  if (frameBefore > prevTime) lastPosition = object->WorldPosition();
+  prevTime = frameBefore;
   object->SetWorldPosition(event.worldPosition + dragOffset);
 }
 

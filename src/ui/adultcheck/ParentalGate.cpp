@@ -176,7 +176,8 @@ void ParentalGate::ShowQuitPopup() {
                           .message = Terms::messageQuitCreatingParentAccount(),
                           .primaryLabel = Terms::buttonYesGoToLearningZone(),
                           .secondaryLabel = Terms::buttonBack(),
-                          .primaryButtonOnClick = {this, [scene] {
-                                                     if (scene != "MainMenu") GoToLearningZone();
+                          .primaryButtonOnClick = {this, [this, scene] {
+                                                     if (scene == "MainMenu") Hide();
+                                                     else GoToLearningZone();
                                                    }}});
 }

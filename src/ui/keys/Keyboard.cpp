@@ -231,6 +231,7 @@ void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
   Disable();
   confirmationOverlay->SetActive(true);
   for (const Ref<Button>& answer : confirmationOverlay->GetAllBelow<Button>()) {
+    answer->SetEnabled(true);  // asked again, it was shut with the keys
     answer->onClick.RemoveAll();
     answer->onClick.Add(this, [] { Input::IgnorePressesFor(0.3); });  // a second tap would type the key beneath
   }
@@ -239,7 +240,10 @@ void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
 
 // --- A real keyboard
 
-bool Keyboard::TakesKeys() const { return keyboardEnabled && !disabled && !CoversScreen::Covers(*object); }
+// A look at a covered word opens the keyboard again, also below its own question.
+bool Keyboard::TakesKeys() const {
+  return keyboardEnabled && !disabled && !confirmationOverlay->IsActive() && !CoversScreen::Covers(*object);
+}
 
 void Keyboard::Update() {
   if (!TakesKeys()) return;

@@ -3,7 +3,9 @@
 
 #include "concepts/ConceptAudio.h"
 #include "concepts/elements/boxes/CETextInput.h"
+#include "concepts/elements/text/GlossaryToggle.h"
 #include "concepts/scrolling/PageFixture.h"
+#include "concepts/scrolling/around/GlossaryPopup.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
 #include "engine/values/JsonRecords.h"
@@ -142,6 +144,19 @@ TEST_F(AroundThePage, AHintHasTwoStepsOnAPageAndCountsOnce) {
   EXPECT_EQ(hint->pageCount->GetText(), "1 / 2");
   EXPECT_EQ(page->hintsUsed, 1);
   app.Picture("around-hint-pad");
+}
+
+TEST_F(AroundThePage, AWordIsSpokenAtOnceWhileTheOneBeforeStillSpeaks) {
+  page->autoPlaying = false;
+  OpenLesson("An array is even.");
+  const Ref<TextSpeaker> speaker = page->glossary->Get<GlossaryPopup>()->glossarySpeaker;
+  for (size_t word : {0, 1}) {
+    app.Tap(Nth<GlossaryToggle>(word));
+    EXPECT_FALSE(speaker->CurrentlyPlaying());
+    Record(speaker->content);
+    app.Tap(speaker);
+    EXPECT_TRUE(speaker->CurrentlyPlaying());
+  }
 }
 
 TEST_F(AroundThePage, OnlyABreakTakesItsHeightAndAProblemCanBeHalfAsWide) {

@@ -147,6 +147,18 @@ TEST_F(ScrollingPage, TheToolboxServesWhatWasTouchedAndScrollsOnlyWhenTheFingerL
   EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
 }
 
+TEST_F(ScrollingPage, AQuickTapMeetsNothingThatMovesPast) {
+  ConceptData lesson = LessonOf("choice: Still open? | 1 | 2");
+  lesson.layouts = {lesson.layouts[2], Probe(), Probe(), Probe(), Spacer(1500), Section("break")};
+  Open(lesson);
+  const Ref<ProbeElement> low = Nth<ProbeElement>(1), next = Nth<ProbeElement>(2);
+  app.TapAt(Vec2(low->object->Position().x, low->object->Corners()[1].y - 4));
+  app.Wait(0.4);
+  app.TapAt(next->object->MiddleOnCanvas());
+  app.Wait(1);
+  EXPECT_EQ(page->toolbox->currentElement, low.Get());
+}
+
 TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {
   Open({.title = "Places", .layouts = {Probe({.x = 10, .y = 1000})}});
   Ref<Element> element = Nth<ProbeElement>();

@@ -134,3 +134,18 @@ TEST(TileRackTest, OfTwoMarksSideBySideTheNearerIsPickedUp) {
   child.Move(0, child.Gap(1) - Vec2(0, 300));
   EXPECT_EQ(child.Shown(), ";;\";;;");
 }
+
+// Nobody sees which of the two gaps the first mark went into.
+TEST(TileRackTest, TwoMarksStandAsTheyWereDroppedBesideEachOther) {
+  struct Case {
+    int first, gap, second;
+    float besideIt;
+  };
+  for (const Case& one : {Case{0, 2, 1, 20}, Case{1, 1, 0, -20}, Case{0, 1, 1, 8}}) {
+    RackChild child("cursor", "Come{/,}{/\"} said");
+    child.Move(one.first, child.Gap(one.gap));
+    child.Move(one.second, child.Gap(one.gap) + Vec2(one.besideIt, 0));
+    EXPECT_EQ(child.Shown(), ";,;\";;");
+    EXPECT_TRUE(child.Done());
+  }
+}

@@ -30,6 +30,25 @@ TEST(PiecesTest, ASectionIsInsertedWhereItIsDroppedAndDoneWaitsForAll) {
   EXPECT_NEAR(second->Position().x, child.Find("Left")->Position().x, 1);
 }
 
+TEST(PiecesTest, ASectionTakesThePlaceOfTheOneThatItIsDroppedOn) {
+  struct Case {
+    std::string lines;
+    std::vector<std::string> laid;
+    std::string moved, onto;
+  };
+  for (const Case& one : {Case{"", {"b", "c", "a"}, "a", "b"}, Case{"NL", {"b", "c", "a"}, "a", "b"},
+                          Case{"NL", {"c", "a", "b"}, "c", "b"}}) {
+    StyleDriver child({.question_type = "sectioning", .a = "a|b|c", .b = one.lines}, "english");
+    for (const std::string& section : one.laid) child.Tap(SectionTile(child, section));
+    child.Settle();
+    const Ref<SceneObject> onto = SectionTile(child, one.onto);
+    child.Drag(SectionTile(child, one.moved), onto->MiddleOnCanvas() + Vec2(10, 0));
+    child.Settle();
+    child.Tap("done");
+    EXPECT_TRUE(child.IsRight()) << one.lines << " " << one.moved;
+  }
+}
+
 TEST(PiecesTest, ADoubleTapTakesOnlyOneSectionBack) {
   StyleDriver child({.question_type = "sectioning", .a = "a|b|c"}, "english");
   for (const char* section : {"a", "b", "c"}) child.Tap(SectionTile(child, section));

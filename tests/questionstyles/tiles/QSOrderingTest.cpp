@@ -49,6 +49,7 @@ TEST(QSOrderingTest, ATapThatSlidesCountsTheSameMistakeOnlyOnce) {
   OrderingChild child(fourNumbers);
   child.TapInOrder({"15", "12", "21", "30"});
   EXPECT_TRUE(child.IsWrong());
+  child.Settle();  // the box shakes
   const Ref<SceneObject> tile = child.Style<QSOrdering>().TileIn(0)->object;
   child.Drag(tile, tile->Position() + Vec2(20, 0));
   child.Wait(0.6);

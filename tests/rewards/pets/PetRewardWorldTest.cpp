@@ -57,12 +57,15 @@ TEST_F(PetRewardWorld, WhatHangsOnAPartFallsWithItAndKeepsItsPaint) {
   auto owned = firstRobot;
   owned.insert(owned.end(), {"topHat", "bluePaint"});
   BeginWith("robotheadone", owned, robotStands);
+  Carry("BodyPart1", Thing("BodyPart1")->object->Position() + Vec2(12, 0));  // a tap that slides
+  EXPECT_TRUE(Thing("Leg1")->inPosition && Thing("TopHat")->inPosition);
   Carry("Arm1", midAir);
   EXPECT_TRUE(IsLoose("Hand1") && IsLoose("TopHat"));
   EXPECT_TRUE(Thing("Hand2")->inPosition);
   app->Wait(3);
   LeaveAndComeBack();
   ASSERT_TRUE(IsLoose("Hand1"));
+  EXPECT_TRUE(Thing("Hand2")->inPosition);
   EXPECT_EQ(Stored("accessoryPositionOnScreen")["hands1"]["color"], 1);
   PutOn("Arm1");
   PutOn("Hand1");
@@ -162,6 +165,8 @@ TEST_F(PetRewardWorld, ConfettiSoapAndPolishAreUsedUp) {
   BeginWith("PetDragon", {}, R"("points": 9)");
   for (const char* name : {"SoapAndSponge", "PolishAndCloth", "Confetti"}) {
     Buy(name);
+    Carry(name, Thing(name)->positionInList->Position() + Vec2(0, 60));  // as if to scroll the list
+    EXPECT_EQ(Stored("accessoriesPurchased").Size(), 1u) << name;
     Carry(name, {1050, 500});
     EXPECT_TRUE(Thing(name)->inList) << name;
   }

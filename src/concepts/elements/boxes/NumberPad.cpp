@@ -102,8 +102,7 @@ void INumberPad::OnBeginDrag(const PointerEvent& event) {
 }
 
 void INumberPad::OnDrag(const PointerEvent& event) {
-  constexpr float slide = 40;
-  followsFinger |= Distance(event.position, event.pressedAt) > slide;
+  followsFinger |= !event.MayBeTap();
   if (!followsFinger || !event.hit) return;
   const Vec2 place = object->Parent()->CanvasToLocal(event.position + offset);
   SetX(place.x);

@@ -57,7 +57,7 @@ void TileCanvas::OnBeginDrag(const PointerEvent& event) {
 
 // A quick finger passes several tiles between two events.
 void TileCanvas::OnDrag(const PointerEvent& event) {
-  if (tapped && tapped == TileAt(event.position)) return;
+  if (tapped && (tapped == TileAt(event.position) || event.MayBeTap())) return;
   if (std::exchange(tapped, {})) Parent().selectedTileIndices.clear();
   const int steps = 1 + Distance(sweptTo, event.position) / 16;
   for (int i = 0; i <= steps; i++) Reach(TileAt(Lerp(sweptTo, event.position, float(i) / steps)));
@@ -108,6 +108,7 @@ void UnsortedCounter::OnPointerClick(const PointerEvent& event) {
 }
 
 void UnsortedCounter::OnBeginDrag(const PointerEvent& event) {
+  wasSorted = index >= 0;
   LeaveTile();
   dragOffset = object->Position() - event.pressedAt;
   object->SetAsLastSibling();
@@ -119,8 +120,9 @@ void UnsortedCounter::OnDrag(const PointerEvent& event) {
   object->SetPosition({std::clamp(place.x, frame[0].x, frame[2].x), std::clamp(place.y, frame[0].y, frame[2].y)});
 }
 
-// Beside the grid it stays where it is dropped.
+// Beside the grid it stays where it is dropped. A finger that slid a little has tapped it.
 void UnsortedCounter::OnEndDrag(const PointerEvent& event) {
+  if (event.MayBeTap()) return wasSorted ? SortToTile(-1, true) : OnPointerClick(event);
   for (const Ref<StaticTile>& tile : Parent().staticTiles) {
     if (!Overlap(*object->Get<Area>(), *tile->object->Get<Area>())) continue;
     if (tile->locked) return SortToTile(-1, true);

@@ -125,11 +125,19 @@ Ref<NumberTileOption> CENumberTile::SelectedTileOption() const {
   return found == options.end() ? nullptr : *found;
 }
 
-// On a tablet the chosen tile is not under the finger when the next tap comes.
+// On a tablet the chosen tile is not under the finger when the next tap comes. The child aims at a cell, and any square
+// of the tile may lie there.
 void CENumberTile::OnPointerDown(const PointerEvent& event) {
   Element::OnPointerDown(event);
   Ref<NumberTileOption> chosen = SelectedTileOption();
-  if (chosen && event.handler != chosen->object) chosen->DropAt(event.position);
+  if (!chosen || event.handler == chosen->object) return;
+  SceneObject& tile = *chosen->object;
+  tile.SetPosition(event.position);
+  for (const Ref<SceneObject>& square : tile.Children()) {
+    if (!CellsUnder(*chosen).empty()) break;
+    tile.SetPosition(tile.Position() + event.position - square->Position());
+  }
+  chosen->DropAt(tile.Position());
 }
 
 void CENumberTile::Grade() {

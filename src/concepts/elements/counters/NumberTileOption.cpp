@@ -6,12 +6,15 @@ COMPONENT(NumberTileOption)
 CENumberTile& NumberTileOption::Parent() const { return *object->GetAbove<CENumberTile>(); }
 
 void NumberTileOption::Awake() {
-  ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent&) { OnBeginDrag(); });
+  ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent&) { mayBeTap = true; });
   ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) {
+    if (mayBeTap && event.MayBeTap()) return;
+    if (std::exchange(mayBeTap, false)) OnBeginDrag();
     if (IsDragging) HoldAt(event.position);
   });
   ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) {
-    if (IsDragging) DropAt(event.position);
+    if (std::exchange(mayBeTap, false)) OnPointerClick(event);
+    else if (IsDragging) DropAt(event.position);
   });
 }
 
@@ -65,6 +68,7 @@ void NumberTileOption::DropAt(Vec2 canvasPlace) {
   IsSelected = IsDragging = false;
   Parent().PlaceTileOption(*this, free);
   RefreshDisplay();
+  Input::IgnoreSecondTap();  // it would take it off again
 }
 
 void NumberTileOption::FlyBack(Ease ease) {

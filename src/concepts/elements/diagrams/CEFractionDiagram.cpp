@@ -5,6 +5,7 @@
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/colours/BrandColor.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Random.h"
 #include "localisation/ILocalizationManager.h"
 
@@ -168,8 +169,10 @@ void CEFractionDiagram::ToggleAt(Vec2 canvasPoint) {
   Redraw();
 }
 
+// A quick second tap belongs to the first: it does not undo it, but may meet another part.
 void CEFractionDiagram::OnTap(const PointerEvent& event) {
-  BeginGesture();
+  const double sinceLast = Clock::Now() - std::exchange(lastTapped, Clock::Now());
+  if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) BeginGesture();
   ToggleAt(event.position);
 }
 

@@ -46,6 +46,7 @@ class CEFractionDiagram : public Element {
 
  private:
   Vec2 sweptTo;
+  double lastTapped = -1;
 
   int MaxBarColumns() const { return record.twentyFrame ? 20 : 10; }
   Color FillColor() const;

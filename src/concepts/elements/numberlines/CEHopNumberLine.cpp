@@ -194,9 +194,13 @@ void CEHopNumberLine::MoveWithPointer(const PointerEvent& event) {
 
 void CEHopNumberLine::OnPointerDown(const PointerEvent& event) {
   Element::OnPointerDown(event);
-  const bool isOnLine = IsDraggable() && event.hit == touchArea;
-  if (isOnLine && lineSelected) MoveWithPointer(event);
-  else if (isOnLine) SelectLine(true);
+  wasSelected = lineSelected;
+  if (IsDraggable() && event.hit == touchArea) SelectLine(true);
+}
+
+// The first tap selects the line, and the second hops. Only the lift tells a tap from a drag.
+void CEHopNumberLine::OnTap(const PointerEvent& event) {
+  if (wasSelected) MoveWithPointer(event);
 }
 
 void CEHopNumberLine::OnDrag(const PointerEvent& event) {

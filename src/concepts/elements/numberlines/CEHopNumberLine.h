@@ -28,14 +28,15 @@ class CEHopNumberLine : public CENumberLine {
   void SetUpProperties() override;
   void Reset() override;
   void OnPointerDown(const PointerEvent& event) override;
+  void OnTap(const PointerEvent& event);
   void OnDrag(const PointerEvent& event);
   void OnEndDrag(const PointerEvent& event);
 
   FIELDS(positiveHopContainer, negativeHopContainer, hop)
-  ACTIONS(OnDrag, OnEndDrag)
+  ACTIONS(OnTap, OnDrag, OnEndDrag)
 
  private:
-  bool lineSelected = false;
+  bool lineSelected = false, wasSelected = false;  // before the finger came down
   Ref<NumberLineHop> incompleteHop;
 
   float DefaultHeight() const override { return ShowsHops() && DivisionOf(Target()) > StartingPosition() ? 280 : 450; }

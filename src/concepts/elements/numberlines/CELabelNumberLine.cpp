@@ -89,15 +89,19 @@ void CELabelNumberLine::OnPointerDown(const PointerEvent& event) {
 
 void CELabelNumberLine::OnBeginDrag(const PointerEvent& event) {
   Tweens::StopOf(*arrow->object);
-  SelectArrow(true);
+  arrow->SetColor(BrandColor::NumberLineTranslucentArrow);
+  grabbedAt = axis->CanvasToLocal(event.pressedAt).x - arrow->object->LocalPosition().x;
 }
 
 void CELabelNumberLine::OnDrag(const PointerEvent& event) {
-  const float x = std::clamp(axis->CanvasToLocal(event.position).x, XOf(0), XOf(NumberOfSteps() + 1));
+  const float x = std::clamp(axis->CanvasToLocal(event.position).x - grabbedAt, XOf(0), XOf(NumberOfSteps() + 1));
   arrow->object->SetLocalPosition({std::nearbyint(x), arrow->object->LocalPosition().y});
 }
 
+// A finger that only slid a little has tapped the arrow.
 void CELabelNumberLine::OnEndDrag(const PointerEvent& event) {
   const int nearest = std::lround(DivisionAt(arrow->object->LocalPosition().x));
+  const bool staysSelected = arrowSelected && nearest == Position() && event.MayBeTap();
   MoveArrow(nearest > NumberOfSteps() ? Position() : std::max(nearest, 0));
+  SelectArrow(staysSelected);
 }

@@ -26,6 +26,7 @@ class CELabelNumberLine : public CENumberLine {
  private:
   bool arrowSelected = false;
   double lastTapped = -1;  // the arrow
+  float grabbedAt = 0;     // from its middle
 
   float DefaultHeight() const override { return ShowArrow() ? 205 : 167.5f; }
   float RoomAbove() const override { return ShowArrow() ? 115 : 60; }

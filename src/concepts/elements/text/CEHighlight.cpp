@@ -113,9 +113,8 @@ void HighlightToggle::Toggle() {
   if (patches.empty()) return;
   const bool show = !patches.front()->ActiveSelf();
   for (const Ref<SceneObject>& patch : patches) patch->SetActive(show);
-  if (!show) return;
-  background->SetColor(BrandColor::highlightColors.At(color));
-  Input::IgnoreSecondTap();  // it would hide them again
+  if (show) background->SetColor(BrandColor::highlightColors.At(color));
+  Input::IgnoreSecondTap();  // it would undo the first
 }
 
 std::vector<Ref<SceneObject>> HighlightToggle::InOwnSection(const SceneObject& channel) const {

@@ -30,8 +30,9 @@ bool TextSpeaker::CurrentlyPlaying() const {
 }
 
 void TextSpeaker::SetContentOrHide(const std::string& text) {
+  if (text != content && CurrentlyPlaying()) SpeakingPage().ttsAudioSource->Stop();
   content = text;
-  played = false;
+  played = loading = false;
   object->SetActive(ConceptAudio::GetKey(content, SpeakingPage().country).has_value());
 }
 
@@ -67,9 +68,11 @@ void HintSpeaker::Play() {
 Task<bool> TextSpeaker::FetchAndPlay() {
   const std::optional<std::string> key = ConceptAudio::GetKey(content, SpeakingPage().country);
   if (!key) co_return true;
+  const std::string asked = content;
   loading = true;
   Clip clip = co_await Util::LoadTTS("KelvraCreator/" + *key, Constants::TTSConceptBucket());
   loading = false;
+  if (content != asked) co_return false;  // it stands beside another word by now
 
   AudioSource& source = *SpeakingPage().ttsAudioSource;
   if (!source.IsRunning()) co_return false;

@@ -37,7 +37,6 @@ void PetScene::SetUpRobot() {
   }
   for (const Ref<SprayPaint>& paint : sprayPaints) paint->SetLocked(!accessoriesPurchased.Has(paint->jsonPropertyName));
   RestorePaint(currentPet->layerTwo, CurrentStateManager::GetJsonProperty("robotHeadColour", "maths"), true);
-  // In this order each part finds the one that it hangs on.
   for (const Ref<Box>& box : PartBoxes())
     for (const PetAccessory& part : box->items) InitialiseRobotPart(*box, part);
   UpdateClickableBoxes();
@@ -48,7 +47,8 @@ void PetScene::InitialiseRobotPart(const Box& box, const PetAccessory& part) {
   partViews.push_back(view);
   const std::string& key = part.jsonPropertyName;
   if (!accessoriesPurchased.Has(key)) return view->SetLocked(true);
-  if (accessoriesOnScreen.Has(key) && IsPartsParentAttached(part.type) && view->positionInScene->ChildCount() == 0) {
+  // An arm stays on when the body comes off, and a hand when the other arm does.
+  if (accessoriesOnScreen.Has(key) && view->positionInScene->ChildCount() == 0) {
     view->InitialiseInPosition();
     RestorePaint(view->layerTwo, accessoriesOnScreen[key], false);
   } else if (HasSavedPlace(key)) {

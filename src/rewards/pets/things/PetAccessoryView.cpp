@@ -66,6 +66,12 @@ void PetAccessoryView::OnPointerUp(const PointerEvent&) {
 
 void PetAccessoryView::OnBeginDrag(const PointerEvent& event) {
   if (!petScene->Interactable()) return event.CancelDrag();
+  // What hangs on it would fall at each tap that slides: it comes off only where it would not snap back.
+  const bool carriesOthers = data.isRobotPart || data.jsonPropertyName == "xmasTree";
+  if (!inPosition || !carriesOthers) Lift(event);
+}
+
+void PetAccessoryView::Lift(const PointerEvent& event) {
   const bool wasInPosition = inPosition;
   petScene->ShowListOf(*this);
   MoveAccessoryIntoForeground();
@@ -82,6 +88,7 @@ void PetAccessoryView::OnBeginDrag(const PointerEvent& event) {
   petScene->UpdateClickableBoxes();
   if (data.jsonPropertyName.contains("xmasPresent") && SpinOrFlyOff()) return event.CancelDrag();
   dragStarted = true;
+  hasLeftList = false;
   petScene->ShowAnchorHint(this);
 }
 
@@ -125,10 +132,12 @@ bool PetAccessoryView::SpinOrFlyOff() {
 }
 
 void PetAccessoryView::OnDrag(const PointerEvent& event) {
+  if (!dragStarted && Distance(event.position, event.pressedAt) >= snapDistance) Lift(event);
   if (!dragStarted) return;
   object->SetPosition(event.position + dragOffset);
   swing.Step(object->Position());
-  if (IsCleaner()) Scrub();
+  hasLeftList |= std::abs(object->Position().x - positionInList->Position().x) >= snapDistance;
+  if (IsCleaner() && hasLeftList) Scrub();
 }
 
 void PetAccessoryView::Scrub() {
@@ -143,6 +152,7 @@ void PetAccessoryView::Scrub() {
 void PetAccessoryView::OnEndDrag(const PointerEvent&) {
   if (!std::exchange(dragStarted, false)) return;
   petScene->ShowAnchorHint({});
+  if (!hasLeftList) return Release();  // a finger that wanted to scroll has used nothing up
   if (data.animation == "Confetti") {
     petScene->audioManager->Play(data.name == "ChristmasCracker" ? "PartyHorn" : data.soundEffect);
     petScene->TemporaryAnimation(*this, 4);

@@ -73,7 +73,7 @@ class PetAccessoryView : public Component,
   int numberOfSpins = 0;
 
  private:
-  bool dragStarted = false;
+  bool dragStarted = false, hasLeftList = false;  // of the present drag
   Vec2 dragOffset;
   Pets::Swing swing;
   double timeOfLastSpin = 0, timeOfLastCollision = -1;
@@ -84,6 +84,7 @@ class PetAccessoryView : public Component,
   bool HangsOnTree() const { return data.position.contains("XmasTree"); }
   bool IsOnScreen(const std::string& name) const;
   Ref<PetAccessoryView> Child() const;  // the candle of a holder, while it is in it
+  void Lift(const PointerEvent& event);
   void ShouldPartDetach();
   void DropTreeAccessories();
   void Scrub();

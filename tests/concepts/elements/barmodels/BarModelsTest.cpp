@@ -94,6 +94,13 @@ TEST_F(LessonBarModels, OneValueAtATimeIsCarriedFromTapToTap) {
   EXPECT_FALSE(Piece(2)->incorrectIcon->IsActive());
 }
 
+TEST_F(LessonBarModels, ATapThatSlidesALittleTakesAValue) {
+  OpenModel("parts: Fill it. | 3 + ?5 = 8 | 2");
+  app.Drag(Value("5"), {*Value("5")->object, {20, 10}});
+  Tap(Piece(1));
+  EXPECT_THAT(Captions(), ElementsAre("3", "5", "8"));
+}
+
 TEST_F(LessonBarModels, OddRowsAreMendedAndOnlyFivePiecesAreAsked) {
   OpenModel("parts: Fill it. | 3 + ?5 = 8 | 9", [](CDElement& record) {
     record.partData = {"1,2", "-1,1,0,red,,0,0"};

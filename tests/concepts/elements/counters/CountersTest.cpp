@@ -32,6 +32,8 @@ TEST_F(LessonCountersTest, AQuickSweepSkipsNoTileAndAShakyTapKeepsTheOthers) {
   EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
   Drag(array.staticTiles[10], {*array.staticTiles[10]->object, {25, 10}});
   EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 10}));
+  Drag({*array.staticTiles[12]->object, {-40, 0}}, {*array.staticTiles[11]->object, {35, 0}});
+  EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 10, 12}));
 }
 
 TEST_F(LessonCountersTest, ALooseCounterTakesTheTileThatItIsDroppedOn) {
@@ -39,6 +41,10 @@ TEST_F(LessonCountersTest, ALooseCounterTakesTheTileThatItIsDroppedOn) {
   const auto& counters = array.unsortedCounters;
   Tap(counters[0]);
   EXPECT_EQ(counters[0]->index, 1);
+  for (int tile : {-1, 1}) {
+    Drag(counters[0], {*counters[0]->object, {20, 10}});
+    EXPECT_EQ(counters[0]->index, tile) << "a tap that slides";
+  }
   Drag(counters[1], {*array.staticTiles[7]->object, {-30, 30}});
   Drag(counters[2], array.staticTiles[1]);
   Drag(counters[3], array.staticTiles[0]);
@@ -68,10 +74,18 @@ TEST_F(LessonCountersTest, ANumberTileLiesOnlyOnFreeCells) {
   EXPECT_FALSE(task.SelectedTileOption());
 
   Tap(task.options[1]);
-  Tap({grid, {10, 40}});
+  const Vec2 free = grid.ToCanvas().Point({10, 40});
+  for (int i = 0; i < 2; i++) app.TapAt(free);
   EXPECT_EQ(task.CurrentTileValue(), 10);
   Check();
   EXPECT_TRUE(task.markedCorrect);
+}
+
+TEST_F(LessonCountersTest, ANumberTileCoversTheCellThatIsTapped) {
+  auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
+  Tap(task.options[3]);
+  Tap({*task.tileFramesContainer->object->Child(4), {5, 5}});  // in the corner
+  EXPECT_EQ(task.CurrentTileValue(), 7);
 }
 
 TEST_F(LessonCountersTest, ABeadTakesAlongThoseInItsWay) {
@@ -86,6 +100,12 @@ TEST_F(LessonCountersTest, ABeadTakesAlongThoseInItsWay) {
   EXPECT_EQ(frame.CurrentValue(), 11);
   Reset();
   EXPECT_EQ(frame.CurrentValue(), 17);
+}
+
+TEST_F(LessonCountersTest, ATapThatSlidesALittleChoosesANumberTile) {
+  auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
+  Drag(task.options[1], {*task.options[1]->object, {20, 10}});
+  EXPECT_EQ(task.SelectedTileOption(), task.options[1]);
 }
 
 TEST_F(LessonCountersTest, ATenFrameEitherAddsOrTakesAway) {

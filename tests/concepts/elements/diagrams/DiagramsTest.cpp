@@ -42,8 +42,8 @@ TEST_F(LessonDiagrams, LockedSectorsCountAndStay) {
   Tap(Towards(*circle->background->object, 0.2f));
   Tap("minusButton");
   EXPECT_EQ(circle->label->GetText(), "33.3\\%");
-  Tap(Towards(*circle->background->object, 0.7f));
-  EXPECT_TRUE(circle->segments[2]->filled);
+  for (int i = 0; i < 2; i++) app.TapAt(Towards(*circle->background->object, 0.7f));
+  EXPECT_TRUE(circle->segments[2]->filled) << "a quick second tap does not undo the first";
   app.PictureInAllShapes("lesson-circle");
   Tap("gradeButton");
   app.Wait(4);

@@ -81,6 +81,12 @@ TEST_F(LessonNumberLines, TheArrowMovesInThreeWaysAndAHiddenLabelWaitsForTheChec
   Drag(arrow, At(6));
   EXPECT_EQ(line->CurrentValue(), 2) << "the right end is no place for it";
   EXPECT_EQ(Readable(), "0, _, _, _, 4");
+  app.Wait(0.3);  // or it is a quick second tap
+  const Vec2 edge = arrow->object->Position() + Vec2(44, 0);
+  Drag(edge, edge + Vec2(12, 0));
+  EXPECT_EQ(line->CurrentValue(), 2) << "a tap that slides does not move it";
+  Tap(At(4));
+  EXPECT_EQ(line->CurrentValue(), 3) << "but selects it";
   Drag(arrow, At(0.2));
   Tap("moveLeftButton");
   EXPECT_EQ(line->CurrentValue(), -1);
@@ -109,7 +115,9 @@ TEST_F(LessonNumberLines, FreeHopsEndOnWholeUnitsOfTheLine) {
   Drag(At(1), At(1.4));
   Drag(At(1), At(10.5));
   EXPECT_EQ(Hops(), 0u);
+  Tap(At(3));
   Drag(At(1), At(6.3));
+  EXPECT_EQ(Hops(), 1u) << "a drag hops also when a tap has selected the line";
   Tap(At(5));
   Tap(At(3.7));
   EXPECT_EQ(Hops(), 2u);

@@ -104,7 +104,7 @@ TEST_F(LessonTexts, APhraseLightsTheLinesOfItsColourInItsOwnSection) {
             "<b>So</b> <b><u color=#A4E4FF>b</u></b> is a <b><u color=#FF8744>color</u></b>.");
   for (auto [phrase, lit] : {std::pair(0, "blue "), {0, ""}, {0, "blue "}, {1, "orange "}, {0, "blue "}}) {
     app.Tap(Nth<HighlightToggle>(phrase));
-    if (*lit) app.TapAt(Input::PointerPosition());  // a second tap does not put it out again
+    app.TapAt(Input::PointerPosition());  // a second tap does not undo the first
     EXPECT_EQ(Lit(), lit);
   }
   app.Picture("texts-highlight");

@@ -35,6 +35,15 @@ TEST_F(TileTasksTest, OrderingTilesSwapOrMakeWayAndStayOnceTicked) {
   for (int i = 0; i < 4; i++) EXPECT_EQ(tiles[i]->CurrentSocket(), i % 2 ? tiles[i]->startSocket : targets[i]) << i;
 }
 
+TEST_F(TileTasksTest, ATapThatSlidesALittleIsATap) {
+  auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3");
+  const auto& tiles = task.tiles;
+  Drag(tiles[1], task.targetSockets[0]);
+  for (int i : {0, 1}) Drag(tiles[i], {*tiles[i]->object, {20, 10}});
+  EXPECT_EQ(task.targetSockets[0]->CurrentTile(), tiles[0]);
+  EXPECT_EQ(tiles[1]->CurrentSocket(), tiles[1]->startSocket);
+}
+
 TEST_F(TileTasksTest, JoiningKeepsRightPairsAndUndoesTheOthers) {
   auto& task = OpenTask<CLJoining>("join: Join. | hot = cold | up = down | wet = dry");
   const auto &left = task.TilesGroup1, &right = task.TilesGroup2;
