@@ -54,7 +54,7 @@ class AppDelegate : public Component, public HearsPause {
 
  private:
   bool FollowLink();  // false: it leads nowhere
-  void DecideForNobody();
+  void DecideForNobody(bool isOverLimit);
   Task<void> DecideForParent(bool isOverLimit);
   Task<void> DecideForStudent(bool isOverLimit);
   Task<void> DecideForGuest();

@@ -33,6 +33,12 @@ static bool HasAnsweredNothing() {
          Scenes::Active() != "Splash";
 }
 
+// Has perhaps only looked up a password or a class code elsewhere: the form stays as it was.
+static bool IsFillingInLogin() {
+  const std::string& scene = Scenes::Active();
+  return !UserManager::student && !HasDocument() && (scene == "Login" || scene == "AccessCodeLogin");
+}
+
 Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
   const bool isOverLimit = SecondsSinceClosed() > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
   // A scene that is asked for while another one loads would never come.
@@ -45,7 +51,7 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
   }
 
   const std::string loginState = StoredSettings::GetText("loginState", "none");
-  if (loginState == "none") DecideForNobody();
+  if (loginState == "none") DecideForNobody(isOverLimit);
   else if (loginState == "parent") co_await DecideForParent(isOverLimit);
   else if (loginState == "student") co_await DecideForStudent(isOverLimit);
   else if (loginState == "signup") co_await DecideForGuest();
@@ -66,8 +72,8 @@ Task<void> AppDelegate::SignOut(std::string userType) {
 
 // --- By the kind of user
 
-void AppDelegate::DecideForNobody() {
-  if (HasAnsweredNothing()) return;
+void AppDelegate::DecideForNobody(bool isOverLimit) {
+  if (HasAnsweredNothing() || (IsFillingInLogin() && !isOverLimit)) return;
   ReportAutoLogout("None");
   NullCurrentUser();
   LoadLoginScene();

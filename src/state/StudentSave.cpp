@@ -36,6 +36,7 @@ Json LegacyDocument(StudentDAO& students, const Student& student, const Json& gi
   for (const char* product : {"maths", "english", "tables", "spell"}) {
     CopyMembers(given[product], legacy[product], {"className", "teachers"});
   }
+  legacy["universal"].Remove("password");  // in the clear, and not every document is tidied before it is stored
   return legacy;
 }
 

@@ -279,7 +279,7 @@ TEST_F(OldAppFile, GivesTheLastSignInOnce) {
 TEST_F(OldAppFile, GivesTheDocumentAtTheFirstSave) {
   Write("parent",
         "%7B%22maths%22%3A%7B%22totalStarsEarned%22%3A90%2C%22pet%22%3A%22Zo%C3%AB+50%%22%7D%2C"
-        "%22universal%22%3A%7B%22name%22%3A%22Old%22%2C%22totalStarsEarned%22%3A90%7D%7D");
+        "%22universal%22%3A%7B%22name%22%3A%22Old%22%2C%22password%22%3A%22owl%22%2C%22totalStarsEarned%22%3A90%7D%7D");
   StartApp();
   SaveChild(5, "annlee", R"({"maths":{"totalStarsEarned":2,"className":"Owls"},"universal":{"name":"Ann"}})");
   Json document = Students().GetCurrentStateFromDatabaseForStudentWithId(5);
@@ -291,7 +291,9 @@ TEST_F(OldAppFile, GivesTheDocumentAtTheFirstSave) {
   // The backend may have none.
   Students().DeleteStudentFromId(5);
   SaveChild(5, "annlee", "null");
-  EXPECT_EQ(Students().GetCurrentStateFromDatabaseForStudentWithId(5)["maths"].Get("totalStarsEarned", 0), 90);
+  document = Students().GetCurrentStateFromDatabaseForStudentWithId(5);
+  EXPECT_EQ(document["maths"].Get("totalStarsEarned", 0), 90);
+  EXPECT_FALSE(document["universal"].Has("password"));
 
   BuildSettings::Instance->productId = Constants::ENGLISH;
   EXPECT_EQ(Students().GetCurrentStateFromOldAppDatabase(5), Json::Object());

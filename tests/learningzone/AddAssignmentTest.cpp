@@ -103,6 +103,17 @@ TEST_F(AddAssignment, OnlyWhatTheBackendConfirmsCountsTowardsTheLimits) {
   EXPECT_EQ(Stored(), 4);
 }
 
+TEST_F(AddAssignment, AnAnswerAfterClosingIsNotToldAtTheNextOpening) {
+  OpenView();
+  Cell(0)->CompleteLater();
+  view->CloseButtonOnClick();
+  app.Wait(3);
+  EXPECT_EQ(Stored(), 1);
+  view->Show();
+  app.Wait(1);
+  EXPECT_FALSE(view->okPopup->object->IsActive());
+}
+
 TEST_F(AddAssignment, ASecondTapIsIgnoredWhileTheLessonIsLookedFor) {
   OpenView();
   const std::string lesson = "/" + Util::ConceptDocumentKey(Cell(0)->conceptID, true);
@@ -137,11 +148,27 @@ TEST_F(AddAssignment, TheSearchFindsTitlesAndTheListGrowsAsItIsScrolled) {
   };
   EXPECT_EQ(search(""), all);
   const Concept last = view->FilteredConcepts.back();
-  EXPECT_LT(search(last.title), all);
-  EXPECT_EQ(std::ranges::count(view->FilteredConcepts, last.id, &Concept::id), 1);
+  for (const std::string& typed : {last.title, last.title + " "}) {
+    EXPECT_LT(search(typed), all);
+    EXPECT_EQ(std::ranges::count(view->FilteredConcepts, last.id, &Concept::id), 1) << typed;
+  }
   EXPECT_EQ(search("zebra"), 0);
   Picture("add-assignment-nothing-found");
   app.Tap("clearIcon");
   app.Wait(0.5);
   EXPECT_EQ(view->FilteredConcepts.size(), all);
+}
+
+TEST_F(AddAssignment, ALongListStaysUnderTheFinger) {
+  OpenView();
+  view->concepts.assign(100, Concept(view->concepts[0]));
+  view->UpdateSearch("");
+  while (view->lastConceptShown < LZAddAssignment::maxConceptsToShow - 1)
+    view->conceptsScrollRect->SetVerticalPosition(0);
+  view->conceptsScrollRect->SetVerticalPosition(0.06f);
+  app.Wait(0.1);
+  app.Press(Vec2(960, 300));
+  app.MoveTo(Vec2(960, 600));
+  EXPECT_EQ(view->firstConceptShown, LZAddAssignment::numConceptsToAdd);  // once, not at each movement
+  app.Release();
 }

@@ -56,6 +56,15 @@ TEST_F(SmallViews, GrownUpsLockTables) {
   app.Tap("7");
   EXPECT_FALSE(table->Locked() || locked("7"));
 
+  // Rated anew while it was closed.
+  dialog->ClosePopup(false);
+  const Json ratedAnew = Json::Parse(R"({"7":{},"8":{},"9":{"locked":true}})");
+  CurrentStateManager::SetJsonProperty("timesTablesData", ratedAnew, "tables");
+  dialog->ShowPopup();
+  EXPECT_FALSE(table->Mastered());
+  EXPECT_TRUE(dialog->object->GetBelow<TablesSelection>()->tablesButtons[8]->Locked());
+  app.Wait(0.5);
+
   // The child can't choose a locked one.
   app.Tap("7");
   auto choice = Instantiate<TablesSelection>({"scheduling/TablesSelection"}, &Stage::Scene());

@@ -112,6 +112,21 @@ TEST_F(ZoneBackend, ThePlacementIsRepeated) {
   }
 }
 
+TEST_F(ZoneBackend, APlacementBegunOfflineGoesOnOnline) {
+  // Asked for yesterday, after two months away.
+  SignInOnline(R"({"assessmentDone":false,"forcedReassessment":true,"lastExerciseCompletedTimestamp":1})");
+  for (const char* operation : {"/api/getinitialdata", "/api/setreassessment"}) {
+    backend->server.On("POST", operation, [](const HttpRequest&) { return HttpAnswer{.body = R"({"error":true})"}; });
+  }
+  OpenAndLoad();
+  Finish(zone->StartCalibration());
+  ASSERT_FALSE(Stored("assessmentData").IsNull());
+
+  AnswerStartData(R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})");
+  OpenAndLoad();
+  EXPECT_EQ(Stored("assessmentData").Get("uuid", ""), "a-1");
+}
+
 TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   auto stored = [](int id, int completed) {

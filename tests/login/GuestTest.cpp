@@ -1,5 +1,7 @@
 // A child on a new device, without a backend and without an account.
 #include "engine/objects/Stage.h"
+#include "flow/AppDelegate.h"
+#include "localisation/ILocalizationManager.h"
 #include "login/LoginTest.h"
 #include "login/signin/LoginStudent.h"
 
@@ -27,6 +29,21 @@ TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
   EXPECT_EQ(UserManager::student->first_name, std::nullopt);
   EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
+}
+
+TEST_F(LoginTest, ACurriculumChosenInTheMenuBringsItsLanguageAtOnce) {
+  Open("maths");
+  Student guest = {.username = "Guest", .first_name = "", .api_token = " "};
+  StudentDAO::Instance->InsertOrUpdateStudent(guest, false);
+  StoredSettings::SetText("loginState", "signup");
+  CloseFor(std::chrono::minutes(5));
+  Open("maths");
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  Tap("curriculumSelectionView/form/content/dropdown/Dropdown List/rows/content/row5");  // Ireland
+  Next();
+  EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "roi");
+  EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-IE");
+  AppDelegate::Instance->NullCurrentUserAsync();  // the locale outlives the app
 }
 
 TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {

@@ -158,6 +158,23 @@ TEST_F(SchoolTest, AnAnswerThatComesAfterBackOpensNothing) {
   EXPECT_FALSE(Code()->confirmClassCode->IsShown());
 }
 
+TEST_F(SchoolTest, AFormIsStillFilledInAfterALookElsewhere) {
+  Open("english", "app://classcode");
+  Tap("newPupilButton");
+  TypeInto("classCode", "hill3");
+  app->PutAway();
+  app->BringBack();
+  app->Wait(4);
+  ASSERT_TRUE(Code()->enterClassCode->IsShown());
+  EXPECT_EQ(Code()->classCode->inputField->GetText(), "HILL3");
+
+  app->PutAway();
+  Clock::Skip(std::chrono::minutes(5));
+  app->BringBack();
+  app->Wait(4);
+  EXPECT_EQ(Code()->classCode->inputField->GetText(), "") << "the next one may be somebody else";
+}
+
 TEST_F(SchoolTest, ASignUpIsResumedWithItsAnswers) {
   Open("english");
   StoredSettings::SetText("ChildFirstName", "Ida");

@@ -136,6 +136,19 @@ TEST_F(WizardRewardWorld, TheShopRefusesWhatIsTooDearAndTheWizardAStaffThatIsNot
   EXPECT_TRUE(Message().starts_with("You need more stars"));
 }
 
+TEST_F(WizardRewardWorld, InANarrowWindowTheWizardTakesHisStaffToo) {
+  Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"broom":true}})");
+  app->Resize(1024, 768);
+  Visit();
+  OpenShop();
+  app->Wait(0.5);
+  const Vec2 grip = room->broom->object->Position();
+  Carry(grip, grip + Vec2(15, 0));
+  EXPECT_TRUE(room->emporium->emporiumIsOpen) << "a finger only slid on it";
+  Carry("broom", room->currentWizardView->staff->Position());
+  EXPECT_TRUE(Shows("C1Staff"));
+}
+
 TEST_F(WizardRewardWorld, ASecondTapOnTheSignOffersNothing) {
   BeginWithCauldron(R"({"points":39})");
   const Vec2 sign = room->emporiumSign->Position();

@@ -158,6 +158,22 @@ TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropWhatWasReplaced) {
   EXPECT_FALSE(merge(Document({{0, {}}}), Document({{0, {2}}}), improved.c_str()).second);
 }
 
+// One device improved the exercise of second 2 and was put away on the results. The other one knows its first run.
+TEST_F(WorkRecords, MergeAroundAnImprovedExercise) {
+  const int64_t today = Days::TodayStart();
+  const Json replaced = Json::Object({{"unixTimestamp", -2}, {"improved", true}});
+  const Json better = Json::Object({{"unixTimestamp", today + 9}, {"replacedTimes", Json::List({today + 2})}});
+  Json improved = Document({{0, {}}});
+  Json days = improved["maths"]["workDuringWeek"];
+  days[0].Set("exercises", Json::List({replaced, better}));
+  improved["maths"].Set("workDuringWeek", days);
+
+  const Json other = Document({{0, {2, 5}}});
+  for (auto& [base, compared] : {std::pair(improved, other), std::pair(other, improved)}) {
+    EXPECT_EQ(Outline(WorkRecordManager::CompareAndMergeWorkRecords(base, compared, "maths").first), "0: 5 9");
+  }
+}
+
 TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {
   struct Case {
     int deviceStars, serverStars, deviceSaved, serverSaved;

@@ -98,6 +98,20 @@ TEST_F(CountrySongs, ASecondTapDoesNothing) {
   EXPECT_TRUE(Player()->audioSource->IsPlaying());
 }
 
+TEST_F(CountrySongs, AFingerThatSlidesOnTheIconOrItsMenuPressesIt) {
+  BeginInUK(0, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {})", Jukebox::DayNumber()));
+  auto slideOn = [this](const Ref<SceneObject>& button) {
+    const Vec2 place = button->Position();
+    app->Drag(place, place + Vec2(0, 15));
+    app->Wait(0.6);
+  };
+  const Ref<JukeboxIconTab> tab = Player()->jukeboxIconTab;
+  slideOn(tab->icon->object);
+  EXPECT_GT(tab->jukeboxTab->LocalPosition().y, 200);
+  slideOn(tab->menu->Find("openJukebox"));
+  EXPECT_TRUE(Player()->panel->IsVisible());
+}
+
 TEST_F(CountrySongs, WinterSongsAreListedOnlyInWinter) {
   for (auto [month, day, hidden, listed] :
        {std::tuple(3, 30, false, true), {3, 31, false, false}, {11, 30, false, false}, {12, 1, true, false}}) {

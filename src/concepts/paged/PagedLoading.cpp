@@ -118,6 +118,8 @@ void PagedConceptManager::AddPage(const CEStructures::ACDPage& record) {
 
   const Ref<SceneObject> button = Instantiate(pageButtonTemplate, pageButtonGroup.Get());
   button->name = page->name;
-  button->Get<Button>()->onClick.Add(this, [this, index] { ShowPage(index); });
+  button->Get<Button>()->onClick.Add(this, [this, index] {
+    if (canvas->takesPresses) ShowPage(index);  // nobody sees the pages yet while their speech loads
+  });
   pageButtons.push_back(button->Get<Group>());
 }

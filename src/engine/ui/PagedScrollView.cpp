@@ -58,11 +58,13 @@ Vec2 PagedScrollView::OffsetOf(const SceneObject& shown) const {
   return {Viewport().Width() / 2 - middle * content->Scale().x, Offset().y};
 }
 
-// A flick turns to the page that lies ahead, otherwise the nearest one stays; at most one further.
+// A flick turns to the page that lies ahead, otherwise the nearest one stays; at most one further. A tap that slid is
+// no flick.
 void PagedScrollView::LetGo() {
   auto pages = Pages();
   if (pages.empty()) return;
-  float flick = std::abs(Speed().x) > 200 ? Speed().x : 0, least = INFINITY;
+  const bool mayBeTap = std::abs(Offset().x - OffsetOf(*pages[page]).x) < 30;
+  float flick = !mayBeTap && std::abs(Speed().x) > 200 ? Speed().x : 0, least = INFINITY;
   int nearest = page;
   for (int i = std::max(0, page - 1); i <= std::min(page + 1, int(pages.size()) - 1); ++i) {
     float way = OffsetOf(*pages[i]).x - Offset().x;

@@ -92,6 +92,12 @@ void ScrollView::SetPosition(Vec2 position) {
   TellChange();
 }
 
+void ScrollView::Shift(Vec2 by) {
+  grabbedOffset += by;
+  if (goal) *goal += by;
+  MoveTo(Offset() + by);
+}
+
 void ScrollView::TellChange() {
   if (telling || Position() == told) return;
   telling = true;

@@ -36,6 +36,8 @@ class ScrollView : public Component {
   void SetPosition(Vec2 position);
   void SetVerticalPosition(float position) { SetPosition({Position().x, position}); }
   void SetHorizontalPosition(float position) { SetPosition({position, Position().y}); }
+  // For content that has grown or shrunk at its beginning: finger, wheel and speed go on from the new place.
+  void Shift(Vec2 by);
 
   // Of the content, in canvas units a second: up is positive, and shows what is further down.
   Vec2 Speed() const { return speed; }

@@ -73,6 +73,7 @@ void ExampleAreaResizer::ForceInsideScreenBounds(float duration) {
 // --- By a drag
 
 void ExampleAreaResizer::OnBeginDrag(const PointerEvent&) {
+  followsFinger = false;
   if (!enableDragToResize) return;
   Tweens::StopOf(Frame());
   touchStopper->SetActive(true);
@@ -81,7 +82,8 @@ void ExampleAreaResizer::OnBeginDrag(const PointerEvent&) {
 }
 
 void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
-  if (!touchStopper->ActiveSelf()) return;
+  followsFinger |= !event.MayBeTap();
+  if (!touchStopper->ActiveSelf() || !followsFinger) return;
   const Vec2 span = oppositeCorner - event.position;
   const float wanted =
       std::max({std::abs(span.x) / Frame().Width(), std::abs(span.y) / Frame().Height(), StartScale()});
@@ -97,6 +99,7 @@ void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
   if (!enableDragToResize && event.hit && event.hit->IsBelow(*object)) return ResizeOnClick();
   if (!touchStopper->ActiveSelf()) return;
   touchStopper->SetActive(false);
+  if (!followsFinger) return ResizeOnClick();
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
 

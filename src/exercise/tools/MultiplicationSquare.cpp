@@ -83,6 +83,11 @@ void MultiplicationSquare::SetFrame(int newMax) {
   ShowHighlights();
 }
 
+void MultiplicationSquare::ToggleFrame() {
+  SetFrame(22 - maxNumber);
+  Input::IgnoreSecondTap();  // it would bring the other grid back
+}
+
 // --- Looking closer
 
 void MultiplicationSquare::SetZoom(int newZoom) {
@@ -104,6 +109,11 @@ void MultiplicationSquare::SetPan(int dx, int dy) {
 }
 
 // --- Colours
+
+void MultiplicationSquare::ToggleColorPopup() {
+  colorPopup->SetActive(!colorPopup->ActiveSelf());
+  Input::IgnoreSecondTap();  // it would close it again
+}
 
 void MultiplicationSquare::SetColor(const Color& colour, int pattern) {
   currentColor = colour;

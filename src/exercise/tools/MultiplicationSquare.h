@@ -37,8 +37,8 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
   void UpdateTiles(int value, MSTile::Type type, bool shouldHighlight);
   void ClearTiles();
   void AskWhetherToClear();
-  void ToggleColorPopup() { colorPopup->SetActive(!colorPopup->ActiveSelf()); }
-  void ToggleFrame() { SetFrame(22 - maxNumber); }
+  void ToggleColorPopup();
+  void ToggleFrame();
   void ZoomIn() { SetZoom(zoom + 1); }
   void ZoomOut() { SetZoom(zoom - 1); }
   void PanLeft() { SetPan(1, 0); }

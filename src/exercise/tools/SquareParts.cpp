@@ -68,6 +68,7 @@ Routine MSPan::Repeat() {
   } while (Input::IsFingerDown());
 }
 
-void MSColorPicker::OnPointerDown(const PointerEvent&) {
+// Not before the finger has lifted: an arrow that comes up under it would pan.
+void MSColorPicker::OnPointerClick(const PointerEvent&) {
   object->GetAbove<MultiplicationSquare>()->SetColor(overrideColor, pattern);
 }

@@ -66,12 +66,13 @@ class MSPan : public Component,
 };
 
 // A swatch. Each colour has a pattern of its own, for children who can't tell them apart.
-class MSColorPicker : public Component, public HandlesPointerDown {
+class MSColorPicker : public Component, public HandlesPointerDown, public HandlesPointerClick {
  public:
   Color overrideColor = Color(1, 1, 1, 1);
   int pattern = 1;
 
-  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerDown(const PointerEvent&) override {}  // the square would drop its highlights
+  void OnPointerClick(const PointerEvent& event) override;
 
   FIELDS(overrideColor, pattern)
 };

@@ -14,6 +14,11 @@ std::vector<Ref<Manipulative>> Toolbar::Manipulatives() const {
   return tools;
 }
 
+void Toolbar::Start() {
+  for (const Ref<CompositeButton>& toggle : {pencil, eraser, magnifyingGlass, previous, select})
+    toggle->object->Get<Button>()->onClick.Add(this, [] { Input::IgnoreSecondTap(); });  // it would undo the first
+}
+
 void Toolbar::Reset(std::vector<std::string> extraManipulatives) {
   currentManipulative = previousManipulative = nullptr;
   validManipulatives = {kelvraPad};

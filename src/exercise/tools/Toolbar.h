@@ -31,6 +31,7 @@ class Toolbar : public Component {
   void SetMagnifier(bool magnifierActive);
   void ShowSelect(bool selecting);
   void SetSelection(const Ref<Manipulative>& tool);
+  void Start() override;
 
   // --- Bound in the layout file
   void ExitPressed() { object->SetActive(false); }

@@ -80,7 +80,7 @@ void LZAddAssignment::UpdateSearch(const std::string& input) {
   lastInput = input;
   while (addAssignmentGrid->ChildCount() > 0) Destroy(*addAssignmentGrid->Child(0));
   const Culture& culture = ILocalizationManager::CurrentCulture();
-  const std::string query = culture.Lower(input);
+  const std::string query = culture.Lower(Chars::Trim(input));  // a tablet's keyboard puts a blank after each word
   const std::vector<std::string> words = Chars::Split(query, " ");
 
   FilteredConcepts = concepts;
@@ -144,20 +144,15 @@ float LZAddAssignment::ScrollRange() {
   return addAssignmentGrid->Height() - conceptsScrollRect->object->Height();
 }
 
-// What is seen stays where it is, and a fling goes on.
+// What is seen stays where it is, also under a finger that drags it, and a fling goes on.
 void LZAddAssignment::CheckScrollRectPosition(Vec2 normalizedScrollPosition) {
   const float y = normalizedScrollPosition.y;
   const bool isAtTop = y > 0.95f;
   if (!isAtTop && y >= 0.05f) return;
-  const float scrolled = (1 - y) * ScrollRange();
   AddConceptsToScrollView(isAtTop);
   const float longest = ScrollRange();
   if (!RemoveConceptsFromScrollView(!isAtTop)) return;
-
-  const float range = ScrollRange();
-  const Vec2 speed = conceptsScrollRect->Speed();
-  conceptsScrollRect->SetVerticalPosition(1 - std::abs(scrolled + (isAtTop ? 1 : -1) * (longest - range)) / range);
-  conceptsScrollRect->SetSpeed(speed);
+  conceptsScrollRect->Shift({0, (isAtTop ? 1 : -1) * (longest - ScrollRange())});
 }
 
 void LZAddAssignment::SetActiveCell(const Ref<LZAddAssignmentCell>& activeCell) {
@@ -184,6 +179,7 @@ Task<void> LZAddAssignment::CloseButtonOnClick() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Add Assignment - Close");
   object->Get<View>()->Hide();
   co_await Until([this] { return !isAdding; });
+  okPopup->ClosePopup();  // an answer that came too late would stand there at the next opening
   if (!std::exchange(assignmentAdded, false)) co_return;
   co_await Zone()->RedrawExercises();
   if (std::exchange(userEnteredPassword, false)) Util::PromptUserForAppStoreReview();

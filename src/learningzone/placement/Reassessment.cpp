@@ -72,11 +72,12 @@ Task<bool> ILearningZone::ReportFinishedPlacement(bool inReassessment) {
 Task<bool> ILearningZone::EnterPlacementAfterLongAbsence() {
   const int64_t lastWork = State::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
   if (lastWork == 0 || Days::Now() - longAbsence <= lastWork) co_return false;
-  AssessmentUuid = NewUuid();
+  const std::string uuid = NewUuid();
   {
     LoadingCover cover({}, true, LoadingIndicator::GetDefaultQuestionLoadingMessages());
-    if (!co_await SetReassessment(true, {}, AssessmentUuid)) co_return false;
+    if (!co_await SetReassessment(true, {}, uuid)) co_return false;
   }
+  AssessmentUuid = uuid;  // one that the backend doesn't know would make it ask for the placement again
   State::RemoveJsonProperty(StateKeys::assessmentData);
   ShowMessage(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
   co_return true;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "localisation/ILocalizationManager.h"
 #include "login/Guest.h"
 #include "state/SceneParameters.h"
@@ -54,6 +56,7 @@ void CurriculumSelectionView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
   if (UserManager::student) {
     CurrentStateManager::SetJsonProperty(StateKeys::countryCode, selectedCountryCode);
+    RenewMenu();
     return ShowNextViewIfRequired();
   }
   StoredSettings::SetText("ChildCurriculum", selectedCountryCode);
@@ -62,6 +65,14 @@ void CurriculumSelectionView::NextButtonOnClick() {
     return ShowNextViewIfRequired();
   }
   BeginAsGuest();
+}
+
+// What lies behind the page was made for a child without a curriculum: its language, its exercises.
+Task<void> CurriculumSelectionView::RenewMenu() {
+  const auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true);
+  if (!menu) co_return;
+  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+  menu->RefreshCurrentView();
 }
 
 // The child uses the app at once; the other steps come when they are needed.

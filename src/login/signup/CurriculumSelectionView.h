@@ -23,5 +23,6 @@ class CurriculumSelectionView : public ChoiceView {
   void NextButtonOnClick() override;
 
  private:
+  Task<void> RenewMenu();
   Task<void> BeginAsGuest();
 };

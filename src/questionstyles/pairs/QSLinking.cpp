@@ -58,6 +58,7 @@ void QSLinking::Grab(int row, int socket) {
   wasDragged = false;
   held = LinkAt(row, socket);
   heldEnd = held ? row : 1 - row;
+  cameFrom = held ? socket : -1;
   if (!held) {
     held = Duplicate(*linkTemplate->object, lines.Get())->Get<LinkLine>();
     held->object->SetLocalPosition({});
@@ -113,7 +114,8 @@ void QSLinking::Release() {
     MoveEnd(link, heldEnd, PlaceOf(heldEnd, target)).Then(link.Get(), [link] { link->line->SetKind(LineKind::Solid); });
   }
   ShowLinks();
-  if (links.size() == sockets[0].size()) CheckAnswer();
+  // An end that is put back has changed nothing, so the same mistake is not counted again.
+  if (links.size() == sockets[0].size() && target != cameFrom) CheckAnswer();
 }
 
 Tween QSLinking::MoveEnd(const Ref<LinkLine>& link, int end, Vec2 place) {

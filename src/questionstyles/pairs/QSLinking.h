@@ -50,6 +50,7 @@ class QSLinking : public QuestionStyle {
 
   Ref<LinkLine> held;
   int heldEnd = 0;
+  int cameFrom = -1;  // the socket that it was pulled off; -1: the line is new
   bool wasDragged = false;
 
   void AddTile(int row, const std::string& content, const std::string& value);

@@ -23,7 +23,8 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
   bool IsCovered() const;
 
   void OnPointerDown(const PointerEvent& event) override;
-  void OnPointerUp(const PointerEvent& event) override { LetGo(); }
+  void OnDrag(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
   void Update() override;
 
@@ -31,6 +32,7 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
 
  private:
   float coverOffset = 1;  // how much of the track is covered when the whole word is
+  bool followsFinger = false;
 
   void MeasureTrack();
   void Cover(bool covered);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/tweens/Tween.h"
+#include "engine/widgets/Button.h"
 
 COMPONENT(JukeboxIconTab)
 
@@ -39,7 +40,10 @@ void JukeboxIconTab::OnDrag(const PointerEvent& event) {
   jukeboxTab->SetLocalPosition({0, std::clamp(object->CanvasToLocal(event.position).y + dragOffset, minY, MaxY())});
 }
 
-void JukeboxIconTab::OnEndDrag(const PointerEvent&) {
+void JukeboxIconTab::OnEndDrag(const PointerEvent& event) {
   ExpandOrReset();
   isDragging = false;
+  // A small finger that slides on the icon or in the menu still presses what it is on.
+  if (!event.MayBeTap() || !event.hit || !event.hit->IsBelow(*object)) return;
+  if (const Ref<Button> button = event.hit->GetAbove<Button>(); button && button->TakesPresses()) button->Press();
 }

@@ -1,5 +1,6 @@
 #include "rewards/wizard/Accessory.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/helpers/SceneObjectExtensions.h"
@@ -38,8 +39,11 @@ void Accessory::OnBeginDrag(const PointerEvent& event) {
 void Accessory::OnDrag(const PointerEvent& event) {
   if (!isHeld) return;
   object->SetPosition(event.position + dragOffset);
-  constexpr float shopReach = 350;
+  if (event.MayBeTap()) return;  // a finger that only slid leaves the shop as it is
   const float rightEdge = wizardScene->foreground->Corners()[2].x;
+  // In a narrow window the wizard's hand is nearer to the edge, and must not lie in the shop.
+  const float handToEdge = rightEdge - wizardScene->currentWizardView->staff->Position().x;
+  const float shopReach = std::min(350.f, handToEdge - 60);
   if (std::abs(rightEdge - object->Position().x) >= shopReach) wizardScene->emporium->CloseEmporium();
   else if (accessoryType != "Potion") wizardScene->emporium->OpenEmporium();
 }
@@ -70,7 +74,7 @@ void Accessory::MoveAccessoryIntoForeground() {
 
 void Accessory::MoveToDesiredLocation() {
   const Wizard& wizard = wizardScene->currentWizardView->data;
-  const bool isAtShop = std::abs(object->WorldPosition().x - wizardScene->emporium->object->WorldPosition().x) < 45;
+  const bool isAtShop = wizardScene->emporium->emporiumIsOpen;  // not while it still slides away
   const bool isWrongStaff = accessoryType == "Staff" && object->name != wizard.staff;
   if (!isAtShop && isWrongStaff) wizardScene->OpenPopupMessage(Format(Terms::wizardCantUseStaff(), wizard.name));
   if (isAtShop || isWrongStaff) MoveAccessoryIntoEmporium();

@@ -91,3 +91,13 @@ void TablesSelection::SelectTablesForExercisePressed(const Ref<TablesButton>& se
   SceneParameters::LoadScene(
       "ExerciseIntro", {.conceptId = ParseInt(selectedTablesButton->Table(), 1), .exercise = ExerciseNames::learn});
 }
+
+// --- The dialog
+
+// The tables may have been rated anew since it was last open.
+void TablesSelectionModal::ShowPopup() {
+  Open();
+  auto tables = object->GetBelow<TablesSelection>();
+  tables->CheckForLockedTables();
+  tables->CheckForMasteredTables();
+}

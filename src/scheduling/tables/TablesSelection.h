@@ -55,7 +55,7 @@ class TablesSelectionModal : public AnimatedPopup {
   Ref<Group> background;
   Ref<SceneObject> modal;
 
-  void ShowPopup() { Open(); }
+  void ShowPopup();
 
   FIELDS(background, modal)
   ACTIONS(ShowPopup, ClosePopup)

@@ -5,17 +5,24 @@
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 
-static bool HoldsReplacedExercise(const std::vector<Json>& exercises) {
-  return std::ranges::any_of(exercises, [](const Json& each) { return each.Get("improved", false); });
+static std::set<int64_t> ReplacedTimes(const std::vector<Json>& exercises) {
+  std::set<int64_t> times;
+  for (auto& exercise : exercises) {
+    for (int64_t time : StateValues::ReadList<int64_t>(exercise[WorkDays::replacedTimes])) times.insert(time);
+  }
+  return times;
+}
+
+// Older versions of the app didn't keep when it was made, so it can't be told apart in the other copy.
+static bool HoldsUnknownReplacedExercise(const std::vector<Json>& exercises) {
+  return ReplacedTimes(exercises).empty() &&
+         std::ranges::any_of(exercises, [](const Json& each) { return each.Get("improved", false); });
 }
 
 // What the other copy of this day has and the base doesn't.
 static std::vector<Json> MissingExercises(const std::vector<Json>& base, const std::vector<Json>& other) {
-  std::set<int64_t> known;
-  for (auto& exercise : base) {
-    known.insert(WorkDays::TimeOf(exercise));
-    for (int64_t replaced : StateValues::ReadList<int64_t>(exercise[WorkDays::replacedTimes])) known.insert(replaced);
-  }
+  std::set<int64_t> known = ReplacedTimes(base);
+  for (auto& exercise : base) known.insert(WorkDays::TimeOf(exercise));
   std::vector<Json> missing;
   for (auto& exercise : other) {
     int64_t time = WorkDays::TimeOf(exercise);
@@ -37,11 +44,14 @@ static void UniteTopics(Json day, const Json& otherDay, std::string_view propert
 // Whether anything was missing.
 static bool AddMissingWork(Json day, const Json& otherDay) {
   auto exercises = day["exercises"].Items();
-  if (HoldsReplacedExercise(exercises)) return false;
+  if (HoldsUnknownReplacedExercise(exercises)) return false;
   auto missing = MissingExercises(exercises, otherDay["exercises"].Items());
   if (missing.empty()) return false;
 
   exercises.insert(exercises.end(), missing.begin(), missing.end());
+  // The other copy may have improved one that this copy knows by its first run only.
+  const std::set<int64_t> replaced = ReplacedTimes(exercises);
+  std::erase_if(exercises, [&](const Json& each) { return replaced.contains(WorkDays::TimeOf(each)); });
   std::ranges::sort(exercises, {}, WorkDays::TimeOf);
   day.Set("exercises", ToJson(exercises));
   WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day);

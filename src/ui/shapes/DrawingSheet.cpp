@@ -15,6 +15,12 @@ void DrawingSheet::BeginStroke(Vec2 canvasPosition) {
   lines.push_back(currentLine);
 }
 
+// A tap with the eraser rubs out too.
+void DrawingSheet::OnPointerDown(const PointerEvent& event) {
+  BeginStroke(event.position);
+  if (erasing) RubOutAround(*lastPoint, reach);
+}
+
 // What lies on the sheet may have taken the finger's first touch. Outside the sheet the stroke waits.
 void DrawingSheet::OnDrag(const PointerEvent& event) {
   if (!object->LocalRect().Contains(object->CanvasToLocal(event.position))) return;
@@ -31,6 +37,7 @@ void DrawingSheet::OnPointerUp(const PointerEvent&) {
 }
 
 void DrawingSheet::EndStroke() {
+  if (currentLine && currentLine->Count() == 1) currentLine->Add(*lastPoint + Vec2(0.1f, 0));  // a tap draws a dot
   currentLine = nullptr;
   lastPoint.reset();
 }

@@ -22,7 +22,7 @@ class DrawingSheet : public Component, public HandlesPointerDown, public Handles
   void BeginStroke(Vec2 canvasPosition);
   void Reset();
 
-  void OnPointerDown(const PointerEvent& event) override { BeginStroke(event.position); }
+  void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnDisable() override { EndStroke(); }

@@ -41,6 +41,15 @@ TEST_F(PagedElements, AJigsawIsBuiltFromBothEndsAndEqualPiecesKeepTheirPlaces) {
   EXPECT_FALSE(Child().Element("Jigsaw1/7{end, 3}")->ActiveSelf());
 }
 
+TEST_F(PagedElements, ALongLastPieceMayBePlacedFirst) {
+  OpenJigsaw("a | b | understanding", "");
+  const auto last = Child().FreePiece("Jigsaw1", "understanding");
+  const float place = Child().Element("Jigsaw1")->Width() - last->object->Width();
+  Child().Drop(last, place);
+  EXPECT_FALSE(HasErred());
+  EXPECT_NEAR(Distance(last->object->LocalPosition(), {place, 0}), 0, 0.1);
+}
+
 TEST_F(PagedElements, AJigsawRefusesWhatDoesNotFit) {
   const struct {
     const char *pieces, *decoy, *dropped;
@@ -87,6 +96,14 @@ TEST_F(PagedElements, ALinkCountsOnlyWhenItEndsAtAnotherSocket) {
   EXPECT_NEAR(Distance(socket->object->ToCanvas().Point(socket->line->Points()[1]),
                        Child().Element("Linking3/Socket")->Position()),
               0, 0.1);
+}
+
+TEST_F(PagedElements, ALinkMayEndAnywhereOnABox) {
+  OpenPage(fmt::format(R"("linkings":[{{"x":-500,"y":250,"width":400,{0}}},
+                                      {{"x":500,"y":-250,"width":400,"rotation":180,{0}}}])",
+                       tags));
+  app.Drag(Child().Element("Linking1"), {*Child().Element("Linking2"), {20, -180}});
+  EXPECT_EQ(screen->StarsEarned(), 1);
 }
 
 TEST_F(PagedElements, NumberLinesHaveTheirCellsAndColumns) {

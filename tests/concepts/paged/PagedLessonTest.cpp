@@ -68,6 +68,20 @@ TEST_F(PagedLesson, OfTwoLoadsOnlyTheLaterOneBuilds) {
   EXPECT_THAT(Listen(), ElementsAre(KeyOf("Later")));
 }
 
+TEST_F(PagedLesson, NoPageIsPassedOverWhileTheSpeechLoads) {
+  OpenPage(R"("boxes":[{}])");
+  Serve(7002, R"({"pages":[{"texts":[{"text":"Slow"}]},{}]})");
+  Task<bool> load = lesson->LoadConcept(7002, false);
+  for (int frame = 0; frame < 100 && lesson->PageCount() == 0; ++frame) {
+    Web::Wait(0.05);
+    FrameLoop::Run(1 / 60.0);
+  }
+  ASSERT_EQ(lesson->PageCount(), 2);
+  lesson->pageButtons[1]->object->Get<Button>()->Press();
+  EXPECT_TRUE(Finish(load));
+  EXPECT_EQ(lesson->PageIndex(), 0);
+}
+
 TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
   OpenPage(
       R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}],

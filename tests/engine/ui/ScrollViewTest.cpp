@@ -223,6 +223,15 @@ TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
   Run(60);
   EXPECT_EQ(said, "begin end ");
   EXPECT_EQ(left(), 400);
+  // A quick tap that slides.
+  Input::PointerPressed(0, middle);
+  for (float way : {12.f, 24.f, 36.f}) {
+    Input::PointerMoved(0, middle - Vec2(way, 0));
+    Run(1);
+  }
+  Input::PointerReleased(0, middle - Vec2(36, 0));
+  Run(60);
+  EXPECT_EQ(left(), 400);
   EXPECT_TRUE(pages->nextButton->IsPressable());
   pages->nextButton->Press();
   Run(60);

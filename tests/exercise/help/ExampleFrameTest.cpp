@@ -55,6 +55,16 @@ TEST_F(ExampleFrameTest, ItGrowsAndShrinksFromItsCornerAndStaysOnTheScreen) {
   EXPECT_EQ(Scale(), small);
 }
 
+TEST_F(ExampleFrameTest, ATapThatSlidesOnItsHandleIsATap) {
+  PlayWithExamples({true});
+  const float small = Scale();
+  for (float scale : {1.f, small}) {
+    app.Drag("resizeHandle", app.Find("resizeHandle")->MiddleOnCanvas() + Vec2(15, 10));
+    app.Wait(0.5);
+    EXPECT_FLOAT_EQ(Scale(), scale);
+  }
+}
+
 TEST_F(ExampleFrameTest, TheNextQuestionEndsAResizeDrag) {
   PlayWithExamples({true, false, false});
   app.Press("resizeHandle");

@@ -36,6 +36,15 @@ class ToolsTest : public ExerciseFixture {
   }
 };
 
+TEST_F(ToolsTest, ATapWithTheEraserRubsOutTheStrokeThere) {
+  PlayIn("maths");
+  TapInDrawer("toolsButton");
+  app.Stroke({Vec2(200, 400), Vec2(400, 600)});
+  app.Tap(tools->eraser);
+  app.TapAt({310, 490});
+  EXPECT_TRUE(tools->kelvraPad->canvas->lines.empty());
+}
+
 TEST_F(ToolsTest, TheSquareIsForMathsAndTheFirstTablesQuestions) {
   const struct {
     std::string product;
@@ -75,6 +84,13 @@ TEST_F(ToolsTest, ThePadDrawsUnderTheFingerAndRubsOutWholeStrokes) {
   EXPECT_THAT(screen->manipulativesAccessed, testing::ElementsAre(1));
 }
 
+TEST_F(ToolsTest, ATapWithThePencilDrawsADot) {
+  PlayIn("maths");
+  TapInDrawer("toolsButton");
+  app.TapAt({600, 500});
+  EXPECT_NEAR(tools->kelvraPad->canvas->lines.at(0)->DrawnBounds().width, 9.4f, 0.5f);
+}
+
 TEST_F(ToolsTest, BothSwitchesOfTheLensTellTheTruth) {
   PlayIn("maths");
   TapInDrawer("magnifyingGlassButton");
@@ -100,6 +116,22 @@ TEST_F(ToolsTest, ASecondTapOnTheTabDoesNotReport) {
   app.Wait(0.15);
   app.TapAt(underReport);
   EXPECT_TRUE(screen->toolbar->IsOpen());
+}
+
+TEST_F(ToolsTest, ASecondTapDoesNotUndoTheFirst) {
+  PlayIn("maths");
+  OpenSquare();
+  auto tapTwice = [&](const Ref<SceneObject>& button) {
+    app.Wait(0.5);
+    const Vec2 place = button->MiddleOnCanvas();
+    for (int taps = 0; taps < 2; ++taps) app.TapAt(place);
+  };
+  tapTwice(tools->eraser->object);
+  EXPECT_TRUE(tools->eraser->toggledOn);
+  tapTwice(square->twelveButton->object);
+  EXPECT_EQ(square->maxNumber, 12);
+  tapTwice(app.Find("colorButton"));
+  EXPECT_TRUE(square->colorPopup->IsActive());
 }
 
 TEST_F(ToolsTest, ChosenToolsAreRecordedOnceWithTheAnswer) {
@@ -157,6 +189,17 @@ TEST_F(ToolsTest, ColoursGoAlongBetweenTheGridsUntilAllIsCleared) {
   app.Tap(screen->choiceModal->primaryButton);
   app.Tap("twelveButton");
   EXPECT_FALSE(IsColoured(3, 4) || IsColoured(11, 11));
+}
+
+TEST_F(ToolsTest, ChoosingAColourDoesNotPressTheArrowBehindIt) {
+  PlayIn("maths");
+  OpenSquare();
+  app.Tap("zoomIn");
+  app.Tap("colorButton");
+  const Vec2 place = app.Find("swatch3")->MiddleOnCanvas();
+  for (int taps = 0; taps < 2; ++taps) app.TapAt(place);
+  EXPECT_FALSE(square->colorPopup->IsActive());
+  EXPECT_EQ(square->panned->LocalPosition(), Vec2());
 }
 
 TEST_F(ToolsTest, AHeldArrowPansEverFasterUpToTheEdge) {

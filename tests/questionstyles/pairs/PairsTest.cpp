@@ -70,6 +70,18 @@ TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
   EXPECT_FALSE(isRight());
 }
 
+TEST(QSLinkingTest, ALineThatIsPutBackIsNoFurtherMistake) {
+  StyleDriver child({.question_type = "linking", .a = "cat|kitten", .b = "dog|puppy"});
+  child.AnswerWrong();
+  EXPECT_TRUE(child.IsWrong());
+  child.Settle();
+  const Ref<SceneObject> socket = Reading(child, "topGroup", "cat")->Find("Socket");
+  child.Drag(socket, socket->MiddleOnCanvas() + Vec2(15, 0));
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_EQ(child.Find("lines")->ChildCount(), 2u);
+}
+
 TEST(QSLinkingTest, ASocketIsFreeAsSoonAsItsLineIsLetGoOrReplaced) {
   StyleDriver child({.question_type = "linking", .a = "cat|kitten", .b = "dog|puppy"});
   auto top = [&](const char* text) { return Reading(child, "topGroup", text)->Find("Socket"); };

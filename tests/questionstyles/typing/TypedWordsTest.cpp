@@ -109,6 +109,14 @@ TEST(QSLcwcTest, OnlyACoveredWordCanBeTyped) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSLcwcTest, ATapThatSlidesCoversTheWordAndOpensItAgain) {
+  StyleDriver child({.question = "home", .question_type = "lcwc"}, "spell");
+  for (bool isCovered : {true, false}) {
+    child.Drag("sliderTab", child.Find("sliderTab")->MiddleOnCanvas() + Vec2(15, 0));
+    EXPECT_EQ(child.Style<QSLcwc>().keyboard->IsDisabled(), !isCovered);
+  }
+}
+
 TEST(QSLcwcTest, KeysCoverAndWrite) {
   StyleDriver child({.question = "twenty-one", .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing, true);
   child.PressKey(Key::Right);

@@ -4,7 +4,7 @@
 #include "concepts/elements/barmodels/BarModel.h"
 #include "concepts/scrolling/Element.h"
 
-class CEBarModel : public Element, public HandlesPointerClick {
+class CEBarModel : public Element, public HandlesPointerClick, public HandlesDrag, public HandlesEndDrag {
  public:
   static constexpr int valueButtons = 5;
 
@@ -25,6 +25,8 @@ class CEBarModel : public Element, public HandlesPointerClick {
   void ValueDropped(TBButton& button, const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override { OnPointerClick(event); }
 
   FIELDS(model, barTemplate, labelTemplate)
 

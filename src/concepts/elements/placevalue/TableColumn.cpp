@@ -105,9 +105,10 @@ void TableColumn::OnDrag(const PointerEvent& event) {
   if (Ref<TBButton> button = ToolboxButton()) button->item->object->SetPosition(event.position);
 }
 
+// A finger that slid a little has tapped it.
 void TableColumn::OnEndDrag(const PointerEvent& event) {
   isDragging = false;
   Refresh();
-  if (Contains(event.position)) Table().InsertItem(columnIndex, event.position);
+  if (Contains(event.position) && !event.MayBeTap()) Table().InsertItem(columnIndex, event.position);
   else RemoveItem(event.position);
 }

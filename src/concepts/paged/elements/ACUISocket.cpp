@@ -32,7 +32,10 @@ void ACUISocket::Refresh(float proximity) {
   knob->SetColor(Lerp(highlight, idleSocketColour, std::min(proximity / socketGlowsWithin, 1.f)).WithAlpha(1));
 }
 
+// A finger anywhere on a box means its socket, however far that is.
 float ACUISocket::DistanceTo(const ACUISocket& other, Vec2 finger) const {
+  const SceneObject& box = *other.touchArea;
+  if (box.LocalRect().Contains(box.CanvasToLocal(finger))) return 0;
   return Distance(object->CanvasToLocal(finger), other.object->PointTo(*object, {}));
 }
 

@@ -78,19 +78,20 @@ void ConceptElement::ResetJigsaw() {
   for (const Ref<ACUIJigsaw>& piece : object->GetAllBelow<ACUIJigsaw>(true)) piece->MoveToStart();
 }
 
-// At first a piece counts for the end on whose side it is dropped. Once a third of the row is built from either end,
-// the free places may lie in any half, and both ends are tried.
+// At first a piece counts for the end on whose side it is dropped, and for both when it lies across the middle: a long
+// last piece does so in its right place. Once a third of the row is built from either end, the free places may lie in
+// any half, and both ends are tried.
 void ConceptElement::JudgeDrop(ACUIJigsaw& piece) {
   const int third = int(jigsaws.size()) / 3;
   const bool triesBoth =
       leftJigsawIndex >= third || rightJigsawIndex <= third || int(jigsaws.size()) - 1 - rightJigsawIndex >= third;
-  const bool isInLeftHalf = piece.object->LocalPosition().x < object->Width() / 2;
+  const float left = piece.object->LocalPosition().x, middle = object->Width() / 2;
   auto fits = [&](int place) {
     return piece.correct && !IsJigsawComplete() && jigsaws[place] == piece.label->GetText();
   };
 
-  if ((triesBoth || isInLeftHalf) && fits(leftJigsawIndex)) return PlacePiece(piece, true);
-  if ((triesBoth || !isInLeftHalf) && fits(rightJigsawIndex)) return PlacePiece(piece, false);
+  if ((triesBoth || left < middle) && fits(leftJigsawIndex)) return PlacePiece(piece, true);
+  if ((triesBoth || left + piece.object->Width() > middle) && fits(rightJigsawIndex)) return PlacePiece(piece, false);
   piece.FlyBack();
   Answer(false);
 }

@@ -94,10 +94,10 @@ TEST_F(LessonBarModels, OneValueAtATimeIsCarriedFromTapToTap) {
   EXPECT_FALSE(Piece(2)->incorrectIcon->IsActive());
 }
 
-TEST_F(LessonBarModels, ATapThatSlidesALittleTakesAValue) {
+TEST_F(LessonBarModels, TapsThatSlideALittleTakeAValueAndPutItDown) {
   OpenModel("parts: Fill it. | 3 + ?5 = 8 | 2");
   app.Drag(Value("5"), {*Value("5")->object, {20, 10}});
-  Tap(Piece(1));
+  Drag(Piece(1), {*Piece(1)->object, {10, 20}});
   EXPECT_THAT(Captions(), ElementsAre("3", "5", "8"));
 }
 

@@ -121,6 +121,9 @@ TEST_F(LessonCountersTest, ATenFrameEitherAddsOrTakesAway) {
     EXPECT_EQ(frame.CurrentValue(), value) << starting << " to " << answer;
   }
   app.Picture("lesson-ten-frame");
+  const auto& cells = Nth<CETenFrame>()->cells;
+  Drag(cells[7], {*cells[7]->object, {10, 20}});
+  EXPECT_EQ(Nth<CETenFrame>()->CurrentValue(), 8) << "a tap that slides";
 }
 
 TEST_F(LessonCountersTest, QuickTapsLoseNoBlockAndCarry) {
@@ -153,6 +156,8 @@ TEST_F(LessonCountersTest, BlocksAreDraggedInAndOutOfTheirOwnColumn) {
   Drag(table.columns[1], table.columns[2]);
   Tap(table.columns[2]);
   EXPECT_EQ(table.CurrentValue(), 88);
+  Drag(table.columns[2], {*table.columns[2]->object, {20, 10}});
+  EXPECT_EQ(table.CurrentValue(), 87) << "a tap that slides";
 }
 
 TEST_F(LessonCountersTest, TheChartShowsThePlacesThatItsNumbersNeed) {
