@@ -33,6 +33,7 @@ class RekenrekBead : public Component,
 
  private:
   float offset = 0;
+  bool mayBeTap = false;  // a drag that has never gone far
   Tween slide;
 
   SceneObject& Row() const { return *object->Parent(); }

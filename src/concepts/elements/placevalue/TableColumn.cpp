@@ -19,6 +19,11 @@ std::string TableColumn::TextOf(int items) const {
   return Chars::ReplaceAll(digits, ".", Table().Page().ConceptCultureInfo().DecimalSeparator());
 }
 
+bool TableColumn::Contains(Vec2 canvasPlace) const {
+  auto isIn = [&](const SceneObject& area) { return area.LocalRect().Contains(area.CanvasToLocal(canvasPlace)); };
+  return isIn(*object) && !isIn(*Table().Page().toolbox->object);
+}
+
 void TableColumn::SetUp() {
   const CDElement& record = Table().record;
   grid->SetActive(!record.disableGrid);
@@ -95,20 +100,21 @@ void TableColumn::OnPointerClick(const PointerEvent& event) {
 
 void TableColumn::OnBeginDrag(const PointerEvent& event) {
   Table().LandCounters();
-  isDragging = true;
+  isDragging = mayBeTap = true;
   SetItemCount(count - 1);
   if (Ref<TBButton> button = ToolboxButton()) button->item->Show(false);
   OnDrag(event);
 }
 
 void TableColumn::OnDrag(const PointerEvent& event) {
+  mayBeTap &= event.MayBeTap();
   if (Ref<TBButton> button = ToolboxButton()) button->item->object->SetPosition(event.position);
 }
 
-// A finger that slid a little has tapped it.
+// A finger that only slid a little has tapped it. One that came back has put the counter back.
 void TableColumn::OnEndDrag(const PointerEvent& event) {
   isDragging = false;
   Refresh();
-  if (Contains(event.position) && !event.MayBeTap()) Table().InsertItem(columnIndex, event.position);
+  if (Contains(event.position) && !mayBeTap) Table().InsertItem(columnIndex, event.position);
   else RemoveItem(event.position);
 }

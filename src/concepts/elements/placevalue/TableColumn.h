@@ -24,9 +24,9 @@ class TableColumn : public Component, public HandlesPointerClick {
   int MaxValue() const { return capacity * itemValue; }
   bool IsActive() const { return object->ActiveSelf(); }
   bool IsFull() const { return count == capacity || !IsActive(); }
-  bool Contains(Vec2 canvasPlace) const { return object->LocalRect().Contains(object->CanvasToLocal(canvasPlace)); }
-  std::string TextOf(int items) const;  // their value: "30", "0.03"
-  Ref<TBButton> ToolboxButton() const;  // none unless the toolbox serves its table
+  bool Contains(Vec2 canvasPlace) const;  // not where the toolbox covers it
+  std::string TextOf(int items) const;    // their value: "30", "0.03"
+  Ref<TBButton> ToolboxButton() const;    // none unless the toolbox serves its table
 
   void SetUp();
   void SetItemCount(int items);
@@ -43,6 +43,7 @@ class TableColumn : public Component, public HandlesPointerClick {
  private:
   int count = 0;
   bool isArriving = false, isDragging = false;
+  bool mayBeTap = false;  // a drag that has never gone far
 
   TCETable& Table() const;
   void ArrangeItemsDiagonally();

@@ -45,6 +45,11 @@ TEST_F(LessonCountersTest, ALooseCounterTakesTheTileThatItIsDroppedOn) {
     Drag(counters[0], {*counters[0]->object, {20, 10}});
     EXPECT_EQ(counters[0]->index, tile) << "a tap that slides";
   }
+  app.Press(counters[0]);
+  for (int tile : {5, 1}) app.MoveTo(array.staticTiles[tile]);
+  app.Release();
+  app.Settle();
+  EXPECT_EQ(counters[0]->index, 1) << "put back where it was";
   Drag(counters[1], {*array.staticTiles[7]->object, {-30, 30}});
   Drag(counters[2], array.staticTiles[1]);
   Drag(counters[3], array.staticTiles[0]);
@@ -100,6 +105,8 @@ TEST_F(LessonCountersTest, ABeadTakesAlongThoseInItsWay) {
   EXPECT_EQ(frame.CurrentValue(), 11);
   Reset();
   EXPECT_EQ(frame.CurrentValue(), 17);
+  Drag(frame.beads[15], {*frame.beads[15]->object, {20, 10}});
+  EXPECT_EQ(frame.CurrentValue(), 15) << "a tap that slides";
 }
 
 TEST_F(LessonCountersTest, ATapThatSlidesALittleChoosesANumberTile) {
@@ -146,6 +153,12 @@ TEST_F(LessonCountersTest, BlocksAreDraggedInAndOutOfTheirOwnColumn) {
   auto& table = OpenTask<TCETable>("blocks: Build it. | 25\n  set startingValue: 97");
   Ref<TBButton> one = table.Panel()->GetButton(2);
   Drag(one, table.columns[1]);
+  const Vec2 home = one->object->MiddleOnCanvas();
+  app.Press(home);
+  for (Vec2 place : {home + Vec2(0, 200), home}) app.MoveTo(place);
+  app.Release();
+  app.Settle();
+  EXPECT_EQ(table.CurrentValue(), 97) << "put back on its button";
   Drag(table.columns[1], {*table.columns[1]->object, {60, 60}});
   EXPECT_EQ(table.CurrentValue(), 97);
   Drag(one, table.columns[2]);
@@ -158,6 +171,18 @@ TEST_F(LessonCountersTest, BlocksAreDraggedInAndOutOfTheirOwnColumn) {
   EXPECT_EQ(table.CurrentValue(), 88);
   Drag(table.columns[2], {*table.columns[2]->object, {20, 10}});
   EXPECT_EQ(table.CurrentValue(), 87) << "a tap that slides";
+  app.Press(table.columns[2]);
+  for (int column : {1, 2}) app.MoveTo(table.columns[column]);
+  app.Release();
+  app.Settle();
+  EXPECT_EQ(table.CurrentValue(), 87) << "put back where it was";
+
+  const float room = table.object->Corners()[0].y - page->viewport->Corners()[0].y;
+  page->scrollView->SetVerticalPosition(page->scrollView->Position().y + page->ScrollPositionOf(room - 10) - 1);
+  app.Settle();
+  const Vec2 column = table.columns[2]->object->MiddleOnCanvas();
+  Drag(column, Vec2(column.x, page->toolbox->object->MiddleOnCanvas().y));
+  EXPECT_EQ(table.CurrentValue(), 86) << "given back to the toolbox, which covers the column's foot";
 }
 
 TEST_F(LessonCountersTest, TheChartShowsThePlacesThatItsNumbersNeed) {
