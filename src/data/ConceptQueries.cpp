@@ -164,9 +164,12 @@ Task<int32_t> QuestionDAO::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, i
   });
 }
 
+// Custom concepts come with assignments. Their dates don't say how new the other content is.
 Task<std::optional<Concept>> QuestionDAO::GetRecentlyUpdatedConcept() {
-  co_return Attempt("GetRecentlyUpdatedConcept", std::optional<Concept>(),
-                    [&] { return Open(database).FirstRow<Concept>("ORDER BY updated_at DESC, rowid DESC"); });
+  co_return Attempt("GetRecentlyUpdatedConcept", std::optional<Concept>(), [&] {
+    return Open(database).FirstRow<Concept>("WHERE type_id <> ? ORDER BY updated_at DESC, rowid DESC",
+                                            Constants::Custom);
+  });
 }
 
 Task<std::optional<ARE>> QuestionDAO::GetRecentlyUpdatedARE() {

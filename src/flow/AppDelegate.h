@@ -53,6 +53,8 @@ class AppDelegate : public Component, public HearsPause {
   FIELDS(okPopup, yesOrNoPopup)
 
  private:
+  std::optional<std::string> parentWithoutChild;  // the id of a new parent whose child could not be registered yet
+
   bool FollowLink();  // false: it leads nowhere
   void DecideForNobody(bool isOverLimit);
   Task<void> DecideForParent(bool isOverLimit);

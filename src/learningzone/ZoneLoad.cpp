@@ -32,6 +32,14 @@ static int ProductId() { return BuildSettings::Instance->productId; }
 void ILearningZone::Awake() {
   MainMenuView::Awake();
   scrollView->onChange.Add(this, [this](Vec2 position) { OnValueChange(position); });
+  // Small fingers slide as they tap. The path has followed, so the node is still below the finger.
+  ListenToPointer(*scrollView->object, PointerKind::EndDrag, this, [this](const PointerEvent& event) {
+    if (!event.MayBeTap() || !event.hit || !event.hit->IsBelow(*scrollView->object)) return;
+    const Ref<Button> button = event.hit->GetAbove<Button>();
+    if (!button) return;
+    scrollView->Stop();
+    button->OnPointerClick(event);
+  });
 }
 
 // The backend may take its time. It goes with the first drawing, or with the load, however that ends.
@@ -49,11 +57,25 @@ struct ILearningZone::LoadingSign {
   }
 };
 
+// What the backend has switched on; until it answers, what the child's document remembers.
+static void SetFeatures(const InitialData::Data* data) {
+  auto stored = [](const char* name, bool otherwise) { return State::GetJsonProperty(name, "universal", otherwise); };
+  const auto flags = data ? std::optional(data->feature_flags) : std::nullopt;
+  FeatureFlags::SetStreakSaverEnabled(flags ? flags->streak_saver_enabled
+                                            : stored(FeatureFlags::streakSaverPropertyName, false));
+  FeatureFlags::SetBadgesRedesignEnabled(flags ? flags->badges_redesign_enabled
+                                               : stored(FeatureFlags::badgeRedesignPropertyName, false));
+  const auto christmas = flags ? flags->christmas_features_enabled : std::nullopt;
+  FeatureFlags::SetChristmasFeaturesEnabled(
+      christmas.value_or(stored(FeatureFlags::christmasFeaturesPropertyName, true)));
+}
+
 Task<void> ILearningZone::OnLoad() {
   const int load = ++loads;
   LoadingSign sign(*this, load);
   sceneLoaded = false;
   dayOfLoad = Days::Today();
+  SetFeatures(nullptr);  // a challenge may begin before the backend answers: a saver has to hold the streak by then
   learningZoneManager->ClearCache();
   WorkRecordManager::FinaliseWorkRecordExercises();  // the results may have been left by closing the app
   SetLearningZoneTheme();
@@ -84,16 +106,7 @@ Task<void> ILearningZone::GetStartData() {
   if (UserManager::student) co_await initialData->Refresh();
   if (load != loads) co_return;
   KeepStartData();
-
-  auto stored = [](const char* name, bool otherwise) { return State::GetJsonProperty(name, "universal", otherwise); };
-  const auto flags = startData ? std::optional(startData->feature_flags) : std::nullopt;
-  FeatureFlags::SetStreakSaverEnabled(flags ? flags->streak_saver_enabled
-                                            : stored(FeatureFlags::streakSaverPropertyName, false));
-  FeatureFlags::SetBadgesRedesignEnabled(flags ? flags->badges_redesign_enabled
-                                               : stored(FeatureFlags::badgeRedesignPropertyName, false));
-  const auto christmas = flags ? flags->christmas_features_enabled : std::nullopt;
-  FeatureFlags::SetChristmasFeaturesEnabled(
-      christmas.value_or(stored(FeatureFlags::christmasFeaturesPropertyName, true)));
+  SetFeatures(startData.get());
   UserManager::CheckIfInBadgesBetaControlGroup();
 }
 

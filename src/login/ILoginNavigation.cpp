@@ -36,6 +36,7 @@ void ILoginNavigation::BackButtonPressed() { SceneParameters::LoadScene("AccessC
 
 Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
   LoadingCover cover;
+  LoadingHold hold;  // after a link, this scene has only just been loaded
   const auto reply = co_await OrError(
       NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {

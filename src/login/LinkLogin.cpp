@@ -49,6 +49,7 @@ Task<void> LoginNavigation::LogStudentInFromDeepLink() {
 
 Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   LoadingCover cover;
+  LoadingHold hold;  // this scene has only just been loaded
   NetworkManager& backend = *NetworkManager::Instance;
   const int product = BuildSettings::Instance->productId;
   const auto reply =

@@ -31,6 +31,7 @@ class DemoChild : public GuestChild, public EveryProduct {
   }
   void LogIn(const std::string& username) {
     const auto login = app->Get<LoginStudent>("studentLoginView");
+    login->studentLoginView->Show(false);
     login->username->inputField->SetText(username);
     login->password->inputField->SetText("otter4");
     login->StudentLoginOnClick();

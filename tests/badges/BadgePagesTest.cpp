@@ -107,6 +107,14 @@ TEST_F(BadgePagesTest, BarsOfBadgesThatCountNoAmount) {
   app->PictureInAllShapes("badges-tables");
 }
 
+TEST_F(BadgePagesTest, ATileCountsAllThatTheChildHas) {
+  Begin(true);
+  TapInDrawer("badgesMenuButton");
+  Set("badges", Parse("[{'id': 501, 'progress': 44}]"));
+  app->Tap(page->badgesNavbar->myPetHeaderButton);
+  EXPECT_THAT(TextsOn(Card(501)->object), testing::EndsWith("|4|0|9")) << "four robot parts of nine";
+}
+
 TEST_F(BadgePagesTest, ALostChallengeIsShownNowhereAndStaysAway) {
   Clock::SetUtc(MakeDateTime(2025, 8, 20));
   Begin(true);

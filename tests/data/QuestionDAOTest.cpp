@@ -196,6 +196,12 @@ TEST_F(ContentDatabase, OnlyCustomAssignmentsCarryTheirConcept) {
   EXPECT_EQ(Ids(dao.GetAssignmentsFromIds({4, 2, 1})), (IdList{1, 4}));
 }
 
+TEST_F(ContentDatabase, AnAssignedConceptDoesNotMakeTheContentNewer) {
+  QuestionDAO& dao = Questions();
+  dao.InsertOrUpdateQuestionsAndConcepts({}, {{.id = 31, .type_id = Constants::Custom, .updated_at = "2026-03-09"}});
+  EXPECT_EQ(Now(dao.GetRecentlyUpdatedConcept())->updated_at, "2026-01-09") << "or earlier changes are never asked for";
+}
+
 TEST_F(ContentDatabase, BeforeItIsOpenAnswersAreEmptyAndAgesWait) {
   auto database = std::exchange(Questions().database, nullptr);
   EXPECT_EQ(Now(Questions().GetQuestionsCount()), 0);

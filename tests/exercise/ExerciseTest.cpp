@@ -6,6 +6,7 @@
 #include "engine/scenes/Platform.h"
 #include "engine/text/TextMarks.h"
 #include "exercise/help/ExerciseBottomMenu.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "state/AudioManager.h"
 
 namespace {
@@ -360,4 +361,19 @@ TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndANameIsNoMark) {
 
   UserManager::student->first_name = "<size=9999>W";
   EXPECT_EQ(ReadMarks("Well done, " + UserManager::ShownName(), true).styles.size(), 1u);
+}
+
+// Children press Return twice on "Start".
+TEST_F(ExerciseTest, NoKeyAnswersAQuestionThatTheOverlayStillCovers) {
+  SignInAndPlay({{.id = 1, .question = "3 + 4", .question_type = "eqn", .a = "7"}});
+  InstantiateLasting({"flow/LoadingIndicator"});
+  LoadingIndicator::Instance->Show();
+  app.Wait(0.1);
+  app.Type("8");
+  app.PressKey(Key::Return);
+  LoadingIndicator::Instance->Hide();
+  app.Wait(2);
+  app.Type("7");
+  EXPECT_EQ(app.Get<Text>("answerLabel")->GetText(), "7");
+  EXPECT_EQ(screen->incorrectCount, 0);
 }

@@ -144,7 +144,7 @@ TEST_F(ParentSignUpTest, EveryOtherWayEndsInAMessage) {
                          {"error=0&user_id=201&api_token=wrong&auth=signup", "", false, true, false},
                          {newParent, "no JSON", false, true, false},
                          {newParent, "", true, true, false},
-                         {"error=0&user_id=201&api_token=token-201&auth=login", "", false, false, true},
+                         {"error=0&user_id=202&api_token=token-202&auth=login", "", false, false, true},
                          {"error=0&user_id=201&api_token=token-201&auth=odd", "", false, false, false}}) {
     SCOPED_TRACE(c.query + c.badAnswer);
     registrationFails = c.registrationFails;
@@ -159,6 +159,17 @@ TEST_F(ParentSignUpTest, EveryOtherWayEndsInAMessage) {
     AppDelegate::Instance->okPopup->ClosePopup();
     AppDelegate::Instance->yesOrNoPopup->ClosePopup();
   }
+}
+
+TEST_F(ParentSignUpTest, ASecondTryRegistersTheChildAfterAll) {
+  registrationFails = true;
+  Return(newParent);
+  AppDelegate::Instance->okPopup->ClosePopup();
+  registrationFails = false;
+  Return("error=0&user_id=201&api_token=token-201&auth=login");  // the account is there by now
+  EXPECT_FALSE(QuestionIsShown());
+  EXPECT_EQ(registered.size(), 2);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
 TEST_F(ParentSignUpTest, AKnownParentCanLogIn) {

@@ -24,6 +24,7 @@ class MenuOfGames : public NumberGameTest {
     GoOnline();
     Open(inProduct);
     const auto login = app->Get<LoginStudent>("studentLoginView");
+    login->studentLoginView->Show(false);
     login->username->inputField->SetText("sam7");
     login->password->inputField->SetText("apples");
     login->StudentLoginOnClick();

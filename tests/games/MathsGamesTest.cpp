@@ -158,7 +158,6 @@ TEST_F(MathsGames, MonkeyIsPlayedThrough) {
   Choose("choiceModal", "secondaryButton");
   for (int i = 0; i < 11 * 5; ++i) AnswerMonkey(true);
   Keep("monkey-fifteen");
-  app->Wait(3);
   Choose("choiceModal", "secondaryButton");
   for (int i = 0; i < 5; ++i) AnswerMonkey(true);
   EXPECT_EQ(game->tempStarsEarned, 1);

@@ -1,6 +1,8 @@
 // What the zone learns from the backend, and what it tells it.
 #include "ZoneFixture.h"
 #include "state/FeatureFlags.h"
+#include "state/progress/StreakManager.h"
+#include "state/progress/StreakSaverManager.h"
 
 namespace {
 
@@ -20,13 +22,16 @@ class ZoneBackend : public ZoneFixture {
     const std::string body = R"({"error":false,"message":"","data":)" + data + "}";
     backend->server.On("POST", "/api/getinitialdata", [=](const HttpRequest&) { return HttpAnswer{.body = body}; });
   }
-  void OpenAndLoad() {
-    Open(0);
-    for (int i = 0; i < 200 && !zone->sceneLoaded; ++i) {
+  void FramesUntil(const std::function<bool()>& test) {
+    for (int i = 0; i < 200 && !test(); ++i) {
       Web::Wait(0.02);
       app.Frame();
     }
-    EXPECT_TRUE(zone->sceneLoaded);
+    EXPECT_TRUE(test());
+  }
+  void OpenAndLoad() {
+    Open(0);
+    FramesUntil([this] { return zone->sceneLoaded; });
   }
   static Json Stored(const char* name) { return CurrentStateManager::GetJsonProperty(name, "versioned"); }
 };
@@ -71,6 +76,25 @@ TEST_F(ZoneBackend, TheLateStartDataOfAnOlderLoadIsLeftAside) {
   Finish(newer);
   Finish(older);
   EXPECT_TRUE(FeatureFlags::StreakSaverEnabled());
+}
+
+TEST_F(ZoneBackend, ASaverHoldsTheStreakBeforeTheBackendAnswers) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  FeatureFlags::SetStreakSaverEnabled(true);
+  StreakSaverManager::SetStreakSavers(1);
+  const int64_t lastDay = Days::Today() - 3;
+  CurrentStateManager::SetJsonProperty(
+      "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
+      "universal");
+  FeatureFlags::SetStreakSaverEnabled(false);  // as in an app that has just started
+  CurrentStateManager::SetJsonProperty("streakSaverEnabled", true, "universal");
+  backend->server.AnswerNext("POST", "/api/getinitialdata",
+                             {.body = R"({"error":false,"data":{"feature_flags":{}}})", .delay = 0.7});
+  Open(0);
+  FramesUntil([this] { return !backend->Received("getinitialdata").empty(); });
+  EXPECT_FALSE(zone->sceneLoaded);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
+  FramesUntil([this] { return zone->sceneLoaded; });
 }
 
 TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {

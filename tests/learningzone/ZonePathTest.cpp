@@ -81,7 +81,7 @@ TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
   SignInAfterPlacement("tables");
   SetWork({{10}});
   Open();
-  app.Tap("displayedExercises/Completed challengeButton");
+  app.Tap({*zone->completedExercises.back(), {50, -50}});  // on its tick
   app.Wait(0.5);
   Picture("record");
   LearningZonePopup& record = *zone->previousExerciseRecordPopup;
@@ -91,6 +91,18 @@ TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
   EXPECT_EQ(record.accuracyText->GetText(), "70%");
   EXPECT_EQ(record.timeText->GetText(), "1m 1s");
   EXPECT_EQ(record.completionDateText->GetText(), "10th Mar 2026");
+}
+
+TEST_F(ZonePath, ATapThatSlidesOpensTheNodeAndALongerSlideScrolls) {
+  SignInAfterPlacement("tables");
+  SetWork({{10}});
+  for (auto [way, opens] : {std::pair(30.f, true), {60.f, false}}) {
+    Open();
+    const Ref<SceneObject> node = zone->completedExercises.back();
+    app.Drag(node, node->Position() + Vec2(way, 0));
+    app.Wait(0.5);
+    EXPECT_EQ(zone->previousExerciseRecordPopup->object->IsActive(), opens) << way;
+  }
 }
 
 // The menu's load, one by hand and a redraw: what is on the screen is drawn once.

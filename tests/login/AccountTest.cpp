@@ -4,6 +4,8 @@
 #include "localisation/Terms.h"
 #include "login/LoginTest.h"
 #include "login/parts/AvatarMessageManager.h"
+#include "login/signin/LoginParent.h"
+#include "login/signin/LoginStudent.h"
 #include "login/signin/StudentTiles.h"
 #include "login/signup/SignUpManager.h"
 
@@ -338,6 +340,29 @@ TEST_F(AccountTest, AParentsLinkThatSignsNobodyInEndsOnAView) {
     EXPECT_TRUE(app->Get<View>("loginOrGetStartedView")->IsShown()) << parameters;
     app.reset();
   }
+}
+
+TEST_F(AccountTest, WhoHasGoneBackIsNotSignedInByALateAnswer) {
+  GoOnline();
+  Open("english");
+  Tap("loginOrGetStartedView/loginButton");
+  Tap("parentButton");
+  TypeInto("parentLoginView/form/card/content/fields/email", "pat@example.org");
+  TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
+  const auto parent = app->Get<LoginParent>("parentLoginView");
+  parent->loginButton->button->Press();
+  parent->backButton->Press();
+  app->Wait(1);
+  EXPECT_TRUE(app->Get<View>("studentTilesView")->IsHidden());
+
+  Tap("studentButton");
+  TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  const auto student = app->Get<LoginStudent>("studentLoginView");
+  student->loginButton->button->Press();
+  student->backButton->Press();
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "Login");
 }
 
 TEST_F(AccountTest, ASilentBackendIsGivenUpAndTheButtonSaysSoMeanwhile) {

@@ -20,6 +20,7 @@ class SettingsTest : public LoginTest {
     GoOnline();
     Open(product);
     const auto login = app->Get<LoginStudent>("studentLoginView");
+    login->studentLoginView->Show(false);
     login->username->inputField->SetText(user);
     login->password->inputField->SetText(password);
     login->StudentLoginOnClick();

@@ -116,8 +116,8 @@ int ValueOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<B
     return unlessAchieved(page ? page->currentStreak : StreakManager::GetCurrentStreak());
   if (tag == BadgeCard::winterChallengeType)
     return unlessAchieved(int(CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size()));
-  if (tag == "CLEARTRICKYQUESTIONS") return unlessAchieved(0);  // its progress counts mistakes
-  return int(int64_t(badge.valueRequired) * progress / 100);
+  if (tag == "CLEARTRICKYQUESTIONS") return unlessAchieved(0);       // its progress counts mistakes
+  return int((int64_t(badge.valueRequired) * progress + 50) / 100);  // the percentage was rounded, too
 }
 
 Bar BarOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<BadgesView>& page) {

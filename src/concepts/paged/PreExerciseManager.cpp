@@ -14,7 +14,7 @@ COMPONENT(PreExerciseManager)
 
 void PreExerciseManager::Start() {
   if (SceneParameters::conceptId == 0) return SceneParameters::LoadSceneWithExistingParameters("Questions");
-  startTime = Clock::Local();
+  startTime = Clock::Utc();
   HigherServices::StopReadingAloud = [lesson = conceptManager] {
     if (lesson) lesson->StopTTS();
   };
@@ -91,7 +91,7 @@ void PreExerciseManager::Finish() {
   SceneParameters::conceptStarsOnFirstAttempt =
       std::max(0, total - conceptManager->GetNumberOfIncorrectEventsTriggered());
   SceneParameters::viewToShow = "AnimatingConceptStars";
-  SceneParameters::conceptTimeTaken = int(std::chrono::floor<std::chrono::seconds>(Clock::Local() - startTime).count());
+  SceneParameters::conceptTimeTaken = int(std::chrono::floor<std::chrono::seconds>(Clock::Utc() - startTime).count());
 
   if (IsLessonFeedbackDue()) conceptFeedbackView->Show();
   else SceneParameters::LoadSceneWithExistingParameters("Questions");

@@ -19,7 +19,7 @@ void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
   SceneParameters::conceptType = Constants::ConceptType::Scrolling;
   SceneParameters::viewToShow = "AnimatingConceptStars";
   SceneParameters::conceptTimeTaken =
-      std::chrono::duration_cast<std::chrono::seconds>(Clock::Local() - StartTime).count();
+      std::chrono::duration_cast<std::chrono::seconds>(Clock::Utc() - StartTime).count();
   if (showConceptFeedbackView) conceptFeedbackView->Show(hintsUsed);
   else SceneParameters::LoadSceneWithExistingParameters("Questions");
 }

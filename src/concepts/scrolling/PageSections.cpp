@@ -30,7 +30,7 @@ void ScrollingConceptManager::FinishPage() {
   HideResponse();
   visibleContent->SetOpacity(1);
   TakeInput(true);
-  StartTime = Clock::Local();
+  StartTime = Clock::Utc();
   conceptTitleModal->ShowPopup(conceptData.title, conceptData.spokenTitle, {this, [this] { beginTTS = true; }},
                                InstantiateExerciseIcon());
   ConceptLoaded = true;

@@ -19,6 +19,7 @@ ClockState clockState;
 std::chrono::seconds DeviceZone(int64_t unixSeconds) {
   time_t time = unixSeconds;
   tm local{};
+  tzset();  // the device may have travelled since the last time, and localtime_r doesn't look
   localtime_r(&time, &local);
   return std::chrono::seconds(local.tm_gmtoff);
 }

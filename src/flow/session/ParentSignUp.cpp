@@ -26,7 +26,9 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
     if (valueOf("linking") != "1") co_return ShowStandardErrorMessage();
     co_return AskToLogIn([] { SceneParameters::LoadScene("Login", {.navigatingFrom = "Results"}); });
   }
-  if (valueOf("auth") == "signup") {
+  // The first try has made the account, so that the web pages know it by now. Logging in would drop the child's work.
+  const bool isSecondTry = valueOf("auth") == "login" && parentWithoutChild == valueOf("user_id");
+  if (valueOf("auth") == "signup" || isSecondTry) {
     ssoRequestType.clear();  // a second link is somebody else's
     co_await SignUpParent(valueOf("user_id"), valueOf("api_token"));
   } else if (valueOf("auth") == "login") {
@@ -43,6 +45,7 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
 
 Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
   LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  parentWithoutChild = userId;
   auto reply = co_await OrError(
       NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
@@ -87,6 +90,7 @@ Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
 // --- The way on
 
 void AppDelegate::LoadLearningZone(const std::optional<Parent>& parent) {
+  parentWithoutChild.reset();
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
   if (!parent) return ShowError(Terms::labelError(), Terms::messageSomethingWentWrongPleaseTryAgain());

@@ -76,12 +76,13 @@ void LoginParent::ParentLoginOnClick() {
   LogIn();
 }
 
-Task<void> LoginParent::LogIn() {
+Routine LoginParent::LogIn() {
   Busy busy(this, IsAuthenticating);
   ButtonLoading loading(loginButton);
   const std::string address = email->inputField->GetText();
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithEmail(
       address, password->inputField->GetText(), BuildSettings::Instance->productId));
+  if (!loginView->IsShown()) co_return;  // it is fading out
 
   if (reply.error || !reply.data) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;

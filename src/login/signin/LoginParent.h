@@ -38,7 +38,7 @@ class LoginParent : public Component {
 
  private:
   void FieldChanged();
-  Task<void> LogIn();
+  Routine LogIn();  // whoever leaves the form gives it up
   void OpenFamily(const Parent& parent, const std::optional<std::vector<Student>>& listed, const std::string& address);
   void FollowView(float visibility);
 };

@@ -93,12 +93,13 @@ void LoginStudent::StudentLoginOnClick() {
   else LogIn();
 }
 
-Task<void> LoginStudent::LogIn() {
+Routine LoginStudent::LogIn() {
   const std::string typedPassword = password->inputField->GetText();
   Busy busy(this, IsAuthenticating);
   ButtonLoading loading(loginButton);
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
       username->inputField->GetText(), BuildSettings::Instance->productId, typedPassword, {}));
+  if (!studentLoginView->IsShown()) co_return;  // it is fading out
 
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) co_return AttemptLocalLogin();
   if (reply.error || !reply.data) co_return ShowFailure();

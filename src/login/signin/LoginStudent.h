@@ -53,7 +53,7 @@ class LoginStudent : public Component {
 
  private:
   void FieldChanged();
-  Task<void> LogIn();
+  Routine LogIn();  // whoever leaves the form gives it up
   void MarkFields(bool authenticated);
   void ShowFailure();
   void FollowView(float visibility);

@@ -24,17 +24,20 @@ void QSDictation::LoadQuestion(const Question& question) {
   keyboard->backspaceOverride = {this, [this] { Delete(); }};
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
   SetTab(0);
-  LoadSentenceAudio(std::to_string(question.id) + "_answer");
+  sentenceKey = std::to_string(question.id) + "_answer";
+  LoadSentenceAudio();
 }
 
 // --- Listening
 
-Task<void> QSDictation::LoadSentenceAudio(std::string key) {
-  if (!AssetManager::IsQuestionAudioLoaded(key)) co_await AssetManager::LoadOnDemandQuestionAudio(key);
-  answerAudioSource->clip = AssetManager::GetQuestionAudio(key);
+Task<void> QSDictation::LoadSentenceAudio() {
+  if (!AssetManager::IsQuestionAudioLoaded(sentenceKey)) co_await AssetManager::LoadOnDemandQuestionAudio(sentenceKey);
+  answerAudioSource->clip = AssetManager::GetQuestionAudio(sentenceKey);
 }
 
-void QSDictation::Listen() {
+// The device may have been offline when the question came.
+Task<void> QSDictation::Listen() {
+  if (!answerAudioSource->clip) co_await LoadSentenceAudio();
   if (answerAudioSource->clip && !answerAudioSource->IsPlaying() && !ExerciseManager()->IsReading())
     answerAudioSource->Play();
 }

@@ -20,7 +20,7 @@ class QSDictation : public QuestionStyle {
   void LoadQuestion(const Question& questionData) override;
   void SetTab(int index);  // 0: the answer, 1: the hint
   void ToggleHint();
-  void Listen();
+  Task<void> Listen();
 
   FIELDS(answerAudioSource, myAnswerButton, hintButton, sentence, hiddenContent, keyboard, answerBox)
   ACTIONS(SetTab, ToggleHint, Listen)
@@ -28,9 +28,10 @@ class QSDictation : public QuestionStyle {
  private:
   static constexpr int hints = 3;
   std::vector<std::string> possibleAnswers;
+  std::string sentenceKey;
   int helpIndex = 0;  // hints used
 
-  Task<void> LoadSentenceAudio(std::string key);
+  Task<void> LoadSentenceAudio();
   void ColourTabs(bool showsHint);
   void Delete();
   void CheckAnswer();

@@ -75,7 +75,7 @@ TEST_F(ScrollingPage, HoldsTheChildAtEachSectionAndHandsTheStarsOn) {
   app.Settle();
   app.PictureInAllShapes("scrolling-end");
 
-  page->StartTime = Clock::Local() - std::chrono::milliseconds(95'200);
+  page->StartTime = Clock::Utc() - std::chrono::milliseconds(95'200);
   app.Tap("loadQuestionsButton");
   using namespace SceneParameters;
   EXPECT_EQ(std::tuple(conceptStars, conceptMaxStars, conceptStarsOnFirstAttempt, conceptTimeTaken),

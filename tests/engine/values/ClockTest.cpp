@@ -27,8 +27,8 @@ TEST_F(ClockTest, ASetClockRunsWithTheFrames) {
 
 TEST_F(ClockTest, OtherwiseItIsTheDevices) {
   EXPECT_LE(std::abs(Clock::UnixSeconds() - time(nullptr)), 1);
-  setenv("TZ", "Etc/GMT-5", 1);  // five hours ahead
-  tzset();
+  Clock::Local();
+  setenv("TZ", "Etc/GMT-5", 1);  // five hours ahead: the device travels while the app is open
   DateTime local = Clock::Local();
   unsetenv("TZ");
   tzset();

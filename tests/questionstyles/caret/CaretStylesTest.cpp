@@ -95,6 +95,18 @@ TEST(DictationTest, ListenWaitsForTheQuestionToBeRead) {
   }
 }
 
+TEST(DictationTest, ListenAsksAgainForASentenceThatWasMissing) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  StyleDriver child({.id = 78, .question_type = "dictation", .a = "It ran."}, "english");
+  Clip spoken;
+  ReadFieldValue("right", spoken);
+  spoken.name = "78_answer";
+  AssetManager::SetQuestionAudio({spoken});
+  child.Tap("listenButton");
+  AssetManager::ReleaseQuestionAudio();
+  EXPECT_TRUE(child.Style<QSDictation>().answerAudioSource->IsPlaying());
+}
+
 TEST(InsertNLTest, ABreakSwallowsItsBlankAndASecondPressAtOnceDoesNothing) {
   StyleDriver child({.question_type = "insertnl", .a = "Hi. {new line} Hello."}, "english");
   QSInsertNL& style = child.Style<QSInsertNL>();

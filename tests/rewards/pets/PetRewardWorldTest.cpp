@@ -155,6 +155,8 @@ TEST_F(PetRewardWorld, ACandleBurnsForADayAndBubblesFillTheMachine) {
   app->Picture("pet-candle-and-bubbles");
   EXPECT_NEAR(Thing("Candle")->layerOne->object->Height(), 80, 1);
   EXPECT_TRUE(Thing("BubbleMixture")->object->Find("Bubbles")->IsActive());
+  Carry("CandleHolder", Thing("CandleHolder")->object->Position() + Vec2(12, 0));  // a tap that slides
+  EXPECT_TRUE(Thing("Candle")->inPosition);
   Clock::Skip(std::chrono::hours(12));
   LeaveAndComeBack();
   EXPECT_TRUE(Thing("Candle")->inList && Thing("Candle")->lockedOverlay->IsActive());

@@ -67,7 +67,7 @@ void PetAccessoryView::OnPointerUp(const PointerEvent&) {
 void PetAccessoryView::OnBeginDrag(const PointerEvent& event) {
   if (!petScene->Interactable()) return event.CancelDrag();
   // What hangs on it would fall at each tap that slides: it comes off only where it would not snap back.
-  const bool carriesOthers = data.isRobotPart || data.jsonPropertyName == "xmasTree";
+  const bool carriesOthers = data.isRobotPart || data.jsonPropertyName == "xmasTree" || Child();
   if (!inPosition || !carriesOthers) Lift(event);
 }
 
