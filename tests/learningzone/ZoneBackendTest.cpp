@@ -91,7 +91,7 @@ TEST_F(ZoneBackend, ASaverHoldsTheStreakBeforeTheBackendAnswers) {
   backend->server.AnswerNext("POST", "/api/getinitialdata",
                              {.body = R"({"error":false,"data":{"feature_flags":{}}})", .delay = 0.7});
   Open(0);
-  FramesUntil([this] { return !backend->Received("getinitialdata").empty(); });
+  FramesUntil([] { return FeatureFlags::StreakSaverEnabled(); });
   EXPECT_FALSE(zone->sceneLoaded);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
   FramesUntil([this] { return zone->sceneLoaded; });

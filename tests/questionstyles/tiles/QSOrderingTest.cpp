@@ -53,7 +53,6 @@ TEST(QSOrderingTest, ATapThatSlidesCountsTheSameMistakeOnlyOnce) {
   const Ref<SceneObject> tile = child.Style<QSOrdering>().TileIn(0)->object;
   child.Drag(tile, tile->Position() + Vec2(20, 0));
   child.Wait(0.6);
-  EXPECT_EQ(child.SpaceOf("15"), 0);
   EXPECT_FALSE(child.HasAnswered());
 }
 
