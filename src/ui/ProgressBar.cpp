@@ -25,10 +25,15 @@ void ProgressBar::SetFraction(float part) {
   if (fraction > 0) ShowFill(fraction);
 }
 
+void ProgressBar::LateUpdate() {
+  if (fraction > 0 && AreaToFill() != filledArea) ShowFill(fraction);
+}
+
 // Never narrower than it is high, so that it stays round at both ends.
 void ProgressBar::ShowFill(float part) {
   LayoutNow(*progressFill->object->Parent());
-  float height = ProgressFillHeight(), width = std::max(height, part * AreaToFill());
+  filledArea = AreaToFill();
+  float height = ProgressFillHeight(), width = std::max(height, part * filledArea);
   progressFill->object->SetSize({width, height});
   progressFill->object->SetAnchoredPosition({width * 0.5f, 0});
   progressFill->SetRadius(height);

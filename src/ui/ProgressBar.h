@@ -21,10 +21,13 @@ class ProgressBar : public Component {
   float AreaToFill() const { return progressFill->object->Parent()->Width(); }
   float ProgressFillHeight() const { return progressFill->object->Height(); }
 
+  void LateUpdate() override;  // the window can change its shape
+
   FIELDS(progressTextTranslationKey, defaultLabelKey, completionText, progressFill, completionIcon)
 
  private:
   float fraction = 0;
+  float filledArea = 0;  // how wide the whole bar was then
 
   void ShowFill(float part);
 };

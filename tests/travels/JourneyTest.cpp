@@ -44,7 +44,8 @@ TEST_F(Journeys, ArePlayedThroughToPinStampSouvenirAndBadges) {
   ASSERT_TRUE(IsShown("pinSelection"));
   app->Drag("pinSelection/Pins/green", Vec2(900, 700));
   app->Wait(1);
-  Tap("pinSelection/Pins/blue");
+  app->Drag("pinSelection/Pins/blue", app->Find("pinSelection/Pins/blue")->MiddleOnCanvas() + Vec2(20, 0));  // a tap
+  app->Wait(0.5);
   app->PictureInAllShapes("travels-pins");
   Tap("confirmPinButton");
   EXPECT_EQ(Stored("countriesVisited")["france"]["pinColour"], Json("blue"));

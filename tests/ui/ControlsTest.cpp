@@ -100,6 +100,16 @@ TEST(ProgressBarTest, TakesAFractionAndNeedsNoTextOrIcon) {
   EXPECT_EQ(bar->Fraction(), 0.5f);
 }
 
+TEST(ProgressBarTest, KeepsItsPartWhenTheBarGetsAnotherWidth) {
+  AppDriver app("ui/ProgressBar");
+  auto bar = app.Root()->Get<ProgressBar>();
+  bar->SetFraction(0.5f);
+  bar->progressFill->object->Parent()->SetWidth(400);
+  app.Wait(0.1);
+  EXPECT_FLOAT_EQ(bar->progressFill->object->Width(), 200);
+  EXPECT_FLOAT_EQ(bar->progressFill->object->AnchoredPosition().x, 100);
+}
+
 TEST(CoverTabTest, UncoversAsFarAsItIsDragged) {
   AppDriver app;
   auto cover = SceneObject::Create("cover", &Stage::Scene())->Add<Image>();

@@ -111,6 +111,7 @@ void PreExerciseManager::EarnStar() {
   RefreshNavigationButtons();
 
   starAnimation.Stop();
+  conceptManager->canvas->catchesTouches = false;  // a child taps the star, not the answer that lies beneath it
   incorrectStar->SetOpacity(0);
   starOverlay->SetOpacity(0);
   starOverlay->object->SetActive(true);
@@ -133,6 +134,7 @@ void PreExerciseManager::EarnStar() {
 }
 
 void PreExerciseManager::LandStar() {
+  conceptManager->canvas->catchesTouches = true;
   starCounter->SetActive(true);
   starCounter->GetBelow<Text>()->SetText("+" + std::to_string(starsEarned));
   starIcon->SetActive(false);

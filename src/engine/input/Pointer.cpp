@@ -19,7 +19,8 @@ ATTRIBUTE(drag, "PointerEvents")
 ATTRIBUTE(endDrag, "PointerEvents")
 
 namespace {
-constexpr float dragBeginsAfter = 10;  // canvas units: small children slide
+// Canvas units, ten to a millimetre on a tablet. Small children slide as they tap.
+constexpr float dragBeginsAfter = 10, dragBesideClickBeginsAfter = 20;
 
 // --- Who handles what
 
@@ -85,6 +86,7 @@ void RememberTap(const Ref<SceneObject>& met, Vec2 place);
 struct Gesture {
   int finger = 0;
   Vec2 position, pressedAt;
+  float farthestSlide = 0;
   bool isDown = false, isDragging = false;
   bool isLifting = false;           // up is being told: the gesture can still be handed over
   Ref<SceneObject> hit;             // the topmost thing below the finger
@@ -95,7 +97,8 @@ struct Gesture {
 
   void Send(const Ref<SceneObject>& to, PointerKind kind) {
     if (!to) return;
-    PointerEvent event{kind, finger, position, position / Stage::WorldUnit(), hit, to, isDragging, pressedAt};
+    PointerEvent event{kind,       finger,    position,     position / Stage::WorldUnit(), hit, to,
+                       isDragging, pressedAt, farthestSlide};
     for (const Ref<Component>& component : to->GetAll<Component>())
       if (component && component->IsRunning()) Guarded(*component, [&] { Deliver(*component, kind, &event); });
   }
@@ -112,6 +115,7 @@ struct Gesture {
 
   void Press() {
     pressedAt = position;
+    farthestSlide = 0;
     isDown = true;
     isDragging = false;
     Ref<SceneObject> touched = Input::HitAt(position);
@@ -125,10 +129,11 @@ struct Gesture {
   }
 
   void Move() {
+    farthestSlide = std::max(farthestSlide, Distance(position, pressedAt));
     Hover(Input::HitAt(position));
     ForgetWhatIsOff();
     if (!isDown || !dragged) return;
-    if (!isDragging && Distance(position, pressedAt) >= dragBeginsAfter) BeginDrag();
+    if (!isDragging && farthestSlide >= (clicked ? dragBesideClickBeginsAfter : dragBeginsAfter)) BeginDrag();
     if (isDragging) Send(dragged, PointerKind::Drag);
   }
 
@@ -145,7 +150,8 @@ struct Gesture {
     ForgetWhatIsOff();
     isDown = false;
     isLifting = true;
-    Ref<SceneObject> liftedOn = FirstUpwards(hit, {PointerKind::Click});
+    const bool mayBeTap = farthestSlide < PointerEvent::tapSlidesUpTo;  // also when it has left a small button
+    Ref<SceneObject> liftedOn = FirstUpwards(mayBeTap ? Input::HitAt(pressedAt) : hit, {PointerKind::Click});
     Send(pressed, PointerKind::Up);
     isLifting = false;
     if (clicked && clicked == liftedOn) {

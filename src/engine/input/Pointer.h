@@ -9,10 +9,10 @@
 //
 // - Enter comes before down. Up goes to the object that got down. Enter and exit follow the finger's
 //   place, whoever holds it; a mouse also hovers. At the lift: up, click, end of drag, exit.
-// - A drag exists only when somebody takes it: after 10 units it begins with the nearest object upwards
-//   that handles drags, which from then on holds the gesture and gets the up at the lift. What else was
-//   pressed gets its up at once, and there is no click. When nobody takes it, a finger that slid on a
-//   button still clicks when it lifts there.
+// - A drag exists only when somebody takes it: after 10 units, or 20 where a click is possible, it begins
+//   with the nearest object upwards that handles drags, which from then on holds the gesture and gets the up
+//   at the lift. What else was pressed gets its up at once, and there is no click. When nobody takes it, a
+//   finger that slid on a button still clicks when it lifts there.
 // - When the holder is destroyed or switched off, the gesture ends quietly.
 // - Children tap twice: a second tap at the same place does nothing when something else has come up there.
 #pragma once
@@ -31,9 +31,11 @@ struct PointerEvent {
   Ref<SceneObject> handler;  // the object that gets this event
   bool isDragging = false;   // a drag is on
   Vec2 pressedAt;            // where the finger went down
+  float farthestSlide = 0;   // how far from there it has ever been
 
   // Small fingers slide as they tap, and a drag begins early. For those who take both.
-  bool MayBeTap() const { return Distance(position, pressedAt) < 40; }
+  static constexpr float tapSlidesUpTo = 40;
+  bool MayBeTap() const { return farthestSlide < tapSlidesUpTo; }
 
   // Gives the running gesture to another object, which from now on gets drag, up and end of drag, and
   // begin drag at once when a drag is on. The one before gets nothing more of it.

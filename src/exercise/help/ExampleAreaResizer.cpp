@@ -73,7 +73,6 @@ void ExampleAreaResizer::ForceInsideScreenBounds(float duration) {
 // --- By a drag
 
 void ExampleAreaResizer::OnBeginDrag(const PointerEvent&) {
-  followsFinger = false;
   if (!enableDragToResize) return;
   Tweens::StopOf(Frame());
   touchStopper->SetActive(true);
@@ -82,8 +81,7 @@ void ExampleAreaResizer::OnBeginDrag(const PointerEvent&) {
 }
 
 void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
-  followsFinger |= !event.MayBeTap();
-  if (!touchStopper->ActiveSelf() || !followsFinger) return;
+  if (!touchStopper->ActiveSelf() || event.MayBeTap()) return;
   const Vec2 span = oppositeCorner - event.position;
   const float wanted =
       std::max({std::abs(span.x) / Frame().Width(), std::abs(span.y) / Frame().Height(), StartScale()});
@@ -99,7 +97,7 @@ void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
   if (!enableDragToResize && event.hit && event.hit->IsBelow(*object)) return ResizeOnClick();
   if (!touchStopper->ActiveSelf()) return;
   touchStopper->SetActive(false);
-  if (!followsFinger) return ResizeOnClick();
+  if (event.MayBeTap()) return ResizeOnClick();
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
 

@@ -38,7 +38,6 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
  private:
   bool enableDragToResize = true, enableTapToResize = true;
   bool isEnlarged = false;
-  bool followsFinger = false;            // which has slid too far for a tap
   bool toolTipWalkthroughEnded = false;  // shrinking has closed it: it stays away until the next example
   Vec2 oppositeCorner;
   Routine toolTipShowing;

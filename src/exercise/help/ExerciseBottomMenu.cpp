@@ -80,13 +80,12 @@ void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {
 // --- The tab under the finger
 
 void ExerciseBottomMenu::Tab::OnDrag(const PointerEvent& event) {
-  followsFinger |= !event.MayBeTap();
-  if (parent && followsFinger) parent->Drag(event.position.y);
+  if (parent && !event.MayBeTap()) parent->Drag(event.position.y);
 }
-void ExerciseBottomMenu::Tab::OnEndDrag(const PointerEvent&) {
+void ExerciseBottomMenu::Tab::OnEndDrag(const PointerEvent& event) {
   if (!parent) return;
-  if (followsFinger) parent->EndDrag();
-  else parent->tab->Press();
+  if (event.MayBeTap()) parent->tab->Press();
+  else parent->EndDrag();
 }
 
 void ExerciseBottomMenu::Drag(float pointerHeight) {

@@ -16,16 +16,12 @@ class ExerciseManager;
 class ExerciseBottomMenu : public Component {
  public:
   // Takes the drags of the tab. A finger that only slides a little on it has tapped it.
-  class Tab : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
+  class Tab : public Component, public HandlesDrag, public HandlesEndDrag {
    public:
     Ref<ExerciseBottomMenu> parent;
     void Start() override { parent = object->GetAbove<ExerciseBottomMenu>(); }
-    void OnBeginDrag(const PointerEvent&) override { followsFinger = false; }
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
-
-   private:
-    bool followsFinger = false;
   };
 
   Ref<ExerciseManager> exerciseManager;

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/values/Chars.h"
+#include "questionstyles/parts/keys/TypingCursor.h"
 
 QUESTION_STYLE(QSText, {"text"})
 
@@ -30,6 +31,8 @@ void QSText::SetTyped(std::string keys) {
   typed = std::move(keys);
   if (typed.empty()) SetAnswerText("");
   else SetAnswerText(prependUnits ? units + " " + GroupedNumber() : GroupedNumber() + " " + units);
+  const bool isUnitBehind = !typed.empty() && !prependUnits;
+  answerLabel->object->GetBelow<TypingCursor>()->charactersBehind = isUnitBehind ? Chars::Length(units) + 1 : 0;
 }
 
 std::string QSText::GroupedNumber() {

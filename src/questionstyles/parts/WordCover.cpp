@@ -34,18 +34,16 @@ void WordCover::LetGo() {
 }
 
 void WordCover::OnPointerDown(const PointerEvent&) {
-  followsFinger = false;
   MeasureTrack();
   onTouched.Call();
 }
 
 void WordCover::OnDrag(const PointerEvent& event) {
-  followsFinger |= !event.MayBeTap();
-  if (followsFinger) CoverTab::OnDrag(event);
+  if (!event.MayBeTap()) CoverTab::OnDrag(event);
 }
 
 void WordCover::OnPointerUp(const PointerEvent& event) {
-  if (event.isDragging && !followsFinger) Cover(!IsCovered());  // a tap that slid, and brings no click
+  if (event.isDragging && event.MayBeTap()) Cover(!IsCovered());  // a tap that slid, and brings no click
   LetGo();
 }
 

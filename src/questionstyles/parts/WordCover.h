@@ -32,7 +32,6 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
 
  private:
   float coverOffset = 1;  // how much of the track is covered when the whole word is
-  bool followsFinger = false;
 
   void MeasureTrack();
   void Cover(bool covered);

@@ -66,7 +66,8 @@ void QSShapeSnap::MakePiece(SceneObject& slot, const std::string& value) {
   piece->onLanded = {this, [this, piece] { Land(*piece); }};
 }
 
-// The nearest free shadow within the piece's own width judges it.
+// The nearest free shadow within the piece's own width judges it. It is no mistake to let go of a piece that is still
+// nearer to its home.
 void QSShapeSnap::Drop(DraggedPiece& piece, const std::string& value) {
   Shadow* nearest = nullptr;
   float shortest = piece.object->Width();
@@ -77,7 +78,8 @@ void QSShapeSnap::Drop(DraggedPiece& piece, const std::string& value) {
     shortest = distance;
   }
   if (!nearest || nearest->value != value) {
-    if (nearest) submitStatus = -1;
+    const bool isPutBack = Distance(*piece.home, piece.object->LocalPosition()) < shortest;
+    if (nearest && !isPutBack) submitStatus = -1;
     piece.FlyHome();
     return;
   }

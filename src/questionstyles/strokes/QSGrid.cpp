@@ -14,7 +14,7 @@
 
 namespace coordinates {
 
-constexpr float animationTime = 1, doubleTapTime = 0.4f;
+constexpr float animationTime = 1;
 
 static const NamedList<Color> colors = {{"yellow", BrandColor::Yellow},
                                         {"purple", BrandColor::Purple},
@@ -150,24 +150,20 @@ void QSGrid::OnPointerDown(const PointerEvent& event) {
   lineRenderer->SetPoints({PlaceOf(*pressedPoint), PlaceOf(*pressedPoint)});
 }
 
-// A finger that slides a little while it taps still ends at the point where it began.
+// A finger that slides a little while it taps stays at its point, even if the next one is nearer by then.
 void QSGrid::OnPointerUp(const PointerEvent& event) {
   if (!IsInteractionEnabled() || !pressedPoint) return;
-  const coordinates::Item item(*pressedPoint, event.isDragging ? ClosestPoint(event.position) : *pressedPoint);
+  const float way = Distance(sheet->CanvasToLocal(event.position), sheet->CanvasToLocal(event.pressedAt));
+  const bool isTap = way < gridCellTemplate->Width() / 2;
+  const coordinates::Item item(*pressedPoint, isTap ? *pressedPoint : ClosestPoint(event.position));
   if (MayBeDrawn(item)) Draw(item);
   if (canDrawLines) bandFade = Tweens::FadeTo(*lineRenderer, 0, coordinates::animationTime);
 }
 
 void QSGrid::Draw(const coordinates::Item& item) {
+  if (item.IsPoint()) Input::IgnoreSecondTap();  // it would be a second mistake, there or at the next point
   if (std::ranges::count(givenLines, item) || std::ranges::count(userLines, item)) return;
-  if (item.IsPoint() && item.from == justMissed) return;
   const bool isExpected = std::ranges::count(correctLines, item);
-  if (!isExpected && item.IsPoint()) {
-    justMissed = item.from;
-    After(coordinates::doubleTapTime, this, [this, point = item.from] {
-      if (justMissed == point) justMissed.reset();
-    });
-  }
   Ref<SceneObject> drawing = Show(item, isExpected || InAssessment() ? color : BrandColor::Red);
   if (item.IsPoint()) drawing->Get<UIRoundedRect>()->SetThicknessMultiplier(0.4f);
   if (!isExpected) return MarkIncorrect(drawing, item.IsPoint());

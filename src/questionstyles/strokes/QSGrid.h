@@ -35,7 +35,6 @@ class QSGrid : public QuestionStyle {
   int allowedMistakes = 0;
   Color color;
   std::optional<coordinates::Point> pressedPoint;  // none: the finger went down beside the lattice
-  std::optional<coordinates::Point> justMissed;    // a double tap on it is one mistake
   Tween bandFade;
 
   void CreateGrid();

@@ -145,12 +145,13 @@ TEST_F(PagedLesson, ThePageIsReadInOrderWithoutWhatIsSilentOrHidden) {
   EXPECT_THAT(Listen(), testing::IsEmpty());
 }
 
-TEST_F(PagedLesson, AStarIsEarnedOnceAndAMistakeDoesNotDisturbItsFlight) {
-  OpenPage(R"("boxes":[{"x":-300,"eventTag":"star"},{"x":100,"eventTag":"incorrect"}])");
-  app.Tap(Child().Element("Box1"));
-  app.Tap(Child().Element("Box1"));
-  app.Tap(Child().Element("Box2"));
+TEST_F(PagedLesson, AStarIsEarnedOnceAndATapOnItIsNoMistake) {
+  OpenPage(R"("boxes":[{"x":-300,"eventTag":"star"},{"x":-100,"y":100,"eventTag":"incorrect"}])");
+  const Vec2 right = Child().Element("Box1")->MiddleOnCanvas(), wrong = Child().Element("Box2")->MiddleOnCanvas();
+  for (Vec2 place : {right, right, wrong}) app.Tap(place);
   app.Wait(0.4);
+  app.Tap(wrong);  // the star stands there now
+  EXPECT_FALSE(HasErred());
   EXPECT_FALSE(lesson->tooltip->object->ActiveSelf());
   app.Wait(2);
   EXPECT_EQ(screen->starCounter->GetBelow<Text>()->GetText(), "+1");
@@ -163,6 +164,8 @@ TEST_F(PagedLesson, AStarIsEarnedOnceAndAMistakeDoesNotDisturbItsFlight) {
   lesson->ShowTooltip("That's right!", PagedConceptManager::TooltipStyles::CORRECT);
   EXPECT_NEAR(Distance(lesson->tooltip->object->Position(), place), 0, 1)
       << "the next bubble is placed at its full size";
+  app.Tap(Child().Element("Box2"));
+  EXPECT_TRUE(HasErred());
 }
 
 TEST_F(PagedLesson, ASecondTapPassesOverNoPageAndLeavesThePickerOpen) {

@@ -56,7 +56,7 @@ TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
       // A lone button clicks however far the finger slid on it, a button in a list scrolls, a tile is dragged.
       {{}, pointerButton, {}, 40, "card:down card:up card:click "},
       {pointerScroll, pointerButton, {}, 40, "card:down card:up list:begin list:drag list:drag list:end "},
-      {pointerScroll, pointerButton, {}, 9, "card:down card:up card:click "},
+      {pointerScroll, pointerButton, {}, 19, "card:down card:up card:click "},
       {pointerScroll, pointerButton, pointerScroll, 40, "card:down card:up tile:begin tile:drag tile:drag tile:end "},
       // All kinds on one object, and each kind stops at the first that handles it.
       {pointerAll, pointerAll, {}, 0, "card:enter card:down card:up card:click card:exit "},
@@ -69,7 +69,7 @@ TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
        80,
        "tile:enter tile:down tile:begin tile:drag tile:drag tile:exit list:enter "
        "tile:drag tile:drag tile:up tile:end list:exit "},
-      // Who slid off a button doesn't press it.
+      // Who slid far off a button doesn't press it.
       {{}, {}, pointerButton, 80, "tile:down tile:up "},
       {{}, {}, {Up}, 0, "tile:up "},
   };
@@ -81,6 +81,9 @@ TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
     Input::Reset();
     EXPECT_EQ(Slide(expected.slide), expected.heard);
   }
+  Listen(tile, {Click});
+  centre.x += 40;
+  EXPECT_EQ(Slide(30), "tile:up tile:click ") << "a tap at its edge";
 }
 
 TEST_F(PointerFixture, ASecondTapIsNotForWhatTheFirstHasUncovered) {

@@ -45,10 +45,13 @@ TEST(QSMCPWTest, TheArrowsTurnItByOneAndAFingerOnThemTurnsItOn) {
   const int first = after("downArrow");
   EXPECT_EQ(after("downArrow"), first + 1);
   EXPECT_EQ(after("upArrow"), first);
-  const Vec2 arrow = child.Find("downArrow")->Position();
-  child.Drag(arrow, arrow + Vec2(0, 120));
+  const Vec2 down = child.Find("downArrow")->MiddleOnCanvas(), up = child.Find("upArrow")->MiddleOnCanvas();
+  child.Drag(down, down + Vec2(0, 160));
   child.Wait(0.5);
-  EXPECT_NE(place(), first);
+  EXPECT_EQ(place(), first + 1);
+  child.Drag(up, up + Vec2(12, 24));  // a tap that slides
+  child.Wait(0.5);
+  EXPECT_EQ(place(), first);
 }
 
 TEST(QSMCPWTest, TheWheelIsTurnedByKeys) {

@@ -39,3 +39,11 @@ TEST(QSTextTest, AMistakeEmptiesTheBoxAndTheFirstOneIsRecorded) {
   child.Tap("Delete");
   EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), "");
 }
+
+TEST(QSTextTest, TheCursorStandsBeforeAUnitThatFollows) {
+  StyleDriver child({.question_type = "text", .a = "12", .b = "cm"});
+  child.Tap("1");
+  child.Wait(0.1);
+  const Ref<Text> answer = child.Get<Text>("answerLabel");
+  EXPECT_LT(answer->object->Child(0)->LocalPosition().x, answer->Layout().CaretAt(2).x);
+}

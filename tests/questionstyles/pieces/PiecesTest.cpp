@@ -95,3 +95,16 @@ TEST(PiecesTest, TheNearestFreeShadowJudgesAShape) {
   child.Settle();
   EXPECT_TRUE(child.IsRight());
 }
+
+TEST(PiecesTest, AShapeLetGoNearItsHomeIsNoMistake) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  StyleDriver child({.question_type = "shapesnap", .a = "#cat", .b = "7"});
+  const Ref<SceneObject> piece = child.Find("piece1");
+  child.Find("shadow1")->SetLocalPosition(piece->LocalPosition() - Vec2(600, 0));
+  child.Find("shadow2")->SetLocalPosition(piece->LocalPosition() + Vec2(250, 0));
+  for (auto [way, isMistake] : {std::pair{100.f, false}, {150.f, true}}) {
+    child.Drag(piece, {*piece, {way, 0}});
+    EXPECT_EQ(child.HasAnswered(), isMistake) << way;
+    child.Settle();
+  }
+}

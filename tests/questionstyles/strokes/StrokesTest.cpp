@@ -56,8 +56,9 @@ TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
                      .d = "2|lines,points"});
   child.Tap(OnGrid(child, 3, 0));  // on an axis, where nothing may be drawn
   child.Drag(OnGrid(child, 9, 7), OnGrid(child, 7, 7));
-  child.Drag(OnGrid(child, 1, 1), OnGrid(child, 1, 1) + Vec2(20, 0));  // the first mistake
-  child.Tap(OnGrid(child, 1, 1));                                      // a double tap
+  const Vec2 here = OnGrid(child, 1, 1), next = OnGrid(child, 2, 1);
+  child.Drag(Lerp(here, next, 0.4f), Lerp(here, next, 0.6f));  // the first mistake
+  child.Tap(Lerp(here, next, 0.6f));                           // a double tap
   child.Drag(OnGrid(child, 5, 5), OnGrid(child, 5, 5) + Vec2(20, 0));
   child.Tap(OnGrid(child, 5, 5));
   child.Wait(1.6);

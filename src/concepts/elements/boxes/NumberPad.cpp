@@ -96,21 +96,17 @@ void INumberPad::LateUpdate() {
   else Hide();
 }
 
-void INumberPad::OnBeginDrag(const PointerEvent& event) {
-  offset = object->Position() - event.position;
-  followsFinger = false;
-}
+void INumberPad::OnBeginDrag(const PointerEvent& event) { offset = object->Position() - event.position; }
 
 void INumberPad::OnDrag(const PointerEvent& event) {
-  followsFinger |= !event.MayBeTap();
-  if (!followsFinger || !event.hit) return;
+  if (event.MayBeTap() || !event.hit) return;
   const Vec2 place = object->Parent()->CanvasToLocal(event.position + offset);
   SetX(place.x);
   SetY(place.y);
 }
 
 void INumberPad::OnEndDrag(const PointerEvent& event) {
-  if (followsFinger) return;
+  if (!event.MayBeTap()) return;
   const Ref<SceneObject> touched = Input::HitAt(event.pressedAt);
   if (Ref<Button> key = touched ? touched->GetAbove<Button>() : nullptr; key && key->object->IsBelow(*object))
     key->Press();

@@ -40,7 +40,6 @@ class INumberPad : public Overlay, public HandlesBeginDrag, public HandlesDrag, 
   bool isHintOpen = false;
   Vec2 placedFor;  // where it was then, on the canvas
   Vec2 offset;     // from the finger that drags
-  bool followsFinger = false;
 
   Rect RectOf(const SceneObject& other) const;  // in the space of the pad's parent
   Rect FreeRoom() const;

@@ -108,7 +108,6 @@ void UnsortedCounter::OnPointerClick(const PointerEvent& event) {
 }
 
 void UnsortedCounter::OnBeginDrag(const PointerEvent& event) {
-  mayBeTap = true;
   wasSorted = index >= 0;
   LeaveTile();
   dragOffset = object->Position() - event.pressedAt;
@@ -116,7 +115,6 @@ void UnsortedCounter::OnBeginDrag(const PointerEvent& event) {
 }
 
 void UnsortedCounter::OnDrag(const PointerEvent& event) {
-  mayBeTap &= event.MayBeTap();
   const auto frame = Parent().Parent()->object->Corners();
   const Vec2 place = event.position + dragOffset;
   object->SetPosition({std::clamp(place.x, frame[0].x, frame[2].x), std::clamp(place.y, frame[0].y, frame[2].y)});
@@ -124,7 +122,7 @@ void UnsortedCounter::OnDrag(const PointerEvent& event) {
 
 // Beside the grid it stays where it is dropped. A finger that only slid a little has tapped it.
 void UnsortedCounter::OnEndDrag(const PointerEvent& event) {
-  if (mayBeTap) return wasSorted ? SortToTile(-1, true) : OnPointerClick(event);
+  if (event.MayBeTap()) return wasSorted ? SortToTile(-1, true) : OnPointerClick(event);
   for (const Ref<StaticTile>& tile : Parent().staticTiles) {
     if (!Overlap(*object->Get<Area>(), *tile->object->Get<Area>())) continue;
     if (tile->locked) return SortToTile(-1, true);

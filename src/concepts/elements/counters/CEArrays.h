@@ -33,7 +33,6 @@ class UnsortedCounter : public Component,
  private:
   Vec2 dragOffset;
   bool wasSorted = false;  // when the drag began
-  bool mayBeTap = false;   // a drag that has never gone far
   Tween move;
 
   CEArrays& Parent() const;

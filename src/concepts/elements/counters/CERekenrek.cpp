@@ -90,13 +90,9 @@ void RekenrekBead::OnPointerClick(const PointerEvent& event) {
   }
 }
 
-void RekenrekBead::OnBeginDrag(const PointerEvent& event) {
-  mayBeTap = true;
-  offset = X() - Row().CanvasToLocal(event.pressedAt).x;
-}
+void RekenrekBead::OnBeginDrag(const PointerEvent& event) { offset = X() - Row().CanvasToLocal(event.pressedAt).x; }
 
 void RekenrekBead::OnDrag(const PointerEvent& event) {
-  mayBeTap &= event.MayBeTap();
   PutAt(std::clamp(Row().CanvasToLocal(event.position).x + offset, GetMinX(), GetMaxX()));
   for (const Ref<RekenrekBead>& bead : Row().GetAllBelow<RekenrekBead>()) {
     const float touching = X() + object->Width() * (bead->RowIndex() - RowIndex());
@@ -106,6 +102,6 @@ void RekenrekBead::OnDrag(const PointerEvent& event) {
 
 // A finger that only slid a little has tapped it.
 void RekenrekBead::OnEndDrag(const PointerEvent& event) {
-  if (mayBeTap) return OnPointerClick(event);
+  if (event.MayBeTap()) return OnPointerClick(event);
   for (const Ref<RekenrekBead>& bead : Row().GetAllBelow<RekenrekBead>()) bead->Slide(bead->IsOnLeft());
 }

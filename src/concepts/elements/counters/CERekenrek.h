@@ -33,7 +33,6 @@ class RekenrekBead : public Component,
 
  private:
   float offset = 0;
-  bool mayBeTap = false;  // a drag that has never gone far
   Tween slide;
 
   SceneObject& Row() const { return *object->Parent(); }

@@ -100,14 +100,13 @@ void TableColumn::OnPointerClick(const PointerEvent& event) {
 
 void TableColumn::OnBeginDrag(const PointerEvent& event) {
   Table().LandCounters();
-  isDragging = mayBeTap = true;
+  isDragging = true;
   SetItemCount(count - 1);
   if (Ref<TBButton> button = ToolboxButton()) button->item->Show(false);
   OnDrag(event);
 }
 
 void TableColumn::OnDrag(const PointerEvent& event) {
-  mayBeTap &= event.MayBeTap();
   if (Ref<TBButton> button = ToolboxButton()) button->item->object->SetPosition(event.position);
 }
 
@@ -115,6 +114,6 @@ void TableColumn::OnDrag(const PointerEvent& event) {
 void TableColumn::OnEndDrag(const PointerEvent& event) {
   isDragging = false;
   Refresh();
-  if (Contains(event.position) && !mayBeTap) Table().InsertItem(columnIndex, event.position);
+  if (Contains(event.position) && !event.MayBeTap()) Table().InsertItem(columnIndex, event.position);
   else RemoveItem(event.position);
 }

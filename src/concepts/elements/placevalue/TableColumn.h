@@ -43,7 +43,6 @@ class TableColumn : public Component, public HandlesPointerClick {
  private:
   int count = 0;
   bool isArriving = false, isDragging = false;
-  bool mayBeTap = false;  // a drag that has never gone far
 
   TCETable& Table() const;
   void ArrangeItemsDiagonally();

@@ -112,15 +112,23 @@ bool CFTableCell::CanBeChosen() const {
 
 void CFTableCell::AllowSweeping(bool allowed) {
   Ref<PointerEvents> sweep = object->Get<PointerEvents>();
-  if (!sweep) ListenToPointer(*object, PointerKind::Drag, this, [](const PointerEvent&) {});
+  if (!sweep)
+    ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { BeginSweep(event); });
   object->Get<PointerEvents>()->SetEnabled(allowed && CanBeChosen());
 }
 
 void CFTableCell::OnPointerDown(const PointerEvent& event) {
   if (!CanBeChosen()) return;
   Table().Page().PrioritiseElement(Table());
-  Table().ShouldToggleAnswerSelection = true;
   ToggleAnswerSelection();
+}
+
+// A finger that slides over the cell's edge as it taps leaves the neighbour alone.
+void CFTableCell::BeginSweep(const PointerEvent& event) {
+  if (Table().ShouldToggleAnswerSelection || event.MayBeTap()) return;
+  Table().ShouldToggleAnswerSelection = true;
+  const Ref<CFTableCell> reached = event.hit ? event.hit->GetAbove<CFTableCell>() : nullptr;
+  if (reached && reached != this) reached->OnPointerEnter(event);
 }
 
 void CFTableCell::OnPointerUp(const PointerEvent& event) { Table().ShouldToggleAnswerSelection = false; }

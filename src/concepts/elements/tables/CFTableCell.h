@@ -56,5 +56,6 @@ class CFTableCell : public Frame,
   };
 
   bool CanBeChosen() const;
+  void BeginSweep(const PointerEvent& event);
   void Show(const Look& look, bool withInnerPanel);
 };

@@ -140,14 +140,12 @@ void TBButton::OnBeginDrag(const PointerEvent& event) {
   if (!interactable || !element) return;
   element->Page().scrollView->Stop();
   isDragging = element->ValueLifted(*this);
-  mayBeTap = true;
   if (!isDragging || !hasItem) return;
   item->object->SetPosition(event.position);
   item->Show(true);
 }
 
 void TBButton::OnDrag(const PointerEvent& event) {
-  mayBeTap &= event.MayBeTap();
   if (isDragging && hasItem) item->object->SetPosition(event.position);
 }
 
@@ -158,7 +156,7 @@ void TBButton::OnEndDrag(const PointerEvent& event) {
   if (!hasItem) {
     // A small finger that slides on a button still presses it.
     if (event.hit && event.hit->IsBelow(*object)) OnPointerClick(event);
-  } else if (mayBeTap) {
+  } else if (event.MayBeTap()) {
     item->Hide();
     OnPointerClick(event);
   } else if (element && interactable) {

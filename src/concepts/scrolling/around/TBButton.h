@@ -74,7 +74,6 @@ class TBButton : public Component,
 
  private:
   bool interactable = true;
-  bool mayBeTap = false;  // a drag that has never gone far
   std::string plainText;
 
   void RenderText(float size);

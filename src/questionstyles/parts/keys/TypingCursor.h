@@ -7,6 +7,8 @@
 
 class TypingCursor : public Component {
  public:
+  int charactersBehind = 0;  // a unit that stands behind what is typed
+
   void Start() override;
   void LateUpdate() override;
 };

@@ -248,7 +248,9 @@ TEST_F(AnswerBoxes, ASweepChoosesCellsAndResetKeepsTheRightOnes) {
   Tap("resetButton");
   Tap(Cell(0, 0));
   EXPECT_EQ(Chosen(), "x...");
-  Tap(Cell(1, 0));
+  const float edge = Cell(1, 0)->Width() / 2;
+  Drag({*Cell(1, 0)->object, {edge - 10, 0}}, {*Cell(1, 0)->object, {edge + 15, 0}});
+  EXPECT_EQ(Chosen(), "xx..") << "a tap that slides over the edge";
   Tap("gradeButton");
   EXPECT_EQ(page->TotalStars, 0);
   Tap(Cell(3, 0));
