@@ -18,9 +18,14 @@ static void LogSampleAnswer(const std::string& result) {
     AnalyticsManager::LogEvent("sample_question_answered", "correct_or_incorrect", result);
 }
 
+// A second tap, or Return pressed twice, is no second mistake.
+static constexpr double doublePressTime = 0.3;
+
 void ExerciseManager::Update() {
-  if (questionStyle && !isSubmitted && questionStyle->SubmitStatus() != 0)
-    CheckAnswer(questionStyle->SubmitStatus() == 1);
+  if (!questionStyle || isSubmitted || questionStyle->SubmitStatus() == 0) return;
+  const bool isCorrect = questionStyle->SubmitStatus() == 1;
+  if (!isCorrect && Clock::Now() < nextMistakeFrom) return questionStyle->SetSubmitStatus(0);
+  CheckAnswer(isCorrect);
 }
 
 Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse) {
@@ -97,7 +102,8 @@ void ExerciseManager::LetAnswerAgain() {
 }
 
 void ExerciseManager::HandleFirstIncorrectAttempt() {
-  Input::IgnorePressesFor(0.3);  // a second tap is no second mistake
+  Input::IgnorePressesFor(doublePressTime);
+  nextMistakeFrom = Clock::Now() + doublePressTime;
   SetIncorrectStar();
   EnableAllKeypadsAndKeyboards();
   LetAnswerAgain();

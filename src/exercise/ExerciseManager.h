@@ -141,8 +141,9 @@ class ExerciseManager : public QuestionScreen, public HearsPause {
   std::shared_ptr<AssessmentData> assessmentData;
   DateTime timeAttemptStarted;
   std::optional<DateTime> putAwayAt;
-  int excessTimeTaken = 0;  // seconds of walkthroughs in the running question
-  int leftQuestion = -1;    // the last one that somebody has left, or is leaving
+  double nextMistakeFrom = 0;  // by Clock::Now: a wrong answer before that is the last one again
+  int excessTimeTaken = 0;     // seconds of walkthroughs in the running question
+  int leftQuestion = -1;       // the last one that somebody has left, or is leaving
   std::vector<std::string> audioToRead;
   Routine ttsCoroutine, exampleReading;
 

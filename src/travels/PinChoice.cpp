@@ -15,23 +15,19 @@ void MyTravelsScene::SetUpPinTray() {
   for (const Ref<SceneObject>& object : pinSelection->Find("Pins")->Children()) {
     pinSprites[object->name] = object->Get<Image>()->GetPicture();
     const Pin pin{object, object->LocalPosition()};
-    // The youngest tap what they want.
-    auto choose = [=, this] {
-      if (selectedPin.object) DropPin(Pin(selectedPin), false);
-      DropPin(pin, true);
-    };
-    ListenToPointer(*object, PointerKind::Click, this, [=, this](const PointerEvent&) {
-      if (selectedPin.object != object) choose();
-    });
     ListenToPointer(*object, PointerKind::BeginDrag, this, [=, this](const PointerEvent& event) {
       Tweens::StopOf(*object);
       pinDragOffset = object->Position() - event.pressedAt;
     });
     ListenToPointer(*object, PointerKind::Drag, this,
                     [=, this](const PointerEvent& event) { object->SetPosition(event.position + pinDragOffset); });
-    ListenToPointer(*object, PointerKind::EndDrag, this, [=, this](const PointerEvent& event) {
-      if (event.MayBeTap()) choose();
-      else DropPin(pin, !Util::Intersects(*object, *bounds));
+    ListenToPointer(*object, PointerKind::EndDrag, this,
+                    [=, this](const PointerEvent&) { DropPin(pin, !Util::Intersects(*object, *bounds)); });
+    // The youngest tap what they want.
+    ListenToPointer(*object, PointerKind::Click, this, [=, this](const PointerEvent&) {
+      if (selectedPin.object == object) return;
+      if (selectedPin.object) DropPin(Pin(selectedPin), false);
+      DropPin(pin, true);
     });
   }
   SelectPin({});

@@ -99,6 +99,22 @@ TEST_F(ExerciseTest, TwoQuickTapsOnAWrongAnswerAreOneMistake) {
   EXPECT_EQ(screen->incorrectCount, 1);
 }
 
+// These styles leave a wrong answer where it is.
+TEST_F(ExerciseTest, ReturnPressedTwiceIsOneMistake) {
+  const Question questions[] = {
+      {.id = 1, .question = "Add.", .question_type = "operation", .a = "62", .b = "38", .c = "+", .d = "24"},
+      {.id = 1, .question = "Which is missing?", .question_type = "nladd", .a = "3", .b = "10"}};
+  for (const Question& question : questions) {
+    SignInAndPlay({question});
+    app.Type("4");
+    for (int i = 0; i < 2; ++i) app.PressKey(Key::Return);
+    EXPECT_EQ(screen->incorrectCount, 1) << question.question_type;
+    app.Wait(0.5);
+    app.PressKey(Key::Return);
+    EXPECT_EQ(screen->incorrectCount, 2) << question.question_type;
+  }
+}
+
 TEST_F(ExerciseTest, SomeExercisesGoOnAfterTheThirdMistake) {
   for (const std::string exercise : {"sampleQuestions", "trickyQuestions", "customAddedExtra"}) {
     SignInAndPlay(Sevens(2), exercise);

@@ -19,8 +19,8 @@ ATTRIBUTE(drag, "PointerEvents")
 ATTRIBUTE(endDrag, "PointerEvents")
 
 namespace {
-// Canvas units, ten to a millimetre on a tablet. Small children slide as they tap.
-constexpr float dragBeginsAfter = 10, dragBesideClickBeginsAfter = 20;
+// Canvas units, ten to a millimetre on a tablet: small children slide as they tap.
+constexpr float dragBeginsAfter = 10, dragAroundButtonBeginsAfter = 20;
 
 // --- Who handles what
 
@@ -65,6 +65,19 @@ Ref<SceneObject> FirstUpwards(const Ref<SceneObject>& from, Kinds kinds) {
     for (Component* component : object->Components())
       if (component->IsRunning() && HandlesAny(*component, kinds)) return object;
   return {};
+}
+
+template <class Mark>
+bool Has(const SceneObject& object) {
+  return std::ranges::any_of(object.Components(), [](Component* component) { return dynamic_cast<Mark*>(component); });
+}
+
+bool IsGliding(const Ref<SceneObject>& from) {
+  for (SceneObject* object = from.Get(); object; object = object->Parent())
+    for (Component* component : object->Components())
+      if (auto* list = dynamic_cast<GlidesOn*>(component); list && component->IsRunning() && list->IsGliding())
+        return true;
+  return false;
 }
 
 // Hidden, or all that could hold a gesture there is switched off.
@@ -122,7 +135,7 @@ struct Gesture {
     InputParts::EndEditingOutside(touched.Get());
     Ref<SceneObject> down = FirstUpwards(touched, {PointerKind::Down});
     pressed = down ? down : FirstUpwards(touched, {PointerKind::Up});
-    clicked = FirstUpwards(touched, {PointerKind::Click});
+    clicked = IsGliding(touched) ? nullptr : FirstUpwards(touched, {PointerKind::Click});
     dragged = FirstUpwards(touched, dragKinds);
     Hover(touched);
     Send(pressed, PointerKind::Down);
@@ -133,8 +146,14 @@ struct Gesture {
     Hover(Input::HitAt(position));
     ForgetWhatIsOff();
     if (!isDown || !dragged) return;
-    if (!isDragging && farthestSlide >= (clicked ? dragBesideClickBeginsAfter : dragBeginsAfter)) BeginDrag();
+    if (!isDragging && farthestSlide >= BeginsDragAfter()) BeginDrag();
     if (isDragging) Send(dragged, PointerKind::Drag);
+  }
+
+  float BeginsDragAfter() const {
+    if (!clicked || !clicked->IsBelow(*dragged)) return dragBeginsAfter;
+    if (clicked != dragged) return dragAroundButtonBeginsAfter;
+    return Has<IsWrittenOn>(*dragged) ? dragBeginsAfter : PointerEvent::tapSlidesUpTo;
   }
 
   void BeginDrag() {
@@ -150,13 +169,20 @@ struct Gesture {
     ForgetWhatIsOff();
     isDown = false;
     isLifting = true;
-    const bool mayBeTap = farthestSlide < PointerEvent::tapSlidesUpTo;  // also when it has left a small button
-    Ref<SceneObject> liftedOn = FirstUpwards(mayBeTap ? Input::HitAt(pressedAt) : hit, {PointerKind::Click});
+    // A tap means the place where it went down, also when the finger has slid off a small button.
+    const Vec2 lifted = position, tapped = farthestSlide < PointerEvent::tapSlidesUpTo ? pressedAt : lifted;
+    const Ref<SceneObject> tappedOn = Input::HitAt(tapped);
+    // What moves may have left that place, but not the finger.
+    const bool isClick = clicked && (clicked == FirstUpwards(tappedOn, {PointerKind::Click}) ||
+                                     clicked == FirstUpwards(hit, {PointerKind::Click}));
     Send(pressed, PointerKind::Up);
     isLifting = false;
-    if (clicked && clicked == liftedOn) {
+    if (isClick) {
+      position = tapped;
+      hit = tappedOn;
       RememberTap(clicked, position);
       Send(clicked, PointerKind::Click);
+      position = lifted;
     }
     if (isDragging) Send(dragged, PointerKind::EndDrag);
     isDragging = false;
@@ -166,10 +192,11 @@ struct Gesture {
     Send(std::exchange(exits, {}), PointerKind::Exit);
   }
 
-  // A holder that is gone or switched off hears nothing more, even if it comes back.
+  // Who is gone or switched off hears nothing more, even if it comes back.
   void ForgetWhatIsOff() {
     for (Ref<SceneObject>* holder : {&pressed, &dragged})
       if (*holder && IsOff(**holder)) *holder = nullptr;
+    if (clicked && FirstUpwards(clicked, {PointerKind::Click}) != clicked) clicked = nullptr;
     if (isDragging && !dragged) isDragging = false;
   }
 

@@ -9,10 +9,12 @@
 //
 // - Enter comes before down. Up goes to the object that got down. Enter and exit follow the finger's
 //   place, whoever holds it; a mouse also hovers. At the lift: up, click, end of drag, exit.
-// - A drag exists only when somebody takes it: after 10 units, or 20 where a click is possible, it begins
-//   with the nearest object upwards that handles drags, which from then on holds the gesture and gets the up
-//   at the lift. What else was pressed gets its up at once, and there is no click. When nobody takes it, a
-//   finger that slid on a button still clicks when it lifts there.
+// - A drag exists only when somebody takes it. It begins with the nearest object upwards that handles drags,
+//   which from then on holds the gesture and gets the up at the lift. What else was pressed gets its up at
+//   once, and there is no click. When nobody takes it, a finger that slid on a button still clicks when it
+//   lifts there.
+// - Small fingers slide as they tap. So a drag begins after 10 units, but on a button in a list after 20, and
+//   where the same object takes clicks after 40 (see IsWrittenOn). A click has the place where the finger went down.
 // - When the holder is destroyed or switched off, the gesture ends quietly.
 // - Children tap twice: a second tap at the same place does nothing when something else has come up there.
 #pragma once
@@ -33,7 +35,7 @@ struct PointerEvent {
   Vec2 pressedAt;            // where the finger went down
   float farthestSlide = 0;   // how far from there it has ever been
 
-  // Small fingers slide as they tap, and a drag begins early. For those who take both.
+  // For drags that begin before a tap can be ruled out.
   static constexpr float tapSlidesUpTo = 40;
   bool MayBeTap() const { return farthestSlide < tapSlidesUpTo; }
 
@@ -68,6 +70,14 @@ struct HandlesDrag {
 };
 struct HandlesEndDrag {
   virtual void OnEndDrag(const PointerEvent& event) = 0;
+};
+
+// What a finger writes on: its drags begin early, though it takes clicks as well.
+struct IsWrittenOn {};
+
+// What moves on by itself, such as a list after a flick. A finger that catches it clicks nothing in it.
+struct GlidesOn {
+  virtual bool IsGliding() const = 0;
 };
 
 // Listeners for any object. Handles only the kinds that have one; switched off, none of them.

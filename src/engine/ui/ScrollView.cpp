@@ -23,11 +23,12 @@ class ScrollDrag : public Component, public HandlesBeginDrag, public HandlesDrag
 COMPONENT(ScrollDrag)
 
 namespace {
-constexpr float scrollWheelStep = 160;  // canvas units a notch
-constexpr float scrollFriction = 2;     // how fast a free movement dies down, a second
-constexpr float scrollPull = 14;        // how fast it is drawn to its goal or back to the end, a second
-constexpr float scrollRounding = 0.1f;  // canvas units
-constexpr float scrollSlowest = 12;     // canvas units a second: below, it stands
+constexpr float scrollWheelStep = 160;      // canvas units a notch
+constexpr float scrollFriction = 2;         // how fast a free movement dies down, a second
+constexpr float scrollPull = 14;            // how fast it is drawn to its goal or back to the end, a second
+constexpr float scrollRounding = 0.1f;      // canvas units
+constexpr float scrollTooQuickToAim = 200;  // canvas units a second
+constexpr float scrollSlowest = 12;         // canvas units a second: below, it stands
 
 // The further beyond the end, the harder it follows; never further than the viewport is large.
 float Stretched(float beyond, float size) {
@@ -61,6 +62,7 @@ Vec2 ScrollView::Range() const {
 
 Vec2 ScrollView::Movable() const { return Range() * Vec2(horizontal, vertical); }
 bool ScrollView::CanScroll() const { return Movable() != Vec2(); }
+bool ScrollView::IsGliding() const { return !*dragging && !goal && speed.Length() > scrollTooQuickToAim; }
 
 // On an axis that is off, the content stays where it is.
 Vec2 ScrollView::Within(Vec2 offset) const {

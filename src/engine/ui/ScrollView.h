@@ -24,7 +24,7 @@
 
 class ScrollDrag;
 
-class ScrollView : public Component {
+class ScrollView : public Component, public GlidesOn {
  public:
   Ref<SceneObject> content;
   Optional<SceneObject> scrollBar;
@@ -46,6 +46,7 @@ class ScrollView : public Component {
 
   bool IsDragged() const { return *dragging; }
   bool CanScroll() const;
+  bool IsGliding() const override;  // too quickly to aim at something in it
 
   void Awake() override;
   void OnDisable() override;

@@ -121,7 +121,6 @@ float DropDown::MakeRows() {
     row->Get<DropDownRow>()->Show(options[i], i == chosen);
     ListenToPointer(*row, PointerKind::Click, this, [this, i](const PointerEvent&) {
       Close();
-      Input::IgnoreSecondTap();  // it would press what lay below the list
       Choose(i);
     });
   }

@@ -81,7 +81,7 @@ void ExampleAreaResizer::OnBeginDrag(const PointerEvent&) {
 }
 
 void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
-  if (!touchStopper->ActiveSelf() || event.MayBeTap()) return;
+  if (!touchStopper->ActiveSelf()) return;
   const Vec2 span = oppositeCorner - event.position;
   const float wanted =
       std::max({std::abs(span.x) / Frame().Width(), std::abs(span.y) / Frame().Height(), StartScale()});
@@ -97,7 +97,6 @@ void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
   if (!enableDragToResize && event.hit && event.hit->IsBelow(*object)) return ResizeOnClick();
   if (!touchStopper->ActiveSelf()) return;
   touchStopper->SetActive(false);
-  if (event.MayBeTap()) return ResizeOnClick();
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
 

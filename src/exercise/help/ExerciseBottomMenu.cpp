@@ -64,7 +64,6 @@ void ExerciseBottomMenu::Close(float time, bool playAudio) {
 void ExerciseBottomMenu::MoveTo(Vec2 position, float time) {
   moving.Stop();
   if (time <= 0) return object->SetLocalPosition(position);
-  Input::IgnoreSecondTap();  // it would press what slides under the finger
   moving = Tweens::MoveLocalTo(*object, position, time);
 }
 
@@ -80,12 +79,10 @@ void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {
 // --- The tab under the finger
 
 void ExerciseBottomMenu::Tab::OnDrag(const PointerEvent& event) {
-  if (parent && !event.MayBeTap()) parent->Drag(event.position.y);
+  if (parent) parent->Drag(event.position.y);
 }
-void ExerciseBottomMenu::Tab::OnEndDrag(const PointerEvent& event) {
-  if (!parent) return;
-  if (event.MayBeTap()) parent->tab->Press();
-  else parent->EndDrag();
+void ExerciseBottomMenu::Tab::OnEndDrag(const PointerEvent&) {
+  if (parent) parent->EndDrag();
 }
 
 void ExerciseBottomMenu::Drag(float pointerHeight) {
@@ -123,7 +120,6 @@ void ExerciseBottomMenu::OpenTools() {
 }
 
 void ExerciseBottomMenu::ToolsClosed() {
-  Input::IgnorePressesFor(0.3);  // Help lies under their way out
   tab->object->SetActive(true);
   tools->SetMagnifier(magnifierIsOn);
 }

@@ -15,7 +15,7 @@ class ExerciseManager;
 
 class ExerciseBottomMenu : public Component {
  public:
-  // Takes the drags of the tab. A finger that only slides a little on it has tapped it.
+  // Takes the drags of the tab.
   class Tab : public Component, public HandlesDrag, public HandlesEndDrag {
    public:
     Ref<ExerciseBottomMenu> parent;

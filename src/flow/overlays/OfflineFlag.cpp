@@ -5,7 +5,6 @@
 #include "core/BuildSettings.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
-#include "engine/input/Pointer.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/tweens/Tween.h"
 #include "engine/ui/Layout.h"
@@ -60,13 +59,9 @@ void OfflineFlag::ShowAtOnce(bool shown) {
 void OfflineFlag::OfflineButtonOnClick() {
   explanationPopup->SetPosition(offlineFlagButton->object->Position());
   explanationPopup->SetActive(true);
-  Input::IgnoreSecondTap();  // it would close the explanation again
 }
 
-void OfflineFlag::CloseExplanation() {
-  explanationPopup->SetActive(false);
-  Input::IgnoreSecondTap();  // it would press what lay beneath
-}
+void OfflineFlag::CloseExplanation() { explanationPopup->SetActive(false); }
 
 // --- What the scene allows
 

@@ -33,7 +33,6 @@ void Crossword::SetUpGame() {
   introView->Hide(false);
   resultsView->Hide(false);
   crosswordView->Show();
-  Input::IgnorePressesFor(0.4);  // the second tap on play would land in the tray
   DisplayTiles(DisplayCrossword());
   DisplayClues();
   AddHints();

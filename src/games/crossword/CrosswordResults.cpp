@@ -35,7 +35,6 @@ Routine CrosswordResults::Fire() {
 }
 
 void CrosswordResults::OverlayOnClick() {
-  Input::IgnoreSecondTap();  // "Play again" lies beneath: the child would miss its stars
   firing.Stop();
   ShowTargetGauge();
 }

@@ -58,7 +58,6 @@ Routine Spaceman::SetUpWord() {
   figure->SetRotation(0);
   floater->SetLocalPosition({});
   Tweens::MoveLocalYTo(*floater, 24, 1.6f).With(Ease::InOutSine).Loop(-1, true);
-  Input::IgnorePressesFor(0.4);  // the second tap on play would guess a letter
   visit.Begin();
   interactionEnabled = true;
 }

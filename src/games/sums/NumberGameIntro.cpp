@@ -16,7 +16,6 @@ Task<void> NumberGameIntro::LoadUser() {
 
 void NumberGameIntro::UpdateLayout() {
   backButton->onClick.Add(this, [] { GameVisit::BackToGames(); });
-  startButton->onClick.Add(this, [] { Input::IgnoreSecondTap(); });  // it would land in the game
   if (LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   sceneLoaded = true;
 }

@@ -23,7 +23,6 @@ void TimedWordGame::BeginGame(const std::string& mode) {
   }
   timer->SetActive(IsTimed());
   introView->Hide(false);
-  Input::IgnorePressesFor(0.4);  // the second tap on play would land on the board
   visit.Begin();
 }
 

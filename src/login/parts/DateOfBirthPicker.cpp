@@ -1,16 +1,12 @@
 #include "login/parts/DateOfBirthPicker.h"
 
 #include "core/Util.h"
-#include "engine/input/Pointer.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 
 COMPONENT(DateOfBirthPicker)
 
 static std::string MonthTerm(int month) { return "month" + Culture::Neutral().MonthName(month); }
-
-// Something else lies under the finger now.
-static void IgnoreSecondTap() { Input::IgnorePressesFor(0.4); }
 
 int DateOfBirthPicker::MinimumYear() const { return YearOf(Util::TimeNow()) - 18; }
 int DateOfBirthPicker::MaximumYear() const { return YearOf(Util::TimeNow()) - 3; }
@@ -49,7 +45,6 @@ void DateOfBirthPicker::ShowPopup() {
   firstYear = MaximumYear() - (pagesBack + 1) * MaxYearItems + 1;
   selectedYear ? ShowMonths() : ShowYears();
   object->SetActive(true);
-  IgnoreSecondTap();
 }
 
 void DateOfBirthPicker::ClosePopup() {
@@ -108,11 +103,9 @@ void DateOfBirthPicker::ShowSelection() {
 void DateOfBirthPicker::YearItemOnClick(int year) {
   selectedYear = year;
   ShowMonths();
-  IgnoreSecondTap();
 }
 
 void DateOfBirthPicker::MonthItemOnClick(int month) {
   selectedMonth = month;
   ClosePopup();
-  IgnoreSecondTap();
 }

@@ -14,12 +14,9 @@ void QSMCPW::LoadQuestion(const Question& question) {
   std::vector<std::string> options = QTemplate::SpellingOptions(question);
   if (options.empty()) throw std::invalid_argument("there is no option");
   pickerWheel->InitialisePickerWheel(Shuffle(options));
-  // A finger that slides a little has tapped the arrow. Further, it turns the wheel.
-  for (const auto& [arrow, items] : {std::pair(upArrow, -1), {downArrow, 1}}) {
-    ListenToPointer(*arrow, PointerKind::Drag, this, [this](const PointerEvent& event) {
-      if (!event.MayBeTap()) event.HandOver(pickerWheel->pickerWheelScrollView->object);
-    });
-    ListenToPointer(*arrow, PointerKind::EndDrag, this, [this, items](const PointerEvent&) { Turn(items); });
+  for (const Ref<SceneObject>& arrow : {upArrow, downArrow}) {  // a finger that turns the wheel may begin on one
+    ListenToPointer(*arrow, PointerKind::BeginDrag, this,
+                    [this](const PointerEvent& event) { event.HandOver(pickerWheel->pickerWheelScrollView->object); });
   }
 }
 

@@ -1,5 +1,6 @@
 #include "questionstyles/falling/FallingTiles.h"
 
+#include "engine/input/Pointer.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/widgets/Button.h"
@@ -15,6 +16,11 @@ Ref<SceneObject> FallingTiles::Add(const SceneObject& tileTemplate, const std::s
   tile->Get<Button>()->onClick.Add(this, [tile, onPop] {
     onPop();
     Destroy(tile);
+  });
+  // It pops at the touch: until a slow finger lifts, the tile has fallen away from it.
+  ListenToPointer(*tile, PointerKind::Down, this, [tile](const PointerEvent& event) {
+    Input::IgnoreSecondTap();
+    tile->Get<Button>()->OnPointerClick(event);
   });
   tiles.push_back(tile);
   return tile;

@@ -23,7 +23,7 @@ class FallingTiles : public Component {
   Ref<SceneObject> column;  // the tiles' parent
   Ref<SceneObject> startPoint;
 
-  // A copy of the button, so many world units beside the start point. A tap destroys it.
+  // A copy of the button, so many world units beside the start point. A touch destroys it.
   // `onPop` may use the style above, which lives as long as this does.
   Ref<SceneObject> Add(const SceneObject& tileTemplate, const std::string& value, int xOffset,
                        std::function<void()> onPop);

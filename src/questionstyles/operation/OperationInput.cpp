@@ -60,6 +60,8 @@ void QSOperation::NumberpadButtonPressed(const std::string& number) {
   if (number == "del") text = text.substr(0, text.size() - 1);
   else if (std::ssize(text) < room) text += number;
   else if (isMain) text = number;
+  // What was drawn here and still waits to be read would take the key's place.
+  if (const auto recogniser = cell->object->Get<GestureRecogniser>(); isMain && recogniser) recogniser->Reset();
   part->SetText(text);
   if (cell->incorrect) ResetDrawArea(cell);
   UpdateButtons();

@@ -94,5 +94,4 @@ void QSOperation::ResetScreen() {
   canvas->Reset();
   selectedIndex = -1;
   RefreshEquation(false);
-  Input::IgnoreSecondTap();  // it would press what lay under the dialog
 }

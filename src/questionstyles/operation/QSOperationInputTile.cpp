@@ -36,11 +36,12 @@ void QSOperationInputTile::SetTextColor(const Color& colour) {
 }
 
 void QSOperationInputTile::OnDrag(const PointerEvent& event) {
-  constexpr float longestSlide = 20;  // of a small finger that taps
-  if (Distance(event.position, event.pressedAt) < longestSlide) return;
+  slide.push_back(event.position);
+  if (event.MayBeTap()) return;
   const Ref<QSOperationCanvas> canvas = Canvas();
-  event.HandOver(canvas->object);
   canvas->BeginStroke(event.pressedAt);
+  for (Vec2 place : std::exchange(slide, {})) canvas->DrawTo(place);
+  event.HandOver(canvas->object);
 }
 
 // No stroke has come of it, so it was a tap.

@@ -11,7 +11,11 @@
 
 using QSOperationCanvas = DrawingSheet;
 
-class QSOperationInputTile : public Component, public HandlesDrag, public HandlesEndDrag {
+class QSOperationInputTile : public Component,
+                             public IsWrittenOn,
+                             public HandlesBeginDrag,
+                             public HandlesDrag,
+                             public HandlesEndDrag {
  public:
   Optional<Text> Script, Superscript, Subscript;
   Optional<Graphic> Strikethrough;
@@ -35,8 +39,12 @@ class QSOperationInputTile : public Component, public HandlesDrag, public Handle
   void SetScriptColor(const Color& colour);  // the main digit and the mark
   void SetTextColor(const Color& colour);    // and the small digits
 
+  void OnBeginDrag(const PointerEvent& event) override { slide.clear(); }
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
 
   FIELDS(Script, Superscript, Subscript, Strikethrough, autoNavigable, scriptAllowed, charLimit)
+
+ private:
+  std::vector<Vec2> slide;  // of a finger that may only have tapped
 };

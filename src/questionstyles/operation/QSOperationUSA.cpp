@@ -86,7 +86,6 @@ void QSOperationUSA::RemoveRowPressed(int rowIndex) {
   Destroy(regroupRows[rowIndex]);
   selectedIndex = -1;
   RefreshEquation(remainderRow->ActiveSelf());
-  Input::IgnorePressesFor(0.3);  // the next row's button has moved under the finger
 }
 
 void QSOperationUSA::RefreshInputs() {

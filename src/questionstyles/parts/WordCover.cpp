@@ -38,14 +38,7 @@ void WordCover::OnPointerDown(const PointerEvent&) {
   onTouched.Call();
 }
 
-void WordCover::OnDrag(const PointerEvent& event) {
-  if (!event.MayBeTap()) CoverTab::OnDrag(event);
-}
-
-void WordCover::OnPointerUp(const PointerEvent& event) {
-  if (event.isDragging && event.MayBeTap()) Cover(!IsCovered());  // a tap that slid, and brings no click
-  LetGo();
-}
+void WordCover::OnPointerUp(const PointerEvent&) { LetGo(); }
 
 void WordCover::OnPointerClick(const PointerEvent& event) {
   if (event.isDragging) return;

@@ -23,7 +23,6 @@ class WordCover : public CoverTab, public HandlesPointerDown, public HandlesPoin
   bool IsCovered() const;
 
   void OnPointerDown(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
   void Update() override;

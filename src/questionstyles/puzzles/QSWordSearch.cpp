@@ -88,6 +88,8 @@ void QSWordSearch::Press(const Tile& tile) {
 
 void QSWordSearch::SlideOnto(const Tile& tile) {
   if (!underFinger || !Input::IsFingerDown() || tile == underFinger) return;
+  // A line goes on from its last letter, which the press has just given back.
+  if (!std::ranges::count(activeTiles, underFinger)) ActivateTileIfValid(underFinger);
   // A quick finger jumps over tiles: they are taken first.
   const WordSearchBoard::Cell way = tile->cell - underFinger->cell;
   const int steps = std::max(std::abs(way.row), std::abs(way.column));

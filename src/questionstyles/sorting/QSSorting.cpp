@@ -135,6 +135,12 @@ bool QSSorting::HasRoomIn(int zone) const {
   return TilesIn(zone).size() < std::max(tileValues[0].size(), tileValues[1].size());
 }
 
+// The boxes stand close to the tiles: a tap that slid, or a tile that is put back, is not for them.
+int QSSorting::SpaceUnder(const DragTile& tile) const {
+  const Vec2 home = tile.object->Parent()->ToCanvas().Point(*tile.home);
+  return Distance(tile.object->Position(), home) < PointerEvent::tapSlidesUpTo ? -1 : ZoneStyle::SpaceUnder(tile);
+}
+
 Vec2 QSSorting::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
   if (Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
     return {0, SpreadInZone(rank, count, room.y, tileSize.y)};

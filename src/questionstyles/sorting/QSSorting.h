@@ -11,6 +11,7 @@ class QSSorting : public ZoneStyle {
   Ref<SceneObject> raycastImage;             // the empty ground
 
   void LoadQuestion(const Question& questionData) override;
+  int SpaceUnder(const DragTile& tile) const override;
   void CheckAnswer() override;
   void TileClicked(const Ref<DragTile>& tile);
   void SetSpace(int space);  // the selected tile goes there

@@ -1,5 +1,7 @@
 #include "questionstyles/typing/QSLcwc.h"
 
+#include <algorithm>
+
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
 #include "ui/keys/TypedText.h"
@@ -8,6 +10,7 @@ QUESTION_STYLE(QSLcwc, {"lcwc", [](const Question&) { return TextTheme(Terms::qu
 
 void QSLcwc::LoadQuestion(const Question& question) {
   word = Chars::ReplaceAll(question.question, "’", "'");
+  keyboard->maxTextLength = std::max(keyboard->maxTextLength, Chars::Length(word));  // a teacher's can be long
   sliderTab->ShowWord(word);
   sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
   sliderTab->onLetGo = {this, [this](bool isCovered) { isCovered ? keyboard->Enable() : keyboard->Disable(); }};

@@ -50,6 +50,8 @@ void QSAnaPW::LoadQuestion(const Question& question) {
 }
 
 void QSAnaPW::DoneButtonPressed() {
+  for (const Wheel& one : pickerWheels)  // turned with the mouse wheel, it may still glide
+    if (one.wheel->pickerWheelScrollView->Speed() != Vec2()) one.wheel->OnScrollEnd();
   auto isRight = [](const Wheel& one, int) { return one.wheel->currentlySelectedItemText->GetText() == one.letter; };
   if (Every(pickerWheels, isRight)) {
     CorrectAnimation();

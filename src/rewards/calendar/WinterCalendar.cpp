@@ -106,10 +106,7 @@ void WinterCalendar::Show() {
   panel->Show();
 }
 
-void WinterCalendar::Hide() {
-  panel->Hide();
-  Input::IgnoreSecondTap();  // the way to another pet lies beneath
-}
+void WinterCalendar::Hide() { panel->Hide(); }
 
 void WinterCalendar::LoadDoorState() {
   const Json opened = Winter::Stored("adventDoors");

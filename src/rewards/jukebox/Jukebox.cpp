@@ -91,7 +91,6 @@ void Jukebox::ShowMessage(const std::string& text, Ref<TrackSelectionRow> songTo
 void Jukebox::CloseMessage() {
   messageContainer->SetActive(false);
   songControlsContainer->SetActive(true);
-  Input::IgnoreSecondTap();  // the player's buttons lie under the finger now
 }
 
 void Jukebox::PurchaseSong(Ref<TrackSelectionRow> track) {
@@ -149,7 +148,6 @@ void Jukebox::EnlargeTrackSelectionModal(bool animate) {
 void Jukebox::Hide() {
   jukeboxIconTab->ExpandOrReset("reset");
   panel->Hide();
-  Input::IgnoreSecondTap();  // it would press what lies beneath
 }
 
 // --- Playing

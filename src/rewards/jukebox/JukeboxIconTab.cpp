@@ -25,10 +25,7 @@ void JukeboxIconTab::UpdatePlayPauseIcon(bool isPlaying) {
   pauseIcon->SetActive(isPlaying);
 }
 
-void JukeboxIconTab::Press() {
-  onPressed.Call();
-  Input::IgnoreSecondTap();  // it would press the menu, which comes under the finger
-}
+void JukeboxIconTab::Press() { onPressed.Call(); }
 
 void JukeboxIconTab::OnBeginDrag(const PointerEvent& event) {
   isDragging = true;

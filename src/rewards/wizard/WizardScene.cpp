@@ -144,7 +144,6 @@ void WizardScene::OpenShop() {
   emporiumSign->SetScale(1);
   if (!interactable) return;
   emporium->OpenEmporium();
-  Input::IgnoreSecondTap();  // it would ask for the hat, which slides under the finger
 }
 
 // --- The message at the bottom edge

@@ -7,7 +7,6 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/Image.h"
-#include "engine/input/Pointer.h"
 #include "engine/tasks/Waits.h"
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
@@ -135,7 +134,6 @@ void Passport::Show() {
 void Passport::Hide() {
   if (!panel) return;
   panel->Hide();
-  Input::IgnoreSecondTap();  // the way back lies under the closer
 }
 
 void Passport::ChangePage(int direction) {

@@ -150,10 +150,7 @@ void Suitcase::SouvenirPurchased(Souvenir& souvenir) {
 
 // --- Pages
 
-void Suitcase::Hide() {
-  panel->Hide();
-  Input::IgnoreSecondTap();  // the way back lies under the closer
-}
+void Suitcase::Hide() { panel->Hide(); }
 
 void Suitcase::ChangePage(int direction) {
   if (currentPage + direction < 0 || currentPage + direction >= int(pages->ChildCount())) return;

@@ -4,14 +4,10 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 
-// Shows its object when it is hidden, and hides it when it is shown. A second tap meets neither what came up under the
-// finger nor what lay beneath.
+// Shows its object when it is hidden, and hides it when it is shown.
 class Toggler : public Component {
  public:
   void Toggle() { object->SetActive(!object->ActiveSelf()); }
-
-  void OnEnable() override;
-  void OnDisable() override;
 
   ACTIONS(Toggle)
 };

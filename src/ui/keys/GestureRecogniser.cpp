@@ -102,9 +102,10 @@ void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
 
 // Small fingers slide when they tap. Read as a digit, that would be a 1, or empty the pad.
 bool GestureRecogniser::HasOnlySlid() const {
-  constexpr float longestSlide = 20;
-  return std::ranges::all_of(
-      points, [this](const GesturePoint& point) { return Distance(point.place, points.front().place) < longestSlide; });
+  const float longestSlide = object->Height() * object->WorldScale().y / 4;  // a digit is larger
+  return std::ranges::all_of(points, [this, longestSlide](const GesturePoint& point) {
+    return Distance(point.place, points.front().place) < longestSlide;
+  });
 }
 
 void GestureRecogniser::TakeAsTap() {

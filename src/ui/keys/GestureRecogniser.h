@@ -17,6 +17,7 @@
 #include "ui/keys/PointCloud.h"
 
 class GestureRecogniser : public Component,
+                          public IsWrittenOn,
                           public HandlesPointerDown,
                           public HandlesPointerUp,
                           public HandlesDrag,

@@ -22,10 +22,10 @@ void DrawingSheet::OnPointerDown(const PointerEvent& event) {
 }
 
 // What lies on the sheet may have taken the finger's first touch. Outside the sheet the stroke waits.
-void DrawingSheet::OnDrag(const PointerEvent& event) {
-  if (!object->LocalRect().Contains(object->CanvasToLocal(event.position))) return;
-  if (!lastPoint) BeginStroke(event.position);
-  const Vec2 point = lineLayer->CanvasToLocal(event.position);
+void DrawingSheet::DrawTo(Vec2 canvasPosition) {
+  if (!object->LocalRect().Contains(object->CanvasToLocal(canvasPosition))) return;
+  if (!lastPoint) BeginStroke(canvasPosition);
+  const Vec2 point = lineLayer->CanvasToLocal(canvasPosition);
   if (erasing) RubOutAround(point, std::max(reach, Distance(*lastPoint, point)));
   else if (currentLine) currentLine->Add(point);
   lastPoint = point;

@@ -20,10 +20,11 @@ class DrawingSheet : public Component, public HandlesPointerDown, public Handles
   Callback<> onLineDrawn;        // the finger has lifted, with pen or eraser
 
   void BeginStroke(Vec2 canvasPosition);
+  void DrawTo(Vec2 canvasPosition);
   void Reset();
 
   void OnPointerDown(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override { DrawTo(event.position); }
   void OnPointerUp(const PointerEvent& event) override;
   void OnDisable() override { EndStroke(); }
 

@@ -62,6 +62,15 @@ TEST_F(ImpatientChild, TapsNothingInTheDarkBehindAStar) {
   }
 }
 
+TEST_F(ImpatientChild, StopsTheGlidingPageWithoutAnswering) {
+  auto& task = OpenTask<CLMultipleChoice>("choice: A? | 1 | 2");
+  for (bool isGliding : {true, false}) {
+    if (isGliding) page->scrollView->SetSpeed({0, 1000});
+    Tap(task.frames[1]);
+    EXPECT_EQ(task.hasBeenAnsweredIncorrectly, !isGliding);
+  }
+}
+
 TEST_F(ImpatientChild, GetsOneStarForACheckWhileTheToolboxStillRises) {
   auto& task = OpenTask<CEArrays>("array: Make it. | 1 x 2\nchoice: B? | 3 | 4");
   Tap(task.staticTiles[0]);

@@ -60,14 +60,14 @@ TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
       {pointerScroll, pointerButton, pointerScroll, 40, "card:down card:up tile:begin tile:drag tile:drag tile:end "},
       // All kinds on one object, and each kind stops at the first that handles it.
       {pointerAll, pointerAll, {}, 0, "card:enter card:down card:up card:click card:exit "},
-      {pointerAll, pointerAll, {}, 20, "card:enter card:down card:begin card:drag card:up card:end card:exit "},
+      {pointerAll, pointerAll, {}, 40, "card:enter card:down card:begin card:drag card:up card:end card:exit "},
       {{Click}, {Down}, {Enter}, 0, "tile:enter card:down list:click "},
       // Enter and exit follow the finger's place while another object is held.
       {{Enter, Exit},
        {},
        pointerAll,
        80,
-       "tile:enter tile:down tile:begin tile:drag tile:drag tile:exit list:enter "
+       "tile:enter tile:down tile:begin tile:drag tile:exit list:enter "
        "tile:drag tile:drag tile:up tile:end list:exit "},
       // Who slid far off a button doesn't press it.
       {{}, {}, pointerButton, 80, "tile:down tile:up "},
@@ -109,7 +109,7 @@ TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
     Listen(made, {Down, Up, Click, BeginDrag, Drag, EndDrag});
     event.HandOver(made);
   });
-  EXPECT_EQ(Slide(60),
+  EXPECT_EQ(Slide(80),
             "card:enter card:down card:begin card:drag made:begin made:drag made:drag "
             "made:up made:end card:exit ");
 

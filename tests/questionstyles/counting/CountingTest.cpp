@@ -70,6 +70,15 @@ TEST(QSHiddenCounterTest, TheBoxOpensAgainOnlyAsOftenAsTheRowSays) {
   child.Picture("hiddencounter-locked");
 }
 
+TEST(QSHiddenCounterTest, ATapThatSlidesClosesTheBoxAndOpensItAgain) {
+  StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
+  for (const char* prompt : {"Hidden?", "Cover."}) {
+    child.Drag("sliderTab", child.Find("sliderTab")->MiddleOnCanvas() + Vec2(25, 0));
+    child.Settle();
+    EXPECT_EQ(child.screen->questionLabel->GetText(), prompt);
+  }
+}
+
 TEST(QSPartWholeTest, TheSumIsThatOfThePlatesFromLeftToRight) {
   struct Case {
     std::string counters;

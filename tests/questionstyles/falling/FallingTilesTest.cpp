@@ -30,6 +30,16 @@ TEST(FallingTilesTest, TilesWaitOutOfReachAndFallInTurnAgainAndAgain) {
   child.Picture("npop-falling");
 }
 
+TEST(FallingTilesTest, ASlowFingerPopsTheTileThatItTouched) {
+  StyleDriver child({.question_type = "npop", .a = "1|2|3|4"});
+  child.Wait(9);
+  const Ref<FallingTile> tile = child.style->object->GetAllBelow<FallingTile>()[0];
+  child.Press({*tile->object, {0, tile->object->LocalRect().Top() - 4}});
+  child.Wait(0.3);
+  child.Release();
+  EXPECT_FALSE(tile);
+}
+
 TEST(FallingTilesTest, ASpellingWordFallsInFourForms) {
   StyleDriver child({.question = "cat", .question_type = "wpop", .a = "kat| cet"}, "spell");
   EXPECT_EQ(FallingWords(child), (std::multiset<std::string>{"cat", "cat", "Cat", "CAT", "kat", "cet"}));

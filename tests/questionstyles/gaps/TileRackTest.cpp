@@ -64,7 +64,7 @@ TEST(TileRackTest, ATileLetGoOnTheRackStaysThereHoweverNearTheLastLineIs) {
   RackChild child("insertwe", R"(One\nTwo\nThree\n{nevertheless} {consequently} {furthermore} {meanwhile})",
                   "subsequently|additionally|alternatively|unfortunately");
   for (int tile = 0; tile < 8; ++tile) {
-    child.Move(tile, child.Rack().tiles[tile]->object->Position() + Vec2(0, 25));
+    child.Move(tile, child.Rack().tiles[tile]->object->Position() + Vec2(0, 42));
     EXPECT_TRUE(child.Rack().tiles[tile]->IsAtHome()) << tile;
   }
 }

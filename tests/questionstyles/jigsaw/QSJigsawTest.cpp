@@ -22,3 +22,16 @@ TEST(JigsawTest, APieceTakesTheNearestCellOrGoesHomeSmall) {
   }
   EXPECT_FALSE(child.HasAnswered());
 }
+
+TEST(JigsawTest, APieceThatIsOnlyTouchedIsNoFurtherMistake) {
+  StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "2"});
+  child.AnswerWrong();
+  EXPECT_TRUE(child.IsWrong());
+  child.Settle();
+  const Ref<SceneObject> piece = child.Find("Piece0");
+  const Vec2 place = piece->Position();
+  child.Drag(piece, piece->MiddleOnCanvas() + Vec2(25, 0));
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_LT(Distance(piece->Position(), place), 1);
+}

@@ -160,7 +160,7 @@ TEST(QSOperationTest, ArrowsAndTabMoveTheSelection) {
 TEST(QSOperationTest, ATapThatSlidesSelectsAWorkingCellAndDrawsNothing) {
   Pupil child("operation", "23", "x", "45", "115|920|1035");
   const auto hundreds = child.Row(2)[2];
-  child.Drag(hundreds, {*hundreds->object, {0, -16}});
+  child.Drag(hundreds, {*hundreds->object, {0, -32}});
   child.Keys("1");
   EXPECT_EQ(hundreds->MainText(), "1");
   EXPECT_TRUE(child.Sum().canvas->lines.empty());
@@ -193,9 +193,11 @@ TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
   Pupil child("operation", "35", "+", "37", "72");
   child.Keys("27");
   const SceneObject& tens = *child.Row(2)[0]->object;
-  child.Drag(tens, {tens, {0, -16}});
-  child.Wait(1.2);
-  EXPECT_EQ(child.Written(2), "72");
+  for (float slide : {16.f, 26.f}) {  // the longer one begins a drag
+    child.Drag(tens, {tens, {0, -slide}});
+    child.Wait(1.2);
+    EXPECT_EQ(child.Written(2), "72") << slide;
+  }
   child.Keys("8");
   EXPECT_EQ(child.Written(2), "82");
 }
@@ -214,6 +216,16 @@ TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
     child.Tap("doneButton");
     EXPECT_TRUE(child.IsRight()) << code;
   }
+}
+
+TEST(QSOperationTest, AKeyTakesThePlaceOfWhatWasDrawn) {
+  ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
+  Pupil child("operation", "3", "+", "4", "7");
+  const SceneObject& answer = *child.Row(2)[0]->object;
+  child.Stroke({{answer, {0, 40}}, {answer, {0, 0}}, {answer, {0, -40}}});
+  child.Keys("7");
+  child.Wait(1.2);
+  EXPECT_EQ(child.Written(2), "7");
 }
 
 TEST(QSOperationTest, ASecondTapTakesNothingBack) {

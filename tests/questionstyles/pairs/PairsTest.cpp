@@ -48,6 +48,19 @@ TEST(QSJoiningTest, ADoubleTapTakesATileBackAndIsNoFurtherMistake) {
   EXPECT_NE(Reading(child, "tileGroup", "cat")->Position(), place);
 }
 
+TEST(QSJoiningTest, ATapThatSlidesTakesATileBackAndIsNoFurtherMistake) {
+  StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
+  child.AnswerWrong();
+  EXPECT_TRUE(child.IsWrong());
+  child.Settle();
+  const Ref<SceneObject> tile = Reading(child, "tileGroup", "cat");
+  const Vec2 place = tile->Position();
+  child.Drag(tile, tile->MiddleOnCanvas() + Vec2(25, 0));
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_GT(Distance(tile->Position(), place), 100);
+}
+
 TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
   ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "joiningsentence", .a = "Ice|melts.", .b = "Glass|breaks."}, "english");

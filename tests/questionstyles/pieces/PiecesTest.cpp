@@ -49,6 +49,14 @@ TEST(PiecesTest, ASectionTakesThePlaceOfTheOneThatItIsDroppedOn) {
   }
 }
 
+TEST(PiecesTest, ATapThatSlidesLaysASection) {
+  StyleDriver child({.question_type = "sectioning", .a = "a|b"}, "english");
+  const Ref<SceneObject> tile = SectionTile(child, "a");
+  child.Drag(tile, tile->MiddleOnCanvas() + Vec2(30, 0));
+  child.Settle();
+  EXPECT_NEAR(tile->Position().y, child.Find("Left")->Position().y, 1);
+}
+
 TEST(PiecesTest, ADoubleTapTakesOnlyOneSectionBack) {
   StyleDriver child({.question_type = "sectioning", .a = "a|b|c"}, "english");
   for (const char* section : {"a", "b", "c"}) child.Tap(SectionTile(child, section));

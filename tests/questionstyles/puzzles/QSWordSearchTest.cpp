@@ -56,6 +56,16 @@ TEST(QSWordSearchTest, ALetterThatIsTappedTwiceStaysSelected) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSWordSearchTest, ALineGoesOnFromALetterThatIsSelectedAlready) {
+  StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
+  child.Tap("d");
+  child.Stroke({"d", "o"});
+  child.Stroke({"o", "g"});
+  child.Tap("doneButton");
+  child.Wait(0.3);
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(QSWordSearchTest, SlidingBackShortensTheLineAndOneLetterIsNotMarked) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   child.Stroke({"d", "g", "d"});

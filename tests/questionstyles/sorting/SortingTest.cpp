@@ -55,6 +55,15 @@ TEST(SortingTest, ATileThatIsTappedTwiceStaysSelected) {
   EXPECT_EQ(one->index, 0);
 }
 
+TEST(SortingTest, ATapThatSlidesPutsNothingIntoTheBoxAbove) {
+  SortingChild child({.question_type = "sorting", .a = "A|1,2", .b = "B|3,4"});
+  for (const Ref<DragTile>& tile : child.Tiles()) {
+    child.Drag(tile, tile->object->MiddleOnCanvas() + Vec2(0, 35));
+    child.Settle();
+  }
+  EXPECT_EQ(child.Style<ZoneStyle>().TilesIn(-1).size(), 4u);
+}
+
 TEST(SortingTest, NothingFliesBackInThePlacement) {
   SortingChild child({.question_type = "sorting", .a = "A|1,2|B|3,4"}, "maths", WindowOfTests(), true);
   child.AnswerWrong();

@@ -56,6 +56,13 @@ TEST(QSOrderingTest, ATapThatSlidesCountsTheSameMistakeOnlyOnce) {
   EXPECT_FALSE(child.HasAnswered());
 }
 
+TEST(QSOrderingTest, ATapThatSlidesSendsATileOff) {
+  OrderingChild child(fourNumbers);
+  const Ref<SceneObject> tile = child.Find(child.NameOf("12"));
+  child.Drag(tile, tile->MiddleOnCanvas() + Vec2(30, 0));
+  EXPECT_EQ(child.SpaceOf("12"), 0);
+}
+
 TEST(QSOrderingTest, ADroppedTileTakesTheSpaceAndSendsTheOtherHome) {
   OrderingChild child({.question_type = "copy", .a = "a", .b = " ", .c = "b"});
   ASSERT_EQ(child.Style<QSOrdering>().tiles.size(), 2u);

@@ -118,11 +118,13 @@ TEST(QSLcwcTest, ATapThatSlidesCoversTheWordAndOpensItAgain) {
 }
 
 TEST(QSLcwcTest, KeysCoverAndWrite) {
-  StyleDriver child({.question = "twenty-one", .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing, true);
-  child.PressKey(Key::Right);
-  child.Type("TWENTY-one ");
-  child.PressKey(Key::Return);
-  EXPECT_TRUE(child.IsRight());
+  for (auto [word, typed] : {std::pair("twenty-one", "TWENTY-one "), {"responsibilities", "responsibilities"}}) {
+    StyleDriver child({.question = word, .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing, true);
+    child.PressKey(Key::Right);
+    child.Type(typed);
+    child.PressKey(Key::Return);
+    EXPECT_TRUE(child.IsRight()) << word;
+  }
 }
 
 // --- Three times

@@ -42,6 +42,19 @@ TEST(AnaPWTest, AllWheelsOfferTheSameLetters) {
   }
 }
 
+TEST(AnaPWTest, AWheelThatStillGlidesCountsAsItIsSeen) {
+  StyleDriver child({.question = "ab", .question_type = "anapw"}, "spell");
+  const std::vector<Ref<PickerWheel>> wheels = child.style->object->GetAllBelow<PickerWheel>();
+  child.Settle();
+  const int wrong = wheels.at(0)->currentlySelectedItemText->GetText() == "a" ? 1 : 0;
+  Input::PointerMoved(Input::mouse, wheels.at(wrong)->object->MiddleOnCanvas());
+  Input::WheelTurned({0, 1});
+  child.Wait(0.3);
+  child.Tap("doneButton");
+  child.Wait(1.2);
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(AnaPWTest, TheAnswerCountsWhenTheLastWheelHasBounced) {
   StyleDriver child({.question = "ooo", .question_type = "anapw"}, "spell");
   child.Tap("doneButton");

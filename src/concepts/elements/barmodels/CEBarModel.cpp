@@ -154,10 +154,8 @@ void CEBarModel::OnPointerClick(const PointerEvent& event) {
   else button->item->Remove(button->object->Position());
 }
 
-// The page scrolls, but not for a tap that slides a little: moving, it would put down the value that the child carries.
-void CEBarModel::OnDrag(const PointerEvent& event) {
-  if (!SelectedButton() || !event.MayBeTap()) event.HandOver(Page().scrollView->object);
-}
+// The page scrolls, but later than elsewhere: moving, it would put down the value that the child carries.
+void CEBarModel::OnBeginDrag(const PointerEvent& event) { event.HandOver(Page().scrollView->object); }
 
 // --- The check
 

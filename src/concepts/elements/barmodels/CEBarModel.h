@@ -4,7 +4,7 @@
 #include "concepts/elements/barmodels/BarModel.h"
 #include "concepts/scrolling/Element.h"
 
-class CEBarModel : public Element, public HandlesPointerClick, public HandlesDrag, public HandlesEndDrag {
+class CEBarModel : public Element, public HandlesPointerClick, public HandlesBeginDrag {
  public:
   static constexpr int valueButtons = 5;
 
@@ -25,8 +25,7 @@ class CEBarModel : public Element, public HandlesPointerClick, public HandlesDra
   void ValueDropped(TBButton& button, const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent& event) override { OnPointerClick(event); }
+  void OnBeginDrag(const PointerEvent& event) override;
 
   FIELDS(model, barTemplate, labelTemplate)
 

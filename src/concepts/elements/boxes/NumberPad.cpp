@@ -122,16 +122,11 @@ void INumberPad::OpenFor(Element& element) {
   PositionToElement(element);
 }
 
-// A second tap would meet the page below the pad.
 void INumberPad::AnswerPressed() {
-  Input::IgnoreSecondTap();
   if (served) served->Grade();
 }
 
-void INumberPad::ClosePressed() {
-  Input::IgnoreSecondTap();
-  Hide();
-}
+void INumberPad::ClosePressed() { Hide(); }
 
 // --- Numbers
 

@@ -108,7 +108,6 @@ void UnsortedCounter::OnPointerClick(const PointerEvent& event) {
 }
 
 void UnsortedCounter::OnBeginDrag(const PointerEvent& event) {
-  wasSorted = index >= 0;
   LeaveTile();
   dragOffset = object->Position() - event.pressedAt;
   object->SetAsLastSibling();
@@ -120,9 +119,8 @@ void UnsortedCounter::OnDrag(const PointerEvent& event) {
   object->SetPosition({std::clamp(place.x, frame[0].x, frame[2].x), std::clamp(place.y, frame[0].y, frame[2].y)});
 }
 
-// Beside the grid it stays where it is dropped. A finger that only slid a little has tapped it.
+// Beside the grid it stays where it is dropped.
 void UnsortedCounter::OnEndDrag(const PointerEvent& event) {
-  if (event.MayBeTap()) return wasSorted ? SortToTile(-1, true) : OnPointerClick(event);
   for (const Ref<StaticTile>& tile : Parent().staticTiles) {
     if (!Overlap(*object->Get<Area>(), *tile->object->Get<Area>())) continue;
     if (tile->locked) return SortToTile(-1, true);

@@ -32,7 +32,6 @@ class UnsortedCounter : public Component,
 
  private:
   Vec2 dragOffset;
-  bool wasSorted = false;  // when the drag began
   Tween move;
 
   CEArrays& Parent() const;

@@ -40,7 +40,6 @@ class NumberTileOption : public Component, public HandlesPointerDown, public Han
 
  private:
   bool isPressed = false;
-  bool mayBeTap = false;  // a drag that is still short: small fingers slide
   Tween flight;
 
   CENumberTile& Parent() const;

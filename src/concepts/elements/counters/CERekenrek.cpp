@@ -100,8 +100,6 @@ void RekenrekBead::OnDrag(const PointerEvent& event) {
   }
 }
 
-// A finger that only slid a little has tapped it.
 void RekenrekBead::OnEndDrag(const PointerEvent& event) {
-  if (event.MayBeTap()) return OnPointerClick(event);
   for (const Ref<RekenrekBead>& bead : Row().GetAllBelow<RekenrekBead>()) bead->Slide(bead->IsOnLeft());
 }

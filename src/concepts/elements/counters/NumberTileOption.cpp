@@ -6,15 +6,12 @@ COMPONENT(NumberTileOption)
 CENumberTile& NumberTileOption::Parent() const { return *object->GetAbove<CENumberTile>(); }
 
 void NumberTileOption::Awake() {
-  ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent&) { mayBeTap = true; });
+  ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent&) { OnBeginDrag(); });
   ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) {
-    if (mayBeTap && event.MayBeTap()) return;
-    if (std::exchange(mayBeTap, false)) OnBeginDrag();
     if (IsDragging) HoldAt(event.position);
   });
   ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) {
-    if (std::exchange(mayBeTap, false)) OnPointerClick(event);
-    else if (IsDragging) DropAt(event.position);
+    if (IsDragging) DropAt(event.position);
   });
 }
 

@@ -110,10 +110,10 @@ void TableColumn::OnDrag(const PointerEvent& event) {
   if (Ref<TBButton> button = ToolboxButton()) button->item->object->SetPosition(event.position);
 }
 
-// A finger that only slid a little has tapped it. One that came back has put the counter back.
+// One that is let go above its column has been put back.
 void TableColumn::OnEndDrag(const PointerEvent& event) {
   isDragging = false;
   Refresh();
-  if (Contains(event.position) && !event.MayBeTap()) Table().InsertItem(columnIndex, event.position);
+  if (Contains(event.position)) Table().InsertItem(columnIndex, event.position);
   else RemoveItem(event.position);
 }

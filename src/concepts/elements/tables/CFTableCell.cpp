@@ -112,8 +112,7 @@ bool CFTableCell::CanBeChosen() const {
 
 void CFTableCell::AllowSweeping(bool allowed) {
   Ref<PointerEvents> sweep = object->Get<PointerEvents>();
-  if (!sweep)
-    ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { BeginSweep(event); });
+  if (!sweep) ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { Sweep(event); });
   object->Get<PointerEvents>()->SetEnabled(allowed && CanBeChosen());
 }
 
@@ -123,20 +122,30 @@ void CFTableCell::OnPointerDown(const PointerEvent& event) {
   ToggleAnswerSelection();
 }
 
-// A finger that slides over the cell's edge as it taps leaves the neighbour alone.
-void CFTableCell::BeginSweep(const PointerEvent& event) {
-  if (Table().ShouldToggleAnswerSelection || event.MayBeTap()) return;
-  Table().ShouldToggleAnswerSelection = true;
-  const Ref<CFTableCell> reached = event.hit ? event.hit->GetAbove<CFTableCell>() : nullptr;
-  if (reached && reached != this) reached->OnPointerEnter(event);
+// A finger that slides over the cell's edge as it taps leaves the neighbour alone. A quick one passes several cells
+// between two events.
+void CFTableCell::Sweep(const PointerEvent& event) {
+  if (event.MayBeTap()) return;
+  if (!std::exchange(Table().ShouldToggleAnswerSelection, true)) {
+    sweptTo = event.pressedAt;
+    reached = this;
+  }
+  const int steps = 1 + Distance(sweptTo, event.position) / 16;
+  for (int i = 1; i <= steps; i++) {
+    const Ref<SceneObject> hit = Input::HitAt(Lerp(sweptTo, event.position, float(i) / steps));
+    const Ref<CFTableCell> cell = hit ? hit->GetAbove<CFTableCell>() : nullptr;
+    if (cell == reached) continue;
+    reached = cell;
+    if (cell && &cell->Table() == &Table() && cell->CanBeChosen()) cell->ToggleAnswerSelection();
+  }
+  sweptTo = event.position;
 }
 
 void CFTableCell::OnPointerUp(const PointerEvent& event) { Table().ShouldToggleAnswerSelection = false; }
 
 void CFTableCell::OnPointerEnter(const PointerEvent& event) {
-  if (!CanBeChosen() || !CETable::AllowMultipleAnswers()) return;
-  if (Table().ShouldToggleAnswerSelection) ToggleAnswerSelection();
-  else if (!selectedByUser) SetHoverState();
+  if (!CanBeChosen() || !CETable::AllowMultipleAnswers() || Table().ShouldToggleAnswerSelection) return;
+  if (!selectedByUser) SetHoverState();
 }
 
 void CFTableCell::OnPointerExit(const PointerEvent& event) {

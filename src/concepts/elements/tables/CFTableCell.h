@@ -55,7 +55,10 @@ class CFTableCell : public Frame,
     uint32_t fill, stroke, innerStroke = 0, innerFill = 0xFFFFFF;
   };
 
+  Ref<CFTableCell> reached;  // by the sweep that began here
+  Vec2 sweptTo;
+
   bool CanBeChosen() const;
-  void BeginSweep(const PointerEvent& event);
+  void Sweep(const PointerEvent& event);
   void Show(const Look& look, bool withInnerPanel);
 };

@@ -116,7 +116,6 @@ void OrderingSocket::OnPointerClick(const PointerEvent& event) {
   Ref<CFOrderingTile> tile = Ordering().SelectedTile();
   if (!tile || !Ordering().Interactable()) return;
   if (isTarget ? !Occupied() : tile->startSocket == this) tile->MoveToTargetSocket(*this);
-  Input::IgnoreSecondTap();  // the tile comes under the finger
 }
 
 void OrderingSocket::OnPointerEnter(const PointerEvent& event) {

@@ -41,7 +41,6 @@ void SortingBox::OnPointerClick(const PointerEvent& event) {
   if (!tile) return;
   Sorting().Page().PrioritiseLayout(Sorting());
   Sorting().SortTile(*tile, index);
-  Input::IgnoreSecondTap();  // the tile lies under the finger now
 }
 
 void SortingBox::OnPointerEnter(const PointerEvent& event) {

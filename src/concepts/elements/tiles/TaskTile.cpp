@@ -6,16 +6,9 @@ COMPONENT(TaskTile)
 
 // Drags have a component of their own, so that a fixed tile can still be tapped.
 void TaskTile::Awake() {
-  ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent&) { mayBeTap = true; });
-  ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) {
-    if (mayBeTap && event.MayBeTap()) return;
-    if (std::exchange(mayBeTap, false)) OnBeginDrag(event);
-    OnDrag(event);
-  });
-  ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) {
-    if (std::exchange(mayBeTap, false)) OnPointerClick(event);
-    else OnEndDrag(event);
-  });
+  ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent& event) { OnBeginDrag(event); });
+  ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDrag(event); });
+  ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) { OnEndDrag(event); });
 }
 
 void TaskTile::LeaveDragsToPage() { object->Get<PointerEvents>()->SetEnabled(false); }

@@ -37,7 +37,4 @@ class TaskTile : public Frame,
   virtual void OnDrag(const PointerEvent& event) = 0;
   virtual void OnEndDrag(const PointerEvent& event) = 0;
   void PrioritiseLayout();
-
- private:
-  bool mayBeTap = false;  // a drag that is still short: small fingers slide
 };

@@ -156,9 +156,6 @@ void TBButton::OnEndDrag(const PointerEvent& event) {
   if (!hasItem) {
     // A small finger that slides on a button still presses it.
     if (event.hit && event.hit->IsBelow(*object)) OnPointerClick(event);
-  } else if (event.MayBeTap()) {
-    item->Hide();
-    OnPointerClick(event);
   } else if (element && interactable) {
     element->ValueDropped(*this, event);
   } else {

@@ -54,6 +54,5 @@ void ChoosePet::SavePet() {
   petScene->PutPetAway();
   CurrentStateManager::SetJsonProperty(StateKeys::pet, petsToChooseFrom[size_t(currentPetIndex)].name);
   object->SetActive(false);
-  Input::IgnorePressesFor(0.4);
   petScene->SetUpScene();
 }

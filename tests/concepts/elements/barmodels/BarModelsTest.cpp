@@ -99,6 +99,11 @@ TEST_F(LessonBarModels, TapsThatSlideALittleTakeAValueAndPutItDown) {
   app.Drag(Value("5"), {*Value("5")->object, {20, 10}});
   Drag(Piece(1), {*Piece(1)->object, {10, 20}});
   EXPECT_THAT(Captions(), ElementsAre("3", "5", "8"));
+
+  OpenModel("parts: Fill it. | ?3 + ?5 = 8 | 2");
+  Tap(Value("5"));
+  Drag({*model->pieces[1]->object, {10, 0}}, {*model->pieces[1]->object, {-20, 0}});
+  EXPECT_THAT(Captions(), ElementsAre("?", "5", "8")) << "over the edge";
 }
 
 TEST_F(LessonBarModels, OddRowsAreMendedAndOnlyFivePiecesAreAsked) {

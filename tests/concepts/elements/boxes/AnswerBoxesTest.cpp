@@ -258,6 +258,12 @@ TEST_F(AnswerBoxes, ASweepChoosesCellsAndResetKeepsTheRightOnes) {
   EXPECT_EQ(page->TotalStars, 1);
 }
 
+TEST_F(AnswerBoxes, AQuickSweepSkipsNoCell) {
+  OpenTask<CETable>("pick: Tap the numbers below 9.\n  ?1 | ?2 | ?3 | ?4 | ?5 | ?6 | ?7 | ?8 | 9 | 10");
+  Drag(Cell(0, 0), Cell(7, 0));
+  EXPECT_EQ(Chosen(), "xxxxxxxx..");
+}
+
 TEST_F(AnswerBoxes, ATableClampsItsGridAndSkipsCellsOutsideIt) {
   const struct {
     CDElement table;

@@ -63,6 +63,13 @@ TEST_F(LessonDiagrams, ASweepTurnsEachCellOnce) {
   app.Picture("lesson-bar");
   app.Drag(cell(8), cell(3));
   EXPECT_EQ(bar->CurrentValue(), 3);
+
+  for (auto [slide, tapped] : {std::pair(16, 4), std::pair(32, 6)}) {
+    const Vec2 edge = (cell(tapped) + cell(tapped + 1)) / 2;
+    app.Drag(edge - Vec2(8, 0), edge + Vec2(slide - 8, 0));
+    EXPECT_TRUE(bar->segments[tapped]->filled) << slide;
+    EXPECT_FALSE(bar->segments[tapped + 1]->filled) << "a tap that slides over the edge by " << slide;
+  }
 }
 
 TEST_F(LessonDiagrams, TheHourFollowsTheMinuteHandOnceInEachRound) {
