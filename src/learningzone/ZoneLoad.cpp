@@ -14,6 +14,7 @@
 #include "network/AnalyticsManager.h"
 #include "rewards/Reward.h"
 #include "rewards/RewardKeys.h"
+#include "rewards/menu/RewardsScene.h"
 #include "state/ExerciseNames.h"
 #include "state/FeatureFlags.h"
 #include "state/SceneParameters.h"
@@ -154,6 +155,7 @@ Task<void> ILearningZone::CheckQuests() {
 }
 
 static void StoreRewards(const auto& promised) {
+  const auto known = RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList(StateKeys::rewards));
   std::vector<Reward> rewards;
   for (const auto& reward : promised) {
     rewards.push_back({.id = reward.id,
@@ -163,6 +165,11 @@ static void StoreRewards(const auto& promised) {
                        .createdByUserType = reward.created_by_user_type,
                        .createdAt = reward.created_at,
                        .updatedAt = reward.updated_at});
+    if (reward.reward_status_id != RewardStatus::inShop) continue;
+    // The child may have bought it while the answer was on its way: it must not be paid twice.
+    for (const Reward& stored : known)
+      if (stored.id == reward.id && stored.statusId == RewardStatus::bought && stored.updatedAt > reward.updated_at)
+        rewards.back() = stored;
   }
   State::SetJsonProperty(StateKeys::rewards, rewards);
 }

@@ -63,6 +63,18 @@ TEST_F(ZoneBackend, WithoutTheirListsAssignmentsAndRewardsStay) {
   EXPECT_EQ(Stored("rewards").Size(), 1);
 }
 
+TEST_F(ZoneBackend, ARewardBoughtDuringTheLoadIsNotForSaleAgain) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewards":[
+    {"id":6,"statusId":2,"updatedAt":"2026-03-11 10:00:00"},
+    {"id":7,"statusId":2,"updatedAt":"2026-03-11 10:00:00"}]})");
+  AnswerStartData(R"({"rewards":[
+    {"id":6,"reward_status_id":1,"updated_at":"2026-03-01 09:00:00"},
+    {"id":7,"reward_status_id":1,"updated_at":"2026-03-11 11:00:00"}]})");
+  OpenAndLoad();
+  EXPECT_EQ(Stored("rewards")[size_t(0)].Get("statusId", 0), 2);
+  EXPECT_EQ(Stored("rewards")[size_t(1)].Get("statusId", 0), 1);  // offered anew since
+}
+
 TEST_F(ZoneBackend, TheLateStartDataOfAnOlderLoadIsLeftAside) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   OpenAndLoad();

@@ -75,6 +75,15 @@ TEST_F(ZonePath, ANarrowWindowShowsTheFirstFinishedNode) {
   SetWork({{1}});
   Open();
   EXPECT_GT(zone->completedExercises.back()->Corners()[0].x, 0);
+
+  ASSERT_TRUE(zone->scrollView->CanScroll());
+  zone->scrollView->SetHorizontalPosition(0);
+  app.Wait(0.1);
+  EXPECT_EQ(zone->messageArea->Opacity(), 0);
+  app.App().Resize(2400, 900);
+  app.Wait(0.1);
+  ASSERT_FALSE(zone->scrollView->CanScroll());
+  EXPECT_EQ(zone->messageArea->Opacity(), 1);
 }
 
 TEST_F(ZonePath, ANodeTellsAboutItsExercise) {

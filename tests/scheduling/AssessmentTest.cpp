@@ -47,6 +47,17 @@ TEST_F(Assessment, FindsTheNearestConceptThatHasAQuestion) {
   EXPECT_EQ(Schedule("assessment").title, "No questions here");
 }
 
+// A child can leave at the introduction, and another one signs in.
+TEST_F(Assessment, TheNextChildGetsTheConceptsOfItsOwnCountry) {
+  SignIn("maths");
+  Execute(
+      "UPDATE ConceptToCountry SET country_id = (SELECT id FROM Country WHERE country_code = 'usa') "
+      "WHERE concept_id > 1020");
+  EXPECT_EQ(Find(99, Searching(1)), 1020);
+  CurrentStateManager::SetJsonProperty("countryCode", "usa", "universal");
+  EXPECT_EQ(Find(4, Searching(1)), 1021);
+}
+
 TEST_F(Assessment, TracingIsPlayedAsCoverAndWriteInSpelling) {
   SignIn("spell");
   Execute("UPDATE Question SET question_type = 'F Trace 2', b = 'x' WHERE question_number = 20");

@@ -76,9 +76,9 @@ void ScrollingConceptManager::ChooseTarget(const std::vector<Ref<Element>>& elem
     return distance(middle, middle);
   });
 
-  // What the child has touched wins over what happens to be in view.
-  if (prioritisedElement) element = {prioritisedElement, -1};
-  if (prioritisedLayout) layout = {prioritisedLayout, -1};
+  // What the child has touched wins over what happens to be in view, until it is done.
+  if (prioritisedElement && !prioritisedElement->markedCorrect) element = {prioritisedElement, -1};
+  if (prioritisedLayout && !prioritisedLayout->markedCorrect) layout = {prioritisedLayout, -1};
   bool isTable = layout.target && layout.target->Type() == ConceptConstants::layoutTable;
   bool layoutWins = !element.target || (!isTable && layout.distance < element.distance);
   focusedElement = layoutWins ? nullptr : element.target;

@@ -6,6 +6,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/ui/Layout.h"
+#include "engine/values/Clock.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"
@@ -30,6 +31,7 @@ static std::optional<ConceptData> ReadConceptData(const TextAsset& document, int
 void ScrollingConceptManager::Start() {
   constexpr int readsByItselfFrom = 9;  // years
   const BuildSettings& build = *BuildSettings::Instance;
+  StartTime = Clock::Utc();  // anew when the page has been built: it can be left before
   autoPlaying = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored())
                     .As(CurrentStateManager::GetActualAge() < readsByItselfFrom);
   readAloudSwitch->SetOn(autoPlaying);

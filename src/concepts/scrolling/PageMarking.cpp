@@ -144,7 +144,8 @@ void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
     if (type != ConceptConstants::elementFractionInput) fractionNumberPad->Hide();
     if (type != ConceptConstants::elementTextInput) numberPad->Hide();
   }
-  prioritisedElement = nullptr;
+  // The task to which the page glides keeps the toolbox, also while its lower part is still out of view.
+  if (!focusing.IsRunning()) prioritisedElement = nullptr;
   prioritisedLayout = nullptr;
   UpdateToolbox(skipToolboxAnimation);
   ScheduleTTS();

@@ -164,8 +164,7 @@ void ILearningZone::PositionAddAssignmentButton(bool didLearningZoneScroll) {
 
 // The message stands beside today's exercises and goes as the child scrolls back. The background follows a little.
 void ILearningZone::OnValueChange(Vec2 position) {
-  if (!scrollView->CanScroll()) return;
-  const float x = position.x;
+  const float x = scrollView->CanScroll() ? position.x : 1;  // in a wide window all of it is seen
   if (x <= 0.8f) {
     messageArea->SetOpacity(0);
     messageArea->catchesTouches = x == 0.8f;

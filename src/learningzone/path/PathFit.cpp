@@ -6,7 +6,10 @@ COMPONENT(PathFit)
 
 void PathFit::LateUpdate() {
   Ref<ScrollView> view = object->Get<ScrollView>();
-  if (width > 0 && width != object->Width()) view->SetHorizontalPosition(place);
+  if (width > 0 && width != object->Width()) {
+    view->SetHorizontalPosition(place);
+    view->onChange.Call(view->Position());  // another part of the path is seen now, or all of it
+  }
   width = object->Width();
   place = view->CanScroll() ? view->Position().x : 1;
 }

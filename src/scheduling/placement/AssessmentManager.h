@@ -31,7 +31,7 @@ AssessmentParameters GetAssessmentParameters(int productId = 0);
 int GetMaxIterations(Decimal startAge = 0);
 Decimal GetMaxIterationStepSize();  // how far the age moves at most after a round of the stored assessment
 // How children do on average, by concept; only concepts of the child's country. None in times tables. Kept until
-// ClearConceptCache, whatever the country.
+// ClearConceptCache, or until a child of another country asks.
 Task<std::optional<std::vector<AverageResponse>>> GetConceptDifficulties(int countryId = -1);
 void ClearConceptCache();
 

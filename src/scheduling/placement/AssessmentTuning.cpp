@@ -8,6 +8,7 @@
 namespace {
 
 std::optional<std::vector<AverageResponse>> cachedResponseData;
+int32_t countryOfCache = 0;
 
 // The first value whose threshold the age doesn't exceed. Above all of them the surplus value holds, if there is one.
 template <class T>
@@ -47,9 +48,10 @@ Decimal AssessmentManager::GetMaxIterationStepSize() {
 }
 
 Task<std::optional<std::vector<AverageResponse>>> AssessmentManager::GetConceptDifficulties(int countryId) {
-  if (cachedResponseData) co_return cachedResponseData;
   int product = BuildSettings::Instance->productId;
   if (product == Constants::TABLES) co_return std::nullopt;
+  if (countryId == -1) countryId = co_await QuestionDAO::Instance->GetCachedCountryId();
+  if (cachedResponseData && countryOfCache == countryId) co_return cachedResponseData;
 
   auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, countryId);
   std::vector<AverageResponse> averages;
@@ -57,6 +59,7 @@ Task<std::optional<std::vector<AverageResponse>>> AssessmentManager::GetConceptD
     if (std::ranges::count(concepts, entry.conceptId, &Concept::id) > 0) averages.emplace_back(entry);
   }
   cachedResponseData = averages;
+  countryOfCache = countryId;
   co_return averages;
 }
 

@@ -1,4 +1,5 @@
 #include "concepts/LessonPlayer.h"
+#include "concepts/elements/boxes/CEFractionInput.h"
 #include "concepts/elements/counters/CEArrays.h"
 #include "concepts/elements/tasks/CLMultipleChoice.h"
 #include "concepts/elements/tiles/CLSorting.h"
@@ -48,6 +49,16 @@ TEST_F(ImpatientChild, TwoTapsDoWhatOneDoes) {
 
   TapTwice(*page->menuButton);
   EXPECT_TRUE(page->menuPanel->IsActive());
+}
+
+TEST_F(ImpatientChild, StaysInTheEmptyBoxOfAFraction) {
+  auto& task = OpenTask<CEFractionInput>("fraction: Write it. | 3/4");
+  Tap(task.numerator);
+  const Ref<SceneObject> keys = page->fractionNumberPad->object->Find("keys");
+  Tap(keys->Find("3"));
+  TapTwice(*keys->Find("answerButton"));
+  Tap(keys->Find("4"));
+  EXPECT_EQ(task.denominator->Entered(), 4);
 }
 
 TEST_F(ImpatientChild, TapsNothingInTheDarkBehindAStar) {

@@ -1,6 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "concepts/LessonPlayer.h"
+#include "concepts/elements/boxes/CEDropdown.h"
+#include "concepts/elements/tables/CETable.h"
 #include "concepts/elements/tasks/CLMultipleChoice.h"
 #include "concepts/elements/text/CEText.h"
 #include "concepts/scrolling/Kinds.h"
@@ -147,6 +151,22 @@ TEST_F(ScrollingPage, TheToolboxServesWhatWasTouchedAndScrollsOnlyWhenTheFingerL
   EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
 }
 
+TEST_F(ScrollingPage, AQuickCheckMarksTheTaskThatWasTouched) {
+  CDLayout tall = Probe();
+  tall.height = 440;
+  tall.frames.at(0).elements.at(0).height = 400;
+  Open({.title = "Quick", .layouts = {Spacer(900), Probe(), tall, Spacer(1500), Section("break")}});
+  const Ref<ProbeElement> low = Nth<ProbeElement>(1);
+  const float topOfView = page->HeightOnPage(*low->object) - 180 + page->viewport->Height();  // cuts its foot off
+  page->scrollView->SetVerticalPosition(page->ScrollPositionOf(topOfView));
+  app.Settle();
+  app.TapAt(low->object->MiddleOnCanvas() + Vec2(0, 100));
+  app.Wait(0.1);
+  app.TapAt(page->toolbox->gradeButton->object->MiddleOnCanvas());
+  app.Wait(1);
+  EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
+}
+
 TEST_F(ScrollingPage, AQuickTapMeetsNothingThatMovesPast) {
   ConceptData lesson = LessonOf("choice: Still open? | 1 | 2");
   lesson.layouts = {lesson.layouts[2], Probe(), Probe(), Probe(), Spacer(1500), Section("break")};
@@ -157,6 +177,25 @@ TEST_F(ScrollingPage, AQuickTapMeetsNothingThatMovesPast) {
   app.TapAt(next->object->MiddleOnCanvas());
   app.Wait(1);
   EXPECT_EQ(page->toolbox->currentElement, low.Get());
+}
+
+// The right word in a cell gives a star without a press on Check.
+TEST_F(ScrollingPage, AFinishedTaskLeavesTheToolboxToTheTableBelow) {
+  const ConceptData lesson = LessonOf("your turn\ntable: Fill it.\n  ?1 | ?2");
+  CDLayout table = *std::ranges::find(lesson.layouts, std::string("table"), &CDLayout::type);
+  for (CDFrame& cell : table.tableCellFrames) {
+    cell.elements.at(0).type = ConceptConstants::elementDropdown;
+    cell.elements.at(0).dropdownOptions = {"1", "2"};
+  }
+  Open({.title = "Table", .layouts = {Probe(), table, Spacer(1500), Section("break")}});
+  Tap(Nth<ProbeElement>());
+  Check();
+  Check();
+  const Ref<DropDown> box = Nth<CEDropdown>()->dropdown;
+  box->Choose(box->Options().at(0).text == "1" ? 0 : 1);
+  app.Settle();
+  EXPECT_EQ(page->TotalStars, 2);
+  EXPECT_EQ(page->toolbox->currentElement, Nth<CETable>().Get());
 }
 
 TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {

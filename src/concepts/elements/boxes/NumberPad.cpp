@@ -122,7 +122,9 @@ void INumberPad::OpenFor(Element& element) {
   PositionToElement(element);
 }
 
+// A second tap would leave the empty box of a fraction again, to which the first has led.
 void INumberPad::AnswerPressed() {
+  Input::IgnoreSecondTap();
   if (served) served->Grade();
 }
 
