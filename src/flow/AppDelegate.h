@@ -31,6 +31,7 @@ class AppDelegate : public Component, public HearsPause {
   // --- The first screen (FirstScreen.cpp). Leaves the present one alone when the user belongs there.
   void DetermineLoginState(bool useDeepLinkManager = false) { DetermineLoginStateAsync(useDeepLinkManager); }
   Task<void> DetermineLoginStateAsync(bool useDeepLinkManager = false);
+  Task<void> DecideForGuest();  // goes on with the guest of this device, unless somebody is signed in
 
   // --- The signed-in user (AppDelegate.cpp)
   // Forgets the child and its document, and the parent too unless told otherwise. The device keeps both.
@@ -56,10 +57,9 @@ class AppDelegate : public Component, public HearsPause {
   std::optional<std::string> parentWithoutChild;  // the id of a new parent whose child could not be registered yet
 
   bool FollowLink();  // false: it leads nowhere
-  void DecideForNobody(bool isOverLimit);
+  void DecideForNobody();
   Task<void> DecideForParent(bool isOverLimit);
   Task<void> DecideForStudent(bool isOverLimit);
-  Task<void> DecideForGuest();
   Task<void> SignOut(std::string userType);
 
   Task<void> SignUpParent(std::string userId, std::string apiToken);

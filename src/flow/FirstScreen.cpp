@@ -50,8 +50,9 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
     ssoRequestType.clear();
   }
 
+  if (IsFillingInLogin() && !isOverLimit) co_return;
   const std::string loginState = StoredSettings::GetText("loginState", "none");
-  if (loginState == "none") DecideForNobody(isOverLimit);
+  if (loginState == "none") DecideForNobody();
   else if (loginState == "parent") co_await DecideForParent(isOverLimit);
   else if (loginState == "student") co_await DecideForStudent(isOverLimit);
   else if (loginState == "signup") co_await DecideForGuest();
@@ -72,8 +73,8 @@ Task<void> AppDelegate::SignOut(std::string userType) {
 
 // --- By the kind of user
 
-void AppDelegate::DecideForNobody(bool isOverLimit) {
-  if (HasAnsweredNothing() || (IsFillingInLogin() && !isOverLimit)) return;
+void AppDelegate::DecideForNobody() {
+  if (HasAnsweredNothing()) return;
   ReportAutoLogout("None");
   NullCurrentUser();
   LoadLoginScene();
@@ -148,6 +149,14 @@ static void ForgetDeletedFamily() {
   StoredSettings::Delete("lastLoggedInUserID");
 }
 
+// A sign-on of the web pages counts once, and only while the app waits for it. For any other the login scene would do
+// nothing but sign out whoever is here, perhaps a child who is just being registered with all its work.
+static bool IsUnexpectedSignOn() {
+  const bool isNobodyHere = Scenes::Active() == "Splash" && StoredSettings::GetText("loginState") != "signup";
+  return !isNobodyHere && AppDelegate::Instance->ssoRequestType.empty() &&
+         ProcessDeepLinkManager::GetParameter("api_token") && ProcessDeepLinkManager::GetParameter("auth");
+}
+
 bool AppDelegate::FollowLink() {
   const std::string route = ProcessDeepLinkManager::route.value_or("");
   if (ProcessDeepLinkManager::IsSchoolSignOn()) {
@@ -158,6 +167,12 @@ bool AppDelegate::FollowLink() {
     FollowLinkToLogin();
   } else if (route == Constants::deepLinkParentSsoLogin && ssoRequestType == "signup") {
     HandleParentSignUpDeepLink();
+  } else if (route == Constants::deepLinkParentSsoLogin && IsUnexpectedSignOn()) {
+    // The account is there by now: the next try only has to register the child.
+    if (ProcessDeepLinkManager::GetParameter("auth") == "signup")
+      parentWithoutChild = ProcessDeepLinkManager::GetParameter("user_id");
+    ProcessDeepLinkManager::Reset();
+    return false;
   } else if (route == Constants::deepLinkParentSsoLogin || route == Constants::deepLinkStudentSsoLogin ||
              route == Constants::deepLinkSwitchApp) {
     FollowLinkToLogin();

@@ -53,6 +53,7 @@ Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std:
   UserManager::parent = parent;
   studentTiles->PopulateStudentTiles(parent, students);
   HideParentSignUpMethodView();
+  parentLoginView->Hide(false);
   studentTilesView->Show(false);
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");

@@ -55,7 +55,12 @@ void LoginNavigation::ClassCodeButtonOnClick() {
 
 void LoginNavigation::GetStartedButtonOnClick() {
   AnalyticsManager::LogEvent("get_started_button_press");
-  ClearUserData();
+  // A link has led here from a guest, whom the next start would find again. This tap must not delete its work.
+  const bool isGuestWaiting =
+      StoredSettings::GetText("loginState") == "signup" && StudentDAO::Instance->GetStudentFromUsername("Guest");
+  if (!isGuestWaiting) return ClearUserData();
+  AppDelegate::Instance->NullCurrentUser();
+  AppDelegate::Instance->DecideForGuest();
 }
 
 void LoginNavigation::NavigateToNetworkDiagnostics() { SceneParameters::LoadScene("NetworkDiagnostics"); }

@@ -37,6 +37,7 @@ static Task<void> UploadProgress() {
 
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
+  const std::string progress = TakeProgress();  // a link may sign the guest out meanwhile
   const auto reply = co_await OrError(NetworkManager::Instance->RegisterHomeStudent(
       parent.id, parent.api_token, BuildSettings::Instance->productId, childFirstName,
       childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth"))));
@@ -49,17 +50,21 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
                    .first_name = childFirstName,
                    .api_token = reply.data->api_token,
                    .family_id = reply.data->family_id,
-                   .json = TakeProgress(),
+                   .json = progress,
                    .country_code = countryCode,
                    .date_of_birth = childDateOfBirth.value_or("")};
   StudentDAO::Instance->InsertOrUpdateStudent(child, true);
   co_await UserManager::InitialiseParentAndStudent(parent, child);
-  UserManager::SaveStudentOnDevice();
+  // From here on the next start finds the family.
+  UserManager::SaveStudentOnDevice(parent);
+  StoredSettings::SetText("loginState", "parent");
+  StoredSettings::SetText("lastLoginType", "parent");
+  StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
+  StudentDAO::Instance->DeleteStudentWithUsername("Guest");
   // If it fails, the next save sends all of it. The child is registered in any case.
   co_await UploadProgress();
 
   AnalyticsManager::LogEvent("link_new_parent", "status", "Successful");
-  StudentDAO::Instance->DeleteStudentWithUsername("Guest");
   co_return RegistrationResponse{.error = false};
 }
 

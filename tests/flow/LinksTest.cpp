@@ -172,6 +172,30 @@ TEST_F(ParentSignUpTest, ASecondTryRegistersTheChildAfterAll) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
+// The button on the web page is easily pressed twice.
+TEST_F(ParentSignUpTest, ASecondLinkSignsNobodyOutWhoIsBeingRegistered) {
+  SignIn({.username = "Guest", .first_name = "Ann", .api_token = " "}, "signup");
+  AppDelegate::Instance->ssoRequestType = "signup";
+  for (int press = 0; press < 2; ++press) {
+    app->PutAway();
+    app->BringBack("app://parentssologin?" + newParent);
+  }
+  app->Wait(5);
+  EXPECT_EQ(registered.size(), 1);
+  EXPECT_TRUE(UserManager::student) << "registered without its work";
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+// A school pupil's time is over before the backend has answered.
+TEST_F(ParentSignUpTest, NobodyIsRegisteredInThePlaceOfAChildWhoHasLeft) {
+  SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104", .class_id = 41});
+  AppDelegate::Instance->ssoRequestType = "signup";
+  app->BringBack("app://parentssologin?" + newParent);
+  AppDelegate::Instance->NullCurrentUser();
+  app->Wait(5);
+  EXPECT_TRUE(registered.empty());
+}
+
 TEST_F(ParentSignUpTest, AKnownParentCanLogIn) {
   Return("error=0&user_id=201&api_token=token-201&auth=login");
   app->Tap("yesButton");

@@ -53,6 +53,22 @@ TEST_F(Tours, StepsComeOneAfterTheOther) {
   EXPECT_EQ(StoredSettings::GetNumber("5walkthroughsecond"), 1);
 }
 
+TEST_F(Tours, WhatTheyDarkenCanBeUsedOnceTheFrameStands) {
+  MakeTour();
+  auto behind = Instantiate<CTAButton>({"ui/CTAButton"}, &Stage::Scene());
+  behind->object->SetAsFirstSibling();
+  behind->object->SetPosition({1600, 150});
+  int presses = 0;
+  behind->button->onClick.Add(tour.Get(), [&] { ++presses; });
+  tour->AddToWalkthroughQueue({.id = "any", .objectsToHighlight = {highlighted}});
+  for (int expected : {0, 1}) {
+    app.Wait(0.3);
+    app.TapAt({1600, 150});
+    EXPECT_EQ(presses, expected);
+    app.Wait(0.7);
+  }
+}
+
 TEST_F(Tours, AStepEndsWithWhatItIsAbout) {
   MakeTour();
   bool ended = false;

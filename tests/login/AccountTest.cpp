@@ -1,8 +1,11 @@
 // Accounts, with the stand-in backend.
 #include "data/EncryptionManager.h"
 #include "engine/drawing/graphics/Group.h"
+#include "flow/AppDelegate.h"
+#include "flow/ProcessDeepLinkManager.h"
 #include "localisation/Terms.h"
 #include "login/LoginTest.h"
+#include "login/RegistrationManager.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/LoginParent.h"
 #include "login/signin/LoginStudent.h"
@@ -95,6 +98,20 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
   EXPECT_EQ(Points(), 5);
 }
 
+TEST_F(AccountTest, ALinkDuringTheRegistrationCostsNoWork) {
+  GoOnline();
+  BeginAsGuest();
+  const Parent pat = {
+      .id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"};
+  RegistrationManager::RegisterHomeStudent(pat, "Mia");
+  ProcessDeepLinkManager::ProcessLink("app://classcode");
+  AppDelegate::Instance->DetermineLoginState(true);
+  WaitForLoad();
+  const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(11);
+  ASSERT_FALSE(family.empty());
+  EXPECT_EQ(Json::Parse(family.back().json)["english"].Get("points", 0), 5);
+}
+
 TEST_F(AccountTest, AFormIsFilledInByKeysAlone) {
   GoOnline();
   Open("english");
@@ -124,6 +141,21 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(backend->Received("registerparent").size(), 1u);
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
+}
+
+// A slow backend takes its time, and an impatient parent closes the app.
+TEST_F(AccountTest, AtNoMomentOfTheSignUpWouldTheNextStartMissTheChildsWork) {
+  GoOnline();
+  BeginAsGuest();
+  FillInSignUp();
+  app->eachFrame = [] {
+    if (!StudentDAO::Instance->GetStudentFromUsername("Guest")) return;
+    EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the guest would not be found";
+    EXPECT_EQ(StudentDAO::Instance->GetStudentsCount(), 1) << "the guest would go on beside the registered child";
+  };
+  Next();
+  app->Wait(5);
+  EXPECT_FALSE(SignUpManager::ViewIsRequired());
 }
 
 TEST_F(AccountTest, NoAccountIsMadeOfWhatWasCorrectedOrClosedMeanwhile) {
@@ -222,6 +254,19 @@ TEST_F(AccountTest, AChildCanBeAddedAfterAFailedTry) {
     Tap("signUp/choiceModal/modal/closeButton");
     Tap("signUp/baseView/form/backButton");
   }
+}
+
+TEST_F(AccountTest, AFamilyIsStillThereAfterALookElsewhere) {
+  GoOnline();
+  LogInAsPat();
+  StoredSettings::Delete("lastLoggedInUserID");  // as after a sign-on on the web pages
+  app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
+  app->Wait(3);
+  app->PutAway();
+  app->BringBack();
+  app->Wait(4);
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
+  EXPECT_TRUE(SignUpManager::Instance->curriculumSelectionView->IsVisible());
 }
 
 TEST_F(AccountTest, AFamilyThatHasSignedOutLeavesNoWayBackIn) {

@@ -59,6 +59,23 @@ TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {
   EXPECT_FALSE(login->schoolEmailLink->ActiveSelf());
 }
 
+// A teacher's link opens the page of the class code, whoever uses the app.
+TEST_F(LoginTest, AGuestWhomALinkHasInterruptedGoesOnByGettingStarted) {
+  Open("english");
+  Tap("getStartedButton");
+  Next();
+  WaitForLoad();
+  State::AddStars(5);
+  app->PutAway();
+  app->BringBack("app://classcode");
+  WaitForLoad();
+  Tap("classCodeView/form/backButton");
+  Tap("getStartedButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
+}
+
 // Whoever taps on "Get started" must not delete what others have done here.
 TEST_F(LoginTest, GettingStartedForgetsTheGuestAndTheSettingsButNoPupil) {
   Open("english");

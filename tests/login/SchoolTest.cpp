@@ -162,10 +162,14 @@ TEST_F(SchoolTest, AFormIsStillFilledInAfterALookElsewhere) {
   Open("english", "app://classcode");
   Tap("newPupilButton");
   TypeInto("classCode", "hill3");
-  app->PutAway();
-  app->BringBack();
-  app->Wait(4);
-  ASSERT_TRUE(Code()->enterClassCode->IsShown());
+  for (const char* userBeforeTheLink : {"signup", "parent", "student", "none"}) {
+    SCOPED_TRACE(userBeforeTheLink);
+    StoredSettings::SetText("loginState", userBeforeTheLink);
+    app->PutAway();
+    app->BringBack();
+    app->Wait(4);
+    ASSERT_TRUE(Code()->enterClassCode->IsShown());
+  }
   EXPECT_EQ(Code()->classCode->inputField->GetText(), "HILL3");
 
   app->PutAway();

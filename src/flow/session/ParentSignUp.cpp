@@ -46,11 +46,13 @@ Task<void> AppDelegate::HandleParentSignUpDeepLink() {
 Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
   LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   parentWithoutChild = userId;
+  const bool isChildHere = UserManager::student.has_value();
   auto reply = co_await OrError(
       NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     co_return ShowStandardErrorMessage();
   }
+  if (isChildHere && !UserManager::student) co_return;  // signed out meanwhile, and its work with it
   const Parent parent = *reply.data->parent;
   Family::Store(parent, reply.data->students);
   if (UserManager::NoSchool()) co_await RegisterChild(parent);

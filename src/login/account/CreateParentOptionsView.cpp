@@ -163,17 +163,11 @@ Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
   LoadingCover cover({}, false, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   if (!co_await RegisterNewParent(false)) co_return;
 
+  // Still a guest: so the child is found again if this fails, or if the app is closed meanwhile.
+  StoredSettings::SetText("loginState", "signup");
   const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
   const auto reply = co_await RegistrationManager::RegisterHomeStudent(*newParent, name);
-  if (reply.error) {
-    // Still a guest: so the child is found again when the app starts next time.
-    StoredSettings::SetText("loginState", "signup");
-    co_return ShowError(reply.errorType);
-  }
-  UserManager::SaveStudentOnDevice(newParent);
-  StoredSettings::SetText("loginState", "parent");
-  StoredSettings::SetText("lastLoginType", "parent");
-  StoredSettings::SetNumber("lastLoggedInUserID", newParent->id);
+  if (reply.error) co_return ShowError(reply.errorType);
   AnalyticsManager::LogEvent("sign_up_parent_in_app");
   ShowNextViewIfRequired();
   if (auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true)) menu->ShowNewAccount();

@@ -151,6 +151,21 @@ TEST_F(ScrollingPage, TheToolboxServesWhatWasTouchedAndScrollsOnlyWhenTheFingerL
   EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
 }
 
+TEST_F(ScrollingPage, TheToolboxDoesNotRiseBetweenAFingerAndWhatItTaps) {
+  Open({.title = "Low", .layouts = {Spacer(900), Probe(), Spacer(1500), Section("break")}});
+  const SceneObject& low = *Nth<ProbeElement>()->object;
+  page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(low) + 1000));
+  app.Settle();
+  page->toolbox->HideNow();
+  app.Settle();
+  app.Press(low);
+  app.Wait(1);
+  EXPECT_TRUE(Input::HitAt(low.MiddleOnCanvas())->IsBelow(low));
+  app.Release();
+  app.Settle();
+  EXPECT_EQ(page->toolbox->object->AnchoredPosition().y, 0);
+}
+
 TEST_F(ScrollingPage, AQuickCheckMarksTheTaskThatWasTouched) {
   CDLayout tall = Probe();
   tall.height = 440;

@@ -56,19 +56,27 @@ void Toolbox::Offer(Button& button, const Callback<>& action) {
 
 void Toolbox::SlideIn(float seconds) {
   slide.Stop();
+  rising.Stop();
   isActive = true;
   object->SetActive(true);
+  rising = Rise(seconds);
+}
+
+// Not between a finger and what it is just tapping, which would lose the tap.
+Routine Toolbox::Rise(float seconds) {
+  co_await Until([] { return !Input::IsFingerDown() || ConceptConstants::ConceptManager()->scrollView->IsDragged(); });
   if (seconds > 0) slide = Tweens::MoveAnchoredYTo(*object, 0, seconds);
   else object->SetAnchoredPosition({});
 }
 
 void Toolbox::Hide() {
-  if (!slide.IsRunning()) HideNow();
+  if (!slide.IsRunning() && !rising.IsRunning()) HideNow();
 }
 
 void Toolbox::HideNow() {
   if (!std::exchange(isActive, false)) return;
   slide.Stop();
+  rising.Stop();
   hintModal->object->SetActive(false);
   slide =
       Tweens::MoveAnchoredYTo(*object, -Height(), toolboxSlideTime).Then(this, [this] { object->SetActive(false); });
@@ -76,6 +84,7 @@ void Toolbox::HideNow() {
 
 void Toolbox::SetIsActive(bool on) {
   slide.Stop();
+  rising.Stop();
   isActive = on;
   object->SetAnchoredPosition({0, on ? 0 : -Height()});
   object->SetActive(on);

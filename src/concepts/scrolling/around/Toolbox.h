@@ -8,6 +8,7 @@
 #include "concepts/scrolling/around/HintModal.h"
 #include "concepts/scrolling/around/Overlay.h"
 #include "engine/drawing/graphics/Image.h"
+#include "engine/tasks/Task.h"
 #include "engine/tweens/Tween.h"
 #include "engine/widgets/Button.h"
 #include "ui/Callback.h"
@@ -57,10 +58,12 @@ class Toolbox : public Overlay {
 
  private:
   bool isActive = false;
+  Routine rising;
   Tween slide;
   std::map<std::string, Ref<ToolboxPanel>> panels;
 
   void HideAllParts();
   void Offer(Button& button, const Callback<>& action);
   void SlideIn(float seconds);
+  Routine Rise(float seconds);
 };
