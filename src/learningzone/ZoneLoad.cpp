@@ -33,14 +33,6 @@ static int ProductId() { return BuildSettings::Instance->productId; }
 void ILearningZone::Awake() {
   MainMenuView::Awake();
   scrollView->onChange.Add(this, [this](Vec2 position) { OnValueChange(position); });
-  // Small fingers slide as they tap. The path has followed, so the node is still below the finger.
-  ListenToPointer(*scrollView->object, PointerKind::EndDrag, this, [this](const PointerEvent& event) {
-    if (!event.MayBeTap() || !event.hit || !event.hit->IsBelow(*scrollView->object)) return;
-    const Ref<Button> button = event.hit->GetAbove<Button>();
-    if (!button) return;
-    scrollView->Stop();
-    button->OnPointerClick(event);
-  });
 }
 
 // The backend may take its time. It goes with the first drawing, or with the load, however that ends.
@@ -71,6 +63,14 @@ static void SetFeatures(const InitialData::Data* data) {
       christmas.value_or(stored(FeatureFlags::christmasFeaturesPropertyName, true)));
 }
 
+// Today's exercises go by them, and a guest who was away for a week still has those of its last visit.
+static void CountStarsOfTheWeek() {
+  const auto days = State::GetJsonPropertyList(StateKeys::workDuringWeek);
+  if (days.empty()) return;
+  const int stars = WorkRecordManager::StarsOfLastSevenDays(days);
+  State::SetJsonProperty(StateKeys::starsThisWeek, stars, State::currentState, false);
+}
+
 Task<void> ILearningZone::OnLoad() {
   const int load = ++loads;
   LoadingSign sign(*this, load);
@@ -79,6 +79,7 @@ Task<void> ILearningZone::OnLoad() {
   SetFeatures(nullptr);  // a challenge may begin before the backend answers: a saver has to hold the streak by then
   learningZoneManager->ClearCache();
   WorkRecordManager::FinaliseWorkRecordExercises();  // the results may have been left by closing the app
+  CountStarsOfTheWeek();
   SetLearningZoneTheme();
   messageArea->object->SetActive(false);
 

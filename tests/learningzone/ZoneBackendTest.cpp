@@ -1,5 +1,6 @@
 // What the zone learns from the backend, and what it tells it.
 #include "ZoneFixture.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "state/FeatureFlags.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/StreakSaverManager.h"
@@ -131,6 +132,8 @@ TEST_F(ZoneBackend, ThePlacementIsRepeated) {
       {"away for two months", R"("lastExerciseCompletedTimestamp":)" + longAgo, "{}", "newThisWeek", "enters"},
       {"the backend asks for it", R"("trickyQuestions":[1001003])",
        R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})", "assessment", ""},
+      {"it asks again after the first one", R"("assessmentData":{"uuid":""})",
+       R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})", "assessment", ""},
       {"it is going on", R"("assessmentDone":false,"assessmentData":{"uuid":"a-1"})",
        R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})", "assessment", ""},
       {"it was finished", R"("uploadAssessmentToServer":true)", "{}", "newThisWeek", "leaves"},
@@ -191,6 +194,25 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   for (int i = 0; i < 50 && nextScene.empty(); ++i) app.Wait(0.02);
   EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro addedExtra");
   EXPECT_EQ(SceneParameters::assignmentId, 3);
+}
+
+TEST_F(ZoneBackend, ALateAnswerStartsNoExerciseOverTheOpenMenu) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
+  AnswerStartData("{}");
+  OpenAndLoad();
+  for (bool opensMenu : {true, false}) {
+    SCOPED_TRACE(opensMenu);
+    zone->initialData->data->events_liked = 0;
+    backend->server.AnswerNext("POST", "/api/getinitialdata",
+                               {.body = R"({"error":false,"data":{"events_liked":9}})", .delay = 0.3});
+    auto menu = zone->object->GetAbove<MainMenuNavigation>();
+    menu->drawer->Hide();
+    TapNode("newThisWeek");
+    if (opensMenu) menu->drawer->Show();
+    FramesUntil([this] { return zone->initialData->data->events_liked == 9; });
+    app.Wait(0.5);
+    EXPECT_EQ(nextScene, opensMenu ? "" : "ExerciseIntro");
+  }
 }
 
 // A guest has no account: nothing about it may be sent.

@@ -3,6 +3,7 @@
 
 #include "ZoneFixture.h"
 #include "badges/BadgeManager.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 #include "state/FeatureFlags.h"
 #include "state/progress/StreakSaverManager.h"
@@ -66,6 +67,16 @@ TEST_F(ZonePanels, OnAGoodDayTheRewardWorldIsRecommendedUntilItWasUsed) {
   app.Wait(2);
   EXPECT_THAT(Message(), testing::Not(testing::AnyOf("", recommendation, testing::HasSubstr("%"))));
   EXPECT_EQ(Messages()->speech->Scale().x, 1);
+}
+
+TEST_F(ZonePanels, ABadgeSeenThroughTheMenuIsNoNewsAnyMore) {
+  SignInAfterPlacement();
+  BadgeManager::badgesEarnedBetweenLZViews = 1;
+  Open();
+  ASSERT_TRUE(Messages()->messageAreaButton->object->ActiveSelf());
+  zone->object->GetAbove<MainMenuNavigation>()->badgesMenuButton->Press();
+  app.Wait(1);
+  EXPECT_FALSE(Messages()->messageAreaButton->object->ActiveSelf());
 }
 
 TEST_F(ZonePanels, TheTargetLeadsToTheStarsAndToArmingASaver) {

@@ -156,6 +156,13 @@ TEST_F(ZonePath, IsDrawnAnewWhenTheAppWakesUpOnAnotherDay) {
   EXPECT_EQ(Path(), "Yesterday: 10-a-day, ");
 }
 
+TEST_F(ZonePath, StarsOfAnEarlierWeekHoldNothingNewBack) {
+  SignInAfterPlacement("maths", R"(,"starsThisWeek":900)");
+  SetWork({{}, {}, {}, {}, {}, {}, {}, {1}});
+  Open();
+  EXPECT_EQ(Offered(), "xADay newThisWeek");
+}
+
 // A guest improved its score and closed the app before it collected the stars.
 TEST_F(ZonePath, AnImprovedExerciseStandsThereOnce) {
   SignInAfterPlacement("maths");

@@ -36,7 +36,7 @@ class AccountTest : public LoginTest {
     app->Wait(0.5);
     TypeInto("createChildView/form/content/firstNameInput", "mia");
     Next();
-    TypeInto("createParentView/form/content/names/firstNameInput", "kim");
+    TypeInto("createParentView/form/content/names/firstNameInput", "kim ");
     TypeInto("createParentView/form/content/names/lastNameInput", "reed");
     Next();
     TypeInto("createParentOptionsView/form/content/account/emailInput", "kim@example.org");
@@ -227,7 +227,7 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   tiles->CreateNewStudent();  // behind the parental gate
   app->Wait(3);
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent") << "or the next start would sign the family out";
-  TypeInto("createChildView/form/content/firstNameInput", "tom");
+  TypeInto("createChildView/form/content/firstNameInput", " tom ");  // phones leave blanks behind
   Next();
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");

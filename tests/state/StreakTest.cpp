@@ -91,6 +91,22 @@ TEST_F(Streaks, GoOnAfterASaverHasBridgedTheGap) {
   EXPECT_EQ(Work(), 8);
 }
 
+// The app was closed on the results of the fifth day, and opened again after two missed days.
+TEST_F(Streaks, AreHeldByASaverThatWasEarnedButNotHandedOut) {
+  for (bool zoneHandsItOut : {true, false}) {
+    SetStreak(6, 3);
+    Savers::SetStreakSaverEarned(true);
+    EXPECT_EQ(StreakManager::GetCurrentStreak(), 6);
+    if (zoneHandsItOut) {
+      Savers::AddStreakSaver();
+      Savers::SetStreakSaverEarned(false);
+    }
+    EXPECT_EQ(Work(), 7);
+    EXPECT_EQ(Savers::StreakSavers(), 0);
+    EXPECT_FALSE(Savers::StreakSaverEarned());
+  }
+}
+
 TEST_F(Streaks, AreSavedByAnExerciseThatWasLeftHalfwayForDays) {
   SetStreak(6, 0);
   Savers::SetStreakSavers(1);

@@ -19,8 +19,7 @@ ATTRIBUTE(drag, "PointerEvents")
 ATTRIBUTE(endDrag, "PointerEvents")
 
 namespace {
-// Canvas units, ten to a millimetre on a tablet: small children slide as they tap.
-constexpr float dragBeginsAfter = 10, dragAroundButtonBeginsAfter = 20;
+constexpr float dragBeginsAfter = 10;  // canvas units, ten to a millimetre on a tablet
 
 // --- Who handles what
 
@@ -151,9 +150,8 @@ struct Gesture {
   }
 
   float BeginsDragAfter() const {
-    if (!clicked || !clicked->IsBelow(*dragged)) return dragBeginsAfter;
-    if (clicked != dragged) return dragAroundButtonBeginsAfter;
-    return Has<IsWrittenOn>(*dragged) ? dragBeginsAfter : PointerEvent::tapSlidesUpTo;
+    const bool mayBeTap = clicked && clicked->IsBelow(*dragged) && !Has<IsWrittenOn>(*dragged);
+    return mayBeTap ? PointerEvent::tapSlidesUpTo : dragBeginsAfter;
   }
 
   void BeginDrag() {

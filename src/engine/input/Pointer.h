@@ -13,8 +13,8 @@
 //   which from then on holds the gesture and gets the up at the lift. What else was pressed gets its up at
 //   once, and there is no click. When nobody takes it, a finger that slid on a button still clicks when it
 //   lifts there.
-// - Small fingers slide as they tap. So a drag begins after 10 units, but on a button in a list after 20, and
-//   where the same object takes clicks after 40 (see IsWrittenOn). A click has the place where the finger went down.
+// - Small fingers slide as they tap. So a drag begins after 10 units, but after 40 on what takes clicks, such as a
+//   button in a list (see also IsWrittenOn). A click has the place where the finger went down.
 // - When the holder is destroyed or switched off, the gesture ends quietly.
 // - Children tap twice: a second tap at the same place does nothing when something else has come up there.
 #pragma once

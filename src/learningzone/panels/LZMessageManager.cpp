@@ -25,6 +25,7 @@ Task<void> LZMessageManager::RefreshMessage() {
   PopupRoutine();
   messageAreaButton->object->SetActive(false);
   messageAreaButton->button->onClick.RemoveAll();
+  BadgesInMenu().onClick.RemoveOf(this);
   std::string message;
   try {
     message = co_await GetMessage();
@@ -74,13 +75,13 @@ std::optional<std::string> LZMessageManager::TellOfNews() {
     return unseen > 1 ? Terms::messageNewRewardMultiple() : Terms::messageNewRewardSingle();
   }
   if (const int earned = std::exchange(BadgeManager::badgesEarnedBetweenLZViews, 0); earned > 0) {
-    ShowButton(earned > 1, [this] { GoToBadges(); });
+    ShowBadgesButton(earned > 1);
     return ILocalizationManager::GetTranslation(
         fmt::format("messageBadgeEarned{}{}", earned > 1 ? "Multiple" : "", Util::GetRandomInt(1, 4)));
   }
   const auto checked = ParseDateTime(State::GetJsonProperty("badgesLastChecked", "versioned", ""));
   if (checked && *checked >= MakeDateTime(2022, 3, 24, 13)) return std::nullopt;
-  ShowButton(true, [this] { GoToBadges(); });
+  ShowBadgesButton(true);
   return Terms::messageNewBadges();
 }
 
@@ -116,14 +117,23 @@ void LZMessageManager::ShowButton(bool isPlural, std::function<void()> onPress) 
   messageAreaButton->object->SetActive(true);
 }
 
+// Badges seen through the menu are no news any more, either.
+void LZMessageManager::ShowBadgesButton(bool isPlural) {
+  ShowButton(isPlural, [this] { GoToBadges(); });
+  BadgesInMenu().onClick.Add(this, [this] { BadgesSeen(); });
+}
+
+Button& LZMessageManager::BadgesInMenu() const { return *object->GetAbove<MainMenuNavigation>()->badgesMenuButton; }
+
 Task<void> LZMessageManager::GoToRewards() {
   if (auto button = object->GetAbove<MainMenuNavigation>()->object->GetBelow<RewardsMenuButton>(true))
     button->GoToRewardsScene();
   co_await RefreshMessage();
 }
 
-Task<void> LZMessageManager::GoToBadges() {
-  Util::SimulatePress(*object->GetAbove<MainMenuNavigation>()->badgesMenuButton);
+void LZMessageManager::GoToBadges() { Util::SimulatePress(BadgesInMenu()); }
+
+Task<void> LZMessageManager::BadgesSeen() {
   CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Neutral().FormatDate(Util::TimeNow()),
                                        "versioned");
   co_await RefreshMessage();

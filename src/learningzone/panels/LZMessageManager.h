@@ -18,7 +18,7 @@ class LZMessageManager : public Component {
   Task<void> RefreshMessage();
   Task<std::string> GetMessage();  // the first that applies; it may show the button
   Task<void> GoToRewards();
-  Task<void> GoToBadges();
+  void GoToBadges();
 
   // A text may hold several wordings, one a line.
   static std::vector<std::string> GetAllAlternativeMessages(const std::string& text);
@@ -34,5 +34,8 @@ class LZMessageManager : public Component {
   Task<void> PopupRoutine();
   std::optional<std::string> TellOfNews();
   void ShowButton(bool isPlural, std::function<void()> onPress);
+  void ShowBadgesButton(bool isPlural);
+  Button& BadgesInMenu() const;
+  Task<void> BadgesSeen();
   bool FriendsAreUnlocked() const;
 };

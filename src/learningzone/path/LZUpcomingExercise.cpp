@@ -6,6 +6,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/tweens/Tween.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "learningzone/ILearningZone.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
@@ -61,11 +62,18 @@ void LZUpcomingExercise::SetBorderColour(const Color& colour) {
 
 // --- A tap
 
+// While the backend takes its time, the child may open the menu, perhaps to sign out. No exercise may come over that.
+static bool IsLeft(const ILearningZone& zone) {
+  const auto menu = zone.object->GetAbove<MainMenuNavigation>();
+  return !zone.object->IsActive() || (menu && menu->drawer->IsShown());
+}
+
 Task<void> LZUpcomingExercise::OnPress() {
   if (!learningZone) co_return;
   const bool needsStartData = exercise != ExerciseNames::assessment && exercise != ExerciseNames::addedExtra;
   if (needsStartData && learningZone->initialData->data && UserManager::HasAccount())
     co_await learningZone->initialData->Refresh();
+  if (IsLeft(*learningZone)) co_return;
   if (learningZone->DisplayHealthyUsageLimitDialogueIfRequired()) co_return;
 
   const bool placementIsDone = CurrentStateManager::IsAssessmentDone();
@@ -109,6 +117,7 @@ Task<void> LZUpcomingExercise::StartPlacement() {
           UserManager::student->id, UserManager::student->api_token, {.date_of_birth = date}));
     }
     if (UserManager::student) UserManager::student->date_of_birth = date;
+    if (IsLeft(*learningZone)) co_return;
   }
   if (CurrentStateManager::GetAssessmentData()) LoadIntro(exercise);
   else learningZone->DisplayBaselineIntroductionModal();

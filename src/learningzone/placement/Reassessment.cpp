@@ -115,12 +115,16 @@ void ILearningZone::UpdateAssessmentJsonPropertiesFromInitialData(const InitialD
   if (!data.reassessment.in_reassessment) return EndForcedPlacement(placement);
 
   const std::string& uuid = data.reassessment.assessment_uuid;
-  const bool isAnother = placement && placement->uuid != uuid && !Chars::IsBlank(placement->uuid.value_or(""));
+  const std::string known = placement ? placement->uuid.value_or("") : "";
+  // The first placement has none. Once the backend knows its result, it can't be the one that is asked for.
+  const bool isReported =
+      State::IsAssessmentDone() && !State::GetJsonProperty("uploadAssessmentToServer", "versioned", false);
+  const bool isAnother = Chars::IsBlank(known) ? isReported && !uuid.empty() : known != uuid;
   const bool isRestarted = State::GetJsonProperty("assessmentRestarted", "versioned", false);
   if (!placement || isAnother || isRestarted) {
     BeginForcedPlacement();
     AssessmentUuid = uuid;
-  } else if (Chars::IsBlank(placement->uuid.value_or("")) && !uuid.empty()) {
+  } else if (Chars::IsBlank(known) && !uuid.empty()) {
     placement->uuid = uuid;
     State::SetJsonProperty(StateKeys::assessmentData, *placement);
   }

@@ -47,7 +47,7 @@ void CreateChildView::NameChanged() {
 
 void CreateChildView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
-  const std::string text = firstNameInput->inputField->GetText();
+  const std::string text = Chars::Trim(firstNameInput->inputField->GetText());
   if (ContainsBadWord(text, dictionaries)) return firstNameInput->ErrorState(Terms::errorLabelCantUseName());
   if (!UserManager::student) return;  // signed out meanwhile
 

@@ -25,7 +25,7 @@ void CreateParentView::Initialise() {
 // Always on to the account, which belongs to the name.
 void CreateParentView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
-  StoredSettings::SetText("ParentFirstName", FirstToUpper(firstNameInput->inputField->GetText()));
-  StoredSettings::SetText("ParentLastName", FirstToUpper(lastNameInput->inputField->GetText()));
+  StoredSettings::SetText("ParentFirstName", FirstToUpper(Chars::Trim(firstNameInput->inputField->GetText())));
+  StoredSettings::SetText("ParentLastName", FirstToUpper(Chars::Trim(lastNameInput->inputField->GetText())));
   ShowView(SignUpManager::Instance->createParentOptionsView);
 }

@@ -52,7 +52,7 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
   LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   const std::string username = usernameText->GetText(), password = passwordText->GetText();
-  const std::string name = firstNameField->inputField->GetText();
+  const std::string name = Chars::Trim(firstNameField->inputField->GetText());
   const int product = BuildSettings::Instance->productId;
   const auto reply = co_await OrError(NetworkManager::Instance->RegisterSchoolStudent(
       username, password, name, name, Culture::Neutral().FormatDate(*born, "yyyy-MM-dd"), product, school.Get("ID", 0),

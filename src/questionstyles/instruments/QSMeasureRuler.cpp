@@ -3,6 +3,7 @@
 #include "core/Util.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/overlap/Area.h"
 
 QUESTION_STYLE(QSMeasureRuler, {"measureruler", MeasuringTheme})
 
@@ -12,6 +13,7 @@ void QSMeasureRuler::LoadQuestion(const Question& question) {
   slideAlongLine = mode != 2;
   const float slope = ParseFloat(question.b) - 90;
   line->SetWidth(std::max(0.f, ParseFloat(question.a)) * division->Width());
+  line->Get<Area>()->areaSize = line->Size() + Vec2(0, 80);  // one measures with the ruler beside the line, not on it
   line->SetRotation(slope);
 
   menuVertical = std::abs(slope) >= 45;

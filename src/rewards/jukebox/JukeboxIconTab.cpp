@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/tweens/Tween.h"
-#include "engine/widgets/Button.h"
 
 COMPONENT(JukeboxIconTab)
 
@@ -40,7 +39,4 @@ void JukeboxIconTab::OnDrag(const PointerEvent& event) {
 void JukeboxIconTab::OnEndDrag(const PointerEvent& event) {
   ExpandOrReset();
   isDragging = false;
-  // A small finger that slides on the icon or in the menu still presses what it is on.
-  if (!event.MayBeTap() || !event.hit || !event.hit->IsBelow(*object)) return;
-  if (const Ref<Button> button = event.hit->GetAbove<Button>(); button && button->TakesPresses()) button->Press();
 }

@@ -115,8 +115,9 @@ bool ChildDetails::UnsavedChanges() const {
 
 // A refused name doesn't hold the other changes back.
 std::optional<std::string> ChildDetails::NewName(const Ref<TextField>& field, const std::string& saved) {
-  const std::optional<std::string> name = child_details::Edit(*field, saved);
-  if (!name || !ContainsBadWord(*name, dictionaries)) return name;
+  if (!child_details::Edit(*field, saved)) return {};
+  const std::string name = Chars::Trim(field->GetText());
+  if (!ContainsBadWord(name, dictionaries)) return name;
   child_details::LookOf(field).ErrorState(Terms::errorLabelCantUseName());
   return {};
 }

@@ -64,8 +64,9 @@ int GetCurrentStreak() {
 
   // One missed day can be made up for, unless the streak had only begun.
   bool broken = missed > 2 || (length == 1 && missed > 1);
-  bool canBeSaved = broken && missed <= StreakSaverManager::maximumStreakSaverDays && length > 0 &&
-                    StreakSaverManager::StreakSavers() > 0;
+  // The app may have been closed before the learning zone handed out a saver that was earned.
+  bool hasSaver = StreakSaverManager::StreakSavers() > 0 || StreakSaverManager::StreakSaverEarned();
+  bool canBeSaved = broken && missed <= StreakSaverManager::maximumStreakSaverDays && length > 0 && hasSaver;
   // Only a saver that the child has armed is spent on a short streak.
   StreakSaverManager::SetSavingStreak(canBeSaved && (StreakSaverManager::StreakSaverActive() || length > 2));
   if (broken && !StreakSaverManager::SavingStreak()) {

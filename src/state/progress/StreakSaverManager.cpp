@@ -93,6 +93,7 @@ void ActivateStreakSaver() {
 
 void UseStreakSaver() {
   if (!FeatureFlags::StreakSaverEnabled()) return;
+  if (StreakSavers() == 0) SetStreakSaverEarned(false);  // it is spent before it was handed out
   SetStreakSavers(StreakSavers() - 1);
   SetStreakSaverActive(false);
   AnalyticsManager::LogEvent("streak_saver_used");

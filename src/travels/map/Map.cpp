@@ -97,22 +97,13 @@ void Map::OnDrag(const PointerEvent& event) {
   else previousTouchesDistance = distance;
 }
 
-// A small finger would hardly ever reach a country if the map followed at once.
 void Map::Pan(const PointerEvent& event) {
-  if (!dragOffset && event.MayBeTap()) return;
   if (!dragOffset) dragOffset = object->WorldPosition() - event.worldPosition;
   object->SetWorldPosition(GetGlobalMapPositionWithinCanvasBounds(event.worldPosition + *dragOffset, 1));
 }
 
 void Map::OnEndDrag(const PointerEvent& event) {
-  // A long slide without an offset began while the map was locked.
-  const bool wasTap = interactionEnabled && allowMapMoving && !dragOffset && event.MayBeTap();
   std::erase_if(touches, [&](const Touch& touch) { return touch.finger == event.finger; });
   if (touches.empty()) allowMapMoving = true;
   previousTouchesDistance.reset();
-  if (!wasTap) return;
-
-  Ref<SceneObject> touched = Input::HitAt(event.pressedAt);
-  if (!touched || !touched->IsBelow(*object)) return;
-  if (Ref<Button> country = touched->GetAbove<Button>(); country && country->TakesPresses()) country->Press();
 }

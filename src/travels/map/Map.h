@@ -43,7 +43,7 @@ class Map : public Component, public HandlesBeginDrag, public HandlesDrag, publi
     Vec2 worldPosition;
   };
   std::vector<Touch> touches;
-  std::optional<Vec2> dragOffset;  // none while the slide may still be a tap
+  std::optional<Vec2> dragOffset;  // none until it has moved
   std::optional<float> previousTouchesDistance;
   bool allowMapMoving = true;
   Vec2 screenDimensions;

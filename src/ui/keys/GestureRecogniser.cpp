@@ -102,7 +102,8 @@ void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
 
 // Small fingers slide when they tap. Read as a digit, that would be a 1, or empty the pad.
 bool GestureRecogniser::HasOnlySlid() const {
-  const float longestSlide = object->Height() * object->WorldScale().y / 4;  // a digit is larger
+  const float height = object->Height() * object->WorldScale().y;
+  const float longestSlide = std::min(PointerEvent::tapSlidesUpTo, height * 0.4f);  // a digit is larger
   return std::ranges::all_of(points, [this, longestSlide](const GesturePoint& point) {
     return Distance(point.place, points.front().place) < longestSlide;
   });

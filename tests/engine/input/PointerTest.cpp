@@ -55,8 +55,8 @@ TEST_F(PointerFixture, WhoHearsWhatInWhichOrder) {
   } cases[] = {
       // A lone button clicks however far the finger slid on it, a button in a list scrolls, a tile is dragged.
       {{}, pointerButton, {}, 40, "card:down card:up card:click "},
-      {pointerScroll, pointerButton, {}, 40, "card:down card:up list:begin list:drag list:drag list:end "},
-      {pointerScroll, pointerButton, {}, 19, "card:down card:up card:click "},
+      {pointerScroll, pointerButton, {}, 60, "card:down card:up list:begin list:drag list:drag list:end "},
+      {pointerScroll, pointerButton, {}, 39, "card:down card:up card:click "},
       {pointerScroll, pointerButton, pointerScroll, 40, "card:down card:up tile:begin tile:drag tile:drag tile:end "},
       // All kinds on one object, and each kind stops at the first that handles it.
       {pointerAll, pointerAll, {}, 0, "card:enter card:down card:up card:click card:exit "},

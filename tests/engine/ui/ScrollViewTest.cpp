@@ -56,10 +56,10 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   auto list = MakeList(20);
   EXPECT_EQ(list->Position(), Vec2(0, 1));
   Slide({0, 100}, false);
-  EXPECT_NEAR(Scrolled(*list), 80, 0.01);  // from where the drag began
+  EXPECT_NEAR(Scrolled(*list), 60, 0.01);  // from where the drag began
   Input::PointerReleased(0, middle + Vec2(0, 100));
   EXPECT_EQ(said, "begin end ");  // though it still glides
-  EXPECT_NEAR(list->Speed().y, 600, 60);
+  EXPECT_NEAR(list->Speed().y, 600, 100);
   Run(120);
   EXPECT_GT(Scrolled(*list), 250);
   EXPECT_EQ(list->Speed(), Vec2());
@@ -68,7 +68,7 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStaysWithin) {
   float before = Scrolled(*list);
   Slide({0, 50});
   Run(30);
-  EXPECT_NEAR(Scrolled(*list), before + 30, 0.01);
+  EXPECT_NEAR(Scrolled(*list), before + 10, 0.01);
 
   // Soft ends: it gives way, less and less, and comes back.
   list->SetVerticalPosition(1);
@@ -93,7 +93,7 @@ TEST_F(ScrollFixture, ASlideOnAButtonScrollsOnlyWhereThereIsMore) {
     auto list = MakeList(rows);
     int clicked = 0;
     for (auto& button : list->object->GetAllBelow<Button>()) button->onClick.Add(button.Get(), [&] { ++clicked; });
-    Slide({0, 40});
+    Slide({30, 45});
     Run(60);
     EXPECT_EQ(clicked, clicks) << rows;
     EXPECT_EQ(list->Position().y < 1, rows == 20) << rows;

@@ -136,3 +136,10 @@ TEST_F(InstrumentsTest, OnTheLineTheRulerDoesWhatItsModeSays) {
     if (mode == "2") EXPECT_LT(Distance(ruler->Find("ZeroCM")->Position(), line->Find("startOfLine")->Position()), 0.1);
   }
 }
+
+TEST_F(InstrumentsTest, ARulerLaidBesideTheLineMeasuresIt) {
+  StyleDriver child(Row("measureruler", "5", "90", "2"));
+  child.Drag({*Part(child, "ruler"), {0, -20}}, {*Part(child, "line"), {0, -45}});  // its edge is 25 below the line
+  child.Settle();
+  EXPECT_EQ(child.screen->questionLabel->GetText(), "How much?");
+}

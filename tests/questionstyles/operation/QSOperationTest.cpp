@@ -193,7 +193,7 @@ TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
   Pupil child("operation", "35", "+", "37", "72");
   child.Keys("27");
   const SceneObject& tens = *child.Row(2)[0]->object;
-  for (float slide : {16.f, 26.f}) {  // the longer one begins a drag
+  for (float slide : {16.f, 26.f, 36.f}) {
     child.Drag(tens, {tens, {0, -slide}});
     child.Wait(1.2);
     EXPECT_EQ(child.Written(2), "72") << slide;

@@ -13,6 +13,7 @@ TEST(WordStyleChecksTest, ARowThatCannotBePlayedAsMeantIsRefused) {
       {"cursor: Mark. | Yes/no{{/.}}", "only inside braces"},
       {"cursor: Mark. | Stop{{/!}}{{/\"}}", "at the very end"},
       {"cursor: Mark. | Stop{{/}}", "one piece"},
+      {"cursor: Mark. | {{\"/}}Stop{{/,}}{{/\"}} said Ann", "a slash is missing"},
       {"cursortype: Type. | a {{big}} dog", "inside its braces"},
       {"cursortype: Type. | Sam{{’}}s dog", "the keyboard has only"},
       {"inserttype: Type. | A {{café}}.", "the keyboard has only"},

@@ -91,6 +91,9 @@ static std::string CursorProblem(const CheckedRow& row) {
   if (std::regex_search(row.a, twoAtTheEnd)) return "at most one pair of braces stands at the very end";
   for (const std::string& gap : Gaps(row))
     if (!std::regex_match(gap, piece)) return "a pair of braces holds one piece, with a slash before or behind it";
+  static const std::regex lineBreak(R"(\\n)"), blankFromNowhere(R"([^/]\}\}[^ ]|[^ ]\{\{[^/])");
+  if (std::regex_search(std::regex_replace(row.a, lineBreak, " "), blankFromNowhere))
+    return "a slash is missing where no blank stands beside the braces";
   return FirstOf({TextProblem(row, longestParagraph, 8), TilesProblem(Gaps(row))});
 }
 ROW_CHECK("cursor", "english", CursorProblem)

@@ -154,9 +154,6 @@ void CEBarModel::OnPointerClick(const PointerEvent& event) {
   else button->item->Remove(button->object->Position());
 }
 
-// The page scrolls, but later than elsewhere: moving, it would put down the value that the child carries.
-void CEBarModel::OnBeginDrag(const PointerEvent& event) { event.HandOver(Page().scrollView->object); }
-
 // --- The check
 
 void CEBarModel::Grade() {

@@ -4,7 +4,7 @@
 #include "concepts/elements/barmodels/BarModel.h"
 #include "concepts/scrolling/Element.h"
 
-class CEBarModel : public Element, public HandlesPointerClick, public HandlesBeginDrag {
+class CEBarModel : public Element, public HandlesPointerClick {
  public:
   static constexpr int valueButtons = 5;
 
@@ -25,7 +25,6 @@ class CEBarModel : public Element, public HandlesPointerClick, public HandlesBeg
   void ValueDropped(TBButton& button, const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
-  void OnBeginDrag(const PointerEvent& event) override;
 
   FIELDS(model, barTemplate, labelTemplate)
 

@@ -8,7 +8,6 @@
 #include "engine/input/Keys.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Clock.h"
-#include "engine/widgets/Button.h"
 
 COMPONENT(INumberPad)
 COMPONENT(NumberPad)
@@ -63,7 +62,9 @@ void INumberPad::PositionToElement(Element& element) {
   const Rect room = FreeRoom(), box = RectOf(*element.object);
   const Rect row = RectOf(*element.object->GetAbove<Layout>()->object);
   const Vec2 reach(Width() / 2 + margin, Height() / 2 + margin);
-  const float level = std::max(box.Centre().y, room.Bottom() + reach.y), below = row.Bottom() - reach.y;
+  const SceneObject& hint = *element.Page().toolbox->hintModal->object;
+  const float foot = hint.IsActive() ? RectOf(hint).Top() : room.Bottom();
+  const float level = std::max(box.Centre().y, foot + reach.y), below = row.Bottom() - reach.y;
   const Vec2 places[] = {
       {box.Centre().x, box.Top() + reach.y}, {room.Right() - reach.x, level}, {box.Centre().x, below},
       {room.Right() - reach.x, below},       {room.Left() + reach.x, level},  {room.Left() + reach.x, below},
@@ -99,17 +100,10 @@ void INumberPad::LateUpdate() {
 void INumberPad::OnBeginDrag(const PointerEvent& event) { offset = object->Position() - event.position; }
 
 void INumberPad::OnDrag(const PointerEvent& event) {
-  if (event.MayBeTap() || !event.hit) return;
+  if (!event.hit) return;
   const Vec2 place = object->Parent()->CanvasToLocal(event.position + offset);
   SetX(place.x);
   SetY(place.y);
-}
-
-void INumberPad::OnEndDrag(const PointerEvent& event) {
-  if (!event.MayBeTap()) return;
-  const Ref<SceneObject> touched = Input::HitAt(event.pressedAt);
-  if (Ref<Button> key = touched ? touched->GetAbove<Button>() : nullptr; key && key->object->IsBelow(*object))
-    key->Press();
 }
 
 void INumberPad::OpenFor(Element& element) {

@@ -9,7 +9,7 @@
 class CEFractionInput;
 class CETextInput;
 
-class INumberPad : public Overlay, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
+class INumberPad : public Overlay, public HandlesBeginDrag, public HandlesDrag {
  public:
   static constexpr float margin = 20;
 
@@ -19,10 +19,9 @@ class INumberPad : public Overlay, public HandlesBeginDrag, public HandlesDrag, 
   void SetY(float y) override;
   void LateUpdate() override;
 
-  // The child can drag it about. A finger that only slides a little on a key still presses it.
+  // The child can drag it about.
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent& event) override;
 
   // The keys
   virtual void KeyPressed(const std::string& value) {}

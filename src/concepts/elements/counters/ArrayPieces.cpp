@@ -57,7 +57,7 @@ void TileCanvas::OnBeginDrag(const PointerEvent& event) {
 
 // A quick finger passes several tiles between two events.
 void TileCanvas::OnDrag(const PointerEvent& event) {
-  if (tapped && (tapped == TileAt(event.position) || event.MayBeTap())) return;
+  if (tapped && tapped == TileAt(event.position)) return;
   if (std::exchange(tapped, {})) Parent().selectedTileIndices.clear();
   const int steps = 1 + Distance(sweptTo, event.position) / 16;
   for (int i = 0; i <= steps; i++) Reach(TileAt(Lerp(sweptTo, event.position, float(i) / steps)));

@@ -58,18 +58,6 @@ void CETenFrame::ShowOrHideStrikeThroughTenFrame(int cell) {
   if (!IsAdding() && isStarting) Put(cell, cells[cell]->holds == Starting ? CrossedOut : Starting);
 }
 
-// A finger that slides a little has tapped its cell. Further, it scrolls the page.
-void CETenFrame::OnDrag(const PointerEvent& event) {
-  if (!event.MayBeTap()) event.HandOver(Page().scrollView->object);
-}
-
-void CETenFrame::OnEndDrag(const PointerEvent& event) {
-  for (int i = 0; i < MaxValue(); i++) {
-    const SceneObject& cell = *cells[i]->object;
-    if (cell.LocalRect().Contains(cell.CanvasToLocal(event.pressedAt))) return ShowOrHideStrikeThroughTenFrame(i);
-  }
-}
-
 int CETenFrame::CurrentValue() const {
   using enum TenFrameCell::Holds;
   return std::ranges::count_if(cells, [this](const Ref<TenFrameCell>& cell) {

@@ -18,7 +18,7 @@ class TenFrameCell : public Component {
   FIELDS(face, startingCounter, surplusCounter, strikeThrough)
 };
 
-class CETenFrame : public Element, public HandlesDrag, public HandlesEndDrag {
+class CETenFrame : public Element {
  public:
   static constexpr float selectionWidthTen = 350, selectionWidthTwenty = 725;
 
@@ -44,9 +44,6 @@ class CETenFrame : public Element, public HandlesDrag, public HandlesEndDrag {
   int SurplusCounterQuantity() const;
   int CurrentValue() const;
   void ShowOrHideStrikeThroughTenFrame(int cell);
-
-  void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent& event) override;
 
   FIELDS(twentyFrame, cells, grids, backgrounds)
   ACTIONS(ShowOrHideStrikeThroughTenFrame)

@@ -149,6 +149,17 @@ TEST_F(AnswerBoxes, ThePadLeavesTheNumbersOfASumInSight) {
   EXPECT_FALSE(OnCanvas(*page->numberPad->object).Overlaps(OnCanvas(*page->toolbox->hintModal->object)));
 }
 
+TEST_F(AnswerBoxes, ThePadMakesWayForTheHintInANarrowWindow) {
+  app.Resize(1024, 768);
+  OpenLesson("space\nspace\nyour turn\ntable: Double them.\n  4 | ?8\n  5 | ?10\n  hint: 4 + 4, and then 5 + 5.");
+  ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
+  Tap(Nth<CETextInput>(1));
+  Tap(page->toolbox->hintButton);
+  const Rect pad = OnCanvas(*page->numberPad->object);
+  EXPECT_FALSE(pad.Overlaps(OnCanvas(*page->toolbox->hintModal->object)));
+  EXPECT_FALSE(pad.Overlaps(OnCanvas(*Nth<CETable>()->object)));
+}
+
 TEST_F(AnswerBoxes, AKeyboardFillsATableWhichGivesEachStarOnce) {
   OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2\n  a | ?1/2");
   Reach(Nth<CETextInput>(0));
