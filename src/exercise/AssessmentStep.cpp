@@ -25,12 +25,12 @@ Task<void> ExerciseManager::MarkInAssessment(AssessmentResponse attempt) {
   if (!average) throw std::runtime_error("Concept not found");
   attempt.kelvraAge = average->kelvraAge;
   assessmentData->answers.push_back(attempt);
-  co_await AdvanceAssessment(attempt);
-
   attempts.push_back(attempt);
   if (!attempt.correct) ++incorrectCount;
   baselineSound->Play();
   co_await FillProgressBar();
+  // Not before: if the app is closed while the bar rises, a finished round would never bring its stars.
+  co_await AdvanceAssessment(attempt);
   co_await ShowNextQuestion();
 }
 

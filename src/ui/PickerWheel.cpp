@@ -159,6 +159,10 @@ void PickerWheel::OnScrollEnd() {
   if (currentlySelectedItem != previouslySelectedItem) onSelectionCallback.Call(this);
 }
 
+void PickerWheel::Settle() {
+  if (pickerWheelScrollView->Speed() != Vec2()) OnScrollEnd();
+}
+
 // The mouse wheel moves it without a finger that lifts at the end.
 void PickerWheel::Update() {
   bool glides = !pickerWheelScrollView->IsDragged() && pickerWheelScrollView->Speed() != Vec2();

@@ -48,6 +48,7 @@ class PickerWheel : public Component {
   Ref<SceneObject> GetMostOverlappingItem() const;
   void OnScrollStart();
   void OnScrollEnd();
+  void Settle();   // before the selection is marked: turned with the mouse wheel, it may still glide
   Routine Wait();  // snaps again at the end of the frame
 
   void Update() override;

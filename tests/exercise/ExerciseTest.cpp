@@ -225,6 +225,19 @@ TEST_F(ExerciseTest, TheDrawerLeadsOut) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
+TEST_F(ExerciseTest, TheDrawerStaysAtTheLowerEdgeOfAResizedWindow) {
+  SignInAndPlay(Sevens(1));
+  for (auto [width, height] : {std::pair(768, 1024), {1280, 727}}) {
+    app.App().Resize(width, height);
+    app.Wait(0.1);
+    for (float lowerEdge : {0.f, -screen->toolbar->object->Height()}) {
+      app.Tap("drawer/tab");
+      app.Wait(0.5);
+      EXPECT_NEAR(screen->toolbar->object->Corners()[0].y, lowerEdge, 1) << width;
+    }
+  }
+}
+
 TEST_F(ExerciseTest, AFingerThatSlidesALittleOnTheDrawersTabTapsIt) {
   SignInAndPlay(Sevens(1));
   for (bool opens : {true, false}) {

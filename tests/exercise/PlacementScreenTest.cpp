@@ -57,10 +57,24 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   std::vector<Decimal> scores = Stored().iterationScores;
   app.Tap("rating1");  // changes no score any more
   app.Tap("collectStars");
+  app.Tap("rating2");
+  EXPECT_FALSE(Results()->collectStars->Interactable()) << "the stars are flying, and would set out again";
   WaitForMainMenu();
   EXPECT_EQ(Stored().iterationScores, scores);
   EXPECT_EQ(Stored().iterationDifficultyRatings.size(), 1);
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10);
+}
+
+TEST_F(PlacementScreenTest, ARoundCountsOnlyWhenItsResultsFollowAtOnce) {
+  StartPlacement();
+  PlayRound();
+  for (int i = 0; i < 4; ++i) AnswerSomehow(true);
+  screen->questionStyle->SetSubmitStatus(1);
+  app.Wait(0.7);  // the app may be closed here
+  EXPECT_TRUE(Stored().iterationScores.empty());
+  app.Wait(2.3);
+  EXPECT_EQ(Stored().iterationScores.size(), 1);
+  EXPECT_EQ(Scenes::Active(), "ResultsBaseline");
 }
 
 TEST_F(PlacementScreenTest, ASkipCountsOnceAndNothingElseIsMarkedMeanwhile) {

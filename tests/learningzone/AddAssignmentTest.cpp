@@ -60,6 +60,12 @@ TEST_F(AddAssignment, OneIsAddedForLaterAndPickedFromTheList) {
   app.Tap("displayedExercises/AddedExtraButton");
   app.Wait(1);
   Picture("assignments");
+  zone->addedAssignmentPopup->object->GetBelow<LZAssignmentCell>()->LoadQuestions();
+  zone->addedAssignmentPopup->ClosePopup(false);  // while the lesson is looked for
+  app.Wait(1);
+  EXPECT_EQ(nextScene, "");
+  app.Tap("displayedExercises/AddedExtraButton");
+  app.Wait(1);
   app.Tap("assignmentsGrid/LZAssignmentCell/letsGoButton");
   app.Wait(1);
   EXPECT_EQ(SceneParameters::exercise, "addedExtra");
@@ -112,6 +118,24 @@ TEST_F(AddAssignment, AnAnswerAfterClosingIsNotToldAtTheNextOpening) {
   view->Show();
   app.Wait(1);
   EXPECT_FALSE(view->okPopup->object->IsActive());
+}
+
+TEST_F(AddAssignment, ANewSearchWhileTheBackendAnswersLosesNoLimit) {
+  OpenView();
+  Cell(0)->CompleteLater();
+  view->ClearSearch();
+  app.Wait(1);
+  EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompleteLater());
+  EXPECT_EQ(CurrentStateManager::GetJsonPropertyAs<int>(StateKeys::dayExtraAdded), Days::Today());
+}
+
+TEST_F(AddAssignment, ALessonForNowWaitsOnThePathOnceTheViewIsClosed) {
+  OpenView();
+  Cell(0)->CompleteNow();
+  view->CloseButtonOnClick();
+  app.Wait(4);
+  EXPECT_EQ(nextScene, "");
+  EXPECT_TRUE(Offered().contains("addedExtra")) << Offered();
 }
 
 TEST_F(AddAssignment, ASecondTapIsIgnoredWhileTheLessonIsLookedFor) {

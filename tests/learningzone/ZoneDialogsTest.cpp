@@ -97,6 +97,15 @@ TEST_F(ZoneDialogs, TapsLeadToTheirExercise) {
   }
 }
 
+TEST_F(ZoneDialogs, ATapOnAnotherNodeLeavesNoLessonToTheExerciseThatIsLoading) {
+  SignInAfterPlacement();
+  Open();
+  TapNode("xADay");
+  TapNode("newThisWeek");
+  EXPECT_EQ(SceneParameters::exercise, "xADay");
+  EXPECT_EQ(SceneParameters::conceptId, 0);
+}
+
 TEST_F(ZoneDialogs, ACaptionIsTappedLikeItsNode) {
   SignInAfterPlacement("spell");
   Set("revisedTimes", 2);

@@ -301,6 +301,12 @@ TEST_F(ScheduledExercises, TablesGoOnWhereTheChildStands) {
     EXPECT_EQ(SceneParameters::conceptId, 7);
   }
 
+  SignIn("tables", R"({"timesTablesData":{"7":{"question":10}}})", "br");
+  auto assigned = Finish(QuestionSchedulerManager::GetTimesTablesQuestions(407));
+  ASSERT_EQ(assigned.size(), 15);
+  EXPECT_EQ(assigned[0].id, Id(407, 10));
+  EXPECT_EQ(SceneParameters::conceptId, 407);  // by which the assignment is found again
+
   SignIn("tables", R"({"timesTablesData":{"7":{"mastered":true, "question":3}}})");
   auto numbers = Numbers(Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7)));
   EXPECT_EQ(std::set(numbers.begin(), numbers.end()).size(), 15);

@@ -1,5 +1,6 @@
 #include "data/EncryptionManager.h"
 #include "flow/menu/MainMenuNavigation.h"
+#include "games/menu/GamesMenuButton.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "login/LoginTest.h"
@@ -43,6 +44,13 @@ class SettingsTest : public LoginTest {
     app->Type(digits);
     app->Tap(dialog.primaryButton);
     app->Wait(3);
+  }
+  void OpenParentTabOfPupil() {
+    Visit("english", "kim8", "plums");
+    Tap("parentDetailsButton");
+    app->Wait(1);
+    ParentalGate& gate = *child->pinModalManager->parentalGate;
+    PassCheck(gate, gate.correctCode);
   }
   void Replace(const Ref<TextField>& field, const std::string& text) {
     field->Select(0, 100);
@@ -183,11 +191,7 @@ TEST_F(SettingsTest, ASchoolIsPickedFromTheSearch) {
 }
 
 TEST_F(SettingsTest, APupilIsLinkedToAParentBehindTheSimplerGate) {
-  Visit("english", "kim8", "plums");
-  Tap("parentDetailsButton");
-  app->Wait(1);
-  ParentalGate& gate = *child->pinModalManager->parentalGate;
-  PassCheck(gate, gate.correctCode);
+  OpenParentTabOfPupil();
   EXPECT_TRUE(IsLocked("workProgrammeButton"));
   EXPECT_FALSE(IsShown("deleteAccountContainerParent"));
 
@@ -209,6 +213,21 @@ TEST_F(SettingsTest, APupilIsLinkedToAParentBehindTheSimplerGate) {
   EXPECT_EQ(StudentDAO::Instance->GetStudentFromUsername("kim8")->family_id, 11);
   EXPECT_EQ(TextOf("parentFirstNameText"), "Pat");
   EXPECT_FALSE(IsLocked("workProgrammeButton"));
+}
+
+TEST_F(SettingsTest, AParentIsShownThoughTheFormWasClosedBeforeTheReply) {
+  OpenParentTabOfPupil();
+  const auto dialog = child->linkParentAccountModal;
+  app->Tap(dialog->secondaryButton);
+  app->Wait(1);
+  Replace(dialog->linkEmailInputField->inputField, "pat@example.org");
+  Replace(dialog->linkPasswordInputField->inputField, "Kites-42");
+  dialog->LinkAccountOnClick();
+  dialog->linkExistingParentView->CloseButtonPressed();
+  app->Wait(1);
+  EXPECT_FALSE(dialog->object->IsActive());
+  EXPECT_TRUE(IsShown("deleteAccountContainerParent"));
+  EXPECT_EQ(TextOf("parentFirstNameText"), "Pat");
 }
 
 TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
@@ -238,6 +257,20 @@ TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
   app->Wait(5);
   EXPECT_FALSE(programme->syncButton->Interactable());
   EXPECT_EQ(Json::Parse(backend->StateOf(101))["universal"].Get("countryCode", ""), "usa");
+}
+
+TEST_F(SettingsTest, WithoutTheHealthyLimitTheGamesOpenAtOnce) {
+  Visit("maths");
+  State::SetJsonProperty(StateKeys::assessmentDone, true);
+  State::SetJsonProperty(StateKeys::kelvraAge, Decimal(7));
+  State::SetJsonProperty(StateKeys::targetStars, 20);
+  State::UpdateTodaysWorkRecordForGames(201, 0);
+  menu->RefreshLockStatusOfButtons();  // as the learning zone does when it loads
+  OpenLocked("workProgrammeButton");
+  const auto games = app->Get<GamesMenuButton>("gamesMenuButton");
+  EXPECT_EQ(games->messageType, "HEALTHYUSAGE");
+  Tap("healthyUsageField");
+  EXPECT_EQ(games->message, "");
 }
 
 TEST_F(SettingsTest, TheModeFollowsTheTimesTables) {

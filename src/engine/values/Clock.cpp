@@ -17,10 +17,13 @@ struct ClockState {
 ClockState clockState;
 
 std::chrono::seconds DeviceZone(int64_t unixSeconds) {
-  time_t time = unixSeconds;
-  tm local{};
-  tzset();  // the device may have travelled since the last time, and localtime_r doesn't look
-  localtime_r(&time, &local);
+  thread_local time_t askedFor = -1;
+  thread_local tm local{};
+  if (askedFor != unixSeconds) {  // every value that is stored has its time
+    askedFor = unixSeconds;
+    tzset();  // the device may have travelled since the last time, and localtime_r doesn't look
+    localtime_r(&askedFor, &local);
+  }
   return std::chrono::seconds(local.tm_gmtoff);
 }
 

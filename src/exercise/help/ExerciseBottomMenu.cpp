@@ -19,7 +19,7 @@ void ExerciseBottomMenu::Initialise() {
   tools->object->SetActive(false);
   reportQuestionModal->object->SetActive(false);
   toolbarHeight = object->Height();
-  openPosition = object->LocalPosition();
+  openPosition = object->AnchoredPosition();
   closePosition = openPosition - Vec2(0, toolbarHeight);
   tabOpen = tab->object->Find("Overlay");
   tabClose = tab->object->Find("Close");
@@ -63,8 +63,8 @@ void ExerciseBottomMenu::Close(float time, bool playAudio) {
 
 void ExerciseBottomMenu::MoveTo(Vec2 position, float time) {
   moving.Stop();
-  if (time <= 0) return object->SetLocalPosition(position);
-  moving = Tweens::MoveLocalTo(*object, position, time);
+  if (time <= 0) return object->SetAnchoredPosition(position);
+  moving = Tweens::MoveAnchoredTo(*object, position, time);
 }
 
 void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {
@@ -88,13 +88,13 @@ void ExerciseBottomMenu::Tab::OnEndDrag(const PointerEvent&) {
 void ExerciseBottomMenu::Drag(float pointerHeight) {
   moving.Stop();
   fading.Stop();
-  object->SetLocalPosition(closePosition + Vec2(0, std::clamp(pointerHeight * 2, 0.f, toolbarHeight)));
+  object->SetAnchoredPosition(closePosition + Vec2(0, std::clamp(pointerHeight * 2, 0.f, toolbarHeight)));
   background->SetOpacity(std::clamp(pointerHeight * 0.005f, 0.f, backdropOpacity));
 }
 
 void ExerciseBottomMenu::EndDrag() {
   float shown = background->Opacity();
-  if (openPosition.y - object->LocalPosition().y < 50) Open(backdropOpacity - shown);
+  if (openPosition.y - object->AnchoredPosition().y < 50) Open(backdropOpacity - shown);
   else Close(shown, true);
 }
 

@@ -49,7 +49,7 @@ class ExerciseBottomMenu : public Component {
  private:
   static constexpr float backdropOpacity = 0.85f;
 
-  Vec2 openPosition, closePosition;
+  Vec2 openPosition, closePosition;  // from the lower edge, which moves when the window is resized
   float toolbarHeight = 0;
   Ref<SceneObject> tabOpen, tabClose;
   bool isOpen = false;

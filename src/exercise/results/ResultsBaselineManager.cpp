@@ -53,7 +53,7 @@ Task<void> ResultsBaselineManager::ShowResults() {
     ButtonLoading loading(collectStars);
     co_await RecordRound(isDone ? allRounds * starsPerRound : 0, responses);
   }
-  isRecorded = true;
+  takesRating = true;
   RefreshContinueButton();
 }
 
@@ -114,8 +114,9 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
 
 // Only a round that another one follows is adjusted by its rating.
 Task<void> ResultsBaselineManager::RecordRating() {
-  if (selectedConfidence < 0 || !isRecorded || !collectStars->Interactable()) co_return;
-  collectStars->SetInteractable(false);
+  if (selectedConfidence < 0 || !takesRating) co_return;
+  takesRating = false;  // also when another face is tapped while the stars fly
+  RefreshContinueButton();
   AssessmentData data = *CurrentStateManager::GetAssessmentData(true);
   size_t rounds = data.iterationScores.size();
   while (data.iterationDifficultyRatings.size() + 1 < rounds) data.iterationDifficultyRatings.push_back(-1);

@@ -40,12 +40,12 @@ class ResultsBaselineManager : public Component {
   ACTIONS(ContinuePressed, LoadMainMenu)
 
  private:
-  bool isRecorded = false;
+  bool takesRating = false;  // the round is recorded, and not rated yet
 
   Task<void> ShowResults();
   void ShowProgress(int finishedRounds, int allRounds);
   void ShowRatings();
   Task<void> RecordRound(int points, std::vector<QuestionResponse> responses);
-  void RefreshContinueButton() { collectStars->SetInteractable(isRecorded && selectedConfidence >= 0); }
+  void RefreshContinueButton() { collectStars->SetInteractable(takesRating && selectedConfidence >= 0); }
   void PourStars(int stars);
 };

@@ -76,8 +76,11 @@ static bool HasWordsInOrder(const std::string& title, const std::string& code, c
   return true;
 }
 
-void LZAddAssignment::UpdateSearch(const std::string& input) {
+// A cell that is being added notes what the backend answers: the list stays until then.
+Task<void> LZAddAssignment::UpdateSearch(std::string input) {
   lastInput = input;
+  co_await Until([this] { return !isAdding; });
+  if (lastInput != input) co_return;
   while (addAssignmentGrid->ChildCount() > 0) Destroy(*addAssignmentGrid->Child(0));
   const Culture& culture = ILocalizationManager::CurrentCulture();
   const std::string query = culture.Lower(Chars::Trim(input));  // a tablet's keyboard puts a blank after each word
@@ -95,7 +98,7 @@ void LZAddAssignment::UpdateSearch(const std::string& input) {
 
   firstConceptShown = 0;
   lastConceptShown = -1;
-  if (FilteredConcepts.empty()) return CreateCellFromNoResults();
+  if (FilteredConcepts.empty()) co_return CreateCellFromNoResults();
   AddConceptsToScrollView(false);
   LayoutNow(*addAssignmentGrid);
   conceptsScrollRect->SetVerticalPosition(1);
@@ -131,8 +134,8 @@ void LZAddAssignment::AddConceptsToScrollView(bool addToTop) {
 }
 
 bool LZAddAssignment::RemoveConceptsFromScrollView(bool fromTop) {
-  const bool isTooLong = addAssignmentGrid->ChildCount() > maxConceptsToShow;
-  while (addAssignmentGrid->ChildCount() > maxConceptsToShow) {
+  const bool isTooLong = !isAdding && addAssignmentGrid->ChildCount() > maxConceptsToShow;
+  while (isTooLong && addAssignmentGrid->ChildCount() > maxConceptsToShow) {
     Destroy(*addAssignmentGrid->Child(fromTop ? 0 : addAssignmentGrid->ChildCount() - 1));
     fromTop ? ++firstConceptShown : --lastConceptShown;
   }

@@ -38,7 +38,7 @@ class LZAddAssignment : public Component {
   Ref<LearningZone> Zone() const;
 
   Task<void> GetConcepts();
-  void UpdateSearch(const std::string& input);
+  Task<void> UpdateSearch(std::string input);
   void ClearSearch();
   void CheckScrollRectPosition(Vec2 normalizedScrollPosition);
 

@@ -147,12 +147,16 @@ Task<void> LZAddAssignmentCell::LoadQuestions() {
   Busy busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
   SceneParameters::Parameters next = {
       .conceptId = conceptID, .exercise = ExerciseNames::addedExtra, .assignmentId = assignmentId};
+  std::string scene = "ExerciseIntro";
   if (BuildSettings::IsProduct(Constants::SPELL)) {
     next.viewToShow = "PracticeTest";
-    co_return SceneParameters::LoadScene("ExerciseIntro", next);
+  } else {
+    const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptID);
+    scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
+    next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptID, 1, 15);
+    next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
-  const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptID);
-  next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptID, 1, 15);
-  next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
-  SceneParameters::LoadScene(isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation", next);
+  // Closed meanwhile, perhaps to sign out: no lesson may come over that. The assignment waits on the path.
+  if (lzAddAssignment->object->Get<View>()->IsShown()) SceneParameters::LoadScene(scene, next);
+  else lzAddAssignment->assignmentAdded = true;
 }

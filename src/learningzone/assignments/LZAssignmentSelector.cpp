@@ -92,6 +92,7 @@ Task<void> LZAssignmentCell::LoadQuestions() {
     next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, first, count);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
+  if (!object->IsActive()) co_return;  // the list was closed meanwhile, perhaps to sign out
   if (BuildSettings::IsProduct(Constants::SPELL) && scene != "ScrollingConceptExplanation")
     next.viewToShow = "PracticeTest";
   SceneParameters::LoadScene(scene, next);

@@ -62,10 +62,11 @@ void LZUpcomingExercise::SetBorderColour(const Color& colour) {
 
 // --- A tap
 
-// While the backend takes its time, the child may open the menu, perhaps to sign out. No exercise may come over that.
+// While the backend takes its time, the child may tap another exercise, or open the menu, perhaps to sign out. No
+// exercise may come over that, nor leave its concept to the one that is loading.
 static bool IsLeft(const ILearningZone& zone) {
   const auto menu = zone.object->GetAbove<MainMenuNavigation>();
-  return !zone.object->IsActive() || (menu && menu->drawer->IsShown());
+  return SceneParameters::sceneLoading || !zone.object->IsActive() || (menu && menu->drawer->IsShown());
 }
 
 Task<void> LZUpcomingExercise::OnPress() {

@@ -22,6 +22,7 @@ void QSMCPW::LoadQuestion(const Question& question) {
 
 // Nothing is chosen while the wheel still stands on its first item.
 void QSMCPW::DoneButtonPressed() {
+  pickerWheel->Settle();
   if (pickerWheel->currentlySelectedItem == pickerWheel->defaultPickerWheelItem) return;
   submitStatus = pickerWheel->currentlySelectedItemText->GetText() == correctSpelling ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();

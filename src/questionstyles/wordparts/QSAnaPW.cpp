@@ -50,8 +50,7 @@ void QSAnaPW::LoadQuestion(const Question& question) {
 }
 
 void QSAnaPW::DoneButtonPressed() {
-  for (const Wheel& one : pickerWheels)  // turned with the mouse wheel, it may still glide
-    if (one.wheel->pickerWheelScrollView->Speed() != Vec2()) one.wheel->OnScrollEnd();
+  for (const Wheel& one : pickerWheels) one.wheel->Settle();
   auto isRight = [](const Wheel& one, int) { return one.wheel->currentlySelectedItemText->GetText() == one.letter; };
   if (Every(pickerWheels, isRight)) {
     CorrectAnimation();

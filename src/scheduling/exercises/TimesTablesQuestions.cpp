@@ -16,9 +16,10 @@ namespace {
 constexpr int tablesExerciseSize = 15;
 
 // Brazil and Portugal have tables of their own.
+constexpr int ownTables = 400;
 int ConceptOfTable(int table) {
   std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng");
-  return country == "br" || country == "prt" ? table + 400 : table;
+  return country == "br" || country == "prt" ? table + ownTables : table;
 }
 
 // Who answers well begins further on, up to 12 questions; who doesn't goes back up to three.
@@ -51,9 +52,10 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTimesTablesQuestions(in
     LoadingIndicator::Instance->Show({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
   }
   SceneParameters::conceptId = tables;
-  int conceptId = ConceptOfTable(tables);
+  const int table = tables % ownTables;  // an assignment may name the country's own concept
+  int conceptId = ConceptOfTable(table);
   Json progress =
-      CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned"))[std::to_string(tables)];
+      CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned"))[std::to_string(table)];
   if (!progress.IsObject()) {
     co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, tablesExerciseSize);
   }

@@ -89,7 +89,9 @@ Task<void> LinkParentAccountModal::LinkAccountOnClick() {
     co_return RefuseBoth(isOnline ? Terms::messageCheckLoginDetails() : Terms::errorTryAgain());
   }
   UserManager::TakeParent(*reply.data);
-  ShowSuccessfullyLinkedAccountView();
+  const bool isOpen = object->IsActive() && !IsClosing();
+  if (isOpen) ShowSuccessfullyLinkedAccountView();
+  else parentDetails->OnShow();  // closed meanwhile: the tab below still says that there is no parent
   AnalyticsManager::LogEvent("link_existing_parent", "status", "Successful");
 }
 

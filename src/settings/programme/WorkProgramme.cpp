@@ -10,6 +10,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Layout.h"
 #include "flow/AppDelegate.h"
+#include "flow/menu/MainMenuNavigation.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -101,6 +102,8 @@ Task<void> WorkProgramme::UpdateLayouts() {
 
 void WorkProgramme::ToggleHealthyUsage() {
   CurrentStateManager::SetJsonProperty(StateKeys::healthyUsageEnabled, healthyUsageField->IsOn());
+  // The drawer's games may be locked by that very limit.
+  if (auto menu = object->GetAbove<MainMenuNavigation>()) menu->RefreshLockStatusOfButtons();
 }
 
 void WorkProgramme::RecalibrateButtonOnClick() {

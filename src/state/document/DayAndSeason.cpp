@@ -74,6 +74,7 @@ std::vector<Constants::Season> Util::GetActiveSeasons() {
 }
 
 Task<void> Util::DevelopmentInitialisation() {
+  if (!BuildSettings::Instance->isDevelopmentEnabled) co_return;  // it signs somebody in
   co_await Until([] { return bool(CurrentStateManager::Instance); });
   if (!CurrentStateManager::currentState.IsNull()) co_return;
   co_await Until([] { return bool(UserManager::Instance); });

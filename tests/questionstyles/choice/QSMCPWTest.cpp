@@ -67,3 +67,14 @@ TEST(QSMCPWTest, TheWheelIsTurnedByKeys) {
   }
   EXPECT_EQ(right, 1);
 }
+
+TEST(QSMCPWTest, TheOptionThatIsSeenCountsWhileTheWheelStillGlides) {
+  StyleDriver child(mistake, "spell");
+  child.Wait(0.3);
+  const Ref<PickerWheel> wheel = child.Style<QSMCPW>().pickerWheel;
+  Input::PointerMoved(Input::mouse, wheel->object->MiddleOnCanvas());
+  Input::WheelTurned({0, -1});
+  child.Wait(0.3);
+  child.Tap("doneButton");
+  EXPECT_EQ(child.IsRight(), wheel->currentlySelectedItemText->GetText() == "mistake");
+}
