@@ -117,6 +117,7 @@ void LoginNavigation::OfferToGetStarted() {
                           .primaryLabel = Terms::buttonGetStarted(),
                           .secondaryLabel = Terms::buttonBack(),
                           .primaryButtonOnClick = {this, [this] {
+                                                     if (GoOnAsGuest()) return;
                                                      ClearUserData();
                                                      const Ref<SignUpManager> signUp = SignUpManager::Instance;
                                                      signUp->Show(signUp->curriculumSelectionView);

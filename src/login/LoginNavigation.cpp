@@ -55,12 +55,17 @@ void LoginNavigation::ClassCodeButtonOnClick() {
 
 void LoginNavigation::GetStartedButtonOnClick() {
   AnalyticsManager::LogEvent("get_started_button_press");
-  // A link has led here from a guest, whom the next start would find again. This tap must not delete its work.
+  if (!GoOnAsGuest()) ClearUserData();
+}
+
+// A link has led here from a guest, whom the next start would find again. Getting started must not delete its work.
+bool LoginNavigation::GoOnAsGuest() {
   const bool isGuestWaiting =
       StoredSettings::GetText("loginState") == "signup" && StudentDAO::Instance->GetStudentFromUsername("Guest");
-  if (!isGuestWaiting) return ClearUserData();
+  if (!isGuestWaiting) return false;
   AppDelegate::Instance->NullCurrentUser();
   AppDelegate::Instance->DecideForGuest();
+  return true;
 }
 
 void LoginNavigation::NavigateToNetworkDiagnostics() { SceneParameters::LoadScene("NetworkDiagnostics"); }

@@ -52,6 +52,7 @@ class LoginNavigation : public ILoginNavigation {
 
  private:
   bool AskForRegion(std::function<void()> goOn);  // false: it is known
+  bool GoOnAsGuest();                             // false: none is waiting
   Task<void> FollowLink();
   Task<void> SignOnWithSchool();
   Task<void> OpenClassCode();

@@ -76,6 +76,23 @@ TEST_F(LoginTest, AGuestWhomALinkHasInterruptedGoesOnByGettingStarted) {
   EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
 }
 
+// A grown-up tries to log in by a web page that knows no such account.
+TEST_F(LoginTest, AGuestGoesOnWhenItsParentTurnsOutToHaveNoAccount) {
+  Open("english");
+  Tap("getStartedButton");
+  Next();
+  WaitForLoad();
+  State::AddStars(5);
+  app->PutAway();
+  AppDelegate::Instance->ssoRequestType = "login";
+  app->BringBack("app://parentssologin?error=0&auth=signup");
+  WaitForLoad();
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
+}
+
 // Whoever taps on "Get started" must not delete what others have done here.
 TEST_F(LoginTest, GettingStartedForgetsTheGuestAndTheSettingsButNoPupil) {
   Open("english");

@@ -121,6 +121,15 @@ TEST_F(Streaks, AreSavedByAnExerciseThatWasLeftHalfwayForDays) {
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 8);
 }
 
+TEST_F(Streaks, BeginAnewWhenTheExerciseThatWouldSaveThemEndsAfterMidnight) {
+  SetStreak(5, 2);
+  SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
+  PassDays(1);
+  RecordNew("xADay", Answers({0}));
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 1);
+  EXPECT_NE(SceneParameters::mainMenuMessageType, "streakSaved");
+}
+
 TEST_F(Streaks, RecoverFromAClockThatWasAhead) {
   SetStreak(5, 1);
   PassDays(300);

@@ -117,7 +117,9 @@ void ScrollingConceptManager::HideResponse() { responseArea->object->SetActive(f
 // --- The gate
 
 float ScrollingConceptManager::Gate() const {
-  return sections.empty() || sections[0].startPoint == sections[0].progressPoint ? 0 : sections[0].progressPoint;
+  if (sections.empty()) return 0;
+  const float gate = ProgressPoint(sections[0]);
+  return gate == StartPoint(sections[0]) ? 0 : gate;
 }
 
 // A little beyond the gate, so that the last task stands clear of the warning and the toolbox.
@@ -163,7 +165,7 @@ void ScrollingConceptManager::NextButtonOnClick() {
   HideResponse();
   toolbox->HideNow();
   elementAtBottomLimit = false;
-  GlideTo(sections.empty() ? 0 : sections.front().startPoint);
+  GlideTo(sections.empty() ? 0 : StartPoint(sections.front()));
 }
 
 Tween ScrollingConceptManager::GlideTo(float position) {

@@ -66,13 +66,19 @@ void ScrollingConceptManager::AddSection(int stars, const CLSection& closing, fl
   // The first section fills the screen, so that the page does not begin beyond its gate.
   if (sections.empty()) GrowHeader(HeightOfSection(closing) + viewport->Height());
   float height = HeightOfSection(closing);
-  float progress = ScrollPositionOf(height + viewport->Height() - scrollWarning->Height());
-
   Ref<SceneObject> point = Instantiate(pointTemplate, pointLayer.Get());
-  point->SetLocalPosition({0, (std::clamp(progress, 0.f, 1.f) - pointLayer->Pivot().y) * progressBar->Height()});
-  sections.push_back({stars, std::clamp(ScrollPositionOf(previous), 0.f, 1.f), progress, closing.object->name, point});
+  sections.push_back({stars, std::exchange(previous, height), height, closing.object->name, point});
+  float progress = std::clamp(ProgressPoint(sections.back()), 0.f, 1.f);
+  point->SetLocalPosition({0, (progress - pointLayer->Pivot().y) * progressBar->Height()});
   ConceptStars += stars;
-  previous = height;
+}
+
+float ScrollingConceptManager::StartPoint(const SectionInfo& section) const {
+  return std::clamp(ScrollPositionOf(section.top), 0.f, 1.f);
+}
+
+float ScrollingConceptManager::ProgressPoint(const SectionInfo& section) const {
+  return ScrollPositionOf(section.bottom + viewport->Height() - scrollWarning->Height());
 }
 
 // A hidden break has no place of its own: it lies at the lower edge of what is above it.

@@ -26,10 +26,9 @@ class ScrollingConceptManager : public Component {
   // The stars that a section still waits for.
   struct SectionInfo {
     int stars = 0;
-    float startPoint = 1;     // the scroll position where it begins
-    float progressPoint = 0;  // where the heading that closes it reaches the warning bar
-    std::string name;         // of that heading
-    Ref<SceneObject> image;   // its point on the progress bar
+    float top = 0, bottom = 0;  // heights on the page: where it begins, and of the heading that closes it
+    std::string name;           // of that heading
+    Ref<SceneObject> image;     // its point on the progress bar
   };
 
   // --- Parts of the template
@@ -113,6 +112,10 @@ class ScrollingConceptManager : public Component {
   float HeightOnPage(const SceneObject& of, float localY = 0) const { return of.PointTo(*page, {0, localY}).y; }
   float HeightOfSection(const CLSection& section) const;
   float ScrollPositionOf(float heightOnPage) const;  // at which it is at the top; not clamped
+  // Scroll positions: where a section begins, and where its closing heading reaches the warning bar. They change with
+  // the window.
+  float StartPoint(const SectionInfo& section) const;
+  float ProgressPoint(const SectionInfo& section) const;
 
   // --- Leaving (PageLeaving.cpp)
   void LoadQuestionScene(bool showConceptFeedbackView);

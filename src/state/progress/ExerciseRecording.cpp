@@ -255,6 +255,8 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(std::string exercise, 
   if (responses.empty() || State::currentState.IsNull()) co_return;
   // The exercise may have been left halfway on another day. A further run of it counts for the same day.
   SceneParameters::isYesterdaysWork |= StreakManager::IsYesterdaysWork();
+  // Begun to make up for a missed day, but finished after midnight: two days are missing now.
+  if (StreakManager::GetDaysSinceLastWork() > 2) SceneParameters::isYesterdaysWork = false;
   FinishedExercise done{exercise, points, responses, correctAnswers, topic};
   done.FindReplaced();
   Badges badges;

@@ -134,6 +134,14 @@ TEST_F(ScrollingPage, NextLeadsToTheHeadingAlsoWhenTheHeaderHasGrown) {
   EXPECT_NEAR(page->page->Find("challenge")->Corners()[1].y, page->viewport->Corners()[1].y, 1);
 }
 
+TEST_F(ScrollingPage, ATaskStaysInReachWhenANarrowWindowIsMadeWide) {
+  app.Resize(768, 1024);
+  Open({.title = "Long", .layouts = {Spacer(1700), Probe(), Section("challenge")}});
+  app.Resize(1280, 727);
+  app.Settle();
+  EXPECT_TRUE(ScrollTo(app, *page, *Nth<ProbeElement>()->object));
+}
+
 TEST_F(ScrollingPage, TheToolboxServesWhatWasTouchedAndScrollsOnlyWhenTheFingerLifts) {
   ConceptData lesson = LessonOf("choice: Still open? | 1 | 2");
   lesson.layouts = {lesson.layouts[2], Probe(), Probe(), Spacer(1500), Section("break")};
