@@ -175,7 +175,7 @@ struct Gesture {
                                      clicked == FirstUpwards(hit, {PointerKind::Click}));
     Send(pressed, PointerKind::Up);
     isLifting = false;
-    if (isClick) {
+    if (isClick && clicked) {  // who heard the up may have taken the gesture
       position = tapped;
       hit = tappedOn;
       RememberTap(clicked, position);

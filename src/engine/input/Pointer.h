@@ -14,7 +14,7 @@
 //   once, and there is no click. When nobody takes it, a finger that slid on a button still clicks when it
 //   lifts there.
 // - Small fingers slide as they tap. So a drag begins after 10 units, but after 40 on what takes clicks, such as a
-//   button in a list (see also IsWrittenOn). A click has the place where the finger went down.
+//   button in a list (see also IsWrittenOn). Up to there, a click has the place where the finger went down.
 // - When the holder is destroyed or switched off, the gesture ends quietly.
 // - Children tap twice: a second tap at the same place does nothing when something else has come up there.
 #pragma once

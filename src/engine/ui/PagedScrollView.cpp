@@ -63,8 +63,7 @@ Vec2 PagedScrollView::OffsetOf(const SceneObject& shown) const {
 void PagedScrollView::LetGo() {
   auto pages = Pages();
   if (pages.empty()) return;
-  const bool mayBeTap = std::abs(Offset().x - OffsetOf(*pages[page]).x) < 30;
-  float flick = !mayBeTap && std::abs(Speed().x) > 200 ? Speed().x : 0, least = INFINITY;
+  float flick = !wasTap && std::abs(Speed().x) > 200 ? Speed().x : 0, least = INFINITY;
   int nearest = page;
   for (int i = std::max(0, page - 1); i <= std::min(page + 1, int(pages.size()) - 1); ++i) {
     float way = OffsetOf(*pages[i]).x - Offset().x;

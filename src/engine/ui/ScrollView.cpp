@@ -149,6 +149,7 @@ void ScrollView::Grab(const PointerEvent& event) {
 
 void ScrollView::Drag(const PointerEvent& event) {
   if (!*dragging || !content) return;
+  wasTap = event.MayBeTap();
   Vec2 wanted = grabbedOffset + Viewport().CanvasToLocal(event.position) - grabbedAt;
   Vec2 within = Within(wanted), beyond = wanted - within, size = Viewport().Size(), movable = Movable();
   Vec2 before = lastOffset;  // the speed is measured once a frame

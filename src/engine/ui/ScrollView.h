@@ -63,6 +63,7 @@ class ScrollView : public Component, public GlidesOn {
   void GlideTo(Vec2 offset);  // in about 0.3 s
   virtual void LetGo() {}     // the finger lifts: GlideTo decides where it comes to rest
   virtual void Rest() {}      // nothing moves it
+  bool wasTap = false;        // the last drag may have been a tap that slid
   SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }
 
  private:

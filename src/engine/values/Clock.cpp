@@ -19,7 +19,7 @@ ClockState clockState;
 std::chrono::seconds DeviceZone(int64_t unixSeconds) {
   thread_local time_t askedFor = -1;
   thread_local tm local{};
-  if (askedFor != unixSeconds) {  // every value that is stored has its time
+  if (askedFor != unixSeconds) {  // asked for with every value that is stored
     askedFor = unixSeconds;
     tzset();  // the device may have travelled since the last time, and localtime_r doesn't look
     localtime_r(&askedFor, &local);

@@ -19,7 +19,7 @@ Ref<SceneObject> FallingTiles::Add(const SceneObject& tileTemplate, const std::s
   });
   // It pops at the touch: until a slow finger lifts, the tile has fallen away from it.
   ListenToPointer(*tile, PointerKind::Down, this, [tile](const PointerEvent& event) {
-    Input::IgnoreSecondTap();
+    Input::IgnoreSecondTap();  // it would pop the tile that falls into this place
     tile->Get<Button>()->OnPointerClick(event);
   });
   tiles.push_back(tile);

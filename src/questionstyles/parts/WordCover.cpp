@@ -40,8 +40,7 @@ void WordCover::OnPointerDown(const PointerEvent&) {
 
 void WordCover::OnPointerUp(const PointerEvent&) { LetGo(); }
 
-void WordCover::OnPointerClick(const PointerEvent& event) {
-  if (event.isDragging) return;
+void WordCover::OnPointerClick(const PointerEvent&) {
   Cover(!IsCovered());
   LetGo();
 }

@@ -204,7 +204,8 @@ TEST_F(ScrollFixture, TheWheelMovesWhatLiesBelowThePointer) {
 
 TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
   auto view = Make(R"(<pages size="400 300"><row name="content" anchor="left high">
-      <repeat count="3"><object component="Image" size="400 300"/></repeat></row>
+      <object component="Image Button" size="400 300"/>
+      <repeat count="2"><object component="Image" size="400 300"/></repeat></row>
       <object component="Image Button" name="nextButton" at="0 -120" size="50 50"/></pages>)");
   auto pages = view->object->Get<PagedScrollView>();
   pages->onPage.Add(pages.Get(), [&](int page) { said += std::to_string(page) + " "; });
@@ -212,7 +213,7 @@ TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
   pages->GoTo(0);
   EXPECT_EQ(said, "0 ");
   said = "";
-  Slide({-60, 0});  // a short flick is enough
+  Slide({-60, 0});  // a short flick is enough, also on a button
   Run(60);
   EXPECT_EQ(said, "begin 1 end ");
   EXPECT_EQ(left(), 400);

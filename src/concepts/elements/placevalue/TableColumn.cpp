@@ -110,7 +110,7 @@ void TableColumn::OnDrag(const PointerEvent& event) {
   if (Ref<TBButton> button = ToolboxButton()) button->item->object->SetPosition(event.position);
 }
 
-// One that is let go above its column has been put back.
+// A counter that is let go over its own column has been put back.
 void TableColumn::OnEndDrag(const PointerEvent& event) {
   isDragging = false;
   Refresh();

@@ -1,7 +1,6 @@
 #include "concepts/elements/tasks/CLMultipleChoice.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
@@ -16,13 +15,7 @@ LAYOUT_KIND("multipleChoice4", "concepts/CLMultipleChoice")
 LAYOUT_KIND("multipleChoice5", "concepts/CLMultipleChoice")
 LAYOUT_KIND("multipleChoice6", "concepts/CLMultipleChoice")
 
-void CFMultipleChoice::OnPointerDown(const PointerEvent& event) {
-  constexpr float tooQuickToAim = 200;  // canvas units a second
-  stopsPage = std::abs(Parent()->Page().scrollView->Speed().y) > tooQuickToAim;
-}
-
 void CFMultipleChoice::OnPointerClick(const PointerEvent& event) {
-  if (stopsPage) return;
   answered = true;
   SetEnabled(false);
   Color tint = BrandColor::SetSaturation(record.correct ? BrandColor::Green : BrandColor::Red, 0.4f);

@@ -3,21 +3,17 @@
 
 #include "concepts/scrolling/Layout.h"
 
-class CFMultipleChoice : public Frame, public HandlesPointerDown, public HandlesPointerClick {
+class CFMultipleChoice : public Frame, public HandlesPointerClick {
  public:
   Ref<Graphic> border;
   Ref<SceneObject> correctIcon, incorrectIcon;
   Edges pressedOffsets, pressedFillOffsets;
   bool answered = false;
 
-  void OnPointerDown(const PointerEvent& event) override;
   // At the click, not at the press: a finger that begins to scroll here gives no answer.
   void OnPointerClick(const PointerEvent& event) override;
 
   FIELDS(border, correctIcon, incorrectIcon, pressedOffsets, pressedFillOffsets)
-
- private:
-  bool stopsPage = false;  // the finger came down to stop the gliding page
 };
 
 class CLMultipleChoice : public Layout {
