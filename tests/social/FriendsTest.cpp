@@ -7,6 +7,7 @@
 #include "social/files/FolderElement.h"
 #include "social/files/SecretFilesBadges.h"
 #include "social/files/SecretFilesPetTab.h"
+#include "social/files/SecretFilesRecordTab.h"
 #include "social/lists/Leaderboards.h"
 #include "social/lists/Newsfeed.h"
 #include "state/FeatureFlags.h"
@@ -270,6 +271,21 @@ TEST_F(FriendsTest, AFolderOpensOnItsRecordsAndGoesBackToItsPlace) {
   app->Wait(1);
   EXPECT_FALSE(own);
   EXPECT_TRUE(!files->overlay->object->ActiveSelf() && files->scrollView->vertical);
+}
+
+TEST_F(FriendsTest, RecordsAreShownFromTheTopAgain) {
+  Begin();
+  std::string records;
+  for (int i = 0; i < 20; ++i) records += "{'recordID': 'longestStreak', 'date': 86400, 'value': 6},";
+  records.pop_back();
+  AnswerNext("getleaderboarddata", "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'records': [" + records + "]}]");
+  Visit();
+  const Ref<FolderElement> folder = OpenFolder(1);
+  const Ref<ScrollView> list = folder->recordsContainer->Get<SecretFilesRecordTab>()->scrollView;
+  list->SetVerticalPosition(0);
+  EXPECT_NEAR(list->Position().y, 0, 0.01);
+  for (const auto& tab : {folder->badgesTabButton, folder->recordsTabButton}) app->Tap(tab);
+  EXPECT_NEAR(list->Position().y, 1, 0.01);
 }
 
 TEST_F(FriendsTest, ADoubleTapLeavesAFolderOpen) {

@@ -41,6 +41,16 @@ TEST_F(KeyboardTest, TypesAndDeletesByTouch) {
   EXPECT_EQ(typed->GetText(), "b");
 }
 
+TEST_F(KeyboardTest, AFingerBetweenTwoKeysWrites) {
+  const SceneObject& key = *app.Find("G");
+  const Rect box = key.LocalRect();
+  const Vec2 middle = box.Centre();
+  const Vec2 places[] = {
+      {box.Left() - 4, middle.y}, {box.Right() + 4, middle.y}, {middle.x, box.Bottom() - 4}, {middle.x, box.Top() + 4}};
+  for (Vec2 place : places) app.TapAt(key.ToCanvas().Point(place));
+  EXPECT_EQ(typed->GetText(), "gggg");
+}
+
 TEST_F(KeyboardTest, ATappedCapitalIsOneCapital) {
   app.Tap("CapsLock");
   EXPECT_EQ(CaptionOf("H"), "H");

@@ -1,6 +1,7 @@
 #include "social/files/SecretFilesRecordTab.h"
 
 #include "core/Util.h"
+#include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -72,4 +73,7 @@ void SecretFilesRecordTab::ShowRecords() {
   const bool hasRecords = recordsContent->ChildCount() > 1;
   noRecordsText->SetActive(!hasRecords);
   recordsContent->SetActive(hasRecords);
+  LayoutNow(*recordsContent);
+  scrollView->Stop();
+  scrollView->SetVerticalPosition(1);
 }

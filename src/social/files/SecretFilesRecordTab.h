@@ -4,6 +4,7 @@
 #include "engine/drawing/graphics/Image.h"
 #include "engine/objects/Layouts.h"
 #include "engine/text/Text.h"
+#include "engine/ui/ScrollView.h"
 
 class RecordRow : public Component {
  public:
@@ -17,6 +18,7 @@ class RecordRow : public Component {
 
 class SecretFilesRecordTab : public Component {
  public:
+  Ref<ScrollView> scrollView;
   Ref<SceneObject> noRecordsText;
   Ref<SceneObject> recordsContent;  // its child "Header" stays
   Ref<Image> theirNameHeaderImage;
@@ -25,5 +27,5 @@ class SecretFilesRecordTab : public Component {
 
   void ShowRecords();
 
-  FIELDS(noRecordsText, recordsContent, theirNameHeaderImage, theirNameHeader, recordRow)
+  FIELDS(scrollView, noRecordsText, recordsContent, theirNameHeaderImage, theirNameHeader, recordRow)
 };
