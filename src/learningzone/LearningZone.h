@@ -68,5 +68,6 @@ class LearningZone : public ILearningZone {
   void ShowLearningZoneWalkthrough();
   void ShowTargetGaugeStep();
   Task<void> ShowMenuStepAfterTarget();
+  Task<void> EndStreakSaverStepWithTarget();
   void AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse, Callback<> afterwards);
 };

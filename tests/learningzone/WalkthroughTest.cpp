@@ -1,4 +1,6 @@
 #include "ZoneFixture.h"
+#include "state/FeatureFlags.h"
+#include "state/progress/StreakSaverManager.h"
 
 namespace {
 
@@ -131,5 +133,21 @@ TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
 
   Open(6);  // once is enough
+  EXPECT_FALSE(zone->walkthrough->object->IsActive());
+}
+
+TEST_F(Tours, TheBubbleOfTheStreakSaversGoesWithTheTargetBehindIt) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7"})");
+  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
+  CurrentStateManager::SetJsonProperty("streakSaverEnabled", true, "universal");
+  FeatureFlags::SetStreakSaverEnabled(true);
+  StreakSaverManager::SetFirstStreakSaverEarned(true);
+  Open();
+  zone->ShowStreakSaverWalkthroughIfRequired();
+  app.Wait(3);
+  ASSERT_TRUE(zone->walkthrough->tooltip->object->IsActive());
+  app.Tap("targetOverviewPopup/modal/closeButton");
+  app.Wait(1);
+  EXPECT_FALSE(zone->targetOverviewPopup->object->IsActive());
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
 }

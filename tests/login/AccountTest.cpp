@@ -143,6 +143,24 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
 }
 
+TEST_F(AccountTest, AnAccountWhoseReplyWasLostIsTakenByItsPasswordWhileItHasNoChild) {
+  GoOnline();
+  BeginAsGuest();
+  RegistrationManager::RegisterParent("Kim", "Reed", "kim@example.org", "Kites-42", false, true);
+  app->Wait(1);
+  FillInSignUp();
+  for (const char* password : {"Kites-43", "Kites-42"}) {
+    app->Get<TextField>("createParentOptionsView/form/content/account/passwordInput/inputField")->SetText("");
+    TypeInto("createParentOptionsView/form/content/account/passwordInput", password);
+    EXPECT_TRUE(SignUpManager::ViewIsRequired());
+    Next();
+    app->Wait(5);
+  }
+  EXPECT_FALSE(SignUpManager::ViewIsRequired());
+  EXPECT_EQ(backend->Received("registerparent").size(), 1u);
+  EXPECT_EQ(UserManager::student->first_name, "Mia");
+}
+
 // A slow backend takes its time, and an impatient parent closes the app.
 TEST_F(AccountTest, AtNoMomentOfTheSignUpWouldTheNextStartMissTheChildsWork) {
   GoOnline();

@@ -124,4 +124,13 @@ void LearningZone::ShowStreakSaverWalkthroughIfRequired() {
                  .tooltipMessageText = Terms::messageYourStreakWillBeActivatedWhenYouTakeABreak(),
                  .tooltipTitleText = Terms::titleSaveYourStreak()},
                 targetOverviewPopup->streakSaverButton->object, 1.1f, {});
+  EndStreakSaverStepWithTarget();
+}
+
+// A tap beside the week's target closes it, and the bubble would point to nothing.
+Task<void> LearningZone::EndStreakSaverStepWithTarget() {
+  co_await Until([this] { return targetOverviewPopup->object->IsActive(); });
+  co_await Until([this] { return !targetOverviewPopup->object->IsActive(); });
+  const auto& steps = walkthrough->GetWalkthroughQueue();
+  if (!steps.empty() && steps.front().id == "streakSaverPopup") walkthrough->Dismiss(false);
 }

@@ -1,5 +1,6 @@
 #include "login/account/CreateParentOptionsView.h"
 
+#include "core/BuildSettings.h"
 #include "core/helpers/TextExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/objects/Stage.h"
@@ -99,6 +100,7 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
   // The address of a parent who is made already is taken: by this very parent.
   FormValidation::FormValidationResponse email = {.validated = true};
   if (!HasNewParent()) email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
+  if (email.message == Terms::errorLabelEmailInUse() && co_await TakeUnfinishedAccount()) email = {.validated = true};
   // Whoever has closed the page or corrected something meanwhile has not confirmed that.
   if (entries != confirmed || !Panel().IsShown()) co_return;
   const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
@@ -112,6 +114,19 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
 
 bool CreateParentOptionsView::HasNewParent() const {
   return newParent && newParentEmail == emailInput->inputField->GetText();
+}
+
+// The app was closed, or the reply was lost, when the backend had just made this parent's account.
+Task<bool> CreateParentOptionsView::TakeUnfinishedAccount() {
+  const std::string address = emailInput->inputField->GetText();
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithEmail(
+      address, passwordInput->inputField->GetText(), BuildSettings::Instance->productId));
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return false;
+  const bool hasChildren = reply.data->students && !reply.data->students->empty();
+  if (hasChildren) co_return false;
+  newParent = reply.data->parent;
+  newParentEmail = address;
+  co_return true;
 }
 
 Task<bool> CreateParentOptionsView::RegisterNewParent(bool linking) {
