@@ -166,7 +166,6 @@ TEST_F(MainMenuTest, TheSiblingGetsTheUserAndNobodyElse) {
 
   menu->SwitchApp("spell");
   EXPECT_EQ(Platform::lastOpenedAddress, "market://details?id=com.tovrik.kelvraspell");
-  Siblings::SetFolder("");
 }
 
 // --- The small message, and the character
