@@ -101,6 +101,24 @@ TEST_F(SchoolTest, ARegistrationThatFailsCanBeTriedAgain) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
+TEST_F(SchoolTest, APupilWhoseNameAClassmateHasJustTakenChoosesAnother) {
+  ReachLoginDetails("Olivia");
+  NextOf("registerStudentView");
+  backend->server.AnswerNext("POST", "/api/registerschoolstudent", {.body = R"({"error":true,"message":"taken"})"});
+  backend->server.AnswerNext("POST", "/api/checkusername", {.body = R"({"error":false,"data":{"available":false}})"});
+  NextOf("registerStudentView");
+  ASSERT_TRUE(Form()->loginDetailsEdit->IsShown());
+  EXPECT_TRUE(Form()->usernameField->messageText->object->IsActive());
+
+  Form()->usernameField->inputField->SetText("olivia.b");
+  Tap("confirmDetailsButton");
+  app->Wait(2);
+  NextOf("registerStudentView");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->username, "olivia.b");
+}
+
 TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {
   GoOnline();
   Open("english", "app://classcode");

@@ -42,6 +42,7 @@ TEST_F(FormValidationTest, Names) {
                {"b0g3y", ""},
                {"Bumble", ""},
                {"Harshit", ""},
+               {"Aisha Butt", ""},
                {"Cassandra", ""},
                {"Nazir", ""},
                {"Hancock", ""},

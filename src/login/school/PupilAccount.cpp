@@ -5,6 +5,7 @@
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Busy.h"
+#include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Random.h"
 #include "engine/values/culture/Culture.h"
@@ -57,7 +58,7 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   const auto reply = co_await OrError(NetworkManager::Instance->RegisterSchoolStudent(
       username, password, name, name, Culture::Neutral().FormatDate(*born, "yyyy-MM-dd"), product, school.Get("ID", 0),
       classId));
-  if (reply.error || !reply.data) co_return ShowError(Terms::messageSomethingWentWrongPleaseTryAgain());
+  if (reply.error || !reply.data) co_return co_await ExplainFailure();
 
   const Student pupil = {.id = reply.data->user_id,
                          .username = username,
@@ -74,6 +75,21 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   co_await OrError(NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, product,
                                                            CurrentStateManager::currentState.Write()));
   callback.Call();
+}
+
+// While the pupil wrote the login down, a classmate of the same first name may have taken it. Trying again never helps
+// then: another name does.
+Task<void> RegisterStudent::ExplainFailure() {
+  if (NetworkManager::Instance->internetIsAvailable) {
+    usernameField->inputField->SetText(usernameText->GetText());
+    const auto check = co_await formValidation->UsernameValidation(usernameField->inputField, nullptr);
+    if (check.message == Terms::errorLabelUsernameInUse()) {
+      ShowLoginDetailsEdit(origin);
+      co_await NextFrame();  // a field that has just been shown for the first time begins without a message
+      co_return usernameField->ErrorState(check.message);
+    }
+  }
+  ShowError(Terms::messageSomethingWentWrongPleaseTryAgain());
 }
 
 Task<void> RegisterStudent::SignIn(Student student, DateTime born) {

@@ -69,5 +69,6 @@ class RegisterStudent : public SchoolForm {
   void LeaveStudentDetails();
   Task<void> ConfirmStudentDetails();
   Task<void> ConfirmLoginDetails();
+  Task<void> ExplainFailure();
   Task<void> SignIn(Student student, DateTime born);
 };

@@ -19,9 +19,11 @@ void QSLcwc::LoadQuestion(const Question& question) {
   keyboard->Disable();
 }
 
+// The letters get smaller for a long word or a teacher's sentence. Only what is longer than that is refused.
 void QSLcwc::KeepInBox() {
-  if (keyboard->target->PreferredSize().x > maxTextWidth)
-    keyboard->target->SetText(TypedText::WithoutLast(keyboard->target->GetText()));
+  const std::string typed = keyboard->target->GetText();
+  if (Chars::Length(typed) > Chars::Length(word) && keyboard->target->PreferredSize().x > maxTextWidth)
+    keyboard->target->SetText(TypedText::WithoutLast(typed));
 }
 
 void QSLcwc::CheckAnswer() {

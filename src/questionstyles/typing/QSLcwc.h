@@ -13,7 +13,7 @@ class QSLcwc : public QuestionStyle {
   Ref<Keyboard> keyboard;
   Ref<WordCover> sliderTab;
   Ref<AnswerBox> answerBox;
-  float maxTextWidth = 1000;  // of what is typed
+  float maxTextWidth = 1000;  // of what is typed beyond the length of the word
 
   void LoadQuestion(const Question& questionData) override;
 

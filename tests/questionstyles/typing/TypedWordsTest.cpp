@@ -118,10 +118,14 @@ TEST(QSLcwcTest, ATapThatSlidesCoversTheWordAndOpensItAgain) {
 }
 
 TEST(QSLcwcTest, KeysCoverAndWrite) {
-  for (auto [word, typed] : {std::pair("twenty-one", "TWENTY-one "), {"responsibilities", "responsibilities"}}) {
+  constexpr const char* sentence = "My well-read Aunt Ida isn't at home today.";  // a teacher's
+  for (auto [word, typed] :
+       {std::pair("twenty-one", "TWENTY-one "), {"responsibilities", "responsibilities"}, {sentence, sentence}}) {
     StyleDriver child({.question = word, .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing, true);
     child.PressKey(Key::Right);
     child.Type(typed);
+    const Ref<Text> answer = child.Style<QSLcwc>().keyboard->target;
+    EXPECT_LE(answer->TextBounds().width, answer->object->Width()) << word;
     child.PressKey(Key::Return);
     EXPECT_TRUE(child.IsRight()) << word;
   }
