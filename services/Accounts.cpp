@@ -5,7 +5,7 @@
 
 namespace Services {
 
-constexpr int mostChildrenOfAFamily = 3;
+constexpr int mostChildrenOfAFamily = 6;  // the app offers as many tiles
 constexpr char nameIsTaken[] = "This name is taken";
 
 Json CheckUsername(Call& call) {

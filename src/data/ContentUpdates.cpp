@@ -35,6 +35,10 @@ bool QuestionDAO::InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>
                                                      const std::vector<Concept>& concepts,
                                                      std::vector<ConceptToCountry> conceptToCountries) {
   return ChangeTogether("InsertOrUpdateQuestionsAndConcepts", database, [&](Database& content) {
+    for (const Concept& list : concepts) {  // a grown-up's own comes whole: words may have been taken out
+      if (list.type_id == Constants::Custom && !list.questions.empty())
+        content.Execute("DELETE FROM Question WHERE concept_id = ?", list.id);
+    }
     InsertOrReplaceAll(content, questions);
     InsertOrReplaceAll(content, concepts);
     for (const ConceptToCountry& link : conceptToCountries) {

@@ -2,6 +2,7 @@
 
 #include "data/Attempt.h"
 #include "data/EncryptionManager.h"
+#include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
 
 COMPONENT(StudentDAO)
@@ -67,7 +68,7 @@ std::optional<Student> StudentDAO::GetStudentFromId(int32_t userId) {
 
 std::optional<Student> StudentDAO::GetStudentFromUsername(const std::string& username) {
   return Attempt("GetStudentFromUsername", std::optional<Student>(), [&]() -> std::optional<Student> {
-    std::string wanted = Culture::Neutral().Lower(username);
+    std::string wanted = Culture::Neutral().Lower(Chars::Trim(username));  // as the backend finds it
     for (const Student& row : UserNames(Open(database))) {
       if (Culture::Neutral().Lower(row.username) == wanted) return GetStudentFromId(row.id);
     }

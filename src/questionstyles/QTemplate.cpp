@@ -8,6 +8,7 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
 #include "engine/values/culture/Culture.h"
 #include "engine/widgets/Button.h"
 #include "state/document/CurrentStateManager.h"
@@ -77,6 +78,7 @@ std::string QTemplate::SpokenWordKey(const std::string& word) {
 }
 
 std::string QTemplate::TypedAnswer(const std::string& text) {
-  std::string answer = Chars::ReplaceAll(TypedText::WithoutPlaceholder(text), "–", "-");
-  return Culture::Neutral().Lower(Chars::Trim(Chars::ReplaceAll(answer, "’", "'")));
+  static const Pattern spaces(R"(\s+)");
+  const std::string answer = Culture::PlainLatin(TypedText::WithoutPlaceholder(text));
+  return Culture::Neutral().Lower(Chars::Trim(spaces.Replace(answer, " ")));
 }

@@ -46,8 +46,8 @@ std::vector<std::string> SpellingOptions(const Question& question);
 // The clip that says a word: in lower case, without spaces and apostrophes.
 std::string SpokenWordKey(const std::string& word);
 
-// A typed or an expected word as it is compared: letter case, spaces around it and the kind of dash or apostrophe don't
-// count.
+// A typed or an expected word as it is compared: letter case, spaces around it, accents and the kind of dash, quotation
+// mark or space don't count. The keyboard has only one of each, and a teacher's text may have any.
 std::string TypedAnswer(const std::string& text);
 
 }  // namespace QTemplate

@@ -196,6 +196,14 @@ TEST_F(ContentDatabase, OnlyCustomAssignmentsCarryTheirConcept) {
   EXPECT_EQ(Ids(dao.GetAssignmentsFromIds({4, 2, 1})), (IdList{1, 4}));
 }
 
+TEST_F(ContentDatabase, AChangedWordListTakesThePlaceOfTheOldOne) {
+  const std::vector<Question> words = {{.id = 77, .concept_id = 30, .question_number = 1, .question = "receive"}};
+  ASSERT_TRUE(Questions().InsertOrUpdateQuestionsAndConcepts(
+      words, {{.id = 30, .title = "Week 3", .type_id = Constants::Custom, .questions = words}}));
+  EXPECT_EQ(Ids(Now(Questions().GetQuestionsFromConceptId(30, 1, 15))), (IdList{77}));
+  EXPECT_EQ(Count("Question WHERE concept_id = 7"), 20);
+}
+
 TEST_F(ContentDatabase, AnAssignedConceptDoesNotMakeTheContentNewer) {
   QuestionDAO& dao = Questions();
   dao.InsertOrUpdateQuestionsAndConcepts({}, {{.id = 31, .type_id = Constants::Custom, .updated_at = "2026-03-09"}});

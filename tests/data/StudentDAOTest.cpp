@@ -49,7 +49,7 @@ TEST_F(ChildrenOnDevice, ComeBackPlainAndStandEncryptedInTheFile) {
   ann.country_code = "eng";
   ASSERT_TRUE(Save(ann));
 
-  auto stored = Students().GetStudentFromUsername("annlee");
+  auto stored = Students().GetStudentFromUsername("annlee ");
   ASSERT_TRUE(stored);
   EXPECT_EQ(stored->username, "AnnLee");
   EXPECT_EQ(stored->last_name, "Leeward");

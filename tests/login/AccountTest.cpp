@@ -39,7 +39,7 @@ class AccountTest : public LoginTest {
     TypeInto("createParentView/form/content/names/firstNameInput", "kim ");
     TypeInto("createParentView/form/content/names/lastNameInput", "reed");
     Next();
-    TypeInto("createParentOptionsView/form/content/account/emailInput", "kim@example.org");
+    TypeInto("createParentOptionsView/form/content/account/emailInput", "kim@example.org ");
     TypeInto("createParentOptionsView/form/content/account/passwordInput", "Kites-42");
     Tap("termsAgreementToggle/box");
   }

@@ -102,21 +102,22 @@ TEST_F(SchoolTest, ARegistrationThatFailsCanBeTriedAgain) {
 }
 
 TEST_F(SchoolTest, APupilWhoseNameAClassmateHasJustTakenChoosesAnother) {
-  ReachLoginDetails("Olivia");
+  ReachLoginDetails("Chloë");
   NextOf("registerStudentView");
+  EXPECT_EQ(Form()->usernameText->GetText(), "chloe");
   backend->server.AnswerNext("POST", "/api/registerschoolstudent", {.body = R"({"error":true,"message":"taken"})"});
   backend->server.AnswerNext("POST", "/api/checkusername", {.body = R"({"error":false,"data":{"available":false}})"});
   NextOf("registerStudentView");
   ASSERT_TRUE(Form()->loginDetailsEdit->IsShown());
   EXPECT_TRUE(Form()->usernameField->messageText->object->IsActive());
 
-  Form()->usernameField->inputField->SetText("olivia.b");
+  Form()->usernameField->inputField->SetText("chloe.b");
   Tap("confirmDetailsButton");
   app->Wait(2);
   NextOf("registerStudentView");
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(UserManager::student->username, "olivia.b");
+  EXPECT_EQ(UserManager::student->username, "chloe.b");
 }
 
 TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {

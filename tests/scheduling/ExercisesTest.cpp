@@ -245,6 +245,7 @@ TEST_F(ScheduledExercises, AssignmentsNameTheirConceptUnlessSetOtherwise) {
 TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExist) {
   SignIn("spell", R"({"currentQuarterAddedExtras":4})");
   Execute("UPDATE Concept SET type_id = 2 WHERE id = 5040");
+  Execute("UPDATE Question SET question = question || ' ' WHERE concept_id = 5040");
   Assign(70, 5040);
   SceneParameters::viewToShow = "PracticeTest";
   auto exercise = Schedule("customAddedExtra");
@@ -252,6 +253,7 @@ TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExis
   EXPECT_EQ(Ids(exercise.practiceQuestions), Ids(exercise.testQuestions));
   for (const Question& question : exercise.practiceQuestions) {
     EXPECT_TRUE(question.question_type == "lcwc" || StyleTable::Has(question.StyleCode())) << question.question_type;
+    EXPECT_FALSE(question.question.ends_with(' '));
   }
   for (const Question& question : exercise.testQuestions) EXPECT_EQ(question.question_type, "lcwc");
 }

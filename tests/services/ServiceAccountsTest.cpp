@@ -24,14 +24,14 @@ class ServiceAccounts : public ServiceTest {
   }
 };
 
-TEST_F(ServiceAccounts, AFamilyHasThreeChildrenAtMostAndItsParentSeesOnlyThem) {
+TEST_F(ServiceAccounts, AFamilyHasSixChildrenAtMostAndItsParentSeesOnlyThem) {
   EXPECT_NE(Refusal("registerparent", NewParent("PAT@example.org")), "");
   EXPECT_NE(Refusal("registerparent", NewParent("jo@example.org", "")), "");
   const Json parent = Data("registerparent", NewParent("jo@example.org"));
   EXPECT_FALSE(Data("checkusername", R"("username":"Jo@Example.org")").Get("available", true));
 
   Json child;
-  for (int i = 0; i < 3; ++i) child = Data("registerhomestudent", NewChildOf(parent));
+  for (int i = 0; i < 6; ++i) child = Data("registerhomestudent", NewChildOf(parent));
   EXPECT_EQ(Refusal("registerhomestudent", NewChildOf(parent)), "Child limit reached");
   const std::string name = child.Get("username", "");
   EXPECT_THAT(name, testing::MatchesRegex("zom[0-9]+"));
@@ -40,7 +40,7 @@ TEST_F(ServiceAccounts, AFamilyHasThreeChildrenAtMostAndItsParentSeesOnlyThem) {
 
   const Json family =
       Data("authenticateparent", R"("email":"JO@example.org","password":"Boats-77","user_id":null,"api_token":null)");
-  EXPECT_EQ(Each(family["students"], "first_name"), "Zoë M Zoë M Zoë M");
+  EXPECT_EQ(Each(family["students"], "first_name"), "Zoë M Zoë M Zoë M Zoë M Zoë M Zoë M");
 }
 
 TEST_F(ServiceAccounts, OnlyTheRightProofSignsIn) {

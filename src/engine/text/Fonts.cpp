@@ -154,4 +154,5 @@ const Font& Fonts::Get(const std::string& role, bool bold, bool italic) {
 }
 
 const Font* Fonts::Asian() { return FallbackFont("NotoSansCJK-Regular.ttc"); }
+const Font* Fonts::Arabic() { return FallbackFont("DejaVuSans.ttf"); }
 const Font* Fonts::Emoji() { return FallbackFont("NotoColorEmoji.ttf"); }

@@ -49,6 +49,7 @@ const Font& Get(const std::string& role, bool bold = false, bool italic = false)
 
 // For characters that the font lacks. Null when its file is not installed.
 const Font* Asian();
+const Font* Arabic();  // Hebrew and Greek, too
 const Font* Emoji();
 
 }  // namespace Fonts

@@ -8,6 +8,7 @@
 #include <span>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 namespace {
 
@@ -42,6 +43,25 @@ struct ShapingCluster {
   bool missing;
 };
 
+// As Arabic and Hebrew letters do.
+bool RunsLeftwards(std::u32string_view text) {
+  return std::ranges::all_of(text, [](char32_t c) {
+    const UCharDirection direction = u_charDirection(UChar32(c));
+    return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC || direction == U_DIR_NON_SPACING_MARK;
+  });
+}
+
+// Gives the letters of such a word the places where they are seen, counted from the left.
+void CountFromLeft(hb_buffer_t* buffer, uint32_t length) {
+  unsigned int count = 0;
+  hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+  uint32_t first = length, end = length;
+  for (hb_glyph_info_t& info : std::span(infos, count)) {
+    if (info.cluster != first) end = std::exchange(first, info.cluster);
+    info.cluster = length - end;
+  }
+}
+
 hb_buffer_t* ShapeWith(const Font& font, std::u32string_view text) {
   static std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
   // One box a character: no "fi" in one glyph.
@@ -55,8 +75,10 @@ hb_buffer_t* ShapeWith(const Font& font, std::u32string_view text) {
                       int(text.size()));
   hb_buffer_set_language(buffer.get(), language);
   hb_buffer_guess_segment_properties(buffer.get());
-  hb_buffer_set_direction(buffer.get(), HB_DIRECTION_LTR);
+  const bool leftwards = RunsLeftwards(text);
+  hb_buffer_set_direction(buffer.get(), leftwards ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_shape(font.Shaper(), buffer.get(), features, std::size(features));
+  if (leftwards) CountFromLeft(buffer.get(), uint32_t(text.size()));
   return buffer.get();
 }
 
@@ -81,10 +103,11 @@ bool WantsEmoji(std::u32string_view text) {
       text, [](char32_t c) { return c == 0xFE0F || u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION); });
 }
 
-// The emoji font comes last: it also holds digits.
+// Only titles lack letters that the font for reading has, such as Cyrillic ones. The emoji font comes last: it also
+// holds digits.
 std::vector<const Font*> FontsToTry(const Font& font, std::u32string_view word) {
-  std::vector<const Font*> fonts = {&font, Fonts::Asian(), Fonts::Emoji()};
-  if (WantsEmoji(word)) std::swap(fonts[1], fonts[2]);
+  std::vector<const Font*> fonts = {&font, &Fonts::Get("body", true), Fonts::Asian(), Fonts::Arabic(), Fonts::Emoji()};
+  if (WantsEmoji(word)) std::rotate(fonts.begin() + 1, fonts.end() - 1, fonts.end());
   std::erase(fonts, nullptr);
   return fonts;
 }

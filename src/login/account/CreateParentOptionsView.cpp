@@ -5,6 +5,7 @@
 #include "data/StudentDAO.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/FlowConnections.h"
 #include "flow/menu/MainMenuNavigation.h"
@@ -86,6 +87,8 @@ void CreateParentOptionsView::LinkExternally(const std::string& externalLink) {
 void CreateParentOptionsView::NextButtonOnClick() {
   if (!termsAgreementToggle->IsOn()) return ShowBoxColour(termsAgreementToggle, passwordInput->errorColor);
   SignUpView::NextButtonOnClick();
+  // Many keyboards put a blank behind what they complete. Nobody would see why the address is refused.
+  emailInput->inputField->SetText(Chars::Trim(emailInput->inputField->GetText()));
   CheckAndCreate();
 }
 

@@ -21,9 +21,10 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
-// The first name without what a user name can't have, or that with a digit after it.
+// The first name without what a user name can't have, or that with a digit after it. A tablet writes "Zoë" by itself;
+// at the next computer the pupil may not find that letter.
 Task<std::string> RegisterStudent::InitialStudentUsername() {
-  std::string name = Culture::Neutral().Lower(firstNameField->inputField->GetText());
+  std::string name = Culture::Neutral().Lower(Culture::PlainLatin(firstNameField->inputField->GetText()));
   std::erase_if(name, [](char sign) { return FormValidation::notInUsernames.contains(sign); });
   LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   for (int number = 0; number <= 9; ++number) {

@@ -6,6 +6,7 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/values/Pattern.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "questionstyles/sorting/Spread.h"
 
@@ -48,7 +49,7 @@ Vec2 QSSvac::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
 void QSSvac::CheckAnswer() {
   if (!AreAllPlaced()) return;
   auto isRight = [](const Ref<DragTile>& tile) {
-    return std::string_view("aeiouAEIOU").contains(tile->value) == (tile->index == 0);
+    return std::string_view("aeiouAEIOU").contains(Culture::PlainLatin(tile->value)) == (tile->index == 0);
   };
   submitStatus = std::ranges::all_of(tiles, isRight) ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();

@@ -91,6 +91,8 @@ Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
   if (conceptId == 0) co_return exercise;
   exercise.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15);
   if (!learner.isSpellPracticeTestExercise) co_return exercise;
+  // A tablet's keyboard puts a blank after each word. In the word search it would have to be found, too.
+  for (Question& question : exercise.questions) question.question = Chars::Trim(question.question);
 
   if (IsPracticeEnabled(AssignmentQuarter())) {
     exercise.practiceQuestions = exercise.questions;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
@@ -60,6 +62,17 @@ TEST(TextLayout, ATapOnEachLetterPutsTheCaretWhereItBelongs) {
     carets++;
   }
   EXPECT_EQ(carets, int(characters.size()) - 1 /* line feed */ - 1 /* accent */ - 2 /* rest of the family */);
+}
+
+TEST(TextLayout, NamesInAllLettersCanBeRead) {
+  auto glyphsOf = [](std::string_view name) { return LayOutNote(name, {.font = "title"}).Glyphs(); };
+  for (const char* name : {"Zoë", "Nguyễn", "Марія", "Євген", "Γιώργος", "小明", "محمد", "נועה"}) {
+    for (const TextGlyph& glyph : glyphsOf(name)) EXPECT_NE(glyph.glyph, 0u) << name;
+  }
+  // The last letter stands on the left, whatever the first one is.
+  auto isFurtherLeft = [](const TextGlyph& a, const TextGlyph& b) { return a.position.x < b.position.x; };
+  const std::vector<TextGlyph> name = glyphsOf("محمد"), end = glyphsOf("حمد");
+  EXPECT_EQ(std::ranges::min_element(name, isFurtherLeft)->glyph, std::ranges::min_element(end, isFurtherLeft)->glyph);
 }
 
 TEST(TextLayout, LinesBreakOnlyWhereTheyMay) {

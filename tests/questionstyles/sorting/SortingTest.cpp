@@ -97,6 +97,13 @@ TEST(SortingTest, OfATeachersSentenceOnlyTheLettersAreSorted) {
   EXPECT_EQ(child.Style<ZoneStyle>().TilesIn(-1).size(), 1u);
 }
 
+TEST(SortingTest, AVowelWithAnAccentIsAVowel) {
+  SortingChild child({.question = "café", .question_type = "svac"}, "spell");
+  for (auto [letter, zone] : {std::pair("c", "consonants"), {"a", "vowels"}, {"f", "consonants"}, {"é", "vowels"}})
+    child.Put(child.Tile(letter), zone);
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(SortingTest, CountersLieApartAndStayInsideTheirBox) {
   SortingChild child({.question_type = "sortingcounter", .a = "25", .b = "<=", .c = "Left|Right"});
   ASSERT_EQ(child.Tiles().size(), 10u);

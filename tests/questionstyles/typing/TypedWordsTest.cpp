@@ -119,8 +119,11 @@ TEST(QSLcwcTest, ATapThatSlidesCoversTheWordAndOpensItAgain) {
 
 TEST(QSLcwcTest, KeysCoverAndWrite) {
   constexpr const char* sentence = "My well-read Aunt Ida isn't at home today.";  // a teacher's
-  for (auto [word, typed] :
-       {std::pair("twenty-one", "TWENTY-one "), {"responsibilities", "responsibilities"}, {sentence, sentence}}) {
+  for (auto [word, typed] : {std::pair("twenty-one", "TWENTY-one "),
+                             {"responsibilities", "responsibilities"},
+                             {sentence, sentence},
+                             {"café", "cafe"},
+                             {"“Stop!”  she said.", "\"Stop!\" she said."}}) {
     StyleDriver child({.question = word, .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing, true);
     child.PressKey(Key::Right);
     child.Type(typed);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <unicode/dcfmtsym.h>
 #include <unicode/dtfmtsym.h>
+#include <unicode/translit.h>
 #include <unicode/uloc.h>
 #include <unicode/unistr.h>
 
@@ -145,6 +146,15 @@ std::string Culture::RegionName() const {
 std::string Culture::Upper(std::string_view text) const { return FromIcu(ToIcu(text).toUpper(data->locale)); }
 std::string Culture::Lower(std::string_view text) const { return FromIcu(ToIcu(text).toLower(data->locale)); }
 std::string Culture::Title(std::string_view text) const { return FromIcu(ToIcu(text).toTitle(nullptr, data->locale)); }
+
+std::string Culture::PlainLatin(std::string_view text) {
+  UErrorCode error = U_ZERO_ERROR;
+  thread_local const std::unique_ptr<icu::Transliterator> plain(
+      icu::Transliterator::createInstance(UnicodeString("Latin-ASCII"), UTRANS_FORWARD, error));
+  UnicodeString result = ToIcu(text);
+  if (plain) plain->transliterate(result);
+  return FromIcu(result);
+}
 
 int Culture::Compare(std::string_view a, std::string_view b) const {
   UErrorCode error = U_ZERO_ERROR;
