@@ -1,4 +1,6 @@
 // Which screen the app opens: from the link, from the kind of user who was signed in, and from how long ago that was.
+#include <cstdlib>
+
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
@@ -16,8 +18,10 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
+// After the clock was set back nobody knows. The next class may have the tablet by now, so it counts as long ago.
 static int64_t SecondsSinceClosed() {
-  return Util::DateTimeToUnixTimestamp(Util::TimeNow()) - ParseLong(StoredSettings::GetText("appClosedTimestamp", "0"));
+  return std::abs(Util::DateTimeToUnixTimestamp(Util::TimeNow()) -
+                  ParseLong(StoredSettings::GetText("appClosedTimestamp", "0")));
 }
 
 static void ReportAutoLogout(const std::string& userType) {

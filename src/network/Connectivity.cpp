@@ -71,8 +71,9 @@ static void ShowOffline() {
 }
 
 Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
-  const int64_t now = Clock::UnixSeconds();
-  if (!forceCheck && now - lastConnectivityCheck < secondsBeforeNextConnectivityCheck) co_return;
+  const int64_t now = Clock::UnixSeconds(), passed = now - lastConnectivityCheck;
+  // Once the clock was set back, the next check would be hours away.
+  if (!forceCheck && passed >= 0 && passed < secondsBeforeNextConnectivityCheck) co_return;
   lastConnectivityCheck = now;
   secondsBeforeNextConnectivityCheck = NextConnectivityInterval(secondsBeforeNextConnectivityCheck);
   LogConnection("Checking internet connection");

@@ -80,6 +80,15 @@ TEST_F(ResultsTest, StarsAreCollectedOnce) {
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 3);
 }
 
+TEST_F(ResultsTest, AClockThatIsBehindMakesNoLongAbsence) {
+  const int64_t last = Clock::UnixSeconds() + 86400;
+  SignIn("maths",
+         R"({"assessmentDone":true,"kelvraAge":"6.5","lastExerciseCompletedTimestamp":)" + std::to_string(last) + "}");
+  Finished("xADay", 3, 0);
+  app.Wait(2);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp), last);
+}
+
 TEST_F(ResultsTest, TheNeedleWaitsForTheStarsWhileTheBackendIsSlow) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","targetStars":40})");
   TestBackend backend;

@@ -87,6 +87,7 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
            {"none", Child, 5, -1, "", "Login", "", "none", "None"},
            {"student", Child, 60, 101, "", stays, "", "student", ""},
            {"student", Child, 61, 101, "", "Login", "", "none", "Student"},
+           {"student", Child, -7200, 101, "", "Login", "", "none", "Student"},  // the clock was set back
            {"student", Nobody, 5, 101, "", "Login", "", "none", "None"},
            {"parent", Child, 60, 201, "", stays, "", "parent", ""},
            {"parent", Child, 61, 201, "", "Login", "studentTiles", "parent", "Parent"},

@@ -130,6 +130,8 @@ TEST_F(ZoneBackend, ThePlacementIsRepeated) {
   } cases[] = {
       {"worked lately", R"("lastExerciseCompletedTimestamp":)" + now, "{}", "newThisWeek", ""},
       {"away for two months", R"("lastExerciseCompletedTimestamp":)" + longAgo, "{}", "newThisWeek", "enters"},
+      {"the device's clock is two months ahead", R"("lastExerciseCompletedTimestamp":)" + longAgo,
+       R"({"timestamp_unix":)" + longAgo + "}", "newThisWeek", ""},
       {"the backend asks for it", R"("trickyQuestions":[1001003])",
        R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})", "assessment", ""},
       {"it asks again after the first one", R"("assessmentData":{"uuid":""})",

@@ -165,6 +165,20 @@ TEST_F(SchoolTest, APupilMayHaveTheNameOfAChildWhoseFamilyHasSignedOut) {
   EXPECT_TRUE(Form()->ValidateStudentDetails());
 }
 
+// The network was so slow that the first try got no answer.
+TEST_F(SchoolTest, APupilWhoseAccountWasMadeWithoutAReplyGetsIt) {
+  ReachLoginDetails("Oliver");
+  NextOf("registerStudentView");
+  const std::string name = Form()->usernameText->GetText(), password = Form()->passwordText->GetText();
+  NetworkManager::Instance->RegisterSchoolStudent(name, password, "Oliver", "Oliver", "2018-03-15", Constants::ENGLISH,
+                                                  Form()->school.Get("ID", 0), Form()->classId);
+  app->Wait(1);
+  NextOf("registerStudentView");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->username, name);
+}
+
 TEST_F(SchoolTest, AnAnswerThatComesAfterBackOpensNothing) {
   GoOnline();
   Open("english", "app://classcode");

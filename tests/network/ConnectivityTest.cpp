@@ -65,6 +65,15 @@ TEST_F(ConnectivityTest, OperationsAnswerAtOnceWithoutAConnection) {
   EXPECT_EQ(flag, "hidden");
 }
 
+TEST_F(ConnectivityTest, AClockThatIsSetBackPutsNoProbeOff) {
+  backend->server.SwitchOff();
+  Check(true);
+  backend->server.SwitchOn();
+  Clock::Skip(-std::chrono::hours(3));
+  Check(false);
+  EXPECT_TRUE(Client().internetIsAvailable);
+}
+
 TEST_F(ConnectivityTest, ABuildWithAccessCodesNamesItsEnvironment) {
   BuildSettings::Instance->enableAccessCodes = true;
   StoredSettings::SetText("server", "UK-QA");

@@ -242,6 +242,21 @@ TEST_F(TimesTables, AreMasteredAboveNinetyPercent) {
   EXPECT_EQ(RecordManager::GetRecord<std::string>("trickiestTable", "tables"), "12x");
 }
 
+TEST_F(TimesTables, AreAllOpenedAfterTheLastOneAlsoWhenAGrownUpHadOpenedOne) {
+  AlmostAll();
+  Json tables = State::GetJsonProperty("timesTablesData", "tables").Copy();
+  tables["5"].Set("locked", false);
+  State::SetJsonProperty("timesTablesData", tables, "tables");
+  Learn(20, 0);
+  for (auto key : {"1", "5", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << key;
+
+  tables = State::GetJsonProperty("timesTablesData", "tables").Copy();
+  tables["1"].Set("locked", true);
+  State::SetJsonProperty("timesTablesData", tables, "tables");
+  Learn(20, 0);
+  EXPECT_EQ(Table("1")["locked"], Json(true)) << "what a grown-up closes later stays closed";
+}
+
 TEST_F(TimesTables, AreNotMasteredWhenTheDatabaseGivesNoAnswer) {
   AlmostAll();
   QuestionDAO::Instance->database->DeleteAll<Question>();

@@ -108,7 +108,9 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
     if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
   co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, 0);
   if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
-  CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, Clock::UnixSeconds());
+  // A clock that is years behind, as after an empty battery, would look like a long absence once it is right again.
+  const int64_t last = CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
+  CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, std::max(last, Clock::UnixSeconds()));
   fanfareSound->Play();
 }
 

@@ -71,7 +71,9 @@ Task<bool> ILearningZone::ReportFinishedPlacement(bool inReassessment) {
 
 Task<bool> ILearningZone::EnterPlacementAfterLongAbsence() {
   const int64_t lastWork = State::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
-  if (lastWork == 0 || Days::Now() - longAbsence <= lastWork) co_return false;
+  // The device's clock may be months ahead.
+  const int64_t now = startData && startData->timestamp_unix > 0 ? startData->timestamp_unix : Days::Now();
+  if (lastWork == 0 || now - longAbsence <= lastWork) co_return false;
   const std::string uuid = NewUuid();
   {
     LoadingCover cover({}, true, LoadingIndicator::GetDefaultQuestionLoadingMessages());

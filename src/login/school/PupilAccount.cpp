@@ -47,6 +47,18 @@ std::string RegisterStudent::GenerateStudentPassword() {
   return animals[size_t(Random::Whole(0, int(animals.size())))] + std::to_string(Random::Whole(0, 9));
 }
 
+// On a slow network the reply may get lost after the account was made. Nobody else knows its password, or has worked
+// with it yet.
+static Task<std::optional<RegisterSchoolStudentResponse::Student>> AccountWithoutReply(std::string username,
+                                                                                       std::string password) {
+  const auto reply = co_await OrError(
+      NetworkManager::Instance->AuthenticateStudent(username, BuildSettings::Instance->productId, password, {}));
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return std::nullopt;
+  const Student& pupil = *reply.data->student;
+  if (pupil.HasDocument()) co_return std::nullopt;
+  co_return RegisterSchoolStudentResponse::Student{.user_id = pupil.id, .api_token = pupil.api_token};
+}
+
 Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   const std::optional<DateTime> born = dateOfBirthPicker->GetSelectedDate();
   if (isWaiting || !born) co_return;
@@ -56,10 +68,11 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   const std::string username = usernameText->GetText(), password = passwordText->GetText();
   const std::string name = Chars::Trim(firstNameField->inputField->GetText());
   const int product = BuildSettings::Instance->productId;
-  const auto reply = co_await OrError(NetworkManager::Instance->RegisterSchoolStudent(
+  auto reply = co_await OrError(NetworkManager::Instance->RegisterSchoolStudent(
       username, password, name, name, Culture::Neutral().FormatDate(*born, "yyyy-MM-dd"), product, school.Get("ID", 0),
       classId));
-  if (reply.error || !reply.data) co_return co_await ExplainFailure();
+  if (reply.error || !reply.data) reply.data = co_await AccountWithoutReply(username, password);
+  if (!reply.data) co_return co_await ExplainFailure();
 
   const Student pupil = {.id = reply.data->user_id,
                          .username = username,

@@ -1,15 +1,20 @@
 #include "questionstyles/caret/QSCursorType.h"
 
+#include <algorithm>
+
 #include "engine/values/Chars.h"
 #include "questionstyles/gaps/GapText.h"
 
 QUESTION_STYLE(QSCursorType, {"cursortype", ProductTheme})
 
 void QSCursorType::LoadQuestion(const Question& question) {
-  const GapText text(question.a);
+  GapText text(question.a);
   plainText = Chars::Trim(text.WithoutGaps());
-  answer = Chars::Trim(text.Solved());
-  if (plainText == answer) throw std::invalid_argument("nothing is missing in the sentence");
+  if (plainText == Chars::Trim(text.Solved())) throw std::invalid_argument("nothing is missing in the sentence");
+  answers = {GapText::AsTypedSentence(text.Solved())};
+  // Inverted commas may be single, if all are.
+  for (std::string& gap : text.gaps) gap = Chars::ReplaceAll(GapText::AsTyped(gap), "\"", "'");
+  answers.push_back(GapText::AsTypedSentence(text.Solved()));
 
   sentence->onEdit = {this, [this] { resetButton->SetInteractable(sentence->GetText() != plainText); }};
   sentence->TakeKeysOf(*keyboard);
@@ -20,7 +25,7 @@ void QSCursorType::LoadQuestion(const Question& question) {
 void QSCursorType::Reset() { sentence->SetText(plainText, Chars::Length(plainText) - 1); }
 
 void QSCursorType::CheckAnswer() {
-  if (Chars::Trim(GapText::AsTyped(sentence->GetText())) != GapText::AsTyped(answer)) {
+  if (!std::ranges::count(answers, GapText::AsTypedSentence(sentence->GetText()))) {
     submitStatus = -1;
     if (!InAssessment()) answerBox->ShowMistake();
     return;

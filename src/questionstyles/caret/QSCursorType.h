@@ -22,7 +22,8 @@ class QSCursorType : public QuestionStyle {
   ACTIONS(Reset)
 
  private:
-  std::string plainText, answer;  // as it is given, and as it should be
+  std::string plainText;             // as it is given
+  std::vector<std::string> answers;  // as it may be typed
 
   void CheckAnswer();
 };

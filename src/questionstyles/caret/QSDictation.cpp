@@ -5,14 +5,10 @@
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "core/content/AssetManager.h"
-#include "core/helpers/StringExtensions.h"
+#include "engine/values/Chars.h"
 #include "questionstyles/gaps/GapText.h"
 
 QUESTION_STYLE(QSDictation, {"dictation", ProductTheme})
-
-static std::string AsDictated(const std::string& text) {
-  return Chars::Trim(RegReplace(GapText::AsTyped(text), " +", " "));
-}
 
 void QSDictation::LoadQuestion(const Question& question) {
   for (const std::string& answer : Chars::Split(question.a, "|"))
@@ -79,7 +75,8 @@ void QSDictation::Delete() {
 }
 
 void QSDictation::CheckAnswer() {
-  const bool isRight = std::ranges::count(possibleAnswers, AsDictated(sentence->GetText()), AsDictated) > 0;
+  const std::string typed = GapText::AsTypedSentence(sentence->GetText());
+  const bool isRight = std::ranges::count(possibleAnswers, typed, GapText::AsTypedSentence) > 0;
   if (InAssessment()) {
     keyboard->Disable();
     submitStatus = isRight ? 1 : -1;

@@ -45,3 +45,8 @@ std::string GapText::AsTyped(const std::string& text) {
     typed = Chars::ReplaceAll(typed, printed, key);
   return typed;
 }
+
+std::string GapText::AsTypedSentence(const std::string& text) {
+  static const Pattern blanks(" +");
+  return Chars::Trim(blanks.Replace(AsTyped(text), " "));
+}

@@ -20,4 +20,6 @@ struct GapText {
   static std::string WithLineBreaks(const std::string& text);
   // As typed texts are compared: capitals count, the kind of dash or quotation mark doesn't.
   static std::string AsTyped(const std::string& text);
+  // Of a whole sentence, blanks at its ends and doubled ones don't count either.
+  static std::string AsTypedSentence(const std::string& text);
 };

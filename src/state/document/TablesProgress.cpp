@@ -27,21 +27,25 @@ struct TableAnswers {
   bool IsMastered() const { return int64_t(correct) * 10 > int64_t(answered) * 9; }
 };
 
-static void RecordLearnedTable(Json table, int answered, int correct, int question, int highestQuestion) {
+// Whether it has just been mastered.
+static bool RecordLearnedTable(Json table, int answered, int correct, int question, int highestQuestion) {
   table.Set("accuracyLearn", AnswerCounts(answered, correct));
   if (answered > 0 && question > 0) table.Set("question", question);
-  if (table.Get("mastered", false) || !table.Has("question") || highestQuestion < 1) return;
-  if (table.Get("question", 0) < highestQuestion || !TableAnswers(table).IsMastered()) return;
+  if (table.Get("mastered", false) || !table.Has("question") || highestQuestion < 1) return false;
+  if (table.Get("question", 0) < highestQuestion || !TableAnswers(table).IsMastered()) return false;
   table.Set("mastered", true);
   table.Set("locked", true);
   table.Set("question", highestQuestion);
+  return true;
 }
 
-// Mastered tables are closed until the last one is mastered, too. Then all are open for practice.
-static void UnlockWhenAllAreMastered(Json tables) {
+// Mastered tables are closed until the last one is mastered, too. Then all are open for practice, also when a grown-up
+// had opened one before.
+static void UnlockWhenAllAreMastered(Json tables, bool justMastered) {
   for (int i = 1; i <= 12; ++i) {
     Json table = tables[std::to_string(i)];
-    if (!table.IsObject() || !table.Get("mastered", true) || !table.Get("locked", true)) return;
+    if (!table.IsObject() || !table.Get("mastered", true)) return;
+    if (!justMastered && !table.Get("locked", true)) return;
   }
   for (int i = 1; i <= 12; ++i) tables[std::to_string(i)].Set("locked", false);
 }
@@ -84,8 +88,9 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
   std::string key = std::to_string(table);
   Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData).Copy();
   if (!tables[key].IsObject()) tables.Set(key, NewTable());
-  RecordLearnedTable(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
-  UnlockWhenAllAreMastered(tables);
+  const bool justMastered =
+      RecordLearnedTable(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
+  UnlockWhenAllAreMastered(tables, justMastered);
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
   int mastered = UpdateTableRecords(tables);

@@ -32,6 +32,18 @@ TEST(CursorTypeTest, EditsAtTheCaretAndResets) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(CursorTypeTest, InvertedCommasMayBeSingleAndABlankMayBeDoubled) {
+  const std::pair<const char*, bool> cases[] = {
+      {"\"Go,\" he said.", true}, {"'Go,'  he said.", true}, {"\"Go,' he said.", false}, {"Go, he said.", false}};
+  for (auto [typed, isRight] : cases) {
+    StyleDriver child({.question_type = "cursortype", .a = "{\"}Go{,\"} he said."}, "english");
+    child.Style<QSCursorType>().sentence->SetText("", -1);
+    child.Type(typed);
+    child.Tap("Done");
+    EXPECT_EQ(child.IsRight(), isRight) << typed;
+  }
+}
+
 TEST(CaretTextTest, AFingerBesideTheTextStillSetsTheCaret) {
   for (const char* code : {"cursortype", "dictation", "insertnl"}) {
     StyleDriver child({.question_type = code, .a = "I ran {x} home"}, "english");
