@@ -59,38 +59,37 @@ TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {
   EXPECT_FALSE(login->schoolEmailLink->ActiveSelf());
 }
 
-// A teacher's link opens the page of the class code, whoever uses the app.
-TEST_F(LoginTest, AGuestWhomALinkHasInterruptedGoesOnByGettingStarted) {
-  Open("english");
-  Tap("getStartedButton");
-  Next();
-  WaitForLoad();
-  State::AddStars(5);
-  app->PutAway();
-  app->BringBack("app://classcode");
-  WaitForLoad();
+// A link of a grown-up's comes in between, and "Get started" leads back.
+class InterruptedGuest : public LoginTest {
+ protected:
+  void EarnStarsUntil(const std::string& link, const std::string& ssoRequest = "") {
+    Open("english");
+    Tap("getStartedButton");
+    Next();
+    WaitForLoad();
+    State::AddStars(5);
+    app->PutAway();
+    AppDelegate::Instance->ssoRequestType = ssoRequest;
+    app->BringBack(link);
+    WaitForLoad();
+  }
+  void GoOnFrom(const std::string& getStartedButton) {
+    Tap(getStartedButton);
+    WaitForLoad();
+    EXPECT_EQ(Scenes::Active(), "MainMenu");
+    EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
+  }
+};
+
+TEST_F(InterruptedGuest, GoesOnAfterATeachersClassCode) {
+  EarnStarsUntil("app://classcode");
   Tap("classCodeView/form/backButton");
-  Tap("getStartedButton");
-  WaitForLoad();
-  EXPECT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
+  GoOnFrom("getStartedButton");
 }
 
-// A grown-up tries to log in by a web page that knows no such account.
-TEST_F(LoginTest, AGuestGoesOnWhenItsParentTurnsOutToHaveNoAccount) {
-  Open("english");
-  Tap("getStartedButton");
-  Next();
-  WaitForLoad();
-  State::AddStars(5);
-  app->PutAway();
-  AppDelegate::Instance->ssoRequestType = "login";
-  app->BringBack("app://parentssologin?error=0&auth=signup");
-  WaitForLoad();
-  Tap("Login/choiceModal/modal/buttons/primaryButton");
-  WaitForLoad();
-  EXPECT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
+TEST_F(InterruptedGuest, GoesOnWhenItsParentTurnsOutToHaveNoAccount) {
+  EarnStarsUntil("app://parentssologin?error=0&auth=signup", "login");
+  GoOnFrom("Login/choiceModal/modal/buttons/primaryButton");
 }
 
 // Whoever taps on "Get started" must not delete what others have done here.

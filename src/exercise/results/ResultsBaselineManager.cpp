@@ -5,7 +5,6 @@
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "core/content/AssetManager.h"
-#include "engine/values/Clock.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
@@ -108,9 +107,7 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
     if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
   co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, 0);
   if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
-  // A clock that is years behind, as after an empty battery, would look like a long absence once it is right again.
-  const int64_t last = CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
-  CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, std::max(last, Clock::UnixSeconds()));
+  WorkRecordManager::RememberTimeOfWork();
   fanfareSound->Play();
 }
 

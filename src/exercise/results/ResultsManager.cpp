@@ -10,7 +10,6 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/text/TextMarks.h"
 #include "engine/tweens/Tween.h"
-#include "engine/values/Clock.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "flow/FlowConnections.h"
@@ -119,9 +118,7 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
     if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
     SceneParameters::preImprovingScoreQuestionResponses = responses;
   }
-  // A clock that is years behind, as after an empty battery, would look like a long absence once it is right again.
-  const int64_t last = CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
-  CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, std::max(last, Clock::UnixSeconds()));
+  WorkRecordManager::RememberTimeOfWork();
   fanfareSound->Play();
 }
 

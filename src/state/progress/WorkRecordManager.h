@@ -36,6 +36,7 @@ Json CreateExerciseData(const std::string& exercise, int points, const std::vect
                         const std::vector<Question>& correctAnswers);
 Json CalculateWorkRecordPropertiesFromExercises(Json workRecord);
 void FinaliseWorkRecordExercises();
+void RememberTimeOfWork();  // from which a long absence is counted
 // Those that an improved run replaced. Whether there were any.
 bool RemoveReplacedExercises(Json workRecord);
 // The last 28 days, newest first. Today's and yesterday's work always stays.

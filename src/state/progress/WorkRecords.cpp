@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/values/Clock.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
@@ -129,6 +130,12 @@ Json WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(Json workReco
 
 static void SortNewestFirst(std::vector<Json>& workRecords) {
   std::ranges::sort(workRecords, std::greater(), WorkDays::TimeOf);
+}
+
+// A clock that is years behind, as after an empty battery, would look like a long absence once it is right again.
+void WorkRecordManager::RememberTimeOfWork() {
+  const int64_t last = CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
+  CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, std::max(last, Clock::UnixSeconds()));
 }
 
 void WorkRecordManager::FinaliseWorkRecordExercises() {
