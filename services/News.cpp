@@ -47,6 +47,12 @@ static Figure Exercises(std::vector<const char*> typeIds) {
   };
 }
 
+// In spelling, an assignment is played in parts, and the test is the end of it.
+static Figure Assignments(const Product& product) {
+  if (std::string_view(product.section) == "spell") return Exercises({"11", "12", "17"});
+  return Exercises({"3", "8", "11", "12", "17"});
+}
+
 static Figure Entries(const char* member) {
   return [=](const Json& section) { return int64_t(section[member].Size()); };
 }
@@ -72,10 +78,10 @@ struct NewsKind {
 };
 
 void StoreNews(Call& call, const Product& product, const Json& before, const Json& after) {
-  static const NewsKind kinds[] = {
+  const NewsKind kinds[] = {
       {"COMPLETEDXADAY", Exercises({"1"}), "has finished their daily questions"},
       {"COMPLETEDNTW", Exercises({"2"}), "has learned something new"},
-      {"COMPLETEDADDEDEXTRA", Exercises({"3", "8", "11", "12", "17"}), "has finished an assignment"},
+      {"COMPLETEDADDEDEXTRA", Assignments(product), "has finished an assignment"},
       {"COMPLETEDREVISEEXERCISE", Exercises({"5"}), "has revised their words"},
       {"COMPLETEDNEWWORDS", Exercises({"13"}), "has learned new words"},
       {"MASTEREDTIMESTABLES", TablesMastered, "has mastered a times table"},

@@ -10,6 +10,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/StoredSettings.h"
 
 namespace fs = std::filesystem;
 
@@ -133,6 +134,16 @@ std::shared_ptr<Database> MendUsers(const fs::path& file) {
 
 namespace DatabaseFiles {
 
+// On a connection of its own, which undoes the change as it closes: nothing has to be flushed to the disk.
+bool CanWrite(const std::string& name) {
+  return AttemptToSave("Writing to " + name, [&] {
+    Database trial(WorkingFile(name));
+    trial.Execute("BEGIN");
+    trial.Execute("PRAGMA user_version = 0");
+    return true;
+  });
+}
+
 bool Exists(const std::string& name) { return !DataFolder::Path().empty() && Files::Exists(WorkingFile(name)); }
 
 void Delete(const std::string& name) { DeleteWithJournals(WorkingFile(name)); }
@@ -145,6 +156,7 @@ bool InstallContent(const std::string& name) {
     OpenSound(beside);
     DeleteJournals(file);
     Expect(Files::Move(beside, file));
+    StoredSettings::Delete("lastQuestionDatabaseCheck");  // what was downloaded since is gone: today asks again
     return true;
   } catch (const std::exception& error) {
     Log::Error("The new content could not be installed: {}", error.what());

@@ -18,6 +18,8 @@ std::shared_ptr<Database> OpenContent(const std::string& name);
 std::shared_ptr<Database> OpenUsers(const std::string& name, bool& wasDamaged);
 bool LacksItsQuestions(Database& content, const std::string& name);  // although a packaged copy exists
 
+// Also false when the disk is full or the folder read-only: opening and reading still work then.
+bool CanWrite(const std::string& name);
 bool Exists(const std::string& name);
 void Delete(const std::string& name);
 

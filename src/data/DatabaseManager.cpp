@@ -60,7 +60,8 @@ Task<void> DatabaseManager::InitializeDatabases() {
   studentsDatabase = DatabaseFiles::OpenUsers(usersName, wasDamaged);
   if (!questionsDatabase) Log::Error("There are no questions: the content database can't be opened");
   if (!studentsDatabase) Log::Error("Nobody can be saved: the children's database can't be opened");
-  if (!questionsDatabase || !studentsDatabase || DatabaseFiles::LacksItsQuestions(*questionsDatabase, ContentName()))
+  if (!questionsDatabase || !studentsDatabase || DatabaseFiles::LacksItsQuestions(*questionsDatabase, ContentName()) ||
+      !DatabaseFiles::CanWrite(usersName))
     trouble = Trouble::CannotStore;
   else if (wasDamaged) trouble = Trouble::ChildrenWereDamaged;
 

@@ -79,7 +79,9 @@ TEST_F(DatabasesAtStart, ContentFollowsTheVersionAndChildrenStay) {
   CloseApp();
   PackageVersion("7.9.0");
   ASSERT_TRUE(Files::Write(data / "questionsMaths.db-wal", "left by the old database"));
+  StoredSettings::SetText("lastQuestionDatabaseCheck", "2026-03-10 09:00:00");
   StartApp();
+  EXPECT_FALSE(StoredSettings::Has("lastQuestionDatabaseCheck")) << "downloaded changes are asked for again";
   EXPECT_EQ(ContentVersion(), "7.9.0");
   EXPECT_TRUE(Questions().GetAssignmentsFromIds({9}).empty());
   EXPECT_TRUE(Students().GetStudentFromId(5));
@@ -163,6 +165,20 @@ TEST_F(DatabasesAtStart, DamagedChildrenAreRescuedOnceThereIsRoom) {
   StartApp();
   EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::None);
   EXPECT_EQ(Students().GetStudentsCount(), 6);
+}
+
+TEST_F(DatabasesAtStart, AFullDiskIsToldAlthoughTheChildrenCanBeRead) {
+  StartApp();
+  SaveChild(5, "annlee");
+  CloseApp();
+  CollectedLog log;
+  {
+    FullDisk disk(0);
+    StartApp();
+  }
+  EXPECT_EQ(DatabaseManager::Instance->trouble, DatabaseManager::Trouble::CannotStore);
+  EXPECT_TRUE(Students().GetStudentFromId(5));
+  SaveChild(5, "annlee");  // there is room again
 }
 
 TEST_F(DatabasesAtStart, NobodyWaitsForContentThatCannotBeOpened) {

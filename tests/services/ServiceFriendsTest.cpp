@@ -52,6 +52,15 @@ TEST_F(ServiceFriends, ASaveMakesOneEventForEachFigureThatHasRisen) {
   EXPECT_EQ(Friends("getevents", sam, english).Size(), 0u);
 }
 
+TEST_F(ServiceFriends, ASpellingAssignmentIsFinishedWithItsTest) {
+  constexpr int spelling = 4;
+  for (const char* done : {R"("3":1)", R"("3":4)", R"("3":4,"11":1)"}) {
+    EXPECT_EQ(Friends("getevents", sam, spelling).Size(), 0u) << "before " << done;
+    Save(sam, spelling, fmt::format(R"({{"spell":{{"exercisesCompletedByTypeId":{{{}}}}}}})", done));
+  }
+  EXPECT_EQ(Each(Friends("getevents", sam, spelling), "tag"), "COMPLETEDADDEDEXTRA");
+}
+
 TEST_F(ServiceFriends, TheFeedHasTheNewestHundred) {
   EXPECT_EQ(Each(Friends("getevents", kim), "user_id"), "102 102 103 107 106 102");
   for (int days = 2; days <= 120; ++days) {

@@ -234,6 +234,8 @@ TEST_F(FriendsTest, OwnNewsSpeaksToTheChildAndScrollingCountsAsReading) {
     EXPECT_EQ(Newsfeed::DateLabel(time), label);
   EXPECT_EQ(Newsfeed::InSecondPerson("Ana concluiu o exercício", "Ana", "pt-BR"), "Você completou o exercício");
   EXPECT_EQ(Newsfeed::InSecondPerson("Ana ha alcanzado el nivel", "Ana", "es-ES"), "Has alcanzado el nivel");
+  for (auto language : {"pt-BR", "es-ES"})
+    EXPECT_EQ(Newsfeed::InSecondPerson("Ana has revised their words", "Ana", language), "You have revised your words");
 }
 
 // --- Secret files

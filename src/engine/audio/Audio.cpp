@@ -6,7 +6,7 @@
 
 #include "engine/values/Log.h"
 
-static bool audioOn = false;
+static bool audioOn = false, audioWanted = false;
 static std::function<bool(SoundKind)> muteRule;
 
 // Without a sound card the system's library prints eight lines of its own.
@@ -21,6 +21,7 @@ static bool OpenDeviceQuietly() {
 }
 
 void Audio::SetOn(bool on) {
+  audioWanted = on;
   if (on == audioOn) return;
   if (!on) {
     Mix_HaltChannel(-1);
@@ -36,6 +37,10 @@ void Audio::SetOn(bool on) {
 }
 
 bool Audio::IsOn() { return audioOn; }
+
+void Audio::DeviceAppeared() {
+  if (audioWanted) SetOn(true);
+}
 
 void Audio::SetMuteRule(std::function<bool(SoundKind)> isMuted) { muteRule = std::move(isMuted); }
 bool Audio::IsMuted(SoundKind kind) { return muteRule && muteRule(kind); }

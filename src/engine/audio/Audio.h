@@ -11,6 +11,8 @@ namespace Audio {
 // also without a sound card.
 void SetOn(bool on);
 bool IsOn();  // and there is a sound card
+// Headphones or loudspeakers were plugged in: a device that had no sound so far begins to have some.
+void DeviceAppeared();
 
 // Sounds of a muted kind run as ever, unheard. The rule is asked in every frame in which one plays.
 void SetMuteRule(std::function<bool(SoundKind)> isMuted);

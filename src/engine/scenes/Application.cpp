@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/audio/Audio.h"
 #include "engine/input/Pointer.h"
 #include "engine/input/SdlInput.h"
 #include "engine/objects/Layouts.h"
@@ -116,6 +117,7 @@ void Application::HandleEvents(double patience) {
     if (event.type == SDL_QUIT) closed = true;
     if (event.type == SDL_APP_WILLENTERBACKGROUND) SetPaused(true);
     if (event.type == SDL_APP_DIDENTERFOREGROUND) SetPaused(false);
+    if (event.type == SDL_AUDIODEVICEADDED && !event.adevice.iscapture) Audio::DeviceAppeared();
     if (event.type == SDL_DROPFILE || event.type == SDL_DROPTEXT) {
       OpenLink(event.drop.file);
       SDL_free(event.drop.file);

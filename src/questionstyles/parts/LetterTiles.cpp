@@ -104,12 +104,18 @@ void LetterTiles::Update() {
   if (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)) DoneButtonPressed();
 }
 
+// "October" has a large O and a small one: the one that fits the space is meant. A tile that was just taken out, and is
+// still on its way home, can be typed again.
 void LetterTiles::TypeLetter(const std::string& letter) {
   auto isSame = [&](const std::string& value) {
     return Culture::Neutral().Lower(value) == Culture::Neutral().Lower(letter) || (value == "’" && letter == "'");
   };
+  const int space = FirstFreeSpace();
+  const std::string fitting = space >= 0 && space < std::ssize(answer) ? answer[space] : letter;
+  Ref<DragTile> found;
   for (const Ref<DragTile>& tile : tiles)
-    if (tile->IsAtHome() && !tile->IsFlying() && isSame(tile->value)) return TapTile(*tile);
+    if (tile->IsAtHome() && isSame(tile->value) && (!found || tile->value == fitting)) found = tile;
+  if (found) TapTile(*found);
 }
 
 void LetterTiles::TakeLastOut() {

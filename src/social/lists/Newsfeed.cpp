@@ -95,8 +95,10 @@ std::string Newsfeed::DateLabel(const std::string& createdAt) {
 std::string Newsfeed::InSecondPerson(std::string sentence, const std::string& first, const std::string& language) {
   std::vector<std::pair<std::string, std::string>> changes = {
       {first, "You"}, {" is ", " are "}, {" their ", " your "}, {" has ", " have "}};
-  if (language == "pt-BR") changes = {{first, "Você"}, {" concluiu ", " completou "}};
-  if (language == "es-ES") {
+  // The backend may write English to a child who has another language.
+  const bool isEnglish = sentence.contains(first + " has ") || sentence.contains(first + " is ");
+  if (!isEnglish && language == "pt-BR") changes = {{first, "Você"}, {" concluiu ", " completou "}};
+  if (!isEnglish && language == "es-ES") {
     changes = {{first + " ha", "Has"},
                {" su edad ", " tu edad "},
                {first + " ha alcanzado", "Alcanzaste"},

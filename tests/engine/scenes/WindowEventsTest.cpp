@@ -1,8 +1,10 @@
 #include <SDL.h>
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <thread>
 
+#include "engine/audio/Audio.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Application.h"
 #include "engine/scenes/Platform.h"
@@ -32,6 +34,18 @@ TEST(WindowEvents, AResumeComesOnlyAfterAPause) {
   EXPECT_EQ(HeardOf({maximised, restored}), "pause ");
   EXPECT_EQ(HeardOf({minimised, restored}), "pause resume pause ");
   EXPECT_EQ(HeardOf({minimised, maximised}), "pause resume pause ");
+}
+
+TEST(WindowEvents, SoundBeginsWithADeviceThatIsPluggedInLater) {
+  while (Mix_QuerySpec(nullptr, nullptr, nullptr) > 0) Mix_CloseAudio();  // left open by other tests
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  setenv("SDL_AUDIODRIVER", "missing", 1);
+  Audio::SetOn(true);
+  EXPECT_FALSE(Audio::IsOn());
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  HeardOf({{.adevice = {.type = SDL_AUDIODEVICEADDED}}});
+  EXPECT_TRUE(Audio::IsOn());
+  Audio::SetOn(false);
 }
 
 TEST(WindowEvents, NoClockRunsOutWhileTheWindowIsMinimised) {

@@ -74,6 +74,19 @@ TEST(LetterTilesTest, AWordIsSpelledOnAKeyboard) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(LetterTilesTest, AWordWithACapitalIsTypedAndMendedQuickly) {
+  for (std::string word : {"October", "Europe", "Anna", "Bob"}) {
+    SpellingChild child({.question = word, .question_type = "anatwe"});
+    child.Type(word);
+    for (int i = 0; i < 2; ++i) child.PressKey(Key::Backspace);
+    child.Type(word.substr(word.size() - 2));
+    child.Wait(0.6);
+    EXPECT_EQ(child.Row(), word);
+    child.PressKey(Key::Return);
+    EXPECT_TRUE(child.IsRight()) << word;
+  }
+}
+
 TEST(LetterTilesTest, DroppedOnAnotherTileTheTwoChangePlaces) {
   SpellingChild child({.question = "dog", .question_type = "anat"});
   child.DragTo(child.TileAtHome("o"), child.Space(0));
