@@ -15,6 +15,22 @@ static bool IsAhead(const Json& section, const Json& other) {
   return progress(section) > progress(other);
 }
 
+// The app was left open at home, or had no network: meanwhile the child has earned more on another device. What this
+// one knows alone comes along when it merges the two, at its next sign-in.
+static bool IsOutdated(const Json& section, const Json& kept) {
+  return section.Get<int64_t>("totalStarsEarned", 0) < kept.Get<int64_t>("totalStarsEarned", 0);
+}
+
+// Two products share a streak and its savers. The other two send them as they last saw them.
+static void KeepStreakOfOthers(const Product& saving, Json universal, const Json& kept) {
+  const std::string_view section = saving.section;
+  const bool isMaths = section == "maths" || section == "tables";
+  const std::string other = isMaths ? "English" : "Maths";
+  for (const std::string& name : {"streak" + other, "streakSaver" + other}) {
+    if (universal.IsObject() && kept.Has(name)) universal.Set(name, kept[name]);
+  }
+}
+
 // Each product sends the whole document, with the others' sections as it last saw them.
 Json UpdateStudent(Call& call) {
   const Product& saving = call.ProductId();
@@ -22,6 +38,7 @@ Json UpdateStudent(Call& call) {
   const auto row = call.store.Find<Document>(call.caller.id);
   const Json stored = row ? Json::Parse(row->json) : Json::Object();
 
+  if (IsOutdated(document[saving.section], stored[saving.section])) return "";
   StoreNews(call, saving, stored[saving.section], document[saving.section]);
   for (const Product& product : products) {
     const Json sent = document[product.section], kept = stored[product.section];
@@ -31,6 +48,7 @@ Json UpdateStudent(Call& call) {
       document.Set(product.section, kept);
     }
   }
+  KeepStreakOfOthers(saving, document["universal"], stored["universal"]);
   call.store.InsertOrReplace(Document{call.caller.id, document.Write()});
   return "";
 }

@@ -46,19 +46,8 @@ Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<Assessment
 
 // Whole seconds, without those that a walkthrough took.
 Decimal ExerciseManager::TakeAttemptSeconds() {
-  double seconds = std::chrono::duration<double>(Clock::Utc() - timeAttemptStarted).count();
+  const double seconds = Clock::Now() - timeAttemptStarted;
   return int64_t(std::clamp(seconds - std::exchange(excessTimeTaken, 0), 0.0, 2147483647.0));
-}
-
-// While the app is put away, nobody works on the question.
-void ExerciseManager::OnPause(bool paused) {
-  if (paused) {
-    putAwayAt = Clock::Utc();
-  } else if (putAwayAt) {
-    const auto away = Clock::Utc() - *putAwayAt;
-    for (DateTime* start : {&timeAttemptStarted, &timeWalkthroughStarted}) *start += away;
-    putAwayAt.reset();
-  }
 }
 
 // --- Right
@@ -90,7 +79,7 @@ void ExerciseManager::FlyStarToSlot() {
 Task<void> ExerciseManager::HandleIncorrectAttempt() {
   ++incorrectCount;
   incorrectSound->Play();
-  timeAttemptStarted = Clock::Utc();
+  timeAttemptStarted = Clock::Now();
   if (incorrectCount == 1) HandleFirstIncorrectAttempt();
   else if (incorrectCount == 2) HandleSecondIncorrectAttempt();
   else co_await HandleSubsequentIncorrectAttempt();

@@ -16,10 +16,8 @@
 #include "data/records/QuestionResponse.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
-#include "engine/scenes/Platform.h"
 #include "engine/text/Text.h"
 #include "engine/text/formulas/FormulaText.h"
-#include "engine/values/DateTime.h"
 #include "exercise/help/ExampleAreaResizer.h"
 #include "exercise/help/ExerciseBottomMenu.h"
 #include "exercise/help/ExerciseHelpMenu.h"
@@ -29,7 +27,7 @@
 #include "ui/dialogs/ChoiceModal.h"
 #include "ui/tours/Walkthrough.h"
 
-class ExerciseManager : public QuestionScreen, public HearsPause {
+class ExerciseManager : public QuestionScreen {
  public:
   static constexpr int maxQuestionCount = 15;  // slots of the star row
 
@@ -97,7 +95,6 @@ class ExerciseManager : public QuestionScreen, public HearsPause {
 
   // --- Marking (AnswerMarking.cpp)
   void Update() override;  // looks for an answer
-  void OnPause(bool paused) override;
   Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});  // once an answer
   void HandleFirstIncorrectAttempt();
   void HandleSecondIncorrectAttempt();
@@ -139,11 +136,10 @@ class ExerciseManager : public QuestionScreen, public HearsPause {
  private:
   std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
   std::shared_ptr<AssessmentData> assessmentData;
-  DateTime timeAttemptStarted;
-  std::optional<DateTime> putAwayAt;
-  double nextMistakeFrom = 0;  // by Clock::Now: a wrong answer before that is the last one again
-  int excessTimeTaken = 0;     // seconds of walkthroughs in the running question
-  int leftQuestion = -1;       // the last one that somebody has left, or is leaving
+  double timeAttemptStarted = 0;  // in game time: while the device sleeps, nobody works on the question
+  double nextMistakeFrom = 0;     // by Clock::Now: a wrong answer before that is the last one again
+  int excessTimeTaken = 0;        // seconds of walkthroughs in the running question
+  int leftQuestion = -1;          // the last one that somebody has left, or is leaving
   std::vector<std::string> audioToRead;
   Routine ttsCoroutine, exampleReading;
 
@@ -169,7 +165,7 @@ class ExerciseManager : public QuestionScreen, public HearsPause {
 
   // --- The lessons that show a child its controls (ExerciseLessons.cpp)
   bool showExampleFrameWalkthrough = false;
-  DateTime timeWalkthroughStarted;
+  double timeWalkthroughStarted = 0;
   Routine questionLessons, helpLesson;
   Ref<SceneObject> pulsingControl;
   Tween pulse;

@@ -82,7 +82,7 @@ void ExerciseManager::BeginQuestion() {
   manipulativesAccessed.clear();
   audioToRead.clear();  // the old question's
   helpMenu->hintOverride = nullptr;
-  timeAttemptStarted = Clock::Utc();
+  timeAttemptStarted = Clock::Now();
   attempts =
       questionIndex < int(responses.size()) ? responses[questionIndex].attempts : std::vector<AssessmentResponse>();
 

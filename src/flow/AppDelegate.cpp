@@ -29,7 +29,8 @@ void AppDelegate::OnPause(bool paused) {
   if (BuildSettings::Instance->sampleQuestionsBuild) return;
   if (paused) {
     UpdateStudentInDatabaseAndOnServer();
-    StoredSettings::SetText("appClosedTimestamp", std::to_string(Util::DateTimeToUnixTimestamp(Util::TimeNow())));
+    const int64_t closed = Util::DateTimeToUnixTimestamp(Util::TimeNow()) - Platform::secondsSincePause;
+    StoredSettings::SetText("appClosedTimestamp", std::to_string(closed));
     return;
   }
   if (isReady) DetermineLoginState(ProcessDeepLinkManager::IsPending());

@@ -85,8 +85,10 @@ const MyFriendsInitialData::Row* MyFriendsInitialData::FindRow(int32_t studentId
 namespace Friends {
 
 std::string ShortName(const BackendData::LeaderboardData& row) {
-  if (Chars::IsBlank(row.last_name)) return row.first_name;
-  return row.first_name + " " + FirstToUpper(Chars::Part(Chars::Trim(row.last_name), 0, 1));
+  const std::string last = Chars::Trim(row.last_name);
+  // Who signed up with a class code was asked for one name, which is stored as both.
+  if (last.empty() || last == Chars::Trim(row.first_name)) return row.first_name;
+  return row.first_name + " " + FirstToUpper(Chars::Part(last, 0, 1));
 }
 
 bool IsMe(int32_t studentId) { return UserManager::student && UserManager::student->id == studentId; }

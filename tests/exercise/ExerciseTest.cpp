@@ -191,6 +191,7 @@ TEST_F(ExerciseTest, TheNightThatTheAppIsPutAwayIsNoTimeSpentOnTheQuestion) {
   Clock::Skip(std::chrono::hours(12));
   Platform::ReportPause(false);
   app.Wait(5);
+  Clock::Skip(std::chrono::hours(9));  // somebody has closed the laptop, and no event told of it
   AnswerAndGoOn("7");
   EXPECT_NEAR(screen->responses.at(0).timeTaken, 5, 3);
 }

@@ -137,6 +137,21 @@ TEST_F(FirstScreenTest, FollowsFromStateTimeAndLink) {
   }
 }
 
+// The next pupil opens the lid, and the last one's zone must not be there.
+TEST_F(FirstScreenTest, WhoeverLetTheDeviceFallAsleepIsSignedOutAsWell) {
+  Open();
+  app->Wait(5);
+  SignIn(Sam());
+  StoredSettings::SetText("loginState", "student");
+  Platform::secondsSincePause = 61;
+  app->PutAway();
+  Platform::secondsSincePause = 0;
+  app->BringBack();
+  app->Wait(4);
+  EXPECT_FALSE(UserManager::student);
+  ExpectAlive();
+}
+
 // A guest's work is there again the next time, until the guest signs out.
 TEST_F(FirstScreenTest, AGuestGoesOnWhereItWas) {
   Open();

@@ -111,13 +111,15 @@ TEST_F(SchoolTest, APupilWhoseNameAClassmateHasJustTakenChoosesAnother) {
   ASSERT_TRUE(Form()->loginDetailsEdit->IsShown());
   EXPECT_TRUE(Form()->usernameField->messageText->object->IsActive());
 
-  Form()->usernameField->inputField->SetText("chloe.b");
+  Form()->usernameField->inputField->SetText("chloe.b ");  // as a tablet's keyboard types words
+  Form()->passwordField->inputField->SetText("lion7 ");
   Tap("confirmDetailsButton");
   app->Wait(2);
   NextOf("registerStudentView");
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->username, "chloe.b");
+  EXPECT_EQ(backend->Received("registerschoolstudent").back().Get("password", ""), "lion7");
 }
 
 TEST_F(SchoolTest, APupilWithAnAccountJoinsTheClass) {

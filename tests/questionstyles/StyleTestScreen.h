@@ -13,11 +13,15 @@ class StyleTestScreen : public QuestionScreen {
   Callback<> hintOverride;               // call it to press the hint button
   std::vector<std::string> audioToRead;  // what the style has set last
   int readings = 0;                      // how often it asked to read aloud
+  bool saysWhenOffline = false;          // the last time
 
   void Show(const Question& question);  // in the colours of its style
   void SetQuestionText(const std::string& text) override;
   void SetAudioToRead(std::vector<std::string> keys) override { audioToRead = std::move(keys); }
-  void PlayQuestionAudio(bool, Ref<ExerciseSpeaker>) override { ++readings; }
+  void PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker>) override {
+    ++readings;
+    saysWhenOffline = showOfflinePopupIfRequired;
+  }
   bool ShouldQuestionTextAutoRead() const override { return readsItself; }
   bool InAssessment() const override { return inAssessment; }
   bool IsHelpMenuOpen() const override { return helpMenuIsOpen; }

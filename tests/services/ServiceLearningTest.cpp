@@ -23,10 +23,24 @@ TEST_F(ServiceLearning, AnotherProductsSectionIsTakenOnlyWhenItIsAhead) {
                {section(51, 1), section(51, 1)}};
   for (auto& [sent, kept] : cases) {
     Save(sam, english, R"({"maths":)" + section(80, 100) + R"(,"english":)" + section(50, 100) + "}");
-    Save(sam, maths, R"({"maths":)" + section(7, 1) + R"(,"english":)" + sent + "}");
+    Save(sam, maths, R"({"maths":)" + section(80, 1) + R"(,"english":)" + sent + "}");
     const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""));
     EXPECT_EQ(stored["english"].Write(), kept) << sent;
-    EXPECT_EQ(stored["maths"].Write(), section(7, 1));
+    EXPECT_EQ(stored["maths"].Write(), section(80, 1));
+  }
+}
+
+TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkOfOthers) {
+  const std::string leftOpen = R"({"universal":{"streakMaths":{"workLastDone":8},"streakEnglish":{"workLastDone":8}},
+                                   "maths":{"totalStarsEarned":30}})";
+  Save(sam, maths, leftOpen);
+  Save(sam, maths, R"({"universal":{"streakMaths":{"workLastDone":9}},"maths":{"totalStarsEarned":40}})");
+  Save(sam, english, R"({"universal":{"streakMaths":{"workLastDone":7},"streakEnglish":{"workLastDone":9}}})");
+  Save(sam, maths, leftOpen);
+  const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""));
+  EXPECT_EQ(stored["maths"].Get("totalStarsEarned", 0), 40);
+  for (auto streak : {"streakMaths", "streakEnglish"}) {
+    EXPECT_EQ(stored["universal"][streak].Get("workLastDone", 0), 9) << streak;
   }
 }
 

@@ -161,6 +161,11 @@ TEST_F(FriendsTest, TheClassIsRankedAndOldStreaksCountNothing) {
   EXPECT_EQ(Board().at(0), "Dot F|9");
 }
 
+TEST(FriendNames, AnInitialNeedsALastName) {
+  for (auto [last, shown] : {std::pair("Reid", "Mia R"), {" reid", "Mia R"}, {" ", "Mia"}, {"Mia", "Mia"}})
+    EXPECT_EQ(Friends::ShortName({.first_name = "Mia", .last_name = last}), shown);
+}
+
 TEST_F(FriendsTest, EqualValuesShareAPlace) {
   Begin();
   std::string rows;

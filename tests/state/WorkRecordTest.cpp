@@ -200,3 +200,20 @@ TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {
   EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(same, same.Copy()).second);
   EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(same, {}).second);
 }
+
+// Maths and english were used on one tablet without a network. English brought more stars, but knows no new savers.
+TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
+  const int today = int(Days::Today());
+  auto document = [=](int stars, int lastDay, int savers) {
+    const Json streak = Json::Object({{"currentStreak", 3}, {"start", today - 5}, {"workLastDone", lastDay}});
+    return Json::Object({{"universal", Json::Object({{"totalStarsEarned", stars},
+                                                     {"streakMaths", streak},
+                                                     {"streakSaverMaths", Json::Object({{"remaining", savers}})}})}});
+  };
+  for (bool isDeviceLater : {true, false}) {
+    Json device = document(110, today, 2), server = document(120, today - 1, 1);
+    if (!isDeviceLater) std::swap(device, server);
+    Json merged = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device, server).first;
+    EXPECT_EQ(merged["universal"]["streakSaverMaths"].Get("remaining", 0), 2);
+  }
+}

@@ -50,6 +50,16 @@ std::string WithRomanNumeralsSpelled(const std::string& text) {
   });
 }
 
+// "Count in 2s": the voice would name the letter.
+std::string WithPluralNumbersInWords(const std::string& text) {
+  static const Pattern plural(R"((?<![\w.,])(\d{1,3})s\b)");
+  return plural.Replace(text, [](const Found& found) {
+    const std::string number = NumberInWords(std::stoi(found[1]));
+    if (number.ends_with('y')) return number.substr(0, number.size() - 1) + "ies";
+    return number + (number.ends_with('x') ? "es" : "s");
+  });
+}
+
 // In this order: what stands further up would be torn apart by what follows.
 std::string WithoutSigns(std::string text) {
   static const std::pair<Pattern, const char*> signs[] = {
@@ -163,7 +173,7 @@ std::string SpokenText(const std::string& text, SpokenSubject subject) {
   std::string spoken = mixed.Replace(text, "$1 and {{");
   spoken = fraction.Replace(
       spoken, [](const Found& found) { return FractionInWords(std::stoi(found[1]), std::stoi(found[2])); });
-  spoken = WithPowersInWords(WithRomanNumeralsSpelled(spoken));
+  spoken = WithPowersInWords(WithPluralNumbersInWords(WithRomanNumeralsSpelled(spoken)));
   spoken = number.Replace(WithoutSigns(WithoutLoneQuestionMarks(spoken, subject)), NumberAsSpoken);
   spoken = blanks.Replace(spoken, " ");
   spoken = ends.Replace(lostComma.Replace(spoken, ","), "");

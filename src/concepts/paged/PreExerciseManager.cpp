@@ -14,7 +14,7 @@ COMPONENT(PreExerciseManager)
 
 void PreExerciseManager::Start() {
   if (SceneParameters::conceptId == 0) return SceneParameters::LoadSceneWithExistingParameters("Questions");
-  startTime = Clock::Utc();
+  startTime = Clock::Now();
   HigherServices::StopReadingAloud = [lesson = conceptManager] {
     if (lesson) lesson->StopTTS();
   };
@@ -91,7 +91,7 @@ void PreExerciseManager::Finish() {
   SceneParameters::conceptStarsOnFirstAttempt =
       std::max(0, total - conceptManager->GetNumberOfIncorrectEventsTriggered());
   SceneParameters::viewToShow = "AnimatingConceptStars";
-  SceneParameters::conceptTimeTaken = int(std::chrono::floor<std::chrono::seconds>(Clock::Utc() - startTime).count());
+  SceneParameters::conceptTimeTaken = int(Clock::Now() - startTime);
 
   if (IsLessonFeedbackDue()) conceptFeedbackView->Show();
   else SceneParameters::LoadSceneWithExistingParameters("Questions");

@@ -32,7 +32,7 @@ class PreExerciseManager : public Component {
   int starsEarned = 0;
   bool isOver = false;  // there is one way out for each visit
   Tween starAnimation;
-  DateTime startTime;
+  double startTime = 0;  // in game time: while the device sleeps, nobody learns
 
   Task<void> OpenLesson();
   Task<void> LoadTitle();

@@ -18,8 +18,7 @@ void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
   SceneParameters::conceptStarsOnFirstAttempt = StarsOnFirstAttempt;
   SceneParameters::conceptType = Constants::ConceptType::Scrolling;
   SceneParameters::viewToShow = "AnimatingConceptStars";
-  SceneParameters::conceptTimeTaken =
-      std::chrono::duration_cast<std::chrono::seconds>(Clock::Utc() - StartTime).count();
+  SceneParameters::conceptTimeTaken = int(Clock::Now() - StartTime);
   if (showConceptFeedbackView) conceptFeedbackView->Show(hintsUsed);
   else SceneParameters::LoadSceneWithExistingParameters("Questions");
 }

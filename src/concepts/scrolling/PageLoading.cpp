@@ -31,7 +31,7 @@ static std::optional<ConceptData> ReadConceptData(const TextAsset& document, int
 void ScrollingConceptManager::Start() {
   constexpr int readsByItselfFrom = 9;  // years
   const BuildSettings& build = *BuildSettings::Instance;
-  StartTime = Clock::Utc();  // anew when the page has been built: it can be left before
+  StartTime = Clock::Now();  // anew when the page has been built: it can be left before
   autoPlaying = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored())
                     .As(CurrentStateManager::GetActualAge() < readsByItselfFrom);
   readAloudSwitch->SetOn(autoPlaying);

@@ -30,7 +30,7 @@ void ScrollingConceptManager::FinishPage() {
   HideResponse();
   visibleContent->SetOpacity(1);
   TakeInput(true);
-  StartTime = Clock::Utc();
+  StartTime = Clock::Now();
   conceptTitleModal->ShowPopup(conceptData.title, conceptData.spokenTitle, {this, [this] { beginTTS = true; }},
                                InstantiateExerciseIcon());
   ConceptLoaded = true;

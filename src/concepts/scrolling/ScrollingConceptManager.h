@@ -65,7 +65,7 @@ class ScrollingConceptManager : public Component {
   // --- Loading (PageLoading.cpp)
   ConceptData conceptData;
   bool ConceptLoaded = false;
-  DateTime StartTime;
+  double StartTime = 0;         // in game time: while the device sleeps, nobody learns
   std::string country = "eng";  // of the concept's voice and numbers
   bool isUSConcept = false;
 

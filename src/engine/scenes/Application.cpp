@@ -75,12 +75,16 @@ void Application::RunFrame(double seconds) { FrameLoop::Run(seconds); }
 void Application::Run() {
   if (window.Unseen()) Log::Warning("There is no display: the app runs, but nobody can see it");
   Uint64 last = SDL_GetPerformanceCounter();
+  std::chrono::microseconds asleep = Clock::Asleep();
   while (!closed) {
     // Game time takes no longer steps, so a longer sleep would make every wait longer than it was told.
     double patience = std::min(FrameLoop::SecondsUntilNext(), Clock::longestFrame);
     HandleEvents(patience - Seconds(last));
     double passed = Seconds(last);
     last = SDL_GetPerformanceCounter();
+    const std::chrono::microseconds slept = Clock::Asleep() - asleep;
+    asleep += slept;
+    if (slept > std::chrono::seconds(1) && !paused) WakeUp(std::chrono::round<std::chrono::seconds>(slept).count());
     RunFrame(paused ? 0 : passed);  // as on a phone, no game is lost while the app is put away
   }
   Platform::ReportPause(true);  // what is stored when the app is put away
@@ -90,6 +94,15 @@ void Application::Run() {
 // A window is also "restored" when it stops being maximised: that is no return from anywhere.
 void Application::SetPaused(bool isPaused) {
   if (std::exchange(paused, isPaused) != isPaused) Platform::ReportPause(isPaused);
+}
+
+// Somebody has closed the lid or pressed the power button. As on a phone, the app was put away by that.
+void Application::WakeUp(int64_t secondsSlept) {
+  Platform::secondsSincePause = secondsSlept;
+  SetPaused(true);
+  RunFrame(0);
+  Platform::secondsSincePause = 0;
+  SetPaused(false);
 }
 
 // As on a phone, where a link always brings the app back from somewhere else.

@@ -35,5 +35,6 @@ class Application {
   void HandleEvents(double patience);
   void OpenLink(const std::string& link);
   void SetPaused(bool isPaused);
+  void WakeUp(int64_t secondsSlept);
   void FollowWindowSize();
 };

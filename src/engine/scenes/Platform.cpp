@@ -16,6 +16,7 @@
 Event<std::string> Platform::linkOpened;
 Event<bool> Platform::pauseChanged, Platform::focusChanged;
 std::string Platform::lastOpenedAddress;
+int64_t Platform::secondsSincePause = 0;
 
 namespace {
 std::optional<Platform::Reachability> givenReachability;

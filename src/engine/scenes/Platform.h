@@ -1,6 +1,7 @@
 // The device and the system under the app. Tests can set every answer.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/objects/Event.h"
@@ -36,6 +37,8 @@ extern Event<bool> pauseChanged;  // true: put away
 extern Event<bool> focusChanged;
 void ReportLink(std::string address);
 void ReportPause(bool paused);
+// How long ago the pause was that is told now: of its sleep, a device tells only when it wakes up.
+extern int64_t secondsSincePause;
 void ReportFocus(bool focused);
 void DeliverEvents();
 void Reset();  // the app ends, or a test does

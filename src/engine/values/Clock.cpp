@@ -46,6 +46,16 @@ DateTime Clock::Local() {
 
 int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
 
+// Of the two clocks, only the first goes on meanwhile.
+std::chrono::microseconds Clock::Asleep() {
+  auto read = [](clockid_t id) {
+    timespec time{};
+    clock_gettime(id, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::microseconds(time.tv_nsec / 1000);
+  };
+  return read(CLOCK_BOOTTIME) - read(CLOCK_MONOTONIC) + clockState.skipped;
+}
+
 void Clock::BeginFrame(double seconds) {
   clockState.frameLength = std::clamp(seconds, 0.0, longestFrame);
   clockState.now += clockState.frameLength;

@@ -14,6 +14,8 @@ DateTime Utc();
 DateTime Local();
 // Seconds since the start of 1970, UTC. For those of the local clock: ToUnixSeconds(Clock::Local()).
 int64_t UnixSeconds();
+// How long the device has slept since it was switched on.
+std::chrono::microseconds Asleep();
 
 // Game time grows by at most this much in a frame, so that animations go on smoothly after a slow load.
 inline constexpr double longestFrame = 0.1;

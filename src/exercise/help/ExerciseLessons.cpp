@@ -79,11 +79,11 @@ void ExerciseManager::DropOpenLesson() {
 
 void ExerciseManager::AddSkipButtonWalkthroughToQueue() {
   auto end = [this] {
-    excessTimeTaken += int(std::chrono::duration<double>(Clock::Utc() - timeWalkthroughStarted).count());
+    excessTimeTaken += int(Clock::Now() - timeWalkthroughStarted);
     EndLesson();
   };
   auto begin = [this] {
-    timeWalkthroughStarted = Clock::Utc();
+    timeWalkthroughStarted = Clock::Now();
     BeginLesson(*skipButton, 1.1f);
   };
   walkthrough->AddToWalkthroughQueue({.id = "skipButton",

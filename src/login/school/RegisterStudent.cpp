@@ -140,6 +140,9 @@ Task<bool> RegisterStudent::ValidateLoginDetails() {
 Task<void> RegisterStudent::ConfirmLoginDetails() {
   if (isWaiting) co_return;
   Busy busy(this, isWaiting);
+  // A tablet's keyboard puts a blank after each word. Nobody sees it, or writes it down.
+  for (const Ref<RichTextField>& field : {usernameField->inputField, passwordField->inputField})
+    field->SetText(Chars::Trim(field->GetText()));
   const std::string checked = usernameField->inputField->GetText();
   const bool isValid = co_await ValidateLoginDetails();
   // Meanwhile the pupil may have gone back, or typed on.

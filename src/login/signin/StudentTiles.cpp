@@ -185,6 +185,8 @@ void StudentTiles::BackButtonOnClick() {
                           .message = Format(Terms::messageAreYouSureYouWantToSignOutCompletely(), product),
                           .primaryLabel = FirstToUpper(Terms::labelSignOut()),
                           .secondaryLabel = FirstToUpper(Terms::buttonCancel()),
+                          .primaryColour = CTAButton::ColourTheme::White,  // who can't read presses the coloured one
+                          .secondaryColour = CTAButton::ColourTheme::Blue,
                           .primaryButtonOnClick = {this, [this] { SignFamilyOut(); }}});
 }
 

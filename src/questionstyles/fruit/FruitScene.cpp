@@ -152,7 +152,8 @@ void FruitScene::ShowSecondPart(const Scenery& scenery) {
   secondPartBanner->SetActive(true);
   LoadContent(*secondPartLabel, secondPart.text);
   screen->SetAudioToRead(secondPart.audioKey);
-  if (screen->ShouldQuestionTextAutoRead()) PlaySecondPartAudio();
+  // Nobody has asked: offline, no dialog may cover the answers.
+  if (screen->ShouldQuestionTextAutoRead()) screen->PlayQuestionAudio(false, secondPartSpeaker);
 
   Tweens::ScaleTo(*tree, scenery.treeScale, orchard::sceneryAnimationTime);
   for (const Ref<SceneObject>& parts : {basketBacks, basketFronts})

@@ -100,8 +100,13 @@ void QSFraction::ShowWayOn() {
   arrow->SetRotation(selectedField == integer ? right : next == integer ? left : next == denominator ? down : up);
 }
 
+// On a real keyboard 1 3/4 is written with a blank and a slash.
 void QSFraction::Update() {
-  if (!numberpad->keypadEnabled || !InputUtil::GetKeyDown(Key::Tab)) return;
+  if (!numberpad->keypadEnabled) return;
+  const std::string written = InputUtil::GetInputString();
+  if (written.contains('/')) SetSelectedField(denominator);
+  else if (written.contains(' ') && selectedField == integer) SetSelectedField(numerator);
+  if (!InputUtil::GetKeyDown(Key::Tab)) return;
   bool isBack = Input::IsShiftHeld();
   AdvanceInput(isBack ? -1 : 1);
 }

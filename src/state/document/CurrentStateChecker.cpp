@@ -5,22 +5,31 @@
 
 namespace {
 
-// The streaks of both copies as one, made before a section is replaced.
+// A streak that was reset has none.
+int64_t LastDay(const Json& streak) {
+  return streak.Get("currentStreak", 0) > 0 ? streak.Get<int64_t>("workLastDone", 0) : 0;
+}
+
+// The streaks of both copies as one, made before a section is replaced. Their savers are earned and spent by work:
+// those of the copy that worked last are kept. The other one may have more stars, from another product.
 struct CombinedStreaks {
   std::vector<std::pair<std::string, Json>> streaks;
   bool changed = false;
 
   CombinedStreaks(const Json& device, const Json& server) {
-    for (std::string name : {"streakMaths", "streakEnglish"}) {
+    for (auto [name, savers] :
+         {std::pair("streakMaths", "streakSaverMaths"), {"streakEnglish", "streakSaverEnglish"}}) {
       if (!device.Has(name) || !server.Has(name)) continue;
       auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
       streaks.emplace_back(name, combined);
       changed |= differs;
+      const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
+      if (here != there) streaks.emplace_back(savers, here > there ? device[savers] : server[savers]);
     }
   }
   void WriteTo(Json universal) const {
     for (auto& [name, streak] : streaks) {
-      if (universal.Has(name) && streak.IsObject()) universal.Set(name, streak);
+      if (streak.IsObject()) universal.Set(name, streak);
     }
   }
 };

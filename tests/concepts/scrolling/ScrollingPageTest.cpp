@@ -79,7 +79,7 @@ TEST_F(ScrollingPage, HoldsTheChildAtEachSectionAndHandsTheStarsOn) {
   app.Settle();
   app.PictureInAllShapes("scrolling-end");
 
-  page->StartTime = Clock::Utc() - std::chrono::milliseconds(95'200);
+  page->StartTime = Clock::Now() - 95.2;
   app.Tap("loadQuestionsButton");
   using namespace SceneParameters;
   EXPECT_EQ(std::tuple(conceptStars, conceptMaxStars, conceptStarsOnFirstAttempt, conceptTimeTaken),

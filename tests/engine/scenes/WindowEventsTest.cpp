@@ -9,6 +9,7 @@
 #include "engine/scenes/Application.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Siblings.h"
+#include "engine/tasks/Waits.h"
 #include "engine/values/Clock.h"
 #include "support/TemporaryFolder.h"
 
@@ -62,6 +63,23 @@ TEST(WindowEvents, NoClockRunsOutWhileTheWindowIsMinimised) {
   });
   application.Run();
   EXPECT_LT(Clock::Now() - putAway, 0.2);
+}
+
+TEST(WindowEvents, ADeviceThatFallsAsleepPutsTheAppAway) {
+  Clock::Reset();
+  Application application({"Test", 320, 200, Window::Kind::Offscreen});
+  std::string heard;
+  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool paused) {
+    heard += (paused ? "pause " : "resume ") + std::to_string(Platform::secondsSincePause) + " ";
+  });
+  After(0.1, &Stage::Lasting(), [] { Clock::Skip(std::chrono::hours(1)); });
+  After(0.4, &Stage::Lasting(), [] {
+    SDL_Event quit = {.type = SDL_QUIT};
+    SDL_PushEvent(&quit);
+  });
+  application.Run();
+  Clock::Skip(-std::chrono::hours(1));
+  EXPECT_EQ(heard, "pause 3600 resume 0 pause 0 ");
 }
 
 TEST(WindowEvents, ALinkComesWithAPauseAndAResume) {

@@ -46,6 +46,7 @@ TEST(FruitTest, TheSecondPartStartsOnceAndTakesAHeldFruitBack) {
   child.Settle();
 
   EXPECT_EQ(child.screen->readings, 1);
+  EXPECT_FALSE(child.screen->saysWhenOffline);  // the child has not asked
   EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
   EXPECT_NEAR(child.Find("ground")->LocalPosition().y, 100, 1);
   EXPECT_NEAR(child.Find("fruit4")->Position().y, child.Find("fruit5")->Position().y, 1);

@@ -53,6 +53,15 @@ TEST(QSFractionTest, OnlyWhatIsAskedIsTyped) {
   }
 }
 
+TEST(QSFractionTest, AKeyboardWritesItWithABlankAndASlash) {
+  for (const std::string written : {"3/4", "1 3/4"}) {
+    StyleDriver child({.question_type = "fraction", .a = written});
+    for (char key : written) child.Type({key});
+    child.PressKey(Key::Return);
+    EXPECT_TRUE(child.IsRight()) << written;
+  }
+}
+
 TEST(QSFractionTest, LongNumbersGetCommas) {
   StyleDriver child({.question_type = "fraction", .a = "s1/2000"});
   auto& style = child.Style<QSFraction>();

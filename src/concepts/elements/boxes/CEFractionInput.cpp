@@ -143,8 +143,8 @@ void CEFractionInput::Update() {
 void CEFractionInput::HandleKeyboardInput() {
   for (char digit : PadKeys::Digits()) AppendDigit(digit);
   if (Input::IsKeyDown(Key::Backspace)) selectedField->RemoveValue();
-  else if (Input::IsKeyDown(Key::Return)) Grade();
-  else if (Input::IsKeyDown(Key::Down)) Select(*denominator);
+  else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
+  else if (Input::IsKeyDown(Key::Down) || Input::Typed().contains('/')) Select(*denominator);
   else if (Input::IsKeyDown(Key::Up)) Select(*numerator);
   else if (Input::IsKeyDown(Key::Left)) Select(*integer);
   else if (Input::IsKeyDown(Key::Right) && selectedField == integer) SwitchInput(1);

@@ -130,10 +130,10 @@ void CETextInput::Update() {
 
 void CETextInput::HandleKeyboardInput() {
   for (char digit : PadKeys::Digits()) AppendValue({digit});
-  if (Input::IsKeyDown(Key::Minus)) AppendValue("-");
-  else if (Input::IsKeyDown(Key::Point)) AppendValue(DecimalSeparator());
+  if (Input::IsKeyDown(Key::Minus) || Input::IsKeyDown(Key::KeypadMinus)) AppendValue("-");
+  else if (Input::IsKeyDown(Key::Point) || Input::IsKeyDown(Key::KeypadPoint)) AppendValue(DecimalSeparator());
   else if (Input::IsKeyDown(Key::Backspace)) RemoveValue();
-  else if (Input::IsKeyDown(Key::Return)) Grade();
+  else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
   else if (int offset = PadKeys::TabOffset(lastSelected)) SwitchInput(offset);
 }
 

@@ -179,7 +179,9 @@ void FractionNumberPad::RightPressed() {
 
 std::string PadKeys::Digits() {
   std::string digits = "1234567890";
-  std::erase_if(digits, [](char digit) { return !Input::IsKeyDown(Key(digit)); });
+  std::erase_if(digits, [](char digit) {
+    return !Input::IsKeyDown(Key(digit)) && !Input::IsKeyDown(Key(int(Key::Keypad0) + digit - '0'));
+  });
   return digits;
 }
 

@@ -185,6 +185,16 @@ TEST_F(AnswerBoxes, AKeyboardFillsATableWhichGivesEachStarOnce) {
   EXPECT_EQ(page->ConceptStars, 4);
 }
 
+TEST_F(AnswerBoxes, AFractionIsWrittenWithASlashAndTheNumberBlock) {
+  OpenLesson("your turn\nfraction: Write it. | 3/4");
+  Ref<CEFractionInput> input = Nth<CEFractionInput>();
+  Reach(input->numerator);
+  app.PressKey(Key::Keypad3);
+  app.Type("/");
+  for (Key key : {Key::Keypad4, Key::KeypadEnter}) app.PressKey(key);
+  EXPECT_TRUE(input->markedCorrect);
+}
+
 TEST_F(AnswerBoxes, EqualFractionsCountOnlyWhereTheyAreAllowed) {
   const struct {
     const char* task;
