@@ -40,20 +40,6 @@ make_spoken_content() {
   flock -n build/speech.lock nice -n 19 build/release/content-builder build/content >>build/speech.log 2>&1 </dev/null &
 }
 
-# The app renews its questions only with a new version. Here they change without one, so the working copy goes.
-forget_old_questions() {
-  local product folder name sum
-  for product in maths english tables spell; do
-    folder=${XDG_DATA_HOME:-$HOME/.local/share}/kelvra$product name=questions${product^}.db
-    [ -d "$folder" ] || continue
-    sum=$(cksum <"build/content/databases/$name")
-    [ "$sum" = "$(cat "$folder/$name.source" 2>/dev/null)" ] && continue
-    # Not under a running app, which holds its folder's lock.
-    flock -n "$folder" rm -f "$folder/$name" "$folder/$name"-{journal,wal,shm} && echo "$sum" >"$folder/$name.source"
-  done
-  return 0
-}
-
 # The demo stands apart: its own data, and its own addresses and key pair.
 use_demo_folders() {
   local demo=${XDG_DATA_HOME:-$HOME/.local/share}/kelvra-demo
@@ -71,7 +57,7 @@ connect() {
   unset LOCAL_SERVICES
   if [ "$1" = demo ]; then use_services build/release/services "${DEMO_PORT:-8098}"; return; fi
   if [ "$1" = none ] || has_real_backend; then return; fi
-  if use_services build/release/services "${SERVICES_PORT:-8099}"; then
+  if use_services build/release/services "$(services_port)"; then
     echo "Accounts stay on this machine, and any e-mail address will do. ./run --demo and ./run --offline need none."
   else
     echo "Starting offline."

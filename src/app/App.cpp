@@ -1,5 +1,7 @@
 #include "app/App.h"
 
+#include <cstdlib>
+
 #include "app/Connections.h"
 #include "app/Managers.h"
 #include "app/SceneList.h"
@@ -22,6 +24,7 @@ static void OpenCatalogue() {
 
 static void UseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;
+  setenv("SDL_VIDEO_X11_WMCLASS", name.c_str(), 1);  // by it the desktop finds the window's icon and name
   OpenCatalogue();
   const std::string settings = name + (options.development ? "-development" : "-release");
   if (!Assets::Has(Assets::Kind::Text, settings)) throw std::runtime_error("There is no product " + options.product);

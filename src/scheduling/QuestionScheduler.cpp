@@ -197,6 +197,9 @@ void QuestionScheduler::StartTest() {
 void QuestionScheduler::StartPractice() {
   const std::string exercise = SceneParameters::exercise;
   if (exercise.contains("Extra")) {
+    const int begun = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
+    if (begun > 0 && begun != SceneParameters::conceptId)
+      CurrentStateManager::SetJsonProperty(StateKeys::currentQuarterAddedExtras, 1);
     CurrentStateManager::SetJsonProperty(StateKeys::currentAddedExtraId, SceneParameters::conceptId);
   }
   SceneParameters::LoadScene(exercise == ExerciseNames::customAddedExtra ? "Questions" : "ConceptExplanation",

@@ -78,6 +78,22 @@ TEST_F(ZoneDialogs, AssignmentsComeBeforeTimesTables) {
   EXPECT_EQ(Offered(), "addedExtra");
 }
 
+TEST_F(ZoneDialogs, AShortListWithoutALessonIsAskedFromItsFirstWord) {
+  SignInAfterPlacement();
+  Questions().InsertOrUpdateQuestionsAndConcepts(
+      {{.id = 9000001, .concept_id = 9000, .question_number = 1, .question = "cat", .question_type = "lcwc"}},
+      {{.id = 9000, .title = "Our words", .type_id = Constants::Custom}});
+  Questions().InsertAssignments(
+      {{.id = 1, .concept_id = 9000, .user_id = 5, .date_to_show = "2026-03-01 00:00:00", .question_only = true}});
+  Open();
+  TapNode("addedExtra");
+  app.Wait(1);
+  app.Tap("assignmentsGrid/LZAssignmentCell/letsGoButton");
+  app.Wait(1);
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "Questions addedExtraQuestionOnly");
+  EXPECT_EQ(SceneParameters::questions.size(), 1);
+}
+
 TEST_F(ZoneDialogs, TapsLeadToTheirExercise) {
   struct {
     std::string product, exercise, scene, view;

@@ -129,6 +129,11 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
+  backend->server.AnswerNext("POST", "/api/checkusername", {.body = "<html>Welcome to our hotel</html>"});
+  Next();
+  app->Wait(2);
+  EXPECT_EQ(backend->Received("registerparent").size(), 0u);
+  // Nothing that was typed is wrong: the next tap tries again.
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});
   Next();
   app->Wait(5);

@@ -86,6 +86,18 @@ TEST_F(ExerciseIntro, SpellingOffersPracticeAndTest) {
   EXPECT_EQ(SceneParameters::questions.size(), 5);
 }
 
+TEST_F(ExerciseIntro, AnotherSpellingAssignmentStartsWithItsFirstWords) {
+  SignIn("spell", R"({"assessmentDone":true,"currentAddedExtraId":5010,"currentQuarterAddedExtras":5})");
+  SceneParameters::conceptId = 5012;
+  SceneParameters::viewToShow = "PracticeTest";
+  Open("addedExtra");
+  EXPECT_EQ(Shown(screen->primaryButton), "Test (off)");
+  app.Tap("secondaryButton");
+  ASSERT_EQ(SceneParameters::questions.size(), 5);
+  EXPECT_EQ(SceneParameters::questions[0].question_number, 1);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("currentQuarterAddedExtras", "versioned", 0), 1);
+}
+
 TEST_F(ExerciseIntro, ATableIsChosenAndPlayed) {
   SignIn("tables", R"({"timesTablesData":{}})");
   Open("learn");

@@ -68,7 +68,10 @@ TEST_F(ServicesProgram, RunForgetsTheQuestionsOnlyWhenTheyHaveChangedAndNoAppIsO
   EXPECT_EQ(Shell(R"(set -euo pipefail
     cd "$XDG_DATA_HOME"; mkdir -p build/content/databases kelvramaths
     packaged=build/content/databases/questionsMaths.db working=kelvramaths/questionsMaths.db
-    start() { touch $working; forget_old_questions; [ -f $working ] && echo -n "kept " || echo -n "gone "; }
+    start() {
+      touch $working; forget_old_questions build/content
+      [ -f $working ] && echo -n "kept " || echo -n "gone "
+    }
     echo one >$packaged; start; start
     echo two >$packaged; exec 6<kelvramaths; flock 6; start
     exec 6<&-; start)"),

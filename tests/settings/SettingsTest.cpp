@@ -159,7 +159,7 @@ TEST_F(SettingsTest, ANewUserNameIsOfferedAtTheNextLogin) {
   Visit("spell");
   app->PictureInAllShapes("settings-accessibility-spell");
   OpenLocked("ChildDetailsButton");
-  Replace(child->childUsernameInputField, "samuel7");
+  Replace(child->childUsernameInputField, "samuel7 ");  // as a phone's keyboard types words
   Save();
   menu->OpenLearningZone();
   app->Wait(2);

@@ -189,6 +189,23 @@ TEST_F(ExerciseRecording, CompletesTheAssignmentThatIsDue) {
   for (auto& each : done) EXPECT_EQ(each.completed, each.id == 2 ? 1 : 0);
 }
 
+TEST_F(ExerciseRecording, CompletesTheChosenOneOfTwoForTheSameConcept) {
+  OpenDatabases();
+  for (int id : {1, 2}) {
+    QuestionDAO::Instance->InsertAssignments(
+        {{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = fmt::format("2026-03-0{} 00:00:00", id)}});
+  }
+  SceneParameters::conceptId = 12;
+  SceneParameters::assignmentId = 2;
+  for (auto [first, second] : {std::pair(0, 1), {1, 1}}) {
+    RecordNew("addedExtra", Answers({0}));
+    auto assignments = QuestionDAO::Instance->GetAssignmentsFromIds({1, 2});
+    ASSERT_EQ(assignments.size(), 2);
+    EXPECT_EQ(assignments[0].completed, first);
+    EXPECT_EQ(assignments[1].completed, second);
+  }
+}
+
 TEST_F(ExerciseRecording, CompletesASpellingAssignmentAtItsEnd) {
   SetProduct(4);
   OpenDatabases();

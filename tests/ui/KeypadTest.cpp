@@ -60,6 +60,15 @@ TEST_F(KeypadTest, FollowsARealKeyboard) {
   EXPECT_EQ(typed->GetText(), "12.");
 }
 
+TEST_F(KeypadTest, TheDecimalKeyOfTheNumberBlockMeansThePointWhateverItWrites) {
+  app.Type("3");
+  Input::KeyPressed(Key::KeypadPoint);
+  app.Type(",");
+  Input::KeyReleased(Key::KeypadPoint);
+  app.Type("5,0");  // the comma between thousands is no key here
+  EXPECT_EQ(typed->GetText(), "3.50");
+}
+
 TEST(KeypadStartTest, ReturnPressesTheDoneButtonOfTheScreenWhileThatIsOn) {
   AppDriver app;
   auto keypad = Instantiate<Keypad>({"ui/Keypad"}, &Stage::Scene());

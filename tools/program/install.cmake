@@ -26,10 +26,15 @@ foreach(product title IN ZIP_LISTS products titles)
   set(name kelvra${product})
   file(CREATE_LINK kelvra ${CMAKE_BINARY_DIR}/${name} SYMBOLIC)
   file(CREATE_LINK ../${home}/launcher ${CMAKE_BINARY_DIR}/launchers/${name} SYMBOLIC)
-  configure_file(tools/program/product.desktop launchers/${name}.desktop @ONLY)
   install(FILES ${CMAKE_BINARY_DIR}/${name} DESTINATION ${home}/bin)
   install(FILES ${CMAKE_BINARY_DIR}/launchers/${name} DESTINATION bin)
-  install(FILES ${CMAKE_BINARY_DIR}/launchers/${name}.desktop DESTINATION share/applications)
+  # With whole paths, since a desktop looks for names only in the system's folders.
+  install(CODE "
+    set(product ${product})
+    set(title \"${title}\")
+    set(folder \"\${CMAKE_INSTALL_PREFIX}\")
+    configure_file(\"${CMAKE_SOURCE_DIR}/tools/program/product.desktop\"
+      \"\$ENV{DESTDIR}\${folder}/share/applications/${name}.desktop\" @ONLY)")
   install(FILES content/pictures/characters/${product}.svg DESTINATION share/icons/hicolor/scalable/apps
     RENAME ${name}.svg)
 endforeach()

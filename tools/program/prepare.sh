@@ -13,6 +13,21 @@ link_speech() {
   done
 }
 
+# forget_old_questions CONTENT: the app renews its questions only with a new version. They also change without one, so
+# the working copy goes.
+forget_old_questions() {
+  local product folder name sum
+  for product in maths english tables spell; do
+    folder=${XDG_DATA_HOME:-$HOME/.local/share}/kelvra$product name=questions${product^}.db
+    [ -d "$folder" ] || continue
+    sum=$(cksum <"$1/databases/$name")
+    [ "$sum" = "$(cat "$folder/$name.source" 2>/dev/null)" ] && continue
+    # Not under a running app, which holds its folder's lock.
+    flock -n "$folder" rm -f "$folder/$name" "$folder/$name"-{journal,wal,shm} && echo "$sum" >"$folder/$name.source"
+  done
+  return 0
+}
+
 # Where the services are, and the key pair of the stored names. Made once and kept: without the same pair, names that
 # were stored earlier cannot be read again. DEPLOYMENT_KEYS="KEY VECTOR" gives a fixed pair, for tests.
 make_deployment() {
@@ -49,6 +64,9 @@ make_deployment() {
 random_digits() { od -An -N"$1" -tx1 /dev/urandom | tr -d ' \n'; }
 
 services_folder() { echo "${XDG_DATA_HOME:-$HOME/.local/share}/kelvra-services"; }
+
+# The people of one machine can be signed in at once, each with services of their own.
+services_port() { echo "${SERVICES_PORT:-$((8099 + UID % 1000))}"; }
 
 # use_services PROGRAM PORT: starts the local services, or joins those that run, and names them in LOCAL_SERVICES.
 # They end when nobody holds the lock that this shell takes here and hands down to its apps. Fails, saying why, when

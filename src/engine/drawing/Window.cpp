@@ -16,6 +16,13 @@ bool IsMesaWithoutGpu() {
   return name && std::string_view(reinterpret_cast<const char*>(name)).starts_with("llvmpipe");
 }
 
+// On a small laptop the desktop's panel would hide the lower edge of the window, with its buttons.
+bool IsTooLargeForScreen(int width, int height) {
+  constexpr int titleBar = 40;
+  SDL_Rect room;
+  return SDL_GetDisplayUsableBounds(0, &room) == 0 && (room.w < width || room.h < height + titleBar);
+}
+
 std::runtime_error WindowError(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
 
 }  // namespace
@@ -37,7 +44,8 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
 
   // Without the flag for OpenGL the driver would throw this window away and load everything a second time.
   constexpr int centred = SDL_WINDOWPOS_CENTERED;
-  constexpr Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  const Uint32 filling = !unseen && IsTooLargeForScreen(width, height) ? SDL_WINDOW_MAXIMIZED : 0;
+  const Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | filling;
   window = SDL_CreateWindow(title.c_str(), centred, centred, width, height, flags | SDL_WINDOW_OPENGL);
   if (!window) window = SDL_CreateWindow(title.c_str(), centred, centred, width, height, flags);
   if (window) renderer = SDL_CreateRenderer(window, -1, unseen ? 0 : SDL_RENDERER_PRESENTVSYNC);

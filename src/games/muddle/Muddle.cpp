@@ -98,6 +98,11 @@ void Muddle::ShowScore() {
   pointsText->SetText(std::to_string(points));
 }
 
+void Muddle::KeepRecords() {
+  gameOver->points = points;
+  gameOver->KeepRecords(totalWordsFound + int(wordsFoundByPlayer.Size()));
+}
+
 void Muddle::ShowGameOver(bool pauseGame) {
   paused = pauseGame;
   if (!pauseGame) muddleAudio->gameOverSound->Play();

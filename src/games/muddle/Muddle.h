@@ -112,6 +112,7 @@ class Muddle : public TimedWordGame {
   void Reshuffle();
   void SetHint(const std::string& word);
   void ShowScore();
+  void KeepRecords() override;
   void CheckWord();
   void WordCorrect();
   void ShowIcon(const Ref<Image>& icon);

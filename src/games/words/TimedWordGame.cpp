@@ -44,6 +44,7 @@ bool TimedWordGame::Score(int score, const std::string& game) {
   const bool bringsStar = starsEarned < score / 5;
   if (bringsStar) {
     ++starsEarned;
+    KeepRecords();
     GameVisit::PayOneStar(game);  // a relaxed game has no end, and may be left by closing the app
   }
   starCounter->UpdateCounter(starsEarned, score);

@@ -46,6 +46,7 @@ class TimedWordGame : public Component {
   Routine TimerCountdown(int seconds, float delay, Ref<AudioSource> timerSound);
   // True when it has brought a star, which is paid at once. `game` names its counter of stars, if it has one.
   bool Score(int score, const std::string& game = "");
+  virtual void KeepRecords() = 0;  // of the game so far
   void Sparkle(Vec2 canvasPosition);
   void ShowMessage(const std::string& message);
   void ShowRecord(Text& text, const std::string& record, const std::string& section) const;

@@ -24,6 +24,12 @@ void WordGamePanel::Open(int words) {
   Input::IgnorePressesFor(0.4);  // a finger that was still at play
 }
 
+void WordGamePanel::KeepRecords(int words) {
+  wordsFound = words;
+  starsEarned = Game()->starsEarned;
+  UpdateRecords();
+}
+
 void WordGamePanel::UpdateDisplay() {
   const bool paused = Game()->paused;
   titleText->SetText(paused ? Terms::titleQuitGame() : Terms::titleGameOver());

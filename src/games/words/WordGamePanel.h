@@ -15,7 +15,8 @@ class WordGamePanel : public Component {
 
   int starsEarned = 0, wordsFound = 0, timeSpent = 0;
 
-  void Open(int words);  // takes over the game's result
+  void Open(int words);         // takes over the game's result
+  void KeepRecords(int words);  // of a game that goes on
   void UpdateDisplay();
   Task<void> QuitButtonOnClick();
   Task<void> ContinueButtonOnClick();

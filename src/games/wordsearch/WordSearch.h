@@ -83,6 +83,7 @@ class WordSearch : public TimedWordGame {
   Tween hint;
   Routine changingWord;
 
+  void KeepRecords() override { gameOver->KeepRecords(wordsFound); }
   void GetNewWord();
   Task<void> SetUpBoard();
   void SizeAndPositionCorrectWordBorder();

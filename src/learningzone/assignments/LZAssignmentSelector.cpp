@@ -90,6 +90,8 @@ Task<void> LZAssignmentCell::LoadQuestions() {
     const int first = isQuestionOnly ? GetIntValue(questionOnlyAssignmentStartingQuestionNumber, 6) : 1;
     const int count = isQuestionOnly ? GetIntValue(questionOnlyAssignmentQuestionCount, 10) : 15;
     next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, first, count);
+    if (next.questions.empty())  // a grown-up's own list may be as short as that
+      next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, 1, count);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
   if (!object->IsActive()) co_return;  // the list was closed meanwhile, perhaps to sign out

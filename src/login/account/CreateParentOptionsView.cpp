@@ -109,7 +109,12 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
   const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
   emailInput->UpdateField(email.validated, email.message);
   passwordInput->UpdateField(isPasswordGood, Terms::passwordCriteria(), true);
-  if (!email.validated || !isPasswordGood) co_return;
+  if (!email.validated || !isPasswordGood) {
+    const bool isAtFault =
+        email.message == Terms::errorLabelInvalidEmail() || email.message == Terms::errorLabelEmailInUse();
+    if (!email.validated && !isAtFault) UpdateNextButton();  // the same address may pass once the network is back
+    co_return;
+  }
 
   if (IsSchoolPupil()) co_await CreateParentAndLinkStudent();
   else co_await CreateStudentAndLinkParent();

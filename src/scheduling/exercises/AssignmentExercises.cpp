@@ -50,7 +50,12 @@ static Task<std::pair<ScheduledExerciseData, int>> BeginAssignment(Constants::Co
   co_return {exercise, assigned->id};
 }
 
-static int AssignmentQuarter() { return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarterAddedExtras, 1); }
+// Counted for the assignment that was begun last. Another one starts with its first words.
+static int AssignmentQuarter() {
+  const int begun = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
+  if (begun > 0 && begun != SceneParameters::conceptId) return 1;
+  return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarterAddedExtras, 1);
+}
 
 Task<ScheduledExerciseData> Assignment(Learner learner) {
   auto [exercise, conceptId] = co_await BeginAssignment(Constants::Standard);

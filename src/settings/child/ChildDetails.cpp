@@ -129,6 +129,8 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
   changes.first_name = NewName(childFirstNameInputField, savedChildFirstName);
   changes.last_name = NewName(childLastNameInputField, savedChildLastName);
 
+  // A phone's keyboard puts a blank after each word. Nobody would see why the name is refused.
+  childUsernameInputField->SetText(Chars::Trim(childUsernameInputField->GetText()));
   changes.username = Edit(*childUsernameInputField, savedChildUsername);
   if (changes.username) {
     const auto check = co_await formValidation->UsernameValidation(childUsernameInputField, dictionaries);

@@ -33,12 +33,16 @@ Task<void> WorkRecordManager::RemoveAddedExtras(int finishedConcept) {
   if (!UserManager::student || !QuestionDAO::Instance) co_return;
   int studentId = UserManager::student->id;
   std::string apiToken = UserManager::student->api_token;
+  std::optional<int> chosen = SceneParameters::assignmentId;  // the answers are sent as its own
 
   auto assignments = co_await QuestionDAO::Instance->GetAssignments(studentId);
-  auto done = std::ranges::find_if(assignments, [&](const AddedExtra& each) {
+  auto isOpen = [&](const AddedExtra& each) {
     return each.completed == 0 && each.concept_id == finishedConcept &&
            ParseDateTime(each.date_to_show).value_or(earliestDateTime) <= Clock::Utc();
-  });
+  };
+  auto done =
+      std::ranges::find_if(assignments, [&](const AddedExtra& each) { return each.id == chosen && isOpen(each); });
+  if (done == assignments.end()) done = std::ranges::find_if(assignments, isOpen);
   if (done == assignments.end()) co_return;
   int id = done->id;
   done->completed = 1;

@@ -87,7 +87,12 @@ void Keypad::PressDelete() {
 void Keypad::Update() {
   if (!keypadEnabled || CoversScreen::Covers(*object)) return;
   if (deleteButton && InputUtil::GetKeyDown(Key::Backspace)) deleteButton->Press();
-  for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) PressKeyFor(Chars::FromCode(typed));
+  // The number block of a German keyboard writes a comma.
+  const bool isDecimalKey = InputUtil::GetKeyDown(Key::KeypadPoint);
+  for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) {
+    const bool isDecimalSign = isDecimalKey && (typed == '.' || typed == ',');
+    PressKeyFor(isDecimalSign ? OtherLocale() ? "," : "." : Chars::FromCode(typed));
+  }
   bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
   if (isReturn && doneButton && doneButton->IsEnabled() && doneButton->IsPressable()) doneButton->Press();
 }

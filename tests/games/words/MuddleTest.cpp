@@ -1,6 +1,9 @@
+#include "data/QuestionDAO.h"
+#include "engine/values/culture/Culture.h"
 #include "games/muddle/Muddle.h"
 #include "games/words/WordGameTest.h"
 #include "state/progress/RecordManager.h"
+#include "support/Finish.h"
 
 class MuddleTest : public WordGameTest {
  protected:
@@ -38,6 +41,8 @@ TEST_F(MuddleTest, IsPlayedThroughAgainstTheClock) {
     Trace(each.trace);
     EXPECT_EQ(game->points, each.points);
   }
+  // The app may be closed at any time.
+  EXPECT_EQ(RecordManager::GetRecord<int>("muddleHighestPointsTimed", "spell"), 7);
   Trace({8, 9, 10, 11, 7}, "muddle");
   app->Wait(122);
   Keep("muddle-over");
@@ -64,4 +69,15 @@ TEST_F(MuddleTest, ACompleteBoardBringsANewOneEvenWithAHintPending) {
   EXPECT_TRUE(game->interactionEnabled);
   EXPECT_TRUE(game->wordsFoundByPlayer.IsEmpty());
   EXPECT_EQ(game->wordsText->GetText(), "1");
+}
+
+TEST_F(MuddleTest, TakesTheShortWordsThatAreTaught) {
+  game = Enter<Muddle>("spell", "muddle", 9);
+  app->Wait(1);
+  for (const Question& taught : Finish(QuestionDAO::Instance->GetAllQuestions())) {
+    const std::string& word = taught.question;
+    if (word.size() < 2 || word.size() > MuddleBoard::maxWordLength) continue;
+    if (!std::ranges::all_of(word, [](char letter) { return letter >= 'a' && letter <= 'z'; })) continue;
+    EXPECT_TRUE(game->dictionaries->IsWordValid(Culture::Neutral().Upper(word))) << word;
+  }
 }

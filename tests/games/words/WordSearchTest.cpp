@@ -32,6 +32,7 @@ TEST_F(WordSearchTest, IsPlayedThroughAgainstTheClock) {
   EXPECT_EQ(game->timerText->GetText(), time);
   Tap("continueButton");
   ExpectStars(1);  // the app may be closed at any time
+  EXPECT_EQ(RecordManager::GetRecord<int>("wordsearchMostWordsFoundTimed", "english"), 5);
   app->Wait(60);
   Keep("wordsearch-over");
   ExpectStars(1);
