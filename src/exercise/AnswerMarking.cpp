@@ -146,6 +146,7 @@ void ExerciseManager::KeepAsTricky(int question, int64_t id) {
   CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
   if (!IsAsking(question)) return;
   markedTricky = true;
+  incorrectCount = 3;  // left without a right answer, it must not count as known
   SetIncorrectStar();
   LoadNextQuestion(question);
 }

@@ -110,9 +110,12 @@ TEST_F(BadgePagesTest, BarsOfBadgesThatCountNoAmount) {
 TEST_F(BadgePagesTest, ATileCountsAllThatTheChildHas) {
   Begin(true);
   TapInDrawer("badgesMenuButton");
-  Set("badges", Parse("[{'id': 501, 'progress': 44}]"));
+  Set("badges", Parse("[{'id': 135, 'progress': 50}, {'id': 140, 'progress': 80}, {'id': 501, 'progress': 44}]"));
   app->Tap(page->badgesNavbar->myPetHeaderButton);
   EXPECT_THAT(TextsOn(Card(501)->object), testing::EndsWith("|4|0|9")) << "four robot parts of nine";
+  app->Tap(page->badgesNavbar->streaksHeaderButton);
+  EXPECT_THAT(TextsOn(Card(135)->object), testing::EndsWith("|0|0|1")) << "a Saturday is no weekend";
+  EXPECT_THAT(TextsOn(Card(140)->object), testing::EndsWith("|0|0|1")) << "four days are no school week";
 }
 
 TEST_F(BadgePagesTest, ALostChallengeIsShownNowhereAndStaysAway) {

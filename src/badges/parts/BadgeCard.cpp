@@ -116,8 +116,10 @@ int ValueOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<B
     return unlessAchieved(page ? page->currentStreak : StreakManager::GetCurrentStreak());
   if (tag == BadgeCard::winterChallengeType)
     return unlessAchieved(int(CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size()));
-  if (tag == "CLEARTRICKYQUESTIONS") return unlessAchieved(0);       // its progress counts mistakes
-  return int((int64_t(badge.valueRequired) * progress + 50) / 100);  // the percentage was rounded, too
+  if (tag == "CLEARTRICKYQUESTIONS") return unlessAchieved(0);  // its progress counts mistakes
+  // The percentage was rounded, too. Four days of a school week are no whole week yet.
+  const int value = int((int64_t(badge.valueRequired) * progress + 50) / 100);
+  return progress < 100 ? std::min(value, badge.valueRequired - 1) : value;
 }
 
 Bar BarOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<BadgesView>& page) {

@@ -20,7 +20,8 @@ std::string MuddleGameOver::ResultSentence() const {
 void MuddleGameOver::SetBoardCompleteDisplay() {
   std::string name = UserManager::ShownName();
   if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
-  titleText->SetText(FormatWithName(Terms::labelWellDoneX(), name));
+  const bool isGuest = UserManager::student && UserManager::student->username == "Guest" && UserManager::NoChild();
+  titleText->SetText(FormatWithName(Terms::labelWellDoneX(), isGuest ? "" : name));
   resultsText->SetText(Terms::messageFoundAllWordsOnBoard());
   continueButtonText->SetText(Terms::buttonStartNewBoard());
   quitButtonText->SetText(Terms::buttonEndGameAndCollectStars());

@@ -57,7 +57,9 @@ void QSJigsaw::BuildPieces(const std::string& imageName) {
     tile->onTap = nullptr;
     tile->onBegin = {this, [mask] { mask->Get<Shadow>()->SetEnabled(false); }};
     tile->onDrop = {this, [this, tile] {
-                      DropTile(*tile);
+                      // A piece that is put back has changed nothing, so the same mistake is not counted again.
+                      if (!tile->IsAtHome() && SpaceUnder(*tile) == tile->index) tile->MoveToPosition(tile->index);
+                      else DropTile(*tile);
                       ShowPlace(*tile, 0.5f);
                     }};
     OnLanded(*tile);

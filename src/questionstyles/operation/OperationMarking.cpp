@@ -4,6 +4,7 @@
 #include "core/colours/Palette.h"
 #include "core/helpers/StringExtensions.h"
 #include "questionstyles/operation/QSOperation.h"
+#include "questionstyles/parts/AnswerBox.h"
 
 // --- Colours
 
@@ -77,6 +78,9 @@ void QSOperation::DoneButtonPressed() {
 void QSOperation::Submit(bool isRight) {
   submitStatus = isRight ? 1 : -1;
   if (!isRight) Input::IgnorePressesFor(0.4);
+  // Or the child would doubt its digits. While the cell is shut, the button that opens it shakes.
+  remainder->incorrect = !IsRemainderRight();
+  if (remainder->incorrect && !remainderRow->ActiveSelf()) SubmitOrShake(*this, false, *remainderButton->object);
   ColorDrawInputAreas();
 }
 

@@ -66,7 +66,7 @@ int QSJoining::SpaceUnder(const JoiningTile& tile) const {
 
 void QSJoining::Place(JoiningTile& tile, int space) {
   Select({});
-  tile.index = -1;
+  const int cameFrom = std::exchange(tile.index, -1);
   for (const Ref<JoiningTile>& other : topTiles) {
     if (space < 0 || other->index != space) continue;
     other->index = -1;
@@ -75,7 +75,8 @@ void QSJoining::Place(JoiningTile& tile, int space) {
   tile.index = space;
   if (space < 0) tile.FlyHome();
   else tile.FlyTo(*spaceGroup->Child(space));
-  CheckAnswer();
+  // A tile that is put back has changed nothing, so the same mistake is not counted again.
+  if (space != cameFrom) CheckAnswer();
 }
 
 void QSJoining::CheckAnswer() {

@@ -135,6 +135,7 @@ TEST_F(HelpMenuTest, ATrickyQuestionIsKeptOnceAndNeverTheNextOne) {
   app.Wait(0.5);
   app.Tap(screen->choiceModal->primaryButton);
   EXPECT_TRUE(screen->responses.at(0).markedTricky);
+  EXPECT_EQ(screen->responses.at(0).grade, 3);
   EXPECT_FALSE(screen->IsHelpMenuOpen());
 
   Answer("7");

@@ -63,6 +63,7 @@ TEST_F(MuddleTest, ACompleteBoardBringsANewOneEvenWithAHintPending) {
   Tap("messagePopup/card/okButton");
   Trace({0, 2});
   app->Wait(1);
+  EXPECT_EQ(game->gameOver->titleText->GetText(), "Well done!") << "a guest has no name to be called by";
   EXPECT_EQ(game->gameOver->resultsText->GetText(), "You found all the words!");
   Tap("continueButton");
   app->Wait(2);

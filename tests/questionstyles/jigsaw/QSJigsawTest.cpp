@@ -30,8 +30,10 @@ TEST(JigsawTest, APieceThatIsOnlyTouchedIsNoFurtherMistake) {
   child.Settle();
   const Ref<SceneObject> piece = child.Find("Piece0");
   const Vec2 place = piece->Position();
-  child.Drag(piece, piece->MiddleOnCanvas() + Vec2(25, 0));
-  child.Settle();
-  EXPECT_FALSE(child.HasAnswered());
-  EXPECT_LT(Distance(piece->Position(), place), 1);
+  for (float way : {25.f, 100.f}) {  // the second is a drag that puts it back
+    child.Drag(piece, piece->MiddleOnCanvas() + Vec2(way, 0));
+    child.Settle();
+    EXPECT_FALSE(child.HasAnswered()) << way;
+    EXPECT_LT(Distance(piece->Position(), place), 1) << way;
+  }
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Catalogue.h"
+#include "engine/tweens/Tween.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/operation/QSOperationUSA.h"
 
@@ -135,6 +136,28 @@ TEST(QSOperationTest, StartingAgainTakesTheRemainderAway) {
   division.Keys("2");
   division.Tap("doneButton");
   EXPECT_TRUE(division.IsRight());
+}
+
+TEST(QSOperationTest, AWrongRemainderIsShown) {
+  Pupil child("operation", "37", "/", "5", "7|2");
+  child.Keys("7");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  EXPECT_TRUE(Tweens::IsMoving(*child.Sum().remainderButton->object)) << "it is missing";
+  child.Wait(0.5);
+
+  child.Tap("remainderButton");
+  child.Keys("3");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  const Ref<Text> written = child.Sum().remainder->Script;
+  EXPECT_EQ(written->GetColor(), BrandColor::ErrorRed);
+  child.PressKey(Key::Backspace);
+  child.Keys("2");
+  EXPECT_NE(written->GetColor(), BrandColor::ErrorRed);
+  child.Wait(0.5);
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsRight());
 }
 
 TEST(QSOperationTest, StartingAgainEmptiesTheBlanksOfTheQuestion) {

@@ -61,6 +61,19 @@ TEST(QSJoiningTest, ATapThatSlidesTakesATileBackAndIsNoFurtherMistake) {
   EXPECT_GT(Distance(tile->Position(), place), 100);
 }
 
+TEST(QSJoiningTest, ATileThatIsPutBackIsNoFurtherMistake) {
+  StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
+  child.AnswerWrong();
+  EXPECT_TRUE(child.IsWrong());
+  child.Settle();
+  const Ref<SceneObject> tile = Reading(child, "tileGroup", "cat");
+  const Vec2 place = tile->Position();
+  child.Drag(tile, tile->MiddleOnCanvas() + Vec2(80, 0));
+  child.Settle();
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_LT(Distance(tile->Position(), place), 1);
+}
+
 TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
   ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "joiningsentence", .a = "Ice|melts.", .b = "Glass|breaks."}, "english");
