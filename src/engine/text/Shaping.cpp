@@ -103,12 +103,14 @@ bool WantsEmoji(std::u32string_view text) {
       text, [](char32_t c) { return c == 0xFE0F || u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION); });
 }
 
+// A font is opened when a letter needs it.
+using FontSource = const Font* (*)();
+
 // Only titles lack letters that the font for reading has, such as Cyrillic ones. The emoji font comes last: it also
 // holds digits.
-std::vector<const Font*> FontsToTry(const Font& font, std::u32string_view word) {
-  std::vector<const Font*> fonts = {&font, &Fonts::Get("body", true), Fonts::Asian(), Fonts::Arabic(), Fonts::Emoji()};
-  if (WantsEmoji(word)) std::rotate(fonts.begin() + 1, fonts.end() - 1, fonts.end());
-  std::erase(fonts, nullptr);
+std::vector<FontSource> OtherFonts(std::u32string_view word) {
+  std::vector<FontSource> fonts = {[] { return &Fonts::Get("body", true); }, Fonts::Asian, Fonts::Arabic, Fonts::Emoji};
+  if (WantsEmoji(word)) std::rotate(fonts.begin(), fonts.end() - 1, fonts.end());
   return fonts;
 }
 
@@ -128,14 +130,20 @@ void TakeCluster(ShapedWord& word, hb_buffer_t* buffer, const ShapingCluster& cl
   for (uint32_t i = cluster.character + 1; i < cluster.characterEnd; i++) word.characters[offset + i].joined = true;
 }
 
-// Shapes with the first font and gives what it lacks to the others.
-void ShapePart(ShapedWord& word, std::u32string_view text, uint32_t offset, std::span<const Font* const> fonts) {
-  hb_buffer_t* buffer = ShapeWith(*fonts[0], text);
+// Shapes with the font and gives what it lacks to the next one there is.
+void ShapePart(ShapedWord& word, std::u32string_view text, uint32_t offset, const Font& font,
+               std::span<const FontSource> others) {
+  const Font* next = nullptr;
+  auto hasNext = [&] {
+    for (; !next && !others.empty(); others = others.subspan(1)) next = others.front()();
+    return next != nullptr;
+  };
+  hb_buffer_t* buffer = ShapeWith(font, text);
   std::vector<ShapingCluster> clusters = Clusters(buffer, text.size());
   std::vector<std::pair<uint32_t, uint32_t>> missing;
   for (const ShapingCluster& cluster : clusters) {
-    if (!cluster.missing || fonts.size() == 1) {
-      TakeCluster(word, buffer, cluster, *fonts[0], offset);
+    if (!cluster.missing || !hasNext()) {
+      TakeCluster(word, buffer, cluster, font, offset);
     } else if (!missing.empty() && missing.back().second == cluster.character) {
       missing.back().second = cluster.characterEnd;
     } else {
@@ -143,7 +151,7 @@ void ShapePart(ShapedWord& word, std::u32string_view text, uint32_t offset, std:
     }
   }
   for (auto [first, end] : missing) {
-    ShapePart(word, text.substr(first, end - first), offset + first, fonts.subspan(1));
+    ShapePart(word, text.substr(first, end - first), offset + first, *next, others);
   }
 }
 
@@ -157,6 +165,6 @@ const ShapedWord& ShapeWord(const Font& font, std::u32string_view text) {
   if (words.size() >= mostShapedWords) words.clear();
   ShapedWord& word = words[ShapingKey{font.id, std::u32string(text)}];
   word.characters.resize(text.size());
-  if (!text.empty()) ShapePart(word, text, 0, FontsToTry(font, text));
+  if (!text.empty()) ShapePart(word, text, 0, font, OtherFonts(text));
   return word;
 }
