@@ -1,6 +1,7 @@
 // New accounts, changes to them, and finding a school or class.
 #include "engine/values/Chars.h"
 #include "engine/values/JsonRecords.h"
+#include "engine/values/culture/Culture.h"
 #include "services/Operations.h"
 
 namespace Services {
@@ -56,7 +57,7 @@ Json RegisterParent(Call& call) {
 
 // "mia4711": nothing in it that the sign-in page would refuse.
 static std::string MadeUpName(Database& store, const std::string& firstName) {
-  std::string letters = NameKey(firstName);
+  std::string letters = NameKey(Culture::PlainLatin(firstName));
   std::erase_if(letters, [](char letter) { return letter < 'a' || letter > 'z'; });
   letters = letters.empty() ? "child" : letters.substr(0, 12);
   int number = 1000 + RandomId() % 9000;
@@ -69,6 +70,9 @@ Json RegisterHomeStudent(Call& call) {
   child.family_id = call.caller.family_id;
   const auto others = call.store.Rows<Account>("WHERE family_id = ? AND type = ?", *child.family_id, UserType::Child);
   if (others.size() >= mostChildrenOfAFamily) throw Refusal("Child limit reached");
+  // The app shows a family's children by their ids. A new one comes last, so that no tile changes its place.
+  for (const Account& other : others) child.id = std::max(child.id, other.id + 1);
+  while (child.id != 0 && call.store.Find<Account>(child.id)) ++child.id;
   child.username = MadeUpName(call.store, child.first_name);
   AddAccount(call.store, child, call.now);
   return Json::Object({{"user_id", child.id},

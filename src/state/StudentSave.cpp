@@ -87,7 +87,7 @@ void Tidy(Json document) {
   NoteDevice(product, now);
   product.Set("appVersion", Util::GetProduct());
   for (Json section : {universal, product}) {
-    section.Set("saveTimestampUnix", now);
+    CurrentStateManager::StampSection(section);
     section.Set("saveTimestamp", SaveTimeText());
   }
   universal.Remove("password");

@@ -238,8 +238,7 @@ TEST_F(AccountTest, APupilIsOfferedNothingOfAnothersSignUp) {
   LogInAsStudent("plums");
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_FALSE(SignUpManager::SignUpRequirements()[2]) << "the parent's name";
-  EXPECT_FALSE(StoredSettings::Has("ChildDateOfBirth"));
+  for (const char* answer : {"ParentFirstName", "ChildDateOfBirth"}) EXPECT_FALSE(StoredSettings::Has(answer));
 }
 
 TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {

@@ -76,6 +76,8 @@ TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
   EXPECT_FALSE(UserManager::student->family_id);
   EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
   EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
+  Next();  // of the curriculum
+  EXPECT_FALSE(SignUpManager::ViewIsRequired()) << "without a parent, the pupil could not find its level";
 
   CloseFor(std::chrono::days(1));
   backend->server.SwitchOff();

@@ -34,13 +34,22 @@ TEST_F(ServiceAccounts, AFamilyHasSixChildrenAtMostAndItsParentSeesOnlyThem) {
   for (int i = 0; i < 6; ++i) child = Data("registerhomestudent", NewChildOf(parent));
   EXPECT_EQ(Refusal("registerhomestudent", NewChildOf(parent)), "Child limit reached");
   const std::string name = child.Get("username", "");
-  EXPECT_THAT(name, testing::MatchesRegex("zom[0-9]+"));
+  EXPECT_THAT(name, testing::MatchesRegex("zoem[0-9]+"));
   EXPECT_TRUE(SignIn(name, "", "").IsNull());  // it has no password
   EXPECT_EQ(SignIn(name, nullptr, child["api_token"])["family_id"], parent["family_id"]);
 
   const Json family =
       Data("authenticateparent", R"("email":"JO@example.org","password":"Boats-77","user_id":null,"api_token":null)");
   EXPECT_EQ(Each(family["students"], "first_name"), "Zoë M Zoë M Zoë M Zoë M Zoë M Zoë M");
+}
+
+TEST_F(ServiceAccounts, ANewChildComesAfterItsSiblings) {
+  const Json parent = Data("registerparent", NewParent("jo@example.org"));
+  for (int i = 0, last = 0; i < 6; ++i) {
+    const int id = Data("registerhomestudent", NewChildOf(parent)).Get("user_id", 0);
+    EXPECT_GT(id, last);
+    last = id;
+  }
 }
 
 TEST_F(ServiceAccounts, OnlyTheRightProofSignsIn) {

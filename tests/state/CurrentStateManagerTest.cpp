@@ -1,4 +1,5 @@
 #include "StateFixture.h"
+#include "state/document/CurrentStateChecker.h"
 #include "state/document/DayAndSeason.h"
 #include "state/progress/StreakSaverManager.h"
 
@@ -79,6 +80,17 @@ TEST_F(StateDocument, WritesWithATimeStamp) {
   State::currentState["tables"].Set("empty", Json());
   State::SetJsonPropertyDefault("empty", 7, "tables");
   EXPECT_EQ(Number("empty", "tables"), 7);
+}
+
+TEST_F(StateDocument, WhatIsBoughtAfterTheClockWasSetBackIsNewerThanTheCopyOnTheServer) {
+  State::currentState = State::GenerateNewCurrentState();
+  State::SetJsonProperty("points", 100, "maths");
+  const Json server = State::currentState.Copy();
+  Clock::Skip(-std::chrono::hours(24));
+  State::SetJsonProperty("points", 60, "maths");
+  const Json merged =
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server).first;
+  EXPECT_EQ(merged["maths"]["points"], Json(60));
 }
 
 TEST_F(StateDocument, WritesMapsAndSharesNothingWithWhatWasWritten) {

@@ -1,6 +1,7 @@
 #include "StateFixture.h"
 #include "state/StateConnections.h"
 #include "state/progress/RecordManager.h"
+#include "state/progress/StreakManager.h"
 
 class ExerciseRecording : public StateFixture {
  protected:
@@ -257,6 +258,13 @@ TEST_F(TimesTables, AreMasteredAboveNinetyPercent) {
   for (auto key : {"1", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << "all are open again";
   EXPECT_EQ(RecordManager::GetRecord<int>("timesTablesMastered", "tables"), 12);
   EXPECT_EQ(RecordManager::GetRecord<std::string>("trickiestTable", "tables"), "12x");
+}
+
+TEST_F(TimesTables, AreCelebratedAlsoAfterTheFirstExerciseOfADay) {
+  AlmostAll();
+  Learn(20, 0);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 1);
+  EXPECT_EQ(SceneParameters::mainMenuMessageType, "tableMastered");
 }
 
 TEST_F(TimesTables, AreAllOpenedAfterTheLastOneAlsoWhenAGrownUpHadOpenedOne) {

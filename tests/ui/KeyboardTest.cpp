@@ -101,6 +101,11 @@ TEST_F(KeyboardTest, FollowsARealKeyboard) {
   EXPECT_EQ(typed->GetText(), "Up to 5–a ");
 }
 
+TEST_F(KeyboardTest, AccentsAndCurlyQuotesOfARealKeyboardAreNotLost) {
+  app.Type("“Zoë’s” café");
+  EXPECT_EQ(typed->GetText(), "\"Zoe's\" cafe");
+}
+
 TEST_F(KeyboardTest, TheShiftKeyShowsCapitalsWhileItIsHeld) {
   HoldKey(Key::LeftShift, 0.05);
   EXPECT_EQ(CaptionOf("Q"), "Q");

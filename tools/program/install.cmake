@@ -1,7 +1,8 @@
 # `cmake --install build/release --prefix FOLDER`, which `./run install FOLDER` does after making all that it takes.
 set(home lib/kelvra)
 install(TARGETS kelvra services DESTINATION ${home}/bin)
-install(DIRECTORY ${CMAKE_BINARY_DIR}/../content DESTINATION ${home} PATTERN fonts EXCLUDE)
+# A "new" file is one that `run` is still writing in the background.
+install(DIRECTORY ${CMAKE_BINARY_DIR}/../content DESTINATION ${home} PATTERN fonts EXCLUDE PATTERN "*.new*" EXCLUDE)
 # The catalogue only has links to this machine's fonts.
 install(CODE "
   file(GLOB links \"${CMAKE_BINARY_DIR}/../content/fonts/*.tt?\")

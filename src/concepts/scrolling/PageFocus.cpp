@@ -114,10 +114,13 @@ Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<>
   co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });
   if (scrollView->IsDragged()) co_return;
 
-  // Its question stays in view.
+  // Its question stays in view and, if there is room, clear of the words for a mistake.
   Ref<Layout> row = element->object->GetAbove<Layout>();
   Ref<SceneObject> first = (row->Question() ? row->Question() : row)->object;
-  co_await GlideTo(std::clamp(ScrollPositionOf(HeightOnPage(*first, first->LocalRect().Top())), 0.f, 1.f));
+  const float top = HeightOnPage(*first, first->LocalRect().Top());
+  const float foot = HeightOnPage(*row->object, row->object->LocalRect().Bottom());
+  const float room = viewport->Height() - toolbox->Height() - (top - foot);
+  co_await GlideTo(std::clamp(ScrollPositionOf(top + std::clamp(room, 0.f, ToastRoom())), 0.f, 1.f));
   co_await NextFrame();
   if (!element->markedCorrect) TakeFocus(*element, onComplete);
 }

@@ -36,6 +36,11 @@ void ScrollingConceptManager::ExitExplanation() {
                                 .message = Terms::messageWarningStarsWillNotBeSaved(),
                                 .primaryButtonText = Terms::buttonExit(),
                                 .secondaryButtonText = Terms::buttonContinue(),
+                                // Who can't read presses the blue one.
+                                .primaryButtonColour = GenericButton::ButtonColour::White,
+                                .secondaryButtonColour = GenericButton::ButtonColour::Blue,
+                                .primaryTextColour = GenericButton::TextColour::Grey,
+                                .secondaryTextColour = GenericButton::TextColour::White,
                                 .primaryButtonOnClick = {this, [] { SceneParameters::LoadScene("MainMenu"); }},
                                 .secondaryButtonOnClick = stay,
                                 .closeButtonOnClick = stay});

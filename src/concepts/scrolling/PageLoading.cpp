@@ -105,9 +105,8 @@ void ScrollingConceptManager::ClearPage() {
   elementAtBottomLimit = false;
   if (defaultHeaderSize == 0) defaultHeaderSize = header->Height();
   header->SetHeight(defaultHeaderSize);
-  float toastRoom = std::abs(responseArea->object->AnchoredPosition().y) + responseArea->object->Height();
   scrollbar->SetHeight(
-      std::min({0.95f * (object->Height() - 2 * toastRoom), object->Height() - arrowsRoom, longestBar}));
+      std::min({0.95f * (object->Height() - 2 * ToastRoom()), object->Height() - arrowsRoom, longestBar}));
   LayoutNow(*scrollbar);
 }
 

@@ -9,6 +9,7 @@
 #include "localisation/Terms.h"
 
 void ScrollingConceptManager::MarkCorrect(Element& element) {
+  answeredLayout = nullptr;
   element.markedCorrect = true;
   element.markedIncorrect = false;
   element.SetEnabled(false);
@@ -18,6 +19,7 @@ void ScrollingConceptManager::MarkCorrect(Element& element) {
 
 void ScrollingConceptManager::MarkCorrect(Layout& layout) {
   if (std::exchange(layout.markedCorrect, true)) return;
+  answeredLayout = &layout;
   layout.SetEnabled(false);
   if (!layout.hasBeenAnsweredIncorrectly) StarsOnFirstAttempt++;
   MarkCorrect();
@@ -42,11 +44,13 @@ void ScrollingConceptManager::MarkCorrect() {
 }
 
 void ScrollingConceptManager::MarkIncorrect(Element& element) {
+  answeredLayout = nullptr;
   element.hasBeenAnsweredIncorrectly = element.markedIncorrect = true;
   MarkIncorrect();
 }
 
 void ScrollingConceptManager::MarkIncorrect(Layout& layout) {
+  answeredLayout = &layout;
   layout.hasBeenAnsweredIncorrectly = true;
   MarkIncorrect();
 }
@@ -98,10 +102,10 @@ void ScrollingConceptManager::AnimateStar() {
                       .Id("starAnimation");
 }
 
-// The boxes of a table speak for themselves.
+// The boxes of a table speak for themselves. A choice beside it takes no focus from it.
 void ScrollingConceptManager::ShowToast(const std::string& family, int count, const std::string& forTables,
                                         Color color) {
-  if (!focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
+  if (answeredLayout || !focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
     ShowResponse(ILocalizationManager::GetTranslation(family + std::to_string(Random::Whole(1, count + 1))), color);
   else if (focusedElement->record.userCanSelectCells) ShowResponse(forTables, color);
 }
@@ -113,6 +117,10 @@ void ScrollingConceptManager::ShowResponse(const std::string& message, Color col
 }
 
 void ScrollingConceptManager::HideResponse() { responseArea->object->SetActive(false); }
+
+float ScrollingConceptManager::ToastRoom() const {
+  return std::abs(responseArea->object->AnchoredPosition().y) + responseArea->object->Height();
+}
 
 // --- The gate
 

@@ -80,6 +80,7 @@ class ScrollingConceptManager : public Component {
   // --- Stars and the gate (PageMarking.cpp)
   int CurrentStars = 0, ConceptStars = 0, TotalStars = 0, StarsOnFirstAttempt = 0, hintsUsed = 0;
   std::vector<SectionInfo> sections;
+  Ref<Layout> answeredLayout;  // the last task that was marked; none if it was an element
 
   void MarkCorrect(Element& element);  // counts each time
   void MarkCorrect(Layout& layout);    // counts once
@@ -186,6 +187,7 @@ class ScrollingConceptManager : public Component {
   // PageMarking.cpp
   void AnimateStar();
   void ShowToast(const std::string& family, int count, const std::string& forTables, Color color);
+  float ToastRoom() const;  // how far down it reaches
   float Gate() const;
   float LowestPosition() const;
   bool IsMoving() const;

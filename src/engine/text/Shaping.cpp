@@ -2,6 +2,7 @@
 
 #include <hb.h>
 #include <unicode/uchar.h>
+#include <unicode/uscript.h>
 
 #include <algorithm>
 #include <memory>
@@ -114,6 +115,14 @@ std::vector<FontSource> OtherFonts(std::u32string_view word) {
   return fonts;
 }
 
+// Of Greek, the font for reading has some letters only, and the Asian one lacks those with accents: it would put the
+// accent over the next letter. The one letter of a formula keeps its font.
+const Font& FirstFont(const Font& font, std::u32string_view word) {
+  auto isGreek = [](char32_t c) { return uscript_hasScript(UChar32(c), USCRIPT_GREEK); };
+  const Font* greek = std::ranges::count_if(word, isGreek) > 1 ? Fonts::Arabic() : nullptr;
+  return greek ? *greek : font;
+}
+
 void TakeCluster(ShapedWord& word, hb_buffer_t* buffer, const ShapingCluster& cluster, const Font& font,
                  uint32_t offset) {
   float unit = hb_face_get_upem(hb_font_get_face(font.Shaper()));
@@ -165,6 +174,6 @@ const ShapedWord& ShapeWord(const Font& font, std::u32string_view text) {
   if (words.size() >= mostShapedWords) words.clear();
   ShapedWord& word = words[ShapingKey{font.id, std::u32string(text)}];
   word.characters.resize(text.size());
-  if (!text.empty()) ShapePart(word, text, 0, font, OtherFonts(text));
+  if (!text.empty()) ShapePart(word, text, 0, FirstFont(font, text), OtherFonts(text));
   return word;
 }

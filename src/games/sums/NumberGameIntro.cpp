@@ -35,12 +35,18 @@ void SumsIntro::SetOperation(const std::string& sign) {
 void NumberGames::AskToStop(ChoiceModal& modal, const std::string& title, const std::string& message, bool collects,
                             Callback<> stop, Callback<> keepPlaying) {
   using Icon = CTAButton::ButtonIcon;
+  using Colour = CTAButton::ColourTheme;
+  // Who can't read presses the blue one.
+  const auto [stopColour, playColour] =
+      collects ? std::pair(Colour::Blue, Colour::White) : std::pair(Colour::White, Colour::Blue);
   modal.ShowPopup({.title = title,
                    .message = message,
                    .primaryLabel = collects ? Terms::buttonCollectMyStars() : Terms::buttonQuit(),
                    .secondaryLabel = Terms::buttonKeepPlaying(),
                    .primaryRightIcon = collects ? Icon::StarIcon : Icon::None,
                    .secondaryRightIcon = Icon::ArrowRight,
+                   .primaryColour = stopColour,
+                   .secondaryColour = playColour,
                    .primaryButtonOnClick = stop,
                    .secondaryButtonOnClick = keepPlaying,
                    .closeButtonOnClick = keepPlaying,

@@ -15,6 +15,7 @@ void QSInsertNL::LoadQuestion(const Question& question) {
 }
 
 void QSInsertNL::ResetQuestion() {
+  earlierTexts.clear();
   paragraph->SetText(RegReplace(startingText, lineMarker, " "), -1);
   EnableButtons(false);
 }
@@ -25,12 +26,20 @@ void QSInsertNL::AddNewLine() {
   if (isKeyResting || paragraph->Label()->Layout().Lines().size() >= mostLines) return;
   isKeyResting = true;
   After(keypressDelay, this, [this] { isKeyResting = false; });
-  Input::IgnoreSecondTap();  // only Reset would take the empty line back
+  Input::IgnoreSecondTap();  // on the screen, only Reset takes the empty line back
 
+  earlierTexts.push_back(paragraph->GetText());
   const int cursorIndex = paragraph->CursorIndex();
   const std::string broken = Chars::Insert(paragraph->GetText(), cursorIndex + 1, "\n");
   paragraph->SetText(RegReplace(broken, " ?\n ?", "\n"), cursorIndex);
   EnableButtons(true);
+}
+
+void QSInsertNL::TakeBackNewLine() {
+  if (earlierTexts.empty()) return;
+  paragraph->SetText(earlierTexts.back(), paragraph->CursorIndex());
+  earlierTexts.pop_back();
+  EnableButtons(!earlierTexts.empty());
 }
 
 void QSInsertNL::CheckAnswer() {
@@ -46,4 +55,5 @@ void QSInsertNL::EnableButtons(bool enabled) {
 void QSInsertNL::Update() {
   if (!IsKeyboardInteractionEnabled()) return;
   if (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)) AddNewLine();
+  if (InputUtil::GetKeyDown(Key::Backspace)) TakeBackNewLine();
 }

@@ -3,6 +3,9 @@
 // Texts: `a` is the text, with a pair of braces wherever a new line begins. What stands in them is never shown.
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/caret/CaretText.h"
 #include "questionstyles/parts/AnswerBox.h"
@@ -17,6 +20,7 @@ class QSInsertNL : public QuestionStyle {
   void LoadQuestion(const Question& questionData) override;
   void ResetQuestion();
   void AddNewLine();
+  void TakeBackNewLine();  // the latest
   void CheckAnswer();
   void Update() override;
 
@@ -25,7 +29,8 @@ class QSInsertNL : public QuestionStyle {
 
  private:
   std::string startingText;
-  bool isKeyResting = false;  // a second press at once adds no second line
+  bool isKeyResting = false;              // a second press at once adds no second line
+  std::vector<std::string> earlierTexts;  // before each new line
 
   void EnableButtons(bool enabled);
 };

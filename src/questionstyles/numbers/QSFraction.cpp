@@ -104,11 +104,22 @@ void QSFraction::ShowWayOn() {
 void QSFraction::Update() {
   if (!numberpad->keypadEnabled) return;
   const std::string written = InputUtil::GetInputString();
-  if (written.contains('/')) SetSelectedField(denominator);
+  if (written.contains('/')) EndNumerator();
   else if (written.contains(' ') && selectedField == integer) SetSelectedField(numerator);
   if (!InputUtil::GetKeyDown(Key::Tab)) return;
   bool isBack = Input::IsShiftHeld();
   AdvanceInput(isBack ? -1 : 1);
+}
+
+// After a mistake the cursor still stands below the line, and the child writes the whole fraction anew.
+void QSFraction::EndNumerator() {
+  if (selectedField == denominator && !numerator->IsStatic() && numerator->label->GetText().empty()) {
+    const std::string written = denominator->label->GetText();
+    SetAnswerText("");
+    SetSelectedField(numerator);
+    SetAnswerText(written);
+  }
+  SetSelectedField(denominator);
 }
 
 // --- Typing

@@ -59,6 +59,7 @@ class QSFraction : public QuestionStyle {
   void ReadFraction(const std::string& text);
   Ref<QSFractionField> FieldAfter(int increment) const;  // in a circle
   void ShowWayOn();
+  void EndNumerator();
   void TypeKey(const std::string& key);
   void DeleteLast();
   void CheckAnswer();

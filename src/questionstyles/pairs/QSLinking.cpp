@@ -39,9 +39,10 @@ void QSLinking::AddTile(int row, const std::string& content, const std::string& 
 
   const int index = int(sockets[row].size());
   sockets[row].push_back({socket, tile->Get<Graphic>(), value});
-  ListenToPointer(*socket, PointerKind::Down, this, [this, row, index](const PointerEvent&) { Grab(row, index); });
-  ListenToPointer(*socket, PointerKind::Drag, this, [this](const PointerEvent& event) { Pull(event.position); });
-  ListenToPointer(*socket, PointerKind::Up, this, [this](const PointerEvent&) { Release(); });
+  // Many pull at the word.
+  ListenToPointer(*tile, PointerKind::Down, this, [this, row, index](const PointerEvent&) { Grab(row, index); });
+  ListenToPointer(*tile, PointerKind::Drag, this, [this](const PointerEvent& event) { Pull(event.position); });
+  ListenToPointer(*tile, PointerKind::Up, this, [this](const PointerEvent&) { Release(); });
 }
 
 Ref<LinkLine> QSLinking::LinkAt(int row, int socket) const {

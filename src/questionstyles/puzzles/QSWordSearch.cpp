@@ -88,15 +88,17 @@ void QSWordSearch::Press(const Tile& tile) {
 
 void QSWordSearch::SlideOnto(const Tile& tile) {
   if (!underFinger || !Input::IsFingerDown() || tile == underFinger) return;
+  auto isTaken = [this](const Tile& one) { return std::ranges::count(activeTiles, one) > 0; };
   // A line goes on from its last letter, which the press has just given back.
-  if (!std::ranges::count(activeTiles, underFinger)) ActivateTileIfValid(underFinger);
-  // A quick finger jumps over tiles: they are taken first.
-  const WordSearchBoard::Cell way = tile->cell - underFinger->cell;
+  if (!isTaken(underFinger)) ActivateTileIfValid(underFinger);
+  // A quick finger jumps over tiles, and an unsure one leaves the line for a while: the tiles between are taken first.
+  const Tile from = isTaken(underFinger) || isTaken(tile) ? underFinger : activeTiles.back();
+  const WordSearchBoard::Cell way = tile->cell - from->cell;
   const int steps = std::max(std::abs(way.row), std::abs(way.column));
   const WordSearchBoard::Cell step = {way.row / steps, way.column / steps};
   if (steps > 1 && step * steps == way) SlideOnto(TileAt(tile->cell - step));
   underFinger = tile;
-  if (!std::ranges::count(activeTiles, tile)) ActivateTileIfValid(tile);
+  if (!isTaken(tile)) ActivateTileIfValid(tile);
   else if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) DeactivateLastTile();
 }
 

@@ -6,6 +6,7 @@
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
 #include "core/Util.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
@@ -216,7 +217,8 @@ void WinterCalendar::ShowDoorOpenPopup(int day) {
   if (day == 1) message = Terms::messageAdventWinterTreeOpened();
   else if (Winter::GivesSongs(day))
     message = hasJukebox ? Terms::messageAdventSongAddedToJukebox() : Terms::messageAdventSongJukeboxNotYetOwned();
-  else if (opened == 1) message = Format(Terms::messageAdventFirstKelvraMathsDoor(), TypeOfPet());
+  else if (opened == 1)
+    message = Format(Terms::messageAdventFirstKelvraMathsDoor(), Culture::Neutral().Lower(TypeOfPet()));
   else if (day == 24) message = Terms::messageAdventKMFinalDoor();
   Say(message, Winter::GiftPicture(day));
 }

@@ -42,7 +42,13 @@ void CurrentStateManager::SetJsonValue(std::string_view property, const Json& va
   if (!document.IsObject() || value.IsNull()) return;
   Json target = document.GetOrAddObject(SectionName(section));
   target.Set(property, value);
-  if (updateTimeStamp) target.Set("saveTimestampUnix", Days::Now());
+  if (updateTimeStamp) StampSection(target);
+}
+
+// The older copy on the server must not look newer after the clock was set back.
+void CurrentStateManager::StampSection(Json section) {
+  const int64_t last = section.Get<int64_t>("saveTimestampUnix", 0), now = Days::Now();
+  section.Set("saveTimestampUnix", now < last ? last + 1 : now);
 }
 
 void CurrentStateManager::RemoveJsonProperty(std::string_view property, std::string_view section,

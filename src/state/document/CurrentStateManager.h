@@ -112,6 +112,7 @@ class CurrentStateManager : public Component {
   // --- The document as a whole
   static Json GenerateNewCurrentState();
   static void NullCurrentState();
+  static void StampSection(Json section);
   static std::string GetProduct();  // the section of this build: "maths"
   static Constants::Region UserRegion();
 

@@ -83,6 +83,8 @@ static void SetStreakMessage(bool isYesterdaysWork, int streakWithThisDay, int l
   if (isYesterdaysWork) {
     mainMenuMessageType = "streakSaved";
     mainMenuMessage = Format(Terms::messageYouSavedYourStreak(), streakWithThisDay, streakWithThisDay + 1);
+  } else if (mainMenuMessageType == "tableMastered" || mainMenuMessageType == "beltUnlocked") {
+    return;  // the day's first exercise may have earned both, and a streak grows every day
   } else if (length > longestBefore) {
     mainMenuMessageType = "newStreakRecord";
     mainMenuMessage = Terms::messageThatsANewRecord();

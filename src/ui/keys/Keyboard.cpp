@@ -284,8 +284,10 @@ void Keyboard::FollowShift() {
     if (IsCapital(KeyText(key))) KeyCaption(key)->SetText(Small(KeyText(key)));
 }
 
+// The keys have no accents and only one kind of each sign.
 void Keyboard::PressKeyFor(char32_t typed) {
-  std::string character = typed == U'-' ? "–" : Chars::FromCode(typed);
+  std::string character = Culture::PlainLatin(Chars::FromCode(typed));
+  if (character == "-") character = "–";
   if (IsLetter(character)) {
     ShowLetters(IsCapital(character) ? Letters::Capital : Letters::Small);
     SetKeyboardColour(false);

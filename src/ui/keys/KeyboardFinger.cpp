@@ -63,6 +63,23 @@ bool KeyboardFinger::SomethingIsTyped() const {
          std::ranges::any_of(scene->GetAllBelow<Keyboard>(), IsTypedOn);
 }
 
+// "Yes" or "Continue", which come last in a dialog.
+Ref<SceneObject> KeyboardFinger::ExpectedAnswer() const {
+  for (const Ref<Keyboard>& keyboard : object->GetOutermost<SceneObject>()->GetAllBelow<Keyboard>())
+    if (IsReachable(*keyboard->confirmationYes->object)) return keyboard->confirmationYes->object;
+  if (!CoversScreen::Any()) return {};
+  const std::vector<Ref<SceneObject>> all = Pressables();
+  return all.empty() ? Ref<SceneObject>() : all.back();
+}
+
+// Who types ends with Return, and goes on with Return. It presses nothing yet: many hit the key twice.
+void KeyboardFinger::CallToAnswer() {
+  for (Key key : {Key::Return, Key::KeypadEnter}) {
+    if (!Input::IsKeyDown(key)) continue;
+    if (Ref<SceneObject> answer = ExpectedAnswer(); answer && Input::TakeKey(key)) return Aim(answer);
+  }
+}
+
 void KeyboardFinger::Update() {
   if (pressing != Key::None) return FollowPress();
   if (Input::IsFingerDown() || (target && !target->IsActive())) Aim({});
@@ -72,7 +89,7 @@ void KeyboardFinger::Update() {
 
   bool isBack = Input::IsShiftHeld();
   if (Input::TakeKey(Key::Tab)) Step(isBack ? -1 : 1);
-  if (!target) return;
+  if (!target) return CallToAnswer();
   if (Input::TakeKey(Key::Left)) Move({-1, 0});
   if (Input::TakeKey(Key::Right)) Move({1, 0});
   if (Input::TakeKey(Key::Up)) Move({0, 1});

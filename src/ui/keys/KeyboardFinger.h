@@ -5,7 +5,7 @@
 //   <use template="ui/KeyboardFinger" startFrom="answers"/>
 //
 // While something is typed, on a keypad or a keyboard of the screen, its keys are its own: Escape calls the ring then,
-// and sends it away again. A touch hides it.
+// and sends it away again. A touch hides it. Return calls it to what answers a dialog, or "Are you sure?".
 #pragma once
 
 #include <vector>
@@ -30,6 +30,8 @@ class KeyboardFinger : public Component {
 
   std::vector<Ref<SceneObject>> Pressables() const;  // as one reads them
   bool SomethingIsTyped() const;
+  Ref<SceneObject> ExpectedAnswer() const;
+  void CallToAnswer();
   void Step(int direction);
   void Move(Vec2 direction);
   void FollowPress();

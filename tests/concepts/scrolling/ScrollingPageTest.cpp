@@ -14,6 +14,7 @@
 #include "engine/values/Clock.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/Random.h"
+#include "localisation/Terms.h"
 #include "state/SceneParameters.h"
 
 // Stands for any element that the toolbox serves. It is right at the second Check.
@@ -103,6 +104,16 @@ TEST_F(ScrollingPage, AnAnsweredChoiceTakesNoMoreTaps) {
   Answer(0, 1);
   EXPECT_EQ(page->TotalStars, 1);
   EXPECT_FALSE(Nth<CLMultipleChoice>()->hasBeenAnsweredIncorrectly);
+}
+
+TEST_F(ScrollingPage, AChoiceBesideATableIsNotToldToChooseOtherBoxes) {
+  OpenTask<CETable>("pick: Which are odd?\n  ?1 | 2 | ?3\nchoice: A? | 1 | 2");
+  Tap(Nth<CFTableCell>(1));
+  Check();
+  EXPECT_EQ(page->responseMessage->GetText(), Terms::messageConceptTableIncorrect());
+  Answer(0, 1);
+  EXPECT_TRUE(Nth<CLMultipleChoice>()->hasBeenAnsweredIncorrectly);
+  EXPECT_NE(page->responseMessage->GetText(), Terms::messageConceptTableIncorrect());
 }
 
 TEST_F(ScrollingPage, CountsOnlyTasksThatCanBeMarkedAndThatAHeadingCloses) {

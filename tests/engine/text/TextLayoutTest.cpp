@@ -69,6 +69,7 @@ TEST(TextLayout, NamesInAllLettersCanBeRead) {
   for (const char* name : {"Zoë", "Nguyễn", "Марія", "Євген", "Γιώργος", "小明", "محمد", "נועה"}) {
     for (const TextGlyph& glyph : glyphsOf(name)) EXPECT_NE(glyph.glyph, 0u) << name;
   }
+  EXPECT_EQ(glyphsOf("Σοφία").size(), 5u) << "an accent of its own stands over the next letter";
   // The last letter stands on the left, whatever the first one is.
   auto isFurtherLeft = [](const TextGlyph& a, const TextGlyph& b) { return a.position.x < b.position.x; };
   const std::vector<TextGlyph> name = glyphsOf("محمد"), end = glyphsOf("حمد");

@@ -127,6 +127,10 @@ TEST(InsertNLTest, ABreakSwallowsItsBlankAndASecondPressAtOnceDoesNothing) {
   child.PressKey(Key::Return);
   child.PressKey(Key::Return);
   EXPECT_EQ(style.paragraph->GetText(), "Hi.\nHello.");
+  child.PressKey(Key::Backspace);
+  EXPECT_EQ(style.paragraph->GetText(), "Hi. Hello.");
+  child.Wait(0.5);
+  child.PressKey(Key::Return);
   child.Wait(0.5);
   child.Tap("resetButton");
   child.Tap(CaretPlace(*style.paragraph->object, 4));

@@ -34,6 +34,16 @@ TEST(InsertTypeTest, DoneLeadsOnFromARightGapAndDashesAreAlike) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(InsertTypeTest, AMistakeIsConfirmedByKeysButNotByADoublePress) {
+  StyleDriver child({.question_type = "inserttype", .a = "{Tom} ran."}, "english");
+  child.Type("tom");
+  for (int presses = 0; presses < 2; ++presses) child.PressKey(Key::Return);
+  EXPECT_FALSE(child.HasAnswered());
+  child.PressKey(Key::Return);
+  child.Wait(0.1);
+  EXPECT_TRUE(child.IsWrong());
+}
+
 TEST(InsertTypeTest, AMistakeIsConfirmedExceptInThePlacement) {
   for (bool inAssessment : {false, true}) {
     StyleDriver child({.question_type = "inserttype", .a = "{Tom} ran."}, "english", WindowOfTests(), inAssessment);

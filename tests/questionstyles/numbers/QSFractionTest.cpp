@@ -62,6 +62,16 @@ TEST(QSFractionTest, AKeyboardWritesItWithABlankAndASlash) {
   }
 }
 
+TEST(QSFractionTest, AfterAMistakeTheWholeFractionIsWrittenAnew) {
+  StyleDriver child({.question_type = "fraction", .a = "3/4"});
+  for (const char* key : {"3", "/", "5"}) child.Type(key);
+  child.PressKey(Key::Return);
+  ASSERT_TRUE(child.IsWrong());
+  for (const char* key : {"3", "/", "4"}) child.Type(key);
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(QSFractionTest, LongNumbersGetCommas) {
   StyleDriver child({.question_type = "fraction", .a = "s1/2000"});
   auto& style = child.Style<QSFraction>();

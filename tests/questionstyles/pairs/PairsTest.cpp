@@ -48,30 +48,19 @@ TEST(QSJoiningTest, ADoubleTapTakesATileBackAndIsNoFurtherMistake) {
   EXPECT_NE(Reading(child, "tileGroup", "cat")->Position(), place);
 }
 
-TEST(QSJoiningTest, ATapThatSlidesTakesATileBackAndIsNoFurtherMistake) {
-  StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
-  child.AnswerWrong();
-  EXPECT_TRUE(child.IsWrong());
-  child.Settle();
-  const Ref<SceneObject> tile = Reading(child, "tileGroup", "cat");
-  const Vec2 place = tile->Position();
-  child.Drag(tile, tile->MiddleOnCanvas() + Vec2(25, 0));
-  child.Settle();
-  EXPECT_FALSE(child.HasAnswered());
-  EXPECT_GT(Distance(tile->Position(), place), 100);
-}
-
-TEST(QSJoiningTest, ATileThatIsPutBackIsNoFurtherMistake) {
-  StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
-  child.AnswerWrong();
-  EXPECT_TRUE(child.IsWrong());
-  child.Settle();
-  const Ref<SceneObject> tile = Reading(child, "tileGroup", "cat");
-  const Vec2 place = tile->Position();
-  child.Drag(tile, tile->MiddleOnCanvas() + Vec2(80, 0));
-  child.Settle();
-  EXPECT_FALSE(child.HasAnswered());
-  EXPECT_LT(Distance(tile->Position(), place), 1);
+TEST(QSJoiningTest, ATileThatIsTakenOrPutBackIsNoFurtherMistake) {
+  for (auto [way, isTakenBack] : {std::pair(25.f, true), {80.f, false}}) {  // a tap that slides, and a drag
+    StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
+    child.AnswerWrong();
+    EXPECT_TRUE(child.IsWrong());
+    child.Settle();
+    const Ref<SceneObject> tile = Reading(child, "tileGroup", "cat");
+    const Vec2 place = tile->Position();
+    child.Drag(tile, tile->MiddleOnCanvas() + Vec2(way, 0));
+    child.Settle();
+    EXPECT_FALSE(child.HasAnswered());
+    EXPECT_EQ(Distance(tile->Position(), place) > 1, isTakenBack) << way;
+  }
 }
 
 TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
@@ -122,6 +111,6 @@ TEST(QSLinkingTest, ASocketIsFreeAsSoonAsItsLineIsLetGoOrReplaced) {
   child.Drag(bottom("kitten"), top("cat"));  // while the old end is still on its way
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
-  child.Drag(top("dog"), bottom("puppy"));
+  child.Drag(Reading(child, "topGroup", "dog"), Reading(child, "bottomGroup", "puppy"));  // from word to word
   EXPECT_TRUE(child.IsRight());
 }

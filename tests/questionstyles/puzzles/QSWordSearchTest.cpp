@@ -83,6 +83,17 @@ TEST(QSWordSearchTest, AQuickFingerLeavesNoLetterOut) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSWordSearchTest, AFingerThatLeavesTheLineForAWhileLosesNoLetter) {
+  StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
+  const int row = child.Get<QSWordSearchTile>("h")->cell.row;
+  const WordSearchBoard::Cell beside = {row == 0 ? 1 : row - 1, 5};
+  const auto tiles = SearchTiles(child);
+  child.Stroke({"h", *std::ranges::find(tiles, beside, [](const auto& tile) { return tile->cell; }), "s"});
+  child.Tap("doneButton");
+  child.Wait(0.3);
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(QSWordSearchTest, TheHintSwellsTheFirstLetterForAWhile) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   const Vec2 place = child.Find("d")->Position();

@@ -200,6 +200,15 @@ TEST_F(PetRewardWorld, WhatIsUnknownOrOutOfSeasonStaysInTheDocument) {
   EXPECT_EQ(Stored("accessoryPositionOnScreen"), Json::Parse(places));
 }
 
+TEST_F(PetRewardWorld, WhatLayBesideTheListHangsNotOverItInANarrowerWindow) {
+  BeginWith("PetPenguin", {"headphones"},
+            R"("accessoryPositionOnScreen": {"headphones": {"position": [0.1, 0.1], "rotation": 0}})");
+  app->Wait(2);
+  float left = Room()->screenSizeX;
+  for (const Vec2 corner : Thing("Headphones")->object->Corners()) left = std::min(left, corner.x);
+  EXPECT_GT(left, Room()->accessories->Corners()[2].x - 10);
+}
+
 TEST_F(PetRewardWorld, ANewHatReplacesOneThatIsOutOfSeason) {
   BeginWith("PetCat", {"witchesHat", "topHat", "balloon"},
             R"("accessoryIsOnScreen": {"witchesHat": true, "balloon": true})");

@@ -133,6 +133,19 @@ void CEFractionInput::AppendDigit(char digit) {
   selectedField->AppendValue(digit);
 }
 
+// After a mistake the caret still stands below the line, and the child writes the whole fraction anew.
+void CEFractionInput::EndNumerator() {
+  const bool isBelow = selectedField == denominator && !denominator->pendingReset && !denominator->IsEmpty();
+  if (isBelow && !numerator->IsStatic()) {
+    const std::string written = denominator->label->GetText();
+    denominator->Clear();
+    numerator->Clear();
+    Select(*numerator);
+    for (char digit : written) AppendDigit(digit);
+  }
+  Select(*denominator);
+}
+
 void CEFractionInput::Update() {
   if (!selectedField) return;
   const bool hasFocus = Page().focusedElement == &CFTableCell::TableOr(*this) || Page().IsScrollingByItself();
@@ -144,7 +157,8 @@ void CEFractionInput::HandleKeyboardInput() {
   for (char digit : PadKeys::Digits()) AppendDigit(digit);
   if (Input::IsKeyDown(Key::Backspace)) selectedField->RemoveValue();
   else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
-  else if (Input::IsKeyDown(Key::Down) || Input::Typed().contains('/')) Select(*denominator);
+  else if (Input::Typed().contains('/')) EndNumerator();
+  else if (Input::IsKeyDown(Key::Down)) Select(*denominator);
   else if (Input::IsKeyDown(Key::Up)) Select(*numerator);
   else if (Input::IsKeyDown(Key::Left)) Select(*integer);
   else if (Input::IsKeyDown(Key::Right) && selectedField == integer) SwitchInput(1);

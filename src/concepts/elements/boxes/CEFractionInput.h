@@ -72,5 +72,6 @@ class CEFractionInput : public Element, public HandlesPointerClick {
   std::vector<Ref<FractionInputField>> TypedFields() const;
   bool IsRight() const;
   void ShowState(const Color& outlineColor, const Color& iconColor, const Picture& picture);
+  void EndNumerator();
   void HandleKeyboardInput();
 };

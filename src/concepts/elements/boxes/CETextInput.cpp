@@ -132,8 +132,10 @@ void CETextInput::HandleKeyboardInput() {
   for (char digit : PadKeys::Digits()) AppendValue({digit});
   if (Input::IsKeyDown(Key::Minus) || Input::IsKeyDown(Key::KeypadMinus)) AppendValue("-");
   else if (Input::IsKeyDown(Key::Point) || Input::IsKeyDown(Key::KeypadPoint)) AppendValue(DecimalSeparator());
-  else if (Input::IsKeyDown(Key::Backspace)) RemoveValue();
-  else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
+  else if (Input::IsKeyDown(Key::Backspace)) {
+    RemoveValue();
+    if (!IsSelected()) SelectInput();  // a wrong number is gone, and the child types on
+  } else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
   else if (int offset = PadKeys::TabOffset(lastSelected)) SwitchInput(offset);
 }
 

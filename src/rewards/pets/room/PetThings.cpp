@@ -153,13 +153,17 @@ bool PetScene::HasSavedPlace(const std::string& key) const {
   return false;
 }
 
-// A little nearer to the middle, from where it falls back to the floor.
+// A little nearer to the middle, from where it falls back to the floor. In a window that is narrower by now, what lay
+// beside the list would hang over it.
 void PetScene::RestorePlace(SceneObject& thing, const Json& entry) const {
   const std::vector<Json> position = entry["position"].Items();
   const float x = std::lerp(edgeOfAccessoriesList, screenSizeX, std::clamp(position[0].As(0.f), 0.f, 1.f));
   const float y = std::lerp(-screenSizeY, screenSizeY, std::clamp(position[1].As(0.f), 0.f, 1.f));
-  thing.SetLocalPosition({x, y + (y > 0 ? -0.25f : 0.25f) * screenSizeY});
   thing.SetRotation(entry.Get("rotation", 0.f));
+  const Transform turned = Transform::Of({}, thing.Rotation(), thing.Size());
+  const float reach = (std::abs(turned.a) + std::abs(turned.c)) / 2;
+  thing.SetLocalPosition({std::max(std::min(x, screenSizeX - reach), edgeOfAccessoriesList + reach),
+                          y + (y > 0 ? -0.25f : 0.25f) * screenSizeY});
 }
 
 void PetScene::UpdateAccessoryPositionsInJson() {

@@ -99,7 +99,9 @@ TEST_F(AnswerBoxes, ASentenceIsCheckedAndResetThroughItsBox) {
   EXPECT_FALSE(page->numberPad->IsActive());
 
   Tap(box);
-  Keys({"second", "2", "5", "9"});
+  for (Key key : {Key('6'), Key::Return, Key::Backspace, Key('8')}) app.PressKey(key);
+  EXPECT_EQ(box->Shown(), "8") << "on a keyboard nothing has to be tapped again";
+  Keys({"deleteButton", "second", "2", "5", "9"});
   Tap("gradeButton");
   EXPECT_EQ(box->Shown(), "0.25");
   EXPECT_EQ(page->TotalStars, 1);
@@ -135,6 +137,21 @@ TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
   EXPECT_NEAR(OnCanvas(pad).Right(), OnCanvas(*page->scrollbar).Left(), 1) << "the pad stays";
   SlideOn(*page->toolbox->gradeButton->object);
   EXPECT_TRUE(Nth<CETextInput>(1)->markedCorrect);
+}
+
+TEST_F(AnswerBoxes, TheWordsForAMistakeHideNoBoxToWhichThePageHasScrolled) {
+  std::string room;
+  for (int i = 0; i < 15; i++) room += "space\n";
+  OpenLesson("your turn\n" + room + "number: 5 - 1 = __ | 4\n" + room + "number: 5 - 2 = __ | 3");
+  const Ref<CETextInput> box = Nth<CETextInput>(0);
+  page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(*box->object) + 850));
+  Rest();
+  const float before = page->scrollView->Position().y;
+  Tap(box);
+  ASSERT_LT(page->scrollView->Position().y, before);
+  Keys({"9", "answerButton"});
+  ASSERT_TRUE(page->responseArea->object->IsActive());
+  EXPECT_FALSE(OnCanvas(*page->responseArea->object).Overlaps(OnCanvas(*box->object)));
 }
 
 TEST_F(AnswerBoxes, ThePadLeavesTheNumbersOfASumInSight) {
@@ -189,9 +206,12 @@ TEST_F(AnswerBoxes, AFractionIsWrittenWithASlashAndTheNumberBlock) {
   OpenLesson("your turn\nfraction: Write it. | 3/4");
   Ref<CEFractionInput> input = Nth<CEFractionInput>();
   Reach(input->numerator);
-  app.PressKey(Key::Keypad3);
-  app.Type("/");
-  for (Key key : {Key::Keypad4, Key::KeypadEnter}) app.PressKey(key);
+  for (Key last : {Key::Keypad5, Key::Keypad4}) {  // after the mistake the caret stands below the line
+    EXPECT_FALSE(input->markedCorrect);
+    app.PressKey(Key::Keypad3);
+    app.Type("/");
+    for (Key key : {last, Key::KeypadEnter}) app.PressKey(key);
+  }
   EXPECT_TRUE(input->markedCorrect);
 }
 
