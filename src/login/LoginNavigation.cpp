@@ -58,12 +58,14 @@ void LoginNavigation::GetStartedButtonOnClick() {
   if (!GoOnAsGuest()) ClearUserData();
 }
 
-// A link has led here from a guest, whom the next start would find again. Getting started must not delete its work.
+// A link has led here from a guest, and perhaps a family has used the app since. Getting started must not delete the
+// guest's work. A guest who logs out is deleted at once.
 bool LoginNavigation::GoOnAsGuest() {
-  const bool isGuestWaiting =
-      StoredSettings::GetText("loginState") == "signup" && StudentDAO::Instance->GetStudentFromUsername("Guest");
-  if (!isGuestWaiting) return false;
+  const auto guest = StudentDAO::Instance->GetStudentFromUsername("Guest");
+  const bool isWaiting = guest && (guest->HasDocument() || StoredSettings::GetText("loginState") == "signup");
+  if (!isWaiting) return false;
   AppDelegate::Instance->NullCurrentUser();
+  StoredSettings::SetText("loginState", "signup");
   AppDelegate::Instance->DecideForGuest();
   return true;
 }

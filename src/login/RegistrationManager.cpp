@@ -38,6 +38,7 @@ static Task<void> UploadProgress() {
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
   const std::string progress = TakeProgress();  // a link may sign the guest out meanwhile
+  const bool isAddedToFamily = !UserManager::NoParent();
   const auto reply = co_await OrError(NetworkManager::Instance->RegisterHomeStudent(
       parent.id, parent.api_token, BuildSettings::Instance->productId, childFirstName,
       childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth"))));
@@ -60,7 +61,8 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
   StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
-  StudentDAO::Instance->DeleteStudentWithUsername("Guest");
+  // A guest who still waits on this device is somebody else, and keeps its work.
+  if (!isAddedToFamily) StudentDAO::Instance->DeleteStudentWithUsername("Guest");
   // If it fails, the next save sends all of it. The child is registered in any case.
   co_await UploadProgress();
 

@@ -115,6 +115,25 @@ TEST_F(ExerciseTest, ReturnPressedTwiceIsOneMistake) {
   }
 }
 
+TEST_F(ExerciseTest, ReturnClosesTheAdviceAfterTheSecondMistake) {
+  SignInAndPlay({{.id = 1, .question = "7 × 6 =", .question_type = "eqn", .a = "42"}});
+  for (const std::string typed : {"3", "4"}) {
+    app.Type(typed);
+    app.PressKey(Key::Return);
+    app.Wait(1);
+  }
+  ASSERT_TRUE(screen->choiceModal->object->IsActive());
+  for (int i = 0; i < 2; ++i) {  // the first aims at the button
+    app.PressKey(Key::Return);
+    app.Wait(1);
+  }
+  EXPECT_FALSE(screen->choiceModal->object->IsActive());
+  app.Type("42");
+  app.PressKey(Key::Return);
+  app.Wait(2);
+  EXPECT_EQ(Grades(), ::Grades{2});
+}
+
 TEST_F(ExerciseTest, SomeExercisesGoOnAfterTheThirdMistake) {
   for (const std::string exercise : {"sampleQuestions", "trickyQuestions", "customAddedExtra"}) {
     SignInAndPlay(Sevens(2), exercise);

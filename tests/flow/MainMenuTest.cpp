@@ -120,7 +120,7 @@ TEST_F(MainMenuTest, TheMenuIsNotEmptyWhileTheGamesWaitForTheBackend) {
   EXPECT_EQ(ShownViews(), Names{"GamesView"});
 }
 
-TEST_F(MainMenuTest, AfterAGameOnlyAChildWithoutAClassGoesOnWithTheSignUp) {
+TEST_F(MainMenuTest, AfterAGameOnlyAChildWithoutAClassGoesOnWithTheSignUpAndOnlyOnline) {
   int signUps = 0;
   HigherServices::ShowNextSignUpViewIfRequired = [&] { ++signUps; };
   UserManager::student->class_id = 41;
@@ -130,6 +130,12 @@ TEST_F(MainMenuTest, AfterAGameOnlyAChildWithoutAClassGoesOnWithTheSignUp) {
   EXPECT_EQ(ShownViews(), Names{"GamesView"});
 
   UserManager::student->class_id.reset();
+  NetworkManager::Instance->internetIsAvailable = true;
+  SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
+  app->Wait(4);
+  EXPECT_EQ(signUps, 1);
+
+  NetworkManager::Instance->internetIsAvailable = false;
   SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
   app->Wait(4);
   EXPECT_EQ(signUps, 1);

@@ -1,9 +1,11 @@
 // Accounts, with the stand-in backend.
 #include "data/EncryptionManager.h"
 #include "engine/drawing/graphics/Group.h"
+#include "engine/objects/Stage.h"
 #include "flow/AppDelegate.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "localisation/Terms.h"
+#include "login/LoginNavigation.h"
 #include "login/LoginTest.h"
 #include "login/RegistrationManager.h"
 #include "login/parts/AvatarMessageManager.h"
@@ -148,7 +150,7 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
 }
 
-TEST_F(AccountTest, AnAccountWhoseReplyWasLostIsTakenByItsPasswordWhileItHasNoChild) {
+TEST_F(AccountTest, AnAccountWhoseReplyWasLostIsTakenByItsPassword) {
   GoOnline();
   BeginAsGuest();
   RegistrationManager::RegisterParent("Kim", "Reed", "kim@example.org", "Kites-42", false, true);
@@ -164,6 +166,21 @@ TEST_F(AccountTest, AnAccountWhoseReplyWasLostIsTakenByItsPasswordWhileItHasNoCh
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(backend->Received("registerparent").size(), 1u);
   EXPECT_EQ(UserManager::student->first_name, "Mia");
+}
+
+TEST_F(AccountTest, AGuestJoinsTheFamilyThatItsParentHasFromAnotherApp) {
+  GoOnline();
+  BeginAsGuest();
+  FillInSignUp();
+  app->Get<TextField>("createParentOptionsView/form/content/account/emailInput/inputField")->SetText("");
+  TypeInto("createParentOptionsView/form/content/account/emailInput", "pat@example.org");
+  Next();
+  app->Wait(5);
+  EXPECT_FALSE(SignUpManager::ViewIsRequired());
+  EXPECT_EQ(UserManager::student->first_name, "Mia");
+  EXPECT_EQ(UserManager::student->family_id, 11);
+  EXPECT_EQ(Points(), 5);
+  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7")) << "a brother's tile would be missing";
 }
 
 // A slow backend takes its time, and an impatient parent closes the app.
@@ -258,6 +275,31 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7"));
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
+}
+
+// The family has come over from another app, where it has its account.
+TEST_F(AccountTest, AFamilyThatAddsAChildLeavesAWaitingGuestItsWork) {
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
+  BeginAsGuest();
+  app->PutAway();
+  app->BringBack("kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
+  WaitForLoad();
+  app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
+  app->Wait(3);
+  TypeInto("createChildView/form/content/firstNameInput", "tom");
+  Next();
+  WaitForLoad();
+  ASSERT_EQ(UserManager::student->first_name, "Tom");
+  EXPECT_EQ(Points(), 0);
+
+  SceneParameters::LoadScene("Login");
+  WaitForLoad();
+  Stage::Scene().GetBelow<LoginNavigation>(true)->GetStartedButtonOnClick();
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the next start would not find the guest";
 }
 
 TEST_F(AccountTest, AChildCanBeAddedAfterAFailedTry) {

@@ -258,6 +258,17 @@ TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExis
   for (const Question& question : exercise.testQuestions) EXPECT_EQ(question.question_type, "lcwc");
 }
 
+TEST_F(ScheduledExercises, LongSentencesOfATeacherAreTyped) {
+  SignIn("spell", R"({"currentQuarterAddedExtras":4})");
+  Execute("UPDATE Concept SET type_id = 2 WHERE id = 5040");
+  Execute("UPDATE Question SET question = 'We went to the seaside with Grandma.' WHERE concept_id = 5040");
+  Assign(70, 5040);
+  SceneParameters::viewToShow = "PracticeTest";
+  auto exercise = Schedule("customAddedExtra");
+  ASSERT_EQ(exercise.practiceQuestions.size(), 15);
+  for (const Question& question : exercise.practiceQuestions) EXPECT_EQ(question.question_type, "lcwc");
+}
+
 TEST_F(ScheduledExercises, SampleQuestionsComeFromTheChildsLevelOnceInAPeriod) {
   SignIn("maths");
   Json levels = Util::LoadJsonAsObjectTree("SampleQuestions", 1)["eng"];

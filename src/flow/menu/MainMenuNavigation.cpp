@@ -8,6 +8,7 @@
 #include "flow/menu/MainMenuView.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -44,7 +45,9 @@ Task<void> MainMenuNavigation::OpenFirstView() {
 }
 
 Task<void> MainMenuNavigation::OpenGamesMenu() {
-  if (UserManager::NoSchool()) HigherServices::ShowNextSignUpViewIfRequired();  // a pupil needs no parent
+  // A pupil needs no parent. Offline, the sign-up can't be finished, and would stand in the way after each game.
+  const bool isOnline = NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable;
+  if (UserManager::NoSchool() && isOnline) HigherServices::ShowNextSignUpViewIfRequired();
   if (UserManager::student) {
     co_await HigherServices::RefreshInitialData();
     co_await RefreshLockStatusOfButtons();

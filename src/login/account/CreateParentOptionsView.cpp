@@ -17,6 +17,7 @@
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
 #include "network/RemoteConfigManager.h"
+#include "state/Family.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -103,7 +104,7 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
   // The address of a parent who is made already is taken: by this very parent.
   FormValidation::FormValidationResponse email = {.validated = true};
   if (!HasNewParent()) email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
-  if (email.message == Terms::errorLabelEmailInUse() && co_await TakeUnfinishedAccount()) email = {.validated = true};
+  if (email.message == Terms::errorLabelEmailInUse() && co_await TakeExistingAccount()) email = {.validated = true};
   // Whoever has closed the page or corrected something meanwhile has not confirmed that.
   if (entries != confirmed || !Panel().IsShown()) co_return;
   const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
@@ -124,14 +125,14 @@ bool CreateParentOptionsView::HasNewParent() const {
   return newParent && newParentEmail == emailInput->inputField->GetText();
 }
 
-// The app was closed, or the reply was lost, when the backend had just made this parent's account.
-Task<bool> CreateParentOptionsView::TakeUnfinishedAccount() {
+// The parent has signed up in another app, or the app was closed when the backend had just made the account. Refused, a
+// guest could not keep its work.
+Task<bool> CreateParentOptionsView::TakeExistingAccount() {
   const std::string address = emailInput->inputField->GetText();
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithEmail(
       address, passwordInput->inputField->GetText(), BuildSettings::Instance->productId));
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return false;
-  const bool hasChildren = reply.data->students && !reply.data->students->empty();
-  if (hasChildren) co_return false;
+  Family::Store(*reply.data->parent, reply.data->students);
   newParent = reply.data->parent;
   newParentEmail = address;
   co_return true;

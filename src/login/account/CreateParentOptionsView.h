@@ -41,7 +41,7 @@ class CreateParentOptionsView : public SignUpView {
   void FieldChanged();
   void ShowBoxColour(const Ref<Toggle>& toggle, const Color& colour);
   Task<void> CheckAndCreate();
-  Task<bool> TakeUnfinishedAccount();
+  Task<bool> TakeExistingAccount();
   Task<bool> RegisterNewParent(bool linking);
   void ShowError(RegistrationManager::ErrorType type);
 };

@@ -72,16 +72,17 @@ Task<ScheduledExerciseData> Assignment(Learner learner) {
 
 // One of the styles that suit the word, if somebody has built them.
 static std::string PracticeStyle(Question question) {
+  constexpr int longestToTouch = 24;  // the letters of a longer sentence are too small for a finger
   std::string word = Chars::ReplaceAll(question.question, "’", "'");
   int length = Chars::Length(word);
   bool hasApostrophe = word.contains('\'');
   std::pair<const char*, bool> styles[] = {
       {"lcwc", true},
-      {"ws", true},
+      {"ws", length <= longestToTouch},
       {"mazespell", length >= 6 && length <= 8},
       {"ftrace", length <= 6 && !hasApostrophe && word == Culture::Neutral().Lower(word)},
       {"type3", length <= 14},
-      {"svac", !hasApostrophe},
+      {"svac", length <= longestToTouch && !hasApostrophe},
   };
   std::vector<std::string> suitable;
   for (auto [code, suits] : styles) {

@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/input/Pointer.h"
+#include "engine/objects/Stage.h"
 #include "engine/widgets/Pressable.h"
+#include "ui/buttons/CTAButton.h"
 #include "ui/dialogs/CoversScreen.h"
 #include "ui/keys/Keyboard.h"
 #include "ui/keys/Keypad.h"
@@ -33,8 +35,11 @@ bool IsTypedOn(const Ref<Keyboard>& keyboard) {
          !CoversScreen::Covers(*keyboard->object);
 }
 
+// A closed drawer waits beyond the edge, where no backdrop covers it.
 bool IsReachable(const SceneObject& object) {
-  Ref<SceneObject> hit = Input::HitAt(object.MiddleOnCanvas());
+  const Vec2 middle = object.MiddleOnCanvas();
+  if (!Rect(0, 0, Stage::Size().x, Stage::Size().y).Contains(middle)) return false;
+  Ref<SceneObject> hit = Input::HitAt(middle);
   return hit && hit->IsBelow(object);
 }
 }  // namespace
@@ -63,13 +68,17 @@ bool KeyboardFinger::SomethingIsTyped() const {
          std::ranges::any_of(scene->GetAllBelow<Keyboard>(), IsTypedOn);
 }
 
-// "Yes" or "Continue", which come last in a dialog.
+// "Yes", or the blue button of a dialog, which loses nothing.
 Ref<SceneObject> KeyboardFinger::ExpectedAnswer() const {
   for (const Ref<Keyboard>& keyboard : object->GetOutermost<SceneObject>()->GetAllBelow<Keyboard>())
     if (IsReachable(*keyboard->confirmationYes->object)) return keyboard->confirmationYes->object;
   if (!CoversScreen::Any()) return {};
-  const std::vector<Ref<SceneObject>> all = Pressables();
-  return all.empty() ? Ref<SceneObject>() : all.back();
+  for (const Ref<SceneObject>& one : Pressables()) {
+    const Ref<CTAButton> button = one->Get<CTAButton>();
+    const bool isBlue = button && button->colourTheme == CTAButton::ColourTheme::Blue;
+    if (isBlue && !CoversScreen::Covers(*one)) return one;  // a tour leaves some in reach that are none of its own
+  }
+  return {};
 }
 
 // Who types ends with Return, and goes on with Return. It presses nothing yet: many hit the key twice.
