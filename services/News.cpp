@@ -75,7 +75,16 @@ struct NewsKind {
   const char* tag;
   Figure figure;
   const char* deed;  // after the child's name; for the child itself the app turns "has" into "have", "is" into "are"
+  bool onceADay = false;
 };
+
+static bool IsToldToday(Call& call, const Product& product, const NewsKind& kind) {
+  const std::string today = TimeText(call.now).substr(0, 10);
+  return call.store
+      .FirstRow<FeedEvent>("WHERE user_id = ? AND product_id = ? AND tag = ? AND created_at >= ?", call.caller.id,
+                           product.id, std::string(kind.tag), today)
+      .has_value();
+}
 
 void StoreNews(Call& call, const Product& product, const Json& before, const Json& after) {
   const NewsKind kinds[] = {
@@ -87,14 +96,16 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
       {"MASTEREDTIMESTABLES", TablesMastered, "has mastered a times table"},
       {"BOUGHTACCESSORY", Entries("accessoriesPurchased"), "has a new accessory"},
       {"TRAVELLEDTOCOUNTRY", Entries("countriesVisited"), "has travelled to a new country"},
-      {"NEWHIGHLEVEL", GameRecords({"GameLevel"}), "has reached a new level in a game"},
-      {"NEWHIGHSCORE", GameRecords({"HighestPoints", "MostWordsFound", "MostStarsEarned"}), "has set a new high score"},
+      // A game stores its record with each star.
+      {"NEWHIGHLEVEL", GameRecords({"GameLevel"}), "has reached a new level in a game", true},
+      {"NEWHIGHSCORE", GameRecords({"HighestPoints", "MostWordsFound", "MostStarsEarned"}), "has set a new high score",
+       true},
       {"NDAYSTREAK", StreakLength, "is on a {}-day streak"},
       {"EARNEDBADGE", BadgesEarned, "has earned a new badge"},
   };
   for (const NewsKind& kind : kinds) {
     const int64_t figure = kind.figure(after);
-    if (figure <= kind.figure(before)) continue;
+    if (figure <= kind.figure(before) || (kind.onceADay && IsToldToday(call, product, kind))) continue;
     call.store.Insert(FeedEvent{.user_id = call.caller.id,
                                 .product_id = product.id,
                                 .created_at = TimeText(call.now),

@@ -155,6 +155,7 @@ TEST_F(MathsGames, MonkeyIsPlayedThrough) {
   app->Wait(20);  // no coconut falls behind the dialog of the new record
   EXPECT_EQ(game->level, 5);
   EXPECT_EQ(game->monkeyStep, 5);
+  EXPECT_EQ(game->choiceModal->messageText->GetText(), "Your best level is now 5.");
   Choose("choiceModal", "secondaryButton");
   for (int i = 0; i < 11 * 5; ++i) AnswerMonkey(true);
   Keep("monkey-fifteen");

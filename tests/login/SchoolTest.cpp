@@ -74,6 +74,7 @@ TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(backend->Received("registerschoolstudent").at(0).Get("password", ""), password);
   EXPECT_FALSE(UserManager::student->family_id);
+  EXPECT_EQ(UserManager::student->classes.size(), 1) << "the grown-ups' area would hide the class";
   EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
   EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
   Next();  // of the curriculum

@@ -52,6 +52,17 @@ TEST_F(ServiceFriends, ASaveMakesOneEventForEachFigureThatHasRisen) {
   EXPECT_EQ(Friends("getevents", sam, english).Size(), 0u);
 }
 
+TEST_F(ServiceFriends, AGameRecordThatRisesWithEachStarIsNewsOnceADay) {
+  auto reach = [&](int level) {
+    Save(sam, maths, fmt::format(R"({{"maths":{{"records":[{{"recordID":"monkeyGameLevel","value":{}}}]}}}})", level));
+    return Each(Friends("getevents", sam), "tag");
+  };
+  EXPECT_EQ(reach(2), "NEWHIGHLEVEL");
+  EXPECT_EQ(reach(3), "NEWHIGHLEVEL");
+  Clock::Skip(std::chrono::days(1));
+  EXPECT_EQ(reach(4), "NEWHIGHLEVEL NEWHIGHLEVEL");
+}
+
 TEST_F(ServiceFriends, ASpellingAssignmentIsFinishedWithItsTest) {
   constexpr int spelling = 4;
   for (const char* done : {R"("3":1)", R"("3":4)", R"("3":4,"11":1)"}) {

@@ -180,7 +180,7 @@ void MonkeyMania::EarnStar() {
     ShowQuitPopup(Format(Terms::titleYouveEarnedStars(), starsEarned), Terms::messageQuitAndCollectYourStars(), true);
   } else if (level == std::max(highestLevel, minimumLevelRequiredForHighScore) && !highScoreBeaten) {
     highScoreBeaten = true;
-    ShowQuitPopup(Terms::titleYouveBeatenYourRecord(), Format(Terms::messageYourNewBestLevel(), level));
+    ShowQuitPopup(Terms::titleYouveBeatenYourRecord(), Format(Terms::messageYourNewBestLevel(), level + 1));
   }
 }
 

@@ -122,6 +122,7 @@ Task<void> ClassCode::JoinClass() {
   student.school_name = school.Get("NAME", "");
   student.class_id = classId;
   student.class_name = className;
+  student.classes = {{.id = classId, .name = className}};
   UserManager::SaveStudentOnDevice();
   SceneParameters::LoadScene("MainMenu");
   if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();

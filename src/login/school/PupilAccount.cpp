@@ -83,7 +83,8 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
                          .json = "null",
                          .school_name = school.Get("NAME", ""),
                          .class_id = classId,
-                         .class_name = className};
+                         .class_name = className,
+                         .classes = {{.id = classId, .name = className}}};
   co_await SignIn(pupil, *born);
   // The account exists, whatever becomes of this: the next save sends the document again.
   co_await OrError(NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, product,
