@@ -27,7 +27,7 @@ class Tour : public GuestChild, public EveryProduct {
   }
   void FindLevel() {
     ASSERT_NO_FATAL_FAILURE(product == "tables" ? DoFirstTable() : DoPlacement());
-    PutNewsAway();
+    FollowTour();
     Stop("zone");
   }
   void Learn() {
@@ -36,7 +36,7 @@ class Tour : public GuestChild, public EveryProduct {
     ASSERT_NO_FATAL_FAILURE(DoExercise(product == "tables" ? "learn" : product == "spell" ? "words" : "newThisWeek"));
     EXPECT_FALSE(wantsHelp) << "no question had help and tools";
     EXPECT_TRUE(seen.contains("lesson") || product == "tables");  // which teaches by its questions
-    PutNewsAway();
+    FollowTour();
   }
 
   void SpendStars() {
@@ -133,10 +133,6 @@ class Tour : public GuestChild, public EveryProduct {
     FAIL() << "no " << name << " is shown";
   }
   void Confirm(const std::string& dialog) { Tap(dialog + "/modal/buttons/primaryButton"); }
-  void PutNewsAway() {
-    if (Zone()->choiceModal->object->IsActive()) Confirm("LearnView/choiceModal");
-    FollowTour();
-  }
 
   void UseHelpAndTools() {
     PlayingChild(*app, PlayingChild::Hands::Finger).TapLessonsAway(*Stage::Scene().GetBelow<ExerciseManager>());

@@ -22,16 +22,6 @@ class AccessCodeTest : public LoginTest {
     Tap("loginWithAccessCodeButton");
     Tap("username");
   }
-  void TapKeys(const std::string& characters) {
-    for (char character : characters) {
-      auto shows = [&](const Ref<Button>& key) {
-        return key->object->GetBelow<Text>(true)->GetText() == std::string(1, character);
-      };
-      const auto key = std::ranges::find_if(keyboard->buttons, shows);
-      ASSERT_NE(key, keyboard->buttons.end()) << character;
-      app->Tap(*key);
-    }
-  }
 };
 
 TEST_F(AccessCodeTest, TheCodeCountsInCapitalsAndNothingIsRemembered) {

@@ -12,6 +12,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/text/Text.h"
 #include "engine/values/Clock.h"
+#include "login/accesscode/LoginKeyboard.h"
 #include "network/NetworkManager.h"
 #include "network/RemoteConfigManager.h"
 #include "state/SceneParameters.h"
@@ -80,6 +81,18 @@ class LoginTest : public testing::Test {
   void TypeInto(const std::string& field, const std::string& text) {
     Tap(field + "/inputField");
     app->Type(text);
+  }
+  // On the keyboard of the access codes.
+  void TapKeys(const std::string& characters) {
+    const auto keyboard = app->Get<LoginKeyboard>("keyboard");
+    for (char character : characters) {
+      auto shows = [&](const Ref<Button>& key) {
+        return key->object->GetBelow<Text>(true)->GetText() == std::string(1, character);
+      };
+      const auto key = std::ranges::find_if(keyboard->buttons, shows);
+      ASSERT_NE(key, keyboard->buttons.end()) << character;
+      app->Tap(*key);
+    }
   }
   std::string TextOf(const std::string& name) { return app->Get<Text>(name)->GetText(); }
 

@@ -93,6 +93,7 @@ class GuestChild : public LoginTest {
         Tap("walkthrough/tooltip/nextButton");
       } else if (Zone()->streakSaverModal->object->IsActive()) Tap("streakSaverModal/modal/closeButton");
       else if (Zone()->targetOverviewPopup->object->IsActive()) Tap("targetOverviewPopup/modal/closeButton");
+      else if (Zone()->choiceModal->object->IsActive()) Tap("LearnView/choiceModal/modal/buttons/primaryButton");
       else if (Zone()->okPopup->object->IsActive()) app->TapAt(Zone()->okPopup->okButton->object->Position());
       else ++quiet;
     }
@@ -103,6 +104,7 @@ class GuestChild : public LoginTest {
   }
 
   void EnterBirthDate() {
+    if (!app->Find("calibrationDateOfBirthPopup")->IsActive()) return;  // the school has told it
     Picture("birth-date");
     Tap("openPicker");
     Picture("years");
@@ -207,8 +209,9 @@ class GuestChild : public LoginTest {
     ASSERT_NO_FATAL_FAILURE(Play());
     ASSERT_NO_FATAL_FAILURE(CollectStars());
   }
-  void DoExercise(const std::string& exercise) {
-    TapNode(exercise);
+  // Up to its first question.
+  void OpenExercise(const std::string& exercise) {
+    ASSERT_NO_FATAL_FAILURE(TapNode(exercise));
     WaitForLoad();
     if (!LessonPlayer::IsInLesson()) ASSERT_NO_FATAL_FAILURE(StartFromIntro());  // a scrolling lesson is its own intro
     if (LessonPlayer::IsInLesson()) {
@@ -216,6 +219,9 @@ class GuestChild : public LoginTest {
       LessonPlayer::Play({*app});
     }
     WaitForLoad();
+  }
+  void DoExercise(const std::string& exercise) {
+    ASSERT_NO_FATAL_FAILURE(OpenExercise(exercise));
     ASSERT_NO_FATAL_FAILURE(Play());
     CollectStars();
   }
