@@ -20,6 +20,14 @@ build() {
   cmake --build "build/$preset" --target "$@"
 }
 
+# install_into FOLDER: as root where this user may not write, such as in /usr/local
+install_into() {
+  local sudo=
+  mkdir -p "$1" 2>/dev/null && [ -w "$1" ] || sudo=sudo
+  rm -f build/release/install_manifest.txt  # it may be root's
+  $sudo cmake --install build/release --prefix "$1" >/dev/null
+}
+
 # make_content FOLDER [--no-speech]: the packaged catalogue, with the target content-builder of that build folder
 make_content() {
   local folder=build/$1; shift

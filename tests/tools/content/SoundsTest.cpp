@@ -81,4 +81,11 @@ TEST(Speaker, TheClipsOfOtherProductsCanWait) {
   SpeakMissingClips(made.path, clips, "");
   EXPECT_GT(Clip::FromFile(made.path / "CEA/1001001_question.mp3").Length(), 0.3);
   EXPECT_GT(Clip::FromFile(made.path / "CEA/prompt.mp3").Length(), 1.2);
+
+  // An installed app has a copy, and the folder is gone.
+  TemporaryFolder installed;
+  using Options = std::filesystem::copy_options;
+  std::filesystem::copy(made.path, installed.path, Options::recursive | Options::copy_symlinks);
+  std::filesystem::remove_all(made.path / "clips");
+  EXPECT_GT(Clip::FromFile(installed.path / "CEA/prompt.mp3").Length(), 1.2);
 }

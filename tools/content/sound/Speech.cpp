@@ -47,14 +47,14 @@ static bool IsOfAnotherProduct(const std::string& key, const std::string& produc
   return false;
 }
 
-// The app may be running: a link that is right stays.
+// The app may be running: a link that is right stays. Hard ones would become copies in an installed app.
 static void LinkClip(const fs::path& file, const fs::path& link) {
   std::error_code isMissing;
-  if (fs::equivalent(file, link, isMissing)) return;
+  if (fs::is_symlink(link) && fs::equivalent(file, link, isMissing)) return;
   fs::remove(link);
   if (!fs::exists(file)) return;
   fs::create_directories(link.parent_path());
-  fs::create_hard_link(file, link);
+  fs::create_symlink(fs::relative(file, link.parent_path()), link);
 }
 
 void SpeakMissingClips(const fs::path& folder, const SpeechClips& clips, const std::string& product) {
