@@ -35,13 +35,38 @@ static Task<void> UploadProgress() {
                                                            BuildSettings::Instance->productId, child.json));
 }
 
+// On a slow network the reply may get lost after the child was made. The next try must not make its twin, so it looks
+// first: nobody has worked with that child yet.
+static Task<RegisterHomeStudentResponse> MakeChild(Parent parent, std::string name, std::string dateOfBirth) {
+  static std::pair<int, std::string> lastFailure;
+  const std::pair child(parent.id, name);
+  const int product = BuildSettings::Instance->productId;
+  RegisterHomeStudentResponse reply;
+  if (lastFailure == child) {
+    const auto family = co_await OrError(
+        NetworkManager::Instance->AuthenticateParentWithApiToken(std::to_string(parent.id), parent.api_token, product));
+    if (family.error || !family.data) co_return reply;
+    for (const Student& known : family.data->students.value_or(std::vector<Student>())) {
+      if (known.first_name != name || known.HasDocument()) continue;
+      reply.error = false;
+      reply.data = RegisterHomeStudentResponse::Student{
+          .user_id = known.id, .username = known.username, .family_id = parent.family_id, .api_token = known.api_token};
+    }
+  }
+  if (reply.error) {
+    reply = co_await OrError(
+        NetworkManager::Instance->RegisterHomeStudent(parent.id, parent.api_token, product, name, dateOfBirth));
+  }
+  lastFailure = reply.error ? child : std::pair<int, std::string>();
+  co_return reply;
+}
+
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
   const std::string progress = TakeProgress();  // a link may sign the guest out meanwhile
   const bool isAddedToFamily = !UserManager::NoParent();
-  const auto reply = co_await OrError(NetworkManager::Instance->RegisterHomeStudent(
-      parent.id, parent.api_token, BuildSettings::Instance->productId, childFirstName,
-      childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth"))));
+  const auto reply = co_await MakeChild(parent, childFirstName,
+                                        childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")));
   if (reply.error || !reply.data) {
     co_return RegistrationResponse{.errorType = ReasonOfFailure(reply.message)};
   }

@@ -95,7 +95,7 @@ Task<void> NetworkManager::UploadNewestAttempt() {
     Log::Warning("The answer to an exercise can't be read: {}", error.what());
   }
 
-  const bool wasAnswered = internetIsAvailable && reply.wasSent;
+  const bool wasAnswered = internetIsAvailable && reply.wasAnswered;
   if (wasAnswered) Forget(attempt);
   StoreBacklog();
   if (run.studentId != studentId || !IsSignedIn(studentId)) co_return;  // the run is another child's now, or over

@@ -154,7 +154,7 @@ class NetworkManager : public Component {
   struct Response {
     bool error = false;
     std::string data;  // the answer, or what kept it from coming
-    bool wasSent = true;
+    bool wasAnswered = true;
   };
   // url: an operation's path, for GraphQL the whole address. Never throws.
   Task<Response> PerformNetworkRequest(std::string url, std::string requestJson, bool graphQL);

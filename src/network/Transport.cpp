@@ -116,7 +116,7 @@ static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, 
   co_await client->CheckInternetConnection(true);
   if (!client) co_return cancelled;
   LogResponse(url, reply.error);
-  co_return NetworkManager::Response{true, reply.error, reply.wasSent};
+  co_return NetworkManager::Response{true, reply.error, reply.status != 0};
 }
 
 Task<NetworkManager::Response> NetworkManager::PerformNetworkRequest(std::string url, std::string requestJson,

@@ -109,6 +109,18 @@ TEST_F(AddAssignment, OnlyWhatTheBackendConfirmsCountsTowardsTheLimits) {
   EXPECT_EQ(Stored(), 4);
 }
 
+TEST_F(AddAssignment, OneWhoseReplyWasLostIsNotAddedTwice) {
+  OpenView();
+  Unfold(0);
+  NetworkManager::Instance->AssignAssignment(101, "token-101", Cell(0)->conceptID,
+                                             Culture::Neutral().FormatDate(Clock::Utc()), true, Constants::Parent);
+  app.Wait(1);
+  backend->server.AnswerNext("POST", "/api/assignaddedextra", {.status = 500});
+  TapLater(0);
+  EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompleteLater());
+  EXPECT_EQ(Stored(), 1);
+}
+
 TEST_F(AddAssignment, AnAnswerAfterClosingIsNotToldAtTheNextOpening) {
   OpenView();
   Cell(0)->CompleteLater();

@@ -168,6 +168,23 @@ TEST_F(AccountTest, AnAccountWhoseReplyWasLostIsTakenByItsPassword) {
   EXPECT_EQ(UserManager::student->first_name, "Mia");
 }
 
+TEST_F(AccountTest, AChildWhoseReplyWasLostGetsNoTwin) {
+  GoOnline();
+  BeginAsGuest();
+  const Parent pat = {
+      .id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"};
+  NetworkManager::Instance->RegisterHomeStudent(pat.id, pat.api_token, Constants::ENGLISH, "Zoe", "2018-05-01");
+  app->Wait(1);
+  backend->server.AnswerNext("POST", "/api/registerhomestudent", {.status = 500});
+  for (int tries = 0; tries < 2; ++tries) {
+    RegistrationManager::RegisterHomeStudent(pat, "Zoe", "2018-05-01");
+    app->Wait(2);
+  }
+  EXPECT_EQ(backend->Received("registerhomestudent").size(), 2u);  // the lost one, and the one that failed
+  EXPECT_EQ(UserManager::student->first_name, "Zoe");
+  EXPECT_EQ(Points(), 5);
+}
+
 TEST_F(AccountTest, AGuestJoinsTheFamilyThatItsParentHasFromAnotherApp) {
   GoOnline();
   BeginAsGuest();

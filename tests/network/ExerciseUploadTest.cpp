@@ -182,6 +182,20 @@ TEST_F(ExerciseUploadTest, OneThatNeverConnectedIsKeptAlthoughTheProbeWorks) {
   EXPECT_THAT(refused, IsEmpty());
 }
 
+TEST_F(ExerciseUploadTest, OneThatGotLostOnTheWayIsSentAgain) {
+  backend->server.AnswerNext("POST", "/api/recordexerciseattempt", {.kind = HttpAnswer::Kind::Hang});
+  const double patience = std::exchange(NetworkManager::callPatience, 0.3);
+  FinishExercise("a");
+  NetworkManager::callPatience = patience;
+  app->Wait(7);
+  EXPECT_TRUE(Client().internetIsAvailable);
+  EXPECT_THAT(Stored(), ElementsAre("a"));
+  EXPECT_THAT(refused, IsEmpty());
+  Client().UploadExerciseAttemptBacklog();
+  app->Wait(4);
+  EXPECT_THAT(Stored(), IsEmpty());
+}
+
 TEST_F(ExerciseUploadTest, AFailedWriteIsMadeGoodLaterOrWhenTheAppIsPutAway) {
   backend->server.SwitchOff();
   for (bool isPutAway : {false, true}) {

@@ -94,6 +94,7 @@ TEST_F(Stars, StopAtTheDailyLimitUnlessAGrownUpLiftsIt) {
   for (auto [stored, exceeded] : {std::pair("0", false), {"false", false}, {"1", true}}) {
     State::SetJsonProperty("healthyUsageEnabled", Parse(stored), "versioned");
     EXPECT_EQ(State::IsHealthyUsageExceeded(), exceeded) << stored;
+    EXPECT_EQ(State::GetJsonProperty(StateKeys::healthyUsageEnabled, true), exceeded) << stored;
   }
 }
 

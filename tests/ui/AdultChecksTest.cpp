@@ -260,6 +260,19 @@ TEST_F(AdultChecksTest, WithoutAPinTheNoticeSaysWhoCanSetOne) {
   }
 }
 
+TEST_F(AdultChecksTest, WithoutAnAnswerAChildHearsWhyItIsLocked) {
+  BuildSettings::Instance->forceOfflineWorking = true;
+  checks->ShowForLock("Take a break.", Hear("in"));
+  app->Wait(0.5);
+  ASSERT_TRUE(checks->noticeModal->object->IsActive());
+  EXPECT_EQ(checks->noticeModal->title->GetText(), Terms::titleDeviceOffline());
+  EXPECT_EQ(checks->lockReasons[0]->GetBelow<Text>(true)->GetText(), "Take a break.");
+  app->Tap("noticeModal/modal/buttons/primaryButton");
+  app->Wait(1);
+  EXPECT_FALSE(checks->object->IsActive());
+  EXPECT_EQ(heard, Heard{});
+}
+
 TEST_F(AdultChecksTest, ARequestThatAHideActionBeginsHasItsOwnCheck) {
   checks->ShowWithAction(
       Hear("first"), {gate.Get(), [this] { checks->ShowWithAction(Hear("second"), {}, {}, {}, true); }}, {}, {}, true);

@@ -198,6 +198,11 @@ struct Gesture {
     if (isDragging && !dragged) isDragging = false;
   }
 
+  // On nothing, or on a list that it does not move.
+  bool OnlyRests() const {
+    return isDown && !isDragging && !pressed && !clicked && (!dragged || Has<GlidesOn>(*dragged));
+  }
+
   void HandOver(const Ref<SceneObject>& to) {
     if ((!isDown && !isLifting) || !to || (pressed == to && dragged == to)) return;
     pressed = dragged = to;
@@ -257,6 +262,9 @@ Gesture* GestureOf(int finger) {
 }
 
 Gesture* FreeGesture() {
+  // A child holds the tablet with a thumb on the screen, and taps with the other hand.
+  for (Gesture& gesture : gestures)
+    if (!secondFingerAllowed && gesture.OnlyRests()) gesture.Lift();
   if (Input::IsFingerDown() && !secondFingerAllowed) return nullptr;
   auto free = std::ranges::find(gestures, false, &Gesture::isDown);
   return free == gestures.end() ? nullptr : &*free;

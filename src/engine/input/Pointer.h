@@ -16,6 +16,7 @@
 // - Small fingers slide as they tap. So a drag begins after 10 units, but after 40 on what takes clicks, such as a
 //   button in a list (see also IsWrittenOn). Up to there, a click has the place where the finger went down.
 // - When the holder is destroyed or switched off, the gesture ends quietly.
+// - One finger counts at a time, but one that only rests on nothing, or on a list, gives way to the next.
 // - Children tap twice: a second tap at the same place does nothing when something else has come up there.
 #pragma once
 

@@ -124,7 +124,7 @@ void PrepareWebHandle(WebTransfer& transfer) {
 
 WebReply MakeWebReply(WebTransfer& transfer, CURLcode result) {
   if (result == CURLE_WRITE_ERROR) return {.error = "The answer is too large"};
-  if (result != CURLE_OK) return {.error = curl_easy_strerror(result), .wasSent = WasSent(transfer)};
+  if (result != CURLE_OK) return {.error = curl_easy_strerror(result)};
   long status = 0;
   curl_easy_getinfo(transfer.handle.get(), CURLINFO_RESPONSE_CODE, &status);
   WebReply reply{.status = static_cast<int>(status), .body = std::move(transfer.received)};

@@ -32,10 +32,9 @@ struct WebReply {
   enum class Outcome { ConnectionError, ErrorStatus, Success };
 
   Outcome outcome = Outcome::ConnectionError;
-  int status = 0;       // 0 without an answer
-  std::string body;     // text or bytes, as they came
-  std::string error;    // what went wrong, in a few words
-  bool wasSent = true;  // false: no connection was made, so the server knows nothing of the request
+  int status = 0;     // 0 without an answer
+  std::string body;   // text or bytes, as they came
+  std::string error;  // what went wrong, in a few words
 
   bool Succeeded() const { return outcome == Outcome::Success; }
 };

@@ -1,5 +1,7 @@
 #include "learningzone/assignments/LZAddAssignmentCell.h"
 
+#include <algorithm>
+
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
 #include "engine/input/Pointer.h"
@@ -130,6 +132,7 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
   const auto reply = co_await OrError(NetworkManager::Instance->AssignAssignment(
       UserManager::student->id, UserManager::student->api_token, conceptID, Culture::Neutral().FormatDate(Clock::Utc()),
       true, lzAddAssignment->assignedBy));
+  if (reply.error && co_await IsAddedWithoutReply()) co_return true;
   if (reply.error) {
     AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - Network Error");
     lzAddAssignment->Zone()->okPopup->ShowPopup(
@@ -141,6 +144,22 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
     QuestionDAO::Instance->InsertAssignments({reply.data->added_extra});
   }
   co_return true;
+}
+
+// On a slow network the reply may get lost after the assignment was added. The next tap would add it again.
+Task<bool> LZAddAssignmentCell::IsAddedWithoutReply() {
+  if (!UserManager::student) co_return false;
+  const int child = UserManager::student->id;
+  const std::vector<AddedExtra> before = co_await QuestionDAO::Instance->GetAssignments(child);
+  co_await lzAddAssignment->Zone()->GetAssignments();
+  const std::vector<AddedExtra> after = co_await QuestionDAO::Instance->GetAssignments(child);
+  for (const AddedExtra& each : after) {
+    const bool isNew = std::ranges::find(before, each.id, &AddedExtra::id) == before.end();
+    if (!isNew || each.concept_id != conceptID) continue;
+    assignmentId = each.id;
+    co_return true;
+  }
+  co_return false;
 }
 
 Task<void> LZAddAssignmentCell::LoadQuestions() {

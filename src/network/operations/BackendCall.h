@@ -32,7 +32,7 @@ Task<Reply> Receive(Task<NetworkManager::Response> answer) {
   if (!response.error) co_return Decode<Reply>(response.data);
   Reply failed;
   failed.message = response.data;
-  if constexpr (requires { failed.wasSent; }) failed.wasSent = response.wasSent;
+  if constexpr (requires { failed.wasAnswered; }) failed.wasAnswered = response.wasAnswered;
   co_return failed;
 }
 

@@ -22,7 +22,7 @@ struct BackendReply {
   bool error = true;    // refused by the backend, or never answered: an operation that was cut off is no success
   std::string message;  // the backend's, or what kept it from answering
   Data data{};
-  bool wasSent = true;  // false: no connection was made
+  bool wasAnswered = true;  // false: the request may never have arrived
   RECORD(error, message, data)
 };
 

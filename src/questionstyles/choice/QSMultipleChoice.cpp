@@ -105,7 +105,9 @@ void QSMultipleChoice::MCButton::Start() {
   initialOffsets = fill->Offsets();
 }
 
-void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent&) {
+void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent& event) {
+  const bool isStillThere = event.MayBeTap() || (event.hit && event.hit->IsBelow(*object));
+  if (!isStillThere) return ShowPressed(false);  // the child has thought better of it
   parent->Submit(value);
   bool staysDown = parent->SubmitStatus() == 1 || parent->InAssessment();
   if (staysDown) return;

@@ -86,8 +86,9 @@ void Accessibility::InitTimer() {
     timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
   } else if (BuildSettings::IsProduct(Constants::MATHS)) {
     timerLabel->SetText(Terms::monkeyGame());
+    constexpr int timeOfTheGame = 7;  // until somebody chooses one
     OfferSeconds(shortestMonkeyTime, longestMonkeyTime, monkeyTimeStep,
-                 State::GetJsonProperty(StateKeys::monkeyManiaTime, 10));
+                 State::GetJsonProperty(StateKeys::monkeyManiaTime, timeOfTheGame));
     timerDropdown->AddOption({Terms::labelNoTimeLimit(), {}});
     if (!State::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true))
       timerDropdown->SetChosen(int(timerDropdown->Options().size()) - 1);

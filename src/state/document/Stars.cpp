@@ -99,8 +99,8 @@ bool CurrentStateManager::IsHealthyUsageExceeded() {
   SetJsonPropertyDefault(StateKeys::healthyUsageUnlocked, 1);
   SetJsonPropertyDefault(StateKeys::healthyUsageEnabled, true);
   // As older versions of the app stored it.
-  if (GetJsonPropertyAs<int>(StateKeys::healthyUsageEnabled) == 1) {
-    SetJsonProperty(StateKeys::healthyUsageEnabled, true);
+  if (auto number = GetJsonPropertyAs<std::optional<int>>(StateKeys::healthyUsageEnabled)) {
+    SetJsonProperty(StateKeys::healthyUsageEnabled, *number == 1);
   }
 
   bool enabled = GetJsonProperty(StateKeys::healthyUsageEnabled);

@@ -57,6 +57,7 @@ Task<void> PinModalManager::CheckForPinAndOpenModal() {
   if (request != requests) co_return;
   if (!reply.error && reply.message == "Pin not set") ShowNoticeModal();
   else if (!reply.error && reply.data && !reply.data->authenticated) ShowPinModal();
+  else if (reply.error && isForLock) ShowNoAnswer();
   else EndRequest();
 }
 
@@ -74,6 +75,7 @@ Task<void> PinModalManager::Hide() {
 // --- The dialogs
 
 void PinModalManager::ShowReason(const std::string& reason) {
+  isForLock = !reason.empty();
   for (const Ref<SceneObject>& plate : lockReasons) {
     plate->SetActive(!reason.empty());
     plate->SetSiblingIndex(0);  // a layout can add to a dialog only at its end
@@ -97,5 +99,18 @@ void PinModalManager::ShowNoticeModal() {
                           .message = isParents ? Terms::setupPinMessageParent() : Terms::setupPinMessageTeacher(),
                           .primaryLabel = isParents ? Terms::labelCreateSecurityPin() : Terms::buttonOkay(),
                           .primaryButtonOnClick = isParents ? create : end,
+                          .closeButtonOnClick = end});
+}
+
+// A child whose taps do nothing would think that the app is broken.
+void PinModalManager::ShowNoAnswer() {
+  object->SetActive(true);
+  const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+  Callback<> end{this, [this] { EndRequest(); }};
+  noticeModal->ShowPopup({.title = isOnline ? Terms::labelError() : Terms::titleDeviceOffline(),
+                          .message = isOnline ? Terms::messageSomethingWentWrongPleaseTryAgain()
+                                              : Terms::messageFeatureUnavailableOffline(),
+                          .primaryLabel = Terms::buttonOkay(),
+                          .primaryButtonOnClick = end,
                           .closeButtonOnClick = end});
 }

@@ -3,7 +3,8 @@
 //   pinModalManager->ShowWithAction({this, [this] { OpenReport(); }}, {this, [this] { SwitchTypingOn(); }});
 //
 // It asks for the PIN of the account. Without one it tells how to get one, behind the parental gate. Offline nothing
-// opens. The hide action runs at the end of every request, after a success before the success action.
+// opens, except that a child hears why something is locked. The hide action runs at the end of every request, after a
+// success before the success action.
 #pragma once
 
 #include <optional>
@@ -39,10 +40,12 @@ class PinModalManager : public Component {
 
  private:
   int requests = 0;
+  bool isForLock = false;
   std::vector<Callback<>> hideActions;  // of this request, and of those that it replaced
 
   void BeginRequest(Callback<> onSuccess, Callback<> onHide, bool forceParentalGate);
   void ShowReason(const std::string& reason);
+  void ShowNoAnswer();
   void ForceParentalGate();
   Task<void> CheckForPinAndOpenModal();
   void EndRequest();

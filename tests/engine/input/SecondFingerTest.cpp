@@ -55,3 +55,21 @@ TEST_F(SecondFinger, ThatIsDownWhenItIsForbiddenEndsItsDrag) {
   Input::PointerReleased(1, {80, 50});
   EXPECT_EQ(heard, "+map1 -map1 ");
 }
+
+TEST_F(SecondFinger, TapsWhileAThumbHoldsTheTablet) {
+  const std::string list = R"(<scroll size="100 100"><object name="content" anchor="top wide" size="0 300"/></scroll>)";
+  for (const std::string& below : {std::string(), list}) {
+    Show(below + R"(<image name="node" size="20 20"/>)");
+    Wait(0.5);
+    heard.clear();
+    ListenToPointer(*Stage::Find("node"), PointerKind::Click, &Stage::Scene(),
+                    [this](const PointerEvent& event) { heard += std::to_string(event.finger); });
+    Input::PointerPressed(0, {5, 5});
+    for (int tap = 0; tap < 2; ++tap) {
+      Input::PointerPressed(1, {50, 50});
+      Input::PointerReleased(1, {50, 50});
+    }
+    Input::PointerReleased(0, {5, 5});
+    EXPECT_EQ(heard, "11") << below;
+  }
+}

@@ -74,6 +74,17 @@ TEST(QSMultipleChoiceTest, AWrongOptionComesUpAgainAndTheFirstOneIsRemembered) {
   EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "7"))->Height(), height - 6);
 }
 
+TEST(QSMultipleChoiceTest, WhoSlidesOffAnOptionHasNotAnswered) {
+  StyleDriver child({.question = "What is 3 + 4?", .question_type = "multiplechoice", .a = "7", .b = "8", .c = "9"});
+  const std::string wrong = ButtonOf(child, "8");
+  const float height = child.Find(wrong)->Height();
+  child.Press(wrong);
+  child.MoveTo(ButtonOf(child, "7"));
+  child.Release();
+  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_FLOAT_EQ(child.Find(wrong)->Height(), height);
+}
+
 TEST(QSMultipleChoiceTest, InThePlacementNothingTellsRightFromWrong) {
   StyleDriver child({.question_type = "multiplechoice", .a = "7", .b = "8"}, "maths", Window::Kind::NoDrawing, true);
   float height = child.Find("option1")->Height();
