@@ -18,13 +18,16 @@ static void LogSampleAnswer(const std::string& result) {
     AnalyticsManager::LogEvent("sample_question_answered", "correct_or_incorrect", result);
 }
 
-// A second tap, or Return pressed twice, is no second mistake.
+// A second tap, or Return hit again and again, is no second mistake.
 static constexpr double doublePressTime = 0.3;
 
 void ExerciseManager::Update() {
   if (!questionStyle || isSubmitted || questionStyle->SubmitStatus() == 0) return;
   const bool isCorrect = questionStyle->SubmitStatus() == 1;
-  if (!isCorrect && Clock::Now() < nextMistakeFrom) return questionStyle->SetSubmitStatus(0);
+  if (!isCorrect && Clock::Now() < nextMistakeFrom) {
+    nextMistakeFrom = Clock::Now() + doublePressTime;
+    return questionStyle->SetSubmitStatus(0);
+  }
   CheckAnswer(isCorrect);
 }
 
@@ -101,8 +104,12 @@ void ExerciseManager::HandleFirstIncorrectAttempt() {
 
 void ExerciseManager::HandleSecondIncorrectAttempt() {
   bool canHelp = helpButton->object->IsActive() && helpButton->IsPressable();
-  ShowIconPopup(canHelp ? Terms::messageTryPressingHelp() : Terms::messageSecondMistakeNoHint(),
-                {this, [this] { EnableAllKeypadsAndKeyboards(); }}, true);
+  auto letTryAgain = [this] {
+    nextMistakeFrom = Clock::Now() + doublePressTime;  // some styles leave the wrong answer where it is
+    EnableAllKeypadsAndKeyboards();
+  };
+  ShowIconPopup(canHelp ? Terms::messageTryPressingHelp() : Terms::messageSecondMistakeNoHint(), {this, letTryAgain},
+                true);
   LetAnswerAgain();
   LogSampleAnswer("Incorrect Second Attempt");
 }

@@ -100,17 +100,29 @@ TEST_F(ExerciseTest, TwoQuickTapsOnAWrongAnswerAreOneMistake) {
 }
 
 // These styles leave a wrong answer where it is.
-TEST_F(ExerciseTest, ReturnPressedTwiceIsOneMistake) {
+TEST_F(ExerciseTest, ReturnHitAgainAndAgainIsOneMistake) {
   const Question questions[] = {
       {.id = 1, .question = "Add.", .question_type = "operation", .a = "62", .b = "38", .c = "+", .d = "24"},
       {.id = 1, .question = "Which is missing?", .question_type = "nladd", .a = "3", .b = "10"}};
+  auto hitReturn = [&](int times) {
+    for (; times > 0; --times) {
+      app.PressKey(Key::Return);
+      app.Wait(0.1);
+    }
+  };
   for (const Question& question : questions) {
     SignInAndPlay({question});
     app.Type("4");
-    for (int i = 0; i < 2; ++i) app.PressKey(Key::Return);
+    hitReturn(6);
     EXPECT_EQ(screen->incorrectCount, 1) << question.question_type;
     app.Wait(0.5);
-    app.PressKey(Key::Return);
+    hitReturn(1);
+    EXPECT_EQ(screen->incorrectCount, 2) << question.question_type;
+    app.Wait(1);
+    hitReturn(1);  // aims at "Continue"
+    app.Wait(1);
+    hitReturn(4);
+    EXPECT_FALSE(screen->choiceModal->object->IsActive());
     EXPECT_EQ(screen->incorrectCount, 2) << question.question_type;
   }
 }
@@ -132,6 +144,34 @@ TEST_F(ExerciseTest, ReturnClosesTheAdviceAfterTheSecondMistake) {
   app.PressKey(Key::Return);
   app.Wait(2);
   EXPECT_EQ(Grades(), ::Grades{2});
+}
+
+TEST_F(ExerciseTest, TheKeyboardsRingPressesNothingThatADialogCovers) {
+  SignInAndPlay({{.id = 1, .question = "7 × 6 =", .question_type = "eqn", .a = "42"}});
+  app.PressKey(Key::Escape);  // "Done" is off: the ring comes to a button beside the answers
+  app.Type("3");
+  app.PressKey(Key::Return);
+  app.Wait(1);
+  EXPECT_EQ(screen->incorrectCount, 1);
+  app.Type("4");
+  for (Key key : {Key::Escape, Key::Return}) app.PressKey(key);  // the ring presses "Done"
+  app.Wait(1);
+  for (bool isOpen : {true, false}) {
+    ASSERT_TRUE(screen->choiceModal->object->IsActive());
+    app.PressKey(Key::Return);
+    app.Wait(1);
+    EXPECT_EQ(screen->choiceModal->object->IsActive(), isOpen);
+  }
+}
+
+TEST_F(ExerciseTest, TheKeyboardsRingCanBeSeenWhileTheDrawerIsOpen) {
+  SignInAndPlay(Sevens(1));
+  app.Tap("drawer/tab");
+  app.Wait(1);
+  app.PressKey(Key::Tab);
+  app.Frame();
+  ASSERT_TRUE(app.Find("KeyboardFinger/ring")->IsActive());
+  EXPECT_LT(app.Find("KeyboardFinger/ring")->Width(), 1000);  // not around the backdrop
 }
 
 TEST_F(ExerciseTest, SomeExercisesGoOnAfterTheThirdMistake) {

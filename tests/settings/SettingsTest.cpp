@@ -169,6 +169,19 @@ TEST_F(SettingsTest, ANewUserNameIsOfferedAtTheNextLogin) {
   EXPECT_EQ(app->Get<LoginStudent>("studentLoginView")->username->inputField->GetText(), "samuel7");
 }
 
+TEST_F(SettingsTest, ANewUserNameWhoseReplyWasLostCanBeSavedAgain) {
+  Visit("english");
+  OpenLocked("ChildDetailsButton");
+  const Student sam = *UserManager::student;
+  NetworkManager::Instance->UpdateMySettings(sam.id, sam.api_token, {.username = "samuel7"});
+  app->Wait(1);
+  for (const char* name : {"kim8", "samuel7"}) {  // the first is another child's
+    Replace(child->childUsernameInputField, name);
+    Save();
+    EXPECT_EQ(UserManager::student->username == name, name == std::string("samuel7")) << name;
+  }
+}
+
 TEST_F(SettingsTest, ASchoolIsPickedFromTheSearch) {
   Visit("english");
   OpenLocked("ChildDetailsButton");

@@ -155,7 +155,17 @@ void QSFraction::SetAnswerText(const std::string& text) {
 
 // --- Marking
 
+// Who types ends each number with Return. Above the line it leads on, and below it waits for a number.
+bool QSFraction::IsEndOfNumber() const {
+  const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
+  return isReturn && !denominator->IsStatic() && denominator->label->GetText().empty();
+}
+
 void QSFraction::CheckAnswer() {
+  if (IsEndOfNumber()) {
+    if (selectedField != denominator) AdvanceInput(1);
+    return;
+  }
   submitStatus = IsRight() ? 1 : -1;
   if (submitStatus == 1 || InAssessment()) return;
   for (const Ref<QSFractionField>& field : Fields()) field->SetTarget(field->Target());

@@ -62,6 +62,7 @@ class QSFraction : public QuestionStyle {
   void EndNumerator();
   void TypeKey(const std::string& key);
   void DeleteLast();
+  bool IsEndOfNumber() const;
   void CheckAnswer();
   bool IsRight() const;
 };

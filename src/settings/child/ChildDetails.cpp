@@ -1,5 +1,6 @@
 #include "settings/child/ChildDetails.h"
 
+#include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/EncryptionManager.h"
@@ -122,6 +123,14 @@ std::optional<std::string> ChildDetails::NewName(const Ref<TextField>& field, co
   return {};
 }
 
+// On a slow network the reply to the last try may have got lost. Then it is this very child who has the name.
+static Task<bool> HasNameAlready(std::string username) {
+  if (!UserManager::student) co_return false;
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
+      username, BuildSettings::Instance->productId, {}, UserManager::student->api_token));
+  co_return !reply.error && reply.data && reply.data->authenticated;
+}
+
 Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
   using namespace child_details;
   Changes changes;
@@ -135,6 +144,7 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
   if (changes.username) {
     const auto check = co_await formValidation->UsernameValidation(childUsernameInputField, dictionaries);
     isRefused = !check.validated;
+    if (check.message == Terms::errorLabelUsernameInUse()) isRefused = !co_await HasNameAlready(*changes.username);
     if (isRefused) LookOf(childUsernameInputField).ErrorState(check.message.value_or(""));
   }
   changes.password = Edit(*childPasswordInputField);

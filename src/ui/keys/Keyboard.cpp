@@ -88,6 +88,7 @@ Ref<Button> Keyboard::FindKeyNamed(const std::string& name) const {
 
 void Keyboard::PressLetter(const std::string& letter) {
   backspaceHeldTime = 0;
+  hasTyped = true;
   if (!target) return;
   std::string text = TypedText::WithoutPlaceholder(target->GetText());
   target->SetText(text);
@@ -106,6 +107,7 @@ void Keyboard::RemoveCharacter() {
 }
 
 void Keyboard::DeleteCharacter() {
+  hasTyped = true;
   if (backspaceOverride) backspaceOverride.Call();
   else target->SetText(TypedText::WithoutLast(target->GetText()));
   backspaceExtension.Call();
@@ -252,7 +254,9 @@ void Keyboard::Update() {
   if (InputUtil::GetKeyDown(Key::Right)) RepeatArrow(Key::Right, 1);
   FollowShift();
   for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) PressKeyFor(typed);
-  if (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter))
+  // Where nothing has been typed, it is still meant for the word before, or for a dialog that has just closed.
+  const bool isEmpty = target && TypedText::WithoutPlaceholder(target->GetText()).empty();
+  if (hasTyped && !isEmpty && (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)))
     if (auto done = FindKey("Done")) done->Press();
 }
 

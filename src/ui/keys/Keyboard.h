@@ -63,6 +63,7 @@ class Keyboard : public Component {
   int backspaceHeldTime = 0;         // in steps of 0.02 s; 0: not held
   Routine repeatedBackspace;
   bool disabled = false;
+  bool hasTyped = false;
   bool shiftDown = false;                  // as last seen
   std::optional<DoneColours> doneColours;  // as laid out, while it is green
 

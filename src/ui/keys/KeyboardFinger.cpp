@@ -5,6 +5,7 @@
 
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
+#include "engine/values/Clock.h"
 #include "engine/widgets/Pressable.h"
 #include "ui/buttons/CTAButton.h"
 #include "ui/dialogs/CoversScreen.h"
@@ -15,6 +16,7 @@ COMPONENT(KeyboardFinger)
 
 namespace {
 constexpr int keyboardsFinger = 100;  // real ones count from 0
+constexpr double pauseToLook = 0.4;   // who hits a key faster than this has not read what it would answer
 
 bool TakesFinger(const SceneObject& object) {
   for (Component* component : object.Components()) {
@@ -42,6 +44,17 @@ bool IsReachable(const SceneObject& object) {
   Ref<SceneObject> hit = Input::HitAt(middle);
   return hit && hit->IsBelow(object);
 }
+
+// Nobody would see the ring around a backdrop.
+bool FillsScreen(const SceneObject& object) {
+  const Rect box = object.BoxOnCanvas();
+  return box.width > Stage::Size().x - 1 && box.height > Stage::Size().y - 1;
+}
+
+// Hidden, or below a dialog that has opened since.
+bool IsGone(const SceneObject& object) {
+  return !object.IsActive() || (CoversScreen::Covers(object) && !IsReachable(object));
+}
 }  // namespace
 
 void KeyboardFinger::Awake() { ring->SetActive(false); }
@@ -49,7 +62,7 @@ void KeyboardFinger::Awake() { ring->SetActive(false); }
 std::vector<Ref<SceneObject>> KeyboardFinger::Pressables() const {
   std::vector<Ref<SceneObject>> found;
   for (const Ref<SceneObject>& one : object->GetOutermost<SceneObject>()->GetAllBelow<SceneObject>())
-    if (TakesFinger(*one) && !IsKeyOnScreen(*one) && IsReachable(*one)) found.push_back(one);
+    if (TakesFinger(*one) && !IsKeyOnScreen(*one) && !FillsScreen(*one) && IsReachable(*one)) found.push_back(one);
   auto place = [](const Ref<SceneObject>& one) {
     constexpr float lineHeight = 80;
     Vec2 middle = one->MiddleOnCanvas();
@@ -85,13 +98,23 @@ Ref<SceneObject> KeyboardFinger::ExpectedAnswer() const {
 void KeyboardFinger::CallToAnswer() {
   for (Key key : {Key::Return, Key::KeypadEnter}) {
     if (!Input::IsKeyDown(key)) continue;
-    if (Ref<SceneObject> answer = ExpectedAnswer(); answer && Input::TakeKey(key)) return Aim(answer);
+    if (Ref<SceneObject> answer = ExpectedAnswer(); answer && Input::TakeKey(key)) {
+      Aim(answer);
+      answersFrom = Clock::Now() + pauseToLook;
+      return;
+    }
   }
+}
+
+// Typing goes on, and so Return is "Done" again, not the speaker or "Help".
+bool KeyboardFinger::IsLeftByTyping() const {
+  const bool hasTyped = Input::Typed().find_first_not_of(' ') != std::string::npos;
+  return hasTyped && target && startFrom && !target->IsBelow(*startFrom) && SomethingIsTyped();
 }
 
 void KeyboardFinger::Update() {
   if (pressing != Key::None) return FollowPress();
-  if (Input::IsFingerDown() || (target && !target->IsActive())) Aim({});
+  if (Input::IsFingerDown() || (target && IsGone(*target)) || IsLeftByTyping()) Aim({});
 
   if (Input::TakeKey(Key::Escape)) return target ? Aim({}) : Step(1);
   if (!target && SomethingIsTyped()) return;
@@ -105,6 +128,11 @@ void KeyboardFinger::Update() {
   if (Input::TakeKey(Key::Down)) Move({0, -1});
   for (Key key : {Key::Return, Key::KeypadEnter, Key::Space})
     if (Input::TakeKey(key)) {
+      if (Clock::Now() < answersFrom) {
+        answersFrom = Clock::Now() + pauseToLook;
+        return;
+      }
+      if (!IsReachable(*target)) return Aim({});  // the press would meet something else
       pressing = key;
       Input::PointerPressed(keyboardsFinger, target->MiddleOnCanvas());
       return;
@@ -146,6 +174,7 @@ void KeyboardFinger::Move(Vec2 direction) {
 
 void KeyboardFinger::Aim(Ref<SceneObject> newTarget) {
   target = newTarget;
+  answersFrom = 0;
   ring->SetActive(bool(target));
 }
 

@@ -5,7 +5,8 @@
 //   <use template="ui/KeyboardFinger" startFrom="answers"/>
 //
 // While something is typed, on a keypad or a keyboard of the screen, its keys are its own: Escape calls the ring then,
-// and sends it away again. A touch hides it. Return calls it to what answers a dialog, or "Are you sure?".
+// and sends it away again. A touch hides it, and so does a dialog that opens over it. Return calls it to what answers a
+// dialog, or "Are you sure?".
 #pragma once
 
 #include <vector>
@@ -27,9 +28,11 @@ class KeyboardFinger : public Component {
  private:
   Ref<SceneObject> target;
   Key pressing = Key::None;
+  double answersFrom = 0;  // Return hit again and again presses nothing before
 
   std::vector<Ref<SceneObject>> Pressables() const;  // as one reads them
   bool SomethingIsTyped() const;
+  bool IsLeftByTyping() const;
   Ref<SceneObject> ExpectedAnswer() const;
   void CallToAnswer();
   void Step(int direction);

@@ -34,11 +34,12 @@ TEST(InsertTypeTest, DoneLeadsOnFromARightGapAndDashesAreAlike) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST(InsertTypeTest, AMistakeIsConfirmedByKeysButNotByADoublePress) {
+TEST(InsertTypeTest, AMistakeIsConfirmedByKeysButNotByReturnHitAgainAndAgain) {
   StyleDriver child({.question_type = "inserttype", .a = "{Tom} ran."}, "english");
   child.Type("tom");
-  for (int presses = 0; presses < 2; ++presses) child.PressKey(Key::Return);
+  for (int presses = 0; presses < 6; ++presses) child.PressKey(Key::Return);
   EXPECT_FALSE(child.HasAnswered());
+  child.Wait(0.5);
   child.PressKey(Key::Return);
   child.Wait(0.1);
   EXPECT_TRUE(child.IsWrong());

@@ -62,6 +62,16 @@ TEST(QSFractionTest, AKeyboardWritesItWithABlankAndASlash) {
   }
 }
 
+TEST(QSFractionTest, ReturnAfterEachNumberLeadsToTheNext) {
+  StyleDriver child({.question_type = "fraction", .a = "1 3/4"});
+  for (const char* number : {"1", "3", "4"}) {
+    EXPECT_FALSE(child.HasAnswered());
+    child.Type(number);
+    child.PressKey(Key::Return);
+  }
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(QSFractionTest, AfterAMistakeTheWholeFractionIsWrittenAnew) {
   StyleDriver child({.question_type = "fraction", .a = "3/4"});
   for (const char* key : {"3", "/", "5"}) child.Type(key);

@@ -46,8 +46,22 @@ TEST(QSTypeTeTest, AnyOfTheAnswersIsRight) {
     StyleDriver child({.question = "?", .question_type = "typete", .a = one.a}, "english", Window::Kind::NoDrawing,
                       true);
     child.Type(one.typed);
-    child.PressKey(Key::Return);  // the placement asks for no confirmation
+    child.Tap("Done");  // the placement asks for no confirmation
     EXPECT_EQ(child.IsRight(), one.isRight) << one.typed;
+  }
+}
+
+TEST(QSTypeTeTest, ReturnMarksNothingBeforeSomethingIsTyped) {
+  const std::pair<Question, const char*> cases[] = {{{.question_type = "typete", .a = "cat"}, "cat"},
+                                                    {{.question_type = "cursortype", .a = "He ran{.}"}, "."},
+                                                    {{.question_type = "inserttype", .a = "{It} ran."}, "It"}};
+  for (const auto& [question, typed] : cases) {
+    StyleDriver child(question, "english", WindowOfTests(), true);
+    child.PressKey(Key::Return);  // once too often for the question before
+    EXPECT_FALSE(child.HasAnswered()) << question.question_type;
+    child.Type(typed);
+    child.PressKey(Key::Return);
+    EXPECT_TRUE(child.IsRight()) << question.question_type;
   }
 }
 
