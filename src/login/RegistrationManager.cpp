@@ -3,12 +3,14 @@
 #include "core/BuildSettings.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/StreakManager.h"
 
 namespace RegistrationManager {
 
@@ -27,6 +29,55 @@ static std::string TakeProgress() {
   if (!UserManager::student || CurrentStateManager::currentState.IsNull()) return {};
   return CurrentStateManager::currentState.Write();
 }
+
+// --- A guest whom the family has from another app
+
+static bool IsNamed(const Student& child, const std::string& name) {
+  return Culture::Neutral().Lower(child.first_name.value_or("")) == Culture::Neutral().Lower(name);
+}
+
+static bool HasWork(const Json& product) {
+  return product.Get("totalStarsEarned", 0) > 0 || product["workDuringWeek"].Size() > 0;
+}
+
+// The guest has worked in this product only. All else stays the child's.
+static void AddWorkOfGuest(Json document, const Json& guest) {
+  const std::string product = CurrentStateManager::GetProduct();
+  document.Set(product, guest[product]);
+  const Json before = guest["universal"];
+  Json universal = document.GetOrAddObject("universal");
+  universal.Set("totalStarsEarned", universal.Get("totalStarsEarned", 0) + guest[product].Get("totalStarsEarned", 0));
+  for (const char* streak : {"streakMaths", "streakEnglish"}) {
+    const Json combined = StreakManager::CompareAndCombineStreaks(universal[streak], before[streak]).first;
+    if (combined.IsObject()) universal.Set(streak, combined);
+  }
+  for (const auto& [name, value] : before.Members()) {
+    if (!universal.Has(name)) universal.Set(name, value);
+  }
+}
+
+// The family's child of this name who is new to this product. As two children nobody could tell them apart, and each
+// would have half of the work.
+static Task<std::optional<Student>> FindGuestInFamily(Parent parent, std::string firstName, std::string progress) {
+  if (progress.empty()) co_return std::nullopt;
+  const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
+  for (const Student& each : family) {
+    if (!IsNamed(each, firstName)) continue;
+    const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
+        each.username, BuildSettings::Instance->productId, {}, each.api_token));
+    if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) continue;
+    Student child = *reply.data->student;
+    const Json document = child.HasDocument() ? CurrentStateManager::DocumentOf(child) : Json::Object();
+    if (!document.IsObject() || HasWork(document[CurrentStateManager::GetProduct()])) continue;
+    AddWorkOfGuest(document, Json::Parse(progress));
+    child.json = document.Write();
+    StudentDAO::Instance->DeleteStudentFromId(child.id);  // the copy without this work is as new, and might win
+    co_return child;
+  }
+  co_return std::nullopt;
+}
+
+// --- Making accounts
 
 static Task<void> UploadProgress() {
   if (!UserManager::student) co_return;
@@ -65,20 +116,26 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
   const std::string progress = TakeProgress();  // a link may sign the guest out meanwhile
   const bool isAddedToFamily = !UserManager::NoParent();
-  const auto reply = co_await MakeChild(parent, childFirstName,
-                                        childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")));
-  if (reply.error || !reply.data) {
-    co_return RegistrationResponse{.errorType = ReasonOfFailure(reply.message)};
+  std::optional<Student> known;
+  if (!isAddedToFamily) known = co_await FindGuestInFamily(parent, childFirstName, progress);
+  Student child;
+  if (known) {
+    child = *known;
+  } else {
+    const auto reply = co_await MakeChild(parent, childFirstName,
+                                          childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")));
+    if (reply.error || !reply.data) {
+      co_return RegistrationResponse{.errorType = ReasonOfFailure(reply.message)};
+    }
+    child = Student{.id = reply.data->user_id,
+                    .username = reply.data->username,
+                    .first_name = childFirstName,
+                    .api_token = reply.data->api_token,
+                    .family_id = reply.data->family_id,
+                    .json = progress,
+                    .country_code = countryCode,
+                    .date_of_birth = childDateOfBirth.value_or("")};
   }
-
-  Student child = {.id = reply.data->user_id,
-                   .username = reply.data->username,
-                   .first_name = childFirstName,
-                   .api_token = reply.data->api_token,
-                   .family_id = reply.data->family_id,
-                   .json = progress,
-                   .country_code = countryCode,
-                   .date_of_birth = childDateOfBirth.value_or("")};
   StudentDAO::Instance->InsertOrUpdateStudent(child, true);
   co_await UserManager::InitialiseParentAndStudent(parent, child);
   // From here on the next start finds the family.

@@ -15,7 +15,7 @@ using RegistrationResponse = ::RegistrationResponse;
 using ErrorType = RegistrationResponse::ErrorType;
 
 // A child of this parent, who takes over what the guest has done and becomes the current child. Without a birth date
-// the one that is stored on the device is sent.
+// the one that is stored on the device is sent. A guest whom the family has from another app becomes that child.
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth = {},
                                                std::string countryCode = {});

@@ -33,10 +33,10 @@ class AccountTest : public LoginTest {
     app->Wait(3);
   }
   // Up to the last page, which makes the account.
-  void FillInSignUp() {
+  void FillInSignUp(const std::string& child = "mia") {
     SignUpManager::Instance->ShowNextViewIfRequired();
     app->Wait(0.5);
-    TypeInto("createChildView/form/content/firstNameInput", "mia");
+    TypeInto("createChildView/form/content/firstNameInput", child);
     Next();
     TypeInto("createParentView/form/content/names/firstNameInput", "kim ");
     TypeInto("createParentView/form/content/names/lastNameInput", "reed");
@@ -44,6 +44,14 @@ class AccountTest : public LoginTest {
     TypeInto("createParentOptionsView/form/content/account/emailInput", "kim@example.org ");
     TypeInto("createParentOptionsView/form/content/account/passwordInput", "Kites-42");
     Tap("termsAgreementToggle/box");
+  }
+  void JoinFamilyOfPat(const std::string& child) {
+    BeginAsGuest();
+    FillInSignUp(child);
+    app->Get<TextField>("createParentOptionsView/form/content/account/emailInput/inputField")->SetText("");
+    TypeInto("createParentOptionsView/form/content/account/emailInput", "pat@example.org");
+    Next();
+    app->Wait(5);
   }
   void LogInAsStudent(const std::string& password) {
     const std::string field = "studentLoginView/form/card/content/fields/password";
@@ -187,17 +195,25 @@ TEST_F(AccountTest, AChildWhoseReplyWasLostGetsNoTwin) {
 
 TEST_F(AccountTest, AGuestJoinsTheFamilyThatItsParentHasFromAnotherApp) {
   GoOnline();
-  BeginAsGuest();
-  FillInSignUp();
-  app->Get<TextField>("createParentOptionsView/form/content/account/emailInput/inputField")->SetText("");
-  TypeInto("createParentOptionsView/form/content/account/emailInput", "pat@example.org");
-  Next();
-  app->Wait(5);
+  JoinFamilyOfPat("mia");
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(UserManager::student->first_name, "Mia");
   EXPECT_EQ(UserManager::student->family_id, 11);
   EXPECT_EQ(Points(), 5);
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7")) << "a brother's tile would be missing";
+}
+
+TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherAppStaysOneChild) {
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"sco","totalStarsEarned":7},
+                             "maths":{"points":7,"totalStarsEarned":7}})");
+  JoinFamilyOfPat("sam");
+  EXPECT_FALSE(SignUpManager::ViewIsRequired());
+  EXPECT_EQ(UserManager::student->username, "sam7");
+  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points.In("maths")), 7);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsOfAllProducts), 12);
+  EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
 // A slow backend takes its time, and an impatient parent closes the app.

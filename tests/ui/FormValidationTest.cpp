@@ -64,7 +64,7 @@ TEST_F(FormValidationTest, EmailAddresses) {
         "sam@example.o", "sam@example", "sam hill@example.org", "sam@example.org\n"})
     EXPECT_EQ(Email(wrong), "Please check this e-mail address.") << wrong;
   EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this e-mail address.");
-  EXPECT_EQ(Email("pat@example.org"), "This e-mail address already has an account.");
+  EXPECT_EQ(Email("pat@example.org"), "This address has an account. Type its password.");
   EXPECT_EQ(backend->Received("checkusername").back().Get("type", 0), int(Constants::Parent));
   EXPECT_EQ(backend->Received("checkusername").size(), 5u);
 

@@ -19,6 +19,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
+#include "engine/web/WebRequest.h"
 
 namespace {
 constexpr double frameTime = 1 / 60.0;
@@ -89,6 +90,17 @@ void Application::Run() {
   }
   Platform::ReportPause(true);  // what is stored when the app is put away
   RunFrame(frameTime);
+  SendTheLast();
+}
+
+// The child may go on with another device, which needs what was saved just now. Nobody has to watch.
+void Application::SendTheLast() {
+  constexpr double patience = 2;
+  SDL_HideWindow(window.Handle());
+  for (const Uint64 since = SDL_GetPerformanceCounter(); Web::Pending() > 0 && Seconds(since) < patience;) {
+    Web::Wait(0.05);
+    Web::Update();
+  }
 }
 
 // A window is also "restored" when it stops being maximised: that is no return from anywhere.

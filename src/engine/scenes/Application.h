@@ -35,6 +35,7 @@ class Application {
   void HandleEvents(double patience);
   void OpenLink(const std::string& link);
   void SetPaused(bool isPaused);
+  void SendTheLast();
   void WakeUp(int64_t secondsSlept);
   void FollowWindowSize();
 };

@@ -11,7 +11,9 @@
 #include "engine/scenes/Siblings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Clock.h"
+#include "engine/web/WebRequest.h"
 #include "support/TemporaryFolder.h"
+#include "support/backend/HttpServer.h"
 
 // What the app hears of these events, up to the pause with which it always ends.
 static std::string HeardOf(std::vector<SDL_Event> events) {
@@ -63,6 +65,19 @@ TEST(WindowEvents, NoClockRunsOutWhileTheWindowIsMinimised) {
   });
   application.Run();
   EXPECT_LT(Clock::Now() - putAway, 0.2);
+}
+
+TEST(WindowEvents, WhatIsSentAtTheCloseArrives) {
+  HttpServer server;
+  server.On("POST", "/save", [](const HttpRequest&) { return HttpAnswer{}; });
+  Application application({"Test", 320, 200, Window::Kind::Offscreen});
+  Platform::pauseChanged.Add(&Stage::Scene(), [&](bool) {
+    Web::Send(WebRequest::PostJson(server.Address() + "/save", "{}"), [](const WebReply&) {});
+  });
+  SDL_Event quit = {.type = SDL_QUIT};
+  SDL_PushEvent(&quit);
+  application.Run();
+  EXPECT_EQ(server.Requests().size(), 1u);
 }
 
 TEST(WindowEvents, ADeviceThatFallsAsleepPutsTheAppAway) {
