@@ -1,6 +1,8 @@
 #include "app/App.h"
 
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 #include "app/Connections.h"
 #include "app/Managers.h"
@@ -22,6 +24,18 @@ static void OpenCatalogue() {
   if (!Assets::Open(Files::ContentFolder())) throw std::runtime_error("The app can't start without its content.");
 }
 
+// A child who switches back to this product finds it open. One that was just closed still sends its last work for some
+// seconds, and no longer listens.
+static void LockDataFolder(const std::string& name) {
+  const std::string link = Siblings::TakeLink();
+  for (int tries = 0; !DataFolder::Lock(); ++tries) {
+    if (Siblings::HandOver(DataFolder::Path(), link) || tries == 50)
+      throw std::runtime_error(name + " is open already: a second one would overwrite its work.");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+  if (!link.empty()) Platform::ThisDevice().launchLink = link;
+}
+
 static void UseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;
   setenv("SDL_VIDEO_X11_WMCLASS", name.c_str(), 1);  // by it the desktop finds the window's icon and name
@@ -33,10 +47,7 @@ static void UseProduct(const AppOptions& options) {
     throw std::runtime_error("Without " + Deployment::File().string() +
                              " no child's name can be stored. ./run makes it.");
   DataFolder::Use(options.dataFolder.empty() ? DataFolder::OfProduct(name) : std::filesystem::path(options.dataFolder));
-  if (!DataFolder::Lock()) {
-    Siblings::HandOver(DataFolder::Path(), Siblings::TakeLink());  // a child who switches back to this product
-    throw std::runtime_error(name + " is open already: a second one would overwrite its work.");
-  }
+  LockDataFolder(name);
   if (options.window == Window::Kind::Shown) Siblings::Listen(DataFolder::Path());
   StoredSettings::Load();
   if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::FromFolders({options.layoutFolder, "tests"}));
@@ -73,7 +84,6 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   if (given.trial) BuildSettings::Instance->disableWalkthroughs = true;  // they would cover what is tried
   Audio::SetOn(options.window == Window::Kind::Shown);
   AudioManager::FollowSwitches();
-  if (std::string link = Siblings::TakeLink(); !link.empty()) Platform::ThisDevice().launchLink = link;
   ConnectProgress();
   ConnectScreens();
 

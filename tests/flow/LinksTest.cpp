@@ -132,6 +132,14 @@ TEST_F(ParentSignUpTest, LinksASchoolPupilAndKeepsItsSiblings) {
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(105));
 }
 
+TEST_F(ParentSignUpTest, APupilWithoutAClassGetsItsParentAndNoTwin) {
+  SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104"});
+  Return(newParent);
+  EXPECT_TRUE(registered.empty());
+  EXPECT_EQ(UserManager::student->id, 104);
+  EXPECT_EQ(UserManager::student->family_id, 11);
+}
+
 TEST_F(ParentSignUpTest, EveryOtherWayEndsInAMessage) {
   struct Case {
     std::string query, badAnswer;

@@ -77,8 +77,11 @@ TEST_F(SchoolTest, ANewPupilIsRegisteredAsTheCardSaysAndLogsInOfflineLater) {
   EXPECT_EQ(UserManager::student->classes.size(), 1) << "the grown-ups' area would hide the class";
   EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
   EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
-  Next();  // of the curriculum
-  EXPECT_FALSE(SignUpManager::ViewIsRequired()) << "without a parent, the pupil could not find its level";
+  Next();                                                            // of the curriculum
+  for (std::optional<int> classId : {std::optional<int>(), {41}}) {  // a class ends in the summer
+    UserManager::student->class_id = classId;
+    EXPECT_FALSE(SignUpManager::ViewIsRequired()) << "without a parent, the pupil could not find its level";
+  }
 
   CloseFor(std::chrono::days(1));
   backend->server.SwitchOff();

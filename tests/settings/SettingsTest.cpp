@@ -228,6 +228,24 @@ TEST_F(SettingsTest, APupilIsLinkedToAParentBehindTheSimplerGate) {
   EXPECT_FALSE(IsLocked("workProgrammeButton"));
 }
 
+// The class has a PIN, but only the teacher knows it.
+TEST_F(SettingsTest, WhoMakesAnAccountForAPupilIsAskedForNoPin) {
+  OpenParentTabOfPupil();
+  app->Find("signUp")->SetActive(true);
+  app->Tap(child->linkParentAccountModal->primaryButton);
+  app->Wait(1);
+  TypeInto("createParentView/form/content/names/firstNameInput", "jo");
+  TypeInto("createParentView/form/content/names/lastNameInput", "reed");
+  Next();
+  TypeInto("createParentOptionsView/form/content/account/emailInput", "jo@example.org");
+  TypeInto("createParentOptionsView/form/content/account/passwordInput", "Otters-42");
+  Tap("termsAgreementToggle/box");
+  Next();
+  app->Wait(5);
+  EXPECT_EQ(TextOf("parentFirstNameText"), "Jo");
+  EXPECT_FALSE(IsLocked("workProgrammeButton"));
+}
+
 TEST_F(SettingsTest, AParentIsShownThoughTheFormWasClosedBeforeTheReply) {
   OpenParentTabOfPupil();
   const auto dialog = child->linkParentAccountModal;

@@ -96,6 +96,7 @@ void Application::Run() {
 // The child may go on with another device, which needs what was saved just now. Nobody has to watch.
 void Application::SendTheLast() {
   constexpr double patience = 2;
+  Siblings::Listen({});  // a start from now on waits for the end
   SDL_HideWindow(window.Handle());
   for (const Uint64 since = SDL_GetPerformanceCounter(); Web::Pending() > 0 && Seconds(since) < patience;) {
     Web::Wait(0.05);

@@ -60,12 +60,13 @@ void Siblings::Listen(const std::filesystem::path& dataFolder) {
   if (mkfifo(file.c_str(), 0600) == 0) linkPipe = open(file.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC);
 }
 
-void Siblings::HandOver(const std::filesystem::path& dataFolder, const std::string& link) {
+bool Siblings::HandOver(const std::filesystem::path& dataFolder, const std::string& link) {
   const int file = open((dataFolder / linkPipeName).c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC);
-  if (file < 0) return;
+  if (file < 0) return false;
   const std::string line = link + "\n";  // one write, so that it arrives whole
   if (line.size() > PIPE_BUF || write(file, line.data(), line.size()) < 0) Log::Warning("A link was not handed over");
   close(file);
+  return true;
 }
 
 std::optional<std::string> Siblings::TakeHandedLink() {

@@ -16,8 +16,8 @@ std::string TakeLink();
 
 // A program that is open already can't start again, so the second start hands its link to the first: through a pipe in
 // their data folder, where it is neither stored nor seen by other users.
-void Listen(const std::filesystem::path& dataFolder);  // empty: no longer
-void HandOver(const std::filesystem::path& dataFolder, const std::string& link);
+void Listen(const std::filesystem::path& dataFolder);                             // empty: no longer
+bool HandOver(const std::filesystem::path& dataFolder, const std::string& link);  // false: nobody listens
 // Of a second start since the last call; empty when that had no link.
 std::optional<std::string> TakeHandedLink();
 

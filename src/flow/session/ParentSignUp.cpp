@@ -55,8 +55,10 @@ Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
   if (isChildHere && !UserManager::student) co_return;  // signed out meanwhile, and its work with it
   const Parent parent = *reply.data->parent;
   Family::Store(parent, reply.data->students);
-  if (UserManager::NoSchool()) co_await RegisterChild(parent);
-  else co_await AssignParentToStudent(parent);
+  // A pupil whose class has ended stays one child, too.
+  const bool isPupil = !UserManager::NoSchool() || (UserManager::HasAccount() && UserManager::NoParent());
+  if (isPupil) co_await AssignParentToStudent(parent);
+  else co_await RegisterChild(parent);
 }
 
 Task<void> AppDelegate::RegisterChild(Parent parent) {

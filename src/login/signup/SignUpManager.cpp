@@ -60,7 +60,8 @@ void SignUpManager::ShowNextViewIfRequired() {
 static bool IsFilled(const std::string& text) { return !Chars::IsBlank(text); }
 
 std::array<bool, 4> SignUpManager::SignUpRequirements() {
-  const bool hasParent = UserManager::parent || !UserManager::NoSchool();  // a pupil of a class needs none
+  // Who has an account of its own needs none: a pupil, also between two classes or in another subject than its class.
+  const bool hasParent = UserManager::parent || UserManager::HasAccount();
   return {IsFilled(CurrentStateManager::GetJsonProperty(StateKeys::countryCode)),
           UserManager::student && IsFilled(UserManager::student->first_name.value_or("")),
           hasParent || IsFilled(StoredSettings::GetText("ParentFirstName")), hasParent};

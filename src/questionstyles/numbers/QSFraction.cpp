@@ -155,16 +155,17 @@ void QSFraction::SetAnswerText(const std::string& text) {
 
 // --- Marking
 
-// Who types ends each number with Return. Above the line it leads on, and below it waits for a number.
+// Who types ends each number with Return. It leads on until one stands above the line and one below.
 bool QSFraction::IsEndOfNumber() const {
+  auto isMissing = [](const Ref<QSFractionField>& field) { return field->label->GetText().empty(); };
   const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
-  return isReturn && !denominator->IsStatic() && denominator->label->GetText().empty();
+  return isReturn && (isMissing(numerator) || isMissing(denominator));
 }
 
 void QSFraction::CheckAnswer() {
   if (IsEndOfNumber()) {
-    if (selectedField != denominator) AdvanceInput(1);
-    return;
+    if (selectedField->label->GetText().empty()) return;  // Return was hit again and again
+    return selectedField == integer ? AdvanceInput(1) : EndNumerator();
   }
   submitStatus = IsRight() ? 1 : -1;
   if (submitStatus == 1 || InAssessment()) return;

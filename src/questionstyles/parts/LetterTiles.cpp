@@ -101,7 +101,8 @@ void LetterTiles::Update() {
   if (!IsKeyboardInteractionEnabled()) return;
   for (const std::string& letter : LettersOf(InputUtil::GetInputString())) TypeLetter(letter);
   if (InputUtil::GetKeyDown(Key::Backspace)) TakeLastOut();
-  if (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)) DoneButtonPressed();
+  // Before anything was moved, it is still meant for the word before.
+  if (hasMoved && (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter))) DoneButtonPressed();
 }
 
 // "October" has a large O and a small one: the one that fits the space is meant. A tile that was just taken out, and is

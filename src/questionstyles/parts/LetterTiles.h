@@ -33,6 +33,8 @@ class LetterTiles : public TileStyle {
   static void ShowLoose(DragTile& tile);            // at home it casts a shadow
 
  private:
+  bool hasMoved = false;
+
   void MakeTile(const std::string& letter, Vec2 place, Vec2 size);
   void MakeSpace(Vec2 place, Vec2 size, float scale);
   void FitToSheet(float tileScale, float widthOfTiles);
@@ -41,6 +43,7 @@ class LetterTiles : public TileStyle {
   void MakeRoom(DragTile& tile, int space) override { tile.MoveToPosition(space); }  // the two change places
   void OnDragged(DragTile& tile) override;
   void OnLanded(DragTile& tile) override;
+  void OnMoved() override { hasMoved = true; }
 
   void TypeLetter(const std::string& letter);
   void TakeLastOut();

@@ -10,7 +10,11 @@ COMPONENT(ParentDetails)
 
 void ParentDetails::Awake() {
   HigherServices::RefreshParentDetails = [self = Ref<ParentDetails>(this)] {
-    if (self && UserManager::parent) self->OnShow();
+    if (!self || !UserManager::parent) return;
+    // Who makes an account from these pages has no PIN yet, as who links one.
+    const LinkParentAccountModal& offer = *self->linkParentAccountModal;
+    if (offer.unlockParent) offer.navbar->SetGrownUpAuthenticated(true);
+    self->OnShow();
   };
 }
 

@@ -106,10 +106,13 @@ void KeyboardFinger::CallToAnswer() {
   }
 }
 
-// Typing goes on, and so Return is "Done" again, not the speaker or "Help".
+// Typing goes on, and so Return is "Done" again, not the speaker, "Help" or the cover of the word.
 bool KeyboardFinger::IsLeftByTyping() const {
-  const bool hasTyped = Input::Typed().find_first_not_of(' ') != std::string::npos;
-  return hasTyped && target && startFrom && !target->IsBelow(*startFrom) && SomethingIsTyped();
+  if (!target || !startFrom || Input::Typed().find_first_not_of(' ') == std::string::npos) return false;
+  auto takesLetters = [](const Ref<Keyboard>& keyboard) { return IsTypedOn(keyboard) && !keyboard->IsDisabled(); };
+  return target->IsBelow(*startFrom)
+             ? std::ranges::any_of(object->GetOutermost<SceneObject>()->GetAllBelow<Keyboard>(), takesLetters)
+             : SomethingIsTyped();
 }
 
 void KeyboardFinger::Update() {

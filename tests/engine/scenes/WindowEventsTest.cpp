@@ -76,8 +76,11 @@ TEST(WindowEvents, WhatIsSentAtTheCloseArrives) {
   });
   SDL_Event quit = {.type = SDL_QUIT};
   SDL_PushEvent(&quit);
+  const TemporaryFolder folder;
+  Siblings::Listen(folder.path);
   application.Run();
   EXPECT_EQ(server.Requests().size(), 1u);
+  EXPECT_FALSE(Siblings::HandOver(folder.path, "")) << "a new start would leave it to one that is closing";
 }
 
 TEST(WindowEvents, ADeviceThatFallsAsleepPutsTheAppAway) {
@@ -107,6 +110,7 @@ TEST(WindowEvents, TheLinkOfASecondStartComesLikewise) {
   Siblings::Listen(folder.path);
   Siblings::HandOver(folder.path, "app://switchapp");
   EXPECT_EQ(HeardOf({}), "app://switchapp pause resume pause ");
+  Siblings::Listen(folder.path);
   Siblings::HandOver(folder.path, "");
   EXPECT_EQ(HeardOf({}), "pause ");
   Siblings::Listen("");

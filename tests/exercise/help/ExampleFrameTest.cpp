@@ -91,6 +91,22 @@ TEST_F(ExampleFrameTest, ItsTipComesAfterTheLessonAndShrinkingSendsItAway) {
   EXPECT_TRUE(CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false));
 }
 
+// In a 4:3 window an option lies partly below it.
+TEST_F(ExampleFrameTest, ATapOnItsTipDoesWhatTheTipSays) {
+  Walkthrough::MarkCompleted("exampleFrame");
+  app.App().Resize(1024, 768);
+  std::vector<Question> questions = Sevens(2);
+  questions[0].question = "#array_2_5 How many?";
+  Play("xADay", questions);
+  app.Wait(2.5);
+  const float small = Scale();
+  for (float scale : {1.f, small}) {
+    app.Tap(screen->exampleResizer->toolTip->Corners()[0] + Vec2(60, 6));
+    app.Wait(2);
+    EXPECT_FLOAT_EQ(Scale(), scale);
+  }
+}
+
 TEST_F(ExampleFrameTest, TurningTheWindowShrinksItAndItsTipSaysSo) {
   Walkthrough::MarkCompleted("exampleFrame");
   PlayWithExamples({true});

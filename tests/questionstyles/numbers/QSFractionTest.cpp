@@ -67,9 +67,20 @@ TEST(QSFractionTest, ReturnAfterEachNumberLeadsToTheNext) {
   for (const char* number : {"1", "3", "4"}) {
     EXPECT_FALSE(child.HasAnswered());
     child.Type(number);
-    child.PressKey(Key::Return);
+    for (int presses = 0; presses < 2; ++presses) child.PressKey(Key::Return);
   }
   EXPECT_TRUE(child.IsRight());
+}
+
+TEST(QSFractionTest, ReturnAfterEachNumberAlsoWritesItAnewAfterAMistake) {
+  StyleDriver child({.question_type = "fraction", .a = "3/4"});
+  for (const char* denominator : {"5", "4"}) {
+    for (const char* number : {"3", denominator}) {
+      child.Type(number);
+      child.PressKey(Key::Return);
+    }
+    EXPECT_EQ(child.IsRight(), denominator == std::string("4"));
+  }
 }
 
 TEST(QSFractionTest, AfterAMistakeTheWholeFractionIsWrittenAnew) {

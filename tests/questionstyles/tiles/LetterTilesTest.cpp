@@ -58,6 +58,8 @@ TEST(LetterTilesTest, AWordIsSpelledByTaps) {
 TEST(LetterTilesTest, AWordIsSpelledOnAKeyboard) {
   SpellingChild child({.question = "cat", .question_type = "anatwe"});
   EXPECT_EQ(child.Style<LetterTiles>().tiles.size(), 6u);
+  child.PressKey(Key::Return);  // once too often for the word before
+  EXPECT_FALSE(child.HasAnswered());
   child.Type("Ct");
   child.Wait(0.6);
   child.PressKey(Key::Return);

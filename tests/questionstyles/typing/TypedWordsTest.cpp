@@ -148,6 +148,16 @@ TEST(QSLcwcTest, KeysCoverAndWrite) {
   }
 }
 
+TEST(QSLcwcTest, ReturnMarksAWordThatTheKeyboardsRingHasCovered) {
+  StyleDriver child({.question = "said", .question_type = "lcwc"}, "spell");
+  for (Key key : {Key::Escape, Key::Return}) child.PressKey(key);
+  child.Wait(1);
+  ASSERT_FALSE(child.Style<QSLcwc>().keyboard->IsDisabled());
+  child.Type("said");
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsRight());
+}
+
 // --- Three times
 
 TEST(QSTypeThreeTest, AWordIsTypedThreeTimesByTouch) {
