@@ -200,6 +200,7 @@ void ExerciseHelpMenu::AskWhetherTricky() {
   auto keep = [this, index = exerciseManager->questionIndex, id = exerciseManager->questionData.id] {
     AddToTrickyQuestions(index, id);
   };
+  const Callback<> takeOut(this, [this, id = exerciseManager->questionData.id] { TakeOutOfTrickyQuestions(id); });
   exerciseManager->choiceModal->ShowPopup(
       {.title = isKept ? Terms::titleLeaveInTrickyQuestions() : Terms::messageAddToTrickyQuestions(),
        .message =
@@ -209,7 +210,7 @@ void ExerciseHelpMenu::AskWhetherTricky() {
        .titleIcon = ChoiceModal::TitleIcon::Warning,
        .titleIconColour = ChoiceModal::IconColour::Yellow,
        .primaryButtonOnClick = {this, keep},
-       .secondaryButtonOnClick = close,
+       .secondaryButtonOnClick = isKept ? takeOut : close,
        .closeButtonOnClick = close,
        .ignoreBackgroundOnClick = true});
 }
@@ -217,4 +218,12 @@ void ExerciseHelpMenu::AskWhetherTricky() {
 void ExerciseHelpMenu::AddToTrickyQuestions(int questionIndex, int64_t questionId) {
   Close();
   exerciseManager->KeepAsTricky(questionIndex, questionId);
+}
+
+// It can still be answered today.
+void ExerciseHelpMenu::TakeOutOfTrickyQuestions(int64_t questionId) {
+  auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
+  std::erase(kept, questionId);
+  CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
+  Close();
 }

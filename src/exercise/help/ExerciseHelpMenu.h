@@ -55,6 +55,7 @@ class ExerciseHelpMenu : public Component {
 
   void AskWhetherTricky();
   void AddToTrickyQuestions(int questionIndex, int64_t questionId);
+  void TakeOutOfTrickyQuestions(int64_t questionId);
 
   void ExplanationPressed() { ChooseExplanation(); }
   void OnEnable() override;   // typing stops

@@ -147,3 +147,15 @@ TEST_F(HelpMenuTest, ATrickyQuestionIsKeptOnceAndNeverTheNextOne) {
   EXPECT_EQ(screen->questionIndex, 2);
   EXPECT_FALSE(screen->markedTricky);
 }
+
+TEST_F(HelpMenuTest, ATrickyQuestionThatIsTakenOutIsNotAskedAnotherDay) {
+  Set("trickyQuestions", Json::List({1, 2}));
+  Play("trickyQuestions", Sevens(2));
+  app.Tap("helpButton");
+  app.Tap("TrickyQuestions");
+  app.Wait(0.5);
+  app.Tap(screen->choiceModal->secondaryButton);
+  EXPECT_THAT(Kept(), testing::ElementsAre(2));
+  EXPECT_FALSE(screen->IsHelpMenuOpen());
+  EXPECT_EQ(screen->questionIndex, 0);
+}

@@ -63,9 +63,11 @@ TEST(Speaker, SaysOurWordsOurWay) {
 TEST(Speaker, SaysWordsThatItWouldMistake) {
   Speaker ours(LinesOf({"content/speech/pronunciation.list"}));
   const std::pair<const char*, const char*> cases[] = {
-      {"Read the clock.", "r iy d"},        {"Keep dogs on a lead.", "l iy d"}, {"We're late.", "w ih r"},
-      {"A mnemonic helps.", "m aa n ih k"}, {R"(Pop the word "to".)", "t uw"},  {R"(Add "re" to "build".)", "r iy"},
-      {"This lives in water.", "l ih v z"}};
+      {"Read the clock.", "r iy d"},          {"Keep dogs on a lead.", "l iy d"}, {"We're late.", "w ih r"},
+      {"A mnemonic helps.", "m aa n ih k"},   {R"(Pop the word "to".)", "t uw"},  {R"(Add "re" to "build".)", "r iy"},
+      {"This lives in water.", "l ih v z"},   {"Close your eyes.", "k l ow z"},   {"A close relative", "k l ow s"},
+      {"Estimate 3 + 4.", "m ey t"},          {"Thirty-one", "th er t iy"},       {"He caught it.", "k ao t"},
+      {R"(Add "est" to "fast".)", "d eh s t"}};
   for (auto [text, sounds] : cases)
     EXPECT_THAT(ours.SoundsOf(SpokenText(text, SpokenSubject::Words)), testing::HasSubstr(sounds)) << text;
 }

@@ -29,7 +29,7 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
       {"1.8C + 2t² = ?n", "one point eight C plus two t squared equals what number times n"},
       {"Go to (−2, 3).", "Go to ( minus two, three)."},
       {"4 − (−7.25) =", "four minus minus seven point two five equals"},
-      {"3(n + 5) = 27. What is n?", "three open bracket n plus five close bracket equals twenty-seven. What is n?"}};
+      {"3(n + 5) = 27. What is n?", "three open bracket n plus five cloze bracket equals twenty-seven. What is n?"}};
   for (auto& [written, spoken] : cases) EXPECT_EQ(SpokenText(written), spoken);
 }
 
