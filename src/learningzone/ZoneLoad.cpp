@@ -12,6 +12,7 @@
 #include "localisation/Terms.h"
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
 #include "rewards/Reward.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/menu/RewardsScene.h"
@@ -108,6 +109,8 @@ Task<void> ILearningZone::GetStartData() {
   if (UserManager::student) co_await initialData->Refresh();
   if (load != loads) co_return;
   KeepStartData();
+  // What was done offline: a teacher must not wait for it until the child finishes another exercise on this device.
+  if (startData) NetworkManager::Instance->UploadExerciseAttemptBacklog();
   SetFeatures(startData.get());
   UserManager::CheckIfInBadgesBetaControlGroup();
 }

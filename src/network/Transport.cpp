@@ -95,6 +95,9 @@ static void ReceiveAnswer(NetworkManager& client, const std::string& url, const 
   }
 }
 
+// Too busy, or being renewed: the backend has not looked at the request.
+static bool IsForLater(int status) { return status == 429 || (status >= 502 && status <= 504); }
+
 static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, std::string url, std::string body,
                                                     bool graphQL) {
   if (!client->internetIsAvailable) co_await client->CheckInternetConnection(false);
@@ -116,7 +119,7 @@ static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, 
   co_await client->CheckInternetConnection(true);
   if (!client) co_return cancelled;
   LogResponse(url, reply.error);
-  co_return NetworkManager::Response{true, reply.error, reply.status != 0};
+  co_return NetworkManager::Response{true, reply.error, reply.status != 0 && !IsForLater(reply.status)};
 }
 
 Task<NetworkManager::Response> NetworkManager::PerformNetworkRequest(std::string url, std::string requestJson,

@@ -1,6 +1,7 @@
 // What the zone learns from the backend, and what it tells it.
 #include "ZoneFixture.h"
 #include "flow/menu/MainMenuNavigation.h"
+#include "network/AttemptBacklog.h"
 #include "state/FeatureFlags.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/StreakSaverManager.h"
@@ -51,6 +52,15 @@ TEST_F(ZoneBackend, StartDataIsKeptInTheDocument) {
   // The device's clock is more than a day behind.
   EXPECT_TRUE(zone->okPopup->object->IsActive());
   EXPECT_GT(CurrentStateManager::GetJsonProperty<int64_t>("localTimeDifference", "universal"), 86400);
+}
+
+TEST_F(ZoneBackend, WorkDoneOfflineIsSentWithoutAnotherExercise) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  AnswerStartData("{}");
+  ASSERT_TRUE(AttemptBacklog::Write({{.attempt_date = "2026-03-08 17:00:00", .user_id = 5}}));
+  OpenAndLoad();
+  FramesUntil([this] { return !backend->Received("recordexerciseattempt").empty(); });
+  FramesUntil([] { return AttemptBacklog::Read().empty(); });
 }
 
 TEST_F(ZoneBackend, WithoutTheirListsAssignmentsAndRewardsStay) {

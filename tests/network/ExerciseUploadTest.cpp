@@ -196,6 +196,17 @@ TEST_F(ExerciseUploadTest, OneThatGotLostOnTheWayIsSentAgain) {
   EXPECT_THAT(Stored(), IsEmpty());
 }
 
+TEST_F(ExerciseUploadTest, ABusyBackendGetsItLater) {
+  backend->server.AnswerNext("POST", "/api/recordexerciseattempt", {.status = 503});
+  FinishExercise("a");
+  app->Wait(4);
+  EXPECT_THAT(Stored(), ElementsAre("a"));
+  EXPECT_THAT(refused, IsEmpty());
+  Client().UploadExerciseAttemptBacklog();
+  app->Wait(4);
+  EXPECT_THAT(Stored(), IsEmpty());
+}
+
 TEST_F(ExerciseUploadTest, AFailedWriteIsMadeGoodLaterOrWhenTheAppIsPutAway) {
   backend->server.SwitchOff();
   for (bool isPutAway : {false, true}) {
