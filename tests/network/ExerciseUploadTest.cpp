@@ -182,29 +182,21 @@ TEST_F(ExerciseUploadTest, OneThatNeverConnectedIsKeptAlthoughTheProbeWorks) {
   EXPECT_THAT(refused, IsEmpty());
 }
 
-TEST_F(ExerciseUploadTest, OneThatGotLostOnTheWayIsSentAgain) {
-  backend->server.AnswerNext("POST", "/api/recordexerciseattempt", {.kind = HttpAnswer::Kind::Hang});
-  const double patience = std::exchange(NetworkManager::callPatience, 0.3);
-  FinishExercise("a");
-  NetworkManager::callPatience = patience;
-  app->Wait(7);
-  EXPECT_TRUE(Client().internetIsAvailable);
-  EXPECT_THAT(Stored(), ElementsAre("a"));
-  EXPECT_THAT(refused, IsEmpty());
-  Client().UploadExerciseAttemptBacklog();
-  app->Wait(4);
-  EXPECT_THAT(Stored(), IsEmpty());
-}
-
-TEST_F(ExerciseUploadTest, ABusyBackendGetsItLater) {
-  backend->server.AnswerNext("POST", "/api/recordexerciseattempt", {.status = 503});
-  FinishExercise("a");
-  app->Wait(4);
-  EXPECT_THAT(Stored(), ElementsAre("a"));
-  EXPECT_THAT(refused, IsEmpty());
-  Client().UploadExerciseAttemptBacklog();
-  app->Wait(4);
-  EXPECT_THAT(Stored(), IsEmpty());
+TEST_F(ExerciseUploadTest, OneThatGotLostOrMetABusyBackendIsSentAgain) {
+  const HttpAnswer answers[] = {{.kind = HttpAnswer::Kind::Hang}, {.status = 503}};
+  for (const HttpAnswer& answer : answers) {
+    backend->server.AnswerNext("POST", "/api/recordexerciseattempt", answer);
+    const double patience = std::exchange(NetworkManager::callPatience, 0.3);
+    FinishExercise("a");
+    NetworkManager::callPatience = patience;
+    app->Wait(7);
+    EXPECT_TRUE(Client().internetIsAvailable);
+    EXPECT_THAT(Stored(), ElementsAre("a")) << answer.status;
+    EXPECT_THAT(refused, IsEmpty());
+    Client().UploadExerciseAttemptBacklog();
+    app->Wait(4);
+    EXPECT_THAT(Stored(), IsEmpty());
+  }
 }
 
 TEST_F(ExerciseUploadTest, AFailedWriteIsMadeGoodLaterOrWhenTheAppIsPutAway) {
