@@ -7,6 +7,7 @@
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "scheduling/exercises/ExerciseBuilders.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/ExerciseNames.h"
@@ -197,9 +198,7 @@ void QuestionScheduler::StartTest() {
 void QuestionScheduler::StartPractice() {
   const std::string exercise = SceneParameters::exercise;
   if (exercise.contains("Extra")) {
-    const int begun = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
-    if (begun > 0 && begun != SceneParameters::conceptId)
-      CurrentStateManager::SetJsonProperty(StateKeys::currentQuarterAddedExtras, 1);
+    CurrentStateManager::SetJsonProperty(StateKeys::currentQuarterAddedExtras, ExerciseBuilders::AssignmentQuarter());
     CurrentStateManager::SetJsonProperty(StateKeys::currentAddedExtraId, SceneParameters::conceptId);
   }
   SceneParameters::LoadScene(exercise == ExerciseNames::customAddedExtra ? "Questions" : "ConceptExplanation",

@@ -3,6 +3,7 @@
 #include "data/QuestionDAO.h"
 #include "data/StudentDAO.h"
 #include "engine/assets/Catalogue.h"
+#include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
@@ -73,6 +74,16 @@ Task<void> UserManager::DevelopmentInitialisation() {
 // What kind of account this is
 
 std::string UserManager::ShownName() { return student ? WithoutMarks(student->first_name.value_or("")) : ""; }
+
+std::string UserManager::NameOnTrophy() {
+  const std::string name = ShownName();
+  return name.empty() ? WithoutMarks(StoredSettings::GetText("ChildFirstName")) : name;
+}
+
+std::string UserManager::NameInPraise() {
+  const bool isGuest = student && student->username == "Guest" && NoChild();
+  return isGuest ? "" : NameOnTrophy();
+}
 
 bool UserManager::HasAccount() { return student && !Chars::IsBlank(student->api_token); }
 bool UserManager::NoChild() { return !student || student->first_name.value_or("").empty(); }

@@ -34,6 +34,10 @@ class UserManager : public Component {
 
   // The first name as texts show it, also inside a sentence. Empty without one.
   static std::string ShownName();
+  // As results name the child, also before its sign-up is over. A guest is "Guest" on the trophy, and is praised
+  // without a name.
+  static std::string NameOnTrophy();
+  static std::string NameInPraise();
 
   // --- What kind of account this is
   static bool HasAccount();  // a child is signed in, and is no guest

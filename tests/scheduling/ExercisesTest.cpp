@@ -40,6 +40,15 @@ struct ScheduledExercises : SchedulingFixture {
                                                .set_by_type_id = setBy}});
   }
   static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
+  // Each word of a grown-up's own spelling list is this SQL expression.
+  QuestionSchedulerManager::ScheduledExerciseData ScheduleOwnList(const std::string& word) {
+    SignIn("spell", R"({"currentQuarterAddedExtras":4})");
+    Execute("UPDATE Concept SET type_id = 2 WHERE id = 5040");
+    Execute("UPDATE Question SET question = " + word + " WHERE concept_id = 5040");
+    Assign(70, 5040);
+    SceneParameters::viewToShow = "PracticeTest";
+    return Schedule("customAddedExtra");
+  }
 };
 
 }  // namespace
@@ -243,12 +252,7 @@ TEST_F(ScheduledExercises, AssignmentsNameTheirConceptUnlessSetOtherwise) {
 }
 
 TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExist) {
-  SignIn("spell", R"({"currentQuarterAddedExtras":4})");
-  Execute("UPDATE Concept SET type_id = 2 WHERE id = 5040");
-  Execute("UPDATE Question SET question = question || ' ' WHERE concept_id = 5040");
-  Assign(70, 5040);
-  SceneParameters::viewToShow = "PracticeTest";
-  auto exercise = Schedule("customAddedExtra");
+  auto exercise = ScheduleOwnList("question || ' '");
   ASSERT_EQ(exercise.practiceQuestions.size(), 15);
   EXPECT_EQ(Ids(exercise.practiceQuestions), Ids(exercise.testQuestions));
   for (const Question& question : exercise.practiceQuestions) {
@@ -259,12 +263,7 @@ TEST_F(ScheduledExercises, CustomSpellingAssignmentsArePractisedInStylesThatExis
 }
 
 TEST_F(ScheduledExercises, LongSentencesOfATeacherAreTyped) {
-  SignIn("spell", R"({"currentQuarterAddedExtras":4})");
-  Execute("UPDATE Concept SET type_id = 2 WHERE id = 5040");
-  Execute("UPDATE Question SET question = 'We went to the seaside with Grandma.' WHERE concept_id = 5040");
-  Assign(70, 5040);
-  SceneParameters::viewToShow = "PracticeTest";
-  auto exercise = Schedule("customAddedExtra");
+  auto exercise = ScheduleOwnList("'We went to the seaside with Grandma.'");
   ASSERT_EQ(exercise.practiceQuestions.size(), 15);
   for (const Question& question : exercise.practiceQuestions) EXPECT_EQ(question.question_type, "lcwc");
 }

@@ -7,8 +7,6 @@
 #include "core/Util.h"
 #include "core/content/AssetManager.h"
 #include "core/helpers/ValueExtensions.h"
-#include "engine/storage/StoredSettings.h"
-#include "engine/text/TextMarks.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
@@ -85,19 +83,16 @@ void ResultsManager::ShowLabels() {
                        : accuracy > 55 ? Terms::titleResultsSuperUser()
                        : accuracy > 25 ? Terms::titleResultsGreatEffortUser()
                                        : Terms::titleResultsTryAgainUser();
-  std::string name = UserManager::ShownName();
-  if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
-  if (BuildSettings::Instance->previewExtrasBuild) name = "";
+  const bool isNameless = BuildSettings::Instance->previewExtrasBuild;
 
   int seconds = 0;
   for (const QuestionResponse& response : responses) seconds += response.timeTaken;
-  const bool isGuest = UserManager::student && UserManager::student->username == "Guest" && UserManager::NoChild();
-  performanceHeader->SetText(FormatWithName(header, isGuest ? "" : name));
+  performanceHeader->SetText(FormatWithName(header, isNameless ? "" : UserManager::NameInPraise()));
   labelAccuracy->SetText(fmt::format("{}%", accuracy));
   labelPoints->SetText(std::to_string(Points()));
   labelScore->SetText(fmt::format("{} / {}", Correct(), Total()));
   labelTime->SetText(fmt::format("{}s", seconds));
-  trophyName->SetText(name);
+  trophyName->SetText(isNameless ? "" : UserManager::NameOnTrophy());
   trophyScore->SetText(std::to_string(Points()));
 }
 

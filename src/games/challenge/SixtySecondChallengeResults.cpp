@@ -4,8 +4,6 @@
 
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
-#include "engine/storage/StoredSettings.h"
-#include "engine/text/TextMarks.h"
 #include "flow/AppDelegate.h"
 #include "games/shared/GameVisit.h"
 #include "localisation/Format.h"
@@ -43,14 +41,11 @@ void SixtySecondChallengeResults::ShowTexts() {
                              : accuracy > 70        ? Terms::titleResultsGreatUser()
                              : accuracy > 55        ? Terms::titleResultsSuperUser()
                                                     : Terms::titleResultsGreatEffortUser();
-  std::string name = UserManager::ShownName();
-  if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
-  const bool isGuest = UserManager::student && UserManager::student->username == "Guest" && UserManager::NoChild();
-  performanceHeader->SetText(FormatWithName(header, isGuest ? "" : name));
+  performanceHeader->SetText(FormatWithName(header, UserManager::NameInPraise()));
   labelAccuracy->SetText(fmt::format("{}%", accuracy));
   labelScore->SetText(fmt::format("{} / {}", score.totalAnswersCorrect, score.totalQuestionsAnswered));
   labelPoints->SetText(std::to_string(score.starsEarned));
-  trophyName->SetText(name);
+  trophyName->SetText(UserManager::NameOnTrophy());
   trophyScore->SetText(std::to_string(score.starsEarned));
 }
 

@@ -40,7 +40,8 @@ void MonkeyMania::StartGame() {
   starsEarned = 0;
   monkey->object->SetLocalPosition(monkeyPosition + Vec2(0, stepHeight * firstStep));
   timerEnabled = CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true);
-  maxTime = float(CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTime, 7));
+  maxTime =
+      float(CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::monkeyManiaTimeUnlessChosen));
   visit.Begin();
   GenerateQuestion();
 }

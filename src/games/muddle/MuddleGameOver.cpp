@@ -1,5 +1,3 @@
-#include "engine/storage/StoredSettings.h"
-#include "engine/text/TextMarks.h"
 #include "games/muddle/Muddle.h"
 #include "localisation/Terms.h"
 #include "state/UserManager.h"
@@ -18,10 +16,7 @@ std::string MuddleGameOver::ResultSentence() const {
 }
 
 void MuddleGameOver::SetBoardCompleteDisplay() {
-  std::string name = UserManager::ShownName();
-  if (name.empty()) name = WithoutMarks(StoredSettings::GetText("ChildFirstName"));
-  const bool isGuest = UserManager::student && UserManager::student->username == "Guest" && UserManager::NoChild();
-  titleText->SetText(FormatWithName(Terms::labelWellDoneX(), isGuest ? "" : name));
+  titleText->SetText(FormatWithName(Terms::labelWellDoneX(), UserManager::NameInPraise()));
   resultsText->SetText(Terms::messageFoundAllWordsOnBoard());
   continueButtonText->SetText(Terms::buttonStartNewBoard());
   quitButtonText->SetText(Terms::buttonEndGameAndCollectStars());

@@ -50,8 +50,7 @@ static Task<std::pair<ScheduledExerciseData, int>> BeginAssignment(Constants::Co
   co_return {exercise, assigned->id};
 }
 
-// Counted for the assignment that was begun last. Another one starts with its first words.
-static int AssignmentQuarter() {
+int AssignmentQuarter() {
   const int begun = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
   if (begun > 0 && begun != SceneParameters::conceptId) return 1;
   return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarterAddedExtras, 1);

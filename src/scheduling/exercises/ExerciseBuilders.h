@@ -30,6 +30,8 @@ Task<ScheduledExerciseData> Words(Learner learner);
 // --- Set by a grown-up (AssignmentExercises.cpp)
 Task<ScheduledExerciseData> Assignment(Learner learner);
 Task<ScheduledExerciseData> CustomAssignment(Learner learner);
+// Counted for the assignment that was begun last. Another one starts with its first words.
+int AssignmentQuarter();
 
 Task<ScheduledExerciseData> SampleQuestions(Learner learner);
 

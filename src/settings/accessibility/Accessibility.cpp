@@ -86,9 +86,8 @@ void Accessibility::InitTimer() {
     timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
   } else if (BuildSettings::IsProduct(Constants::MATHS)) {
     timerLabel->SetText(Terms::monkeyGame());
-    constexpr int timeOfTheGame = 7;  // until somebody chooses one
     OfferSeconds(shortestMonkeyTime, longestMonkeyTime, monkeyTimeStep,
-                 State::GetJsonProperty(StateKeys::monkeyManiaTime, timeOfTheGame));
+                 State::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::monkeyManiaTimeUnlessChosen));
     timerDropdown->AddOption({Terms::labelNoTimeLimit(), {}});
     if (!State::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true))
       timerDropdown->SetChosen(int(timerDropdown->Options().size()) - 1);
