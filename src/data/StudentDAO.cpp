@@ -32,9 +32,9 @@ std::optional<Parent> ReadableParent(const std::optional<Parent>& row) {
   return row ? std::optional(EncryptionManager::DecryptParent(*row)) : std::nullopt;
 }
 
-// Ids and plain user names only, in table order. Rows of another key pair have none.
+// Ids, plain user names and times of the last save only, in table order. Rows of another key pair have none.
 std::vector<Student> UserNames(Database& database) {
-  auto rows = database.Query<Student>("SELECT id, username FROM Student ORDER BY rowid");
+  auto rows = database.Query<Student>("SELECT id, username, updated_at FROM Student ORDER BY rowid");
   for (Student& row : rows) row.username = EncryptionManager::Decrypt<std::string>(row.username);
   std::erase_if(rows, [](const Student& row) { return row.username.empty(); });
   return rows;
@@ -69,10 +69,13 @@ std::optional<Student> StudentDAO::GetStudentFromId(int32_t userId) {
 std::optional<Student> StudentDAO::GetStudentFromUsername(const std::string& username) {
   return Attempt("GetStudentFromUsername", std::optional<Student>(), [&]() -> std::optional<Student> {
     std::string wanted = Culture::Neutral().Lower(Chars::Trim(username));  // as the backend finds it
+    // A pupil who was deleted and made anew has two rows of one name. Work in the older one would reach nobody.
+    std::optional<Student> latest;
     for (const Student& row : UserNames(Open(database))) {
-      if (Culture::Neutral().Lower(row.username) == wanted) return GetStudentFromId(row.id);
+      if (Culture::Neutral().Lower(row.username) != wanted) continue;
+      if (!latest || row.updated_at > latest->updated_at) latest = row;
     }
-    return std::nullopt;
+    return latest ? GetStudentFromId(latest->id) : std::nullopt;
   });
 }
 

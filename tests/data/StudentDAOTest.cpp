@@ -81,6 +81,14 @@ TEST_F(ChildrenOnDevice, AreFoundByNameAndFamily) {
   EXPECT_FALSE(Students().IsStudentInFamily(3, std::nullopt));
 }
 
+TEST_F(ChildrenOnDevice, OfTwoAccountsOfOneNameTheLaterIsFound) {
+  for (int id : {5, 9, 3}) {  // deleted by the teacher and made anew, twice
+    Save(Child(id, "annlee"));
+    EXPECT_EQ(Students().GetStudentFromUsername("annlee")->id, id);
+    Clock::Skip(std::chrono::hours(1));
+  }
+}
+
 TEST_F(ChildrenOnDevice, AGuestNeedsNoName) {
   ASSERT_TRUE(Save({.id = 0, .username = "Guest", .api_token = " ", .json = R"({"maths":{}})"}));
   auto guest = Students().GetStudentFromUsername("Guest");
