@@ -10,6 +10,7 @@
 #include "settings/accessibility/Accessibility.h"
 #include "settings/parent/ParentDetails.h"
 #include "settings/programme/WorkProgramme.h"
+#include "state/document/CurrentStateChecker.h"
 #include "ui/ColouredOverlay.h"
 
 class SettingsTest : public LoginTest {
@@ -288,6 +289,24 @@ TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
   app->Wait(5);
   EXPECT_FALSE(programme->syncButton->Interactable());
   EXPECT_EQ(Json::Parse(backend->StateOf(101))["universal"].Get("countryCode", ""), "usa");
+}
+
+TEST_F(SettingsTest, WorkDoneOfflineInAnotherAppBringsNoOldCurriculumBack) {
+  Visit("maths");
+  Json english = State::currentState.Copy();
+  english["universal"].Set("totalStarsEarned", 500);
+  OpenLocked("workProgrammeButton");
+  const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
+  programme->countrySelection->currentCountryCode = "usa";
+  programme->SaveCurriculum();
+  app->Wait(2);
+  const Json maths = State::currentState.Copy();
+  for (const auto& [here, there] : {std::pair(maths, english), {english, maths}}) {
+    const Json merged =
+        CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(here.Copy(), there).first;
+    EXPECT_EQ(merged["universal"].Get("countryCode", ""), "usa");
+    EXPECT_EQ(merged["universal"].Get("totalStarsEarned", 0), 500);
+  }
 }
 
 TEST_F(SettingsTest, WithoutTheHealthyLimitTheGamesOpenAtOnce) {

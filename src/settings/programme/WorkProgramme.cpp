@@ -19,6 +19,7 @@
 #include "settings/Dashboards.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 
 COMPONENT(WorkProgramme)
 
@@ -77,6 +78,8 @@ void WorkProgramme::SetQuestionSchedulingMode() {
 Task<void> WorkProgramme::SaveCurriculum() {
   const std::string code = countrySelection->currentCountryCode;
   CurrentStateManager::SetJsonProperty(StateKeys::countryCode, code);
+  const int64_t lastChange = CurrentStateManager::GetJsonProperty(StateKeys::countryCodeTimestamp);
+  CurrentStateManager::SetJsonProperty(StateKeys::countryCodeTimestamp, std::max(Days::Now(), lastChange + 1));
   StoredSettings::SetText("ChildCurriculum", code);
   if (UserManager::student) UserManager::student->country_code = code;
   QuestionDAO::Instance->ClearCache();  // it holds the ages of the old curriculum

@@ -1,5 +1,6 @@
 #include "state/document/CurrentStateChecker.h"
 
+#include "state/document/StateKeys.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/WorkRecordManager.h"
 
@@ -20,6 +21,8 @@ struct CombinedStreaks {
     for (auto [name, savers] :
          {std::pair("streakMaths", "streakSaverMaths"), {"streakEnglish", "streakSaverEnglish"}}) {
       if (!device.Has(name) || !server.Has(name)) continue;
+      // An offline sign-in merges a copy with itself. While the clock is behind, that would cut the streak off.
+      if (device[name] == server[name]) continue;
       auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
       streaks.emplace_back(name, combined);
       changed |= differs;
@@ -55,16 +58,29 @@ bool MergeSection(Json device, const Json& server, const std::string& section) {
   return serverWins || modified;
 }
 
+// The curriculum that was chosen last: an app that was used without a network may have more stars, but still the old
+// one. True when it is the server's.
+bool KeepLatestCurriculum(Json merged, const Json& device, const Json& server) {
+  const std::string_view code = StateKeys::countryCode.property, time = StateKeys::countryCodeTimestamp.property;
+  const int64_t here = device.Get<int64_t>(time, 0), there = server.Get<int64_t>(time, 0);
+  if (here == there) return false;
+  const Json& latest = here > there ? device : server;
+  for (std::string_view name : {code, time}) merged.Set(name, latest[name]);
+  return there > here;
+}
+
 }  // namespace
 
 std::pair<Json, bool> CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
     Json deviceCurrentState, const Json& serverCurrentState) {
   if (!deviceCurrentState.IsObject() || !serverCurrentState.IsObject()) return {deviceCurrentState, false};
   CombinedStreaks streaks(deviceCurrentState["universal"], serverCurrentState["universal"]);
+  const Json universal = deviceCurrentState["universal"];  // as it is before it may be replaced
   bool changed = streaks.changed;
   for (auto section : {"universal", "maths", "tables", "english", "spell"}) {
     changed |= MergeSection(deviceCurrentState, serverCurrentState, section);
   }
   streaks.WriteTo(deviceCurrentState["universal"]);
+  changed |= KeepLatestCurriculum(deviceCurrentState["universal"], universal, serverCurrentState["universal"]);
   return {deviceCurrentState, changed};
 }

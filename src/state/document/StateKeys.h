@@ -34,6 +34,7 @@ inline constexpr StateKey<std::string> apiToken{"token", "universal"};
 inline constexpr StateKey<std::string> firstName{"name", "universal"};
 inline constexpr StateKey<std::string> lastName{"lastName", "universal"};
 inline constexpr StateKey<std::string> countryCode{"countryCode", "universal"};
+inline constexpr StateKey<int64_t> countryCodeTimestamp{"countryCodeTimestamp", "universal"};  // of its last change
 inline constexpr StateKey<int64_t> dateOfBirth{"dateOfBirth", "universal"};
 inline constexpr StateKey<Json> parentUserIds{"parentUserIds", "universal"};
 inline constexpr StateKey<Json> walkthroughsCompleted{"walkthroughsCompleted", "universal"};
