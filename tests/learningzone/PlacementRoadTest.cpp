@@ -97,6 +97,23 @@ TEST_F(PlacementRoad, AnUnknownBirthDateIsNotInvented) {
   EXPECT_TRUE(CurrentStateManager::GetJsonProperty("dateOfBirth", "universal").IsNull());
 }
 
+TEST_F(PlacementRoad, ABirthDateThatNoChildHasIsAskedFor) {
+  SignInGuest("maths");
+  Open();
+  const auto popup = zone->calibrationDateOfBirthPopup;
+  for (auto [born, isAsked] :
+       {std::pair(MakeDateTime(1980, 5, 2), true), {Clock::Local(), true}, {MakeDateTime(2018, 4, 15), false}}) {
+    SCOPED_TRACE(YearOf(born));
+    UserManager::student->date_of_birth = Culture::Neutral().FormatDate(born, "yyyy-MM-dd");
+    CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(born));
+    zone->DisplayPreAssessmentModal(true);
+    app.Wait(0.5);
+    EXPECT_EQ(popup->object->IsActive(), isAsked);
+    if (isAsked) EXPECT_FALSE(popup->primaryButton->Interactable());  // the wrong one isn't offered
+    popup->ClosePopup(false);
+  }
+}
+
 TEST_F(PlacementRoad, WithoutAQuestionTheZoneStays) {
   SignInGuest("maths");
   Open();

@@ -16,7 +16,8 @@ void CalibrationDateOfBirth::Show() {
   const std::string stored =
       child.date_of_birth.empty() ? StoredSettings::GetText("ChildDateOfBirth") : child.date_of_birth;
   // Without a stored one, what was picked here before stays.
-  if (auto date = ParseDateTimeExact(stored, "yyyy-MM-dd")) dateOfBirthPicker->Initialise(date);
+  const std::optional<DateTime> date = ParseDateTimeExact(stored, "yyyy-MM-dd");
+  if (date && dateOfBirthPicker->Offers(*date)) dateOfBirthPicker->Initialise(date);
 
   const std::string name = child.first_name.value_or("").empty() ? Terms::yourChild() : UserManager::ShownName();
   ShowPopup({.title = Format(Terms::titleEnterDateOfBirth(), name),

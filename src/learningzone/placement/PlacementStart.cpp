@@ -27,8 +27,11 @@ void ILearningZone::DisplayBaselineIntroductionModal() {
                                  .primaryButtonOnClick = {this, [this] { DisplayPreAssessmentModal(true); }}});
 }
 
+// A school's list may hold the teacher's own birth date, or the day on which it was typed. The placement would begin
+// years beside the child.
 Task<void> ILearningZone::DisplayPreAssessmentModal(bool requireDifficulty) {
-  if (CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::dateOfBirth).empty()) {
+  const std::optional<DateTime> born = ParseDateTime(CurrentStateManager::GetDateOfBirthString().value_or(""));
+  if (!born || !calibrationDateOfBirthPopup->dateOfBirthPicker->Offers(*born)) {
     calibrationDateOfBirthPopup->continueCalibration = {this, [=, this] { ContinueCalibration(requireDifficulty); }};
     calibrationDateOfBirthPopup->Show();
   } else {

@@ -11,6 +11,10 @@ static std::string MonthTerm(int month) { return "month" + Culture::Neutral().Mo
 int DateOfBirthPicker::MinimumYear() const { return YearOf(Util::TimeNow()) - 18; }
 int DateOfBirthPicker::MaximumYear() const { return YearOf(Util::TimeNow()) - 3; }
 
+bool DateOfBirthPicker::Offers(DateTime date) const {
+  return YearOf(date) >= MinimumYear() && YearOf(date) <= MaximumYear();
+}
+
 std::string DateOfBirthPicker::DisplayText(DateTime date) {
   return fmt::format("{} {}", ILocalizationManager::GetTranslation(MonthTerm(MonthOf(date))), YearOf(date));
 }

@@ -37,6 +37,7 @@ class DateOfBirthPicker : public Component {
 
   int MinimumYear() const;
   int MaximumYear() const;
+  bool Offers(DateTime date) const;  // false: no child of this app was born then
 
   void Awake() override;
 
