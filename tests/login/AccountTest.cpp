@@ -310,6 +310,19 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
+// Else a child would need the parent's password.
+TEST_F(AccountTest, ATileOpensAfterTheChildGotAnotherUserNameElsewhere) {
+  GoOnline();
+  LogInAsPat();
+  const Student sam = StudentDAO::Instance->GetStudentFromUsername("sam7").value();
+  NetworkManager::Instance->UpdateMySettings(sam.id, sam.api_token, {.username = "samuel7"});
+  app->Wait(1);
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->username, "samuel7");
+}
+
 // The family has come over from another app, where it has its account.
 TEST_F(AccountTest, AFamilyThatAddsAChildLeavesAWaitingGuestItsWork) {
   GoOnline();

@@ -100,11 +100,24 @@ Task<AuthenticateStudentResponse> StudentTiles::Authenticate(Student student) {
       student.username, BuildSettings::Instance->productId, {}, student.api_token));
 }
 
+// The child may have got another user name in another app. Its parent, who is signed in here, is told the new one.
+Task<AuthenticateStudentResponse> StudentTiles::AuthenticateByNewName(Parent parent, Student student) {
+  const auto family = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
+      std::to_string(parent.id), parent.api_token, BuildSettings::Instance->productId));
+  if (!family.error && family.data && family.data->students) {
+    for (const Student& child : *family.data->students)
+      if (child.id == student.id && child.username != student.username) co_return co_await Authenticate(child);
+  }
+  co_return AuthenticateStudentResponse();
+}
+
 Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   const LoadingCover cover = CoverForLearningZone();
   if (BuildSettings::Instance->forceLocalLogin) co_return ShowLastOfflineWorkPopup(parent, student);
 
-  const auto reply = co_await Authenticate(student);
+  auto reply = co_await Authenticate(student);
+  const bool isRefused = !reply.error && reply.data && !reply.data->authenticated;
+  if (isRefused && parent) reply = co_await AuthenticateByNewName(*parent, student);
   const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error && isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return ShowSessionExpired();

@@ -52,6 +52,7 @@ class StudentTiles : public Component {
 
  private:
   Task<AuthenticateStudentResponse> Authenticate(Student student);
+  Task<AuthenticateStudentResponse> AuthenticateByNewName(Parent parent, Student student);
   Task<void> SignIn(std::optional<Parent> parent, Student student);
   Task<std::string> CountryOfSiblings();
   void AddTile(const Parent& parent, const Student& student);
