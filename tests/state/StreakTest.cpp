@@ -1,4 +1,5 @@
 #include "StateFixture.h"
+#include "state/document/CurrentStateChecker.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/StreakSaverManager.h"
@@ -146,6 +147,23 @@ TEST_F(Streaks, SurviveBeingReadWhileTheClockIsBehind) {
   StreakManager::GetCurrentStreak();
   PassDays(3);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 100);
+}
+
+TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
+  struct Case {
+    int daysBehind;
+    bool works;
+  };
+  for (auto [daysBehind, works] : {Case{3, false}, {4000, false}, {4000, true}}) {
+    SCOPED_TRACE(fmt::format("{} days, works: {}", daysBehind, works));
+    SetStreak(100, 0);
+    PassDays(-daysBehind);
+    const Json stored = State::currentState.Copy();  // what an offline sign-in finds on the device
+    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, stored);
+    if (works) Work();
+    PassDays(daysBehind);
+    EXPECT_EQ(StreakManager::GetCurrentStreak(), 100);
+  }
 }
 
 TEST_F(Streaks, AreSharedByTwoProducts) {

@@ -41,6 +41,13 @@ static void BringBackToToday(Json& streak) {
   }
 }
 
+// After an empty battery, a tablet without a network begins in a year before this app. The streak waits for the right
+// day: brought back to that year, it would be long over once the clock is right again.
+static bool IsFromBeforeClockReset(const Json& streak) {
+  constexpr int64_t earliest = ToUnixSeconds(MakeDateTime(2025, 1, 1)) / Days::length;
+  return Days::Today() < earliest && streak.Get<int64_t>("workLastDone", 0) >= earliest;
+}
+
 Json GetStreakData() {
   Json streak = CurrentStateManager::GetJsonProperty(StreakKey(), "universal");
   if (!streak.IsObject()) {
@@ -121,6 +128,7 @@ static void CountExercise(bool isYesterdaysWork) {
   int day = int(Days::Today()) - (isYesterdaysWork ? 1 : 0);
   GetCurrentStreak();  // days may have passed since the exercise began: a saver has to hold the streak now
   Json streak = GetStreakData();
+  if (IsFromBeforeClockReset(streak)) return;
   BringBackToToday(streak);
   streak = BridgeOrRestart(streak, day, isYesterdaysWork);
   int before = streak.Get("currentStreak", 0);
