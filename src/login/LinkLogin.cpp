@@ -96,7 +96,9 @@ Task<void> LoginNavigation::LoginParentFromDeepLink() {
           parentLoginView->Show();
         });
     } else if (hasAccount) {
-      co_await AuthenticateAndLogInParent(userId, apiToken);  // from another product
+      // From another product. The next start shows this family's tiles, or a child would need the parent's password.
+      if (co_await AuthenticateAndLogInParent(userId, apiToken))
+        StoredSettings::SetNumber("lastLoggedInUserID", UserManager::parent->id);
     } else {
       ShowStandardErrorMessage();
     }

@@ -310,6 +310,18 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
+TEST_F(AccountTest, AFamilyThatCameFromAnotherProductIsStillThereTheNextDay) {
+  GoOnline();
+  Open("english", "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
+  ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  CloseFor(std::chrono::days(1));
+  Open("english");
+  ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
 // Else a child would need the parent's password.
 TEST_F(AccountTest, ATileOpensAfterTheChildGotAnotherUserNameElsewhere) {
   GoOnline();
