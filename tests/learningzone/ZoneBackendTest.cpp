@@ -208,6 +208,21 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   EXPECT_EQ(SceneParameters::assignmentId, 3);
 }
 
+TEST_F(ZoneBackend, AnAssignmentOfThisMinuteIsOfferedWhenTheTabletsClockIsBehind) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  auto setFor = [](int id, int minutesAhead) {
+    const std::string date = Culture::Neutral().FormatDate(Clock::Utc() + std::chrono::minutes(minutesAhead));
+    return Json::Object({{"id", id}, {"concept_id", 1002}, {"user_id", 5}, {"completed", 0}, {"date_to_show", date}});
+  };
+  const Json assignments = Json::List({setFor(1, 9), setFor(2, 60)});
+  AnswerStartData(
+      Json::Object({{"timestamp_unix", Clock::UnixSeconds() + 600}, {"added_extras", assignments}}).Write());
+  OpenAndLoad();
+  const auto offered = Finish(LearningZoneManager::GetAssignments());
+  ASSERT_EQ(offered.size(), 1);
+  EXPECT_EQ(offered[0].id, 1);
+}
+
 TEST_F(ZoneBackend, ALateAnswerStartsNoExerciseOverTheOpenMenu) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   AnswerStartData("{}");

@@ -4,6 +4,8 @@
 #include "core/BuildSettings.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
+#include "engine/values/Clock.h"
+#include "engine/values/culture/Culture.h"
 #include "learningzone/ILearningZone.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
@@ -30,6 +32,15 @@ static std::vector<int> FinishedOnlyHere(const std::vector<AddedExtra>& assignme
   return finished;
 }
 
+// What a teacher has just set lies in the future of a tablet whose clock is behind. The backend's clock decides.
+static void OfferWhatIsDue(std::vector<AddedExtra>& assignments, int64_t serverTime) {
+  const DateTime now = Clock::Utc();
+  for (AddedExtra& assignment : assignments) {
+    const DateTime date = ParseDateTime(assignment.date_to_show).value_or(earliestDateTime);
+    if (date > now && ToUnixSeconds(date) <= serverTime) assignment.date_to_show = Culture::Neutral().FormatDate(now);
+  }
+}
+
 Task<void> ILearningZone::InsertAssignments(std::vector<AddedExtra> assignments) {
   if (!UserManager::HasAccount()) co_return;
   const int child = UserManager::student->id;
@@ -49,6 +60,7 @@ Task<void> ILearningZone::InsertAssignments(std::vector<AddedExtra> assignments)
     const bool isWaiting = std::ranges::find(finished, old.id) != finished.end();  // to be removed on the backend
     if (!isWaiting && !HasAssignment(assignments, old.id)) storage.DeleteAssignment(old.id);
   }
+  if (startData) OfferWhatIsDue(assignments, startData->timestamp_unix);
   storage.InsertAssignments(assignments);
   for (const AddedExtra& assignment : assignments) {
     if (assignment.concept_)
