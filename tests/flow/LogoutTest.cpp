@@ -87,3 +87,23 @@ TEST_F(LogoutTest, AParentStaysAndAGuestIsForgotten) {
     EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
   }
 }
+
+TEST_F(LogoutTest, AChildWhoHasLeftTheFamilyLeavesItsTilesHere) {
+  const Parent kim = {.id = 202, .email = "kim@example.org", .first_name = "Kim", .family_id = 12, .api_token = "t"};
+  for (const std::optional<Parent>& newParent : {std::optional<Parent>(), std::optional(kim)}) {
+    SCOPED_TRACE(newParent ? "moved" : "taken out");
+    GoTo("MainMenu");
+    StudentDAO::Instance->InsertParentWithStudents(Pat(), {}, false);
+    StoredSettings::SetNumber("lastLoggedInUserID", Pat().id);
+    Student child = Sam();
+    child.family_id = newParent ? std::optional(newParent->family_id) : std::nullopt;
+    SignIn(child, "parent");
+    UserManager::parent = newParent;
+    Ask();
+    app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
+    app->Wait(6);
+    EXPECT_EQ(SceneParameters::viewToShow, "studentTiles");
+    ASSERT_TRUE(UserManager::parent);
+    EXPECT_EQ(UserManager::parent->id, Pat().id);
+  }
+}

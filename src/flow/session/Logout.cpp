@@ -57,6 +57,15 @@ void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"
 
 // --- Signing out
 
+// A child who was taken out of the family, or has moved to its other parent's, still gets in by its tile. The device
+// stays with its brothers and sisters, who would need the parent's password.
+static std::optional<Parent> ParentOfDevice() {
+  const int64_t id = StoredSettings::GetNumber("lastLoggedInUserID", -1);
+  const std::optional<Parent> known = StudentDAO::Instance->GetParentFromId(int32_t(id));
+  const std::optional<Parent>& current = UserManager::parent;
+  return known && (!current || current->family_id != known->family_id) ? known : current;
+}
+
 Task<void> Logout::ProceedWithLogout() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Logout");
   AnalyticsManager::LogEvent("manual_logout");
@@ -66,9 +75,10 @@ Task<void> Logout::ProceedWithLogout() {
   const bool isGuest = UserManager::student && UserManager::student->username == "Guest";
   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
 
-  if (StoredSettings::GetText("loginState") == "parent" && UserManager::parent) {
-    const Parent parent = *UserManager::parent;
+  const std::optional<Parent> parent = ParentOfDevice();
+  if (StoredSettings::GetText("loginState") == "parent" && parent) {
     co_await AppDelegate::Instance->NullCurrentUserAsync(false);
+    UserManager::parent = parent;
     co_return LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
   }
   co_await AppDelegate::Instance->NullCurrentUserAsync();

@@ -93,10 +93,12 @@ void CreateParentOptionsView::NextButtonOnClick() {
   CheckAndCreate();
 }
 
-static bool IsSchoolPupil() {
+// A pupil, or a child who was taken out of its family. Registered once more, it would be two children.
+static bool HasOwnAccount() {
   const auto& student = UserManager::student;
-  return student && !CurrentStateManager::currentState.IsNull() &&
-         (!student->school_name.empty() || !student->class_name.empty());
+  if (!student || CurrentStateManager::currentState.IsNull()) return false;
+  const bool isSchoolPupil = !student->school_name.empty() || !student->class_name.empty();
+  return isSchoolPupil || (UserManager::HasAccount() && UserManager::NoParent());
 }
 
 Task<void> CreateParentOptionsView::CheckAndCreate() {
@@ -117,7 +119,7 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
     co_return;
   }
 
-  if (IsSchoolPupil()) co_await CreateParentAndLinkStudent();
+  if (HasOwnAccount()) co_await CreateParentAndLinkStudent();
   else co_await CreateStudentAndLinkParent();
 }
 
@@ -160,7 +162,7 @@ void CreateParentOptionsView::ShowError(RegistrationManager::ErrorType type) {
                           .titleIcon = ChoiceModal::TitleIcon::Warning});
 }
 
-// --- A pupil with an account of its own gets a parent
+// --- A child with an account of its own gets a parent
 
 Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Link New Parent - Let's Go");
