@@ -13,6 +13,7 @@
 #include "login/signin/LoginStudent.h"
 #include "login/signin/StudentTiles.h"
 #include "login/signup/SignUpManager.h"
+#include "services/Service.h"
 
 class AccountTest : public LoginTest {
  protected:
@@ -38,6 +39,9 @@ class AccountTest : public LoginTest {
     app->Wait(0.5);
     TypeInto("createChildView/form/content/firstNameInput", child);
     Next();
+    FillInParent();
+  }
+  void FillInParent() {
     TypeInto("createParentView/form/content/names/firstNameInput", "kim ");
     TypeInto("createParentView/form/content/names/lastNameInput", "reed");
     Next();
@@ -216,6 +220,25 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherAppStaysOneChild) {
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
+TEST_F(AccountTest, AChildWhoWasTakenOutOfItsFamilyStaysOneChildInTheNext) {
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
+  backend->Service().Change(
+      [](Database& store) { store.Execute("UPDATE Account SET family_id = NULL WHERE id = 101"); });
+  OpenStudentLogin();
+  LogInAsStudent("apples");
+  WaitForLoad();
+  SignUpManager::Instance->Show(SignUpManager::Instance->createParentView);  // as the grown-ups' pages do
+  app->Wait(0.5);
+  FillInParent();
+  Next();
+  app->Wait(5);
+  ASSERT_TRUE(UserManager::parent);
+  EXPECT_EQ(UserManager::parent->first_name, "Kim");
+  EXPECT_EQ(UserManager::student->username, "sam7");
+  EXPECT_TRUE(backend->Received("registerhomestudent").empty());
+}
+
 // A slow backend takes its time, and an impatient parent closes the app.
 TEST_F(AccountTest, AtNoMomentOfTheSignUpWouldTheNextStartMissTheChildsWork) {
   GoOnline();
@@ -308,6 +331,20 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7"));
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
+}
+
+TEST_F(AccountTest, AChildOfTheOtherTabletGetsItsTileAndNoTwin) {
+  GoOnline();
+  LogInAsPat();
+  NetworkManager::Instance->RegisterHomeStudent(201, "token-201", Constants::ENGLISH, "Zoe", "2018-05-01");
+  app->Wait(1);
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  for (const bool opensSignUp : {false, true}) {
+    tiles->CreateNewStudent();
+    app->Wait(3);
+    EXPECT_EQ(tiles->studentTiles.size(), 2u);
+    EXPECT_EQ(SignUpManager::Instance->curriculumSelectionView->IsVisible(), opensSignUp);
+  }
 }
 
 TEST_F(AccountTest, AFamilyThatCameFromAnotherProductIsStillThereTheNextDay) {

@@ -19,6 +19,7 @@
 #include "login/signup/SignUpManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
+#include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -178,9 +179,26 @@ Task<std::string> StudentTiles::CountryOfSiblings() {
   }
 }
 
+// A child whom the family has got on another tablet shows its tile. Made once more, it would have a twin, and each half
+// of the work. True when there was one.
+Task<bool> StudentTiles::ShowChildrenOfOtherDevices() {
+  if (!UserManager::parent) co_return false;
+  const Parent known = *UserManager::parent;
+  Busy busy(this, Loading);
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
+      std::to_string(known.id), known.api_token, BuildSettings::Instance->productId));
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return false;
+  const Parent parent = *reply.data->parent;
+  const size_t shown = studentTiles.size();
+  UserManager::parent = parent;
+  PopulateStudentTiles(parent, Family::Store(parent, reply.data->students));
+  co_return studentTiles.size() > shown;
+}
+
 Task<void> StudentTiles::CreateNewStudent() {
   if (Loading) co_return;
   const LoadingCover cover;
+  if (co_await ShowChildrenOfOtherDevices()) co_return;
   const std::string country = co_await CountryOfSiblings();
   // A child whose registration failed before has a name already: the sign-up would have nothing left to ask.
   AppDelegate::Instance->NullCurrentUser(false);
