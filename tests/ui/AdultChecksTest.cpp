@@ -265,6 +265,7 @@ TEST_F(AdultChecksTest, WithoutAnAnswerAChildHearsWhyItIsLocked) {
   checks->ShowForLock("Take a break.", Hear("in"));
   app->Wait(0.5);
   ASSERT_TRUE(checks->noticeModal->object->IsActive());
+  app->PictureInAllShapes("lock-without-an-answer");
   EXPECT_EQ(checks->noticeModal->title->GetText(), Terms::titleDeviceOffline());
   EXPECT_EQ(checks->lockReasons[0]->GetBelow<Text>(true)->GetText(), "Take a break.");
   app->Tap("noticeModal/modal/buttons/primaryButton");
