@@ -21,9 +21,10 @@ static void Announce(const std::string& address) {
   dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
 }
 
-// The lock is kept to the end of the process: an app that starts meanwhile waits, and finds the port free.
+// The lock is kept to the end of the process: an app that starts meanwhile waits, and finds the port free. On a network
+// share it needs a file that is open for writing.
 static void WaitUntilUnused(const fs::path& folder) {
-  const int file = open((folder / "in-use").c_str(), O_RDONLY | O_CREAT, 0600);
+  const int file = open((folder / "in-use").c_str(), O_RDWR | O_CREAT, 0600);
   while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
   }
 }

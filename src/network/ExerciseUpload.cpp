@@ -91,6 +91,8 @@ Task<void> NetworkManager::UploadNewestAttempt() {
   reply.message = "Connection error";
   try {
     reply = co_await RecordExerciseAttempt(studentId, UserManager::student->api_token, attempt);
+  } catch (const JsonSyntaxError&) {
+    reply.wasAnswered = false;  // by the login page of a school's firewall, say: the backend has seen nothing
   } catch (const JsonError& error) {
     Log::Warning("The answer to an exercise can't be read: {}", error.what());
   }

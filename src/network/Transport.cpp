@@ -95,8 +95,10 @@ static void ReceiveAnswer(NetworkManager& client, const std::string& url, const 
   }
 }
 
-// Too busy, or being renewed: the backend has not looked at the request.
-static bool IsForLater(int status) { return status == 429 || (status >= 502 && status <= 504); }
+// Too busy, being renewed, or behind a login page that the network leads to: the backend has not looked at the request.
+static bool IsForLater(int status) {
+  return status / 100 == 3 || status == 429 || (status >= 502 && status <= 504) || status == 511;
+}
 
 static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, std::string url, std::string body,
                                                     bool graphQL) {

@@ -114,7 +114,7 @@ TEST_F(ExerciseUploadTest, ARefusalIsReportedOnceAndNotTriedAgain) {
   } cases[] = {
       {"refused", {.body = R"({"error":true,"message":"Too old"})"}, "refused: Too old"},
       {"status", {.status = 500}, "status: HTTP status 500"},
-      {"unreadable", {.body = "<html>"}, "unreadable: Connection error"},
+      {"unreadable", {.body = "[]"}, "unreadable: Connection error"},
   };
   for (auto& [name, answer, reported] : cases) {
     backend->server.AnswerNext("POST", "/api/recordexerciseattempt", answer);
@@ -182,8 +182,11 @@ TEST_F(ExerciseUploadTest, OneThatNeverConnectedIsKeptAlthoughTheProbeWorks) {
   EXPECT_THAT(refused, IsEmpty());
 }
 
-TEST_F(ExerciseUploadTest, OneThatGotLostOrMetABusyBackendIsSentAgain) {
-  const HttpAnswer answers[] = {{.kind = HttpAnswer::Kind::Hang}, {.status = 503}};
+TEST_F(ExerciseUploadTest, OneThatGotLostOrMetABusyBackendOrALoginPageIsSentAgain) {
+  const HttpAnswer answers[] = {{.kind = HttpAnswer::Kind::Hang},
+                                {.status = 503},
+                                {.status = 302, .headers = {{"Location", "/login"}}},
+                                {.body = "<html>Log in to the school's network</html>"}};
   for (const HttpAnswer& answer : answers) {
     backend->server.AnswerNext("POST", "/api/recordexerciseattempt", answer);
     const double patience = std::exchange(NetworkManager::callPatience, 0.3);

@@ -56,6 +56,15 @@ TEST_F(ServicesProgram, IsSharedEndsWithItsLastUserAndKeepsAccounts) {
               HasSubstr(R"("authenticated":true)"));
 }
 
+// A network share gives a shared lock only on what is open for reading, and the other only on what is open for writing.
+TEST_F(ServicesProgram, HoldsItsLockSoThatAHomeOnANetworkShareGrantsIt) {
+  EXPECT_EQ(Shell(R"(use_services "$program" 0
+    sleep 0.2  # then the services wait for the lock
+    holders=$(find /proc/[0-9]*/fd -lname "$XDG_DATA_HOME/kelvra-services/in-use" 2>/dev/null)
+    sed -n 's/^flags:.*\(.\)$/\1/p' ${holders//\/fd\//\/fdinfo\/} 2>/dev/null | sort -u)"),
+            "2\n");  // both
+}
+
 TEST_F(ServicesProgram, LeavesADamagedDatabaseAsItIs) {
   const std::string rubbish(5000, 'x');
   ASSERT_TRUE(Files::Write(database, rubbish));

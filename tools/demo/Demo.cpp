@@ -18,7 +18,7 @@ namespace {
 
 class FileLock {
  public:
-  FileLock(const fs::path& path, int how) : file(open(path.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0600)) {
+  FileLock(const fs::path& path, int how) : file(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
     isHeldByOthers = flock(file, how) != 0 && errno == EWOULDBLOCK;
   }
   FileLock(const FileLock&) = delete;

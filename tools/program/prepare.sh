@@ -73,7 +73,8 @@ services_port() { echo "${SERVICES_PORT:-$((8099 + UID % 1000))}"; }
 # they can't be had.
 use_services() {
   local folder; folder=$(services_folder)
-  mkdir -p "$folder" && exec 9>>"$folder/in-use" && flock --shared 9 || return
+  # Open for reading and writing, or a home on a network share refuses the lock.
+  mkdir -p "$folder" && exec 9<>"$folder/in-use" && flock --shared 9 || return
   # One start at a time. The program prints its address once it answers, and a Ctrl-C here is not meant for it.
   LOCAL_SERVICES=$(exec 8>>"$folder/starting"; flock 8; setsid --fork "$1" serve "$folder" "$2" </dev/null 8>&- 9>&- | cat)
   export LOCAL_SERVICES

@@ -164,7 +164,7 @@ Json Json::Parse(std::string_view text) {
   json_t* value = LoadJson(text, error);
   if (!value) value = LoadJson(JsonRepair(text).Run(), error);
   if (!value) {
-    throw JsonError(fmt::format("JSON {}: line {}, column {}", JsonErrorText(error), error.line, error.column));
+    throw JsonSyntaxError(fmt::format("JSON {}: line {}, column {}", JsonErrorText(error), error.line, error.column));
   }
   return Json(value);
 }

@@ -23,6 +23,10 @@ struct json_t;
 struct JsonError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
+// The text is no JSON at all.
+struct JsonSyntaxError : JsonError {
+  using JsonError::JsonError;
+};
 
 template <class T>
 concept JsonWhole = std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char>;
@@ -45,7 +49,7 @@ class Json {
   static Json Object(std::initializer_list<std::pair<std::string_view, Json>> members = {});
   static Json List(std::initializer_list<Json> items = {});
 
-  // Throws a JsonError with line and column.
+  // Throws a JsonSyntaxError with line and column.
   static Json Parse(std::string_view text);
   std::string Write() const;
   std::string WriteIndented() const;

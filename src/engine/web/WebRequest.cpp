@@ -111,6 +111,8 @@ void PrepareWebHandle(WebTransfer& transfer) {
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
 
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, std::lround(request.connectLimit * 1000));
+  // A school's proxy in the environment can't reach this machine's own services, and should see no password of theirs.
+  if (request.address.starts_with("http://127.0.0.1:")) curl_easy_setopt(handle, CURLOPT_PROXY, "");
 
   if (request.body) {
     curl_easy_setopt(handle, CURLOPT_POST, 1L);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <cstdlib>
 
 #include "../../support/backend/HttpServer.h"
 #include "../values/CollectedLog.h"
@@ -63,6 +64,14 @@ TEST_F(WebRequests, GetBringsBytesAndFollowsRedirects) {
   EXPECT_EQ(reply.status, 200);
   EXPECT_EQ(reply.body, bytes);
   EXPECT_EQ(server.Requests().back().query, "size=2");
+}
+
+TEST_F(WebRequests, ThisMachineIsAskedWithoutTheProxy) {
+  server.On("GET", "/here", [](const HttpRequest&) { return HttpAnswer{.body = "direct"}; });
+  setenv("http_proxy", "http://127.0.0.1:9", 1);
+  WebReply reply = Ask(WebRequest::Get(server.Address() + "/here"));
+  unsetenv("http_proxy");
+  EXPECT_EQ(reply.body, "direct") << reply.error;
 }
 
 TEST_F(WebRequests, PostSendsBodyAndHeadersInOrder) {
