@@ -66,6 +66,12 @@ std::optional<Student> StudentDAO::GetStudentFromId(int32_t userId) {
   });
 }
 
+std::optional<Student> StudentDAO::GetGuest() {
+  std::optional<Student> guest = GetStudentFromId(0);
+  if (guest && !guest->IsGuest()) guest.reset();  // a row of another key pair has no name
+  return guest;
+}
+
 std::optional<Student> StudentDAO::GetStudentFromUsername(const std::string& username) {
   return Attempt("GetStudentFromUsername", std::optional<Student>(), [&]() -> std::optional<Student> {
     std::string wanted = Culture::Neutral().Lower(Chars::Trim(username));  // as the backend finds it

@@ -29,6 +29,7 @@ class StudentDAO : public Component {
   int32_t GetStudentsCount();
   std::optional<std::vector<Student>> GetAllStudents();  // none: it failed
   std::optional<Student> GetStudentFromId(int32_t userId);
+  std::optional<Student> GetGuest();
   std::optional<Student> GetStudentFromUsername(const std::string& username);  // in any letter case
   bool DoesStudentExistWithUsername(const std::string& username);              // exactly this
   void DeleteStudentWithUsername(const std::string& username);                 // exactly this

@@ -62,7 +62,7 @@ Task<void> AppDelegate::NullCurrentUserAsync(bool nullParent) {
 Task<void> AppDelegate::UpdateStudentInDatabaseAndOnServerAsync() {
   if (!UserManager::student || CurrentStateManager::currentState.IsNull()) co_return;
   Student& student = *UserManager::student;
-  const bool isGuest = student.username == "Guest";
+  const bool isGuest = student.IsGuest();
   if (isGuest && student.family_id) co_return;
 
   UserManager::SaveStudentOnDevice();

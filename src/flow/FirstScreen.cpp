@@ -107,7 +107,7 @@ Task<void> AppDelegate::DecideForStudent(bool isOverLimit) {
 // Somebody who tries the app without an account.
 Task<void> AppDelegate::DecideForGuest() {
   if (UserManager::student) co_return;
-  UserManager::student = StudentDAO::Instance->GetStudentFromUsername("Guest");
+  UserManager::student = StudentDAO::Instance->GetGuest();
   if (UserManager::student) {
     co_await CurrentStateManager::InitializeCurrentState();
     co_await ILocalizationManager::SetLocaleForCurrentUserAsync();

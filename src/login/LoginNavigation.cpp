@@ -61,7 +61,7 @@ void LoginNavigation::GetStartedButtonOnClick() {
 // A link has led here from a guest, and perhaps a family has used the app since. Getting started must not delete the
 // guest's work. A guest who logs out is deleted at once.
 bool LoginNavigation::GoOnAsGuest() {
-  const auto guest = StudentDAO::Instance->GetStudentFromUsername("Guest");
+  const auto guest = StudentDAO::Instance->GetGuest();
   const bool isWaiting = guest && (guest->HasDocument() || StoredSettings::GetText("loginState") == "signup");
   if (!isWaiting) return false;
   AppDelegate::Instance->NullCurrentUser();
@@ -91,7 +91,7 @@ static void ForgetSettingsOfUser() {
 void LoginNavigation::ClearUserData() {
   ForgetSettingsOfUser();
   AppDelegate::Instance->NullCurrentUser();
-  StudentDAO::Instance->DeleteStudentWithUsername("Guest");
+  StudentDAO::Instance->DeleteStudentFromId(0);
   const SignUpManager& signUp = *SignUpManager::Instance;
   if (RegionSelectionView::IsRegionMissing()) SignUpManager::Instance->Show(signUp.regionSelectionView);
   else SignUpManager::Instance->Show(signUp.curriculumSelectionView);

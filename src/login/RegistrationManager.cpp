@@ -144,7 +144,7 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
   StoredSettings::SetText("lastLoginType", "parent");
   StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
   // A guest who still waits on this device is somebody else, and keeps its work.
-  if (!isAddedToFamily) StudentDAO::Instance->DeleteStudentWithUsername("Guest");
+  if (!isAddedToFamily) StudentDAO::Instance->DeleteStudentFromId(0);
   // If it fails, the next save sends all of it. The child is registered in any case.
   co_await UploadProgress();
 

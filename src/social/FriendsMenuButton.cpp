@@ -54,7 +54,7 @@ void FriendsMenuButton::SetLock(bool isLocked, bool adultCanOpen) {
 
 Task<void> FriendsMenuButton::EnableOrDisableButton() {
   using State = CurrentStateManager;
-  const bool isGuest = !UserManager::student || UserManager::student->username == "Guest";
+  const bool isGuest = !UserManager::student || UserManager::student->IsGuest();
   if (BuildSettings::Instance->enableMyPagesAccess) {
     SetLock(false, false);
   } else if (isGuest || !State::QuestionsAnsweredAtLeastOnceToday()) {

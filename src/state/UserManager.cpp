@@ -81,7 +81,7 @@ std::string UserManager::NameOnTrophy() {
 }
 
 std::string UserManager::NameInPraise() {
-  const bool isGuest = student && student->username == "Guest" && NoChild();
+  const bool isGuest = student && student->IsGuest() && NoChild();
   return isGuest ? "" : NameOnTrophy();
 }
 

@@ -110,3 +110,13 @@ TEST_F(LoginTest, GettingStartedForgetsTheGuestAndTheSettingsButNoPupil) {
   EXPECT_NE(version, "");
   EXPECT_EQ(StoredSettings::GetText("databaseVersion"), version);
 }
+
+TEST_F(LoginTest, APupilWithTheUserNameGuestIsNoGuest) {
+  Open("english");
+  Student mia = {.id = 7, .username = "guest", .first_name = "Mia", .api_token = "token", .json = R"({"english":{}})"};
+  Student sam = {.id = 8, .username = "Guest", .first_name = "Sam", .api_token = "token", .json = R"({"english":{}})"};
+  for (Student* pupil : {&mia, &sam}) StudentDAO::Instance->InsertOrUpdateStudent(*pupil, false);
+  Tap("getStartedButton");
+  EXPECT_FALSE(UserManager::student) << "anybody gets into the account";
+  for (int id : {7, 8}) EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(id)) << "the work is lost";
+}

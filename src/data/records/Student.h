@@ -39,6 +39,8 @@ struct Student {
   std::vector<Class> classes;
 
   bool HasDocument() const { return !json.empty() && json != "null"; }
+  // A pupil's user name may be "Guest", too.
+  bool IsGuest() const { return id == 0 && username == "Guest"; }
 
   RECORD(id, username, password, first_name, last_name, api_token, family_id, is_velmix_user, json, updated_at,
          created_at, current_stars, country_code, school_country_id, school_name, class_id, class_name, date_of_birth,

@@ -72,7 +72,7 @@ Task<void> Logout::ProceedWithLogout() {
   LoadingCover cover(
       {}, false,
       {Terms::loadingLogoutSeeYouSoon(), Terms::loadingLogoutSeeYouNextTime(), Terms::loadingLogoutGoodByeForNow()});
-  const bool isGuest = UserManager::student && UserManager::student->username == "Guest";
+  const bool isGuest = UserManager::student && UserManager::student->IsGuest();
   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
 
   const std::optional<Parent> parent = ParentOfDevice();
@@ -83,7 +83,7 @@ Task<void> Logout::ProceedWithLogout() {
   }
   co_await AppDelegate::Instance->NullCurrentUserAsync();
   // The next guest on this device begins anew.
-  if (isGuest) StudentDAO::Instance->DeleteStudentWithUsername("Guest");
+  if (isGuest) StudentDAO::Instance->DeleteStudentFromId(0);
   StoredSettings::SetText("loginState", "none");
   LoadLoginScene();
 }
