@@ -8,7 +8,8 @@
 using wordgames::Cell;
 
 bool CrosswordPuzzle::Generate(const wordgames::WordTable& words, float age) {
-  for (int attempt = 0; attempt < 20; ++attempt) {
+  // With the short words of the youngest, four of five attempts fail.
+  for (int attempt = 0; attempt < 200; ++attempt) {
     GetRandomClues(words, age);
     CreateCrossword();
     if (WordsAndLocations.size() < 4) continue;

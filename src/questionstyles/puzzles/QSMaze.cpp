@@ -3,7 +3,9 @@
 #include <map>
 #include <stdexcept>
 
+#include "core/content/Dictionaries.h"
 #include "core/helpers/CollectionExtensions.h"
+#include "engine/assets/Catalogue.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "engine/values/culture/Culture.h"
@@ -29,6 +31,21 @@ void QSMaze::LoadQuestion(const Question& question) {
   Build(4, 3, onPath, Shuffle(others));
 }
 
+// In any direction. The cells come row by row.
+static bool SpellsBadWord(const std::vector<std::string>& cells, int columns) {
+  static constexpr std::pair<int, int> steps[] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
+  const int rows = int(cells.size()) / columns;
+  std::string lines;
+  for (auto [right, up] : steps)
+    for (int place = 0; place < std::ssize(cells); ++place, lines += ' ')
+      for (int x = place % columns, y = place / columns; x >= 0 && x < columns && y >= 0 && y < rows;
+           x += right, y += up)
+        lines += cells[y * columns + x];
+  const std::string badWords = Culture::Neutral().Upper(Assets::LoadText("BadWords").text);
+  return ListQuery::Any(Chars::Split(badWords, Dictionaries::delimiter),
+                        [&](const std::string& word) { return !word.empty() && lines.contains(word); });
+}
+
 void QSMazeSpell::LoadQuestion(const Question& question) {
   if (Chars::IsBlank(question.question)) throw std::invalid_argument("there is no word");
   const std::string word = Culture::Neutral().Upper(question.question);
@@ -39,12 +56,21 @@ void QSMazeSpell::LoadQuestion(const Question& question) {
   const int length = std::clamp(int(letters.size()), 6, 8), columns = (length + 1) / 2 + 1, rows = length / 2;
   for (char letter = 'A'; letter <= 'Y'; ++letter)
     if (!word.contains(letter)) pool.emplace_back(1, letter);
-  while (!pool.empty() && std::ssize(fillers) < columns * rows - length) fillers.push_back(GetRandomIndex(pool));
 
-  for (int column = 0, row = 0; std::ssize(correctPath) < length;) {
-    correctPath.push_back(row * columns + column + 1);
-    const bool goesRight = (column < columns - 1 && Random::Whole(0, 2) == 0) || row == rows - 1;
-    ++(goesRight ? column : row);
+  // On a straight path "glasses" holds one itself.
+  std::vector<std::string> cells;
+  for (int tries = 0; tries < 100 && (tries == 0 || SpellsBadWord(cells, columns)); ++tries) {
+    correctPath.clear();
+    for (int column = 0, row = 0; std::ssize(correctPath) < length;) {
+      correctPath.push_back(row * columns + column + 1);
+      const bool goesRight = (column < columns - 1 && Random::Whole(0, 2) == 0) || row == rows - 1;
+      ++(goesRight ? column : row);
+    }
+    fillers.clear();
+    while (std::ssize(fillers) < columns * rows - length) fillers.push_back(pool.empty() ? "" : GetRandomIndex(pool));
+    cells = fillers;
+    for (size_t i = 0; i < correctPath.size(); ++i)
+      cells.insert(cells.begin() + correctPath[i] - 1, i < letters.size() ? letters[i] : "");
   }
   Build(columns, rows, letters, fillers);
 }

@@ -52,6 +52,12 @@ TEST_F(CrosswordTest, IsPlayedThroughWithAHint) {
   EXPECT_EQ(State::GetJsonProperty("starsEarnedXWords", "english", 0), stars);
 }
 
+TEST_F(CrosswordTest, HasAPuzzleForTheYoungestEachTime) {
+  game = Enter<Crossword>("english", "crossword");
+  for (int puzzle = 0; puzzle < 1000; ++puzzle)
+    ASSERT_TRUE(CrosswordPuzzle().Generate(game->crosswordWords->words, 4)) << puzzle;
+}
+
 TEST_F(CrosswordTest, FitsItsWordsToTheAgeAndGivesALetterOfTheLastOne) {
   game = Enter<Crossword>("english", "crossword");
   for (auto [age, shortest, longest, others] :

@@ -1,6 +1,7 @@
 // Halves, mazes and the curtain.
 #include <gtest/gtest.h>
 
+#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "ui/DraggedPiece.h"
 
@@ -41,6 +42,19 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
     EXPECT_EQ(child.style->SubmitStatus(), one.status) << testing::PrintToString(one.cells);
     EXPECT_EQ(child.Find("Tile1/Cover")->IsActive(), one.status == 1);
     EXPECT_EQ(child.Find("Tile1")->LocalPosition() == before, one.status != 1);
+  }
+}
+
+TEST(QSMazeTest, NeitherTheWordNorChanceSpellsSomethingRude) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  for (int round = 0; round < 30; ++round) {
+    StyleDriver child({.question = "glasses", .question_type = "mazespell"}, "spell");
+    std::string rows;
+    for (int cell = 1; cell <= 15; ++cell) {
+      rows += child.Find("Tile" + std::to_string(cell))->GetBelow<Text>()->GetText();
+      if (cell % 5 == 0) rows += ' ';
+    }
+    EXPECT_FALSE(rows.contains("ASS")) << rows;
   }
 }
 
