@@ -59,11 +59,14 @@ std::vector<MyFriendsInitialData::Row> MyFriendsInitialData::UpdateStreaksInResp
   constexpr int64_t day = 86400;
   const int64_t today = Util::DateTimeToUnixTimestamp(StartOfDay(Util::TimeNow())) / day;
   for (Row& row : reply.data) {
-    const auto record = TryFind(row.records, [](const BackendData::LeaderboardValues& one) {
+    const auto record = std::ranges::find_if(row.records, [](const BackendData::LeaderboardValues& one) {
       return Friends::MemberOf(one, "recordID").ToText() == "currentStreak";
     });
-    const Json date = Friends::MemberOf(record, "date");
-    if (date.GetKind() != Json::Kind::Whole || date.As<int64_t>() / day < today - 1) row.current_streak = 0;
+    const bool hasRecord = record != row.records.end();
+    const Json date = hasRecord ? Friends::MemberOf(*record, "date") : Json();
+    if (date.GetKind() == Json::Kind::Whole && date.As<int64_t>() / day >= today - 1) continue;
+    row.current_streak = 0;
+    if (hasRecord) (*record)["value"] = 0;  // the secret file shows it, too
   }
   return std::move(reply.data);
 }

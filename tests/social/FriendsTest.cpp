@@ -280,6 +280,15 @@ TEST_F(FriendsTest, AFolderOpensOnItsRecordsAndGoesBackToItsPlace) {
   EXPECT_TRUE(!files->overlay->object->ActiveSelf() && files->scrollView->vertical);
 }
 
+TEST_F(FriendsTest, AStreakThatIsOverIsOverInTheSecretFileToo) {
+  Begin();
+  AnswerNext("getleaderboarddata",
+             "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'current_streak': 12,"
+             " 'records': [{'recordID': 'currentStreak', 'date': 86400, 'value': 12}]}]");
+  Visit();
+  EXPECT_THAT(TextsOn(OpenFolder(1)->recordsContainer), HasSubstr("Streak now|2 Jan 1970|0|"));
+}
+
 TEST_F(FriendsTest, RecordsAreShownFromTheTopAgain) {
   Begin();
   std::string records;
