@@ -323,8 +323,11 @@ Task<void> ILearningZone::ShowLastMessages() {
   if (ProductId() == Constants::SPELL && std::ranges::none_of(availableExercises, isWords)) {
     State::SetJsonProperty(StateKeys::currentQuarter, 1);
   }
-  if (SceneParameters::viewToShow == "AppCompletion") {
+  // From the document, too: the results may have been left by closing the app, or for another try that was given up.
+  if (SceneParameters::viewToShow == "AppCompletion" || State::GetJsonProperty(StateKeys::appCompletionIsNews)) {
     ShowMessage(Terms::messageTitleCongratulations(), Format(Terms::messageCompletedLastLesson(), Util::GetProduct()));
+    SceneParameters::viewToShow.clear();
+    State::SetJsonProperty(StateKeys::appCompletionIsNews, false);
   }
   CheckClock();
   ShowSeasonalChallengeMessage();

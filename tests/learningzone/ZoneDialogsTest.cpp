@@ -2,6 +2,7 @@
 #include "localisation/Terms.h"
 #include "state/FeatureFlags.h"
 #include "state/progress/StreakSaverManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace {
 
@@ -62,6 +63,18 @@ TEST_F(ZoneDialogs, EachStreakSaverIsAnnouncedAndHandedOutOnce) {
   Open();  // the app was closed with the dialog still open
   EXPECT_FALSE(zone->streakSaverModal->object->IsActive());
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
+}
+
+TEST_F(ZoneDialogs, TheLastLessonIsCelebratedOnceAlsoAfterTheResultsWereLeft) {
+  SignInAfterPlacement();
+  Set("kelvraAge", "20");  // older than any lesson
+  Finish(WorkRecordManager::AdvanceKelvraAge(0));
+  SceneParameters::LoadScene("");  // the app was closed there
+  Open();
+  EXPECT_TRUE(zone->okPopup->object->IsActive());
+  EXPECT_EQ(zone->okPopup->titleText->GetText(), Terms::messageTitleCongratulations());
+  Open();
+  EXPECT_FALSE(zone->okPopup->object->IsActive());
 }
 
 TEST_F(ZoneDialogs, AssignmentsComeBeforeTimesTables) {

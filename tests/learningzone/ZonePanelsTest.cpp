@@ -137,6 +137,29 @@ TEST_F(ZonePanels, AChallengeIsOfferedOnceAndWaitsForOtherNews) {
   Picture("challenge-completed");
 }
 
+TEST_F(ZonePanels, AChallengeWaitsForTheExerciseThatKeepsTheStreak) {
+  Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
+  SignInAfterPlacement();
+  StreakSaverManager::SetStreakSavers(1);
+  const int64_t lastDay = Days::Today() - 3;
+  CurrentStateManager::SetJsonProperty(
+      "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
+      "universal");
+  Open();
+  ASSERT_TRUE(zone->streakSaverModal->object->IsActive());
+  zone->initialData->data.emplace();  // without any progress
+  zone->ShowSeasonalChallengeMessage();
+  zone->streakSaverModal->ClosePopup(false);
+  zone->upcomingExerciseModal->ClosePopup();  // an exercise was chosen, and the backend takes its time
+  app.Wait(1);
+  EXPECT_FALSE(zone->choiceModal->object->IsActive());
+
+  StreakSaverManager::SetSavingStreak(false);  // it was played
+  zone->ShowSeasonalChallengeMessage();
+  app.Wait(1);
+  EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleSpringChallengeStarted());
+}
+
 TEST_F(ZonePanels, LastYearsChallengeIsForgotten) {
   usesShippedContent = true;
   BadgeManager::badges.clear();

@@ -173,6 +173,10 @@ TEST_F(ExerciseRecording, MovesTheLearningAgeUp) {
   EXPECT_EQ(ageAfter("7", 14), "7AppCompletion");
   EXPECT_EQ(Work().at(0)["kelvraAgeToday"], Json("7"));
 
+  EXPECT_TRUE(State::GetJsonProperty(StateKeys::appCompletionMessageShown));
+  EXPECT_EQ(ageAfter("6.5", 12), "6.75");
+  EXPECT_FALSE(State::GetJsonProperty(StateKeys::appCompletionMessageShown)) << "there are lessons again";
+
   QuestionDAO::Instance->database->DeleteAll<Concept>();
   EXPECT_EQ(ageAfter("6.5", 12), "6.5") << "without an answer from the database nothing is completed";
 }

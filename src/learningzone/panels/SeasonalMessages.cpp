@@ -6,6 +6,7 @@
 #include "settings/Settings.h"
 #include "state/UserManager.h"
 #include "state/document/DayAndSeason.h"
+#include "state/progress/StreakSaverManager.h"
 
 // "summerChallenge2026Icon"
 static std::string OfThisYear(const ChallengeSeason& season, const char* ending) {
@@ -45,10 +46,10 @@ bool LearningZone::TellsOfStreak() const {
          upcomingExerciseModal->object->ActiveSelf();
 }
 
-// News of a streak comes first.
+// News of a streak comes first. One that a saver holds leads to an exercise, which would take the invitation away.
 Task<void> LearningZone::InviteToChallenge(ChallengeSeason season) {
   const std::string key = OfThisYear(season, "RegistrationShown");
-  if (WasShown(key)) co_return;
+  if (WasShown(key) || StreakSaverManager::SavingStreak()) co_return;
   if (TellsOfStreak()) {
     co_await Until([this] { return !TellsOfStreak() && !walkthrough->object->IsActive(); });
     co_return ShowSeasonalChallengeMessage();

@@ -20,12 +20,15 @@ Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
   }
   if (next) {
     CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, *next);
+    // New lessons have come since the child had done all. With the old mark, the last of them would never be offered.
+    CurrentStateManager::RemoveJsonProperty(StateKeys::appCompletionMessageShown);
   } else {
     // The last lesson's node goes off only at the top age.
     Decimal top = std::ranges::max(concepts, {}, &Concept::kelvra_age).kelvra_age.value_or(age);
     if (top > age) CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, top);
     SceneParameters::viewToShow = "AppCompletion";
     CurrentStateManager::SetJsonProperty(StateKeys::appCompletionMessageShown, true);
+    CurrentStateManager::SetJsonProperty(StateKeys::appCompletionIsNews, true);
   }
 }
 

@@ -62,6 +62,7 @@ inline constexpr StateKey<Decimal> previousAge{"previousAge", "versioned"};
 inline constexpr StateKey<Json> assessmentData{"assessmentData", "versioned"};
 inline constexpr StateKey<bool> assessmentDone{"assessmentDone", "versioned"};
 inline constexpr StateKey<bool> appCompletionMessageShown{"appCompletionMessageShown", "versioned"};
+inline constexpr StateKey<bool> appCompletionIsNews{"appCompletionIsNews", "versioned"};  // until the zone has told it
 inline constexpr StateKey<Json> conceptMistakes{"conceptMistakes", "versioned"};
 inline constexpr StateKey<std::vector<int64_t>> trickyQuestions{"trickyQuestions", "versioned"};
 inline constexpr StateKey<std::vector<int>> powerUpsCompleted{"powerUpsCompleted", "versioned"};
