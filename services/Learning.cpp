@@ -1,4 +1,6 @@
 // A child's work: its document, its attempts, and what the learning zone asks for when it opens.
+#include <algorithm>
+
 #include "engine/storage/Files.h"
 #include "engine/values/JsonRecords.h"
 #include "services/Operations.h"
@@ -21,14 +23,31 @@ static bool IsOutdated(const Json& section, const Json& kept) {
   return section.Get<int64_t>("totalStarsEarned", 0) < kept.Get<int64_t>("totalStarsEarned", 0);
 }
 
-// Two products share a streak and its savers. The other two send them as they last saw them.
-static void KeepStreakOfOthers(const Product& saving, Json universal, const Json& kept) {
+// How far a streak has come: its last day, and its length. A clock that was ahead may have left a day to come.
+static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {
+  return {std::min(today, streak.Get<int64_t>("workLastDone", 0)), streak.Get<int64_t>("currentStreak", 0)};
+}
+
+// Two products share a streak and its savers. The other two send them as they last saw them, and so does one that was
+// left open while the child went on in its twin.
+static void KeepStreakOfOthers(const Product& saving, Json universal, const Json& kept, int64_t today) {
   const std::string_view section = saving.section;
   const bool isMaths = section == "maths" || section == "tables";
-  const std::string other = isMaths ? "English" : "Maths";
-  for (const std::string& name : {"streak" + other, "streakSaver" + other}) {
-    if (universal.IsObject() && kept.Has(name)) universal.Set(name, kept[name]);
+  for (std::string subject : {"Maths", "English"}) {
+    const std::string streak = "streak" + subject;
+    const bool isOwn = isMaths == (subject == "Maths");
+    if (isOwn && Reached(universal[streak], today) >= Reached(kept[streak], today)) continue;
+    for (const std::string& name : {streak, "streakSaver" + subject}) {
+      if (kept.Has(name)) universal.Set(name, kept[name]);
+    }
   }
+}
+
+// As the app decides it: the curriculum that was chosen last.
+static void KeepLatestCurriculum(Json universal, const Json& kept) {
+  const char* chosenAt = "countryCodeTimestamp";
+  if (universal.Get<int64_t>(chosenAt, 0) >= kept.Get<int64_t>(chosenAt, 0)) return;
+  for (const char* name : {"countryCode", chosenAt}) universal.Set(name, kept[name]);
 }
 
 // Each product sends the whole document, with the others' sections as it last saw them.
@@ -48,7 +67,10 @@ Json UpdateStudent(Call& call) {
       document.Set(product.section, kept);
     }
   }
-  KeepStreakOfOthers(saving, document["universal"], stored["universal"]);
+  if (const Json universal = document["universal"], kept = stored["universal"]; universal.IsObject()) {
+    KeepStreakOfOthers(saving, universal, kept, ToUnixSeconds(call.now) / 86400);
+    KeepLatestCurriculum(universal, kept);
+  }
   call.store.InsertOrReplace(Document{call.caller.id, document.Write()});
   return "";
 }

@@ -1,8 +1,10 @@
 #include "learningzone/LearningZone.h"
 
+#include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
+#include "data/QuestionDAO.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
@@ -10,8 +12,11 @@
 #include "localisation/Terms.h"
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
+#include "network/OrError.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
@@ -28,8 +33,28 @@ Task<void> LearningZone::FollowDays() {
     co_await Seconds(1);
     const bool isOld = sceneLoaded && dayOfLoad != Days::Today();
     const bool isCovered = object->GetBelow<AnimatedPopup>() || addAssignmentPopup->object->Get<View>()->IsShown();
-    if (isOld && object->IsActive() && !isCovered) co_await OnLoad();
+    if (!isOld || !object->IsActive() || isCovered) continue;
+    co_await TakeWorkOfOthers();
+    co_await OnLoad();
   }
+}
+
+// While this app stands open for days, the child may work in another one, or on another device. Without that work, the
+// streak that it has kept there would count as lost here.
+Task<void> LearningZone::TakeWorkOfOthers() {
+  if (!UserManager::HasAccount()) co_return;
+  const Student child = *UserManager::student;
+  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
+      child.username, BuildSettings::Instance->productId, {}, child.api_token));
+  if (reply.error || !reply.data || !reply.data->student || reply.data->student->id != child.id) co_return;
+  if (!UserManager::student || UserManager::student->id != child.id) co_return;
+
+  using State = CurrentStateManager;
+  const Json known = State::DocumentOf(*reply.data->student);
+  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, known);
+  State::UpdateCurrentStatePropertiesWithValuesFromStudent(State::currentState, child);
+  co_await UserManager::InitialisePropertiesFromCurrentState();
+  QuestionDAO::Instance->ClearCache();  // the curriculum may be another one
 }
 
 // --- The limit of stars a day

@@ -59,6 +59,7 @@ class LearningZone : public ILearningZone {
 
  private:
   Task<void> FollowDays();
+  Task<void> TakeWorkOfOthers();
   void TellOfCompletedChallenge(const ChallengeSeason& season);
   bool TellsOfStreak() const;
   Task<void> InviteToChallenge(ChallengeSeason season);

@@ -120,6 +120,26 @@ TEST_F(ZoneBackend, ASaverHoldsTheStreakBeforeTheBackendAnswers) {
   FramesUntil([this] { return zone->sceneLoaded; });
 }
 
+TEST_F(ZoneBackend, AnAppThatStandsOpenForDaysKnowsTheStreakThatWasKeptElsewhere) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  const int64_t start = Days::Today() - 4;
+  auto streak = [&](int length) {
+    return Json::Object({{"currentStreak", length}, {"start", start}, {"workLastDone", start + length - 1}});
+  };
+  CurrentStateManager::SetJsonProperty("streakMaths", streak(5), "universal");
+  const Json elsewhere = CurrentStateManager::currentState.Copy();
+  elsewhere["universal"].Set("streakMaths", streak(7));
+  const Json child = Json::Object({{"id", 5}, {"username", "annlee"}, {"json", elsewhere.Write()}});
+  const Json data = Json::Object({{"authenticated", true}, {"student", child}});
+  backend->server.AnswerNext("POST", "/api/authenticatestudent",
+                             {.body = Json::Object({{"error", false}, {"data", data}}).Write()});
+  AnswerStartData("{}");
+  OpenAndLoad();
+  Clock::SetUtc(Clock::Utc() + std::chrono::days(3));
+  FramesUntil([this] { return zone->dayOfLoad == Days::Today() && zone->sceneLoaded; });
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 7);
+}
+
 TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","lastExerciseCompletedTimestamp":1})");
   backend->server.On("POST", "/api/",

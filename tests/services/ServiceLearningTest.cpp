@@ -44,6 +44,26 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkOfOthers) {
   }
 }
 
+// Maths was left open, and saves when the laptop is shut down.
+TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNeitherTheStreakOfItsTwinNorTheCurriculum) {
+  constexpr int tables = 3;
+  const struct {
+    int product, lastDay, streak, curriculum, storedStreak, storedCurriculum;
+  } saves[] = {
+      {tables, 9, 7, 5, 7, 5}, {maths, 7, 5, 4, 7, 5},   {maths, 9, 0, 4, 7, 5},  // it believes that the streak is lost
+      {maths, 10, 8, 6, 8, 6}, {tables, 13, 0, 6, 0, 6},                          // now it is
+  };
+  for (auto& save : saves) {
+    const Json streak = Json::Object({{"workLastDone", save.lastDay}, {"currentStreak", save.streak}});
+    const Json universal = Json::Object(
+        {{"streakMaths", streak}, {"countryCode", save.curriculum}, {"countryCodeTimestamp", save.curriculum}});
+    Save(sam, save.product, Json::Object({{"universal", universal}}).Write());
+    const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""))["universal"];
+    EXPECT_EQ(stored["streakMaths"].Get("currentStreak", -1), save.storedStreak) << save.lastDay;
+    EXPECT_EQ(stored.Get("countryCode", 0), save.storedCurriculum) << save.lastDay;
+  }
+}
+
 TEST_F(ServiceLearning, AnAttemptIsStoredOnceAndAReportWithoutItsToken) {
   for (const std::string& who : {As(sam), As(sam), As(sam, english), As(kim)}) {
     Data("recordexerciseattempt", who + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");

@@ -259,6 +259,18 @@ TEST_F(Streaks, HaveNoSaversWhileTheFeatureIsOff) {
 
 // --- Records
 
+// Maths was left open while the panda got a hat in times tables.
+TEST_F(Streaks, AreNotedForTheOtherProductWithoutUndoingItsPurchases) {
+  const Json withHat = State::currentState.Copy();
+  State::SetJsonProperty("accessoriesPurchased", Json::Object({{"hat", true}}), "tables", withHat);
+  PassDays(1);
+  Work();
+  EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "tables"), 1);
+  const Json merged =
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(withHat, State::currentState).first;
+  EXPECT_TRUE(merged["tables"]["accessoriesPurchased"].Has("hat"));
+}
+
 TEST_F(Streaks, AndOtherBestsAreKept) {
   struct Case {
     std::string id;

@@ -36,7 +36,10 @@ bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool a
   bool improved = IsBetterRecord(recordKey, value, GetRecord<int>(recordKey, appVersion));
   auto entries = RecordEntries(appVersion);
   if (improved || alwaysUpdate) PutRecord(entries, recordKey, value);
-  CurrentStateManager::SetJsonProperty("records", entries, appVersion);
+  // Two products share a streak. What this one holds of the other may be old: with a new time stamp it would win over
+  // what the child has bought there meanwhile.
+  const bool isOwn = appVersion == "versioned" || appVersion == CurrentStateManager::GetProduct();
+  CurrentStateManager::SetJsonProperty("records", entries, appVersion, CurrentStateManager::currentState, isOwn);
   return improved;
 }
 
