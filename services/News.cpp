@@ -98,9 +98,9 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
       {"TRAVELLEDTOCOUNTRY", Entries("countriesVisited"), "has travelled to a new country"},
       // A game stores its record with each star.
       {"NEWHIGHLEVEL", GameRecords({"GameLevel"}), "has reached a new level in a game", true},
-      {"NEWHIGHSCORE", GameRecords({"HighestPoints", "MostWordsFound", "MostStarsEarned"}), "has set a new high score",
-       true},
-      {"NDAYSTREAK", StreakLength, "is on a {}-day streak"},
+      {"NEWHIGHSCORE", GameRecords({"HighestPoints", "MostWordsFound", "MostStarsEarned", "best60Score"}),
+       "has set a new high score", true},
+      {"NDAYSTREAK", StreakLength, "is on a streak of {} days"},
       {"EARNEDBADGE", BadgesEarned, "has earned a new badge"},
   };
   for (const NewsKind& kind : kinds) {

@@ -1,8 +1,10 @@
 #include "games/NumberGameTest.h"
 #include "games/challenge/SixtySecondChallengeResults.h"
+#include "state/FeatureFlags.h"
 #include "state/progress/Days.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/StreakManager.h"
+#include "state/progress/StreakSaverManager.h"
 #include "state/progress/WorkRecordManager.h"
 
 namespace {
@@ -93,6 +95,7 @@ TEST_F(SixtySeconds, AreForThoseWhoTapTwiceAndGoOnTappingAtTheEnd) {
 
 TEST_F(SixtySeconds, MakeUpForAMissedDayOnceAndThenCountForToday) {
   OpenChallenge();
+  FeatureFlags::SetStreakSaverEnabled(true);
   const int64_t lastDay = Days::Today() - 2;
   State::SetJsonProperty("streakMaths",
                          Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
@@ -102,9 +105,11 @@ TEST_F(SixtySeconds, MakeUpForAMissedDayOnceAndThenCountForToday) {
     for (int i = 0; i < 10; ++i) Answer(true);
     WaitForEnd();
     EXPECT_EQ(StreakManager::GetCurrentStreak(), streak);
+    EXPECT_EQ(StreakSaverManager::Exercises().size(), 1u) << "one of the five days for a streak saver";
     Tap("playAgain");
     app->Wait(4);
   }
+  FeatureFlags::SetStreakSaverEnabled(false);
 }
 
 TEST_F(SixtySeconds, StandStillInAPauseAndRecordNothingWithoutAStar) {

@@ -63,6 +63,12 @@ TEST_F(ServiceFriends, AGameRecordThatRisesWithEachStarIsNewsOnceADay) {
   EXPECT_EQ(reach(4), "NEWHIGHLEVEL NEWHIGHLEVEL");
 }
 
+TEST_F(ServiceFriends, ABetterSixtySecondChallengeIsNewsInTimesTables) {
+  constexpr int tables = 3;
+  Save(sam, tables, R"({"tables":{"records":[{"recordID":"best60Score","value":12}]}})");
+  EXPECT_EQ(Each(Friends("getevents", sam, tables), "tag"), "NEWHIGHSCORE");
+}
+
 TEST_F(ServiceFriends, ASpellingAssignmentIsFinishedWithItsTest) {
   constexpr int spelling = 4;
   for (const char* done : {R"("3":1)", R"("3":4)", R"("3":4,"11":1)"}) {
@@ -79,7 +85,7 @@ TEST_F(ServiceFriends, TheFeedHasTheNewestHundred) {
   }
   const Json feed = Friends("getevents", ann);
   EXPECT_EQ(feed.Size(), 100u);
-  EXPECT_EQ(feed[size_t(0)].Get("message", ""), "Kim is on a 120-day streak");
+  EXPECT_EQ(feed[size_t(0)].Get("message", ""), "Kim is on a streak of 120 days");
 }
 
 TEST_F(ServiceFriends, OnlyAFriendLikesAnEventAndOnlyOnce) {

@@ -12,6 +12,7 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/progress/StreakSaverManager.h"
 #include "state/progress/WorkRecordManager.h"
 
 COMPONENT(SixtySecondChallengeResults)
@@ -67,6 +68,7 @@ void SixtySecondChallengeResults::SetButtonsOn(bool on) {
 
 // The work records take the counts of the twelve numbers as twelve questions.
 Task<void> SixtySecondChallengeResults::Record() {
+  StreakSaverManager::RecordExercise(true);  // a day of practice, as with any other exercise
   std::vector<QuestionResponse> answered;
   std::vector<Question> correct;
   for (int count : score.questionsAnswered) answered.push_back({.question = Question{.question_number = count}});
