@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "core/colours/BrandColor.h"
 #include "core/helpers/CollectionExtensions.h"
@@ -72,9 +73,13 @@ std::vector<std::string> QTemplate::SpellingOptions(const Question& question) {
 }
 
 std::string QTemplate::SpokenWordKey(const std::string& word) {
-  std::string key = Culture::Neutral().Lower(word);
-  for (const char* mark : {" ", "'", "’"}) key = Chars::ReplaceAll(key, mark, "");
-  return key;
+  // Teachers' lists have these. Their plain keys say "were" or "shell", or are those of prompts.
+  static const std::set<std::string> wordsWithOwnClip = {"he'll", "i'd",   "i'll",   "she'd",   "she'll", "we'd",
+                                                         "we'll", "we're", "prefix", "sorting", "suffix"};
+  std::string key = Chars::ReplaceAll(Chars::Trim(Culture::Neutral().Lower(word)), "’", "'");
+  const char* start = wordsWithOwnClip.contains(key) ? "word_" : "";
+  for (const char* mark : {" ", "'"}) key = Chars::ReplaceAll(key, mark, "");
+  return start + key;
 }
 
 std::string QTemplate::TypedAnswer(const std::string& text) {

@@ -43,7 +43,7 @@ std::vector<std::string> Entries(const std::string& field);
 // the word itself.
 std::vector<std::string> SpellingOptions(const Question& question);
 
-// The clip that says a word: in lower case, without spaces and apostrophes.
+// The clip that says a word: in lower case, without spaces and apostrophes. "we're" and the like begin with "word_".
 std::string SpokenWordKey(const std::string& word);
 
 // A typed or an expected word as it is compared: letter case, spaces around it, accents and the kind of dash, quotation

@@ -43,6 +43,8 @@ TEST_F(ReadAloudTest, SpellingQuestionsAreSaidAsSentences) {
   EXPECT_THAT(keys("Anat 2", "ice cream", ""), ElementsAre("icecream", ",", "ana_rearrange", ",", "icecream"));
   EXPECT_THAT(keys("mc", "don't", "mis|dont"), ElementsAre("dont", ",", "mc_mis"));
   EXPECT_THAT(keys("mc", "cat", "cat|kat"), ElementsAre("cat", ","));
+  EXPECT_THAT(keys("mc", "We’re", ""), ElementsAre("word_were", ","));  // not "were"
+  EXPECT_THAT(keys("mc", "were", ""), ElementsAre("were", ","));
   EXPECT_THAT(keys("mc", "cat", "", "Which one?"), ElementsAre("7_question"));
   EXPECT_TRUE(keys("unknown", "cat", "").empty());
 
