@@ -153,6 +153,17 @@ TEST_F(KeyboardTest, AHeldArrowRepeats) {
   EXPECT_EQ(steps.size(), 3u);
 }
 
+TEST_F(KeyboardTest, AnArrowPressedAgainAndAgainStepsOnceEachTime) {
+  int steps = 0;
+  keyboard->arrowKeyCallback = {keyboard.Get(), [&](int step) { steps += step; }};
+  for (int i = 0; i < 12; ++i) {
+    HoldKey(Key::Right, 0.08);
+    Input::KeyReleased(Key::Right);
+    app.Wait(0.07);
+  }
+  EXPECT_EQ(steps, 12);
+}
+
 TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerGivesTheKeysBack) {
   int confirmed = 0;
   for (std::string answer : {"ConfirmNo", "ConfirmYes"}) {
@@ -170,14 +181,14 @@ TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerGivesTheKeysBack) {
 }
 
 // Looking at a covered word shuts the keyboard and opens it again.
-TEST_F(KeyboardTest, TheQuestionBeforeAWrongAnswerOutlastsAnotherLookAtTheWord) {
+TEST_F(KeyboardTest, AnotherLookAtTheWordTakesAWrongAnswerBack) {
   int confirmed = 0;
   auto ask = [&] { keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++confirmed; }}); };
   ask();
   keyboard->Disable();
   keyboard->Enable();
   app.Type("a");
-  EXPECT_EQ(typed->GetText(), "");
+  EXPECT_EQ(typed->GetText(), "a");
   ask();
   app.Tap("ConfirmYes");
   EXPECT_EQ(confirmed, 1);

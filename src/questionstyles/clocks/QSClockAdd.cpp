@@ -2,6 +2,7 @@
 
 #include <set>
 #include <stdexcept>
+#include <utility>
 
 #include "core/Constants.h"
 #include "core/colours/BrandColor.h"
@@ -96,7 +97,8 @@ void QSClockAdd::SelectNeighbour(int direction) {
 
 void QSClockAdd::Update() {
   if (inputs.empty() || tabIsResting || !InputUtil::GetKeyDown(Key::Tab) || !IsKeyboardInteractionEnabled()) return;
-  SelectNeighbour(Input::IsShiftHeld() ? -1 : 1);
+  const bool isBack = Input::IsShiftHeld();
+  if (!std::exchange(hasPassedOn, false) || isBack) SelectNeighbour(isBack ? -1 : 1);
   tabIsResting = true;
   After(15 / 60.0, this, [this] { tabIsResting = false; });
 }
@@ -105,11 +107,14 @@ void QSClockAdd::Update() {
 
 void QSClockAdd::TypeKey(const std::string& key) {
   if (!selectedHour) return;
+  hasPassedOn = false;
   std::string text = clocks::LabelOf(*selectedHour)->GetText();
   if (useRoman ? clocks::ToDecimal(text + key) != 0 : text.size() < 2) text += key;
   selectedHour->Find("Underline")->SetActive(false);
   ShowTyped(text);
-  if (text.size() == Numeral(*selectedHour).size()) SelectNeighbour(1);
+  if (text.size() != Numeral(*selectedHour).size()) return;
+  SelectNeighbour(1);
+  hasPassedOn = clocks::LabelOf(*selectedHour)->GetText().empty();
 }
 
 void QSClockAdd::DeleteLast() {

@@ -29,6 +29,7 @@ class QSClockAdd : public QuestionStyle {
   Ref<SceneObject> selectedHour;
   std::vector<Ref<SceneObject>> inputs;  // the blank segments
   bool useRoman = false, tabIsResting = false;
+  bool hasPassedOn = false;  // to the next blank, where Tab would lead
 
   void SetUpSegments(const Question& question);
   void Select(const Ref<SceneObject>& segment);

@@ -19,6 +19,10 @@ void QSOperation::SetNextTile() {
       const Tile& cell = inputTiles[(start + i) % count];
       if (cell->autoNavigable && cell->MainText().empty()) selectedIndex = cell->index;
     }
+    // After a mistake, who types on writes over the red digits.
+    for (const Tile& cell : inputTiles)
+      if (selectedIndex == -1 && cell->incorrect && std::ssize(cell->MainText()) == cell->charLimit)
+        selectedIndex = cell->index;
   }
   Recolour();
   UpdateTools();

@@ -82,6 +82,7 @@ void QSOperation::Submit(bool isRight) {
   remainder->incorrect = !IsRemainderRight();
   if (remainder->incorrect && !remainderRow->ActiveSelf()) SubmitOrShake(*this, false, *remainderButton->object);
   ColorDrawInputAreas();
+  if (!isRight && !InAssessment() && selectedIndex == -1) SetNextTile();
 }
 
 void QSOperation::ResetScreen() {

@@ -194,6 +194,7 @@ void Keyboard::ColourCapsLock(bool isSymbols) {
 void Keyboard::Disable() {
   disabled = true;
   backspaceHeldTime = 0;
+  confirmationOverlay->SetActive(false);  // a look at the word takes the answer back
   object->Get<Image>()->SetColor(BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
   SwitchKeys(false);
 }
@@ -250,8 +251,8 @@ bool Keyboard::TakesKeys() const {
 void Keyboard::Update() {
   if (!TakesKeys()) return;
   FollowBackspace();
-  if (InputUtil::GetKeyDown(Key::Left)) RepeatArrow(Key::Left, -1);
-  if (InputUtil::GetKeyDown(Key::Right)) RepeatArrow(Key::Right, 1);
+  if (InputUtil::GetKeyDown(Key::Left)) HoldArrow(Key::Left, -1);
+  if (InputUtil::GetKeyDown(Key::Right)) HoldArrow(Key::Right, 1);
   FollowShift();
   for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) PressKeyFor(typed);
   // Where nothing has been typed, it is still meant for the word before, or for a dialog that has just closed.
@@ -269,6 +270,12 @@ void Keyboard::FollowBackspace() {
   }
   // Also in the frame in which it went down.
   if (InputUtil::GetKeyUp(Key::Backspace) && !InputUtil::GetKey(Key::Backspace)) backspaceHeldTime = 0;
+}
+
+// The press before would take this one for its own and step once more.
+void Keyboard::HoldArrow(Key key, int direction) {
+  repeatedArrow.Stop();
+  repeatedArrow = RepeatArrow(key, direction);
 }
 
 Routine Keyboard::RepeatArrow(Key key, int direction) {

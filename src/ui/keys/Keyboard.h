@@ -61,7 +61,7 @@ class Keyboard : public Component {
 
   std::vector<Ref<Button>> buttons;  // the keys
   int backspaceHeldTime = 0;         // in steps of 0.02 s; 0: not held
-  Routine repeatedBackspace;
+  Routine repeatedBackspace, repeatedArrow;
   bool disabled = false;
   bool hasTyped = false;
   bool shiftDown = false;                  // as last seen
@@ -88,5 +88,6 @@ class Keyboard : public Component {
   void FollowBackspace();
   void FollowShift();
   void PressKeyFor(char32_t typed);
+  void HoldArrow(Key key, int direction);
   Routine RepeatArrow(Key key, int direction);
 };

@@ -72,3 +72,14 @@ TEST(QSClockAddTest, AFullBlankPassesOnAndOnlyNumeralsAreTaken) {
   child.PressKey(Key::Return);
   EXPECT_TRUE(child.IsRight());
 }
+
+TEST(QSClockAddTest, TabBehindAFullBlankSkipsNone) {
+  StyleDriver child({.question_type = "clockadd", .a = "1, 7, 12"});
+  for (const char* hour : {"1", "7", "12"}) {
+    child.Type(hour);
+    child.PressKey(Key::Tab);
+    child.Wait(0.3);
+  }
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsRight());
+}

@@ -82,6 +82,15 @@ TEST(QSOperationTest, OnlyWrongDigitsTurnRedUntilTheyAreTapped) {
   EXPECT_EQ(answer[0]->Fill()->GetColor(), BrandColor::Purple);
 }
 
+TEST(QSOperationTest, AfterAMistakeTheKeysWriteOverTheRedDigits) {
+  Pupil child("operation", "348", "+", "29", "377");
+  child.Keys("864");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
+  child.Keys("7739");  // the last key finds no red digit
+  EXPECT_EQ(child.Written(2), "377");
+}
+
 TEST(QSOperationTest, ACellThatWasLeftEmptyIsRedOnlyUntilItIsTypedIn) {
   Pupil child("operation", "38", "+", "24", "62");
   child.Keys("2");

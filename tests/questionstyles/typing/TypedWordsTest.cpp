@@ -131,6 +131,16 @@ TEST(QSLcwcTest, ATapThatSlidesCoversTheWordAndOpensItAgain) {
   }
 }
 
+TEST(QSLcwcTest, ALookAtTheWordTakesAWrongAnswerBack) {
+  StyleDriver child({.question = "said", .question_type = "lcwc"}, "spell");
+  for (const char* key : {"sliderTab", "S", "Done", "sliderTab"}) child.Tap(key);
+  EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
+  child.Tap("sliderTab");
+  child.Type("aid");
+  child.Tap("Done");
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(QSLcwcTest, KeysCoverAndWrite) {
   constexpr const char* sentence = "My well-read Aunt Ida isn't at home today.";  // a teacher's
   for (auto [word, typed] : {std::pair("twenty-one", "TWENTY-one "),
