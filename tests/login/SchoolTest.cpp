@@ -199,6 +199,17 @@ TEST_F(SchoolTest, AnAnswerThatComesAfterBackOpensNothing) {
   EXPECT_FALSE(Code()->confirmClassCode->IsShown());
 }
 
+TEST_F(SchoolTest, AnotherTapDoesNotPutTheAnswerOff) {
+  GoOnline();
+  Open("english", "app://classcode");
+  Tap("newPupilButton");
+  TypeInto("classCode", "hill3");
+  for (int tap = 0; tap < 3; ++tap) Code()->nextButton->button->Press();
+  app->Wait(2);
+  EXPECT_EQ(backend->Received("getdetailsfromclasscode").size(), 1u);
+  EXPECT_TRUE(Code()->confirmClassCode->IsShown());
+}
+
 TEST_F(SchoolTest, AFormIsStillFilledInAfterALookElsewhere) {
   Open("english", "app://classcode");
   Tap("newPupilButton");

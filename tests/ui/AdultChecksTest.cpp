@@ -274,6 +274,16 @@ TEST_F(AdultChecksTest, WithoutAnAnswerAChildHearsWhyItIsLocked) {
   EXPECT_EQ(heard, Heard{});
 }
 
+TEST_F(AdultChecksTest, AnotherTapDoesNotPutTheAnswerOff) {
+  for (int tap = 0; tap < 3; ++tap) checks->ShowForLock("Take a break.", Hear("in"));
+  app->Wait(0.5);
+  EXPECT_EQ(backend->Received("unlockadultbypin").size(), 1u);
+  ASSERT_TRUE(pin->object->IsActive());
+  app->Type("1234");
+  Confirm("pinModal");
+  EXPECT_EQ(heard, Heard{"in"});
+}
+
 TEST_F(AdultChecksTest, ARequestThatAHideActionBeginsHasItsOwnCheck) {
   checks->ShowWithAction(
       Hear("first"), {gate.Get(), [this] { checks->ShowWithAction(Hear("second"), {}, {}, {}, true); }}, {}, {}, true);

@@ -59,8 +59,12 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   const std::string code = classCode->inputField->GetText();
   if (code.empty()) co_return;
   const int lookup = ++lookups;
-  const auto reply =
-      co_await OrError(NetworkManager::Instance->GetDetailsFromClassCode(code, BuildSettings::Instance->productId));
+  // On a slow network a pupil taps again and again: the answer that is on its way is for the newest tap.
+  if (!search.IsRunning() || code != searchedCode) {
+    searchedCode = code;
+    search = OrError(NetworkManager::Instance->GetDetailsFromClassCode(code, BuildSettings::Instance->productId));
+  }
+  const auto reply = co_await search;
   if (lookup != lookups || !enterClassCode->IsShown()) co_return;
   if (reply.error || !reply.data) {
     if (!NetworkManager::Instance->internetIsAvailable) co_return ShowError(Terms::messageNotConnectedToInternet());

@@ -9,6 +9,7 @@
 #include "engine/values/Json.h"
 #include "login/school/SchoolForm.h"
 #include "login/signin/RegionToggle.h"
+#include "network/operations/BackendRecords.h"
 #include "ui/fields/CustomTextInputField.h"
 
 class RegisterStudent;
@@ -46,6 +47,8 @@ class ClassCode : public SchoolForm {
  private:
   int lookups = 0;  // only the answer to the newest counts
   bool isJoining = false;
+  Task<GetDetailsFromClassCodeResponse> search;
+  std::string searchedCode;
 
   void GoToRegistration();
 };

@@ -49,11 +49,15 @@ void PinModalManager::ForceParentalGate() {
                                Terms::titleConfirmThatYoureAnAdult());
 }
 
-// The backend says in the same way that a PIN is wrong and that there is none, so a wrong one finds out.
+// The backend says in the same way that a PIN is wrong and that there is none, so a wrong one finds out. On a slow
+// network a child taps again and again: the answer that is on its way is for the newest tap.
 Task<void> PinModalManager::CheckForPinAndOpenModal() {
   int request = requests;
-  Student student = UserManager::student.value_or(Student());
-  auto reply = co_await OrError(NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, "0"));
+  if (!check.IsRunning()) {
+    Student student = UserManager::student.value_or(Student());
+    check = OrError(NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, "0"));
+  }
+  auto reply = co_await check;
   if (request != requests) co_return;
   if (!reply.error && reply.message == "Pin not set") ShowNoticeModal();
   else if (!reply.error && reply.data && !reply.data->authenticated) ShowPinModal();

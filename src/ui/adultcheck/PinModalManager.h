@@ -41,6 +41,7 @@ class PinModalManager : public Component {
  private:
   int requests = 0;
   bool isForLock = false;
+  Task<UnlockAdultPinResponse> check;   // for whether there is a PIN
   std::vector<Callback<>> hideActions;  // of this request, and of those that it replaced
 
   void BeginRequest(Callback<> onSuccess, Callback<> onHide, bool forceParentalGate);
