@@ -3,8 +3,10 @@ set(home lib/kelvra)
 install(TARGETS kelvra services DESTINATION ${home}/bin)
 # A "new" file is one that `run` is still writing in the background.
 install(DIRECTORY ${CMAKE_BINARY_DIR}/../content DESTINATION ${home} PATTERN fonts EXCLUDE PATTERN "*.new*" EXCLUDE)
-# The catalogue only has links to this machine's fonts.
+# The catalogue only has links to this machine's fonts. Earlier versions installed those, and a file that looks the same
+# through its link would not be replaced.
 install(CODE "
+  file(REMOVE_RECURSE \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${home}/content/fonts\")
   file(GLOB links \"${CMAKE_BINARY_DIR}/../content/fonts/*.tt?\")
   foreach(link IN LISTS links)
     file(REAL_PATH \${link} font)
