@@ -15,6 +15,7 @@
 #include "network/OrError.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
+#include "state/UserManager.h"
 
 static std::string LinkValue(const char* name) { return ProcessDeepLinkManager::GetParameter(name).value_or(""); }
 
@@ -47,6 +48,14 @@ Task<void> LoginNavigation::LogStudentInFromDeepLink() {
   }
 }
 
+// The parent who is signed in on this device, if the child is of that family.
+static std::optional<Parent> FamilyOfDevice(const Student& child) {
+  if (StoredSettings::GetText("loginState") != "parent") return std::nullopt;
+  const int64_t id = StoredSettings::GetNumber("lastLoggedInUserID", -1);
+  const std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(id));
+  return parent && child.family_id == parent->family_id ? parent : std::nullopt;
+}
+
 Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   LoadingCover cover;
   LoadingHold hold;  // this scene has only just been loaded
@@ -60,6 +69,12 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
     const auto student = StudentDAO::Instance->GetStudentFromUsername(link.username);
     const bool isProven = student && !Chars::IsBlank(link.apiToken) && student->api_token == link.apiToken;
     if (!isProven) co_return ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
+    // As by its tile. Signed in as a pupil, it would be asked for a password tomorrow, and may never have had one.
+    if (const auto parent = FamilyOfDevice(*student)) {
+      UserManager::parent = parent;
+      ShowFamily(*parent);
+      co_return studentTiles->ShowLastOfflineWorkPopup(parent, *student);
+    }
     ShowStudentLogin();
     loginStudent->ShowLastOfflineWorkPopup(*student);
   } else if (reply.error || !reply.data) {

@@ -96,8 +96,9 @@ static void ReceiveAnswer(NetworkManager& client, const std::string& url, const 
 }
 
 // Too busy, being renewed, or behind a login page that the network leads to: the backend has not looked at the request.
+// Nor has it with 401: the token has run out, and the child's next sign-in brings a new one.
 static bool IsForLater(int status) {
-  return status / 100 == 3 || status == 429 || (status >= 502 && status <= 504) || status == 511;
+  return status / 100 == 3 || status == 401 || status == 429 || (status >= 502 && status <= 504) || status == 511;
 }
 
 static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, std::string url, std::string body,

@@ -299,6 +299,20 @@ TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   EXPECT_EQ(Points(), 3);
 }
 
+TEST_F(AccountTest, TheNextPupilWritesOverTheNameOfTheLast) {
+  GoOnline();
+  OpenStudentLogin();
+  LogInAsStudent("apples");
+  WaitForLoad();
+  CloseFor(std::chrono::minutes(5));
+  Open("english");
+  TypeInto("studentLoginView/form/card/content/fields/username", "kim8");
+  LogInAsStudent("plums");
+  WaitForLoad();
+  ASSERT_TRUE(UserManager::student);
+  EXPECT_EQ(UserManager::student->username, "kim8");
+}
+
 // On a tablet of a school, say, where another parent has begun to sign up.
 TEST_F(AccountTest, APupilIsOfferedNothingOfAnothersSignUp) {
   GoOnline();
@@ -347,6 +361,17 @@ TEST_F(AccountTest, AChildOfTheOtherTabletGetsItsTileAndNoTwin) {
   }
 }
 
+TEST_F(AccountTest, AChildWhoWasDeletedElsewhereLosesItsTile) {
+  GoOnline();
+  LogInAsPat();
+  backend->Service().Change([](Database& store) { store.Execute("DELETE FROM Account WHERE id = ?", 101); });
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  app->Wait(3);
+  const auto tiles = app->Get<StudentTiles>("studentTilesView");
+  EXPECT_TRUE(tiles->studentTiles.empty());
+  EXPECT_FALSE(tiles->choiceModal->object->IsActive());
+}
+
 TEST_F(AccountTest, AFamilyThatCameFromAnotherProductIsStillThereTheNextDay) {
   GoOnline();
   Open("english", "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
@@ -357,6 +382,24 @@ TEST_F(AccountTest, AFamilyThatCameFromAnotherProductIsStillThereTheNextDay) {
   Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+// Without a connection the other product names the child, not the parent.
+TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAChildComesFromAnotherProductOffline) {
+  GoOnline();
+  LogInAsPat();
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  State::AddStars(3);
+  CloseFor(std::chrono::minutes(5));
+  backend->server.SwitchOff();
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  CloseFor(std::chrono::days(1));
+  Open("english");
+  EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
 }
 
 // Else a child would need the parent's password.

@@ -185,6 +185,7 @@ TEST_F(ExerciseUploadTest, OneThatNeverConnectedIsKeptAlthoughTheProbeWorks) {
 TEST_F(ExerciseUploadTest, OneThatGotLostOrMetABusyBackendOrALoginPageIsSentAgain) {
   const HttpAnswer answers[] = {{.kind = HttpAnswer::Kind::Hang},
                                 {.status = 503},
+                                {.status = 401},  // the token has run out
                                 {.status = 302, .headers = {{"Location", "/login"}}},
                                 {.body = "<html>Log in to the school's network</html>"}};
   for (const HttpAnswer& answer : answers) {

@@ -156,6 +156,16 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndKeptWhenAccepted) {
   EXPECT_TRUE(child->UnsavedChanges());
 }
 
+TEST_F(SettingsTest, APupilOfOneNameHasOneAfterItWasCorrected) {
+  Visit("english");
+  UserManager::student->last_name = "Sam";  // as after a sign-up with a class code
+  OpenLocked("ChildDetailsButton");
+  Replace(child->childFirstNameInputField, "Samuel");
+  Save();
+  EXPECT_EQ(backend->Received("updatemysettings").at(0)["settings"].Get("last_name", ""), "Samuel");
+  EXPECT_EQ(child->childLastNameInputField->Placeholder()->GetText(), "Samuel");
+}
+
 TEST_F(SettingsTest, ANewUserNameIsOfferedAtTheNextLogin) {
   Visit("spell");
   app->PictureInAllShapes("settings-accessibility-spell");
@@ -307,6 +317,20 @@ TEST_F(SettingsTest, WorkDoneOfflineInAnotherAppBringsNoOldCurriculumBack) {
     EXPECT_EQ(merged["universal"].Get("countryCode", ""), "usa");
     EXPECT_EQ(merged["universal"].Get("totalStarsEarned", 0), 500);
   }
+}
+
+TEST_F(SettingsTest, ANewPupilDoesNotGetTheCurriculumOfAClassmate) {
+  Visit("maths", "kim8", "plums");
+  const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
+  programme->countrySelection->currentCountryCode = "usa";
+  programme->SaveCurriculum();
+  app->Wait(2);
+  State::RemoveJsonProperty(StateKeys::countryCode);  // who has just joined the class has none
+  app->Find("signUp")->SetActive(true);
+  menu->OpenLearningZone();
+  app->Wait(5);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::countryCode), "");
+  EXPECT_TRUE(IsShown("curriculumSelectionView"));
 }
 
 TEST_F(SettingsTest, WithoutTheHealthyLimitTheGamesOpenAtOnce) {

@@ -6,6 +6,7 @@
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Busy.h"
+#include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "flow/WebPages.h"
 #include "flow/overlays/LoadingIndicator.h"
@@ -39,6 +40,14 @@ void LoginStudent::Start() {
   for (const Ref<CustomTextInputField>& field : {username, Ref<CustomTextInputField>(password)}) {
     field->inputField->onChange.Add(this, [this](const std::string&) { FieldChanged(); });
   }
+  // After the tap, which places the caret.
+  username->inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectLastUsername(); }); });
+}
+
+// On a tablet that a class shares, the next pupil taps the name of the last one and types.
+void LoginStudent::SelectLastUsername() {
+  const std::string& name = username->inputField->GetText();
+  if (name == StoredSettings::GetText("lastLoginUsername")) username->inputField->Select(0, Chars::Length(name));
 }
 
 void LoginStudent::FollowView(float visibility) {

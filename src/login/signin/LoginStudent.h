@@ -53,6 +53,7 @@ class LoginStudent : public Component {
 
  private:
   void FieldChanged();
+  void SelectLastUsername();
   Routine LogIn();  // whoever leaves the form gives it up
   void MarkFields(bool authenticated);
   void ShowFailure();

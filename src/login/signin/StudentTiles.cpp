@@ -121,7 +121,11 @@ Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   if (isRefused && parent) reply = co_await AuthenticateByNewName(*parent, student);
   const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error && isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return ShowSessionExpired();
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) {
+    // A child who was deleted elsewhere. Whoever taps its tile would need the parent's password, each time.
+    if (isRefused && co_await RefreshTiles() < 0) co_return;
+    co_return ShowSessionExpired();
+  }
 
   Student child = *reply.data->student;
   if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(child, true);
@@ -179,26 +183,26 @@ Task<std::string> StudentTiles::CountryOfSiblings() {
   }
 }
 
-// A child whom the family has got on another tablet shows its tile. Made once more, it would have a twin, and each half
-// of the work. True when there was one.
-Task<bool> StudentTiles::ShowChildrenOfOtherDevices() {
-  if (!UserManager::parent) co_return false;
+// Shows the family as it is now. Gives how many tiles have come or, below 0, gone: it has other tablets, too.
+Task<int> StudentTiles::RefreshTiles() {
+  if (!UserManager::parent) co_return 0;
   const Parent known = *UserManager::parent;
   Busy busy(this, Loading);
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
       std::to_string(known.id), known.api_token, BuildSettings::Instance->productId));
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return false;
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return 0;
   const Parent parent = *reply.data->parent;
-  const size_t shown = studentTiles.size();
+  const int shown = int(studentTiles.size());
   UserManager::parent = parent;
   PopulateStudentTiles(parent, Family::Store(parent, reply.data->students));
-  co_return studentTiles.size() > shown;
+  co_return int(studentTiles.size()) - shown;
 }
 
 Task<void> StudentTiles::CreateNewStudent() {
   if (Loading) co_return;
   const LoadingCover cover;
-  if (co_await ShowChildrenOfOtherDevices()) co_return;
+  // A child of another tablet who is made once more would have a twin, and each half of the work.
+  if (co_await RefreshTiles() > 0) co_return;
   const std::string country = co_await CountryOfSiblings();
   // A child whose registration failed before has a name already: the sign-up would have nothing left to ask.
   AppDelegate::Instance->NullCurrentUser(false);

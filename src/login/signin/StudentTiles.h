@@ -55,7 +55,7 @@ class StudentTiles : public Component {
   Task<AuthenticateStudentResponse> AuthenticateByNewName(Parent parent, Student student);
   Task<void> SignIn(std::optional<Parent> parent, Student student);
   Task<std::string> CountryOfSiblings();
-  Task<bool> ShowChildrenOfOtherDevices();
+  Task<int> RefreshTiles();
   void AddTile(const Parent& parent, const Student& student);
   void PlaceAddTile(bool shown);
   void FitCells();

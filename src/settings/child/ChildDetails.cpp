@@ -137,6 +137,9 @@ Task<std::optional<ChildDetails::Changes>> ChildDetails::CheckChanges() {
   bool isRefused = false;
   changes.first_name = NewName(childFirstNameInputField, savedChildFirstName);
   changes.last_name = NewName(childLastNameInputField, savedChildLastName);
+  // Who signed up with a class code has one name, stored as both. Else "mia" becomes Mia, and "Mia M" to her class.
+  const bool hasOneName = savedChildLastName == savedChildFirstName && !Edit(*childLastNameInputField);
+  if (hasOneName) changes.last_name = changes.first_name;
 
   // A phone's keyboard puts a blank after each word. Nobody would see why the name is refused.
   childUsernameInputField->SetText(Chars::Trim(childUsernameInputField->GetText()));
@@ -201,6 +204,7 @@ void ChildDetails::KeepChanges(const Changes& changes) {
   if (changes.last_name) {
     student.last_name = savedChildLastName = *changes.last_name;
     State::SetJsonProperty(StateKeys::lastName, savedChildLastName);
+    childLastNameInputField->SetText(savedChildLastName);  // it may have followed the first name
     ShowSaved(childLastNameInputField);
   }
   if (changes.username) {

@@ -80,7 +80,8 @@ Task<void> WorkProgramme::SaveCurriculum() {
   CurrentStateManager::SetJsonProperty(StateKeys::countryCode, code);
   const int64_t lastChange = CurrentStateManager::GetJsonProperty(StateKeys::countryCodeTimestamp);
   CurrentStateManager::SetJsonProperty(StateKeys::countryCodeTimestamp, std::max(Days::Now(), lastChange + 1));
-  StoredSettings::SetText("ChildCurriculum", code);
+  // For the family's next child. In a class, a new pupil would get what only this classmate needs.
+  if (UserManager::NoSchool()) StoredSettings::SetText("ChildCurriculum", code);
   if (UserManager::student) UserManager::student->country_code = code;
   QuestionDAO::Instance->ClearCache();  // it holds the ages of the old curriculum
   learningZone->loaded = false;
