@@ -190,6 +190,7 @@ TEST_F(KeyboardTest, AnotherLookAtTheWordTakesAWrongAnswerBack) {
   app.Type("a");
   EXPECT_EQ(typed->GetText(), "a");
   ask();
+  app.Wait(0.3);
   app.Tap("ConfirmYes");
   EXPECT_EQ(confirmed, 1);
 }
