@@ -23,6 +23,8 @@ void ReportForm::AskAbout(Subject newSubject) {
              .secondaryMessage = Terms::messageYouCantUseThatWord(),
              .primaryRightIcon = CTAButton::ButtonIcon::Submit,
              .primaryButtonOnClick = {this, [this] { ReportPressed(); }},
+             // Who taps beside it only wants the tablet's keyboard to go, and not what was typed.
+             .ignoreBackgroundOnClick = true,
              .keepOpenOnPress = true});
 }
 

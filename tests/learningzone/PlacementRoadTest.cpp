@@ -72,6 +72,8 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
   app.Tap(birthDate);
   app.Wait(0.5);
   app.Tap("table3/options/Easy");
+  app.TapAt({20, 500});  // beside the dialog
+  app.Wait(0.5);
   for (int page = 0; page < 3; ++page) {
     EXPECT_FALSE(zone->calibrationDifficultyTablesPopup->primaryButton->object->IsActive());
     app.Tap("turning/nextButton");

@@ -1,5 +1,7 @@
 #include "scheduling/tables/TablesCalibrationDifficulty.h"
 
+#include <algorithm>
+
 #include "core/Util.h"
 #include "data/StudentDAO.h"
 #include "engine/input/Pointer.h"
@@ -106,7 +108,10 @@ void TablesCalibrationDifficulty::CloseButtonPressed() {
   Log("calibration_close_button");
 }
 
+// The arrows stand near the edge. Whoever misses one would have to rate all tables again.
 void TablesCalibrationDifficulty::BackgroundPressed() {
+  const bool isBegun = std::ranges::any_of(tablesSelectors, [](const auto& table) { return table->Setting != "OK"; });
+  if (isBegun) return;
   ChoiceModal::BackgroundPressed();
   Log("calibration_close_overlay");
 }

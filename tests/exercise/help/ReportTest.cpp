@@ -94,6 +94,10 @@ TEST_F(ReportTest, AGrownUpGetsToTheFormByThePinAndWhatIsTypedThereIsNoAnswer) {
 
   app.Tap(form.Input());
   app.Type("It is 7");
+  app.TapAt({40, 500});  // beside the form
+  app.Wait(0.5);
+  ASSERT_TRUE(form.object->IsActive());
+  EXPECT_EQ(form.Input()->GetText(), "It is 7");
   app.Tap(form.closeButton);
   app.Wait(0.5);
   EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
