@@ -73,9 +73,33 @@ static int64_t StarsOfLastSevenDays(const Json& days, DateTime now) {
   return std::clamp<int64_t>(stars, 0, INT32_MAX);
 }
 
+// Two products share a streak: the one in which the child has worked last knows it.
+static void TakeStreakOfTwin(Json row, const Json& twin) {
+  Json records = Json::List();
+  int64_t here = 0, there = 0;
+  auto isOfStreak = [](const Json& record) { return record.Get("recordID", "").ends_with("Streak"); };
+  for (const Json& record : row["records"].Items()) {
+    if (isOfStreak(record)) here = std::max(here, record.Get<int64_t>("date", 0));
+    else records.Add(record);
+  }
+  for (const Json& record : twin["records"].Items()) {
+    if (!isOfStreak(record)) continue;
+    there = std::max(there, record.Get<int64_t>("date", 0));
+    records.Add(record);
+  }
+  if (there <= here) return;
+  for (auto name : {"current_streak", "longest_streak"}) row.Set(name, twin[name]);
+  row.Set("records", records);
+}
+
 static Json LeaderboardRow(const Call& call, const Product& product, const Account& child) {
-  const auto standing = call.store.FirstRow<Standing>("WHERE child_id = ? AND product_id = ?", child.id, product.id);
+  auto standingIn = [&](int productId) {
+    return call.store.FirstRow<Standing>("WHERE child_id = ? AND product_id = ?", child.id, productId);
+  };
+  const auto standing = standingIn(product.id);
   Json row = standing ? Json::Parse(standing->json) : StandingOf(product, Json::Object());
+  const int twinId = product.id > 2 ? product.id - 2 : product.id + 2;  // maths and tables, english and spell
+  if (const auto twin = standingIn(twinId)) TakeStreakOfTwin(row, Json::Parse(twin->json));
   row.Set("id", child.id);
   row.Set("first_name", child.first_name);
   row.Set("last_name", child.last_name);

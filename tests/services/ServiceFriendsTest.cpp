@@ -21,6 +21,21 @@ TEST_F(ServiceFriends, ALeaderboardHasTheClassAndCountsTheWeekFromToday) {
   EXPECT_EQ(Each(Rows(sam), "first_name"), "Sam");         // nor is a parent a row
 }
 
+TEST_F(ServiceFriends, ARowHasTheStreakThatWasKeptInTheTwin) {
+  constexpr int tables = 3;
+  auto work = [&](int product, const char* section, int streak) {
+    const std::string record = fmt::format(R"({{"recordID":"currentStreak","value":{0},"date":{0}}})", streak);
+    Save(sam, product, fmt::format(R"({{"{}":{{"records":[{}]}}}})", section, record));
+  };
+  work(tables, "tables", 4);
+  work(maths, "maths", 5);
+  for (int product : {maths, tables}) {
+    const Json row = Friends("getleaderboarddata", sam, product)[size_t(0)];
+    EXPECT_EQ(row.Get("current_streak", 0), 5);
+    EXPECT_EQ(Each(row["records"], "date"), "5");  // by which the app sees whether the streak is over
+  }
+}
+
 TEST_F(ServiceFriends, ARowHasTheCharacterAndNothingPrivate) {
   Save(sam, maths, R"({"universal":{"token":"token-101"},"maths":{"pet":"Cat","robotHeadColour":3,"note":"private",
       "accessoryIsOnScreen":{"hat":true},"badges":[7,{"id":1}],"records":"odd"}})");
