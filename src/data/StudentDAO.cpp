@@ -92,13 +92,6 @@ bool StudentDAO::DoesStudentExistWithUsername(const std::string& username) {
   });
 }
 
-void StudentDAO::DeleteStudentWithUsername(const std::string& username) {
-  Attempt("DeleteStudentWithUsername", 0, [&] {
-    if (username.empty()) return 0;
-    return Open(database).Execute("DELETE FROM Student WHERE username = ?", EncryptionManager::Encrypt(username));
-  });
-}
-
 void StudentDAO::DeleteStudentFromId(int32_t userId) {
   Attempt("DeleteStudentFromId", false, [&] { return Open(database).Delete<Student>(userId); });
 }

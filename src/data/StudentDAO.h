@@ -32,7 +32,6 @@ class StudentDAO : public Component {
   std::optional<Student> GetGuest();
   std::optional<Student> GetStudentFromUsername(const std::string& username);  // in any letter case
   bool DoesStudentExistWithUsername(const std::string& username);              // exactly this
-  void DeleteStudentWithUsername(const std::string& username);                 // exactly this
   void DeleteStudentFromId(int32_t userId);
   // Null when there is none, or when it is damaged.
   Json GetCurrentStateFromDatabaseForStudentWithId(int32_t studentId);

@@ -48,14 +48,6 @@ Task<void> LoginNavigation::LogStudentInFromDeepLink() {
   }
 }
 
-// The parent who is signed in on this device, if the child is of that family.
-static std::optional<Parent> FamilyOfDevice(const Student& child) {
-  if (StoredSettings::GetText("loginState") != "parent") return std::nullopt;
-  const int64_t id = StoredSettings::GetNumber("lastLoggedInUserID", -1);
-  const std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(id));
-  return parent && child.family_id == parent->family_id ? parent : std::nullopt;
-}
-
 Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   LoadingCover cover;
   LoadingHold hold;  // this scene has only just been loaded
@@ -70,7 +62,8 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
     const bool isProven = student && !Chars::IsBlank(link.apiToken) && student->api_token == link.apiToken;
     if (!isProven) co_return ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
     // As by its tile. Signed in as a pupil, it would be asked for a password tomorrow, and may never have had one.
-    if (const auto parent = FamilyOfDevice(*student)) {
+    const std::optional<Parent> parent = Family::ParentOfDevice();
+    if (parent && student->family_id == parent->family_id) {
       UserManager::parent = parent;
       ShowFamily(*parent);
       co_return studentTiles->ShowLastOfflineWorkPopup(parent, *student);

@@ -1,6 +1,7 @@
 #include "state/Family.h"
 
 #include "data/StudentDAO.h"
+#include "engine/storage/StoredSettings.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -17,4 +18,9 @@ std::vector<Student> Family::Store(const Parent& parent, std::optional<std::vect
 
 void Family::StoreChild(const std::optional<Parent>& parent, Student& child) {
   StudentDAO::Instance->InsertParentWithStudents(parent, {&child, 1}, false);
+}
+
+std::optional<Parent> Family::ParentOfDevice() {
+  if (StoredSettings::GetText("loginState") != "parent") return std::nullopt;
+  return StudentDAO::Instance->GetParentFromId(int32_t(StoredSettings::GetNumber("lastLoggedInUserID", -1)));
 }

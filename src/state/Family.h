@@ -14,5 +14,7 @@ namespace Family {
 std::vector<Student> Store(const Parent& parent, std::optional<std::vector<Student>> listed);
 // A child with its parent. Brothers and sisters stay.
 void StoreChild(const std::optional<Parent>& parent, Student& child);
+// The parent whose tiles the next start shows on this device. None while a pupil or nobody is signed in here.
+std::optional<Parent> ParentOfDevice();
 
 }  // namespace Family

@@ -74,7 +74,7 @@ TEST_F(ChildrenOnDevice, AreFoundByNameAndFamily) {
   EXPECT_EQ(Students().GetStudentFromUsername("GUEST")->id, 2);
   EXPECT_TRUE(Students().DoesStudentExistWithUsername("guest"));
   EXPECT_FALSE(Students().DoesStudentExistWithUsername("GUEST"));
-  Students().DeleteStudentWithUsername("Guest");
+  Students().DeleteStudentFromId(2);
   EXPECT_EQ(Family(), (std::vector{1, 3}));
   EXPECT_EQ(Students().GetCountOfStudentsInFamily(7), 2);
   EXPECT_TRUE(Students().IsStudentInFamily(3, 7));

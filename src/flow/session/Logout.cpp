@@ -12,6 +12,7 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "state/Family.h"
 #include "state/UserManager.h"
 
 COMPONENT(Logout)
@@ -59,9 +60,8 @@ void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"
 
 // A child who was taken out of the family, or has moved to its other parent's, still gets in by its tile. The device
 // stays with its brothers and sisters, who would need the parent's password.
-static std::optional<Parent> ParentOfDevice() {
-  const int64_t id = StoredSettings::GetNumber("lastLoggedInUserID", -1);
-  const std::optional<Parent> known = StudentDAO::Instance->GetParentFromId(int32_t(id));
+static std::optional<Parent> ParentWhoStays() {
+  const std::optional<Parent> known = Family::ParentOfDevice();
   const std::optional<Parent>& current = UserManager::parent;
   return known && (!current || current->family_id != known->family_id) ? known : current;
 }
@@ -75,7 +75,7 @@ Task<void> Logout::ProceedWithLogout() {
   const bool isGuest = UserManager::student && UserManager::student->IsGuest();
   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
 
-  const std::optional<Parent> parent = ParentOfDevice();
+  const std::optional<Parent> parent = ParentWhoStays();
   if (StoredSettings::GetText("loginState") == "parent" && parent) {
     co_await AppDelegate::Instance->NullCurrentUserAsync(false);
     UserManager::parent = parent;

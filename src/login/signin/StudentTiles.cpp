@@ -101,31 +101,21 @@ Task<AuthenticateStudentResponse> StudentTiles::Authenticate(Student student) {
       student.username, BuildSettings::Instance->productId, {}, student.api_token));
 }
 
-// The child may have got another user name in another app. Its parent, who is signed in here, is told the new one.
-Task<AuthenticateStudentResponse> StudentTiles::AuthenticateByNewName(Parent parent, Student student) {
-  const auto family = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
-      std::to_string(parent.id), parent.api_token, BuildSettings::Instance->productId));
-  if (!family.error && family.data && family.data->students) {
-    for (const Student& child : *family.data->students)
-      if (child.id == student.id && child.username != student.username) co_return co_await Authenticate(child);
-  }
-  co_return AuthenticateStudentResponse();
-}
-
 Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   const LoadingCover cover = CoverForLearningZone();
   if (BuildSettings::Instance->forceLocalLogin) co_return ShowLastOfflineWorkPopup(parent, student);
 
   auto reply = co_await Authenticate(student);
-  const bool isRefused = !reply.error && reply.data && !reply.data->authenticated;
-  if (isRefused && parent) reply = co_await AuthenticateByNewName(*parent, student);
+  if (!reply.error && reply.data && !reply.data->authenticated) {
+    // In another app the child was deleted or got another user name. Its parent, who is signed in here, is told.
+    co_await RefreshTiles();
+    const std::optional<Student> known = StudentDAO::Instance->GetStudentFromId(student.id);
+    if (!known) co_return;  // nor has it a tile any more
+    reply = co_await Authenticate(*known);
+  }
   const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error && isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) {
-    // A child who was deleted elsewhere. Whoever taps its tile would need the parent's password, each time.
-    if (isRefused && co_await RefreshTiles() < 0) co_return;
-    co_return ShowSessionExpired();
-  }
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return ShowSessionExpired();
 
   Student child = *reply.data->student;
   if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(child, true);
@@ -183,26 +173,26 @@ Task<std::string> StudentTiles::CountryOfSiblings() {
   }
 }
 
-// Shows the family as it is now. Gives how many tiles have come or, below 0, gone: it has other tablets, too.
-Task<int> StudentTiles::RefreshTiles() {
-  if (!UserManager::parent) co_return 0;
+// Shows the family as it is now: it has other tablets, too.
+Task<void> StudentTiles::RefreshTiles() {
+  if (!UserManager::parent) co_return;
   const Parent known = *UserManager::parent;
   Busy busy(this, Loading);
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
       std::to_string(known.id), known.api_token, BuildSettings::Instance->productId));
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return 0;
+  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return;
   const Parent parent = *reply.data->parent;
-  const int shown = int(studentTiles.size());
   UserManager::parent = parent;
   PopulateStudentTiles(parent, Family::Store(parent, reply.data->students));
-  co_return int(studentTiles.size()) - shown;
 }
 
 Task<void> StudentTiles::CreateNewStudent() {
   if (Loading) co_return;
   const LoadingCover cover;
   // A child of another tablet who is made once more would have a twin, and each half of the work.
-  if (co_await RefreshTiles() > 0) co_return;
+  const size_t shown = studentTiles.size();
+  co_await RefreshTiles();
+  if (studentTiles.size() > shown) co_return;
   const std::string country = co_await CountryOfSiblings();
   // A child whose registration failed before has a name already: the sign-up would have nothing left to ask.
   AppDelegate::Instance->NullCurrentUser(false);

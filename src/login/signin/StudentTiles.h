@@ -52,10 +52,9 @@ class StudentTiles : public Component {
 
  private:
   Task<AuthenticateStudentResponse> Authenticate(Student student);
-  Task<AuthenticateStudentResponse> AuthenticateByNewName(Parent parent, Student student);
   Task<void> SignIn(std::optional<Parent> parent, Student student);
   Task<std::string> CountryOfSiblings();
-  Task<int> RefreshTiles();
+  Task<void> RefreshTiles();
   void AddTile(const Parent& parent, const Student& student);
   void PlaceAddTile(bool shown);
   void FitCells();

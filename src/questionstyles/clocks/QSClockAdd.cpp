@@ -75,6 +75,7 @@ std::string QSClockAdd::Numeral(const SceneObject& segment) const {
 
 void QSClockAdd::Select(const Ref<SceneObject>& segment) {
   Deselect();
+  hasPassedOn = false;
   selectedHour = segment;
   segment->Get<Outline>()->SetEnabled(true);
   segment->Find("Underline")->SetActive(true);

@@ -83,3 +83,13 @@ TEST(QSClockAddTest, TabBehindAFullBlankSkipsNone) {
   child.PressKey(Key::Return);
   EXPECT_TRUE(child.IsRight());
 }
+
+TEST(QSClockAddTest, TabGoesOnFromATappedBlank) {
+  StyleDriver child({.question_type = "clockadd", .a = "1, 7, 12"});
+  child.Type("1");  // it goes on to 7
+  child.Tap("labels/1");
+  child.PressKey(Key::Tab);
+  child.Type("712");
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsRight());
+}
