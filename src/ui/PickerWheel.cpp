@@ -1,6 +1,7 @@
 #include "ui/PickerWheel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
@@ -147,6 +148,8 @@ Ref<SceneObject> PickerWheel::ItemAtRest() const {
 }
 
 void PickerWheel::OnScrollEnd() {
+  if (const auto tapped = std::exchange(touchedItem, {}); tapped && pickerWheelScrollView->WasTap())
+    pickerWheelContent->SetAnchoredPosition(-tapped->LocalPosition());
   Ref<SceneObject> item = ItemAtRest();
   if (invertColorsDuringSelection) {
     Background()->SetColor(backgroundColor);
@@ -157,6 +160,24 @@ void PickerWheel::OnScrollEnd() {
   if (selectedAreaOverlay && currentlySelectedItem != defaultPickerWheelItem)
     selectedAreaOverlay->SetColor(BrandColor::SetSaturation(BrandColor::Yellow, 0.6f));
   if (currentlySelectedItem != previouslySelectedItem) onSelectionCallback.Call(this);
+}
+
+void PickerWheel::TurnTo(const Ref<SceneObject>& item) {
+  OnScrollStart();
+  pickerWheelContent->SetAnchoredPosition(-item->LocalPosition());
+  OnScrollEnd();
+}
+
+void PickerWheel::OnPointerDown(const PointerEvent& event) {
+  touchedItem = {};
+  for (const Ref<SceneObject>& item : pickerWheelItems) {
+    if (item == defaultPickerWheelItem && !defaultItemSelectable) continue;
+    if (item->LocalRect().Contains(item->CanvasToLocal(event.position))) touchedItem = item;
+  }
+}
+
+void PickerWheel::OnPointerClick(const PointerEvent&) {
+  if (const auto tapped = std::exchange(touchedItem, {})) TurnTo(tapped);
 }
 
 void PickerWheel::Settle() {

@@ -1,4 +1,4 @@
-// A drum of options. The one that comes to rest in the band is the selection.
+// A drum of options. The one that comes to rest in the band is the selection. A tap on another turns it there.
 //
 //   wheel->onSelectionCallback.Add(this, [this](const Ref<PickerWheel>& wheel) { … });
 //   wheel->InitialisePickerWheel({"their", "there", "they're"});
@@ -11,11 +11,12 @@
 
 #include "core/colours/BrandColor.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/input/Pointer.h"
 #include "engine/overlap/Area.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
 
-class PickerWheel : public Component {
+class PickerWheel : public Component, public HandlesPointerDown, public HandlesPointerClick {
  public:
   using PickerWheelEvent = Event<Ref<PickerWheel>>;
 
@@ -45,12 +46,15 @@ class PickerWheel : public Component {
   void RemoveOption(const std::string& optionToRemove);  // neither the selection nor the default item
   void RemoveAllOptions();
   void SnapToItem(const Ref<SceneObject>& item);
+  void TurnTo(const Ref<SceneObject>& item);  // as if a finger had turned it
   Ref<SceneObject> GetMostOverlappingItem() const;
   void OnScrollStart();
   void OnScrollEnd();
   void Settle();   // before the selection is marked: turned with the mouse wheel, it may still glide
   Routine Wait();  // snaps again at the end of the frame
 
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
   void Update() override;
 
   FIELDS(selectedArea, selectedItemTextColor, defaultPickerWheelItem, pickerWheelContent, pickerWheelBackground,
@@ -61,6 +65,7 @@ class PickerWheel : public Component {
 
  private:
   std::vector<Ref<SceneObject>> pickerWheelItems;
+  Ref<SceneObject> touchedItem;  // where the finger went down
   bool coloursAreKnown = false;
   bool isGliding = false;  // by the mouse wheel
 

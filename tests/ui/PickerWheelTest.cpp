@@ -73,6 +73,22 @@ TEST_F(PickerWheelTest, TheOptionInTheBandIsChosenAndReportedOnce) {
   EXPECT_EQ(chosen, (PickerWheelChoices{"A", "C"}));
 }
 
+TEST_F(PickerWheelTest, ATapOnAnOptionTurnsTheWheelToIt) {
+  Fill({"A", "B", "C"});  // from the top: B ? A C
+  const Vec2 middle = wheel->object->Position();
+  app.Tap(middle - Vec2(0, 240));
+  app.Wait(0.5);
+  EXPECT_EQ(Chosen(), "C");
+  const Vec2 next = middle + Vec2(0, 120);
+  app.Drag(next, next + Vec2(8, 30));  // a small finger slides
+  app.Wait(0.5);
+  EXPECT_EQ(Chosen(), "A");
+  app.Tap(next);  // the default item is no choice
+  app.Wait(0.5);
+  EXPECT_NEAR(DistanceToBand(), 0, 0.1);
+  EXPECT_EQ(chosen, (PickerWheelChoices{"C", "A"}));
+}
+
 TEST_F(PickerWheelTest, FilledAgainOnlyTheChoiceHasItsColour) {
   for (int round = 0; round < 2; ++round) {
     Fill({"A", "B"});

@@ -63,7 +63,7 @@ Vec2 PagedScrollView::OffsetOf(const SceneObject& shown) const {
 void PagedScrollView::LetGo() {
   auto pages = Pages();
   if (pages.empty()) return;
-  float flick = !wasTap && std::abs(Speed().x) > 200 ? Speed().x : 0, least = INFINITY;
+  float flick = !WasTap() && std::abs(Speed().x) > 200 ? Speed().x : 0, least = INFINITY;
   int nearest = page;
   for (int i = std::max(0, page - 1); i <= std::min(page + 1, int(pages.size()) - 1); ++i) {
     float way = OffsetOf(*pages[i]).x - Offset().x;

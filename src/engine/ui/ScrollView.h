@@ -45,6 +45,7 @@ class ScrollView : public Component, public GlidesOn {
   void Stop();
 
   bool IsDragged() const { return *dragging; }
+  bool WasTap() const { return wasTap; }  // the last drag may have been a tap that slid
   bool CanScroll() const;
   bool IsGliding() const override;  // too quickly to aim at something in it
 
@@ -63,11 +64,11 @@ class ScrollView : public Component, public GlidesOn {
   void GlideTo(Vec2 offset);  // in about 0.3 s
   virtual void LetGo() {}     // the finger lifts: GlideTo decides where it comes to rest
   virtual void Rest() {}      // nothing moves it
-  bool wasTap = false;        // the last drag may have been a tap that slid
   SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }
 
  private:
   friend class ScrollDrag;
+  bool wasTap = false;
   Vec2 speed, told;
   std::optional<Vec2> goal;
   bool telling = false;

@@ -28,16 +28,13 @@ void QSMCPW::DoneButtonPressed() {
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }
 
-// As if a finger had turned it.
 void QSMCPW::Turn(int items) {
   const Ref<SceneObject>& content = pickerWheel->pickerWheelContent;
   int place = pickerWheel->currentlySelectedItem->SiblingIndex() + items;
   if (content->Child(size_t(place)) == pickerWheel->defaultPickerWheelItem) place += items;
   Ref<SceneObject> next = content->Child(size_t(place));
   if (!next || !next->Get<Area>()) return;  // the empty space at the end
-  pickerWheel->OnScrollStart();
-  content->SetAnchoredPosition(-next->LocalPosition());
-  pickerWheel->OnScrollEnd();
+  pickerWheel->TurnTo(next);
 }
 
 void QSMCPW::Update() {
