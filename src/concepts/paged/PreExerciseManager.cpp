@@ -1,5 +1,6 @@
 #include "concepts/paged/PreExerciseManager.h"
 
+#include "concepts/LeavingLesson.h"
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
 #include "engine/input/Pointer.h"
@@ -95,6 +96,12 @@ void PreExerciseManager::Finish() {
 
   if (IsLessonFeedbackDue()) conceptFeedbackView->Show();
   else SceneParameters::LoadSceneWithExistingParameters("Questions");
+}
+
+// The way out is beside the speaker, which young children tap all the time.
+void PreExerciseManager::ExitPressed() {
+  if (starsEarned == 0) return ReturnToLearningZone();
+  confirmationPopup->ShowPopup(LeavingLesson({this, [this] { ReturnToLearningZone(); }}));
 }
 
 void PreExerciseManager::ReturnToLearningZone() {

@@ -4,6 +4,7 @@
 #include "concepts/ConceptFeedbackView.h"
 #include "concepts/paged/PagedConceptManager.h"
 #include "engine/values/Clock.h"
+#include "ui/dialogs/GenericPopup.h"
 
 class PreExerciseManager : public Component {
  public:
@@ -15,18 +16,20 @@ class PreExerciseManager : public Component {
   Ref<PagedConceptManager> conceptManager;
   Ref<Text> title;
   Ref<ConceptFeedbackView> conceptFeedbackView;
+  Ref<GenericPopup> confirmationPopup;
   float narrowestButton = 0;
 
   void NextPressed();
   void ChangePage(int offset);
+  void ExitPressed();
   void ReturnToLearningZone();
   int StarsEarned() const { return starsEarned; }
 
   void Start() override;
 
   FIELDS(starCollected, starCounter, starIcon, starOverlay, incorrectStar, nextButton, previousButton, conceptManager,
-         title, conceptFeedbackView, narrowestButton)
-  ACTIONS(NextPressed, ChangePage, ReturnToLearningZone)
+         title, conceptFeedbackView, confirmationPopup, narrowestButton)
+  ACTIONS(NextPressed, ChangePage, ExitPressed)
 
  private:
   int starsEarned = 0;

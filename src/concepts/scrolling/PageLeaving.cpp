@@ -1,9 +1,9 @@
 // On to the questions, back to the main menu, or to a grown-up's report.
+#include "concepts/LeavingLesson.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/BuildSettings.h"
 #include "engine/values/Clock.h"
 #include "flow/session/HandshakeManager.h"
-#include "localisation/Terms.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 
@@ -32,18 +32,7 @@ void ScrollingConceptManager::ShowMenu() {
 void ScrollingConceptManager::ExitExplanation() {
   TakeInput(false);
   const Callback<> stay(this, [this] { HideExitExplanationPopup(); });
-  confirmationPopup->ShowPopup({.title = Terms::messageConfirmation(),
-                                .message = Terms::messageWarningStarsWillNotBeSaved(),
-                                .primaryButtonText = Terms::buttonExit(),
-                                .secondaryButtonText = Terms::buttonContinue(),
-                                // Who can't read presses the blue one.
-                                .primaryButtonColour = GenericButton::ButtonColour::White,
-                                .secondaryButtonColour = GenericButton::ButtonColour::Blue,
-                                .primaryTextColour = GenericButton::TextColour::Grey,
-                                .secondaryTextColour = GenericButton::TextColour::White,
-                                .primaryButtonOnClick = {this, [] { SceneParameters::LoadScene("MainMenu"); }},
-                                .secondaryButtonOnClick = stay,
-                                .closeButtonOnClick = stay});
+  confirmationPopup->ShowPopup(LeavingLesson({this, [] { SceneParameters::LoadScene("MainMenu"); }}, stay));
 }
 
 void ScrollingConceptManager::HideExitExplanationPopup() { TakeInput(ConceptLoaded); }

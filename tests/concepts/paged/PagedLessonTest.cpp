@@ -168,6 +168,22 @@ TEST_F(PagedLesson, AStarIsEarnedOnceAndATapOnItIsNoMistake) {
   EXPECT_TRUE(HasErred());
 }
 
+TEST_F(PagedLesson, WhoHasEarnedAStarIsAskedBeforeItIsLost) {
+  OpenPage(R"("boxes":[{"eventTag":"star"}])");
+  app.Tap(Child().Element("Box1"));
+  app.Wait(2);
+  app.Tap("header/backButton");
+  app.Settle();
+  app.Tap(screen->confirmationPopup->secondaryButton);
+  app.Settle();
+  ASSERT_TRUE(lesson);
+  app.Tap("header/backButton");
+  app.Settle();
+  app.Tap(screen->confirmationPopup->primaryButton);
+  app.Wait(1);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
 TEST_F(PagedLesson, ASecondTapPassesOverNoPageAndLeavesThePickerOpen) {
   Open(R"({"pages":[{"boxes":[{}]},{"pickerWheels":[{"fontSize":60,"rightOptions":"4","wrongOptions":"3"}]},{}]})");
   auto tapTwice = [&](const Ref<SceneObject>& target) {
