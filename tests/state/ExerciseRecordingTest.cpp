@@ -192,6 +192,8 @@ TEST_F(ExerciseRecording, CompletesTheAssignmentThatIsDue) {
   auto done = QuestionDAO::Instance->GetAssignmentsFromIds({1, 2});
   ASSERT_EQ(done.size(), 2);
   for (auto& each : done) EXPECT_EQ(each.completed, each.id == 2 ? 1 : 0);
+  const Json stored = StudentDAO::Instance->GetCurrentStateFromDatabaseForStudentWithId(7);
+  EXPECT_EQ(stored["maths"]["workDuringWeek"][0]["points"], Json(1)) << "before the backend answers";
 }
 
 TEST_F(ExerciseRecording, CompletesTheChosenOneOfTwoForTheSameConcept) {

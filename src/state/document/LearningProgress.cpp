@@ -50,7 +50,6 @@ Task<void> WorkRecordManager::RemoveAddedExtras(int finishedConcept) {
   int id = done->id;
   done->completed = 1;
   QuestionDAO::Instance->InsertAssignments(assignments);
-  UserManager::SaveStudentOnDevice();  // with the work that has finished it: the backend may take its time
 
   if (!NetworkManager::Instance) co_return;
   auto reply = co_await NetworkManager::Instance->RemoveAssignment(studentId, apiToken, id);

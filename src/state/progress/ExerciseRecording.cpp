@@ -5,6 +5,7 @@
 #include "network/AnalyticsManager.h"
 #include "state/ExerciseNames.h"
 #include "state/StateConnections.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/MistakeMemory.h"
 #include "state/progress/RecordManager.h"
@@ -287,6 +288,8 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(std::string exercise, 
     co_await MistakeMemory::Update(exercise, responses, earlier);
   }
   AddNewStars(done);
+  // A finished assignment is marked already, and the backend may take its time.
+  if (done.IsFirstRun() && CompletesAssignment(exercise)) UserManager::SaveStudentOnDevice();
 
   badges.push_back("CLEARTRICKYQUESTIONS");
   try {
