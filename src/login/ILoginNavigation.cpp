@@ -1,7 +1,10 @@
 #include "login/ILoginNavigation.h"
 
 #include "core/BuildSettings.h"
+#include "core/helpers/StringExtensions.h"
+#include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/values/Chars.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
@@ -34,12 +37,29 @@ void ILoginNavigation::HideAllViews() {
 
 void ILoginNavigation::BackButtonPressed() { SceneParameters::LoadScene("AccessCodeLogin"); }
 
+// Without the backend, the parent's own token proves who it is. The other product may not have noticed yet that the
+// connection is gone, and the children would stand before the parent's password.
+static std::optional<Parent> KnownParent(const std::string& userId, const std::string& apiToken) {
+  if (NetworkManager::Instance->internetIsAvailable || Chars::IsBlank(apiToken)) return std::nullopt;
+  const std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(ParseLong(userId)));
+  return parent && parent->api_token == apiToken ? parent : std::nullopt;
+}
+
 Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
   LoadingCover cover;
   LoadingHold hold;  // after a link, this scene has only just been loaded
   const auto reply = co_await OrError(
       NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
+  std::optional<Parent> parent;
+  std::vector<Student> students;
+  if (!reply.error && reply.data && reply.data->authenticated && reply.data->parent) {
+    parent = reply.data->parent;
+    students = Family::Store(*parent, reply.data->students);
+  } else if (reply.error) {
+    parent = KnownParent(userId, apiToken);
+    if (parent) students = StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id);
+  }
+  if (!parent) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;
     choiceModal->ShowPopup({.title = Terms::messageCouldNotLogin(),
                             .message = isOnline ? Terms::messageAnErrorOccurredTryLoggingInAgain()
@@ -48,10 +68,8 @@ Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std:
     parentLoginView->Show(false);
     co_return false;
   }
-  const Parent parent = *reply.data->parent;
-  const std::vector<Student> students = Family::Store(parent, reply.data->students);
   UserManager::parent = parent;
-  studentTiles->PopulateStudentTiles(parent, students);
+  studentTiles->PopulateStudentTiles(*parent, students);
   HideParentSignUpMethodView();
   parentLoginView->Hide(false);
   studentTilesView->Show(false);

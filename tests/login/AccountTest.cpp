@@ -33,6 +33,12 @@ class AccountTest : public LoginTest {
     Tap("parentLoginView/form/goButton");
     app->Wait(3);
   }
+  // So the family of Pat has as many children as before.
+  void ReplaceSamByZoeElsewhere() {
+    NetworkManager::Instance->RegisterHomeStudent(201, "token-201", Constants::ENGLISH, "Zoe", "2018-05-01");
+    app->Wait(1);
+    backend->Service().Change([](Database& store) { store.Execute("DELETE FROM Account WHERE id = ?", 101); });
+  }
   // Up to the last page, which makes the account.
   void FillInSignUp(const std::string& child = "mia") {
     SignUpManager::Instance->ShowNextViewIfRequired();
@@ -350,13 +356,12 @@ TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
 TEST_F(AccountTest, AChildOfTheOtherTabletGetsItsTileAndNoTwin) {
   GoOnline();
   LogInAsPat();
-  NetworkManager::Instance->RegisterHomeStudent(201, "token-201", Constants::ENGLISH, "Zoe", "2018-05-01");
-  app->Wait(1);
+  ReplaceSamByZoeElsewhere();
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   for (const bool opensSignUp : {false, true}) {
     tiles->CreateNewStudent();
     app->Wait(3);
-    EXPECT_EQ(tiles->studentTiles.size(), 2u);
+    EXPECT_EQ(tiles->studentTiles.size(), 1u);
     EXPECT_EQ(SignUpManager::Instance->curriculumSelectionView->IsVisible(), opensSignUp);
   }
 }
@@ -364,11 +369,12 @@ TEST_F(AccountTest, AChildOfTheOtherTabletGetsItsTileAndNoTwin) {
 TEST_F(AccountTest, AChildWhoWasDeletedElsewhereLosesItsTile) {
   GoOnline();
   LogInAsPat();
-  backend->Service().Change([](Database& store) { store.Execute("DELETE FROM Account WHERE id = ?", 101); });
+  ReplaceSamByZoeElsewhere();
   Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
   app->Wait(3);
   const auto tiles = app->Get<StudentTiles>("studentTilesView");
-  EXPECT_TRUE(tiles->studentTiles.empty());
+  ASSERT_EQ(tiles->studentTiles.size(), 1u);
+  EXPECT_EQ(tiles->studentTiles[0]->object->GetBelow<Text>(true)->GetText(), "Zoe");
   EXPECT_FALSE(tiles->choiceModal->object->IsActive());
 }
 
@@ -400,6 +406,16 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAChildComesFromAnotherProductOffline
   CloseFor(std::chrono::days(1));
   Open("english");
   EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+}
+
+TEST_F(AccountTest, AFamilyFindsItsTilesWhenTheOtherProductHasNotNoticedThatItIsOffline) {
+  GoOnline();
+  LogInAsPat();
+  CloseFor(std::chrono::minutes(5));
+  backend->server.SwitchOff();
+  Open("english", "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
+  EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  EXPECT_FALSE(app->Get<View>("parentLoginView")->IsShown());
 }
 
 // Else a child would need the parent's password.

@@ -1,5 +1,7 @@
 #include "login/signin/StudentTiles.h"
 
+#include <algorithm>
+
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
@@ -42,6 +44,7 @@ void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<
   SceneObject& grid = *tilesContent->object;
   addAChildTile->SetParent(grid.Parent());
   studentTiles.clear();
+  shownChildren.clear();
   for (const auto& tile : grid.Children()) Destroy(tile);
 
   for (const Student& student : students) AddTile(parent, student);
@@ -59,6 +62,7 @@ void StudentTiles::AddTile(const Parent& parent, const Student& student) {
   button->onClick.Add(this, [this, parent, student] { StudentTileOnClick(parent, student); });
   if (buttonClick) button->onClick.Add(this, [this] { buttonClick->Play(); });
   studentTiles.push_back(button);
+  shownChildren.insert(student.id);
 }
 
 void StudentTiles::PlaceAddTile(bool shown) {
@@ -109,9 +113,8 @@ Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   if (!reply.error && reply.data && !reply.data->authenticated) {
     // In another app the child was deleted or got another user name. Its parent, who is signed in here, is told.
     co_await RefreshTiles();
-    const std::optional<Student> known = StudentDAO::Instance->GetStudentFromId(student.id);
-    if (!known) co_return;  // nor has it a tile any more
-    reply = co_await Authenticate(*known);
+    if (!shownChildren.contains(student.id)) co_return;
+    reply = co_await Authenticate(StudentDAO::Instance->GetStudentFromId(student.id).value_or(student));
   }
   const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
   if (reply.error && isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
@@ -190,9 +193,9 @@ Task<void> StudentTiles::CreateNewStudent() {
   if (Loading) co_return;
   const LoadingCover cover;
   // A child of another tablet who is made once more would have a twin, and each half of the work.
-  const size_t shown = studentTiles.size();
+  const std::set<int32_t> known = shownChildren;
   co_await RefreshTiles();
-  if (studentTiles.size() > shown) co_return;
+  if (!std::ranges::includes(known, shownChildren)) co_return;
   const std::string country = co_await CountryOfSiblings();
   // A child whose registration failed before has a name already: the sign-up would have nothing left to ask.
   AppDelegate::Instance->NullCurrentUser(false);

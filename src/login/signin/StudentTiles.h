@@ -3,6 +3,7 @@
 
 #include <array>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -51,6 +52,8 @@ class StudentTiles : public Component {
   ACTIONS(BackButtonOnClick)
 
  private:
+  std::set<int32_t> shownChildren;  // by id
+
   Task<AuthenticateStudentResponse> Authenticate(Student student);
   Task<void> SignIn(std::optional<Parent> parent, Student student);
   Task<std::string> CountryOfSiblings();
