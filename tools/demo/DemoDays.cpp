@@ -108,11 +108,17 @@ Task<void> PlayGames(int daysOfWork) {
     }
   } else if (product == "english") {
     for (const char* game : {"XWords", "Wordsearch"}) State::UpdateStarsEarnedForGame(2 * some(), game);
+    const int words = 2 * some();
+    RecordManager::UpdateRecord("wordsearchMostWordsFoundTimed", words, false, "english");
+    RecordManager::UpdateRecord("wordsearchMostStarsEarnedTimed", words / 5, false, "english");
   } else if (product == "tables") {
     RecordManager::UpdateRecord("best60Score", 8 + some(), false, "tables");
   } else {
     State::UpdateStarsEarnedForGame(2 * some(), "Spaceman");
-    RecordManager::UpdateRecord("muddleHighestPointsTimed", 5 * some(), false, "spell");
+    const int stars = some();
+    RecordManager::UpdateRecord("muddleHighestPointsTimed", 5 * stars, false, "spell");
+    RecordManager::UpdateRecord("muddleMostWordsFoundTimed", 2 * stars, false, "spell");
+    RecordManager::UpdateRecord("muddleMostStarsEarnedTimed", stars, false, "spell");
   }
   co_await BadgeManager::UpdateAllBadgesProgress();
 }
