@@ -8,6 +8,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Chars.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
 #include "state/UserManager.h"
@@ -95,6 +96,10 @@ std::string ShortName(const BackendData::LeaderboardData& row) {
 }
 
 bool IsMe(int32_t studentId) { return UserManager::student && UserManager::student->id == studentId; }
+
+std::string WhyEmpty(const std::string& nothingYet) {
+  return NetworkManager::Instance->internetIsAvailable ? nothingYet : Terms::messageFeatureUnavailableOffline();
+}
 
 Json MemberOf(const BackendData::LeaderboardValues& values, const std::string& name) { return GetValue(values, name); }
 

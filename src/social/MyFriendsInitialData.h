@@ -34,6 +34,8 @@ class MyFriendsInitialData : public Component {
 namespace Friends {
 std::string ShortName(const BackendData::LeaderboardData& row);  // "Ana B"
 bool IsMe(int32_t studentId);
+// In place of a list: the text, or offline that nobody knows now what there is.
+std::string WhyEmpty(const std::string& nothingYet);
 Json MemberOf(const BackendData::LeaderboardValues& values, const std::string& name);  // null without one
 Json ObjectOf(const BackendData::LeaderboardValues& values);
 }  // namespace Friends

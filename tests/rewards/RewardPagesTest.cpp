@@ -1,3 +1,4 @@
+#include "core/BuildSettings.h"
 #include "rewards/RewardWorld.h"
 #include "rewards/menu/RewardsScene.h"
 #include "rewards/menu/StarsScene.h"
@@ -78,6 +79,13 @@ TEST_F(MenuRewardWorld, ARewardIsPaidOnlyWhenTheBackendHasSoldIt) {
     EXPECT_EQ(Points(), 150);
     Tap("RewardsView/okPopup/card/okButton");
   }
+  BuildSettings::Instance->forceOfflineWorking = true;
+  Tap("reward1");
+  for (int tap = 0; tap < 2; ++tap) Answer("rewardInfoModal");
+  EXPECT_EQ(TextOf("RewardsView/okPopup/card/messageText"), "This needs the internet. Try again when you are online.");
+  Tap("RewardsView/okPopup/card/okButton");
+  BuildSettings::Instance->forceOfflineWorking = false;
+  NetworkManager::Instance->internetIsAvailable = true;
   buy(R"({"error":false})");
   EXPECT_EQ(Points(), 0);
   Answer("purchaseSuccessfulModal");

@@ -146,6 +146,16 @@ TEST_F(FriendsTest, UnreadableRepliesLeaveEmptyPagesAndTheNextVisitWorks) {
   EXPECT_EQ(DaysOf("hawkeye"), 1);
 }
 
+TEST_F(FriendsTest, OfflineNobodyIsToldToHaveNoFriends) {
+  Begin();
+  BuildSettings::Instance->forceOfflineWorking = true;
+  Visit();
+  EXPECT_EQ(TextsOn(feed->object), Terms::messageFeatureUnavailableOffline());
+  app->PictureInAllShapes("friends-offline");
+  Tap("SecretFilesButton");
+  EXPECT_EQ(TextsOn(files->object), Terms::messageFeatureUnavailableOffline());
+}
+
 // --- Leaderboards
 
 TEST_F(FriendsTest, TheClassIsRankedAndOldStreaksCountNothing) {

@@ -197,9 +197,13 @@ Task<void> RewardsScene::ConfirmPurchase(Reward reward) {
   const bool isBought = co_await RewardShop::Buy(reward);
   rewardInfoModal->primaryButton->SetInteractable(true);
   rewardInfoModal->ClosePopup(false);
-  if (!isBought)
-    co_return okPopup->ShowPopup(
-        {.title = Terms::labelError(), .message = Terms::messageSomethingWentWrongPleaseTryAgain(), .error = true});
+  if (!isBought) {
+    const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+    co_return okPopup->ShowPopup({.title = Terms::labelError(),
+                                  .message = isOnline ? Terms::messageSomethingWentWrongPleaseTryAgain()
+                                                      : Terms::messageFeatureUnavailableOffline(),
+                                  .error = true});
+  }
 
   LoadRewards();
   auto view = [this] {

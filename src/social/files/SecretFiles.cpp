@@ -40,7 +40,7 @@ void SecretFiles::CreateFolders() {
   petTemplate = Util::LoadObjectTemplate("social/PetContainer" + Util::GetProductNameFromID(0, Constants::Region::UK));
   const auto& rows = FilterLeaderboardData();
   const bool isAlone = rows.size() < 2;
-  noSecretFilesMessage->SetText(Terms::labelNoSecretFiles());
+  noSecretFilesMessage->SetText(Friends::WhyEmpty(Terms::labelNoSecretFiles()));
   noSecretFilesMessage->object->Parent()->SetActive(isAlone);
   if (!isAlone && content->ChildCount() == 0)
     for (const BackendData::LeaderboardData& row : rows) AddFolder(row);

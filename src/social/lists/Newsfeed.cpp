@@ -27,6 +27,7 @@ void Newsfeed::PopulateEventsFeed() {
     scrollView->onChange.Add(this, [this](Vec2) { CheckNewsFlash(); });
   }
   noEventsMessage->SetActive(content->ChildCount() == 0);
+  noEventsMessage->GetBelow<Text>(true)->SetText(Friends::WhyEmpty(Terms::messageNoEvents()));
 }
 
 void Newsfeed::AddRow(const BackendData::Event& event) {
