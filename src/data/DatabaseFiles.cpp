@@ -71,6 +71,17 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   return database;
 }
 
+// What was finished without a connection: the backend doesn't know yet, and would have the child do it again.
+void KeepFinishedAssignments(const fs::path& installed, Database& packaged) {
+  if (!Files::Exists(installed)) return;
+  Attempt("Keeping the finished assignments", false, [&] {
+    Database old(installed, Database::Mode::ReadOnly);
+    packaged.CreateTable<AddedExtra>();
+    for (const AddedExtra& done : old.Rows<AddedExtra>("WHERE completed = 1")) packaged.InsertOrReplace(done);
+    return true;
+  });
+}
+
 // The index is small and names all rows. Where it is damaged itself they are looked for one by one, since a list ends
 // with nothing at the first damaged place.
 template <class Row>
@@ -153,7 +164,7 @@ bool InstallContent(const std::string& name) {
   fs::path file = WorkingFile(name), beside = file.string() + ".packaged";
   try {
     Copy(Assets::FileOf(Assets::Kind::Data, name), beside);
-    OpenSound(beside);
+    KeepFinishedAssignments(file, *OpenSound(beside));
     DeleteJournals(file);
     Expect(Files::Move(beside, file));
     StoredSettings::Delete("lastQuestionDatabaseCheck");  // what was downloaded since is gone: today asks again

@@ -87,6 +87,20 @@ TEST_F(DatabasesAtStart, ContentFollowsTheVersionAndChildrenStay) {
   EXPECT_TRUE(Students().GetStudentFromId(5));
 }
 
+TEST_F(DatabasesAtStart, AnUpdateKeepsWhatWasFinishedOffline) {
+  PackageVersion("7.8.0");
+  StartApp();
+  Questions().InsertAssignments(
+      {{.id = 8, .concept_id = 1, .user_id = 5}, {.id = 9, .concept_id = 1, .user_id = 5, .completed = 1}});
+  CloseApp();
+  PackageVersion("7.9.0");
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.9.0");
+  const auto kept = Questions().GetAssignmentsFromIds({8, 9});
+  ASSERT_EQ(kept.size(), 1u) << "the backend has the open ones";
+  EXPECT_EQ(kept[0].id, 9);
+}
+
 TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
   PackageVersion("7.8.0");
   StartApp();

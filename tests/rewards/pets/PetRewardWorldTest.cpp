@@ -306,9 +306,14 @@ TEST_F(PetRewardWorld, TheJukeboxIsBoughtAndSwitchedOnForOnePrice) {
 }
 
 TEST_F(PetRewardWorld, ThePandaWearsTheBeltsOfItsLevel) {
-  Begin(R"("points": 40, "timesTablesLevel": 1)", "tables");
+  Begin(R"("points": 42, "timesTablesLevel": 1)", "tables");
   app->Tap(Room()->okPopup->okButton);
   Tap("pandaShopButton");
+  const auto mathsSaved = [] { return State::GetJsonProperty<int64_t>("saveTimestampUnix", "maths", 0); };
+  const int64_t before = mathsSaved();
+  Buy("WaterBottle");
+  EXPECT_EQ(Stored("points"), 40);
+  EXPECT_EQ(mathsSaved(), before) << "an old copy of maths must not look new";
   Touch("YellowStripeBelt");
   app->Tap(Room()->okPopup->okButton);
   app->Wait(0.5);

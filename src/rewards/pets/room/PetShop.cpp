@@ -86,7 +86,9 @@ void PetScene::BuyAccessory(PetAccessoryView& view) {
   if (!Pay(view.data.price, key)) return;
   view.SetLocked(false);
   if (!view.data.isConsumable || Pets::IsAdventTreat(key)) return;
-  CurrentStateManager::SetJsonProperty(key + "LengthTime", Clock::UnixSeconds(), "maths");
+  // What the panda's app holds of maths may be old. With a new time stamp it would undo purchases that were made there.
+  CurrentStateManager::SetJsonProperty(key + "LengthTime", Clock::UnixSeconds(), "maths",
+                                       CurrentStateManager::currentState, !IsPandasHall());
   auto ever = CurrentStateManager::GetJsonPropertyList(StateKeys::consumablesPurchased);
   if (std::ranges::count(ever, key) == 0) ever.push_back(key);
   CurrentStateManager::SetJsonProperty(StateKeys::consumablesPurchased, ever);
