@@ -132,8 +132,10 @@ void ScrollingConceptManager::TakeFocus(Element& element, const Callback<>& onCo
   onComplete.Call();
 }
 
+// The words about the last answer would lie over the task at which the child works now.
 void ScrollingConceptManager::PrioritiseElement(Element& element) {
   if (element.IsStatic() || element.markedCorrect) return;
+  HideResponse();
   FocusElement(element);
   prioritisedElement = &element;
   prioritisedLayout = nullptr;
@@ -142,6 +144,7 @@ void ScrollingConceptManager::PrioritiseElement(Element& element) {
 
 void ScrollingConceptManager::PrioritiseLayout(Layout& layout) {
   if (layout.markedCorrect) return;
+  HideResponse();
   prioritisedElement = nullptr;
   prioritisedLayout = &layout;
   UpdateToolbox(false);

@@ -8,8 +8,12 @@
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 
+static bool IsPartOfTable(const Element& element) {
+  return element.Type() == ConceptConstants::elementTable || element.IsInTableCell();
+}
+
 void ScrollingConceptManager::MarkCorrect(Element& element) {
-  answeredLayout = nullptr;
+  answeredTable = IsPartOfTable(element);
   element.markedCorrect = true;
   element.markedIncorrect = false;
   element.SetEnabled(false);
@@ -19,7 +23,7 @@ void ScrollingConceptManager::MarkCorrect(Element& element) {
 
 void ScrollingConceptManager::MarkCorrect(Layout& layout) {
   if (std::exchange(layout.markedCorrect, true)) return;
-  answeredLayout = &layout;
+  answeredTable = false;
   layout.SetEnabled(false);
   if (!layout.hasBeenAnsweredIncorrectly) StarsOnFirstAttempt++;
   MarkCorrect();
@@ -44,13 +48,13 @@ void ScrollingConceptManager::MarkCorrect() {
 }
 
 void ScrollingConceptManager::MarkIncorrect(Element& element) {
-  answeredLayout = nullptr;
+  answeredTable = IsPartOfTable(element);
   element.hasBeenAnsweredIncorrectly = element.markedIncorrect = true;
   MarkIncorrect();
 }
 
 void ScrollingConceptManager::MarkIncorrect(Layout& layout) {
-  answeredLayout = &layout;
+  answeredTable = false;
   layout.hasBeenAnsweredIncorrectly = true;
   MarkIncorrect();
 }
@@ -102,10 +106,10 @@ void ScrollingConceptManager::AnimateStar() {
                       .Id("starAnimation");
 }
 
-// The boxes of a table speak for themselves. A choice beside it takes no focus from it.
+// The boxes of a table speak for themselves. A choice or a list beside it takes no focus from it.
 void ScrollingConceptManager::ShowToast(const std::string& family, int count, const std::string& forTables,
                                         Color color) {
-  if (answeredLayout || !focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
+  if (!answeredTable || !focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
     ShowResponse(ILocalizationManager::GetTranslation(family + std::to_string(Random::Whole(1, count + 1))), color);
   else if (focusedElement->record.userCanSelectCells) ShowResponse(forTables, color);
 }

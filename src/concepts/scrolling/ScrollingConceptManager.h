@@ -80,7 +80,7 @@ class ScrollingConceptManager : public Component {
   // --- Stars and the gate (PageMarking.cpp)
   int CurrentStars = 0, ConceptStars = 0, TotalStars = 0, StarsOnFirstAttempt = 0, hintsUsed = 0;
   std::vector<SectionInfo> sections;
-  Ref<Layout> answeredLayout;  // the last task that was marked; none if it was an element
+  bool answeredTable = false;  // the last task that was marked was a table, or a box in one
 
   void MarkCorrect(Element& element);  // counts each time
   void MarkCorrect(Layout& layout);    // counts once

@@ -106,11 +106,13 @@ TEST_F(ScrollingPage, AnAnsweredChoiceTakesNoMoreTaps) {
   EXPECT_FALSE(Nth<CLMultipleChoice>()->hasBeenAnsweredIncorrectly);
 }
 
-TEST_F(ScrollingPage, AChoiceBesideATableIsNotToldToChooseOtherBoxes) {
-  OpenTask<CETable>("pick: Which are odd?\n  ?1 | 2 | ?3\nchoice: A? | 1 | 2");
+TEST_F(ScrollingPage, TasksBesideATableAreNotToldToChooseOtherBoxes) {
+  OpenTask<CETable>("pick: Which are odd?\n  ?1 | 2 | ?3\nchoice: A? | 1 | 2\ngap: A is __. | 1 | 2");
   Tap(Nth<CFTableCell>(1));
   Check();
   EXPECT_EQ(page->responseMessage->GetText(), Terms::messageConceptTableIncorrect());
+  Nth<CEDropdown>()->Grade();
+  EXPECT_NE(page->responseMessage->GetText(), Terms::messageConceptTableIncorrect());
   Answer(0, 1);
   EXPECT_TRUE(Nth<CLMultipleChoice>()->hasBeenAnsweredIncorrectly);
   EXPECT_NE(page->responseMessage->GetText(), Terms::messageConceptTableIncorrect());

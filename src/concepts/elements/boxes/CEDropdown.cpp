@@ -58,6 +58,7 @@ float CEDropdown::BoxWidth() const {
 // A long list in the middle of the screen has room neither below its box nor above it.
 void CEDropdown::ListOpened() {
   constexpr float margin = 8;
+  Page().HideResponse();  // it may lie over the sentence
   box->Show(BlankBox::Look::Selected);
   SceneObject& list = *dropdown->OpenList();
   const float under = margin - list.Corners()[0].y, over = list.Corners()[1].y + margin - Stage::Size().y;

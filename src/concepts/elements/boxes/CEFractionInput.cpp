@@ -154,10 +154,9 @@ void CEFractionInput::Update() {
 }
 
 void CEFractionInput::HandleKeyboardInput() {
-  for (char digit : PadKeys::Digits()) AppendDigit(digit);
+  for (char key : PadKeys::Digits("/")) key == '/' ? EndNumerator() : AppendDigit(key);
   if (Input::IsKeyDown(Key::Backspace)) selectedField->RemoveValue();
   else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
-  else if (Input::Typed().contains('/')) EndNumerator();
   else if (Input::IsKeyDown(Key::Down)) Select(*denominator);
   else if (Input::IsKeyDown(Key::Up)) Select(*numerator);
   else if (Input::IsKeyDown(Key::Left)) Select(*integer);

@@ -177,12 +177,16 @@ void FractionNumberPad::RightPressed() {
 
 // --- The keyboard
 
-std::string PadKeys::Digits() {
-  std::string digits = "1234567890";
-  std::erase_if(digits, [](char digit) {
+// A slow frame can bring several: their order counts, and each of two equal ones.
+std::string PadKeys::Digits(std::string_view signs) {
+  std::string pressed = "1234567890";
+  std::erase_if(pressed, [](char digit) {
     return !Input::IsKeyDown(Key(digit)) && !Input::IsKeyDown(Key(int(Key::Keypad0) + digit - '0'));
   });
-  return digits;
+  std::string typed = Input::Typed();  // also what a held key repeats
+  std::erase_if(typed, [&](char key) { return !pressed.contains(key) && !signs.contains(key); });
+  std::erase_if(pressed, [&](char digit) { return typed.contains(digit); });
+  return typed + pressed;
 }
 
 int PadKeys::TabOffset(double lastSelected) {

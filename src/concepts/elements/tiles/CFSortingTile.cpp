@@ -86,6 +86,9 @@ void CFSortingTile::MoveToStartingCategory() {
 
 void CFSortingTile::OnTap() {
   PrioritiseLayout();
+  // Who has chosen another tile means the box: little else of it can be seen once it has tiles.
+  const Ref<CFSortingTile> chosen = SortingLayout().ChosenTile();
+  if (IsSorted() && chosen && chosen != this) return SortingLayout().SortTile(*chosen, bottomIndex);
   if (locked) return PlayTTS();
   SetSelected(!selected);
   if (IsSorted()) SortingLayout().SortTile(*this, CLSorting::sortTileToNone);

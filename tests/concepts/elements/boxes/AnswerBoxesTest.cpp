@@ -215,6 +215,26 @@ TEST_F(AnswerBoxes, AFractionIsWrittenWithASlashAndTheNumberBlock) {
   EXPECT_TRUE(input->markedCorrect);
 }
 
+TEST_F(AnswerBoxes, WhatOneSlowFrameBringsIsWrittenAsItWasTyped) {
+  OpenLesson("your turn\nfraction: Write it. | 21/22\nnumber: 7 × 3 = __ | 21");
+  auto typeAtOnce = [&](const std::string& keys) {
+    for (char key : keys) {
+      Input::KeyPressed(Key(key));
+      Input::CharactersTyped({key});
+      Input::KeyReleased(Key(key));
+    }
+    app.Frame();
+    app.PressKey(Key::Return);
+    Rest();
+  };
+  Reach(Nth<CEFractionInput>()->numerator);
+  typeAtOnce("21/22");
+  EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
+  Reach(Nth<CETextInput>());
+  typeAtOnce("21");
+  EXPECT_TRUE(Nth<CETextInput>()->markedCorrect);
+}
+
 TEST_F(AnswerBoxes, EqualFractionsCountOnlyWhereTheyAreAllowed) {
   const struct {
     const char* task;

@@ -35,6 +35,15 @@ TEST_F(TileTasksTest, OrderingTilesSwapOrMakeWayAndStayOnceTicked) {
   for (int i = 0; i < 4; i++) EXPECT_EQ(tiles[i]->CurrentSocket(), i % 2 ? tiles[i]->startSocket : targets[i]) << i;
 }
 
+TEST_F(TileTasksTest, TheWordsAboutAnAnswerGoWhenATileIsTouched) {
+  auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3");
+  Drag(task.tiles[0], task.targetSockets[0]);
+  Check();
+  EXPECT_TRUE(page->responseArea->object->IsActive());
+  Tap(task.tiles[1]);
+  EXPECT_FALSE(page->responseArea->object->IsActive());
+}
+
 TEST_F(TileTasksTest, ATapThatSlidesALittleIsATap) {
   auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3");
   const auto& tiles = task.tiles;
@@ -118,6 +127,18 @@ TEST_F(TileTasksTest, ASortedTileThatGoesBackLeavesTheTaskIncomplete) {
   EXPECT_TRUE(tiles[2]->IsSorted()) << "it was ticked";
   Tap(tiles[1]);
   app.Picture("lesson-sorting");
+}
+
+TEST_F(TileTasksTest, AChosenTileGoesIntoTheBoxAlsoWhereAnotherTileIsTapped) {
+  auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run");
+  const auto& tiles = task.OptionTiles;
+  Drag(tiles[0], task.AnswerTiles[1]);
+  Tap(tiles[1]);
+  Tap(tiles[0]);
+  EXPECT_EQ(tiles[0]->bottomIndex, 1);
+  EXPECT_EQ(tiles[1]->bottomIndex, 1);
+  Tap(tiles[0]);
+  EXPECT_FALSE(tiles[0]->IsSorted()) << "without a chosen tile, it goes back";
 }
 
 TEST_F(TileTasksTest, AFullBoxRefusesEvenItsOwnTile) {
