@@ -104,12 +104,20 @@ Task<void> AppDelegate::DecideForStudent(bool isOverLimit) {
   if (!UserManager::student && !HasDocument()) co_await SignOut("None");
 }
 
+// The sign-up makes the account from these settings, and another child may have left its own there meanwhile.
+static void StoreAnswersOfGuest() {
+  StoredSettings::SetText("ChildFirstName", UserManager::student->first_name.value_or("Guest"));
+  const std::optional<std::string> born = CurrentStateManager::GetDateOfBirthString();
+  if (born) StoredSettings::SetText("ChildDateOfBirth", *born);
+}
+
 // Somebody who tries the app without an account.
 Task<void> AppDelegate::DecideForGuest() {
   if (UserManager::student) co_return;
   UserManager::student = StudentDAO::Instance->GetGuest();
   if (UserManager::student) {
     co_await CurrentStateManager::InitializeCurrentState();
+    StoreAnswersOfGuest();
     co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
     SceneParameters::LoadScene("MainMenu");
   } else {

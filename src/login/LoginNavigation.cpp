@@ -65,6 +65,7 @@ bool LoginNavigation::GoOnAsGuest() {
   const bool isWaiting = guest && (guest->HasDocument() || StoredSettings::GetText("loginState") == "signup");
   if (!isWaiting) return false;
   AppDelegate::Instance->NullCurrentUser();
+  SignUpManager::ForgetAnswers();  // of whoever was here since
   StoredSettings::SetText("loginState", "signup");
   AppDelegate::Instance->DecideForGuest();
   return true;

@@ -325,13 +325,15 @@ TEST_F(AccountTest, APupilIsOfferedNothingOfAnothersSignUp) {
   Open("english");
   StoredSettings::SetText("ParentFirstName", "Pat");
   StoredSettings::SetText("ChildDateOfBirth", "2015-05-15");
+  StoredSettings::SetText("ChildCurriculum", "esp");
   Tap("loginOrGetStartedView/loginButton");
   Tap("studentButton");
   TypeInto("studentLoginView/form/card/content/fields/username", "kim8");
   LogInAsStudent("plums");
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
-  for (const char* answer : {"ParentFirstName", "ChildDateOfBirth"}) EXPECT_FALSE(StoredSettings::Has(answer));
+  for (const char* answer : {"ParentFirstName", "ChildDateOfBirth", "ChildCurriculum"})
+    EXPECT_FALSE(StoredSettings::Has(answer)) << answer;
 }
 
 TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {

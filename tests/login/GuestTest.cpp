@@ -68,16 +68,26 @@ class InterruptedGuest : public LoginTest {
     Next();
     WaitForLoad();
     State::AddStars(5);
+    UserManager::student->first_name = "Ben";
+    State::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(MakeDateTime(2018, 5, 4)));
     app->PutAway();
     AppDelegate::Instance->ssoRequestType = ssoRequest;
     app->BringBack(link);
     WaitForLoad();
   }
   void GoOnFrom(const std::string& getStartedButton) {
+    // Another family signs up meanwhile.
+    StoredSettings::SetText("ChildFirstName", "Mia");
+    StoredSettings::SetText("ChildDateOfBirth", "2015-01-31");
+    StoredSettings::SetText("ParentFirstName", "Pat");
     Tap(getStartedButton);
     WaitForLoad();
     EXPECT_EQ(Scenes::Active(), "MainMenu");
     EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
+    // Its account will be made from these.
+    EXPECT_EQ(StoredSettings::GetText("ChildFirstName"), "Ben");
+    EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "2018-05-04");
+    EXPECT_FALSE(StoredSettings::Has("ParentFirstName"));
   }
 };
 

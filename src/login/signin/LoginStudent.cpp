@@ -156,7 +156,11 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
 // --- Signed in
 
 void LoginStudent::RememberSignIn(const Student& student, bool loggedInWithSso) {
-  if (StoredSettings::GetNumber("lastLoggedInUserID", -1) != student.id) SignUpManager::ForgetAnswers();
+  if (StoredSettings::GetNumber("lastLoggedInUserID", -1) != student.id) {
+    SignUpManager::ForgetAnswers();
+    // A new pupil has no curriculum yet, and would get what a guest has tried here, with its language.
+    StoredSettings::Delete("ChildCurriculum");
+  }
   StoredSettings::SetText("loginState", "student");
   StoredSettings::SetText("lastLoginType", "student");
   if (loggedInWithSso) {
