@@ -136,6 +136,9 @@ TEST_F(BadgePagesTest, ARepeatedBadgeShowsItsLatestDateAndHowOften) {
                                     " {'1': '2024-05-02 10:00:00', '2': '2023-12-24 10:00:00'}}"),
                               false);
   EXPECT_THAT(TextsOn(page->badgeModal->object), HasSubstr("2 May 2024|Times earned|2|"));
+  app->Wait(0.1);
+  EXPECT_FALSE(page->badgeModal->closeButton->object->BoxOnCanvas().Overlaps(
+      page->badgeModal->badgeStats->object->BoxOnCanvas()));
   app->PictureInAllShapes("badge-repeated");
 }
 

@@ -28,6 +28,7 @@ void BadgeModalRedesign::SetTheme() {
 void BadgeModalRedesign::ShowPopup(const Badge& badge, const Json& userBadgeInfo, bool showBadgeEarnedBanner) {
   SetTheme();
   headerBanner->object->SetActive(showBadgeEarnedBanner);
+  closeLine->SetActive(!showBadgeEarnedBanner);
   Util::LoadSpriteToImage(badge.key, badgeImage);
   Util::LoadSpriteToImage("badgeTrait" + FirstToUpper(badge.trait), traitImage);
   dateEarned->SetText(GetDateEarnedLocalized(badge, userBadgeInfo, "d MMM yyyy"));

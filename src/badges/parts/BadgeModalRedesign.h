@@ -12,6 +12,7 @@
 class BadgeModalRedesign : public Component {
  public:
   Ref<Button> closeButton;
+  Ref<SceneObject> closeLine;
   Ref<Image> headerBanner, badgeContainer, badgeImage, badgeStatsContainer, badgeStats, dateEarnedContainer,
       timesEarnedContainer, traitContainer, traitImage;
   Ref<Text> badgeName, badgeDescription, dateEarned, timesEarnedText, traitText;
@@ -29,8 +30,8 @@ class BadgeModalRedesign : public Component {
   static Color MainBorderColor();
   static Color TraitBorderColor();
 
-  FIELDS(closeButton, headerBanner, badgeContainer, badgeImage, badgeStatsContainer, badgeStats, dateEarnedContainer,
-         timesEarnedContainer, traitContainer, traitImage, badgeName, badgeDescription, dateEarned, timesEarnedText,
-         traitText)
+  FIELDS(closeButton, closeLine, headerBanner, badgeContainer, badgeImage, badgeStatsContainer, badgeStats,
+         dateEarnedContainer, timesEarnedContainer, traitContainer, traitImage, badgeName, badgeDescription, dateEarned,
+         timesEarnedText, traitText)
   ACTIONS(ClosePopup)
 };

@@ -16,13 +16,17 @@
 
 COMPONENT(BadgesSubheadings)
 
-static std::string SubHeadingLabel(const std::string& category) {
-  if (category == "myRobot") {
-    const std::string pet = CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHead");
-    if (pet.contains("Coach")) return Terms::labelMyCoach();
-    if (!pet.contains("RobotHead")) return Terms::labelMyPet();
-  }
-  return ILocalizationManager::GetTranslation("badgesHeading" + FirstToUpper(category));
+// The robot's page is also that of a child who has chosen a coach or a pet.
+static std::string WithOwnPet(const std::string& category) {
+  if (category != "myRobot") return category;
+  const std::string pet = CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHead");
+  return pet.contains("Coach") ? "myCoach" : pet.contains("RobotHead") ? "myRobot" : "myPet";
+}
+
+static std::string SubHeadingLabel(const std::string& shown) {
+  if (shown == "myCoach") return Terms::labelMyCoach();
+  if (shown == "myPet") return Terms::labelMyPet();
+  return ILocalizationManager::GetTranslation("badgesHeading" + FirstToUpper(shown));
 }
 
 void BadgesSubheadings::GenerateSubHeadings(const std::vector<std::string>& subHeadings,
@@ -31,8 +35,9 @@ void BadgesSubheadings::GenerateSubHeadings(const std::vector<std::string>& subH
   for (const std::string& category : subHeadings) {
     const Ref<SceneObject> heading = Duplicate(*subHeadingTemplate);
     heading->name = category;
-    heading->GetBelow<Text>(true)->SetText(SubHeadingLabel(category));
-    Util::LoadSpriteToImage("badgeCategories/" + category, heading->Find("icon")->Get<Image>());
+    const std::string shown = WithOwnPet(category);
+    heading->GetBelow<Text>(true)->SetText(SubHeadingLabel(shown));
+    Util::LoadSpriteToImage("badgeCategories/" + shown, heading->Find("icon")->Get<Image>());
     heading->Get<Button>()->onClick.Add(this, [=, this] {
       subHeadingOnClick.Call(category);
       LogPress(category);
