@@ -78,6 +78,11 @@ TEST_F(ExerciseRecording, CountsForYesterday) {
   SceneParameters::isYesterdaysWork = true;
   Record("xADay", Answers({0}));
   EXPECT_EQ(Work().at(0)["date"], Json("2026-03-09 00:00:00"));
+  // Who does one exercise a day stays a day behind. The games open all the same.
+  EXPECT_TRUE(State::QuestionsAnsweredAtLeastOnceToday());
+  EXPECT_TRUE(State::ExercisesCompletedTodayIncludeAnyOf({"xADay"}));
+  Clock::Skip(std::chrono::days(1));
+  EXPECT_FALSE(State::QuestionsAnsweredAtLeastOnceToday());
 }
 
 TEST_F(ExerciseRecording, ImprovesAnExerciseAfterMidnight) {
@@ -224,6 +229,7 @@ TEST_F(ExerciseRecording, CompletesASpellingAssignmentAtItsEnd) {
     RecordNew(exercise, Answers({0}));
     EXPECT_EQ(QuestionDAO::Instance->GetAssignmentsFromIds({1}).at(0).completed, completed) << exercise;
   }
+  EXPECT_EQ(Number("currentQuarterAddedExtras"), 1) << "questions alone are no part of another assignment";
 }
 
 // --- Times tables

@@ -1,6 +1,5 @@
 #include "learningzone/path/UpcomingExerciseModal.h"
 
-#include "core/colours/BrandColor.h"
 #include "engine/tasks/Waits.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
@@ -32,7 +31,7 @@ void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
     Ref<SceneObject> copy = Duplicate(*node, exerciseButtonLayout.Get());
     auto exercise = copy->Get<LZUpcomingExercise>();
     if (!exercise) continue;
-    exercise->SetBorderColour(BrandColor::GetExerciseColors(exercise->exercise).secondary);
+    if (exercise->fill) exercise->SetBorderColour(exercise->fill->GetColor());  // the whole button in one colour
     exercise->SetShadowEnabled(false);
     exercise->ShowTodaysLook(false);
     copy->GetBelow<Button>()->onClick.Add(this, [this] { ClosePopup(); });

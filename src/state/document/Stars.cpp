@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/values/Numbers.h"
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
@@ -108,15 +110,23 @@ bool CurrentStateManager::IsHealthyUsageExceeded() {
   return enabled && unlocked != Days::Today() && StarsEarnedToday() > Constants::dailyHealthyUsageStarLimit;
 }
 
+// After a missed day, the first exercise makes up for that one, and stands in yesterday's record.
+static std::vector<Json> ExercisesDoneToday() {
+  std::vector<Json> done;
+  for (auto& record : WorkDays::All()) {
+    const bool isTodays = WorkDays::TimeOf(record) == Days::TodayStart();
+    for (auto& exercise : record["exercises"].Items()) {
+      if (isTodays || WorkDays::TimeOf(exercise) / Days::length == Days::Today()) done.push_back(exercise);
+    }
+  }
+  return done;
+}
+
 bool CurrentStateManager::QuestionsAnsweredAtLeastOnceToday() {
   static const std::string assessment = std::to_string(WorkRecordManager::GetExerciseId("assessment"));
-  bool answered = false;
-  for (auto& record : WorkDays::All()) {
-    if (WorkDays::TimeOf(record) != Days::TodayStart()) continue;
-    answered = record.Get("points", 0) > 0;
-    for (auto& exercise : record["exercises"].Items()) answered |= exercise.Get("exerciseTypeId", "") == assessment;
-  }
-  return answered;
+  return StarsEarnedToday() > 0 || std::ranges::any_of(ExercisesDoneToday(), [](const Json& exercise) {
+           return exercise.Get("points", 0) > 0 || exercise.Get("exerciseTypeId", "") == assessment;
+         });
 }
 
 bool CurrentStateManager::ExercisesCompletedTodayIncludeAnyOf(const std::vector<std::string>& exerciseTypes) {
@@ -125,11 +135,7 @@ bool CurrentStateManager::ExercisesCompletedTodayIncludeAnyOf(const std::vector<
     auto found = WorkRecordManager::exerciseIds.find(key);
     if (found != WorkRecordManager::exerciseIds.end()) wanted.push_back(std::to_string(found->second));
   }
-  for (auto& record : WorkDays::All()) {
-    if (WorkDays::TimeOf(record) != Days::TodayStart()) continue;
-    for (auto& exercise : record["exercises"].Items()) {
-      if (StateValues::Contains(wanted, exercise.Get("exerciseTypeId", ""))) return true;
-    }
-  }
-  return false;
+  return std::ranges::any_of(ExercisesDoneToday(), [&](const Json& exercise) {
+    return StateValues::Contains(wanted, exercise.Get("exerciseTypeId", ""));
+  });
 }

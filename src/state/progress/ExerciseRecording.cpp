@@ -138,7 +138,7 @@ Badges CountAssignment(FinishedExercise& done) {
   if (done.key.contains("Test")) {
     State::SetJsonProperty(StateKeys::currentQuarterAddedExtras.In("spell"), 1);
     State::SetJsonProperty(StateKeys::currentAddedExtraId.In("spell"), 0);
-  } else {
+  } else if (done.key != ExerciseNames::addedExtraQuestionOnly) {  // it has no parts, and another may be halfway
     CountUp("currentQuarterAddedExtras", 5, 1, "spell");
   }
   return {};
