@@ -71,13 +71,14 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   return database;
 }
 
-// What was finished without a connection: the backend doesn't know yet, and would have the child do it again.
-void KeepFinishedAssignments(const fs::path& installed, Database& packaged) {
+// The next start may have no connection. What was finished without one, the backend doesn't know yet and would have the
+// child do again; and in spelling, an assignment that is gone loses the parts that are done.
+void KeepAssignments(const fs::path& installed, Database& packaged) {
   if (!Files::Exists(installed)) return;
-  Attempt("Keeping the finished assignments", false, [&] {
+  Attempt("Keeping the assignments", false, [&] {
     Database old(installed, Database::Mode::ReadOnly);
     packaged.CreateTable<AddedExtra>();
-    for (const AddedExtra& done : old.Rows<AddedExtra>("WHERE completed = 1")) packaged.InsertOrReplace(done);
+    for (const AddedExtra& assignment : old.Rows<AddedExtra>()) packaged.InsertOrReplace(assignment);
     return true;
   });
 }
@@ -164,7 +165,7 @@ bool InstallContent(const std::string& name) {
   fs::path file = WorkingFile(name), beside = file.string() + ".packaged";
   try {
     Copy(Assets::FileOf(Assets::Kind::Data, name), beside);
-    KeepFinishedAssignments(file, *OpenSound(beside));
+    KeepAssignments(file, *OpenSound(beside));
     DeleteJournals(file);
     Expect(Files::Move(beside, file));
     StoredSettings::Delete("lastQuestionDatabaseCheck");  // what was downloaded since is gone: today asks again

@@ -83,11 +83,10 @@ TEST_F(DatabasesAtStart, ContentFollowsTheVersionAndChildrenStay) {
   StartApp();
   EXPECT_FALSE(StoredSettings::Has("lastQuestionDatabaseCheck")) << "downloaded changes are asked for again";
   EXPECT_EQ(ContentVersion(), "7.9.0");
-  EXPECT_TRUE(Questions().GetAssignmentsFromIds({9}).empty());
   EXPECT_TRUE(Students().GetStudentFromId(5));
 }
 
-TEST_F(DatabasesAtStart, AnUpdateKeepsWhatWasFinishedOffline) {
+TEST_F(DatabasesAtStart, AnUpdateKeepsTheAssignmentsForAStartOffline) {
   PackageVersion("7.8.0");
   StartApp();
   Questions().InsertAssignments(
@@ -97,8 +96,8 @@ TEST_F(DatabasesAtStart, AnUpdateKeepsWhatWasFinishedOffline) {
   StartApp();
   EXPECT_EQ(ContentVersion(), "7.9.0");
   const auto kept = Questions().GetAssignmentsFromIds({8, 9});
-  ASSERT_EQ(kept.size(), 1u) << "the backend has the open ones";
-  EXPECT_EQ(kept[0].id, 9);
+  ASSERT_EQ(kept.size(), 2u);
+  for (const AddedExtra& assignment : kept) EXPECT_EQ(assignment.completed, assignment.id == 9) << assignment.id;
 }
 
 TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {

@@ -294,6 +294,17 @@ TEST_F(TimesTables, AreAllOpenedAfterTheLastOneAlsoWhenAGrownUpHadOpenedOne) {
   EXPECT_EQ(Table("1")["locked"], Json(true)) << "what a grown-up closes later stays closed";
 }
 
+// The choice of tables would open them only when the child comes there. Until then the challenge was refused.
+TEST_F(TimesTables, AreOpenedOnceThoseThatAGrownUpHasLeftAreMastered) {
+  AlmostAll();
+  Json tables = State::GetJsonProperty("timesTablesData", "tables").Copy();
+  tables["7"].Set("mastered", false);
+  State::SetJsonProperty("timesTablesData", tables, "tables");
+  Learn(20, 0);
+  EXPECT_EQ(Table("12")["mastered"], Json(true));
+  for (auto key : {"7", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << key;
+}
+
 TEST_F(TimesTables, AreNotMasteredWhenTheDatabaseGivesNoAnswer) {
   AlmostAll();
   QuestionDAO::Instance->database->DeleteAll<Question>();

@@ -100,7 +100,7 @@ void PreExerciseManager::Finish() {
 
 // The way out is beside the speaker, which young children tap all the time.
 void PreExerciseManager::ExitPressed() {
-  if (starsEarned == 0) return ReturnToLearningZone();
+  if (starsEarned == 0 || BuildSettings::Instance->previewExtrasBuild) return ReturnToLearningZone();
   confirmationPopup->ShowPopup(LeavingLesson({this, [this] { ReturnToLearningZone(); }}));
 }
 

@@ -40,13 +40,16 @@ static bool RecordLearnedTable(Json table, int answered, int correct, int questi
 }
 
 // Mastered tables are closed until the last one is mastered, too. Then all are open for practice, also when a grown-up
-// had opened one before.
-static void UnlockWhenAllAreMastered(Json tables, bool justMastered) {
+// had opened one before. Where a grown-up has closed the others, the last open one would leave nothing to play with.
+static void UnlockWhenNoneIsLeft(Json tables, bool justMastered) {
+  bool allMastered = true, allLocked = true;
   for (int i = 1; i <= 12; ++i) {
     Json table = tables[std::to_string(i)];
-    if (!table.IsObject() || !table.Get("mastered", true)) return;
-    if (!justMastered && !table.Get("locked", true)) return;
+    if (!table.IsObject()) return;
+    allMastered = allMastered && table.Get("mastered", true);
+    allLocked = allLocked && table.Get("locked", true);
   }
+  if (!allLocked && !(allMastered && justMastered)) return;
   for (int i = 1; i <= 12; ++i) tables[std::to_string(i)].Set("locked", false);
 }
 
@@ -90,7 +93,7 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
   if (!tables[key].IsObject()) tables.Set(key, NewTable());
   const bool justMastered =
       RecordLearnedTable(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
-  UnlockWhenAllAreMastered(tables, justMastered);
+  UnlockWhenNoneIsLeft(tables, justMastered);
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
   int mastered = UpdateTableRecords(tables);

@@ -129,9 +129,10 @@ void CETextInput::Update() {
 }
 
 void CETextInput::HandleKeyboardInput() {
-  for (char digit : PadKeys::Digits()) AppendValue({digit});
+  for (char key : PadKeys::Digits(".")) AppendValue(key == '.' ? DecimalSeparator() : std::string(1, key));
   if (Input::IsKeyDown(Key::Minus) || Input::IsKeyDown(Key::KeypadMinus)) AppendValue("-");
-  else if (Input::IsKeyDown(Key::Point) || Input::IsKeyDown(Key::KeypadPoint)) AppendValue(DecimalSeparator());
+  else if (Input::IsKeyDown(Key::Point) || Input::IsKeyDown(Key::KeypadPoint))
+    AppendValue(DecimalSeparator());  // the number block may type a comma; a second point changes nothing
   else if (Input::IsKeyDown(Key::Backspace)) {
     RemoveValue();
     if (!IsSelected()) SelectInput();  // a wrong number is gone, and the child types on

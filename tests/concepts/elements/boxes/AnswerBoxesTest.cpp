@@ -216,7 +216,7 @@ TEST_F(AnswerBoxes, AFractionIsWrittenWithASlashAndTheNumberBlock) {
 }
 
 TEST_F(AnswerBoxes, WhatOneSlowFrameBringsIsWrittenAsItWasTyped) {
-  OpenLesson("your turn\nfraction: Write it. | 21/22\nnumber: 7 × 3 = __ | 21");
+  OpenLesson("your turn\nfraction: Write it. | 21/22\nnumber: 7.1 × 3 = __ | 21.3");
   auto typeAtOnce = [&](const std::string& keys) {
     for (char key : keys) {
       Input::KeyPressed(Key(key));
@@ -231,7 +231,7 @@ TEST_F(AnswerBoxes, WhatOneSlowFrameBringsIsWrittenAsItWasTyped) {
   typeAtOnce("21/22");
   EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
   Reach(Nth<CETextInput>());
-  typeAtOnce("21");
+  typeAtOnce("21.3");
   EXPECT_TRUE(Nth<CETextInput>()->markedCorrect);
 }
 
