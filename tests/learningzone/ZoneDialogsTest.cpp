@@ -22,11 +22,7 @@ class ZoneDialogs : public ZoneFixture {
 
 TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
   SignInAfterPlacement();
-  StreakSaverManager::SetStreakSavers(1);
-  const int64_t lastDay = Days::Today() - 3;
-  CurrentStateManager::SetJsonProperty(
-      "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
-      "universal");
+  MissDaysWithASaver();
   Open();
   EXPECT_EQ(zone->streakSaverModal->title->GetText(), Terms::titleKelvraIsSavingYourStreak());
   Picture("streak-held");

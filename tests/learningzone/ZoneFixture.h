@@ -9,6 +9,7 @@
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "network/NetworkManager.h"
 #include "state/progress/Days.h"
+#include "state/progress/StreakSaverManager.h"
 #include "support/AppDriver.h"
 #include "support/backend/TestBackend.h"
 
@@ -27,6 +28,13 @@ class ZoneFixture : public SchedulingFixture {
     SceneParameters::sceneLoading = false;
   }
 
+  void MissDaysWithASaver() {
+    StreakSaverManager::SetStreakSavers(1);
+    const int64_t lastDay = Days::Today() - 3;
+    CurrentStateManager::SetJsonProperty(
+        "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
+        "universal");
+  }
   void Open(double seconds = 4) {
     nextScene.clear();
     SceneParameters::sceneLoading = false;

@@ -140,11 +140,7 @@ TEST_F(ZonePanels, AChallengeIsOfferedOnceAndWaitsForOtherNews) {
 TEST_F(ZonePanels, AChallengeWaitsForTheExerciseThatKeepsTheStreak) {
   Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
   SignInAfterPlacement();
-  StreakSaverManager::SetStreakSavers(1);
-  const int64_t lastDay = Days::Today() - 3;
-  CurrentStateManager::SetJsonProperty(
-      "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
-      "universal");
+  MissDaysWithASaver();
   Open();
   ASSERT_TRUE(zone->streakSaverModal->object->IsActive());
   zone->initialData->data.emplace();  // without any progress

@@ -251,6 +251,11 @@ class TimesTables : public ExerciseRecording {
     }
     State::SetJsonProperty("timesTablesData", tables, "tables");
   }
+  void Set(const char* table, const char* member, bool value) {
+    Json tables = State::GetJsonProperty("timesTablesData", "tables").Copy();
+    tables[table].Set(member, value);
+    State::SetJsonProperty("timesTablesData", tables, "tables");
+  }
   static Json Table(const char* key) { return State::GetJsonProperty("timesTablesData", "tables")[key]; }
   void Learn(int right, int wrong) {
     std::vector<int> grades(size_t(right), 0);
@@ -281,15 +286,11 @@ TEST_F(TimesTables, AreCelebratedAlsoAfterTheFirstExerciseOfADay) {
 
 TEST_F(TimesTables, AreAllOpenedAfterTheLastOneAlsoWhenAGrownUpHadOpenedOne) {
   AlmostAll();
-  Json tables = State::GetJsonProperty("timesTablesData", "tables").Copy();
-  tables["5"].Set("locked", false);
-  State::SetJsonProperty("timesTablesData", tables, "tables");
+  Set("5", "locked", false);
   Learn(20, 0);
   for (auto key : {"1", "5", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << key;
 
-  tables = State::GetJsonProperty("timesTablesData", "tables").Copy();
-  tables["1"].Set("locked", true);
-  State::SetJsonProperty("timesTablesData", tables, "tables");
+  Set("1", "locked", true);
   Learn(20, 0);
   EXPECT_EQ(Table("1")["locked"], Json(true)) << "what a grown-up closes later stays closed";
 }
@@ -297,9 +298,7 @@ TEST_F(TimesTables, AreAllOpenedAfterTheLastOneAlsoWhenAGrownUpHadOpenedOne) {
 // The choice of tables would open them only when the child comes there. Until then the challenge was refused.
 TEST_F(TimesTables, AreOpenedOnceThoseThatAGrownUpHasLeftAreMastered) {
   AlmostAll();
-  Json tables = State::GetJsonProperty("timesTablesData", "tables").Copy();
-  tables["7"].Set("mastered", false);
-  State::SetJsonProperty("timesTablesData", tables, "tables");
+  Set("7", "mastered", false);
   Learn(20, 0);
   EXPECT_EQ(Table("12")["mastered"], Json(true));
   for (auto key : {"7", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << key;
