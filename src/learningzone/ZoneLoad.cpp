@@ -1,4 +1,6 @@
 // Loading the learning zone, step by step.
+#include <algorithm>
+
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
 #include "core/Util.h"
@@ -161,7 +163,9 @@ Task<void> ILearningZone::CheckQuests() {
 static void StoreRewards(const auto& promised) {
   const auto known = RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList(StateKeys::rewards));
   std::vector<Reward> rewards;
+  int stillThere = 0;
   for (const auto& reward : promised) {
+    stillThere += int(std::ranges::count(known, reward.id, &Reward::id));
     rewards.push_back({.id = reward.id,
                        .text = reward.reward,
                        .starsRequired = reward.stars_required,
@@ -176,6 +180,9 @@ static void StoreRewards(const auto& promised) {
         rewards.back() = stored;
   }
   State::SetJsonProperty(StateKeys::rewards, rewards);
+  // What a grown-up puts in the place of an old one is news, too, though the child has seen as many before.
+  const int seen = State::GetJsonProperty(StateKeys::rewardNumber);
+  if (seen > stillThere) State::SetJsonProperty(StateKeys::rewardNumber, stillThere);
 }
 
 Task<void> ILearningZone::StoreRewardsAndTarget() {

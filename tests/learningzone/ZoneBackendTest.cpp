@@ -86,6 +86,13 @@ TEST_F(ZoneBackend, ARewardBoughtDuringTheLoadIsNotForSaleAgain) {
   EXPECT_EQ(Stored("rewards")[size_t(1)].Get("statusId", 0), 1);  // offered anew since
 }
 
+TEST_F(ZoneBackend, ARewardInThePlaceOfAnotherIsNews) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewardNumber":2,"rewards":[{"id":6},{"id":7}]})");
+  AnswerStartData(R"({"rewards":[{"id":7,"reward_status_id":1},{"id":8,"reward_status_id":1}]})");
+  OpenAndLoad();
+  EXPECT_EQ(Stored("rewardNumber").As(0), 1);
+}
+
 TEST_F(ZoneBackend, TheLateStartDataOfAnOlderLoadIsLeftAside) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   OpenAndLoad();

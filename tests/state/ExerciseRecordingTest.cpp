@@ -173,6 +173,7 @@ TEST_F(ExerciseRecording, MovesTheLearningAgeUp) {
   };
   EXPECT_EQ(ageAfter("6.5", 12), "6.75");
   EXPECT_EQ(ageAfter("6.5", 13), "7");
+  EXPECT_EQ(ageAfter("6.25", 13), "7") << "what was passed over, as a teacher had set it, must not come again";
   EXPECT_EQ(ageAfter("6.91", 14), "7AppCompletion") << "or the last lesson would come for ever";
   EXPECT_EQ(ageAfter("7.5", 14), "7.5AppCompletion");
   EXPECT_EQ(ageAfter("7", 14), "7AppCompletion");

@@ -13,9 +13,13 @@ Task<void> WorkRecordManager::AdvanceKelvraAge(int finishedConcept) {
   if (concepts.empty()) co_return;  // the database gave no answer
 
   auto age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
+  // Lessons before the finished one were passed over, as the child has just had them. They would come again later.
+  auto finished = std::ranges::find(concepts, finishedConcept, &Concept::id);
+  const Decimal reached = finished == concepts.end() ? age : finished->kelvra_age.value_or(age);
   std::optional<Decimal> next;
   for (auto& each : concepts) {
-    if (each.id == finishedConcept || !each.kelvra_age || *each.kelvra_age <= age) continue;
+    if (each.id == finishedConcept || !each.kelvra_age) continue;
+    if (*each.kelvra_age <= age || *each.kelvra_age < reached) continue;
     if (!next || *each.kelvra_age < *next) next = each.kelvra_age;
   }
   if (next) {
