@@ -154,6 +154,8 @@ TEST_F(FriendsTest, OfflineNobodyIsToldToHaveNoFriends) {
   app->PictureInAllShapes("friends-offline");
   Tap("SecretFilesButton");
   EXPECT_EQ(TextsOn(files->object), Terms::messageFeatureUnavailableOffline());
+  Tap("LeaderboardsButton");
+  EXPECT_EQ(app->Get<Leaderboards>("leaderboards")->messageText->GetText(), Terms::messageFeatureUnavailableOffline());
 }
 
 // --- Leaderboards

@@ -106,6 +106,7 @@ void ExerciseManager::AddExampleFrameTapResizeWalkthroughToQueue() {
     BeginLesson(*exampleResizer->object, 1.2f);
     exampleResizer->EnableInput(false, true);
     exampleDragger->EnableInput(false);
+    helpButton->onClick.Add(walkthrough.Get(), [this] { DropOpenLesson(); });  // or it would lie over the help
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleResizer->disc,
@@ -124,6 +125,7 @@ void ExerciseManager::AddExampleFrameDragWalkthroughToQueue() {
   auto begin = [this] {
     BeginLesson(*exampleDragger->object, 1.2f);
     exampleResizer->EnableInput(false, false);
+    helpButton->onClick.Add(walkthrough.Get(), [this] { DropOpenLesson(); });  // or it would lie over the help
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleDragger->disc,

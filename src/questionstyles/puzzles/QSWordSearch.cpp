@@ -46,6 +46,9 @@ void QSWordSearch::BuildTiles() {
     ListenToPointer(*tile->object, PointerKind::Down, this, [this, tile](const PointerEvent&) { Press(tile); });
     ListenToPointer(*tile->object, PointerKind::Up, this, [this](const PointerEvent&) { underFinger = {}; });
     ListenToPointer(*tile->middle, PointerKind::Enter, this, [this, tile](const PointerEvent&) { SlideOnto(tile); });
+    ListenToPointer(*tile->object, PointerKind::Enter, this, [this, tile](const PointerEvent&) {
+      if (LiesAhead(tile)) SlideOnto(tile);
+    });
     tiles.push_back(tile);
   }
 
@@ -100,6 +103,13 @@ void QSWordSearch::SlideOnto(const Tile& tile) {
   underFinger = tile;
   if (!isTaken(tile)) ActivateTileIfValid(tile);
   else if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) DeactivateLastTile();
+}
+
+bool QSWordSearch::LiesAhead(const Tile& tile) const {
+  if (activeTiles.size() < 2) return false;
+  const WordSearchBoard::Cell way = tile->cell - activeTiles.back()->cell;
+  const int steps = std::max(std::abs(way.row), std::abs(way.column));
+  return steps > 0 && (activeTiles[1]->cell - activeTiles[0]->cell) * steps == way;
 }
 
 // The second tile is any neighbour of the first, and all others go on in its direction.

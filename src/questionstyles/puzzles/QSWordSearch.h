@@ -16,7 +16,9 @@ class QSWordSearchTile : public Component {
  public:
   Ref<Text> tileLabel;
   Ref<Graphic> tileBackground;
-  Ref<SceneObject> middle;  // only this catches a sliding finger, or a slanting line would take in the neighbours
+  // Only this catches a sliding finger, or a slanting line would take in the neighbours. A line that has its direction
+  // goes on over the whole tile.
+  Ref<SceneObject> middle;
   WordSearchBoard::Cell cell;
 
   void ShowSelected(bool isSelected);
@@ -58,6 +60,7 @@ class QSWordSearch : public QuestionStyle {
   void ShowLetters();
   Task<void> FindAndRemoveBadWords();
   Tile TileAt(WordSearchBoard::Cell cell) const;
+  bool LiesAhead(const Tile& tile) const;  // in the direction of the line
 
   void Press(const Tile& tile);
   void SlideOnto(const Tile& tile);

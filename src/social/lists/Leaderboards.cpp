@@ -58,8 +58,9 @@ void Leaderboards::UpdateInfoSection(size_t tabIndex) {
   dataTypeIcon->SetPicture(table.isStreak ? streak : star);
   periodTypeIcon->SetPicture(table.isAllTime ? allTime : period);
   for (const Ref<Image>& icon : {dataTypeIcon, periodTypeIcon}) icon->SetColor(table.TabColor());
-  messageText->SetText(
-      Format(table.message(), {{"%p", Constants::productStrings.at(BuildSettings::Instance->productId)}}));
+  const std::string question =
+      Format(table.message(), {{"%p", Constants::productStrings.at(BuildSettings::Instance->productId)}});
+  messageText->SetText(FilterLeaderboardData().empty() ? Friends::WhyEmpty(question) : question);
 }
 
 void Leaderboards::UpdateColors(size_t tabIndex) {

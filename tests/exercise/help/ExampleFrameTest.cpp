@@ -172,6 +172,17 @@ TEST_F(ExampleFrameTest, ANewQuestionDropsTheOpenLessonUnmarked) {
   EXPECT_EQ(screen->questionIndex, 3);
 }
 
+TEST_F(ExampleFrameTest, HelpClosesTheOpenLessonAndItComesAgain) {
+  AllowLessons();
+  PlayWithExamples({true, true});
+  app.Wait(1);
+  ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
+  app.Tap("helpButton");
+  EXPECT_TRUE(screen->IsHelpMenuOpen());
+  EXPECT_EQ(Lesson(), "");
+  EXPECT_FALSE(Walkthrough::IsCompleted("exampleFrame"));
+}
+
 TEST_F(ExampleFrameTest, TheThirdSampleQuestionTeachesHelpOnce) {
   AllowLessons();
   for (bool isFirstTime : {true, false}) {

@@ -83,6 +83,15 @@ TEST(QSWordSearchTest, AQuickFingerLeavesNoLetterOut) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSWordSearchTest, ALineMaySlantALittle) {
+  StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
+  const Rect first = child.Find("h")->BoxOnCanvas(), last = child.Find("s")->BoxOnCanvas();
+  child.Drag(first.Centre(), last.Centre() - Vec2(0, (last.Top() - last.Bottom()) * 0.42f));
+  child.Tap("doneButton");
+  child.Wait(0.3);
+  EXPECT_TRUE(child.IsRight());
+}
+
 TEST(QSWordSearchTest, AFingerThatLeavesTheLineForAWhileLosesNoLetter) {
   StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
   const int row = child.Get<QSWordSearchTile>("h")->cell.row;
