@@ -48,6 +48,8 @@ Answer Service::Respond(const Request& request) {
     return AnswerOperation(*operation, request);
   } catch (const BadInput& fault) {
     return reject(400, fault.what());
+  } catch (const DatabaseError& error) {
+    return reject(503, error.what());  // a full disk, say: the app keeps the child's answers, and sends them again
   } catch (const std::exception& error) {
     return reject(500, error.what());
   }

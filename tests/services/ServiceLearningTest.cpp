@@ -76,6 +76,12 @@ TEST_F(ServiceLearning, AnAttemptIsStoredOnceAndAReportWithoutItsToken) {
   EXPECT_EQ(Rows("Report"), 2);
 }
 
+TEST_F(ServiceLearning, AnAttemptThatCannotBeStoredIsForLater) {
+  service->Change([](Database& store) { store.Execute("PRAGMA query_only = 1"); });
+  const std::string attempt = "{" + As(sam) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"}})";
+  EXPECT_EQ(service->Respond({.path = "/api/recordexerciseattempt", .body = attempt}).status, 503);
+}
+
 TEST_F(ServiceLearning, ReassessmentIsByProduct) {
   const std::string leave = R"(,"enter_reassessment":false,"assessment_uuid":null)";
   Data("setreassessment", As(sam) + R"(,"enter_reassessment":true,"assessment_uuid":"a-1")");

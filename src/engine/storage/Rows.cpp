@@ -126,7 +126,12 @@ Transaction::~Transaction() {
     database.Execute("ROLLBACK TO together");
     database.Execute("RELEASE together");
   } catch (const DatabaseError&) {
-    // After some failures, such as a full disk, the database has undone everything by itself.
+    // After some failures, such as a full disk, the database has undone everything by itself. While another program
+    // reads the file, the transaction stays open: all that is stored later would belong to it, and be lost.
+    try {
+      database.Execute("ROLLBACK");
+    } catch (const DatabaseError&) {
+    }
   }
 }
 

@@ -123,6 +123,23 @@ TEST_F(Rows, AListIsStoredWholeOrNotAtAll) {
   EXPECT_EQ(database.Query<int32_t>("SELECT id FROM Pupil ORDER BY id"), (std::vector<int32_t>{3, 9}));
 }
 
+TEST_F(Rows, WhatIsStoredAfterAnotherProgramWasInTheWayIsKept) {
+  database.CreateTable<RowsTestPupil>();
+  database.Query<int32_t>("PRAGMA busy_timeout = 1");
+  Database other(folder.path / "test.db");
+  {
+    Transaction reading(other);
+    other.Rows<RowsTestPupil>();
+    Transaction refused(database);
+    database.Insert(RowsTestPupil{.id = 1});
+    EXPECT_THROW(refused.Commit(), DatabaseError);
+  }
+  Transaction together(database);
+  database.Insert(RowsTestPupil{.id = 2});
+  together.Commit();
+  EXPECT_EQ(other.Query<int32_t>("SELECT id FROM Pupil"), std::vector<int32_t>{2});
+}
+
 TEST_F(Rows, AnOlderTableGainsColumnsAndKeepsItsRows) {
   database.Execute("CREATE TABLE Pupil (ID integer primary key, nickname varchar, old varchar)");
   database.Execute("INSERT INTO Pupil VALUES (?, ?, 'x')", 1, "Mo");
