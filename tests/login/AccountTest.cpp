@@ -410,6 +410,18 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAChildComesFromAnotherProductOffline
   EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
 }
 
+TEST_F(AccountTest, AFamilyKeepsItsTilesWhenTheOtherProductHasNotNoticedThatItIsOnline) {
+  GoOnline();
+  LogInAsPat();
+  CloseFor(std::chrono::minutes(5));
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  CloseFor(std::chrono::days(1));
+  Open("english");
+  EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+}
+
 TEST_F(AccountTest, AFamilyFindsItsTilesWhenTheOtherProductHasNotNoticedThatItIsOffline) {
   GoOnline();
   LogInAsPat();

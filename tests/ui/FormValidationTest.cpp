@@ -68,8 +68,10 @@ TEST_F(FormValidationTest, EmailAddresses) {
   EXPECT_EQ(backend->Received("checkusername").back().Get("type", 0), int(Constants::Parent));
   EXPECT_EQ(backend->Received("checkusername").size(), 5u);
 
-  backend->server.AnswerNext("POST", "/api/checkusername", {.body = "<html>"});
-  EXPECT_EQ(Email("sam@example.org"), Terms::messageSomethingWentWrongPleaseTryAgain());
+  for (const HttpAnswer& answer : {HttpAnswer{.body = "<html>"}, HttpAnswer{.status = 503}}) {
+    backend->server.AnswerNext("POST", "/api/checkusername", answer);
+    EXPECT_EQ(Email("sam@example.org"), Terms::messageSomethingWentWrongPleaseTryAgain()) << answer.status;
+  }
 }
 
 TEST_F(FormValidationTest, UserNames) {

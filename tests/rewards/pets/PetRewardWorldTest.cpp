@@ -200,6 +200,13 @@ TEST_F(PetRewardWorld, WhatIsUnknownOrOutOfSeasonStaysInTheDocument) {
   EXPECT_EQ(Stored("accessoryPositionOnScreen"), Json::Parse(places));
 }
 
+TEST_F(PetRewardWorld, ThingsOfAnOlderDocumentAreStillOwned) {
+  Begin(R"("pet": "PetCat", "points": 10, "accessoriesPurchased": ["football", "jukebox"])");
+  EXPECT_FALSE(Thing("Football")->lockedOverlay->IsActive());
+  Buy("TopHat");
+  EXPECT_EQ(Stored("accessoriesPurchased"), Json::Parse(R"({"football": true, "jukebox": true, "topHat": true})"));
+}
+
 TEST_F(PetRewardWorld, WhatLayBesideTheListHangsNotOverItInANarrowerWindow) {
   BeginWith("PetPenguin", {"headphones"},
             R"("accessoryPositionOnScreen": {"headphones": {"position": [0.1, 0.1], "rotation": 0}})");

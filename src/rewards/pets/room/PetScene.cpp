@@ -29,6 +29,16 @@ Json CopyOfObject(const std::string& key) {
   return stored.IsObject() ? stored.Copy() : Json::Object();
 }
 
+// Older documents hold a list of names. Read as no things at all, it would be lost with the next purchase.
+void TakeOverListOfThings() {
+  const Json stored = CurrentStateManager::GetJsonProperty(StateKeys::accessoriesPurchased);
+  if (!stored.IsList()) return;
+  Json things = Json::Object();
+  for (const Json& name : stored.Items())
+    if (name.IsText()) things.Set(name.As<std::string>(), true);
+  CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, things);
+}
+
 // Not a member: it runs on after the scene has gone.
 Task<void> UpdateBadges(bool ofPanda) {
   if (!ofPanda) co_await BadgeManager::UpdateBadgeProgress("ROBOTBUILDER");
@@ -69,6 +79,7 @@ void PetScene::LoadDocuments() {
 }
 
 void PetScene::SetUpScene() {
+  Pets::TakeOverListOfThings();
   if (!IsPandasHall()) WinterCalendar::RemoveWinterContentFromJsonIfRequired();
   LoadDocuments();
   CalculateScreenSize();
