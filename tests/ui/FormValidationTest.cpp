@@ -68,7 +68,7 @@ TEST_F(FormValidationTest, EmailAddresses) {
   EXPECT_EQ(backend->Received("checkusername").back().Get("type", 0), int(Constants::Parent));
   EXPECT_EQ(backend->Received("checkusername").size(), 5u);
 
-  for (const HttpAnswer& answer : {HttpAnswer{.body = "<html>"}, HttpAnswer{.status = 503}}) {
+  for (const HttpAnswer& answer : {HttpAnswer{.body = "<html>"}, HttpAnswer{.status = 500}}) {
     backend->server.AnswerNext("POST", "/api/checkusername", answer);
     EXPECT_EQ(Email("sam@example.org"), Terms::messageSomethingWentWrongPleaseTryAgain()) << answer.status;
   }

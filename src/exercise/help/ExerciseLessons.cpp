@@ -67,7 +67,7 @@ void ExerciseManager::EndLesson() {
   if (std::exchange(showingWalkthrough, false) && !IsHelpMenuOpen()) EnableAllKeypadsAndKeyboards();
 }
 
-// The child has answered beside it. It is not marked as seen, and comes again.
+// The child has answered beside it, or opened the help. It is not marked as seen, and comes again.
 void ExerciseManager::DropOpenLesson() {
   questionLessons.Stop();
   helpLesson.Stop();

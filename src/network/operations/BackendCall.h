@@ -32,7 +32,10 @@ Task<Reply> Receive(Task<NetworkManager::Response> answer) {
   if (!response.error) co_return Decode<Reply>(response.data);
   Reply failed;
   failed.message = response.data;
-  if constexpr (requires { failed.wasAnswered; }) failed.wasAnswered = response.wasAnswered;
+  if constexpr (requires { failed.wasAnswered; }) {
+    failed.wasAnswered = response.wasAnswered;
+    failed.hasReason = false;
+  }
   co_return failed;
 }
 

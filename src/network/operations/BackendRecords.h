@@ -23,6 +23,7 @@ struct BackendReply {
   std::string message;  // the backend's, or what kept it from answering
   Data data{};
   bool wasAnswered = true;  // false: the request may never have arrived
+  bool hasReason = true;    // false: the message only tells how the request failed, as "HTTP status 500"
   RECORD(error, message, data)
 };
 

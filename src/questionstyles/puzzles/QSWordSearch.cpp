@@ -46,9 +46,6 @@ void QSWordSearch::BuildTiles() {
     ListenToPointer(*tile->object, PointerKind::Down, this, [this, tile](const PointerEvent&) { Press(tile); });
     ListenToPointer(*tile->object, PointerKind::Up, this, [this](const PointerEvent&) { underFinger = {}; });
     ListenToPointer(*tile->middle, PointerKind::Enter, this, [this, tile](const PointerEvent&) { SlideOnto(tile); });
-    ListenToPointer(*tile->object, PointerKind::Enter, this, [this, tile](const PointerEvent&) {
-      if (LiesAhead(tile)) SlideOnto(tile);
-    });
     tiles.push_back(tile);
   }
 
@@ -105,11 +102,16 @@ void QSWordSearch::SlideOnto(const Tile& tile) {
   else if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) DeactivateLastTile();
 }
 
-bool QSWordSearch::LiesAhead(const Tile& tile) const {
-  if (activeTiles.size() < 2) return false;
-  const WordSearchBoard::Cell way = tile->cell - activeTiles.back()->cell;
-  const int steps = std::max(std::abs(way.row), std::abs(way.column));
-  return steps > 0 && (activeTiles[1]->cell - activeTiles[0]->cell) * steps == way;
+// Along the line the middles stay as they are: the next letter is not taken by a finger that goes a little too far.
+void QSWordSearch::WidenLine() {
+  WordSearchBoard::Cell first, step;
+  if (activeTiles.size() > 1) first = activeTiles[0]->cell, step = activeTiles[1]->cell - first;
+  for (const Tile& tile : tiles) {
+    Vec2 size = tileTemplate->middle->Size();
+    if (step.column == 0 && step.row != 0 && tile->cell.column == first.column) size.x = tile->object->Width();
+    if (step.row == 0 && step.column != 0 && tile->cell.row == first.row) size.y = tile->object->Height();
+    tile->middle->SetSize(size);
+  }
 }
 
 // The second tile is any neighbour of the first, and all others go on in its direction.
@@ -120,6 +122,7 @@ void QSWordSearch::ActivateTileIfValid(const Tile& tile) {
     if (activeTiles.size() > 1 && step != activeTiles[1]->cell - activeTiles[0]->cell) return;
   }
   activeTiles.push_back(tile);
+  WidenLine();
   tile->ShowSelected(true);
   resetButton->SetInteractable(true);
   if (activeTiles.size() > 1 || board.WordCells().size() == 1) doneButton->SetInteractable(true);
@@ -128,6 +131,7 @@ void QSWordSearch::ActivateTileIfValid(const Tile& tile) {
 void QSWordSearch::DeactivateLastTile() {
   activeTiles.back()->ShowSelected(false);
   activeTiles.pop_back();
+  WidenLine();
   if (!activeTiles.empty()) return;
   resetButton->SetInteractable(false);
   doneButton->SetInteractable(false);
@@ -135,6 +139,7 @@ void QSWordSearch::DeactivateLastTile() {
 
 void QSWordSearch::DeactivateTiles() {
   for (const Tile& tile : std::exchange(activeTiles, {})) tile->ShowSelected(false);
+  WidenLine();
   underFinger = {};
   resetButton->SetInteractable(false);
   doneButton->SetInteractable(false);

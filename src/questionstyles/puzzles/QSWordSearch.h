@@ -16,9 +16,7 @@ class QSWordSearchTile : public Component {
  public:
   Ref<Text> tileLabel;
   Ref<Graphic> tileBackground;
-  // Only this catches a sliding finger, or a slanting line would take in the neighbours. A line that has its direction
-  // goes on over the whole tile.
-  Ref<SceneObject> middle;
+  Ref<SceneObject> middle;  // only this catches a sliding finger, or a slanting line would take in the neighbours
   WordSearchBoard::Cell cell;
 
   void ShowSelected(bool isSelected);
@@ -60,7 +58,7 @@ class QSWordSearch : public QuestionStyle {
   void ShowLetters();
   Task<void> FindAndRemoveBadWords();
   Tile TileAt(WordSearchBoard::Cell cell) const;
-  bool LiesAhead(const Tile& tile) const;  // in the direction of the line
+  void WidenLine();  // a row or column that has been begun may be slid over at a slant
 
   void Press(const Tile& tile);
   void SlideOnto(const Tile& tile);

@@ -52,8 +52,8 @@ Task<FormValidationResponse> FormValidation::CheckAvailability(std::string name,
   auto reply = co_await OrError(NetworkManager::Instance->CheckUsername(name, type));
   if (reply.error) {
     if (!NetworkManager::Instance->internetIsAvailable) co_return Refused(Terms::messageNotConnectedToInternet());
-    const bool hasReason = reply.wasAnswered && !reply.message.empty();  // "HTTP status 503" tells a child nothing
-    co_return Refused(hasReason ? reply.message : Terms::messageSomethingWentWrongPleaseTryAgain());
+    const bool isForUser = reply.hasReason && !reply.message.empty();
+    co_return Refused(isForUser ? reply.message : Terms::messageSomethingWentWrongPleaseTryAgain());
   }
   if (reply.data && !reply.data->available) co_return Refused(takenMessage);
   co_return FormValidationResponse{true};

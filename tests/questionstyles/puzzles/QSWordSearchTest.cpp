@@ -92,6 +92,17 @@ TEST(QSWordSearchTest, ALineMaySlantALittle) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSWordSearchTest, AFingerThatGoesALittleTooFarTakesNoOtherLetter) {
+  for (int round = 0; round < 8; ++round) {
+    StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
+    const Vec2 first = child.Find("d")->BoxOnCanvas().Centre(), last = child.Find("g")->BoxOnCanvas().Centre();
+    child.Drag(first, last + (last - first) * 0.3f);  // just over the edge
+    child.Tap("doneButton");
+    child.Wait(0.3);
+    EXPECT_TRUE(child.IsRight());
+  }
+}
+
 TEST(QSWordSearchTest, AFingerThatLeavesTheLineForAWhileLosesNoLetter) {
   StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
   const int row = child.Get<QSWordSearchTile>("h")->cell.row;
