@@ -167,14 +167,6 @@ TEST_F(ScheduledExercises, TrickyQuestionsAreCountedInTheTitle) {
   }
 }
 
-TEST_F(ScheduledExercises, EachTrickyQuestionComesSomeDay) {
-  SignIn("maths", R"({"trickyQuestions":[1001001,1001002,1001003,1001004,1001005,1001006]})");
-  int days = 0;
-  while (++days < 100 && std::ranges::count(Ids(Schedule("trickyQuestions").questions), Id(1001, 6)) == 0) {
-  }
-  EXPECT_LT(days, 100) << "though no other one was solved";
-}
-
 TEST_F(ScheduledExercises, NewThisWeekPassesOverTheWeeksConcepts) {
   struct {
     const char *age, *topics;

@@ -61,8 +61,6 @@ Task<ScheduledExerciseData> TrickyQuestions(Learner learner) {
     exercise.title = Terms::exerciseIntroTrickyQuestionsTitleSingular();
   }
 
-  // Five that are too hard would keep all others away for ever.
-  if (count > most) Shuffle(found);
   // Questions of another country's concepts are left out.
   exercise.questions = ListQuery::Where(found, [&](const Question& question) {
     return std::ranges::count(learner.allConcepts, question.concept_id, &Concept::id) > 0;
