@@ -32,7 +32,7 @@ void QSMaze::LoadQuestion(const Question& question) {
 }
 
 // In any direction. The cells come row by row.
-static bool SpellsBadWord(const std::vector<std::string>& cells, int columns) {
+static bool SpellsAnyOf(const std::vector<std::string>& words, const std::vector<std::string>& cells, int columns) {
   static constexpr std::pair<int, int> steps[] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
   const int rows = int(cells.size()) / columns;
   std::string lines;
@@ -41,9 +41,7 @@ static bool SpellsBadWord(const std::vector<std::string>& cells, int columns) {
       for (int x = place % columns, y = place / columns; x >= 0 && x < columns && y >= 0 && y < rows;
            x += right, y += up)
         lines += cells[y * columns + x];
-  const std::string badWords = Culture::Neutral().Upper(Assets::LoadText("BadWords").text);
-  return ListQuery::Any(Chars::Split(badWords, Dictionaries::delimiter),
-                        [&](const std::string& word) { return !word.empty() && lines.contains(word); });
+  return ListQuery::Any(words, [&](const std::string& word) { return !word.empty() && lines.contains(word); });
 }
 
 void QSMazeSpell::LoadQuestion(const Question& question) {
@@ -58,8 +56,10 @@ void QSMazeSpell::LoadQuestion(const Question& question) {
     if (!word.contains(letter)) pool.emplace_back(1, letter);
 
   // On a straight path "glasses" holds one itself.
+  const auto badWords =
+      Chars::Split(Culture::Neutral().Upper(Assets::LoadText("BadWords").text), Dictionaries::delimiter);
   std::vector<std::string> cells;
-  for (int tries = 0; tries < 100 && (tries == 0 || SpellsBadWord(cells, columns)); ++tries) {
+  for (int tries = 0; tries < 100 && (tries == 0 || SpellsAnyOf(badWords, cells, columns)); ++tries) {
     correctPath.clear();
     for (int column = 0, row = 0; std::ssize(correctPath) < length;) {
       correctPath.push_back(row * columns + column + 1);

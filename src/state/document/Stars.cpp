@@ -114,9 +114,10 @@ bool CurrentStateManager::IsHealthyUsageExceeded() {
 static std::vector<Json> ExercisesDoneToday() {
   std::vector<Json> done;
   for (auto& record : WorkDays::All()) {
-    const bool isTodays = WorkDays::TimeOf(record) == Days::TodayStart();
+    const int64_t daysAgo = (Days::TodayStart() - WorkDays::TimeOf(record)) / Days::length;
+    if (daysAgo != 0 && daysAgo != 1) continue;
     for (auto& exercise : record["exercises"].Items()) {
-      if (isTodays || WorkDays::TimeOf(exercise) / Days::length == Days::Today()) done.push_back(exercise);
+      if (daysAgo == 0 || WorkDays::TimeOf(exercise) / Days::length == Days::Today()) done.push_back(exercise);
     }
   }
   return done;
