@@ -33,6 +33,12 @@ class AccountTest : public LoginTest {
     Tap("parentLoginView/form/goButton");
     app->Wait(3);
   }
+  void ExpectTilesTomorrow() {
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+    CloseFor(std::chrono::days(1));
+    Open("english");
+    EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  }
   // So the family of Pat has as many children as before.
   void ReplaceSamByZoeElsewhere() {
     NetworkManager::Instance->RegisterHomeStudent(201, "token-201", Constants::ENGLISH, "Zoe", "2018-05-01");
@@ -404,10 +410,7 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAChildComesFromAnotherProductOffline
   Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
   Tap("Login/choiceModal/modal/buttons/primaryButton");
   WaitForLoad();
-  ASSERT_EQ(Scenes::Active(), "MainMenu");
-  CloseFor(std::chrono::days(1));
-  Open("english");
-  EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  ExpectTilesTomorrow();
 }
 
 TEST_F(AccountTest, AFamilyKeepsItsTilesWhenTheOtherProductHasNotNoticedThatItIsOnline) {
@@ -416,10 +419,7 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenTheOtherProductHasNotNoticedThatItIs
   CloseFor(std::chrono::minutes(5));
   Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
   WaitForLoad();
-  ASSERT_EQ(Scenes::Active(), "MainMenu");
-  CloseFor(std::chrono::days(1));
-  Open("english");
-  EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  ExpectTilesTomorrow();
 }
 
 TEST_F(AccountTest, AFamilyFindsItsTilesWhenTheOtherProductHasNotNoticedThatItIsOffline) {
