@@ -1,5 +1,6 @@
 // A child's work: its document, its attempts, and what the learning zone asks for when it opens.
 #include <algorithm>
+#include <utility>
 
 #include "engine/storage/Files.h"
 #include "engine/values/JsonRecords.h"
@@ -9,19 +10,21 @@ namespace Services {
 
 // --- The document
 
-// As the app decides it when it merges two copies.
-static bool IsAhead(const Json& section, const Json& other) {
-  auto progress = [](const Json& of) {
-    return std::pair(of.Get<int64_t>("totalStarsEarned", 0), of.Get<int64_t>("saveTimestampUnix", 0));
-  };
-  return progress(section) > progress(other);
+// The stars earned, and how many of them are spent. Neither ever goes down.
+static std::pair<int64_t, int64_t> Progress(const Json& section) {
+  const int64_t earned = section.Get<int64_t>("totalStarsEarned", 0);
+  return {earned, std::max<int64_t>(0, earned - section.Get<int64_t>("points", earned))};
 }
 
-// The app was left open at home, or had no network: meanwhile the child has earned more on another device. What this
-// one knows alone comes along when it merges the two, at its next sign-in.
-static bool IsOutdated(const Json& section, const Json& kept) {
-  return section.Get<int64_t>("totalStarsEarned", 0) < kept.Get<int64_t>("totalStarsEarned", 0);
+// As the app decides it when it merges two copies.
+static bool IsAhead(const Json& section, const Json& other) {
+  auto withTime = [](const Json& of) { return std::pair(Progress(of), of.Get<int64_t>("saveTimestampUnix", 0)); };
+  return withTime(section) > withTime(other);
 }
+
+// The app was left open at home, or had no network: meanwhile the child has earned or spent more on another device.
+// What this one knows alone comes along when it merges the two, at its next sign-in.
+static bool IsOutdated(const Json& section, const Json& kept) { return Progress(section) < Progress(kept); }
 
 // How far a streak has come: its last day, and its length. A clock that was ahead may have left a day to come.
 static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {

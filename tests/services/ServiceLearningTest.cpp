@@ -44,6 +44,13 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoWorkOfOthers) {
   }
 }
 
+// The child has bought something on a tablet, and then the laptop wakes up.
+TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNoPurchase) {
+  Save(sam, maths, R"({"maths":{"totalStarsEarned":40,"points":10,"saveTimestampUnix":5}})");
+  Save(sam, maths, R"({"maths":{"totalStarsEarned":40,"points":40,"saveTimestampUnix":9}})");
+  EXPECT_EQ(Json::Parse(SignIn("sam7", "apples").Get("json", ""))["maths"].Get("points", 0), 10);
+}
+
 // Maths was left open, and saves when the laptop is shut down.
 TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNeitherTheStreakOfItsTwinNorTheCurriculum) {
   constexpr int tables = 3;

@@ -201,6 +201,17 @@ TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {
   EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(same, {}).second);
 }
 
+TEST_F(WorkRecords, GoWithThePurchasesAlsoWhenTheOtherCopyWasSavedLater) {
+  Json bought = Document({}, 100, 1), leftOpen = Document({}, 100, 2);
+  bought["maths"].Set("points", 60);
+  leftOpen["maths"].Set("points", 100);
+  for (auto& [device, server] : {std::pair(bought, leftOpen), std::pair(leftOpen, bought)}) {
+    const Json merged =
+        CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device.Copy(), server).first;
+    EXPECT_EQ(merged["maths"].Get("points", 0), 60);
+  }
+}
+
 // Maths and english were used on one tablet without a network. English brought more stars, but knows no new savers.
 TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
   const int today = int(Days::Today());

@@ -1,5 +1,8 @@
 #include "state/document/CurrentStateChecker.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "state/document/StateKeys.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/WorkRecordManager.h"
@@ -37,9 +40,13 @@ struct CombinedStreaks {
   }
 };
 
+// With as many stars, the copy that has spent more of them is ahead: a laptop saves once more when it wakes up, even if
+// the child has bought something on a tablet meanwhile.
 bool IsServerAhead(const Json& device, const Json& server) {
   auto progress = [](const Json& section) {
-    return std::pair(section.Get<int64_t>("totalStarsEarned", 0), section.Get<int64_t>("saveTimestampUnix", 0));
+    const int64_t earned = section.Get<int64_t>("totalStarsEarned", 0);
+    const int64_t spent = std::max<int64_t>(0, earned - section.Get<int64_t>("points", earned));
+    return std::tuple(earned, spent, section.Get<int64_t>("saveTimestampUnix", 0));
   };
   return progress(server) > progress(device);
 }
