@@ -12,6 +12,8 @@
 #include "engine/ui/Layout.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
+#include "games/sums/NumberGameIntro.h"
+#include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(CrosswordWords)
@@ -141,6 +143,17 @@ Routine Crossword::EndGame() {
   crosswordView->Hide(false);
   resultsView->Show();
   crosswordResults->StartFireworks();
+}
+
+// Minutes of work would be gone with one tap.
+void Crossword::AskToQuit() {
+  auto isPlaced = [](const Ref<CrosswordTile>& tile) { return bool(tile->currentBoardSpace); };
+  if (!interactionEnabled || std::ranges::none_of(Tiles, isPlaced)) {
+    Quit();
+    return;
+  }
+  NumberGames::AskToStop(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
+                         {this, [this] { Quit(); }}, {});
 }
 
 Task<void> Crossword::Quit() {

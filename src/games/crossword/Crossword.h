@@ -11,6 +11,7 @@
 #include "games/crossword/CrosswordResults.h"
 #include "games/crossword/CrosswordTile.h"
 #include "games/shared/GameVisit.h"
+#include "ui/dialogs/ChoiceModal.h"
 
 class CrosswordWords : public Component {
  public:
@@ -33,6 +34,7 @@ class Crossword : public Component {
   Ref<CrosswordResults> crosswordResults;
   Ref<Emitter> smoke;
   Ref<AudioSource> poofSound, hintSound, solvedSound;
+  Ref<ChoiceModal> quitModal;
 
   CrosswordPuzzle puzzle;
   std::vector<Ref<CrosswordBoardSpace>> board;  // row by row
@@ -46,6 +48,7 @@ class Crossword : public Component {
   void Poof(Vec2 canvasPosition);
   void HintButtonOnClick(Ref<SceneObject> hintButton);
   void BuyHint();
+  void AskToQuit();
   Task<void> Quit();
   Ref<CrosswordBoardSpace> SpaceAt(wordgames::Cell cell) const;
 
@@ -54,8 +57,8 @@ class Crossword : public Component {
 
   FIELDS(crosswordWords, introView, crosswordView, resultsView, boardSpaceTemplate, tileTemplate, cluesAcross,
          cluesDown, buyAHintPopup, cannotUseHintPopup, boardLayoutGroup, tilesLayoutGroup, clueTextTemplate, starsText,
-         hintButtons, crosswordResults, smoke, poofSound, hintSound, solvedSound, notYetPlate)
-  ACTIONS(SetUpGame, HintButtonOnClick, BuyHint, Quit)
+         hintButtons, crosswordResults, smoke, poofSound, hintSound, solvedSound, notYetPlate, quitModal)
+  ACTIONS(SetUpGame, HintButtonOnClick, BuyHint, AskToQuit, Quit)
 
  private:
   GameVisit visit;

@@ -106,3 +106,18 @@ TEST_F(CrosswordTest, AFullBoardWithAMistakeSaysSo) {
   app->Wait(1);
   EXPECT_FALSE(game->notYetPlate->IsActive());
 }
+
+TEST_F(CrosswordTest, AsksBeforeHalfAPuzzleIsThrownAway) {
+  game = Enter<Crossword>("english", "crossword");
+  Tap("playButton");
+  const auto word = game->puzzle.WordsAndLocations.front();
+  Fill(word);
+  Tap("quitButton");
+  Keep("crossword-quit");
+  Choose("quitModal", "secondaryButton");
+  app->Wait(1);
+  EXPECT_TRUE(game->SpaceAt(word.CellOf(0))->currentCrosswordTile);
+  Tap("quitButton");
+  Choose("quitModal", "primaryButton");
+  ExpectBackInGames();
+}
