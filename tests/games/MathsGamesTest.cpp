@@ -2,6 +2,7 @@
 #include "games/donkey/HungryDonkey.h"
 #include "games/explosion/ExplosionGame.h"
 #include "games/monkey/MonkeyMania.h"
+#include "localisation/ILocalizationManager.h"
 #include "state/progress/Days.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/WorkDays.h"
@@ -218,4 +219,17 @@ TEST_F(MathsGames, DonkeyIsPlayedThrough) {
   ExpectStars(5);
   EXPECT_EQ(State::GetJsonProperty("starsEarnedHungryDonkey", "maths", 0), 5);
   EXPECT_EQ(State::GetJsonProperty("currentLevelHungryDonkey", "maths", 0), 2);
+}
+
+// As long as its words have no translation. Who plays this can't read them yet.
+TEST_F(MathsGames, DonkeyAsksAloudInWalesToo) {
+  Arrive("maths", 5);
+  State::SetJsonProperty(StateKeys::countryCode, "wal");
+  ILocalizationManager::SetLocaleForCurrentUserAsync();
+  OpenGame("hungryDonkey");
+  Tap("startButton");
+  const Ref<HungryDonkey> game = The<HungryDonkey>();
+  const Ref<AudioSource> number = game->numbers.at(game->targetCarrots - 1);
+  for (int i = 0; i < 30 && !number->IsPlaying(); ++i) app->Wait(0.1);
+  EXPECT_TRUE(number->IsPlaying());
 }

@@ -12,8 +12,9 @@ static std::string ReadLocale(const std::string& locale) {
 }
 
 std::optional<std::string> ReadTextsFolder(const std::string& asset) {
-  std::string name = asset.substr(asset.find('/') + 1);
-  return name == "locales" ? ReadLocale(name) : ReadLocale("en-GB") + "\n" + ReadLocale(name);
+  const std::string name = asset.substr(asset.find('/') + 1), texts = ReadLocale(name);
+  if (name == "locales") return texts;
+  return ReadLocale("en-GB") + "\n" + (texts.empty() ? "cultureOfTexts = en-GB" : texts);
 }
 
 void UseEnglishTexts() {

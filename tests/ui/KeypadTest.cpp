@@ -84,10 +84,12 @@ TEST(KeypadStartTest, ReturnPressesTheDoneButtonOfTheScreenWhileThatIsOn) {
   EXPECT_EQ(pressed, 1);
 }
 
-TEST(KeypadStartTest, TheDecimalSignIsThatOfTheLanguage) {
-  {
+TEST(KeypadStartTest, TheDecimalSignIsThatOfTheTexts) {
+  for (const auto& [culture, shown] : {std::pair("es-ES", "3,5"), {"en-GB", "3.5"}}) {
     AppDriver app;
-    ILocalizationManager::SetSource(ReadTextsFolder);
+    ILocalizationManager::SetSource([culture](const std::string& asset) {
+      return ReadTextsFolder(asset).value() + (asset == "locales" ? "" : std::string("\ncultureOfTexts = ") + culture);
+    });
     ILocalizationManager::SetDeviceLocale("es-ES");
     ILocalizationManager::InitializeAsync();
     ASSERT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
@@ -98,7 +100,7 @@ TEST(KeypadStartTest, TheDecimalSignIsThatOfTheLanguage) {
     app.Tap("3");
     app.Tap("Point");
     app.Type("5,.");
-    EXPECT_EQ(typed->GetText(), "3,5");
+    EXPECT_EQ(typed->GetText(), shown);
   }
   UseEnglishTexts();
 }

@@ -53,7 +53,8 @@ void HungryDonkey::GenerateQuestion() {
   troughCarrots = 0;
   troughLabel->SetText(Terms::feedMe());
   SetQuestionText();
-  if (ILocalizationManager::CurrentLanguage().contains("en")) SpeakRequest();
+  // The clips are English, as are the texts of a country without a translation.
+  if (ILocalizationManager::CurrentCulture().Code().contains("en")) SpeakRequest();
   PlantBunches();
 }
 

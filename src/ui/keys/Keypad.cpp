@@ -11,10 +11,7 @@
 COMPONENT(Keypad)
 
 bool Keypad::OtherLocale() {
-  if (!otherLocale) {
-    std::string locale = ILocalizationManager::CurrentLanguage();
-    otherLocale = locale.starts_with("es") || locale.starts_with("pt");
-  }
+  if (!otherLocale) otherLocale = ILocalizationManager::CurrentCulture().DecimalSeparator() == ",";
   return *otherLocale;
 }
 

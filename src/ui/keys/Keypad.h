@@ -28,7 +28,7 @@ class Keypad : public Component {
   bool keypadEnabled = true;                               // off: no real keys
   int maxTextLength = 15;
 
-  // The decimal sign is a comma.
+  // The decimal sign is a comma, as in the texts. Without a translation, Spain reads "0.3" and types it.
   bool OtherLocale();
   const std::vector<Ref<Button>>& Buttons() const { return buttons; }
   Ref<Button> GetButton(const std::string& name) const;
