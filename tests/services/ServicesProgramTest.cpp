@@ -86,3 +86,13 @@ TEST_F(ServicesProgram, RunForgetsTheQuestionsOnlyWhenTheyHaveChangedAndNoAppIsO
     exec 6<&-; start)"),
             "gone kept kept gone ");
 }
+
+// Without addresses and keys no app would ever open again.
+TEST_F(ServicesProgram, RunMakesAnEmptyDeploymentAnewAndKeepsTheKeysOfAWholeOne) {
+  EXPECT_EQ(Shell(R"(set -euo pipefail
+    export XDG_CONFIG_HOME=$XDG_DATA_HOME; mkdir "$XDG_CONFIG_HOME/kelvra"
+    file=$XDG_CONFIG_HOME/kelvra/deployment.json
+    touch "$file"; make_deployment; grep -c encryptionKey "$file"
+    cp "$file" "$file.before"; make_deployment; cmp "$file" "$file.before")"),
+            "1\n");
+}

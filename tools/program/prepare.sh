@@ -32,7 +32,7 @@ forget_old_questions() {
 # were stored earlier cannot be read again. DEPLOYMENT_KEYS="KEY VECTOR" gives a fixed pair, for tests.
 make_deployment() {
   local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=127.0.0.1:9 key vector name
-  [ -f "$file" ] && return
+  [ -s "$file" ] && return  # a power cut may have left an empty one
   read -r key vector <<<"${DEPLOYMENT_KEYS:-$(random_digits 16) $(random_digits 8)}"
   mkdir -p "$(dirname "$file")"
   (
@@ -57,6 +57,7 @@ make_deployment() {
       echo "}"
     } >"$file.new"
   )
+  sync "$file.new" || true
   mv "$file.new" "$file"
 }
 

@@ -1,6 +1,7 @@
 #include "engine/scenes/Platform.h"
 
 #include <SDL.h>
+#include <fcntl.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/utsname.h>
@@ -36,6 +37,20 @@ std::string SystemName() {
   utsname names;
   return uname(&names) == 0 ? std::string(names.sysname) + " " + names.release : "unknown";
 }
+
+// A browser that is started here stays open for days, and keeps what it inherits: such as the lock by which the local
+// services know that an app is open.
+struct NoFilesForPrograms {
+  std::vector<int> files;
+  NoFilesForPrograms() {
+    for (int file = 3; file < 256; ++file)
+      if (fcntl(file, F_GETFD) == 0 && fcntl(file, F_SETFD, FD_CLOEXEC) == 0) files.push_back(file);
+  }
+  NoFilesForPrograms(const NoFilesForPrograms&) = delete;
+  ~NoFilesForPrograms() {
+    for (int file : files) fcntl(file, F_SETFD, 0);
+  }
+};
 }  // namespace
 
 Platform::Device& Platform::ThisDevice() {
@@ -59,6 +74,7 @@ void Platform::ForgetReachability() { givenReachability.reset(); }
 
 bool Platform::OpenAddress(const std::string& address) {
   lastOpenedAddress = address;
+  const NoFilesForPrograms whileItStarts;
   return !opensAddresses || SDL_OpenURL(address.c_str()) == 0;
 }
 void Platform::SetOpensAddresses(bool on) { opensAddresses = on; }

@@ -1,6 +1,8 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -9,6 +11,7 @@
 #include "engine/scenes/Application.h"
 #include "engine/scenes/Platform.h"
 #include "engine/scenes/Siblings.h"
+#include "engine/storage/Files.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Clock.h"
 #include "engine/web/WebRequest.h"
@@ -123,4 +126,26 @@ TEST(WindowEvents, TheCanvasIsNeverNarrowerThanTheScreensAreDrawnFor) {
     EXPECT_NEAR(Stage::Size().x, 1453, 1) << width;
     EXPECT_NEAR(Stage::Size().y, 1453.f * height / width, 1) << width;
   }
+}
+
+// The local services run as long as somebody holds their lock. Another app of the family shall, a browser shall not.
+TEST(WindowEvents, ABrowserInheritsNoOpenFile) {
+  const TemporaryFolder folder;
+  const std::filesystem::path program = folder.path / "xdg-open", list = folder.path / "list";
+  ASSERT_TRUE(
+      Files::Write(program, "#!/bin/sh\ncd " + folder.path.string() + "; ls -l /proc/$$/fd >new; mv new list\n"));
+  std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (folder.path.string() + ":" + path).c_str(), 1);
+  const int lock = open((folder.path / "in-use").c_str(), O_RDWR | O_CREAT, 0600);
+
+  Platform::SetOpensAddresses(true);
+  EXPECT_TRUE(Platform::OpenAddress("https://example.org"));
+  for (int i = 0; i < 500 && !Files::Exists(list); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_EQ(Files::Read(list).value_or("in-use").find("in-use"), std::string::npos);
+  EXPECT_EQ(fcntl(lock, F_GETFD), 0);
+
+  Platform::SetOpensAddresses(false);
+  setenv("PATH", path.c_str(), 1);
+  close(lock);
 }
