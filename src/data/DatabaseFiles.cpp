@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/Constants.h"
 #include "data/Attempt.h"
 #include "data/records/AddedExtra.h"
 #include "data/records/Country.h"
@@ -72,13 +73,23 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
 }
 
 // The next start may have no connection. What was finished without one, the backend doesn't know yet and would have the
-// child do again; and in spelling, an assignment that is gone loses the parts that are done.
+// child do again; and in spelling, an assignment that is gone loses the parts that are done. The lists that grown-ups
+// have written themselves are in no package.
 void KeepAssignments(const fs::path& installed, Database& packaged) {
   if (!Files::Exists(installed)) return;
   Attempt("Keeping the assignments", false, [&] {
     Database old(installed, Database::Mode::ReadOnly);
     packaged.CreateTable<AddedExtra>();
     for (const AddedExtra& assignment : old.Rows<AddedExtra>()) packaged.InsertOrReplace(assignment);
+
+    Transaction together(packaged);
+    packaged.CreateTable<Concept>();
+    packaged.CreateTable<Question>();
+    for (const Concept& list : old.Rows<Concept>("WHERE type_id = ?", Constants::Custom)) {
+      packaged.InsertOrReplace(list);
+      for (const Question& word : old.Rows<Question>("WHERE concept_id = ?", list.id)) packaged.InsertOrReplace(word);
+    }
+    together.Commit();
     return true;
   });
 }

@@ -90,7 +90,10 @@ TEST_F(DatabasesAtStart, AnUpdateKeepsTheAssignmentsForAStartOffline) {
   PackageVersion("7.8.0");
   StartApp();
   Questions().InsertAssignments(
-      {{.id = 8, .concept_id = 1, .user_id = 5}, {.id = 9, .concept_id = 1, .user_id = 5, .completed = 1}});
+      {{.id = 8, .concept_id = 700, .user_id = 5}, {.id = 9, .concept_id = 1, .user_id = 5, .completed = 1}});
+  Questions().InsertOrUpdateQuestionsAndConcepts(
+      {{.id = 7001, .concept_id = 700, .question_number = 1, .question = "receive"}},
+      {{.id = 700, .title = "Week 3", .type_id = Constants::Custom}});
   CloseApp();
   PackageVersion("7.9.0");
   StartApp();
@@ -98,6 +101,9 @@ TEST_F(DatabasesAtStart, AnUpdateKeepsTheAssignmentsForAStartOffline) {
   const auto kept = Questions().GetAssignmentsFromIds({8, 9});
   ASSERT_EQ(kept.size(), 2u);
   for (const AddedExtra& assignment : kept) EXPECT_EQ(assignment.completed, assignment.id == 9) << assignment.id;
+  const auto lists = Now(Questions().GetAssignments(5, Constants::Custom));
+  ASSERT_EQ(lists.size(), 1u) << "a teacher's own list is in no package";
+  EXPECT_EQ(lists[0].concept_->questions.size(), 1u);
 }
 
 TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
