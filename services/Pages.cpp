@@ -20,6 +20,8 @@ up with. It asks for four digits.</p>
 <pre>./run --pin EMAIL</pre>
 <p>If Kelvra is installed:</p>
 <pre>kelvramaths --pin EMAIL</pre>
+<h2>A forgotten password</h2>
+<p>Type the same with <code>--password</code> in place of <code>--pin</code>. It asks for the new password.</p>
 </body>
 </html>
 )";

@@ -1,5 +1,6 @@
 #include "services/Service.h"
 
+#include "engine/values/Pattern.h"
 #include "services/Operations.h"
 #include "services/Pages.h"
 
@@ -81,11 +82,22 @@ void Service::Change(const std::function<void(Database&)>& work) {
 
 std::expected<void, std::string> Service::SetPin(const std::string& email, const std::string& pin) {
   if (!IsPin(pin)) return std::unexpected("A PIN has four digits.");
-  const std::string hash = HashSecret(pin, options.hashCost);
+  return StoreSecret("pin", email, pin);
+}
+
+std::expected<void, std::string> Service::SetPassword(const std::string& email, const std::string& password) {
+  static const Pattern good("^(?=.*\\p{Lu})(?=.*\\p{Nd}).{8,}$");  // the app's sign-up takes no other
+  if (!good.Matches(password)) return std::unexpected("Use 8 or more characters, a capital and a number.");
+  return StoreSecret("password", email, password);
+}
+
+std::expected<void, std::string> Service::StoreSecret(const std::string& column, const std::string& email,
+                                                      const std::string& secret) {
+  const std::string hash = HashSecret(secret, options.hashCost);
   int changed = 0;
   Change([&](Database& store) {
-    changed = store.Execute("UPDATE Account SET pin = ? WHERE name_key = ? AND type = ?", hash, NameKey(email),
-                            UserType::Parent);
+    changed = store.Execute("UPDATE Account SET " + column + " = ? WHERE name_key = ? AND type = ?", hash,
+                            NameKey(email), UserType::Parent);
   });
   if (changed == 0) return std::unexpected("No family has signed up with this address.");
   return {};

@@ -59,6 +59,8 @@ class Service {
 
   // Gives the family of this address its PIN, or says why not.
   std::expected<void, std::string> SetPin(const std::string& email, const std::string& pin);
+  // The same for a parent who has forgotten the password: nothing here sends mail.
+  std::expected<void, std::string> SetPassword(const std::string& email, const std::string& password);
 
   // For those who put in what no operation can: classes, rewards. One transaction.
   void Change(const std::function<void(Database&)>& work);
@@ -67,6 +69,8 @@ class Service {
 
  private:
   Answer AnswerOperation(const Operation& operation, const Request& request);
+  std::expected<void, std::string> StoreSecret(const std::string& column, const std::string& email,
+                                               const std::string& secret);
 
   std::mutex mutex;
   std::unique_ptr<Database> database;

@@ -1,5 +1,6 @@
 // services serve FOLDER PORT    prints its address, and answers until nobody holds a shared lock on FOLDER/in-use
 // services pin FOLDER EMAIL     reads four digits, which become that family's PIN
+// services password FOLDER EMAIL    reads that parent's new password
 #include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
@@ -47,12 +48,22 @@ static void SetPin(const fs::path& folder, const std::string& email) {
   std::puts("The PIN is set.");
 }
 
+static void SetPassword(const fs::path& folder, const std::string& email) {
+  std::string password;
+  std::getline(std::cin, password);
+  if (auto done = Service({.folder = folder}).SetPassword(email, password); !done)
+    throw std::runtime_error(done.error());
+  std::puts("The password is set.");
+}
+
 int main(int count, char** words) {
   std::signal(SIGPIPE, SIG_IGN);
   const std::string verb = count == 4 ? words[1] : "";
   try {
-    if (verb != "serve" && verb != "pin") throw std::runtime_error("services serve FOLDER PORT | pin FOLDER EMAIL");
-    (verb == "serve" ? Serve : SetPin)(fs::weakly_canonical(fs::absolute(words[2])), words[3]);
+    if (verb != "serve" && verb != "pin" && verb != "password")
+      throw std::runtime_error("services serve FOLDER PORT | pin FOLDER EMAIL | password FOLDER EMAIL");
+    const auto work = verb == "serve" ? Serve : verb == "pin" ? SetPin : SetPassword;
+    work(fs::weakly_canonical(fs::absolute(words[2])), words[3]);
     return 0;
   } catch (const DatabaseError& error) {
     std::fprintf(stderr, "The database of the local services can't be used, and is left as it is: %s\n", error.what());

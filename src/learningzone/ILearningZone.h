@@ -109,6 +109,7 @@ class ILearningZone : public MainMenuView {
   virtual void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) = 0;
   virtual void ShowSeasonalChallengeMessage() = 0;
   virtual Task<void> CheckBackToSchoolQuestProgress(std::string month) = 0;
+  virtual Task<void> TakeWorkOfOthers() = 0;  // what the backend has from other apps and devices
   virtual Task<void> CheckForQuestionUpdates() = 0;
   virtual Task<void> RefreshMainMenuButtons() = 0;
   virtual void DismissActiveWalkthrough() = 0;
@@ -136,6 +137,7 @@ class ILearningZone : public MainMenuView {
   int loads = 0;
   bool updatedAssignments = false;  // during this load
 
+  Task<void> TakeMissedWork();
   Task<void> GetStartData();
   Task<void> CheckReassessment();
   Task<void> ApplyStartData();

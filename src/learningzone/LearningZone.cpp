@@ -49,6 +49,7 @@ Task<void> LearningZone::TakeWorkOfOthers() {
   if (reply.error || !reply.data || !reply.data->student || reply.data->student->id != child.id) co_return;
   if (!UserManager::student || UserManager::student->id != child.id) co_return;
 
+  UserManager::signedInOffline = false;
   using State = CurrentStateManager;
   const Json known = State::DocumentOf(*reply.data->student);
   CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, known);

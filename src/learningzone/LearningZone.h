@@ -37,6 +37,7 @@ class LearningZone : public ILearningZone {
   void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) override;
   void ShowCreateStudentProfilePopup() override;
 
+  Task<void> TakeWorkOfOthers() override;
   Task<void> CheckForQuestionUpdates() override;
   Task<void> RefreshMainMenuButtons() override;
   void ShowTablesSelection();
@@ -59,7 +60,6 @@ class LearningZone : public ILearningZone {
 
  private:
   Task<void> FollowDays();
-  Task<void> TakeWorkOfOthers();
   void TellOfCompletedChallenge(const ChallengeSeason& season);
   bool TellsOfStreak() const;
   Task<void> InviteToChallenge(ChallengeSeason season);

@@ -87,11 +87,11 @@ Task<void> ILearningZone::OnLoad() {
   messageArea->object->SetActive(false);
 
   static constexpr Task<void> (ILearningZone::* steps[])() = {
-      &ILearningZone::GetStartData,     &ILearningZone::CheckReassessment,     &ILearningZone::ApplyStartData,
-      &ILearningZone::CheckQuests,      &ILearningZone::StoreRewardsAndTarget, &ILearningZone::RefreshMainMenuButtons,
-      &ILearningZone::ShowPrompts,      &ILearningZone::UpdateBadges,          &ILearningZone::TidySpellingAssignment,
-      &ILearningZone::RedrawExercises,  &ILearningZone::ShowStreakSaver,       &ILearningZone::SaveAndRefreshMessage,
-      &ILearningZone::ShowLastMessages,
+      &ILearningZone::TakeMissedWork,         &ILearningZone::GetStartData,     &ILearningZone::CheckReassessment,
+      &ILearningZone::ApplyStartData,         &ILearningZone::CheckQuests,      &ILearningZone::StoreRewardsAndTarget,
+      &ILearningZone::RefreshMainMenuButtons, &ILearningZone::ShowPrompts,      &ILearningZone::UpdateBadges,
+      &ILearningZone::TidySpellingAssignment, &ILearningZone::RedrawExercises,  &ILearningZone::ShowStreakSaver,
+      &ILearningZone::SaveAndRefreshMessage,  &ILearningZone::ShowLastMessages,
   };
   for (auto step : steps) {
     co_await (this->*step)();
@@ -105,6 +105,14 @@ void ILearningZone::ShowMessage(const std::string& title, const std::string& mes
 }
 
 // --- What the backend knows
+
+// A laptop that wakes up is often slower to find its network than the child its tile. Once this device had earned more
+// than the others, its next save would undo their work.
+Task<void> ILearningZone::TakeMissedWork() {
+  if (!UserManager::signedInOffline) co_return;
+  co_await TakeWorkOfOthers();
+  CountStarsOfTheWeek();
+}
 
 Task<void> ILearningZone::GetStartData() {
   const int load = loads;

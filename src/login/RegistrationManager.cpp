@@ -11,6 +11,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/StreakManager.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace RegistrationManager {
 
@@ -30,7 +31,7 @@ static std::string TakeProgress() {
   return CurrentStateManager::currentState.Write();
 }
 
-// --- A guest whom the family has from another app
+// --- A guest whom the family has from another app or tablet
 
 static bool IsNamed(const Student& child, const std::string& name) {
   return Culture::Neutral().Lower(child.first_name.value_or("")) == Culture::Neutral().Lower(name);
@@ -40,10 +41,24 @@ static bool HasWork(const Json& product) {
   return product.Get("totalStarsEarned", 0) > 0 || product["workDuringWeek"].Size() > 0;
 }
 
+// Two copies of one product: the one with more stars goes on, and gets those of the other to spend.
+static Json JoinWork(const Json& document, const Json& guest, const std::string& product) {
+  auto stars = [&](const Json& copy) { return copy[product].Get("totalStarsEarned", 0); };
+  const bool isGuestAhead = stars(guest) > stars(document);
+  const Json ahead = isGuestAhead ? guest : document, other = isGuestAhead ? document : guest;
+  const Json days = WorkRecordManager::CompareAndMergeWorkRecords(ahead, other, product).first;
+  Json joined = ahead[product].Copy();
+  if (days.IsList()) joined.Set("workDuringWeek", days);
+  joined.Set("totalStarsEarned", stars(ahead) + stars(other));
+  joined.Set("points", joined.Get("points", 0) + stars(other));
+  return joined;
+}
+
 // The guest has worked in this product only. All else stays the child's.
 static void AddWorkOfGuest(Json document, const Json& guest) {
   const std::string product = CurrentStateManager::GetProduct();
-  document.Set(product, guest[product]);
+  const bool hasBoth = HasWork(document[product]);
+  document.Set(product, hasBoth ? JoinWork(document, guest, product) : guest[product]);
   const Json before = guest["universal"];
   Json universal = document.GetOrAddObject("universal");
   universal.Set("totalStarsEarned", universal.Get("totalStarsEarned", 0) + guest[product].Get("totalStarsEarned", 0));
@@ -56,8 +71,7 @@ static void AddWorkOfGuest(Json document, const Json& guest) {
   }
 }
 
-// The family's child of this name who is new to this product. As two children nobody could tell them apart, and each
-// would have half of the work.
+// The family's child of this name. As two children nobody could tell them apart, and each would have half of the work.
 static Task<std::optional<Student>> FindGuestInFamily(Parent parent, std::string firstName, std::string progress) {
   if (progress.empty()) co_return std::nullopt;
   const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
@@ -68,7 +82,7 @@ static Task<std::optional<Student>> FindGuestInFamily(Parent parent, std::string
     if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) continue;
     Student child = *reply.data->student;
     const Json document = child.HasDocument() ? CurrentStateManager::DocumentOf(child) : Json::Object();
-    if (!document.IsObject() || HasWork(document[CurrentStateManager::GetProduct()])) continue;
+    if (!document.IsObject()) continue;
     AddWorkOfGuest(document, Json::Parse(progress));
     child.json = document.Write();
     StudentDAO::Instance->DeleteStudentFromId(child.id);  // the copy without this work is as new, and might win

@@ -17,6 +17,7 @@ Ref<UserManager> UserManager::Instance;
 std::optional<Student> UserManager::student;
 std::optional<Parent> UserManager::parent;
 bool UserManager::isInBadgesBetaControlGroup = false;
+bool UserManager::signedInOffline = false;
 
 void UserManager::Awake() {
   if (Instance) return Destroy(*object);
@@ -34,6 +35,7 @@ Task<void> UserManager::InitialiseParentAndStudent(std::optional<Parent> newPare
 
 void UserManager::NullParentAndStudent(bool nullParent) {
   student.reset();
+  signedInOffline = false;
   if (nullParent) parent.reset();
 }
 

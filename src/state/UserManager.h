@@ -18,6 +18,8 @@ class UserManager : public Component {
   static std::optional<Student> student;
   static std::optional<Parent> parent;
   static bool isInBadgesBetaControlGroup;
+  // The child's document is the one of this device. The backend may have later work, and was not asked yet.
+  static bool signedInOffline;
 
   // Every way of signing in ends here: takes both records and loads the child's document.
   static Task<void> InitialiseParentAndStudent(std::optional<Parent> parent, std::optional<Student> student);

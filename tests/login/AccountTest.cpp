@@ -232,6 +232,17 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherAppStaysOneChild) {
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
+TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheStarsOfBoth) {
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"sco","totalStarsEarned":7},
+                             "english":{"points":3,"totalStarsEarned":7}})");
+  JoinFamilyOfPat("sam");
+  EXPECT_EQ(UserManager::student->username, "sam7");
+  EXPECT_EQ(Points(), 8);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsOfAllProducts), 12);
+  EXPECT_TRUE(backend->Received("registerhomestudent").empty());
+}
+
 TEST_F(AccountTest, AChildWhoWasTakenOutOfItsFamilyStaysOneChildInTheNext) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
@@ -309,6 +320,33 @@ TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Points(), 3);
+}
+
+TEST_F(AccountTest, AfterAnOfflineSignInTheWorkOfOtherDevicesComesWithTheNetwork) {
+  GoOnline();
+  OpenStudentLogin();
+  LogInAsStudent("apples");
+  WaitForLoad();
+  State::AddStars(3);
+  const Json elsewhere = State::currentState.Copy();
+  elsewhere["english"].Set("totalStarsEarned", 30);
+  elsewhere["english"].Set("points", 20);
+
+  CloseFor(std::chrono::days(1));
+  backend->SetState(101, elsewhere.Write());
+  backend->server.SwitchOff();
+  Open("english");
+  LogInAsStudent("apples");
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  EXPECT_EQ(Points(), 3);
+
+  backend->server.SwitchOn();
+  AppDelegate::Instance->CheckInternetConnection();
+  app->Wait(1);
+  SceneParameters::LoadScene("MainMenu");  // as after an exercise
+  WaitForLoad();
+  EXPECT_EQ(Points(), 20);
 }
 
 TEST_F(AccountTest, TheNextPupilWritesOverTheNameOfTheLast) {

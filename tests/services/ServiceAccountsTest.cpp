@@ -145,6 +145,15 @@ TEST_F(ServiceAccounts, ThePinIsTheFamilysOrTheClasss) {
   EXPECT_EQ(TryPin(As(sam), "0007"), R"({"authenticated":true,"type":5})");
 }
 
+TEST_F(ServiceAccounts, AParentWhoForgotThePasswordGetsANewOne) {
+  EXPECT_FALSE(service->SetPassword("pat@example.org", "melon-123"));  // the sign-up would refuse it
+  EXPECT_FALSE(service->SetPassword("sam7", "Melon-123"));
+  EXPECT_TRUE(service->SetPassword("Pat@example.org", "Melon-123"));
+  const std::string parent = R"("user_id":null,"api_token":null,"email":"pat@example.org","password":)";
+  EXPECT_FALSE(Data("authenticateparent", parent + R"("Kites-42")").Get("authenticated", true));
+  EXPECT_TRUE(Data("authenticateparent", parent + R"("Melon-123")").Get("authenticated", false));
+}
+
 TEST(ServiceSecrets, AHashIsSaltedAndKeepsItsCost) {
   const std::string hash = Services::HashSecret("apples", 3);
   EXPECT_NE(hash, Services::HashSecret("apples", 3));

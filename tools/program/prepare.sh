@@ -82,11 +82,12 @@ use_services() {
   [ -n "$LOCAL_SERVICES" ] || { exec 9>&-; return 1; }
 }
 
-# ask_for_pin PROGRAM EMAIL
-ask_for_pin() {
-  local pin
-  read -r -s -p "New PIN, four digits: " pin; echo
-  "$1" pin "$(services_folder)" "$2" <<<"$pin"
+# ask_for_secret --pin|--password PROGRAM EMAIL
+ask_for_secret() {
+  local secret prompt="New PIN, four digits: "
+  [ "$1" = --pin ] || prompt="New password: "
+  IFS= read -r -s -p "$prompt" secret; echo
+  "$2" "${1#--}" "$(services_folder)" "$3" <<<"$secret"
 }
 
 has_real_backend() {

@@ -149,7 +149,10 @@ void LoginStudent::AttemptLocalLogin() {
 void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
   std::optional<Parent> parent;
   if (student.family_id) parent = StudentDAO::Instance->GetParentFromFamilyId(*student.family_id);
-  auto proceed = [this, parent, student] { ProceedWithLogin(parent, WithStoredClass(student), false); };
+  auto proceed = [this, parent, student] {
+    UserManager::signedInOffline = true;
+    ProceedWithLogin(parent, WithStoredClass(student), false);
+  };
   ShowOfflineLogin(*choiceModal, student, {this, proceed});
 }
 

@@ -132,7 +132,10 @@ void StudentTiles::ShowSessionExpired() {
 }
 
 void StudentTiles::ShowLastOfflineWorkPopup(const std::optional<Parent>& parent, const Student& student) {
-  auto proceed = [this, parent, student] { ProceedWithLogin(parent, WithStoredClass(student)); };
+  auto proceed = [this, parent, student] {
+    UserManager::signedInOffline = true;
+    ProceedWithLogin(parent, WithStoredClass(student));
+  };
   ShowOfflineLogin(*choiceModal, student, {this, proceed});
 }
 
