@@ -365,5 +365,8 @@ TEST_F(SettingsTest, TheModeFollowsTheTimesTables) {
   }
   app->PictureInAllShapes("settings-work-programme-tables");
   Tap("recalibrateButton");
+  EXPECT_FALSE(IsShown("tablesCalibrationPopup"));  // the mastered tables would be lost
+  app->Wait(0.5);
+  app->Tap(programme->yesOrNoPopup->yesButton);
   EXPECT_TRUE(IsShown("tablesCalibrationPopup"));
 }

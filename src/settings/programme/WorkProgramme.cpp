@@ -32,10 +32,11 @@ struct Mode {
   bool canRecalibrate = true;
 };
 
+static constexpr auto isMastered = [](const auto& table) { return table.second.Get("mastered", false); };
+
 Mode TablesMode() {
   const Json tables = State::GetJsonProperty(StateKeys::timesTablesData);
   if (!tables.IsObject() || tables.Size() < 12) return {Terms::titleSelfAssessment(), false};
-  auto isMastered = [](const auto& table) { return table.second.Get("mastered", false); };
   return {std::ranges::all_of(tables.Members(), isMastered) ? Terms::labelModeMastered() : Terms::labelModeNormal()};
 }
 
@@ -111,9 +112,19 @@ void WorkProgramme::ToggleHealthyUsage() {
 }
 
 void WorkProgramme::RecalibrateButtonOnClick() {
-  if (BuildSettings::IsProduct(Constants::TABLES)) return tablesCalibrationPopup->Show(true);
+  if (BuildSettings::IsProduct(Constants::TABLES)) return RateTablesAgain();
   const bool isTeacher = UserManager::NoParent() || NetworkManager::Instance->verifiedBy == "teacher";
   Util::OpenURL(isTeacher ? Dashboards::TeacherLogin() : Dashboards::ParentLogin());
+}
+
+// Who only wants to make one table easier would not expect that the mastered ones are lost.
+void WorkProgramme::RateTablesAgain() {
+  const Callback<> rate = {this, [this] { tablesCalibrationPopup->Show(true); }};
+  const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
+  if (std::ranges::none_of(tables.Members(), programme::isMastered)) return rate.Call();
+  yesOrNoPopup->ShowPopup({.message = Terms::messageMasteredTablesStartAgain(),
+                           .title = Terms::labelAreYouSure(),
+                           .yesButtonOnClick = {rate}});
 }
 
 void WorkProgramme::UpdateQuestionDatabaseButtonOnClick() {
