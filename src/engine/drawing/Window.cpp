@@ -33,6 +33,8 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
   // Only films need them, and compiling them takes 9 MB and a tenth of the start.
   SDL_SetHint(SDL_HINT_RENDER_OPENGL_SHADERS, "0");
+  // Or the first tap after one in another window would do nothing.
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   if (kind == Kind::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw WindowError("No window system");
   unseen = std::string(SDL_GetCurrentVideoDriver()) == "offscreen";
