@@ -22,9 +22,9 @@ static bool IsAhead(const Json& section, const Json& other) {
   return withTime(section) > withTime(other);
 }
 
-// The app was left open at home, or had no network: meanwhile the child has earned or spent more on another device.
-// What this one knows alone comes along when it merges the two, at its next sign-in.
-static bool IsOutdated(const Json& section, const Json& kept) { return Progress(section) < Progress(kept); }
+// The app was left open at home, or had no network: meanwhile the child has gone on with another device. What this one
+// knows alone comes along when it merges the two, at its next sign-in.
+static bool IsOutdated(const Json& section, const Json& kept) { return IsAhead(kept, section); }
 
 // How far a streak has come: its last day, and its length. A clock that was ahead may have left a day to come.
 static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {
@@ -173,7 +173,11 @@ Json UpdateRewardStatus(Call& call) {
   if (reward->reward_status_id == PromisedReward::Promised) {
     reward->reward_status_id = PromisedReward::Claimed;
     reward->updated_at = TimeText(call.now);
+    reward->paid_in = call.ProductId().id;
     call.store.Update(*reward);
+  } else if (reward->paid_in != 0 && reward->paid_in != call.ProductId().id) {
+    // An app that was left open still offers it. The same app may ask again, when the first reply was lost.
+    throw Refusal("This reward is paid already");
   }
   return Json::Object({{"reward", ToJson(*reward)}});
 }

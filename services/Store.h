@@ -94,7 +94,8 @@ struct PromisedReward {
   std::string reward;
   int32_t stars_required = 0, reward_status_id = Promised, created_by_user_type = UserType::Parent;
   std::string created_at, updated_at;
-  RECORD(id, child_id, reward, stars_required, reward_status_id, created_by_user_type, created_at, updated_at)
+  int32_t paid_in = 0;  // the product whose stars were spent
+  RECORD(id, child_id, reward, stars_required, reward_status_id, created_by_user_type, created_at, updated_at, paid_in)
   TABLE("Reward", PrimaryKey(&PromisedReward::id), Indexed(&PromisedReward::child_id))
 };
 

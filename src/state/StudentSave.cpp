@@ -75,7 +75,7 @@ void NoteDevice(Json product, int64_t now) {
   product.Set("deviceDetails", ToJson(devices));
 }
 
-void Tidy(Json document) {
+void Tidy(Json document, bool isChanged = true) {
   Json universal = document.GetOrAddObject("universal");
   Json product = document.GetOrAddObject(CurrentStateManager::GetProduct());
   int64_t now = ToUnixSeconds(Clock::Local());
@@ -86,14 +86,19 @@ void Tidy(Json document) {
   TidyWork(product);
   NoteDevice(product, now);
   product.Set("appVersion", Util::GetProduct());
+  universal.Remove("password");
+  if (!isChanged) return;
   for (Json section : {universal, product}) {
     CurrentStateManager::StampSection(section);
     section.Set("saveTimestamp", SaveTimeText());
   }
-  universal.Remove("password");
 }
 
 // --- What is saved
+
+// The live document, as it was last saved. An app that was left open saves it once more when it is closed: with a new
+// time stamp, that would undo what the child has built or chosen on another device meanwhile.
+std::string lastSaved;
 
 bool HoldsLiveDocument(const Student& student) {
   const Json& live = CurrentStateManager::currentState;
@@ -107,8 +112,9 @@ Json DocumentToSave(StudentDAO& students, Student& student) {
 
   // The live document is newer than the stored one: merging the two would undo purchases and settings.
   if (HoldsLiveDocument(student)) {
-    Tidy(CurrentStateManager::currentState);
-    return CurrentStateManager::currentState;
+    const Json& live = CurrentStateManager::currentState;
+    Tidy(live, live.Write() != lastSaved);
+    return live;
   }
 
   Json stored = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
@@ -151,7 +157,10 @@ void StudentDAO::InsertOrUpdateStudent(Student& student, bool updateJsonProperti
         CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(document, student);
       }
       student.json = document.Write();
-      if (!UserManager::student || IsSignedIn(student)) CurrentStateManager::currentState = document;
+      if (!UserManager::student || IsSignedIn(student)) {
+        CurrentStateManager::currentState = document;
+        lastSaved = student.json;
+      }
     }
     return StoreStudent(Open(database), student);
   });

@@ -124,6 +124,29 @@ TEST_F(AccountTest, AGuestGetsAFamilyAndIsFoundOnAnotherDevice) {
   EXPECT_EQ(Points(), 5);
 }
 
+TEST_F(AccountTest, AnAppThatWasLeftOpenUndoesNoChoiceMadeOnAnotherDevice) {
+  GoOnline();
+  BeginAsGuest();
+  FillInSignUp();
+  Next();
+  app->Wait(10);
+  Clock::Skip(std::chrono::hours(1));
+  Json elsewhere = State::currentState.Copy();
+  State::SetJsonProperty("currentCountry", "ireland", "english", elsewhere);
+  const Student child = *UserManager::student;
+  NetworkManager::Instance->UpdateStudent(child.id, child.api_token, Constants::ENGLISH, elsewhere.Write());
+  app->Wait(1);
+
+  Clock::Skip(std::chrono::hours(1));
+  Platform::ReportPause(true);
+  app->Wait(1);
+  CloseFor(std::chrono::hours(1));
+  Open("english");
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  EXPECT_EQ(State::GetJsonProperty("currentCountry", "english", ""), "ireland");
+}
+
 TEST_F(AccountTest, ALinkDuringTheRegistrationCostsNoWork) {
   GoOnline();
   BeginAsGuest();

@@ -23,10 +23,10 @@ TEST_F(ServiceLearning, AnotherProductsSectionIsTakenOnlyWhenItIsAhead) {
                {section(51, 1), section(51, 1)}};
   for (auto& [sent, kept] : cases) {
     Save(sam, english, R"({"maths":)" + section(80, 100) + R"(,"english":)" + section(50, 100) + "}");
-    Save(sam, maths, R"({"maths":)" + section(80, 1) + R"(,"english":)" + sent + "}");
+    Save(sam, maths, R"({"maths":)" + section(80, 101) + R"(,"english":)" + sent + "}");
     const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""));
     EXPECT_EQ(stored["english"].Write(), kept) << sent;
-    EXPECT_EQ(stored["maths"].Write(), section(80, 1));
+    EXPECT_EQ(stored["maths"].Write(), section(80, 101));
   }
 }
 
@@ -119,6 +119,7 @@ TEST_F(ServiceLearning, OnlyItsChildClaimsAReward) {
   EXPECT_NE(Refusal("updaterewardstatus", As(sam) + which), "");
   EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "1");
   for (int twice = 0; twice < 2; ++twice) Data("updaterewardstatus", As(kim) + which);
+  EXPECT_NE(Refusal("updaterewardstatus", As(kim, english) + which), "") << "it would be paid with other stars again";
   EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "2");
 }
 
