@@ -16,7 +16,9 @@ install_packages() {
 build() {
   local preset=$1; shift
   export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1
-  [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >/dev/null
+  # A build folder only works where it was made: not after the checkout was moved, or copied with it.
+  local home; home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
+  [ "$home" -ef . ] && [ -f "build/$preset/build.ninja" ] || cmake --fresh --preset "$preset" >/dev/null
   cmake --build "build/$preset" --target "$@"
 }
 

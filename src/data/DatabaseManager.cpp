@@ -33,9 +33,13 @@ void ForgetRestoredFiles() {
 }
 
 void InstallContentOfThisVersion() {
-  std::string version = Util::GetAppVersionFromProductID(BuildSettings::Instance->productId);
-  if (DatabaseFiles::Exists(ContentName()) && StoredSettings::GetText("databaseVersion", "0.0.0") == version) return;
-  if (DatabaseFiles::InstallContent(ContentName())) StoredSettings::SetText("databaseVersion", version);
+  const std::string version = Util::GetAppVersionFromProductID(BuildSettings::Instance->productId);
+  const std::string mark = ContentName() + ".outdated";  // made when other questions came without a version
+  const bool isOfThisVersion = StoredSettings::GetText("databaseVersion", "0.0.0") == version;
+  if (isOfThisVersion && DatabaseFiles::Exists(ContentName()) && !DatabaseFiles::Exists(mark)) return;
+  if (!DatabaseFiles::InstallContent(ContentName())) return;
+  StoredSettings::SetText("databaseVersion", version);
+  DatabaseFiles::Delete(mark);
 }
 
 }  // namespace

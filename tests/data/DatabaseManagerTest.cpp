@@ -106,6 +106,20 @@ TEST_F(DatabasesAtStart, AnUpdateKeepsTheAssignmentsForAStartOffline) {
   EXPECT_EQ(lists[0].concept_->questions.size(), 1u);
 }
 
+TEST_F(DatabasesAtStart, OtherQuestionsWithoutANewVersionKeepTheAssignments) {
+  PackageVersion("7.8.0");
+  StartApp();
+  Questions().InsertAssignments({{.id = 9, .concept_id = 1, .user_id = 5, .completed = 1}});
+  CloseApp();
+  PackageVersion("mended");
+  BuildSettings::Instance->appVersionMaths = "7.8.0";
+  ASSERT_TRUE(Files::Write(data / "questionsMaths.db.outdated", ""));
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "mended");
+  EXPECT_EQ(Questions().GetAssignmentsFromIds({9}).size(), 1u);
+  EXPECT_FALSE(Files::Exists(data / "questionsMaths.db.outdated")) << "the next start has nothing to do";
+}
+
 TEST_F(DatabasesAtStart, ABrokenPackageLeavesTheOldContentAndIsTriedAgain) {
   PackageVersion("7.8.0");
   StartApp();

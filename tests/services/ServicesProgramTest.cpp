@@ -73,18 +73,17 @@ TEST_F(ServicesProgram, LeavesADamagedDatabaseAsItIs) {
   EXPECT_EQ(*Files::Read(database), rubbish);
 }
 
-TEST_F(ServicesProgram, RunForgetsTheQuestionsOnlyWhenTheyHaveChangedAndNoAppIsOpen) {
+TEST_F(ServicesProgram, RunMarksTheQuestionsOnlyWhenTheyHaveChanged) {
   EXPECT_EQ(Shell(R"(set -euo pipefail
     cd "$XDG_DATA_HOME"; mkdir -p build/content/databases kelvramaths
-    packaged=build/content/databases/questionsMaths.db working=kelvramaths/questionsMaths.db
+    packaged=build/content/databases/questionsMaths.db mark=kelvramaths/questionsMaths.db.outdated
     start() {
-      touch $working; forget_old_questions build/content
-      [ -f $working ] && echo -n "kept " || echo -n "gone "
+      mark_old_questions build/content
+      rm $mark 2>/dev/null && echo -n "old " || echo -n "same "
     }
     echo one >$packaged; start; start
-    echo two >$packaged; exec 6<kelvramaths; flock 6; start
-    exec 6<&-; start)"),
-            "gone kept kept gone ");
+    echo two >$packaged; start)"),
+            "old same old ");
 }
 
 // Without addresses and keys no app would ever open again.

@@ -13,17 +13,16 @@ link_speech() {
   done
 }
 
-# forget_old_questions CONTENT: the app renews its questions only with a new version. They also change without one, so
-# the working copy goes.
-forget_old_questions() {
+# mark_old_questions CONTENT: the app renews its questions only with a new version. They also change without one, so it
+# is told by a file beside its working copy, which has the assignments, too.
+mark_old_questions() {
   local product folder name sum
   for product in maths english tables spell; do
     folder=${XDG_DATA_HOME:-$HOME/.local/share}/kelvra$product name=questions${product^}.db
     [ -d "$folder" ] || continue
     sum=$(cksum <"$1/databases/$name")
     [ "$sum" = "$(cat "$folder/$name.source" 2>/dev/null)" ] && continue
-    # Not under a running app, which holds its folder's lock.
-    flock -n "$folder" rm -f "$folder/$name" "$folder/$name"-{journal,wal,shm} && echo "$sum" >"$folder/$name.source"
+    touch "$folder/$name.outdated" && echo "$sum" >"$folder/$name.source"
   done
   return 0
 }
