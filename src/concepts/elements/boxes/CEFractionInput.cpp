@@ -154,7 +154,11 @@ void CEFractionInput::Update() {
 }
 
 void CEFractionInput::HandleKeyboardInput() {
-  for (char key : PadKeys::Digits("/")) key == '/' ? EndNumerator() : AppendDigit(key);
+  for (char key : PadKeys::Digits("/ ")) {  // 1 3/4 is written with a blank and a slash
+    if (key == '/') EndNumerator();
+    else if (key != ' ') AppendDigit(key);
+    else if (selectedField == integer && !integer->IsEmpty()) SwitchInput(1);
+  }
   if (Input::IsKeyDown(Key::Backspace)) selectedField->RemoveValue();
   else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
   else if (Input::IsKeyDown(Key::Down)) Select(*denominator);

@@ -185,6 +185,8 @@ std::string PadKeys::Digits(std::string_view signs) {
   });
   std::string typed = Input::Typed();  // also what a held key repeats
   std::erase_if(typed, [&](char key) { return !pressed.contains(key) && !signs.contains(key); });
+  // A digit's key can write a sign: on German and Spanish keyboards "/" stands on the 7.
+  if (typed.find_first_of(signs) != typed.npos) return typed;
   std::erase_if(pressed, [&](char digit) { return typed.contains(digit); });
   return typed + pressed;
 }

@@ -215,6 +215,19 @@ TEST_F(AnswerBoxes, AFractionIsWrittenWithASlashAndTheNumberBlock) {
   EXPECT_TRUE(input->markedCorrect);
 }
 
+TEST_F(AnswerBoxes, AMixedNumberIsWrittenOnAKeyboardWithTheSlashOnItsSeven) {
+  OpenLesson("your turn\nfraction: Write it. | 2 1/6");
+  Reach(Nth<CEFractionInput>()->integer);
+  app.PressKey(Key::Digit2);
+  app.Type(" ");
+  app.PressKey(Key::Digit1);
+  Input::KeyPressed(Key::Digit7);
+  app.Type("/");
+  Input::KeyReleased(Key::Digit7);
+  for (Key key : {Key::Digit6, Key::Return}) app.PressKey(key);
+  EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
+}
+
 TEST_F(AnswerBoxes, WhatOneSlowFrameBringsIsWrittenAsItWasTyped) {
   OpenLesson("your turn\nfraction: Write it. | 21/22\nnumber: 7.1 × 3 = __ | 21.3");
   auto typeAtOnce = [&](const std::string& keys) {
