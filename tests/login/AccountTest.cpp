@@ -345,6 +345,17 @@ TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   EXPECT_EQ(Points(), 3);
 }
 
+TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {
+  GoOnline();
+  OpenStudentLogin();
+  LogInAsStudent("pears");
+  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  app->PressKey(Key::Return);
+  app->Wait(1);
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
 TEST_F(AccountTest, AfterAnOfflineSignInTheWorkOfOtherDevicesComesWithTheNetwork) {
   GoOnline();
   OpenStudentLogin();

@@ -164,6 +164,15 @@ TEST_F(AdultChecksTest, TheRightPinLetsIn) {
   EXPECT_FALSE(checks->object->IsActive());
 }
 
+TEST_F(AdultChecksTest, AfterAWrongPinTheNextDigitBeginsANewOne) {
+  Ask();
+  app->Type("1243");
+  Confirm("pinModal");
+  for (const char* digit : {"1", "2", "3", "4"}) app->Type(digit);
+  Confirm("pinModal");
+  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+}
+
 TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
   Ask();
   app->Type("1234");

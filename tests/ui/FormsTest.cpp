@@ -56,6 +56,16 @@ TEST_F(FormsTest, OnePressMovesOneField) {
   EXPECT_EQ(Focus(), "plain");
 }
 
+TEST_F(FormsTest, ReturnHeldStaysInTheFieldToWhichItLed) {
+  app.Tap("second");
+  Input::KeyPressed(Key::Return);
+  app.Wait(0.5);
+  Input::KeyPressed(Key::Return);  // as a held key does
+  app.Frame();
+  Input::KeyReleased(Key::Return);
+  EXPECT_EQ(Focus(), "third");
+}
+
 TEST_F(FormsTest, TheLastFieldLeavesTheFocusWithTheFieldThatWasTapped) {
   app.Tap("third/inputField");
   app.Tap("first");

@@ -156,7 +156,9 @@ void TextField::OnKeyPressed(Key key) {
   bool isSecret = kind == FieldKind::Password;
   switch (key) {
     case Key::Return:
-    case Key::KeypadEnter: return Submit();
+    case Key::KeypadEnter:
+      if (Input::IsKeyDown(key)) Submit();  // held, it would also leave the field to which it has led
+      return;
     case Key::Backspace: return Erase(-1);
     case Key::Delete: return Erase(1);
     case Key::Left: return MoveCaret(Neighbour(caret, -1));

@@ -98,6 +98,7 @@ Routine LoginParent::LogIn() {
   if (isAccepted) {
     OpenFamily(*reply.data->parent, reply.data->students, address);
   } else {
+    password->MarkRefused();
     regionToggle->ShowErrorState();
     const bool usedSignOn = !Chars::IsBlank(StoredSettings::GetText("lastSSOProvider"));
     lastSSOMessage->object->SetActive(usedSignOn && StoredSettings::GetText("lastLoginType") == "parent");

@@ -91,6 +91,7 @@ void LoginStudent::RegionChanged() {
 void LoginStudent::MarkFields(bool authenticated) {
   username->UpdateField(authenticated, Terms::incorrectUsernameOrPassword());
   password->UpdateField(authenticated, Terms::incorrectUsernameOrPassword());
+  if (!authenticated) password->MarkRefused();
 }
 
 // --- With the backend

@@ -98,6 +98,7 @@ Task<void> LinkParentAccountModal::LinkAccountOnClick() {
 void LinkParentAccountModal::RefuseBoth(const std::string& message) {
   linkEmailInputField->ErrorState();
   linkPasswordInputField->ErrorState(message);
+  linkPasswordInputField->MarkRefused();
 }
 
 // --- The confirmation

@@ -9,7 +9,22 @@ void DigitBoxes::TakeDigits(int count) {
   customInput->inputField->SetCheck(this, [](const std::string&, int, char32_t typed) -> char32_t {
     return typed >= '0' && typed <= '9' ? typed : 0;
   });
+  customInput->inputField->onChange.Add(this, [this](const std::string&) { isRefused = false; });
   customInput->keyboardType = TouchScreenKeyboard::Layout::NumberPad;
+}
+
+void DigitBoxes::TypeAgain() {
+  isRefused = true;
+  BeginTyping();
+}
+
+// The boxes are full, and the field has refused what was typed: it begins a new code.
+void DigitBoxes::Update() {
+  TextField& field = *customInput->inputField;
+  const std::string typed = Input::Typed();
+  if (!isRefused || !field.IsEditing() || typed.find_first_of("0123456789") == typed.npos) return;
+  field.Select(0, int(field.GetText().size()));
+  field.Type(typed);
 }
 
 void DigitBoxes::LateUpdate() {

@@ -13,7 +13,9 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
 
   void TakeDigits(int count);
   void BeginTyping() { customInput->inputField->BeginEditing(); }
+  void TypeAgain();  // after a wrong code, which stays and can be mended
 
+  void Update() override;
   void LateUpdate() override;
   void OnPointerDown(const PointerEvent&) override { wasTypingAtPress = isTyping; }
   void OnPointerClick(const PointerEvent&) override { ToggleInput(); }
@@ -23,6 +25,7 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
  private:
   bool isTyping = false;  // at the end of the last frame: a press ends the typing before anybody hears of it
   bool wasTypingAtPress = false;
+  bool isRefused = false;  // the code, as it stands
 
   void ToggleInput();
 };

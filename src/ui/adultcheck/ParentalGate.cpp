@@ -137,7 +137,7 @@ void ParentalGate::ValidatePin() {
   AnalyticsManager::LogEvent("attempt_pin", "parent_gate", right ? "Correct" : "Incorrect");
   ShowResult(right);
   if (right) AcceptCorrectAnswer();
-  else boxes->BeginTyping();
+  else boxes->TypeAgain();
 }
 
 void ParentalGate::ShowResult(bool right) {

@@ -124,7 +124,7 @@ Routine PinModal::Confirm() {
   AnalyticsManager::LogEvent("attempt_pin", "pin_modal", right ? "Correct" : "Incorrect");
   ShowResult(right);
   auto reply = std::exchange(unlockByPinResponse, {});
-  if (!right) co_return boxes->BeginTyping();
+  if (!right) co_return boxes->TypeAgain();
   if (reply->data->type == Constants::Teacher) NetworkManager::Instance->verifiedBy = "teacher";
   if (reply->data->type == Constants::Parent) NetworkManager::Instance->verifiedBy = "parent";
   Success();

@@ -1,6 +1,8 @@
 #include "ui/fields/PasswordTextInputField.h"
 
 #include "engine/objects/Stage.h"
+#include "engine/tasks/Waits.h"
+#include "engine/values/Chars.h"
 #include "state/document/DayAndSeason.h"
 #include "ui/adultcheck/ParentalGate.h"
 
@@ -10,6 +12,9 @@ void PasswordTextInputField::Start() {
   CustomTextInputField::Start();
   ShowPassword(showByDefault);
   visibilityButton->onClick.Add(this, [this] { ShowPassword(!isShowing, true); });
+  inputField->onChange.Add(this, [this](const std::string&) { isRefused = false; });
+  // After the tap, which places the caret.
+  inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectRefused(); }); });
   if (!forgotPassword) return;
   forgotPassword->object->SetActive(showForgotPassword);
   forgotPassword->onClick.Add(this, [this] { ForgotPasswordPressed(); });
@@ -25,6 +30,10 @@ void PasswordTextInputField::ShowPassword(bool show, bool selectField) {
   inputField->SetShowsPassword(show);
   visiblityImage->SetPicture(show ? showSprite : hideSprite);
   if (selectField) inputField->BeginEditing();
+}
+
+void PasswordTextInputField::SelectRefused() {
+  if (isRefused && !isShowing) inputField->Select(0, Chars::Length(inputField->GetText()));
 }
 
 // Screens without a gate have no way out to the dashboard.

@@ -15,6 +15,8 @@ class PasswordTextInputField : public CustomTextInputField {
 
   void ShowPassword(bool show, bool selectField = false);
   bool IsShowing() const { return isShowing; }
+  // The next try replaces it. Behind its dots, a right one would be refused as well.
+  void MarkRefused() { isRefused = true; }
   // Emptied, it is as visible as at the start.
   void NormalState(bool resetField = false, std::optional<std::string> newMessage = {}) override;
 
@@ -27,6 +29,8 @@ class PasswordTextInputField : public CustomTextInputField {
 
  private:
   bool isShowing = false;
+  bool isRefused = false;  // as it stands
 
+  void SelectRefused();
   void ForgotPasswordPressed();
 };
