@@ -1,7 +1,12 @@
 #include "services/program/WebServer.h"
 
+#include <fmt/format.h>
 #include <httplib.h>
 
+#include <cstdio>
+
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
 #include "engine/values/Json.h"
 
 namespace Services {
@@ -53,7 +58,21 @@ WebServer::~WebServer() {
   thread.join();
 }
 
+// Anybody who is signed in on this machine can answer on a free port, name this folder, and be sent the passwords. So
+// the system is asked whose program it is: in its list a listener has the state 0A.
+static bool IsOfThisUser(int port) {
+  const std::string address = fmt::format("{:08X}:{:04X}", htonl(INADDR_LOOPBACK), port);
+  for (const std::string& line : Chars::Split(Files::Read("/proc/net/tcp").value_or(""), "\n")) {
+    char local[14] = "", state[3] = "";
+    unsigned user = 0;
+    const int found = std::sscanf(line.c_str(), "%*s %13s %*s %2s %*s %*s %*s %u", local, state, &user);
+    if (found == 3 && local == address && std::string_view(state) == "0A") return user == geteuid();
+  }
+  return false;
+}
+
 bool WebServer::Serves(int port, const std::filesystem::path& folder) {
+  if (!IsOfThisUser(port)) return false;
   httplib::Client client(loopback, port);
   client.set_connection_timeout(1);
   client.set_read_timeout(1);

@@ -22,7 +22,7 @@ class WebServer {
   std::string Address() const { return AddressOf(port); }
 
   static std::string AddressOf(int port) { return "http://127.0.0.1:" + std::to_string(port); }
-  // Whether the services of this data folder are answering there.
+  // Whether this user's services of this data folder are answering there.
   static bool Serves(int port, const std::filesystem::path& folder);
 
  private:

@@ -1,5 +1,6 @@
 // The real program, started as `run` starts it.
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <cstdio>
 
@@ -54,6 +55,23 @@ TEST_F(ServicesProgram, IsSharedEndsWithItsLastUserAndKeepsAccounts) {
   EXPECT_THAT(Shell(R"(use_services "$program" 0
     post authenticateparent '{"email":"jo@example.org","password":"Otters-42","user_id":null,"api_token":null}')"),
               HasSubstr(R"("authenticated":true)"));
+}
+
+// Somebody else on this machine waits at the port for passwords, and says what these services would say.
+TEST_F(ServicesProgram, AreNotTakenFromAnotherUserOfTheMachine) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as somebody else";
+  const std::string said = Shell(R"(
+    exec 6< <(exec setpriv --reuid 65534 --clear-groups perl -MIO::Socket -e '$| = 1;
+      $door = IO::Socket::INET->new(LocalAddr => "127.0.0.1", Listen => 5); print $door->sockport, "\n";
+      $answer = "{\"service\":\"kelvra-services\",\"folder\":\"$ARGV[0]\"}";
+      while ($caller = $door->accept) {
+        while (<$caller>) { last if /^\r/ }
+        print $caller "HTTP/1.1 200 OK\r\nContent-Length: ", length $answer, "\r\n\r\n$answer"; close $caller;
+      }' $(services_folder) 2>/dev/null)
+    stranger=$!; read -r port <&6
+    use_services "$program" "$port" && echo "joined" || echo "stayed out"
+    kill $stranger)");
+  EXPECT_THAT(said, testing::AllOf(HasSubstr("Something else is using port"), HasSubstr("stayed out")));
 }
 
 // A network share gives a shared lock only on what is open for reading, and the other only on what is open for writing.
