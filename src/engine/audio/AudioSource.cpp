@@ -48,6 +48,10 @@ void AudioSource::SetLoop(bool on) {
   if (*main) (*main)->SetLoop(on);
 }
 
+void AudioSource::OnPause(bool paused) {
+  for (Voice* voice : Voices()) voice->HoldDevice(paused);
+}
+
 void AudioSource::Update() {
   if (*main && (*main)->HasFadedAway()) *main = nullptr;
   std::erase_if(*others, [](const auto& voice) { return voice->HasFadedAway(); });

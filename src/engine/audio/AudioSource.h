@@ -9,11 +9,12 @@
 #include "engine/audio/Clip.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
+#include "engine/scenes/Platform.h"
 #include "engine/tasks/Waits.h"
 
 class Voice;
 
-class AudioSource : public Component, public Playable {
+class AudioSource : public Component, public Playable, public HearsPause {
  public:
   Clip clip;
   SoundKind kind = SoundKind::Effect;  // says which switch mutes it
@@ -35,6 +36,7 @@ class AudioSource : public Component, public Playable {
 
   void Update() override;
   void OnDisable() override { Stop(); }
+  void OnPause(bool paused) override;  // nothing is heard of an app that is put away or closed
   FIELDS(clip, kind, volume, loop)
   ACTIONS(Play, Stop, Pause, Resume)
 

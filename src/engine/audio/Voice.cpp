@@ -35,6 +35,10 @@ void Voice::Resume() {
   if (playback) playback->SetPaused(false);
 }
 
+void Voice::HoldDevice(bool on) {
+  if (playback && !IsPaused()) playback->SetPaused(on);
+}
+
 void Voice::SetVolume(float value) {
   if (std::exchange(volume, value) != value && playback) playback->SetVolume(volume);
 }

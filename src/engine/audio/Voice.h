@@ -19,6 +19,7 @@ class Voice {
 
   void Pause();
   void Resume();
+  void HoldDevice(bool on);  // while game time stands still
   void SetVolume(float value);
   void SetLoop(bool on);
   void Update();  // every frame

@@ -5,6 +5,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundData.h"
 #include "engine/objects/Stage.h"
+#include "engine/scenes/Platform.h"
 #include "engine/values/Clock.h"
 
 namespace {
@@ -143,5 +144,23 @@ TEST_F(AudioFixture, ALongSongIsStreamedAndTheDeviceFollowsPauseLoopAndMuting) {
   Wait(source->clip.Length());
   source->Update();
   EXPECT_FALSE(Mix_PlayingMusic());
+  Audio::SetOn(false);
+}
+
+TEST_F(AudioFixture, AnAppThatIsPutAwayIsSilentAndGoesOnWhereItWas) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Audio::SetOn(true);
+  auto putAway = [](bool away) {
+    Platform::ReportPause(away);
+    Platform::DeliverEvents();
+    return bool(Mix_PausedMusic());
+  };
+  source->clip = Clip::FromBytes("song", SilentMp3(2000));
+  source->Play();
+  EXPECT_TRUE(putAway(true));
+  EXPECT_FALSE(putAway(false));
+  source->Pause();  // by the child
+  putAway(true);
+  EXPECT_TRUE(putAway(false));
   Audio::SetOn(false);
 }
