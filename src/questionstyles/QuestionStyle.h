@@ -1,5 +1,5 @@
 // A question style turns one question into something to play, and reports whether the child's answer is right. Every
-// style is two files, and nothing else needs a change: QSMultipleChoice is the one to copy.
+// style is two files, and nothing else needs a change: choice/QSTrueFalse is a short one to copy.
 //
 //   class QSTrueFalse : public QuestionStyle {
 //    public:

@@ -1,5 +1,5 @@
 // What a task can wait for.
-//   co_await Seconds(0.5);   co_await Until([&] { return clip.IsOver(); });
+//   co_await Seconds(0.5);   co_await Until([this] { return !song->IsPlaying(); });
 #pragma once
 
 #include <coroutine>

@@ -3,10 +3,6 @@
 
 #include "engine/tweens/Tween.h"
 
-static Edges Lerp(const Edges& a, const Edges& b, float t) {
-  return {Lerp(a.left, b.left, t), Lerp(a.right, b.right, t), Lerp(a.top, b.top, t), Lerp(a.bottom, b.bottom, t)};
-}
-
 // The target outlives its tweens, so the functions may keep its address.
 template <class T>
 static Tween ChangeTo(SceneObject& o, T (SceneObject::*get)() const, void (SceneObject::*set)(T), T goal,

@@ -1,4 +1,4 @@
-// Movements in time: Tweens::Scale(*card, 1.15f, 0.25f).With(Ease::OutSine).Then(this, [this] { … });
+// Movements in time: Tweens::ScaleTo(*card, 1.15f, 0.25f).With(Ease::OutSine).Then(this, [this] { … });
 //
 // A tween starts in the next tween step and ends with its target. Its start value is read when its turn
 // comes. Stopping it never runs its completion. It can be awaited: a stopped one ends the wait too.

@@ -89,8 +89,10 @@ void MazeStyle::Visit(const Ref<MazeTile>& tile) {
     if (IsDrawn(tile->index)) tileStack.erase(std::ranges::find(tileStack, tile->index) + 1, tileStack.end());
     else if (step == 1 || step == across) tileStack.push_back(tile->index);
   }
-  if (tileStack.empty()) return;
+  if (!tileStack.empty()) ShowPath();
+}
 
+void MazeStyle::ShowPath() {
   const Color black(0, 0, 0, 1);
   for (const Ref<MazeTile>& tile : allTiles) {
     const bool isOn = IsDrawn(tile->index);

@@ -45,6 +45,7 @@ class MazeStyle : public QuestionStyle, public HandlesBeginDrag, public HandlesD
 
   void PlaceAroundCells();
   void Visit(const Ref<MazeTile>& tile);
+  void ShowPath();
   bool IsDrawn(int index) const;
   bool IsRight() const;
 };
