@@ -205,7 +205,8 @@ Json GetInitialData(Call& call) {
                        {"rewards", ToJson(rewards)},
                        {"feature_flags", Json::Object({{"streak_saver_enabled", true},
                                                        {"badges_redesign_enabled", !call.caller.older_badge_page},
-                                                       {"christmas_features_enabled", true}})},
+                                                       {"christmas_features_enabled", true},
+                                                       {"seasonal_challenges_enabled", false}})},
                        {"timestamp_unix", call.unixSeconds}});
 }
 

@@ -64,6 +64,8 @@ static void SetFeatures(const InitialData::Data* data) {
   const auto christmas = flags ? flags->christmas_features_enabled : std::nullopt;
   FeatureFlags::SetChristmasFeaturesEnabled(
       christmas.value_or(stored(FeatureFlags::christmasFeaturesPropertyName, true)));
+  if (flags && flags->seasonal_challenges_enabled)
+    State::SetJsonProperty(StateKeys::challengesAreRun, *flags->seasonal_challenges_enabled);
 }
 
 // Today's exercises go by them, and a guest who was away for a week still has those of its last visit.
@@ -188,9 +190,12 @@ static void StoreRewards(const auto& promised) {
         rewards.back() = stored;
   }
   State::SetJsonProperty(StateKeys::rewards, rewards);
-  // What a grown-up puts in the place of an old one is news, too, though the child has seen as many before.
+  // What a grown-up puts in the place of an old one is news, too, though the child has seen as many before. What it has
+  // bought in another app is none.
   const int seen = State::GetJsonProperty(StateKeys::rewardNumber);
-  if (seen > stillThere) State::SetJsonProperty(StateKeys::rewardNumber, stillThere);
+  const int paid = int(std::ssize(rewards) - std::ranges::count(rewards, RewardStatus::inShop, &Reward::statusId));
+  const int told = std::max(std::min(seen, stillThere), paid);
+  if (told != seen) State::SetJsonProperty(StateKeys::rewardNumber, told);
 }
 
 Task<void> ILearningZone::StoreRewardsAndTarget() {

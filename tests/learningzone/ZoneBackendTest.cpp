@@ -1,6 +1,7 @@
 // What the zone learns from the backend, and what it tells it.
 #include "ZoneFixture.h"
 #include "flow/menu/MainMenuNavigation.h"
+#include "localisation/Terms.h"
 #include "network/AttemptBacklog.h"
 #include "state/FeatureFlags.h"
 #include "state/progress/StreakManager.h"
@@ -91,6 +92,10 @@ TEST_F(ZoneBackend, ARewardInThePlaceOfAnotherIsNews) {
   AnswerStartData(R"({"rewards":[{"id":7,"reward_status_id":1},{"id":8,"reward_status_id":1}]})");
   OpenAndLoad();
   EXPECT_EQ(Stored("rewardNumber").As(0), 1);
+
+  AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2}]})");  // bought in another app
+  OpenAndLoad();
+  EXPECT_EQ(Stored("rewardNumber").As(0), 1);
 }
 
 TEST_F(ZoneBackend, TheLateStartDataOfAnOlderLoadIsLeftAside) {
@@ -145,6 +150,16 @@ TEST_F(ZoneBackend, AnAppThatStandsOpenForDaysKnowsTheStreakThatWasKeptElsewhere
   Clock::SetUtc(Clock::Utc() + std::chrono::days(3));
   FramesUntil([this] { return zone->dayOfLoad == Days::Today() && zone->sceneLoaded; });
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 7);
+}
+
+TEST_F(ZoneBackend, APrizeIsPromisedOnlyWhereAChallengeIsRun) {
+  Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
+  for (bool isRun : {true, false}) {
+    SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+    AnswerStartData(fmt::format(R"({{"feature_flags":{{"seasonal_challenges_enabled":{}}}}})", isRun));
+    OpenAndLoad();
+    EXPECT_EQ(zone->choiceModal->title->GetText() == Terms::titleSpringChallengeStarted(), isRun);
+  }
 }
 
 TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {

@@ -201,8 +201,8 @@ struct InitialData {
   };
   struct FeatureFlags {
     bool streak_saver_enabled = false, badges_redesign_enabled = false;
-    std::optional<bool> christmas_features_enabled;
-    RECORD(streak_saver_enabled, badges_redesign_enabled, christmas_features_enabled)
+    std::optional<bool> christmas_features_enabled, seasonal_challenges_enabled;
+    RECORD(streak_saver_enabled, badges_redesign_enabled, christmas_features_enabled, seasonal_challenges_enabled)
   };
   struct BetaTests {
     bool streak_saver_enabled = false;

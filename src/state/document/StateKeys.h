@@ -49,6 +49,7 @@ inline constexpr StateKey<int> classId{"classid", "versioned"};
 inline constexpr StateKey<bool> autoRead{"autoRead", "versioned"};
 inline constexpr StateKey<Json> overlay{"overlay", "versioned"};
 inline constexpr StateKey<bool> challengeMessaging{"challengeMessaging", "universal"};
+inline constexpr StateKey<bool> challengesAreRun{"challengesAreRun", "universal"};  // the backend says so
 inline constexpr StateKey<bool> christmasHidden{"christmasHidden", "versioned"};
 inline constexpr StateKey<bool> healthyUsageEnabled{"healthyUsageEnabled", "versioned"};
 inline constexpr StateKey<int> fuseLength{"fuseLength", "tables"};
