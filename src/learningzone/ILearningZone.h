@@ -109,7 +109,7 @@ class ILearningZone : public MainMenuView {
   virtual void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) = 0;
   virtual void ShowSeasonalChallengeMessage() = 0;
   virtual Task<void> CheckBackToSchoolQuestProgress(std::string month) = 0;
-  virtual Task<void> TakeWorkOfOthers() = 0;  // what the backend has from other apps and devices
+  virtual Task<bool> TakeWorkOfOthers() = 0;  // what the backend has from other apps and devices; true: something new
   virtual Task<void> CheckForQuestionUpdates() = 0;
   virtual Task<void> RefreshMainMenuButtons() = 0;
   virtual void DismissActiveWalkthrough() = 0;

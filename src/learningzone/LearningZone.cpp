@@ -6,6 +6,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "data/StudentDAO.h"
+#include "engine/input/Pointer.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "flow/menu/MainMenuNavigation.h"
@@ -27,35 +28,45 @@ void LearningZone::Start() {
   FollowDays();
 }
 
+// The app stood open on the family's computer, and now somebody moves the mouse again.
+bool LearningZone::IsBackAfterAWhile() {
+  constexpr int64_t aWhile = 5 * 60;
+  const int64_t now = Clock::UnixSeconds();
+  if (std::exchange(lastPointer, Input::PointerPosition()) == Input::PointerPosition()) return false;
+  return now - std::exchange(lastMoved, now) > aWhile;
+}
+
 // A tablet often wakes up in the morning as it fell asleep: with yesterday's path.
 Task<void> LearningZone::FollowDays() {
   while (true) {
     co_await Seconds(1);
     const bool isOld = sceneLoaded && dayOfLoad != Days::Today();
+    const bool isBack = sceneLoaded && IsBackAfterAWhile();
     const bool isCovered = object->GetBelow<AnimatedPopup>() || addAssignmentPopup->object->Get<View>()->IsShown();
-    if (!isOld || !object->IsActive() || isCovered) continue;
-    co_await TakeWorkOfOthers();
-    co_await OnLoad();
+    if ((!isOld && !isBack) || !object->IsActive() || isCovered) continue;
+    if (co_await TakeWorkOfOthers() || isOld) co_await OnLoad();
   }
 }
 
-// While this app stands open for days, the child may work in another one, or on another device. Without that work, the
-// streak that it has kept there would count as lost here.
-Task<void> LearningZone::TakeWorkOfOthers() {
-  if (!UserManager::HasAccount()) co_return;
+// While this app stands open, the child may go on in another one, or on another device. Without that work, the streak
+// that it has kept there would count as lost here, and the next exercise here would undo its purchases there.
+Task<bool> LearningZone::TakeWorkOfOthers() {
+  if (!UserManager::HasAccount()) co_return false;
   const Student child = *UserManager::student;
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
       child.username, BuildSettings::Instance->productId, {}, child.api_token));
-  if (reply.error || !reply.data || !reply.data->student || reply.data->student->id != child.id) co_return;
-  if (!UserManager::student || UserManager::student->id != child.id) co_return;
+  if (reply.error || !reply.data || !reply.data->student || reply.data->student->id != child.id) co_return false;
+  if (!UserManager::student || UserManager::student->id != child.id) co_return false;
 
   UserManager::signedInOffline = false;
   using State = CurrentStateManager;
   const Json known = State::DocumentOf(*reply.data->student);
-  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, known);
+  const bool isNews =
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, known).second;
   State::UpdateCurrentStatePropertiesWithValuesFromStudent(State::currentState, child);
   co_await UserManager::InitialisePropertiesFromCurrentState();
   QuestionDAO::Instance->ClearCache();  // the curriculum may be another one
+  co_return isNews;
 }
 
 // --- The limit of stars a day

@@ -2,6 +2,7 @@
 // adding an assignment, what is asked after signing in, and the daily look for new questions.
 #pragma once
 
+#include "engine/values/Clock.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/assignments/LZAddAssignment.h"
 #include "scheduling/tables/TablesSelection.h"
@@ -37,7 +38,7 @@ class LearningZone : public ILearningZone {
   void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) override;
   void ShowCreateStudentProfilePopup() override;
 
-  Task<void> TakeWorkOfOthers() override;
+  Task<bool> TakeWorkOfOthers() override;
   Task<void> CheckForQuestionUpdates() override;
   Task<void> RefreshMainMenuButtons() override;
   void ShowTablesSelection();
@@ -59,6 +60,10 @@ class LearningZone : public ILearningZone {
   ACTIONS(ShowTablesSelection, LoadCalibrationLearningZone)
 
  private:
+  Vec2 lastPointer;
+  int64_t lastMoved = Clock::UnixSeconds();
+
+  bool IsBackAfterAWhile();
   Task<void> FollowDays();
   void TellOfCompletedChallenge(const ChallengeSeason& season);
   bool TellsOfStreak() const;

@@ -75,7 +75,9 @@ void NoteDevice(Json product, int64_t now) {
   product.Set("deviceDetails", ToJson(devices));
 }
 
-void Tidy(Json document, bool isChanged = true) {
+// Only what differs from the document as it was `before` gets a new time stamp. Else a look at one device would undo
+// what the child has built or chosen on another one meanwhile.
+void Tidy(Json document, const Json& before) {
   Json universal = document.GetOrAddObject("universal");
   Json product = document.GetOrAddObject(CurrentStateManager::GetProduct());
   int64_t now = ToUnixSeconds(Clock::Local());
@@ -87,18 +89,14 @@ void Tidy(Json document, bool isChanged = true) {
   NoteDevice(product, now);
   product.Set("appVersion", Util::GetProduct());
   universal.Remove("password");
-  if (!isChanged) return;
-  for (Json section : {universal, product}) {
-    CurrentStateManager::StampSection(section);
-    section.Set("saveTimestamp", SaveTimeText());
+  for (const std::string& name : {std::string("universal"), CurrentStateManager::GetProduct()}) {
+    if (document[name] == before[name]) continue;
+    CurrentStateManager::StampSection(document[name]);
+    document[name].Set("saveTimestamp", SaveTimeText());
   }
 }
 
 // --- What is saved
-
-// The live document, as it was last saved. An app that was left open saves it once more when it is closed: with a new
-// time stamp, that would undo what the child has built or chosen on another device meanwhile.
-std::string lastSaved;
 
 bool HoldsLiveDocument(const Student& student) {
   const Json& live = CurrentStateManager::currentState;
@@ -110,21 +108,20 @@ Json DocumentToSave(StudentDAO& students, Student& student) {
   const Json given = HoldsLiveDocument(student) ? Json() : CurrentStateManager::DocumentOf(student);
   if (given.IsNull()) student.json.clear();  // what can't be read counts as none
 
+  Json stored = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
   // The live document is newer than the stored one: merging the two would undo purchases and settings.
   if (HoldsLiveDocument(student)) {
-    const Json& live = CurrentStateManager::currentState;
-    Tidy(live, live.Write() != lastSaved);
-    return live;
+    Tidy(CurrentStateManager::currentState, stored);
+    return CurrentStateManager::currentState;
   }
 
-  Json stored = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
   if (stored.IsNull()) stored = LegacyDocument(students, student, given);
   if (given.IsNull()) return stored;
 
   Json document = stored.IsNull()
                       ? given
                       : CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(stored, given).first;
-  Tidy(document);
+  Tidy(document, document);
   return document;
 }
 
@@ -157,10 +154,7 @@ void StudentDAO::InsertOrUpdateStudent(Student& student, bool updateJsonProperti
         CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(document, student);
       }
       student.json = document.Write();
-      if (!UserManager::student || IsSignedIn(student)) {
-        CurrentStateManager::currentState = document;
-        lastSaved = student.json;
-      }
+      if (!UserManager::student || IsSignedIn(student)) CurrentStateManager::currentState = document;
     }
     return StoreStudent(Open(database), student);
   });

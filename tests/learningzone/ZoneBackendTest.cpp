@@ -25,6 +25,13 @@ class ZoneBackend : public ZoneFixture {
     const std::string body = R"({"error":false,"message":"","data":)" + data + "}";
     backend->server.On("POST", "/api/getinitialdata", [=](const HttpRequest&) { return HttpAnswer{.body = body}; });
   }
+  // What another device has saved meanwhile.
+  void AnswerSignIn(const Json& document) {
+    const Json child = Json::Object({{"id", 5}, {"username", "annlee"}, {"json", document.Write()}});
+    const Json data = Json::Object({{"authenticated", true}, {"student", child}});
+    backend->server.AnswerNext("POST", "/api/authenticatestudent",
+                               {.body = Json::Object({{"error", false}, {"data", data}}).Write()});
+  }
   void FramesUntil(const std::function<bool()>& test) {
     for (int i = 0; i < 200 && !test(); ++i) {
       Web::Wait(0.02);
@@ -132,6 +139,22 @@ TEST_F(ZoneBackend, ASaverHoldsTheStreakBeforeTheBackendAnswers) {
   FramesUntil([this] { return zone->sceneLoaded; });
 }
 
+// It stands open on the family's computer, and the child has bought something on a tablet since.
+TEST_F(ZoneBackend, AnAppThatStoodOpenKnowsWhatWasDoneElsewhereWhenTheMouseMoves) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
+  AnswerStartData("{}");
+  OpenAndLoad();
+  app.Wait(2);
+  const Json elsewhere = CurrentStateManager::currentState.Copy();
+  elsewhere["maths"].Set("points", 40);
+  AnswerSignIn(elsewhere);
+  Clock::Skip(std::chrono::hours(1));
+  app.Wait(2);
+  EXPECT_TRUE(backend->Received("authenticatestudent").empty()) << "nobody is there";
+  Input::PointerMoved(Input::mouse, {300, 200});
+  FramesUntil([] { return Stored("points").As(0) == 40; });
+}
+
 TEST_F(ZoneBackend, AnAppThatStandsOpenForDaysKnowsTheStreakThatWasKeptElsewhere) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   const int64_t start = Days::Today() - 4;
@@ -141,10 +164,7 @@ TEST_F(ZoneBackend, AnAppThatStandsOpenForDaysKnowsTheStreakThatWasKeptElsewhere
   CurrentStateManager::SetJsonProperty("streakMaths", streak(5), "universal");
   const Json elsewhere = CurrentStateManager::currentState.Copy();
   elsewhere["universal"].Set("streakMaths", streak(7));
-  const Json child = Json::Object({{"id", 5}, {"username", "annlee"}, {"json", elsewhere.Write()}});
-  const Json data = Json::Object({{"authenticated", true}, {"student", child}});
-  backend->server.AnswerNext("POST", "/api/authenticatestudent",
-                             {.body = Json::Object({{"error", false}, {"data", data}}).Write()});
+  AnswerSignIn(elsewhere);
   AnswerStartData("{}");
   OpenAndLoad();
   Clock::SetUtc(Clock::Utc() + std::chrono::days(3));

@@ -383,6 +383,29 @@ TEST_F(AccountTest, AfterAnOfflineSignInTheWorkOfOtherDevicesComesWithTheNetwork
   EXPECT_EQ(Points(), 20);
 }
 
+TEST_F(AccountTest, AnOfflineSignInUndoesNoChoiceMadeOnAnotherDevice) {
+  GoOnline();
+  OpenStudentLogin();
+  LogInAsStudent("apples");
+  WaitForLoad();
+  State::AddStars(3);
+  Json elsewhere = State::currentState.Copy();
+  CloseFor(std::chrono::hours(10));
+  State::SetJsonProperty("currentCountry", "ireland", "english", elsewhere);
+  backend->SetState(101, elsewhere.Write());
+
+  CloseFor(std::chrono::hours(10));
+  backend->server.SwitchOff();
+  Open("english");
+  LogInAsStudent("apples");
+  backend->server.SwitchOn();  // a laptop that wakes up finds its network a moment later
+  AppDelegate::Instance->CheckInternetConnection();
+  app->Wait(1);
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  EXPECT_EQ(State::GetJsonProperty("currentCountry", "english", ""), "ireland");
+}
+
 TEST_F(AccountTest, TheNextPupilWritesOverTheNameOfTheLast) {
   GoOnline();
   OpenStudentLogin();

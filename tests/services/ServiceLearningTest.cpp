@@ -57,8 +57,10 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNeitherTheStreakOfItsTwinNorTh
   const struct {
     int product, lastDay, streak, curriculum, storedStreak, storedCurriculum;
   } saves[] = {
-      {tables, 9, 7, 5, 7, 5}, {maths, 7, 5, 4, 7, 5},   {maths, 9, 0, 4, 7, 5},  // it believes that the streak is lost
-      {maths, 10, 8, 6, 8, 6}, {tables, 13, 0, 6, 0, 6},                          // now it is
+      {tables, 9, 7, 5, 7, 5},  {maths, 7, 5, 4, 7, 5},
+      {maths, 9, 0, 4, 7, 5},                              // it believes that the streak is lost
+      {maths, 10, 8, 6, 8, 6},  {tables, 11, 0, 6, 8, 6},  // it can still go on
+      {tables, 13, 0, 6, 0, 6},                            // now it is lost
   };
   for (auto& save : saves) {
     const Json streak = Json::Object({{"workLastDone", save.lastDay}, {"currentStreak", save.streak}});

@@ -166,6 +166,21 @@ TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
   }
 }
 
+// The tablet had no network for some days. The computer doesn't know their work, and was looked at first.
+TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
+  for (const auto& [daysAgo, kept] : {std::pair(2, 5), {3, 0}}) {
+    SetStreak(5, daysAgo);
+    const Json tablet = State::currentState.Copy();
+    StreakManager::ResetStreak();
+    const Json computer = State::currentState.Copy();
+    for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
+      State::currentState = device.Copy();
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
+      EXPECT_EQ(StreakManager::GetCurrentStreak(), kept) << daysAgo;
+    }
+  }
+}
+
 TEST_F(Streaks, AreSharedByTwoProducts) {
   EXPECT_EQ(Work(), 1);
   SetProduct(3);

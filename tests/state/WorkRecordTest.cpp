@@ -1,5 +1,6 @@
 #include "StateFixture.h"
 #include "state/document/CurrentStateChecker.h"
+#include "state/progress/StreakManager.h"
 
 class WorkRecords : public StateFixture {
  protected:
@@ -12,7 +13,8 @@ class WorkRecords : public StateFixture {
       for (int time : times) {
         exercises.Add(Json::Object({{"exerciseTypeId", 1}, {"points", 5}, {"unixTimestamp", start + time}}));
       }
-      list.Add(Json::Object({{"unixTimestamp", start}, {"exercises", exercises}}));
+      list.Add(WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(
+          Json::Object({{"unixTimestamp", start}, {"exercises", exercises}})));
     }
     return Json::Object(
         {{"maths",
@@ -212,6 +214,21 @@ TEST_F(WorkRecords, GoWithThePurchasesAlsoWhenTheOtherCopyWasSavedLater) {
   }
 }
 
+// All exercises bring five stars. Five were spent before the two went apart.
+TEST_F(WorkRecords, BringTheirStars) {
+  Json tablet = Document({{0, {100, 200, 300}}, {1, {5}}}, 20), computer = Document({{0, {100, 400}}, {1, {5}}}, 15);
+  tablet["maths"].Set("points", 15);
+  computer["maths"].Set("points", 10);
+  for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
+    Json merged = device.Copy();
+    for (int times = 0; times < 2; ++times) {
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+      EXPECT_EQ(merged["maths"].Get("totalStarsEarned", 0), 25);
+      EXPECT_EQ(merged["maths"].Get("points", 0), 20);
+    }
+  }
+}
+
 // Maths and english were used on one tablet without a network. English brought more stars, but knows no new savers.
 TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
   const int today = int(Days::Today());
@@ -227,4 +244,25 @@ TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
     Json merged = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device, server).first;
     EXPECT_EQ(merged["universal"]["streakSaverMaths"].Get("remaining", 0), 2);
   }
+}
+
+// The tablet had no network when the child chose. The computer was only looked at since, and told of a lost streak.
+TEST_F(WorkRecords, ALookAtOneDeviceUndoesNoChoiceOnAnother) {
+  OpenDatabases();
+  State::SetJsonProperty("colour", "red", "versioned");
+  UserManager::SaveStudentOnDevice();
+  Json tablet = State::currentState.Copy();
+  Clock::Skip(std::chrono::hours(1));
+  State::SetJsonProperty("colour", "blue", "maths", tablet);
+
+  Clock::Skip(std::chrono::hours(1));
+  Student found{.id = 7, .username = "mia", .json = State::currentState.Write()};
+  UserManager::NullParentAndStudent(true);
+  StudentDAO::Instance->InsertOrUpdateStudent(found, true);
+  SignIn(found);
+  State::SetJsonProperty("colour", "red", "versioned");
+  StreakManager::ResetStreak();
+  UserManager::SaveStudentOnDevice();
+  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(tablet, State::currentState);
+  EXPECT_EQ(tablet["maths"].Get("colour", ""), "blue");
 }

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "state/document/StateKeys.h"
+#include "state/progress/Days.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/WorkRecordManager.h"
 
@@ -27,9 +28,13 @@ struct CombinedStreaks {
       // An offline sign-in merges a copy with itself. While the clock is behind, that would cut the streak off.
       if (device[name] == server[name]) continue;
       auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
+      const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
+      // A device that doesn't know the last days' work has taken the streak for lost. It can still go on.
+      const bool isOneReset = (here == 0) != (there == 0);
+      if (isOneReset && std::max(here, there) >= Days::Today() - 2)
+        combined = here > there ? device[name] : server[name];
       streaks.emplace_back(name, combined);
       changed |= differs;
-      const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
       if (here != there) streaks.emplace_back(savers, here > there ? device[savers] : server[savers]);
     }
   }
@@ -51,6 +56,15 @@ bool IsServerAhead(const Json& device, const Json& server) {
   return progress(server) > progress(device);
 }
 
+// Work that the copy with fewer stars knows alone is kept, and so are its stars: the child has them from another
+// device.
+void AddStarsOfMergedWork(Json section, const Json& records) {
+  auto starsOf = [](const Json& days) { return WorkRecordManager::StarsOfLastSevenDays(days.Items()); };
+  const int missed = starsOf(records) - starsOf(section["workDuringWeek"]);
+  if (missed <= 0) return;
+  for (const char* counter : {"totalStarsEarned", "points"}) section.Set(counter, section.Get(counter, 0) + missed);
+}
+
 bool MergeSection(Json device, const Json& server, const std::string& section) {
   if (!server[section].IsObject()) return false;
   if (!device[section].IsObject()) {
@@ -61,7 +75,10 @@ bool MergeSection(Json device, const Json& server, const std::string& section) {
   auto [records, modified] = serverWins ? WorkRecordManager::CompareAndMergeWorkRecords(server, device, section)
                                         : WorkRecordManager::CompareAndMergeWorkRecords(device, server, section);
   if (serverWins) device.Set(section, server[section]);
-  if (modified) device[section].Set("workDuringWeek", records);
+  if (modified) {
+    AddStarsOfMergedWork(device[section], records);
+    device[section].Set("workDuringWeek", records);
+  }
   return serverWins || modified;
 }
 

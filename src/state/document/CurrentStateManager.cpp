@@ -41,6 +41,9 @@ void CurrentStateManager::SetJsonValue(std::string_view property, const Json& va
                                        Json document, bool updateTimeStamp) {
   if (!document.IsObject() || value.IsNull()) return;
   Json target = document.GetOrAddObject(SectionName(section));
+  // Looking at the app is no change: on another device there may be a real one. What was changed within an object is
+  // found by the save, in these two sections.
+  if (target[property] == value && (section == "versioned" || section == "universal")) return;
   target.Set(property, value);
   if (updateTimeStamp) StampSection(target);
 }

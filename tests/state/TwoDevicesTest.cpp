@@ -1,0 +1,137 @@
+// One child with a computer and a tablet, by chance. Both may stand open while the other one is used.
+#include <random>
+
+#include "StateFixture.h"
+#include "engine/values/JsonRecords.h"
+#include "rewards/SpendStars.h"
+#include "services/Service.h"
+#include "state/document/CurrentStateChecker.h"
+#include "state/progress/StreakManager.h"
+#include "support/backend/TestPeople.h"
+
+namespace {
+
+class TwoDevices : public StateFixture {
+ protected:
+  struct Device {
+    std::shared_ptr<Database> database = std::make_shared<Database>(":memory:");
+    std::optional<Student> child = {};  // while the app is open
+    Json document = {};
+    bool isOnline = true;
+  };
+  static constexpr int atFirst = 1000, price = 50;
+  std::unique_ptr<Services::Service> service = ServiceWithTestPeople([](const std::string&) {});
+  Device devices[2];
+  Device* inHand = &devices[0];
+
+  TwoDevices() {
+    OpenDatabases();
+    for (Device& device : devices) device.database->CreateTable<Student>();
+    UserManager::NullParentAndStudent(true);
+    const Json maths =
+        Json::Object({{"totalStarsEarned", atFirst}, {"points", atFirst}, {"workDuringWeek", Json::List()}});
+    service->Change([&](Database& store) {
+      store.InsertOrReplace(
+          Services::Document{101, Json::Object({{"universal", Json::Object()}, {"maths", maths}}).Write()});
+    });
+  }
+
+  Json Ask(const std::string& operation, Json members) {
+    for (const auto& [name, value] : {std::pair<const char*, Json>("user_id", 101),
+                                      {"username", "sam7"},
+                                      {"password", nullptr},
+                                      {"api_token", "token-101"},
+                                      {"product_id", 1}}) {
+      members.Set(name, value);
+    }
+    return Json::Parse(service->Respond({.path = "/api/" + operation, .body = members.Write()}).body)["data"];
+  }
+  Student AskForChild() { return FromJson<Student>(Ask("authenticatestudent", Json::Object())["student"]); }
+  void Save() {
+    UserManager::SaveStudentOnDevice();
+    if (inHand->isOnline) Ask("updatestudent", Json::Object({{"current_state", State::currentState.Write()}}));
+  }
+
+  // As the app does it when it is opened, and when somebody comes back to it.
+  void Take(Device& device) {
+    inHand->child = UserManager::student;
+    inHand->document = State::currentState;
+    inHand = &device;
+    StudentDAO::Instance->database = device.database;
+    UserManager::student = device.child;
+    State::currentState = device.document;
+    if (device.child && device.isOnline) {
+      const Json known = State::DocumentOf(AskForChild());
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, known);
+    } else if (!device.child) {
+      Student child = device.isOnline ? AskForChild() : StudentDAO::Instance->GetStudentFromId(101).value();
+      if (device.isOnline) StudentDAO::Instance->InsertOrUpdateStudent(child, true);
+      SignIn(child);
+    }
+    StreakManager::GetCurrentStreak();
+    Save();
+  }
+  void Close() {
+    Save();
+    UserManager::NullParentAndStudent(true);
+    State::NullCurrentState();
+  }
+  static void Buy(const std::string& thing) {
+    Json owned = State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object());
+    owned.Set(thing, true);
+    if (SpendStars("maths", price)) State::SetJsonProperty(StateKeys::accessoriesPurchased, owned);
+  }
+};
+
+}  // namespace
+
+// Without a network, only work is safe: of what two devices bought or chose, the one with more stars keeps its own.
+TEST_F(TwoDevices, LoseNothingOfOneChild) {
+  for (Device& device : devices) Take(device);
+  std::mt19937 chance(7);
+  int stars = atFirst, exercises = 0, streak = 0;
+  Json bought = Json::Object();
+  std::string colour;
+  for (int day = 0; day < 10; ++day, PassDays(1)) {
+    const bool isTravelling = day % 5 == 4;
+    for (int step = 0; step < 6; ++step) {
+      Clock::Skip(std::chrono::minutes(10));
+      Device& device = devices[chance() % 2];
+      device.isOnline = !isTravelling || &device == &devices[0];
+      Take(device);
+      const int what = step == 0 || isTravelling ? 0 : int(chance() % 4);
+      const std::string name = fmt::format("{}-{}", day, step);
+      if (what == 0) {
+        RecordNew("revise", Answers({0, 0, 0}), 3 + step);
+        stars += 3 + step, ++exercises;
+      } else if (what == 1) {
+        Buy(name);
+        bought.Set(name, true);
+      } else if (what == 2) {
+        State::SetJsonProperty("colour", colour = name, "maths");
+      }
+      Save();
+      if (what == 3) Close();
+    }
+    ++streak;
+    for (int times = 0; times < 2; ++times) {
+      for (Device& device : devices) {
+        device.isOnline = true;
+        Take(device);
+        Close();
+      }
+    }
+    for (Device& device : devices) {
+      SCOPED_TRACE(fmt::format("day {}, device {}", day, &device - devices));
+      Take(device);
+      size_t recorded = 0;
+      for (const Json& each : Work()) recorded += each["exercises"].Size();
+      EXPECT_EQ(recorded, exercises);
+      EXPECT_EQ(Number("totalStarsEarned"), stars);
+      EXPECT_EQ(Number("points"), stars - price * int(bought.Size()));
+      EXPECT_EQ(State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object()), bought);
+      EXPECT_EQ(State::GetJsonProperty("colour", "maths", ""), colour);
+      EXPECT_EQ(StreakManager::GetCurrentStreak(), streak);
+    }
+  }
+}
