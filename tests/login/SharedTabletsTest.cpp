@@ -1,0 +1,147 @@
+// Four pupils of a class share two tablets for some days. What they do is random, but the same in every run: each finds
+// its own work, and the backend gets every exercise once, as that of its pupil.
+#include <random>
+
+#include "data/QuestionDAO.h"
+#include "exercise/results/ResultsManager.h"
+#include "flow/AppDelegate.h"
+#include "flow/session/Logout.h"
+#include "login/LoginTest.h"
+#include "login/signin/LoginStudent.h"
+#include "scheduling/today/LearningZoneManager.h"
+#include "services/Service.h"
+#include "support/Finish.h"
+
+class SharedTablets : public LoginTest {
+ protected:
+  struct Pupil {
+    int id;
+    std::string username, password;
+    int stars;        // so many that nobody reaches the next one's
+    int tablet = -1;  // where it was last, with all that it has done
+    bool isSent = true;
+    std::set<std::string> exercises = {};  // by their dates
+    std::set<int> homework = {};           // that is open
+  };
+  Pupil pupils[4] = {{104, "kim8", "plums", 1000},
+                     {102, "ann8", "figs", 2000},
+                     {103, "bo8", "dates", 3000},
+                     {107, "dot8", "pears", 4000}};
+  Pupil* present = nullptr;
+  int tablet = 0, lastHomework = 500;
+  bool isOnline = true;
+
+  void Begin() {
+    GoOnline();
+    for (const Pupil& pupil : pupils) {
+      Json section = Json::Object({{"assessmentDone", true}, {"kelvraAge", "7"}, {"totalStarsEarned", pupil.stars}});
+      const Json universal = Json::Object({{"countryCode", "eng"}});
+      backend->SetState(pupil.id, Json::Object({{"universal", universal}, {"english", section}}).Write());
+    }
+    Open("english");
+  }
+
+  // --- What they do
+  void SignIn(Pupil& pupil) {
+    // Work that only the other tablet has would be split in two.
+    if (pupil.tablet != tablet && !(isOnline && pupil.isSent)) return;
+    if (std::exchange(present, nullptr)) {
+      Stage::Scene().GetBelow<Logout>()->ProceedWithLogout();
+      WaitForLoad();
+      Check();
+    }
+    const auto login = Stage::Scene().GetBelow<LoginStudent>(true);
+    login->studentLoginView->Show(false);
+    login->username->inputField->SetText(pupil.username);
+    login->password->inputField->SetText(pupil.password);
+    login->StudentLoginOnClick();
+    app->TakeLongFrames();
+    app->Wait(1);
+    if (!isOnline) login->choiceModal->PrimaryButtonPressed();
+    WaitForLoad();
+    ASSERT_EQ(Scenes::Active(), "MainMenu") << pupil.username;
+    present = &pupil;
+    pupil.tablet = tablet;
+    pupil.isSent = isOnline;
+  }
+  void Work() {
+    const auto homework = Finish(LearningZoneManager::GetAssignments());
+    const char* exercise = homework.empty() ? "xADay" : "addedExtra";
+    SceneParameters::Parameters done = {.conceptId = AnyConcept(), .exercise = exercise};
+    if (!homework.empty()) present->homework.erase(done.assignmentId.emplace(homework[0].id));
+    done.questions = Finish(QuestionDAO::Instance->GetQuestionsFromConceptId(done.conceptId, 1, 5));
+    for (const Question& question : done.questions)
+      done.responses.push_back({.attempts = {{.correct = true, .exerciseAttempt = 1}}, .question = question});
+    SceneParameters::LoadScene("Results", done);
+    WaitForLoad();
+    present->stars += 5;
+    present->exercises.insert(SceneParameters::previousExerciseAttemptDate);
+    present->isSent = isOnline;
+    Stage::Scene().GetBelow<ResultsManager>()->CollectStarsPressed();
+    app->Wait(6);
+    WaitForLoad();
+  }
+  static int AnyConcept() { return Finish(QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns())[0].id; }
+  void SetHomework(Pupil& pupil) {
+    const Services::Assignment homework{++lastHomework, pupil.id, 2, AnyConcept(), 3, "2026-03-01 00:00:00"};
+    backend->Service().Change([&](Database& store) { store.Insert(homework); });
+    pupil.homework.insert(homework.id);
+  }
+  void SwitchNetwork() {
+    isOnline = !isOnline;
+    isOnline ? backend->server.SwitchOn() : backend->server.SwitchOff();
+    AppDelegate::Instance->CheckInternetConnection();
+    app->Wait(1);
+  }
+  void TakeOtherTablet() {
+    present = nullptr;
+    TakeOtherDevice();
+    tablet = 1 - tablet;
+    Clock::Skip(std::chrono::hours(7));
+    Open("english");
+  }
+
+  // --- What must hold
+  void Check() {
+    ASSERT_EQ(UserManager::student ? UserManager::student->id : 0, present ? present->id : 0);
+    if (!present) return;
+    EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsEarned), present->stars);
+    for (const AddedExtra& each : Finish(LearningZoneManager::GetAssignments()))
+      EXPECT_TRUE(present->homework.contains(each.id));
+  }
+  void CheckBackend() {
+    std::map<int, std::multiset<std::string>> received;
+    backend->Service().Change([&](Database& store) {
+      for (const auto& row : store.Rows<Services::StoredAttempt>("")) received[row.child_id].insert(row.attempt_date);
+    });
+    for (const Pupil& pupil : pupils) {
+      EXPECT_EQ(Json::Parse(backend->StateOf(pupil.id))["english"].Get("totalStarsEarned", 0), pupil.stars);
+      EXPECT_TRUE(std::ranges::equal(received[pupil.id], pupil.exercises)) << pupil.username;
+    }
+  }
+};
+
+TEST_F(SharedTablets, KeepTheWorkOfEachPupilApart) {
+  Begin();
+  std::mt19937 chance(3);
+  for (int visit = 0; visit < 14 && !HasFailure(); ++visit) {
+    SCOPED_TRACE(visit);
+    Pupil& pupil = pupils[chance() % 4];
+    switch (chance() % 6) {
+      case 0: SwitchNetwork(); break;
+      case 1: TakeOtherTablet(); break;
+      case 2: SetHomework(pupil); break;
+    }
+    SignIn(pupil);
+    if (present) Work();
+    Check();
+  }
+  if (!isOnline) SwitchNetwork();
+  for (int tablets = 0; tablets < 2; ++tablets, TakeOtherTablet()) {
+    for (Pupil& pupil : pupils) {
+      if (pupil.tablet == tablet) SignIn(pupil);
+      app->Wait(20);  // the exercises are sent one by one
+    }
+  }
+  CheckBackend();
+}
