@@ -23,10 +23,12 @@
 
 COMPONENT(LearningZone)
 
-void LearningZone::Start() {
-  StoredSettings::Delete("FirstTimeLoadingLearningZone");
-  FollowDays();
+void LearningZone::Awake() {
+  ILearningZone::Awake();
+  FollowDays();  // also while the games are shown first
 }
+
+void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
 
 // The app stood open on the family's computer, and now somebody moves the mouse again.
 bool LearningZone::IsBackAfterAWhile() {
@@ -38,13 +40,16 @@ bool LearningZone::IsBackAfterAWhile() {
 
 // A tablet often wakes up in the morning as it fell asleep: with yesterday's path.
 Task<void> LearningZone::FollowDays() {
+  bool isNews = false;
   while (true) {
     co_await Seconds(1);
+    if (IsBackAfterAWhile()) isNews |= co_await TakeWorkOfOthers() && sceneLoaded;
     const bool isOld = sceneLoaded && dayOfLoad != Days::Today();
-    const bool isBack = sceneLoaded && IsBackAfterAWhile();
     const bool isCovered = object->GetBelow<AnimatedPopup>() || addAssignmentPopup->object->Get<View>()->IsShown();
-    if ((!isOld && !isBack) || !object->IsActive() || isCovered) continue;
-    if (co_await TakeWorkOfOthers() || isOld) co_await OnLoad();
+    if ((!isOld && !isNews) || !object->IsActive() || isCovered) continue;
+    if (!isNews) co_await TakeWorkOfOthers();
+    isNews = false;
+    co_await OnLoad();
   }
 }
 

@@ -53,6 +53,7 @@ class LearningZone : public ILearningZone {
   void ShowSeasonalChallengeMessage() override;
   Task<void> CheckBackToSchoolQuestProgress(std::string monthOfBTSBadge) override;
 
+  void Awake() override;
   void Start() override;
 
   FIELDS(walkthrough, pinModalManager, parentalGate, yesOrNoPopup, noticeModal, addAssignmentPopup,

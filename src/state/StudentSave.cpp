@@ -86,6 +86,8 @@ void Tidy(Json document, const Json& before) {
     if (section["totalStarsEarned"].IsNull()) section.Set("totalStarsEarned", 0);
   }
   TidyWork(product);
+  // A new day changes the stars of the week by itself.
+  if (const Json known = before[CurrentStateManager::GetProduct()]; known.IsObject()) TidyWork(known);
   NoteDevice(product, now);
   product.Set("appVersion", Util::GetProduct());
   universal.Remove("password");

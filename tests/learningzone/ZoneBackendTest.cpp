@@ -141,18 +141,24 @@ TEST_F(ZoneBackend, ASaverHoldsTheStreakBeforeTheBackendAnswers) {
 
 // It stands open on the family's computer, and the child has bought something on a tablet since.
 TEST_F(ZoneBackend, AnAppThatStoodOpenKnowsWhatWasDoneElsewhereWhenTheMouseMoves) {
-  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
-  AnswerStartData("{}");
-  OpenAndLoad();
-  app.Wait(2);
-  const Json elsewhere = CurrentStateManager::currentState.Copy();
-  elsewhere["maths"].Set("points", 40);
-  AnswerSignIn(elsewhere);
-  Clock::Skip(std::chrono::hours(1));
-  app.Wait(2);
-  EXPECT_TRUE(backend->Received("authenticatestudent").empty()) << "nobody is there";
-  Input::PointerMoved(Input::mouse, {300, 200});
-  FramesUntil([] { return Stored("points").As(0) == 40; });
+  for (const char* page : {"", "games"}) {
+    SCOPED_TRACE(page);
+    SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
+    AnswerStartData("{}");
+    SceneParameters::viewToShow = page;
+    Open(0);
+    FramesUntil([&] { return zone->sceneLoaded || (*page && !zone->object->IsActive()); });
+    app.Wait(2);
+    const Json elsewhere = CurrentStateManager::currentState.Copy();
+    elsewhere["maths"].Set("points", 40);
+    AnswerSignIn(elsewhere);
+    const size_t before = backend->Received("authenticatestudent").size();
+    Clock::Skip(std::chrono::hours(1));
+    app.Wait(2);
+    EXPECT_EQ(backend->Received("authenticatestudent").size(), before) << "nobody is there";
+    Input::PointerMoved(Input::mouse, {300, *page ? 300.f : 200.f});
+    FramesUntil([] { return Stored("points").As(0) == 40; });
+  }
 }
 
 TEST_F(ZoneBackend, AnAppThatStandsOpenForDaysKnowsTheStreakThatWasKeptElsewhere) {

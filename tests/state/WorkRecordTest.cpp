@@ -250,12 +250,14 @@ TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
 TEST_F(WorkRecords, ALookAtOneDeviceUndoesNoChoiceOnAnother) {
   OpenDatabases();
   State::SetJsonProperty("colour", "red", "versioned");
+  State::UpdateTodaysWorkRecordForGames(5, 60);
   UserManager::SaveStudentOnDevice();
   Json tablet = State::currentState.Copy();
   Clock::Skip(std::chrono::hours(1));
   State::SetJsonProperty("colour", "blue", "maths", tablet);
 
-  Clock::Skip(std::chrono::hours(1));
+  Clock::Skip(std::chrono::days(7));  // that work is no longer of this week
+  UserManager::SaveStudentOnDevice();
   Student found{.id = 7, .username = "mia", .json = State::currentState.Write()};
   UserManager::NullParentAndStudent(true);
   StudentDAO::Instance->InsertOrUpdateStudent(found, true);
