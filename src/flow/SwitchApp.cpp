@@ -11,12 +11,20 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
+#include "state/Family.h"
 #include "state/UserManager.h"
+
+// A pupil who came from another product to a family's device. Neither family is handed on with it.
+static bool IsVisitor() {
+  const std::optional<Parent> host = Family::ParentOfDevice();
+  return host && (!UserManager::parent || UserManager::parent->family_id != host->family_id);
+}
 
 // Without a connection the other product can't ask for the parent, but it may know the child.
 static std::string LinkToSibling(const std::string& bundleId) {
   const std::string begin = bundleId + "://" + Constants::deepLinkSwitchApp;
-  if (StoredSettings::GetText("loginState") == "parent" && NetworkManager::Instance->internetIsAvailable) {
+  const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+  if (StoredSettings::GetText("loginState") == "parent" && isOnline && !IsVisitor()) {
     const Parent parent = UserManager::parent.value_or(Parent());
     const std::string id = UserManager::parent ? std::to_string(parent.id) : "";
     return begin + "?user_type=parent&user_id=" + id + "&api_token=" + Web::Escape(parent.api_token);

@@ -48,13 +48,6 @@ Task<void> LoginNavigation::LogStudentInFromDeepLink() {
   }
 }
 
-// A child of the family whose device this is goes on as by its tile. Signed in as a pupil, it would be asked for a
-// password tomorrow, and may never have had one.
-static std::optional<Parent> FamilyOfDevice(const Student& child) {
-  const std::optional<Parent> parent = Family::ParentOfDevice();
-  return parent && child.family_id == parent->family_id ? parent : std::nullopt;
-}
-
 Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   LoadingCover cover;
   LoadingHold hold;  // this scene has only just been loaded
@@ -68,9 +61,11 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
     const auto student = StudentDAO::Instance->GetStudentFromUsername(link.username);
     const bool isProven = student && !Chars::IsBlank(link.apiToken) && student->api_token == link.apiToken;
     if (!isProven) co_return ShowStudentError(Terms::labelError(), Terms::errorTryAgain());
-    if (const auto parent = FamilyOfDevice(*student)) {
-      UserManager::parent = parent;
-      ShowFamily(*parent);
+    if (const auto host = Family::ParentOfDevice()) {
+      UserManager::parent = host;
+      ShowFamily(*host);
+      std::optional<Parent> parent;
+      if (student->family_id) parent = StudentDAO::Instance->GetParentFromFamilyId(*student->family_id);
       co_return studentTiles->ShowLastOfflineWorkPopup(parent, *student);
     }
     ShowStudentLogin();
@@ -80,8 +75,9 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   } else if (!reply.data->authenticated || !reply.data->student) {
     ShowStudentError(Terms::titleSessionExpired(), Terms::messageReenterParentEmailAndPassword(),
                      ChoiceModal::TitleIcon::None);
-  } else if (link.route == Constants::deepLinkSwitchApp && FamilyOfDevice(*reply.data->student)) {
-    // The other product took itself to be offline, or knows the child as a pupil.
+  } else if (link.route == Constants::deepLinkSwitchApp && Family::ParentOfDevice()) {
+    // The other product took itself to be offline, or knows the child as a pupil. On a family's device it goes on as by
+    // a tile, also as a visitor. Else the family would be asked for a password tomorrow, and its children know none.
     Student child = *reply.data->student;
     Family::StoreChild(reply.data->parent, child);
     co_await studentTiles->ProceedWithLogin(reply.data->parent, child);

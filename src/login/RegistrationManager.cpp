@@ -71,24 +71,30 @@ static void AddWorkOfGuest(Json document, const Json& guest) {
   }
 }
 
+struct KnownChild {
+  std::optional<Student> child;
+  bool isUncertain = false;  // the backend has not answered
+};
+
 // The family's child of this name. As two children nobody could tell them apart, and each would have half of the work.
-static Task<std::optional<Student>> FindGuestInFamily(Parent parent, std::string firstName, std::string progress) {
-  if (progress.empty()) co_return std::nullopt;
+static Task<KnownChild> FindGuestInFamily(Parent parent, std::string firstName, std::string progress) {
+  if (progress.empty()) co_return KnownChild();
   const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
   for (const Student& each : family) {
     if (!IsNamed(each, firstName)) continue;
     const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
         each.username, BuildSettings::Instance->productId, {}, each.api_token));
-    if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) continue;
+    if (reply.error || !reply.data) co_return KnownChild{.isUncertain = true};
+    if (!reply.data->authenticated || !reply.data->student) continue;  // deleted elsewhere
     Student child = *reply.data->student;
     const Json document = child.HasDocument() ? CurrentStateManager::DocumentOf(child) : Json::Object();
     if (!document.IsObject()) continue;
     AddWorkOfGuest(document, Json::Parse(progress));
     child.json = document.Write();
     StudentDAO::Instance->DeleteStudentFromId(child.id);  // the copy without this work is as new, and might win
-    co_return child;
+    co_return KnownChild{.child = child};
   }
-  co_return std::nullopt;
+  co_return KnownChild();
 }
 
 // --- Making accounts
@@ -130,11 +136,12 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
   const std::string progress = TakeProgress();  // a link may sign the guest out meanwhile
   const bool isAddedToFamily = !UserManager::NoParent();
-  std::optional<Student> known;
+  KnownChild known;
   if (!isAddedToFamily) known = co_await FindGuestInFamily(parent, childFirstName, progress);
+  if (known.isUncertain) co_return RegistrationResponse{.errorType = ReasonOfFailure()};
   Student child;
-  if (known) {
-    child = *known;
+  if (known.child) {
+    child = *known.child;
   } else {
     const auto reply = co_await MakeChild(parent, childFirstName,
                                           childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")));

@@ -101,9 +101,15 @@ static bool IsForLater(int status) {
   return status / 100 == 3 || status == 401 || status == 429 || (status >= 502 && status <= 504) || status == 511;
 }
 
+// Whoever was told "You are offline" switches the network on and tries again at once.
+static bool IsPartOfSignIn(const std::string& url) {
+  const BuildSettings& settings = *BuildSettings::Instance;
+  return url == settings.authenticateParent || url == settings.authenticateStudent || url == settings.checkUsername;
+}
+
 static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, std::string url, std::string body,
                                                     bool graphQL) {
-  if (!client->internetIsAvailable) co_await client->CheckInternetConnection(false);
+  if (!client->internetIsAvailable) co_await client->CheckInternetConnection(IsPartOfSignIn(url));
   if (!client) co_return cancelled;
   if (BuildSettings::Instance->forceOfflineWorking) client->internetIsAvailable = false;
   if (!client->internetIsAvailable) {

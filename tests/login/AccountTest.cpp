@@ -266,6 +266,18 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheStarsOfBoth) {
   EXPECT_TRUE(backend->Received("registerhomestudent").empty());
 }
 
+TEST_F(AccountTest, AGuestWhomTheFamilyHasGetsNoTwinOnABadNetwork) {
+  GoOnline();
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 502});
+  JoinFamilyOfPat("sam");
+  EXPECT_TRUE(SignUpManager::ViewIsRequired());
+  Tap("signUp/choiceModal/modal/closeButton");
+  Next();
+  app->Wait(5);
+  EXPECT_EQ(UserManager::student->username, "sam7");
+  EXPECT_EQ(Points(), 5);
+}
+
 TEST_F(AccountTest, AChildWhoWasTakenOutOfItsFamilyStaysOneChildInTheNext) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
@@ -345,6 +357,16 @@ TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
   EXPECT_EQ(Points(), 3);
 }
 
+TEST_F(AccountTest, OfflineNoPasswordIsCalledWrongThatWasNeverTypedHere) {
+  GoOnline();
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+  CloseFor(std::chrono::days(1));
+  backend->server.SwitchOff();
+  Open("english");
+  LogInAsStudent("apples");
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "You are offline");
+}
+
 TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {
   GoOnline();
   OpenStudentLogin();
@@ -352,6 +374,19 @@ TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {
   TypeInto("studentLoginView/form/card/content/fields/password", "apples");
   app->PressKey(Key::Return);
   app->Wait(1);
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+TEST_F(AccountTest, WhoSwitchesTheNetworkOnGetsInAtTheNextTry) {
+  GoOnline();
+  OpenStudentLogin();
+  backend->server.SwitchOff();
+  LogInAsStudent("apples");
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "You are offline");
+  Tap("Login/choiceModal/modal/closeButton");
+  backend->server.SwitchOn();
+  LogInAsStudent("apples");
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
@@ -514,6 +549,24 @@ TEST_F(AccountTest, AFamilyKeepsItsTilesWhenTheOtherProductHasNotNoticedThatItIs
   CloseFor(std::chrono::minutes(5));
   Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
   WaitForLoad();
+  ExpectTilesTomorrow();
+}
+
+// A brother with an account of his school, say.
+TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAPupilComesFromAnotherProduct) {
+  GoOnline();
+  LogInAsPat();
+  CloseFor(std::chrono::minutes(5));
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=kim8&api_token=token-104");
+  ASSERT_TRUE(UserManager::student);
+  EXPECT_EQ(UserManager::student->username, "kim8");
+  ExpectTilesTomorrow();
+  CloseFor(std::chrono::minutes(5));
+  backend->server.SwitchOff();
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=kim8&api_token=token-104");
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  EXPECT_FALSE(UserManager::parent) << "the pupil has joined the family";
   ExpectTilesTomorrow();
 }
 

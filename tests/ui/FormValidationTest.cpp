@@ -84,7 +84,7 @@ TEST_F(FormValidationTest, UserNames) {
   backend->server.AnswerNext("POST", "/api/checkusername",
                              {.body = R"({"error": true, "message": "Come back later", "data": null})"});
   EXPECT_EQ(Username("sam9"), "Come back later");
-  Platform::SetReachability(Platform::Reachability::None);
+  backend->server.SwitchOff();
   Client().internetIsAvailable = false;
   EXPECT_EQ(Username("sam9"), "You are not connected to the internet.");
   EXPECT_EQ(Email("sam@"), "Please check this e-mail address.");

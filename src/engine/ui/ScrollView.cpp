@@ -35,6 +35,10 @@ float Stretched(float beyond, float size) {
   return std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / size + 1)) * size, beyond);
 }
 
+Vec2 SpeedUnderFinger(Vec2 before, Vec2 way, float seconds) {
+  return Lerp(before, way / seconds, 1 - std::exp(-seconds / 0.05f));
+}
+
 // Comes to rest at 0 without swinging over.
 void PullToZero(float& distance, float& speed, float seconds) {
   float rest = speed + scrollPull * distance, fade = std::exp(-scrollPull * seconds);
@@ -161,6 +165,10 @@ void ScrollView::Drag(const PointerEvent& event) {
 void ScrollView::EndDrag() {
   if (!*dragging) return;
   dragging = false;
+  // The last way, on a slow device all of a flick, comes in one frame with the lift.
+  if (const Vec2 way = Offset() - lastOffset; way != Vec2() && Clock::FrameLength() > 0)
+    speed = SpeedUnderFinger(speed, way, float(Clock::FrameLength()));
+  lastOffset = Offset();
   if (!inertia) speed = {};
   LetGo();
   KeepMoving();
@@ -236,7 +244,7 @@ void ScrollView::Step(float seconds) {
   Vec2 offset = Offset();
   if (*dragging) {
     if (!Input::IsFingerDown()) return EndDrag();  // the gesture went to somebody else
-    speed = Lerp(speed, (offset - lastOffset) / seconds, 1 - std::exp(-seconds / 0.05f));
+    speed = SpeedUnderFinger(speed, offset - lastOffset, seconds);
     lastOffset = offset;
     return;
   }

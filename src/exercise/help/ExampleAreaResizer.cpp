@@ -157,6 +157,7 @@ void ExampleAreaResizer::RemoveToolTip() {
 
 void ExampleAreaResizer::LateUpdate() {
   ExampleHandle::LateUpdate();
-  const Vec2 place = toolTipPositionGuide->Position();
+  Vec2 place = toolTipPositionGuide->Position();
+  place.y = std::max(place.y, toolTip->Height() / 2);  // beside a large frame in a low window
   if (toolTip->ActiveSelf() && Distance(toolTip->Position(), place) > 0.01f) toolTip->SetPosition(place);
 }

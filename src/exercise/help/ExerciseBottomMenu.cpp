@@ -30,7 +30,10 @@ void ExerciseBottomMenu::Initialise() {
   reportQuestionButton->onClick.Add(this, [this] { AskForReport(); });
   exitButton->onClick.Add(this, [this] { AskWhetherToQuit(); });
   skipButton->onClick.Add(this, [this] { exerciseManager->EndEarly(); });
-  tab->onClick.Add(this, [this] { isOpen ? Close(0.1f, true) : Open(0.1f); });
+  tab->onClick.Add(this, [this] {
+    Input::IgnoreSecondTap();  // on a slow device it comes before the tab has moved away, and would undo the first
+    isOpen ? Close(0.1f, true) : Open(0.1f);
+  });
   background->object->Get<Button>()->onClick.Add(this, [this] { Close(0.1f, true); });
   tab->object->Add<Tab>();
   Close(0, false);

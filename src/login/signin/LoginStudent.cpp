@@ -137,7 +137,8 @@ void LoginStudent::ShowFailure() {
 
 void LoginStudent::AttemptLocalLogin() {
   const auto student = StudentDAO::Instance->GetStudentFromUsername(username->inputField->GetText());
-  if (!student) {
+  // Who has always come from another product has typed no password here that this one could be compared with.
+  if (!student || student->password.empty()) {
     return choiceModal->ShowPopup({.title = Terms::titleDeviceOffline(),
                                    .message = Terms::messageOfflineNoUsernameStored(),
                                    .titleIcon = ChoiceModal::TitleIcon::Warning});

@@ -47,7 +47,10 @@ void QSNLConsecutive::SetUpTile(SceneObject& tileObject, int64_t number) {
                     DropTile(*tile);
                     if (tile->index != cameFrom) AfterMove(*tile);
                   }};
-  tile->onTap = {this, [this, tile] { TapTile(*tile), AfterMove(*tile); }};
+  tile->onTap = {this, [this, tile] {
+                   Input::IgnoreSecondTap();  // on a slow device it meets the tile again, and would send it back
+                   TapTile(*tile), AfterMove(*tile);
+                 }};
 }
 
 // A tile that found no space, or was put back into its own, has changed nothing: the same mistake is not counted again.

@@ -202,6 +202,17 @@ TEST_F(ScrollFixture, TheWheelMovesWhatLiesBelowThePointer) {
   EXPECT_EQ(Scrolled(*list), 0);
 }
 
+TEST_F(ScrollFixture, GlidesOnAfterAFlickThatCameInOneSlowFrame) {
+  auto list = MakeList(20);
+  FrameLoop::Run(0.3);
+  Input::PointerPressed(0, middle);
+  for (float way : {60.f, 90.f}) Input::PointerMoved(0, middle + Vec2(0, way));
+  Input::PointerReleased(0, middle + Vec2(0, 90));
+  const float atLift = Scrolled(*list);
+  Run(30);
+  EXPECT_GT(Scrolled(*list), atLift + 40);
+}
+
 TEST_F(ScrollFixture, PagesTurnByFingerButtonAndCode) {
   auto view = Make(R"(<pages size="400 300"><row name="content" anchor="left high">
       <object component="Image Button" size="400 300"/>

@@ -107,6 +107,16 @@ TEST_F(ExampleFrameTest, ATapOnItsTipDoesWhatTheTipSays) {
   }
 }
 
+TEST_F(ExampleFrameTest, OnALongPhoneTheTipOfALargeOneIsOnTheScreen) {
+  Walkthrough::MarkCompleted("exampleFrame");
+  app.App().Resize(1560, 720);
+  PlayWithExamples({true});
+  app.Tap("resizeHandle");
+  app.Wait(2.5);
+  ASSERT_TRUE(screen->exampleResizer->toolTip->IsActive());
+  EXPECT_GE(screen->exampleResizer->toolTip->Corners()[0].y, -0.1f);
+}
+
 TEST_F(ExampleFrameTest, TurningTheWindowShrinksItAndItsTipSaysSo) {
   Walkthrough::MarkCompleted("exampleFrame");
   PlayWithExamples({true});

@@ -118,6 +118,17 @@ TEST_F(ToolsTest, ASecondTapOnTheTabDoesNotReport) {
   EXPECT_TRUE(screen->toolbar->IsOpen());
 }
 
+TEST_F(ToolsTest, TwoTapsOnTheTabInOneSlowFrameOpenTheDrawer) {
+  PlayIn("maths");
+  const Vec2 tab = app.Find("tab")->MiddleOnCanvas();
+  for (int taps = 0; taps < 2; ++taps) {
+    Input::PointerPressed(0, tab);
+    Input::PointerReleased(0, tab);
+  }
+  app.Wait(0.5);
+  EXPECT_TRUE(screen->toolbar->IsOpen());
+}
+
 TEST_F(ToolsTest, ASecondTapDoesNotUndoTheFirst) {
   PlayIn("maths");
   OpenSquare();

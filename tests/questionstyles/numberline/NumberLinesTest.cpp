@@ -114,6 +114,18 @@ TEST(NumberLinesTest, ANeighbourTileSendsItsTwinHome) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(NumberLinesTest, ANeighbourTileTappedTwiceInOneSlowFrameStaysInItsSpace) {
+  StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "6,9"});
+  const Ref<DragTile> tile = child.Style<QSNLConsecutive>().tiles.front();
+  const Vec2 place = tile->object->MiddleOnCanvas();
+  for (int taps = 0; taps < 2; ++taps) {
+    Input::PointerPressed(0, place);
+    Input::PointerReleased(0, place);
+  }
+  child.Settle();
+  EXPECT_FALSE(tile->IsAtHome());
+}
+
 TEST(NumberLinesTest, TheCutLineTakesOnlyDroppedPiecesAndJoinsThem) {
   StyleDriver child({.question_type = "nlsectioning", .b = "20"});
   auto& style = child.Style<QSNLSectioning>();
