@@ -179,6 +179,9 @@ TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
   for (int i = 0; i < 2; ++i) AnswerProbe("<html>");  // at the end of typing, and at Confirm
   Confirm("pinModal");
   EXPECT_EQ(pin->primaryButton->label->GetText(), Terms::buttonConfirmPin());
+  EXPECT_EQ(pin->title->GetText(), Terms::labelError());  // it may have been right
+  EXPECT_FALSE(pin->secondaryButton->object->IsActive());
+  app->Picture("pin-without-an-answer");
   EXPECT_EQ(heard, Heard{});
 }
 

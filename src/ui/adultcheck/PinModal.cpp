@@ -130,7 +130,18 @@ Routine PinModal::Confirm() {
   Success();
 }
 
+// Nobody should reset a PIN that may have been right.
+void PinModal::ShowNoAnswer() {
+  const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+  titleIcon->object->SetActive(true);
+  title->SetText(isOnline ? Terms::labelError() : Terms::titleDeviceOffline());
+  secondaryMessageText->SetText(isOnline ? Terms::messageSomethingWentWrongPleaseTryAgain()
+                                         : Terms::messageFeatureUnavailableOffline());
+  secondaryButton->object->SetActive(false);
+}
+
 void PinModal::ShowResult(bool right) {
+  if (unlockByPinResponse && unlockByPinResponse->error) return ShowNoAnswer();
   titleIcon->object->SetActive(!right);
   title->SetText(right ? Terms::titleConfirmYouAreAnAdultWithPin() : Terms::titleIncorrectPinEntered());
   secondaryMessageText->SetText(right ? Terms::messagePinModalInfo() : Terms::messageTryAgainOrResetYourPin());

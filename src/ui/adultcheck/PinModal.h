@@ -50,4 +50,5 @@ class PinModal : public ChoiceModal {
   bool IsComplete() const;
   Routine Confirm();
   void ShowResult(bool right);
+  void ShowNoAnswer();
 };
