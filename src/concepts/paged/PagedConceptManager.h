@@ -97,7 +97,8 @@ class PagedConceptManager : public Component {
   std::string conceptCountry;
   std::vector<std::string> audioKeys;
   std::vector<Clip> allAudio;  // each is named by its key
-  Routine audioRoutine;
+  Task<void> speechLoad;
+  Routine audioRoutine;  // begins when the clips are there
 
   void ShowDetails(int conceptId);
   void WireControls();

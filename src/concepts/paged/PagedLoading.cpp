@@ -51,7 +51,9 @@ Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
   Build(*document);
   ShowPage(isComprehension ? PageCount() - 1 : 0);
 
-  co_await LoadAudio();
+  // The clips come one after another: on a slow network a child would look at an empty card for a minute.
+  speechLoad = LoadAudio();
+  co_await Util::AwaitWithTimeOut(this, [load = speechLoad] { return !load.IsRunning(); }, 5);
   if (thisLoad != loadNumber) co_return false;
   SetLive(true);
   PlayCurrentPageTTSIfAutomatic();

@@ -47,6 +47,7 @@ void PagedConceptManager::PlayTTS(std::vector<std::string> keys) {
 
 Routine PagedConceptManager::PlayAudio(std::vector<std::string> keys) {
   co_await Seconds(0.2);
+  co_await speechLoad;
   for (const std::string& key : keys) {
     co_await Seconds(0.1);
     tts->clip = FindClip(key);

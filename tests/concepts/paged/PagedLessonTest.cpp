@@ -82,6 +82,30 @@ TEST_F(PagedLesson, NoPageIsPassedOverWhileTheSpeechLoads) {
   EXPECT_EQ(lesson->PageIndex(), 0);
 }
 
+TEST_F(PagedLesson, SlowSpeechHoldsUpNobodyAndIsHeardWhenItIsThere) {
+  const std::string sound = *Files::Read(Assets::FileOf(Assets::Kind::Sound, "press"));
+  backend.server.On("GET", "/eng_", [=](const HttpRequest&) { return HttpAnswer{.body = sound, .delay = 0.2}; });
+  std::string texts = R"({"text":"First"})";
+  for (int i = 0; i < 12; ++i) texts += fmt::format(R"(,{{"text":"Sentence {}"}})", i);
+  Serve(conceptId, R"({"pages":[{"texts":[)" + texts + R"(]},{"texts":[{"text":"Last"}]}]})");
+  SceneParameters::LoadScene("ConceptExplanation", {.questions = {Question()}, .conceptId = conceptId});
+  auto isOpen = [&] {
+    screen = Stage::Scene().GetBelow<PreExerciseManager>();
+    return screen && screen->nextButton->Interactable();
+  };
+  for (int frame = 0; frame < 1000 && !isOpen(); ++frame) {
+    Web::Wait(0.005);
+    FrameLoop::Run(0.1);
+  }
+  ASSERT_TRUE(isOpen());
+  EXPECT_GT(Web::Pending(), 0);
+  lesson = screen->conceptManager;
+  screen->nextButton->button->Press();
+  EXPECT_EQ(lesson->PageIndex(), 1);
+  lesson->PlayCurrentPageTTS();
+  EXPECT_THAT(Listen(), ElementsAre(KeyOf("Last")));
+}
+
 TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
   OpenPage(
       R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}],
