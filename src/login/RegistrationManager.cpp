@@ -9,6 +9,7 @@
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/WorkRecordManager.h"
@@ -89,6 +90,9 @@ static Task<KnownChild> FindGuestInFamily(Parent parent, std::string firstName, 
     Student child = *reply.data->student;
     const Json document = child.HasDocument() ? CurrentStateManager::DocumentOf(child) : Json::Object();
     if (!document.IsObject()) continue;
+    // The child may have worked on this device without a network.
+    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(document,
+                                                                            CurrentStateManager::DocumentOf(each));
     AddWorkOfGuest(document, Json::Parse(progress));
     child.json = document.Write();
     StudentDAO::Instance->DeleteStudentFromId(child.id);  // the copy without this work is as new, and might win

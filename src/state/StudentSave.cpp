@@ -11,6 +11,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 
 namespace {
@@ -43,7 +44,13 @@ Json LegacyDocument(StudentDAO& students, const Student& student, const Json& gi
 // --- Tidying it
 
 void TidyWork(Json product) {
-  auto days = WorkRecordManager::TrimWorkRecords(product["workDuringWeek"].Items());
+  const auto all = product["workDuringWeek"].Items();
+  const auto days = WorkRecordManager::TrimWorkRecords(all);
+  for (const Json& day : all) {
+    const int64_t time = WorkDays::TimeOf(day);
+    if (time <= product.Get<int64_t>(WorkDays::lastDropped, 0)) continue;
+    if (!StateValues::Contains(days, day)) product.Set(WorkDays::lastDropped, time);
+  }
   product.Set("workDuringWeek", ToJson(days));
   product.Set("starsThisWeek", WorkRecordManager::StarsOfLastSevenDays(days));
 

@@ -266,6 +266,19 @@ TEST_F(AccountTest, AGuestWhomTheFamilyHasFromAnotherTabletHasTheStarsOfBoth) {
   EXPECT_TRUE(backend->Received("registerhomestudent").empty());
 }
 
+// The child had played on this tablet without a network, before the family signed out.
+TEST_F(AccountTest, AGuestWhomTheFamilyHasKeepsWhatOnlyThisTabletKnows) {
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"sco"},"english":{"points":7,"totalStarsEarned":7}})");
+  Open("english");
+  Student sam{.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11};
+  sam.json = R"({"universal":{"countryCode":"sco"},"english":{"points":20,"totalStarsEarned":20}})";
+  StudentDAO::Instance->InsertOrUpdateStudent(sam, true);
+  JoinFamilyOfPat("sam");
+  EXPECT_EQ(UserManager::student->username, "sam7");
+  EXPECT_EQ(Points(), 25);
+}
+
 TEST_F(AccountTest, AGuestWhomTheFamilyHasGetsNoTwinOnABadNetwork) {
   GoOnline();
   backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 502});

@@ -181,6 +181,18 @@ TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
   }
 }
 
+// It had only begun. Brought back at each sign-in, its end would be told each time.
+TEST_F(Streaks, OfOneDayStayLostAfterAMissedDay) {
+  FeatureFlags::SetStreakSaverEnabled(true);
+  SetStreak(1, 2);
+  const Json server = State::currentState.Copy();
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
+  StreakSaverManager::SetStreakReset(false);  // it is told
+  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
+  EXPECT_FALSE(StreakSaverManager::StreakReset());
+}
+
 TEST_F(Streaks, AreSharedByTwoProducts) {
   EXPECT_EQ(Work(), 1);
   SetProduct(3);

@@ -229,6 +229,21 @@ TEST_F(WorkRecords, BringTheirStars) {
   }
 }
 
+// The days of this week were too old for a while, and come back with the server's copy. Their stars were never gone.
+TEST_F(WorkRecords, BringNoStarsTwiceAfterTheClockWasAhead) {
+  OpenDatabases();
+  RecordNew("revise", Answers({0, 0, 0}));
+  UserManager::SaveStudentOnDevice();
+  const Json server = State::currentState.Copy();
+  PassDays(40);
+  UserManager::SaveStudentOnDevice();
+  PassDays(-40);
+  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
+  EXPECT_EQ(Work().size(), 1);
+  EXPECT_EQ(Number("totalStarsEarned"), 3);
+  EXPECT_EQ(Number("points"), 3);
+}
+
 // Maths and english were used on one tablet without a network. English brought more stars, but knows no new savers.
 TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
   const int today = int(Days::Today());

@@ -6,6 +6,7 @@
 #include "state/document/StateKeys.h"
 #include "state/progress/Days.h"
 #include "state/progress/StreakManager.h"
+#include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 
 namespace {
@@ -29,10 +30,12 @@ struct CombinedStreaks {
       if (device[name] == server[name]) continue;
       auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
       const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
-      // A device that doesn't know the last days' work has taken the streak for lost. It can still go on.
+      // A device that doesn't know the last days' work has taken the streak for lost. It can still go on, unless it had
+      // only begun before a missed day.
       const bool isOneReset = (here == 0) != (there == 0);
-      if (isOneReset && std::max(here, there) >= Days::Today() - 2)
-        combined = here > there ? device[name] : server[name];
+      const Json later = here > there ? device[name] : server[name];
+      const int mostMissed = later.Get("currentStreak", 0) > 1 ? 2 : 1;
+      if (isOneReset && std::max(here, there) >= Days::Today() - mostMissed) combined = later;
       streaks.emplace_back(name, combined);
       changed |= differs;
       if (here != there) streaks.emplace_back(savers, here > there ? device[savers] : server[savers]);
@@ -59,7 +62,12 @@ bool IsServerAhead(const Json& device, const Json& server) {
 // Work that the copy with fewer stars knows alone is kept, and so are its stars: the child has them from another
 // device.
 void AddStarsOfMergedWork(Json section, const Json& records) {
-  auto starsOf = [](const Json& days) { return WorkRecordManager::StarsOfLastSevenDays(days.Items()); };
+  const int64_t lastDropped = section.Get<int64_t>(WorkDays::lastDropped, 0);
+  auto starsOf = [=](const Json& list) {
+    std::vector<Json> days = list.Items();
+    std::erase_if(days, [=](const Json& day) { return WorkDays::TimeOf(day) <= lastDropped; });
+    return WorkRecordManager::StarsOfLastSevenDays(days);
+  };
   const int missed = starsOf(records) - starsOf(section["workDuringWeek"]);
   if (missed <= 0) return;
   for (const char* counter : {"totalStarsEarned", "points"}) section.Set(counter, section.Get(counter, 0) + missed);

@@ -13,6 +13,10 @@ namespace WorkDays {
 // Of an improved exercise: when the runs that it replaced were made. Another copy of the day may still have them.
 inline constexpr const char* replacedTimes = "replacedTimes";
 
+// The latest day that a save has let go. With a clock that is weeks ahead it is one of this week, and its stars are
+// counted: they must not come again with another copy.
+inline constexpr const char* lastDropped = "lastDroppedDay";
+
 inline std::vector<Json> All() { return CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek); }
 inline int64_t TimeOf(const Json& recordOrExercise) { return recordOrExercise.Get<int64_t>("unixTimestamp", 0); }
 inline std::string DateText(int64_t dayStart) {
