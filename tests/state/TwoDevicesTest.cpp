@@ -95,7 +95,7 @@ TEST_F(TwoDevices, LoseNothingOfOneChild) {
   for (int day = 0; day < 10; ++day, PassDays(1)) {
     const bool isTravelling = day % 5 == 4;
     for (int step = 0; step < 6; ++step) {
-      Clock::Skip(std::chrono::minutes(10));
+      Clock::Skip(std::chrono::minutes(2));
       Device& device = devices[chance() % 2];
       device.isOnline = !isTravelling || &device == &devices[0];
       Take(device);
