@@ -593,6 +593,21 @@ TEST_F(AccountTest, AFamilyFindsItsTilesWhenTheOtherProductHasNotNoticedThatItIs
   EXPECT_FALSE(app->Get<View>("parentLoginView")->IsShown());
 }
 
+// At home, after a look at a teacher's link. Else a child who gets started there would sign the family out.
+TEST_F(AccountTest, AFamilyThatLeavesATeachersLinkFindsItsTiles) {
+  GoOnline();
+  LogInAsPat();
+  app->PutAway();
+  app->BringBack("app://classcode");
+  WaitForLoad();
+  Tap("classCodeView/form/backButton");
+  WaitForLoad();
+  ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  ExpectTilesTomorrow();
+}
+
 // Else a child would need the parent's password.
 TEST_F(AccountTest, ATileOpensAfterTheChildGotAnotherUserNameElsewhere) {
   GoOnline();

@@ -261,6 +261,22 @@ TEST_F(WorkRecords, MergeWithTheSaversOfTheStreakThatWentOn) {
   }
 }
 
+// On a journey a child begins with two apps, neither of which hears of the other.
+TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyKnows) {
+  auto document = [](const char* streak, int stars) {
+    const Json days =
+        Json::Object({{"currentStreak", 3}, {"start", Days::Today() - 2}, {"workLastDone", Days::Today()}});
+    return Json::Object({{"universal", Json::Object({{"totalStarsEarned", stars}, {streak, days}})}});
+  };
+  for (int stars : {10, 30}) {
+    const Json merged = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
+                            document("streakMaths", stars), document("streakEnglish", 20))
+                            .first;
+    for (const char* streak : {"streakMaths", "streakEnglish"})
+      EXPECT_EQ(merged["universal"][streak].Get("currentStreak", 0), 3) << streak << stars;
+  }
+}
+
 // The tablet had no network when the child chose. The computer was only looked at since, and told of a lost streak.
 TEST_F(WorkRecords, ALookAtOneDeviceUndoesNoChoiceOnAnother) {
   OpenDatabases();

@@ -5,12 +5,14 @@
 #include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
+#include "flow/SceneLoading.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "login/school/RegisterStudent.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
+#include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -38,6 +40,11 @@ char32_t ClassCode::SetToUpper(char32_t addedChar) {
 
 void ClassCode::ShowAccountSelection() {
   auto leave = [this] {
+    // A link has led here from a family. Whoever gets started on the first screen would sign it out.
+    if (const auto parent = Family::ParentOfDevice()) {
+      UserManager::parent = parent;
+      return LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
+    }
     accountSelection->Hide();
     classCodeView->Hide();
     loginOrGetStartedView->Show();

@@ -25,7 +25,13 @@ struct CombinedStreaks {
   CombinedStreaks(const Json& device, const Json& server) {
     for (auto [name, savers] :
          {std::pair("streakMaths", "streakSaverMaths"), {"streakEnglish", "streakSaverEnglish"}}) {
-      if (!device.Has(name) || !server.Has(name)) continue;
+      if (!device.Has(name) || !server.Has(name)) {
+        // Two apps without a network have each begun their own streak: the copy that is replaced may know it alone.
+        const Json& known = device.Has(name) ? device : server;
+        for (const char* each : {name, savers}) streaks.emplace_back(each, known[each]);
+        changed |= server.Has(name);
+        continue;
+      }
       // An offline sign-in merges a copy with itself. While the clock is behind, that would cut the streak off.
       if (device[name] == server[name]) continue;
       auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
