@@ -41,19 +41,13 @@ static void Serve(const fs::path& folder, const std::string& portText) {
   WaitUntilUnused(folder);
 }
 
-static void SetPin(const fs::path& folder, const std::string& email) {
-  std::string pin;
-  std::getline(std::cin, pin);
-  if (auto done = Service({.folder = folder}).SetPin(email, pin); !done) throw std::runtime_error(done.error());
-  std::puts("The PIN is set.");
-}
-
-static void SetPassword(const fs::path& folder, const std::string& email) {
-  std::string password;
-  std::getline(std::cin, password);
-  if (auto done = Service({.folder = folder}).SetPassword(email, password); !done)
-    throw std::runtime_error(done.error());
-  std::puts("The password is set.");
+static void SetSecret(const std::string& kind, const fs::path& folder, const std::string& email) {
+  std::string secret;
+  std::getline(std::cin, secret);
+  Service service({.folder = folder});
+  const auto done = kind == "pin" ? service.SetPin(email, secret) : service.SetPassword(email, secret);
+  if (!done) throw std::runtime_error(done.error());
+  std::puts(kind == "pin" ? "The PIN is set." : "The password is set.");
 }
 
 int main(int count, char** words) {
@@ -62,8 +56,8 @@ int main(int count, char** words) {
   try {
     if (verb != "serve" && verb != "pin" && verb != "password")
       throw std::runtime_error("services serve FOLDER PORT | pin FOLDER EMAIL | password FOLDER EMAIL");
-    const auto work = verb == "serve" ? Serve : verb == "pin" ? SetPin : SetPassword;
-    work(fs::weakly_canonical(fs::absolute(words[2])), words[3]);
+    const fs::path folder = fs::weakly_canonical(fs::absolute(words[2]));
+    verb == "serve" ? Serve(folder, words[3]) : SetSecret(verb, folder, words[3]);
     return 0;
   } catch (const DatabaseError& error) {
     std::fprintf(stderr, "The database of the local services can't be used, and is left as it is: %s\n", error.what());
