@@ -28,6 +28,11 @@ void ExerciseManager::Update() {
     nextMistakeFrom = Clock::Now() + doublePressTime;
     return questionStyle->SetSubmitStatus(0);
   }
+  if (!isCorrect && showingWalkthrough && showExampleFrameWalkthrough && !InAssessment()) {
+    // An answer may lie where the lesson's "Next" has just been. The tap was meant for the lesson.
+    walkthrough->Dismiss(false);
+    return questionStyle->SetSubmitStatus(0);
+  }
   CheckAnswer(isCorrect);
 }
 

@@ -56,7 +56,8 @@ Task<void> ExerciseManager::StartExercise() {
   }
 
   PreloadQuestionImages();
-  co_await PreloadQuestionAudio();
+  // On a slow network the rest comes while the child answers.
+  co_await Util::AwaitWithTimeOut(this, [load = PreloadQuestionAudio()] { return !load.IsRunning(); }, 5);
   co_await ShowNextQuestion();
   exerciseLoaded = true;
 }

@@ -141,3 +141,16 @@ TEST_F(ReadAloudTest, TheExampleEndsWithItsQuestion) {
   EXPECT_FALSE(screen->exampleContentAudioSource->IsPlaying());
   EXPECT_EQ(Playing(), "2_question");
 }
+
+TEST_F(ReadAloudTest, TheExerciseBeginsBeforeASlowNetworkHasBroughtAllClips) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":true})");
+  HttpServer bucket;
+  const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
+  bucket.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.kind = HttpAnswer::Kind::Hang}; });
+  SceneParameters::LoadScene("Questions", {.questions = Sevens(2), .exercise = "xADay"});
+  for (int frame = 0; frame < 80; ++frame) FrameLoop::Run(0.1);  // goes on while requests are under way
+  screen = Stage::Scene().GetBelow<ExerciseManager>();
+  EXPECT_FALSE(bucket.Requests().empty());
+  EXPECT_EQ(screen->questionIndex, 0);
+  Deployment::Get().speechBucket = host;
+}

@@ -182,6 +182,25 @@ TEST_F(ExampleFrameTest, ANewQuestionDropsTheOpenLessonUnmarked) {
   EXPECT_EQ(screen->questionIndex, 3);
 }
 
+// The tip jumps away from under the finger, and a child who can't read taps on at the same place.
+TEST_F(ExampleFrameTest, AWrongAnswerUnderTheOpenLessonIsNoMistake) {
+  AllowLessons();
+  std::vector<Question> questions = Sevens(1);
+  questions[0].question = "#array_2_5 How many?";
+  Play("xADay", questions);
+  app.Wait(1.6);
+  app.Tap(screen->walkthrough->tooltip->nextButton);
+  app.Wait(1);
+  ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
+  Answer("8");
+  app.Wait(0.5);
+  EXPECT_EQ(Lesson(), "");
+  EXPECT_EQ(screen->incorrectCount, 0);
+  Answer("8");
+  app.Wait(0.5);
+  EXPECT_EQ(screen->incorrectCount, 1);
+}
+
 TEST_F(ExampleFrameTest, HelpClosesTheOpenLessonAndItComesAgain) {
   AllowLessons();
   PlayWithExamples({true, true});
