@@ -84,8 +84,16 @@ void QSOperation::RefreshEquation(bool showRemainder) {
   remainderButton->enabledBackColor = showRemainder ? remainderDownColour : remainderUpColour;
   remainderButton->SetEnabled(true);
 
+  const SceneObject &digit = *answerInputs.front()->object, &sheet = *canvas->lineLayer;
+  const Transform toDigit = digit.ToCanvas().Inverse() * sheet.ToCanvas();
   LayoutNow(*object);
   const Vec2 room = equationBounds->Size(), size = fullEquation->Size();
   fullEquation->SetScale(std::clamp(std::min(room.x / size.x, room.y / size.y), 0.f, 1.f));
+  // The sum has moved, and what is drawn on it goes along: a digit that was crossed out stays so.
+  for (const Ref<Line>& line : canvas->lines) {
+    std::vector<Vec2> points = line->Points();
+    for (Vec2& point : points) point = digit.PointTo(sheet, toDigit.Point(point));
+    line->SetPoints(points);
+  }
   UpdateButtons();
 }

@@ -220,6 +220,20 @@ TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSOperationTest, WhatIsCrossedOutStaysSoWhenTheSumMoves) {
+  for (const auto& [code, b, c, d, a, button] : {std::array{"operation", "37", "/", "5", "7|2", "remainderButton"},
+                                                 std::array{"operationusa", "38", "+", "24", "62", "addButton"}}) {
+    Pupil child(code, b, c, d, a);
+    const SceneObject& digit = *child.Row(1)[1]->object;
+    child.Stroke({{digit, {-50, -50}}, {digit, {50, 50}}});
+    const Ref<Line> line = child.Sum().canvas->lines.at(0);
+    const Vec2 place = digit.Position();
+    child.Tap(button);
+    EXPECT_GT(Distance(digit.Position(), place), 20) << code;
+    EXPECT_LT(Distance(line->object->PointTo(digit, line->Points().back()), {50, 50}), 2) << code;
+  }
+}
+
 TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
   ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
   Pupil child("operation", "35", "+", "37", "72");
