@@ -664,6 +664,27 @@ TEST_F(AccountTest, AChildCanBeAddedAfterAFailedTry) {
   }
 }
 
+TEST_F(AccountTest, ANewChildWhoseSignInFailsGetsNoTwin) {
+  GoOnline();
+  LogInAsPat();
+  app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
+  app->Wait(3);
+  Next();  // the curriculum
+  TypeInto("createChildView/form/content/firstNameInput", "tom");
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 500});
+  Next();
+  WaitForLoad();
+  Tap("Login/choiceModal/modal/closeButton");
+  app->Picture("account-new-tile");
+  EXPECT_FALSE(SignUpManager::Instance->createChildView->IsVisible());
+  const auto& tiles = app->Get<StudentTiles>("studentTilesView")->studentTiles;
+  ASSERT_EQ(tiles.size(), 2u);
+  app->Tap(tiles[1]);
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->first_name, "Tom");
+}
+
 TEST_F(AccountTest, AFamilyIsStillThereAfterALookElsewhere) {
   GoOnline();
   LogInAsPat();

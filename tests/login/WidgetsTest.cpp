@@ -60,13 +60,18 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
   AppDriver app("ui/ChoiceModal");
   Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));  // a Tuesday
   const int64_t today = ToUnixSeconds(MakeDateTime(2026, 3, 10)), day = 86400;
-  for (const auto& [time, text] : std::map<int64_t, std::string>{{today, "today"},
-                                                                 {today - day, "yesterday"},
-                                                                 {today - day - 1, "Sunday"},
-                                                                 {today - 6 * day, "Wednesday"},
-                                                                 {today - 6 * day - 1, "3 Mar 2026"}}) {
-    Json work = Json::List({Json::Object({{"unixTimestamp", time}, {"points", 4}}),
-                            Json::Object({{"unixTimestamp", today}, {"points", 0}})});
+  auto dayOf = [](int64_t time, int64_t exerciseTime) {
+    const Json exercise = Json::Object({{"unixTimestamp", exerciseTime}});
+    return Json::Object({{"unixTimestamp", time}, {"points", 4}, {"exercises", Json::List({exercise})}});
+  };
+  for (const auto& [record, text] : std::vector<std::pair<Json, std::string>>{
+           {dayOf(today, today + 50000), "today"},
+           {dayOf(today - day, today - 1), "yesterday"},
+           {dayOf(today - 2 * day, today - 1), "yesterday"},  // made up for Sunday
+           {dayOf(today - day - 1, -2), "Sunday"},
+           {dayOf(today - 6 * day, -2), "Wednesday"},
+           {dayOf(today - 6 * day - 1, -2), "3 Mar 2026"}}) {
+    Json work = Json::List({record, Json::Object({{"unixTimestamp", today}, {"points", 0}})});
     const Json document = Json::Object({{"maths", Json::Object({{"workDuringWeek", work}})}});
     Student sam = {.first_name = "Sam", .json = document.Write()};
     ChoiceModal& modal = *app.Root()->Get<ChoiceModal>();

@@ -11,6 +11,7 @@
 #include "localisation/Terms.h"
 #include "login/RegistrationManager.h"
 #include "login/signin/StudentTiles.h"
+#include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -79,7 +80,11 @@ Task<void> CreateChildView::LinkChildAndParent() {
                             .message = RegistrationManager::MessageOf(reply.errorType),
                             .titleIcon = ChoiceModal::TitleIcon::Warning});
   } else if (auto tiles = Stage::Scene().GetBelow<StudentTiles>(true)) {
-    tiles->StudentTileOnClick(UserManager::parent, *UserManager::student);
+    // The child has its tile from now on. When its sign-in fails, this form would make its twin.
+    const Parent parent = *UserManager::parent;
+    tiles->PopulateStudentTiles(parent, StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id));
+    SignUpManager::Instance->HideAllViews();
+    tiles->StudentTileOnClick(parent, *UserManager::student);
   }
 }
 

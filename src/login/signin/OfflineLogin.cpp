@@ -20,10 +20,14 @@ static Json StoredProgress(const Student& student) {
   }
 }
 
+// An exercise that made up for a missed day stands in that day's record. Named by it, the work would seem to be lost.
 static std::optional<int64_t> LastWork(const Json& days) {
   std::optional<int64_t> last;
   for (const Json& day : days.Items()) {
-    if (day.Get("points", 0) > 0) last = std::max(last.value_or(0), day.Get<int64_t>("unixTimestamp", 0));
+    if (day.Get("points", 0) < 1) continue;
+    last = std::max(last.value_or(0), day.Get<int64_t>("unixTimestamp", 0));
+    for (const Json& exercise : day["exercises"].Items())
+      last = std::max(*last, exercise.Get<int64_t>("unixTimestamp", 0));
   }
   return last;
 }
