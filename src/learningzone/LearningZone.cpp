@@ -57,6 +57,8 @@ Task<void> LearningZone::FollowDays() {
 // that it has kept there would count as lost here, and the next exercise here would undo its purchases there.
 Task<bool> LearningZone::TakeWorkOfOthers() {
   if (!UserManager::HasAccount()) co_return false;
+  // The child may tap an exercise before the answer comes. Then the next load asks again.
+  UserManager::signedInOffline = true;
   const Student child = *UserManager::student;
   const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
       child.username, BuildSettings::Instance->productId, {}, child.api_token));

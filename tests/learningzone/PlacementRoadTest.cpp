@@ -1,6 +1,7 @@
 // The way into the placement, as a guest without a backend goes it.
 #include "ZoneFixture.h"
 #include "scheduling/today/LZBaselineIcon.h"
+#include "state/document/CurrentStateChecker.h"
 
 namespace {
 
@@ -89,6 +90,20 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
             tricky = tables["12"].Get("question", 0);
   EXPECT_GT(easy, ok);
   EXPECT_GT(ok, tricky);
+}
+
+// It begins them all again, on purpose. The other device still has the old ones.
+TEST_F(PlacementRoad, RatingTheTablesAnewIsNotUndoneByAnotherDevice) {
+  SignInGuest("tables");
+  Open();
+  const auto rating = zone->calibrationDifficultyTablesPopup;
+  Finish(rating->SaveCalibrationData());
+  CurrentStateManager::GetJsonProperty("timesTablesData", "tables")["7"].Set("mastered", true);
+  const Json tablet = CurrentStateManager::currentState.Copy();
+  Clock::Skip(std::chrono::hours(1));
+  Finish(rating->SaveCalibrationData());
+  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(CurrentStateManager::currentState, tablet);
+  EXPECT_FALSE(CurrentStateManager::GetJsonProperty("timesTablesData", "tables")["7"].Get("mastered", true));
 }
 
 TEST_F(PlacementRoad, AnUnknownBirthDateIsNotInvented) {

@@ -161,6 +161,23 @@ TEST_F(ZoneBackend, AnAppThatStoodOpenKnowsWhatWasDoneElsewhereWhenTheMouseMoves
   }
 }
 
+// The child has tapped an exercise at once, or the network was not yet there.
+TEST_F(ZoneBackend, AnAppThatStoodOpenAsksAgainWhenTheAnswerWasMissed) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
+  AnswerStartData("{}");
+  OpenAndLoad();
+  app.Wait(2);
+  const Json elsewhere = CurrentStateManager::currentState.Copy();
+  elsewhere["maths"].Set("points", 40);
+  Clock::Skip(std::chrono::hours(1));
+  Input::PointerMoved(Input::mouse, {300, 200});
+  FramesUntil([this] { return !backend->Received("authenticatestudent").empty(); });
+  app.Wait(1);
+  AnswerSignIn(elsewhere);
+  OpenAndLoad();
+  EXPECT_EQ(Stored("points").As(0), 40);
+}
+
 TEST_F(ZoneBackend, AnAppThatStandsOpenForDaysKnowsTheStreakThatWasKeptElsewhere) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
   const int64_t start = Days::Today() - 4;

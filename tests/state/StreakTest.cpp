@@ -181,6 +181,23 @@ TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
   }
 }
 
+// In the car, the tablet knew nothing of the week's work on the computer, and spent a saver on those days.
+TEST_F(Streaks, LoseNoSaverToDaysOfWorkOnAnotherDevice) {
+  SetStreak(6, 5);
+  Savers::SetStreakSavers(1);
+  Json computer = State::currentState.Copy();
+  EXPECT_EQ(Work(), 7);
+  const Json tablet = State::currentState.Copy();
+  State::currentState = computer;
+  SetStreak(10, 1);
+  for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
+    State::currentState = device.Copy();
+    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
+    EXPECT_EQ(StreakManager::GetCurrentStreak(), 11);
+    EXPECT_EQ(Savers::StreakSavers(), 1);
+  }
+}
+
 // It had only begun. Brought back at each sign-in, its end would be told each time.
 TEST_F(Streaks, OfOneDayStayLostAfterAMissedDay) {
   FeatureFlags::SetStreakSaverEnabled(true);
@@ -221,7 +238,7 @@ TEST_F(Streaks, OfTwoDevicesBecomeOne) {
            {{3, 0, 0}, {9, 4, 0}, {9, 0, 0}, true},
            {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},  // days are missing between them
            {{3, 0, 0}, {9, 6, 0}, {3, 0, 0}, false},
-           {{5, 1, 0}, {5, 0, 2}, {5, 0, 2}, true},
+           {{5, 3, 0}, {5, 0, 2}, {5, 0, 2}, true},
            {{9, 0, 4}, {9, 6, 0}, {9, 0, 4}, false},  // the other one knows nothing of the bridged days
        }) {
     auto [combined, changed] = StreakManager::CompareAndCombineStreaks(streak(each.here), streak(each.there));

@@ -176,6 +176,20 @@ TEST_F(WorkRecords, MergeAroundAnImprovedExercise) {
   }
 }
 
+// The tablet had no network. The computer has earned more on the same day, and none of it by games.
+TEST_F(WorkRecords, MergeWithTheStarsOfGames) {
+  State::currentState = Document({{0, {100}}}, 5);
+  CurrentStateManager::AddStars(3);
+  CurrentStateManager::UpdateTodaysWorkRecordForGames(3, 60);
+  const Json tablet = State::currentState, computer = Document({{0, {200, 300}}}, 10);
+  for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
+    State::currentState = device.Copy();
+    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
+    EXPECT_EQ(State::StarsEarnedToday(), 18);
+    EXPECT_EQ(Number("totalStarsEarned"), 18);
+  }
+}
+
 TEST_F(WorkRecords, GoWithTheDocumentThatHasMoreStars) {
   struct Case {
     int deviceStars, serverStars, deviceSaved, serverSaved;
@@ -226,6 +240,16 @@ TEST_F(WorkRecords, BringTheirStars) {
       EXPECT_EQ(merged["maths"].Get("totalStarsEarned", 0), 25);
       EXPECT_EQ(merged["maths"].Get("points", 0), 20);
     }
+  }
+}
+
+// A tablet came back from a journey, and lay in its bag while the child went on with the computer.
+TEST_F(WorkRecords, BringTheStarsOfEarlierWeeks) {
+  Json tablet = Document({{9, {100, 200}}}, 10), computer = Document({{8, {5}}, {7, {5}}, {1, {5}}, {0, {5}}}, 20);
+  for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
+    Json merged = device.Copy();
+    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+    EXPECT_EQ(merged["maths"].Get("totalStarsEarned", 0), 30);
   }
 }
 

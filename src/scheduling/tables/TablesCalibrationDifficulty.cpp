@@ -5,10 +5,12 @@
 #include "core/Util.h"
 #include "data/StudentDAO.h"
 #include "engine/input/Pointer.h"
+#include "engine/values/Clock.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "state/UserManager.h"
+#include "state/document/Achievements.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(TablesCalibrationSelector)
@@ -95,6 +97,7 @@ Task<void> TablesCalibrationDifficulty::SaveCalibrationData() {
                                                                    {"accuracy60sPrev", nothingYet}}));
   }
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
+  CurrentStateManager::SetJsonProperty(StateKeys::tablesRatedTimestamp, Clock::UnixSeconds());
   UserManager::SaveStudentOnDevice();
   co_return;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "state/document/Achievements.h"
 #include "state/document/StateKeys.h"
 #include "state/progress/Days.h"
 #include "state/progress/StreakManager.h"
@@ -44,7 +45,9 @@ struct CombinedStreaks {
       if (isOneReset && std::max(here, there) >= Days::Today() - mostMissed) combined = later;
       streaks.emplace_back(name, combined);
       changed |= differs;
-      if (here != there) streaks.emplace_back(savers, here > there ? device[savers] : server[savers]);
+      // Without a network, a saver may have been spent on days with work.
+      const bool isWasted = combined.Get("inactiveDays", 0) < later.Get("inactiveDays", 0);
+      if (here != there) streaks.emplace_back(savers, (here > there) != isWasted ? device[savers] : server[savers]);
     }
   }
   void WriteTo(Json universal) const {
@@ -70,9 +73,11 @@ bool IsServerAhead(const Json& device, const Json& server) {
 void AddStarsOfMergedWork(Json section, const Json& records) {
   const int64_t lastDropped = section.Get<int64_t>(WorkDays::lastDropped, 0);
   auto starsOf = [=](const Json& list) {
-    std::vector<Json> days = list.Items();
-    std::erase_if(days, [=](const Json& day) { return WorkDays::TimeOf(day) <= lastDropped; });
-    return WorkRecordManager::StarsOfLastSevenDays(days);
+    int stars = 0;
+    for (const Json& day : WorkRecordManager::TrimWorkRecords(list.Items())) {
+      if (WorkDays::TimeOf(day) > lastDropped) stars += day.Get("points", 0);
+    }
+    return stars;
   };
   const int missed = starsOf(records) - starsOf(section["workDuringWeek"]);
   if (missed <= 0) return;
@@ -88,12 +93,14 @@ bool MergeSection(Json device, const Json& server, const std::string& section) {
   bool serverWins = IsServerAhead(device[section], server[section]);
   auto [records, modified] = serverWins ? WorkRecordManager::CompareAndMergeWorkRecords(server, device, section)
                                         : WorkRecordManager::CompareAndMergeWorkRecords(device, server, section);
+  const Json other = serverWins ? device[section] : server[section];  // as it is before it is replaced
   if (serverWins) device.Set(section, server[section]);
   if (modified) {
     AddStarsOfMergedWork(device[section], records);
     device[section].Set("workDuringWeek", records);
   }
-  return serverWins || modified;
+  const bool hasAchievedMore = Achievements::Keep(device[section], other);
+  return serverWins || modified || hasAchievedMore;
 }
 
 // The curriculum that was chosen last: an app that was used without a network may have more stars, but still the old

@@ -7,8 +7,8 @@
 
 namespace CurrentStateChecker {
 
-// In each section the copy with more stars wins, then the later one; days of work and streaks of both are combined.
-// Changes the device's document and gives it back, with whether anything came from the other copy.
+// In each section the copy with more stars wins, then the later one; days of work, streaks and achievements of both are
+// combined. Changes the device's document and gives it back, with whether anything came from the other copy.
 std::pair<Json, bool> UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(Json deviceCurrentState,
                                                                          const Json& serverCurrentState);
 

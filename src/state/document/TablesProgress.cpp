@@ -5,6 +5,7 @@
 #include "data/QuestionDAO.h"
 #include "localisation/Terms.h"
 #include "state/StateConnections.h"
+#include "state/document/Achievements.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/WorkRecordManager.h"
@@ -41,7 +42,7 @@ static bool RecordLearnedTable(Json table, int answered, int correct, int questi
 
 // Mastered tables are closed until the last one is mastered, too. Then all are open for practice, also when a grown-up
 // had opened one before. Where a grown-up has closed the others, the last open one would leave nothing to play with.
-static void UnlockWhenNoneIsLeft(Json tables, bool justMastered) {
+void Achievements::UnlockTablesWhenNoneIsLeft(Json tables, bool justMastered) {
   bool allMastered = true, allLocked = true;
   for (int i = 1; i <= 12; ++i) {
     Json table = tables[std::to_string(i)];
@@ -93,11 +94,13 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
   if (!tables[key].IsObject()) tables.Set(key, NewTable());
   const bool justMastered =
       RecordLearnedTable(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
-  UnlockWhenNoneIsLeft(tables, justMastered);
+  Achievements::UnlockTablesWhenNoneIsLeft(tables, justMastered);
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
   int mastered = UpdateTableRecords(tables);
-  if (mastered > 0 && RecordManager::UpdateRecord("timesTablesMastered", mastered, false, "versioned")) {
+  // Another device may have brought some more.
+  if (mastered > 0 && RecordManager::UpdateRecord("timesTablesMastered", mastered, false, "versioned") &&
+      justMastered) {
     SceneParameters::mainMenuMessageType = "tableMastered";
     SceneParameters::mainMenuMessage =
         mastered >= 12 ? Terms::messageCongratsAllTablesMastered() : Format(Terms::messageTableMastered(), key);

@@ -188,8 +188,11 @@ std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const
   int thereStart = std::min(today, there.start), thereLast = std::min(today, there.last);
 
   if (hereStart == thereStart) {
-    // The copy that ends later knows which days savers have bridged.
-    const int bridged = hereLast > thereLast ? here.inactive : inactive;
+    // The copy that ends later knows which days savers have bridged. On those before the other one's end, the child has
+    // worked with another device.
+    const int between = std::max(0, std::abs(hereLast - thereLast) - 1);
+    const int bridged = hereLast > thereLast ? std::min(here.inactive, inactive + between)
+                                             : std::min(inactive, here.inactive + between);
     return {CombinedStreak(hereStart, std::max(hereLast, thereLast), bridged), here.last < there.last};
   }
   if (hereLast == thereLast) {

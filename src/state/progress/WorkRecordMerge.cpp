@@ -46,7 +46,12 @@ static bool AddMissingWork(Json day, const Json& otherDay) {
   auto exercises = day["exercises"].Items();
   if (HoldsUnknownReplacedExercise(exercises)) return false;
   auto missing = MissingExercises(exercises, otherDay["exercises"].Items());
-  if (missing.empty()) return false;
+  // Of games only the day's sum is known. What each copy has alone can't be told apart: the greater sum is kept.
+  const bool hasMoreGames = otherDay.Get("pointsOnGames", 0) > day.Get("pointsOnGames", 0);
+  if (missing.empty() && !hasMoreGames) return false;
+  for (const char* name : {"pointsOnGames", "secondsOnGames"}) {
+    if (hasMoreGames) day.Set(name, otherDay[name]);
+  }
 
   exercises.insert(exercises.end(), missing.begin(), missing.end());
   // The other copy may have improved one that this copy knows by its first run only.

@@ -1,0 +1,71 @@
+#include "state/document/Achievements.h"
+
+#include <algorithm>
+
+#include "engine/values/JsonRecords.h"
+
+namespace {
+
+using IsBetter = bool (*)(const Json& there, const Json& here);
+
+// One that can be earned again is taken away at times. Its history stays.
+bool IsNewBadge(const Json& there, const Json& here) {
+  auto wasEarned = [](const Json& badge) { return badge.Has("achieved") || badge.Has("achievedHistory"); };
+  return wasEarned(there) && !wasEarned(here);
+}
+
+bool IsBetterRecord(const Json& there, const Json& here) {
+  const std::string id = there.Get("recordID", "");
+  const int value = there.Get("value", 0), known = here.Get("value", 0);
+  if (id == "fastestExercise") return value > 0 && (known == 0 || value < known);
+  return value > known && id != "currentStreak";
+}
+
+bool KeepEntries(Json section, const Json& other, std::string_view list, const char* id, IsBetter isBetter) {
+  std::vector<Json> entries = section[list].Items();
+  bool changed = false;
+  for (const Json& there : other[list].Items()) {
+    auto here = std::ranges::find(entries, there[id], [=](const Json& entry) { return entry[id]; });
+    if (!isBetter(there, here == entries.end() ? Json() : *here)) continue;
+    if (here == entries.end()) entries.push_back(there);
+    else *here = there;
+    changed = true;
+  }
+  if (changed) section.Set(list, ToJson(entries));
+  return changed;
+}
+
+bool KeepMasteredTables(const Json& section, const Json& other) {
+  const std::string_view name = StateKeys::timesTablesData.property, rated = StateKeys::tablesRatedTimestamp.property;
+  if (section[rated] != other[rated]) return false;
+  Json tables = section[name];
+  bool changed = false;
+  for (const auto& [table, there] : other[name].Members()) {
+    if (!tables.IsObject() || !there.Get("mastered", false) || tables[table].Get("mastered", false)) continue;
+    tables.Set(table, there);
+    changed = true;
+  }
+  if (changed) Achievements::UnlockTablesWhenNoneIsLeft(tables, true);
+  return changed;
+}
+
+bool KeepGameLevels(Json section, const Json& other) {
+  bool changed = false;
+  for (const auto& [name, level] : other.Members()) {
+    if (!name.ends_with("HighestLevel") && name != "currentLevelHungryDonkey") continue;
+    if (level.As(0) <= section.Get(name, 0)) continue;
+    section.Set(name, level);
+    changed = true;
+  }
+  return changed;
+}
+
+}  // namespace
+
+bool Achievements::Keep(Json section, const Json& other) {
+  bool changed = KeepMasteredTables(section, other);
+  changed |= KeepEntries(section, other, "badges", "id", IsNewBadge);
+  changed |= KeepEntries(section, other, "records", "recordID", IsBetterRecord);
+  changed |= KeepGameLevels(section, other);
+  return changed;
+}

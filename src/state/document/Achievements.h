@@ -1,0 +1,20 @@
+// What a child has achieved for good: mastered tables, badges, records and the levels of games.
+#pragma once
+
+#include "engine/values/Json.h"
+#include "state/document/StateKeys.h"
+
+namespace StateKeys {
+// Rating the times tables begins all of them anew.
+inline constexpr StateKey<int64_t> tablesRatedTimestamp{"tablesRatedTimestamp", "tables"};
+}  // namespace StateKeys
+
+namespace Achievements {
+
+// Adds what only another copy of the section knows. Whether there was any.
+bool Keep(Json section, const Json& other);
+
+// Mastered tables are closed until the last one is mastered, too (TablesProgress.cpp).
+void UnlockTablesWhenNoneIsLeft(Json tables, bool justMastered);
+
+}  // namespace Achievements

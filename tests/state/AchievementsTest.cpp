@@ -1,0 +1,39 @@
+#include "StateFixture.h"
+#include "state/document/CurrentStateChecker.h"
+
+class KeptAchievements : public StateFixture {};
+
+// The last table was mastered at home. In the car, the tablet had no network, and earned more stars.
+TEST_F(KeptAchievements, OfBothDevicesAreKept) {
+  Json laptop = Parse(
+      "{'tables': {'totalStarsEarned': 100, 'timesTablesData': {'7': {'mastered': true, 'locked': true}},"
+      "'monkeyGamePlusHighestLevel': 9, 'badges': [{'id': 4, 'progress': 100, 'achieved': 'Monday'}, {'id': 5}],"
+      "'records': [{'recordID': 'best60Score', 'value': 25}, {'recordID': 'fastestExercise', 'value': 30},"
+      "{'recordID': 'currentStreak', 'value': 8}]}}");
+  Json tablet = Parse(
+      "{'tables': {'totalStarsEarned': 120, 'timesTablesData': {}, 'monkeyGamePlusHighestLevel': 3,"
+      "'badges': [{'id': 4, 'progress': 50}, {'id': 6, 'progress': 0, 'achievedHistory': {'1': 'Sunday'}}],"
+      "'records': [{'recordID': 'best60Score', 'value': 20}, {'recordID': 'fastestExercise', 'value': 40},"
+      "{'recordID': 'currentStreak', 'value': 2}]}}");
+  for (int table = 1; table <= 12; ++table) {
+    tablet["tables"]["timesTablesData"].Set(std::to_string(table),
+                                            Json::Object({{"mastered", table != 7}, {"locked", table != 7}}));
+  }
+  for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
+    const Json merged = device.Copy();
+    EXPECT_TRUE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server).second);
+    EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server).second);
+
+    const Json tables = merged["tables"];
+    for (const auto& [table, record] : tables["timesTablesData"].Members()) {
+      EXPECT_TRUE(record.Get("mastered", false)) << table;
+      EXPECT_FALSE(record.Get("locked", true)) << table << " can't be practised";
+    }
+    EXPECT_EQ(tables["badges"], Parse("[{'id': 4, 'progress': 100, 'achieved': 'Monday'},"
+                                      "{'id': 6, 'progress': 0, 'achievedHistory': {'1': 'Sunday'}}]"));
+    EXPECT_EQ(tables["records"],
+              Parse("[{'recordID': 'best60Score', 'value': 25}, {'recordID': 'fastestExercise', 'value': 30},"
+                    "{'recordID': 'currentStreak', 'value': 2}]"));
+    EXPECT_EQ(tables["monkeyGamePlusHighestLevel"], Json(9));
+  }
+}
