@@ -80,7 +80,7 @@ run_tests() {
   local shares=8 share processes=() result=0  # on every machine, so that the tests run in the same order
   echo "Running $1 in $shares shares"
   for ((share = 0; share < shares; share++)); do
-    GTEST_TOTAL_SHARDS=$shares GTEST_SHARD_INDEX=$share LP_NUM_THREADS=1 "$1" --gtest_brief=1 >"$1-$share.log" 2>&1 &
+    GTEST_TOTAL_SHARDS=$shares GTEST_SHARD_INDEX=$share LP_NUM_THREADS=0 "$1" --gtest_brief=1 >"$1-$share.log" 2>&1 &
     processes+=($!)
   done
   for ((share = 0; share < shares; share++)); do

@@ -244,5 +244,7 @@ Task<void> ExerciseManager::PreloadQuestionAudio() {
   std::ranges::sort(clips);
   clips.erase(std::unique(clips.begin(), clips.end()), clips.end());
   if (clips.empty()) co_return;
-  AssetManager::SetQuestionAudio(co_await Util::LoadAudioFromS3ToList(clips, Constants::TTSBucket()));
+  AssetManager::SetQuestionAudio({});
+  // On a slow network the child is playing already: what its questions have loaded meanwhile stays.
+  co_await AssetManager::LoadOnDemandQuestionAudio(clips);
 }

@@ -10,17 +10,17 @@ using testing::ElementsAre;
 
 class ReadAloudTest : public ExerciseFixture {
  protected:
-  static Clip Silence(const std::string& name, double seconds) {
+  static std::string SilentWave(double seconds) {
     auto number = [](uint32_t value, int bytes) {
       std::string text;
       for (int i = 0; i < bytes; i++) text += char(value >> 8 * i);
       return text;
     };
     uint32_t size = uint32_t(seconds * 8000) * 2;
-    return Clip::FromBytes(name, "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
-                                     number(1, 2) + number(8000, 4) + number(16000, 4) + number(2, 2) + number(16, 2) +
-                                     "data" + number(size, 4) + std::string(size, '\0'));
+    return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(8000, 4) +
+           number(16000, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4) + std::string(size, '\0');
   }
+  static Clip Silence(const std::string& name, double seconds) { return Clip::FromBytes(name, SilentWave(seconds)); }
   // Two questions that read themselves.
   void PlayOffline() {
     SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":true})");
@@ -152,5 +152,19 @@ TEST_F(ReadAloudTest, TheExerciseBeginsBeforeASlowNetworkHasBroughtAllClips) {
   screen = Stage::Scene().GetBelow<ExerciseManager>();
   EXPECT_FALSE(bucket.Requests().empty());
   EXPECT_EQ(screen->questionIndex, 0);
+  Deployment::Get().speechBucket = host;
+}
+
+TEST_F(ReadAloudTest, TheRestOfTheClipsTakesAwayNoneThatAQuestionHasLoaded) {
+  PlayOffline();
+  HttpServer bucket;
+  const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
+  bucket.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.body = SilentWave(1)}; });
+  AssetManager::ReleaseQuestionAudio();
+  Task<void> rest = screen->PreloadQuestionAudio();
+  Finish(AssetManager::LoadOnDemandQuestionAudio("asked for"));
+  Finish(rest);
+  EXPECT_TRUE(AssetManager::IsQuestionAudioLoaded("asked for"));
+  EXPECT_TRUE(AssetManager::IsQuestionAudioLoaded("2_question"));
   Deployment::Get().speechBucket = host;
 }

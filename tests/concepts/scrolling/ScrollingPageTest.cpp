@@ -185,6 +185,19 @@ TEST_F(ScrollingPage, TheToolboxDoesNotRiseBetweenAFingerAndWhatItTaps) {
   app.Release();
   app.Settle();
   EXPECT_EQ(page->toolbox->object->AnchoredPosition().y, 0);
+
+  // The help menu closes meanwhile, and opens again.
+  page->toolbox->HideNow();
+  app.Settle();
+  app.Press(low);
+  app.Wait(0.1);
+  EXPECT_LT(page->toolbox->object->AnchoredPosition().y, 0);
+  page->object->SetActive(false);
+  app.Release();
+  app.Settle();
+  page->object->SetActive(true);
+  app.Settle();
+  EXPECT_EQ(page->toolbox->object->AnchoredPosition().y, 0);
 }
 
 TEST_F(ScrollingPage, AQuickCheckMarksTheTaskThatWasTouched) {

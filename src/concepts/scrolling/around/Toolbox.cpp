@@ -69,6 +69,12 @@ Routine Toolbox::Rise(float seconds) {
   else object->SetAnchoredPosition({});
 }
 
+// The help menu can close before it has risen. With the page it comes back in its place.
+void Toolbox::OnDisable() {
+  slide.Complete();
+  if (isActive) object->SetAnchoredPosition({});
+}
+
 void Toolbox::Hide() {
   if (!slide.IsRunning() && !rising.IsRunning()) HideNow();
 }

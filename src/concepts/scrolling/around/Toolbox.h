@@ -51,7 +51,7 @@ class Toolbox : public Overlay {
   // False from the moment it begins to slide away.
   bool IsActive() const override { return isActive; }
   void SetIsActive(bool on) override;
-  void OnDisable() override { slide.Complete(); }
+  void OnDisable() override;
 
   FIELDS(gradeButton, resetButton, nextButton, hintButton, hintIcon, showHint, hideHint, hintModal, panelArea)
   ACTIONS(HintPressed)
