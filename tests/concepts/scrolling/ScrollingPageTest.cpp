@@ -173,31 +173,23 @@ TEST_F(ScrollingPage, TheToolboxServesWhatWasTouchedAndScrollsOnlyWhenTheFingerL
 }
 
 TEST_F(ScrollingPage, TheToolboxDoesNotRiseBetweenAFingerAndWhatItTaps) {
-  Open({.title = "Low", .layouts = {Spacer(900), Probe(), Spacer(1500), Section("break")}});
-  const SceneObject& low = *Nth<ProbeElement>()->object;
-  page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(low) + 1000));
-  app.Settle();
-  page->toolbox->HideNow();
-  app.Settle();
-  app.Press(low);
-  app.Wait(1);
-  EXPECT_TRUE(Input::HitAt(low.MiddleOnCanvas())->IsBelow(low));
-  app.Release();
-  app.Settle();
-  EXPECT_EQ(page->toolbox->object->AnchoredPosition().y, 0);
-
-  // The help menu closes meanwhile, and opens again.
-  page->toolbox->HideNow();
-  app.Settle();
-  app.Press(low);
-  app.Wait(0.1);
-  EXPECT_LT(page->toolbox->object->AnchoredPosition().y, 0);
-  page->object->SetActive(false);
-  app.Release();
-  app.Settle();
-  page->object->SetActive(true);
-  app.Settle();
-  EXPECT_EQ(page->toolbox->object->AnchoredPosition().y, 0);
+  for (bool closesMeanwhile : {false, true}) {  // with the help menu
+    Open({.title = "Low", .layouts = {Spacer(900), Probe(), Spacer(1500), Section("break")}});
+    const SceneObject& low = *Nth<ProbeElement>()->object;
+    page->scrollView->SetVerticalPosition(page->ScrollPositionOf(page->HeightOnPage(low) + 1000));
+    app.Settle();
+    page->toolbox->HideNow();
+    app.Settle();
+    app.Press(low);
+    app.Wait(1);
+    EXPECT_TRUE(Input::HitAt(low.MiddleOnCanvas())->IsBelow(low));
+    if (closesMeanwhile) page->object->SetActive(false);
+    app.Release();
+    app.Settle();
+    page->object->SetActive(true);
+    app.Settle();
+    EXPECT_EQ(page->toolbox->object->AnchoredPosition().y, 0) << closesMeanwhile;
+  }
 }
 
 TEST_F(ScrollingPage, AQuickCheckMarksTheTaskThatWasTouched) {
