@@ -168,15 +168,21 @@ TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
 
 // The tablet had no network for some days. The computer doesn't know their work, and was looked at first.
 TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
-  for (const auto& [daysAgo, kept] : {std::pair(2, 5), {3, 0}}) {
-    SetStreak(5, daysAgo);
-    const Json tablet = State::currentState.Copy();
+  struct Case {
+    int daysAgo, savers, kept;
+  };
+  for (auto& each : {Case{2, 0, 5}, {3, 0, 0}, {3, 1, 5}, {16, 2, 0}}) {
+    Savers::SetStreakSavers(0);
     StreakManager::ResetStreak();
     const Json computer = State::currentState.Copy();
+    Savers::SetStreakSavers(each.savers);
+    SetStreak(5, each.daysAgo, 2);
+    const Json tablet = State::currentState.Copy();
     for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
       State::currentState = device.Copy();
       CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
-      EXPECT_EQ(StreakManager::GetCurrentStreak(), kept) << daysAgo;
+      EXPECT_EQ(StreakManager::GetCurrentStreak(), each.kept) << each.daysAgo;
+      EXPECT_EQ(Savers::StreakSavers(), each.savers) << each.daysAgo;
     }
   }
 }
@@ -185,16 +191,22 @@ TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
 TEST_F(Streaks, LoseNoSaverToDaysOfWorkOnAnotherDevice) {
   SetStreak(6, 5);
   Savers::SetStreakSavers(1);
-  Json computer = State::currentState.Copy();
+  const Json before = State::currentState.Copy();
   EXPECT_EQ(Work(), 7);
   const Json tablet = State::currentState.Copy();
-  State::currentState = computer;
-  SetStreak(10, 1);
-  for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
-    State::currentState = device.Copy();
-    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
-    EXPECT_EQ(StreakManager::GetCurrentStreak(), 11);
-    EXPECT_EQ(Savers::StreakSavers(), 1);
+  struct Case {
+    int length, daysAgo, now, savers;
+  };
+  for (auto& each : {Case{10, 1, 11, 1}, {11, 0, 11, 1}, {8, 3, 9, 0}}) {  // two days are still missing in the last one
+    State::currentState = before.Copy();
+    SetStreak(each.length, each.daysAgo);
+    const Json computer = State::currentState.Copy();
+    for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
+      State::currentState = device.Copy();
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
+      EXPECT_EQ(StreakManager::GetCurrentStreak(), each.now) << each.daysAgo;
+      EXPECT_EQ(Savers::StreakSavers(), each.savers) << each.daysAgo;
+    }
   }
 }
 
@@ -234,6 +246,8 @@ TEST_F(Streaks, OfTwoDevicesBecomeOne) {
            {{5, 1, 0}, {5, 1, 0}, {5, 1, 0}, false},
            {{5, 1, 0}, {5, 0, 0}, {5, 0, 0}, true},
            {{5, 1, 0}, {9, 1, 0}, {9, 1, 0}, true},
+           {{5, 0, 0}, {9, 0, 3}, {9, 0, 3}, true},  // of two that end together, the longer one
+           {{9, 0, 5}, {5, 0, 0}, {5, 0, 0}, true},
            {{9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},  // the other one goes on the day after
            {{3, 0, 0}, {9, 4, 0}, {9, 0, 0}, true},
            {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},  // days are missing between them

@@ -3,22 +3,24 @@
 #include <algorithm>
 
 #include "engine/values/JsonRecords.h"
+#include "state/progress/RecordManager.h"
 
 namespace {
 
 using IsBetter = bool (*)(const Json& there, const Json& here);
 
 // One that can be earned again is taken away at times. Its history stays.
-bool IsNewBadge(const Json& there, const Json& here) {
-  auto wasEarned = [](const Json& badge) { return badge.Has("achieved") || badge.Has("achievedHistory"); };
-  return wasEarned(there) && !wasEarned(here);
+bool IsEarnedMoreOften(const Json& there, const Json& here) {
+  auto timesEarned = [](const Json& badge) {
+    return std::max<size_t>(badge.Has("achieved"), badge["achievedHistory"].Size());
+  };
+  return timesEarned(there) > timesEarned(here);
 }
 
 bool IsBetterRecord(const Json& there, const Json& here) {
   const std::string id = there.Get("recordID", "");
-  const int value = there.Get("value", 0), known = here.Get("value", 0);
-  if (id == "fastestExercise") return value > 0 && (known == 0 || value < known);
-  return value > known && id != "currentStreak";
+  const int value = there.Get("value", 0);
+  return value > 0 && id != "currentStreak" && RecordManager::IsBetter(id, value, here.Get("value", 0));
 }
 
 bool KeepEntries(Json section, const Json& other, std::string_view list, const char* id, IsBetter isBetter) {
@@ -64,7 +66,7 @@ bool KeepGameLevels(Json section, const Json& other) {
 
 bool Achievements::Keep(Json section, const Json& other) {
   bool changed = KeepMasteredTables(section, other);
-  changed |= KeepEntries(section, other, "badges", "id", IsNewBadge);
+  changed |= KeepEntries(section, other, "badges", "id", IsEarnedMoreOften);
   changed |= KeepEntries(section, other, "records", "recordID", IsBetterRecord);
   changed |= KeepGameLevels(section, other);
   return changed;

@@ -37,17 +37,23 @@ struct CombinedStreaks {
       if (device[name] == server[name]) continue;
       auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
       const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
-      // A device that doesn't know the last days' work has taken the streak for lost. It can still go on, unless it had
-      // only begun before a missed day.
+      // A device that doesn't know the last days' work has taken the streak for lost. Brought back when it can't go on,
+      // its end would be told once more.
       const bool isOneReset = (here == 0) != (there == 0);
-      const Json later = here > there ? device[name] : server[name];
-      const int mostMissed = later.Get("currentStreak", 0) > 1 ? 2 : 1;
-      if (isOneReset && std::max(here, there) >= Days::Today() - mostMissed) combined = later;
+      const Json& later = here > there ? device : server;
+      if (isOneReset && StreakManager::CanGoOn(later[name], later[savers])) combined = later[name];
       streaks.emplace_back(name, combined);
       changed |= differs;
-      // Without a network, a saver may have been spent on days with work.
-      const bool isWasted = combined.Get("inactiveDays", 0) < later.Get("inactiveDays", 0);
-      if (here != there) streaks.emplace_back(savers, (here > there) != isWasted ? device[savers] : server[savers]);
+      // Without a network, a saver may have been spent on days with work. The copy that is right about them still has
+      // it.
+      auto isRight = [&](const Json& copy) {
+        return copy[name].Get("inactiveDays", 0) == combined.Get("inactiveDays", 0);
+      };
+      if (!isOneReset && isRight(device) != isRight(server)) {
+        streaks.emplace_back(savers, isRight(device) ? device[savers] : server[savers]);
+      } else if (here != there) {
+        streaks.emplace_back(savers, later[savers]);
+      }
     }
   }
   void WriteTo(Json universal) const {

@@ -21,8 +21,7 @@ static void PutRecord(std::vector<Json>& entries, const std::string& recordKey, 
   entry->Set("date", Days::Now());
 }
 
-static bool IsBetterRecord(const std::string& recordKey, int value, int current) {
-  if (recordKey == "longestStreak") return true;
+bool RecordManager::IsBetter(const std::string& recordKey, int value, int current) {
   if (recordKey == "fastestExercise") return value < current || current == 0;
   return value > current;
 }
@@ -33,7 +32,7 @@ bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool a
     auto [first, second] = StreakManager::ProductPair();
     value = std::max({value, GetRecord<int>(recordKey, first), GetRecord<int>(recordKey, second)});
   }
-  bool improved = IsBetterRecord(recordKey, value, GetRecord<int>(recordKey, appVersion));
+  bool improved = recordKey == "longestStreak" || IsBetter(recordKey, value, GetRecord<int>(recordKey, appVersion));
   auto entries = RecordEntries(appVersion);
   if (improved || alwaysUpdate) PutRecord(entries, recordKey, value);
   // Two products share a streak. What this one holds of the other may be old: with a new time stamp it would win over

@@ -9,6 +9,9 @@
 
 namespace RecordManager {
 
+// In the fastest exercise fewer seconds are better, and 0 is none yet.
+bool IsBetter(const std::string& recordKey, int value, int current);
+
 // Whether the value is better than the one held. With `alwaysUpdate` it is kept in any case.
 bool UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, const std::string& appVersion);
 // A text is always kept, in the section of this build.

@@ -60,22 +60,31 @@ Json GetStreakData() {
   return streak;
 }
 
-int GetDaysSinceLastWork() { return int(Days::Today()) - GetStreakData().Get("workLastDone", 0); }
+static int DaysSince(const Json& streak) { return int(Days::Today()) - streak.Get("workLastDone", 0); }
+
+int GetDaysSinceLastWork() { return DaysSince(GetStreakData()); }
 
 bool IsYesterdaysWork() { return GetDaysSinceLastWork() == 2 && GetStreakData().Get("currentStreak", 0) > 1; }
+
+// One missed day can be made up for, unless the streak had only begun.
+static bool IsBroken(const Json& streak) { return DaysSince(streak) > (streak.Get("currentStreak", 0) == 1 ? 1 : 2); }
+
+static bool CanBeSaved(const Json& streak, const Json& savers) {
+  const int length = streak.Get("currentStreak", 0);
+  // The app may have been closed before the learning zone handed out a saver that was earned.
+  const bool hasSaver = savers.Get("streakSaversRemaining", 0) > 0 || savers.Get("isStreakSaverEarned", false);
+  // Only a saver that the child has armed is spent on a short streak.
+  const bool isWorthIt = length > 2 || (length > 0 && savers.Get("streakSaverActive", false));
+  return hasSaver && isWorthIt && DaysSince(streak) <= StreakSaverManager::maximumStreakSaverDays;
+}
+
+bool CanGoOn(const Json& streak, const Json& savers) { return !IsBroken(streak) || CanBeSaved(streak, savers); }
 
 int GetCurrentStreak() {
   Json streak = GetStreakData();
   int length = streak.Get("currentStreak", 0), lastDay = streak.Get("workLastDone", 0);
-  int missed = int(Days::Today()) - lastDay;
-
-  // One missed day can be made up for, unless the streak had only begun.
-  bool broken = missed > 2 || (length == 1 && missed > 1);
-  // The app may have been closed before the learning zone handed out a saver that was earned.
-  bool hasSaver = StreakSaverManager::StreakSavers() > 0 || StreakSaverManager::StreakSaverEarned();
-  bool canBeSaved = broken && missed <= StreakSaverManager::maximumStreakSaverDays && length > 0 && hasSaver;
-  // Only a saver that the child has armed is spent on a short streak.
-  StreakSaverManager::SetSavingStreak(canBeSaved && (StreakSaverManager::StreakSaverActive() || length > 2));
+  bool broken = IsBroken(streak);
+  StreakSaverManager::SetSavingStreak(broken && CanBeSaved(streak, StreakSaverManager::StreakSaverData()));
   if (broken && !StreakSaverManager::SavingStreak()) {
     StreakSaverManager::SetStreakReset(length > 0);
     ResetStreak();
@@ -193,11 +202,15 @@ std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const
     const int between = std::max(0, std::abs(hereLast - thereLast) - 1);
     const int bridged = hereLast > thereLast ? std::min(here.inactive, inactive + between)
                                              : std::min(inactive, here.inactive + between);
-    return {CombinedStreak(hereStart, std::max(hereLast, thereLast), bridged), here.last < there.last};
+    return {CombinedStreak(hereStart, std::max(hereLast, thereLast), bridged),
+            here.last < there.last || bridged < here.inactive};
   }
   if (hereLast == thereLast) {
-    int start = here.inactive == inactive ? std::min(hereStart, thereStart) : std::max(hereStart, thereStart);
-    return {CombinedStreak(start, hereLast, inactive), true};
+    // The longer one, with the days that its own savers have bridged.
+    const bool isHereLonger = hereStart + here.inactive < thereStart + inactive;
+    return {isHereLonger ? CombinedStreak(hereStart, hereLast, here.inactive)
+                         : CombinedStreak(thereStart, hereLast, inactive),
+            true};
   }
   // One begins inside the other, or the day after it, and goes on longer.
   bool thereGoesOn = there.start >= hereStart && thereStart <= hereLast + 1 && here.last < there.last;

@@ -29,6 +29,9 @@ bool IsYesterdaysWork();
 // The length today. May reset the streak, or hold it for a saver: call it once and keep the answer.
 int GetCurrentStreak();
 
+// Whether it can still be continued today, also with a saver of the same copy.
+bool CanGoOn(const Json& streak, const Json& savers);
+
 // A finished exercise counts.
 Task<void> UpdateStreak(bool isYesterdaysWork);
 void SetStreakToResetAfterNextExercise();
