@@ -608,6 +608,34 @@ TEST_F(AccountTest, AFamilyThatLeavesATeachersLinkFindsItsTiles) {
   ExpectTilesTomorrow();
 }
 
+TEST_F(AccountTest, AChildWhoJoinsAClassAtHomeLeavesTheTilesToTheOthers) {
+  GoOnline();
+  LogInAsPat();
+  for (const bool knowsCode : {false, true}) {
+    app->PutAway();
+    app->BringBack("app://classcode");
+    WaitForLoad();
+    Tap("hasAccountButton");
+    TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+    TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+    Tap("studentLoginView/form/goButton");
+    app->Wait(5);
+    if (knowsCode) break;
+    for (int page = 0; page < 2; ++page) Tap("classCodeView/form/backButton");
+    WaitForLoad();
+    EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+    EXPECT_FALSE(UserManager::student);
+  }
+  TypeInto("classCode", "hill3");
+  for (int page = 0; page < 2; ++page) {
+    Tap("classCodeView/form/goButton");
+    app->Wait(5);
+  }
+  WaitForLoad();
+  EXPECT_EQ(UserManager::student->class_id, 41);
+  ExpectTilesTomorrow();
+}
+
 // Else a child would need the parent's password.
 TEST_F(AccountTest, ATileOpensAfterTheChildGotAnotherUserNameElsewhere) {
   GoOnline();

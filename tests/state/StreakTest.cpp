@@ -187,6 +187,23 @@ TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
   }
 }
 
+// At school, the tablet has no network. The computer is at home.
+TEST_F(Streaks, AreWholeAgainAfterTwoDevicesHaveTakenTurns) {
+  const Json tablet = State::currentState.Copy(), computer = State::currentState.Copy();
+  for (const Json& inHand : {tablet, tablet, computer, computer, tablet}) {
+    PassDays(1);
+    State::currentState = inHand;
+    RecordNew("xADay", Answers({0}));
+  }
+  for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
+    State::currentState = device.Copy();
+    for (int times = 0; times < 2; ++times) {
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server.Copy());
+      EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
+    }
+  }
+}
+
 // In the car, the tablet knew nothing of the week's work on the computer, and spent a saver on those days.
 TEST_F(Streaks, LoseNoSaverToDaysOfWorkOnAnotherDevice) {
   SetStreak(6, 5);

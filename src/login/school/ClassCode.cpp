@@ -5,6 +5,7 @@
 #include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
+#include "flow/AppDelegate.h"
 #include "flow/SceneLoading.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
@@ -42,6 +43,7 @@ void ClassCode::ShowAccountSelection() {
   auto leave = [this] {
     // A link has led here from a family. Whoever gets started on the first screen would sign it out.
     if (const auto parent = Family::ParentOfDevice()) {
+      AppDelegate::Instance->NullCurrentUser(false);  // a child may have logged in on the way
       UserManager::parent = parent;
       return LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
     }

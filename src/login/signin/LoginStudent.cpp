@@ -178,6 +178,13 @@ void LoginStudent::RememberSignIn(const Student& student, bool loggedInWithSso) 
   }
 }
 
+// A teacher's link has led here from the family's tiles. They stay, or the other children would need the parent's
+// password tomorrow.
+static bool IsAtHome(const Student& student) {
+  const std::optional<Parent> host = Family::ParentOfDevice();
+  return host && student.family_id && student.family_id == host->family_id;
+}
+
 Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student student, bool loggedInWithSso) {
   LoadingCover cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
                      LoadingIndicator::GetRandomReadyToGoLoadingMessage());
@@ -185,7 +192,8 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
 
-  RememberSignIn(student, loggedInWithSso);
+  if (IsAtHome(student)) SignUpManager::ForgetAnswers();
+  else RememberSignIn(student, loggedInWithSso);
   if (!classCodeEntry || !classCode) co_return OpenMainMenu();
   classCode->ShowEnterClassCode(false);
   classCodeView->Show();

@@ -1,6 +1,7 @@
 #include "state/document/CurrentStateChecker.h"
 
 #include <algorithm>
+#include <set>
 #include <tuple>
 
 #include "state/document/Achievements.h"
@@ -120,6 +121,26 @@ bool KeepLatestCurriculum(Json merged, const Json& device, const Json& server) {
   return there > here;
 }
 
+// Without a network, each device takes the days on the other one for missed, and begins anew. Only the work of both
+// shows since when the streak has lasted. True when that is earlier.
+bool LengthenStreak(const Json& merged, const char* name, std::initializer_list<const char*> products) {
+  std::set<int64_t> days;
+  for (const char* product : products) {
+    for (const Json& day : merged[product]["workDuringWeek"].Items()) {
+      if (day["exercises"].Size() > 0) days.insert(WorkDays::TimeOf(day) / Days::length);
+    }
+  }
+  Json streak = merged["universal"][name];
+  const int length = streak.Get("currentStreak", 0);
+  const int64_t start = streak.Get<int64_t>("start", 0);
+  int more = 0;
+  while (days.contains(start - more - 1)) ++more;
+  if (length == 0 || more == 0) return false;
+  streak.Set("start", start - more);
+  streak.Set("currentStreak", length + more);
+  return true;
+}
+
 }  // namespace
 
 std::pair<Json, bool> CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
@@ -132,6 +153,8 @@ std::pair<Json, bool> CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseC
     changed |= MergeSection(deviceCurrentState, serverCurrentState, section);
   }
   streaks.WriteTo(deviceCurrentState["universal"]);
+  changed |= LengthenStreak(deviceCurrentState, "streakMaths", {"maths", "tables"});
+  changed |= LengthenStreak(deviceCurrentState, "streakEnglish", {"english", "spell"});
   changed |= KeepLatestCurriculum(deviceCurrentState["universal"], universal, serverCurrentState["universal"]);
   return {deviceCurrentState, changed};
 }
