@@ -10,6 +10,7 @@
 #include "engine/tasks/Busy.h"
 #include "engine/text/TextMarks.h"
 #include "engine/ui/Layout.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Format.h"
@@ -39,6 +40,17 @@ void StudentTiles::Awake() {
 
 // --- The grid
 
+// A child who used the app at home before its class did has two accounts, and its parent may have linked both. By the
+// name alone, it would find its work behind one tile and none behind the other.
+static void TellNamesakesApart(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
+  auto nameOf = [](const Student& child) { return Culture::Neutral().Lower(child.first_name.value_or("")); };
+  for (size_t i = 0; i < students.size(); ++i) {
+    if (std::ranges::count(students, nameOf(students[i]), nameOf) < 2) continue;
+    const Ref<Text> label = tiles[i]->object->GetBelow<Text>(true);
+    label->SetText(fmt::format("{}\n<size=28>{}</size>", label->GetText(), WithoutMarks(students[i].username)));
+  }
+}
+
 void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<Student>& students) {
   familyId = parent.family_id;
   SceneObject& grid = *tilesContent->object;
@@ -48,6 +60,7 @@ void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<
   for (const auto& tile : grid.Children()) Destroy(tile);
 
   for (const Student& student : students) AddTile(parent, student);
+  TellNamesakesApart(studentTiles, students);
   PlaceAddTile(students.size() < mostChildren);
   if (registerStudent) registerStudent->parent = parent;
   FitCells();

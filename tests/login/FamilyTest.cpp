@@ -1,0 +1,294 @@
+// A family on its device: its children, their tiles, and visitors.
+#include "engine/objects/Stage.h"
+#include "login/AccountTest.h"
+#include "login/LoginNavigation.h"
+#include "login/signin/StudentTiles.h"
+
+TEST_F(AccountTest, AParentAddsABrotherWhoFollowsTheSameCurriculum) {
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
+  LogInAsPat();
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->CreateNewStudent();  // behind the parental gate
+  app->Wait(3);
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "parent") << "or the next start would sign the family out";
+  TypeInto("createChildView/form/content/firstNameInput", " tom ");  // phones leave blanks behind
+  Next();
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->first_name, "Tom");
+  EXPECT_EQ(UserManager::student->family_id, 11);
+  EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
+  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7"));
+  EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
+}
+
+TEST_F(AccountTest, AChildOfTheOtherTabletGetsItsTileAndNoTwin) {
+  GoOnline();
+  LogInAsPat();
+  ReplaceSamByZoeElsewhere();
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  for (const bool opensSignUp : {false, true}) {
+    tiles->CreateNewStudent();
+    app->Wait(3);
+    EXPECT_EQ(tiles->studentTiles.size(), 1u);
+    EXPECT_EQ(SignUpManager::Instance->curriculumSelectionView->IsVisible(), opensSignUp);
+  }
+}
+
+TEST_F(AccountTest, AChildWhoWasDeletedElsewhereLosesItsTile) {
+  GoOnline();
+  LogInAsPat();
+  ReplaceSamByZoeElsewhere();
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  app->Wait(3);
+  const auto tiles = app->Get<StudentTiles>("studentTilesView");
+  ASSERT_EQ(tiles->studentTiles.size(), 1u);
+  EXPECT_EQ(tiles->studentTiles[0]->object->GetBelow<Text>(true)->GetText(), "Zoe");
+  EXPECT_FALSE(tiles->choiceModal->object->IsActive());
+}
+
+TEST_F(AccountTest, AFamilyThatCameFromAnotherProductIsStillThereTheNextDay) {
+  GoOnline();
+  Open("english", "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
+  ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  CloseFor(std::chrono::days(1));
+  Open("english");
+  ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+// Without a connection the other product names the child, not the parent.
+TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAChildComesFromAnotherProductOffline) {
+  GoOnline();
+  LogInAsPat();
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  State::AddStars(3);
+  CloseFor(std::chrono::minutes(5));
+  backend->server.SwitchOff();
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  ExpectTilesTomorrow();
+}
+
+TEST_F(AccountTest, AFamilyKeepsItsTilesWhenTheOtherProductHasNotNoticedThatItIsOnline) {
+  GoOnline();
+  LogInAsPat();
+  CloseFor(std::chrono::minutes(5));
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+  WaitForLoad();
+  ExpectTilesTomorrow();
+}
+
+// A brother with an account of his school, say.
+TEST_F(AccountTest, AFamilyKeepsItsTilesWhenAPupilComesFromAnotherProduct) {
+  GoOnline();
+  LogInAsPat();
+  CloseFor(std::chrono::minutes(5));
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=kim8&api_token=token-104");
+  ASSERT_TRUE(UserManager::student);
+  EXPECT_EQ(UserManager::student->username, "kim8");
+  ExpectTilesTomorrow();
+  CloseFor(std::chrono::minutes(5));
+  backend->server.SwitchOff();
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=kim8&api_token=token-104");
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  EXPECT_FALSE(UserManager::parent) << "the pupil has joined the family";
+  ExpectTilesTomorrow();
+}
+
+TEST_F(AccountTest, AFamilyFindsItsTilesWhenTheOtherProductHasNotNoticedThatItIsOffline) {
+  GoOnline();
+  LogInAsPat();
+  CloseFor(std::chrono::minutes(5));
+  backend->server.SwitchOff();
+  Open("english", "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
+  EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  EXPECT_FALSE(app->Get<View>("parentLoginView")->IsShown());
+}
+
+// At home, after a look at a teacher's link. Else a child who gets started there would sign the family out.
+TEST_F(AccountTest, AFamilyThatLeavesATeachersLinkFindsItsTiles) {
+  GoOnline();
+  LogInAsPat();
+  app->PutAway();
+  app->BringBack("app://classcode");
+  WaitForLoad();
+  Tap("classCodeView/form/backButton");
+  WaitForLoad();
+  ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  ExpectTilesTomorrow();
+}
+
+TEST_F(AccountTest, AChildWhoJoinsAClassAtHomeLeavesTheTilesToTheOthers) {
+  GoOnline();
+  LogInAsPat();
+  for (const bool knowsCode : {false, true}) {
+    app->PutAway();
+    app->BringBack("app://classcode");
+    WaitForLoad();
+    Tap("hasAccountButton");
+    TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+    TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+    Tap("studentLoginView/form/goButton");
+    app->Wait(5);
+    if (knowsCode) break;
+    for (int page = 0; page < 2; ++page) Tap("classCodeView/form/backButton");
+    WaitForLoad();
+    EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+    EXPECT_FALSE(UserManager::student);
+  }
+  TypeInto("classCode", "hill3");
+  for (int page = 0; page < 2; ++page) {
+    Tap("classCodeView/form/goButton");
+    app->Wait(5);
+  }
+  WaitForLoad();
+  EXPECT_EQ(UserManager::student->class_id, 41);
+  ExpectTilesTomorrow();
+}
+
+// Else a child would need the parent's password.
+TEST_F(AccountTest, ATileOpensAfterTheChildGotAnotherUserNameElsewhere) {
+  GoOnline();
+  LogInAsPat();
+  const Student sam = StudentDAO::Instance->GetStudentFromUsername("sam7").value();
+  NetworkManager::Instance->UpdateMySettings(sam.id, sam.api_token, {.username = "samuel7"});
+  app->Wait(1);
+  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->username, "samuel7");
+}
+
+// The family has come over from another app, where it has its account.
+TEST_F(AccountTest, AFamilyThatAddsAChildLeavesAWaitingGuestItsWork) {
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
+  BeginAsGuest();
+  app->PutAway();
+  app->BringBack("kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
+  WaitForLoad();
+  app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
+  app->Wait(3);
+  TypeInto("createChildView/form/content/firstNameInput", "tom");
+  Next();
+  WaitForLoad();
+  ASSERT_EQ(UserManager::student->first_name, "Tom");
+  EXPECT_EQ(Points(), 0);
+
+  SceneParameters::LoadScene("Login");
+  WaitForLoad();
+  Stage::Scene().GetBelow<LoginNavigation>(true)->GetStartedButtonOnClick();
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the next start would not find the guest";
+}
+
+TEST_F(AccountTest, AChildCanBeAddedAfterAFailedTry) {
+  GoOnline();
+  LogInAsPat();
+  for (const bool fails : {true, false}) {
+    app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
+    app->Wait(3);
+    Next();  // the curriculum
+    ASSERT_TRUE(SignUpManager::Instance->createChildView->IsVisible()) << (fails ? "at first" : "later");
+    if (!fails) break;
+    TypeInto("createChildView/form/content/firstNameInput", "tom");
+    backend->server.AnswerNext("POST", "/api/registerhomestudent", {.status = 500});
+    Next();
+    app->Wait(2);
+    Tap("signUp/choiceModal/modal/closeButton");
+    Tap("signUp/baseView/form/backButton");
+  }
+}
+
+TEST_F(AccountTest, ANewChildWhoseSignInFailsGetsNoTwin) {
+  GoOnline();
+  LogInAsPat();
+  app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
+  app->Wait(3);
+  Next();  // the curriculum
+  TypeInto("createChildView/form/content/firstNameInput", "tom");
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 500});
+  Next();
+  WaitForLoad();
+  Tap("Login/choiceModal/modal/closeButton");
+  app->Picture("account-new-tile");
+  EXPECT_FALSE(SignUpManager::Instance->createChildView->IsVisible());
+  const auto& tiles = app->Get<StudentTiles>("studentTilesView")->studentTiles;
+  ASSERT_EQ(tiles.size(), 2u);
+  app->Tap(tiles[1]);
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->first_name, "Tom");
+}
+
+TEST_F(AccountTest, AFamilyIsStillThereAfterALookElsewhere) {
+  GoOnline();
+  LogInAsPat();
+  StoredSettings::Delete("lastLoggedInUserID");  // as after a sign-on on the web pages
+  app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
+  app->Wait(3);
+  app->PutAway();
+  app->BringBack();
+  app->Wait(4);
+  EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
+  EXPECT_TRUE(SignUpManager::Instance->curriculumSelectionView->IsVisible());
+}
+
+TEST_F(AccountTest, AFamilyThatHasSignedOutLeavesNoWayBackIn) {
+  GoOnline();
+  LogInAsPat();
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->BackButtonOnClick();
+  app->Wait(1);
+  app->Tap(tiles->choiceModal->primaryButton);
+  app->Wait(1);
+  EXPECT_FALSE(UserManager::parent) << "a child who gets started would join the family";
+  EXPECT_EQ(app->Get<TextField>("parentLoginView/form/card/content/fields/password/inputField")->GetText(), "");
+}
+
+TEST_F(AccountTest, ALargeFamilyHasNoTileForOneMore) {
+  Open("english");
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->studentTilesView->Show(false);
+  for (size_t children : {0, 1, 5, 6}) {
+    tiles->PopulateStudentTiles({}, std::vector<Student>(children));
+    EXPECT_EQ(tiles->studentTiles.size(), children);
+    EXPECT_EQ(tiles->addAChildTile->IsActive(), children < 6) << children;
+  }
+}
+
+TEST_F(AccountTest, AChildWithAnAccountFromHomeAndOneFromSchoolCanTellItsTilesApart) {
+  Open("english");
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->studentTilesView->Show(false);
+  tiles->PopulateStudentTiles({}, {{.id = 1, .username = "alexander4711", .first_name = "Alexander"},
+                                   {.id = 2, .username = "ben4712", .first_name = "Ben"},
+                                   {.id = 3, .username = "alexander", .first_name = "alexander"}});
+  app->Wait(0.5);
+  app->Picture("account-namesakes");
+  auto labelOf = [&](size_t tile) { return tiles->studentTiles[tile]->object->GetBelow<Text>(true)->GetText(); };
+  EXPECT_TRUE(labelOf(0).contains("alexander4711"));
+  EXPECT_EQ(labelOf(1), "Ben");
+  EXPECT_TRUE(labelOf(2).contains("\n"));
+}
+
+TEST_F(AccountTest, OnAPhoneTheTilesOfTheSecondRowCanBeSeen) {
+  Open("english");
+  app->Resize(1560, 720);
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->studentTilesView->Show(false);
+  tiles->PopulateStudentTiles({}, std::vector<Student>(5));
+  app->Wait(0.2);
+  EXPECT_GT(tiles->addAChildTile->BoxOnCanvas().Top(), app->Find("tilesScroll")->BoxOnCanvas().Bottom() + 50);
+}

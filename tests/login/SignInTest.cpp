@@ -1,0 +1,225 @@
+// Signing in, with the network and without.
+#include "flow/AppDelegate.h"
+#include "localisation/Terms.h"
+#include "login/AccountTest.h"
+#include "login/signin/LoginParent.h"
+#include "login/signin/LoginStudent.h"
+
+TEST_F(AccountTest, APupilSignsInOnlineAndThenOffline) {
+  GoOnline();
+  OpenStudentLogin();
+  std::vector<Student> sister = {
+      {.id = 102, .username = "ann8", .first_name = "Ann", .api_token = "token-102", .family_id = 11}};
+  StudentDAO::Instance->InsertParentWithStudents({}, sister);
+  LogInAsStudent("pears");
+  EXPECT_EQ(Scenes::Active(), "Login");
+  LogInAsStudent("apples");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("ann8"));
+  State::AddStars(3);
+
+  CloseFor(std::chrono::days(1));
+  backend->server.SwitchOff();
+  Open("english");
+  EXPECT_EQ(app->Get<TextField>("studentLoginView/form/card/content/fields/username/inputField")->GetText(), "sam7");
+  EXPECT_TRUE(app->Get<TextField>("studentLoginView/form/card/content/fields/password/inputField")->IsEditing());
+  LogInAsStudent("pears");
+  EXPECT_FALSE(app->Find("Login/choiceModal")->IsActive());
+  LogInAsStudent("apples");
+  EXPECT_TRUE(TextOf("Login/choiceModal/modal/messages/messageText").starts_with("Sam can work offline."));
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(Points(), 3);
+}
+
+TEST_F(AccountTest, OfflineNoPasswordIsCalledWrongThatWasNeverTypedHere) {
+  GoOnline();
+  Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+  CloseFor(std::chrono::days(1));
+  backend->server.SwitchOff();
+  Open("english");
+  LogInAsStudent("apples");
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "You are offline");
+}
+
+TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {
+  GoOnline();
+  OpenStudentLogin();
+  LogInAsStudent("pears");
+  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  app->PressKey(Key::Return);
+  app->Wait(1);
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+TEST_F(AccountTest, WhoSwitchesTheNetworkOnGetsInAtTheNextTry) {
+  GoOnline();
+  OpenStudentLogin();
+  backend->server.SwitchOff();
+  LogInAsStudent("apples");
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "You are offline");
+  Tap("Login/choiceModal/modal/closeButton");
+  backend->server.SwitchOn();
+  LogInAsStudent("apples");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+TEST_F(AccountTest, AfterAnOfflineSignInTheWorkOfOtherDevicesComesWithTheNetwork) {
+  GoOnline();
+  OpenStudentLogin();
+  LogInAsStudent("apples");
+  WaitForLoad();
+  State::AddStars(3);
+  const Json elsewhere = State::currentState.Copy();
+  elsewhere["english"].Set("totalStarsEarned", 30);
+  elsewhere["english"].Set("points", 20);
+
+  CloseFor(std::chrono::days(1));
+  backend->SetState(101, elsewhere.Write());
+  backend->server.SwitchOff();
+  Open("english");
+  LogInAsStudent("apples");
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  EXPECT_EQ(Points(), 3);
+
+  backend->server.SwitchOn();
+  AppDelegate::Instance->CheckInternetConnection();
+  app->Wait(1);
+  SceneParameters::LoadScene("MainMenu");  // as after an exercise
+  WaitForLoad();
+  EXPECT_EQ(Points(), 20);
+}
+
+TEST_F(AccountTest, AnOfflineSignInUndoesNoChoiceMadeOnAnotherDevice) {
+  GoOnline();
+  OpenStudentLogin();
+  LogInAsStudent("apples");
+  WaitForLoad();
+  State::AddStars(3);
+  Json elsewhere = State::currentState.Copy();
+  CloseFor(std::chrono::hours(10));
+  State::SetJsonProperty("currentCountry", "ireland", "english", elsewhere);
+  backend->SetState(101, elsewhere.Write());
+
+  CloseFor(std::chrono::hours(10));
+  backend->server.SwitchOff();
+  Open("english");
+  LogInAsStudent("apples");
+  backend->server.SwitchOn();  // a laptop that wakes up finds its network a moment later
+  AppDelegate::Instance->CheckInternetConnection();
+  app->Wait(1);
+  Tap("Login/choiceModal/modal/buttons/primaryButton");
+  WaitForLoad();
+  EXPECT_EQ(State::GetJsonProperty("currentCountry", "english", ""), "ireland");
+}
+
+TEST_F(AccountTest, TheNextPupilWritesOverTheNameOfTheLast) {
+  GoOnline();
+  OpenStudentLogin();
+  LogInAsStudent("apples");
+  WaitForLoad();
+  CloseFor(std::chrono::minutes(5));
+  Open("english");
+  TypeInto("studentLoginView/form/card/content/fields/username", "kim8");
+  LogInAsStudent("plums");
+  WaitForLoad();
+  ASSERT_TRUE(UserManager::student);
+  EXPECT_EQ(UserManager::student->username, "kim8");
+}
+
+// The page with which a hotel's network answers everything must leave the form usable.
+TEST_F(AccountTest, AnUnreadableAnswerIsAnErrorAndNotTheEnd) {
+  GoOnline();
+  OpenStudentLogin();
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.body = "<html>Welcome to our hotel</html>"});
+  LogInAsStudent("apples");
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "We can't log you in");
+  Tap("Login/choiceModal/modal/closeButton");
+  app->Wait(0.5);
+  Tap("studentLoginView/form/goButton");
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+}
+
+// A link can come from anybody.
+TEST_F(AccountTest, OfflineALinkSignsInOnlyWithTheStoredToken) {
+  const std::map<std::string, bool> links = {{"username=sam7", false},
+                                             {"username=sam7&api_token=", false},
+                                             {"username=sam7&api_token=token-9", false},
+                                             {"username=sam7&api_token=token-101", true}};
+  for (const auto& [parameters, offersWork] : links) {
+    Open("english");
+    std::vector<Student> sam = {{.id = 101,
+                                 .username = "sam7",
+                                 .first_name = "Sam",
+                                 .api_token = "token-101",
+                                 .json = R"({"english":{"workDuringWeek":[]}})"}};
+    StudentDAO::Instance->InsertParentWithStudents({}, sam);
+    CloseFor(std::chrono::minutes(5));
+    Open("english", "kelvraenglish://studentssologin?" + parameters);
+    EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), offersWork ? "You are offline" : "Oops!") << parameters;
+    app.reset();
+  }
+}
+
+// Only the answer to a sign-on that this device has begun signs in.
+TEST_F(AccountTest, ASignOnOfSomebodyElseIsRefused) {
+  GoOnline();
+  Open("english", "kelvraenglish://studentssologin?login_token=login-101&state=ABCD");
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "Oops!");
+  EXPECT_EQ(backend->Received("authenticatestudent").size(), 0u);
+}
+
+TEST_F(AccountTest, AParentsLinkThatSignsNobodyInEndsOnAView) {
+  for (const char* parameters : {"user_id=201", "error=1"}) {
+    Open("english", std::string("kelvraenglish://switchapp?user_type=parent&") + parameters);
+    EXPECT_TRUE(app->Get<View>("loginOrGetStartedView")->IsShown()) << parameters;
+    app.reset();
+  }
+}
+
+TEST_F(AccountTest, WhoHasGoneBackIsNotSignedInByALateAnswer) {
+  GoOnline();
+  Open("english");
+  Tap("loginOrGetStartedView/loginButton");
+  Tap("parentButton");
+  TypeInto("parentLoginView/form/card/content/fields/email", "pat@example.org");
+  TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
+  const auto parent = app->Get<LoginParent>("parentLoginView");
+  parent->loginButton->button->Press();
+  parent->backButton->Press();
+  app->Wait(1);
+  EXPECT_TRUE(app->Get<View>("studentTilesView")->IsHidden());
+
+  Tap("studentButton");
+  TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  const auto student = app->Get<LoginStudent>("studentLoginView");
+  student->loginButton->button->Press();
+  student->backButton->Press();
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "Login");
+}
+
+TEST_F(AccountTest, ASilentBackendIsGivenUpAndTheButtonSaysSoMeanwhile) {
+  GoOnline();
+  OpenStudentLogin();
+  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.kind = HttpAnswer::Kind::Hang});
+  const double patience = std::exchange(NetworkManager::callPatience, 0.3);
+  const auto button = app->Get<CTAButton>("studentLoginView/form/goButton");
+  const std::string caption = button->label->GetText();
+  button->button->Press();
+  NetworkManager::callPatience = patience;
+  EXPECT_EQ(button->label->GetText(), Terms::labelLoading());
+  EXPECT_FALSE(button->Interactable());
+  app->Wait(1);
+  EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "We can't log you in");
+  EXPECT_EQ(button->label->GetText(), caption);
+  EXPECT_TRUE(button->Interactable());
+}
