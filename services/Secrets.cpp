@@ -3,24 +3,16 @@
 #include <fmt/format.h>
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
-#include <openssl/rand.h>
 
 #include <stdexcept>
 #include <vector>
 
+#include "engine/storage/Encryption.h"
 #include "engine/values/Chars.h"
 
 namespace Services {
 
-static std::string Hexadecimal(const std::vector<unsigned char>& bytes) {
-  return fmt::format("{:02x}", fmt::join(bytes, ""));
-}
-
-std::string RandomDigits(size_t bytes) {
-  std::vector<unsigned char> random(bytes);
-  if (RAND_bytes(random.data(), int(bytes)) != 1) throw std::runtime_error("the system gives no random numbers");
-  return Hexadecimal(random);
-}
+std::string RandomDigits(int bytes) { return Encryption::Hex(Encryption::RandomBytes(bytes)); }
 
 bool IsDigits(std::string_view text) { return !text.empty() && text.find_first_not_of("0123456789") == text.npos; }
 
@@ -31,14 +23,14 @@ bool IsSameToken(std::string_view given, std::string_view stored) {
 
 static std::string Scrypt(const std::string& secret, int cost, const std::string& salt) {
   constexpr uint64_t blockSize = 8, lanes = 1, mostMemory = 256 << 20;
-  std::vector<unsigned char> hash(32);
+  std::string hash(32, '\0');
   const auto* saltBytes = reinterpret_cast<const unsigned char*>(salt.data());
   if (cost < 1 || cost > 17 ||
       EVP_PBE_scrypt(secret.data(), secret.size(), saltBytes, salt.size(), uint64_t(1) << cost, blockSize, lanes,
-                     mostMemory, hash.data(), hash.size()) != 1) {
+                     mostMemory, reinterpret_cast<unsigned char*>(hash.data()), hash.size()) != 1) {
     throw std::runtime_error("a hash could not be worked out");
   }
-  return fmt::format("scrypt${}${}${}", cost, salt, Hexadecimal(hash));
+  return fmt::format("scrypt${}${}${}", cost, salt, Encryption::Hex(hash));
 }
 
 std::string HashSecret(const std::string& secret, int cost) {

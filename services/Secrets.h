@@ -9,7 +9,7 @@
 namespace Services {
 
 // Two hexadecimal digits for each byte, fit for secrets.
-std::string RandomDigits(size_t bytes);
+std::string RandomDigits(int bytes);
 
 bool IsDigits(std::string_view text);
 inline bool IsPin(std::string_view text) { return text.size() == 4 && IsDigits(text); }

@@ -1,22 +1,15 @@
 #include "flow/WebPages.h"
 
-#include <openssl/rand.h>
-
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/scenes/Platform.h"
+#include "engine/storage/Encryption.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 
 // Nobody may guess it: whoever knows it can answer in the school's place.
-static std::string NewSignOnState() {
-  unsigned char bytes[16];
-  if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("no secure random numbers");
-  std::string state;
-  for (unsigned char byte : bytes) state += fmt::format("{:02X}", byte);
-  return state;
-}
+static std::string NewSignOnState() { return Culture::Neutral().Upper(Encryption::Hex(Encryption::RandomBytes(16))); }
 
 void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirmUser) {
   StoredSettings::SetText("lastSSOProvider", FormatSSOProvider(givenProvider));

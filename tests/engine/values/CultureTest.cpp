@@ -78,8 +78,6 @@ TEST(Culture, CasesAndSortsWords) {
   EXPECT_LT(english.Compare("éclair", "Zebra"), 0);
   EXPECT_GT(english.Compare("Zebra", "apple"), 0);
   EXPECT_LT(Culture("es-ES").Compare("nube", "ñu"), 0);
-  EXPECT_EQ(Culture("en-US").RegionName() + Culture("en_GB").RegionName() + Culture("en").RegionName(),
-            "United StatesUnited Kingdom");
 }
 
 TEST(DateTime, TakesDatesApartWithoutATimeZone) {

@@ -138,11 +138,6 @@ std::string Culture::CodeOfDevice() {
 
 const std::string& Culture::Code() const { return data->code; }
 
-std::string Culture::RegionName() const {
-  UnicodeString name;
-  return FromIcu(data->locale.getDisplayCountry(icu::Locale::getEnglish(), name));
-}
-
 std::string Culture::Upper(std::string_view text) const { return FromIcu(ToIcu(text).toUpper(data->locale)); }
 std::string Culture::Lower(std::string_view text) const { return FromIcu(ToIcu(text).toLower(data->locale)); }
 std::string Culture::Title(std::string_view text) const { return FromIcu(ToIcu(text).toTitle(nullptr, data->locale)); }

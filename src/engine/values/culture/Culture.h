@@ -19,7 +19,6 @@ class Culture {
   static std::string CodeOfDevice();
 
   const std::string& Code() const;
-  std::string RegionName() const;  // in English: "United Kingdom"
 
   std::string Upper(std::string_view text) const;
   std::string Lower(std::string_view text) const;
