@@ -40,3 +40,22 @@ TEST_F(KeptAchievements, OfBothDevicesAreKept) {
     EXPECT_EQ(tables["monkeyGamePlusHighestLevel"], Json(9));
   }
 }
+
+// The tablet had no network when the child bought a hat and a song on it.
+TEST_F(KeptAchievements, WhatWasBoughtIsKeptAndPaidOnce) {
+  const Json laptop = Parse(
+      "{'maths': {'totalStarsEarned': 150, 'points': 130, 'accessoriesPurchased': {'ball': true},"
+      "'consumablesPurchased': ['apple']}}");
+  const Json tablet = Parse(
+      "{'maths': {'totalStarsEarned': 120, 'points': 40, 'accessoriesPurchased': {'ball': true, 'hat': true,"
+      "'apple': true}, 'songsOwned': {'waltz': true}}}");
+  for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
+    const Json merged = device.Copy();
+    for (int times = 0; times < 2; ++times) {
+      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+      EXPECT_EQ(merged["maths"].Get("points", 0), 70);
+      EXPECT_EQ(merged["maths"]["accessoriesPurchased"], Parse("{'ball': true, 'hat': true}")) << "the apple is eaten";
+      EXPECT_EQ(merged["maths"]["songsOwned"], Parse("{'waltz': true}"));
+    }
+  }
+}

@@ -85,7 +85,7 @@ class TwoDevices : public StateFixture {
 
 }  // namespace
 
-// Without a network, only work is safe: of what two devices bought or chose, the one with more stars keeps its own.
+// While the tablet has no network, the child buys things on it, and works on both.
 TEST_F(TwoDevices, LoseNothingOfOneChild) {
   for (Device& device : devices) Take(device);
   std::mt19937 chance(7);
@@ -99,7 +99,7 @@ TEST_F(TwoDevices, LoseNothingOfOneChild) {
       Device& device = devices[chance() % 2];
       device.isOnline = !isTravelling || &device == &devices[0];
       Take(device);
-      const int what = step == 0 || isTravelling ? 0 : int(chance() % 4);
+      const int what = step == 0 || (isTravelling && device.isOnline) ? 0 : int(chance() % (isTravelling ? 2 : 4));
       const std::string name = fmt::format("{}-{}", day, step);
       if (what == 0) {
         RecordNew("revise", Answers({0, 0, 0}), 3 + step);

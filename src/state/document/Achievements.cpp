@@ -62,6 +62,53 @@ bool KeepGameLevels(Json section, const Json& other) {
   return changed;
 }
 
+// In spring, the winter's gifts are taken away. A copy from before still has them.
+bool HasTakenGiftsAway(const Json& section, const Json& other) {
+  return std::ranges::any_of(section.Members(), [&](const auto& member) {
+    return member.first.starts_with("adventRemoved") && !other.Has(member.first);
+  });
+}
+
+bool IsUsedUp(const Json& section, const Json& other, const std::string& thing) {
+  auto isIn = [&](const Json& copy) {
+    return std::ranges::count(copy["consumablesPurchased"].Items(), Json(thing)) > 0;
+  };
+  return isIn(section) || isIn(other);
+}
+
+// What the child has bought, and the countries it has paid to visit.
+bool KeepBelongings(Json section, const Json& other) {
+  if (HasTakenGiftsAway(section, other)) return false;
+  bool changed = false;
+  for (const char* name : {"accessoriesPurchased", "songsOwned", "souvenirsPurchased", "countriesVisited"}) {
+    if (section.Has(name) && !section[name].IsObject()) continue;
+    Json owned = section[name].IsObject() ? section[name].Copy() : Json::Object();
+    const size_t known = owned.Size();
+    for (const auto& [key, value] : other[name].Members()) {
+      if (!owned.Has(key) && !IsUsedUp(section, other, key)) owned.Set(key, value);
+    }
+    if (owned.Size() == known) continue;
+    section.Set(name, owned);
+    changed = true;
+  }
+  if (other.Get("jukeboxOwned", false) && !section.Get("jukeboxOwned", false)) {
+    section.Set("jukeboxOwned", true);
+    changed = true;
+  }
+  return changed;
+}
+
+// What each copy has spent alone can't be told apart: the greater sum counts. When only used-up things are missing,
+// their stars come back.
+void PayForBelongings(Json section, const Json& other) {
+  auto spent = [](const Json& copy) {
+    const int earned = copy.Get("totalStarsEarned", 0);
+    return std::max(0, earned - copy.Get("points", earned));
+  };
+  const int unpaid = std::max(0, spent(other) - spent(section));
+  section.Set("points", std::max(0, section.Get("points", 0) - unpaid));
+}
+
 }  // namespace
 
 bool Achievements::Keep(Json section, const Json& other) {
@@ -69,5 +116,9 @@ bool Achievements::Keep(Json section, const Json& other) {
   changed |= KeepEntries(section, other, "badges", "id", IsEarnedMoreOften);
   changed |= KeepEntries(section, other, "records", "recordID", IsBetterRecord);
   changed |= KeepGameLevels(section, other);
+  if (KeepBelongings(section, other)) {
+    PayForBelongings(section, other);
+    changed = true;
+  }
   return changed;
 }

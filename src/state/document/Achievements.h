@@ -1,4 +1,4 @@
-// What a child has achieved for good: mastered tables, badges, records and the levels of games.
+// What a child has for good: mastered tables, badges, records, the levels of games, and what it has bought.
 #pragma once
 
 #include "engine/values/Json.h"
