@@ -101,15 +101,16 @@ bool KeepBelongings(Json section, const Json& other) {
 // What each copy has spent alone can't be told apart: the greater sum counts. When only used-up things are missing,
 // their stars come back.
 void PayForBelongings(Json section, const Json& other) {
-  auto spent = [](const Json& copy) {
-    const int earned = copy.Get("totalStarsEarned", 0);
-    return std::max(0, earned - copy.Get("points", earned));
-  };
-  const int unpaid = std::max(0, spent(other) - spent(section));
-  section.Set("points", std::max(0, section.Get("points", 0) - unpaid));
+  const int64_t unpaid = std::max<int64_t>(0, Achievements::StarsSpent(other) - Achievements::StarsSpent(section));
+  section.Set("points", std::max<int64_t>(0, section.Get<int64_t>("points", 0) - unpaid));
 }
 
 }  // namespace
+
+int64_t Achievements::StarsSpent(const Json& section) {
+  const int64_t earned = section.Get<int64_t>("totalStarsEarned", 0);
+  return std::max<int64_t>(0, earned - section.Get<int64_t>("points", earned));
+}
 
 bool Achievements::Keep(Json section, const Json& other) {
   bool changed = KeepMasteredTables(section, other);

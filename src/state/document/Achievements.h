@@ -11,6 +11,8 @@ inline constexpr StateKey<int64_t> tablesRatedTimestamp{"tablesRatedTimestamp", 
 
 namespace Achievements {
 
+int64_t StarsSpent(const Json& section);
+
 // Adds what only another copy of the section knows. Whether there was any.
 bool Keep(Json section, const Json& other);
 

@@ -68,9 +68,8 @@ struct CombinedStreaks {
 // the child has bought something on a tablet meanwhile.
 bool IsServerAhead(const Json& device, const Json& server) {
   auto progress = [](const Json& section) {
-    const int64_t earned = section.Get<int64_t>("totalStarsEarned", 0);
-    const int64_t spent = std::max<int64_t>(0, earned - section.Get<int64_t>("points", earned));
-    return std::tuple(earned, spent, section.Get<int64_t>("saveTimestampUnix", 0));
+    return std::tuple(section.Get<int64_t>("totalStarsEarned", 0), Achievements::StarsSpent(section),
+                      section.Get<int64_t>("saveTimestampUnix", 0));
   };
   return progress(server) > progress(device);
 }
