@@ -170,7 +170,7 @@ std::string DecryptToken(const std::string& stored) {
 
 }  // namespace
 
-Student EncryptStudent(const Student& student) {
+Student EncryptStudent(const Student& student, const Json& document) {
   return {.id = student.id,
           .username = Encrypt(student.username),
           .password = student.password,
@@ -179,7 +179,7 @@ Student EncryptStudent(const Student& student) {
           .api_token = Encrypt(student.api_token),
           .family_id = student.family_id,
           .is_velmix_user = student.is_velmix_user,
-          .json = EncryptCurrentState(student.json),
+          .json = EncryptDocument(document),
           .updated_at = student.updated_at};
 }
 

@@ -44,7 +44,7 @@ Json DecryptCurrentStateToDocument(std::string_view stored);
 std::string DecryptCurrentState(std::string_view stored);
 
 // --- Rows of the user database. Names that are missing stand there as "".
-Student EncryptStudent(const Student& student);
+Student EncryptStudent(const Student& student, const Json& document);  // the student's, as it is to be stored
 Student DecryptStudent(const Student& stored);
 Parent EncryptParent(const Parent& parent);
 Parent DecryptParent(const Parent& stored);

@@ -97,8 +97,10 @@ void StudentDAO::DeleteStudentFromId(int32_t userId) {
 }
 
 Json StudentDAO::GetCurrentStateFromDatabaseForStudentWithId(int32_t studentId) {
-  auto student = GetStudentFromId(studentId);
-  return student && student->HasDocument() ? Json::Parse(student->json) : Json();
+  return Attempt("GetCurrentStateFromDatabaseForStudentWithId", Json(), [&] {
+    auto row = Open(database).QueryFirst<Student>("SELECT json FROM Student WHERE id = ?", studentId);
+    return row ? EncryptionManager::DecryptCurrentStateToDocument(row->json) : Json();
+  });
 }
 
 // --- Families

@@ -137,8 +137,8 @@ Json DocumentToSave(StudentDAO& students, Student& student) {
 // --- Storing the row
 
 // False when there is neither a row nor a token to make one.
-bool StoreStudent(Database& database, const Student& student) {
-  Student row = EncryptionManager::EncryptStudent(student);
+bool StoreStudent(Database& database, const Student& student, const Json& document) {
+  Student row = EncryptionManager::EncryptStudent(student, document);
   row.updated_at = SaveTimeText();
   auto stored = database.QueryFirst<Student>("SELECT password, api_token FROM Student WHERE id = ?", student.id);
   if (!stored) {
@@ -165,7 +165,7 @@ void StudentDAO::InsertOrUpdateStudent(Student& student, bool updateJsonProperti
       student.json = document.Write();
       if (!UserManager::student || IsSignedIn(student)) CurrentStateManager::currentState = document;
     }
-    return StoreStudent(Open(database), student);
+    return StoreStudent(Open(database), student, document);
   });
 }
 
