@@ -59,3 +59,23 @@ TEST_F(KeptAchievements, WhatWasBoughtIsKeptAndPaidOnce) {
     }
   }
 }
+
+// In April, the child has seen its pet on the tablet only: the winter's gifts are gone there, and it has a hat.
+TEST_F(KeptAchievements, WhatWasBoughtInSpringIsKeptWithoutTheWintersGifts) {
+  const Json tablet = Parse(
+      "{'maths': {'totalStarsEarned': 120, 'points': 90, 'adventRemoved2026': true,"
+      "'accessoriesPurchased': {'hat': true}}}");
+  Json laptop = Parse(
+      "{'maths': {'totalStarsEarned': 150, 'points': 150, 'adventRemoved2025': true,"
+      "'accessoriesPurchased': {'xmasTree': true}}}");
+  auto merged = [&] {
+    return CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(tablet.Copy(), laptop)
+        .first["maths"];
+  };
+  EXPECT_TRUE(merged()["accessoriesPurchased"].Has("hat"));
+  EXPECT_EQ(merged().Get("points", 0), 120);
+
+  for (const char* stars : {"totalStarsEarned", "points"}) laptop["maths"].Set(stars, 100);
+  EXPECT_EQ(merged()["accessoriesPurchased"], Parse("{'hat': true}"));
+  EXPECT_EQ(merged().Get("points", 0), 90);
+}

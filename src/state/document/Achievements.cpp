@@ -64,9 +64,14 @@ bool KeepGameLevels(Json section, const Json& other) {
 
 // In spring, the winter's gifts are taken away. A copy from before still has them.
 bool HasTakenGiftsAway(const Json& section, const Json& other) {
-  return std::ranges::any_of(section.Members(), [&](const auto& member) {
-    return member.first.starts_with("adventRemoved") && !other.Has(member.first);
-  });
+  auto lastTime = [](const Json& copy) {
+    std::string last;
+    for (const auto& [name, value] : copy.Members()) {
+      if (name.starts_with("adventRemoved")) last = std::max(last, name);
+    }
+    return last;
+  };
+  return lastTime(section) > lastTime(other);
 }
 
 bool IsUsedUp(const Json& section, const Json& other, const std::string& thing) {
