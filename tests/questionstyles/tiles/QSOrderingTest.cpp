@@ -109,6 +109,15 @@ TEST(QSOrderingTest, ATileCanLoseItsSpaceOnTheWayThere) {
   EXPECT_LT(Distance(child.Find(first)->Position(), home), 1);
 }
 
+TEST(QSOrderingTest, TheTilesDoNotShowTheAnswer) {
+  for (int times = 0; times < 30; ++times) {
+    OrderingChild child({.question_type = "ordering", .a = "Can", .b = "pigs", .c = "swim?"});
+    std::string shown;
+    for (const Ref<DragTile>& tile : child.Style<QSOrdering>().tiles) shown += tile->value;
+    EXPECT_NE(shown, "Canpigsswim?");
+  }
+}
+
 TEST(QSOrderingTest, EqualValuesMayChangePlaces) {
   OrderingChild child({.question_type = "ordering", .a = "5", .b = "5", .c = "7"});
   child.TapInOrder({"5", "5", "7"});
