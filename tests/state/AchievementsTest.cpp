@@ -60,6 +60,21 @@ TEST_F(KeptAchievements, WhatWasBoughtIsKeptAndPaidOnce) {
   }
 }
 
+// The child has bought a hat on the laptop and a ball on the tablet. When the two copies have met on one device, the
+// other one still stands open, and is saved once more when it is closed.
+TEST_F(KeptAchievements, AreNewerThanACopyWithoutThem) {
+  const Json laptop =
+      Parse("{'maths': {'totalStarsEarned': 50, 'saveTimestampUnix': 20, 'accessoriesPurchased': {'hat': 1}}}");
+  const Json tablet =
+      Parse("{'maths': {'totalStarsEarned': 50, 'saveTimestampUnix': 10, 'accessoriesPurchased': {'ball': 1}}}");
+  for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
+    const Json merged = device.Copy();
+    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server.Copy());
+    EXPECT_EQ(merged["maths"]["accessoriesPurchased"], Parse("{'hat': 1, 'ball': 1}"));
+    EXPECT_GT(merged["maths"].Get("saveTimestampUnix", 0), 20);
+  }
+}
+
 // In April, the child has seen its pet on the tablet only: the winter's gifts are gone there, and it has a hat.
 TEST_F(KeptAchievements, WhatWasBoughtInSpringIsKeptWithoutTheWintersGifts) {
   const Json tablet = Parse(
@@ -78,4 +93,23 @@ TEST_F(KeptAchievements, WhatWasBoughtInSpringIsKeptWithoutTheWintersGifts) {
   for (const char* stars : {"totalStarsEarned", "points"}) laptop["maths"].Set(stars, 100);
   EXPECT_EQ(merged()["accessoriesPurchased"], Parse("{'hat': true}"));
   EXPECT_EQ(merged().Get("points", 0), 90);
+}
+
+// On the tablet, without a network, the child has opened two doors of the calendar and switched the jukebox on. It has
+// not seen its pet on the laptop since last winter.
+TEST_F(KeptAchievements, WhatWasPaidForInDecemberIsNotForSaleAgain) {
+  const Json laptop = Parse("{'maths': {'totalStarsEarned': 150, 'points': 150, 'adventRemoved2025': true}}");
+  const Json tablet = Parse(
+      "{'maths': {'totalStarsEarned': 120, 'points': 17, 'adventRemoved2026': true, 'dayJukeboxActivated': 20814,"
+      "'adventDoors': {'1': true, '5': true}, 'accessoriesPurchased': {'xmasTree': true, 'gingerbreadMan': true},"
+      "'consumablesPurchased': ['gingerbreadMan']}}");
+  for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
+    const Json merged = device.Copy();
+    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+    for (const char* name : {"adventDoors", "accessoriesPurchased", "dayJukeboxActivated"}) {
+      EXPECT_EQ(merged["maths"][name], tablet["maths"][name]) << name;
+    }
+    EXPECT_TRUE(merged["maths"].Has("adventRemoved2026")) << "the room would take the gifts away";
+    EXPECT_EQ(merged["maths"].Get("points", 0), 47);
+  }
 }

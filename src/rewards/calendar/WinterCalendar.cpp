@@ -11,6 +11,7 @@
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
+#include "state/document/Achievements.h"
 
 COMPONENT(WinterCalendar)
 
@@ -175,7 +176,7 @@ void WinterCalendar::UnlockAccessory(int day) {
   const std::vector<std::string> names = Accessories().at(day);
   for (const std::string& name : names) {
     purchased.Set(name, true);
-    if (name != "candyCane" && name != "gingerbreadMan" && name != "christmasCracker") continue;
+    if (!Achievements::IsWinterTreat(name)) continue;
     State::SetJsonProperty(name + "LengthTime", Util::DateTimeToUnixTimestamp(Util::TimeNow()), "maths");
     auto consumables = State::GetJsonPropertyList(StateKeys::consumablesPurchased);
     if (std::ranges::count(consumables, name) == 0) consumables.push_back(name);

@@ -75,17 +75,20 @@ bool HasTakenGiftsAway(const Json& section, const Json& other) {
 }
 
 bool IsUsedUp(const Json& section, const Json& other, const std::string& thing) {
+  if (Achievements::IsWinterTreat(thing)) return false;
   auto isIn = [&](const Json& copy) {
     return std::ranges::count(copy["consumablesPurchased"].Items(), Json(thing)) > 0;
   };
   return isIn(section) || isIn(other);
 }
 
-// What the child has bought, and the countries it has paid to visit.
+// What the child has bought, the countries it has paid to visit, and the calendar's doors that it has opened.
 bool KeepBelongings(Json section, const Json& other) {
   if (HasTakenGiftsAway(section, other)) return false;
+  const bool hasGifts = section["adventDoors"].Size() > 0;
   bool changed = false;
-  for (const char* name : {"accessoriesPurchased", "songsOwned", "souvenirsPurchased", "countriesVisited"}) {
+  for (const char* name :
+       {"accessoriesPurchased", "songsOwned", "souvenirsPurchased", "countriesVisited", "adventDoors"}) {
     if (section.Has(name) && !section[name].IsObject()) continue;
     Json owned = section[name].IsObject() ? section[name].Copy() : Json::Object();
     const size_t known = owned.Size();
@@ -100,6 +103,17 @@ bool KeepBelongings(Json section, const Json& other) {
     section.Set("jukeboxOwned", true);
     changed = true;
   }
+  // It was switched on for a whole day.
+  if (const int day = other.Get("dayJukeboxActivated", 0); day > section.Get("dayJukeboxActivated", 0)) {
+    section.Set("dayJukeboxActivated", day);
+    changed = true;
+  }
+  // Without the other copy's mark, its new gifts would be taken away as last winter's.
+  if (changed && !hasGifts) {
+    for (const auto& [name, value] : other.Members()) {
+      if (name.starts_with("adventRemoved")) section.Set(name, value);
+    }
+  }
   return changed;
 }
 
@@ -111,6 +125,10 @@ void PayForBelongings(Json section, const Json& other) {
 }
 
 }  // namespace
+
+bool Achievements::IsWinterTreat(std::string_view thing) {
+  return thing == "candyCane" || thing == "gingerbreadMan" || thing == "christmasCracker";
+}
 
 int64_t Achievements::StarsSpent(const Json& section) {
   const int64_t earned = section.Get<int64_t>("totalStarsEarned", 0);

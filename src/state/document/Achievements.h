@@ -1,6 +1,8 @@
 // What a child has for good: mastered tables, badges, records, the levels of games, and what it has bought.
 #pragma once
 
+#include <string_view>
+
 #include "engine/values/Json.h"
 #include "state/document/StateKeys.h"
 
@@ -12,6 +14,9 @@ inline constexpr StateKey<int64_t> tablesRatedTimestamp{"tablesRatedTimestamp", 
 namespace Achievements {
 
 int64_t StarsSpent(const Json& section);
+
+// The winter calendar's treats never run out.
+bool IsWinterTreat(std::string_view thing);
 
 // Adds what only another copy of the section knows. Whether there was any.
 bool Keep(Json section, const Json& other);

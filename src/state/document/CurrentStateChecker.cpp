@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "state/document/Achievements.h"
+#include "state/document/CurrentStateManager.h"
 #include "state/document/StateKeys.h"
 #include "state/progress/Days.h"
 #include "state/progress/StreakManager.h"
@@ -106,6 +107,8 @@ bool MergeSection(Json device, const Json& server, const std::string& section) {
     device[section].Set("workDuringWeek", records);
   }
   const bool hasAchievedMore = Achievements::Keep(device[section], other);
+  // With the time stamp of a copy that lacks some of it, the device of that copy would undo it when it is closed.
+  if (hasAchievedMore) CurrentStateManager::StampSection(device[section]);
   return serverWins || modified || hasAchievedMore;
 }
 

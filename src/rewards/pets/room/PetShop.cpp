@@ -7,17 +7,13 @@
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "rewards/pets/room/PetScene.h"
+#include "state/document/Achievements.h"
 #include "state/document/CurrentStateManager.h"
 
 namespace Pets {
 namespace {
 
 constexpr int64_t consumableLife = 86400, sparkleLife = 7200;
-
-// The winter calendar's treats never run out.
-bool IsAdventTreat(const std::string& key) {
-  return key == "candyCane" || key == "gingerbreadMan" || key == "christmasCracker";
-}
 
 int64_t SecondsSincePurchase(const std::string& key) {
   return Clock::UnixSeconds() - CurrentStateManager::GetJsonProperty<int64_t>(key + "LengthTime", "maths", 0);
@@ -85,7 +81,7 @@ void PetScene::BuyAccessory(PetAccessoryView& view) {
   const std::string& key = view.data.jsonPropertyName;
   if (!Pay(view.data.price, key)) return;
   view.SetLocked(false);
-  if (!view.data.isConsumable || Pets::IsAdventTreat(key)) return;
+  if (!view.data.isConsumable || Achievements::IsWinterTreat(key)) return;
   // What the panda's app holds of maths may be old. With a new time stamp it would undo purchases that were made there.
   CurrentStateManager::SetJsonProperty(key + "LengthTime", Clock::UnixSeconds(), "maths",
                                        CurrentStateManager::currentState, !IsPandasHall());
@@ -99,7 +95,7 @@ void PetScene::BuySprayPaint(SprayPaint& paint) {
 }
 
 void PetScene::RemoveAccessory(PetAccessoryView& view) {
-  if (Pets::IsAdventTreat(view.data.jsonPropertyName)) return;
+  if (Achievements::IsWinterTreat(view.data.jsonPropertyName)) return;
   view.SetLocked(true);
   if (!accessoriesPurchased.Has(view.data.jsonPropertyName)) return;
   accessoriesPurchased.Remove(view.data.jsonPropertyName);
