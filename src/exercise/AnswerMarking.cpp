@@ -29,8 +29,10 @@ void ExerciseManager::Update() {
     return questionStyle->SetSubmitStatus(0);
   }
   if (!isCorrect && showingWalkthrough && showExampleFrameWalkthrough && !InAssessment()) {
-    // An answer may lie where the lesson's "Next" has just been. The tap was meant for the lesson.
+    // An answer may lie where the lesson's "Next" has just been. The tap was meant for the lesson, and so is the next
+    // of a child who taps quickly.
     walkthrough->Dismiss(false);
+    nextMistakeFrom = Clock::Now() + doublePressTime;
     return questionStyle->SetSubmitStatus(0);
   }
   CheckAnswer(isCorrect);

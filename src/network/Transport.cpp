@@ -101,15 +101,16 @@ static bool IsForLater(int status) {
   return status / 100 == 3 || status == 401 || status == 429 || (status >= 502 && status <= 504) || status == 511;
 }
 
-// Whoever was told "You are offline" switches the network on and tries again at once.
-static bool IsPartOfSignIn(const std::string& url) {
+// Whoever was told "You are offline" at the sign-in or the PIN switches the network on and tries again at once.
+static bool IsTriedAgain(const std::string& url) {
   const BuildSettings& settings = *BuildSettings::Instance;
-  return url == settings.authenticateParent || url == settings.authenticateStudent || url == settings.checkUsername;
+  return url == settings.authenticateParent || url == settings.authenticateStudent || url == settings.checkUsername ||
+         url == settings.unlockByPin;
 }
 
 static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, std::string url, std::string body,
                                                     bool graphQL) {
-  if (!client->internetIsAvailable) co_await client->CheckInternetConnection(IsPartOfSignIn(url));
+  if (!client->internetIsAvailable) co_await client->CheckInternetConnection(IsTriedAgain(url));
   if (!client) co_return cancelled;
   if (BuildSettings::Instance->forceOfflineWorking) client->internetIsAvailable = false;
   if (!client->internetIsAvailable) {

@@ -185,6 +185,17 @@ TEST_F(AdultChecksTest, AnUnreadableAnswerLeavesThePinToBeTriedAgain) {
   EXPECT_EQ(heard, Heard{});
 }
 
+TEST_F(AdultChecksTest, WhoSwitchesTheNetworkOnGetsInWithTheNextConfirm) {
+  Ask();
+  backend->server.SwitchOff();
+  app->Type("1234");
+  Confirm("pinModal");
+  EXPECT_EQ(pin->title->GetText(), Terms::titleDeviceOffline());
+  backend->server.SwitchOn();
+  Confirm("pinModal");
+  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+}
+
 TEST_F(AdultChecksTest, AnImpatientAdultIsLetInOnce) {
   Ask();
   app->Type("1234");

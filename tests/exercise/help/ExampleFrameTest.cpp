@@ -192,7 +192,7 @@ TEST_F(ExampleFrameTest, AWrongAnswerUnderTheOpenLessonIsNoMistake) {
   app.Tap(screen->walkthrough->tooltip->nextButton);
   app.Wait(1);
   ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
-  Answer("8");
+  for (int quickTap = 0; quickTap < 3; ++quickTap) Answer("8");
   app.Wait(0.5);
   EXPECT_EQ(Lesson(), "");
   EXPECT_EQ(screen->incorrectCount, 0);
