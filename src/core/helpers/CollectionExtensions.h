@@ -19,6 +19,14 @@ List& Shuffle(List& list) {
   return list;
 }
 
+// Tiles that stand in the right order already would show the answer. Of two things, the first one may stay the first.
+template <class List>
+List& ShuffleAnswer(List& list) {
+  const List solved = list;
+  for (int tries = std::size(list) > 2 ? 20 : 1; tries > 0 && list == solved; --tries) Shuffle(list);
+  return list;
+}
+
 // An element, not its place. There must be one.
 template <class List>
 auto GetRandomIndex(const List& list) {

@@ -26,7 +26,7 @@ void LetterTiles::AddRandomLetters(Letters& letters) {
 
 // Up to five tiles stand in one row, more in two rows with gaps into which the others fit.
 void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
-  Shuffle(letters);
+  ShuffleAnswer(letters);
   const float scale = std::clamp(6.f / float(spaceCount), 0.f, 1.f);
   const Vec2 size = spaceTemplate->Size() * scale;
   const int count = int(letters.size());

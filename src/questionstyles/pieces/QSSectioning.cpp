@@ -17,7 +17,7 @@ void QSSectioning::LoadQuestion(const Question& question) {
   finalSentence = Chars::Join(values, "");
   alwaysStartNewLine = Culture::Neutral().Upper(question.b).contains("NL");
 
-  for (const std::string& section : Shuffle(values)) AddTile(section);
+  for (const std::string& section : ShuffleAnswer(values)) AddTile(section);
   SizeTiles();
   AddAnswerLines();
   FitBoard(LayOutPool());

@@ -1,6 +1,5 @@
 #include "questionstyles/tiles/QSOrdering.h"
 
-#include <algorithm>
 #include <stdexcept>
 #include <utility>
 
@@ -34,8 +33,7 @@ void QSOrdering::LoadQuestion(const Question& question) {
   Color colour =
       hasPictures ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f) : GetRandomIndex(BrandColor::tileColors);
   std::vector<std::string> mixed = answerFields;
-  Shuffle(mixed);
-  if (mixed.size() > 2 && mixed == answerFields) std::ranges::reverse(mixed);  // the tiles would show the answer
+  ShuffleAnswer(mixed);
   for (size_t i = 0; i < mixed.size(); ++i) {
     Ref<SceneObject> tile = tileArea->Child(i);
     LoadContent(*tile->Find("Content"), mixed[i]);

@@ -49,6 +49,16 @@ TEST(PiecesTest, ASectionTakesThePlaceOfTheOneThatItIsDroppedOn) {
   }
 }
 
+TEST(PiecesTest, TheSectionsDoNotShowTheAnswer) {
+  for (int times = 0; times < 30; ++times) {
+    StyleDriver child({.question_type = "sectioning", .a = "Where did|the cat|go?"}, "english");
+    std::string shown;
+    for (const Ref<DraggedPiece>& tile : child.style->object->GetAllBelow<DraggedPiece>())
+      shown += tile->object->GetBelow<Text>()->GetText();
+    EXPECT_NE(shown, "Where didthe catgo?");
+  }
+}
+
 TEST(PiecesTest, ATapThatSlidesLaysASection) {
   StyleDriver child({.question_type = "sectioning", .a = "a|b"}, "english");
   const Ref<SceneObject> tile = SectionTile(child, "a");
