@@ -15,7 +15,7 @@ namespace AssetManager {
 
 struct ExerciseMedia {
   std::vector<Picture> preloadedQuestionSprites, onDemandQuestionSprites;
-  std::vector<Clip> preloadedQuestionAudio, onDemandQuestionAudio;
+  std::vector<Clip> questionAudio;
   int audioReleases = 0;
 
   std::vector<Picture> totalConceptSprites;
@@ -71,26 +71,22 @@ void ReleaseQuestionSprites() {
 
 void SetQuestionAudio(std::vector<Clip> audio) {
   ReleaseQuestionAudio();
-  media.preloadedQuestionAudio = std::move(audio);
+  media.questionAudio = std::move(audio);
 }
 
-Clip GetQuestionAudio(const std::string& key) {
-  Clip preloaded = FindByName(media.preloadedQuestionAudio, key);
-  return preloaded ? preloaded : FindByName(media.onDemandQuestionAudio, key);
-}
+Clip GetQuestionAudio(const std::string& key) { return FindByName(media.questionAudio, key); }
 
 bool IsQuestionAudioLoaded(const std::string& key) { return bool(GetQuestionAudio(key)); }
 
 Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys) {
   int releases = media.audioReleases;
   std::vector<Clip> clips = co_await Util::LoadAudioFromS3ToList(keys, Constants::TTSBucket());
-  if (releases == media.audioReleases) std::ranges::copy(clips, std::back_inserter(media.onDemandQuestionAudio));
+  if (releases == media.audioReleases) std::ranges::copy(clips, std::back_inserter(media.questionAudio));
 }
 
 void ReleaseQuestionAudio() {
   media.audioReleases++;
-  media.preloadedQuestionAudio.clear();
-  media.onDemandQuestionAudio.clear();
+  media.questionAudio.clear();
 }
 
 // --- Pictures of the concept page

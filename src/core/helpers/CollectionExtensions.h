@@ -19,11 +19,11 @@ List& Shuffle(List& list) {
   return list;
 }
 
-// Tiles that stand in the right order already would show the answer. Of two things, the first one may stay the first.
+// Never in the order that it has now: tiles that stand in the right order already would show the answer.
 template <class List>
 List& ShuffleAnswer(List& list) {
   const List solved = list;
-  for (int tries = std::size(list) > 2 ? 20 : 1; tries > 0 && list == solved; --tries) Shuffle(list);
+  for (int tries = 0; tries < 20 && list == solved; ++tries) Shuffle(list);  // equal things have no other
   return list;
 }
 

@@ -3,7 +3,7 @@
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/colours/BrandColor.h"
-#include "engine/values/Random.h"
+#include "core/helpers/CollectionExtensions.h"
 
 COMPONENT(CLOrdering)
 COMPONENT(OrderingSocket)
@@ -29,12 +29,9 @@ void CLOrdering::Prepare() {
   }
   frames.assign(tiles.begin(), tiles.end());
   if (!record.shuffled) return;
-  std::vector<Ref<SceneObject>> solved = startSocketContainer->Children();
-  std::erase_if(solved, [](const Ref<SceneObject>& place) { return !place->IsActive(); });
-  std::vector<Ref<SceneObject>> places = solved;
-  Random::Shuffle(places);
-  if (places == solved) std::ranges::reverse(places);  // the task would look done
-  for (const Ref<SceneObject>& place : places) place->SetAsLastSibling();
+  std::vector<Ref<SceneObject>> places = startSocketContainer->Children();
+  std::erase_if(places, [](const Ref<SceneObject>& place) { return !place->IsActive(); });
+  for (const Ref<SceneObject>& place : ShuffleAnswer(places)) place->SetAsLastSibling();
 }
 
 void CLOrdering::SetUpProperties() {
