@@ -14,7 +14,7 @@ namespace {
 
 // The shipped lessons belong to other concepts of the same ids. Samples stay.
 bool IsLessonOfAConcept(const std::string& indexLine) {
-  static const std::regex lesson(R"(^text\t(scrolling|paged)_[125][01]\d\d\t)");
+  static const std::regex lesson(R"(^text\t(scrolling|paged)_[125]\d\d\d\t)");
   return std::regex_search(indexLine, lesson);
 }
 

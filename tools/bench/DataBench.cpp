@@ -68,7 +68,8 @@ Json YearOfWork() {
   for (int ago = 0; ago < 28; ago++) {
     days.Add(Json::Object({{"unixTimestamp", today - ago * 86400}, {"points", 60}, {"exercises", exercises}}));
   }
-  for (int id = 1001; id <= 1181; id++) {
+  for (int id = 1001; id <= 1380; id++) {
+    if (id > 1181 && id <= 1200) continue;  // there are none
     mistakes.Set(std::to_string(id), ToJson(ConceptMistakes{.mistakeCount = 2, .mistakeIds = {1, 2, 3}}));
   }
   Json document = CurrentStateManager::GenerateNewCurrentState();

@@ -3,6 +3,7 @@
 #include "ContentKind.h"
 #include "DigitSamples.h"
 #include "Fonts.h"
+#include "LineReader.h"
 #include "Texts.h"
 #include "curriculum/Databases.h"
 #include "pictures/Pictures.h"
@@ -39,6 +40,13 @@ void BuildContent(const std::filesystem::path& folder, bool withSpeech, const st
   package.Make("fonts", {}, PackFonts);
   package.Make("sounds", FilesBelow("content/sounds"), PackSounds);
   package.Make("databases", FilesBelow("content/questions"), PackDatabases);
-  for (const ContentKind& kind : ContentKinds()) package.Make(kind.name, kind.Sources(), kind.pack);
-  FinishPackage(package, withSpeech, spokenProduct);
+  Problems refused;
+  bool isSound = true;
+  for (const ContentKind& kind : ContentKinds()) {
+    auto make = [&] { package.Make(kind.name, kind.Sources(), kind.pack); };
+    if (kind.onlyChecks) isSound &= refused.Try(kind.name, make);
+    else make();
+  }
+  FinishPackage(package, withSpeech && isSound, spokenProduct);
+  refused.ThrowIfAny();
 }

@@ -17,6 +17,7 @@ struct ContentKind {
   void (*pack)(PackagePart&);
   std::string name;
   SourceFiles paths;  // of folders or single files
+  bool onlyChecks = false;
 
   SourceFiles Sources() const;
 };
@@ -26,3 +27,6 @@ const std::vector<ContentKind>& ContentKinds();  // by name
 
 #define CONTENT_KIND(pack, name, ...) \
   [[maybe_unused]] static const bool pack##IsAKind = AddContentKind({pack, name, {__VA_ARGS__}});
+// It packs nothing. What it refuses can be played all the same, so that a writer sees unfinished work.
+#define CONTENT_CHECK(check, name, ...) \
+  [[maybe_unused]] static const bool check##IsAKind = AddContentKind({check, name, {__VA_ARGS__}, true});

@@ -1,4 +1,5 @@
-// Every lesson is played to its end with all stars: ./test --lessons, or ./test --lessons 5030 for one.
+// Every lesson is played to its end with all stars: ./test --lessons, or ./test --lessons 5030 for one, 1261-1280 for
+// these concepts.
 #include <gtest/gtest.h>
 
 #include "concepts/LessonPlayer.h"
@@ -10,7 +11,9 @@
 TEST(ShippedLessons, GiveAllTheirStars) {
   std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
   if (!Release::chosenName.empty())
-    std::erase_if(lessons, [](const ListedLesson& lesson) { return lesson.name != Release::chosenName; });
+    std::erase_if(lessons, [](const ListedLesson& lesson) {
+      return lesson.name != Release::chosenName && (lesson.IsSample() || !Release::IsChosen(lesson.id));
+    });
   ASSERT_FALSE(lessons.empty()) << "there is no such lesson";
   LessonPlayer::PlayAll(lessons, false);
 }

@@ -1,14 +1,32 @@
-// Every question of the four databases is played: ./test --rows, or ./test --rows clock for one code.
+// Every question of the four databases is played: ./test --rows, ./test --rows clock for one code, or ./test --rows
+// 1261-1280 for these concepts.
 #include "questionstyles/RowFixture.h"
+#include "release/ChosenName.h"
 
-class ShippedRows : public RowFixture {};
+class ShippedRows : public RowFixture {
+ protected:
+  // Signing in for each code anew would take longer than to play a few concepts.
+  const std::vector<Question>& RowsOf(const std::string& product) {
+    static std::map<std::string, std::vector<Question>> known;
+    auto [rows, isNew] = known.try_emplace(product);
+    if (isNew) {
+      SignInTo(product);
+      rows->second = Finish(QuestionDAO::Instance->GetAllQuestions());
+      if (Release::ChosenConcepts().first > 0)
+        std::erase_if(rows->second, [](const Question& row) { return !Release::IsChosen(row.concept_id); });
+    }
+    return rows->second;
+  }
+};
 
 TEST_P(ShippedRows, TakeAMistakeAndThenTheRightAnswer) {
   for (const std::string& product : SampleRows::products) {
-    SignInTo(product);
-    std::vector<Question> rows = Finish(QuestionDAO::Instance->GetAllQuestions());
-    ASSERT_FALSE(rows.empty()) << product;
+    std::vector<Question> rows = RowsOf(product);
+    ASSERT_TRUE(!rows.empty() || Release::ChosenConcepts().first > 0) << product;
     std::erase_if(rows, [&](const Question& row) { return row.StyleCode() != Code(); });
+    if (rows.empty()) continue;
+    Release::hasPlayedThem = true;
+    SignInTo(product);
     PlayRows(rows, {});
   }
 }

@@ -12,6 +12,6 @@ TEST_P(ShippedWeeks, BringQuestionsEveryDayAndALessonNowAndThen) {
   if (product != "tables") EXPECT_GT(LearningAge(), placedAt);
   if (product != "maths" && product != "english") return;
   EXPECT_GE(done["newThisWeek"], 2);
-  EXPECT_LE(done["newThisWeek"], 4);
+  EXPECT_LE(done["newThisWeek"], 7);
   EXPECT_GE(done["powerUp"], 1);
 }

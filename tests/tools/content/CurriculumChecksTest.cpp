@@ -1,6 +1,11 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
+
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
 #include "support/TemporaryFolder.h"
@@ -108,21 +113,50 @@ TEST_F(CurriculumChecks, NameTheLineOfWhatAConceptLacks) {
   }
 }
 
-TEST_F(CurriculumChecks, IdsAndAgesFollowEachOther) {
-  const std::vector<CurriculumConcept> shipped = ReadCurriculum("content/questions", English);
-  using Spoil = void (*)(std::vector<CurriculumConcept>&);
-  for (auto [spoil, problem] : std::vector<std::pair<Spoil, const char*>>{
-           {[](auto& all) {}, ""},
-           {[](auto& all) { all.erase(all.begin() + 30); }, "expected \"concept 2031, age 5.50\""},
-           {[](auto& all) { all[3].age = all[2].age; }, "expected \"concept 2004, age 4.15\""},
-           {[](auto& all) { all[20].place = all[19].place; }, "belongs in year-1.txt"},
-           {[](auto& all) { all.pop_back(); }, "181 concepts, not 180"},
-           {[](auto& all) { all[5].about = ""; }, "it needs \"about:\""},
-           {[](auto& all) {
-              for (auto& one : all) one.topic = "Nouns";
-            },
-            "four concepts of \"Reading comprehension\""}}) {
-    auto concepts = shipped;
+// All concepts of english, in some years with those of the second row between them.
+static std::vector<CurriculumConcept> Heads(const std::set<int>& fullYears) {
+  std::vector<CurriculumConcept> heads;
+  auto add = [&](int id, int hundredths, const char* topic) {
+    int year = std::min(hundredths / 100 - 4, 8);
+    std::string file = year ? fmt::format("year-{}", year) : "reception";
+    heads.push_back({.id = id,
+                     .age = fmt::format("{}.{:02}", hundredths / 100, hundredths % 100),
+                     .about = "Reads.",
+                     .topic = topic,
+                     .place = fmt::format("english/{}.txt:{}", file, id)});
+  };
+  for (int i = 0; i <= 180; ++i) {
+    add(2001 + i, 400 + 5 * i, i % 5 ? "Nouns" : "Reading comprehension");
+    if (i < 180 && fullYears.contains(i / 20)) add(2201 + i, 402 + 5 * i, i % 5 ? "Nouns" : "Reading comprehension");
+  }
+  return heads;
+}
+
+TEST_F(CurriculumChecks, AYearHasItsTwentyConceptsOrAllForty) {
+  struct Case {
+    std::function<void(std::vector<CurriculumConcept>&)> spoil;
+    const char* problem;
+  };
+  auto at = [](auto& all, int id) { return std::ranges::find(all, id, &CurriculumConcept::id); };
+  for (auto& [spoil, problem] : std::vector<Case>{
+           {[](auto&) {}, ""},
+           {[](auto& all) { all = Heads({}); }, ""},
+           {[](auto& all) { all = Heads({0, 1, 2, 3, 4, 5, 6, 7, 8}); }, ""},
+           {[&](auto& all) { all.erase(at(all, 2031)); },
+            "year-1.txt:2021: its year also needs \"concept 2031, age 5.50\""},
+           {[&](auto& all) { all.erase(at(all, 2270)); },
+            "year-3.txt:2261: its year also needs \"concept 2270, age 7.47\""},
+           {[&](auto& all) { all.erase(at(all, 2181)); }, "needs \"concept 2181, age 13.00\""},
+           {[&](auto& all) { all.push_back(*at(all, 2380)); }, "concept 2380 stands at"},
+           {[&](auto& all) { at(all, 2270)->age = "7.45"; }, "year-3.txt:2270: expected \"concept 2270, age 7.47\""},
+           {[&](auto& all) { at(all, 2270)->id = 2190; }, "english has no concept 2190"},
+           {[&](auto& all) { at(all, 2021)->place = "english/reception.txt:9"; }, "belongs in year-1.txt"},
+           {[&](auto& all) { std::swap(*at(all, 2270), *at(all, 2070)); }, "the concept before it has a higher age"},
+           {[&](auto& all) { at(all, 2006)->about = ""; }, "it needs \"about:\""},
+           {[&](auto& all) { at(all, 2266)->topic = "Nouns"; },
+            "year needs 8 concepts of \"Reading comprehension\""}}) {
+    SCOPED_TRACE(problem);
+    auto concepts = Heads({3, 8});
     spoil(concepts);
     ExpectProblem(Found([&](Problems& problems) { CheckHeads(English, concepts, problems); }), problem);
   }
@@ -180,6 +214,13 @@ TEST_F(CurriculumChecks, TheHundredthConceptHasANumber) {
   ContentRows rows = MakeContentRows(ReadCurriculum(folder.path, Maths));
   ASSERT_EQ(rows.concepts.size(), 1u);
   EXPECT_EQ(rows.concepts[0].concept_number, 100) << "0 would mean that there is no such concept";
+}
+
+TEST_F(CurriculumChecks, AConceptBetweenTwoOthersLeavesTheirCodesAlone) {
+  std::map<int, std::string> codes;
+  for (const ARE& code : MakeContentRows(Heads({3})).codes) codes[code.id] = code.code;
+  EXPECT_THAT((std::vector{codes[2001], codes[2061], codes[2261], codes[2062], codes[2280], codes[2081]}),
+              testing::ElementsAre("R.1", "Y3.1", "Y3.21", "Y3.2", "Y3.40", "Y4.1"));
 }
 
 TEST_F(CurriculumChecks, ThePlacementsQuestionHasItsNumber) {

@@ -64,7 +64,8 @@ void CheckPlacement(const CurriculumQuestion& question, Problems& problems) {
 }
 
 void CheckQuestions(CurriculumProduct product, const CurriculumConcept& learned, Problems& problems) {
-  size_t count = learned.questions.size(), fewest = product == CurriculumProduct::Maths ? 40 : 30;
+  const bool needsMore = product == CurriculumProduct::Maths && !IsInSecondRow(learned.id);
+  size_t count = learned.questions.size(), fewest = needsMore ? 40 : 30;
   if (count >= PlacementNumber(product)) CheckPlacement(learned.questions[PlacementNumber(product) - 1], problems);
   if (count < fewest) problems.Add(learned.place, fmt::format("it needs {} questions, not {}", fewest, count));
   else CheckMix(learned, problems);

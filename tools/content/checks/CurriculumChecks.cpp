@@ -17,30 +17,62 @@
 
 namespace {
 
-constexpr int conceptsOfAProduct = 181, conceptsOfAYear = 20, lastYear = 8;
+constexpr int conceptsOfAYear = 20, lastYear = 8;
 
 int FirstId(CurriculumProduct product) {
   return product == CurriculumProduct::Spelling ? 5001 : int(product) * 1000 + 1;
 }
 int FileYear(const CurriculumConcept& learned) { return std::min(SchoolYear(learned), lastYear); }
 
-void CheckHead(const CurriculumConcept& learned, int firstId, int index, Problems& problems) {
-  std::string age = fmt::format("{:.2f}", 4 + double(index) / conceptsOfAYear);
-  int year = std::min(index / conceptsOfAYear, lastYear);
+// The concepts of a row are 0.05 years apart, and those of the second stand between the others. Empty: no such concept.
+std::string AgeOf(CurriculumProduct product, int id) {
+  bool isSecond = IsInSecondRow(id);
+  int place = id - FirstId(product) - (isSecond ? secondRow : 0), count = 9 * conceptsOfAYear + (isSecond ? 0 : 1);
+  if (place < 0 || place >= count || (isSecond && product == CurriculumProduct::Spelling)) return "";
+  return fmt::format("{:.2f}", (isSecond ? 4.02 : 4) + double(place) / conceptsOfAYear);
+}
+
+void CheckHead(CurriculumProduct product, const CurriculumConcept& learned, Problems& problems) {
+  std::string age = AgeOf(product, learned.id);
+  int year = FileYear(learned);
   std::string file = year ? fmt::format("year-{}.txt", year) : "reception.txt";
-  if (learned.id != firstId + index || learned.age != age)
-    problems.Add(learned.place, fmt::format("expected \"concept {}, age {}\"", firstId + index, age));
+  if (age.empty()) problems.Add(learned.place, fmt::format("{} has no concept {}", ProductName(product), learned.id));
+  else if (learned.age != age)
+    problems.Add(learned.place, fmt::format("expected \"concept {}, age {}\"", learned.id, age));
   else if (!learned.place.contains("/" + file + ":")) problems.Add(learned.place, "this concept belongs in " + file);
   if (learned.about.empty() || learned.topic.empty()) problems.Add(learned.place, R"(it needs "about:" and "topic:")");
 }
 
+// A year has its first row, or both rows, and each of them whole.
+void CheckYearIsWhole(CurriculumProduct product, int year, const std::vector<CurriculumConcept>& concepts,
+                      Problems& problems) {
+  for (int row : {0, secondRow}) {
+    int first = FirstId(product) + row + year * conceptsOfAYear;
+    int last = first + conceptsOfAYear - (year == lastYear && row == 0 ? 0 : 1);  // age 13.00
+    std::map<int, std::string> places;
+    for (const CurriculumConcept& learned : concepts) {
+      if (learned.id < first || learned.id > last) continue;
+      if (!places.emplace(learned.id, learned.place).second)
+        problems.Add(learned.place, fmt::format("concept {} stands at {} already", learned.id, places[learned.id]));
+    }
+    if (row != 0 && places.empty()) continue;
+    for (int id = first; id <= last; ++id)
+      if (!places.contains(id))
+        problems.Add(places.empty() ? ProductName(product) : places.begin()->second,
+                     fmt::format("its year also needs \"concept {}, age {}\"", id, AgeOf(product, id)));
+  }
+}
+
 void CheckComprehension(const std::vector<CurriculumConcept>& concepts, Problems& problems) {
-  for (int year = 2; year <= lastYear && size_t(year * conceptsOfAYear) < concepts.size(); ++year) {
-    auto isReading = [&](auto& learned) {
-      return FileYear(learned) == year && learned.topic == "Reading comprehension";
-    };
-    if (std::ranges::count_if(concepts, isReading) < 4)
-      problems.Add(concepts[year * conceptsOfAYear].place, "a year needs four concepts of \"Reading comprehension\"");
+  for (int year = 2; year <= lastYear; ++year) {
+    std::vector<const CurriculumConcept*> ofYear;
+    for (const CurriculumConcept& learned : concepts)
+      if (FileYear(learned) == year) ofYear.push_back(&learned);
+    auto isReading = [](auto* learned) { return learned->topic == "Reading comprehension"; };
+    size_t fewest = ofYear.size() / conceptsOfAYear * 4;
+    if (size_t(std::ranges::count_if(ofYear, isReading)) < fewest)
+      problems.Add(ofYear.front()->place,
+                   fmt::format("its year needs {} concepts of \"Reading comprehension\"", fewest));
   }
 }
 
@@ -78,13 +110,11 @@ std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines) {
 }
 
 void CheckHeads(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems) {
-  for (size_t i = 0; i < concepts.size(); ++i) {
-    CheckHead(concepts[i], FirstId(product), int(i), problems);
-    if (concepts[i].id != FirstId(product) + int(i)) return;  // all later ones would be named too
-  }
-  if (concepts.size() != conceptsOfAProduct)
-    problems.Add(concepts.empty() ? ProductName(product) : concepts.back().place,
-                 fmt::format("a product has {} concepts, not {}", conceptsOfAProduct, concepts.size()));
+  for (const CurriculumConcept& learned : concepts) CheckHead(product, learned, problems);
+  for (size_t i = 1; i < concepts.size(); ++i)
+    if (std::stod(concepts[i].age) < std::stod(concepts[i - 1].age))
+      problems.Add(concepts[i].place, "the concept before it has a higher age");
+  for (int year = 0; year <= lastYear; ++year) CheckYearIsWhole(product, year, concepts, problems);
   if (product == CurriculumProduct::English) CheckComprehension(concepts, problems);
 }
 
@@ -148,4 +178,4 @@ static void CheckCurriculum(PackagePart&) {
   CheckStylesAreUsed(all, samples, problems);
   problems.ThrowIfAny();
 }
-CONTENT_KIND(CheckCurriculum, "curriculum", "content/questions", "content/words/statutory", "content/lessons")
+CONTENT_CHECK(CheckCurriculum, "curriculum", "content/questions", "content/words/statutory", "content/lessons")

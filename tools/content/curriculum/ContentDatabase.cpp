@@ -63,6 +63,17 @@ void AddCode(const CurriculumConcept& learned, const std::string& code, ContentR
   rows.codeCountries.push_back({.id = learned.id, .are_id = learned.id, .country_id = 1});
 }
 
+// "Y3.14" is the 14th concept of year 3. They are counted by id, so that one that comes between two others later leaves
+// their codes alone.
+std::map<int, std::string> CodesOf(const std::vector<CurriculumConcept>& concepts) {
+  std::map<int, int> years, counts;
+  for (const CurriculumConcept& learned : concepts)
+    if (!learned.topic.empty()) years[learned.id] = SchoolYear(learned);
+  std::map<int, std::string> codes;
+  for (auto [id, year] : years) codes[id] = fmt::format("{}.{}", year ? fmt::format("Y{}", year) : "R", ++counts[year]);
+  return codes;
+}
+
 }  // namespace
 
 int SchoolYear(const CurriculumConcept& learned) { return std::stoi(learned.age) - 4; }
@@ -82,7 +93,7 @@ ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
   for (auto& [code, name] : countryNames) {
     rows.countries.push_back({.id = CountryId(code), .country_code = code, .country = name});
   }
-  std::map<int, int> codesInYear;
+  std::map<int, std::string> codes = CodesOf(concepts);
   for (const CurriculumConcept& learned : concepts) {
     rows.concepts.push_back(
         {.id = learned.id,
@@ -94,10 +105,7 @@ ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
     for (const std::string& country : learned.countries) {
       rows.conceptCountries.push_back({.country_id = CountryId(country), .concept_id = learned.id});
     }
-    if (!learned.topic.empty()) {
-      int year = SchoolYear(learned);
-      AddCode(learned, fmt::format("{}.{}", year ? fmt::format("Y{}", year) : "R", ++codesInYear[year]), rows);
-    }
+    if (codes.contains(learned.id)) AddCode(learned, codes[learned.id], rows);
     AddQuestions(learned, rows);
   }
   SetUpdateTime(rows.questions);

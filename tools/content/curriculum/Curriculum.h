@@ -22,6 +22,10 @@ struct CurriculumConcept {
   std::string place;  // file and line of its head
 };
 
+// In maths and english a second row of concepts stands between those of the first. Their ids are this much higher.
+constexpr int secondRow = 200;
+inline bool IsInSecondRow(int conceptId) { return conceptId > 1000 && conceptId % 1000 > secondRow; }
+
 enum class CurriculumProduct { Maths = 1, English, Tables, Spelling };
 
 // Reads the product's files in the folder: "maths/year-1.txt" and so on, or the single "tables.txt". Throws with file
