@@ -3,7 +3,6 @@
 #include "ContentKind.h"
 #include "DigitSamples.h"
 #include "Fonts.h"
-#include "LineReader.h"
 #include "Texts.h"
 #include "curriculum/Databases.h"
 #include "pictures/Pictures.h"
@@ -31,7 +30,7 @@ void FinishPackage(Package& package, bool withSpeech, const std::string& spokenP
   if (withSpeech) SpeakMissingClips(package.FolderOf("speech"), wishes.clips, spokenProduct);
 }
 
-void BuildContent(const std::filesystem::path& folder, bool withSpeech, const std::string& spokenProduct) {
+std::string BuildContent(const std::filesystem::path& folder, bool withSpeech, const std::string& spokenProduct) {
   Package package(folder);
   package.Make("texts", FilesBelow("content/texts"), PackTextTables);
   package.Make("documents", DocumentFiles(), PackDocuments);
@@ -40,13 +39,15 @@ void BuildContent(const std::filesystem::path& folder, bool withSpeech, const st
   package.Make("fonts", {}, PackFonts);
   package.Make("sounds", FilesBelow("content/sounds"), PackSounds);
   package.Make("databases", FilesBelow("content/questions"), PackDatabases);
-  Problems refused;
-  bool isSound = true;
+  std::string refused;
   for (const ContentKind& kind : ContentKinds()) {
-    auto make = [&] { package.Make(kind.name, kind.Sources(), kind.pack); };
-    if (kind.onlyChecks) isSound &= refused.Try(kind.name, make);
-    else make();
+    try {
+      package.Make(kind.name, kind.Sources(), kind.pack);
+    } catch (const std::exception& problem) {
+      if (!kind.onlyChecks) throw;
+      refused += problem.what() + std::string("\n");
+    }
   }
-  FinishPackage(package, withSpeech && isSound, spokenProduct);
-  refused.ThrowIfAny();
+  FinishPackage(package, withSpeech && refused.empty(), spokenProduct);
+  return refused;
 }

@@ -7,5 +7,6 @@
 // spoken.
 void FinishPackage(Package& package, bool withSpeech, const std::string& spokenProduct = "");
 
-// The whole catalogue, from content/ and the layout files in src/.
-void BuildContent(const std::filesystem::path& folder, bool withSpeech, const std::string& spokenProduct = "");
+// The whole catalogue, from content/ and the layout files in src/. Gives what the checks refuse: then it is there all
+// the same, but without new speech.
+std::string BuildContent(const std::filesystem::path& folder, bool withSpeech, const std::string& spokenProduct = "");

@@ -27,6 +27,6 @@ const std::vector<ContentKind>& ContentKinds();  // by name
 
 #define CONTENT_KIND(pack, name, ...) \
   [[maybe_unused]] static const bool pack##IsAKind = AddContentKind({pack, name, {__VA_ARGS__}});
-// It packs nothing. What it refuses can be played all the same, so that a writer sees unfinished work.
+// It packs nothing. What it refuses is packaged all the same, so that a writer can play unfinished work.
 #define CONTENT_CHECK(check, name, ...) \
   [[maybe_unused]] static const bool check##IsAKind = AddContentKind({check, name, {__VA_ARGS__}, true});

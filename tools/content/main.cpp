@@ -35,8 +35,9 @@ static int Run(const std::vector<std::string>& words) {
     fmt::print(isAsked ? stdout : stderr, "{}", help);
     return isAsked ? 0 : 2;
   }
-  BuildContent(words[0], withSpeech, ofOneProduct ? words[2] : "");
-  return 0;
+  const std::string refused = BuildContent(words[0], withSpeech, ofOneProduct ? words[2] : "");
+  fmt::print(stderr, "{}", refused);
+  return refused.empty() ? 0 : 3;
 }
 
 int main(int count, char** arguments) {
