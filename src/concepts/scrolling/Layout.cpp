@@ -4,7 +4,6 @@
 
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
-#include "engine/values/Clock.h"
 
 COMPONENT(Layout)
 LAYOUT_KIND("custom", "concepts/OneFrameLayout")
@@ -27,13 +26,8 @@ void Layout::Update() {
   if (std::exchange(markedForUpdate, false)) ApplyGlossaryTermsToLayout();
 }
 
-// A quick second press puts the toolbox away.
 void Layout::OnPointerDown(const PointerEvent& event) {
-  if (!UsesToolbox()) return;
-  bool isSecond = lastClicked && (Clock::Now() - *lastClicked) * 1000 < ConceptConstants::doubleClickDelay;
-  lastClicked = Clock::Now();
-  if (isSecond) Page().toolbox->Hide();
-  else Page().toolbox->Show({}, this, {this, [this] { Grade(); }}, {this, [this] { Reset(); }}, true);
+  if (UsesToolbox()) Page().PrioritiseLayout(*this);
 }
 
 Ref<Layout> Layout::Question() const {

@@ -41,7 +41,4 @@ class Layout : public Component, public HandlesPointerDown {
 
   void ApplyGlossaryTermsToLayout();
   void Clear();
-
- private:
-  std::optional<double> lastClicked;
 };

@@ -2,6 +2,7 @@
 #include "concepts/elements/boxes/CEFractionInput.h"
 #include "concepts/elements/counters/CEArrays.h"
 #include "concepts/elements/tasks/CLMultipleChoice.h"
+#include "concepts/elements/tiles/CLOrdering.h"
 #include "concepts/elements/tiles/CLSorting.h"
 #include "concepts/scrolling/PageFixture.h"
 #include "engine/objects/Stage.h"
@@ -49,6 +50,16 @@ TEST_F(ImpatientChild, TwoTapsDoWhatOneDoes) {
 
   TapTwice(*page->menuButton);
   EXPECT_TRUE(page->menuPanel->IsActive());
+}
+
+TEST_F(ImpatientChild, KeepsCheckAfterTwoTapsOnTheLastFreePlace) {
+  auto& task = OpenTask<CLOrdering>("order: Order. | 1 | 2 | 3");
+  for (int i : {0, 1}) Drag(task.tiles[i], task.targetSockets[i]);
+  Tap(task.tiles[2]);
+  TapTwice(*task.targetSockets[2]->object);
+  EXPECT_TRUE(page->toolbox->IsActive());
+  Check();
+  EXPECT_TRUE(task.markedCorrect);
 }
 
 TEST_F(ImpatientChild, StaysInTheEmptyBoxOfAFraction) {

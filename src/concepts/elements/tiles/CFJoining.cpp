@@ -65,8 +65,8 @@ void CFJoining::OnTap() {
     DeselectTile();
     layout.currentSelection = nullptr;
   } else if (!layout.currentSelection) {
+    layout.DetachTiles(*this);  // first: it takes the tile's selection
     SelectTile();
-    layout.DetachTiles(*this);
   } else if (layout.currentSelection->isInGroup1 != isInGroup1) {
     layout.AttachTiles(*layout.currentSelection, *this);
   }
@@ -77,8 +77,8 @@ void CFJoining::OnBeginDrag(const PointerEvent& event) {
   CLJoining& layout = JoiningLayout();
   PlayTTS();
   if (layout.currentSelection) layout.currentSelection->DeselectTile();
-  SelectTile();
   layout.DetachTiles(*this);
+  SelectTile();
 }
 
 void CFJoining::OnDrag(const PointerEvent& event) {

@@ -108,13 +108,13 @@ void CFSortingTile::OnDrag(const PointerEvent& event) {
   if (!isDragging) return;
   CLSorting& layout = SortingLayout();
   object->SetPosition(event.position + dragOffset);
-  const int category = layout.GetClosestAnswerTile(*this);
-  layout.ResizeContainers(category);
-  layout.SetAnswerTilesToReadyState(category);
+  boxBelow = layout.GetClosestAnswerTile(*this);
+  layout.ResizeContainers(boxBelow);
+  layout.SetAnswerTilesToReadyState(boxBelow);
 }
 
 void CFSortingTile::OnEndDrag(const PointerEvent& event) {
-  if (std::exchange(isDragging, false)) SortingLayout().SortTile(*this, SortingLayout().GetClosestAnswerTile(*this));
+  if (std::exchange(isDragging, false)) SortingLayout().SortTile(*this, boxBelow);
 }
 
 bool CFSortingTile::ShowsHover() const {

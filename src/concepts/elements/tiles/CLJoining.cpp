@@ -137,11 +137,6 @@ void CLJoining::SetFrameSizes() {
 
 // --- Joining
 
-void CLJoining::OnPointerDown(const PointerEvent& event) {
-  Layout::OnPointerDown(event);
-  Page().PrioritiseLayout(*this);
-}
-
 void CLJoining::DrawLine(Line& line, const CFJoining& from, Vec2 toCanvas) {
   line.SetPoints({from.lineSource->object->PointTo(*line.object, {}), line.object->CanvasToLocal(toCanvas)});
   line.SetColor(from.BorderColor);

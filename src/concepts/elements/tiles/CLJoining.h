@@ -61,7 +61,6 @@ class CLJoining : public Layout {
   void Reset() override;
   bool Ungraded() const override { return false; }
   bool AllowReset() const override { return true; }
-  void OnPointerDown(const PointerEvent& event) override;
 
   bool IsLayoutHorizontal() const { return record.isLayoutHorizontal; }
   int NumberOfPairs() const { return std::clamp(record.numberOfPairs, 2, 4); }

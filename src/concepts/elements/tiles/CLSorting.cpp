@@ -120,11 +120,18 @@ Ref<CFSortingTile> CLSorting::ChosenTile() const {
 }
 
 int CLSorting::GetClosestAnswerTile(const CFSortingTile& tile) const {
-  int category = sortTileToNone;
-  for (const Ref<SortingBox>& box : AnswerTiles) {
-    if (box->object->Get<Area>()->Bounds().Overlaps(tile.object->Get<Area>()->Bounds())) category = box->index;
-  }
-  return category;
+  auto boundsOf = [](const Component& part) { return part.object->Get<Area>()->Bounds(); };
+  const Rect own = boundsOf(tile);
+  std::vector<Ref<SortingBox>> touched = AnswerTiles;
+  std::erase_if(touched, [&](const Ref<SortingBox>& box) { return !boundsOf(*box).Overlaps(own); });
+  if (touched.empty()) return sortTileToNone;
+  auto closest = std::ranges::min(touched, {}, [&](const Ref<SortingBox>& box) {
+    const Rect bounds = boundsOf(*box);
+    const Vec2 middle = own.Centre();
+    return Distance(middle, {std::clamp(middle.x, bounds.Left(), bounds.Right()),
+                             std::clamp(middle.y, bounds.Bottom(), bounds.Top())});
+  });
+  return closest->index;
 }
 
 void CLSorting::SortTile(CFSortingTile& tile, int category) {
@@ -145,11 +152,6 @@ void CLSorting::SetAnswerTilesToReadyState(int hovered) {
     if (box->index == hovered) box->SetHoverState();
     else box->SetReadyState();
   }
-}
-
-void CLSorting::OnPointerDown(const PointerEvent& event) {
-  Layout::OnPointerDown(event);
-  Page().PrioritiseLayout(*this);
 }
 
 void CLSorting::OnPointerClick(const PointerEvent& event) {

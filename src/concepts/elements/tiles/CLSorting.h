@@ -66,6 +66,7 @@ class CFSortingTile : public TaskTile {
  private:
   Vec2 dragOffset;
   bool isDragging = false;
+  int boxBelow = -1;  // lit while it is dragged: that one takes it
   Tween flight;
 
   CLSorting& SortingLayout() const;
@@ -90,7 +91,6 @@ class CLSorting : public Layout, public HandlesPointerClick {
   void Reset() override;
   bool Ungraded() const override { return false; }
   bool AllowReset() const override { return true; }
-  void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
 
   bool IsLayoutHorizontal() const { return record.isLayoutHorizontal; }
@@ -100,7 +100,7 @@ class CLSorting : public Layout, public HandlesPointerClick {
   Ref<CFSortingTile> ChosenTile() const;  // by a tap, or while it is dragged
 
   void SortTile(CFSortingTile& tile, int category);
-  int GetClosestAnswerTile(const CFSortingTile& tile) const;  // the box under it, or sortTileToNone
+  int GetClosestAnswerTile(const CFSortingTile& tile) const;  // of the boxes that it touches, or sortTileToNone
   void ResizeContainers(int makingRoom = sortTileToNone);
   void SetAnswerTilesToDefaultState();
   void SetAnswerTilesToReadyState(int hovered = sortTileToNone);

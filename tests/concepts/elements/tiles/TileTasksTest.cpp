@@ -80,6 +80,21 @@ TEST_F(TileTasksTest, JoiningKeepsRightPairsAndUndoesTheOthers) {
   EXPECT_EQ(right[0]->attachedToTile, left[0]);
 }
 
+TEST_F(TileTasksTest, ATileWhoseLineIsUndoneWaitsInSightAndASecondTapLetsItGo) {
+  auto& task = OpenTask<CLJoining>("join: Join. | hot = cold | up = down | wet = dry");
+  const auto &left = task.TilesGroup1, &right = task.TilesGroup2;
+  Drag(left[0], right[0]);
+  Tap(left[0]);
+  EXPECT_FALSE(left[0]->attachedToTile);
+  EXPECT_TRUE(left[0]->selected);
+  Tap(left[0]);
+  EXPECT_FALSE(left[0]->selected);
+  Tap(left[1]);
+  Tap(right[1]);
+  EXPECT_EQ(left[1]->attachedToTile, right[1]);
+  EXPECT_FALSE(left[0]->attachedToTile);
+}
+
 TEST_F(TileTasksTest, JoiningMayBeginWithASolvedPairAndATileThatWaits) {
   auto& task = OpenTask<CLJoining>(
       "join: Join. | hot = cold | up = down | wet = dry\n  set frame 1 attachedTo: 1\n  set frame 1 correct: yes\n"
@@ -127,6 +142,22 @@ TEST_F(TileTasksTest, ASortedTileThatGoesBackLeavesTheTaskIncomplete) {
   EXPECT_TRUE(tiles[2]->IsSorted()) << "it was ticked";
   Tap(tiles[1]);
   app.Picture("lesson-sorting");
+}
+
+TEST_F(TileTasksTest, ATileBetweenTwoBoxesGoesIntoTheNearerOneWhichIsLit) {
+  auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run");
+  const auto& boxes = task.AnswerTiles;
+  const float boundary = (boxes[0]->object->Corners()[0].y + boxes[1]->object->Corners()[1].y) / 2;
+  for (int i : {0, 1}) {
+    app.Press(task.OptionTiles[i]);
+    app.MoveTo(Vec2(boxes[0]->object->Position().x, boundary + (i ? -20 : 20)));
+    EXPECT_EQ(boxes[i]->fill->GetColor(), boxes[i]->FillColor) << i;
+    EXPECT_NE(boxes[1 - i]->fill->GetColor(), boxes[1 - i]->FillColor) << i;
+    app.Release();
+    app.Settle();
+    EXPECT_EQ(task.OptionTiles[i]->bottomIndex, i);
+    Reset();
+  }
 }
 
 TEST_F(TileTasksTest, AChosenTileGoesIntoTheBoxAlsoWhereAnotherTileIsTapped) {
