@@ -56,8 +56,6 @@ void ScrollingConceptManager::UpdateToolbox(bool skipToolboxAnimation) {
     toolbox->HideNow();
   }
   ChooseTarget(elements, layouts);
-  // For every task that the toolbox serves: the child can then always scroll it clear.
-  elementAtBottomLimit = TargetUsesToolbox();
   if (!toolbox->IsNextShowing()) DetermineToolboxDisplay(skipToolboxAnimation);
 }
 
@@ -101,12 +99,22 @@ void ScrollingConceptManager::DetermineToolboxDisplay(bool skipToolboxAnimation)
 }
 
 void ScrollingConceptManager::FocusElement(Element& element, Callback<> onComplete) {
-  if (focusedElement == &element) return;
+  constexpr float rounding = 1;
+  const bool isHidden = HeightOnPage(*viewport, viewport->LocalRect().Top()) > HighestViewOf(element) + rounding;
+  if (focusedElement == &element && !isHidden) return;
   focusing.Stop();
   HideResponse();
   float fromMiddle = HeightOnPage(*element.object) - HeightOnPage(*viewport, viewport->LocalRect().Centre().y);
-  if (std::abs(fromMiddle) > viewport->Height() / 4) focusing = ScrollAndFocus(&element, onComplete);
+  if (isHidden || std::abs(fromMiddle) > viewport->Height() / 4) focusing = ScrollAndFocus(&element, onComplete);
   else TakeFocus(element, onComplete);
+}
+
+// Where the view may begin at most, so that the element stands clear of the toolbox. One that is too tall to be seen at
+// once is left to the child.
+float ScrollingConceptManager::HighestViewOf(const Element& element) const {
+  const float room = viewport->Height() - toolbox->Height();
+  if (element.Height() > room) return std::numeric_limits<float>::max();
+  return HeightOnPage(*element.object, element.object->LocalRect().Bottom()) + room;
 }
 
 Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<> onComplete) {
@@ -120,7 +128,8 @@ Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<>
   const float top = HeightOnPage(*first, first->LocalRect().Top());
   const float foot = HeightOnPage(*row->object, row->object->LocalRect().Bottom());
   const float room = viewport->Height() - toolbox->Height() - (top - foot);
-  co_await GlideTo(std::clamp(ScrollPositionOf(top + std::clamp(room, 0.f, ToastRoom())), 0.f, 1.f));
+  const float view = std::min(top + std::clamp(room, 0.f, ToastRoom()), HighestViewOf(*element));
+  co_await GlideTo(std::clamp(ScrollPositionOf(view), 0.f, 1.f));
   co_await NextFrame();
   if (!element->markedCorrect) TakeFocus(*element, onComplete);
 }

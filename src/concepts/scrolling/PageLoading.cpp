@@ -102,7 +102,6 @@ void ScrollingConceptManager::ClearPage() {
   for (const Ref<SceneObject>& child : overlayArea->Children()) {
     if (auto overlay = child->Get<Overlay>()) overlay->SetIsActive(false);
   }
-  elementAtBottomLimit = false;
   if (defaultHeaderSize == 0) defaultHeaderSize = header->Height();
   header->SetHeight(defaultHeaderSize);
   scrollbar->SetHeight(

@@ -35,7 +35,6 @@ void ScrollingConceptManager::MarkCorrect() {
   HideResponse();  // of the mistake before: no praise takes its place in the help menu or for a table's boxes
   AnimateStar();
   if (sections.empty() || CurrentStars < sections.front().stars) {
-    elementAtBottomLimit = false;
     // One answer can give several stars, and the last of them must not take Next away.
     if (!toolbox->IsNextShowing()) toolbox->HideNow();
     return;
@@ -134,11 +133,11 @@ float ScrollingConceptManager::Gate() const {
   return gate == StartPoint(sections[0]) ? 0 : gate;
 }
 
-// A little beyond the gate, so that the last task stands clear of the warning and the toolbox.
+// So far beyond the gate that the last task stands clear of the toolbox and of the warning on it. Whether the toolbox
+// is there makes no difference, or the page would spring back when it goes.
 float ScrollingConceptManager::LowestPosition() const {
   if (sections.empty()) return 0;
-  float room = scrollWarning->Height() + (elementAtBottomLimit ? toolbox->Height() : 0);
-  return std::min(Gate() + ScrollPositionOf(-room) - 1, 1.f);
+  return std::min(Gate() + ScrollPositionOf(-toolbox->Height()) - 1, 1.f);
 }
 
 bool ScrollingConceptManager::IsMoving() const {
@@ -176,7 +175,6 @@ void ScrollingConceptManager::LateUpdate() {
 void ScrollingConceptManager::NextButtonOnClick() {
   HideResponse();
   toolbox->HideNow();
-  elementAtBottomLimit = false;
   GlideTo(sections.empty() ? 0 : StartPoint(sections.front()));
 }
 
@@ -185,9 +183,11 @@ Tween ScrollingConceptManager::GlideTo(float position) {
   CloseGlossary();
   scrollView->Stop();
   scrollView->vertical = false;
-  // A quick next tap must not meet what is moving past. The toolbox and the number pads stand still.
+  // A quick next tap must not meet what is moving past, or what has just come to rest there. The toolbox and the number
+  // pads stand still.
+  constexpr float tapsOn = 0.3f;
   const float way = std::max(position, LowestPosition()) - scrollView->Position().y;
-  if (std::abs(way) > 0.001f) Input::IgnorePressesFor(ConceptConstants::scrollTime, overlayArea);
+  if (std::abs(way) > 0.001f) Input::IgnorePressesFor(ConceptConstants::scrollTime + tapsOn, overlayArea);
   glide = Tweens::Number(*this, scrollView->Position().y, position, ConceptConstants::scrollTime, [this](float now) {
             scrollView->SetVerticalPosition(now);
           }).Then(this, [this] { scrollView->vertical = true; });

@@ -99,12 +99,11 @@ class ScrollingConceptManager : public Component {
   // --- Whom the toolbox serves (PageFocus.cpp)
   Ref<Element> focusedElement, prioritisedElement;
   Ref<Layout> focusedLayout, prioritisedLayout;
-  bool elementAtBottomLimit = false;
 
   void UpdateToolbox(bool skipToolboxAnimation);
   void DetermineToolboxDisplay(bool skipToolboxAnimation);
-  // One that is far from the middle is scrolled to first, when the finger has lifted. For the element that has the
-  // focus already nothing happens, and `onComplete` is not called.
+  // One that is far from the middle, or partly behind the toolbox, is scrolled to first, when the finger has lifted.
+  // For the element that has the focus already nothing else happens, and `onComplete` is not called.
   void FocusElement(Element& element, Callback<> onComplete = {});
   void PrioritiseElement(Element& element);
   void PrioritiseLayout(Layout& layout);
@@ -196,6 +195,7 @@ class ScrollingConceptManager : public Component {
   // PageFocus.cpp
   void ChooseTarget(const std::vector<Ref<Element>>& elements, const std::vector<Ref<Layout>>& layouts);
   bool TargetUsesToolbox() const;
+  float HighestViewOf(const Element& element) const;
   Routine ScrollAndFocus(Ref<Element> element, Callback<> onComplete);
   void TakeFocus(Element& element, const Callback<>& onComplete);
 };

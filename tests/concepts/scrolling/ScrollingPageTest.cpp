@@ -89,6 +89,22 @@ TEST_F(ScrollingPage, HoldsTheChildAtEachSectionAndHandsTheStarsOn) {
   EXPECT_TRUE(page->conceptFeedbackView->object->IsActive());
 }
 
+// Not lower while a task with a toolbox is in view, from where it would spring back.
+TEST_F(ScrollingPage, IsHeldAtOnePlaceWithItsLastRowInSight) {
+  const CDLayout choice = LessonOf("choice: Still open? | 1 | 2").layouts[2];
+  for (int between : {50, 900}) {
+    Open({.title = "Held",
+          .layouts = {Spacer(900), Probe(), Spacer(between), choice, Section("challenge"), Spacer(1500), Probe(),
+                      Section("break")}});
+    EXPECT_FALSE(ScrollTo(app, *page, *page->footer));
+    const SceneObject& last = *Nth<CLMultipleChoice>()->object;
+    EXPECT_EQ(page->toolbox->IsActive(), between == 50);
+    EXPECT_TRUE(page->scrollWarning->IsActive());
+    EXPECT_GE(last.Corners()[0].y, page->scrollWarning->Corners()[1].y) << between;
+    EXPECT_NEAR(last.Corners()[0].y, page->toolbox->Height() + page->scrollWarning->Height(), 30) << between;
+  }
+}
+
 TEST_F(ScrollingPage, AFingerThatScrollsFromAnOptionGivesNoAnswer) {
   OpenLesson(twoSections);
   app.Drag(Option(0, 1), Option(0, 1)->object->Position() + Vec2(0, 200));
@@ -214,8 +230,10 @@ TEST_F(ScrollingPage, AQuickTapMeetsNothingThatMovesPast) {
   Open(lesson);
   const Ref<ProbeElement> low = Nth<ProbeElement>(1), next = Nth<ProbeElement>(2);
   app.TapAt(Vec2(low->object->Position().x, low->object->Corners()[1].y - 4));
-  app.Wait(0.4);
-  app.TapAt(next->object->MiddleOnCanvas());
+  for (double pause : {0.4, 0.3}) {  // while it glides, and when it has just come to rest
+    app.Wait(pause);
+    app.TapAt(next->object->MiddleOnCanvas());
+  }
   app.Wait(1);
   EXPECT_EQ(page->toolbox->currentElement, low.Get());
 }

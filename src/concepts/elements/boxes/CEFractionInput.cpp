@@ -129,8 +129,15 @@ void CEFractionInput::SwitchInput(int offset) {
 
 void CEFractionInput::AppendDigit(char digit) {
   if (!selectedField) return;
+  Page().HideResponse();
   if (selectedField->pendingReset) Select(*selectedField);
   selectedField->AppendValue(digit);
+}
+
+void CEFractionInput::RemoveDigit() {
+  if (!selectedField) return;
+  Page().HideResponse();
+  selectedField->RemoveValue();
 }
 
 // After a mistake the caret still stands below the line, and the child writes the whole fraction anew.
@@ -159,7 +166,7 @@ void CEFractionInput::HandleKeyboardInput() {
     else if (key != ' ') AppendDigit(key);
     else if (selectedField == integer && !integer->IsEmpty()) SwitchInput(1);
   }
-  if (Input::IsKeyDown(Key::Backspace)) selectedField->RemoveValue();
+  if (Input::IsKeyDown(Key::Backspace)) RemoveDigit();
   else if (Input::IsKeyDown(Key::Return) || Input::IsKeyDown(Key::KeypadEnter)) Grade();
   else if (Input::IsKeyDown(Key::Down)) Select(*denominator);
   else if (Input::IsKeyDown(Key::Up)) Select(*numerator);

@@ -59,6 +59,7 @@ class CEFractionInput : public Element, public HandlesPointerClick {
   void Deselect();
   void SwitchInput(int offset);
   void AppendDigit(char digit);
+  void RemoveDigit();
 
   void Update() override;
   void OnPointerClick(const PointerEvent& event) override { SelectInput(); }

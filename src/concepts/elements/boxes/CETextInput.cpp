@@ -111,6 +111,7 @@ void CETextInput::SwitchInput(int offset) {
 
 void CETextInput::AppendValue(const std::string& value) {
   if (!IsSelected()) return;
+  Page().HideResponse();
   if (std::exchange(textToReset, false) || Shown().contains('?')) {
     ShowText("");
     SetSelectedState();
@@ -120,6 +121,7 @@ void CETextInput::AppendValue(const std::string& value) {
 
 void CETextInput::RemoveValue() {
   if (!IsSelected()) return;
+  Page().HideResponse();
   if (textToReset) Reset();
   else ShowText(Number().Shortened(Shown()));
 }

@@ -21,11 +21,13 @@ Rect INumberPad::RectOf(const SceneObject& other) const {
   return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
+// Below the words for a mistake and the menu button, which lie above the keys.
 Rect INumberPad::FreeRoom() const {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
   const Rect view = RectOf(*page.viewport);
+  const float top = std::min(RectOf(*page.responseArea->object).Bottom(), RectOf(*page.menuButton).Bottom()) - margin;
   return Rect::FromEdges(view.Left() + page.menuButton->Width() / 2, view.Bottom() + page.toolbox->Height(),
-                         RectOf(*page.scrollbar).Left(), RectOf(*page.responseArea->object).Top());
+                         RectOf(*page.scrollbar).Left(), top);
 }
 
 void INumberPad::SetX(float x) {
@@ -38,8 +40,7 @@ void INumberPad::SetY(float y) {
   object->SetLocalPosition({X(), std::min(std::max(y, room.Bottom() + Height() / 2), room.Top() - Height() / 2)});
 }
 
-// How much of the element's row, its question and its hint it hides now. The element itself must stay in sight, and the
-// menu button lies above the keys.
+// How much of the element's row, its question and its hint it hides now. The element itself must stay in sight.
 float INumberPad::Covered(const Element& element) const {
   const Rect own = RectOf(*object);
   auto under = [&](const SceneObject& other) {
@@ -53,7 +54,7 @@ float INumberPad::Covered(const Element& element) const {
   if (Ref<Layout> question = row.Question())
     std::ranges::copy(question->object->GetAllBelow<Element>(), std::back_inserter(parts));
   const ScrollingConceptManager& page = element.Page();
-  float area = 1000 * (under(*element.object) + under(*page.menuButton)) + 10 * under(*page.toolbox->hintModal->object);
+  float area = 1000 * under(*element.object) + 10 * under(*page.toolbox->hintModal->object);
   for (const Ref<Element>& part : parts) area += under(*part->object);
   return area;
 }
@@ -162,7 +163,7 @@ void FractionNumberPad::KeyPressed(const std::string& value) {
 }
 
 void FractionNumberPad::DeletePressed() {
-  if (input && input->selectedField) input->selectedField->RemoveValue();
+  if (input) input->RemoveDigit();
 }
 
 void FractionNumberPad::LeftPressed() {

@@ -130,6 +130,7 @@ void TBButton::OnPointerClick(const PointerEvent& event) {
   Ref<Element> element = ValueButtons::Focused();
   if (!interactable || isDragging || !element) return;
   element->Page().scrollView->Stop();
+  element->Page().HideResponse();
   if (!hasItem) return onPress.Call();
   item->object->SetPosition(event.position);
   element->ValueTapped(*this);
@@ -139,6 +140,7 @@ void TBButton::OnBeginDrag(const PointerEvent& event) {
   Ref<Element> element = ValueButtons::Focused();
   if (!interactable || !element) return;
   element->Page().scrollView->Stop();
+  element->Page().HideResponse();
   isDragging = element->ValueLifted(*this);
   if (!isDragging || !hasItem) return;
   item->object->SetPosition(event.position);

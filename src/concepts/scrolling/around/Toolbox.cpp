@@ -50,6 +50,7 @@ void Toolbox::Offer(Button& button, const Callback<>& action) {
   button.onClick.Add(this, [this, action] {
     Input::IgnoreSecondTap();
     ClearFloatingContent();
+    ConceptConstants::ConceptManager()->HideResponse();
     if (isActive) action.Call();
   });
 }
@@ -99,6 +100,7 @@ void Toolbox::SetIsActive(bool on) {
 void Toolbox::HintPressed() {
   Input::IgnoreSecondTap();
   ClearFloatingContent();
+  ConceptConstants::ConceptManager()->HideResponse();
   if (currentElement && currentElement->HasHint() && !hintModal->object->ActiveSelf()) {
     hintModal->LoadContent(currentElement->Hint());
     currentElement->Page().scrollWarning->SetActive(false);  // it would stick out from behind

@@ -115,7 +115,6 @@ TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
   const SceneObject& pad = *page->numberPad->object;
   Reach(Nth<CETextInput>(0));
   EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*Nth<CETextInput>(0)->object)));
-  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*page->menuButton))) << "which hides keys";
   app.Picture("boxes-pad-left");
   Keys({"closeButton"});
   EXPECT_FALSE(Nth<CETextInput>(0)->IsSelected());
@@ -128,6 +127,8 @@ TEST_F(AnswerBoxes, ThePadNeverCoversItsBoxAndStaysInTheFreeRoom) {
   EXPECT_LT(page->scrollView->Position().y, before);
   EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*Nth<CETextInput>(1)->object)));
 
+  app.Drag({pad, {0, pad.Height() / 2 - 10}}, Vec2(5, 1080));
+  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*page->menuButton))) << "which hides keys";
   app.Drag({pad, {0, pad.Height() / 2 - 10}}, Vec2(1900, 5));
   EXPECT_NEAR(OnCanvas(pad).Right(), OnCanvas(*page->scrollbar).Left(), 1);
   EXPECT_NEAR(OnCanvas(pad).Bottom(), page->toolbox->Height(), 1);
@@ -152,6 +153,40 @@ TEST_F(AnswerBoxes, TheWordsForAMistakeHideNoBoxToWhichThePageHasScrolled) {
   Keys({"9", "answerButton"});
   ASSERT_TRUE(page->responseArea->object->IsActive());
   EXPECT_FALSE(OnCanvas(*page->responseArea->object).Overlaps(OnCanvas(*box->object)));
+}
+
+TEST_F(AnswerBoxes, TheWordsForAMistakeHideNoKeysAndGoWhenTheChildWorksOn) {
+  OpenLesson("your turn\nnumber: 5 - 1 = __ | 4\nfraction: Write it. | 3/4\n  hint: Count.");
+  const SceneObject& words = *page->responseArea->object;
+  for (const Ref<Component>& box :
+       {Ref<Component>(Nth<CETextInput>()), Ref<Component>(Nth<CEFractionInput>()->numerator)}) {
+    Reach(box);
+    for (const char* next : {"7", "deleteButton"}) {
+      Keys({"9", "second", "9", "answerButton"});
+      EXPECT_TRUE(words.IsActive());
+      for (const Ref<Overlay>& pad : {page->numberPad, page->fractionNumberPad})
+        EXPECT_FALSE(pad->IsActive() && OnCanvas(*pad->object).Overlaps(OnCanvas(words)));
+      Keys({next});
+      EXPECT_FALSE(words.IsActive()) << next;
+    }
+  }
+  Keys({"9", "answerButton"});
+  EXPECT_TRUE(words.IsActive());
+  Tap(page->toolbox->hintButton);
+  EXPECT_FALSE(words.IsActive());
+}
+
+TEST_F(AnswerBoxes, AFractionIsNotTypedBehindTheToolbox) {
+  OpenLesson(
+      "space\nspace\nspace\nspace\nyour turn\nfraction: Write it. | 3/4\nspace\nspace\nspace\nspace\nspace\nspace");
+  const Ref<CEFractionInput> input = Nth<CEFractionInput>();
+  const float foot = page->HeightOnPage(*input->object, input->object->LocalRect().Bottom());
+  page->scrollView->SetVerticalPosition(
+      page->ScrollPositionOf(foot + page->viewport->Height() - page->toolbox->Height() + 60));
+  Rest();
+  ASSERT_EQ(page->focusedElement, input.Get());
+  Tap(input->numerator);
+  EXPECT_GE(OnCanvas(*input->object).Bottom(), page->toolbox->Height() - 1);
 }
 
 TEST_F(AnswerBoxes, ThePadLeavesTheNumbersOfASumInSight) {
