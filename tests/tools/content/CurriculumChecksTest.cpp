@@ -162,6 +162,36 @@ TEST_F(CurriculumChecks, AYearHasItsTwentyConceptsOrAllForty) {
   }
 }
 
+TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
+  auto isTrue = [](const char* text) { return CurriculumQuestion{.type = "tf", .question = text, .a = "true"}; };
+  auto isFalse = [](const char* text) { return CurriculumQuestion{.type = "tf", .question = text, .a = "false"}; };
+  const CurriculumQuestion longest{.type = "multiplechoice", .question = "Which?", .a = "a cat", .b = "a", .c = "an"};
+  CurriculumQuestion even = longest;
+  even.b = "a dog";
+  struct Case {
+    CurriculumProduct product;
+    std::vector<CurriculumQuestion> questions;
+    const char* problem;
+  };
+  for (auto& [product, questions, problem] :
+       std::vector<Case>{{Maths, {isTrue("7 + 5 = 12"), isFalse("8 + 5 = 12")}, ""},
+                         {Maths, {isTrue("Monday comes after Sunday."), isFalse("Sunday comes after Monday.")}, ""},
+                         {Maths, {isTrue("7 + 5 = 12"), isFalse("8 − 5 = 12")}, "\"7 + 5 = 12\" needs a twin"},
+                         {Maths,
+                          {isFalse("Tomorrow is yesterday."), isTrue("A week has seven days.")},
+                          "the same words that is true"},
+                         {Maths, std::vector(20, isTrue("7")), "numbers 11 to 20 need five wordings, not 1"},
+                         {English, {longest, longest, longest, longest, even, even}, ""},
+                         {English, {longest, longest, longest, longest, longest, even}, "the longest in 5 of 6"}}) {
+    SCOPED_TRACE(problem);
+    std::vector<CurriculumConcept> concepts = {{.id = 1001, .age = "4.00", .questions = questions}};
+    auto check = [&](Problems& problems) { CheckAnswersCannotBeGuessed(product, concepts, problems); };
+    ExpectProblem(Found(check), "");
+    concepts.push_back({.id = 1201, .age = "4.02"});
+    ExpectProblem(Found(check), problem);
+  }
+}
+
 TEST_F(CurriculumChecks, StatutoryWordsAndTermsComeByTheirYear) {
   struct Case {
     CurriculumProduct product;

@@ -26,15 +26,6 @@ std::string WordingOf(const CurriculumQuestion& question) {
   return found ? found->text : text;
 }
 
-// All questions of a rule have one wording.
-std::vector<std::string> Wordings(const std::vector<CurriculumQuestion>& questions) {
-  std::map<std::string, std::string> byLine;
-  std::vector<std::string> wordings;
-  for (auto& question : questions)
-    wordings.push_back(byLine.emplace(question.place, WordingOf(question)).first->second);
-  return wordings;
-}
-
 void CheckMix(const CurriculumConcept& learned, Problems& problems) {
   auto& questions = learned.questions;
   std::vector<std::string> wordings = Wordings(questions);
@@ -99,6 +90,14 @@ void CheckWords(const CurriculumConcept& learned, const CurriculumDemands& deman
 }
 
 }  // namespace
+
+std::vector<std::string> Wordings(const std::vector<CurriculumQuestion>& questions) {
+  std::map<std::string, std::string> byLine;
+  std::vector<std::string> wordings;
+  for (auto& question : questions)
+    wordings.push_back(byLine.emplace(question.place, WordingOf(question)).first->second);
+  return wordings;
+}
 
 void CheckConcept(CurriculumProduct product, const CurriculumConcept& learned, const CurriculumDemands& demands,
                   Problems& problems) {

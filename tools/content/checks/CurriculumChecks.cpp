@@ -168,6 +168,7 @@ static void CheckCurriculum(PackagePart&) {
     std::vector<CurriculumConcept> concepts = ReadCurriculum("content/questions", product);
     CheckHeads(product, concepts, problems);
     for (const CurriculumConcept& learned : concepts) CheckConcept(product, learned, demands, problems);
+    CheckAnswersCannotBeGuessed(product, concepts, problems);
     CheckStatutory(product, concepts, demands, problems);
     if (product == CurriculumProduct::Spelling) CheckWordsComeTwiceAtMost(concepts, problems);
     std::ranges::move(concepts, std::back_inserter(all));

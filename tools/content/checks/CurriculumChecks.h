@@ -28,6 +28,10 @@ struct CurriculumDemands {
 void CheckHeads(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems);
 void CheckConcept(CurriculumProduct product, const CurriculumConcept& learned, const CurriculumDemands& demands,
                   Problems& problems);
+// Of each question. All questions of a rule have one wording.
+std::vector<std::string> Wordings(const std::vector<CurriculumQuestion>& questions);
+void CheckAnswersCannotBeGuessed(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
+                                 Problems& problems);
 void CheckStatutory(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
                     const CurriculumDemands& demands, Problems& problems);
 void CheckWordsComeTwiceAtMost(const std::vector<CurriculumConcept>& concepts, Problems& problems);

@@ -1,0 +1,83 @@
+// Checks that a child has to think: no wording and no length gives an answer away. Of the years that have both rows of
+// concepts.
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "CurriculumChecks.h"
+#include "RowText.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
+
+namespace {
+
+constexpr size_t lessonsOwn = 10, nextOnes = 10, fewestWordings = 5;
+
+std::set<std::string> WordsOf(const CurriculumQuestion& question) {
+  static const Pattern word(R"([\p{L}'’]+|[=<>+×÷−])");
+  std::set<std::string> words;
+  for (const Pattern::Match& found : word.FindAll(ShownText(question))) words.insert(found.text);
+  return words;
+}
+
+// "Monday comes after Tuesday." and "Tuesday comes after Monday.", or one sum with other numbers.
+bool SaysTheSame(const CurriculumQuestion& first, const CurriculumQuestion& second) {
+  std::set<std::string> words = WordsOf(first), others = WordsOf(second);
+  size_t shared = std::ranges::count_if(words, [&](auto& word) { return others.contains(word); });
+  return shared * 2 > std::max(words.size(), others.size());
+}
+
+// True everywhere, or false everywhere: then the wording is enough to answer.
+void CheckTrueOrFalse(const CurriculumConcept& learned, Problems& problems) {
+  std::set<std::string> told;
+  for (const CurriculumQuestion& question : learned.questions) {
+    auto isTwin = [&](const CurriculumQuestion& other) {
+      return other.type == "tf" && other.a != question.a && SaysTheSame(question, other);
+    };
+    if (question.type == "tf" && std::ranges::none_of(learned.questions, isTwin) && told.insert(question.place).second)
+      problems.Add(question.place, fmt::format("\"{}\" needs a twin in the same words that is {}", ShownText(question),
+                                               question.a == "true" ? "false" : "true"));
+  }
+}
+
+bool IsLongest(const CurriculumQuestion& question) {
+  int right = Chars::Length(question.a);
+  return std::ranges::all_of(std::vector{question.b, question.c, question.d},
+                             [&](const std::string& wrong) { return Chars::Length(wrong) < right; });
+}
+
+void CheckLengths(const CurriculumConcept& learned, Problems& problems) {
+  size_t choices = 0, longest = 0;
+  for (const CurriculumQuestion& question : learned.questions) {
+    if (question.type != "multiplechoice" || question.a.starts_with("#")) continue;
+    ++choices;
+    longest += IsLongest(question);
+  }
+  if (choices >= 6 && longest * 3 > choices * 2)
+    problems.Add(learned.place, fmt::format("the right answer is the longest in {} of {}: lengthen some wrong ones",
+                                            longest, choices));
+}
+
+// The first ten belong to the lesson. These are the first that daily practice asks.
+void CheckPractice(const CurriculumConcept& learned, Problems& problems) {
+  if (learned.questions.size() < lessonsOwn + nextOnes) return;
+  std::vector<std::string> wordings = Wordings(learned.questions);
+  std::set<std::string> next(wordings.begin() + lessonsOwn, wordings.begin() + lessonsOwn + nextOnes);
+  if (next.size() < fewestWordings)
+    problems.Add(learned.place, fmt::format("numbers 11 to 20 need five wordings, not {}", next.size()));
+}
+
+}  // namespace
+
+void CheckAnswersCannotBeGuessed(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
+                                 Problems& problems) {
+  std::set<int> wholeYears;
+  for (const CurriculumConcept& learned : concepts)
+    if (IsInSecondRow(learned.id)) wholeYears.insert(std::stoi(learned.age));
+  for (const CurriculumConcept& learned : concepts) {
+    if (!wholeYears.contains(std::stoi(learned.age))) continue;
+    if (product == CurriculumProduct::Maths) CheckTrueOrFalse(learned, problems);
+    if (product == CurriculumProduct::Maths) CheckPractice(learned, problems);
+    if (product == CurriculumProduct::English) CheckLengths(learned, problems);
+  }
+}
