@@ -14,8 +14,7 @@ Json CheckUsername(Call& call) {
   return Json::Object({{"available", !isTaken}, {"message", isTaken ? nameIsTaken : ""}});
 }
 
-// Gives the account this name, unless another one has it.
-static void TakeName(Call& call, Account& account, const std::string& name) {
+void TakeName(Call& call, Account& account, const std::string& name) {
   if (Chars::IsBlank(name)) throw Refusal("A name is needed");
   const std::optional<Account> holder = FindByName(call.store, name);
   if (holder && holder->id != account.id) throw Refusal(nameIsTaken);
@@ -23,7 +22,7 @@ static void TakeName(Call& call, Account& account, const std::string& name) {
   account.name_key = NameKey(name);
 }
 
-static void TakePassword(Call& call, Account& account, const std::string& password) {
+void TakePassword(Call& call, Account& account, const std::string& password) {
   if (password.empty()) throw Refusal("A password is needed");
   account.password = call.secrets.Hash(password);
 }

@@ -10,11 +10,13 @@ namespace Services {
 constexpr int longestFeed = 100;
 
 // The caller, and who shares its family or class. Takes the caller's id, the family and the class; 0 for none.
-constexpr char isInCircle[] = "type = 4 AND (Account.id = ? OR family_id = ? OR class_id = ?)";
+constexpr char isInCircle[] =
+    "type = 4 AND (Account.id = ? OR family_id = ? OR (class_id = ? AND hidden_from_class = 0))";
 static_assert(UserType::Child == 4);
 
 static int FamilyAskedFor(const Call& call) { return call.Flag("with_family") ? call.caller.family_id.value_or(0) : 0; }
-static int ClassAskedFor(const Call& call) { return call.Flag("with_class") ? call.caller.class_id.value_or(0) : 0; }
+static int ClassOf(const Account& child) { return child.hidden_from_class ? 0 : child.class_id.value_or(0); }
+static int ClassAskedFor(const Call& call) { return call.Flag("with_class") ? ClassOf(call.caller) : 0; }
 
 // --- Leaderboards
 
@@ -147,10 +149,9 @@ Json GetEvents(Call& call) {
 Json LikeEvent(Call& call) {
   const Account& child = call.caller;
   const auto event = call.store.Find<FeedEvent>(call.Whole("event_id"));
-  const bool isFriends =
-      event && event->user_id != child.id &&
-      call.store.FirstRow<Account>(std::string("WHERE ") + isInCircle + " AND id = ?", child.id,
-                                   child.family_id.value_or(0), child.class_id.value_or(0), event->user_id);
+  const bool isFriends = event && event->user_id != child.id &&
+                         call.store.FirstRow<Account>(std::string("WHERE ") + isInCircle + " AND id = ?", child.id,
+                                                      child.family_id.value_or(0), ClassOf(child), event->user_id);
   if (!isFriends) throw Refusal("No friend has this event");
   // A success would count towards the child's badge once more.
   if (call.store.FirstRow<Like>("WHERE event_id = ? AND child_id = ?", event->id, child.id)) {

@@ -92,11 +92,21 @@ Json RecordExerciseAttempt(Call& call) {
   return "";
 }
 
+// A guest needs no token, so this must not fill the disk: the latest twenty of each child, and of all guests together.
 Json KeepReport(Call& call) {
+  constexpr size_t longestWords = 100'000, largestPicture = 2'000'000;
+  constexpr int most = 20;
   call.OptionalText("message");
   Json report = call.json.Copy();
   report.Remove("api_token");
-  call.store.Insert(Report{call.caller.id, TimeText(call.now), report.Write()});
+  if (report.Get("screenshot", "").size() > largestPicture) report.Remove("screenshot");
+  const std::string text = report.Write();
+  if (text.size() > largestPicture + longestWords) throw Refusal("The report is too long");
+  call.store.Insert(Report{call.caller.id, TimeText(call.now), text});
+  call.store.Execute(
+      "DELETE FROM Report WHERE child_id = ? AND rowid NOT IN "
+      "(SELECT rowid FROM Report WHERE child_id = ? ORDER BY rowid DESC LIMIT ?)",
+      call.caller.id, call.caller.id, most);
   return "";
 }
 
@@ -186,11 +196,27 @@ Json UpdateRewardStatus(Call& call) {
 
 // --- The start data
 
+// The teacher and the parent both decide.
 static Json FriendsSettings(const Call& call) {
   const SchoolClass rules = call.store.Find<SchoolClass>(call.caller.class_id.value_or(0)).value_or(SchoolClass());
-  return Json::Object({{"secretfiles_unlocked", rules.secretfiles_unlocked},
-                       {"leaderboards_unlocked", rules.leaderboards_unlocked},
-                       {"newsfeed_unlocked", rules.newsfeed_unlocked}});
+  const bool isOpen = !call.caller.hidden_from_class;
+  return Json::Object({{"secretfiles_unlocked", isOpen && rules.secretfiles_unlocked},
+                       {"leaderboards_unlocked", isOpen && rules.leaderboards_unlocked},
+                       {"newsfeed_unlocked", isOpen && rules.newsfeed_unlocked}});
+}
+
+static Json Goals(const Call& call) {
+  const auto target =
+      call.store.FirstRow<StarTarget>("WHERE child_id = ? AND product_id = ?", call.caller.id, call.ProductId().id);
+  if (!target) return Json::Object();
+  const Json goal = Json::Object({{"user_id", target->child_id},
+                                  {"goal_id", 1},
+                                  {"created_at", target->created_at},
+                                  {"end_date", ""},
+                                  {"target_stars", target->stars},
+                                  {"product_id", target->product_id},
+                                  {"name", "Stars a week"}});
+  return Json::Object({{std::to_string(call.caller.id), Json::Object({{"goal", goal}})}});
 }
 
 Json GetInitialData(Call& call) {
@@ -199,7 +225,7 @@ Json GetInitialData(Call& call) {
       "SELECT COUNT(*) FROM EventLike JOIN Event ON Event.id = event_id WHERE child_id = ? AND product_id = ?",
       call.caller.id, call.ProductId().id);
   return Json::Object({{"reassessment", ReassessmentData(call)},
-                       {"user_goal", Json::Object()},
+                       {"user_goal", Goals(call)},
                        {"added_extras", GetAddedExtras(call)},
                        {"settings", FriendsSettings(call)},
                        {"events_liked", likes.value_or(0)},

@@ -17,12 +17,16 @@ Json RegisterSchoolStudent(Call& call);
 Json UpdateMySettings(Call& call);
 Json GetDetailsFromClassCode(Call& call);
 Json GetSchools(Call& call);
+// Gives the account this name, unless another one has it.
+void TakeName(Call& call, Account& account, const std::string& name);
+void TakePassword(Call& call, Account& account, const std::string& password);
 
 // --- SignIn.cpp
 Json AuthenticateStudent(Call& call);
 Json AuthenticateParent(Call& call);
 Json AssignParent(Call& call);
 Json UnlockAdultByPin(Call& call);
+int AgeOn(DateTime day, const std::string& dateOfBirth);  // 0 when it is not known
 
 // --- Learning.cpp
 Json UpdateStudent(Call& call);

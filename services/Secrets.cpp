@@ -9,12 +9,18 @@
 
 #include "engine/storage/Encryption.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
 
 namespace Services {
 
 std::string RandomDigits(int bytes) { return Encryption::Hex(Encryption::RandomBytes(bytes)); }
 
 bool IsDigits(std::string_view text) { return !text.empty() && text.find_first_not_of("0123456789") == text.npos; }
+
+bool IsGoodPassword(const std::string& password) {
+  static const Pattern good("^(?=.*\\p{Lu})(?=.*\\p{Nd}).{8,}$");
+  return good.Matches(password);
+}
 
 bool IsSameToken(std::string_view given, std::string_view stored) {
   return !given.empty() && given.size() == stored.size() &&

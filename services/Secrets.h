@@ -13,6 +13,8 @@ std::string RandomDigits(int bytes);
 
 bool IsDigits(std::string_view text);
 inline bool IsPin(std::string_view text) { return text.size() == 4 && IsDigits(text); }
+// For a parent, as the app's sign-up takes it: 8 or more characters, a capital and a number.
+bool IsGoodPassword(const std::string& password);
 
 // An empty one never matches.
 bool IsSameToken(std::string_view given, std::string_view stored);

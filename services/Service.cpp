@@ -1,8 +1,8 @@
 #include "services/Service.h"
 
-#include "engine/values/Pattern.h"
+#include "services/FixedAnswers.h"
 #include "services/Operations.h"
-#include "services/Pages.h"
+#include "services/pages/Pages.h"
 
 namespace Services {
 
@@ -43,10 +43,11 @@ Answer Service::Respond(const Request& request) {
 
   if (!IsThisMachine(request.host)) return reject(403, "the Host is not 127.0.0.1");
   if (request.body.size() > largestRequest) return reject(413, "more than 16 MB");
-  if (isPost && !IsJsonType(request.contentType)) return reject(400, "the Content-Type is not JSON");
-  if (!operation) return AnswerOtherAddress(request, options);
   try {
-    return AnswerOperation(*operation, request);
+    if (IsPage(request.path)) return AnswerPage(*this, request);
+    if (isPost && !IsJsonType(request.contentType)) return reject(400, "the Content-Type is not JSON");
+    if (operation) return AnswerOperation(*operation, request);
+    return FixedAnswer(request, options).value_or(NoSuchPage());
   } catch (const BadInput& fault) {
     return reject(400, fault.what());
   } catch (const DatabaseError& error) {
@@ -57,18 +58,29 @@ Answer Service::Respond(const Request& request) {
 }
 
 Answer Service::AnswerOperation(const Operation& operation, const Request& request) {
-  const Members members = Members::Parse(request.body);
+  std::string message;
+  Json data;
+  try {
+    Serve(request, Members::Parse(request.body), [&](Call& call) {
+      data = Perform(operation, call);
+      message = call.message;
+    });
+  } catch (const Refusal& refusal) {
+    return Envelope(true, refusal.what(), nullptr);
+  }
+  return Envelope(false, message, data);
+}
+
+void Service::Serve(const Request& request, const Members& members, const std::function<void(Call&)>& work) {
   Secrets secrets(options.hashCost);
   while (true) {
     try {
-      Call call{members, *database, secrets, options, request.unixSeconds, request.localTime};
-      Json data;
-      Change([&](Database&) { data = Perform(operation, call); });
-      return Envelope(false, call.message, data);
-    } catch (const Refusal& refusal) {
-      return Envelope(true, refusal.what(), nullptr);
+      return Change([&](Database& store) {
+        Call call{members, store, secrets, options, request.unixSeconds, request.localTime};
+        work(call);
+      });
     } catch (const Secrets::NotReady& slowPart) {
-      slowPart.work();  // while other calls have the database; then the operation begins again
+      slowPart.work();  // while other calls have the database
     }
   }
 }
@@ -86,8 +98,7 @@ std::expected<void, std::string> Service::SetPin(const std::string& email, const
 }
 
 std::expected<void, std::string> Service::SetPassword(const std::string& email, const std::string& password) {
-  static const Pattern good("^(?=.*\\p{Lu})(?=.*\\p{Nd}).{8,}$");  // the app's sign-up takes no other
-  if (!good.Matches(password)) return std::unexpected("Use 8 or more characters, a capital and a number.");
+  if (!IsGoodPassword(password)) return std::unexpected("Use 8 or more characters, a capital and a number.");
   return StoreSecret("password", email, password);
 }
 

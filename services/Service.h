@@ -10,6 +10,8 @@
 #include <functional>
 #include <mutex>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/storage/Files.h"
 #include "engine/values/Clock.h"
@@ -23,7 +25,9 @@ inline constexpr size_t largestRequest = 16 << 20;
 
 struct Request {
   std::string method = "POST", path;
+  std::string query;  // not decoded
   std::string host = "127.0.0.1", contentType = "application/json";
+  std::string origin, cookie;  // for the pages
   std::string body;
   // When it came. The app's days are those of the clock on the wall, which is this machine's.
   int64_t unixSeconds = Clock::UnixSeconds();
@@ -34,6 +38,7 @@ struct Answer {
   int status = 200;
   std::string body;
   std::string contentType = "application/json";
+  std::vector<std::pair<std::string, std::string>> headers = {};
 };
 
 struct Options {
@@ -47,6 +52,8 @@ struct Options {
 // The operation of this path, if it is one. Any other path may hold anything, and stays out of the log.
 std::string NameInLog(const std::string& path);
 
+struct Call;
+class Members;
 struct Operation;
 
 class Service {
@@ -62,7 +69,9 @@ class Service {
   // The same for a parent who has forgotten the password: nothing here sends mail.
   std::expected<void, std::string> SetPassword(const std::string& email, const std::string& password);
 
-  // For those who put in what no operation can: classes, rewards. One transaction.
+  // Runs in one transaction, and again from its beginning when a hash had to be worked out meanwhile.
+  void Serve(const Request& request, const Members& members, const std::function<void(Call&)>& work);
+  // For those who put in what no operation can, such as classes. One transaction.
   void Change(const std::function<void(Database&)>& work);
 
   const Options options;

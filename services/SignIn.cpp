@@ -6,7 +6,7 @@
 
 namespace Services {
 
-static int AgeOn(DateTime day, const std::string& dateOfBirth) {
+int AgeOn(DateTime day, const std::string& dateOfBirth) {
   int year = 0, month = 0, dayOfMonth = 0;
   if (std::sscanf(dateOfBirth.c_str(), "%4d-%2d-%2d", &year, &month, &dayOfMonth) != 3) return 0;
   const bool hadBirthday = std::pair(MonthOf(day), DayOf(day)) >= std::pair(month, dayOfMonth);

@@ -31,8 +31,8 @@ static std::unique_ptr<Database> OpenStoreFile(const std::filesystem::path& fold
 
 std::unique_ptr<Database> OpenStore(const std::filesystem::path& folder) {
   auto store = folder.empty() ? std::make_unique<Database>(":memory:") : OpenStoreFile(folder);
-  CreateTables<Account, School, SchoolClass, Document, Standing, StoredAttempt, Reassessment, Assignment,
-               PromisedReward, FeedEvent, Like, Report>(*store);
+  CreateTables<Account, School, SchoolClass, Document, Standing, StoredAttempt, Reassessment, Assignment, StarTarget,
+               PromisedReward, FeedEvent, Like, Report, PageSession, WrongPasswords>(*store);
   return store;
 }
 

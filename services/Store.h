@@ -30,8 +30,9 @@ struct Account {
   std::string date_of_birth, country_code;
   std::optional<int32_t> school_id, class_id;
   bool older_badge_page = false;
+  bool hidden_from_class = false;  // a parent's wish
   RECORD(id, type, username, name_key, password, token, first_name, last_name, created_at, family_id, pin,
-         date_of_birth, country_code, school_id, class_id, older_badge_page)
+         date_of_birth, country_code, school_id, class_id, older_badge_page, hidden_from_class)
   TABLE("Account", PrimaryKey(&Account::id), Indexed(&Account::name_key, &Account::family_id, &Account::class_id))
 };
 
@@ -88,8 +89,16 @@ struct Assignment {
   TABLE("Assignment", PrimaryKey(&Assignment::id), Indexed(&Assignment::user_id))
 };
 
+// The stars that a parent wants for each week. Without a row the app has its own target.
+struct StarTarget {
+  int32_t child_id = 0, product_id = 0, stars = 0;
+  std::string created_at;
+  RECORD(child_id, product_id, stars, created_at)
+  TABLE("StarTarget", Indexed(&StarTarget::child_id))
+};
+
 struct PromisedReward {
-  enum Status { Promised = 1, Claimed = 2 };
+  enum Status { Promised = 1, Claimed = 2, Given = 3 };
   int32_t id = 0, child_id = 0;
   std::string reward;
   int32_t stars_required = 0, reward_status_id = Promised, created_by_user_type = UserType::Parent;
@@ -119,6 +128,23 @@ struct Report {
   std::string created_at, json;
   RECORD(child_id, created_at, json)
   TABLE("Report", Indexed(&Report::child_id))
+};
+
+// A parent who is signed in on the pages.
+struct PageSession {
+  std::string id;  // the digest of what the browser keeps
+  int32_t parent_id = 0;
+  int64_t last_used = 0;
+  RECORD(id, parent_id, last_used)
+  TABLE("PageSession", PrimaryKey(&PageSession::id), Indexed(&PageSession::parent_id))
+};
+
+// Passwords that were tried in vain on the pages since the last right one.
+struct WrongPasswords {
+  int32_t account_id = 0, count = 0;
+  int64_t last_at = 0;
+  RECORD(account_id, count, last_at)
+  TABLE("WrongPasswords", PrimaryKey(&WrongPasswords::account_id))
 };
 
 // With all tables, for this user only. An empty folder: in memory. Throws, and leaves a damaged file as it is.

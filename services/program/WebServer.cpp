@@ -8,19 +8,33 @@
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Json.h"
+#include "services/program/Connection.h"
 
 namespace Services {
 
 constexpr char loopback[] = "127.0.0.1";
 
+class Server : public httplib::Server {
+  bool process_and_close_socket(socket_t file) override {
+    Connection connection(file);
+    bool isClosed = false;
+    return process_request(connection, true, isClosed, nullptr);
+  }
+};
+
 static void Route(httplib::Server& server, Service& service) {
   auto respond = [&service](const httplib::Request& request, httplib::Response& response) {
+    const size_t query = std::min(request.target.find('?'), request.target.size() - 1);
     const Answer answer = service.Respond({.method = request.method,
                                            .path = request.path,
+                                           .query = request.target.substr(query + 1),
                                            .host = request.get_header_value("Host"),
                                            .contentType = request.get_header_value("Content-Type"),
+                                           .origin = request.get_header_value("Origin"),
+                                           .cookie = request.get_header_value("Cookie"),
                                            .body = request.body});
     response.status = answer.status;
+    for (const auto& [name, value] : answer.headers) response.set_header(name, value);
     response.set_content(answer.body, answer.contentType.c_str());
   };
   server.Get(".*", respond);
@@ -32,10 +46,11 @@ static void Route(httplib::Server& server, Service& service) {
   });
 }
 
-WebServer::WebServer(Service& service, int wanted) : server(std::make_unique<httplib::Server>()), port(wanted) {
+WebServer::WebServer(Service& service, int wanted) : server(std::make_unique<Server>()), port(wanted) {
   Route(*server, service);
-  server->set_tcp_nodelay(true);        // or each call takes 45 ms
-  server->set_keep_alive_max_count(1);  // or stopping waits for idle connections
+  server->set_tcp_nodelay(true);  // or each call takes 45 ms
+  // Requests that don't end must not stop the others meanwhile.
+  server->new_task_queue = [] { return new httplib::ThreadPool(64); };
   int listener = -1;
   // The library's own options would let a second service have the same port.
   server->set_socket_options([&listener](int socket) {

@@ -85,6 +85,20 @@ TEST_F(ServiceLearning, AnAttemptIsStoredOnceAndAReportWithoutItsToken) {
   EXPECT_EQ(Rows("Report"), 2);
 }
 
+// A guest needs no token for them.
+TEST_F(ServiceLearning, ReportsCannotFillTheDisk) {
+  auto report = [](const std::string& message, const std::string& screenshot) {
+    return R"("user_id":-1,"api_token":"","message":")" + message + R"(","screenshot":")" + screenshot + "\"";
+  };
+  Data("reportquestion", report("With a huge picture", std::string(5'000'000, 'x')));
+  EXPECT_NE(Refusal("reportquestion", report(std::string(5'000'000, 'x'), "")), "");
+  EXPECT_EQ(Rows("Report WHERE json LIKE '%huge%' AND length(json) < 1000"), 1);
+  Data("reportquestion", As(sam) + R"(,"message":"Sam's")");
+  for (int i = 0; i < 30; ++i) Data("reportquestion", report("Number " + std::to_string(i), "xyz"));
+  EXPECT_EQ(Rows("Report WHERE child_id = 0"), 20);
+  EXPECT_EQ(Rows("Report WHERE json LIKE '%Number 29%' OR child_id = 101"), 2);
+}
+
 TEST_F(ServiceLearning, AnAttemptThatCannotBeStoredIsForLater) {
   service->Change([](Database& store) { store.Execute("PRAGMA query_only = 1"); });
   const std::string attempt = "{" + As(sam) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"}})";
@@ -161,9 +175,9 @@ TEST_F(ServiceLearning, BadInputIsNamedInTheLogAndChangesNothing) {
 }
 
 TEST_F(ServiceLearning, AnyOtherAddressIsThePageThatIsNoLesson) {
-  for (auto path : {"/login", "/2.8/1001.json", "/api/updatestudent", "/../services.db"}) {
+  for (auto path : {"/parents/1001.json", "/2.8/1001.json", "/api/updatestudent", "/../services.db"}) {
     const Services::Answer answer = service->Respond({.method = "GET", .path = path});
     EXPECT_EQ(answer.status, 404) << path;
-    EXPECT_THAT(answer.body, testing::HasSubstr("./run --pin EMAIL"));
+    EXPECT_THAT(answer.body, testing::HasSubstr("There is no such page"));
   }
 }

@@ -57,6 +57,18 @@ TEST_F(ServicesProgram, IsSharedEndsWithItsLastUserAndKeepsAccounts) {
               HasSubstr(R"("authenticated":true)"));
 }
 
+// They would hold all workers: some say nothing, and some a letter now and then.
+TEST_F(ServicesProgram, RequestsThatNeverEndStopNobody) {
+  EXPECT_THAT(Shell(R"(use_services "$program" 0
+    for i in {1..100}; do exec {door}<>"/dev/tcp/127.0.0.1/${LOCAL_SERVICES##*:}"; printf 'POST' >&$door; doors+=($door); done
+    (for i in {1..60}; do sleep 0.5; for door in ${doors[@]}; do printf x >&$door || exit; done; done 2>/dev/null) & slow=$!
+    SECONDS=0
+    post checkusername '{"username":"jo"}'
+    [ $SECONDS -lt 12 ] && echo " in time"
+    kill $slow)"),
+              testing::AllOf(HasSubstr(R"("available":true)"), HasSubstr("in time")));
+}
+
 // Somebody else on this machine waits at the port for passwords, and says what these services would say.
 TEST_F(ServicesProgram, AreNotTakenFromAnotherUserOfTheMachine) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as somebody else";

@@ -54,11 +54,18 @@ HttpAnswer StandInBackend::Answer(const HttpRequest& request) {
     complain(fault);
     return {.status = 400, .body = fault};
   }
-  Services::Request asked{request.method, request.path, request.Header("Host"), request.Header("Content-Type"),
-                          request.body};
+  Services::Request asked{.method = request.method,
+                          .path = request.path,
+                          .query = request.query,
+                          .host = request.Header("Host"),
+                          .contentType = request.Header("Content-Type"),
+                          .origin = request.Header("Origin"),
+                          .cookie = request.Header("Cookie"),
+                          .body = request.body};
   if (unixTime) asked.unixSeconds = unixTime;
-  const Services::Answer answer = service->Respond(asked);
-  return {answer.status, answer.body, {{"Content-Type", answer.contentType}}};
+  Services::Answer answer = service->Respond(asked);
+  answer.headers.push_back({"Content-Type", answer.contentType});
+  return {answer.status, answer.body, answer.headers};
 }
 
 std::vector<Json> StandInBackend::Received(const std::string& operation) const {

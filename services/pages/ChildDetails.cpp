@@ -1,0 +1,96 @@
+// A child's name and sign-in, and who may see its stars.
+#include "engine/values/Chars.h"
+#include "services/Operations.h"
+#include "services/pages/PageList.h"
+
+namespace Services {
+
+constexpr char notInUsernames[] = " @\\'\"&";  // as the app has it
+
+static Html ClassPart(const Visit& visit) {
+  const auto joined = visit.call.store.Find<SchoolClass>(visit.child.class_id.value_or(0));
+  if (!joined) {
+    return Fill(
+        "<p>On the friends' pages, {} and the other children of your family see each other's first names, stars, "
+        "badges and records. Nobody else does.</p>",
+        visit.child.first_name);
+  }
+  const bool isHidden = visit.child.hidden_from_class;
+  const Html state = isHidden
+                         ? Fill("<p>The pages are closed to “{}”: {} and the class don't see each other.</p>",
+                                joined->name, visit.child.first_name)
+                         : Fill(
+                               "<p>The pages are open to “{}”: {} and the class see each other's first names, stars, "
+                               "badges and records, as far as the teacher allows it.</p>",
+                               joined->name, visit.child.first_name);
+  return state + Form(visit, Choice("class", isHidden ? "open" : "closed",
+                                    isHidden ? Html("Open them to the class") : Html("Close them to the class")));
+}
+
+Html ShowDetails(Visit& visit) {
+  const Account& child = visit.child;
+  const Html details = Form(
+      visit,
+      Field(visit, {.name = "first_name",
+                    .label = "First name",
+                    .value = child.first_name,
+                    .more = R"(maxlength="60" autocomplete="off" required)"}) +
+          Field(visit, {.name = "last_name",
+                        .label = "Last name",
+                        .value = child.last_name,
+                        .more = R"(maxlength="60" autocomplete="off")"}) +
+          Field(visit, {.name = "date_of_birth",
+                        .label = "Date of birth",
+                        .type = "date",
+                        .value = child.date_of_birth.substr(0, 10)}) +
+          Field(visit, {.name = "username",
+                        .label = "User name",
+                        .value = child.username,
+                        .more = R"(maxlength="60" autocomplete="off" required)"}) +
+          Field(visit, {.name = "password",
+                        .label = "New password",
+                        .type = "password",
+                        .hint = child.password.empty() ? Html("Only needed to sign in without you, on another device.")
+                                                       : Html("Leave it empty to keep the present one."),
+                        .more = R"(autocomplete="new-password")"}) +
+          Submit("Save"));
+  return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Name and sign-in</h2>{}
+<p class="hint">An open app shows the change after the next sign-in.</p></section>
+<section class="card"><h2>Friends' pages</h2>{}</section>
+<section class="card"><h2>Delete this account</h2><p>With it goes all that {} has done.</p>
+<p class="next"><a class="button" href="{}">Delete…</a></p></section></div>)",
+                                       details, ClassPart(visit), child.first_name, visit.OfChild("delete"));
+}
+
+static Json TextOrNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
+
+std::string TakeDetails(Visit& visit) {
+  if (visit.fields.contains("class")) {
+    visit.child.hidden_from_class = visit.Typed("class") == "closed";
+    visit.call.store.Update(visit.child);
+    return visit.OfChild("details?done=saved");
+  }
+  const std::string name = visit.Typed("first_name"), born = visit.Typed("date_of_birth");
+  const std::string password = visit.Secret("password"), username = visit.Typed("username");
+  if (name.empty() || Chars::Length(name) > 60) throw Refusal("A first name has up to 60 letters.");
+  if (!born.empty() && !ParseDateTime(born)) throw Refusal("That is no date.");
+  if (username.find_first_of(notInUsernames) != username.npos)
+    throw Refusal("A user name has no blanks, and none of the signs @ \\ ' \" &.");
+  const bool hasDigit = password.find_first_of("0123456789") != password.npos;
+  if (!password.empty() && (Chars::Length(password) < 3 || !hasDigit)) {
+    throw Refusal("A child's password has 3 or more characters and a number.");
+  }
+  Json settings = Json::Object({{"first_name", name},
+                                {"date_of_birth", TextOrNull(born)},
+                                {"username", username},
+                                {"password", TextOrNull(password)}});
+  for (auto other : {"last_name", "school_id", "class_id_maths", "class_id_english", "family_id", "parent_first_name",
+                     "parent_last_name", "parent_email"}) {
+    settings.Set(other, nullptr);
+  }
+  settings.Set("last_name", Chars::Part(visit.Typed("last_name"), 0, 60));
+  visit.Do(UpdateMySettings, visit.child, Json::Object({{"settings", settings}}));
+  return visit.OfChild("details?done=saved");
+}
+
+}  // namespace Services

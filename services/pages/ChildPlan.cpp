@@ -1,0 +1,179 @@
+// What a parent wants for a child: stars a week, another placement, and assignments.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/values/Chars.h"
+#include "engine/values/Clock.h"
+#include "engine/values/culture/Culture.h"
+#include "services/Operations.h"
+#include "services/pages/PageList.h"
+#include "services/pages/WorkParts.h"
+
+namespace Services {
+
+// --- Goals and level
+
+static Html TargetField(const Visit& visit, const Product& product) {
+  const auto target =
+      visit.call.store.FirstRow<StarTarget>("WHERE child_id = ? AND product_id = ?", visit.child.id, product.id);
+  const std::string name = "stars-" + std::string(product.section);
+  return Field(visit, {.name = name.c_str(),
+                       .label = NameOf(product),
+                       .type = "number",
+                       .value = target ? std::to_string(target->stars) : "",
+                       .more = R"(min="10" max="999" placeholder="Kelvra’s own" class="number")"});
+}
+
+static Html LevelLine(Visit& visit, const Product& product, const Json& section) {
+  const bool isAskedFor =
+      visit.call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", visit.child.id, product.id)
+          .has_value();
+  const double age = section.Get("kelvraAge", 0.0);
+  if (isAskedFor) {
+    return Fill("<li><b>{}</b> <span>is found anew when the app is next opened.</span> {}</li>", NameOf(product),
+                Choice("keep-level", product.section,
+                       Fill("Keep the old level<span class=\"unseen\"> in {}</span>", NameOf(product))));
+  }
+  if (age <= 0) return Fill("<li><b>{}</b> <span>No level yet.</span></li>", NameOf(product));
+  return Fill(
+      "<li><b>{}</b> <span>Learning age {}</span> {}</li>", NameOf(product),
+      Culture::Neutral().FormatNumber(age, "0.0"),
+      Choice("find-level", product.section, Fill("Find it anew<span class=\"unseen\"> in {}</span>", NameOf(product))));
+}
+
+Html ShowGoals(Visit& visit) {
+  const Json document = DocumentOf(visit.call.store, visit.child);
+  Html targets, levels;
+  for (const Product& product : products) {
+    targets += TargetField(visit, product);
+    if (product.section != timesTables) levels += LevelLine(visit, product, document[product.section]);
+  }
+  return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
+<p>A day's questions bring about ten stars. Leave a field empty, and Kelvra sets the target.</p>{}</section>
+<section class="card"><h2>Level</h2>
+<p>The learning age says at what age most children learn this. It grows with every new lesson.</p>{}
+<p class="hint">Too easy, or too hard? Find it anew: {} then answers some questions without help, about ten minutes.
+Stars and all else stay. The level in times tables is set in the app, on the grown-ups' page “Work programme”.</p></section></div>)",
+                                       Form(visit, Fill(R"(<div class="numbers">{}</div>)", targets) + Submit("Save")),
+                                       Form(visit, Fill(R"(<ul class="rows">{}</ul>)", levels)),
+                                       visit.child.first_name);
+}
+
+static const Product& ProductCalled(const std::string& section) {
+  const auto product =
+      std::ranges::find(products, section, [](const Product& one) { return std::string(one.section); });
+  if (product == products.end()) throw Refusal("There is no such subject.");
+  return *product;
+}
+
+static void AskForPlacement(Visit& visit, const std::string& section, bool enter) {
+  const Json uuid = enter ? Json(RandomDigits(16)) : Json();
+  visit.Do(SetReassessment, visit.child,
+           Json::Object(
+               {{"product_id", ProductCalled(section).id}, {"enter_reassessment", enter}, {"assessment_uuid", uuid}}));
+}
+
+static void SetTarget(Visit& visit, const Product& product) {
+  const std::string field = "stars-" + std::string(product.section);
+  const int stars = visit.Typed(field).empty() ? 0 : visit.Number(field, "A target", 10, 999);
+  visit.call.store.Execute("DELETE FROM StarTarget WHERE child_id = ? AND product_id = ?", visit.child.id, product.id);
+  if (stars > 0) visit.call.store.Insert(StarTarget{visit.child.id, product.id, stars, TimeText(visit.call.now)});
+}
+
+std::string TakeGoals(Visit& visit) {
+  for (const char* wish : {"find-level", "keep-level"}) {
+    if (!visit.fields.contains(wish)) continue;
+    AskForPlacement(visit, visit.Typed(wish), wish == std::string_view("find-level"));
+    return visit.OfChild("goals?done=level");
+  }
+  for (const Product& product : products) SetTarget(visit, product);
+  return visit.OfChild("goals?done=saved");
+}
+
+// --- Assignments
+
+static Html WaitingAssignments(const Visit& visit) {
+  Html rows;
+  for (const Product& product : products) {
+    for (const Assignment& assignment : visit.call.store.Rows<Assignment>(
+             "WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at", visit.child.id, product.id)) {
+      for (const Topic& topic : TopicsOf(visit.call.options, product, {assignment.concept_id})) {
+        rows += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, NameOf(product),
+                     Choice("remove", std::to_string(assignment.id),
+                            Fill("Remove<span class=\"unseen\"> {}</span>", topic.title)));
+      }
+    }
+  }
+  if (rows.text.empty()) return Fill(R"(<p class="empty">Nothing is waiting for {}.</p>)", visit.child.first_name);
+  return Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
+}
+
+// Those that fit the words, the nearest to the child's level first.
+static std::vector<Topic> TopicsFor(const Visit& visit, const Product& product, const std::string& words) {
+  constexpr size_t most = 12;
+  std::vector<Topic> topics = StandardTopics(visit.call.options, product);
+  const Culture& neutral = Culture::Neutral();
+  for (const std::string& word : Chars::Split(neutral.Lower(words), " ")) {
+    std::erase_if(topics, [&](const Topic& topic) {
+      return !neutral.Lower(topic.title + " " + topic.description).contains(word);
+    });
+  }
+  const double known = DocumentOf(visit.call.store, visit.child)[product.section].Get("kelvraAge", 0.0);
+  const double level = known > 0 ? known : AgeOn(visit.call.now, visit.child.date_of_birth);
+  std::ranges::sort(topics, {},
+                    [&](const Topic& topic) { return std::pair(std::abs(topic.kelvra_age - level), topic.id); });
+  if (topics.size() > most) topics.resize(most);
+  std::ranges::sort(topics, {}, [](const Topic& topic) { return std::pair(topic.kelvra_age, topic.id); });
+  return topics;
+}
+
+static Html SubjectChoice(const Product& chosen) {
+  Html options;
+  for (const Product& product : products) {
+    if (product.section == timesTables) continue;
+    options += Fill(R"(<option value="{}"{}>{}</option>)", product.section,
+                    product.id == chosen.id ? Html(" selected") : Html(), NameOf(product));
+  }
+  return Fill(R"(<div class="field"><label for="subject">Subject</label>
+<select id="subject" name="subject">{}</select></div>)",
+              options);
+}
+
+Html ShowAssignments(Visit& visit) {
+  const std::string subject = visit.Typed("subject"), words = visit.Typed("words");
+  const Product& product = subject.empty() ? products[0] : ProductCalled(subject);
+  Html found;
+  for (const Topic& topic : TopicsFor(visit, product, words)) {
+    found += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, topic.description,
+                  Choice("set", std::to_string(topic.id), Fill("Set<span class=\"unseen\"> {}</span>", topic.title)));
+  }
+  const Html list = found.text.empty() ? Fill(R"(<p class="empty">Nothing has the words “{}”.</p>)", words)
+                                       : Form(visit, Fill(R"(<ul class="rows">{}</ul>)", found));
+  return ChildNavigation(visit) + Fill(R"(<section class="card"><h2>Waiting</h2>{}</section>
+<section class="card"><h2>Set another one</h2>
+<form method="get" class="search" action="{}">{}
+<div class="field"><label for="words">Words to look for</label><input id="words" name="words" type="search" value="{}"></div>
+<button class="main">Look</button></form>{}</section>)",
+                                       WaitingAssignments(visit), visit.request.path, SubjectChoice(product), words,
+                                       list);
+}
+
+std::string TakeAssignments(Visit& visit) {
+  Database& store = visit.call.store;
+  if (visit.fields.contains("remove")) {
+    visit.Do(RemoveAddedExtra, visit.child,
+             Json::Object({{"added_extra_id", visit.Number("remove", "An assignment", 1, INT32_MAX)}}));
+    return visit.OfChild("assignments?done=saved");
+  }
+  const int topic = visit.Number("set", "A topic", 1, INT32_MAX);
+  if (store.FirstRow<Assignment>("WHERE user_id = ? AND concept_id = ?", visit.child.id, topic)) {
+    throw Refusal("This one is waiting already.");
+  }
+  visit.Do(AssignAddedExtra, visit.child,
+           Json::Object({{"topic_id", topic},
+                         {"assigned_by_user_type_id", UserType::Parent},
+                         {"date_to_show", TimeText(StartOfDay(Clock::Utc()))}}));
+  return visit.OfChild("assignments?done=assignment");
+}
+
+}  // namespace Services

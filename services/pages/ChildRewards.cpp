@@ -1,0 +1,99 @@
+// What a parent promises for stars. The child buys it in the app, with the stars of any subject.
+#include "engine/values/Chars.h"
+#include "services/pages/PageList.h"
+#include "services/pages/WorkParts.h"
+
+namespace Services {
+
+constexpr int longestReward = 60, mostRewards = 50;
+
+static Html StarsToSpend(const Visit& visit) {
+  const Json document = DocumentOf(visit.call.store, visit.child);
+  Html stars;
+  for (const Product& product : products) {
+    const int points = document[product.section].Get("points", 0);
+    if (points > 0) stars += Fill("<li><b>{}</b> in {}</li>", points, NameOf(product));
+  }
+  if (stars.text.empty()) return Fill("<p>{} has no stars to spend yet.</p>", visit.child.first_name);
+  return Fill(R"(<p>Stars that {} can spend now:</p><ul class="stars">{}</ul>)", visit.child.first_name, stars);
+}
+
+static Html RewardRow(const PromisedReward& reward) {
+  const std::string id = std::to_string(reward.id);
+  const Html of = Fill(R"(<span class="unseen">: {}</span>)", reward.reward);
+  Html state;
+  if (reward.reward_status_id == PromisedReward::Promised) {
+    state = Choice("remove", id, Fill("Remove{}", of));
+  } else if (reward.reward_status_id == PromisedReward::Claimed) {
+    state = Html("<span>Bought!</span> ") + Choice("given", id, Fill("I have given it{}", of), "main");
+  } else {
+    state = "<span>Given ✓</span>";
+  }
+  return Fill("<li><b>{}</b> <span>{}</span> {}</li>", reward.reward, Count(reward.stars_required, "star", "stars"),
+              state);
+}
+
+Html ShowRewards(Visit& visit) {
+  Html rows;
+  for (const PromisedReward& reward : visit.call.store.Rows<PromisedReward>(
+           "WHERE child_id = ? ORDER BY reward_status_id = 2 DESC, reward_status_id, stars_required", visit.child.id)) {
+    rows += RewardRow(reward);
+  }
+  const Html list = rows.text.empty()
+                        ? Fill(R"(<p class="empty">Nothing is promised yet. {} will find it under “My rewards”.</p>)",
+                               visit.child.first_name)
+                        : Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
+  const Html promise = Form(visit, Field(visit, {.name = "reward",
+                                                 .label = "What you promise",
+                                                 .hint = "Such as: A trip to the pool",
+                                                 .more = R"(maxlength="60" required)"}) +
+                                       Field(visit, {.name = "stars",
+                                                     .label = "For how many stars",
+                                                     .type = "number",
+                                                     .hint = "A day's questions bring about ten.",
+                                                     .more = R"(min="1" max="9999" required class="number")"}) +
+                                       Submit("Promise it"));
+  return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Promised</h2>{}</section>
+<section class="card"><h2>Promise a reward</h2>{}{}</section></div>)",
+                                       list, StarsToSpend(visit), promise);
+}
+
+static PromisedReward RewardOf(const Visit& visit, const char* field) {
+  const auto reward = visit.call.store.Find<PromisedReward>(visit.Number(field, "A reward", 1, INT32_MAX));
+  if (!reward || reward->child_id != visit.child.id) throw Refusal("This reward is not there any more.");
+  return *reward;
+}
+
+std::string TakeRewards(Visit& visit) {
+  Database& store = visit.call.store;
+  if (visit.fields.contains("remove")) {
+    const PromisedReward reward = RewardOf(visit, "remove");
+    // The child may have bought it since the page was opened.
+    if (reward.reward_status_id != PromisedReward::Promised) throw Refusal("It has just been bought, and stays.");
+    store.Delete<PromisedReward>(reward.id);
+    return visit.OfChild("rewards?done=saved");
+  }
+  if (visit.fields.contains("given")) {
+    PromisedReward reward = RewardOf(visit, "given");
+    if (reward.reward_status_id == PromisedReward::Claimed) reward.reward_status_id = PromisedReward::Given;
+    reward.updated_at = TimeText(visit.call.now);
+    store.Update(reward);
+    return visit.OfChild("rewards?done=saved");
+  }
+  const std::string text = visit.Typed("reward");
+  if (text.empty()) throw Refusal("Say what you promise.");
+  if (Chars::Length(text) > longestReward) throw Refusal("Say it in 60 letters or fewer.");
+  const int stars = visit.Number("stars", "The price", 1, 9999);
+  const auto count = store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Reward WHERE child_id = ?", visit.child.id);
+  if (count.value_or(0) >= mostRewards) throw Refusal("There are fifty already. Remove one first.");
+  const std::string now = TimeText(visit.call.now);
+  store.Insert(PromisedReward{.id = FreeId<PromisedReward>(store),
+                              .child_id = visit.child.id,
+                              .reward = text,
+                              .stars_required = stars,
+                              .created_at = now,
+                              .updated_at = now});
+  return visit.OfChild("rewards?done=reward");
+}
+
+}  // namespace Services

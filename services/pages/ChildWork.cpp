@@ -1,0 +1,124 @@
+// A child's last weeks: stars by day and against the target, what was learned, and what was difficult.
+#include <algorithm>
+
+#include "engine/values/culture/Culture.h"
+#include "services/pages/PageList.h"
+#include "services/pages/WorkParts.h"
+
+namespace Services {
+
+Html ChildNavigation(const Visit& visit) {
+  static constexpr std::pair<const char*, const char*> pages[] = {
+      {"", "Work"}, {"goals", "Goals"}, {"assignments", "Assignments"}, {"rewards", "Rewards"}, {"details", "Details"}};
+  Html links;
+  for (const auto& [page, caption] : pages) {
+    const std::string address = visit.OfChild(page);
+    const Html present = address == visit.request.path ? Html(R"( aria-current="page")") : Html();
+    links += Fill(R"(<a href="{}"{}>{}</a>)", address, present, caption);
+  }
+  return Fill(R"(<nav class="tabs" aria-label="{}">{}</nav>)", visit.child.first_name, links);
+}
+
+std::string Count(int count, const char* one, const char* more) {
+  return std::to_string(count) + " " + (count == 1 ? one : more);
+}
+
+static std::string DateText(DateTime date, const char* format) { return Culture::Neutral().FormatDate(date, format); }
+
+// --- Parts
+
+Html WeekChart(const Week& week) {
+  int most = 10;
+  for (int day = 0; day < 7; ++day) most = std::max(most, week.StarsOn(day));
+  Html days;
+  for (int day = 0; day < 7; ++day) {
+    Html bars;
+    int height = 0;
+    for (const SubjectWork& subject : week.subjects) {
+      const int part = subject.starsByDay[day] * 100 / most;
+      height += part;
+      bars += Fill(R"(<rect class="{}" y="{}" width="10" height="{}"/>)", subject.product->section, 100 - height, part);
+    }
+    days += Fill(R"(<li><svg viewBox="0 0 10 100" preserveAspectRatio="none" aria-hidden="true">{}</svg>
+<b>{}<span class="unseen"> stars</span></b> <span>{}</span></li>)",
+                 bars, week.StarsOn(day), DateText(week.firstDay + std::chrono::days(day), "ddd"));
+  }
+  return Fill(R"(<ol class="week">{}</ol>)", days);
+}
+
+Html TargetLine(const SubjectWork& work, const char* name) {
+  if (work.target == 0)
+    return Fill(R"(<p class="target"><span>{}</span> <span>{}</span></p>)", name, Count(work.stars, "star", "stars"));
+  const char* reached = work.stars >= work.target ? " ✓" : "";
+  return Fill(R"(<p class="target"><span>{}</span> <span>{} of {} stars{}</span>
+<progress class="{}" max="{}" value="{}" aria-label="{}: stars against the target"></progress></p>)",
+              name, work.stars, work.target, reached, work.product->section, work.target,
+              std::min(work.stars, work.target), name);
+}
+
+// --- The page
+
+static Html Learned(const SubjectWork& work) {
+  if (work.learned.empty()) return {};
+  Html topics;
+  // Twelve tables are practised again and again, and their names say all.
+  if (work.product->section == timesTables) {
+    for (const Topic& topic : work.learned) topics += Fill("<li><b>{}</b></li>", topic.title);
+    return Fill(R"(<h3>Practised</h3><ul class="topics">{}</ul>)", topics);
+  }
+  for (const Topic& topic : work.learned) topics += Fill("<li><b>{}</b> {}</li>", topic.title, topic.description);
+  return Fill(R"(<h3>New</h3><ul class="topics">{}</ul>)", topics);
+}
+
+static Html Difficult(const SubjectWork& work) {
+  constexpr size_t mostTopics = 3, mostQuestions = 3;
+  if (work.difficult.empty()) return {};
+  Html topics;
+  for (size_t i = 0; i < std::min(mostTopics, work.difficult.size()); ++i) {
+    const Difficulty& one = work.difficult[i];
+    Html questions;
+    for (size_t j = 0; j < std::min(mostQuestions, one.questions.size()); ++j) {
+      questions += Fill("<li>{}</li>", one.questions[j]);
+    }
+    topics += Fill("<li><b>{}</b> {}<ul class=\"questions\">{}</ul></li>", one.topic.title,
+                   Count(int(one.questions.size()), "mistake, in:", "mistakes, as in:"), questions);
+  }
+  return Fill(R"(<h3>Not easy yet</h3><ul class="topics">{}</ul>)", topics);
+}
+
+static Html SubjectCard(const SubjectWork& work) {
+  return Fill(R"(<section class="card subject {}"><h2><img src="/parents/{}.svg" alt="" width="56" height="56">{}</h2>
+<p>{} in {}</p>{}{}{}</section>)",
+              work.product->section, work.product->section, NameOf(*work.product),
+              Count(work.exercises, "exercise", "exercises"), Count(work.minutes, "minute", "minutes"),
+              TargetLine(work, "Stars"), Learned(work), Difficult(work));
+}
+
+static std::string NameOfWeek(const Week& week, int weeksAgo) {
+  if (weeksAgo == 0) return "The last seven days";
+  return DateText(week.firstDay, "d MMMM") + " to " + DateText(week.firstDay + std::chrono::days(6), "d MMMM");
+}
+
+static Html OtherWeeks(const Visit& visit, int weeksAgo) {
+  Html links;
+  if (weeksAgo + 1 < weeksKept) links += Fill(R"(<a rel="prev" href="?week={}">← The week before</a>)", weeksAgo + 1);
+  if (weeksAgo > 0) links += Fill(R"(<a rel="next" href="?week={}">The week after →</a>)", weeksAgo - 1);
+  return Fill(R"(<nav class="weeks" aria-label="Other weeks">{}</nav>)", links);
+}
+
+Html ShowWork(Visit& visit) {
+  const int weeksAgo = std::clamp(Json(visit.Typed("week")).As(0), 0, weeksKept - 1);
+  const Week week = WeekOf(visit.call, visit.child, weeksAgo);
+  Html subjects;
+  for (const SubjectWork& work : week.subjects) {
+    if (work.exercises > 0 || work.stars > 0) subjects += SubjectCard(work);
+  }
+  if (week.IsEmpty()) {
+    subjects = Fill(R"(<p class="empty">{} has not worked in these days.</p>)", visit.child.first_name);
+  }
+  return ChildNavigation(visit) +
+         Fill(R"(<section class="card"><h2>{}</h2>{}{}</section><div class="subjects">{}</div>)",
+              NameOfWeek(week, weeksAgo), WeekChart(week), OtherWeeks(visit, weeksAgo), subjects);
+}
+
+}  // namespace Services

@@ -1,0 +1,99 @@
+// Deleting an account, with all that belongs to it.
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "services/pages/PageList.h"
+#include "services/pages/WorkParts.h"
+
+namespace Services {
+
+// --- What goes
+
+static void DeleteChild(Database& store, int childId) {
+  store.Execute("DELETE FROM EventLike WHERE child_id = ? OR event_id IN (SELECT id FROM Event WHERE user_id = ?)",
+                childId, childId);
+  for (const char* table : {"Document", "Standing", "Attempt", "Reassessment", "StarTarget", "Reward", "Report"}) {
+    store.Execute("DELETE FROM " + std::string(table) + " WHERE child_id = ?", childId);
+  }
+  for (const char* table : {"Assignment", "Event"}) {
+    store.Execute("DELETE FROM " + std::string(table) + " WHERE user_id = ?", childId);
+  }
+  store.Delete<Account>(childId);
+}
+
+static Html WorkOf(const Visit& visit, const Account& child) {
+  const auto exercises =
+      visit.call.store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Attempt WHERE child_id = ?", child.id);
+  int stars = 0;
+  const Json document = DocumentOf(visit.call.store, child);
+  for (const Product& product : products) stars += document[product.section].Get("totalStarsEarned", 0);
+  return Fill("<li><b>{}</b>: {}, {}, badges, rewards, and the account itself</li>", child.first_name,
+              Count(exercises.value_or(0), "exercise", "exercises"), Count(stars, "star", "stars"));
+}
+
+// --- The app
+
+// It learns of a deletion by this link, and goes back to its first page. One that is open listens in its own folder,
+// as it does for a second start.
+static void TellApp(const Options& options, const std::string& app) {
+  for (const Product& product : products) {
+    if (app != product.section || options.folder.empty()) continue;
+    const auto listener = options.folder.parent_path() / ("kelvra" + app) / "links";
+    const int file = open(listener.c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC);
+    if (file < 0) return;  // it is not open
+    constexpr std::string_view link = "kelvra://accountdeletion?account_deleted=1\n";
+    if (write(file, link.data(), link.size()) < 0) options.log("a page: the app didn't take the link");
+    close(file);
+  }
+}
+
+// --- The pages
+
+static Html AskForPassword(const Visit& visit, const char* caption) {
+  return Form(visit, Field(visit, {.name = "password",
+                                   .label = "Your password",
+                                   .type = "password",
+                                   .more = R"(autocomplete="current-password" required)"}) +
+                         Fill(R"(<input type="hidden" name="app" value="{}"><button class="danger">{}</button>)",
+                              visit.Typed("app"), caption));
+}
+
+Html ShowChildDeletion(Visit& visit) {
+  return Fill(R"(<div class="card narrow"><p>This deletes for good:</p><ul class="goes">{}</ul>{}
+<p><a class="button" href="{}">Keep it</a></p></div>)",
+              WorkOf(visit, visit.child), AskForPassword(visit, "Delete for good"), visit.OfChild());
+}
+
+std::string TakeChildDeletion(Visit& visit) {
+  if (!IsPasswordOf(visit, visit.parent, visit.Secret("password"))) return "";
+  DeleteChild(visit.call.store, visit.child.id);
+  TellApp(visit.call.options, visit.Typed("app"));
+  return "/parents?done=child-deleted";
+}
+
+Html ShowAccountDeletion(Visit& visit) {
+  // The app names the account that it means. Another one may be signed in here.
+  const std::string meant = visit.Typed("account");
+  if (!meant.empty() && meant != std::to_string(visit.parent.id)) {
+    return Fill(R"(<div class="card narrow"><p>You are signed in as {}. The app means another account.</p>
+<p>Sign out above, then sign in with the address that the app shows.</p></div>)",
+                visit.parent.username);
+  }
+  Html goes = Fill("<li>Your own account, {}</li>", visit.parent.username);
+  for (const Account& child : ChildrenOf(visit.call.store, visit.parent)) goes += WorkOf(visit, child);
+  return Fill(R"(<div class="card narrow"><p>This deletes for good:</p><ul class="goes">{}</ul>{}
+<p><a class="button" href="/parents">Keep it</a></p></div>)",
+              goes, AskForPassword(visit, "Delete for good"));
+}
+
+std::string TakeAccountDeletion(Visit& visit) {
+  if (!IsPasswordOf(visit, visit.parent, visit.Secret("password"))) return "";
+  Database& store = visit.call.store;
+  for (const Account& child : ChildrenOf(store, visit.parent)) DeleteChild(store, child.id);
+  store.Execute("DELETE FROM PageSession WHERE parent_id = ?", visit.parent.id);
+  store.Delete<Account>(visit.parent.id);
+  TellApp(visit.call.options, visit.Typed("app"));
+  return "/parents/sign-in?done=deleted";
+}
+
+}  // namespace Services

@@ -1,0 +1,151 @@
+// What a parent comes for: the children at a glance, the PIN, and the own account.
+#include "engine/values/Chars.h"
+#include "services/Operations.h"
+#include "services/pages/PageList.h"
+#include "services/pages/WorkParts.h"
+
+namespace Services {
+
+std::vector<Account> ChildrenOf(Database& store, const Account& parent) {
+  return store.Rows<Account>("WHERE family_id = ? AND type = ? ORDER BY id", parent.family_id.value(), UserType::Child);
+}
+
+// --- The family
+
+static Html ChildCard(Visit& visit, const Account& child) {
+  const Week week = StarsOfWeek(visit.call, child);
+  Html targets;
+  int days = 0;
+  for (int day = 0; day < 7; ++day) days += week.StarsOn(day) > 0;
+  for (const SubjectWork& work : week.subjects) {
+    if (work.stars > 0) targets += TargetLine(work, NameOf(*work.product));
+  }
+  const std::string address = "/parents/children/" + std::to_string(child.id);
+  const Html glance = week.IsEmpty()
+                          ? Fill(R"(<p class="empty">{} has not worked in the last seven days.</p>)", child.first_name)
+                          : Fill("<p>Worked on {} of the last seven days.</p>{}{}", days, WeekChart(week), targets);
+  return Fill(R"(<section class="card child"><h2>{}</h2>{}
+<p class="next"><a class="button main" href="{}">See the work</a> <a class="button" href="{}/rewards">Promise a reward</a></p>
+</section>)",
+              child.first_name, glance, address, address);
+}
+
+Html ShowFamily(Visit& visit) {
+  Html cards;
+  if (visit.parent.pin.empty()) {
+    cards += R"(<section class="card soft first"><h2>Make your PIN</h2>
+<p>It opens the grown-ups' pages of the app. Four digits, and you are done.</p>
+<p class="next"><a class="button main" href="/parents/pin">Make a PIN</a></p></section>)";
+  }
+  const std::vector<Account> children = ChildrenOf(visit.call.store, visit.parent);
+  for (const Account& child : children) cards += ChildCard(visit, child);
+  if (children.empty()) {
+    cards += R"(<section class="card"><img src="/parents/maths.svg" alt="" width="200" height="200">
+<p>Your child's work will be here. Add your child in the app.</p></section>)";
+  }
+  return Fill(R"(<div class="children">{}</div>)", cards);
+}
+
+// --- The PIN
+
+Html ShowPin(Visit& visit) {
+  const Html form = Form(visit, Field(visit, {.name = "pin",
+                                              .label = "Four digits",
+                                              .hint = "Choose some that your child won't guess.",
+                                              .more = R"(inputmode="numeric" pattern="[0-9]{4}" maxlength="4" size="4"
+autocomplete="off" required autofocus class="pin")"}) +
+                                    Submit("Save the PIN"));
+  const char* now = visit.parent.pin.empty() ? "It opens the grown-ups' pages of the app for all your children."
+                                             : "You have a PIN. Type another one to change it.";
+  return Fill(R"(<div class="card narrow"><p>{}</p>{}</div>)", now, form);
+}
+
+std::string TakePin(Visit& visit) {
+  const std::string pin = visit.Typed("pin");
+  if (!IsPin(pin)) throw Refusal("A PIN has four digits.");
+  visit.parent.pin = visit.call.secrets.Hash(pin);
+  visit.call.store.Update(visit.parent);
+  return "/parents?done=pin";
+}
+
+// --- The account
+
+Html ShowAccount(Visit& visit) {
+  const Account& parent = visit.parent;
+  const Html names = Form(visit, Field(visit, {.name = "first_name",
+                                               .label = "First name",
+                                               .value = parent.first_name,
+                                               .more = R"(autocomplete="given-name" maxlength="60" required)"}) +
+                                     Field(visit, {.name = "last_name",
+                                                   .label = "Last name",
+                                                   .value = parent.last_name,
+                                                   .more = R"(autocomplete="family-name" maxlength="60")"}) +
+                                     Field(visit, {.name = "email",
+                                                   .label = "E-mail address",
+                                                   .type = "email",
+                                                   .value = parent.username,
+                                                   .hint = "You sign in with it. Nothing is ever sent there.",
+                                                   .more = R"(autocomplete="email" maxlength="200" required)"}) +
+                                     Submit("Save"));
+  const Html password =
+      Form(visit, Field(visit, {.name = "old_password",
+                                .label = "Your present password",
+                                .type = "password",
+                                .more = R"(autocomplete="current-password" required)"}) +
+                      Field(visit, {.name = "new_password",
+                                    .label = "Your new password",
+                                    .type = "password",
+                                    .hint = "8 or more characters, with a capital letter and a number.",
+                                    .more = R"(autocomplete="new-password" minlength="8" required)"}) +
+                      Submit("Change the password"));
+  return Fill(R"(<div class="children"><section class="card"><h2>About you</h2>{}</section>
+<section class="card"><h2>Password</h2>{}</section>
+<section class="card"><h2>PIN</h2><p>{}</p><p class="next"><a class="button" href="/parents/pin">{}</a></p></section>
+<section class="card"><h2>Delete your account</h2><p>With it goes all that your children have done.</p>
+<p class="next"><a class="button" href="/parents/account/delete">Delete…</a></p></section></div>)",
+              names, password, "It opens the grown-ups' pages of the app.",
+              parent.pin.empty() ? "Make a PIN" : "Change the PIN");
+}
+
+static std::string ChangePassword(Visit& visit) {
+  Account parent = visit.parent;
+  if (!IsPasswordOf(visit, parent, visit.Secret("old_password"))) return "";
+  if (!IsGoodPassword(visit.Secret("new_password"))) {
+    throw Refusal("Use 8 or more characters, a capital letter and a number.");
+  }
+  TakePassword(visit.call, parent, visit.Secret("new_password"));
+  visit.call.store.Update(parent);
+  SignOutOthers(visit);
+  return "/parents/account?done=saved";
+}
+
+std::string TakeAccount(Visit& visit) {
+  if (visit.fields.contains("new_password")) return ChangePassword(visit);
+  Account parent = visit.parent;
+  parent.first_name = Chars::Part(visit.Typed("first_name"), 0, 60);
+  parent.last_name = Chars::Part(visit.Typed("last_name"), 0, 60);
+  if (parent.first_name.empty()) throw Refusal("A first name is needed.");
+  if (!visit.Typed("email").contains('@')) throw Refusal("That is no e-mail address.");
+  TakeName(visit.call, parent, visit.Typed("email"));
+  visit.call.store.Update(parent);
+  return "/parents/account?done=saved";
+}
+
+// The app's "Forgot password" leads here, and so does its own page about the parent.
+Html ShowPassword(Visit& visit) {
+  const Html known = visit.parent.id == 0
+                         ? Html("<p>If you still know it and want another one, sign in and open “Your account”.</p>")
+                         : Html(R"(<p>You are signed in. <a href="/parents/account">Change your password</a>
+if you still know it.</p>)");
+  return Fill(R"(<div class="card narrow">{}
+<h2>If you have forgotten it</h2>
+<p>No mail is ever sent from here, so there is no link to wait for. Type this on the computer that Kelvra runs on, with
+your e-mail address. It asks for the new password.</p>
+<pre>kelvramaths --password EMAIL</pre>
+<p>Do you start Kelvra from its folder? Then type this there:</p>
+<pre>./run --password EMAIL</pre>
+<p><a class="button" href="/parents/sign-in">Sign in</a></p></div>)",
+              known);
+}
+
+}  // namespace Services

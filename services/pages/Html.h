@@ -1,0 +1,49 @@
+// Pages are put together from pieces of HTML. Fill puts values into a pattern and escapes them, so nobody's name can be
+// anything but text:
+//
+//   list += Fill("<li>{} has {} stars</li>", child.first_name, stars);
+//
+// Only another piece goes in as it stands, and only what is written in the code can be a pattern.
+#pragma once
+
+#include <concepts>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Services {
+
+struct HtmlPattern {
+  consteval HtmlPattern(const char* pattern) : text(pattern) {}
+  std::string_view text;
+};
+
+struct Html {
+  std::string text;
+
+  Html() = default;
+  Html(HtmlPattern pattern) : text(pattern.text) {}
+  template <size_t size>
+  Html(const char (&literal)[size]) : text(literal) {}
+  Html& operator+=(const Html& more) {
+    text += more.text;
+    return *this;
+  }
+  friend Html operator+(Html first, const Html& second) { return first += second; }
+};
+
+std::string Escape(std::string_view text);
+
+inline std::string InHtml(const Html& piece) { return piece.text; }
+inline std::string InHtml(std::string_view text) { return Escape(text); }
+inline std::string InHtml(const char* text) { return Escape(text); }
+inline std::string InHtml(std::integral auto number) { return std::to_string(number); }
+
+// Each "{}" is one of the values.
+Html FillPattern(std::string_view pattern, const std::vector<std::string>& values);
+template <class... Values>
+Html Fill(HtmlPattern pattern, const Values&... values) {
+  return FillPattern(pattern.text, {InHtml(values)...});
+}
+
+}  // namespace Services

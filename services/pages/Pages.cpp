@@ -1,0 +1,290 @@
+#include "services/pages/Pages.h"
+
+#include <algorithm>
+
+#include "engine/storage/Encryption.h"
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
+#include "services/pages/PageList.h"
+#include "services/pages/StyleSheet.h"
+
+namespace Services {
+
+constexpr Page pages[] = {
+    {"/parents", "Your family", ShowFamily},
+    {"/parents/pin", "Your PIN", ShowPin, TakePin},
+    {"/parents/account", "Your account", ShowAccount, TakeAccount},
+    {"/parents/account/delete", "Delete your account", ShowAccountDeletion, TakeAccountDeletion},
+    {"/parents/children/#", "Work", ShowWork},
+    {"/parents/children/#/goals", "Goals and level", ShowGoals, TakeGoals},
+    {"/parents/children/#/assignments", "Assignments", ShowAssignments, TakeAssignments},
+    {"/parents/children/#/rewards", "Rewards", ShowRewards, TakeRewards},
+    {"/parents/children/#/details", "Details", ShowDetails, TakeDetails},
+    {"/parents/children/#/delete", "Delete this account", ShowChildDeletion, TakeChildDeletion},
+
+    {"/parents/sign-in", "Sign in", ShowSignIn, TakeSignIn, true},
+    {"/parents/sign-out", "Sign out", ShowSignOut, TakeSignOut, true},
+    {"/parents/password", "A forgotten password", ShowPassword, nullptr, true},
+    {"/parents/teachers", "For teachers", ShowTeachers, nullptr, true},
+    {"/parents/other-accounts", "Signing in with another account", ShowOtherAccounts, nullptr, true},
+    {"/parents/terms", "Terms", ShowTerms, nullptr, true},
+    {"/parents/privacy", "Privacy", ShowPrivacy, nullptr, true},
+};
+
+// What the app opens, and where it leads.
+constexpr std::pair<const char*, const char*> doors[] = {
+    {"/", "/parents"},
+    {"/login", "/parents"},
+    {"/password/reset", "/parents/password"},
+    {"/account/parentdelete", "/parents/account/delete"},
+    {"/account/studentdelete", "/parents/children/#/delete"},
+    {"/for-schools", "/parents/teachers"},
+    {"/us/for-schools", "/parents/teachers"},
+    {"/terms-of-use/", "/parents/terms"},
+    {"/us/terms-and-conditions", "/parents/terms"},
+    {"/privacy-policy", "/parents/privacy"},
+    {"/us/privacy-policy", "/parents/privacy"},
+};
+constexpr char signOnDoor[] = "/sso/initiate/";
+
+// Of the packaged content.
+struct PageFile {
+  const char *address, *file, *type;
+};
+constexpr PageFile files[] = {
+    {"/parents/quicksand.ttf", "fonts/Quicksand-Bold.ttf", "font/ttf"},
+    {"/parents/andika.ttf", "fonts/Andika-Regular.ttf", "font/ttf"},
+    {"/parents/andika-bold.ttf", "fonts/Andika-Bold.ttf", "font/ttf"},
+    {"/parents/maths.svg", "pictures/characters/maths.svg", "image/svg+xml"},
+    {"/parents/english.svg", "pictures/characters/english.svg", "image/svg+xml"},
+    {"/parents/tables.svg", "pictures/characters/tables.svg", "image/svg+xml"},
+    {"/parents/spell.svg", "pictures/characters/spell.svg", "image/svg+xml"},
+};
+
+// --- Addresses
+
+// "a=1&b=two+words"
+static std::map<std::string, std::string> FieldsOf(const std::string& text) {
+  auto decoded = [](std::string_view part) {
+    std::string plain;
+    for (size_t i = 0; i < part.size(); ++i) {
+      const std::string digits(part.substr(std::min(i + 1, part.size()), 2));
+      const bool isCode = part[i] == '%' && digits.size() == 2 && isxdigit(digits[0]) && isxdigit(digits[1]);
+      if (isCode) i += 2;
+      plain += isCode ? char(std::stoi(digits, nullptr, 16)) : part[i] == '+' ? ' ' : part[i];
+    }
+    return ValidUtf8(plain);
+  };
+  std::map<std::string, std::string> fields;
+  for (const std::string& pair : Chars::Split(text, "&")) {
+    const size_t sign = std::min(pair.find('='), pair.size());
+    fields[decoded(pair.substr(0, sign))] = decoded(pair.substr(std::min(sign + 1, pair.size())));
+  }
+  return fields;
+}
+
+// As it stands in an address: "a b" is "a%20b".
+static std::string InAddress(const std::string& text) {
+  std::string address;
+  for (const char letter : text) {
+    const bool isPlain = isalnum(static_cast<unsigned char>(letter)) || letter == '-' || letter == '_';
+    address += isPlain ? std::string(1, letter) : "%" + Encryption::Hex(std::string(1, letter));
+  }
+  return address;
+}
+
+struct FoundPage {
+  const Page* page = nullptr;
+  int childId = 0;
+};
+
+static FoundPage FindPage(const std::string& path) {
+  constexpr std::string_view children = "/parents/children/";
+  std::string general = path;
+  int childId = 0;
+  if (path.starts_with(children)) {
+    const std::string id = path.substr(children.size(), path.find('/', children.size()) - children.size());
+    if (!IsDigits(id) || id.size() > 10 || std::stoll(id) > INT32_MAX) return {};
+    childId = std::stoi(id);
+    general.replace(children.size(), id.size(), "#");
+  }
+  for (const Page& page : pages) {
+    if (general == page.address) return {&page, childId};
+  }
+  return {};
+}
+
+bool IsPage(const std::string& path) {
+  return path == "/parents" || path.starts_with("/parents/") || path.starts_with(signOnDoor) ||
+         std::ranges::any_of(doors, [&](const auto& door) { return path == door.first; });
+}
+
+// --- Answers
+
+static Answer PageAnswer(int status, std::string document) {
+  return {status,
+          std::move(document),
+          "text/html; charset=utf-8",
+          {{"Content-Security-Policy",
+            "default-src 'none'; style-src 'self'; font-src 'self'; img-src 'self'; "
+            "form-action 'self'; frame-ancestors 'none'; base-uri 'none'"},
+           {"Cache-Control", "no-store"},
+           {"Referrer-Policy", "same-origin"},
+           {"X-Content-Type-Options", "nosniff"}}};
+}
+
+static Answer GoTo(const std::string& address) {
+  Answer answer = PageAnswer(303, "");
+  answer.headers.push_back({"Location", address});
+  return answer;
+}
+
+Answer NoSuchPage() {
+  return PageAnswer(
+      404, WholePage({.title = "There is no such page", .body = R"(<p>Perhaps the address was typed by hand.</p>
+<p><a class="button main" href="/parents">To the parents' pages</a></p>)"}));
+}
+
+static Answer NotOfThisFamily() {
+  return PageAnswer(404, WholePage({.title = "This child isn't in your family here",
+                                    .body = R"(<p>Perhaps you signed in with another address than in the app.</p>
+<p><a class="button main" href="/parents">To your family</a></p>)"}));
+}
+
+// The app opens an address with an id: that chooses whom the page is about, and opens nothing by itself.
+static std::optional<Answer> Door(const Request& request) {
+  if (request.path.starts_with(signOnDoor)) return GoTo("/parents/other-accounts");
+  const auto door = std::ranges::find_if(doors, [&](const auto& each) { return request.path == each.first; });
+  if (door == std::end(doors)) return std::nullopt;
+  const std::map<std::string, std::string> fields = FieldsOf(request.query);
+  auto field = [&](const char* name) { return fields.contains(name) ? fields.at(name) : ""; };
+
+  std::string address = Chars::ReplaceAll(door->second, "#", InAddress(field("student_user_id")));
+  const std::string app = InAddress(field("app")), parent = InAddress(field("parent_user_id"));
+  if (!app.empty()) address += "?app=" + app + (parent.empty() ? "" : "&account=" + parent);
+  return GoTo(address);
+}
+
+static std::optional<Answer> FileOfPages(const Request& request, const Options& options) {
+  Answer answer{.headers = {{"Cache-Control", "max-age=3600"}, {"X-Content-Type-Options", "nosniff"}}};
+  if (request.path == "/parents/pages.css") {
+    answer.body = styleSheet;
+    answer.contentType = "text/css; charset=utf-8";
+    return answer;
+  }
+  const auto file = std::ranges::find_if(files, [&](const PageFile& each) { return request.path == each.address; });
+  if (file == std::end(files)) return std::nullopt;
+  auto content = Files::Read(options.content / file->file);
+  if (!content) return NoSuchPage();
+  answer.body = std::move(*content);
+  answer.contentType = file->type;
+  return answer;
+}
+
+// --- The browser
+
+// Cookies don't know ports, and the demo has one of its own.
+static std::string CookieName(const Request& request) {
+  const size_t colon = request.host.find(':');
+  return "kelvra-parents-" + (colon == request.host.npos ? "80" : request.host.substr(colon + 1));
+}
+
+static std::string BrowserKey(const Request& request) {
+  const std::string name = CookieName(request) + "=";
+  for (const std::string& cookie : Chars::Split(request.cookie, ";")) {
+    if (Chars::Trim(cookie).starts_with(name)) return Chars::Trim(cookie).substr(name.size());
+  }
+  return "";
+}
+
+static void KeepBrowserKey(Answer& answer, const Request& request, const std::string& key) {
+  answer.headers.push_back(
+      {"Set-Cookie", CookieName(request) + "=" + key + "; Path=/parents; HttpOnly; SameSite=Strict"});
+}
+
+// --- A visit
+
+struct SignInFirst {};
+
+static Visit BeginVisit(Call& call, const Request& request, const FoundPage& found, const std::string& key) {
+  Visit visit{call, request, FieldsOf(request.method == "POST" ? request.body : request.query), key};
+  if (auto parent = SignedIn(call, key)) visit.parent = *parent;
+  else if (!found.page->isOpen) throw SignInFirst();
+  if (found.childId == 0) return visit;
+  const auto child = call.store.Find<Account>(found.childId);
+  if (!child || child->type != UserType::Child || child->family_id != visit.parent.family_id) throw NoSuchChild();
+  visit.child = *child;
+  return visit;
+}
+
+static Answer Show(Service& service, const Request& request, const FoundPage& found, const std::string& key,
+                   const std::string& fault) {
+  std::string document;
+  service.Serve(request, {}, [&](Call& call) {
+    Visit visit = BeginVisit(call, request, found, key);
+    visit.fault = fault;
+    const Html body = found.page->show(visit);
+    const std::string title = found.page->title;
+    document = WholePage({.title = found.childId == 0 ? title : visit.child.first_name + ": " + title,
+                          .formToken = visit.parent.id == 0 ? "" : FormToken(key),
+                          .fault = fault,
+                          .done = visit.Typed("done"),
+                          .body = body});
+  });
+  return PageAnswer(fault.empty() ? 200 : 422, document);
+}
+
+// Gives the address to go on to, or leaves a reason in `fault`.
+static std::string Take(Service& service, const Request& request, const FoundPage& found, std::string& key,
+                        std::string& fault) {
+  std::string next;
+  try {
+    service.Serve(request, {}, [&](Call& call) {
+      Visit visit = BeginVisit(call, request, found, key);
+      if (!IsSameToken(visit.Secret("token"), FormToken(key))) {
+        fault = "This page was open for a long time. Please try again.";
+        return;
+      }
+      next = found.page->take(visit);
+      fault = visit.fault;
+      key = visit.browserKey;
+    });
+  } catch (const Refusal& refusal) {
+    fault = refusal.what();
+  }
+  return next;
+}
+
+static bool IsFormOfThisSite(const Request& request) {
+  return request.contentType.starts_with("application/x-www-form-urlencoded") &&
+         request.origin == "http://" + request.host;
+}
+
+Answer AnswerPage(Service& service, const Request& request) {
+  if (auto door = Door(request)) return *door;
+  if (auto file = FileOfPages(request, service.options)) return *file;
+  const FoundPage found = FindPage(request.path);
+  const bool isForm = request.method == "POST";
+  if (!found.page || (isForm && !found.page->take)) return NoSuchPage();
+  if (isForm && !IsFormOfThisSite(request)) {
+    service.options.log("a page: a form of another site");
+    return PageAnswer(403, WholePage({.title = "This form didn't come from here"}));
+  }
+
+  const std::string keyBefore = BrowserKey(request);
+  std::string key = keyBefore.empty() ? RandomDigits(24) : keyBefore, fault;
+  Answer answer;
+  try {
+    const std::string next = isForm ? Take(service, request, found, key, fault) : "";
+    answer = next.empty() ? Show(service, request, found, key, fault) : GoTo(next);
+  } catch (const SignInFirst&) {
+    const bool hasQuery = !isForm && !request.query.empty();
+    answer = GoTo("/parents/sign-in?to=" + InAddress(request.path + (hasQuery ? "?" + request.query : "")));
+  } catch (const NoSuchChild&) {
+    answer = NotOfThisFamily();
+  }
+  if (key != keyBefore) KeepBrowserKey(answer, request, key);
+  return answer;
+}
+
+}  // namespace Services

@@ -1,0 +1,123 @@
+#include <charconv>
+
+#include "engine/values/Chars.h"
+#include "services/pages/Visit.h"
+
+namespace Services {
+
+// --- What was typed
+
+std::string Visit::Secret(const std::string& name) const {
+  const auto field = fields.find(name);
+  return field == fields.end() ? "" : field->second;
+}
+
+std::string Visit::Typed(const std::string& name) const { return Chars::Trim(Secret(name)); }
+
+int Visit::Number(const std::string& name, const std::string& what, int least, int most) const {
+  const std::string text = Typed(name);
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size() || number < least || number > most) {
+    throw Refusal(what + " is a whole number from " + std::to_string(least) + " to " + std::to_string(most) + ".");
+  }
+  return number;
+}
+
+// --- The app's own operations
+
+Json Visit::Do(Json (*operation)(Call&), const Account& caller, const Json& members) {
+  Call asChild{Members{members}, call.store, call.secrets, call.options, call.unixSeconds, call.now, caller};
+  return operation(asChild);
+}
+
+std::string Visit::OfChild(const std::string& page) const {
+  return "/parents/children/" + std::to_string(child.id) + (page.empty() ? "" : "/" + page);
+}
+
+// --- Forms
+
+Html Form(const Visit& visit, const Html& inside) {
+  return Fill(R"(<form method="post" action="{}"><input type="hidden" name="token" value="{}">{}</form>)",
+              visit.request.path, FormToken(visit.browserKey), inside);
+}
+
+Html Field(const Visit& visit, const FieldLook& look) {
+  const bool isSecret = std::string_view(look.type) == "password";
+  const bool wasTyped = !visit.fault.empty() && visit.fields.contains(look.name) && !isSecret;
+  const Html hint =
+      look.hint.text.empty() ? Html() : Fill(R"(<p class="hint" id="{}-hint">{}</p>)", look.name, look.hint);
+  const Html describedBy = look.hint.text.empty() ? Html() : Fill(R"( aria-describedby="{}-hint")", look.name);
+  return Fill(
+      R"(<div class="field"><label for="{}">{}</label>{}<input id="{}" name="{}" type="{}" value="{}"{} {}></div>)",
+      look.name, look.label, hint, look.name, look.name, look.type, wasTyped ? visit.Typed(look.name) : look.value,
+      describedBy, Html(look.more));
+}
+
+Html Submit(const char* caption) { return Fill(R"(<button class="main">{}</button>)", caption); }
+
+Html Choice(const char* name, std::string_view value, const Html& caption, HtmlPattern kind) {
+  return Fill(R"(<button class="{}" name="{}" value="{}" formnovalidate>{}</button>)", Html(kind), name, value,
+              caption);
+}
+
+// --- The document
+
+// What a form has done is told on the page that follows. The address only chooses among these.
+static Html DoneMessage(const std::string& done) {
+  static const std::map<std::string, Html> messages = {
+      {"pin", "Your PIN is set. Go back to the app and type it there."},
+      {"saved", "Saved."},
+      {"assignment", "The assignment is set. It stands on your child's path the next time the app opens it."},
+      {"reward", "Promised. It stands under “My rewards” the next time the app opens the path."},
+      {"level", "Saved. The app asks for it the next time it opens the path."},
+      {"child-deleted", "The account and all its work are deleted."},
+      {"deleted", "Your account and your children's work are deleted."},
+      {"signed-out", "You are signed out."},
+  };
+  const auto message = messages.find(done);
+  return message == messages.end() ? Html() : Fill(R"(<p class="done" role="status">{}</p>)", message->second);
+}
+
+static Html Navigation(const std::string& formToken) {
+  return Fill(R"(<nav aria-label="Pages"><a href="/parents">Your family</a><a href="/parents/account">Your account</a>
+<form method="post" action="/parents/sign-out"><input type="hidden" name="token" value="{}">
+<button class="link">Sign out</button></form></nav>)",
+              formToken);
+}
+
+std::string WholePage(const PageLook& look) {
+  const bool isRefused = !look.fault.empty();
+  const Html told = isRefused ? Fill(R"(<p class="fault" role="alert">{}</p>)", look.fault) : DoneMessage(look.done);
+  return Fill(R"(<!DOCTYPE html>
+<html lang="en-GB">
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>{}{} – Kelvra for parents</title>
+<link rel="stylesheet" href="/parents/pages.css">
+<link rel="icon" href="/parents/maths.svg">
+</head>
+<body>
+<a class="skip" href="#content">To the content</a>
+<header>
+<a class="home" href="/parents"><img src="/parents/maths.svg" alt="" width="48" height="48">Kelvra for parents</a>
+{}
+</header>
+<main id="content">
+<h1>{}</h1>
+{}
+{}
+</main>
+<footer>
+<a href="/parents/terms">Terms</a><a href="/parents/privacy">Privacy</a><a href="/parents/teachers">For teachers</a>
+</footer>
+</body>
+</html>
+)",
+              isRefused ? "Not yet: " : "", look.title, look.formToken.empty() ? Html() : Navigation(look.formToken),
+              look.title, told, look.body)
+      .text;
+}
+
+}  // namespace Services

@@ -1,0 +1,177 @@
+#include "services/pages/Work.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
+#include "engine/values/JsonRecords.h"
+#include "engine/values/Pattern.h"
+
+namespace Services {
+
+constexpr int64_t day = 86400;
+
+// As the app numbers its exercises.
+namespace ExerciseType {
+constexpr int lesson = 2, table = 9, spellingTest = 13, placement = 15;
+}
+
+const char* NameOf(const Product& product) {
+  static constexpr const char* names[] = {"Maths", "English", "Times tables", "Spelling"};
+  return names[product.id - 1];
+}
+
+Json DocumentOf(Database& store, const Account& child) {
+  const auto document = store.Find<Document>(child.id);
+  return document ? Json::Parse(document->json) : Json::Object();
+}
+
+// --- Packaged questions
+
+template <class Row, class... Values>
+static std::vector<Row> Packaged(const Options& options, const Product& product, const std::string& sql,
+                                 const Values&... values) {
+  const auto file = options.content / "databases" / product.database;
+  if (!Files::Exists(file)) return {};
+  return Database(file, Database::Mode::ReadOnly).Query<Row>(sql, values...);
+}
+
+std::vector<Topic> TopicsOf(const Options& options, const Product& product, const std::vector<int>& ids) {
+  if (ids.empty()) return {};
+  const auto found = Packaged<Topic>(
+      options, product, "SELECT * FROM Concept WHERE id IN (SELECT value FROM json_each(?))", ToJson(ids).Write());
+  std::vector<Topic> inOrder;
+  for (const int id : ids) {
+    const auto topic = std::ranges::find(found, id, &Topic::id);
+    if (topic != found.end()) inOrder.push_back(*topic);
+  }
+  return inOrder;
+}
+
+std::vector<Topic> StandardTopics(const Options& options, const Product& product) {
+  return Packaged<Topic>(options, product, "SELECT * FROM Concept WHERE type_id = 1 AND kelvra_age > 0");
+}
+
+struct PackagedQuestion {
+  int64_t id = 0;
+  int32_t concept_id = 0;
+  std::string question, a;
+  RECORD(id, concept_id, question, a)
+};
+
+// "#sun What comes next?|Tap it." without its picture and its marks. Some styles ask about a sentence that stands in
+// `a`, with the answer between "{{" and "}}".
+static std::string InWords(const PackagedQuestion& question) {
+  static const Pattern picture("(^|\\s)#\\S+"), mark("\\{\\{|\\}\\}"), gap("\\||\\\\n|\\s+");
+  std::string text = picture.Replace(question.question, "");
+  if (question.a.contains("{{")) text += " “" + question.a + "”";
+  return Chars::Trim(gap.Replace(mark.Replace(text, ""), " "));
+}
+
+// --- A week
+
+int Week::StarsOn(int dayOfWeek) const {
+  int stars = 0;
+  for (const SubjectWork& subject : subjects) stars += subject.starsByDay[dayOfWeek];
+  return stars;
+}
+
+bool Week::IsEmpty() const {
+  return std::ranges::all_of(subjects, [](const SubjectWork& one) { return one.stars == 0 && one.exercises == 0; });
+}
+
+static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json& exercise) {
+  if (exercise.Get("improved", false)) return;  // a further run of it has taken its place
+  ++work.exercises;
+  work.minutes += exercise.Get("timeSpent", 0);  // in seconds for now
+  const int type = exercise.Get("exerciseTypeId", 0), topic = exercise.Get("topic", 0);
+  const bool isLearned =
+      type == ExerciseType::lesson || type == ExerciseType::table || type == ExerciseType::spellingTest;
+  if (isLearned && topic != 0 && std::ranges::count(learned, topic) == 0) learned.push_back(topic);
+}
+
+static SubjectWork WorkIn(const Call& call, const Product& product, const Json& section, int64_t firstDay,
+                          bool withTopics) {
+  SubjectWork work{.product = &product, .target = std::max(0, section.Get("targetStars", 0))};
+  std::vector<int> learned;
+  std::vector<Json> days = section["workDuringWeek"].Items();
+  std::ranges::reverse(days);  // they stand newest first
+  for (const Json& record : days) {
+    const int64_t number = (record.Get<int64_t>("unixTimestamp", 0) - firstDay) / day;
+    if (record.Get<int64_t>("unixTimestamp", 0) < firstDay || number > 6) continue;
+    work.starsByDay[number] += std::clamp(record.Get("points", 0), 0, 100000);
+    for (const Json& exercise : record["exercises"].Items()) AddExercise(work, learned, exercise);
+  }
+  for (const int stars : work.starsByDay) work.stars += stars;
+  work.minutes = (work.minutes + 59) / 60;
+  if (withTopics) work.learned = TopicsOf(call.options, product, learned);
+  return work;
+}
+
+static Week WeekFrom(Call& call, const Account& child, int weeksAgo, bool withTopics) {
+  Week week{.firstDay = StartOfDay(call.now) - std::chrono::days(6 + 7 * weeksAgo)};
+  const Json document = DocumentOf(call.store, child);
+  for (const Product& product : products) {
+    week.subjects.push_back(WorkIn(call, product, document[product.section], ToUnixSeconds(week.firstDay), withTopics));
+  }
+  // The app learns of a new target when it next opens the path.
+  for (const StarTarget& wanted : call.store.Rows<StarTarget>("WHERE child_id = ?", child.id)) {
+    week.subjects.at(wanted.product_id - 1).target = wanted.stars;
+  }
+  return week;
+}
+
+Week StarsOfWeek(Call& call, const Account& child, int weeksAgo) { return WeekFrom(call, child, weeksAgo, false); }
+
+// --- What was difficult
+
+static std::vector<int64_t> QuestionsMissed(Database& store, const Account& child, const Product& product,
+                                            DateTime from) {
+  std::vector<int64_t> missed;
+  for (const StoredAttempt& row : store.Rows<StoredAttempt>(
+           "WHERE child_id = ? AND product_id = ? AND attempt_date >= ? AND attempt_date < ? ORDER BY attempt_date",
+           child.id, product.id, TimeText(from), TimeText(from + std::chrono::days(7)))) {
+    const Json attempt = Json::Parse(row.json);
+    // The placement asks until it is too hard. A further run asks the same questions again.
+    if (attempt.Get("exercise_type_id", 0) == ExerciseType::placement || attempt.Get("exercise_attempt", 1) > 1)
+      continue;
+    for (const Json& question : attempt["question_attempts"].Items()) {
+      const Json tries = question["attempts"];
+      if (tries.Size() > 0 && !tries[size_t(0)].Get("correct", true)) {
+        missed.push_back(question.Get<int64_t>("question_id", 0));
+      }
+    }
+  }
+  return missed;
+}
+
+static std::vector<Difficulty> Difficulties(const Call& call, const Product& product,
+                                            const std::vector<int64_t>& missed) {
+  std::map<int, std::vector<std::string>> byTopic;
+  if (missed.empty()) return {};
+  for (const PackagedQuestion& question : Packaged<PackagedQuestion>(
+           call.options, product, "SELECT * FROM Question WHERE id IN (SELECT value FROM json_each(?))",
+           ToJson(missed).Write())) {
+    byTopic[question.concept_id].push_back(InWords(question));
+  }
+  std::vector<int> ids;
+  for (const auto& [id, questions] : byTopic) ids.push_back(id);
+  std::vector<Difficulty> difficult;
+  for (const Topic& topic : TopicsOf(call.options, product, ids)) difficult.push_back({topic, byTopic[topic.id]});
+  std::ranges::sort(difficult, {},
+                    [](const Difficulty& one) { return std::pair(-std::ssize(one.questions), one.topic.id); });
+  return difficult;
+}
+
+Week WeekOf(Call& call, const Account& child, int weeksAgo) {
+  Week week = WeekFrom(call, child, weeksAgo, true);
+  for (SubjectWork& work : week.subjects) {
+    work.difficult =
+        Difficulties(call, *work.product, QuestionsMissed(call.store, child, *work.product, week.firstDay));
+  }
+  return week;
+}
+
+}  // namespace Services

@@ -1,0 +1,212 @@
+// The parents' pages, request by request: what a stranger tries, and what must not be lost. ParentsTest goes through
+// them in a browser.
+#include "ServiceTest.h"
+#include "engine/values/Pattern.h"
+
+using testing::HasSubstr;
+using testing::Not;
+
+class ServicePages : public ServiceTest {
+ protected:
+  // A browser with its cookie.
+  struct Visitor {
+    Services::Service& service;
+    std::string cookie = {};
+    int64_t time = 1773154800;
+
+    Services::Answer Send(Services::Request request) {
+      request.host = "127.0.0.1:8099";
+      request.cookie = cookie;
+      request.unixSeconds = time;
+      Services::Answer answer = service.Respond(request);
+      for (const auto& [name, value] : answer.headers) {
+        if (name == "Set-Cookie") cookie = value.substr(0, value.find(';'));
+      }
+      return answer;
+    }
+    Services::Answer Get(const std::string& path, const std::string& query = "") {
+      return Send({.method = "GET", .path = path, .query = query});
+    }
+    // With the token that the page has just given out.
+    Services::Answer Post(const std::string& path, const std::string& fields) {
+      return Send(Form(path, "token=" + Token(path) + "&" + fields));
+    }
+    std::string Token(const std::string& path) {
+      const std::string page = Get(path).body, before = R"(name="token" value=")";
+      const size_t start = page.rfind(before);
+      return start == page.npos ? "" : page.substr(start + before.size(), 64);
+    }
+    static Services::Request Form(const std::string& path, const std::string& fields) {
+      return {.path = path,
+              .contentType = "application/x-www-form-urlencoded",
+              .origin = "http://127.0.0.1:8099",
+              .body = fields};
+    }
+    Services::Answer SignIn(const std::string& email, const std::string& password) {
+      return Post("/parents/sign-in", "email=" + email + "&password=" + password);
+    }
+  };
+  static std::string LeadsTo(const Services::Answer& answer) {
+    for (const auto& [name, value] : answer.headers) {
+      if (name == "Location") return value;
+    }
+    return "";
+  }
+  std::string NameOfSam() { return SignIn("sam7", "apples").Get("first_name", ""); }
+
+  Visitor pat{*service}, stranger{*service};
+};
+
+TEST_F(ServicePages, EveryAddressThatTheAppOpensLeadsToAPage) {
+  const std::pair<std::string, std::string> addresses[] = {
+      {"/", "Sign in"},
+      {"/login", "Sign in"},
+      {"/password/reset", "A forgotten password"},
+      {"/account/parentdelete?app=maths&parent_user_id=201", "Sign in"},
+      {"/account/studentdelete?app=maths&student_user_id=101", "Sign in"},
+      {"/for-schools", "For teachers"},
+      {"/terms-of-use/", "Terms"},
+      {"/us/terms-and-conditions", "Terms"},
+      {"/privacy-policy", "Privacy"},
+      {"/us/privacy-policy", "Privacy"},
+      {"/sso/initiate/google/maths", "another account"},
+  };
+  for (auto [address, title] : addresses) {
+    Services::Answer answer;
+    for (int steps = 0; steps < 4 && !address.empty(); ++steps) {
+      const size_t query = std::min(address.find('?'), address.size());
+      answer = stranger.Get(address.substr(0, query), address.substr(std::min(query + 1, address.size())));
+      address = LeadsTo(answer);
+    }
+    EXPECT_EQ(answer.status, 200);
+    EXPECT_THAT(answer.body, HasSubstr("<h1>")) << title;
+    EXPECT_THAT(answer.body, HasSubstr(title));
+  }
+}
+
+TEST_F(ServicePages, AStrangerSeesAndChangesNothing) {
+  Data("registerparent", R"("first_name":"Max","last_name":"","email":"max@example.org","password":"Boats-77")");
+  ASSERT_EQ(LeadsTo(stranger.SignIn("max@example.org", "Boats-77")), "/parents/pin");
+  Visitor nobody{*service};
+  for (const std::string page : {"", "/goals", "/assignments", "/rewards", "/details", "/delete"}) {
+    const std::string address = "/parents/children/101" + page;
+    EXPECT_THAT(LeadsTo(nobody.Get(address)), HasSubstr("/parents/sign-in?to=")) << page;
+    const Services::Answer seen = stranger.Get(address);
+    EXPECT_EQ(seen.status, 404) << page;
+    EXPECT_THAT(seen.body, Not(HasSubstr("Sam")));
+    const std::string form = "token=" + stranger.Token("/parents/pin") +
+                             "&first_name=Hacked&username=sam7&class=closed&reward=x&stars=1&password=Boats-77";
+    for (Visitor* visitor : {&nobody, &stranger}) visitor->Send(Visitor::Form(address, form));
+  }
+  EXPECT_EQ(NameOfSam(), "Sam");
+}
+
+TEST_F(ServicePages, AFormCountsOnlyFromItsOwnPage) {
+  ASSERT_EQ(LeadsTo(pat.SignIn("pat@example.org", "Kites-42")), "/parents");
+  const std::string page = "/parents/children/101/details", fields = "&first_name=Hacked&username=sam7";
+  const std::string good = "token=" + pat.Token(page) + fields;
+  auto form = [&](const std::string& body) { return Visitor::Form(page, body); };
+  Services::Request ofOtherSite = form(good), ofNoSite = form(good), ofOtherPort = form(good), asJson = form(good);
+  ofOtherSite.origin = "http://evil.example";
+  ofNoSite.origin = "";
+  ofOtherPort.origin = "http://127.0.0.1:8098";
+  asJson.contentType = "application/json";
+  for (const auto& request : {ofOtherSite, ofNoSite, ofOtherPort, asJson, form(fields), form("token=" + fields),
+                              form("token=" + stranger.Token("/parents/sign-in") + fields)}) {
+    EXPECT_GE(pat.Send(request).status, 400) << request.body;
+    EXPECT_EQ(NameOfSam(), "Sam");
+  }
+  EXPECT_EQ(pat.Send(form(good)).status, 303);
+  EXPECT_EQ(NameOfSam(), "Hacked");
+}
+
+TEST_F(ServicePages, TheCookieIsForThesePagesAlone) {
+  const Services::Answer answer = stranger.Get("/parents/sign-in");
+  std::string cookie;
+  for (const auto& [name, value] : answer.headers) cookie += name == "Set-Cookie" ? value : "";
+  EXPECT_THAT(cookie, testing::MatchesRegex("kelvra-parents-8099=[0-9a-f]+; Path=/parents; HttpOnly; SameSite=Strict"));
+  const std::string before = stranger.cookie;
+  stranger.SignIn("pat@example.org", "Kites-42");
+  EXPECT_NE(stranger.cookie, before) << "whoever knew the old one would be signed in, too";
+  EXPECT_THAT(stranger.Get("/parents").body, HasSubstr("Sam"));
+  stranger.time += 31 * 60;
+  EXPECT_THAT(LeadsTo(stranger.Get("/parents")), HasSubstr("/parents/sign-in"));
+}
+
+TEST_F(ServicePages, TenWrongPasswordsMakeItWait) {
+  for (int i = 0; i < 10; ++i)
+    EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-4" + std::to_string(i % 2)).status, 422);
+  EXPECT_THAT(pat.SignIn("pat@example.org", "Kites-42").body, HasSubstr("Wait five minutes"));
+  pat.time += 5 * 60;
+  EXPECT_EQ(LeadsTo(pat.SignIn("pat@example.org", "Kites-42")), "/parents");
+}
+
+TEST_F(ServicePages, SigningInLeadsToNoOtherSite) {
+  for (const std::string wanted :
+       {"https%3A%2F%2Fevil.example", "%2F%2Fevil.example", "%2Fparents%2F%2F%0D%0ASet-Cookie"}) {
+    const std::string form = "email=pat@example.org&password=Kites-42&to=" + wanted;
+    EXPECT_EQ(LeadsTo(stranger.Post("/parents/sign-in", form)), "/parents") << wanted;
+  }
+  EXPECT_EQ(LeadsTo(stranger.Post("/parents/sign-in", "email=pat@example.org&password=Kites-42&to=%2Fparents%2Fpin")),
+            "/parents/pin");
+}
+
+TEST_F(ServicePages, NamesAreNothingButText) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string name = R"(<script>alert(1)</script>"'&)";
+  pat.Post("/parents/children/101/details", "username=sam7&first_name=%3Cscript%3Ealert(1)%3C%2Fscript%3E%22%27%26");
+  ASSERT_EQ(NameOfSam(), name);
+  for (const std::string page : {"", "/goals", "/assignments", "/rewards", "/details", "/delete"}) {
+    const std::string body = pat.Get("/parents/children/101" + page).body;
+    EXPECT_THAT(body, HasSubstr("&lt;script&gt;alert(1)&lt;/script&gt;&quot;&#39;&amp;")) << page;
+    EXPECT_THAT(body, Not(HasSubstr("<script")));
+  }
+}
+
+// The page was opened before the child paid.
+TEST_F(ServicePages, ABoughtRewardCannotBeTakenBack) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string page = "/parents/children/101/rewards";
+  pat.Post(page, "reward=A+trip&stars=5");
+  auto rewards = [&] { return Data("getinitialdata", As(sam, maths))["rewards"]; };
+  const std::string id = Each(rewards(), "id");
+  Data("updaterewardstatus", As(sam) + R"(,"reward_id":)" + id);
+  EXPECT_EQ(pat.Post(page, "remove=" + id).status, 422);
+  EXPECT_EQ(Each(rewards(), "reward_status_id"), "2");
+  pat.Post(page, "given=" + id);
+  EXPECT_EQ(Each(rewards(), "reward_status_id"), "3");
+}
+
+TEST_F(ServicePages, WhatAParentWantsReachesTheNextCallOfTheApp) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  auto data = [&](int product) { return Data("getinitialdata", As(sam, product)); };
+  pat.Post("/parents/children/101/goals", "stars-maths=45&stars-english=&stars-tables=&stars-spell=");
+  EXPECT_EQ(data(maths)["user_goal"]["101"]["goal"].Get("target_stars", 0), 45);
+  EXPECT_EQ(data(english)["user_goal"].Size(), 0u);
+  EXPECT_EQ(pat.Post("/parents/children/101/goals", "stars-maths=0").status, 422);
+  pat.Post("/parents/children/101/goals", "find-level=english");
+  EXPECT_TRUE(data(english)["reassessment"].Get("in_reassessment", false));
+  EXPECT_FALSE(data(maths)["reassessment"].Get("in_reassessment", true));
+  pat.Post("/parents/children/101/assignments", "set=2001");
+  EXPECT_EQ(Each(data(english)["added_extras"], "concept_id"), "2001");
+}
+
+TEST_F(ServicePages, ADeletedFamilyLeavesNothingAndOthersKeepAll) {
+  Save(sam, maths, R"({"maths":{"totalStarsEarned":50}})");
+  Data("recordexerciseattempt", As(sam) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
+  Data("recordexerciseattempt", As(kim) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string page = "/parents/account/delete";
+  EXPECT_THAT(pat.Get(page, "app=maths&account=202").body, Not(HasSubstr("Delete for good")));
+  EXPECT_EQ(pat.Post(page, "password=Kites-43").status, 422);
+  EXPECT_EQ(NameOfSam(), "Sam");
+  EXPECT_EQ(pat.Post(page, "password=Kites-42").status, 303);
+  service->Change([](Database& store) {
+    for (const std::string table : {"Document", "Standing", "Attempt", "Reward", "Report", "StarTarget"}) {
+      EXPECT_EQ(*store.QueryFirst<int32_t>("SELECT COUNT(*) FROM " + table + " WHERE child_id = 101"), 0) << table;
+    }
+    EXPECT_EQ(*store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Account WHERE id IN (101, 201)"), 0);
+    EXPECT_EQ(*store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Attempt"), 1);
+  });
+  EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in"));
+}
