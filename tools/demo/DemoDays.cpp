@@ -6,13 +6,16 @@
 #include "core/BuildSettings.h"
 #include "demo/Demo.h"
 #include "engine/scenes/Platform.h"
+#include "engine/values/JsonRecords.h"
 #include "engine/values/Random.h"
+#include "engine/values/culture/Culture.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/wizard/Wizard.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "services/Call.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/ExerciseAttempt.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/WorkRecordManager.h"
@@ -61,8 +64,20 @@ Task<std::vector<Question>> QuestionsOf(std::string exercise) {
   co_return exercise == "wordsTest" ? scheduled.testQuestions : scheduled.practiceQuestions;
 }
 
+// What the parents' pages tell of an exercise.
+Json AttemptOf(const std::string& exercise, const std::vector<QuestionResponse>& responses) {
+  ExerciseAttempt attempt{.exercise_attempt = 1,
+                          .exercise_type_id = WorkRecordManager::GetExerciseId(exercise),
+                          .attempt_date = Culture::Neutral().FormatDate(Clock::Local())};
+  for (const QuestionResponse& response : responses) {
+    attempt.question_attempts.push_back(
+        {.attempts = {{response.timeTaken, response.IsCorrect(), {}}}, .question_id = response.question->id});
+  }
+  return ToJson(attempt);
+}
+
 // One answer in eight is wrong at first.
-Task<void> DoExercise(std::string exercise) {
+Task<Json> DoExercise(std::string exercise) {
   SceneParameters::LoadScene("", {.exercise = exercise});
   std::vector<QuestionResponse> responses;
   std::vector<Question> right;
@@ -77,7 +92,9 @@ Task<void> DoExercise(std::string exercise) {
   State::SetJsonProperty(StateKeys::starsThisWeek, WorkRecordManager::StarsOfLastSevenDays(lastWeeks));
   State::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, Clock::UnixSeconds());
   co_await BadgeManager::UpdateAllBadgesProgress();
+  const Json attempt = AttemptOf(exercise, responses);
   Clock::Skip(minutes(1));
+  co_return attempt;
 }
 
 void RateTables() {
@@ -237,13 +254,14 @@ class DaysOfChild {
     for (int ago : workingDays) {
       GoToDay(ago);
       SeeBadges();
-      Finish(DoExercise(ExerciseOfDay(ago)));
+      const Json attempt = Finish(DoExercise(ExerciseOfDay(ago)));
+      if (ago < 28) Send("recordexerciseattempt", {"exercise", attempt});
       if (ago == workingDays[workingDays.size() / 2]) Finish(PlayGames(child.daysOfWork));
       if (ago > 0 && ago <= daysInTheFeed) Save();
     }
     // Friends and games are open only to a child who is on target.
     for (int extra = 0; extra < mostExtraExercises && Finish(State::StarsRequiredToReachGreenZone()) > 0; ++extra) {
-      Finish(DoExercise(ExerciseOfDay(0)));
+      Send("recordexerciseattempt", {"exercise", Finish(DoExercise(ExerciseOfDay(0)))});
     }
     if (State::GetProduct() == "english") Travel(child);
     if (State::GetProduct() == "maths") KeepPet(child);
@@ -261,12 +279,12 @@ class DaysOfChild {
     Clock::SetZone(zone);
   }
 
-  void Save() {
-    const Json request = Json::Object({{"user_id", child.account.id},
-                                       {"api_token", child.account.token},
-                                       {"product_id", productId},
-                                       {"current_state", State::currentState.Write()}});
-    const Services::Answer answer = service.Respond({.path = "/api/updatestudent", .body = request.Write()});
+  void Save() { Send("updatestudent", {"current_state", State::currentState.Write()}); }
+
+  void Send(const std::string& operation, const std::pair<std::string_view, Json>& member) {
+    const Json request = Json::Object(
+        {{"user_id", child.account.id}, {"api_token", child.account.token}, {"product_id", productId}, member});
+    const Services::Answer answer = service.Respond({.path = "/api/" + operation, .body = request.Write()});
     if (answer.status != 200 || Json::Parse(answer.body).Get("error", true)) throw std::runtime_error(answer.body);
   }
 
