@@ -66,11 +66,17 @@ struct Proof {
   }
 };
 
+// An open app asks with the name that it knows, and a parent may have changed it since. Then its token says who it is.
+static std::optional<Account> FindChild(const Call& call, const Proof& proof) {
+  const auto named = FindByName(call.store, call.OptionalText("username").value_or(""));
+  if (named || proof.token.empty()) return named;
+  return call.store.FirstRow<Account>("WHERE token = ?", proof.token);
+}
+
 // A `login_token` names nobody here: there is no sign-on page that could have given it out.
 Json AuthenticateStudent(Call& call) {
   const Proof proof(call, "password", "api_token");
-  const auto child =
-      proof.Of(call, UserType::Child, FindByName(call.store, call.OptionalText("username").value_or("")));
+  const auto child = proof.Of(call, UserType::Child, FindChild(call, proof));
   if (!child) return Json::Object({{"authenticated", false}, {"student", nullptr}, {"parent", nullptr}});
   const auto parent = ParentOf(call.store, *child);
   return Json::Object({{"authenticated", true},

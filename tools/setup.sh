@@ -1,10 +1,11 @@
 # Installs what is missing and builds. Sourced by `run` and `test`, which stand in the project's folder.
 . tools/program/prepare.sh
 
+# install_packages [FILE]: those of tools/packages.txt, and of another list
 install_packages() {
   local missing installed
   installed=$(dpkg-query -W -f='${Package} ${Status}\n' | sed -n 's/ .* ok installed$//p')
-  missing=($(tr -s ' ' '\n' <tools/packages.txt | grep . | grep -vxF "${installed:-none}" || true))
+  missing=($(cat tools/packages.txt "$@" | tr -s ' ' '\n' | grep . | grep -vxF "${installed:-none}" || true))
   [ ${#missing[@]} -eq 0 ] && return
   echo "Installing: ${missing[*]}"
   local sudo=; [ "$(id -u)" = 0 ] || sudo=sudo

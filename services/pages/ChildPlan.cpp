@@ -30,7 +30,7 @@ static Html LevelLine(Visit& visit, const Product& product, const Json& section)
           .has_value();
   const double age = section.Get("kelvraAge", 0.0);
   if (isAskedFor) {
-    return Fill("<li><b>{}</b> <span>is found anew when the app is next opened.</span> {}</li>", NameOf(product),
+    return Fill("<li><b>{}</b> <span>is found anew with the next questions.</span> {}</li>", NameOf(product),
                 Choice("keep-level", product.section,
                        Fill("Keep the old level<span class=\"unseen\"> in {}</span>", NameOf(product))));
   }

@@ -68,9 +68,10 @@ static Html DoneMessage(const std::string& done) {
   static const std::map<std::string, Html> messages = {
       {"pin", "Your PIN is set. Go back to the app and type it there."},
       {"saved", "Saved."},
-      {"assignment", "The assignment is set. It stands on your child's path the next time the app opens it."},
-      {"reward", "Promised. It stands under “My rewards” the next time the app opens the path."},
-      {"level", "Saved. The app asks for it the next time it opens the path."},
+      {"assignment", "The assignment is set. Your child sees it after the next exercise, or when the app is started."},
+      {"reward",
+       "Promised. Your child finds it under “My rewards” after the next exercise, or when the app is started."},
+      {"level", "Saved. The app does so after the next exercise, or when it is started."},
       {"child-deleted", "The account and all its work are deleted."},
       {"deleted", "Your account and your children's work are deleted."},
       {"signed-out", "You are signed out."},

@@ -191,6 +191,30 @@ TEST_F(ServicePages, WhatAParentWantsReachesTheNextCallOfTheApp) {
   EXPECT_EQ(Each(data(english)["added_extras"], "concept_id"), "2001");
 }
 
+TEST_F(ServicePages, AnOpenAppKnowsItsChildByAnyName) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  pat.Post("/parents/children/101/details", "first_name=Samira&username=samira7");
+  EXPECT_EQ(SignIn("sam7", nullptr, "token-101").Get("first_name", ""), "Samira");
+  EXPECT_TRUE(SignIn("sam7", "apples").IsNull());
+  EXPECT_EQ(SignIn("samira7", "apples").Get("id", 0), sam);
+}
+
+TEST_F(ServicePages, AChildIsHiddenFromItsClassButNotFromItsFamily) {
+  Ask("assignparent", R"("student_id":104,"api_token":"token-104","parent_email":"pat@example.org",
+      "parent_password":"Kites-42","parent_user_id":null,"parent_api_token":null)");
+  pat.SignIn("pat@example.org", "Kites-42");
+  auto friendsOf = [&](int child) {
+    return Each(Data("getleaderboarddata", As(child) + R"(,"with_family":true,"with_class":true)"), "id");
+  };
+  EXPECT_THAT(friendsOf(ann), HasSubstr("104"));
+  pat.Post("/parents/children/104/details", "class=closed");
+  EXPECT_THAT(friendsOf(ann), Not(HasSubstr("104")));
+  EXPECT_EQ(friendsOf(kim), "104 101");
+  EXPECT_FALSE(Data("getinitialdata", As(kim))["settings"].Get("newsfeed_unlocked", true));
+  pat.Post("/parents/children/104/details", "class=open");
+  EXPECT_THAT(friendsOf(ann), HasSubstr("104"));
+}
+
 TEST_F(ServicePages, ADeletedFamilyLeavesNothingAndOthersKeepAll) {
   Save(sam, maths, R"({"maths":{"totalStarsEarned":50}})");
   Data("recordexerciseattempt", As(sam) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");

@@ -1,0 +1,122 @@
+// A family with the app on one side and the parents' pages in a browser on the other.
+#include <gmock/gmock.h>
+
+#include "flow/menu/MainMenuNavigation.h"
+#include "rewards/RewardKeys.h"
+#include "rewards/menu/RewardsScene.h"
+#include "settings/child/ChildDetails.h"
+#include "state/document/DayAndSeason.h"
+#include "support/GuestChild.h"
+#include "support/browser/Browser.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class Parents : public GuestChild {
+ protected:
+  static constexpr Browser::Look phone{.width = 390, .height = 844};
+
+  Parents() { product = "tables"; }
+  bool Knows(const Question&) override { return true; }
+
+  void SignUp() {
+    GoOnline();
+    GetStarted();
+    OpenSettings();
+    FillInSignUp();
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+  }
+  void SignInOn(Browser& browser, const std::string& address) {
+    browser.Open(address);
+    browser.Type("Your e-mail address", "jo@no-such-host.example");
+    browser.Type("Your password", "Otters-42");
+    browser.Press("Sign in");
+  }
+  Ref<MainMenuNavigation> Menu() { return Stage::Scene().GetBelow<MainMenuNavigation>(); }
+  void ComeBackToThePath() {
+    Menu()->OpenSettings();
+    app->Wait(1);
+    Menu()->OpenLearningZone();
+    app->Wait(3);
+  }
+  void OpenRewards() {
+    Menu()->drawer->Show();
+    app->Wait(1);
+    Tap("rewardsMenuButton");
+    app->Wait(1);
+  }
+};
+
+}  // namespace
+
+TEST_F(Parents, MakeThePinInTheBrowserAndOpenALockedTab) {
+  ASSERT_NO_FATAL_FAILURE(SignUp());
+  ComeBackToThePath();
+  OpenSettings();
+  Tap("ChildDetailsButton");
+  app->Wait(3);
+  const Ref<PinModalManager> checks = app->Get<ChildDetails>("childPanel")->pinModalManager;
+  app->Tap(checks->noticeModal->primaryButton);  // "Create a PIN"
+  app->Wait(1);
+  checks->parentalGate->boxes->BeginTyping();
+  app->Type(checks->parentalGate->correctCode);
+  app->Tap(checks->parentalGate->primaryButton);
+  app->Wait(3);
+  EXPECT_FALSE(app->Find("childPanel")->IsActive());
+
+  Browser browser(phone);
+  SignInOn(browser, Platform::lastOpenedAddress);
+  browser.Picture("parents-pin");
+  browser.Type("Four digits", "8024");
+  browser.Press("Save the PIN");
+  EXPECT_THAT(browser.Text(), HasSubstr("Your PIN is set"));
+  EXPECT_THAT(browser.Text(), HasSubstr("Mia"));
+
+  Tap("ChildDetailsButton");
+  app->Wait(3);
+  checks->pinModal->boxes->BeginTyping();
+  app->Type("8024");
+  app->Tap(checks->pinModal->primaryButton);
+  app->Wait(3);
+  EXPECT_TRUE(app->Find("childPanel")->IsActive());
+}
+
+TEST_F(Parents, PromiseARewardThatTheChildEarns) {
+  ASSERT_NO_FATAL_FAILURE(SignUp());
+  Browser browser(phone);
+  SignInOn(browser, Util::GetParentDashboardUrl());
+  browser.Press("Your family");
+  browser.Press("Promise a reward");
+  browser.Type("What you promise", "A trip to the pool");
+  browser.Type("For how many stars", "12");
+  browser.Press("Promise it");
+  EXPECT_THAT(browser.Text(), HasSubstr("12 stars"));
+
+  ComeBackToThePath();
+  ASSERT_NO_FATAL_FAILURE(DoFirstTable());
+  const int stars = State::GetJsonProperty(StateKeys::points);
+  ASSERT_GE(stars, 12);
+  FollowTour();
+  OpenRewards();
+  const Ref<SceneObject> reward = app->Find("rewardShopTabContent")->Child(0);
+  EXPECT_EQ(reward->Get<RewardButton>()->messageLabel->GetText(), "A trip to the pool");
+  app->Tap(reward);
+  app->Wait(0.5);
+  for (int step = 0; step < 2; ++step) Tap("rewardInfoModal/modal/buttons/primaryButton");
+  app->Wait(2);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), stars - 12);
+
+  browser.Open(browser.Address());
+  browser.Picture("parents-reward-bought");
+  browser.Press("I have given it: A trip to the pool");
+  EXPECT_THAT(browser.Text(), HasSubstr("Given ✓"));
+  browser.Press("Work");
+  browser.Picture("parents-work");
+  EXPECT_THAT(browser.Text(), HasSubstr("1 exercise in"));
+
+  SceneParameters::LoadScene("MainMenu");  // as after the next exercise
+  WaitForLoad();
+  EXPECT_EQ(State::GetJsonPropertyList(StateKeys::rewards).at(0).Get("statusId", 0), 3);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), stars - 12);
+}
