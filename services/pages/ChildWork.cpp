@@ -53,7 +53,7 @@ Html TargetLine(const SubjectWork& work, const char* name) {
   return Fill(R"(<p class="target"><span>{}</span> <span>{} of {} stars{}</span>
 <progress class="{}" max="{}" value="{}" aria-label="{}: stars against the target"></progress></p>)",
               name, work.stars, work.target, reached, work.product->section, work.target,
-              std::min(work.stars, work.target), name);
+              std::min(work.stars, work.target), NameOf(*work.product));
 }
 
 // --- The page
@@ -61,10 +61,9 @@ Html TargetLine(const SubjectWork& work, const char* name) {
 static Html Learned(const SubjectWork& work) {
   if (work.learned.empty()) return {};
   Html topics;
-  // Twelve tables are practised again and again, and their names say all.
-  if (work.product->section == timesTables) {
-    for (const Topic& topic : work.learned) topics += Fill("<li><b>{}</b></li>", topic.title);
-    return Fill(R"(<h3>Practised</h3><ul class="topics">{}</ul>)", topics);
+  if (work.product->section == timesTables) {  // practised again and again, and their names say all
+    for (const Topic& topic : work.learned) topics += Fill("<b>{}</b>", topic.title);
+    return Fill(R"(<h3>Practised</h3><ul class="topics"><li>{}</li></ul>)", topics);
   }
   for (const Topic& topic : work.learned) topics += Fill("<li><b>{}</b> {}</li>", topic.title, topic.description);
   return Fill(R"(<h3>New</h3><ul class="topics">{}</ul>)", topics);

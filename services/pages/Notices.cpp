@@ -24,8 +24,8 @@ Html ShowTerms(Visit&) {
 <ul><li>You may use Kelvra for your family, for as long as you like.</li>
 <li>All accounts and all work belong to you. You can change and delete them on these pages.</li></ul>
 <h2>What nobody promises</h2>
-<ul><li>Nobody keeps a second copy. If this computer is lost, the work is lost with it. Copy the folder
-<code>kelvra-services</code> to keep it safe.</li>
+<ul><li>Nobody keeps a second copy. If this computer is lost, the work is lost with it. To keep it safe, copy
+<code>~/.local/share/kelvra*</code> and <code>~/.config/kelvra</code>.</li>
 <li>A question may have a fault, and a level may not fit. You know your child best.</li></ul>
 <h2>Where to write</h2>
 <p>To whoever installed Kelvra on this computer. There is no company behind these services that could answer.</p></div>)";

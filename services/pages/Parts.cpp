@@ -116,8 +116,8 @@ std::string WholePage(const PageLook& look) {
 </body>
 </html>
 )",
-              isRefused ? "Not yet: " : "", look.title, look.formToken.empty() ? Html() : Navigation(look.formToken),
-              look.title, told, look.body)
+              isRefused ? "Please check: " : "", look.title,
+              look.formToken.empty() ? Html() : Navigation(look.formToken), look.title, told, look.body)
       .text;
 }
 

@@ -64,7 +64,7 @@ struct PackagedQuestion {
 // "#sun What comes next?|Tap it." without its picture and its marks. Some styles ask about a sentence that stands in
 // `a`, with the answer between "{{" and "}}".
 static std::string InWords(const PackagedQuestion& question) {
-  static const Pattern picture("(^|\\s)#\\S+"), mark("\\{\\{|\\}\\}"), gap("\\||\\\\n|\\s+");
+  static const Pattern picture("(^|\\s)#\\S+"), mark("\\{\\{|\\}\\}|\\[|\\]"), gap("\\||\\\\n|\\s+");
   std::string text = picture.Replace(question.question, "");
   if (question.a.contains("{{")) text += " “" + question.a + "”";
   return Chars::Trim(gap.Replace(mark.Replace(text, ""), " "));

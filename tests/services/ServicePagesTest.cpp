@@ -1,7 +1,8 @@
 // The parents' pages, request by request: what a stranger tries, and what must not be lost. ParentsTest goes through
 // them in a browser.
 #include "ServiceTest.h"
-#include "engine/values/Pattern.h"
+#include "engine/scenes/Siblings.h"
+#include "support/TemporaryFolder.h"
 
 using testing::HasSubstr;
 using testing::Not;
@@ -233,4 +234,19 @@ TEST_F(ServicePages, ADeletedFamilyLeavesNothingAndOthersKeepAll) {
     EXPECT_EQ(*store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Attempt"), 1);
   });
   EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in"));
+}
+
+// As a phone does with the link of a web page. Another family's child may sit at another app.
+TEST_F(ServicePages, TheAppThatAskedForADeletionHearsOfIt) {
+  const TemporaryFolder home;
+  for (const char* app : {"kelvramaths", "kelvraspell"}) std::filesystem::create_directory(home.path / app);
+  Services::Service stored({.folder = home.path / "kelvra-services", .hashCost = 1});
+  stored.Respond({.path = "/api/registerparent",
+                  .body = R"({"first_name":"Jo","last_name":"","email":"jo@example.org","password":"Otters-42"})"});
+  Visitor jo{stored};
+  jo.SignIn("jo@example.org", "Otters-42");
+  Siblings::Listen(home.path / "kelvraspell");
+  EXPECT_EQ(jo.Post("/parents/account/delete", "password=Otters-42&app=spell").status, 303);
+  EXPECT_EQ(Siblings::TakeHandedLink(), "kelvra://accountdeletion?account_deleted=1");
+  Siblings::Listen({});
 }
