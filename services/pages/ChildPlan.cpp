@@ -30,7 +30,7 @@ static Html LevelLine(Visit& visit, const Product& product, const Json& section)
           .has_value();
   const double age = section.Get("kelvraAge", 0.0);
   if (isAskedFor) {
-    return Fill("<li><b>{}</b> <span>is found anew with the next questions.</span> {}</li>", NameOf(product),
+    return Fill("<li><b>{}</b> <span>Will be found anew.</span> {}</li>", NameOf(product),
                 Choice("keep-level", product.section,
                        Fill("Keep the old level<span class=\"unseen\"> in {}</span>", NameOf(product))));
   }
@@ -81,10 +81,13 @@ static void SetTarget(Visit& visit, const Product& product) {
 }
 
 std::string TakeGoals(Visit& visit) {
-  for (const char* wish : {"find-level", "keep-level"}) {
-    if (!visit.fields.contains(wish)) continue;
-    AskForPlacement(visit, visit.Typed(wish), wish == std::string_view("find-level"));
+  if (visit.fields.contains("find-level")) {
+    AskForPlacement(visit, visit.Typed("find-level"), true);
     return visit.OfChild("goals?done=level");
+  }
+  if (visit.fields.contains("keep-level")) {
+    AskForPlacement(visit, visit.Typed("keep-level"), false);
+    return visit.OfChild("goals?done=saved");
   }
   for (const Product& product : products) SetTarget(visit, product);
   return visit.OfChild("goals?done=saved");
@@ -148,7 +151,9 @@ Html ShowAssignments(Visit& visit) {
                   Choice("set", std::to_string(topic.id), Fill("Set<span class=\"unseen\"> {}</span>", topic.title)));
   }
   const Html list = found.text.empty() ? Fill(R"(<p class="empty">Nothing has the words “{}”.</p>)", words)
-                                       : Form(visit, Fill(R"(<ul class="rows">{}</ul>)", found));
+                                       : Form(visit, Fill(R"(<input type="hidden" name="subject" value="{}">
+<input type="hidden" name="words" value="{}"><ul class="rows">{}</ul>)",
+                                                          product.section, words, found));
   return ChildNavigation(visit) + Fill(R"(<section class="card"><h2>Waiting</h2>{}</section>
 <section class="card"><h2>Set another one</h2>
 <form method="get" class="search" action="{}">{}
@@ -173,7 +178,8 @@ std::string TakeAssignments(Visit& visit) {
            Json::Object({{"topic_id", topic},
                          {"assigned_by_user_type_id", UserType::Parent},
                          {"date_to_show", TimeText(StartOfDay(Clock::Utc()))}}));
-  return visit.OfChild("assignments?done=assignment");
+  return visit.OfChild("assignments?done=assignment&subject=" + InAddress(visit.Typed("subject")) +
+                       "&words=" + InAddress(visit.Typed("words")));
 }
 
 }  // namespace Services

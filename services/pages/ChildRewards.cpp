@@ -21,16 +21,17 @@ static Html StarsToSpend(const Visit& visit) {
 static Html RewardRow(const PromisedReward& reward) {
   const std::string id = std::to_string(reward.id);
   const Html of = Fill(R"(<span class="unseen">: {}</span>)", reward.reward);
-  Html state;
+  std::string state = Count(reward.stars_required, "star", "stars");
+  Html button;
   if (reward.reward_status_id == PromisedReward::Promised) {
-    state = Choice("remove", id, Fill("Remove{}", of));
+    button = Choice("remove", id, Fill("Remove{}", of));
   } else if (reward.reward_status_id == PromisedReward::Claimed) {
-    state = Html("<span>Bought!</span> ") + Choice("given", id, Fill("I have given it{}", of), "main");
+    state += ", bought!";
+    button = Choice("given", id, Fill("I have given it{}", of), "main");
   } else {
-    state = "<span>Given ✓</span>";
+    state += ", given ✓";
   }
-  return Fill("<li><b>{}</b> <span>{}</span> {}</li>", reward.reward, Count(reward.stars_required, "star", "stars"),
-              state);
+  return Fill("<li><b>{}</b> <span>{}</span> {}</li>", reward.reward, state, button);
 }
 
 Html ShowRewards(Visit& visit) {

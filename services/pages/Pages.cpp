@@ -83,8 +83,7 @@ static std::map<std::string, std::string> FieldsOf(const std::string& text) {
   return fields;
 }
 
-// As it stands in an address: "a b" is "a%20b".
-static std::string InAddress(const std::string& text) {
+std::string InAddress(const std::string& text) {
   std::string address;
   for (const char letter : text) {
     const bool isPlain = isalnum(static_cast<unsigned char>(letter)) || letter == '-' || letter == '_';

@@ -71,7 +71,7 @@ static Html DoneMessage(const std::string& done) {
       {"assignment", "The assignment is set. Your child sees it after the next exercise, or when the app is started."},
       {"reward",
        "Promised. Your child finds it under “My rewards” after the next exercise, or when the app is started."},
-      {"level", "Saved. The app does so after the next exercise, or when it is started."},
+      {"level", "The app finds the level anew, after the next exercise or when it is started."},
       {"child-deleted", "The account and all its work are deleted."},
       {"deleted", "Your account and your children's work are deleted."},
       {"signed-out", "You are signed out."},

@@ -53,6 +53,9 @@ struct Page {
 // Of this family: one of another looks no different.
 struct NoSuchChild {};
 
+// As a value stands in an address: "a b" is "a%20b".
+std::string InAddress(const std::string& text);
+
 // --- Parts of a page (Parts.cpp)
 
 // Goes to the page's own address.

@@ -110,7 +110,7 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   browser.Open(browser.Address());
   browser.Picture("parents-reward-bought");
   browser.Press("I have given it: A trip to the pool");
-  EXPECT_THAT(browser.Text(), HasSubstr("Given ✓"));
+  EXPECT_THAT(browser.Text(), HasSubstr("given ✓"));
   browser.Press("Work");
   browser.Picture("parents-work");
   EXPECT_THAT(browser.Text(), HasSubstr("1 exercise in"));
