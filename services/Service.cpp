@@ -109,6 +109,11 @@ std::expected<void, std::string> Service::StoreSecret(const std::string& column,
   Change([&](Database& store) {
     changed = store.Execute("UPDATE Account SET " + column + " = ? WHERE name_key = ? AND type = ?", hash,
                             NameKey(email), UserType::Parent);
+    // On the pages, the parent need not wait any longer, and nobody stays signed in.
+    store.Execute("DELETE FROM WrongPasswords WHERE account_id IN (SELECT id FROM Account WHERE name_key = ?)",
+                  NameKey(email));
+    store.Execute("DELETE FROM PageSession WHERE parent_id IN (SELECT id FROM Account WHERE name_key = ?)",
+                  NameKey(email));
   });
   if (changed == 0) return std::unexpected("No family has signed up with this address.");
   return {};

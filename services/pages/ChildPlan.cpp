@@ -28,13 +28,13 @@ static Html LevelLine(Visit& visit, const Product& product, const Json& section)
   const bool isAskedFor =
       visit.call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", visit.child.id, product.id)
           .has_value();
-  const double age = section.Get("kelvraAge", 0.0);
+  const double age = LearningAge(section);
   if (isAskedFor) {
     return Fill("<li><b>{}</b> <span>Will be found anew.</span> {}</li>", NameOf(product),
                 Choice("keep-level", product.section,
                        Fill("Keep the old level<span class=\"unseen\"> in {}</span>", NameOf(product))));
   }
-  if (age <= 0) return Fill("<li><b>{}</b> <span>No level yet.</span></li>", NameOf(product));
+  if (age == 0) return Fill("<li><b>{}</b> <span>No level yet.</span></li>", NameOf(product));
   return Fill(
       "<li><b>{}</b> <span>Learning age {}</span> {}</li>", NameOf(product),
       Culture::Neutral().FormatNumber(age, "0.0"),
@@ -59,11 +59,10 @@ Stars and all else stay. The level in times tables is set in the app, on the gro
                                        visit.child.first_name);
 }
 
+// The first one for an unknown name: only a changed address or form has one.
 static const Product& ProductCalled(const std::string& section) {
-  const auto product =
-      std::ranges::find(products, section, [](const Product& one) { return std::string(one.section); });
-  if (product == products.end()) throw Refusal("There is no such subject.");
-  return *product;
+  const auto product = std::ranges::find_if(products, [&](const Product& one) { return section == one.section; });
+  return product == products.end() ? products[0] : *product;
 }
 
 static void AskForPlacement(Visit& visit, const std::string& section, bool enter) {
@@ -121,7 +120,7 @@ static std::vector<Topic> TopicsFor(const Visit& visit, const Product& product, 
       return !neutral.Lower(topic.title + " " + topic.description).contains(word);
     });
   }
-  const double known = DocumentOf(visit.call.store, visit.child)[product.section].Get("kelvraAge", 0.0);
+  const double known = LearningAge(DocumentOf(visit.call.store, visit.child)[product.section]);
   const double level = known > 0 ? known : AgeOn(visit.call.now, visit.child.date_of_birth);
   std::ranges::sort(topics, {},
                     [&](const Topic& topic) { return std::pair(std::abs(topic.kelvra_age - level), topic.id); });
@@ -143,8 +142,8 @@ static Html SubjectChoice(const Product& chosen) {
 }
 
 Html ShowAssignments(Visit& visit) {
-  const std::string subject = visit.Typed("subject"), words = visit.Typed("words");
-  const Product& product = subject.empty() ? products[0] : ProductCalled(subject);
+  const std::string words = visit.Typed("words");
+  const Product& product = ProductCalled(visit.Typed("subject"));
   Html found;
   for (const Topic& topic : TopicsFor(visit, product, words)) {
     found += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, topic.description,

@@ -2,6 +2,8 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
+
 #include "services/pages/PageList.h"
 #include "services/pages/WorkParts.h"
 
@@ -24,11 +26,12 @@ static void DeleteChild(Database& store, int childId) {
 static Html WorkOf(const Visit& visit, const Account& child) {
   const auto exercises =
       visit.call.store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Attempt WHERE child_id = ?", child.id);
-  int stars = 0;
+  int64_t stars = 0;
   const Json document = DocumentOf(visit.call.store, child);
   for (const Product& product : products) stars += document[product.section].Get("totalStarsEarned", 0);
   return Fill("<li><b>{}</b>: {}, {}, badges, rewards, and the account itself</li>", child.first_name,
-              Count(exercises.value_or(0), "exercise", "exercises"), Count(stars, "star", "stars"));
+              Count(exercises.value_or(0), "exercise", "exercises"),
+              Count(int(std::clamp<int64_t>(stars, 0, INT32_MAX)), "star", "stars"));
 }
 
 // --- The app

@@ -112,6 +112,7 @@ std::string WholePage(const PageLook& look) {
 </main>
 <footer>
 <a href="/parents/terms">Terms</a><a href="/parents/privacy">Privacy</a><a href="/parents/teachers">For teachers</a>
+<span>These pages answer while a Kelvra app is open.</span>
 </footer>
 </body>
 </html>

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
@@ -26,6 +25,11 @@ const char* NameOf(const Product& product) {
 Json DocumentOf(Database& store, const Account& child) {
   const auto document = store.Find<Document>(child.id);
   return document ? Json::Parse(document->json) : Json::Object();
+}
+
+double LearningAge(const Json& section) {
+  const double age = section.Get("kelvraAge", 0.0);
+  return age > 0 && age < 100 ? age : 0;
 }
 
 // --- Packaged questions
@@ -85,7 +89,7 @@ bool Week::IsEmpty() const {
 static void AddExercise(SubjectWork& work, std::vector<int>& learned, const Json& exercise) {
   if (exercise.Get("improved", false)) return;  // a further run of it has taken its place
   ++work.exercises;
-  work.minutes += exercise.Get("timeSpent", 0);  // in seconds for now
+  work.minutes += std::clamp(exercise.Get("timeSpent", 0), 0, 3600);  // in seconds for now
   const int type = exercise.Get("exerciseTypeId", 0), topic = exercise.Get("topic", 0);
   const bool isLearned =
       type == ExerciseType::lesson || type == ExerciseType::table || type == ExerciseType::spellingTest;
@@ -99,9 +103,9 @@ static SubjectWork WorkIn(const Call& call, const Product& product, const Json& 
   std::vector<Json> days = section["workDuringWeek"].Items();
   std::ranges::reverse(days);  // they stand newest first
   for (const Json& record : days) {
-    const int64_t number = (record.Get<int64_t>("unixTimestamp", 0) - firstDay) / day;
-    if (record.Get<int64_t>("unixTimestamp", 0) < firstDay || number > 6) continue;
-    work.starsByDay[number] += std::clamp(record.Get("points", 0), 0, 100000);
+    const int64_t start = record.Get<int64_t>("unixTimestamp", 0);
+    if (start < firstDay || start >= firstDay + 7 * day) continue;
+    work.starsByDay[(start - firstDay) / day] += std::clamp(record.Get("points", 0), 0, 100000);
     for (const Json& exercise : record["exercises"].Items()) AddExercise(work, learned, exercise);
   }
   for (const int stars : work.starsByDay) work.stars += stars;

@@ -52,7 +52,8 @@ Week WeekOf(Call& call, const Account& child, int weeksAgo);
 // The same without lessons and questions, for a glance.
 Week StarsOfWeek(Call& call, const Account& child, int weeksAgo = 0);
 
-// The child's document, or an empty one.
+// The child's document, or an empty one. Nobody has checked what the app has put into it.
 Json DocumentOf(Database& store, const Account& child);
+double LearningAge(const Json& section);  // 0 before the placement
 
 }  // namespace Services

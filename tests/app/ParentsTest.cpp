@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "flow/menu/MainMenuNavigation.h"
+#include "login/signin/LoginStudent.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/menu/RewardsScene.h"
 #include "settings/child/ChildDetails.h"
@@ -9,7 +10,7 @@
 #include "support/GuestChild.h"
 #include "support/browser/Browser.h"
 
-using testing::HasSubstr;
+using testing::Contains, testing::HasSubstr, testing::Not;
 
 namespace {
 
@@ -27,10 +28,11 @@ class Parents : public GuestChild {
     FillInSignUp();
     ASSERT_EQ(Scenes::Active(), "MainMenu");
   }
-  void SignInOn(Browser& browser, const std::string& address) {
+  void SignInOn(Browser& browser, const std::string& address, const std::string& email = "jo@no-such-host.example",
+                const std::string& password = "Otters-42") {
     browser.Open(address);
-    browser.Type("Your e-mail address", "jo@no-such-host.example");
-    browser.Type("Your password", "Otters-42");
+    browser.Type("Your e-mail address", email);
+    browser.Type("Your password", password);
     browser.Press("Sign in");
   }
   Ref<MainMenuNavigation> Menu() { return Stage::Scene().GetBelow<MainMenuNavigation>(); }
@@ -39,6 +41,10 @@ class Parents : public GuestChild {
     app->Wait(1);
     Menu()->OpenLearningZone();
     app->Wait(3);
+  }
+  void OpenThePathAgain() {  // as after each exercise
+    SceneParameters::LoadScene("MainMenu");
+    WaitForLoad();
   }
   void OpenRewards() {
     Menu()->drawer->Show();
@@ -115,8 +121,37 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   browser.Picture("parents-work");
   EXPECT_THAT(browser.Text(), HasSubstr("1 exercise in"));
 
-  SceneParameters::LoadScene("MainMenu");  // as after the next exercise
-  WaitForLoad();
+  OpenThePathAgain();
   EXPECT_EQ(State::GetJsonPropertyList(StateKeys::rewards).at(0).Get("statusId", 0), 3);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), stars - 12);
+}
+
+TEST_F(Parents, HaveALevelFoundAnewOrChangeTheirMind) {
+  product = "maths";
+  GoOnline();
+  backend->SetState(101, R"({"universal":{"countryCode":"eng"},
+      "maths":{"assessmentDone":true,"kelvraAge":"7.95","points":50,"totalStarsEarned":50}})");
+  Open(product);
+  const auto login = app->Get<LoginStudent>("studentLoginView");
+  login->studentLoginView->Show(false);
+  login->username->inputField->SetText("sam7");
+  login->password->inputField->SetText("apples");
+  login->StudentLoginOnClick();
+  app->Wait(0.1);
+  WaitForLoad();
+  EXPECT_THAT(Offered(), Not(Contains("assessment")));
+
+  Browser browser;
+  SignInOn(browser, Util::GetParentDashboardUrl(), "pat@example.org", "Kites-42");
+  browser.Press("See the work");
+  browser.Press("Goals");
+  browser.Press("Find it anew in Maths");
+  OpenThePathAgain();
+  EXPECT_THAT(Offered(), Contains("assessment"));
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 50);
+
+  browser.Press("Keep the old level in Maths");
+  OpenThePathAgain();
+  EXPECT_THAT(Offered(), Not(Contains("assessment")));
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::kelvraAge), Decimal(7.95));
 }

@@ -140,6 +140,11 @@ TEST_F(ServicePages, TenWrongPasswordsMakeItWait) {
   EXPECT_THAT(pat.SignIn("pat@example.org", "Kites-42").body, HasSubstr("Wait five minutes"));
   pat.time += 5 * 60;
   EXPECT_EQ(LeadsTo(pat.SignIn("pat@example.org", "Kites-42")), "/parents");
+
+  for (int i = 0; i < 10; ++i) stranger.SignIn("pat@example.org", "forgotten");
+  ASSERT_TRUE(service->SetPassword("pat@example.org", "Melon-123"));
+  EXPECT_EQ(LeadsTo(stranger.SignIn("pat@example.org", "Melon-123")), "/parents") << "a new password need not wait";
+  EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in")) << "who knew the old one is signed out";
 }
 
 TEST_F(ServicePages, SigningInLeadsToNoOtherSite) {
@@ -161,6 +166,25 @@ TEST_F(ServicePages, NamesAreNothingButText) {
     const std::string body = pat.Get("/parents/children/101" + page).body;
     EXPECT_THAT(body, HasSubstr("&lt;script&gt;alert(1)&lt;/script&gt;&quot;&#39;&amp;")) << page;
     EXPECT_THAT(body, Not(HasSubstr("<script")));
+  }
+}
+
+TEST_F(ServicePages, ASpoiltDocumentSpoilsNoPage) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const int64_t today = ToUnixSeconds(StartOfDay(Clock::Local()));
+  const std::string days = fmt::format(R"([{{"unixTimestamp":{0},"points":2147483647,"exercises":[
+      {{"timeSpent":2147483647,"topic":1001,"exerciseTypeId":2}},{{"timeSpent":2147483647}},"x"]}},
+      {{"unixTimestamp":-9223372036854775807}},{{"unixTimestamp":9223372036854775807}},7])",
+                                       today);
+  for (const std::string& section :
+       {R"({"workDuringWeek":)" + days + R"(,"kelvraAge":"nan","totalStarsEarned":2147483647,"targetStars":-5})",
+        std::string(R"({"workDuringWeek":"x","kelvraAge":[],"points":{}})"), std::string("[]")}) {
+    const Services::Document spoilt{sam, R"({"maths":)" + section + R"(,"english":)" + section + "}"};
+    service->Change([&](Database& store) { store.InsertOrReplace(spoilt); });
+    for (const std::string page : {"", "/goals", "/assignments", "/rewards", "/details", "/delete"}) {
+      EXPECT_EQ(pat.Get("/parents/children/101" + page, "week=99&subject=x").status, 200) << page << section;
+    }
+    EXPECT_EQ(pat.Get("/parents").status, 200);
   }
 }
 

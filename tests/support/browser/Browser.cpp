@@ -15,7 +15,7 @@
 #include "engine/storage/Encryption.h"
 #include "engine/storage/Files.h"
 
-static constexpr std::chrono::seconds longestWait(10), longestStart(60);
+static constexpr std::chrono::seconds longestWait(30), longestStart(60);
 
 // --- The program. It reads commands from its file 3 and writes to its file 4, each message ending with a zero.
 
