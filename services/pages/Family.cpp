@@ -43,7 +43,8 @@ Html ShowFamily(Visit& visit) {
     cards += R"(<section class="card"><img src="/parents/maths.svg" alt="" width="200" height="200">
 <p>Your child's work will be here. Add your child in the app.</p></section>)";
   }
-  return Fill(R"(<div class="children">{}</div>)", cards);
+  const Html newPin = R"(<p>Forgotten the PIN? <a href="/parents/pin">Make a new one.</a></p>)";
+  return Fill(R"(<div class="children">{}</div>{})", cards, visit.parent.pin.empty() ? Html() : newPin);
 }
 
 // --- The PIN
