@@ -13,7 +13,7 @@ install_packages() {
   $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
 }
 
-# build PRESET TARGET…: "release" or "test" of CMakePresets.json, in the folder of that name below build/
+# build PRESET TARGET…: one of CMakePresets.json, in the folder of that name below build/
 build() {
   local preset=$1; shift
   export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1

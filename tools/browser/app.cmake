@@ -1,0 +1,30 @@
+# What the app's own build file needs to know of the browser: the libraries that `prepare` has built, and the linking.
+include(${CMAKE_SOURCE_DIR}/build/browser-libraries/libraries.cmake)
+target_link_libraries(flags INTERFACE browser_libraries)
+target_compile_options(flags INTERFACE "SHELL:-Xclang -fexperimental-max-bitint-width=320")
+
+# add_page(NAME main.cpp folders…): NAME.js and NAME.wasm, with the engine's scripts of src/engine/browser in them
+function(add_page name main)
+  file(GLOB scripts CONFIGURE_DEPENDS src/engine/browser/*.js)
+  add_executable(${name} ${main} tools/browser/main.c)
+  target_include_directories(${name} PRIVATE tools)
+  target_link_libraries(${name} PRIVATE ${ARGN})
+  foreach(script ${scripts})
+    target_link_options(${name} PRIVATE "SHELL:--js-library ${script}")
+  endforeach()
+  set_target_properties(${name} PROPERTIES LINK_DEPENDS "${scripts};${CMAKE_SOURCE_DIR}/tools/browser/link")
+
+  # The app itself is no work for a processor. It is half as large so, and clang 19 crashes on a co_await within a try
+  # unless it does less.
+  file(WRITE ${CMAKE_BINARY_DIR}/headers.cpp "")
+  add_library(common_headers OBJECT ${CMAKE_BINARY_DIR}/headers.cpp)
+  target_link_libraries(common_headers PRIVATE flags)
+  target_compile_options(common_headers PRIVATE -O1)
+  target_precompile_headers(common_headers PRIVATE ${CMAKE_SOURCE_DIR}/tools/browser/common.h)
+  foreach(folder ${ARGN})
+    if(NOT folder MATCHES "^objects_src_engine")
+      target_compile_options(${folder} PRIVATE -O1)
+      target_precompile_headers(${folder} REUSE_FROM common_headers)
+    endif()
+  endforeach()
+endfunction()

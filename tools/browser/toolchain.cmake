@@ -1,0 +1,26 @@
+# clang 19 for WebAssembly, with emscripten's C library and linker. Debian's emscripten brings a compiler and a C++
+# library that are too old for this code, so both come from LLVM 19; `libraries` builds the second.
+set(CMAKE_SYSTEM_NAME Generic)
+set(CMAKE_SYSTEM_PROCESSOR wasm32)
+set(BROWSER ON)
+get_filename_component(browser_libraries ${CMAKE_CURRENT_LIST_DIR}/../../build/browser-libraries ABSOLUTE)
+set(system /usr/share/emscripten/cache/sysroot)
+
+set(CMAKE_C_COMPILER clang-19)
+set(CMAKE_CXX_COMPILER clang++-19)
+set(CMAKE_C_COMPILER_TARGET wasm32-unknown-emscripten)
+set(CMAKE_CXX_COMPILER_TARGET wasm32-unknown-emscripten)
+set(CMAKE_SYSROOT ${system})
+set(CMAKE_AR /usr/bin/llvm-ar-19)
+set(CMAKE_RANLIB /usr/bin/llvm-ranlib-19)
+set(CMAKE_TRY_COMPILE_TARGET_TYPE STATIC_LIBRARY)  # nothing can be linked before the C++ library is there
+
+# What emcc would tell the compiler. It is not asked, as each of its calls takes half a second.
+string(JOIN " " flags -D__EMSCRIPTEN__ -D__EMSCRIPTEN_major__=3 -D__EMSCRIPTEN_minor__=1 -D__EMSCRIPTEN_tiny__=6
+  -Dunix -D__unix -D__unix__ -fvisibility=default -fwasm-exceptions -mllvm -wasm-enable-sjlj -mbulk-memory)
+set(CMAKE_C_FLAGS_INIT ${flags})
+string(JOIN " " CMAKE_CXX_FLAGS_INIT ${flags} -nostdinc++ -isystem ${browser_libraries}/include/c++
+  -isystem ${system}/include/compat -fno-threadsafe-statics)
+
+set(CMAKE_EXECUTABLE_SUFFIX .js)
+set(CMAKE_CXX_LINK_EXECUTABLE "${CMAKE_CURRENT_LIST_DIR}/link <LINK_FLAGS> <OBJECTS> -o <TARGET> <LINK_LIBRARIES>")
