@@ -2,6 +2,7 @@
 
 #include "services/FixedAnswers.h"
 #include "services/Operations.h"
+#include "services/Site.h"
 #include "services/pages/Pages.h"
 
 namespace Services {
@@ -47,7 +48,8 @@ Answer Service::Respond(const Request& request) {
     if (IsPage(request.path)) return AnswerPage(*this, request);
     if (isPost && !IsJsonType(request.contentType)) return reject(400, "the Content-Type is not JSON");
     if (operation) return AnswerOperation(*operation, request);
-    return FixedAnswer(request, options).value_or(NoSuchPage());
+    if (auto answer = FixedAnswer(request, options)) return *answer;
+    return AnswerFile(request, options).value_or(NoSuchPage());
   } catch (const BadInput& fault) {
     return reject(400, fault.what());
   } catch (const DatabaseError& error) {

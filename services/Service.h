@@ -44,6 +44,7 @@ struct Answer {
 struct Options {
   std::filesystem::path folder;  // empty: nothing outlives the service
   std::filesystem::path content = Files::ContentFolder();
+  std::filesystem::path site = Files::ContentFolder().parent_path() / "site";  // the app as a web page, if there is one
   int hashCost = 15;  // new passwords and PINs take 2 to this power rounds
   // Hears of bad input, by operation and member. Never of a value.
   std::function<void(const std::string&)> log = [](const std::string& line) { Log::Warning("{}", line); };

@@ -45,9 +45,12 @@ static bool IsAppleDevice() {
 }
 static bool IsAndroidDevice() { return !IsAppleDevice() && ::Platform::ThisDevice().kind == DeviceKind::Android; }
 
+static bool IsBrowser() { return ::Platform::ThisDevice().kind == DeviceKind::Browser; }
+
 Platform ActivePlatform() { return IsAppleDevice() ? Platform::IOS : Platform::ANDROID; }
 
 std::string GetPlatformName() {
+  if (IsBrowser()) return "WebGL";
   if (IsAppleDevice()) return "iOS";
   if (!IsAndroidDevice()) return "Unknown";
   switch (BuildSettings::Instance->androidBuildTarget) {
@@ -60,7 +63,8 @@ std::string GetPlatformName() {
 
 std::string GetPlatformFamily() {
   if (IsAppleDevice()) return "apple";
-  return IsAndroidDevice() ? "android" : "unknown";
+  if (IsAndroidDevice()) return "android";
+  return IsBrowser() ? "webgl" : "unknown";
 }
 
 std::string GetTargetAppStore() {

@@ -76,7 +76,8 @@ TEST_F(UtilTest, TellsTheProductAndTheDevice) {
                {Kind::Desktop, "iPad8,1", Target::GooglePlay, "iOS apple apple"},
                {Kind::Ios, "iPhone", Target::GooglePlay, "iOS apple apple"},
                {Kind::Android, "Tab", Target::GooglePlay, "Google android google"},
-               {Kind::Android, "Tab", Target::LearnPad, "LearnPad android none"}};
+               {Kind::Android, "Tab", Target::LearnPad, "LearnPad android none"},
+               {Kind::Browser, "Browser", Target::GooglePlay, "WebGL webgl none"}};
   const ::Platform::Device device = ::Platform::ThisDevice();
   for (auto& [kind, model, target, labels] : cases) {
     ::Platform::ThisDevice().kind = kind;

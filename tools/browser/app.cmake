@@ -6,13 +6,13 @@ target_compile_options(flags INTERFACE "SHELL:-Xclang -fexperimental-max-bitint-
 # add_page(NAME main.cpp folders…): NAME.js and NAME.wasm, with the engine's scripts of src/engine/browser in them
 function(add_page name main)
   file(GLOB scripts CONFIGURE_DEPENDS src/engine/browser/*.js)
-  add_executable(${name} ${main} tools/browser/main.c)
+  add_executable(${name} ${main} tools/browser/names.c)
   target_include_directories(${name} PRIVATE tools)
   target_link_libraries(${name} PRIVATE ${ARGN})
   foreach(script ${scripts})
     target_link_options(${name} PRIVATE "SHELL:--js-library ${script}")
   endforeach()
-  set_target_properties(${name} PROPERTIES LINK_DEPENDS "${scripts};${CMAKE_SOURCE_DIR}/tools/browser/link")
+  set_target_properties(${name} PROPERTIES SUFFIX .js LINK_DEPENDS "${scripts};${CMAKE_SOURCE_DIR}/tools/browser/link")
 
   # The app itself is no work for a processor. It is half as large so, and clang 19 crashes on a co_await within a try
   # unless it does less.

@@ -22,5 +22,4 @@ set(CMAKE_C_FLAGS_INIT ${flags})
 string(JOIN " " CMAKE_CXX_FLAGS_INIT ${flags} -nostdinc++ -isystem ${browser_libraries}/include/c++
   -isystem ${system}/include/compat -fno-threadsafe-statics)
 
-set(CMAKE_EXECUTABLE_SUFFIX .js)
 set(CMAKE_CXX_LINK_EXECUTABLE "${CMAKE_CURRENT_LIST_DIR}/link <LINK_FLAGS> <OBJECTS> -o <TARGET> <LINK_LIBRARIES>")

@@ -31,7 +31,7 @@ int main(int count, char** words) try {
   // It would be opened as the first child of this device, who has not signed in.
   if (!options.development && options.firstScene != "Splash") Arguments::Refuse("--scene needs --dev.", help);
   if (!options.development) Log::PrintFrom(Log::Level::Warning);
-  StartApp(options)->Run();
+  Application::RunToTheEnd(StartApp(options));
   return 0;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

@@ -1,20 +1,13 @@
 #include "engine/drawing/Window.h"
 
 #include <SDL.h>
-#include <SDL_opengl.h>
 
 #include <stdexcept>
-#include <string_view>
 
 #include "engine/drawing/pictures/Pixels.h"
 #include "engine/values/Memory.h"
 
 namespace {
-
-bool IsMesaWithoutGpu() {
-  const GLubyte* name = SDL_GL_GetCurrentContext() ? glGetString(GL_RENDERER) : nullptr;
-  return name && std::string_view(reinterpret_cast<const char*>(name)).starts_with("llvmpipe");
-}
 
 // On a small laptop the desktop's panel would hide the lower edge of the window, with its buttons.
 bool IsTooLargeForScreen(int width, int height) {
@@ -55,7 +48,7 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   if (renderer) SDL_GetRendererInfo(renderer, &info);
   bool usable = renderer && (!unseen || std::string(info.name) != "software");
   if (usable) {
-    keepsItsPicture = IsMesaWithoutGpu();
+    keepsItsPicture = DrawsWithoutGpu();
     Memory::KeepWhatIsFreed();  // not before, or the driver's large buffers would be cleared by hand
     return;
   }

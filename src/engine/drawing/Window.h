@@ -45,4 +45,6 @@ class Window {
   SDL_Renderer* renderer = nullptr;
   int width, height;
   bool unseen = false, keepsItsPicture = false;
+
+  static bool DrawsWithoutGpu();
 };

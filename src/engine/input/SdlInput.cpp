@@ -8,16 +8,25 @@
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 
-namespace {
 // The canvas stands in the middle of the window, as large as fits.
+static float CanvasScale(Vec2 windowSize) {
+  return std::min(windowSize.x / Stage::Size().x, windowSize.y / Stage::Size().y);
+}
+
 Vec2 WindowToCanvas(Vec2 point, Vec2 windowSize) {
-  Vec2 canvas = Stage::Size();
-  float scale = std::min(windowSize.x / canvas.x, windowSize.y / canvas.y);
+  const float scale = CanvasScale(windowSize);
   if (scale <= 0) return {};
-  Vec2 corner = (windowSize - canvas * scale) / 2;
+  const Vec2 corner = (windowSize - Stage::Size() * scale) / 2;
   return Vec2(point.x - corner.x, windowSize.y - point.y - corner.y) / scale;
 }
 
+Vec2 CanvasToWindow(Vec2 point, Vec2 windowSize) {
+  const float scale = CanvasScale(windowSize);
+  const Vec2 corner = (windowSize - Stage::Size() * scale) / 2;
+  return {corner.x + point.x * scale, windowSize.y - corner.y - point.y * scale};
+}
+
+namespace {
 // Fingers count from 0, in the order in which they came down.
 std::vector<SDL_FingerID> fingersDown;
 

@@ -18,16 +18,8 @@
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Canvas.h"
 #include "engine/values/Clock.h"
-#include "engine/values/Log.h"
-#include "engine/web/WebRequest.h"
 
 namespace {
-constexpr double frameTime = 1 / 60.0;
-
-double Seconds(Uint64 since) {
-  return double(SDL_GetPerformanceCounter() - since) / double(SDL_GetPerformanceFrequency());
-}
-
 // Wide screens have a lower canvas. No screen is drawn for less than 4:3, so a narrower window gets a higher one.
 void ChooseCanvas() {
   if (Canvas::Aspect() < 1.33f) Canvas::SetReference({1453, 1090}, CanvasFit::Whole);
@@ -37,7 +29,10 @@ void ChooseCanvas() {
 }  // namespace
 
 Application::Application(const Options& options)
-    : window(options.title, options.width, options.height, options.window), drawing(window) {
+    : window(options.title, options.width, options.height, options.window),
+      drawing(window),
+      lastFrame(SDL_GetPerformanceCounter()),
+      asleep(Clock::Asleep()) {
   FollowWindowSize();
   FrameLoop::SetDrawing([this] { drawing.Draw(); });
   SetScreenSource([this] { return drawing.TakePicture(); });
@@ -53,6 +48,10 @@ Application::~Application() {
   SetScreenSource(nullptr);
   StoredSettings::WriteIfChanged();
   Layouts::ForgetAll();
+}
+
+double Application::SecondsSince(uint64_t count) {
+  return double(SDL_GetPerformanceCounter() - count) / double(SDL_GetPerformanceFrequency());
 }
 
 void Application::FollowWindowSize() {
@@ -73,35 +72,23 @@ void Application::DrawOnlyPictures() {
 
 void Application::RunFrame(double seconds) { FrameLoop::Run(seconds); }
 
-void Application::Run() {
-  if (window.Unseen()) Log::Warning("There is no display: the app runs, but nobody can see it");
-  Uint64 last = SDL_GetPerformanceCounter();
-  std::chrono::microseconds asleep = Clock::Asleep();
-  while (!closed) {
-    // Game time takes no longer steps, so a longer sleep would make every wait longer than it was told.
-    double patience = std::min(FrameLoop::SecondsUntilNext(), Clock::longestFrame);
-    HandleEvents(patience - Seconds(last));
-    double passed = Seconds(last);
-    last = SDL_GetPerformanceCounter();
-    const std::chrono::microseconds slept = Clock::Asleep() - asleep;
-    asleep += slept;
-    if (slept > std::chrono::seconds(1) && !paused) WakeUp(std::chrono::round<std::chrono::seconds>(slept).count());
-    RunFrame(paused ? 0 : passed);  // as on a phone, no game is lost while the app is put away
-  }
-  Platform::ReportPause(true);  // what is stored when the app is put away
-  RunFrame(frameTime);
-  SendTheLast();
+// Game time takes no longer steps, so a longer sleep would make every wait longer than it was told.
+double Application::SecondsUntilDue() const {
+  return std::min(FrameLoop::SecondsUntilNext(), Clock::longestFrame) - SecondsSince(lastFrame);
 }
 
-// The child may go on with another device, which needs what was saved just now. Nobody has to watch.
-void Application::SendTheLast() {
-  constexpr double patience = 2;
-  Siblings::Listen({});  // a start from now on waits for the end
-  SDL_HideWindow(window.Handle());
-  for (const Uint64 since = SDL_GetPerformanceCounter(); Web::Pending() > 0 && Seconds(since) < patience;) {
-    Web::Wait(0.05);
-    Web::Update();
-  }
+void Application::RunDueFrame() {
+  const double passed = SecondsSince(lastFrame);
+  lastFrame = SDL_GetPerformanceCounter();
+  const std::chrono::microseconds slept = Clock::Asleep() - asleep;
+  asleep += slept;
+  if (slept > std::chrono::seconds(1) && !paused) WakeUp(std::chrono::round<std::chrono::seconds>(slept).count());
+  RunFrame(paused ? 0 : passed);  // as on a phone, no game is lost while the app is put away
+}
+
+void Application::PutAway(bool isAway) {
+  SetPaused(isAway);
+  RunDueFrame();
 }
 
 // A window is also "restored" when it stops being maximised: that is no return from anywhere.
@@ -127,16 +114,15 @@ void Application::OpenLink(const std::string& link) {
   SetPaused(wasPaused);
 }
 
-// Sleeps until something happens, or until the next frame is due.
-void Application::HandleEvents(double patience) {
+bool Application::HandleEvents(double patience) {
   if (auto link = Siblings::TakeHandedLink()) {
     if (SDL_GetWindowFlags(window.Handle()) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window.Handle());
     SDL_RaiseWindow(window.Handle());
     OpenLink(*link);
   }
   SDL_Event event;
-  bool any = patience > 0 ? SDL_WaitEventTimeout(&event, int(patience * 1000 + 0.5)) : SDL_PollEvent(&event);
-  for (; any; any = SDL_PollEvent(&event)) {
+  const bool happened = patience > 0 ? SDL_WaitEventTimeout(&event, int(patience * 1000 + 0.5)) : SDL_PollEvent(&event);
+  for (bool any = happened; any; any = SDL_PollEvent(&event)) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window.Handle(), &width, &height);
     HandleSdlEvent(event, {float(width), float(height)});
@@ -159,4 +145,5 @@ void Application::HandleEvents(double patience) {
       case SDL_WINDOWEVENT_FOCUS_LOST: Platform::ReportFocus(false); break;
     }
   }
+  return happened;
 }

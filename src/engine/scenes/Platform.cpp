@@ -1,13 +1,6 @@
 #include "engine/scenes/Platform.h"
 
-#include <SDL.h>
-#include <fcntl.h>
-#include <ifaddrs.h>
-#include <net/if.h>
-#include <sys/utsname.h>
-#include <unicode/locid.h>
-
-#include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/objects/Component.h"
@@ -16,68 +9,12 @@
 
 Event<std::string> Platform::linkOpened;
 Event<bool> Platform::pauseChanged, Platform::focusChanged;
-std::string Platform::lastOpenedAddress;
 int64_t Platform::secondsSincePause = 0;
 
 namespace {
-std::optional<Platform::Reachability> givenReachability;
-bool opensAddresses = true;
 std::vector<std::string> waitingLinks;
 std::vector<bool> waitingPauses, waitingFocus;
-
-// Without LANG the system reports a made-up American locale, which says nothing about the user.
-std::string SystemLocale() {
-  icu::Locale locale = icu::Locale::getDefault();
-  if (std::string_view(locale.getVariant()) == "POSIX") return "";
-  std::string country = locale.getCountry();
-  return std::string(locale.getLanguage()) + (country.empty() ? "" : "-" + country);
-}
-
-std::string SystemName() {
-  utsname names;
-  return uname(&names) == 0 ? std::string(names.sysname) + " " + names.release : "unknown";
-}
-
-// A browser that is started here stays open for days, and keeps what it inherits: such as the lock by which the local
-// services know that an app is open.
-struct NoFilesForPrograms {
-  std::vector<int> files;
-  NoFilesForPrograms() {
-    for (int file = 3; file < 256; ++file)
-      if (fcntl(file, F_GETFD) == 0 && fcntl(file, F_SETFD, FD_CLOEXEC) == 0) files.push_back(file);
-  }
-  NoFilesForPrograms(const NoFilesForPrograms&) = delete;
-  ~NoFilesForPrograms() {
-    for (int file : files) fcntl(file, F_SETFD, 0);
-  }
-};
 }  // namespace
-
-Platform::Device& Platform::ThisDevice() {
-  static Device device = {.system = SystemName(), .locale = SystemLocale()};
-  return device;
-}
-
-Platform::Reachability Platform::GetReachability() {
-  if (givenReachability) return *givenReachability;
-  ifaddrs* all = nullptr;
-  if (getifaddrs(&all) != 0) return Reachability::None;
-  bool up = false;
-  for (ifaddrs* one = all; one; one = one->ifa_next)
-    if (one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6))
-      up |= (one->ifa_flags & IFF_UP) && !(one->ifa_flags & IFF_LOOPBACK);
-  freeifaddrs(all);
-  return up ? Reachability::Lan : Reachability::None;
-}
-void Platform::SetReachability(Reachability value) { givenReachability = value; }
-void Platform::ForgetReachability() { givenReachability.reset(); }
-
-bool Platform::OpenAddress(const std::string& address) {
-  lastOpenedAddress = address;
-  const NoFilesForPrograms whileItStarts;
-  return !opensAddresses || SDL_OpenURL(address.c_str()) == 0;
-}
-void Platform::SetOpensAddresses(bool on) { opensAddresses = on; }
 
 void Platform::ReportLink(std::string address) { waitingLinks.push_back(std::move(address)); }
 void Platform::ReportPause(bool paused) { waitingPauses.push_back(paused); }

@@ -8,7 +8,7 @@
 
 namespace Platform {
 
-enum class Kind { Desktop, Android, Ios };
+enum class Kind { Desktop, Android, Ios, Browser };
 enum class Reachability { None, Carrier, Lan };
 
 struct Device {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/input/DeviceKeyboard.h"
 #include "engine/tweens/Tween.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
@@ -24,7 +25,7 @@ class ShowKeyboardButton : public Component {
   Tween Fade(float from, float to);
 };
 
-class LoginKeyboard : public Component {
+class LoginKeyboard : public Component, public ReplacesDeviceKeyboard {
  public:
   Optional<ShowKeyboardButton> showKeyboardButton;
   int backspaceHeldTime = 0;  // in sixtieths of a second; 0: not held

@@ -28,7 +28,7 @@ void DigitBoxes::Update() {
 }
 
 void DigitBoxes::LateUpdate() {
-  if (!TouchScreenKeyboard::isSupported && !CoversScreen::Covers(*object)) BeginTyping();
+  if (!TouchScreenKeyboard::IsSupported() && !CoversScreen::Covers(*object)) BeginTyping();
   isTyping = customInput->inputField->IsEditing();
 }
 

@@ -47,7 +47,7 @@ void CustomTextInputField::LateUpdate() {
 }
 
 bool CustomTextInputField::ReturnPressed() const {
-  bool isDone = TouchScreenKeyboard::isSupported && touchScreenKeyboard && touchScreenKeyboard->IsDone();
+  bool isDone = TouchScreenKeyboard::IsSupported() && touchScreenKeyboard && touchScreenKeyboard->IsDone();
   return FormFields::IsReturnDown() || isDone;
 }
 

@@ -16,7 +16,7 @@
 #include "ui/forms/RichTextField.h"
 #include "ui/forms/TouchScreenKeyboard.h"
 
-class CustomTextInputField : public Component {
+class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
  public:
   Ref<RichTextField> inputField;
   Optional<TextField> nextField, formFirstField;
@@ -36,6 +36,7 @@ class CustomTextInputField : public Component {
   virtual void NormalState(bool resetField = false, std::optional<std::string> newMessage = {});
   virtual void ErrorState(std::optional<std::string> errorMessage = {});
   bool ReturnPressed() const;  // in this frame
+  DeviceKeyboard::Layout KeyboardLayout() const override { return keyboardType; }
   void LogSelection(const std::string& inputName);
   static bool IsChromebook() { return TouchScreenKeyboard::isOnChromebook; }
 

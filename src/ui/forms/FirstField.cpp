@@ -7,7 +7,7 @@
 //   <use template="ui/CustomTextInputField" name="email"><component type="FirstField"/></use>
 class FirstField : public Component {
  public:
-  void OnEnable() override { hasJustAppeared = !TouchScreenKeyboard::isSupported; }
+  void OnEnable() override { hasJustAppeared = !TouchScreenKeyboard::IsSupported(); }
 
   void Update() override {
     const bool isWanted = hasJustAppeared || (!Input::Focus() && Input::IsKeyDown(Key::Tab));

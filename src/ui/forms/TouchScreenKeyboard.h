@@ -1,17 +1,20 @@
-// The keyboard that phones and tablets show by themselves. Desktops have none, so it never opens.
+// How a field asks for the keyboard that phones and tablets bring up by themselves. They do so at the tap, so there is
+// nothing left to open.
 #pragma once
 
 #include <optional>
 
+#include "engine/input/DeviceKeyboard.h"
+
 class TouchScreenKeyboard {
  public:
-  enum class Layout { Default, EmailAddress, NumberPad };
+  using Layout = DeviceKeyboard::Layout;
   struct Options {
     Layout layout = Layout::Default;
     bool singleLine = false, secure = false;
   };
 
-  static constexpr bool isSupported = false;
+  static bool IsSupported() { return DeviceKeyboard::IsThere(); }
   static std::optional<TouchScreenKeyboard> Open(const Options&) { return {}; }
   bool IsDone() const { return false; }
 

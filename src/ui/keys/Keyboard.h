@@ -12,13 +12,14 @@
 #include <vector>
 
 #include "engine/drawing/graphics/Image.h"
+#include "engine/input/DeviceKeyboard.h"
 #include "engine/input/Keys.h"
 #include "engine/tasks/Task.h"
 #include "engine/text/Text.h"
 #include "engine/widgets/Button.h"
 #include "ui/Callback.h"
 
-class Keyboard : public Component {
+class Keyboard : public Component, public ReplacesDeviceKeyboard {
  public:
   // --- What the keys do. The extensions run afterwards, the overrides in place of typing and deleting.
   Callback<> backspaceExtension, backspaceOverride;

@@ -11,11 +11,12 @@
 #include <string>
 #include <vector>
 
+#include "engine/input/DeviceKeyboard.h"
 #include "engine/text/Text.h"
 #include "engine/widgets/Button.h"
 #include "ui/Callback.h"
 
-class Keypad : public Component {
+class Keypad : public Component, public ReplacesDeviceKeyboard {
  public:
   // --- What the keys do. The extensions run afterwards, the overrides in place of typing and deleting.
   Callback<> arrowAction, doneAction;

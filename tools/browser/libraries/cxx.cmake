@@ -28,7 +28,7 @@ add_header(cxxabi.h ${llvm}/libcxxabi/include ${llvm}/libcxxabi/src/private_type
 file(GLOB files ${llvm}/libcxx/src/*.cpp ${llvm}/libcxx/src/filesystem/*.cpp ${llvm}/libcxx/src/ryu/*.cpp
   ${llvm}/libcxxabi/src/*.cpp)
 list(FILTER files EXCLUDE REGEX "int128_builtins|cxa_noexception|tzdb|time_zone|experimental")
-add_library(c++ STATIC ${files} ${llvm}/libunwind/src/Unwind-wasm.c longjmp.c)
+add_library(c++ STATIC ${files} ${llvm}/libunwind/src/Unwind-wasm.c)
 set_target_properties(c++ PROPERTIES CXX_STANDARD 23)
 target_include_directories(c++ PRIVATE ${llvm}/libcxx/src ${llvm}/libcxxabi/include ${llvm}/libcxxabi/src
   ${llvm}/libunwind/include)

@@ -1,4 +1,4 @@
-// What clang 19 calls for setjmp and longjmp: emscripten 3.1.6 only has the older functions.
+// What clang 19 calls, and emscripten 3.1.6 has not: first, its functions for setjmp and longjmp.
 #include <stdint.h>
 
 struct Jump {
@@ -27,3 +27,8 @@ void __wasm_longjmp(void* env, int value) {
   jump->thrown.value = value ? value : 1;
   __builtin_wasm_throw(1, &jump->thrown);
 }
+
+// And a main with arguments is called so, where emscripten calls "main".
+int __main_argc_argv(int, char**);
+int called(int count, char** words) __asm__("main");
+int called(int count, char** words) { return __main_argc_argv(count, words); }

@@ -1,0 +1,33 @@
+#include "services/Site.h"
+
+#include <map>
+
+namespace Services {
+
+static std::string TypeOf(const std::filesystem::path& file) {
+  static const std::map<std::string, std::string> types = {{".html", "text/html; charset=utf-8"},
+                                                           {".js", "text/javascript"},
+                                                           {".css", "text/css"},
+                                                           {".json", "application/json"},
+                                                           {".webmanifest", "application/manifest+json"},
+                                                           {".wasm", "application/wasm"},
+                                                           {".svg", "image/svg+xml"},
+                                                           {".png", "image/png"},
+                                                           {".mp3", "audio/mpeg"}};
+  auto found = types.find(file.extension());
+  return found == types.end() ? "application/octet-stream" : found->second;
+}
+
+std::optional<Answer> AnswerFile(const Request& request, const Options& options) {
+  if (request.method != "GET" || !request.path.starts_with('/')) return std::nullopt;
+  const std::string name = request.path.substr(1) + (request.path.ends_with('/') ? "index.html" : "");
+  std::optional<std::filesystem::path> file = Files::InsideFolder(options.site, name);
+  // The app asks a bucket for its clips, in folders by voice.
+  if (name.ends_with(".mp3")) file = options.content / "speech/CEA" / std::filesystem::path(name).filename();
+  if (!file || !std::filesystem::is_regular_file(*file)) return std::nullopt;
+  auto content = Files::Read(*file);
+  if (!content) return std::nullopt;
+  return Answer{200, std::move(*content), TypeOf(*file)};
+}
+
+}  // namespace Services

@@ -1,0 +1,29 @@
+// What the browser says about the device, and what it opens.
+#include <optional>
+
+#include "engine/browser/Page.h"
+#include "engine/scenes/Platform.h"
+
+std::string Platform::lastOpenedAddress;
+static std::optional<Platform::Reachability> givenReachability;
+static bool opensAddresses = true;
+
+Platform::Device& Platform::ThisDevice() {
+  static Device device = {.kind = Kind::Browser,
+                          .model = "Browser",
+                          .system = TakeText(BrowserName()),
+                          .locale = TakeText(BrowserLanguage())};
+  return device;
+}
+
+Platform::Reachability Platform::GetReachability() {
+  return givenReachability.value_or(BrowserIsOnline() ? Reachability::Lan : Reachability::None);
+}
+void Platform::SetReachability(Reachability value) { givenReachability = value; }
+void Platform::ForgetReachability() { givenReachability.reset(); }
+
+bool Platform::OpenAddress(const std::string& address) {
+  lastOpenedAddress = address;
+  return !opensAddresses || OpenTab(address.c_str());
+}
+void Platform::SetOpensAddresses(bool on) { opensAddresses = on; }

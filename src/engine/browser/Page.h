@@ -1,0 +1,50 @@
+// What the program and the scripts beside it call of each other. They are linked into one: see README.md.
+#pragma once
+
+#include <cstdlib>
+#include <string>
+
+extern "C" {
+
+// storage.js: what was written since the last call goes to the disk.
+void KeepChanges();
+
+// web.js. `headers` are lines, names and values in turn; without a body `length` is -1.
+void StartTransfer(int id, const char* address, const char* headers, const char* body, int length, double connectLimit,
+                   double stallLimit, double timeLimit, double sizeLimit);
+// Called by web.js. The body was made with malloc; without a status, `error` says why.
+void TransferEnded(int id, int status, char* body, int length, const char* error);
+
+// page.js. Texts come from malloc: see TakeText.
+bool KeepsItsCanvas();
+char* BrowserName();
+char* BrowserLanguage();
+bool BrowserIsOnline();
+bool OpenTab(const char* address);
+bool HasSibling(const char* program);
+bool OpenSibling(const char* program, const char* link);
+char* LinkOfStart();
+char* HandedLink();  // null: none
+
+// typing.js
+bool HasTouchKeyboard();
+// Called by typing.js. Places are in the page's units, from its top left.
+struct TappedField {
+  float left, top, width, height;
+  int layout, isSecret;
+};
+bool FindField(float x, float y, float width, float height, TappedField* found);
+void FieldTyped(const char* text);
+void FieldKey(int code);
+bool IsTyping();
+void EndTyping();
+
+// Called by page.js, when the page is hidden or shown again.
+void PutAway(bool isAway);
+}
+
+inline std::string TakeText(char* text) {
+  std::string copy = text;
+  std::free(text);
+  return copy;
+}

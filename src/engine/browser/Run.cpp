@@ -1,0 +1,25 @@
+// In a browser the loop is the browser's: it asks for a picture whenever it can show one.
+#include <emscripten.h>
+
+#include "engine/browser/Page.h"
+#include "engine/scenes/Application.h"
+
+static std::unique_ptr<Application> runningApp;  // as long as the page is there
+
+void Application::RunToTheEnd(std::unique_ptr<Application> application) {
+  runningApp = std::move(application);
+  emscripten_set_main_loop(
+      [] {
+        constexpr double nearlyDue = 0.004;
+        if (runningApp->HandleEvents(0) || runningApp->SecondsUntilDue() < nearlyDue) runningApp->RunDueFrame();
+        KeepChanges();
+      },
+      0, false);
+}
+
+// A hidden page gets no further turn, and a phone may end it without a word: it is put away within this call.
+EMSCRIPTEN_KEEPALIVE void PutAway(bool isAway) {
+  if (!runningApp) return;
+  runningApp->PutAway(isAway);
+  KeepChanges();
+}

@@ -1,0 +1,24 @@
+// The other products are pages beside this one. They hand each other links in their common storage, never in an
+// address.
+#include "engine/scenes/Siblings.h"
+
+#include "engine/browser/Page.h"
+
+bool Siblings::IsInstalled(const std::string& program) { return HasSibling(program.c_str()); }
+
+bool Siblings::Open(const std::string& program, const std::string& link) {
+  return IsInstalled(program) && OpenSibling(program.c_str(), link.c_str());
+}
+
+std::string Siblings::TakeLink() { return TakeText(LinkOfStart()); }
+
+// A second tab hands its link to the first, and says so in place of starting.
+void Siblings::Listen(const std::filesystem::path&) {}
+bool Siblings::HandOver(const std::filesystem::path&, const std::string&) { return false; }
+
+std::optional<std::string> Siblings::TakeHandedLink() {
+  char* link = HandedLink();
+  return link ? std::optional(TakeText(link)) : std::nullopt;
+}
+
+void Siblings::SetFolder(std::filesystem::path) {}

@@ -1,0 +1,104 @@
+// The page around the program. It makes the object `Module` before the program is loaded:
+//   canvas        shows the app
+//   arguments     as on a command line
+//   environment   variables
+//   storageName   of the database that keeps /home
+//   siblings      addresses of the other products' pages, by the name of their program
+//   link          that the page was opened with
+//   files         called when /home is filled; may write more files there, which are not kept
+//   isOpenAlready called in place of starting, when another tab has the app
+mergeInto(LibraryManager.library, {
+  $Page__deps: ['$Kept', '$ENV', '$FS'],
+  $Page__postset: 'Page.prepareCanvas(); addOnPreRun(Page.prepare);',
+  $Page: {
+    linkOf: program => 'link for ' + program,
+
+    prepare: async () => {
+      addRunDependency('page');
+      Object.assign(ENV, Module.environment);
+      FS.symlink(ENV.PROGRAM, '/proc/self/exe');
+      if (!(await Page.isOnlyTab())) return Module.isOpenAlready();
+      await Kept.open('/home/kept', Module.storageName);
+      Module.files(FS);
+      document.addEventListener('visibilitychange', () => Page.follow(document.hidden));
+      removeRunDependency('page');
+    },
+
+    // Two would overwrite each other's work. The second hands its link to the first.
+    isOnlyTab: () => new Promise(answer => {
+      const channel = new BroadcastChannel(Module.storageName);
+      if (!navigator.locks) return answer(true);  // on a page without https
+      navigator.locks.request(Module.storageName, {ifAvailable: true}, lock => {
+        if (lock) channel.onmessage = event => { Page.handed = event.data; };
+        else channel.postMessage(Page.takeLink());
+        answer(!!lock);
+        return lock && new Promise(() => {});  // as long as this page is there
+      });
+    }),
+
+    takeLink: () => {
+      const name = Page.linkOf(Module.storageName), link = Module.link || localStorage.getItem(name) || '';
+      Module.link = '';
+      localStorage.removeItem(name);
+      return link;
+    },
+
+    follow: isHidden => {
+      const sound = Module.SDL2 && Module.SDL2.audioContext;
+      if (sound) isHidden ? sound.suspend() : sound.resume();
+      _PutAway(isHidden);
+    },
+
+    // Without a GPU only what has changed is drawn again, so the canvas has to keep the rest.
+    prepareCanvas: () => {
+      const trial = document.createElement('canvas').getContext('webgl');
+      const facts = trial && trial.getExtension('WEBGL_debug_renderer_info');
+      const name = trial ? trial.getParameter(facts ? facts.UNMASKED_RENDERER_WEBGL : trial.RENDERER) : '';
+      if (trial) trial.getExtension('WEBGL_lose_context')?.loseContext();
+      Page.keepsCanvas = /swiftshader|llvmpipe|software/i.test(name);
+      const canvas = Module.canvas, getContext = canvas.getContext;
+      canvas.getContext = (kind, wishes) =>
+        getContext.call(canvas, kind, Object.assign({}, wishes, {preserveDrawingBuffer: Page.keepsCanvas}));
+    },
+  },
+
+  KeepsItsCanvas__deps: ['$Page'],
+  KeepsItsCanvas: function() {
+    return Page.keepsCanvas;
+  },
+  BrowserName: function() {
+    return allocateUTF8(navigator.userAgent);
+  },
+  BrowserLanguage: function() {
+    return allocateUTF8(navigator.language || '');
+  },
+  BrowserIsOnline: function() {
+    return navigator.onLine;
+  },
+
+  OpenTab: function(address) {
+    const tab = window.open(UTF8ToString(address));
+    if (tab) tab.opener = null;
+    return !!tab;
+  },
+
+  HasSibling: function(program) {
+    return UTF8ToString(program) in Module.siblings;
+  },
+  OpenSibling__deps: ['$Page'],
+  OpenSibling: function(program, link) {
+    localStorage.setItem(Page.linkOf(UTF8ToString(program)), UTF8ToString(link));
+    location.assign(Module.siblings[UTF8ToString(program)]);
+    return true;
+  },
+  LinkOfStart__deps: ['$Page'],
+  LinkOfStart: function() {
+    return allocateUTF8(Page.takeLink());
+  },
+  HandedLink__deps: ['$Page'],
+  HandedLink: function() {
+    const link = Page.handed;
+    Page.handed = undefined;
+    return link === undefined ? 0 : allocateUTF8(link);
+  },
+});

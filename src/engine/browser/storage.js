@@ -1,0 +1,146 @@
+// The folder whose files stay. The program works on files in memory; what it has changed in a turn goes to the browser's
+// database at the end of that turn, as one transaction. So it is on the disk at once, all of it or nothing.
+mergeInto(LibraryManager.library, {
+  $Kept__deps: ['$FS', '$MEMFS'],
+  $Kept: {
+    // Fills the folder with what the database of this name holds.
+    open: async (folder, name) => {
+      Kept.changed = new Set();  // files
+      Kept.removed = new Set();  // names
+      Kept.folder = folder;
+      FS.mkdirTree(folder);
+      Kept.root = FS.mount(Kept.type, {}, folder);
+      try {
+        Kept.database = await Kept.openDatabase(name);
+        for (const [path, bytes] of await Kept.readAll()) {
+          FS.mkdirTree(folder + path.slice(0, path.lastIndexOf('/')));
+          FS.writeFile(folder + path, bytes);
+        }
+      } catch (error) {
+        console.error('Nothing can be stored in this browser:', error);
+        Kept.isFull = true;
+      }
+      Kept.changed.clear();
+    },
+
+    openDatabase: name => new Promise((done, fail) => {
+      const request = indexedDB.open(name, 1);
+      request.onupgradeneeded = () => request.result.createObjectStore('files');
+      request.onsuccess = () => done(request.result);
+      request.onerror = request.onblocked = () => fail(request.error);
+    }),
+
+    readAll: () => new Promise((done, fail) => {
+      const store = Kept.database.transaction('files').objectStore('files'), found = [];
+      const request = store.openCursor();
+      request.onerror = () => fail(request.error);
+      request.onsuccess = () => {
+        const at = request.result;
+        if (!at) return done(found);
+        found.push([at.key, at.value]);
+        at.continue();
+      };
+    }),
+
+    // As on a full disk, the program is told by its next write. After a while it is tried again.
+    keep: () => {
+      if (!Kept.database || (!Kept.changed.size && !Kept.removed.size) || performance.now() < Kept.nextTry) return;
+      const changed = [...Kept.changed], removed = [...Kept.removed];
+      Kept.changed.clear();
+      Kept.removed.clear();
+      const failed = error => {
+        if (!Kept.isFull) console.error('The work is not stored:', error);
+        Kept.isFull = true;
+        Kept.nextTry = performance.now() + 2000;
+        changed.filter(node => node.parent.contents[node.name] === node).forEach(node => Kept.changed.add(node));
+        removed.filter(path => !FS.analyzePath(Kept.folder + path).exists).forEach(path => Kept.removed.add(path));
+      };
+      try {
+        const transaction = Kept.database.transaction('files', 'readwrite', {durability: 'strict'});
+        const store = transaction.objectStore('files');
+        removed.forEach(path => store.delete(path));
+        changed.forEach(node => store.put(MEMFS.getFileDataAsTypedArray(node).slice(), Kept.pathOf(node)));
+        transaction.onabort = () => failed(transaction.error);
+        transaction.oncomplete = () => {
+          Kept.isFull = false;
+          Kept.askToStay();
+        };
+      } catch (error) {
+        failed(error);
+      }
+    },
+    nextTry: 0,
+    isFull: false,
+
+    // Or the browser may clear it when the disk is short.
+    askToStay: () => {
+      if (!Kept.hasAsked && navigator.storage && navigator.storage.persist) navigator.storage.persist().catch(() => {});
+      Kept.hasAsked = true;
+    },
+
+    pathOf: node => (node === Kept.root ? '' : Kept.pathOf(node.parent) + '/' + node.name),
+    refuseIfFull: () => {
+      if (Kept.isFull) throw new FS.ErrnoError({{{ cDefine('ENOSPC') }}});
+    },
+    noteAll: (node, note) => {
+      if (FS.isDir(node.mode)) Object.values(node.contents).forEach(inner => Kept.noteAll(inner, note));
+      else note(node);
+    },
+    noteRemoved: node => Kept.noteAll(node, file => {
+      Kept.changed.delete(file);
+      Kept.removed.add(Kept.pathOf(file));
+    }),
+
+    // emscripten's files in memory, with a note of each change.
+    type: {
+      mount: mount => Kept.watch(MEMFS.mount(mount)),
+    },
+    watch: node => {
+      const plain = node.node_ops, stream = node.stream_ops;
+      if (FS.isFile(node.mode)) {
+        node.node_ops = Object.assign({}, plain, {
+          setattr: (file, facts) => {
+            plain.setattr(file, facts);
+            if (facts.size !== undefined) Kept.changed.add(file);
+          },
+        });
+        node.stream_ops = Object.assign({}, stream, {
+          write: (open, buffer, offset, length, position) => {
+            Kept.refuseIfFull();
+            if (open.node.parent.contents[open.node.name] === open.node) Kept.changed.add(open.node);
+            return stream.write(open, buffer, offset, length, position, false);
+          },
+        });
+      }
+      if (!FS.isDir(node.mode)) return node;
+      node.node_ops = Object.assign({}, plain, {
+        mknod: (parent, name, mode, device) => {
+          Kept.refuseIfFull();
+          const made = Kept.watch(plain.mknod(parent, name, mode, device));
+          if (FS.isFile(mode)) Kept.changed.add(made);
+          return made;
+        },
+        rename: (moved, folder, name) => {
+          const replaced = folder.contents[name];
+          Kept.noteRemoved(moved);
+          plain.rename(moved, folder, name);
+          if (replaced && replaced !== moved) {
+            Kept.changed.delete(replaced);
+            FS.destroyNode(replaced);  // emscripten would find it again once the new one is deleted
+          }
+          Kept.noteAll(moved, file => Kept.changed.add(file));
+        },
+        unlink: (parent, name) => {
+          Kept.noteRemoved(parent.contents[name]);
+          plain.unlink(parent, name);
+        },
+      });
+      return node;
+    },
+  },
+
+  KeepChanges__deps: ['$Kept', '$Page'],
+  KeepChanges: function() {
+    Kept.keep();
+  },
+});

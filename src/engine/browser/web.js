@@ -1,0 +1,53 @@
+// Web requests by the browser's fetch. Each one ends: it has the limits of WebRequest.h.
+mergeInto(LibraryManager.library, {
+  StartTransfer__deps: ['malloc', 'free'],
+  StartTransfer: function(id, address, headers, body, length, connectLimit, stallLimit, timeLimit, sizeLimit) {
+    const words = UTF8ToString(headers).split('\n'), fields = {};
+    for (let i = 0; i + 1 < words.length; i += 2) fields[words[i]] = words[i + 1];
+    const stop = new AbortController(), began = performance.now();
+    let received = 0, lastMoved = began, answered = false, fault = '';
+    const since = time => (performance.now() - time) / 1000;
+    const abort = why => { fault = why; stop.abort(); };
+    const clock = setInterval(() => {
+      const silence = answered ? stallLimit : Math.max(connectLimit, stallLimit);
+      if (since(lastMoved) > silence || since(began) > timeLimit + received / 4096) abort('Timeout was reached');
+    }, 250);
+
+    const end = (status, parts, error) => {
+      clearInterval(clock);
+      const place = _malloc(received + 1), text = allocateUTF8(error);
+      let at = place;
+      for (const part of parts) {
+        HEAPU8.set(part, at);
+        at += part.length;
+      }
+      _TransferEnded(id, status, place, at - place, text);
+      _free(text);
+    };
+    const receive = async () => {
+      const reply = await fetch(UTF8ToString(address), {
+        method: length < 0 ? 'GET' : 'POST',
+        headers: fields,
+        body: length < 0 ? undefined : HEAPU8.slice(body, body + length),
+        signal: stop.signal,
+        credentials: 'omit',
+      });
+      answered = true;
+      const parts = [], reader = reply.body.getReader();
+      for (let part = await reader.read(); !part.done; part = await reader.read()) {
+        lastMoved = performance.now();
+        received += part.value.length;
+        if (received > sizeLimit) {
+          abort('The answer is too large');
+          throw fault;
+        }
+        parts.push(part.value);
+      }
+      return [reply.status, parts];
+    };
+    receive().then(([status, parts]) => end(status, parts, ''), error => {
+      received = 0;
+      end(0, [], fault || String(error));
+    });
+  },
+});

@@ -1,0 +1,3 @@
+#include "engine/input/DeviceKeyboard.h"
+
+bool DeviceKeyboard::IsThere() { return false; }

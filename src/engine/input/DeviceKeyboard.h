@@ -1,0 +1,23 @@
+// The keyboard that phones and tablets bring up by themselves, for the text field that is tapped.
+#pragma once
+
+namespace DeviceKeyboard {
+
+enum class Layout { Default, EmailAddress, NumberPad };
+
+bool IsThere();  // desktops have none
+
+}  // namespace DeviceKeyboard
+
+// A component on a text field or above it that knows which layout suits.
+class ChoosesDeviceKeyboard {
+ public:
+  virtual ~ChoosesDeviceKeyboard() = default;
+  virtual DeviceKeyboard::Layout KeyboardLayout() const = 0;
+};
+
+// Keys of the app's own: while they are shown, the device's stay away.
+class ReplacesDeviceKeyboard {
+ public:
+  virtual ~ReplacesDeviceKeyboard() = default;
+};

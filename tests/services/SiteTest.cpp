@@ -1,0 +1,30 @@
+// What a browser gets of the app's web page.
+#include <gtest/gtest.h>
+
+#include "engine/storage/Files.h"
+#include "services/Site.h"
+#include "support/TemporaryFolder.h"
+
+TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
+  TemporaryFolder folder;
+  for (auto file : {"site/maths/index.html", "site/app.wasm", "content/speech/CEA/cat.mp3", "secret.js"})
+    ASSERT_TRUE(Files::Write(folder.path / file, file));
+  const Services::Options options = {.content = folder.path / "content", .site = folder.path / "site"};
+  struct {
+    const char *path, *file, *type;  // no file: it isn't for a browser
+  } cases[] = {{"/maths/", "site/maths/index.html", "text/html; charset=utf-8"},
+               {"/app.wasm", "site/app.wasm", "application/wasm"},
+               {"/gb/voice/cat.mp3", "content/speech/CEA/cat.mp3", "audio/mpeg"},
+               {"/maths", nullptr, nullptr},
+               {"/../secret.js", nullptr, nullptr},
+               {"//etc/hostname", nullptr, nullptr},
+               {"/", nullptr, nullptr}};
+  for (const auto& [path, file, type] : cases) {
+    const auto answer = Services::AnswerFile({.method = "GET", .path = path}, options);
+    ASSERT_EQ(answer.has_value(), file != nullptr) << path;
+    if (!file) continue;
+    EXPECT_EQ(answer->body, file);
+    EXPECT_EQ(answer->contentType, type);
+  }
+  EXPECT_FALSE(Services::AnswerFile({.method = "POST", .path = "/app.wasm"}, options));
+}
