@@ -19,22 +19,32 @@ static bool HasOwnKeys() {
   return false;
 }
 
-EMSCRIPTEN_KEEPALIVE bool FindField(float x, float y, float width, float height, TappedField* found) {
+static PageField Describe(const TextField& field, Vec2 window) {
+  const Rect box = field.object->BoxOnCanvas();
+  const Vec2 corner = CanvasToWindow({box.Left(), box.Top()}, window);
+  const Vec2 opposite = CanvasToWindow({box.Right(), box.Bottom()}, window);
+  const Ref<ChoosesDeviceKeyboard> chooser = field.object->GetAbove<ChoosesDeviceKeyboard>();
+  return {.left = corner.x,
+          .top = corner.y,
+          .width = opposite.x - corner.x,
+          .height = opposite.y - corner.y,
+          .layout = chooser ? int(chooser->KeyboardLayout()) : 0,
+          .isSecret = field.Kind() == FieldKind::Password};
+}
+
+EMSCRIPTEN_KEEPALIVE bool TappedField(float x, float y, float width, float height, PageField* found) {
   const Vec2 window(width, height);
   const Ref<SceneObject> hit = Input::HitAt(WindowToCanvas({x, y}, window));
   const Ref<TextField> field = hit ? hit->GetAbove<TextField>() : Ref<TextField>();
   if (!field || !field->TakesPresses() || HasOwnKeys()) return false;
-  const Rect box = field->object->BoxOnCanvas();
-  const Vec2 corner = CanvasToWindow({box.Left(), box.Top()}, window);
-  const Vec2 opposite = CanvasToWindow({box.Right(), box.Bottom()}, window);
-  const Ref<ChoosesDeviceKeyboard> chooser = field->object->GetAbove<ChoosesDeviceKeyboard>();
-  *found = {corner.x,
-            corner.y,
-            opposite.x - corner.x,
-            opposite.y - corner.y,
-            chooser ? int(chooser->KeyboardLayout()) : 0,
-            field->Kind() == FieldKind::Password};
+  *found = Describe(*field, window);
   return true;
+}
+
+EMSCRIPTEN_KEEPALIVE bool FocusedField(float width, float height, PageField* found) {
+  const auto* field = dynamic_cast<const TextField*>(Input::Focus().Get());
+  if (field) *found = Describe(*field, {width, height});
+  return field;
 }
 
 EMSCRIPTEN_KEEPALIVE void FieldTyped(const char* text) { Input::CharactersTyped(text); }
@@ -44,5 +54,4 @@ EMSCRIPTEN_KEEPALIVE void FieldKey(int code) {
   Input::KeyReleased(Key(code));
 }
 
-EMSCRIPTEN_KEEPALIVE bool IsTyping() { return bool(Input::Focus()); }
 EMSCRIPTEN_KEEPALIVE void EndTyping() { Input::ClearFocus(); }

@@ -29,14 +29,14 @@ char* HandedLink();  // null: none
 // typing.js
 bool HasTouchKeyboard();
 // Called by typing.js. Places are in the page's units, from its top left.
-struct TappedField {
+struct PageField {
   float left, top, width, height;
   int layout, isSecret;
 };
-bool FindField(float x, float y, float width, float height, TappedField* found);
+bool TappedField(float x, float y, float width, float height, PageField* found);
+bool FocusedField(float width, float height, PageField* found);
 void FieldTyped(const char* text);
 void FieldKey(int code);
-bool IsTyping();
 void EndTyping();
 
 // Called by page.js, when the page is hidden or shown again.

@@ -21,6 +21,8 @@ mergeInto(LibraryManager.library, {
       await Kept.open('/home/kept', Module.storageName);
       Module.files(FS);
       document.addEventListener('visibilitychange', () => Page.follow(document.hidden));
+      // Browsers allow sound only after a finger has come up, and phones take it away for a call.
+      for (const kind of ['pointerup', 'touchend', 'keydown']) addEventListener(kind, Page.allowSound, true);
       removeRunDependency('page');
     },
 
@@ -43,9 +45,14 @@ mergeInto(LibraryManager.library, {
       return link;
     },
 
+    sound: () => Module.SDL2 && Module.SDL2.audioContext,
+    allowSound: () => {
+      if (Page.sound() && Page.sound().state !== 'running') Page.sound().resume();
+    },
+
     follow: isHidden => {
-      const sound = Module.SDL2 && Module.SDL2.audioContext;
-      if (sound) isHidden ? sound.suspend() : sound.resume();
+      if (isHidden && Page.sound()) Page.sound().suspend();
+      if (!isHidden) Page.allowSound();
       _PutAway(isHidden);
     },
 

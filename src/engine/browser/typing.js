@@ -24,26 +24,30 @@ mergeInto(LibraryManager.library, {
     },
 
     tapped: event => {
-      const finger = event.changedTouches[0], found = _malloc(24);
-      if (_FindField(finger.clientX, finger.clientY, innerWidth, innerHeight, found)) Typing.open(found >> 2);
-      _free(found);
-    },
-
-    open: at => {
-      const field = Typing.field, [left, top, width, height] = HEAPF32.subarray(at, at + 4);
-      Object.assign(field.style, {left: left + 'px', top: top + 'px', width: width + 'px', height: height + 'px'});
-      field.style.display = 'block';
-      field.inputMode = ['text', 'email', 'numeric'][HEAP32[at + 4]];
-      field.type = HEAP32[at + 5] ? 'password' : 'text';
+      const finger = event.changedTouches[0];
+      if (!Typing.place(found => _TappedField(finger.clientX, finger.clientY, innerWidth, innerHeight, found))) return;
       Typing.fill();
-      field.focus();
-      // The program's own field gets the tap in its next turn, and may hand it on to another.
+      Typing.field.focus();
+      // The program's own field gets the tap in its next turn, and may hand on to another.
       clearInterval(Typing.watch);
       let patience = 5;
       Typing.watch = setInterval(() => {
-        patience = _IsTyping() ? 2 : patience - 1;
+        patience = Typing.place(found => _FocusedField(innerWidth, innerHeight, found)) ? 2 : patience - 1;
         if (patience < 0) Typing.close(false);
       }, 100);
+    },
+
+    // Lays the page's field over the one that is found.
+    place: find => {
+      const found = _malloc(24), isFound = find(found), at = found >> 2, field = Typing.field;
+      const [left, top, width, height] = HEAPF32.subarray(at, at + 4), layout = HEAP32[at + 4], isSecret = HEAP32[at + 5];
+      _free(found);
+      if (!isFound) return false;
+      const style = {left: left + 'px', top: top + 'px', width: width + 'px', height: height + 'px', display: 'block'};
+      Object.assign(field.style, style);
+      field.inputMode = ['text', 'email', 'numeric'][layout];
+      if (field.type !== (isSecret ? 'password' : 'text')) field.type = isSecret ? 'password' : 'text';
+      return true;
     },
 
     close: isByChild => {
