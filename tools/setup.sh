@@ -17,6 +17,7 @@ install_packages() {
 build() {
   local preset=$1; shift
   export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1
+  export CCACHE_SLOPPINESS=pch_defines,time_macros  # or nothing that reads a precompiled header would be kept
   # A build folder only works where it was made: not after the checkout was moved, or copied with it.
   local home; home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
   [ "$home" -ef . ] && [ -f "build/$preset/build.ninja" ] || cmake --fresh --preset "$preset" >/dev/null
