@@ -5,6 +5,7 @@
 #include "core/content/AssetManager.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
+#include "engine/input/Pause.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "exercise/AnswersRoom.h"
@@ -168,6 +169,9 @@ void ExerciseManager::ShowStyle() {
   questionStyle->LoadQuestion(questionData);
   answersRoom->Get<AnswersRoom>()->Arrange();
 
+  // Its buttons stand where those of the question before were, and a second tap there may still be on its way.
+  constexpr double timeToNotice = 0.4;
+  Input::PauseFor(timeToNotice);
   isSubmitted = false;
   cheatButton->SetPressable(BuildSettings::Instance->enableCheatButton);
   EnableAllKeypadsAndKeyboards();

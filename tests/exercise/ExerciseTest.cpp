@@ -99,6 +99,34 @@ TEST_F(ExerciseTest, TwoQuickTapsOnAWrongAnswerAreOneMistake) {
   EXPECT_EQ(screen->incorrectCount, 1);
 }
 
+// Its options, or its keypad, stand where those of the last question were.
+TEST_F(ExerciseTest, WhatWasMeantForTheLastQuestionDoesNotAnswerTheNext) {
+  std::vector<Question> questions = Sevens(3);
+  questions[2] = {.id = 3, .question = "3 + 4 =", .question_type = "eqn", .a = "7"};
+  SignInAndPlay(questions);
+  auto goOnTo = [this](int question) {
+    for (int frame = 0; frame < 90 && screen->questionIndex < question; ++frame) app.Frame();
+  };
+  Answer("7");
+  goOnTo(1);
+  for (double pause : {0.05, 0.25}) {
+    app.Wait(pause);
+    app.TapAt(app.Find(OptionNamed("8"))->Position());
+    EXPECT_EQ(screen->incorrectCount, 0) << pause;
+  }
+  Answer("7");
+  goOnTo(2);
+  app.Wait(0.1);
+  Input::CharactersTyped("8");
+  Input::KeyPressed(Key::Return);
+  app.Wait(0.4);
+  Input::KeyReleased(Key::Return);
+  app.Type("7");
+  app.PressKey(Key::Return);
+  app.Wait(2);
+  EXPECT_EQ(Grades(), ::Grades(3, 0));
+}
+
 // These styles leave a wrong answer where it is.
 TEST_F(ExerciseTest, ReturnHitAgainAndAgainIsOneMistake) {
   const Question questions[] = {

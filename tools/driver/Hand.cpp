@@ -1,6 +1,7 @@
 #include "driver/Hand.h"
 
 #include "engine/drawing/graphics/Group.h"
+#include "engine/input/Pause.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
@@ -35,7 +36,7 @@ void Hand::Wait(double seconds) {
 void Hand::Settle() {
   for (int frames = 0; frames < 100; ++frames) {
     Step(0.1);
-    if (!Scenes::IsLoading() && !Tweens::AnyWillEnd()) return;
+    if (!Scenes::IsLoading() && !Tweens::AnyWillEnd() && !Input::IgnoresKeys()) return;
   }
   Complain("the screen has not come to rest after 10 s");
 }
@@ -163,7 +164,13 @@ void Hand::Pinch(const Target& target, float fromGap, float toGap) {
 
 // --- The keyboard
 
+// Input::KeyPressed presses at once.
+static void WaitUntilKeysCount(Hand& hand) {
+  while (Input::IgnoresKeys()) hand.Frame();
+}
+
 void Hand::PressKey(Key key) {
+  WaitUntilKeysCount(*this);
   Input::KeyPressed(key);
   Frame();
   Input::KeyReleased(key);
@@ -171,6 +178,7 @@ void Hand::PressKey(Key key) {
 }
 
 void Hand::Type(const std::string& characters) {
+  WaitUntilKeysCount(*this);
   Input::CharactersTyped(characters);
   Frame();
 }

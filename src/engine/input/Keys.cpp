@@ -4,9 +4,11 @@
 #include <utility>
 
 #include "engine/input/InputParts.h"
+#include "engine/input/Pause.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Guard.h"
+#include "engine/values/Clock.h"
 
 namespace {
 using KeySet = std::bitset<320>;
@@ -17,6 +19,7 @@ struct Keyboard {
   KeySet downToCome, upToCome;  // since its events were counted
   std::string typed, typedToCome;
   Ref<TakesTyping> focus;
+  double ignoredUntil = 0;
 };
 Keyboard keyboard;
 
@@ -91,10 +94,18 @@ void InputParts::EndEditingOutside(const SceneObject* pressed) {
   if (!pressed || !pressed->IsBelow(field)) Input::ClearFocus();
 }
 
+void Input::PauseFor(double seconds) {
+  IgnorePressesFor(seconds);
+  keyboard.ignoredUntil = Clock::Now() + seconds;
+}
+bool Input::IgnoresKeys() { return Clock::Now() < keyboard.ignoredUntil; }
+
 void Input::KeyPressed(Key key) {
   if (key == Key::None) return;
-  if (!keyboard.held[size_t(key)]) keyboard.downToCome.set(size_t(key));
-  keyboard.held.set(size_t(key));
+  const bool isRepeated = keyboard.held[size_t(key)];
+  keyboard.held.set(size_t(key));  // also when it is ignored: held on, it must not count as pressed later
+  if (IgnoresKeys()) return;
+  if (!isRepeated) keyboard.downToCome.set(size_t(key));
   TellFocus([&](TakesTyping& field) { field.OnKeyPressed(key); });
 }
 
@@ -105,6 +116,7 @@ void Input::KeyReleased(Key key) {
 }
 
 void Input::CharactersTyped(const std::string& characters) {
+  if (IgnoresKeys()) return;
   keyboard.typedToCome += characters;
   TellFocus([&](TakesTyping& field) { field.OnTyped(characters); });
 }
