@@ -52,6 +52,7 @@ class ExerciseManager : public QuestionScreen {
   Ref<SceneObject> questionLabelPosition;
   Ref<SceneObject> questionPlate, answerSheet;  // what text and answers stand on where the background is colourful
   Ref<SceneObject> answersRoom, answers;        // where the style stands
+  Ref<SceneObject> answersStopper;              // lies over it while nothing can be answered
   Ref<Text> questionAndConceptDebugLabel;
 
   // --- The exercise so far
@@ -93,6 +94,9 @@ class ExerciseManager : public QuestionScreen {
   // --- The worked example beside the question (ExampleFrame.cpp)
   Task<void> LoadExampleContent(std::string content, bool isComprehension);
 
+  // --- The lessons that show a child its controls (ExerciseLessons.cpp)
+  void DropOpenLesson();  // for what would lie below it
+
   // --- Marking (AnswerMarking.cpp)
   void Update() override;  // looks for an answer
   Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});  // once an answer
@@ -130,8 +134,8 @@ class ExerciseManager : public QuestionScreen {
          cheatButton, helpButton, toolbar, helpMenu, blaProgressLayout, skipButton, help, starGroup, choiceModal,
          pinModalManager, conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate, questionNumber,
          exampleFrameCanvas, exampleFrame, exampleFramePosition, questionLabel, fractionQuestionLabel,
-         questionLabelPosition, questionPlate, answerSheet, answersRoom, answers, questionAndConceptDebugLabel,
-         exampleResizer, exampleDragger, walkthrough)
+         questionLabelPosition, questionPlate, answerSheet, answersRoom, answers, answersStopper,
+         questionAndConceptDebugLabel, exampleResizer, exampleDragger, walkthrough)
 
  private:
   std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
@@ -163,7 +167,7 @@ class ExerciseManager : public QuestionScreen {
   void ResetExampleFrame();
   void SetRightInset(float inset);
 
-  // --- The lessons that show a child its controls (ExerciseLessons.cpp)
+  // --- Those lessons
   bool showExampleFrameWalkthrough = false;
   double timeWalkthroughStarted = 0;
   Routine questionLessons, helpLesson;
@@ -179,7 +183,7 @@ class ExerciseManager : public QuestionScreen {
   void AddExampleFrameDragWalkthroughToQueue();
   void BeginLesson(SceneObject& pulsing, float scale);
   void EndLesson();
-  void DropOpenLesson();
+  bool IsQuestionInSight() const;
 
   Decimal TakeAttemptSeconds();
   Task<void> RewardAnswer();

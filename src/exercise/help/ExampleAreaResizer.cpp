@@ -65,8 +65,9 @@ void ExampleAreaResizer::ReturnToStartSize() {
 // It grows to the left and downwards only.
 void ExampleAreaResizer::ForceInsideScreenBounds(float duration) {
   const Vec2 middle = Frame().Position(), size = Frame().Size() * Frame().WorldScale();
-  const Vec2 inside(middle.x < size.x / 2 ? size.x * 0.52f : middle.x,
-                    middle.y < size.y / 2 ? size.y * 0.52f : middle.y);
+  const Vec2 onScreen(middle.x < size.x / 2 ? size.x * 0.52f : middle.x,
+                      middle.y < size.y / 2 ? size.y * 0.52f : middle.y);
+  const Vec2 inside = ClearOfTab(onScreen);
   if (inside != middle) Tweens::MoveToCanvas(Frame(), inside, duration);
 }
 
@@ -97,6 +98,7 @@ void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
   if (!enableDragToResize && event.hit && event.hit->IsBelow(*object)) return ResizeOnClick();
   if (!touchStopper->ActiveSelf()) return;
   touchStopper->SetActive(false);
+  ForceInsideScreenBounds(0.2f);
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
 

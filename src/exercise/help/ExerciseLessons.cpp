@@ -1,4 +1,5 @@
 // The question screen shows a child its controls when it first meets them: Help, Skip and the worked example.
+#include "engine/input/Pointer.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Clock.h"
@@ -7,6 +8,7 @@
 #include "localisation/Terms.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "ui/dialogs/CoversScreen.h"
 
 namespace lessons {
 
@@ -36,12 +38,21 @@ static std::vector<Ref<SceneObject>> ExampleWithKnobs(const ExerciseManager& scr
 
 void ExerciseManager::FindWalkthroughsToShow() {
   walkthrough->SetUpDismissAction();
+  ListenToPointer(*answersStopper, PointerKind::Click, this, [this](const PointerEvent&) {
+    Input::IgnorePressesFor(0.3);  // a second tap would answer
+    walkthrough->Dismiss(false);
+  });
   showExampleFrameWalkthrough =
       !lessons::CarryOver("exampleFrame", "walkthroughexampleFrame") && !BuildSettings::Instance->previewExtrasBuild;
 }
 
+// The drawer and what opens from it may still be there from the question before.
+bool ExerciseManager::IsQuestionInSight() const {
+  return lessons::IsScreenFree() && !CoversScreen::Covers(*answersRoom) && !toolbar->tools->object->ActiveSelf();
+}
+
 Routine ExerciseManager::ShowWalkthroughsForCurrentQuestion() {
-  co_await Until(lessons::IsScreenFree);
+  co_await Until([this] { return IsQuestionInSight(); });
   if (skipButton->ActiveSelf()) {
     if (Walkthrough::IsCompleted("skipButton")) lessons::CarryOver("skipButton", "walkthroughlearningZone");
     else AddSkipButtonWalkthroughToQueue();
@@ -55,11 +66,14 @@ void ExerciseManager::BeginLesson(SceneObject& pulsing, float scale) {
   showingWalkthrough = true;
   pulsingControl = &pulsing;
   pulse = Tweens::ScaleTo(pulsing, scale, 0.4f).Loop(-1, true);
+  // An answer may lie where the "Next" of the lesson before has just been, and in the placement the first one counts.
+  answersStopper->SetActive(InAssessment());
   DisableAllKeypadsAndKeyboards();
 }
 
 void ExerciseManager::EndLesson() {
   pulse.Stop();
+  answersStopper->SetActive(false);
   if (pulsingControl) std::exchange(pulsingControl, nullptr)->SetScale(1);
   exampleResizer->EnableInput(true, true);
   exampleDragger->EnableInput(true);
@@ -67,7 +81,7 @@ void ExerciseManager::EndLesson() {
   if (std::exchange(showingWalkthrough, false) && !IsHelpMenuOpen()) EnableAllKeypadsAndKeyboards();
 }
 
-// The child has answered beside it, or opened the help. It is not marked as seen, and comes again.
+// The child has answered beside it, or opened the help or the drawer. It is not marked as seen, and comes again.
 void ExerciseManager::DropOpenLesson() {
   questionLessons.Stop();
   helpLesson.Stop();

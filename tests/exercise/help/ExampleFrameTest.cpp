@@ -55,6 +55,22 @@ TEST_F(ExampleFrameTest, ItGrowsAndShrinksFromItsCornerAndStaysOnTheScreen) {
   EXPECT_EQ(Scale(), small);
 }
 
+TEST_F(ExampleFrameTest, TheDrawersTabNeverHidesTheButtonThatMakesItSmall) {
+  for (auto [width, height] : {std::pair(1280, 727), {1024, 768}, {1560, 720}}) {
+    app.App().Resize(width, height);
+    PlayWithExamples({true});
+    const float small = Scale();
+    const Vec2 handle = app.Find("resizeHandle")->MiddleOnCanvas(), move = app.Find("moveHandle")->MiddleOnCanvas();
+    app.Drag("moveHandle", move + Vec2(Stage::Size().x / 2, 0) - handle);  // it stands above the tab, at the edge
+    for (float scale : {1.f, small}) {
+      const SceneObject& handle = *screen->exampleResizer->object;
+      app.Tap({handle, handle.CanvasToLocal(screen->exampleResizer->disc->MiddleOnCanvas())});
+      app.Wait(0.6);
+      EXPECT_FLOAT_EQ(Scale(), scale) << width;
+    }
+  }
+}
+
 TEST_F(ExampleFrameTest, ATapThatSlidesOnItsHandleIsATap) {
   PlayWithExamples({true});
   const float small = Scale();
@@ -201,15 +217,54 @@ TEST_F(ExampleFrameTest, AWrongAnswerUnderTheOpenLessonIsNoMistake) {
   EXPECT_EQ(screen->incorrectCount, 1);
 }
 
-TEST_F(ExampleFrameTest, HelpClosesTheOpenLessonAndItComesAgain) {
+// There, the first answer counts.
+TEST_F(ExampleFrameTest, InThePlacementAPressUnderTheOpenLessonOnlyClosesIt) {
   AllowLessons();
-  PlayWithExamples({true, true});
+  Walkthrough::MarkCompleted("skipButton");
+  std::vector<Question> questions = Sevens(2);
+  questions[0].question = "#array_2_5 How many?";
+  Play("assessment", questions);
+  app.Wait(1.6);
+  app.Tap(screen->walkthrough->tooltip->nextButton);
   app.Wait(1);
-  ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
-  app.Tap("helpButton");
-  EXPECT_TRUE(screen->IsHelpMenuOpen());
+  ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
+  for (const char* answer : {"7", "8"}) app.TapAt(app.Find(OptionNamed(answer))->Position());
+  app.Wait(0.5);
   EXPECT_EQ(Lesson(), "");
-  EXPECT_FALSE(Walkthrough::IsCompleted("exampleFrame"));
+  EXPECT_FALSE(screen->isSubmitted);
+  EXPECT_TRUE(screen->attempts.empty());
+  Answer("7");
+  EXPECT_TRUE(screen->isSubmitted);
+}
+
+TEST_F(ExampleFrameTest, WhatOpensAboveTheOpenLessonClosesItAndItComesAgain) {
+  AllowLessons();
+  for (const char* opener : {"helpButton", "drawer/tab"}) {
+    PlayWithExamples({true, true});
+    app.Wait(1);
+    ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
+    app.Tap(opener);
+    EXPECT_TRUE(screen->IsHelpMenuOpen() || screen->toolbar->IsOpen());
+    EXPECT_EQ(Lesson(), "");
+    EXPECT_FALSE(Walkthrough::IsCompleted("exampleFrame"));
+  }
+}
+
+TEST_F(ExampleFrameTest, ALessonWaitsUntilTheToolsArePutAway) {
+  AllowLessons();
+  PlayWithExamples({false, true});
+  app.Type("7");
+  app.PressKey(Key::Return);
+  app.Tap("drawer/tab");
+  app.Wait(2);
+  ASSERT_EQ(screen->questionIndex, 1);
+  EXPECT_EQ(Lesson(), "");
+  app.Tap("toolsButton");
+  app.Wait(1);
+  EXPECT_EQ(Lesson(), "");
+  app.Tap("exitToolsButton");
+  app.Wait(1);
+  EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
 }
 
 TEST_F(ExampleFrameTest, TheThirdSampleQuestionTeachesHelpOnce) {
