@@ -17,6 +17,7 @@ COMPONENT(ReportForm)
 void ReportForm::AskAbout(Subject newSubject) {
   subject = std::move(newSubject);
   onEditCallback = {this, [this] { DefaultButtonValidation(); }};
+  modal->GetOrAdd<Group>()->SetOpacity(1);
   ShowPopup({.title = subject.title,
              .message = Terms::messageTellUsAboutWhatsWrong(),
              .primaryLabel = Terms::buttonSubmitReport(),
@@ -96,5 +97,6 @@ void ReportForm::ShowOutcome(bool wasAccepted) {
     outcome.secondaryMessage.reset();
     outcome.titleIcon = TitleIcon::Warning;
   }
+  modal->GetOrAdd<Group>()->SetOpacity(0);  // it is larger, and would look out behind the outcome
   choiceModal->ShowPopup(outcome);
 }

@@ -52,7 +52,8 @@ TEST_F(ReportTest, AQuestionIsSentRememberedForTodayAndLeft) {
   app.Tap(screen->choiceModal->primaryButton);
   EXPECT_EQ(screen->responses.at(0).grade, 2);
   EXPECT_FALSE(form.object->IsActive());
-  Send(OpenForm(), "This one too");
+  EXPECT_EQ(OpenForm().modal->Get<Group>()->Opacity(), 1);  // it made room for the thanks
+  Send(form, "This one too");
   EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "[1,2]");
 }
 
