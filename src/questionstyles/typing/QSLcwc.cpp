@@ -27,8 +27,10 @@ void QSLcwc::KeepInBox() {
 }
 
 void QSLcwc::CheckAnswer() {
-  bool isRight = QTemplate::TypedAnswer(keyboard->target->GetText()) == QTemplate::TypedAnswer(word);
+  const std::string typed = QTemplate::TypedAnswer(keyboard->target->GetText());
+  const bool isRight = typed == QTemplate::TypedAnswer(word);
   if (InAssessment()) {
+    if (typed.empty()) return;  // "Skip" is for "I can't"
     keyboard->Disable();
     submitStatus = isRight ? 1 : -1;
   } else if (isRight) {

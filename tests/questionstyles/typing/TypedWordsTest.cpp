@@ -39,7 +39,6 @@ TEST(QSTypeTeTest, AnyOfTheAnswersIsRight) {
   };
   const Case cases[] = {{"colour|color", " COLOR ", true},
                         {"twenty-one", "twenty-one", true},
-                        {"cat||", "", false},
                         {"colour|color", "colo", false},
                         {"don’t", "don't", true}};
   for (const Case& one : cases) {
@@ -61,6 +60,26 @@ TEST(QSTypeTeTest, ReturnMarksNothingBeforeSomethingIsTyped) {
     EXPECT_FALSE(child.HasAnswered()) << question.question_type;
     child.Type(typed);
     child.PressKey(Key::Return);
+    EXPECT_TRUE(child.IsRight()) << question.question_type;
+  }
+}
+
+TEST(QSTypeTeTest, NothingIsNeverRight) {
+  StyleDriver child({.question_type = "typete", .a = "cat||"}, "english");
+  child.Tap("Done");
+  ConfirmMistake(child);
+}
+
+TEST(QSTypeTeTest, InThePlacementAnEmptyBoxIsNoAnswer) {
+  for (const Question& question : {Question{.question_type = "typete", .a = "cat"},
+                                   {.question = "cat", .question_type = "lcwc"},
+                                   {.question_type = "inserttype", .a = "{It} ran."},
+                                   {.question = "It ran.", .question_type = "dictation", .a = "It ran."}}) {
+    StyleDriver child(question, question.question.empty() ? "english" : "spell", WindowOfTests(), true);
+    if (question.question_type == "lcwc") child.Tap("sliderTab");
+    child.Tap("Done");
+    EXPECT_FALSE(child.HasAnswered()) << question.question_type;
+    child.AnswerRight();
     EXPECT_TRUE(child.IsRight()) << question.question_type;
   }
 }
