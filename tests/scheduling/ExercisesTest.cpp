@@ -4,6 +4,7 @@
 #include "engine/values/Chars.h"
 #include "questionstyles/StyleTable.h"
 #include "state/document/DayAndSeason.h"
+#include "state/progress/WorkRecordManager.h"
 
 namespace {
 
@@ -108,6 +109,24 @@ TEST_F(ScheduledExercises, TheYoungestLearnTwoConceptsOneAfterTheOther) {
   ASSERT_GE(questions.size(), 5);
   questions.resize(5);
   EXPECT_EQ(Ids(questions), (std::vector{Id(1002, 28), Id(1002, 29), Id(1002, 30), Id(1003, 29), Id(1003, 30)}));
+}
+
+TEST_F(ScheduledExercises, TheYoungestPractiseWhatTheyHaveBeenTaught) {
+  SignIn("maths", R"({"assessmentDone":true})");
+  auto conceptsAt = [](int next) {
+    auto learned = Finish(QuestionDAO::Instance->GetConceptFromId(next));
+    Set("kelvraAge", learned->kelvra_age->ToString());  // where the lesson before it leaves the child
+    std::set<int> concepts;
+    for (const Question& question : Schedule("xADay").questions) concepts.insert(question.concept_id);
+    return concepts;
+  };
+  EXPECT_EQ(conceptsAt(1002), (std::set{1002, 1003})) << "before the first lesson";
+  Set("exercisesCompletedByTypeId",
+      Json::Parse(fmt::format(R"({{"{}":1}})", WorkRecordManager::GetExerciseId("newThisWeek"))));
+  EXPECT_EQ(conceptsAt(1002), (std::set{1001}));
+  EXPECT_EQ(conceptsAt(1003), (std::set{1001, 1002}));
+  EXPECT_EQ(conceptsAt(1005), (std::set{1003, 1004}));
+  EXPECT_LT(*conceptsAt(1006).rbegin(), 1006);
 }
 
 TEST_F(ScheduledExercises, ADayHasQuestionsWhenTheYoungestConceptsAreOfOneAge) {

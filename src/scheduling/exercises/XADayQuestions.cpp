@@ -6,7 +6,10 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "data/QuestionDAO.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
+#include "state/ExerciseNames.h"
+#include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
+#include "state/progress/WorkRecordManager.h"
 
 using ExerciseBuilders::Questions;
 using ExerciseBuilders::QuestionsOfPairs;
@@ -36,12 +39,13 @@ int NextNumber(const Mistakes& mistakes, int conceptId, int highest, int count) 
   return record == mistakes.end() ? 1 : std::min(highest - count + 1, record->second.questionNumber);
 }
 
+// The same one twice: there is only one to learn.
 Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_t aDay) {
   auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds({first, second});
   int firstNumber = NextNumber(mistakes, first, highest[first], 3);
   int secondNumber = NextNumber(mistakes, second, highest[second], 2);
   Pairs pairs;
-  for (int i = 0; i < 3; ++i) AddNew(pairs, {first, firstNumber + i});
+  for (int i = 0; i < 3 && first != second; ++i) AddNew(pairs, {first, firstNumber + i});
   for (int i = 0; i < 2; ++i) AddNew(pairs, {second, secondNumber + i});
   Questions questions = co_await QuestionsOfPairs(pairs);
 
@@ -60,6 +64,25 @@ Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_
     if (question) questions.push_back(*question);
   }
   co_return questions;
+}
+
+bool HasHadLesson() {
+  const Json finished = CurrentStateManager::GetJsonProperty("exercisesCompletedByTypeId", "versioned", Json::Object());
+  return finished.Get(std::to_string(WorkRecordManager::GetExerciseId(ExerciseNames::newThisWeek)), 0) > 0;
+}
+
+// The two that end with the one taught last: each lesson has moved the age on to the next one's. Only who has had no
+// lesson begins with what is new. None for a child who is past the youngest.
+std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst, Decimal age) {
+  const auto begin = youngestFirst.begin(), end = begin + youngestConcepts;
+  const auto next = std::lower_bound(begin, end, std::optional(age), [](const Concept& learned, const auto& least) {
+    return learned.kelvra_age < least;
+  });
+  if (next == end) return std::nullopt;
+  if (next != begin && HasHadLesson()) return std::pair((next - (next - begin > 1 ? 2 : 1))->id, (next - 1)->id);
+  if ((end - 1)->kelvra_age == age) return std::nullopt;
+  const auto first = std::min(next, end - 2);
+  return std::pair(first->id, (first + 1)->id);
 }
 
 // --- Mixed practice
@@ -156,11 +179,8 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetXADayQuestions(
   if (concepts.size() < fewestConcepts) co_return {};
   concepts = ListQuery::OrderBy(concepts, &Concept::kelvra_age);
 
-  if (concepts[youngestConcepts - 1].kelvra_age > age) {
-    auto first = std::ranges::lower_bound(concepts, std::optional(age), {}, &Concept::kelvra_age);
-    first = std::min(first, concepts.begin() + youngestConcepts - 2);  // both are among the youngest
-    co_return co_await LearnTwoConcepts(first->id, (first + 1)->id, conceptMistakes, aDay);
-  }
+  if (const auto learned = ConceptsToLearn(concepts, age))
+    co_return co_await LearnTwoConcepts(learned->first, learned->second, conceptMistakes, aDay);
   Decimal maxAge = std::max(age, *concepts[youngestConcepts].kelvra_age);
   const bool keepsTheCap = concepts.front().kelvra_age >= maxAge;  // with equal ages nothing else would be left
   std::erase_if(concepts, [&](const Concept& learned) {

@@ -15,3 +15,22 @@ TEST_P(ShippedWeeks, BringQuestionsEveryDayAndALessonNowAndThen) {
   EXPECT_LE(done["newThisWeek"], 7);
   EXPECT_GE(done["powerUp"], 1);
 }
+
+class ShippedFirstWeeks : public ShippedWeeks {};
+
+INSTANTIATE_TEST_SUITE_P(Products, ShippedFirstWeeks, testing::Values("maths", "english"),
+                         [](const auto& row) { return row.param; });
+
+TEST_P(ShippedFirstWeeks, PractiseWhatAWeakBeginnerHasBeenTaught) {
+  ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), 4, -2));
+  for (int day = 1; day <= 25; ++day) {
+    asked.clear();
+    ASSERT_NO_FATAL_FAILURE(Live(1, 1));
+    for (auto [id, times] : asked) {
+      const int taught = Finish(QuestionDAO::Instance->GetQuestionFromId(id))->concept_id;
+      const auto age = Finish(QuestionDAO::Instance->GetConceptFromId(taught))->kelvra_age;
+      EXPECT_TRUE(lessons.contains(taught) || age->ToDouble() < placedAt) << taught << " on day " << day;
+    }
+  }
+  fmt::print("{}: placed at {}, {} lessons\n", product, placedAt, lessons.size());
+}
