@@ -35,8 +35,21 @@ bool QSSortingCounter::HoldsWith(int onTheLeft) const {
   return operation.contains(onTheLeft < onTheRight ? '<' : onTheLeft == onTheRight ? '=' : '>');
 }
 
+// How many counters still have to change their box.
+int QSSortingCounter::MovesToRight(int onTheLeft) const {
+  int fewest = numCounters;
+  for (int right = 0; right <= numCounters; ++right)
+    if (HoldsWith(right)) fewest = std::min(fewest, std::abs(onTheLeft - right));
+  return fewest;
+}
+
+// Who mends a mistake does so counter by counter. Each step towards a right sharing is no new one.
 void QSSortingCounter::CheckAnswer() {
   if (!AreAllPlaced()) return;
-  submitStatus = HoldsWith(int(TilesIn(0).size())) ? 1 : -1;
+  const int movesLeft = MovesToRight(int(TilesIn(0).size()));
+  const bool isMending = movesLeft > 0 && movesLeft < movesLeftBefore;
+  movesLeftBefore = movesLeft;
+  if (isMending) return;
+  submitStatus = movesLeft == 0 ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }

@@ -118,3 +118,20 @@ TEST(SortingTest, CountersLieApartAndStayInsideTheirBox) {
   for (int i = 0; i < 5; ++i) child.Put(child.Tiles()[i], "rightBox");
   EXPECT_TRUE(child.IsRight());
 }
+
+TEST(SortingTest, MendingASharingCounterByCounterIsNoNewMistake) {
+  SortingChild child({.question_type = "sortingcounter", .a = "10", .b = "=", .c = "Left|Right"});
+  const auto& counters = child.Tiles();
+  for (int i = 0; i < 10; ++i) child.Put(counters[i], i < 8 ? "leftBox" : "rightBox");
+  EXPECT_TRUE(child.IsWrong());
+  child.Put(counters[0], "rightBox");
+  EXPECT_FALSE(child.HasAnswered()) << "7 and 3";
+  child.Put(counters[0], "leftBox");
+  EXPECT_TRUE(child.IsWrong()) << "and back";
+  for (int i : {0, 1}) {
+    child.Put(counters[i], "rightBox");
+    EXPECT_FALSE(child.HasAnswered()) << i;
+  }
+  child.Put(counters[2], "rightBox");
+  EXPECT_TRUE(child.IsRight());
+}
