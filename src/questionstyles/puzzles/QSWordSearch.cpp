@@ -80,10 +80,21 @@ QSWordSearch::Tile QSWordSearch::TileAt(WordSearchBoard::Cell cell) const {
 
 void QSWordSearch::Press(const Tile& tile) {
   if (isFound || ExerciseManager()->IsHelpMenuOpen()) return;
-  underFinger = tile;
-  if (!std::ranges::count(activeTiles, tile)) ActivateTileIfValid(tile);
+  slideBeganOnLine = std::ranges::count(activeTiles, tile) > 0;
+  if (!slideBeganOnLine) BeginOrGoOnAt(tile);
   else if (tile == activeTiles.back()) DeactivateLastTile();
+  underFinger = tile;
   Input::IgnoreSecondTap();  // it would take the letter back
+}
+
+// A single letter was a stray tap, when the next one is no neighbour. A longer line stays.
+void QSWordSearch::BeginOrGoOnAt(const Tile& tile) {
+  ActivateTileIfValid(tile);
+  slideBeganOnLine = activeTiles.back() == tile;
+  if (slideBeganOnLine || activeTiles.size() > 1) return;
+  DeactivateTiles();
+  ActivateTileIfValid(tile);
+  slideBeganOnLine = true;
 }
 
 void QSWordSearch::SlideOnto(const Tile& tile) {
@@ -96,7 +107,7 @@ void QSWordSearch::SlideOnto(const Tile& tile) {
   const WordSearchBoard::Cell way = tile->cell - from->cell;
   const int steps = std::max(std::abs(way.row), std::abs(way.column));
   const WordSearchBoard::Cell step = {way.row / steps, way.column / steps};
-  if (steps > 1 && step * steps == way) SlideOnto(TileAt(tile->cell - step));
+  if (slideBeganOnLine && steps > 1 && step * steps == way) SlideOnto(TileAt(tile->cell - step));
   underFinger = tile;
   if (!isTaken(tile)) ActivateTileIfValid(tile);
   else if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) DeactivateLastTile();

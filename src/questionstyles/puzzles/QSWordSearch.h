@@ -51,6 +51,7 @@ class QSWordSearch : public QuestionStyle {
   std::vector<Tile> tiles;        // row by row
   std::vector<Tile> activeTiles;  // in the order of their selection
   Tile underFinger;               // of a finger that went down on a tile and is still down
+  bool slideBeganOnLine = false;  // or it takes no letters that it only passes
   bool isFound = false;
   Tween hint;
 
@@ -61,6 +62,7 @@ class QSWordSearch : public QuestionStyle {
   void WidenLine();  // a row or column that has been begun may be slid over at a slant
 
   void Press(const Tile& tile);
+  void BeginOrGoOnAt(const Tile& tile);
   void SlideOnto(const Tile& tile);
   void ActivateTileIfValid(const Tile& tile);
   void DeactivateLastTile();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/colours/BrandColor.h"
 #include "engine/values/Random.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/puzzles/QSWordSearch.h"
@@ -27,9 +28,9 @@ TEST(QSWordSearchTest, BadWordsGoButTheHiddenWordStays) {
 TEST(QSWordSearchTest, OnlyAStraightLineIsTakenFromEitherEnd) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   child.Tap("g");
-  child.Tap("d");  // no neighbour
+  child.Tap("d");  // no neighbour, so it begins anew
   child.Tap("o");
-  child.Tap("g");  // only the last one can be given back
+  child.Tap("d");  // only the last one can be given back
   for (const Ref<QSWordSearchTile>& tile : SearchTiles(child)) {
     const auto step = tile->cell - child.Get<QSWordSearchTile>("o")->cell;
     if (std::abs(step.row) <= 1 && std::abs(step.column) <= 1 && !std::string("dog").contains(tile->object->name))
@@ -38,7 +39,7 @@ TEST(QSWordSearchTest, OnlyAStraightLineIsTakenFromEitherEnd) {
   child.screen->helpMenuIsOpen = true;
   child.Tap("o");
   child.screen->helpMenuIsOpen = false;
-  child.Tap("d");
+  child.Tap("g");
   child.Tap("doneButton");
   child.Wait(0.3);
   child.Picture("ws-found");
@@ -112,6 +113,33 @@ TEST(QSWordSearchTest, AFingerThatLeavesTheLineForAWhileLosesNoLetter) {
   child.Tap("doneButton");
   child.Wait(0.3);
   EXPECT_TRUE(child.IsRight());
+}
+
+// Taps with a letter of filler between, and then the word is slid over.
+TEST(QSWordSearchTest, ASlideElsewhereTakesNoLettersBetween) {
+  for (int strayTaps : {1, 2}) {
+    StyleDriver child({.question_type = "ws", .a = "cat"}, "english");
+    const auto tiles = SearchTiles(child);
+    auto isFar = [&](const Ref<QSWordSearchTile>& tile) {
+      return std::ranges::all_of(std::string("cat"), [&](char letter) {
+        const auto way = tile->cell - child.Get<QSWordSearchTile>(std::string(1, letter))->cell;
+        return std::max(std::abs(way.row), std::abs(way.column)) > 1;
+      });
+    };
+    // Two neighbours in a row of the board.
+    const auto stray = std::ranges::adjacent_find(tiles, [&](const auto& one, const auto& next) {
+      return one->cell.row == next->cell.row && isFar(one) && isFar(next);
+    });
+    ASSERT_NE(stray, tiles.end());
+    for (int i = 0; i < strayTaps; ++i) {
+      child.Tap(stray[i]);
+      child.Wait(0.5);
+    }
+    child.Stroke({"c", "t"});
+    const auto selected = std::ranges::count(tiles, BrandColor::EmergencyBlack,
+                                             [](const auto& tile) { return tile->tileLabel->GetColor(); });
+    EXPECT_EQ(selected, strayTaps == 1 ? 3 : 2) << "a single letter gives way, a line stays";
+  }
 }
 
 TEST(QSWordSearchTest, TheHintSwellsTheFirstLetterForAWhile) {
