@@ -13,7 +13,7 @@ QUESTION_STYLE(QSChop, {"chop"})
 namespace chop {
 
 constexpr float lineRadius = 200, animationTime = 1.5f;
-constexpr float degreesOfGrace = 8, shortestStroke = 320, nearCentre = 50, farFromCentre = 300;
+constexpr float degreesOfGrace = 8, shortestStroke = 320, nearCentre = 500, farFromCentre = 300;
 
 // Counter-clockwise from the vertical.
 static float AngleOf(Vec2 way) { return std::atan2(-way.x, way.y) * 180 / std::numbers::pi_v<float>; }
@@ -87,8 +87,10 @@ bool QSChop::RunsAlongCut() const {
   const float angle = chop::AngleOf(lineEnd - lineStart);
   const bool spansAcross = (lineStart.x < lineEnd.x) == (0 < lineEnd.x) || std::abs(lineStart.x) < chop::nearCentre;
   const bool spansDown = (lineEnd.y < 0) == (0 < lineStart.y) || std::abs(lineStart.y) < chop::nearCentre;
-  return chop::AreOneLine(angle, angles[angleIndex]) && chop::AreOneLine(angle, chop::AngleOf(lineEnd)) &&
-         spansAcross && spansDown;
+  // From the farther end, so that it is the same in both directions.
+  const Vec2 end = lineStart.Length() > lineEnd.Length() ? lineStart : lineEnd;
+  return chop::AreOneLine(angle, angles[angleIndex]) && chop::AreOneLine(angle, chop::AngleOf(end)) && spansAcross &&
+         spansDown;
 }
 
 void QSChop::FadeStroke(const Color& color) {
