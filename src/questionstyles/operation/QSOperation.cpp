@@ -95,5 +95,6 @@ void QSOperation::RefreshEquation(bool showRemainder) {
     for (Vec2& point : points) point = digit.PointTo(sheet, toDigit.Point(point));
     line->SetPoints(points);
   }
+  canvas->DropLinesOutside();
   UpdateButtons();
 }

@@ -52,6 +52,16 @@ void DrawingSheet::RubOutAround(Vec2 point, float radius) {
   lines.erase(touched);
 }
 
+void DrawingSheet::DropLinesOutside() {
+  std::erase_if(lines, [this](const Ref<Line>& line) {
+    const bool isOutside = std::ranges::none_of(line->Points(), [this](Vec2 point) {
+      return object->LocalRect().Contains(lineLayer->PointTo(*object, point));
+    });
+    if (isOutside) Destroy(line->object);
+    return isOutside;
+  });
+}
+
 void DrawingSheet::Reset() {
   EndStroke();
   for (const Ref<Line>& line : std::exchange(lines, {})) Destroy(line->object);

@@ -22,6 +22,7 @@ class DrawingSheet : public Component, public HandlesPointerDown, public Handles
   void BeginStroke(Vec2 canvasPosition);
   void DrawTo(Vec2 canvasPosition);
   void Reset();
+  void DropLinesOutside();  // no eraser would reach them
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override { DrawTo(event.position); }

@@ -234,6 +234,16 @@ TEST(QSOperationTest, WhatIsCrossedOutStaysSoWhenTheSumMoves) {
   }
 }
 
+TEST(QSOperationTest, WhatANewRowPushesOffTheSheetIsGone) {
+  Pupil child("operationusa", "38", "+", "24", "62");
+  const SceneObject& sheet = *child.Sum().canvas->object;
+  child.Stroke({{sheet, {0, 20 - sheet.Height() / 2}}, {sheet, {60, 20 - sheet.Height() / 2}}});
+  child.Stroke({{sheet, {0, 0}}, {sheet, {60, 0}}});
+  ASSERT_EQ(child.Sum().canvas->lines.size(), 2u);
+  child.Tap("addButton");
+  EXPECT_EQ(child.Sum().canvas->lines.size(), 1u);
+}
+
 TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
   ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
   Pupil child("operation", "35", "+", "37", "72");
