@@ -7,6 +7,7 @@
 #include "services/Service.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/progress/StreakManager.h"
+#include "state/progress/StreakSaverManager.h"
 #include "support/backend/TestPeople.h"
 
 namespace {
@@ -133,5 +134,47 @@ TEST_F(TwoDevices, LoseNothingOfOneChild) {
       EXPECT_EQ(State::GetJsonProperty("colour", "maths", ""), colour);
       EXPECT_EQ(StreakManager::GetCurrentStreak(), streak);
     }
+  }
+}
+
+// Whichever device the child takes, its streak and its savers are those that a single device would have.
+TEST_F(TwoDevices, KeepStreaksAndSaversAsOneWould) {
+  using namespace StreakSaverManager;
+  FeatureFlags::SetStreakSaverEnabled(true);
+  auto hasSavers = [] { return std::pair(StreakSavers() + StreakSaverEarned(), StreakSaverActive()); };
+  auto useApp = [](int what) {
+    StreakManager::GetCurrentStreak();
+    if (StreakSaverEarned()) AddStreakSaver();  // as the learning zone does it
+    SetStreakSaverEarned(false);
+    if (StreakReset() && StreakSaverActive()) UseStreakSaver();
+    SetStreakReset(false);
+    if (what == 0 && StreakManager::GetCurrentStreak() > 0) ActivateStreakSaver();
+    if (what < 2) return;
+    SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
+    RecordExercise(true);
+    RecordNew("revise", Answers({0, 0, 0}));
+  };
+  for (Device& device : devices) Take(device);
+  Json single = State::currentState.Copy();
+  std::mt19937 chance(7 + unsigned(GTEST_FLAG_GET(random_seed)));
+  for (int visit = 0; visit < 40; ++visit) {
+    if (chance() % 3 > 0) PassDays(chance() % 4 > 0 ? 1 : int(chance() % 5));
+    Clock::Skip(std::chrono::minutes(2));
+    const int what = int(chance() % 6);
+    Device& device = devices[chance() % 2];
+    Take(device);
+    useApp(what);
+    const auto savers = hasSavers();
+    const int streak = StreakManager::GetCurrentStreak();
+    Save();
+
+    const Json document = State::currentState;
+    State::currentState = single;
+    useApp(what);
+    EXPECT_EQ(savers, hasSavers()) << visit;
+    EXPECT_EQ(streak, StreakManager::GetCurrentStreak()) << visit;
+    State::currentState = document;
+    if (chance() % 3 == 0) Close();
+    if (HasFailure()) break;
   }
 }

@@ -1,6 +1,8 @@
 #include "state/document/CurrentStateChecker.h"
 
 #include <algorithm>
+#include <array>
+#include <iterator>
 #include <set>
 #include <tuple>
 
@@ -14,53 +16,94 @@
 
 namespace {
 
+struct SharedStreak {
+  const char *name, *savers;
+  std::array<const char*, 2> products;
+};
+constexpr SharedStreak sharedStreaks[] = {{"streakMaths", "streakSaverMaths", {"maths", "tables"}},
+                                          {"streakEnglish", "streakSaverEnglish", {"english", "spell"}}};
+
+std::set<int64_t> DaysOfWork(const Json& document, const SharedStreak& shared) {
+  std::set<int64_t> days;
+  for (const char* product : shared.products) {
+    for (const Json& day : document[product]["workDuringWeek"].Items()) {
+      if (day["exercises"].Size() > 0) days.insert(WorkDays::TimeOf(day) / Days::length);
+    }
+  }
+  return days;
+}
+
+// Above 0 when the first copy knows more days of work that the other one doesn't. Those that a newer copy has let go
+// don't count.
+int MoreDaysOfWork(const Json& copy, const Json& other, const SharedStreak& shared) {
+  const std::set<int64_t> here = DaysOfWork(copy, shared), there = DaysOfWork(other, shared);
+  const int64_t first = Days::Today() - 26;
+  auto recent = [=](const std::set<int64_t>& days) { return std::distance(days.lower_bound(first), days.end()); };
+  return int(recent(here) - recent(there));
+}
+
 // A streak that was reset has none.
 int64_t LastDay(const Json& streak) {
   return streak.Get("currentStreak", 0) > 0 ? streak.Get<int64_t>("workLastDone", 0) : 0;
 }
 
-// The streaks of both copies as one, made before a section is replaced. Their savers are earned and spent by work:
-// those of the copy that worked last are kept. The other one may have more stars, from another product.
+// The streaks of both copies as one, made before a section is replaced. Their savers are earned and spent by work: the
+// copy with more of it keeps its own. The other one may have more stars, from another product.
 struct CombinedStreaks {
   std::vector<std::pair<std::string, Json>> streaks;
   bool changed = false;
 
   CombinedStreaks(const Json& device, const Json& server) {
-    for (auto [name, savers] :
-         {std::pair("streakMaths", "streakSaverMaths"), {"streakEnglish", "streakSaverEnglish"}}) {
-      if (!device.Has(name) || !server.Has(name)) {
-        // Two apps without a network have each begun their own streak: the copy that is replaced may know it alone.
-        const Json& known = device.Has(name) ? device : server;
-        for (const char* each : {name, savers}) streaks.emplace_back(each, known[each]);
-        changed |= server.Has(name);
-        continue;
-      }
-      // An offline sign-in merges a copy with itself. While the clock is behind, that would cut the streak off.
-      if (device[name] == server[name]) continue;
-      auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
-      const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
-      // A device that doesn't know the last days' work has taken the streak for lost. Brought back when it can't go on,
-      // its end would be told once more.
-      const bool isOneReset = (here == 0) != (there == 0);
-      const Json& later = here > there ? device : server;
-      if (isOneReset && StreakManager::CanGoOn(later[name], later[savers])) combined = later[name];
-      streaks.emplace_back(name, combined);
-      changed |= differs;
-      // Without a network, a saver may have been spent on days with work. The copy that is right about them still has
-      // it.
-      auto isRight = [&](const Json& copy) {
-        return copy[name].Get("inactiveDays", 0) == combined.Get("inactiveDays", 0);
-      };
-      if (!isOneReset && isRight(device) != isRight(server)) {
-        streaks.emplace_back(savers, isRight(device) ? device[savers] : server[savers]);
-      } else if (here != there) {
-        streaks.emplace_back(savers, later[savers]);
-      }
+    for (const SharedStreak& shared : sharedStreaks) {
+      Combine(device["universal"], server["universal"], shared, MoreDaysOfWork(device, server, shared));
     }
   }
   void WriteTo(Json universal) const {
     for (auto& [name, streak] : streaks) {
       if (streak.IsObject()) universal.Set(name, streak);
+    }
+  }
+
+ private:
+  void Combine(const Json& device, const Json& server, const SharedStreak& shared, int moreWork) {
+    const auto& [name, savers, products] = shared;
+    if (!device.Has(name) || !server.Has(name)) {
+      // Two apps without a network have each begun their own streak: the copy that is replaced may know it alone.
+      const Json& known = device.Has(name) ? device : server;
+      for (const char* each : {name, savers}) streaks.emplace_back(each, known[each]);
+      changed |= server.Has(name);
+      return;
+    }
+    // An offline sign-in merges a copy with itself. While the clock is behind, that would cut the streak off.
+    if (device[name] == server[name]) return;
+    auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
+    changed |= differs;
+    const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
+    const Json& later = here > there ? device : server;
+    if ((here == 0) != (there == 0)) {
+      // A device that doesn't know the last days' work has taken the streak for lost. Brought back when it can't go on,
+      // its end would be told once more. One that was lost after more work stays lost.
+      const bool isLostForGood = here > there ? moreWork < 0 : moreWork > 0;
+      if (!isLostForGood && StreakManager::CanGoOn(later[name], later[savers])) {
+        streaks.emplace_back(name, later[name]);
+        streaks.emplace_back(savers, later[savers]);
+        return;
+      }
+      streaks.emplace_back(name, combined);
+      if (moreWork != 0) streaks.emplace_back(savers, moreWork > 0 ? device[savers] : server[savers]);
+      return;
+    }
+    streaks.emplace_back(name, combined);
+    // Without a network, a saver may have been spent on days with work. The copy that is right about them still has it.
+    auto isRight = [&](const Json& copy) {
+      return copy[name].Get("inactiveDays", 0) == combined.Get("inactiveDays", 0);
+    };
+    if (isRight(device) != isRight(server)) {
+      streaks.emplace_back(savers, isRight(device) ? device[savers] : server[savers]);
+    } else if (moreWork != 0) {
+      streaks.emplace_back(savers, moreWork > 0 ? device[savers] : server[savers]);
+    } else if (here != there) {
+      streaks.emplace_back(savers, later[savers]);
     }
   }
 };
@@ -125,14 +168,9 @@ bool KeepLatestCurriculum(Json merged, const Json& device, const Json& server) {
 
 // Without a network, each device takes the days on the other one for missed, and begins anew. Only the work of both
 // shows since when the streak has lasted. True when that is earlier.
-bool LengthenStreak(const Json& merged, const char* name, std::initializer_list<const char*> products) {
-  std::set<int64_t> days;
-  for (const char* product : products) {
-    for (const Json& day : merged[product]["workDuringWeek"].Items()) {
-      if (day["exercises"].Size() > 0) days.insert(WorkDays::TimeOf(day) / Days::length);
-    }
-  }
-  Json streak = merged["universal"][name];
+bool LengthenStreak(const Json& merged, const SharedStreak& shared) {
+  const std::set<int64_t> days = DaysOfWork(merged, shared);
+  Json streak = merged["universal"][shared.name];
   const int length = streak.Get("currentStreak", 0);
   const int64_t start = streak.Get<int64_t>("start", 0);
   int more = 0;
@@ -148,15 +186,14 @@ bool LengthenStreak(const Json& merged, const char* name, std::initializer_list<
 std::pair<Json, bool> CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
     Json deviceCurrentState, const Json& serverCurrentState) {
   if (!deviceCurrentState.IsObject() || !serverCurrentState.IsObject()) return {deviceCurrentState, false};
-  CombinedStreaks streaks(deviceCurrentState["universal"], serverCurrentState["universal"]);
+  const CombinedStreaks streaks(deviceCurrentState, serverCurrentState);
   const Json universal = deviceCurrentState["universal"];  // as it is before it may be replaced
   bool changed = streaks.changed;
   for (auto section : {"universal", "maths", "tables", "english", "spell"}) {
     changed |= MergeSection(deviceCurrentState, serverCurrentState, section);
   }
   streaks.WriteTo(deviceCurrentState["universal"]);
-  changed |= LengthenStreak(deviceCurrentState, "streakMaths", {"maths", "tables"});
-  changed |= LengthenStreak(deviceCurrentState, "streakEnglish", {"english", "spell"});
+  for (const SharedStreak& shared : sharedStreaks) changed |= LengthenStreak(deviceCurrentState, shared);
   changed |= KeepLatestCurriculum(deviceCurrentState["universal"], universal, serverCurrentState["universal"]);
   return {deviceCurrentState, changed};
 }
