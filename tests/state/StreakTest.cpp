@@ -141,6 +141,18 @@ TEST_F(Streaks, RecoverFromAClockThatWasAhead) {
   EXPECT_EQ(Work(), 2);
 }
 
+TEST_F(Streaks, SurviveAnExerciseForWhichTheClockWasAheadAndASaverSpent) {
+  SetStreak(5, 0);
+  Savers::SetStreakSavers(1);
+  PassDays(7);
+  EXPECT_EQ(Work(), 6);
+  PassDays(-7);
+  for (int day = 6; day <= 16; ++day) {
+    PassDays(1);
+    EXPECT_EQ(Work(), day);
+  }
+}
+
 TEST_F(Streaks, SurviveBeingReadWhileTheClockIsBehind) {
   SetStreak(100, 0);
   PassDays(-3);
@@ -154,7 +166,7 @@ TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
     int daysBehind;
     bool works;
   };
-  for (auto [daysBehind, works] : {Case{3, false}, {4000, false}, {4000, true}}) {
+  for (auto [daysBehind, works] : {Case{3, false}, {3, true}, {4000, false}, {4000, true}}) {
     SCOPED_TRACE(fmt::format("{} days, works: {}", daysBehind, works));
     SetStreak(100, 0);
     PassDays(-daysBehind);
@@ -175,6 +187,7 @@ TEST_F(Streaks, AreNotLostToADeviceThatMissedTheLastWork) {
     Savers::SetStreakSavers(0);
     StreakManager::ResetStreak();
     const Json computer = State::currentState.Copy();
+    Clock::Skip(std::chrono::seconds(1));
     Savers::SetStreakSavers(each.savers);
     SetStreak(5, each.daysAgo, 2);
     const Json tablet = State::currentState.Copy();

@@ -34,11 +34,15 @@ void ResetStreak() {
 }
 
 // A clock that was ahead has left days in the future. Without this the streak would stand still until they come.
-// Only when an exercise is counted: it may also be today's clock that is behind.
+// Only when an exercise is counted: it may also be today's clock that is behind. That is likelier when nothing but the
+// last days of work lie after today, and then they count.
 static void BringBackToToday(Json& streak) {
-  for (auto name : {"start", "workLastDone"}) {
-    if (streak.Get<int64_t>(name, 0) > Days::Today()) streak.Set(name, Days::Today());
-  }
+  const int today = int(Days::Today()), start = streak.Get("start", 0), last = streak.Get("workLastDone", 0);
+  const int bridged = last > today ? StreakSaverManager::ForgetInactivityFrom(today) : 0;
+  if (bridged == 0 && start <= today) return;
+  streak.Set("start", std::min(start, today));
+  streak.Set("workLastDone", std::min(last, today));
+  streak.Set("inactiveDays", std::max(0, streak.Get("inactiveDays", 0) - bridged));
 }
 
 // After an empty battery, a tablet without a network begins in a year before this app. The streak waits for the right

@@ -122,15 +122,34 @@ void RecordInactiveDays(const std::string& startDate, const std::string& endDate
 
 void ResetInactivity() { SetInactivities({}); }
 
+static std::string DateOf(int64_t day) {
+  return Culture::Neutral().FormatDate(FromUnixSeconds(day * Days::length), "yyyy-MM-dd");
+}
+
+int ForgetInactivityFrom(int64_t day) {
+  auto dayOf = [](const std::string& date) {
+    return ToUnixSeconds(ParseDateTime(date).value_or(earliestDateTime)) / Days::length;
+  };
+  int forgotten = 0;
+  std::vector<Inactivity> kept;
+  for (Inactivity each : Inactivities()) {
+    const int64_t first = dayOf(each.start_date), end = dayOf(each.end_date);
+    if (end > day) {
+      forgotten += int(end - std::max(first, day));
+      each.end_date = DateOf(day);
+    }
+    if (first < day) kept.push_back(each);
+  }
+  if (forgotten > 0) SetInactivities(kept);
+  return forgotten;
+}
+
 void UpdateStreakWithInactiveDays() {
   if (!FeatureFlags::StreakSaverEnabled()) return;
   UseStreakSaver();
   Json streak = StreakManager::GetStreakData();
   int64_t today = Days::Today(), firstMissed = streak.Get<int64_t>("workLastDone", 0) + 1;
-  auto dateOf = [](int64_t day) {
-    return Culture::Neutral().FormatDate(FromUnixSeconds(day * Days::length), "yyyy-MM-dd");
-  };
-  RecordInactiveDays(dateOf(firstMissed), dateOf(today));
+  RecordInactiveDays(DateOf(firstMissed), DateOf(today));
 
   int64_t inactive = streak.Get<int64_t>("inactiveDays", 0) + today - firstMissed;
   streak.Set("inactiveDays", inactive);

@@ -60,6 +60,8 @@ void UseStreakSaver();
 void RecordExercise(bool onePerDay);
 void RecordInactiveDays(const std::string& startDate, const std::string& endDate);
 void ResetInactivity();
+// Days that a clock which was ahead has bridged before they came. How many there were.
+int ForgetInactivityFrom(int64_t day);
 // Spends a saver: the days without work no longer break the streak.
 void UpdateStreakWithInactiveDays();
 
