@@ -12,6 +12,7 @@
 #include "core/BuildSettings.h"
 #include "engine/values/JsonRecords.h"
 #include "network/NetworkManager.h"
+#include "state/document/StateLimits.h"
 
 namespace BackendCall {
 
@@ -21,7 +22,9 @@ template <class Reply>
 Reply Decode(const std::string& text) {
   Reply reply;
   reply.error = false;  // unless the text says otherwise
-  JsonRecords::Read(Json::Parse(text), reply, {});
+  const Json answer = Json::Parse(text);
+  LimitCounts(answer);
+  JsonRecords::Read(answer, reply, {});
   return reply;
 }
 

@@ -5,3 +5,4 @@
 #include "engine/values/Json.h"
 
 void LimitCountsAndTimes(Json document);
+void LimitCounts(Json reply);  // of the backend, whose counts come into the document
