@@ -25,8 +25,12 @@ class MathsGames : public NumberGameTest {
   }
   void AnswerMonkey(bool right) {
     Ref<MonkeyMania> game = The<MonkeyMania>();
+    auto isRight = [&](const Ref<Button>& button) {
+      return button->object->GetBelow<Text>()->GetText() == game->currentAnswer;
+    };
+    EXPECT_EQ(std::ranges::count_if(game->mcButtons, isRight), 1);
     for (auto& button : game->mcButtons) {
-      if ((button->object->GetBelow<Text>()->GetText() == game->currentAnswer) != right) continue;
+      if (isRight(button) != right) continue;
       app->Tap(button);
       return app->Wait(0.6);
     }
@@ -145,7 +149,7 @@ TEST_F(MathsGames, MonkeyIsPlayedThrough) {
   Keep("monkey-intro");
   Tap("startButton");
   Ref<MonkeyMania> game = The<MonkeyMania>();
-  app->Wait(7.5);
+  app->Wait(10.5);
   EXPECT_EQ(game->monkeyStep, 4) << "the coconut";
   app->Wait(1);
   for (int i = 0; i < 5; ++i) AnswerMonkey(false);

@@ -79,6 +79,7 @@ TEST_F(SettingsTest, ComfortSettingsReachTheDocumentAndAreSavedOnLeaving) {
   EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.5f, 0.5f, 0.25f));
   EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());
   const auto timer = app->Get<DropDown>("timerDropdown");
+  EXPECT_EQ(timer->ChosenText(), "10 seconds");  // as long as the game gives
   app->Tap(timer);
   const Vec2 eightSeconds = app->Find("row1")->MiddleOnCanvas();
   app->Tap(eightSeconds);

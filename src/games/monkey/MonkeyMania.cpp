@@ -66,7 +66,10 @@ void MonkeyMania::AskIn(float seconds) {
 
 void MonkeyMania::ShowChoices(int answer) {
   std::vector<int> choices = {answer};
-  while (choices.size() < mcButtons.size()) choices.push_back(std::max(answer + Random::Whole(-10, 11), 0));
+  while (choices.size() < mcButtons.size()) {
+    const int other = std::max(answer + Random::Whole(-10, 11), 0);
+    if (std::ranges::count(choices, other) == 0) choices.push_back(other);
+  }
   Random::Shuffle(choices);
   for (size_t i = 0; i < mcButtons.size(); ++i) {
     mcButtons[i]->object->GetBelow<Text>()->SetText(std::to_string(choices[i]));

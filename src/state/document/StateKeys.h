@@ -54,7 +54,7 @@ inline constexpr StateKey<bool> christmasHidden{"christmasHidden", "versioned"};
 inline constexpr StateKey<bool> healthyUsageEnabled{"healthyUsageEnabled", "versioned"};
 inline constexpr StateKey<int> fuseLength{"fuseLength", "tables"};
 inline constexpr StateKey<int> monkeyManiaTime{"monkeyManiaTime", "maths"};
-inline constexpr int monkeyManiaTimeUnlessChosen = 7;  // seconds
+inline constexpr int monkeyManiaTimeUnlessChosen = 10;  // seconds
 inline constexpr StateKey<bool> monkeyManiaTimerEnabled{"monkeyManiaTimerEnabled", "maths"};
 
 // Learning

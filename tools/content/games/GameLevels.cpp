@@ -3,40 +3,81 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <algorithm>
 #include <cstdio>
 
 #include "tools/content/ContentKind.h"
 
-// "1-5 1-4"
-static std::string GameRangeOf(const SourceLine& line, const std::string& text, int beyond) {
+using Growth = GameOfSums::Growth;
+
+const GameOfSums explosionGames = {.beyond = 1,
+                                   .multiply = [](int level) { return Growth{level / 5, level / 5}; },
+                                   .divide = [](int level) { return Growth{level, level}; }};
+const GameOfSums monkeyGame = {.beyond = 0,
+                               .multiply = [](int level) { return Growth{0, level}; },
+                               .divide = [](int level) { return Growth{0, level}; }};
+
+namespace {
+
+struct GameRange {
   int minX = 0, maxX = 0, minY = 0, maxY = 0;
+
+  // Without an upper bound of its own, a range counts as missing.
+  GameRange Before(Growth growth) const {
+    return {minX + growth.down, std::max(1, maxX - growth.up), minY + growth.down, std::max(1, maxY - growth.up)};
+  }
+  std::string Text(int beyond) const {
+    return fmt::format(R"({{"minX":{},"maxX":{},"minY":{},"maxY":{}}})", minX, maxX + beyond, minY, maxY + beyond);
+  }
+};
+
+// "1-5 1-4"
+GameRange GameRangeOf(const SourceLine& line, const std::string& text) {
+  GameRange range;
   char more = 0;
-  if (std::sscanf(text.c_str(), "%4d-%4d %4d-%4d %c", &minX, &maxX, &minY, &maxY, &more) != 4)
+  if (std::sscanf(text.c_str(), "%4d-%4d %4d-%4d %c", &range.minX, &range.maxX, &range.minY, &range.maxY, &more) != 4)
     line.Refuse(R"(expected two ranges such as "1-5 1-4")");
-  if (minX < 1 || minY < 1 || maxX <= minX || maxY < minY) line.Refuse("a range goes upwards, from 1 or more");
-  return fmt::format(R"({{"minX":{},"maxX":{},"minY":{},"maxY":{}}})", minX, maxX + beyond, minY, maxY + beyond);
+  if (range.minX < 1 || range.minY < 1 || range.maxX <= range.minX || range.maxY < range.minY)
+    line.Refuse("a range goes upwards, from 1 or more");
+  return range;
 }
 
-std::string GameLevelsDocument(const SourceLines& lines, int beyond) {
+struct GameLevel {
+  GameRange plus, minus, multiply, divide;
+
+  std::string Text(int beyond) const {
+    return fmt::format(R"({{"plus":{},"minus":{},"multiply":{},"divide":{}}})", plus.Text(beyond), minus.Text(beyond),
+                       multiply.Text(beyond), divide.Text(beyond));
+  }
+};
+
+}  // namespace
+
+std::string GameLevelsDocument(const SourceLines& lines, const GameOfSums& game) {
   if (lines.empty()) throw ContentError("content/games/levels.txt: there is no level");
   std::vector<std::string> levels;
-  int level = 0;
+  GameLevel last;
   ReadLines(lines, [&](const SourceLine& line) {
-    const std::string start = fmt::format("{}:", ++level), &text = line.text;
+    const std::string start = fmt::format("{}:", levels.size() + 1), &text = line.text;
     const size_t first = text.find(','), second = text.rfind(',');
     if (!text.starts_with(start) || first == second)
       line.Refuse(fmt::format(R"(expected "{} PLUS, MINUS, TIMES")", start));
-    auto range = [&](size_t from, size_t to) { return GameRangeOf(line, text.substr(from, to - from), beyond); };
-    levels.push_back(fmt::format(R"({{"plus":{0},"minus":{1},"multiply":{2},"divide":{2}}})",
-                                 range(start.size(), first), range(first + 1, second), range(second + 1, text.size())));
+    auto range = [&](size_t from, size_t to) { return GameRangeOf(line, text.substr(from, to - from)); };
+    const GameRange times = range(second + 1, text.size());
+    last = {range(start.size(), first), range(first + 1, second), times, times};
+    levels.push_back(last.Text(game.beyond));
   });
-  return fmt::format("{{\"lowerLevels\":[\n{}\n],\"higherLevel\":{}}}\n", fmt::join(levels, ",\n"), levels.back());
+  const int next = int(levels.size()) + 1;
+  last.multiply = last.multiply.Before(game.multiply(next));
+  last.divide = last.divide.Before(game.divide(next));
+  return fmt::format("{{\"lowerLevels\":[\n{}\n],\"higherLevel\":{}}}\n", fmt::join(levels, ",\n"),
+                     last.Text(game.beyond));
 }
 
 static void PackGameLevels(PackagePart& part) {
   const SourceLines lines = LinesOf({"content/games/levels.txt"});
-  part.Add("text", "MonkeyMania", ".json", GameLevelsDocument(lines, 0));
+  part.Add("text", "MonkeyMania", ".json", GameLevelsDocument(lines, monkeyGame));
   for (const char* game : {"BakeryBlast", "MathsExplosion"})
-    part.Add("text", game, ".json", GameLevelsDocument(lines, 1));
+    part.Add("text", game, ".json", GameLevelsDocument(lines, explosionGames));
 }
 CONTENT_KIND(PackGameLevels, "gamelevels", "content/games/levels.txt")
