@@ -114,7 +114,9 @@ void Crossword::CheckAnswers() {
       if (tile) tile->isCorrect = tile->letter == word.answer[i];
       if (!tile || !tile->isCorrect) word.isSolved = false;
     }
-    if (word.isSolved && word.answer == CurrentHint) EndLettersHint();
+    if (word.answer != CurrentHint) continue;
+    if (word.isSolved) EndLettersHint();
+    else OfferOnly(GetMissingLetters(word));
   }
   if (!std::ranges::all_of(puzzle.WordsAndLocations, &WordInfo::isSolved)) return;
   interactionEnabled = false;

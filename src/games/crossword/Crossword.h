@@ -75,8 +75,10 @@ class Crossword : public Component {
   // --- CrosswordHints.cpp
   void AddHints();
   void ShowPossibleStars();
-  std::u32string GetMissingLetters(const WordInfo& word);
-  void HideLettersHint(const WordInfo& word, std::u32string missingLetters);
+  std::u32string GetMissingLetters(const WordInfo& word) const;
+  void SendWrongTilesHome(const WordInfo& word);
+  void HideLettersHint(const WordInfo& word, const std::u32string& missingLetters);
+  void OfferOnly(std::u32string missingLetters);
   void ShowFirstLetterHint(const WordInfo& word, const std::u32string& missingLetters);
   void FadeOtherClues(const WordInfo& word);
   void EndLettersHint();

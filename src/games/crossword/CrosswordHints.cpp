@@ -41,34 +41,49 @@ void Crossword::BuyHint() {
   std::erase_if(unsolved, [](const WordInfo& word) { return word.isSolved; });
   const WordInfo& word = unsolved.at(puzzle.random.Whole(0, int(unsolved.size())));
   const std::u32string missing = GetMissingLetters(word);
+  SendWrongTilesHome(word);
   FadeOtherClues(word);
   if (unsolved.size() > 1) HideLettersHint(word, missing);
   else ShowFirstLetterHint(word, missing);
 }
 
-// Sends the word's wrong tiles home.
-std::u32string Crossword::GetMissingLetters(const WordInfo& word) {
+std::u32string Crossword::GetMissingLetters(const WordInfo& word) const {
   std::u32string missing;
   for (int i = 0; i < int(word.answer.size()); ++i) {
-    Ref<CrosswordTile> tile = SpaceAt(word.CellOf(i))->currentCrosswordTile;
-    if (tile && tile->isCorrect) continue;
-    missing += word.answer[i];
-    if (tile) tile->MoveToInitialPosition();
+    const Ref<CrosswordTile>& tile = SpaceAt(word.CellOf(i))->currentCrosswordTile;
+    if (!tile || !tile->isCorrect) missing += word.answer[i];
   }
   return missing;
 }
 
-void Crossword::HideLettersHint(const WordInfo& word, std::u32string missingLetters) {
+void Crossword::SendWrongTilesHome(const WordInfo& word) {
+  for (int i = 0; i < int(word.answer.size()); ++i) {
+    Ref<CrosswordTile> tile = SpaceAt(word.CellOf(i))->currentCrosswordTile;
+    if (tile && !tile->isCorrect) tile->MoveToInitialPosition();
+  }
+}
+
+void Crossword::HideLettersHint(const WordInfo& word, const std::u32string& missingLetters) {
   CurrentHint = word.answer;
+  std::u32string wanted = missingLetters;
   for (const Ref<CrosswordTile>& tile : Tiles) {
-    if (tile->isCorrect) continue;
-    if (const size_t place = missingLetters.find(tile->letter); place != std::u32string::npos) {
-      missingLetters.erase(place, 1);
-      tile->MoveToInitialPosition();
-    } else if (!tile->currentBoardSpace) {
-      tile->interactable = false;
-      tile->look->SetOpacity(0.5f);
-    }
+    const size_t place = tile->isCorrect ? std::u32string::npos : wanted.find(tile->letter);
+    if (place == std::u32string::npos) continue;
+    wanted.erase(place, 1);
+    tile->MoveToInitialPosition();
+  }
+  OfferOnly(missingLetters);
+}
+
+// After each move: the child may have put one of the letters into another word. A tile with the same letter takes its
+// place.
+void Crossword::OfferOnly(std::u32string missingLetters) {
+  for (const Ref<CrosswordTile>& tile : Tiles) {
+    if (tile->currentBoardSpace) continue;
+    const size_t place = missingLetters.find(tile->letter);
+    tile->interactable = place != std::u32string::npos;
+    tile->look->SetOpacity(tile->interactable ? 1 : 0.5f);
+    if (tile->interactable) missingLetters.erase(place, 1);
   }
 }
 

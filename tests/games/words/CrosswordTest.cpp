@@ -93,6 +93,28 @@ TEST_F(CrosswordTest, AllHintsLeaveOneStar) {
   EXPECT_TRUE(game->starsText->GetText().ends_with("1</color> star!")) << game->starsText->GetText();
 }
 
+TEST_F(CrosswordTest, AHintedLetterThatWentIntoAnotherWordIsOfferedOnceMore) {
+  game = Enter<Crossword>("english", "crossword", 9);
+  Tap("playButton");
+  Tap("hint0");
+  Tap("yesButton");
+  const auto words = game->puzzle.WordsAndLocations;
+  const auto hinted = *std::ranges::find(words, game->CurrentHint, &CrosswordPuzzle::WordInfo::answer);
+  const auto tile = std::ranges::find_if(game->Tiles, [&](auto& each) {
+    auto isGreyTwin = [&](auto& other) { return !other->interactable && other->letter == each->letter; };
+    return each->interactable && std::ranges::any_of(game->Tiles, isGreyTwin);
+  });
+  const auto elsewhere = std::ranges::find_if(game->board, [&](auto& space) {
+    for (int i = 0; i < int(hinted.answer.size()); ++i)
+      if (game->SpaceAt(hinted.CellOf(i)) == space) return false;
+    return space->active;
+  });
+  ASSERT_TRUE(tile != game->Tiles.end() && elsewhere != game->board.end());
+  app->Drag(*tile, *elsewhere);
+  Fill(hinted);
+  EXPECT_TRUE(game->CurrentHint.empty());
+}
+
 TEST_F(CrosswordTest, AFullBoardWithAMistakeSaysSo) {
   game = Enter<Crossword>("english", "crossword", 4);
   Tap("playButton");
