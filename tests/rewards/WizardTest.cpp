@@ -113,6 +113,32 @@ TEST_F(WizardRewardWorld, PotionsThatDontBelongTogetherMakeNothing) {
   EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":0,"A3":0,"B3":0,"Z9":4})"));
 }
 
+TEST_F(WizardRewardWorld, ABoughtPotionThatStaysInTheShopIsNotSoldAgain) {
+  BeginWithCauldron(R"({"points":40,"potionForPurchase":"A2"})");
+  Buy("potionLockedOverlay");
+  EXPECT_NE(Stored("potionForPurchase"), Json("A2")) << "the child may leave now";
+  room->emporium->CloseEmporium();
+  app->Wait(1.5);
+  EXPECT_TRUE(room->ShelfPotion("A2")->object->IsActive());
+  EXPECT_EQ(room->ShelfPotion("A2")->object->Parent(), room->ShelfPotion("A2")->potionPosition.Get());
+  OpenShop();
+  app->Picture("wizard-next-offer");
+  EXPECT_TRUE(room->emporium->potionLockedOverlay->IsActive());
+}
+
+TEST_F(WizardRewardWorld, AHatLetGoJustBeforeLeavingStaysOn) {
+  Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"wizardHat":true}})");
+  Visit();
+  OpenShop();
+  app->Press("wizardHat");
+  app->MoveTo(Vec2(900, 500));
+  app->Wait(0.6);
+  app->Release();
+  Tap("exitButton");
+  WaitForLoad();
+  EXPECT_TRUE(Stored("accessoryIsOnScreen").Get("wizardHat", false));
+}
+
 TEST_F(WizardRewardWorld, ABoughtPotionTakesOverFromTheOneInTheCauldron) {
   BeginWithCauldron(R"({"points":4,"potionsOwned":{"A2":1,"B2":1},"potionForPurchase":"A2"})");
   Pour("A2");

@@ -77,7 +77,9 @@ void Accessory::MoveToDesiredLocation() {
   const bool isAtShop = wizardScene->emporium->emporiumIsOpen;  // not while it still slides away
   const bool isWrongStaff = accessoryType == "Staff" && object->name != wizard.staff;
   if (!isAtShop && isWrongStaff) wizardScene->OpenPopupMessage(Format(Terms::wizardCantUseStaff(), wizard.name));
-  if (isAtShop || isWrongStaff) MoveAccessoryIntoEmporium();
+  const bool goesToShop = isAtShop || isWrongStaff;
+  WizardScene::Store("accessoryIsOnScreen", object->name, !goesToShop);  // the child may leave while it still flies
+  if (goesToShop) MoveAccessoryIntoEmporium();
   else MoveAccessoryIntoPosition();
 }
 

@@ -68,6 +68,7 @@ class PotionView : public Accessory, public HandlesPointerClick {
   void ShowIfOwned();
   Ref<PotionView> CopyTo(SceneObject& place) const;
 
+  void TakeToShelf();  // out of the shop
   Task<void> MovePotionIntoShelf();
   void DropPotion();
   void ResetPotion();  // onto the shelf, at once

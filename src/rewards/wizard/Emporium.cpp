@@ -32,7 +32,9 @@ void Emporium::OpenEmporium() {
 void Emporium::CloseEmporium() {
   if (!emporiumIsOpen) return;
   emporiumIsOpen = false;
-  if (potionPlaceholder->object->ChildCount() == 1) AddPotionToEmporium(*GetPotionToPurchase());
+  const Ref<PotionView> potion = potionPlaceholder->object->GetBelow<PotionView>();
+  if (potion && !potion->IsLocked()) potion->TakeToShelf();  // the child has bought it and left it there
+  if (potionPlaceholder->object->ChildCount() == 1) AddPotionToEmporium(*GetPotionOnOffer());
   Slide(object->Width(), 0).Then(this, [this] { overlayImage->object->SetActive(false); });
 }
 
@@ -40,6 +42,12 @@ void Emporium::CloseEmporium() {
 
 int Emporium::RarityOfDraw(int draw) {
   return draw > 72 ? 1 : draw > 48 ? 2 : draw > 28 ? 3 : draw > 14 ? 4 : draw < 5 ? 6 : 5;
+}
+
+Ref<PotionView> Emporium::GetPotionOnOffer() {
+  const Ref<PotionView> offer =
+      wizardScene->ShelfPotion(CurrentStateManager::GetJsonProperty(StateKeys::potionForPurchase));
+  return offer && offer->data.family != Potion::transformium ? offer : GetPotionToPurchase();
 }
 
 Ref<PotionView> Emporium::GetPotionToPurchase() {
@@ -108,6 +116,8 @@ void Emporium::BuyAccessory(Ref<Accessory> accessory) {
     State::SetJsonProperty("potionLastPurchased", TodaysMidnight(), "spell");
     State::SetJsonProperty(StateKeys::potionsPurchasedCount,
                            State::GetJsonProperty(StateKeys::potionsPurchasedCount) + 1);
+    // The child may leave before the shop closes: this one must not be for sale again.
+    State::SetJsonProperty(StateKeys::potionForPurchase, GetPotionToPurchase()->data.key);
     saleImage->SetActive(false);
   } else {
     WizardScene::Store("accessoriesPurchased", accessory->object->name, true);

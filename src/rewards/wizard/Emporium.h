@@ -21,8 +21,9 @@ class Emporium : public Component {
   void OpenEmporium();
   void CloseEmporium();
 
-  static int RarityOfDraw(int draw);  // from 0 to 100
-  Ref<PotionView> GetPotionToPurchase();
+  static int RarityOfDraw(int draw);      // from 0 to 100
+  Ref<PotionView> GetPotionOnOffer();     // the stored one
+  Ref<PotionView> GetPotionToPurchase();  // a new one, by chance
   Ref<PotionView> GetRandomPotionFromRarity(int rarity);
   void AddPotionToEmporium(const PotionView& kind);  // offers a copy
   static bool IsPotionOnSale();                      // until the day's first is bought

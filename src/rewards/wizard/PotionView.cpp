@@ -102,6 +102,11 @@ void PotionView::Touched(const Contact& contact) {
 
 // --- Back on the shelf
 
+void PotionView::TakeToShelf() {
+  Lift();
+  MovePotionIntoShelf();
+}
+
 Task<void> PotionView::MovePotionIntoShelf() {
   const auto hold = wizardScene->interactable.Hold();
   co_await WizardScene::BringIntoView(*wizardScene->potionsScrollView, *shelfParent);

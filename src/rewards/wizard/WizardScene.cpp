@@ -68,9 +68,7 @@ void WizardScene::SetupScene() {
   SetUpAccessories();
   SetUpWizards();
   SetUpShelf();
-  Ref<PotionView> offer = ShelfPotion(CurrentStateManager::GetJsonProperty(StateKeys::potionForPurchase));
-  if (!offer || offer->data.family == Potion::transformium) offer = emporium->GetPotionToPurchase();
-  emporium->AddPotionToEmporium(*offer);
+  emporium->AddPotionToEmporium(*emporium->GetPotionOnOffer());
   if (CurrentStateManager::GetJsonProperty<int64_t>("wizardLastMessageShown", "spell") == 0) GreetOnFirstVisit();
 }
 
