@@ -69,11 +69,12 @@ static void SetFeatures(const InitialData::Data* data) {
 }
 
 // Today's exercises go by them, and a guest who was away for a week still has those of its last visit.
-static void CountStarsOfTheWeek() {
+static void CountStarsOfTheWeek(const ILearningZone& zone) {
   const auto days = State::GetJsonPropertyList(StateKeys::workDuringWeek);
   if (days.empty()) return;
   const int stars = WorkRecordManager::StarsOfLastSevenDays(days);
   State::SetJsonProperty(StateKeys::starsThisWeek, stars, State::currentState, false);
+  zone.targetOverviewButton->GetBelow<TargetGauge>(true)->UpdateHUD();  // the app may have stood open over night
 }
 
 Task<void> ILearningZone::OnLoad() {
@@ -84,7 +85,7 @@ Task<void> ILearningZone::OnLoad() {
   SetFeatures(nullptr);  // a challenge may begin before the backend answers: a saver has to hold the streak by then
   learningZoneManager->ClearCache();
   WorkRecordManager::FinaliseWorkRecordExercises();  // the results may have been left by closing the app
-  CountStarsOfTheWeek();
+  CountStarsOfTheWeek(*this);
   SetLearningZoneTheme();
   messageArea->object->SetActive(false);
 
@@ -113,7 +114,7 @@ void ILearningZone::ShowMessage(const std::string& title, const std::string& mes
 Task<void> ILearningZone::TakeMissedWork() {
   if (!UserManager::signedInOffline) co_return;
   co_await TakeWorkOfOthers();
-  CountStarsOfTheWeek();
+  CountStarsOfTheWeek(*this);
 }
 
 Task<void> ILearningZone::GetStartData() {

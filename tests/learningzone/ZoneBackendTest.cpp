@@ -195,6 +195,20 @@ TEST_F(ZoneBackend, AnAppThatStandsOpenForDaysKnowsTheStreakThatWasKeptElsewhere
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 7);
 }
 
+TEST_F(ZoneBackend, TheNeedleOfAnAppThatStandsOpenFallsWithTheWeek) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","targetStars":35})");
+  Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 35}})}));
+  AnswerStartData("{}");
+  OpenAndLoad();
+  const Ref<TargetGaugeNeedle> needle = zone->targetOverviewButton->GetBelow<TargetGaugeNeedle>(true);
+  app.Wait(2);
+  EXPECT_LT(needle->object->Rotation(), 90);
+  Clock::SetUtc(Clock::Utc() + std::chrono::days(8));
+  FramesUntil([this] { return zone->dayOfLoad == Days::Today() && zone->sceneLoaded; });
+  app.Wait(2);
+  EXPECT_NEAR(needle->object->Rotation(), 170, 1);
+}
+
 TEST_F(ZoneBackend, APrizeIsPromisedOnlyWhereAChallengeIsRun) {
   Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
   for (bool isRun : {true, false}) {
