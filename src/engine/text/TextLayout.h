@@ -29,7 +29,7 @@ struct TextStyle {
   bool bold = false, italic = false;
   Lettering letters;
   bool wrap = false;
-  bool cutOff = false;  // leave out what does not fit
+  bool cutOff = false;  // leave out what does not fit, and end with "…"
   bool marks = true;    // read <b> and the like, see TextMarks.h
   TextAlign align = TextAlign::Left;
   TextSpread spread = TextSpread::None;

@@ -56,10 +56,12 @@ class TextSetter {
   float HeightOf(const Wrapped& text, float size) const;
   bool Fits(float size) const;
   int CountFitting(const Wrapped& text) const;
+  void LeaveRoomForDots(const Wrapped& text);
   void PlaceLines(const Wrapped& text);
   float GrowthOfSpacesIn(const Span& line) const;
   void PlaceCharacters();
   void PlaceGlyphs();
+  void PlaceDots();
   void PlaceStrokes();
   void AddStroke(int first, int end, float middle, std::optional<Color> color);
   void AddMarker(int first, int end);
@@ -74,6 +76,8 @@ class TextSetter {
   std::vector<ShapedGlyph> glyphs;
   std::vector<LineBreak> breaks;
   std::vector<float> growths;  // of the spaces in each line, when they are spread
+  int shown = 0;               // characters; a text that is cut off has room for "…" after them
+  float dots = 0;              // the width of "…"; 0: all is shown
 };
 
 namespace {
@@ -95,6 +99,7 @@ void TextSetter::Set() {
   layout.size = ChooseSize(style, [&](float size) { return Fits(size); });
   Wrapped text = Wrap(layout.size, area.width);
   layout.fitting = CountFitting(text);
+  LeaveRoomForDots(text);
   if (Count() > 0) {
     float wished = style.size;
     float height = wished == layout.size ? HeightOf(text, wished) : HeightOf(Wrap(wished, area.width), wished);
@@ -103,6 +108,7 @@ void TextSetter::Set() {
   PlaceLines(text);
   PlaceCharacters();
   PlaceGlyphs();
+  PlaceDots();
   PlaceStrokes();
   const Vec2 way = WayToMiddle(style, area, layout.glyphs, layout.lines.front().baseline);
   if (way != Vec2()) layout.Move(way);
@@ -225,11 +231,32 @@ int TextSetter::CountFitting(const Wrapped& text) const {
   return Count();
 }
 
+void TextSetter::LeaveRoomForDots(const Wrapped& text) {
+  shown = style.cutOff ? layout.fitting : Count();
+  int next = shown;
+  while (next < Count() && IsSpace(next)) next++;
+  if (shown == 0 || next == Count()) return;
+
+  const float width =
+      ShapeWord(*LookOf(shown - 1).font, U"…").characters.front().width * LetterSize(shown - 1, layout.size);
+  const Span& line = *std::ranges::find_if(text.lines, [&](const Span& each) { return each.end >= shown; });
+  int end = 0;
+  float x = 0;
+  for (int i = line.first; i < shown; i++) {
+    x += WidthOf(i, layout.size);
+    if (!IsSpace(i) && !shaped[i + 1].joined && x + width <= area.width + textTolerance) end = i + 1;
+  }
+  if (end == 0) return;  // too narrow
+  shown = end;
+  dots = width;
+}
+
 void TextSetter::PlaceLines(const Wrapped& text) {
   // What is cut off has no say in the alignment.
   Wrapped visible = text;
   if (style.cutOff && layout.fitting < Count()) {
     std::erase_if(visible.lines, [&](const Span& line) { return line.first > 0 && line.first >= layout.fitting; });
+    visible.lines.back().width += dots;
     for (Span& line : visible.lines) line.width = std::min(line.width, area.width);
   }
   float height = HeightOf(visible, layout.size);
@@ -288,7 +315,7 @@ void TextSetter::PlaceGlyphs() {
   for (const ShapedGlyph& glyph : glyphs) {
     int i = int(glyph.character);
     float size = LetterSize(i, layout.size);
-    if (size <= 0 || (style.cutOff && i >= layout.fitting)) continue;
+    if (size <= 0 || i >= shown) continue;
     const TextCharacter& character = layout.characters[i];
     float baseline = layout.lines[character.line].baseline + Raised(LookOf(i));
     Vec2 pen = {character.box.x + glyph.x * size, baseline + glyph.y * size};
@@ -296,10 +323,23 @@ void TextSetter::PlaceGlyphs() {
   }
 }
 
+void TextSetter::PlaceDots() {
+  if (dots == 0) return;
+  const int last = shown - 1;
+  const TextCharacter& character = layout.characters[last];
+  const Look& look = LookOf(last);
+  const float size = LetterSize(last, layout.size);
+  const Vec2 place = {character.box.Right(), layout.lines[character.line].baseline + Raised(look)};
+  for (const ShapedGlyph& glyph : ShapeWord(*look.font, U"…").glyphs) {
+    layout.glyphs.push_back({glyph.font, glyph.glyph, last, place + Vec2(glyph.x, glyph.y) * size, size,
+                             marked.styles[marked.styleOf[last]].color});
+  }
+}
+
 void TextSetter::PlaceStrokes() {
   if (style.letters == Lettering() && marked.styles.size() == 1) return;
   for (const TextLine& line : layout.lines) {
-    int end = style.cutOff ? std::min(line.end, layout.fitting) : line.end;
+    int end = std::min(line.end, shown);
     while (end > line.first && IsSpace(end - 1)) end--;
     if (style.letters.highlighted && end > line.first) AddMarker(line.first, end);
     for (int i = line.first; i < end;) {

@@ -138,6 +138,9 @@ TEST(TextLayout, TellsHowManyCharactersFit) {
   EXPECT_LE(oneLine.Characters()[fitting - 1].box.Right(), 200.1f);
   EXPECT_GT(oneLine.Characters()[fitting].box.Right(), 200);
   for (const TextGlyph& glyph : oneLine.Glyphs()) EXPECT_LT(glyph.character, fitting);
+  const TextLayout dots("…", style, {0, 0, 200, 50});
+  EXPECT_EQ(oneLine.Glyphs().back().glyph, dots.Glyphs().back().glyph);
+  EXPECT_LE(oneLine.Glyphs().back().position.x + dots.Bounds().width, 200.1f);
 
   style.wrap = true;
   TextLayout paragraph("small words here", style, {0, 0, 130, 100});
