@@ -4,6 +4,7 @@
 #include "core/BuildSettings.h"
 #include "core/helpers/StringExtensions.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
 
 namespace BadgeManager {
 
@@ -45,6 +46,8 @@ static bool IsFamilyOpen(const Badge& badge) {
   if (family == "HUNGRYDONKEYSTARS") return State::GetActualAge() <= 6;
   if (family == "MATHSEXPLOSIONLEVEL") return State::GetActualAge() >= 7;
   if (family == "BACKTOSCHOOL") return IsBackToSchoolOpen();
+  if (family == "WINTERCHALLENGE")
+    return std::ranges::count(Util::GetActiveSeasons(), Constants::Season::Christmas) > 0;
   if (IsRunByBackend(family)) return CorrectLocaleForChallenge() && badge.EndsIn(YearOf(Util::TimeNow()));
   return true;
 }

@@ -92,6 +92,7 @@ static bool IsLost(const Badge& badge, const Json& entry) {
   if (ParseDateTime(badge.startDate) > Util::TimeNow()) return true;  // left over from last year
   if (HasPassed(badge.endDate) || (HasPassed(badge.registrationEndDate) && !entry.Get("registered", false)))
     return true;
+  if (badge.typeTag == "WINTERCHALLENGE") return !AreBadgePrerequisitesMet(badge, true);
   return badge.typeTag == "BACKTOSCHOOL" && (MissedFirstWeek() || MissedSecondWeek());
 }
 

@@ -5,7 +5,7 @@
 // With the challenges that the maths app ships.
 class BadgeChallengesTest : public StateFixture {
  protected:
-  static constexpr int summer = 258, summer500 = 315, backToSchool = 318, backToSchoolInSeptember = 319;
+  static constexpr int summer = 258, summer500 = 315, backToSchool = 318, backToSchoolInSeptember = 319, winter = 519;
 
   BadgeChallengesTest() {
     SetProduct(1);
@@ -60,6 +60,16 @@ TEST_F(BadgeChallengesTest, ComeAgainEveryYearAndBeginAtNothing) {
   VisitOn(MakeDateTime(2031, 9, 20));
   EXPECT_TRUE(Entry(backToSchool).IsNull());
   EXPECT_FALSE(Entry(backToSchoolInSeptember).IsNull());
+}
+
+TEST_F(BadgeChallengesTest, TheWinterCalendarsBadgeIsOnTheWayOnlyWhileItIsOpen) {
+  BuildSettings::Instance->enableTestDateForAccessories = false;
+  VisitOn(MakeDateTime(2026, 12, 10));
+  State::SetJsonProperty(StateKeys::adventDoors, Json::Object({{"9", true}, {"10", true}}));
+  EXPECT_EQ(Finish(BadgeManager::UpdateBadgeProgress("WINTERCHALLENGE")), 0);
+  EXPECT_GT(Entry(winter).Get("progress", 0), 0);
+  VisitOn(MakeDateTime(2027, 3, 10));
+  EXPECT_TRUE(Entry(winter).IsNull());
 }
 
 TEST_F(BadgeChallengesTest, OnlyARegisteredChildKeepsTheChallengeAndOnlyUntilItsEnd) {
