@@ -121,4 +121,5 @@ void SecretFilesPetTab::ShowWizard() {
 void SecretFilesPetTab::ShowPassport() {
   const auto data = Friend().englishLeaderboardData.value_or(BackendData::EnglishLeaderboardData());
   passport->InitialiseStampsFromCurrentState(Friends::ObjectOf(data.countriesVisited));
+  passport->OpenAtFirstStamp();
 }

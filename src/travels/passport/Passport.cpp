@@ -127,6 +127,13 @@ Routine Passport::AnimateStampPlacement(Ref<SceneObject> slot) {
   Tweens::ScaleTo(*stamp->object, 1, 0.75f).With(Ease::InCirc).Delay(0.1f);
 }
 
+void Passport::OpenAtFirstStamp() {
+  const auto slots = Travels::Slots(*pages);
+  const auto first = std::ranges::find_if(slots, [](auto& slot) { return slot->Find("Stamp")->ActiveSelf(); });
+  currentPage = first == slots.end() ? 0 : (*first)->Parent()->SiblingIndex();
+  ShowCurrentPage();
+}
+
 void Passport::Show() {
   if (panel) panel->Show();
 }

@@ -31,6 +31,7 @@ class Passport : public Component {
   void PlaceStamp(const std::string& countryKey);   // it comes down when the passport is open
   Ref<SceneObject> FindStamp(const std::string& countryKey) const;
 
+  void OpenAtFirstStamp();  // a friend may have been nowhere on the first page
   void Show();
   void Hide();
   void CloseClicked() { Hide(); }  // in the layout, "Hide" is the panel's own
