@@ -382,6 +382,6 @@ TEST_F(FriendsTest, AWizardWearsWhatIsOutOfTheShop) {
 }
 
 TEST_F(FriendsTest, ThePassportShowsTheFriendsStamps) {
-  const auto tab = OpenPetOf("english", "{'countriesVisited': {'canada': {'date': 1767607200}}}");
+  const auto tab = OpenPetOf("english", "{'countriesVisited': {'france': {'date': 1767607200}}}");
   EXPECT_THAT(TextsOn(tab->object), HasSubstr("2026"));
 }

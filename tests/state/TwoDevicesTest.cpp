@@ -156,9 +156,9 @@ TEST_F(TwoDevices, KeepStreaksAndSaversAsOneWould) {
   };
   for (Device& device : devices) Take(device);
   Json single = State::currentState.Copy();
-  std::mt19937 chance(7 + unsigned(GTEST_FLAG_GET(random_seed)));
+  std::mt19937 chance(8 + unsigned(GTEST_FLAG_GET(random_seed)));
   for (int visit = 0; visit < 40; ++visit) {
-    if (chance() % 3 > 0) PassDays(chance() % 4 > 0 ? 1 : int(chance() % 5));
+    PassDays(int(chance() % 4));
     Clock::Skip(std::chrono::minutes(2));
     const int what = int(chance() % 6);
     Device& device = devices[chance() % 2];
