@@ -241,8 +241,6 @@ Task<void> ExerciseManager::PreloadQuestionAudio() {
     if (!RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
       clips.push_back(id + "_hint");
   }
-  std::ranges::sort(clips);
-  clips.erase(std::unique(clips.begin(), clips.end()), clips.end());
   if (clips.empty()) co_return;
   AssetManager::SetQuestionAudio({});
   // On a slow network the child is playing already: what its questions have loaded meanwhile stays.

@@ -1,6 +1,7 @@
 #include <thread>
 
 #include "CoreFixture.h"
+#include "engine/objects/Stage.h"
 
 using Paths = std::vector<std::string>;
 
@@ -38,17 +39,37 @@ TEST_F(ContentLoaders, AListLeavesOutWhatIsMissingAndKeepsItsOrder) {
   EXPECT_EQ(bucket.Requests().size(), 3u);
 }
 
-TEST_F(ContentLoaders, ADeadNetworkIsAskedOnceForAWholeList) {
-  bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});  // no answer that HTTP knows
+TEST_F(ContentLoaders, ADeadNetworkIsAskedTwiceForAWholeList) {
+  auto breakConnections = [this](int count) {
+    bucket.ForgetRequests();
+    while (count-- > 0) bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
+  };
+  auto load = [] {
+    return Finish(Util::LoadAudioFromS3ToList({"first", "second", "third", "fourth"}, Constants::TTSBucket())).size();
+  };
   Store(data.path / "CEA/third.mp3", SilentMp3());
-  auto clips = Finish(Util::LoadAudioFromS3ToList({"first", "second", "third"}, Constants::TTSBucket()));
-  EXPECT_EQ(AskedFor(), Paths{"/first.mp3"});
-  EXPECT_EQ(clips.size(), 1u);  // what is on the device comes all the same
+  breakConnections(2);
+  EXPECT_EQ(load(), 1u);  // what is on the device comes all the same
+  EXPECT_EQ(AskedFor(), (Paths{"/first.mp3", "/second.mp3"}));
 
-  bucket.ForgetRequests();
-  bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
+  PutInBucket("/fourth.mp3", SilentMp3());
+  breakConnections(1);
+  EXPECT_EQ(load(), 2u);  // one connection was dropped
+
+  breakConnections(2);
   Finish(AssetManager::SetConceptSprites({"a", "b", "c"}));
-  EXPECT_EQ(AskedFor(), Paths{"/2.8/images/a.png"});
+  EXPECT_EQ(AskedFor(), (Paths{"/2.8/images/a.png", "/2.8/images/b.png"}));
+}
+
+TEST_F(ContentLoaders, EachClipOfAQuestionCanBeUsedAsSoonAsItIsThere) {
+  PutInBucket("/word.mp3", SilentMp3());
+  bucket.On("GET", "/hint.mp3", [](const HttpRequest&) { return HttpAnswer{.body = SilentMp3(), .delay = 1}; });
+  const Task<void> load = AssetManager::LoadOnDemandQuestionAudio({"word", "hint", "word"});
+  Finish(Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return AssetManager::IsQuestionAudioLoaded("word"); }, 5));
+  EXPECT_TRUE(load.IsRunning());
+  Finish(load);
+  EXPECT_TRUE(AssetManager::IsQuestionAudioLoaded("hint"));
+  EXPECT_EQ(AskedFor(), (Paths{"/word.mp3", "/hint.mp3"}));
 }
 
 TEST_F(ContentLoaders, ASilentBucketDoesNotHoldTheChildForLong) {

@@ -117,17 +117,17 @@ TEST_F(ReadAloudTest, ThatAClipIsMissingReplacesNoDialogAboutAMistake) {
 }
 
 // A dead network takes seconds to say so, and a placement has none of its clips before it begins.
-TEST_F(ReadAloudTest, ADeadNetworkIsAskedOnceForAWholePrompt) {
+TEST_F(ReadAloudTest, ADeadNetworkIsAskedTwiceForAWholePrompt) {
   PlayOffline();
   HttpServer bucket;
   const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
-  bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
+  for (int i = 0; i < 2; ++i) bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
   screen->SetAudioToRead({"word", ",", "cover", "type"});
   while (Web::Pending() > 0) {
     Web::Wait(0.05);
     app.Wait(0.05);
   }
-  EXPECT_EQ(bucket.Requests().size(), 1u);
+  EXPECT_EQ(bucket.Requests().size(), 2u);
   Deployment::Get().speechBucket = host;
 }
 
@@ -152,6 +152,18 @@ TEST_F(ReadAloudTest, TheExerciseBeginsBeforeASlowNetworkHasBroughtAllClips) {
   screen = Stage::Scene().GetBelow<ExerciseManager>();
   EXPECT_FALSE(bucket.Requests().empty());
   EXPECT_EQ(screen->questionIndex, 0);
+  Deployment::Get().speechBucket = host;
+}
+
+TEST_F(ReadAloudTest, ClipsAreFetchedInTheOrderOfTheQuestions) {
+  PlayOffline();
+  HttpServer bucket;
+  const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
+  screen->questions = {{.id = 9, .question = "Nine"}, {.id = 10, .question = "Ten"}};
+  Finish(screen->PreloadQuestionAudio());
+  std::vector<std::string> paths;
+  for (const HttpRequest& request : bucket.Requests()) paths.push_back(request.path);
+  EXPECT_THAT(paths, ElementsAre("/9_question.mp3", "/10_question.mp3"));
   Deployment::Get().speechBucket = host;
 }
 

@@ -79,9 +79,14 @@ Clip GetQuestionAudio(const std::string& key) { return FindByName(media.question
 bool IsQuestionAudioLoaded(const std::string& key) { return bool(GetQuestionAudio(key)); }
 
 Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys) {
-  int releases = media.audioReleases;
-  std::vector<Clip> clips = co_await Util::LoadAudioFromS3ToList(keys, Constants::TTSBucket());
-  if (releases == media.audioReleases) std::ranges::copy(clips, std::back_inserter(media.questionAudio));
+  const int releases = media.audioReleases;
+  DownloadList downloads;
+  for (const std::string& key : WithoutRepeats(keys)) {
+    if (IsQuestionAudioLoaded(key)) continue;  // a question could not wait for its turn
+    const Clip clip = co_await LocalContent::LoadSpeech(key, Constants::TTSBucket(), downloads);
+    if (releases != media.audioReleases) co_return;
+    if (clip) media.questionAudio.push_back(clip);
+  }
 }
 
 void ReleaseQuestionAudio() {

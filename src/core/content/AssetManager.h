@@ -18,11 +18,11 @@ bool IsQuestionSpriteLoaded(const std::string& key);
 void LoadOnDemandQuestionSprite(const std::string& key);  // one that is needed after all
 void ReleaseQuestionSprites();                            // what is still on the screen stays there
 
-// --- Speech of questions, as Util::LoadAudioFromS3ToList gives it
+// --- Speech of questions
 void SetQuestionAudio(std::vector<Clip> audio);
 Clip GetQuestionAudio(const std::string& key);
 bool IsQuestionAudioLoaded(const std::string& key);
-Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys);
+Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys);  // one by one: each can be used at once
 inline Task<void> LoadOnDemandQuestionAudio(std::string key) { return LoadOnDemandQuestionAudio(std::vector{key}); }
 void ReleaseQuestionAudio();
 

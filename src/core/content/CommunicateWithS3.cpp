@@ -27,7 +27,7 @@ Task<std::optional<std::string>> Download(std::string bucketName, std::string bu
   WebRequest request = WebRequest::Get(AddressOf(bucketName, bucketObjectPath));
   request.connectLimit = request.stallLimit = patience;
   WebReply reply = co_await Web::Send(std::move(request));
-  if (reply.outcome == WebReply::Outcome::ConnectionError) list.NoteNoConnection();
+  list.Note(reply.outcome != WebReply::Outcome::ConnectionError);
   if (!reply.Succeeded()) co_return std::nullopt;
   co_return std::move(reply.body);
 }

@@ -11,15 +11,15 @@
 #include "engine/drawing/pictures/Picture.h"
 #include "engine/tasks/Task.h"
 
-// Hand the same one to all downloads of a list. After the first that finds no connection the others don't ask any more:
-// a dead network costs one time-out, not one for each file.
+// Hand the same one to all downloads of a list. After two in a row that find no connection the others don't ask any
+// more: a dead network costs two time-outs, not one for each file, and a connection that was dropped costs one file.
 class DownloadList {
  public:
-  bool HasNoConnection() const { return *noConnection; }
-  void NoteNoConnection() { *noConnection = true; }
+  bool HasNoConnection() const { return *failuresInARow >= 2; }
+  void Note(bool wasConnected) { *failuresInARow = wasConnected ? 0 : *failuresInARow + 1; }
 
  private:
-  std::shared_ptr<bool> noConnection = std::make_shared<bool>(false);
+  std::shared_ptr<int> failuresInARow = std::make_shared<int>(0);
 };
 
 namespace CommunicateWithS3 {

@@ -48,34 +48,15 @@ Clip LoadAudioClip(const std::string& name) {
 
 // --- Speech
 
-static std::string SpeechBucket(const std::string& bucketName) {
-  bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
-  return isSpelling && bucketName == Constants::TTSBucket() ? Constants::TTSBucketSpell() : bucketName;
+Task<Clip> LoadTTS(std::string content, std::string bucketName) {
+  return LocalContent::LoadSpeech(content, bucketName);
 }
-
-static Clip PackagedSpelling(const std::string& key) {
-  std::string packaged = "TTS/KelvraSpell/" + key;
-  bool isThere = BuildSettings::IsProduct(Constants::SPELL) && Assets::Has(Assets::Kind::Sound, packaged);
-  return isThere ? Assets::LoadSound(packaged) : Clip();
-}
-
-static Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList list) {
-  std::string key = Chars::ReplaceAll(content, ".mp3", "");
-  Clip clip;
-  if (auto bytes = LocalContent::Read("CEA", key + ".mp3")) clip = Clip::FromBytes(content, std::move(*bytes));
-  if (!clip) clip = co_await CommunicateWithS3::DownloadAudio(SpeechBucket(bucketName), key + ".mp3", list);
-  if (!clip) clip = PackagedSpelling(key);
-  clip.name = content;
-  co_return clip;
-}
-
-Task<Clip> LoadTTS(std::string content, std::string bucketName) { return LoadSpeech(content, bucketName, {}); }
 
 Task<std::vector<Clip>> LoadAudioFromS3ToList(std::vector<std::string> contentList, std::string bucketName) {
   std::vector<Clip> clips;
   DownloadList downloads;
   for (const std::string& content : contentList) {
-    if (Clip clip = co_await LoadSpeech(content, bucketName, downloads)) clips.push_back(clip);
+    if (Clip clip = co_await LocalContent::LoadSpeech(content, bucketName, downloads)) clips.push_back(clip);
   }
   co_return clips;
 }

@@ -1,8 +1,11 @@
 #include "core/content/LocalContent.h"
 
+#include "core/BuildSettings.h"
 #include "core/Constants.h"
+#include "engine/assets/Catalogue.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 
 namespace LocalContent {
@@ -23,6 +26,27 @@ std::optional<std::string> Read(const std::string& folder, const std::string& na
 Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey, DownloadList list) {
   if (auto bytes = Read("CEI", fileName)) co_return Picture::FromBytes(fileName, *bytes);
   co_return co_await CommunicateWithS3::DownloadTexture(Constants::ConceptBucket(), bucketKey, list);
+}
+
+static std::string SpeechBucket(const std::string& bucketName) {
+  bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
+  return isSpelling && bucketName == Constants::TTSBucket() ? Constants::TTSBucketSpell() : bucketName;
+}
+
+static Clip PackagedSpelling(const std::string& key) {
+  std::string packaged = "TTS/KelvraSpell/" + key;
+  bool isThere = BuildSettings::IsProduct(Constants::SPELL) && Assets::Has(Assets::Kind::Sound, packaged);
+  return isThere ? Assets::LoadSound(packaged) : Clip();
+}
+
+Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList list) {
+  std::string key = Chars::ReplaceAll(content, ".mp3", "");
+  Clip clip;
+  if (auto bytes = Read("CEA", key + ".mp3")) clip = Clip::FromBytes(content, std::move(*bytes));
+  if (!clip) clip = co_await CommunicateWithS3::DownloadAudio(SpeechBucket(bucketName), key + ".mp3", list);
+  if (!clip) clip = PackagedSpelling(key);
+  clip.name = content;
+  co_return clip;
 }
 
 }  // namespace LocalContent

@@ -15,4 +15,7 @@ std::optional<std::string> Read(const std::string& folder, const std::string& na
 // A concept picture. One that stands in the folder but can't be read is not downloaded instead.
 Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey, DownloadList list = {});
 
+// A clip of speech, named as it was asked for: from the folder, else from the bucket, else a packaged word of spelling.
+Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList list = {});
+
 }  // namespace LocalContent
