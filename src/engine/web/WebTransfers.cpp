@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include "engine/values/Log.h"
+#include "engine/web/PortOwner.h"
 #include "engine/web/WebRequest.h"
 
 namespace {
@@ -97,6 +98,13 @@ bool IsOverdue(WebTransfer& transfer) {
          now - transfer.began > Seconds(transfer.request.timeLimit + double(transfer.moved) / 4096);
 }
 
+// The connection stands, and nothing is sent yet.
+int CheckWebListener(void*, char*, char*, int port, int) {
+  if (!IsPortOfAnotherUser(port)) return CURL_PREREQFUNC_OK;
+  Log::Error("Somebody else's program answers on port {} of this machine. It is sent nothing.", port);
+  return CURL_PREREQFUNC_ABORT;
+}
+
 void PrepareWebHandle(WebTransfer& transfer) {
   const WebRequest& request = transfer.request;
   CURL* handle = transfer.handle.get();
@@ -109,8 +117,11 @@ void PrepareWebHandle(WebTransfer& transfer) {
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
 
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, std::lround(request.connectLimit * 1000));
-  // A school's proxy in the environment can't reach this machine's own services, and should see no password of theirs.
-  if (request.address.starts_with("http://127.0.0.1:")) curl_easy_setopt(handle, CURLOPT_PROXY, "");
+  if (request.address.starts_with("http://127.0.0.1:")) {
+    // A school's proxy can't reach this machine's own services, and should see no password of theirs.
+    curl_easy_setopt(handle, CURLOPT_PROXY, "");
+    curl_easy_setopt(handle, CURLOPT_PREREQFUNCTION, CheckWebListener);
+  }
 
   if (request.body) {
     curl_easy_setopt(handle, CURLOPT_POST, 1L);

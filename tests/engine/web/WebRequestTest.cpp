@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <chrono>
+#include <cstdio>
 #include <cstdlib>
 
 #include "../../support/backend/HttpServer.h"
@@ -72,6 +74,21 @@ TEST_F(WebRequests, ThisMachineIsAskedWithoutTheProxy) {
   WebReply reply = Ask(WebRequest::Get(server.Address() + "/here"));
   unsetenv("http_proxy");
   EXPECT_EQ(reply.body, "direct") << reply.error;
+}
+
+// The local services have ended, and somebody else who is signed in on this machine waits for passwords at their port.
+TEST_F(WebRequests, AnotherUsersProgramIsSentNothing) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as somebody else";
+  FILE* stranger = popen(R"(exec setpriv --reuid 65534 --clear-groups perl -MIO::Socket -e '$| = 1; alarm 20;
+      $door = IO::Socket::INET->new(LocalAddr => "127.0.0.1", Listen => 5); print $door->sockport, "\n";
+      $caller = $door->accept; print "heard: ", <$caller>, "\n"')",
+                         "r");
+  char line[100] = "";
+  const int port = std::atoi(std::fgets(line, sizeof line, stranger));
+  const WebReply reply = Ask(WebRequest::PostJson("http://127.0.0.1:" + std::to_string(port), "{}"));
+  EXPECT_EQ(reply.outcome, WebReply::Outcome::ConnectionError);
+  EXPECT_STREQ(std::fgets(line, sizeof line, stranger), "heard: \n");
+  pclose(stranger);
 }
 
 TEST_F(WebRequests, PostSendsBodyAndHeadersInOrder) {
