@@ -4,6 +4,7 @@
 #include "engine/drawing/graphics/Group.h"
 #include "flow/AppDelegate.h"
 #include "flow/ProcessDeepLinkManager.h"
+#include "localisation/Terms.h"
 #include "login/RegistrationManager.h"
 #include "login/parts/AvatarMessageManager.h"
 
@@ -101,8 +102,11 @@ TEST_F(AccountTest, ASignUpThatStopsHalfwayGoesOnFromThere) {
   BeginAsGuest();
   FillInSignUp();
   backend->server.AnswerNext("POST", "/api/checkusername", {.body = "<html>Welcome to our hotel</html>"});
-  Next();
+  const auto next = SignUpManager::Instance->nextButton;
+  next->button->Press();
+  EXPECT_EQ(next->label->GetText(), Terms::labelLoading());
   app->Wait(2);
+  EXPECT_EQ(next->label->GetText(), Terms::labelNext());
   EXPECT_EQ(backend->Received("registerparent").size(), 0u);
   // Nothing that was typed is wrong: the next tap tries again.
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});

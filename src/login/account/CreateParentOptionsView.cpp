@@ -5,6 +5,7 @@
 #include "data/StudentDAO.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/FlowConnections.h"
@@ -13,6 +14,7 @@
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
+#include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
@@ -20,11 +22,12 @@
 #include "state/Family.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "ui/buttons/ButtonLoading.h"
 
 COMPONENT(CreateParentOptionsView)
 
 bool CreateParentOptionsView::NextButtonEnabled() const {
-  return !emailInput->inputField->GetText().empty() &&
+  return !*isChecking && !emailInput->inputField->GetText().empty() &&
          formValidation->PasswordValidation(passwordInput->inputField).validated;
 }
 
@@ -103,12 +106,10 @@ static bool HasOwnAccount() {
 
 Task<void> CreateParentOptionsView::CheckAndCreate() {
   const int confirmed = ++entries;
-  // The address of a parent who is made already is taken: by this very parent.
-  FormValidation::FormValidationResponse email = {.validated = true};
-  if (!HasNewParent()) email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
-  if (email.message == Terms::errorLabelEmailInUse() && co_await TakeExistingAccount()) email = {.validated = true};
+  const FormValidation::FormValidationResponse email = co_await CheckEmail();
   // Whoever has closed the page or corrected something meanwhile has not confirmed that.
-  if (entries != confirmed || !Panel().IsShown()) co_return;
+  if (!Panel().IsShown()) co_return;
+  if (entries != confirmed) co_return UpdateNextButton();
   const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
   emailInput->UpdateField(email.validated, email.message);
   passwordInput->UpdateField(isPasswordGood, Terms::passwordCriteria(), true);
@@ -121,6 +122,16 @@ Task<void> CreateParentOptionsView::CheckAndCreate() {
 
   if (HasOwnAccount()) co_await CreateParentAndLinkStudent();
   else co_await CreateStudentAndLinkParent();
+}
+
+Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmail() {
+  Busy busy(this, *isChecking);
+  ButtonLoading loading(SignUpManager::Instance->nextButton);
+  // The address of a parent who is made already is taken: by this very parent.
+  if (HasNewParent()) co_return {.validated = true};
+  const auto email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
+  if (email.message == Terms::errorLabelEmailInUse() && co_await TakeExistingAccount()) co_return {.validated = true};
+  co_return email;
 }
 
 bool CreateParentOptionsView::HasNewParent() const {

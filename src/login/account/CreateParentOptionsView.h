@@ -36,11 +36,13 @@ class CreateParentOptionsView : public SignUpView {
   std::optional<Parent> newParent;
   std::string newParentEmail;
   int entries = 0;  // goes up with each change of the form and each press of Next
+  LeftBehind<bool> isChecking = false;
 
   bool HasNewParent() const;
   void FieldChanged();
   void ShowBoxColour(const Ref<Toggle>& toggle, const Color& colour);
   Task<void> CheckAndCreate();
+  Task<FormValidation::FormValidationResponse> CheckEmail();
   Task<bool> TakeExistingAccount();
   Task<bool> RegisterNewParent(bool linking);
   void ShowError(RegistrationManager::ErrorType type);
