@@ -107,15 +107,19 @@ class ILearningZone : public MainMenuView {
   virtual bool DisplayHealthyUsageLimitDialogueIfRequired() = 0;  // true: an adult has to allow more first
   virtual void DisplayAddAssignmentModal() = 0;
   virtual void ShowLinkParentProfilePopup(std::optional<int> currentHourOverride = {}) = 0;
-  virtual void ShowSeasonalChallengeMessage() = 0;
+  virtual Task<void> ShowSeasonalChallengeMessage() = 0;
   virtual Task<void> CheckBackToSchoolQuestProgress(std::string month) = 0;
   virtual Task<bool> TakeWorkOfOthers() = 0;  // what the backend has from other apps and devices; true: something new
   virtual Task<void> CheckForQuestionUpdates() = 0;
   virtual Task<void> RefreshMainMenuButtons() = 0;
   virtual void DismissActiveWalkthrough() = 0;
   virtual void ShowCreateStudentProfilePopup() = 0;
-  virtual void ShowRequiredWalkthroughs() = 0;
+  virtual Task<void> ShowRequiredWalkthroughs() = 0;
   virtual void ShowStreakSaverWalkthroughIfRequired() = 0;
+
+  // The news of a streak comes with the load. All else that a child is told waits until this is true, so that one comes
+  // after the other.
+  virtual bool CanTellNews() const = 0;
 
   void Awake() override;
 
@@ -153,12 +157,12 @@ class ILearningZone : public MainMenuView {
   void KeepStartData();
   void ShowChallengeCard(const std::string& family, const Json& progress);
   void ChooseCountry();
-  void ShowWinterMessage();
+  Task<void> ShowWinterMessage();
   void TellOfEarnedSaver();
   void AskToKeepStreak();
   void TellOfLostStreak();
   void CheckClock();
-  void ShowMessage(const std::string& title, const std::string& message);
+  Task<void> ShowMessage(std::string title, std::string message);
 
   // --- The placement is repeated (Reassessment.cpp)
   Task<bool> ReportFinishedPlacement(bool inReassessment);

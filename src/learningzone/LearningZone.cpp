@@ -20,6 +20,7 @@
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
+#include "ui/dialogs/CoversScreen.h"
 
 COMPONENT(LearningZone)
 
@@ -165,6 +166,10 @@ Task<void> LearningZone::CheckForQuestionUpdates() {
   const std::string last = StoredSettings::GetText("lastQuestionDatabaseCheck", Constants::questionDatabaseUpdateTime);
   const int64_t day = ToUnixSeconds(ParseDateTime(last).value_or(earliestDateTime)) / Days::length;
   if (updateDatabase && day < Days::Today()) co_await updateDatabase->UpdateQuestionsAndConcepts(false);
+}
+
+bool LearningZone::CanTellNews() const {
+  return sceneLoaded && object->IsActive() && !CoversScreen::Any() && !walkthrough->object->IsActive();
 }
 
 Task<void> LearningZone::RefreshMainMenuButtons() {

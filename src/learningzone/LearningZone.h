@@ -41,16 +41,17 @@ class LearningZone : public ILearningZone {
   Task<bool> TakeWorkOfOthers() override;
   Task<void> CheckForQuestionUpdates() override;
   Task<void> RefreshMainMenuButtons() override;
+  bool CanTellNews() const override;
   void ShowTablesSelection();
   Task<void> LoadCalibrationLearningZone();
 
   // --- Tours (ZoneWalkthroughs.cpp)
-  void ShowRequiredWalkthroughs() override;
+  Task<void> ShowRequiredWalkthroughs() override;
   void ShowStreakSaverWalkthroughIfRequired() override;
   void DismissActiveWalkthrough() override;
 
   // --- Seasonal challenges (SeasonalMessages.cpp)
-  void ShowSeasonalChallengeMessage() override;
+  Task<void> ShowSeasonalChallengeMessage() override;
   Task<void> CheckBackToSchoolQuestProgress(std::string monthOfBTSBadge) override;
 
   void Awake() override;
@@ -67,8 +68,7 @@ class LearningZone : public ILearningZone {
   bool IsBackAfterAWhile();
   Task<void> FollowDays();
   void TellOfCompletedChallenge(const ChallengeSeason& season);
-  bool TellsOfStreak() const;
-  Task<void> InviteToChallenge(ChallengeSeason season);
+  void InviteToChallenge(const ChallengeSeason& season);
   void OpenChallengeRegistration();
   void OpenParentDetails();
 

@@ -7,10 +7,12 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Waits.h"
 #include "flow/AppDelegate.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
+#include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
@@ -103,7 +105,8 @@ Task<void> ILearningZone::OnLoad() {
   sceneLoaded = true;
 }
 
-void ILearningZone::ShowMessage(const std::string& title, const std::string& message) {
+Task<void> ILearningZone::ShowMessage(std::string title, std::string message) {
+  co_await Until([this] { return CanTellNews(); });
   okPopup->ShowPopup({.title = title, .message = message, .position = object->WorldPosition()});
 }
 
@@ -245,13 +248,14 @@ static DateTime DateForSeason() {
   return MakeDateTime(YearOf(now), settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories);
 }
 
-void ILearningZone::ShowWinterMessage() {
-  if (ProductId() > Constants::ENGLISH || State::GetJsonProperty(StateKeys::christmasHidden)) return;
+Task<void> ILearningZone::ShowWinterMessage() {
+  co_await Until([this] { return CanTellNews(); });
+  if (ProductId() > Constants::ENGLISH || State::GetJsonProperty(StateKeys::christmasHidden)) co_return;
   const DateTime date = DateForSeason();
   const int year = YearOf(date), today = int(Days::Today());
-  if (date <= MakeDateTime(year, 11, 30) || date > MakeDateTime(year, 12, 24)) return;
-  if (State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1) == today) return;
-  if (!FeatureFlags::ChristmasFeaturesEnabled() || !State::QuestionsAnsweredAtLeastOnceToday()) return;
+  if (date <= MakeDateTime(year, 11, 30) || date > MakeDateTime(year, 12, 24)) co_return;
+  if (State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1) == today) co_return;
+  if (!FeatureFlags::ChristmasFeaturesEnabled() || !State::QuestionsAnsweredAtLeastOnceToday()) co_return;
   State::SetJsonProperty("dayWinterCalendarMsgShown", today, "versioned");
   ShowMessage("", ProductId() == Constants::MATHS ? Terms::messageLZMathsXADayCompleted()
                                                   : Terms::messageLZEnglishXADayCompleted());
@@ -346,7 +350,8 @@ Task<void> ILearningZone::ShowLastMessages() {
   }
   // From the document, too: the results may have been left by closing the app, or for another try that was given up.
   if (SceneParameters::viewToShow == "AppCompletion" || State::GetJsonProperty(StateKeys::appCompletionIsNews)) {
-    ShowMessage(Terms::messageTitleCongratulations(), Format(Terms::messageCompletedLastLesson(), Util::GetProduct()));
+    ShowMessage(Terms::messageTitleCongratulations(),
+                Format(Terms::messageCompletedLastLesson(), SubjectName(ProductId())));
     SceneParameters::viewToShow.clear();
     State::SetJsonProperty(StateKeys::appCompletionIsNews, false);
   }

@@ -71,6 +71,36 @@ TEST_F(ZoneDialogs, TheLastLessonIsCelebratedOnceAlsoAfterTheResultsWereLeft) {
   EXPECT_EQ(zone->okPopup->titleText->GetText(), Terms::messageTitleCongratulations());
   Open();
   EXPECT_FALSE(zone->okPopup->object->IsActive());
+
+  SignInAfterPlacement("spell");
+  CurrentStateManager::SetJsonProperty(StateKeys::appCompletionIsNews, true);
+  Open();
+  EXPECT_TRUE(zone->okPopup->messageText->GetText().contains("every lesson in Spelling"));
+}
+
+TEST_F(ZoneDialogs, NewsComeOneAfterTheOther) {
+  Clock::SetUtc(MakeDateTime(2026, 12, 3, 12));
+  SignInAfterPlacement("english");
+  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object(), "universal");
+  SetWork({{1}});
+  Set("lastExerciseCompletedTimestamp", std::to_string(Days::Now()));
+  CurrentStateManager::SetJsonProperty(StateKeys::appCompletionIsNews, true);
+  StreakSaverManager::SetFirstStreakSaverEarned(true);
+  StreakSaverManager::SetStreakReset(true);
+  Open();
+  EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleLostYourStreak());
+  EXPECT_FALSE(zone->okPopup->object->IsActive());
+  EXPECT_FALSE(zone->walkthrough->object->IsActive());
+  zone->choiceModal->ClosePopup();
+  for (const std::string& news :
+       {Terms::messageLZEnglishXADayCompleted(), Format(Terms::messageCompletedLastLesson(), Terms::labelEnglish())}) {
+    app.Wait(1);
+    EXPECT_EQ(zone->okPopup->messageText->GetText(), news);
+    EXPECT_FALSE(zone->walkthrough->object->IsActive());
+    app.Tap(zone->okPopup->okButton);
+  }
+  app.Wait(2);
+  EXPECT_TRUE(zone->walkthrough->object->IsActive());
 }
 
 TEST_F(ZoneDialogs, AssignmentsComeBeforeTimesTables) {

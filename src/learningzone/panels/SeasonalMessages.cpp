@@ -1,4 +1,5 @@
 // What the zone tells once a season of the spring and summer challenges, and its count of the back-to-school quest.
+#include "engine/tasks/Waits.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "learningzone/LearningZone.h"
 #include "learningzone/panels/ChallengeSeason.h"
@@ -15,10 +16,11 @@ static std::string OfThisYear(const ChallengeSeason& season, const char* ending)
 
 static bool WasShown(const std::string& key) { return CurrentStateManager::GetJsonProperty(key, "versioned", false); }
 
-void LearningZone::ShowSeasonalChallengeMessage() {
+Task<void> LearningZone::ShowSeasonalChallengeMessage() {
+  co_await Until([this] { return CanTellNews(); });
   const ChallengeSeason season = ChallengeSeason::Nearest();
   const DateTime now = Util::TimeNow();
-  if (!ChallengeSeason::AreToldOf() || !initialData->data || now < season.start || now >= season.end) return;
+  if (!ChallengeSeason::AreToldOf() || !initialData->data || now < season.start || now >= season.end) co_return;
 
   const Json progress = initialData->data->badge_progress[season.family];
   if (progress.Get("completed", false)) TellOfCompletedChallenge(season);
@@ -41,19 +43,10 @@ void LearningZone::TellOfCompletedChallenge(const ChallengeSeason& season) {
   CurrentStateManager::SetJsonProperty(key, true, "versioned");
 }
 
-bool LearningZone::TellsOfStreak() const {
-  return choiceModal->object->ActiveSelf() || streakSaverModal->object->ActiveSelf() ||
-         upcomingExerciseModal->object->ActiveSelf();
-}
-
-// News of a streak comes first. One that a saver holds leads to an exercise, which would take the invitation away.
-Task<void> LearningZone::InviteToChallenge(ChallengeSeason season) {
+// A streak that a saver holds leads to an exercise, which would take the invitation away.
+void LearningZone::InviteToChallenge(const ChallengeSeason& season) {
   const std::string key = OfThisYear(season, "RegistrationShown");
-  if (WasShown(key) || StreakSaverManager::SavingStreak()) co_return;
-  if (TellsOfStreak()) {
-    co_await Until([this] { return !TellsOfStreak() && !walkthrough->object->IsActive(); });
-    co_return ShowSeasonalChallengeMessage();
-  }
+  if (WasShown(key) || StreakSaverManager::SavingStreak()) return;
   const bool hasParent = !UserManager::NoParent();
   choiceModal->ShowPopup(
       {.title = season.Term("title", "ChallengeStarted"),

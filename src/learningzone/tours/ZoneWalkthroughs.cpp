@@ -31,13 +31,14 @@ void LearningZone::DismissActiveWalkthrough() {
 
 // --- The first visit
 
-void LearningZone::ShowRequiredWalkthroughs() {
-  if (SceneParameters::navigatingFrom == "LinkParent") return;
+Task<void> LearningZone::ShowRequiredWalkthroughs() {
+  co_await Until([this] { return CanTellNews(); });
+  if (SceneParameters::navigatingFrom == "LinkParent") co_return;
   const Json completed = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted);
-  if (completed.Has("learningZone")) return;
-  if (Walkthrough::IsCompleted("learningZone")) return Walkthrough::MarkCompleted("learningZone");  // on this device
+  if (completed.Has("learningZone")) co_return;
+  if (Walkthrough::IsCompleted("learningZone")) co_return Walkthrough::MarkCompleted("learningZone");  // on this device
   const bool hasWorked = !completedExercises.empty() && completedExercises.back()->Get<LearningZoneActivity>();
-  if (!hasWorked || WalkthroughsAreOff()) return;
+  if (!hasWorked || WalkthroughsAreOff()) co_return;
 
   walkthrough->onFinalDismiss = {this, [this] { scrollView->horizontal = true; }};
   ShowLearningZoneWalkthrough();
