@@ -30,6 +30,9 @@ static void ConnectOverlays() {
   HigherServices::HideOfflineFlag = [](bool atOnce) {
     if (OfflineFlag::Instance) OfflineFlag::Instance->Hide(atOnce);
   };
+  HigherServices::ExplainOffline = [] {
+    if (OfflineFlag::Instance) OfflineFlag::Instance->OfflineButtonOnClick();
+  };
   HigherServices::SetOfflineFlagText = [](const std::string& text) {
     if (OfflineFlag::Instance) OfflineFlag::Instance->SetFlagText(text);
   };

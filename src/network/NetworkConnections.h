@@ -12,6 +12,7 @@ namespace HigherServices {
 // OfflineFlag
 inline std::function<void()> ShowOfflineFlag = [] {};
 inline std::function<void(bool instantly)> HideOfflineFlag = [](bool) {};
+inline std::function<void()> ExplainOffline = [] {};  // after a tap on what needs the internet
 inline std::function<void(const std::string& text)> SetOfflineFlagText = [](const std::string&) {};
 
 }  // namespace HigherServices

@@ -23,11 +23,14 @@ void Navbar::SetGrownUpAuthenticated(bool authenticated) {
 }
 
 void Navbar::DisplayAlerts(Ref<SceneObject> selectedTabButton) {
-  const Callback<> open = {this, [tab = selectedTabButton->Get<EventWrapper>()] { tab->Invoke(); }};
+  AskToLeave({this, [tab = selectedTabButton->Get<EventWrapper>()] { tab->Invoke(); }});
+}
+
+void Navbar::AskToLeave(Callback<> leave) {
   const bool leavesChild = activeTabButton && activeTabButton->object->name.contains("ChildDetails");
-  if (!leavesChild || !childDetails->UnsavedChanges()) return open.Call();
+  if (!leavesChild || !childDetails->UnsavedChanges()) return leave.Call();
   yesOrNoPopup->ShowPopup(
-      {.message = Terms::messageUnsavedChanges(), .title = Terms::labelAreYouSure(), .yesButtonOnClick = {open}});
+      {.message = Terms::messageUnsavedChanges(), .title = Terms::labelAreYouSure(), .yesButtonOnClick = {leave}});
 }
 
 void Navbar::ActivateTabButton(Ref<SceneObject> tabButtonToActivate) {

@@ -19,9 +19,9 @@ class Navbar : public Component {
   std::vector<Ref<Text>> labels;
   Optional<Button> activeTabButton;
 
-  void SetGrownUpAuthenticated(bool authenticated);  // on all tabs that have a lock
-  // Opens the tab; asks first when unsaved details of the child would be left.
-  void DisplayAlerts(Ref<SceneObject> selectedTabButton);
+  void SetGrownUpAuthenticated(bool authenticated);        // on all tabs that have a lock
+  void DisplayAlerts(Ref<SceneObject> selectedTabButton);  // opens the tab, unless something unsaved is kept
+  void AskToLeave(Callback<> leave);                       // asks first when unsaved details of the child would be left
   void ActivateTabButton(Ref<SceneObject> tabButtonToActivate);
 
   void Awake() override;

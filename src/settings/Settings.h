@@ -5,9 +5,10 @@
 
 #include <cstdint>
 
+#include "flow/menu/MainMenuView.h"
 #include "settings/Navbar.h"
 
-class Settings : public Component {
+class Settings : public MainMenuView {
  public:
   Ref<SceneObject> deleteAccountContainerStudent, deleteAccountContainerParent;
   Ref<Navbar> navbar;
@@ -17,6 +18,7 @@ class Settings : public Component {
   void OnShow();
   void OnHide();  // saves the child
   void NavigateToNetworkDiagnostics();
+  void AskToLeave(Callback<> leave) override { navbar->AskToLeave(leave); }
 
   void Awake() override;
 

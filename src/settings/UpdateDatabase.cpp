@@ -9,6 +9,7 @@
 #include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
+#include "network/NetworkConnections.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
 #include "state/UserManager.h"
@@ -48,6 +49,7 @@ Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) 
     const std::string why = reply.error ? reply.message : "the answer holds no data";
     if (NetworkManager::Instance->internetIsAvailable) Log::Warning("No question update: {}", why);
     else Log::Info("No question update: {}", why);  // a start without the internet is a normal one
+    if (showPopupOnComplete && !NetworkManager::Instance->internetIsAvailable) HigherServices::ExplainOffline();
     co_return;
   }
   if (!StoreContent(*reply.data)) co_return;

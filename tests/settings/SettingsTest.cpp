@@ -53,6 +53,20 @@ class SettingsTest : public LoginTest {
     ParentalGate& gate = *child->pinModalManager->parentalGate;
     PassCheck(gate, gate.correctCode);
   }
+  // From the offer on the parent's tab.
+  void MakeAccount() {
+    app->Find("signUp")->SetActive(true);
+    app->Tap(child->linkParentAccountModal->primaryButton);
+    app->Wait(1);
+    TypeInto("createParentView/form/content/names/firstNameInput", "jo");
+    TypeInto("createParentView/form/content/names/lastNameInput", "reed");
+    Next();
+    TypeInto("createParentOptionsView/form/content/account/emailInput", "jo@example.org");
+    TypeInto("createParentOptionsView/form/content/account/passwordInput", "Otters-42");
+    Tap("termsAgreementToggle/box");
+    Next();
+    app->Wait(5);
+  }
   void Replace(const Ref<TextField>& field, const std::string& text) {
     field->Select(0, 100);
     field->Type(text);
@@ -115,9 +129,16 @@ TEST_F(SettingsTest, OnePinOpensAllTabsForOneVisit) {
   app->PictureInAllShapes("settings-child");
 
   Replace(child->childFirstNameInputField, "Samuel");
-  Tap("aboutButton");
-  app->Tap(app->Get<Navbar>("navbar")->yesOrNoPopup->noButton);
-  EXPECT_TRUE(IsShown("childPanel"));
+  const auto question = app->Get<Navbar>("navbar")->yesOrNoPopup;
+  for (const char* wayOut : {"aboutButton", "SettingsView/mainMenuButton"}) {
+    Tap(wayOut);
+    app->Tap(question->noButton);
+    EXPECT_TRUE(IsShown("childPanel")) << wayOut;
+    EXPECT_FALSE(menu->drawer->IsShown());
+  }
+  Tap("SettingsView/mainMenuButton");
+  app->Tap(question->yesButton);
+  EXPECT_TRUE(menu->drawer->IsShown());
 
   menu->OpenLearningZone();
   app->Wait(1);
@@ -243,19 +264,45 @@ TEST_F(SettingsTest, APupilIsLinkedToAParentBehindTheSimplerGate) {
 // The class has a PIN, but only the teacher knows it.
 TEST_F(SettingsTest, WhoMakesAnAccountForAPupilIsAskedForNoPin) {
   OpenParentTabOfPupil();
-  app->Find("signUp")->SetActive(true);
-  app->Tap(child->linkParentAccountModal->primaryButton);
-  app->Wait(1);
-  TypeInto("createParentView/form/content/names/firstNameInput", "jo");
-  TypeInto("createParentView/form/content/names/lastNameInput", "reed");
-  Next();
-  TypeInto("createParentOptionsView/form/content/account/emailInput", "jo@example.org");
-  TypeInto("createParentOptionsView/form/content/account/passwordInput", "Otters-42");
-  Tap("termsAgreementToggle/box");
-  Next();
-  app->Wait(5);
+  MakeAccount();
   EXPECT_EQ(TextOf("parentFirstNameText"), "Jo");
   EXPECT_FALSE(IsLocked("workProgrammeButton"));
+}
+
+// The invitation to a challenge leads to that tab without a check, and names can be invented.
+TEST_F(SettingsTest, AChildWhoMakesAnAccountOpensNoOtherTab) {
+  Visit("english", "kim8", "plums");
+  menu->OpenLearningZone();
+  app->Wait(1);
+  const auto settings = app->Get<Settings>("SettingsView");
+  settings->startingTabOverride = settings->parentDetailsButton;
+  menu->OpenSettings();
+  app->Wait(1);
+  MakeAccount();
+  EXPECT_EQ(TextOf("parentFirstNameText"), "Jo");
+  EXPECT_TRUE(IsLocked("workProgrammeButton"));
+}
+
+TEST_F(SettingsTest, WhatNeedsTheInternetSaysSo) {
+  Visit("maths");
+  OpenLocked("workProgrammeButton");
+  const auto explanation = app->Find("explanationPopup");
+  backend->server.SwitchOff();
+  app->Get<ScrollView>("workProgrammePanel/list/scrollView")->SetVerticalPosition(0);
+  Tap("UpdateQuestionDatabaseButton");
+  app->Tap(app->Get<WorkProgramme>("workProgrammePanel")->yesOrNoPopup->yesButton);
+  app->Wait(3);
+  EXPECT_TRUE(explanation->IsActive());
+  app->Tap(explanation->Find("card/closeButton"));
+
+  menu->OpenLearningZone();
+  app->Wait(1);
+  menu->OpenSettings();
+  app->Wait(1);
+  Tap("ChildDetailsButton");
+  app->Wait(3);
+  EXPECT_TRUE(explanation->IsActive());
+  app->PictureInAllShapes("settings-offline");
 }
 
 TEST_F(SettingsTest, AParentIsShownThoughTheFormWasClosedBeforeTheReply) {

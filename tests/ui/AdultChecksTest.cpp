@@ -1,6 +1,7 @@
 #include "engine/scenes/Platform.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "network/NetworkConnections.h"
 #include "network/NetworkTest.h"
 #include "state/SceneParameters.h"
 #include "ui/adultcheck/PinModalManager.h"
@@ -281,6 +282,14 @@ TEST_F(AdultChecksTest, WithoutAPinTheNoticeSaysWhoCanSetOne) {
     app->TapAt({20, 20});
     app->Wait(1);
   }
+}
+
+TEST_F(AdultChecksTest, OfflineAChildHearsThatItNeedsTheInternet) {
+  const auto before = std::exchange(HigherServices::ExplainOffline, [this] { heard.push_back("offline"); });
+  BuildSettings::Instance->forceOfflineWorking = true;
+  Ask();
+  EXPECT_EQ(heard, (Heard{"hidden", "offline"}));
+  HigherServices::ExplainOffline = before;
 }
 
 TEST_F(AdultChecksTest, WithoutAnAnswerAChildHearsWhyItIsLocked) {

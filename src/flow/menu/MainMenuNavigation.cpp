@@ -20,7 +20,8 @@ void MainMenuNavigation::Awake() {
   std::erase_if(buttonBackgrounds, [](const Ref<SceneObject>& part) { return part->name != "highlight"; });
   for (const Ref<View>& view : AllViews()) {
     auto content = view->object->Get<MainMenuView>();
-    if (content && content->mainMenuButton) content->mainMenuButton->onClick.Add(this, [this] { drawer->Show(); });
+    if (!content || !content->mainMenuButton) continue;
+    content->mainMenuButton->onClick.Add(this, [=, this] { content->AskToLeave({this, [this] { drawer->Show(); }}); });
   }
 }
 

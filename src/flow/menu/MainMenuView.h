@@ -9,6 +9,7 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/widgets/Button.h"
+#include "ui/Callback.h"
 
 class MainMenuView : public Component {
  public:
@@ -18,6 +19,8 @@ class MainMenuView : public Component {
 
   Task<void> Load();
   virtual Task<void> OnLoad() { return {}; }
+  // Before the menu opens, from which everything else is reached. A view with something unsaved asks first.
+  virtual void AskToLeave(Callback<> leave) { leave.Call(); }
 
   FIELDS(mainMenuButton)
   ACTIONS(Load)

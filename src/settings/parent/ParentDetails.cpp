@@ -3,6 +3,7 @@
 #include "flow/FlowConnections.h"
 #include "localisation/Terms.h"
 #include "settings/Dashboards.h"
+#include "settings/GrownUpPassword.h"
 #include "settings/Navbar.h"
 #include "state/UserManager.h"
 
@@ -11,9 +12,10 @@ COMPONENT(ParentDetails)
 void ParentDetails::Awake() {
   HigherServices::RefreshParentDetails = [self = Ref<ParentDetails>(this)] {
     if (!self || !UserManager::parent) return;
-    // Who makes an account from these pages has no PIN yet, as who links one.
+    // Who makes an account from these pages has no PIN yet. But a child can make one, too: an invitation to a challenge
+    // leads to this tab without a check.
     const LinkParentAccountModal& offer = *self->linkParentAccountModal;
-    if (offer.unlockParent) offer.navbar->SetGrownUpAuthenticated(true);
+    if (offer.unlockParent && self->ownLock->grownUpAuthenticated) offer.navbar->SetGrownUpAuthenticated(true);
     self->OnShow();
   };
 }

@@ -8,6 +8,8 @@
 #include "ui/adultcheck/PinModalManager.h"
 #include "ui/dialogs/YesOrNoPopup.h"
 
+class GrownUpPassword;
+
 class ParentDetails : public Component {
  public:
   Ref<SceneObject> withParent, withoutParent;  // one of them is shown
@@ -16,6 +18,7 @@ class ParentDetails : public Component {
   Ref<LinkParentAccountModal> linkParentAccountModal;
   Ref<PinModalManager> pinModalManager;
   Ref<YesOrNoPopup> yesOrNoPopup;
+  Ref<GrownUpPassword> ownLock;  // on the tab's button
   std::string savedParentEmail, savedParentFirstName, savedParentLastName;
 
   void OnShow();
@@ -28,7 +31,7 @@ class ParentDetails : public Component {
   void Awake() override;
 
   FIELDS(withParent, withoutParent, resetPassword, parentEmailText, parentFirstNameText, parentLastNameText,
-         linkParentAccountModal, pinModalManager, yesOrNoPopup)
+         linkParentAccountModal, pinModalManager, yesOrNoPopup, ownLock)
   ACTIONS(OnShow, ShowParentDashboardOnClick, ResetPasswordOnClick, ShowVisitParentDashboardMessage,
           ConfirmParentAccountDeletion)
 };

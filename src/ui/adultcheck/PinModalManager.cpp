@@ -3,6 +3,7 @@
 #include "core/Util.h"
 #include "engine/tasks/Waits.h"
 #include "localisation/Terms.h"
+#include "network/NetworkConnections.h"
 #include "network/NetworkManager.h"
 #include "network/OrError.h"
 #include "state/UserManager.h"
@@ -62,7 +63,10 @@ Task<void> PinModalManager::CheckForPinAndOpenModal() {
   if (!reply.error && reply.message == "Pin not set") ShowNoticeModal();
   else if (!reply.error && reply.data && !reply.data->authenticated) ShowPinModal();
   else if (reply.error && isForLock) ShowNoAnswer();
-  else EndRequest();
+  else {
+    EndRequest();
+    if (reply.error && !NetworkManager::Instance->internetIsAvailable) HigherServices::ExplainOffline();
+  }
 }
 
 void PinModalManager::EndRequest() {

@@ -3,7 +3,7 @@
 //   pinModalManager->ShowWithAction({this, [this] { OpenReport(); }}, {this, [this] { SwitchTypingOn(); }});
 //
 // It asks for the PIN of the account. Without one it tells how to get one, behind the parental gate. Offline nothing
-// opens, except that a child hears why something is locked. The hide action runs at the end of every request, after a
+// opens, but a child hears why. The hide action runs at the end of every request, after a
 // success before the success action.
 #pragma once
 
