@@ -58,7 +58,7 @@ class ILearningZone : public MainMenuView {
   Ref<Text> testGroupLabel, buildDateLabel;  // for developers
   Ref<SceneObject> targetOverviewButton;
   Ref<Text> subjectText;
-  Ref<Image> character, loadingPicture;
+  Ref<Image> loadingPicture;
 
   // --- Dialogs
   Ref<OkPopup> okPopup;
@@ -127,7 +127,7 @@ class ILearningZone : public MainMenuView {
          challengeButton, learnButton, powerUpButton, reviseButton, startButton, trickyButton, wordsButton, dateLine,
          dashedLineRendererSceneObject, scrollView, scrollViewContent, displayedExercises, lineRenderersContainer,
          buttonSafeArea, addAssignmentButtonPosition, lineRenderer, touchStopper, loadingView, loadingText, messageArea,
-         backgroundLayer, buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, subjectText, character,
+         backgroundLayer, buttonClick, testGroupLabel, buildDateLabel, targetOverviewButton, subjectText,
          loadingPicture, okPopup, choiceModal, previousExerciseRecordPopup, upcomingExerciseModal, baselineIntroPopup,
          calibrationDateOfBirthPopup, calibrationConfidencePopup, calibrationDifficultyTablesPopup, streakSaverModal,
          targetOverviewPopup, addedAssignmentPopup, challengeProgress, initialData, learningZoneManager)

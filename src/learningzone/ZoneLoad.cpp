@@ -38,6 +38,9 @@ static int ProductId() { return BuildSettings::Instance->productId; }
 void ILearningZone::Awake() {
   MainMenuView::Awake();
   scrollView->onChange.Add(this, [this](Vec2 position) { OnValueChange(position); });
+  // The path follows a finger that begins on the character, too.
+  ListenToPointer(*messageArea->object, PointerKind::BeginDrag, this,
+                  [this](const PointerEvent& event) { event.HandOver(scrollView->object); });
 }
 
 // The backend may take its time. It goes with the first drawing, or with the load, however that ends.

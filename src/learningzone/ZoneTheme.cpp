@@ -26,8 +26,7 @@ void LearningZoneThemeManager::SetProductTheme() {
 
 void ILearningZone::SetLearningZoneTheme() {
   subjectText->SetText(SubjectName(BuildSettings::Instance->productId));
-  for (const Ref<Image>& image : {character, loadingPicture})
-    image->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
+  loadingPicture->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
   learningZoneThemeManager.SetProductTheme();
   ColourLines(learningZoneThemeManager.currentTheme);
   ColourBackground(learningZoneThemeManager.currentTheme);

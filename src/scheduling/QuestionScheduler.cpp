@@ -38,7 +38,6 @@ struct IntroCover {
 void QuestionScheduler::Start() {
   unixTimeOnSceneOpen = Util::DateTimeToUnixTimestamp(Util::TimeNow());
   questionTester->SetActive(false);
-  character->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
 
   // The placement comes first.
   std::string& exercise = SceneParameters::exercise;

@@ -21,7 +21,6 @@ class QuestionScheduler : public Component {
   Ref<CTAButton> backButton, primaryButton, secondaryButton;
   Ref<Graphic> background, outline;  // of the icon, in the colours of the exercise
   Ref<Text> messageText, titleText;
-  Ref<Image> character;
   Ref<TablesSelection> tablesSelection;
   Ref<View> exerciseIconView, exerciseView, learnIconView, learnView;
   // Patterns, one for each kind of exercise.
@@ -46,11 +45,10 @@ class QuestionScheduler : public Component {
   Task<void> LoadQuestionTesterForm();
   Task<void> ValidateInputs();
 
-  FIELDS(backButton, primaryButton, secondaryButton, background, outline, messageText, titleText, character,
-         tablesSelection, exerciseIconView, exerciseView, learnIconView, learnView, addedExtrasIcon, baselineIcon,
-         learnIcon, newThisWeekIcon, newWordsIcon, powerUpIcon, reviseIcon, sampleQuestionsIcon, trickyQuestionsIcon,
-         xADayIcon, questionTester, conceptId, countryCode, questionIds, questionNumber, questionType, showExplanation,
-         errorLog)
+  FIELDS(backButton, primaryButton, secondaryButton, background, outline, messageText, titleText, tablesSelection,
+         exerciseIconView, exerciseView, learnIconView, learnView, addedExtrasIcon, baselineIcon, learnIcon,
+         newThisWeekIcon, newWordsIcon, powerUpIcon, reviseIcon, sampleQuestionsIcon, trickyQuestionsIcon, xADayIcon,
+         questionTester, conceptId, countryCode, questionIds, questionNumber, questionType, showExplanation, errorLog)
   ACTIONS(BackButtonPressed)
 
  private:

@@ -63,6 +63,7 @@ TEST_F(ResultsTest, SaysHowItWent) {
     EXPECT_EQ(Shown("labelAccuracy"), accuracy);
     EXPECT_EQ(Shown("performanceHeader"), header);
     EXPECT_EQ(Shown("trophyScore"), points);
+    EXPECT_EQ(results->character->isCheering, right >= wrong);
   }
   EXPECT_EQ(results->collectStars->label->GetText(), "Collect my star");
   EXPECT_EQ(Shown("labelTime"), "16s");

@@ -190,7 +190,7 @@ TEST_F(MainMenuTest, AMessageClosesBeforeItActs) {
 
 TEST_F(MainMenuTest, TheLogoIsAngryWhenHurtAgain) {
   auto logo = Instantiate<ProductLogo>({"flow/ProductLogo"}, &Stage::Scene());
-  auto face = [&] { return logo->object->Get<Image>()->GetPicture(); };
+  auto face = [&] { return logo->face->GetPicture(); };
   app->Frame();
   for (const auto& [hurts, ending] : {std::pair(1, logo->sad), {2, logo->angry}}) {
     for (int i = 0; i < hurts; ++i) {

@@ -36,8 +36,9 @@ void RegisterSceneBenchmarks() {
   }
   for (const auto& [scene, product] : productOfScene)
     benchmark::RegisterBenchmark(("OpenScene/" + scene).c_str(), OpenScene, product, scene)->Iterations(1);
-  // Here something is meant to move.
-  const std::set<std::string> lively = {"MainMenu", "MyTravels", "Panda", "Pet", "Wizard"};
+  // Here something is meant to move: a character at least.
+  const std::set<std::string> lively = {"AccessCodeLogin", "ExerciseIntro", "Login",   "MainMenu",        "MyTravels",
+                                        "Panda",           "Pet",           "Results", "ResultsBaseline", "Wizard"};
   for (const auto& [scene, product] : productOfScene)
     if (!lively.contains(scene))
       benchmark::RegisterBenchmark(("PicturesAtRest/" + scene).c_str(), SceneAtRest, product, scene)->Iterations(1);

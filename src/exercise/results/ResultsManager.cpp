@@ -35,7 +35,6 @@ static int StarsOfTheWeekBefore(int newStars) {
 Task<void> ResultsManager::ShowResults() {
   ListenToButtons();
   noticeModal->object->SetActive(false);
-  character->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct() + "Happy"));
   starOverlay->SetOpacity(0);
   starOverlay->catchesTouches = false;
   starModal->onStarsCollected.RemoveAll();
@@ -48,6 +47,7 @@ Task<void> ResultsManager::ShowResults() {
   responses = SceneParameters::responses;
   for (const QuestionResponse& response : responses)
     if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
+  character->SetCheering(2 * Correct() >= Total());
   markingParameters = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
   ShowLabels();
 

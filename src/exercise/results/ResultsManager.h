@@ -13,6 +13,7 @@
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
+#include "flow/overlays/ProductLogo.h"
 #include "rewards/TargetGauge.h"
 #include "ui/dialogs/ChoiceModal.h"
 
@@ -23,7 +24,7 @@ class ResultsManager : public Component {
   Ref<Group> starOverlay;  // dims everything but the gauge while stars fly
   Ref<ChoiceModal> noticeModal;
   Ref<TargetGauge> starModal;
-  Ref<Image> character;
+  Ref<ProductLogo> character;
   Ref<Text> labelAccuracy, labelPoints, labelScore, labelTime, performanceHeader, trophyName, trophyScore;
 
   void CollectStarsPressed();

@@ -5,7 +5,9 @@
 
 #include "core/BuildSettings.h"
 #include "core/Util.h"
+#include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
+#include "engine/tasks/Busy.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Random.h"
 #include "state/SceneParameters.h"
@@ -15,18 +17,52 @@ COMPONENT(ProductLogoSelect)
 COMPONENT(ProductLogoSetter)
 COMPONENT(ReloadApp)
 
+static constexpr double newTextTime = 2;
+
+void ProductLogo::Awake() {
+  if (name.empty()) SetCharacter(BuildSettings::Instance->productId);
+}
+
 // At each showing: what went on has ended with the last one.
 void ProductLogo::OnEnable() {
-  isHurt = false;
-  hurtsOfEpisode = 0;
+  EndHurt();
   Show(_default);
   Blink();
   Talk();
 }
 
-Picture ProductLogo::GetExpression(const Picture& face) {
-  ShowPupils(face == _default);
-  return face;
+// --- Whose face
+
+void ProductLogo::SetCharacter(int productId) {
+  const Character& character = characters.at(productId - 1);
+  name = character.name;
+  object->Get<Image>()->SetPicture(Assets::LoadPicture("characters/" + name + "/body"));
+  for (const Ref<SceneObject>& pupil : pupils)
+    pupil->GetBelow<Image>(true)->SetPicture(Assets::LoadPicture("characters/" + name + "/pupil"));
+  face->object->SetAnchoredPosition(character.faceAt);
+  face->object->SetScale(character.faceScale);
+  LoadFaces();
+}
+
+void ProductLogo::SetCheering(bool cheers) {
+  isCheering = cheers;
+  LoadFaces();
+}
+
+void ProductLogo::LoadFaces() {
+  auto load = [&](const char* expression) { return Assets::LoadPicture("characters/" + name + "/" + expression); };
+  _default = load(isCheering ? "joy" : "rest");
+  blink = load(isCheering ? "laugh" : "blink");
+  hurt = load("hurt");
+  sad = load("sad");
+  angry = load("angry");
+  talking = {load("talk1"), load("talk2"), load("talk3"), load("talk4")};
+  Show(isCheering ? blink : _default);
+}
+
+Picture ProductLogo::GetExpression(const Picture& expression) {
+  ShowPupils(expression == _default);
+  return expression;
 }
 
 void ProductLogo::ShowPupils(bool show) {
@@ -46,19 +82,44 @@ Routine ProductLogo::Blink() {
 
 Routine ProductLogo::Talk() {
   while (true) {
-    if (isTalking && !talking.empty()) Show(talking[Random::Whole(0, int(talking.size()))]);
+    if (isTalking) Show(talking[Random::Whole(0, int(talking.size()))]);
     co_await Seconds(SecondsBetween(0.1, 0.3));
   }
 }
 
+// Until somebody touches the screen, it looks at its middle.
 void ProductLogo::Update() {
   if (!eyesFollowPointer) return;
-  const Vec2 finger = Util::TouchPosition();
+  const Vec2 finger = Util::TouchPosition(), lookedAt = finger == Vec2() ? Stage::Size() / 2 : finger;
   for (const Ref<SceneObject>& pupil : pupils) {
     if (!pupil->IsActive()) continue;
-    const Vec2 away = pupil->Position() - finger;
+    const Vec2 away = pupil->Position() - lookedAt;
     pupil->SetWorldRotation(std::atan2(away.y, away.x) * 180 / std::numbers::pi_v<float>);
+    pupil->Child(0)->SetWorldRotation(0);  // the light comes from above, wherever it looks
   }
+}
+
+// --- Talking
+
+void ProductLogo::SayNewText() { SayWith({}); }
+
+void ProductLogo::SayWith(const Ref<AudioSource>& voice) {
+  for (const Ref<ProductLogo>& logo : Stage::Scene().GetAllBelow<ProductLogo>()) logo->Say(voice);
+}
+
+void ProductLogo::Say(const Ref<AudioSource>& voice) {
+  EndHurt();
+  speaking.Stop();
+  speaking = Speak(voice);
+}
+
+Routine ProductLogo::Speak(Ref<AudioSource> voice) {
+  {
+    Busy busy(this, isTalking);
+    if (voice) co_await voice->Finished();
+    else co_await Seconds(newTextTime);
+  }
+  Show(_default);
 }
 
 // --- Hurt
@@ -77,6 +138,12 @@ Routine ProductLogo::Suffer() {
   Show(hurtsOfEpisode > 1 ? angry : sad);
   co_await Seconds(SecondsBetween(2, 4));
   Show(_default);
+  isHurt = false;
+  hurtsOfEpisode = 0;
+}
+
+void ProductLogo::EndHurt() {
+  hurting.Stop();
   isHurt = false;
   hurtsOfEpisode = 0;
 }

@@ -1,41 +1,66 @@
-// The product's character: it blinks, talks, follows the finger with its eyes and gets hurt.
+// The product's character: it blinks, talks, follows the finger with its eyes, and is hurt by a poke.
 //
-//   <use template="flow/ProductLogo" name="logo" size="240 240"/>
+//   <use template="flow/ProductLogo" name="character" scale="0.8"/>   <!-- it is 400 by 400 -->
+//   ProductLogo::SayNewText();                                        // in all that are in view, the mouth moves
 #pragma once
 
+#include <string>
 #include <vector>
 
+#include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/tasks/Task.h"
 
 class ProductLogo : public Component {
  public:
+  struct Character {
+    std::string name;  // its pictures' folder
+    Vec2 faceAt;
+    float faceScale = 1;
+    RECORD(name, faceAt, faceScale)
+  };
+  std::vector<Character> characters;  // in the order of the products
+
+  Ref<Image> face;  // apart from the body: a blink draws only this anew
+  std::vector<Ref<SceneObject>> pupils;
   bool eyesFollowPointer = true;
   bool isTalking = false;  // while set, the mouth moves
-  Picture _default;        // the only face whose pupils are seen
+  bool isCheering = false;
+  bool isHurt = false;
+  Picture _default;  // the only face whose pupils are seen
   Picture angry, sad, hurt, blink;
   std::vector<Picture> talking;
-  std::vector<Ref<SceneObject>> pupils;
-  bool isHurt = false;
 
+  void SetCharacter(int productId);  // without this, it is the product's own
+  void SetCheering(bool cheers);     // it laughs where it would blink
   void SetToHurt();
-  Picture GetExpression(const Picture& face);
+  Picture GetExpression(const Picture& expression);
   void ShowPupils(bool show);
 
+  // For a bubble that says something new, and for a text that is read aloud.
+  static void SayNewText();
+  static void SayWith(const Ref<AudioSource>& voice);
+
+  void Awake() override;
   void OnEnable() override;
   void Update() override;
 
-  FIELDS(eyesFollowPointer, isTalking, _default, angry, sad, hurt, blink, talking, pupils)
+  FIELDS(characters, face, pupils, eyesFollowPointer, isTalking, isCheering)
   ACTIONS(SetToHurt)
 
  private:
-  Routine hurting;
+  std::string name;
+  Routine hurting, speaking;
   int hurtsOfEpisode = 0;
 
-  void Show(const Picture& face) { object->Get<Image>()->SetPicture(GetExpression(face)); }
+  void LoadFaces();
+  void Show(const Picture& expression) { face->SetPicture(GetExpression(expression)); }
+  void EndHurt();
+  void Say(const Ref<AudioSource>& voice);
   Routine Blink();
   Routine Talk();
   Routine Suffer();
+  Routine Speak(Ref<AudioSource> voice);
 };
 
 // Shows the logo of the build's product, of four in the order of the products.

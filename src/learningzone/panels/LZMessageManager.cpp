@@ -7,6 +7,7 @@
 #include "engine/values/Log.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/menu/MainMenuNavigation.h"
+#include "flow/overlays/ProductLogo.h"
 #include "learningzone/panels/DailyMessages.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -22,7 +23,9 @@ COMPONENT(LZMessageManager)
 // --- Showing
 
 Task<void> LZMessageManager::RefreshMessage() {
-  PopupRoutine();
+  ++popups;
+  Tweens::StopOf(*speech);
+  speech->SetScale(0);
   messageAreaButton->object->SetActive(false);
   messageAreaButton->button->onClick.RemoveAll();
   BadgesInMenu().onClick.RemoveOf(this);
@@ -34,15 +37,16 @@ Task<void> LZMessageManager::RefreshMessage() {
   }
   messageText->SetText(message);
   for (const Ref<SceneObject>& part : speech->Children()) part->SetActive(!message.empty());
+  if (!message.empty()) PopupRoutine();
 }
 
 // A task, not a routine: a redraw hides the area meanwhile.
 Task<void> LZMessageManager::PopupRoutine() {
   const int popup = ++popups;
-  Tweens::StopOf(*speech);
-  speech->SetScale(0);
-  co_await Until([=, this] { return popup != popups || object->Get<Group>()->Opacity() >= 0.5f; });
+  const auto isSeen = [this] { return object->IsActive() && object->Get<Group>()->Opacity() >= 0.5f; };
+  co_await Until([=, this] { return popup != popups || isSeen(); });
   if (popup != popups) co_return;
+  ProductLogo::SayNewText();
   Tweens::ScaleTo(*speech, 1.1f, 0.6f).Then(this, [this] { Tweens::ScaleTo(*speech, 1, 0.1f); });
 }
 

@@ -8,6 +8,7 @@
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
+#include "flow/overlays/ProductLogo.h"
 #include "localisation/Terms.h"
 #include "login/parts/BesideCharacter.h"
 #include "ui/dialogs/CoversScreen.h"
@@ -58,6 +59,7 @@ void AvatarMessageManager::Show(Type type) {
   scaling.Stop();
   if (!BesideCharacter::HasRoomForBoth()) return;  // nobody is there who could say it
   content->SetActive(true);
+  ProductLogo::SayNewText();
   if (content->Scale().x < 1) scaling = Tweens::ScaleTo(*content, 1, animationTime);
 }
 

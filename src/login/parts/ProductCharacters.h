@@ -1,16 +1,14 @@
-// Shows the product's own character, and the others beside it, the same in every layout file:
-//
-//   <image component="ProductCharacters" characters="this"/>
+// Shows the product's own character, and the others beside it, the same in every layout file.
 #pragma once
 
 #include <vector>
 
-#include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
+#include "flow/overlays/ProductLogo.h"
 
 class ProductCharacters : public Component {
  public:
-  std::vector<Ref<Image>> characters;  // the own one first
+  std::vector<Ref<ProductLogo>> characters;  // the own one first
   Optional<Text> productName;
 
   void Awake() override;

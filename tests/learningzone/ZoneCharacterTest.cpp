@@ -1,0 +1,77 @@
+// The product's character beside the path.
+#include "ZoneFixture.h"
+#include "flow/overlays/ProductLogo.h"
+
+namespace {
+
+class ZoneCharacter : public ZoneFixture {
+ protected:
+  Ref<ProductLogo> character;
+
+  ZoneCharacter() {
+    SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7.2","badgesLastChecked":"2026-01-01 00:00:00"})");
+    CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
+    SetWork({{1}, {1, 0}, {3}, {7, 1}, {0}, {1, 3}});
+    Open(6);
+    character = zone->messageArea->object->GetBelow<ProductLogo>();
+  }
+};
+
+}  // namespace
+
+TEST_F(ZoneCharacter, SaysWhatItsBubbleBrings) {
+  EXPECT_FALSE(character->isTalking);
+  zone->messageArea->object->Get<LZMessageManager>()->RefreshMessage();
+  app.Wait(1);
+  EXPECT_TRUE(character->isTalking);
+  EXPECT_NE(character->face->GetPicture(), character->_default);
+  app.Wait(1.1);
+  EXPECT_FALSE(character->isTalking);
+  EXPECT_EQ(character->face->GetPicture(), character->_default);
+}
+
+TEST_F(ZoneCharacter, SaysWhatIsReadAloudToItsEnd) {
+  const double length = zone->buttonClick->clip.Length();
+  ASSERT_GT(length, 0.02);
+  zone->buttonClick->Play();
+  ProductLogo::SayWith(zone->buttonClick);
+  app.Wait(length / 2);
+  EXPECT_TRUE(character->isTalking);
+  app.Wait(length);
+  EXPECT_FALSE(character->isTalking);
+}
+
+TEST_F(ZoneCharacter, IsHurtByAPokeAndNotByWhatIsMeantForOthers) {
+  const Vec2 place = character->object->MiddleOnCanvas();
+  zone->okPopup->ShowPopup({.title = "Hello", .message = "There"});
+  app.Wait(1);
+  app.TapAt(place);
+  EXPECT_FALSE(character->isHurt);
+  zone->okPopup->ClosePopup();
+  app.Wait(1);
+
+  const float before = zone->scrollView->Position().x;
+  app.Drag(place, place + Vec2(300, 0));
+  EXPECT_FALSE(character->isHurt);
+  EXPECT_LT(zone->scrollView->Position().x, before);
+  zone->scrollView->SetHorizontalPosition(1);
+  app.Wait(1);
+
+  app.TapAt(place);
+  EXPECT_TRUE(character->isHurt);
+}
+
+TEST_F(ZoneCharacter, LooksAtTheFinger) {
+  const Vec2 places[] = {{100, 900}, {100, 100}, {1900, 100}};
+  for (const Vec2 place : places) {
+    SCOPED_TRACE(place.x + place.y);
+    app.TapAt(place);
+    character->ShowPupils(true);
+    app.Frame();
+    for (const Ref<SceneObject>& eye : character->pupils) {
+      const Vec2 gaze = eye->Child(0)->MiddleOnCanvas() - eye->MiddleOnCanvas(), way = place - eye->MiddleOnCanvas();
+      EXPECT_NEAR(gaze.x / gaze.Length(), way.x / way.Length(), 0.01);
+      EXPECT_NEAR(gaze.y / gaze.Length(), way.y / way.Length(), 0.01);
+    }
+  }
+}
