@@ -65,7 +65,8 @@ void ILearningZone::ColourBackground(const LearningZoneTheme& theme) {
   }
   if (!theme.showAnimatedBackground || backgroundAnimation) return;
   const bool isOdd = BuildSettings::Instance->productId % 2 == 1;
-  if (Template animation = Assets::LoadTemplate(isOdd ? "LZ/BackgroundMaths" : "LZ/BackgroundEnglish")) {
+  if (Template animation =
+          Assets::LoadTemplate(isOdd ? "learningzone/BackgroundMaths" : "learningzone/BackgroundEnglish")) {
     backgroundAnimation = Instantiate(animation, backgroundLayer->object.Get());
   }
 }

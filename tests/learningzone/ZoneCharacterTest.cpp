@@ -43,6 +43,11 @@ TEST_F(ZoneCharacter, SaysWhatIsReadAloudToItsEnd) {
 
 TEST_F(ZoneCharacter, IsHurtByAPokeAndNotByWhatIsMeantForOthers) {
   const Vec2 place = character->object->MiddleOnCanvas();
+  app.TapAt(place);
+  EXPECT_TRUE(character->isHurt);
+  app.Wait(6.5);
+  EXPECT_FALSE(character->isHurt);
+
   zone->okPopup->ShowPopup({.title = "Hello", .message = "There"});
   app.Wait(1);
   app.TapAt(place);
@@ -54,11 +59,6 @@ TEST_F(ZoneCharacter, IsHurtByAPokeAndNotByWhatIsMeantForOthers) {
   app.Drag(place, place + Vec2(300, 0));
   EXPECT_FALSE(character->isHurt);
   EXPECT_LT(zone->scrollView->Position().x, before);
-  zone->scrollView->SetHorizontalPosition(1);
-  app.Wait(1);
-
-  app.TapAt(place);
-  EXPECT_TRUE(character->isHurt);
 }
 
 TEST_F(ZoneCharacter, LooksAtTheFinger) {

@@ -79,6 +79,17 @@ TEST_F(ZonePanels, ABadgeSeenThroughTheMenuIsNoNewsAnyMore) {
   EXPECT_FALSE(Messages()->messageAreaButton->object->ActiveSelf());
 }
 
+TEST_F(ZonePanels, ThatThereAreBadgesIsSaidOnOneVisit) {
+  SignInAfterPlacement("maths", R"({"badgesLastChecked":""})");
+  Open();
+  EXPECT_EQ(Message(), Terms::messageNewBadges());
+  Messages()->RefreshMessage();  // as after each save
+  app.Wait(1);
+  EXPECT_EQ(Message(), Terms::messageNewBadges());
+  Open();
+  EXPECT_NE(Message(), Terms::messageNewBadges());
+}
+
 TEST_F(ZonePanels, TheTargetLeadsToTheStarsAndToArmingASaver) {
   SignInAfterPlacement("maths", R"({"points":120,"totalStarsEarned":500,"applyTarget":true})");
   StreakSaverManager::SetFirstStreakSaverEarned(true);

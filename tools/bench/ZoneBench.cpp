@@ -32,10 +32,12 @@ void ScrollZone(benchmark::State& state) {
   MeasureFrames(state, app, [&](int frame) { zone->scrollView->SetHorizontalPosition(1 - float(frame) * 0.002f); });
 }
 
-// Of all the driver's threads, for one frame in which only today's nodes pulse: 16.7 ms would be a whole core.
+// Of all the driver's threads, for one frame in which only today's nodes, the way there, the signs behind it and the
+// character move: 16.7 ms would be a whole core.
 void ZoneAtRestProcessorTime(benchmark::State& state) {
   BenchedApp app;
   OpenZone(app);
+  app.Wait(10);  // by then all signs breathe
   MeasureFrames(state, app, [](int) {});
   state.counters["ms"] = state.counters["processor"];
 }

@@ -84,7 +84,10 @@ std::optional<std::string> LZMessageManager::TellOfNews() {
         fmt::format("messageBadgeEarned{}{}", earned > 1 ? "Multiple" : "", Util::GetRandomInt(1, 4)));
   }
   const auto checked = ParseDateTime(State::GetJsonProperty("badgesLastChecked", "versioned", ""));
-  if (checked && *checked >= MakeDateTime(2022, 3, 24, 13)) return std::nullopt;
+  if (checked && *checked >= MakeDateTime(2022, 3, 24, 13) && !tellsOfNewBadges) return std::nullopt;
+  // Said on one visit, however often the message is refreshed: then others get their turn.
+  tellsOfNewBadges = true;
+  NoteBadgesChecked();
   ShowBadgesButton(true);
   return Terms::messageNewBadges();
 }
@@ -137,8 +140,13 @@ Task<void> LZMessageManager::GoToRewards() {
 
 void LZMessageManager::GoToBadges() { Util::SimulatePress(BadgesInMenu()); }
 
-Task<void> LZMessageManager::BadgesSeen() {
+void LZMessageManager::NoteBadgesChecked() {
   CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Neutral().FormatDate(Util::TimeNow()),
                                        "versioned");
+}
+
+Task<void> LZMessageManager::BadgesSeen() {
+  tellsOfNewBadges = false;
+  NoteBadgesChecked();
   co_await RefreshMessage();
 }

@@ -30,12 +30,14 @@ class LZMessageManager : public Component {
 
  private:
   int popups = 0;
+  bool tellsOfNewBadges = false;
 
   Task<void> PopupRoutine();
   std::optional<std::string> TellOfNews();
   void ShowButton(bool isPlural, std::function<void()> onPress);
   void ShowBadgesButton(bool isPlural);
   Button& BadgesInMenu() const;
+  void NoteBadgesChecked();
   Task<void> BadgesSeen();
   bool FriendsAreUnlocked() const;
 };

@@ -1,7 +1,10 @@
 #include "learningzone/placement/BaselineIntroductionPopup.h"
 
 #include "core/BuildSettings.h"
+#include "core/Constants.h"
+#include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
+#include "flow/overlays/ProductLogo.h"
 #include "localisation/ILocalizationManager.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signup/SignUpManager.h"
@@ -17,6 +20,16 @@ std::string ReadingTimeSince(int64_t unixTimeStampOnOpen) {
   if (seconds < 10) return "< 10";
   if (seconds > 59) return "60+";
   return fmt::format("{0}0-{0}9", seconds / 10);
+}
+
+void ExplainPlacementAloud(AudioSource& source) {
+  const Clip clip = Util::LoadAudioClip(std::string("TTS/AssessmentExplanation") +
+                                        (BuildSettings::IsProduct(Constants::TABLES) ? "Tables" : "MathsEnglishSpell"));
+  if (!clip) return;
+  source.Stop();
+  source.clip = clip;
+  source.Play();
+  ProductLogo::SayWith(&source);
 }
 
 // The last page of the sign-up needs the backend: without it a child could never begin.
@@ -39,8 +52,11 @@ void BaselineIntroductionPopup::ShowPopup(Content showing) {
   }
   unixTimeStampOnOpen = Days::Now();
   AnalyticsManager::LogEvent("baseline_explanation_seen");
+  readAloudButton->SetActive(ILocalizationManager::CurrentLanguage().starts_with("en"));
   GenericPopup::ShowPopup(std::move(showing));
 }
+
+void BaselineIntroductionPopup::PlayAssessmentAudio() { ExplainPlacementAloud(*audioSource); }
 
 void BaselineIntroductionPopup::ClosePopup(bool animate) {
   GenericPopup::ClosePopup(animate);

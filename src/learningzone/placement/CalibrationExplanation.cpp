@@ -2,7 +2,6 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
-#include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
 #include "learningzone/placement/BaselineIntroductionPopup.h"
 #include "localisation/ILocalizationManager.h"
@@ -42,14 +41,7 @@ void CalibrationExplanation::GoOn(const Callback<>& onClick) {
   signUpComesFirst ? SignUpManager::Instance->ShowNextViewIfRequired() : onClick.Call();
 }
 
-void CalibrationExplanation::PlayAssessmentAudio() {
-  const Clip clip = Util::LoadAudioClip(std::string("TTS/AssessmentExplanation") +
-                                        (BuildSettings::IsProduct(Constants::TABLES) ? "Tables" : "MathsEnglishSpell"));
-  if (!clip) return;
-  audioSource->Stop();
-  audioSource->clip = clip;
-  audioSource->Play();
-}
+void CalibrationExplanation::PlayAssessmentAudio() { ExplainPlacementAloud(*audioSource); }
 
 void CalibrationExplanation::ShowAlertModal(const std::string& message, const std::string& title,
                                             const std::string& yesButtonText, Callback<> yesButtonOnClick) {
