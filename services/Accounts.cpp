@@ -25,6 +25,7 @@ void TakeName(Call& call, Account& account, const std::string& name) {
 void TakePassword(Call& call, Account& account, const std::string& password) {
   if (password.empty()) throw Refusal("A password is needed");
   account.password = call.secrets.Hash(password);
+  call.store.Delete<WrongPasswords>(account.id);  // who has a new one need not wait
 }
 
 static void JoinClass(Call& call, Account& child, int classId) {

@@ -60,6 +60,7 @@ struct Call : Members {
 
   Account caller;       // checked before the operation runs; nobody for those that anybody may call
   std::string message;  // goes with a reply that is no error
+  std::string refusal;  // as a Refusal's, but what was written stays
 };
 
 }  // namespace Services

@@ -22,6 +22,8 @@ void TakeName(Call& call, Account& account, const std::string& name);
 void TakePassword(Call& call, Account& account, const std::string& password);
 
 // --- SignIn.cpp
+// After ten wrong ones it refuses all for a minute.
+bool IsPasswordOf(Call& call, const Account& account, const std::string& password);
 Json AuthenticateStudent(Call& call);
 Json AuthenticateParent(Call& call);
 Json AssignParent(Call& call);

@@ -60,17 +60,18 @@ Answer Service::Respond(const Request& request) {
 }
 
 Answer Service::AnswerOperation(const Operation& operation, const Request& request) {
-  std::string message;
+  std::string message, refusal;
   Json data;
   try {
     Serve(request, Members::Parse(request.body), [&](Call& call) {
       data = Perform(operation, call);
       message = call.message;
+      refusal = call.refusal;
     });
-  } catch (const Refusal& refusal) {
-    return Envelope(true, refusal.what(), nullptr);
+  } catch (const Refusal& thrown) {
+    refusal = thrown.what();
   }
-  return Envelope(false, message, data);
+  return refusal.empty() ? Envelope(false, message, data) : Envelope(true, refusal, nullptr);
 }
 
 void Service::Serve(const Request& request, const Members& members, const std::function<void(Call&)>& work) {
@@ -111,7 +112,7 @@ std::expected<void, std::string> Service::StoreSecret(const std::string& column,
   Change([&](Database& store) {
     changed = store.Execute("UPDATE Account SET " + column + " = ? WHERE name_key = ? AND type = ?", hash,
                             NameKey(email), UserType::Parent);
-    // On the pages, the parent need not wait any longer, and nobody stays signed in.
+    // The parent need not wait any longer, and nobody stays signed in on the pages.
     store.Execute("DELETE FROM WrongPasswords WHERE account_id IN (SELECT id FROM Account WHERE name_key = ?)",
                   NameKey(email));
     store.Execute("DELETE FROM PageSession WHERE parent_id IN (SELECT id FROM Account WHERE name_key = ?)",

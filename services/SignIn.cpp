@@ -1,5 +1,6 @@
 // Who somebody is: signing in, linking a child to a parent, and the grown-ups' PIN.
 #include <cstdio>
+#include <cstdlib>
 
 #include "engine/values/JsonRecords.h"
 #include "services/Operations.h"
@@ -11,6 +12,20 @@ int AgeOn(DateTime day, const std::string& dateOfBirth) {
   if (std::sscanf(dateOfBirth.c_str(), "%4d-%2d-%2d", &year, &month, &dayOfMonth) != 3) return 0;
   const bool hadBirthday = std::pair(MonthOf(day), DayOf(day)) >= std::pair(month, dayOfMonth);
   return std::max(0, YearOf(day) - year - (hadBirthday ? 0 : 1));
+}
+
+bool IsPasswordOf(Call& call, const Account& account, const std::string& password) {
+  constexpr int mostWrong = 10;
+  constexpr int64_t wait = 60;  // short: a child may have mistyped
+  if (password.empty()) return false;
+  const auto wrong = call.store.Find<WrongPasswords>(account.id).value_or(WrongPasswords());
+  if (wrong.count >= mostWrong && std::abs(call.unixSeconds - wrong.last_at) < wait) {
+    throw Refusal("That was wrong too often. Wait a minute, then try again.");
+  }
+  const bool isRight = call.secrets.Matches(password, account.password);
+  if (isRight) call.store.Delete<WrongPasswords>(account.id);
+  else call.store.InsertOrReplace(WrongPasswords{account.id, wrong.count + 1, call.unixSeconds});
+  return isRight;
 }
 
 static void AddSchoolAndClass(Database& store, const Account& child, Json& record) {
@@ -61,7 +76,7 @@ struct Proof {
   // The account, if it is of this type and the proof is right.
   std::optional<Account> Of(Call& call, int type, std::optional<Account> account) const {
     if (!account || account->type != type) return std::nullopt;
-    const bool isRight = IsSameToken(token, account->token) || call.secrets.Matches(password, account->password);
+    const bool isRight = IsSameToken(token, account->token) || IsPasswordOf(call, *account, password);
     return isRight ? account : std::nullopt;
   }
 };
@@ -106,7 +121,10 @@ Json AssignParent(Call& call) {
   const Proof proof(call, "parent_password", "parent_api_token");
   const int id = call.OptionalWhole("parent_user_id").value_or(0);
   const auto parent = proof.Of(call, UserType::Parent, FindParent(call, call.OptionalText("parent_email"), id));
-  if (!parent) throw Refusal("The parent could not be found");
+  if (!parent) {
+    call.refusal = "The parent could not be found";
+    return nullptr;
+  }
   Account child = call.caller;
   if (child.family_id && child.family_id != parent->family_id) throw Refusal("The child has another family");
   child.family_id = parent->family_id;

@@ -32,7 +32,7 @@ static std::unique_ptr<Database> OpenStoreFile(const std::filesystem::path& fold
 std::unique_ptr<Database> OpenStore(const std::filesystem::path& folder) {
   auto store = folder.empty() ? std::make_unique<Database>(":memory:") : OpenStoreFile(folder);
   CreateTables<Account, School, SchoolClass, Document, Standing, StoredAttempt, Reassessment, Assignment, StarTarget,
-               PromisedReward, FeedEvent, Like, Report, PageSession, WrongPasswords>(*store);
+               PromisedReward, FeedEvent, Like, Report, PageSession, WrongPasswords, TakenForm>(*store);
   return store;
 }
 

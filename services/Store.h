@@ -139,12 +139,20 @@ struct PageSession {
   TABLE("PageSession", PrimaryKey(&PageSession::id), Indexed(&PageSession::parent_id))
 };
 
-// Passwords that were tried in vain on the pages since the last right one.
+// Passwords that were tried in vain since the last right one.
 struct WrongPasswords {
   int32_t account_id = 0, count = 0;
   int64_t last_at = 0;
   RECORD(account_id, count, last_at)
   TABLE("WrongPasswords", PrimaryKey(&WrongPasswords::account_id))
+};
+
+// A form that the pages have taken, and where it led. An impatient second click sends it again.
+struct TakenForm {
+  std::string id, led_to;
+  int64_t taken_at = 0;
+  RECORD(id, led_to, taken_at)
+  TABLE("TakenForm", PrimaryKey(&TakenForm::id))
 };
 
 // With all tables, for this user only. An empty folder: in memory. Throws, and leaves a damaged file as it is.

@@ -116,8 +116,9 @@ Html ShowWork(Visit& visit) {
     subjects = Fill(R"(<p class="empty">{} has not worked in these days.</p>)", visit.child.first_name);
   }
   return ChildNavigation(visit) +
-         Fill(R"(<section class="card"><h2>{}</h2>{}{}</section><div class="subjects">{}</div>)",
-              NameOfWeek(week, weeksAgo), WeekChart(week), OtherWeeks(visit, weeksAgo), subjects);
+         Fill(R"(<section class="card"><h2>{}</h2><p>{} on {}</p>{}{}</section><div class="subjects">{}</div>)",
+              NameOfWeek(week, weeksAgo), Count(week.Stars(), "star", "stars"), Count(week.Days(), "day", "days"),
+              WeekChart(week), OtherWeeks(visit, weeksAgo), subjects);
 }
 
 }  // namespace Services

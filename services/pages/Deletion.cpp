@@ -20,6 +20,7 @@ static void DeleteChild(Database& store, int childId) {
   for (const char* table : {"Assignment", "Event"}) {
     store.Execute("DELETE FROM " + std::string(table) + " WHERE user_id = ?", childId);
   }
+  store.Delete<WrongPasswords>(childId);
   store.Delete<Account>(childId);
 }
 
@@ -94,6 +95,7 @@ std::string TakeAccountDeletion(Visit& visit) {
   Database& store = visit.call.store;
   for (const Account& child : ChildrenOf(store, visit.parent)) DeleteChild(store, child.id);
   store.Execute("DELETE FROM PageSession WHERE parent_id = ?", visit.parent.id);
+  store.Delete<WrongPasswords>(visit.parent.id);
   store.Delete<Account>(visit.parent.id);
   TellApp(visit.call.options, visit.Typed("app"));
   return "/parents/sign-in?done=deleted";

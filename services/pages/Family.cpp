@@ -15,15 +15,14 @@ std::vector<Account> ChildrenOf(Database& store, const Account& parent) {
 static Html ChildCard(Visit& visit, const Account& child) {
   const Week week = StarsOfWeek(visit.call, child);
   Html targets;
-  int days = 0;
-  for (int day = 0; day < 7; ++day) days += week.StarsOn(day) > 0;
   for (const SubjectWork& work : week.subjects) {
     if (work.stars > 0) targets += TargetLine(work, NameOf(*work.product));
   }
   const std::string address = "/parents/children/" + std::to_string(child.id);
   const Html glance = week.IsEmpty()
                           ? Fill(R"(<p class="empty">{} has not worked in the last seven days.</p>)", child.first_name)
-                          : Fill("<p>Worked on {} of the last seven days.</p>{}{}", days, WeekChart(week), targets);
+                          : Fill("<p>{} on {} of the last 7 days</p>{}{}", Count(week.Stars(), "star", "stars"),
+                                 week.Days(), WeekChart(week), targets);
   return Fill(R"(<section class="card child"><h2>{}</h2>{}
 <p class="next"><a class="button main" href="{}">See the work</a> <a class="button" href="{}/rewards">Promise a reward</a></p>
 </section>)",

@@ -233,20 +233,36 @@ static Answer Show(Service& service, const Request& request, const FoundPage& fo
   return PageAnswer(fault.empty() ? 200 : 422, document);
 }
 
+// A second click finds its wish fulfilled, and perhaps the child deleted that it was about. Signing in is done again:
+// the browser may have missed the first cookie.
+static std::string TakeOnce(Call& call, const FoundPage& found, const std::string& form,
+                            const std::function<std::string()>& take) {
+  if (found.page->isOpen || form.empty()) return take();
+  if (const auto taken = call.store.Find<TakenForm>(form)) return taken->led_to;
+  const std::string next = take();
+  if (next.empty()) return "";
+  call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - 600);
+  call.store.Insert(TakenForm{form, next, call.unixSeconds});
+  return next;
+}
+
 // Gives the address to go on to, or leaves a reason in `fault`.
 static std::string Take(Service& service, const Request& request, const FoundPage& found, std::string& key,
                         std::string& fault) {
   std::string next;
   try {
     service.Serve(request, {}, [&](Call& call) {
-      Visit visit = BeginVisit(call, request, found, key);
-      if (!IsSameToken(visit.Secret("token"), FormToken(key))) {
-        fault = "This page was open for a long time. Please try again.";
-        return;
-      }
-      next = found.page->take(visit);
-      fault = visit.fault;
-      key = visit.browserKey;
+      next = TakeOnce(call, found, FieldsOf(request.body)["form"], [&]() -> std::string {
+        Visit visit = BeginVisit(call, request, found, key);
+        if (!IsSameToken(visit.Secret("token"), FormToken(key))) {
+          fault = "This page was open for a long time. Please try again.";
+          return "";
+        }
+        const std::string address = found.page->take(visit);
+        fault = visit.fault;
+        key = visit.browserKey;
+        return address;
+      });
     });
   } catch (const Refusal& refusal) {
     fault = refusal.what();

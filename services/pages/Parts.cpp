@@ -38,8 +38,9 @@ std::string Visit::OfChild(const std::string& page) const {
 // --- Forms
 
 Html Form(const Visit& visit, const Html& inside) {
-  return Fill(R"(<form method="post" action="{}"><input type="hidden" name="token" value="{}">{}</form>)",
-              visit.request.path, FormToken(visit.browserKey), inside);
+  return Fill(R"(<form method="post" action="{}"><input type="hidden" name="token" value="{}">
+<input type="hidden" name="form" value="{}">{}</form>)",
+              visit.request.path, FormToken(visit.browserKey), RandomDigits(12), inside);
 }
 
 Html Field(const Visit& visit, const FieldLook& look) {

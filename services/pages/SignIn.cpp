@@ -1,14 +1,11 @@
 // Who is signed in. The browser keeps a key, and the services its digest.
-#include <cstdlib>
-
 #include "engine/storage/Encryption.h"
+#include "services/Operations.h"
 #include "services/pages/PageList.h"
 
 namespace Services {
 
 constexpr int64_t longestPause = 30 * 60;  // a child may come to the same computer
-constexpr int mostWrongPasswords = 10;
-constexpr int64_t waitAfterThem = 5 * 60;
 
 static std::string DigestOf(const std::string& text) { return Encryption::Hex(Encryption::Sha256(text)); }
 
@@ -30,19 +27,8 @@ void SignOutOthers(Visit& visit) {
 }
 
 bool IsPasswordOf(Visit& visit, const std::optional<Account>& account, const std::string& password) {
-  Database& store = visit.call.store;
-  const int64_t now = visit.call.unixSeconds;
-  auto wrong = store.Find<WrongPasswords>(account ? account->id : 0).value_or(WrongPasswords());
-  if (wrong.count >= mostWrongPasswords && std::abs(now - wrong.last_at) < waitAfterThem) {
-    visit.fault = "That was wrong too often. Wait five minutes, then try again.";
-    return false;
-  }
-  if (account && visit.call.secrets.Matches(password, account->password)) {
-    store.Delete<WrongPasswords>(account->id);
-    return true;
-  }
-  if (account) store.InsertOrReplace(WrongPasswords{account->id, wrong.count + 1, now});
-  visit.fault = "The password doesn't belong to this account.";
+  if (account && IsPasswordOf(visit.call, *account, password)) return true;
+  visit.fault = visit.parent.id == 0 ? "Check the e-mail address and the password." : "That is not your password.";
   return false;
 }
 
@@ -56,6 +42,11 @@ static std::string WantedAddress(const Visit& visit) {
 }
 
 Html ShowSignIn(Visit& visit) {
+  if (visit.parent.id != 0) {  // in another tab, perhaps
+    return Fill(R"(<div class="card narrow"><p>You are signed in as {}.</p>
+<p class="next"><a class="button main" href="/parents">To your family</a></p></div>)",
+                visit.parent.username);
+  }
   const Html form =
       Form(visit, Field(visit, {.name = "email",
                                 .label = "Your e-mail address",
@@ -93,7 +84,6 @@ Html ShowSignOut(Visit& visit) { return Form(visit, Submit("Sign out")); }
 
 std::string TakeSignOut(Visit& visit) {
   SignOut(visit.call, visit.browserKey);
-  visit.browserKey = RandomDigits(24);
   return "/parents/sign-in?done=signed-out";
 }
 

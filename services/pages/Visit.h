@@ -89,7 +89,7 @@ std::string FormToken(const std::string& browserKey);
 std::optional<Account> SignedIn(Call& call, const std::string& browserKey);
 void SignOut(Call& call, const std::string& browserKey);
 void SignOutOthers(Visit& visit);  // wherever else this parent is signed in
-// False says why in `fault`. After ten wrong ones it makes the visitor wait.
+// False says why in `fault`. Refuses like the operations, which count the same wrong ones.
 bool IsPasswordOf(Visit& visit, const std::optional<Account>& account, const std::string& password);
 
 }  // namespace Services

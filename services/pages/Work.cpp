@@ -82,6 +82,18 @@ int Week::StarsOn(int dayOfWeek) const {
   return stars;
 }
 
+int Week::Stars() const {
+  int stars = 0;
+  for (const SubjectWork& subject : subjects) stars += subject.stars;
+  return stars;
+}
+
+int Week::Days() const {
+  int days = 0;
+  for (int dayOfWeek = 0; dayOfWeek < 7; ++dayOfWeek) days += StarsOn(dayOfWeek) > 0;
+  return days;
+}
+
 bool Week::IsEmpty() const {
   return std::ranges::all_of(subjects, [](const SubjectWork& one) { return one.stars == 0 && one.exercises == 0; });
 }

@@ -43,6 +43,8 @@ struct Week {
   std::vector<SubjectWork> subjects;  // of the four products
 
   int StarsOn(int day) const;
+  int Stars() const;
+  int Days() const;  // on which there were stars
   bool IsEmpty() const;
 };
 

@@ -126,6 +126,29 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), stars - 12);
 }
 
+// The second click of a double click may meet the next page.
+TEST_F(Parents, ClickTwiceWithoutRemovingTheNextReward) {
+  GoOnline();
+  Browser browser;
+  SignInOn(browser, backend->Address() + "/login", "pat@example.org", "Kites-42");
+  browser.Press("Promise a reward");
+  for (const char* reward : {"A trip to the pool", "Pancakes"}) {
+    browser.Type("What you promise", reward);
+    browser.Type("For how many stars", "12");
+    browser.Press("Promise it");
+  }
+  browser.WaitUntil("getComputedStyle(document.querySelector('.rows button')).pointerEvents !== 'none'");
+  const Json place = browser.Evaluate(R"((() => {
+    const box = document.querySelector('.rows button').getBoundingClientRect();
+    return [box.x + box.width / 2, box.y + box.height / 2]; })())");
+  for (int click = 0; click < 2; ++click) {
+    browser.ClickAt(place[size_t(0)].As(0.0), place[size_t(1)].As(0.0));
+    browser.WaitUntil("location.search === '?done=saved' && document.readyState === 'complete'");
+  }
+  browser.Open(browser.Address());
+  EXPECT_EQ(browser.Evaluate("document.querySelectorAll('.rows button').length").As(0), 1);
+}
+
 TEST_F(Parents, HaveALevelFoundAnewOrChangeTheirMind) {
   product = "maths";
   GoOnline();

@@ -32,10 +32,12 @@ class ServicePages : public ServiceTest {
     Services::Answer Post(const std::string& path, const std::string& fields) {
       return Send(Form(path, "token=" + Token(path) + "&" + fields));
     }
-    std::string Token(const std::string& path) {
-      const std::string page = Get(path).body, before = R"(name="token" value=")";
-      const size_t start = page.rfind(before);
-      return start == page.npos ? "" : page.substr(start + before.size(), 64);
+    std::string Token(const std::string& path) { return Hidden(Get(path).body, "token"); }
+    // Of the page's last form.
+    static std::string Hidden(const std::string& page, const std::string& name) {
+      const std::string before = "name=\"" + name + "\" value=\"";
+      const size_t start = std::min(page.rfind(before), page.size() - before.size()) + before.size();
+      return page.substr(start, page.find('"', start) - start);
     }
     static Services::Request Form(const std::string& path, const std::string& fields) {
       return {.path = path,
@@ -134,17 +136,48 @@ TEST_F(ServicePages, TheCookieIsForThesePagesAlone) {
   EXPECT_THAT(LeadsTo(stranger.Get("/parents")), HasSubstr("/parents/sign-in"));
 }
 
+// Wherever they are tried.
 TEST_F(ServicePages, TenWrongPasswordsMakeItWait) {
-  for (int i = 0; i < 10; ++i)
-    EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-4" + std::to_string(i % 2)).status, 422);
-  EXPECT_THAT(pat.SignIn("pat@example.org", "Kites-42").body, HasSubstr("Wait five minutes"));
-  pat.time += 5 * 60;
+  const std::string asParent = R"("email":"pat@example.org","user_id":null,"login_token":null,"product_id":1,)";
+  EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-40").status, 422);
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-41").status, 422);
+    EXPECT_FALSE(
+        Data("authenticateparent", asParent + R"("password":"Kites-43","api_token":null)").Get("authenticated", true));
+    EXPECT_NE(Refusal("assignparent", R"("student_id":104,"api_token":"token-104","parent_email":"pat@example.org",
+                      "parent_password":"Kites-43","parent_user_id":null,"parent_api_token":null)"),
+              "");
+  }
+  EXPECT_THAT(pat.SignIn("pat@example.org", "Kites-42").body, HasSubstr("Wait a minute"));
+  EXPECT_THAT(Refusal("authenticateparent", asParent + R"("password":"Kites-42","api_token":null)"),
+              HasSubstr("Wait a minute"));
+  EXPECT_TRUE(
+      Data("authenticateparent", asParent + R"("password":null,"api_token":"token-201")").Get("authenticated", false))
+      << "an open app goes on";
+  EXPECT_EQ(NameOfSam(), "Sam");
+  pat.time += 60;
   EXPECT_EQ(LeadsTo(pat.SignIn("pat@example.org", "Kites-42")), "/parents");
 
   for (int i = 0; i < 10; ++i) stranger.SignIn("pat@example.org", "forgotten");
   ASSERT_TRUE(service->SetPassword("pat@example.org", "Melon-123"));
   EXPECT_EQ(LeadsTo(stranger.SignIn("pat@example.org", "Melon-123")), "/parents") << "a new password need not wait";
   EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in")) << "who knew the old one is signed out";
+}
+
+TEST_F(ServicePages, ASecondClickOnAButtonDoesNothingMore) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string rewards = "/parents/children/101/rewards", deletion = "/parents/account/delete";
+  auto sendTwice = [&](const std::string& path, const std::string& fields) {
+    const std::string page = pat.Get(path).body;
+    const std::string form =
+        "token=" + Visitor::Hidden(page, "token") + "&form=" + Visitor::Hidden(page, "form") + "&" + fields;
+    const std::string first = LeadsTo(pat.Send(Visitor::Form(path, form)));
+    EXPECT_EQ(LeadsTo(pat.Send(Visitor::Form(path, form))), first);
+    return first;
+  };
+  EXPECT_EQ(sendTwice(rewards, "reward=A+trip&stars=5"), rewards + "?done=reward");
+  EXPECT_EQ(Each(Data("getinitialdata", As(sam))["rewards"], "reward"), "A trip");
+  EXPECT_EQ(sendTwice(deletion, "password=Kites-42"), "/parents/sign-in?done=deleted");
 }
 
 TEST_F(ServicePages, SigningInLeadsToNoOtherSite) {

@@ -161,7 +161,7 @@ void Browser::Press(const std::string& caption) {
   const std::string found =
       "[...document.querySelectorAll('a, button')].find(each => each.textContent.replace(/\\s+/g, ' ').trim() === " +
       Json(caption).Write() + ")";
-  WaitUntil(found);
+  WaitUntil(found + " && getComputedStyle(" + found + ").pointerEvents !== 'none'");
   const Json place = Evaluate("(() => { const target = " + found + R"(;
     target.scrollIntoView({block: 'center', behavior: 'instant'});
     window.isBeingLeft = true;
