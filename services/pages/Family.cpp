@@ -24,9 +24,10 @@ static Html ChildCard(Visit& visit, const Account& child) {
                           : Fill("<p>{} on {} of the last 7 days</p>{}{}", Count(week.Stars(), "star", "stars"),
                                  week.Days(), WeekChart(week), targets);
   return Fill(R"(<section class="card child"><h2>{}</h2>{}
-<p class="next"><a class="button main" href="{}">See the work</a> <a class="button" href="{}/rewards">Promise a reward</a></p>
+<p class="next"><a class="button main" href="{}" aria-label="See the work: {}">See the work</a>
+<a class="button" href="{}/rewards" aria-label="Promise a reward: {}">Promise a reward</a></p>
 </section>)",
-              child.first_name, glance, address, address);
+              child.first_name, glance, address, child.first_name, address, child.first_name);
 }
 
 Html ShowFamily(Visit& visit) {
