@@ -141,10 +141,14 @@ TEST_F(Parents, ClickTwiceWithoutRemovingTheNextReward) {
   const Json place = browser.Evaluate(R"((() => {
     const box = document.querySelector('.rows button').getBoundingClientRect();
     return [box.x + box.width / 2, box.y + box.height / 2]; })())");
+  // However long the next page takes here.
+  browser.Send("Animation.enable");
+  browser.Send("Animation.setPlaybackRate", Json::Object({{"playbackRate", 0.01}}));
   for (int click = 0; click < 2; ++click) {
     browser.ClickAt(place[size_t(0)].As(0.0), place[size_t(1)].As(0.0));
     browser.WaitUntil("location.search === '?done=saved' && document.readyState === 'complete'");
   }
+  browser.WaitUntil("performance.now() > 500");
   browser.Open(browser.Address());
   EXPECT_EQ(browser.Evaluate("document.querySelectorAll('.rows button').length").As(0), 1);
 }
