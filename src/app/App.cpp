@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "app/Connections.h"
+#include "app/Flavours.h"
 #include "app/Managers.h"
 #include "app/SceneList.h"
 #include "core/BuildSettings.h"
@@ -86,6 +87,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   AudioManager::FollowSwitches();
   ConnectProgress();
   ConnectScreens();
+  Flavours::Apply();
 
   std::vector<SceneEntry> scenes = ScenesOfThisBuild();
   scenes.insert(scenes.end(), options.moreScenes.begin(), options.moreScenes.end());

@@ -14,6 +14,7 @@
 #include "flow/AppDelegate.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "flow/session/HandshakeManager.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/terms/app.h"
 #include "network/ActiveServer.h"
@@ -92,5 +93,6 @@ void InitialInstantiation::OpenFirstScreen() {
   // One that came while the app was starting is newer.
   if (!isBlank && !ProcessDeepLinkManager::IsPending()) ProcessDeepLinkManager::ProcessLink(link);
   AppDelegate::Instance->isReady = true;
-  AppDelegate::Instance->DetermineLoginState(ProcessDeepLinkManager::IsPending());
+  if (ProcessDeepLinkManager::IsPending()) AppDelegate::Instance->DetermineLoginState(true);
+  else HandshakeManager::Instance->AttemptHandshake();
 }

@@ -15,6 +15,7 @@
 #include "engine/values/culture/Culture.h"
 #include "flow/FlowConnections.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "scheduling/placement/AssessmentManager.h"
@@ -125,6 +126,10 @@ void ExerciseManager::ShowConceptStars() {
 
 void ExerciseManager::ShowResults() {
   SceneParameters::responses = responses;
+  if (HandshakeManager::Instance)
+    HandshakeManager::Instance->NotifyExerciseHasEnded(
+        SceneParameters::exercise, int(std::ranges::count_if(responses, &QuestionResponse::IsCorrect)),
+        int(responses.size()));
   SceneParameters::LoadSceneWithExistingParameters(InAssessment() ? "ResultsBaseline"
                                                    : BuildSettings::Instance->sampleQuestionsBuild
                                                        ? "ResultsSampleContent"

@@ -26,7 +26,7 @@ void AppDelegate::Awake() {
 // --- Put away and brought back
 
 void AppDelegate::OnPause(bool paused) {
-  if (BuildSettings::Instance->sampleQuestionsBuild) return;
+  if (BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild) return;
   if (paused) {
     UpdateStudentInDatabaseAndOnServer();
     const int64_t closed = Util::DateTimeToUnixTimestamp(Util::TimeNow()) - Platform::secondsSincePause;

@@ -8,6 +8,7 @@
 #include "engine/values/Log.h"
 #include "engine/web/WebRequest.h"
 #include "flow/menu/MainMenuNavigation.h"
+#include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
@@ -20,18 +21,33 @@ static bool IsVisitor() {
   return host && (!UserManager::parent || UserManager::parent->family_id != host->family_id);
 }
 
+struct Passenger {
+  std::string userType, name, apiToken;  // of a parent, the name is the id
+};
+
 // Without a connection the other product can't ask for the parent, but it may know the child.
-static std::string LinkToSibling(const std::string& bundleId) {
-  const std::string begin = bundleId + "://" + Constants::deepLinkSwitchApp;
+static Passenger WhoSwitches() {
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
   if (StoredSettings::GetText("loginState") == "parent" && isOnline && !IsVisitor()) {
-    const Parent parent = UserManager::parent.value_or(Parent());
-    const std::string id = UserManager::parent ? std::to_string(parent.id) : "";
-    return begin + "?user_type=parent&user_id=" + id + "&api_token=" + Web::Escape(parent.api_token);
+    if (!UserManager::parent) return {"parent"};
+    return {"parent", std::to_string(UserManager::parent->id), UserManager::parent->api_token};
   }
-  const Student& student = *UserManager::student;
-  return begin + "?user_type=student&username=" + Web::Escape(student.username) +
-         "&api_token=" + Web::Escape(student.api_token);
+  return {"student", UserManager::student->username, UserManager::student->api_token};
+}
+
+static std::string LinkToSibling(const std::string& bundleId) {
+  const Passenger user = WhoSwitches();
+  return bundleId + "://" + Constants::deepLinkSwitchApp + "?user_type=" + user.userType +
+         (user.userType == "parent" ? "&user_id=" : "&username=") + Web::Escape(user.name) +
+         "&api_token=" + Web::Escape(user.apiToken);
+}
+
+// The page around the app has the other product in a place of its own.
+static void SwitchOnPage(const std::string& subject) {
+  const Passenger user = WhoSwitches();
+  const bool isParent = user.userType == "parent";
+  HandshakeManager::Instance->SwitchAppWrapper(isParent ? "" : user.name, user.apiToken, isParent ? user.name : "",
+                                               user.userType, subject);
 }
 
 static void LogSwitch(const std::string& subject) {
@@ -50,6 +66,8 @@ void MainMenuNavigation::SwitchApp(const std::string& subject) {
   AnalyticsManager::LogEvent("switch_app", "product", "Kelvra" + FirstToUpper(subject));
 
   const std::string program = "kelvra" + subject, storePage = "market://details?id=" + product->second;
+  if (!Siblings::IsInstalled(program) && HandshakeManager::Instance->receivedFunctionCallFromWeb)
+    return SwitchOnPage(subject);
   const bool isOpen = Siblings::IsInstalled(program) ? Siblings::Open(program, LinkToSibling(product->second))
                                                      : Util::OpenURL(storePage);
   if (!isOpen) OfferToInstall(storePage);

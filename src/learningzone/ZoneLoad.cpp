@@ -10,6 +10,7 @@
 #include "engine/tasks/Waits.h"
 #include "flow/AppDelegate.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "flow/session/HandshakeManager.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "localisation/SubjectName.h"
@@ -106,6 +107,7 @@ Task<void> ILearningZone::OnLoad() {
     if (load != loads) co_return;
   }
   sceneLoaded = true;
+  if (HandshakeManager::Instance) HandshakeManager::Instance->NotifyLearningZoneHasLoaded();
 }
 
 Task<void> ILearningZone::ShowMessage(std::string title, std::string message) {

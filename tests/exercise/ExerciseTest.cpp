@@ -410,11 +410,6 @@ TEST_F(ExerciseTest, SampleQuestionsEndInTheirOwnResults) {
   app.Wait(1);
   EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
   EXPECT_EQ(app.Get<Text>("labelScore")->GetText(), "1 / 1");
-  for (const char* button : {"createAccount", "createSchoolsAccount"}) {  // without a web page around them
-    Platform::lastOpenedAddress.clear();
-    app.Tap(button);
-    EXPECT_TRUE(Platform::lastOpenedAddress.ends_with("/login")) << button;
-  }
   Picture("sample-results");
 
   for (const auto& [grades, accuracy] : {std::pair(std::vector{0, 1, 0}, "67%"), {{}, "0%"}}) {

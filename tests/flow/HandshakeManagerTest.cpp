@@ -1,5 +1,7 @@
 #include "FlowTest.h"
+#include "core/EmbeddingPages.h"
 #include "data/QuestionDAO.h"
+#include "engine/scenes/HostPage.h"
 #include "flow/session/HandshakeManager.h"
 #include "support/Finish.h"
 #include "support/backend/TestBackend.h"
@@ -13,26 +15,69 @@ class HandshakeManagerTest : public FlowTest {
     };
     if (!HandshakeManager::Instance) InstantiateLasting({"flow/HandshakeManager"});
     bridge = HandshakeManager::Instance;
+    EmbeddingPages::Get() = {school};
+    HostPage::Use(&page);
+  }
+  ~HandshakeManagerTest() {
+    HostPage::Use(nullptr);
+    EmbeddingPages::Get().clear();
   }
 
+  void Say(const std::string& text, const std::string& origin = school) {
+    page.sent.push_back({origin, text});
+    app->Frame();
+  }
+
+  static constexpr char school[] = "https://school.example";
+  HostPage::StandIn page = {.origin = school};
   Ref<HandshakeManager> bridge;
   std::string scene;
 };
 
-TEST_F(HandshakeManagerTest, WithoutAPageTheUsualSignInFollowsAfterFiveSeconds) {
+TEST_F(HandshakeManagerTest, OnlyAPageThatMaySpeakIsWaitedFor) {
+  HostPage::Use(nullptr);
   bridge->AttemptHandshake();
+  EXPECT_TRUE(std::exchange(bridge->loginAttempted, false));
+
+  HostPage::Use(&page);
+  EmbeddingPages::Get().clear();
+  bridge->AttemptHandshake();
+  EXPECT_TRUE(std::exchange(bridge->loginAttempted, false));
+  EXPECT_TRUE(page.received.empty());
+
+  EmbeddingPages::Get() = {school};
+  bridge->AttemptHandshake();
+  EXPECT_THAT(page.received, testing::ElementsAre(R"({"call":"Ready","data":{"productId":1}})"));
   app->Wait(4.9);
   EXPECT_FALSE(bridge->loginAttempted);
   app->Wait(0.2);
-  EXPECT_TRUE(bridge->loginAttempted);
+  EXPECT_TRUE(std::exchange(bridge->loginAttempted, false));
 
   bridge->AttemptHandshake();
-  bridge->ClassCode();
+  Say(R"({"call":"ClassCode"})");
   EXPECT_EQ(ProcessDeepLinkManager::route, "classcode");
   EXPECT_EQ(scene, "Login");
   bridge->loginAttempted = false;
   app->Wait(6);
   EXPECT_FALSE(bridge->loginAttempted);
+}
+
+TEST_F(HandshakeManagerTest, StrangersAndNonsenseChangeNothing) {
+  for (const char* origin : {"https://stranger.example", "https://school.example.stranger.example", "null", ""}) {
+    Say(R"({"call":"ClassCode"})", origin);
+    EXPECT_FALSE(bridge->receivedFunctionCallFromWeb) << origin;
+  }
+  SignIn(Sam());
+  for (const char* text : {"", "[]", "7", R"({"call":"Destroy"})", R"({"call":"WebLogin","data":{"userType":"x"}})",
+                           R"({"call":"SwitchUser","data":[1]})"}) {
+    Say(text);
+    EXPECT_FALSE(bridge->receivedFunctionCallFromWeb) << text;
+    EXPECT_TRUE(UserManager::student) << text;
+    EXPECT_FALSE(LoadingIndicator::Instance->container->ActiveSelf()) << text;
+  }
+  page.origin = "https://stranger.example";
+  bridge->SwitchAppWrapper("sam7", "token-101", "", "student", "english");
+  EXPECT_TRUE(page.received.empty());
 }
 
 TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrALink) {
@@ -70,7 +115,7 @@ TEST_F(HandshakeManagerTest, PlaysWhatThePageHandsOverButTakesNoUnknownProduct) 
         Question{.id = 5001000 + number, .concept_id = 5001, .question_number = number, .question = "cat"});
   }
   BuildSettings::Instance->productId = 4;
-  Finish(bridge->ReceiveConceptData(R"({"conceptId":5001,"productId":7})"));
+  Say(R"({"call":"ReceiveConceptData","data":{"conceptId":5001,"productId":7}})");
   EXPECT_EQ(BuildSettings::Instance->productId, 4);
   EXPECT_EQ(bridge->questionList.size(), 5u);  // a quarter
 

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "app/App.h"
+#include "app/Flavours.h"
 
 struct Arguments {
   std::map<std::string, std::string> options;
@@ -54,6 +55,11 @@ inline AppOptions ReadAppOptions(const Arguments& arguments) {
   options.dataFolder = arguments.Get("data");
   options.layoutFolder = arguments.Get("layouts");
   options.firstScene = arguments.Get("scene", options.firstScene);
+  for (const auto& [option, kind] :
+       {std::pair("try", FlavourRequest::SampleQuestions), {"preview", FlavourRequest::PreviewExtras}}) {
+    if (std::string number = arguments.Get(option); !number.empty())
+      Flavours::Choose({kind, std::atoi(number.c_str())});
+  }
   for (const std::string& option : Trials::Options()) {
     if (std::string name = arguments.Get(option); !name.empty())
       options.trial = {option, name, arguments.Get("product"), std::atoi(arguments.Get("sample", "1").c_str())};

@@ -10,6 +10,8 @@ static constexpr char help[] = R"(Opens a Kelvra learning app.
   --product NAME    maths, english, tables or spell; otherwise the one that the program is named after
   --size 1280x727   of the window
   --data FOLDER     where the children's work is kept
+  --try YEAR        first, five questions for a visitor, from school year 0 (reception) to 8
+  --preview ID      the lesson of this concept and its questions, for a grown-up to look at
 For developers:
   --dev             with the developers' switches, and the whole log
   --scene NAME      with --dev: straight to this scene

@@ -26,6 +26,7 @@ What it shows; without any of these, the app's start
   --style CODE      a question style, with its sample row --sample N
   --questions IDS   shipped questions of the product, 1076001,1076002: on one sheet, unless there are steps
   --lesson NAME     a sample by its name, or a concept's lesson by its id: on one sheet, unless there are steps
+  --try YEAR        five questions of a school year for a visitor; --preview ID: a concept's lesson as a grown-up sees it
   --demo            the main menu, online, as the first child of content/demo.txt or as --child lee9
   --state JSON      the main menu, with these members in the child's document: in the product's section, or in the
                     section that they stand in

@@ -1,27 +1,33 @@
 #include <cmath>
 
 #include "core/BuildSettings.h"
-#include "core/Util.h"
 #include "core/content/AssetManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
+#include "flow/AppDelegate.h"
+#include "flow/session/FlavourConnections.h"
 #include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
 #include "state/document/DayAndSeason.h"
 
-// The end of the sample questions on a web page: how they went, and the way to an account. Nothing is recorded.
+// The end of the sample questions: how they went, and the way on. A web page that directs the app has dialogs of its
+// own for new accounts; otherwise the whole app opens. Nothing is recorded.
 class SampleContentResultsManager : public Component {
  public:
   Ref<AudioSource> fanfareSound;
   Ref<Image> banner, bannerBorder;
+  Ref<SceneObject> accountButtons, startLearning;
   Ref<Text> title, trophyScore, score, stars, accuracy, time;
   Color englishBannerColor, englishBannerBorderColor, mathsBannerColor, mathsBannerBorderColor;
 
   void Start() override {
     ShowLabels();
+    const bool isDirected = HandshakeManager::Instance && HandshakeManager::Instance->receivedFunctionCallFromWeb;
+    accountButtons->SetActive(isDirected);
+    startLearning->SetActive(!isDirected);
     const bool isEnglish = BuildSettings::IsProduct(Constants::ENGLISH);
     banner->SetColor(isEnglish ? englishBannerColor : mathsBannerColor);
     bannerBorder->SetColor(isEnglish ? englishBannerBorderColor : mathsBannerBorderColor);
@@ -31,26 +37,19 @@ class SampleContentResultsManager : public Component {
     fanfareSound->Play();
   }
 
-  void CreateAccountClicked() {
-    if (HandshakeManager::Instance) HandshakeManager::Instance->TriggerModalOnWebpage(correctAnswerCount);
-    OpenUnlessInWebPage(Util::GetParentDashboardUrl() + "/login");
-  }
-  void CreateSchoolsAccountClicked() {
-    if (HandshakeManager::Instance) HandshakeManager::Instance->TriggerSchoolsModalOnWebpage(correctAnswerCount);
-    OpenUnlessInWebPage(Constants::teacherLoginUrl());
+  void CreateAccountClicked() { HandshakeManager::Instance->TriggerModalOnWebpage(correctAnswerCount); }
+  void CreateSchoolsAccountClicked() { HandshakeManager::Instance->TriggerSchoolsModalOnWebpage(correctAnswerCount); }
+  void StartLearning() {
+    HigherServices::LeaveFlavour();
+    AppDelegate::Instance->DetermineLoginState();
   }
 
-  FIELDS(fanfareSound, banner, bannerBorder, title, trophyScore, score, stars, accuracy, time, englishBannerColor,
-         englishBannerBorderColor, mathsBannerColor, mathsBannerBorderColor)
-  ACTIONS(CreateAccountClicked, CreateSchoolsAccountClicked)
+  FIELDS(fanfareSound, banner, bannerBorder, accountButtons, startLearning, title, trophyScore, score, stars, accuracy,
+         time, englishBannerColor, englishBannerBorderColor, mathsBannerColor, mathsBannerBorderColor)
+  ACTIONS(CreateAccountClicked, CreateSchoolsAccountClicked, StartLearning)
 
  private:
   int correctAnswerCount = 0;
-
-  // A page around the app has dialogs of its own for this.
-  static void OpenUnlessInWebPage(const std::string& address) {
-    if (!HandshakeManager::Instance || !HandshakeManager::Instance->receivedFunctionCallFromWeb) Util::OpenURL(address);
-  }
 
   void ShowLabels() {
     const size_t asked = SceneParameters::responses.size();

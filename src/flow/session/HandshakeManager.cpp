@@ -1,12 +1,14 @@
 #include "flow/session/HandshakeManager.h"
 
 #include "core/BuildSettings.h"
+#include "core/EmbeddingPages.h"
 #include "core/Util.h"
 #include "core/content/CommunicateWithS3.h"
 #include "data/QuestionDAO.h"
 #include "data/StudentDAO.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/objects/Stage.h"
+#include "engine/scenes/HostPage.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
@@ -15,6 +17,7 @@
 #include "flow/FlowConnections.h"
 #include "flow/ProcessDeepLinkManager.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "flow/session/FlavourConnections.h"
 #include "network/NetworkManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
@@ -32,25 +35,37 @@ void HandshakeManager::Awake() {
 
 // --- Signing in
 
+static bool IsFlavour() {
+  return BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild;
+}
+
+// Any page can show the app inside itself. Only for one that may speak does the child wait.
+static bool MayBeDirected() { return HostPage::IsThere() && !EmbeddingPages::Get().empty(); }
+
 Task<void> HandshakeManager::AttemptHandshake() {
-  // These builds wait for the page.
-  if (BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild) co_return;
-  co_await Seconds(5);
+  Tell("Ready", {{"productId", BuildSettings::Instance->productId}});
+  if (MayBeDirected()) co_await Seconds(5);
   if (receivedFunctionCallFromWeb) co_return;
+  co_await StartByItself();
+}
+
+Task<void> HandshakeManager::StartByItself() {
+  if (IsFlavour()) co_return co_await HigherServices::StartFlavour();
   loginAttempted = true;
   co_await AppDelegate::Instance->DetermineLoginStateAsync(false);
 }
 
-// From now on the sign-in expires.
-static void StoreTimeOfWebLogin() {
+// Whoever signs in wants the whole app. From now on the sign-in expires.
+void HandshakeManager::BeginSignIn() {
+  receivedFunctionCallFromWeb = true;
+  if (IsFlavour()) HigherServices::LeaveFlavour();
+  LoadingIndicator::Instance->Show();
   StoredSettings::SetText("appClosedTimestamp", std::to_string(Util::DateTimeToUnixTimestamp(Util::TimeNow())));
 }
 
 Task<void> HandshakeManager::WebLogin(std::string data) {
-  receivedFunctionCallFromWeb = true;
-  LoadingIndicator::Instance->Show();
-  StoreTimeOfWebLogin();
-  auto user = FromJson<WebLoginResponse>(Json::Parse(data));
+  const auto user = FromJson<WebLoginResponse>(Json::Parse(data));
+  BeginSignIn();
   if (user.userType != Constants::UserTypes::Parent) co_return co_await AuthenticateStudent(user);
 
   AppDelegate::Instance->ssoRequestType = "login";
@@ -109,10 +124,8 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
 }
 
 void HandshakeManager::SwitchAppWebLogin(const std::string& data) {
-  receivedFunctionCallFromWeb = true;
-  LoadingIndicator::Instance->Show();
-  StoreTimeOfWebLogin();
-  auto user = FromJson<WebLoginResponse>(Json::Parse(data));
+  const auto user = FromJson<WebLoginResponse>(Json::Parse(data));
+  BeginSignIn();
   const bool isParent = user.userType == Constants::UserTypes::Parent;
   ProcessDeepLinkManager::ProcessLink(
       std::string(Constants::deepLinkSwitchApp) + (isParent ? "?user_id=" : "?username=") + Web::Escape(user.username) +
@@ -122,21 +135,23 @@ void HandshakeManager::SwitchAppWebLogin(const std::string& data) {
 }
 
 Task<void> HandshakeManager::SwitchUser(std::string data) {
+  FromJson<WebLoginResponse>(Json::Parse(data));  // throws before anybody is signed out
   receivedFunctionCallFromWeb = true;
   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   AppDelegate::Instance->NullCurrentUser(true);
   co_await WebLogin(data);
 }
 
-void HandshakeManager::NoLogin() {
-  receivedFunctionCallFromWeb = loginAttempted = true;
+Task<void> HandshakeManager::NoLogin() {
+  receivedFunctionCallFromWeb = true;
   LoadingIndicator::Instance->Show();
-  AppDelegate::Instance->DetermineLoginStateAsync(false);
-  LoadingIndicator::Instance->Hide();
+  co_await StartByItself();
+  if (!SceneParameters::sceneLoading) LoadingIndicator::Instance->Hide();  // or the scene does it
 }
 
 void HandshakeManager::ClassCode() {
   receivedFunctionCallFromWeb = loginAttempted = true;
+  if (IsFlavour()) HigherServices::LeaveFlavour();
   ProcessDeepLinkManager::ProcessLink(Constants::deepLinkClassCode);
   AppDelegate::Instance->DetermineLoginStateAsync(true);
 }
@@ -147,11 +162,11 @@ void HandshakeManager::ClassCode() {
 static bool IsProductOfPage(int productId) { return productId >= Constants::MATHS && productId <= Constants::SPELL; }
 
 Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
+  const auto message = FromJson<QuestionDataResponse>(Json::Parse(data));
   receivedFunctionCallFromWeb = true;
-  auto message = FromJson<QuestionDataResponse>(Json::Parse(data));
   LoadingIndicator::Instance->Show();
   if (BuildSettings::Instance->previewExtrasBuild && IsProductOfPage(message.productId)) {
-    BuildSettings::Instance->productId = message.productId;
+    HigherServices::LoadProduct(message.productId);
     BuildSettings::Instance->enableCheatButton = message.enableCheat;
   }
   questionList = co_await QuestionDAO::Instance->GetQuestionsFromIds(message.questionIDs);
@@ -166,11 +181,18 @@ static Task<int> CountOfPageQuestions(int conceptId, bool allQuestions) {
   co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
 }
 
+// The whole app stays with its product: the child's document belongs to that one, and its next save would take the
+// place of the other one's.
+static bool IsOfAnotherApp(int productId) {
+  return !IsFlavour() && IsProductOfPage(productId) && !BuildSettings::IsProduct(productId);
+}
+
 Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
+  const auto message = FromJson<ConceptDataResponse>(Json::Parse(data));
   receivedFunctionCallFromWeb = true;
-  auto message = FromJson<ConceptDataResponse>(Json::Parse(data));
+  if (IsOfAnotherApp(message.productId)) co_return Log::Warning("The web page hands over another product's lesson");
   LoadingIndicator::Instance->Show();
-  if (IsProductOfPage(message.productId)) BuildSettings::Instance->productId = message.productId;
+  if (IsProductOfPage(message.productId)) HigherServices::LoadProduct(message.productId);
   BuildSettings::Instance->enableCheatButton = message.enableCheat;
   BuildSettings::Instance->enableDevConcepts = message.enableDevConcepts;
   conceptId = message.conceptId;
@@ -183,27 +205,36 @@ Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   else co_await LoadConceptExplanationScene();
 }
 
-Task<void> HandshakeManager::LoadQuestionScene() {
+// A scene that is asked for while another one loads would never come.
+Task<void> HandshakeManager::UntilQuestionsCanBeShown() {
   receivedFunctionCallFromWeb = true;
-  co_await Until([this] { return obtainedQuestions; });
-  if (!questionList.empty()) {
-    SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = ExerciseNames::sampleQuestions});
-  }
+  co_await Until([this] { return obtainedQuestions && !SceneParameters::sceneLoading; });
   obtainedQuestions = false;
 }
 
-Task<void> HandshakeManager::LoadConceptExplanationScene() {
-  receivedFunctionCallFromWeb = true;
-  co_await Until([this] { return obtainedQuestions; });
+Task<void> HandshakeManager::LoadQuestionScene() {
+  co_await UntilQuestionsCanBeShown();
+  if (questionList.empty()) co_return LoadingIndicator::Instance->Hide();
+  SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = ExerciseNames::sampleQuestions});
+}
+
+// Packaged lessons need no network.
+static Task<bool> IsScrollingLesson(int conceptId) {
+  if (Util::ConceptExists("scrolling", conceptId)) co_return true;
+  if (Util::ConceptExists("paged", conceptId)) co_return false;
   const std::string id = std::to_string(conceptId);
   const std::string key = std::string(Constants::conceptVersion) + "/concepts/" +
                           (BuildSettings::Instance->enableDevConcepts ? "review/" : "") +
                           Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
-  const bool isScrolling = co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), key);
+  co_return co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), key);
+}
+
+Task<void> HandshakeManager::LoadConceptExplanationScene() {
+  co_await UntilQuestionsCanBeShown();
+  const bool isScrolling = co_await IsScrollingLesson(conceptId);
   SceneParameters::LoadScene(
       isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation",
       {.questions = questionList, .conceptId = conceptId, .exercise = ExerciseNames::addedExtra});
-  obtainedQuestions = false;
 }
 
 void HandshakeManager::StopAllAudio() {

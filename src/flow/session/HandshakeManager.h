@@ -1,7 +1,8 @@
-// The bridge to a web page that shows the app inside a browser: the page signs users in and hands over what to play.
+// The bridge to a web page that shows the app inside itself: the page signs users in, hands over what to play, and
+// hears how it went. docs/embedding.md tells it from the page's side.
 //
-// This build has no such page. Nothing calls the entry points, and nothing from outside may: whoever reaches them can
-// sign users in. So they are no layout actions, and no link or socket leads here. The calls to the page do nothing.
+// Whoever reaches the entry points can sign users in. So they are no layout actions, no link leads here, and only pages
+// that stand in the deployment settings are heard or answered. Without such a page the calls to it do nothing.
 #pragma once
 
 #include <string>
@@ -10,17 +11,18 @@
 #include "data/records/Question.h"
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
+#include "engine/values/Json.h"
 
 class HandshakeManager : public Component {
  public:
   static Ref<HandshakeManager> Instance;
 
   // --- From the page. `data` is one of the records below, as JSON.
-  Task<void> AttemptHandshake();
+  Task<void> AttemptHandshake();  // the start of the app, which a page may direct
   Task<void> WebLogin(std::string data);
   void SwitchAppWebLogin(const std::string& data);
   Task<void> SwitchUser(std::string data);
-  void NoLogin();
+  Task<void> NoLogin();
   void ClassCode();
   Task<void> ReceiveQuestionData(std::string data);
   Task<void> ReceiveConceptData(std::string data);
@@ -28,12 +30,13 @@ class HandshakeManager : public Component {
   void EnableAppKeyboardInput(const std::string& status) {}
 
   // --- To the page
-  void CloseAppWrapper() {}
-  void TriggerModalOnWebpage(int stars) {}
-  void TriggerSchoolsModalOnWebpage(int stars) {}
+  void CloseAppWrapper() { Tell("CloseAppWrapper"); }
+  void TriggerModalOnWebpage(int stars) { Tell("TriggerModalOnWebpage", {{"stars", stars}}); }
+  void TriggerSchoolsModalOnWebpage(int stars) { Tell("TriggerSchoolsModalOnWebpage", {{"stars", stars}}); }
   void SwitchAppWrapper(const std::string& username, const std::string& apiToken, const std::string& userId,
-                        const std::string& userType, const std::string& product) {}
-  void NotifyLearningZoneHasLoaded() {}
+                        const std::string& userType, const std::string& product);
+  void NotifyLearningZoneHasLoaded() { Tell("NotifyLearningZoneHasLoaded"); }
+  void NotifyExerciseHasEnded(const std::string& exercise, int correct, int questions);
 
   struct WebLoginResponse {
     std::string username;  // of a parent the id
@@ -65,4 +68,12 @@ class HandshakeManager : public Component {
   int conceptId = -1;
 
   void Awake() override;
+  void Update() override;  // hears the page
+
+ private:
+  using Members = std::initializer_list<std::pair<std::string_view, Json>>;
+  static void Tell(const char* call, Members data = {});
+  Task<void> StartByItself();
+  void BeginSignIn();
+  Task<void> UntilQuestionsCanBeShown();
 };

@@ -4,8 +4,10 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <sstream>
 
-#include "ContentDatabase.h"
+#include "tools/content/LineReader.h"
+#include "tools/content/questions/ProductNames.h"
 
 namespace {
 
@@ -19,22 +21,29 @@ std::string AverageResponses(const std::vector<CurriculumConcept>& concepts) {
   return fmt::format("{{\"data\":[\n{}\n]}}\n", fmt::join(entries, ",\n"));
 }
 
-// Six questions from different concepts of a level, each a little further on.
-std::vector<int> SampleIds(const std::vector<int>& concepts) {
+bool HasQuestion(const std::vector<CurriculumConcept>& concepts, int id) {
+  const auto concept_ = std::ranges::find(concepts, id / 1000, &CurriculumConcept::id);
+  return concept_ != concepts.end() && id % 1000 >= 1 && size_t(id % 1000) <= concept_->questions.size();
+}
+
+std::vector<int> ReadIds(const NamedLine& year, const std::vector<CurriculumConcept>& concepts) {
   std::vector<int> ids;
-  for (size_t i = 0; i < 6; ++i) ids.push_back(concepts[i * concepts.size() / 6] * 1000 + 1 + static_cast<int>(i) * 2);
+  std::istringstream words(year.text);
+  for (int id = 0; words >> id; ids.push_back(id))
+    if (!HasQuestion(concepts, id)) year.line.Refuse(fmt::format("there is no question {}", id));
+  if (!words.eof()) year.line.Refuse("expected the numbers of questions");
   return ids;
 }
 
-// A level is a school year; the reception class is part of the first.
-std::string SampleQuestions(const std::vector<CurriculumConcept>& concepts) {
-  std::map<int, std::vector<int>> levels;
-  for (auto& learned : concepts) {
-    if (!learned.topic.empty()) levels[std::max(1, SchoolYear(learned))].push_back(learned.id);
+// Of "maths 3 = 1067031 …", the year is a level.
+std::string SampleQuestions(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts) {
+  const std::string begin = ProductName(product) + " ";
+  std::string levels;
+  for (const NamedLine& year : ReadNamedLines(LinesOf({"content/questions/visitors.txt"}))) {
+    if (!year.name.starts_with(begin)) continue;
+    levels += fmt::format(",\n  \"{}\":[{}]", year.name.substr(begin.size()), fmt::join(ReadIds(year, concepts), ","));
   }
-  std::string lines;
-  for (auto& [level, ids] : levels) lines += fmt::format(",\n  \"{}\":[{}]", level, fmt::join(SampleIds(ids), ","));
-  return fmt::format("{{\"eng\":{{\n  \"fallback\":1{}\n}}}}\n", lines);
+  return fmt::format("{{\"eng\":{{\n  \"fallback\":3{}\n}}}}\n", levels);
 }
 
 }  // namespace
@@ -43,7 +52,8 @@ std::map<std::string, std::string> MakeTuningDocuments(CurriculumProduct product
                                                        const std::vector<CurriculumConcept>& concepts) {
   const char* const suffixes[] = {"", "Maths", "English", "Tables", "Spell"};
   std::string suffix = suffixes[static_cast<int>(product)];
-  std::map<std::string, std::string> documents = {{"SampleQuestions" + suffix + ".json", SampleQuestions(concepts)}};
+  std::map<std::string, std::string> documents = {
+      {"SampleQuestions" + suffix + ".json", SampleQuestions(product, concepts)}};
   if (product != CurriculumProduct::Tables) {
     documents["AverageResponses" + suffix + ".json"] = AverageResponses(concepts);
   }

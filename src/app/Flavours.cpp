@@ -1,0 +1,96 @@
+#include "app/Flavours.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+#include "app/SceneList.h"
+#include "concepts/LessonList.h"
+#include "core/BuildSettings.h"
+#include "core/Util.h"
+#include "core/colours/Themes.h"
+#include "data/DatabaseFiles.h"
+#include "data/DatabaseManager.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/storage/StoredSettings.h"
+#include "engine/values/JsonRecords.h"
+#include "engine/values/Log.h"
+#include "engine/values/culture/Culture.h"
+#include "flow/session/FlavourConnections.h"
+#include "flow/session/HandshakeManager.h"
+#include "scheduling/QuestionSchedulerManager.h"
+#include "state/ExerciseNames.h"
+#include "state/SceneParameters.h"
+
+namespace Flavours {
+namespace {
+
+FlavourRequest chosen;
+int ownProduct = 0;    // whose the data folder is
+Json lessonToPreview;  // as a page would hand it over; null: a page will
+
+Json FindLesson(int conceptId) {
+  const auto all = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
+  const auto lesson = std::ranges::find(all, conceptId, &ListedLesson::id);
+  if (lesson == all.end()) throw std::runtime_error(fmt::format("There is no lesson {}", conceptId));
+  return Json::Object({{"conceptId", conceptId}, {"productId", lesson->product}, {"autoLoadNextScene", true}});
+}
+
+Task<void> PlaySampleQuestions() {
+  const auto samples = co_await QuestionSchedulerManager::GetScheduledExerciseData(ExerciseNames::sampleQuestions);
+  if (samples.questions.empty()) Log::Error("There are no sample questions");
+  SceneParameters::LoadScene("Questions", {.questions = samples.questions, .exercise = ExerciseNames::sampleQuestions});
+}
+
+Task<void> Start() {
+  if (BuildSettings::Instance->sampleQuestionsBuild) co_return co_await PlaySampleQuestions();
+  if (!lessonToPreview.IsNull()) co_await HandshakeManager::Instance->ReceiveConceptData(lessonToPreview.Write());
+}
+
+// The working copy is made anew each time: a new version renews only the own product's.
+void OpenQuestions(DatabaseManager& manager) {
+  const std::string name = "questions" + Util::GetProduct() + ".db";
+  DatabaseFiles::InstallContent(name);
+  manager.questionDAO->ClearCache();
+  manager.questionDAO->database = manager.questionsDatabase = DatabaseFiles::OpenContent(name);
+}
+
+// The switches stay, and so does the data folder.
+void LoadProduct(int productId) {
+  BuildSettings& settings = *BuildSettings::Instance;
+  if (productId == settings.productId) return;
+  settings.productId = productId;
+  settings.buildProduct = "kelvra" + Culture::Neutral().Lower(Util::GetProduct());
+  Scenes::SetList(ScenesOfThisBuild());
+  KelvraUIThemeManager::Instance->themeList.SetThemeByProductId(productId);
+  OpenQuestions(*DatabaseManager::Instance);
+}
+
+void Leave() {
+  BuildSettings::Instance->sampleQuestionsBuild = BuildSettings::Instance->previewExtrasBuild = false;
+  LoadProduct(ownProduct);
+  Scenes::SetList(ScenesOfThisBuild());
+}
+
+}  // namespace
+
+void Choose(FlavourRequest request) { chosen = request; }
+
+void Apply() {
+  const FlavourRequest flavour = std::exchange(chosen, {});
+  ownProduct = BuildSettings::Instance->productId;
+  const bool isSample = flavour.kind == FlavourRequest::SampleQuestions;
+  const bool isPreview = flavour.kind == FlavourRequest::PreviewExtras;
+  BuildSettings::Instance->sampleQuestionsBuild = isSample;
+  BuildSettings::Instance->previewExtrasBuild = isPreview;
+  if (isSample && flavour.number >= 0) StoredSettings::SetNumber("SampleQuestionsLevel", flavour.number);
+  lessonToPreview = isPreview && flavour.number > 0 ? FindLesson(flavour.number) : Json();
+  HigherServices::StartFlavour = Start;
+  HigherServices::LeaveFlavour = Leave;
+  HigherServices::LoadProduct = LoadProduct;
+}
+
+}  // namespace Flavours

@@ -1,0 +1,17 @@
+// The page that shows this one inside itself: see HostPage.cpp. Whether it may speak is decided there, by its origin.
+mergeInto(LibraryManager.library, {
+  $Host__postset: "addEventListener('message', Host.hear);",
+  $Host: {
+    heard: [],
+    hear: event => {
+      if (parent === window || event.source !== parent) return;
+      Host.heard.push(event.origin + '\n' + JSON.stringify(event.data));
+    },
+  },
+
+  HasHostPage: () => parent !== window,
+  NextHostMessage__deps: ['$Host'],
+  NextHostMessage: () => (Host.heard.length ? allocateUTF8(Host.heard.shift()) : 0),
+  // The browser hands it over only if the page is of that origin.
+  SendToHostPage: (origin, text) => parent.postMessage(JSON.parse(UTF8ToString(text)), UTF8ToString(origin)),
+});

@@ -1,0 +1,78 @@
+// The messages between the app and the page around it. Both ways they look like this:
+//
+//   {"call": "WebLogin", "data": {"username": "sam7", "apiToken": "…", "userType": 4}}
+#include <algorithm>
+#include <map>
+
+#include "core/BuildSettings.h"
+#include "core/EmbeddingPages.h"
+#include "engine/scenes/HostPage.h"
+#include "engine/values/Log.h"
+#include "flow/AppDelegate.h"
+#include "flow/session/HandshakeManager.h"
+
+namespace page_messages {
+
+using Entry = void (*)(HandshakeManager& app, const std::string& data);
+
+const std::map<std::string, Entry> entries = {
+    {"AttemptHandshake", [](HandshakeManager& app, const std::string&) { app.AttemptHandshake(); }},
+    {"WebLogin", [](HandshakeManager& app, const std::string& data) { app.WebLogin(data); }},
+    {"SwitchAppWebLogin", [](HandshakeManager& app, const std::string& data) { app.SwitchAppWebLogin(data); }},
+    {"SwitchUser", [](HandshakeManager& app, const std::string& data) { app.SwitchUser(data); }},
+    {"NoLogin", [](HandshakeManager& app, const std::string&) { app.NoLogin(); }},
+    {"ClassCode", [](HandshakeManager& app, const std::string&) { app.ClassCode(); }},
+    {"ReceiveQuestionData", [](HandshakeManager& app, const std::string& data) { app.ReceiveQuestionData(data); }},
+    {"ReceiveConceptData", [](HandshakeManager& app, const std::string& data) { app.ReceiveConceptData(data); }},
+    {"LoadQuestionScene", [](HandshakeManager& app, const std::string&) { app.LoadQuestionScene(); }},
+    {"LoadConceptExplanationScene",
+     [](HandshakeManager& app, const std::string&) { app.LoadConceptExplanationScene(); }},
+    {"StopAllAudio", [](HandshakeManager& app, const std::string&) { app.StopAllAudio(); }},
+    {"EnableAppKeyboardInput",
+     [](HandshakeManager& app, const std::string& data) { app.EnableAppKeyboardInput(data); }},
+};
+
+// Never logs what a page has said: it may be a token.
+void Hear(HandshakeManager& app, const HostPage::Message& message) {
+  if (std::ranges::count(EmbeddingPages::Get(), message.origin) == 0)
+    return Log::Warning("A web page spoke to the app that is not in the deployment settings");
+  try {
+    const Json content = Json::Parse(message.text);
+    const auto entry = entries.find(content.Get("call", ""));
+    if (entry == entries.end()) return Log::Warning("The web page calls something that the app doesn't know");
+    entry->second(app, content["data"].Write());
+  } catch (const JsonError& error) {
+    Log::Warning("The web page's message can't be read: {}", error.what());
+  }
+}
+
+}  // namespace page_messages
+
+void HandshakeManager::Update() {
+  if (!AppDelegate::Instance || !AppDelegate::Instance->isReady) return;
+  while (auto message = HostPage::TakeMessage()) page_messages::Hear(*this, *message);
+}
+
+// The browser hands it only to a page of that origin.
+void HandshakeManager::Tell(const char* call, Members data) {
+  if (!HostPage::IsThere()) return;
+  const std::string text = Json::Object({{"call", call}, {"data", Json::Object(data)}}).Write();
+  for (const std::string& page : EmbeddingPages::Get()) HostPage::Send(page, text);
+}
+
+void HandshakeManager::SwitchAppWrapper(const std::string& username, const std::string& apiToken,
+                                        const std::string& userId, const std::string& userType,
+                                        const std::string& product) {
+  Tell("SwitchAppWrapper", {{"username", username},
+                            {"apiToken", apiToken},
+                            {"userId", userId},
+                            {"userType", userType},
+                            {"product", product}});
+}
+
+void HandshakeManager::NotifyExerciseHasEnded(const std::string& exercise, int correct, int questions) {
+  Tell("NotifyExerciseHasEnded", {{"productId", BuildSettings::Instance->productId},
+                                  {"exercise", exercise},
+                                  {"correct", correct},
+                                  {"questions", questions}});
+}

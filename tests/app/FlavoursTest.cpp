@@ -1,0 +1,73 @@
+#include "app/Flavours.h"
+
+#include <gtest/gtest.h>
+
+#include "app/SampleRows.h"
+#include "core/BuildSettings.h"
+#include "core/EmbeddingPages.h"
+#include "engine/objects/Stage.h"
+#include "engine/scenes/HostPage.h"
+#include "engine/scenes/Scenes.h"
+#include "engine/text/Text.h"
+#include "exercise/ExerciseManager.h"
+#include "state/UserManager.h"
+#include "support/TemporaryFolder.h"
+#include "support/WholeApp.h"
+
+class FlavoursTest : public testing::Test {
+ protected:
+  TemporaryFolder folder;
+  std::optional<WholeApp> app;
+
+  void Open(const std::string& product, FlavourRequest flavour) {
+    Flavours::Choose(flavour);
+    app.emplace(AppOptions{.product = product, .dataFolder = folder.path});
+    BuildSettings::Instance->enableCheatButton = true;
+    app->Wait(6);
+  }
+
+  void AnswerAll() {
+    for (int i = 0; i < 600 && Scenes::Active() == "Questions"; ++i) {
+      const auto cheat = Stage::Scene().GetBelow<ExerciseManager>()->cheatButton;
+      if (cheat->IsPressable()) cheat->Press();
+      app->Wait(0.5);
+    }
+  }
+};
+
+TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
+  for (const std::string& product : SampleRows::products) {
+    SCOPED_TRACE(product);
+    Open(product, {FlavourRequest::SampleQuestions, 4});
+    ASSERT_EQ(Scenes::Active(), "Questions");
+    EXPECT_EQ(Stage::Scene().GetBelow<ExerciseManager>()->questions.size(), 5u);
+    app->Picture("try-" + product);
+    AnswerAll();
+    app->Wait(3);
+    ASSERT_EQ(Scenes::Active(), "ResultsSampleContent");
+    EXPECT_EQ(Stage::Scene().Find("labelScore")->Get<Text>()->GetText(), "5 / 5");
+    app->Tap("startLearning");
+    app->Wait(5);
+    EXPECT_EQ(Scenes::Active(), "Login");
+    EXPECT_FALSE(UserManager::student);
+    app.reset();
+  }
+}
+
+// In the frame of a page, english is open when the page hands over a lesson of maths.
+TEST_F(FlavoursTest, APreviewShowsWhatThePageHandsOverAlsoOfAnotherProduct) {
+  HostPage::StandIn page = {.origin = "https://school.example"};
+  HostPage::Use(&page);
+  EmbeddingPages::Get() = {page.origin};
+  Open("english", {FlavourRequest::PreviewExtras});
+  EXPECT_EQ(Scenes::Active(), "Splash");
+  page.sent.push_back(
+      {page.origin,
+       R"({"call":"ReceiveConceptData","data":{"conceptId":1070,"productId":1,"autoLoadNextScene":true}})"});
+  app->Wait(5);
+  EXPECT_EQ(Scenes::Active(), "ScrollingConceptExplanation");
+  EXPECT_EQ(SceneParameters::questions.size(), 15u);
+  EXPECT_TRUE(BuildSettings::IsProduct(Constants::MATHS));
+  HostPage::Use(nullptr);
+  EmbeddingPages::Get().clear();
+}
