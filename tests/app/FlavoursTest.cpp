@@ -1,7 +1,6 @@
-#include "app/Flavours.h"
-
 #include <gtest/gtest.h>
 
+#include "app/Flavours.h"
 #include "app/SampleRows.h"
 #include "core/BuildSettings.h"
 #include "core/EmbeddingPages.h"
@@ -22,14 +21,13 @@ class FlavoursTest : public testing::Test {
   void Open(const std::string& product, FlavourRequest flavour) {
     Flavours::Choose(flavour);
     app.emplace(AppOptions{.product = product, .dataFolder = folder.path});
-    BuildSettings::Instance->enableCheatButton = true;
     app->Wait(6);
   }
 
   void AnswerAll() {
     for (int i = 0; i < 600 && Scenes::Active() == "Questions"; ++i) {
-      const auto cheat = Stage::Scene().GetBelow<ExerciseManager>()->cheatButton;
-      if (cheat->IsPressable()) cheat->Press();
+      const auto screen = Stage::Scene().GetBelow<ExerciseManager>();
+      if (screen && screen->questionStyle && !screen->isSubmitted) screen->CheckAnswer(true);
       app->Wait(0.5);
     }
   }
@@ -45,7 +43,7 @@ TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
     AnswerAll();
     app->Wait(3);
     ASSERT_EQ(Scenes::Active(), "ResultsSampleContent");
-    EXPECT_EQ(Stage::Scene().Find("labelScore")->Get<Text>()->GetText(), "5 / 5");
+    EXPECT_EQ(app->Get<Text>("labelScore")->GetText(), "5 / 5");
     app->Tap("startLearning");
     app->Wait(5);
     EXPECT_EQ(Scenes::Active(), "Login");

@@ -75,6 +75,8 @@ TEST_F(HandshakeManagerTest, StrangersAndNonsenseChangeNothing) {
     EXPECT_TRUE(UserManager::student) << text;
     EXPECT_FALSE(LoadingIndicator::Instance->container->ActiveSelf()) << text;
   }
+  app->ExpectError("userType is not a whole number");
+  app->ExpectError("not an object");
   page.origin = "https://stranger.example";
   bridge->SwitchAppWrapper("sam7", "token-101", "", "student", "english");
   EXPECT_TRUE(page.received.empty());

@@ -28,7 +28,8 @@ class FixedCatalogue {
       std::string database = ContentDatabaseName(product);
       WriteContentDatabase(folder.path / database, MakeContentRows(concepts));
       List("data", database, database);
-      for (auto& [file, text] : MakeTuningDocuments(product, concepts)) AddDocument(file, text);
+      for (auto& [file, text] : MakeTuningDocuments("tests/support/content/questions", product, concepts))
+        AddDocument(file, text);
     }
     for (auto& file : FilesBelow("tests/support/content/tuning")) AddDocument(file.filename(), ReadSource(file));
     AddShipped("build/content");

@@ -49,7 +49,7 @@ TEST(ContentDatabaseTest, SampleQuestionsExist) {
     std::set<std::string> ids;
     for (auto& row : MakeContentRows(concepts).questions) ids.insert(std::to_string(row.id));
     std::string documents;
-    for (auto& [name, text] : MakeTuningDocuments(product, concepts))
+    for (auto& [name, text] : MakeTuningDocuments("content/questions", product, concepts))
       if (name.starts_with("SampleQuestions")) documents += text;
     auto samples = Pattern("\\b\\d{4,}\\b").FindAll(documents);
     EXPECT_GE(samples.size(), 6u);

@@ -11,7 +11,7 @@ void PackDatabases(PackagePart& part) {
     std::string name = ContentDatabaseName(product);
     WriteContentDatabase(part.folder / name, MakeContentRows(concepts));
     part.List("data", name, name);
-    for (auto& [file, text] : MakeTuningDocuments(product, concepts))
+    for (auto& [file, text] : MakeTuningDocuments("content/questions", product, concepts))
       part.Add("text", std::filesystem::path(file).stem(), ".json", text);
   }
 }

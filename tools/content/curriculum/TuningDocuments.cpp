@@ -36,10 +36,11 @@ std::vector<int> ReadIds(const NamedLine& year, const std::vector<CurriculumConc
 }
 
 // Of "maths 3 = 1067031 …", the year is a level.
-std::string SampleQuestions(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts) {
+std::string SampleQuestions(const SourceLines& visitors, CurriculumProduct product,
+                            const std::vector<CurriculumConcept>& concepts) {
   const std::string begin = ProductName(product) + " ";
   std::string levels;
-  for (const NamedLine& year : ReadNamedLines(LinesOf({"content/questions/visitors.txt"}))) {
+  for (const NamedLine& year : ReadNamedLines(visitors)) {
     if (!year.name.starts_with(begin)) continue;
     levels += fmt::format(",\n  \"{}\":[{}]", year.name.substr(begin.size()), fmt::join(ReadIds(year, concepts), ","));
   }
@@ -48,12 +49,14 @@ std::string SampleQuestions(CurriculumProduct product, const std::vector<Curricu
 
 }  // namespace
 
-std::map<std::string, std::string> MakeTuningDocuments(CurriculumProduct product,
+std::map<std::string, std::string> MakeTuningDocuments(const std::filesystem::path& questions,
+                                                       CurriculumProduct product,
                                                        const std::vector<CurriculumConcept>& concepts) {
   const char* const suffixes[] = {"", "Maths", "English", "Tables", "Spell"};
   std::string suffix = suffixes[static_cast<int>(product)];
   std::map<std::string, std::string> documents = {
-      {"SampleQuestions" + suffix + ".json", SampleQuestions(product, concepts)}};
+      {"SampleQuestions" + suffix + ".json",
+       SampleQuestions(LinesOf({questions / "visitors.txt"}), product, concepts)}};
   if (product != CurriculumProduct::Tables) {
     documents["AverageResponses" + suffix + ".json"] = AverageResponses(concepts);
   }

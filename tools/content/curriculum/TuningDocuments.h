@@ -1,11 +1,13 @@
 // The tuning documents that follow from the curriculum. The others are written by hand in content/tuning.
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <string>
 
 #include "Curriculum.h"
 
-// File name to content.
-std::map<std::string, std::string> MakeTuningDocuments(CurriculumProduct product,
+// File name to content. `questions` is the folder that the curriculum comes from.
+std::map<std::string, std::string> MakeTuningDocuments(const std::filesystem::path& questions,
+                                                       CurriculumProduct product,
                                                        const std::vector<CurriculumConcept>& concepts);
