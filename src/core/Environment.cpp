@@ -47,7 +47,10 @@ static bool IsAndroidDevice() { return !IsAppleDevice() && ::Platform::ThisDevic
 
 static bool IsBrowser() { return ::Platform::ThisDevice().kind == DeviceKind::Browser; }
 
-Platform ActivePlatform() { return IsAppleDevice() ? Platform::IOS : Platform::ANDROID; }
+Platform ActivePlatform() {
+  if (IsBrowser()) return Platform::WEBGL;
+  return IsAppleDevice() ? Platform::IOS : Platform::ANDROID;
+}
 
 std::string GetPlatformName() {
   if (IsBrowser()) return "WebGL";

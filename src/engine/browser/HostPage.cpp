@@ -1,21 +1,14 @@
 // The page around the one that the app runs in: host.js hears it and speaks to it.
 #include "engine/scenes/HostPage.h"
 
-#include <cstdlib>
-
-extern "C" {
-bool HasHostPage();
-char* NextHostMessage();  // origin and text, in two lines; null: none. Comes from malloc
-void SendToHostPage(const char* origin, const char* text);
-}
+#include "engine/browser/Page.h"
 
 bool HostPage::IsThere() { return HasHostPage(); }
 
 std::optional<HostPage::Message> HostPage::TakeMessage() {
   char* next = NextHostMessage();
   if (!next) return std::nullopt;
-  const std::string lines = next;
-  std::free(next);
+  const std::string lines = TakeText(next);
   const size_t end = lines.find('\n');
   return Message{lines.substr(0, end), lines.substr(end + 1)};
 }

@@ -26,6 +26,11 @@ bool OpenSibling(const char* program, const char* link);
 char* LinkOfStart();
 char* HandedLink();  // null: none
 
+// host.js. The message has its origin in the first line; null: none.
+bool HasHostPage();
+char* NextHostMessage();
+void SendToHostPage(const char* origin, const char* text);
+
 // typing.js
 bool HasTouchKeyboard();
 // Called by typing.js. Places are in the page's units, from its top left.

@@ -9,9 +9,11 @@ mergeInto(LibraryManager.library, {
     },
   },
 
-  HasHostPage: () => parent !== window,
+  HasHostPage: function() { return parent !== window; },
   NextHostMessage__deps: ['$Host'],
-  NextHostMessage: () => (Host.heard.length ? allocateUTF8(Host.heard.shift()) : 0),
+  NextHostMessage: function() { return Host.heard.length ? allocateUTF8(Host.heard.shift()) : 0; },
   // The browser hands it over only if the page is of that origin.
-  SendToHostPage: (origin, text) => parent.postMessage(JSON.parse(UTF8ToString(text)), UTF8ToString(origin)),
+  SendToHostPage: function(origin, text) {
+    parent.postMessage(JSON.parse(UTF8ToString(text)), UTF8ToString(origin));
+  },
 });

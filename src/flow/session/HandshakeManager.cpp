@@ -109,6 +109,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   co_await UserManager::InitialiseParentAndStudent(reply.data->parent, student);
   StoreWebStudent(student);
 
+  co_await Until([] { return !SceneParameters::sceneLoading; });  // or the menu would never come
   const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
   const int signupStars = student.signup_stars.value_or(0);
   if (!country.empty() || signupStars == 0) {
@@ -205,7 +206,6 @@ Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   else co_await LoadConceptExplanationScene();
 }
 
-// A scene that is asked for while another one loads would never come.
 Task<void> HandshakeManager::UntilQuestionsCanBeShown() {
   receivedFunctionCallFromWeb = true;
   co_await Until([this] { return obtainedQuestions && !SceneParameters::sceneLoading; });
