@@ -87,6 +87,20 @@ void Strips(Canvas& canvas, const Parts& parts) {
   }
 }
 
+// A shape in parts of these sizes: equal ones, or not.
+void Cut(Canvas& canvas, const Parts& parts) {
+  static const std::map<std::string, bool> shapes = {{"circle", true}, {"strip", false}};
+  bool isRound = parts.Choose(0, shapes);
+  double whole = 0, done = 0;
+  for (size_t i = 1; i < std::max<size_t>(2, parts.Count()); ++i) whole += parts.Number(i, 1, 20);
+  for (size_t i = 1; i < parts.Count(); ++i) {
+    double part = parts.Number(i, 1, 20) / whole;
+    if (isRound) canvas.Slice({0, 0}, 170, done, done + part, pale);
+    else canvas.Box({done * 420, 0}, {part * 420, 96}, pale, {5});
+    done += part;
+  }
+}
+
 void HundredSquare(Canvas& canvas, const Parts& parts) {
   int coloured = parts.Number(0, 0, 100);
   for (int i = 0; i < 100; ++i) canvas.Box({i / 10 * 36.0, i % 10 * 36.0}, {36, 36}, i < coloured ? blue : white, {3});
@@ -134,6 +148,7 @@ Kinds NumberKinds() {
           {"array_2_5", Array},
           {"part_3_4", PartOfCircle},
           {"strip_1_2_3_6", Strips},
+          {"cut_circle_1_1_2", Cut},
           {"hundredsquare_37", HundredSquare},
           {"numberline_0_100_10_7", NumberLine},
           {"partwhole_10_6_q", PartWhole},
