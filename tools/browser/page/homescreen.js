@@ -1,0 +1,20 @@
+// Safari clears what a page has stored after a week without a visit, but not what an app on the home screen has. Those
+// two don't share it, so it is said at the first start, before there is any work.
+const share = '<svg viewBox="0 0 24 24" fill="none" stroke="#0072e4" stroke-width="2" stroke-linecap="round" ' +
+  'stroke-linejoin="round"><path d="M8 9H5v12h14V9h-3M12 15V3M8 6l4-4 4 4"/></svg>';
+
+export const tellOfHomeScreen = () => {
+  const forgets = navigator.vendor === 'Apple Computer, Inc.';
+  const isOnHomeScreen = navigator.standalone || matchMedia('(display-mode: standalone), (display-mode: fullscreen)').matches;
+  if (!forgets || isOnHomeScreen || parent !== window || localStorage.getItem('told of home screen')) return;
+  const steps = 'standalone' in navigator ? `Tap ${share} and then “Add to Home Screen”` : 'In the menu “File”, choose “Add to Dock”';
+  const card = Object.assign(document.createElement('div'), {className: 'card', innerHTML: `
+    <h2>For grown-ups</h2>
+    <p>After a week without a visit, this browser forgets what a child has done here. ${steps}, and start the app from there: then it remembers.</p>
+    <button>OK</button>`});
+  card.querySelector('button').onclick = () => {
+    localStorage.setItem('told of home screen', 'yes');
+    card.remove();
+  };
+  document.body.append(card);
+};

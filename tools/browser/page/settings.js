@@ -1,0 +1,36 @@
+// What the app is told about its services, and its key.
+
+// The key of the stored names is made here and stays here. All four apps share it.
+export const readKeyPair = () => {
+  const name = 'key pair', digits = count =>
+    Array.from(crypto.getRandomValues(new Uint8Array(count)), byte => byte.toString(16).padStart(2, '0')).join('');
+  const kept = localStorage.getItem(name) || JSON.stringify({encryptionKey: digits(16), encryptionIV: digits(8)});
+  localStorage.setItem(name, kept);
+  return JSON.parse(kept);
+};
+
+// A site with real services names their hosts in a file. It holds no key. Without a network the last one counts.
+export const readHosts = async () => {
+  const name = 'hosts', reply = await fetch('../deployment.json', {signal: AbortSignal.timeout(4000)}).catch(() => null);
+  if (reply && reply.ok) localStorage.setItem(name, await reply.text());
+  else if (reply && reply.status === 404) localStorage.removeItem(name);
+  return {...speechBesidePage(), ...JSON.parse(localStorage.getItem(name) || '{}')};
+};
+
+const speechBesidePage = () => {
+  const speech = new URL('../speech', location).href;
+  return location.protocol === 'https:' ? {speechBucket: speech, spellingSpeechBucket: speech, conceptSpeechBucket: speech} : {};
+};
+
+// Where the browser lets pages keep nothing, these throw. The app says by itself that it can't save.
+export const replaceForbiddenStorage = () => {
+  try {
+    localStorage.getItem('');
+  } catch {
+    const kept = new Map();
+    const storage = {getItem: name => kept.get(name) ?? null, setItem: (name, text) => kept.set(name, text),
+      removeItem: name => kept.delete(name)};
+    Object.defineProperty(window, 'localStorage', {value: storage});
+    Object.defineProperty(navigator, 'locks', {value: undefined});
+  }
+};
