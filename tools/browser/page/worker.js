@@ -45,7 +45,8 @@ const answerClip = async request => {
 };
 
 addEventListener('install', event => event.waitUntil(fetchAll()));
-addEventListener('activate', event => event.waitUntil(forgetOldFiles()));
+// A page of the first visit, too, belongs to this version from now on.
+addEventListener('activate', event => event.waitUntil(forgetOldFiles().then(() => clients.claim())));
 addEventListener('message', event => event.waitUntil(begin(event.ports[0])));
 addEventListener('fetch', event => {
   const {request} = event;
