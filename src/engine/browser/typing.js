@@ -25,26 +25,30 @@ mergeInto(LibraryManager.library, {
 
     tapped: event => {
       const finger = event.changedTouches[0];
-      if (!Typing.place(found => _TappedField(finger.clientX, finger.clientY, innerWidth, innerHeight, found))) return;
+      const isField = Typing.place((box, found) =>
+        _TappedField(finger.clientX - box.left, finger.clientY - box.top, box.width, box.height, found));
+      if (!isField) return;
       Typing.fill();
       Typing.field.focus();
       // The program's own field gets the tap in its next turn, and may hand on to another.
       clearInterval(Typing.watch);
       let patience = 5;
       Typing.watch = setInterval(() => {
-        patience = Typing.place(found => _FocusedField(innerWidth, innerHeight, found)) ? 2 : patience - 1;
+        patience = Typing.place((box, found) => _FocusedField(box.width, box.height, found)) ? 2 : patience - 1;
         if (patience < 0) Typing.close(false);
       }, 100);
     },
 
-    // Lays the page's field over the one that is found.
+    // Lays the page's field over the one that is found. The program counts from the corner of its canvas.
     place: find => {
-      const found = _malloc(24), isFound = find(found), at = found >> 2, field = Typing.field;
+      const field = Typing.field, box = Module.canvas.getBoundingClientRect();
+      const found = _malloc(24), isFound = find(box, found), at = found >> 2;
       const [left, top, width, height] = HEAPF32.subarray(at, at + 4), layout = HEAP32[at + 4], isSecret = HEAP32[at + 5];
       _free(found);
       if (!isFound) return false;
-      const style = {left: left + 'px', top: top + 'px', width: width + 'px', height: height + 'px', display: 'block'};
-      Object.assign(field.style, style);
+      const style = {left: box.left + left, top: box.top + top, width, height};
+      for (const side in style) field.style[side] = style[side] + 'px';
+      field.style.display = 'block';
       field.inputMode = ['text', 'email', 'numeric'][layout];
       if (field.type !== (isSecret ? 'password' : 'text')) field.type = isSecret ? 'password' : 'text';
       return true;

@@ -36,13 +36,19 @@ export const fetchProgram = async address => {
 
 export const isShown = () => !cover.classList.contains('gone');
 
-// The first frame takes longest. The cover stays until it is drawn.
+// The app's first frames load what they show, and take long. The cover stays until some were quick.
 export const showApp = done => {
+  const began = performance.now();
+  let last = began, quick = 0;
   bar.style.transform = 'none';
-  requestAnimationFrame(() => requestAnimationFrame(() => {
+  const look = now => {
+    quick = now - last < 60 ? quick + 1 : 0;
+    last = now;
+    if (quick < 6 && now - began < 5000) return requestAnimationFrame(look);
     cover.classList.add('gone');
     done();
-  }));
+  };
+  requestAnimationFrame(look);
 };
 
 // In place of the app. With a button, it can be tried again.

@@ -3,6 +3,10 @@
 const share = '<svg viewBox="0 0 24 24" fill="none" stroke="#0072e4" stroke-width="2" stroke-linecap="round" ' +
   'stroke-linejoin="round"><path d="M8 9H5v12h14V9h-3M12 15V3M8 6l4-4 4 4"/></svg>';
 
+// An iPad would open the other products, which a manifest's scope leaves out, in a browser without this app's storage.
+// It takes name and icon from the page's other tags.
+if ('standalone' in navigator) document.querySelector('link[rel=manifest]').remove();
+
 export const tellOfHomeScreen = () => {
   const forgets = navigator.vendor === 'Apple Computer, Inc.';
   const isOnHomeScreen = navigator.standalone || matchMedia('(display-mode: standalone), (display-mode: fullscreen)').matches;

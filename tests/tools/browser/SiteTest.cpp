@@ -1,0 +1,93 @@
+// The pages around the app, as a host of plain files has them. A few lines stand in for the program.
+#include <gmock/gmock.h>
+
+#include "engine/storage/Files.h"
+#include "services/Site.h"
+#include "support/TemporaryFolder.h"
+#include "support/backend/HttpServer.h"
+#include "support/browser/Browser.h"
+
+using testing::HasSubstr;
+
+class SiteTest : public testing::Test {
+ protected:
+  TemporaryFolder folder;
+  HttpServer host;
+  Browser browser;
+  // 127.0.0.1 is where the local services answer. Nothing is kept there.
+  const std::string address = "http://localhost" + host.Address().substr(std::string("http://127.0.0.1").size());
+
+  void SetUp() override {
+    host.On("GET", "/", [this](const HttpRequest& request) {
+      const auto file = Services::AnswerFile({.method = "GET", .path = request.path}, {.site = folder.path});
+      return file ? HttpAnswer{.body = file->body, .headers = {{"Content-Type", file->contentType}}}
+                  : HttpAnswer{.status = 404};
+    });
+    Write("kelvra.wasm", std::string("\0asm\1\0\0\0", 8));
+    Write("content.js", "");
+    Publish(1);
+  }
+
+  void Write(const std::string& name, const std::string& content) {
+    ASSERT_TRUE(Files::Write(folder.path / name, content));
+  }
+  static std::string Program(int version) {
+    return "window.version = " + std::to_string(version) +
+           "; Module.instantiateWasm({}, () => Module.postRun.forEach(call => call()))";
+  }
+  void Publish(int version) {
+    Write("kelvra.js", Program(version));
+    for (const std::string tool : {"make-pages ", "make-worker "})
+      ASSERT_EQ(std::system(("tools/browser/" + tool + folder.path.string()).c_str()), 0);
+  }
+
+  void OpenFirst() {
+    browser.Open(address + "/maths/");
+    browser.WaitUntil("navigator.serviceWorker.controller");
+  }
+  int VersionOf(const std::string& page) {
+    browser.Open(address + page);
+    browser.WaitUntil("window.version && document.querySelector('#cover.gone')");
+    return browser.Evaluate("version").As(0);
+  }
+  // As the browser does when an app is opened or shown again. Gives what became of the version: "installed" is ready.
+  std::string FetchNewVersion() {
+    return browser
+        .Evaluate(R"(navigator.serviceWorker.getRegistration().then(all => all.update()).then(all => new Promise(end => {
+          const next = all.installing || all.waiting;
+          if (next.state !== 'installing') end(next.state);
+          next.onstatechange = () => end(next.state);
+        })))")
+        .As<std::string>();
+  }
+  std::string ProgramOfOpenPage() {
+    return browser.Evaluate("fetch('../kelvra.js').then(reply => reply.text())").As<std::string>();
+  }
+};
+
+TEST_F(SiteTest, AllAppsOpenWithoutANetworkOnceOneWasOpened) {
+  OpenFirst();
+  host.SwitchOff();
+  EXPECT_EQ(VersionOf("/maths/"), 1);
+  EXPECT_EQ(VersionOf("/spell/"), 1);
+  browser.Open(address + "/");
+  EXPECT_THAT(browser.Text(), HasSubstr("Times Tables"));
+}
+
+TEST_F(SiteTest, ANewVersionBeginsAtTheNextStart) {
+  OpenFirst();
+  Publish(2);
+  EXPECT_EQ(FetchNewVersion(), "installed");
+  EXPECT_EQ(ProgramOfOpenPage(), Program(1));
+  EXPECT_EQ(VersionOf("/maths/"), 2);
+  host.SwitchOff();
+  EXPECT_EQ(VersionOf("/maths/"), 2);
+}
+
+TEST_F(SiteTest, AVersionThatTheHostHasOnlyHalfOfNeverBegins) {
+  OpenFirst();
+  Publish(3);
+  Write("kelvra.js", Program(2));
+  EXPECT_EQ(FetchNewVersion(), "redundant");
+  EXPECT_EQ(VersionOf("/maths/"), 1);
+}
