@@ -50,13 +50,15 @@ class SiteTest : public testing::Test {
     browser.WaitUntil("window.version && document.querySelector('#cover.gone')");
     return browser.Evaluate("version").As(0);
   }
-  // As the browser does when an app is opened or shown again. Gives what became of the version: "installed" is ready.
+  // As the browser does when an app is opened or shown again. Gives what became of the new version.
   std::string FetchNewVersion() {
     return browser
-        .Evaluate(R"(navigator.serviceWorker.getRegistration().then(all => all.update()).then(all => new Promise(end => {
-          const next = all.installing || all.waiting;
-          if (next.state !== 'installing') end(next.state);
-          next.onstatechange = () => end(next.state);
+        .Evaluate(
+            R"(navigator.serviceWorker.getRegistration().then(all => all.update()).then(all => new Promise(end => {
+          const next = all.installing || all.waiting || all.active;
+          const look = () => ['activated', 'redundant'].includes(next.state) && end(next.state);
+          next.onstatechange = look;
+          look();
         })))")
         .As<std::string>();
   }
@@ -77,7 +79,7 @@ TEST_F(SiteTest, AllAppsOpenWithoutANetworkOnceOneWasOpened) {
 TEST_F(SiteTest, ANewVersionBeginsAtTheNextStart) {
   OpenFirst();
   Publish(2);
-  EXPECT_EQ(FetchNewVersion(), "installed");
+  EXPECT_EQ(FetchNewVersion(), "activated");
   EXPECT_EQ(ProgramOfOpenPage(), Program(1));
   EXPECT_EQ(VersionOf("/maths/"), 2);
   host.SwitchOff();

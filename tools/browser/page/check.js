@@ -1,20 +1,21 @@
 // Starts the app, or says why this browser can't show it. Written so that old browsers can read it.
 (function () {
-  var program = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];  // try {} catch {}
+  // A program of "try {} catch {}"
+  var program = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
   var canRun = false, canDraw = false;
   try {
     canRun = WebAssembly.validate(new Uint8Array(program));
     canDraw = !!document.createElement('canvas').getContext('webgl');
   } catch (error) {}
-  if (!canRun || !canDraw) {
+  function say(text) {
     document.getElementById('cover').className = 'says';
-    document.getElementById('message').textContent = canRun
-      ? 'I can\u2019t draw in this browser. Please ask a grown-up to try another one.'
-      : 'This browser is too old for me. Please ask a grown-up to update it.';
-    return;
+    document.getElementById('message').textContent = text;
   }
+  if (!canRun) return say('This browser is too old for me. Please ask a grown-up to update it.');
+  if (!canDraw) return say('I can\u2019t draw in this browser. Please ask a grown-up to try another one.');
   var start = document.createElement('script');
   start.type = 'module';
   start.src = '../start.js';
+  start.onerror = function () { say('I can\u2019t start. Is there a network?'); };
   document.body.appendChild(start);
 })();

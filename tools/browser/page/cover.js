@@ -56,6 +56,8 @@ export const say = (text, caption) => {
   document.getElementById('message').textContent = text;
   cover.className = 'says';
   if (!caption || cover.querySelector('button')) return;
-  const button = Object.assign(document.createElement('button'), {textContent: caption, onclick: () => location.reload()});
+  const button = document.createElement('button');
+  button.textContent = caption;
+  button.onclick = () => location.reload();
   cover.append(button);
 };

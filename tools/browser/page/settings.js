@@ -11,15 +11,18 @@ export const readKeyPair = () => {
 
 // A site with real services names their hosts in a file. It holds no key. Without a network the last one counts.
 export const readHosts = async () => {
-  const name = 'hosts', reply = await fetch('../deployment.json', {signal: AbortSignal.timeout(4000)}).catch(() => null);
+  const name = 'hosts', signal = AbortSignal.timeout?.(4000);
+  const reply = await fetch('../deployment.json', {signal}).catch(() => null);
   if (reply && reply.ok) localStorage.setItem(name, await reply.text());
   else if (reply && reply.status === 404) localStorage.removeItem(name);
   return {...speechBesidePage(), ...JSON.parse(localStorage.getItem(name) || '{}')};
 };
 
+// The app asks such hosts by https only.
 const speechBesidePage = () => {
   const speech = new URL('../speech', location).href;
-  return location.protocol === 'https:' ? {speechBucket: speech, spellingSpeechBucket: speech, conceptSpeechBucket: speech} : {};
+  const buckets = {speechBucket: speech, spellingSpeechBucket: speech, conceptSpeechBucket: speech};
+  return location.protocol === 'https:' ? buckets : {};
 };
 
 // Where the browser lets pages keep nothing, these throw. The app says by itself that it can't save.

@@ -2,12 +2,15 @@
 // they ask of `Module`, are in src/engine/browser.
 import {fetchProgram, isShown, say, showApp, showProgress} from './cover.js';
 import {tellOfHomeScreen} from './homescreen.js';
-import {beginNewVersion, keepSite} from './offline.js';
+import {keepSite} from './offline.js';
 import {readHosts, readKeyPair, replaceForbiddenStorage} from './settings.js';
 
 const products = ['maths', 'english', 'tables', 'spell'];
 const product = location.pathname.split('/').filter(part => products.includes(part)).pop();
 const isThisMachine = location.hostname === '127.0.0.1';  // where the local services answer beside the page
+
+// On this machine, developers can write ?--dev&--scene&Questions
+const words = isThisMachine ? location.search.slice(1).split('&').filter(word => word) : [];
 
 const load = file => new Promise((done, fail) => {
   const script = Object.assign(document.createElement('script'), {src: '../' + file, onload: done, onerror: fail});
@@ -16,13 +19,11 @@ const load = file => new Promise((done, fail) => {
 
 const start = async () => {
   replaceForbiddenStorage();
-  if (!isThisMachine) await beginNewVersion();
   const program = fetchProgram('../kelvra.wasm');
   const deployment = JSON.stringify({...await readHosts(), ...readKeyPair()});
   window.Module = {
     canvas: document.getElementById('canvas'),
-    // On this machine, developers can write ?--dev&--scene&Questions
-    arguments: ['--product', product, ...(isThisMachine ? location.search.slice(1).split('&').filter(word => word) : [])],
+    arguments: ['--product', product, ...words],
     environment: {
       PROGRAM: '/app/bin/kelvra',
       ICU_DATA: '/app/icu',
@@ -60,9 +61,10 @@ const cannotStart = error => {
   say('I can\u2019t start. Is there a network?', 'Try again');
 };
 
-// Fingers play, and do nothing else.
-for (const kind of ['contextmenu', 'gesturestart', 'dragstart']) addEventListener(kind, event => event.preventDefault());
-addEventListener('wheel', event => event.ctrlKey && event.preventDefault(), {passive: false});  // two fingers on a touchpad
+// Fingers play, and do nothing else. Two on a touchpad are a wheel with a key.
+const prevent = event => event.preventDefault();
+for (const kind of ['contextmenu', 'gesturestart', 'dragstart']) addEventListener(kind, prevent);
+addEventListener('wheel', event => event.ctrlKey && prevent(event), {passive: false});
 
 addEventListener('error', event => cannotStart(event.error));
 start().catch(cannotStart);

@@ -2,7 +2,7 @@
 // this one, and the hash of its content, so every version of the site has a worker of its own.
 const site = registration.scope, speech = site + 'speech/', clips = 1000;
 const nameOf = request => request.url.slice(site.length).replace(/[?#].*/, '').replace(/(^|\/)index\.html$/, '$1');
-const keyOf = name => `${site}${name}?${files[name]}`;
+const keyOf = (name, version = files) => `${site}${name}?${version[name]}`;
 
 // What has not changed is there already. A file that arrives with other content than the list says belongs to another
 // version, which the host is just getting: then this one never begins.
@@ -18,19 +18,42 @@ const fetchAll = async () => {
   const kept = await caches.open('files');
   for (const name in files) await fetchFile(kept, name);
 };
+
+// Every page keeps the version that it began with, though a newer one may have taken over meanwhile.
+const keyOfPage = id => `${site}?${id}`;
+const begin = async id => (await caches.open('pages')).put(keyOfPage(id), new Response(JSON.stringify(files)));
+const versionOf = async id => {
+  const list = await (await caches.open('pages')).match(keyOfPage(id));
+  return list ? list.json() : files;
+};
+const takeOver = async () => {
+  const pages = await caches.open('pages');
+  for (const {id} of await clients.matchAll({includeUncontrolled: true}))
+    if (!(await pages.match(keyOfPage(id)))) await begin(id);  // it was opened before there was a worker
+  await clients.claim();
+};
+
+const answerFile = async (request, version) => {
+  const kept = await caches.open('files');
+  return (await kept.match(keyOf(nameOf(request), version))) || fetch(request);
+};
+const answerStart = async (request, id) => {
+  await begin(id);
+  return answerFile(request, files);
+};
+
 const forgetOldFiles = async () => {
-  const kept = await caches.open('files'), needed = new Set(Object.keys(files).map(keyOf));
-  for (const request of await kept.keys()) if (!needed.has(request.url)) await kept.delete(request);
+  if (registration.installing) return;  // its files are just arriving
+  const kept = await caches.open('files'), pages = await caches.open('pages'), all = await kept.keys();
+  const needed = new Set(Object.keys(files).map(name => keyOf(name)));
+  for (const page of await pages.keys()) {
+    const id = page.url.slice(keyOfPage('').length), version = await versionOf(id);
+    if (await clients.get(id)) Object.keys(version).forEach(name => needed.add(keyOf(name, version)));
+    else await pages.delete(page);
+  }
+  for (const file of all) if (!needed.has(file.url)) await kept.delete(file);
 };
 
-// Said by a page that is just starting. It gets an answer if the old version has to stay for another one.
-const begin = async answer => {
-  const pages = await clients.matchAll({type: 'window', includeUncontrolled: true});
-  if (pages.filter(page => page.url.startsWith(site)).length > 1) answer.postMessage('later');
-  else skipWaiting();
-};
-
-const answerFile = async request => (await (await caches.open('files')).match(keyOf(nameOf(request)))) || fetch(request);
 // Clips that were heard lately can be heard again without a network.
 const answerClip = async request => {
   const kept = await caches.open('speech'), known = await kept.match(request);
@@ -44,13 +67,14 @@ const answerClip = async request => {
   return reply;
 };
 
-addEventListener('install', event => event.waitUntil(fetchAll()));
-// A page of the first visit, too, belongs to this version from now on.
-addEventListener('activate', event => event.waitUntil(forgetOldFiles().then(() => clients.claim())));
-addEventListener('message', event => event.waitUntil(begin(event.ports[0])));
+addEventListener('install', event => event.waitUntil(fetchAll().then(() => skipWaiting())));
+addEventListener('activate', event => event.waitUntil(takeOver()));
 addEventListener('fetch', event => {
-  const {request} = event;
+  const {request, clientId, resultingClientId} = event;
   if (request.method !== 'GET' || !request.url.startsWith(site)) return;
-  if (nameOf(request) in files) event.respondWith(answerFile(request));
-  else if (request.url.startsWith(speech)) event.respondWith(answerClip(request));
+  if (request.url.startsWith(speech)) return event.respondWith(answerClip(request));
+  if (request.mode !== 'navigate')
+    return event.respondWith(versionOf(clientId).then(version => answerFile(request, version)));
+  event.respondWith(answerStart(request, resultingClientId));
+  event.waitUntil(forgetOldFiles());
 });
