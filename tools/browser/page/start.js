@@ -10,7 +10,7 @@ const product = location.pathname.split('/').filter(part => products.includes(pa
 const isThisMachine = location.hostname === '127.0.0.1';  // where the local services answer beside the page
 
 // On this machine, developers can write ?--dev&--scene&Questions
-const words = isThisMachine ? location.search.slice(1).split('&').filter(word => word) : [];
+const words = isThisMachine && location.search.startsWith('?--') ? location.search.slice(1).split('&') : [];
 
 const load = file => new Promise((done, fail) => {
   const script = Object.assign(document.createElement('script'), {src: '../' + file, onload: done, onerror: fail});
