@@ -1,5 +1,6 @@
 // Starts one of the four apps: the one that this page's folder is named after. The program's own scripts, with all that
 // they ask of `Module`, are in src/engine/browser.
+import {readAddress} from './address.js';
 import {fetchProgram, isShown, say, showApp, showProgress} from './cover.js';
 import {tellOfHomeScreen} from './homescreen.js';
 import {keepSite} from './offline.js';
@@ -9,8 +10,7 @@ const products = ['maths', 'english', 'tables', 'spell'];
 const product = location.pathname.split('/').filter(part => products.includes(part)).pop();
 const isThisMachine = location.hostname === '127.0.0.1';  // where the local services answer beside the page
 
-// On this machine, developers can write ?--dev&--scene&Questions
-const words = isThisMachine && location.search.startsWith('?--') ? location.search.slice(1).split('&') : [];
+const {link, words} = readAddress(isThisMachine);
 
 const load = file => new Promise((done, fail) => {
   const script = Object.assign(document.createElement('script'), {src: '../' + file, onload: done, onerror: fail});
@@ -32,6 +32,7 @@ const start = async () => {
       LOCAL_SERVICES: isThisMachine ? location.origin : '',
     },
     storageName: 'kelvra' + product,
+    link,
     siblings: Object.fromEntries(products.map(name => ['kelvra' + name, `../${name}/`])),
     files: FS => {
       FS.mkdirTree('/home/.config/kelvra');
@@ -46,7 +47,7 @@ const start = async () => {
     setStatus: showProgress,
     postRun: [() => showApp(() => {
       if (!isThisMachine) keepSite();
-      tellOfHomeScreen();
+      if (!words.length) tellOfHomeScreen();  // a visitor who tries some questions has nothing to lose
     })],
     print: text => console.log(text),
     printErr: text => console.warn(text),
