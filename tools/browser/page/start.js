@@ -1,5 +1,7 @@
 // Starts one of the four apps: the one that this page's folder is named after. The program's own scripts, with all that
 // they ask of `Module`, are in src/engine/browser.
+import {giveFiles} from './files.js';
+
 const products = ['maths', 'english', 'tables', 'spell'];
 const product = location.pathname.split('/').findLast(part => products.includes(part));
 const isThisMachine = location.hostname === '127.0.0.1';  // where the local services answer beside the page
@@ -49,5 +51,4 @@ window.Module = {
   print: text => console.log(text),
   printErr: text => console.warn(text),
 };
-await load('content.js');
-await load('kelvra.js');
+await Promise.all([giveFiles(window.Module, product), load('kelvra.js')]);
