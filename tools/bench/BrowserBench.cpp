@@ -49,16 +49,9 @@ struct BenchedPage {
     browser.WaitUntil("pictures.first");
     return Number("pictures.first");
   }
-  void Rest() {
-    browser.WaitUntil(R"(new Promise(done => {
-      const before = pictures.count;
-      setTimeout(() => done(pictures.count === before), 1500);
-    }))");
-  }
   void OpenZone() {
     OpenToFirstPicture("?--dev&--scene&MainMenu");
-    std::this_thread::sleep_for(std::chrono::seconds(5));
-    Rest();
+    std::this_thread::sleep_for(std::chrono::seconds(8));
   }
 };
 
@@ -69,7 +62,7 @@ void BrowserFirstPicture(benchmark::State& state) {
 void BrowserFirstPictureOfALaterStart(benchmark::State& state) {
   BenchedPage page;
   page.OpenToFirstPicture();
-  page.Rest();
+  std::this_thread::sleep_for(std::chrono::seconds(8));  // until all has arrived
   for (auto _ : state) state.counters["ms"] = page.OpenToFirstPicture();
 }
 
@@ -102,7 +95,8 @@ void BrowserScrollsZone(benchmark::State& state) {
 
 void BrowserPicturesAtRest(benchmark::State& state) {
   BenchedPage page;
-  page.OpenZone();
+  page.OpenToFirstPicture();
+  std::this_thread::sleep_for(std::chrono::seconds(15));  // the first screen has come to rest
   const double before = page.Number("pictures.count");
   for (auto _ : state) std::this_thread::sleep_for(std::chrono::seconds(5));
   state.counters["pictures"] = page.Number("pictures.count") - before;
