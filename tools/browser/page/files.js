@@ -39,7 +39,7 @@ const fetchProgram = async () => {
 class Content {
   constructor({parts, files}, product) {
     this.files = files;
-    this.parts = parts.map((part, number) => ({...part, name: `parts/${number}.packed?${part.hash}`}));
+    this.parts = parts.map(part => ({...part, name: `${part.file}?${part.hash}`}));
     this.ours = this.parts.filter(part => !part.product || part.product === product);
   }
 
@@ -50,7 +50,7 @@ class Content {
   }
 
   async fetchRest() {
-    const waiting = this.ours.filter(part => !part.isFirst);
+    const waiting = this.ours.filter(part => !part.isFirst && !part.file.startsWith('tunes/'));
     const fetchNext = async () => {
       for (let part = waiting.shift(); part; part = waiting.shift()) {
         while (!part.packed && !part.bytes) {
