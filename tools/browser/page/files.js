@@ -40,17 +40,20 @@ class Content {
   constructor({parts, files}, product) {
     this.files = files;
     this.parts = parts.map(part => ({...part, name: `${part.file}?${part.hash}`}));
-    this.ours = this.parts.filter(part => !part.product || part.product === product);
+    // Tunes come when they are played.
+    this.ours = this.parts.filter(part => (!part.product || part.product === product) && !part.file.startsWith('tunes/'));
   }
 
   async fetchFirst() {
-    await Promise.all(this.ours.filter(part => part.isFirst).map(async part => {
+    // What the site's worker has kept comes at once, but it isn't asked when the program can't wait: see fetchNow.
+    const isKept = !!navigator.serviceWorker?.controller;
+    await Promise.all(this.ours.filter(part => part.isFirst || isKept).map(async part => {
       part.packed = await bytesOf(await fetchCounted(part.name));
     }));
   }
 
   async fetchRest() {
-    const waiting = this.ours.filter(part => !part.isFirst && !part.file.startsWith('tunes/'));
+    const waiting = this.ours.filter(part => !part.packed && !part.bytes);
     const fetchNext = async () => {
       for (let part = waiting.shift(); part; part = waiting.shift()) {
         while (!part.packed && !part.bytes) {
