@@ -24,7 +24,8 @@ bool OpenTab(const char* address);
 bool HasSibling(const char* program);
 bool OpenSibling(const char* program, const char* link);
 char* LinkOfStart();
-char* HandedLink();  // null: none
+char* HandedLink();                   // null: none
+float FileArrived(const char* path);  // and all that comes before it, from 0 to 1
 
 // host.js. The message has its origin in the first line; null: none.
 bool HasHostPage();

@@ -6,6 +6,7 @@
 //   siblings      addresses of the other products' pages, by the name of their program
 //   link          that the page was opened with
 //   files         called when /home is filled; may write more files there, which are not kept
+//   arrived       called for a file of the content: how much of what comes up to it is there, from 0 to 1
 //   isOpenAlready called in place of starting, when another tab has the app
 mergeInto(LibraryManager.library, {
   $Page__deps: ['$Kept', '$ENV', '$FS'],
@@ -81,6 +82,10 @@ mergeInto(LibraryManager.library, {
   },
   BrowserIsOnline: function() {
     return navigator.onLine;
+  },
+
+  FileArrived: function(path) {
+    return Module.arrived(UTF8ToString(path));
   },
 
   OpenTab: function(address) {

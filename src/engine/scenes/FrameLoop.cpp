@@ -41,8 +41,9 @@ void RunPhysicsSteps() {
 
 void FrameLoop::Run(double seconds) {
   Clock::BeginFrame(seconds);
-  bool sceneChanges = Scenes::IsLoading();
+  const bool sceneWaits = Scenes::IsLoading();
   Scenes::TakeOver();
+  const bool sceneChanges = sceneWaits && !Scenes::IsLoading();
   Platform::DeliverEvents();
   Web::Update();
   Input::Update();

@@ -5,6 +5,7 @@
 
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
+#include "engine/scenes/Arrival.h"
 #include "engine/values/Log.h"
 
 COMPONENT(SceneSettings)
@@ -26,6 +27,12 @@ std::optional<WaitingLoad> waitingLoad;
 bool takingOver = false;
 
 Task<SceneLoadResult> ResultOf(Answer<SceneLoadResult> answer) { co_return co_await answer; }
+
+// A scene that isn't in the list has nothing to wait for.
+float ArrivedShareOfWaiting() {
+  auto entry = std::ranges::find(sceneList, waitingLoad->name, &SceneEntry::name);
+  return entry == sceneList.end() ? 1 : ArrivedShare(entry->layout);
+}
 
 SceneLoadResult Switch(const std::string& name) {
   auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
@@ -60,11 +67,14 @@ Task<SceneLoadResult> Scenes::Load(std::string name) {
 }
 
 bool Scenes::IsLoading() { return waitingLoad.has_value() || takingOver; }
-float Scenes::Progress() { return takingOver ? 1 : 0; }
+float Scenes::Progress() {
+  const float arrived = waitingLoad ? ArrivedShareOfWaiting() : 0;
+  return takingOver ? 1 : arrived < 1 ? arrived : 0;
+}
 const std::string& Scenes::Active() { return activeScene; }
 
 void Scenes::TakeOver() {
-  if (!waitingLoad) return;
+  if (!waitingLoad || ArrivedShareOfWaiting() < 1) return;
   WaitingLoad load = std::move(*waitingLoad);
   waitingLoad.reset();
   takingOver = true;

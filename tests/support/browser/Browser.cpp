@@ -29,6 +29,7 @@ static std::vector<std::string> CommandLine(const std::filesystem::path& profile
                                     "--disable-component-update",
                                     "--disable-sync",
                                     "--disable-dev-shm-usage",
+                                    "--enable-unsafe-swiftshader",  // draws without a GPU: only our own pages
                                     "about:blank"};
   if (geteuid() == 0) words.insert(words.begin() + 1, "--no-sandbox");  // it refuses to start as root otherwise
   return words;

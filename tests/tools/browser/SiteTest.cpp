@@ -23,8 +23,6 @@ class SiteTest : public testing::Test {
       return file ? HttpAnswer{.body = file->body, .headers = {{"Content-Type", file->contentType}}}
                   : HttpAnswer{.status = 404};
     });
-    Write("kelvra.wasm", std::string("\0asm\1\0\0\0", 8));
-    Write("content.js", "");
     Publish(1);
   }
 
@@ -32,13 +30,13 @@ class SiteTest : public testing::Test {
     ASSERT_TRUE(Files::Write(folder.path / name, content));
   }
   static std::string Program(int version) {
-    return "window.version = " + std::to_string(version) +
-           "; Module.instantiateWasm({}, () => Module.postRun.forEach(call => call()))";
+    return "window.version = " + std::to_string(version) + "; Module.postRun.forEach(call => call())";
   }
   void Publish(int version) {
+    ASSERT_EQ(std::system(("tools/browser/make-pages " + folder.path.string()).c_str()), 0);
+    Write("files.js", "export const giveFiles = () => {}, progress = () => 1;");
     Write("kelvra.js", Program(version));
-    for (const std::string tool : {"make-pages ", "make-worker "})
-      ASSERT_EQ(std::system(("tools/browser/" + tool + folder.path.string()).c_str()), 0);
+    ASSERT_EQ(std::system(("tools/browser/make-worker " + folder.path.string()).c_str()), 0);
   }
 
   void OpenFirst() {

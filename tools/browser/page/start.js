@@ -1,7 +1,8 @@
 // Starts one of the four apps: the one that this page's folder is named after. The program's own scripts, with all that
 // they ask of `Module`, are in src/engine/browser.
 import {readAddress} from './address.js';
-import {fetchProgram, isShown, say, showApp, showProgress} from './cover.js';
+import {isShown, say, showApp, showProgress} from './cover.js';
+import {giveFiles, progress} from './files.js';
 import {tellOfHomeScreen} from './homescreen.js';
 import {keepSite} from './offline.js';
 import {readHosts, readKeyPair, replaceForbiddenStorage} from './settings.js';
@@ -19,7 +20,6 @@ const load = file => new Promise((done, fail) => {
 
 const start = async () => {
   replaceForbiddenStorage();
-  const program = fetchProgram('../kelvra.wasm');
   const deployment = JSON.stringify({...await readHosts(), ...readKeyPair()});
   window.Module = {
     canvas: document.getElementById('canvas'),
@@ -40,11 +40,6 @@ const start = async () => {
     },
     isOpenAlready: () => say('I am open already, in another tab.'),
     locateFile: file => '../' + file,
-    instantiateWasm: (imports, done) => {
-      program.then(compiled => WebAssembly.instantiate(compiled, imports).then(done)).catch(cannotStart);
-      return {};
-    },
-    setStatus: showProgress,
     postRun: [() => showApp(() => {
       if (!isThisMachine) keepSite();
       if (!words.length) tellOfHomeScreen();  // a visitor who tries some questions has nothing to lose
@@ -52,8 +47,8 @@ const start = async () => {
     print: text => console.log(text),
     printErr: text => console.warn(text),
   };
-  await load('content.js');
-  await load('kelvra.js');
+  showProgress(progress);
+  await Promise.all([giveFiles(window.Module, product), load('kelvra.js')]);
 };
 
 const cannotStart = error => {

@@ -1,0 +1,3 @@
+#include "engine/scenes/Arrival.h"
+
+float ArrivedShare(const std::string&) { return 1; }

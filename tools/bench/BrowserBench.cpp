@@ -1,0 +1,137 @@
+// The app as a web page, in Chromium without a GPU. It measures what ./run --browser has built last, if anything.
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+#include "services/program/WebServer.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tests/support/browser/Browser.h"
+
+namespace {
+
+// Counts the frames in which the page draws on its canvas.
+constexpr char countPictures[] = R"(
+  window.pictures = {count: 0, first: 0};
+  let draws = false;
+  const count = () => {
+    draws = false;
+    pictures.count++;
+    pictures.first ||= performance.now();
+  };
+  for (const {prototype} of [WebGLRenderingContext, WebGL2RenderingContext]) {
+    for (const name of ['drawArrays', 'drawElements']) {
+      const draw = prototype[name];
+      prototype[name] = function (...words) {
+        if (!draws) requestAnimationFrame(count);
+        draws = true;
+        draw.apply(this, words);
+      };
+    }
+  })";
+
+struct BenchedPage {
+  TemporaryFolder folder;
+  Services::Service service{{.folder = folder.path}};
+  Services::WebServer server{service, 0};
+  Browser browser;
+
+  BenchedPage() {
+    browser.Send("Page.enable");
+    browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", countPictures}}));
+  }
+  double Number(const std::string& script) { return browser.Evaluate(script).As(0.0); }
+  double OpenToFirstPicture(const std::string& words = "") {
+    browser.Open(server.Address() + "/maths/" + words);
+    browser.WaitUntil("pictures.first");
+    return Number("pictures.first");
+  }
+  void OpenZone() {
+    OpenToFirstPicture("?--dev&--scene&MainMenu");
+    std::this_thread::sleep_for(std::chrono::seconds(8));
+  }
+};
+
+void BrowserFirstPicture(benchmark::State& state) {
+  for (auto _ : state) state.counters["ms"] = BenchedPage().OpenToFirstPicture();
+}
+
+void BrowserFirstPictureOfALaterStart(benchmark::State& state) {
+  BenchedPage page;
+  page.OpenToFirstPicture();
+  std::this_thread::sleep_for(std::chrono::seconds(8));  // until all has arrived
+  for (auto _ : state) state.counters["ms"] = page.OpenToFirstPicture();
+}
+
+void BrowserLoadsForTheFirstScreen(benchmark::State& state) {
+  BenchedPage page;
+  for (auto _ : state) page.OpenToFirstPicture();
+  state.counters["MB"] = page.Number(R"(performance.getEntriesByType('resource')
+    .filter(file => file.startTime < pictures.first).reduce((all, file) => all + file.encodedBodySize, 0) / 1e6)");
+}
+
+// From one picture to the next, while a finger moves the zone to and fro.
+void BrowserScrollsZone(benchmark::State& state) {
+  BenchedPage page;
+  page.OpenZone();
+  for (auto _ : state)
+    state.counters["ms"] = page.Number(R"(new Promise(done => {
+    const start = performance.now(), before = pictures.count, length = 3000;
+    const send = (kind, past) => Module.canvas.dispatchEvent(new MouseEvent(kind,
+      {bubbles: true, buttons: 1, clientX: 640 + 300 * Math.sin(past / 300), clientY: 400 + 200 * Math.sin(past / 300)}));
+    const move = () => {
+      const past = performance.now() - start;
+      send(past < length ? 'mousemove' : 'mouseup', past);
+      if (past < length) requestAnimationFrame(move);
+      else done(past / (pictures.count - before));
+    };
+    send('mousedown', 0);
+    move();
+  }))");
+}
+
+void BrowserPicturesAtRest(benchmark::State& state) {
+  BenchedPage page;
+  page.OpenToFirstPicture();
+  std::this_thread::sleep_for(std::chrono::seconds(15));  // the first screen has come to rest
+  const double before = page.Number("pictures.count");
+  for (auto _ : state) std::this_thread::sleep_for(std::chrono::seconds(5));
+  state.counters["pictures"] = page.Number("pictures.count") - before;
+}
+
+// What the processes of pages have that were started below this one.
+double MegabytesOfPages(int process) {
+  const std::filesystem::path folder = fmt::format("/proc/{}", process);
+  std::ifstream command(folder / "cmdline"), status(folder / "status"),
+      children(folder / "task" / folder.filename() / "children");
+  std::stringstream words;
+  words << command.rdbuf();
+  double megabytes = 0;
+  for (std::string line; words.str().contains("--type=renderer") && std::getline(status, line);)
+    if (line.starts_with("RssAnon:")) megabytes = std::stod(line.substr(8)) / 1024;
+  for (int child; children >> child;) megabytes += MegabytesOfPages(child);
+  return megabytes;
+}
+
+void BrowserMemoryInTheZone(benchmark::State& state) {
+  BenchedPage page;
+  for (auto _ : state) page.OpenZone();
+  state.counters["MB"] = MegabytesOfPages(getpid());
+}
+
+const bool isBuilt = std::filesystem::exists("build/site/parts") && [] {
+  for (auto [name, run] : std::initializer_list<std::pair<const char*, void (*)(benchmark::State&)>>{
+           {"BrowserFirstPicture", BrowserFirstPicture},
+           {"BrowserFirstPictureOfALaterStart", BrowserFirstPictureOfALaterStart},
+           {"BrowserLoadsForTheFirstScreen", BrowserLoadsForTheFirstScreen},
+           {"BrowserMemoryInTheZone", BrowserMemoryInTheZone},
+           {"BrowserScrollsZone", BrowserScrollsZone},
+           {"BrowserPicturesAtRest", BrowserPicturesAtRest}})
+    benchmark::RegisterBenchmark(name, run)->Iterations(1);
+  return true;
+}();
+
+}  // namespace
