@@ -38,6 +38,6 @@ foreach(product title IN ZIP_LISTS products titles)
     set(folder \"\${CMAKE_INSTALL_PREFIX}\")
     configure_file(\"${CMAKE_SOURCE_DIR}/tools/program/product.desktop\"
       \"\$ENV{DESTDIR}\${folder}/share/applications/${name}.desktop\" @ONLY)")
-  install(FILES content/pictures/characters/${product}.svg DESTINATION share/icons/hicolor/scalable/apps
+  install(FILES ${CMAKE_BINARY_DIR}/../content/pictures/characters/${product}.svg DESTINATION share/icons/hicolor/scalable/apps
     RENAME ${name}.svg)
 endforeach()
