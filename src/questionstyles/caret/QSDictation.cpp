@@ -78,7 +78,6 @@ void QSDictation::CheckAnswer() {
   const std::string typed = GapText::AsTypedSentence(sentence->GetText());
   const bool isRight = std::ranges::count(possibleAnswers, typed, GapText::AsTypedSentence) > 0;
   if (InAssessment()) {
-    if (typed.empty()) return;  // "Skip" is for "I can't"
     keyboard->Disable();
     submitStatus = isRight ? 1 : -1;
   } else if (isRight) {

@@ -83,7 +83,6 @@ void QSInsertType::CheckAnswer() {
     SelectSpace((spaceIndex + 1) % int(spaces.size()));
     Input::IgnoreSecondTap();  // it would mark the next gap
   } else if (InAssessment()) {
-    if (Chars::IsBlank(GapText::AsTyped(spaces[spaceIndex]->GetText()))) return;  // "Skip" is for "I can't"
     keyboard->Disable();
     submitStatus = -1;
   } else {

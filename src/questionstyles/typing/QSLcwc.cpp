@@ -27,10 +27,8 @@ void QSLcwc::KeepInBox() {
 }
 
 void QSLcwc::CheckAnswer() {
-  const std::string typed = QTemplate::TypedAnswer(keyboard->target->GetText());
-  const bool isRight = typed == QTemplate::TypedAnswer(word);
+  bool isRight = QTemplate::TypedAnswer(keyboard->target->GetText()) == QTemplate::TypedAnswer(word);
   if (InAssessment()) {
-    if (typed.empty()) return;  // "Skip" is for "I can't"
     keyboard->Disable();
     submitStatus = isRight ? 1 : -1;
   } else if (isRight) {

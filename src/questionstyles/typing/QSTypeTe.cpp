@@ -83,7 +83,6 @@ void QSTypeTe::CheckAnswer() {
   bool isRight =
       Some(correctAnswers, [&](const std::string& answer, int) { return QTemplate::TypedAnswer(answer) == typed; });
   if (InAssessment()) {
-    if (typed.empty()) return;  // "Skip" is for "I can't"
     keyboard->Disable();
     submitStatus = isRight ? 1 : -1;
   } else if (isRight) {

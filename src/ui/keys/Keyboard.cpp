@@ -64,7 +64,9 @@ void Keyboard::SetUpKey(const Ref<Button>& key) {
   } else if (caption == "Aa") {
     onClick([this] { ToggleCase(); });
   } else if (caption == "Done") {
-    onClick([this] { doneExtension.Call(); });
+    onClick([this] {
+      if (HasAnswer()) doneExtension.Call();
+    });
   } else if (key->object->name == "Symbols") {
     onClick([this] { SwitchLayout(); });
   } else if (caption == " " || IsLetter(caption)) {
@@ -129,6 +131,11 @@ Routine Keyboard::RepeatBackspace() {
     }
     co_await PhysicsStep();
   }
+}
+
+// An empty box is no answer: Done is still meant for the word before, or for a dialog that has just closed.
+bool Keyboard::HasAnswer() const {
+  return hasTyped && !(target && Chars::IsBlank(TypedText::WithoutPlaceholder(target->GetText())));
 }
 
 // --- Letters and symbols
@@ -255,9 +262,7 @@ void Keyboard::Update() {
   if (InputUtil::GetKeyDown(Key::Right)) HoldArrow(Key::Right, 1);
   FollowShift();
   for (char32_t typed : Chars::ToCodes(InputUtil::GetInputString())) PressKeyFor(typed);
-  // Where nothing has been typed, it is still meant for the word before, or for a dialog that has just closed.
-  const bool isEmpty = target && TypedText::WithoutPlaceholder(target->GetText()).empty();
-  if (hasTyped && !isEmpty && (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)))
+  if (HasAnswer() && (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)))
     if (auto done = FindKey("Done")) done->Press();
 }
 

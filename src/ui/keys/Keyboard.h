@@ -23,7 +23,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
  public:
   // --- What the keys do. The extensions run afterwards, the overrides in place of typing and deleting.
   Callback<> backspaceExtension, backspaceOverride;
-  Callback<> doneExtension;
+  Callback<> doneExtension;  // an empty box is no answer: nothing happens
   Callback<> letterExtension;
   Callback<std::string> letterOverride;  // with the key's text
   Callback<int> arrowKeyCallback;        // -1 to the left, 1 to the right
@@ -69,6 +69,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   std::optional<DoneColours> doneColours;  // as laid out, while it is green
 
   bool TakesKeys() const;
+  bool HasAnswer() const;
   void SetUpKey(const Ref<Button>& key);
   Ref<Button> FindKey(const std::string& caption) const;
   Ref<Button> FindKeyNamed(const std::string& name) const;

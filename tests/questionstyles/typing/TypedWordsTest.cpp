@@ -64,23 +64,22 @@ TEST(QSTypeTeTest, ReturnMarksNothingBeforeSomethingIsTyped) {
   }
 }
 
-TEST(QSTypeTeTest, NothingIsNeverRight) {
-  StyleDriver child({.question_type = "typete", .a = "cat||"}, "english");
-  child.Tap("Done");
-  ConfirmMistake(child);
-}
-
-TEST(QSTypeTeTest, InThePlacementAnEmptyBoxIsNoAnswer) {
-  for (const Question& question : {Question{.question_type = "typete", .a = "cat"},
+// Tapped once too often for the word before, it would cost a star, and in the placement the answer is final.
+TEST(QSTypeTeTest, AnEmptyBoxIsNoAnswer) {
+  for (const Question& question : {Question{.question_type = "typete", .a = "cat||"},
                                    {.question = "cat", .question_type = "lcwc"},
+                                   {.question = "cat", .question_type = "type"},
                                    {.question_type = "inserttype", .a = "{It} ran."},
+                                   {.question_type = "cursortype", .a = "It ran{.}"},
                                    {.question = "It ran.", .question_type = "dictation", .a = "It ran."}}) {
-    StyleDriver child(question, question.question.empty() ? "english" : "spell", WindowOfTests(), true);
-    if (question.question_type == "lcwc") child.Tap("sliderTab");
-    child.Tap("Done");
-    EXPECT_FALSE(child.HasAnswered()) << question.question_type;
-    child.AnswerRight();
-    EXPECT_TRUE(child.IsRight()) << question.question_type;
+    for (bool inPlacement : {false, true}) {
+      StyleDriver child(question, question.question.empty() ? "english" : "spell", WindowOfTests(), inPlacement);
+      if (question.question == "cat") child.Tap("sliderTab");
+      child.Tap("Done");
+      EXPECT_FALSE(child.HasAnswered()) << question.question_type;
+      child.AnswerRight();
+      EXPECT_TRUE(child.IsRight()) << question.question_type;
+    }
   }
 }
 
