@@ -27,10 +27,11 @@ static bool IsAhead(const Json& section, const Json& other) {
 static bool IsOutdated(const Json& section, const Json& kept) { return IsAhead(kept, section); }
 
 // How far a streak has come: its last day, and its length. A clock that was ahead may have left a day to come. One that
-// was lost says yesterday, but another device may know work of the day before: that streak can still go on.
+// was lost says yesterday, but another device may know work of the day before: that streak can still go on, unless it
+// had only begun.
 static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {
   const int64_t last = std::min(today, streak.Get<int64_t>("workLastDone", 0)), days = streak.Get("currentStreak", 0);
-  return {days > 0 ? last : last - 1, days};
+  return {days > 0 ? last : last - 1, std::max<int64_t>(1, days)};
 }
 
 // Two products share a streak and its savers. The other two send them as they last saw them, and so does one that was

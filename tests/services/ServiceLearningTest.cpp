@@ -61,6 +61,7 @@ TEST_F(ServiceLearning, AnAppThatWasLeftOpenUndoesNeitherTheStreakOfItsTwinNorTh
       {maths, 9, 0, 4, 7, 5},                              // it believes that the streak is lost
       {maths, 10, 8, 6, 8, 6},  {tables, 11, 0, 6, 8, 6},  // it can still go on
       {tables, 13, 0, 6, 0, 6},                            // now it is lost
+      {maths, 14, 1, 6, 1, 6},  {tables, 15, 0, 6, 0, 6},  // one that had only begun can't go on
   };
   for (auto& save : saves) {
     const Json streak = Json::Object({{"workLastDone", save.lastDay}, {"currentStreak", save.streak}});

@@ -148,7 +148,7 @@ TEST_F(TwoDevices, KeepStreaksAndSaversAsOneWould) {
     SetStreakSaverEarned(false);
     if (StreakReset() && StreakSaverActive()) UseStreakSaver();
     SetStreakReset(false);
-    if (what == 0 && StreakManager::GetCurrentStreak() > 0) ActivateStreakSaver();
+    if (what == 0) ActivateStreakSaver();
     if (what < 2) return;
     SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
     RecordExercise(true);
