@@ -283,6 +283,24 @@ TEST_F(AccountTest, AChildWithAnAccountFromHomeAndOneFromSchoolCanTellItsTilesAp
   EXPECT_TRUE(labelOf(2).contains("\n"));
 }
 
+TEST_F(AccountTest, ANewBrotherChangesNobodysAnimal) {
+  Open("english");
+  auto tiles = app->Get<StudentTiles>("studentTilesView");
+  tiles->studentTilesView->Show(false);
+  auto animalOf = [&](size_t tile) {
+    return tiles->studentTiles[tile]->object->Find("face/animal")->Get<Image>()->GetPicture();
+  };
+  tiles->PopulateStudentTiles({}, {{.id = 8, .first_name = "Maya"}, {.id = 5, .first_name = "Leo"}});
+  const auto maya = animalOf(0), leo = animalOf(1);
+  EXPECT_NE(maya, leo);
+  tiles->PopulateStudentTiles(
+      {}, {{.id = 9, .first_name = "Ben"}, {.id = 5, .first_name = "Leo"}, {.id = 8, .first_name = "Maya"}});
+  EXPECT_EQ(animalOf(1), leo);
+  EXPECT_EQ(animalOf(2), maya);
+  EXPECT_NE(animalOf(0), leo);
+  EXPECT_NE(animalOf(0), maya);
+}
+
 TEST_F(AccountTest, OnAPhoneTheTilesOfTheSecondRowCanBeSeen) {
   Open("english");
   app->Resize(1560, 720);

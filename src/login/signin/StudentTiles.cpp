@@ -51,6 +51,16 @@ static void TellNamesakesApart(const std::vector<Ref<Button>>& tiles, const std:
   }
 }
 
+// Who can't read yet finds its own tile by the animal. A new brother or sister has the highest id, and changes
+// nobody's.
+static void GiveAnimals(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
+  for (size_t i = 0; i < students.size(); ++i) {
+    const auto older = std::ranges::count_if(students, [&](const Student& child) { return child.id < students[i].id; });
+    const std::string key = fmt::format("children/{}", older % StudentTiles::mostChildren + 1);
+    tiles[i]->object->Find("face/animal")->Get<Image>()->SetPicture(Assets::LoadPicture(key));
+  }
+}
+
 void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<Student>& students) {
   familyId = parent.family_id;
   SceneObject& grid = *tilesContent->object;
@@ -61,6 +71,7 @@ void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<
 
   for (const Student& student : students) AddTile(parent, student);
   TellNamesakesApart(studentTiles, students);
+  GiveAnimals(studentTiles, students);
   PlaceAddTile(students.size() < mostChildren);
   if (registerStudent) registerStudent->parent = parent;
   FitCells();
