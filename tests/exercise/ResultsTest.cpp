@@ -54,16 +54,19 @@ TEST_F(ResultsTest, SaysHowItWent) {
   UserManager::student->first_name = "Maya";
   struct {
     int right, wrong, conceptStars;
-    std::string accuracy, header, points;
-  } cases[] = {{29, 11, 0, "72%", "Great work, Maya!", "29"},  // 72.5 goes to the even neighbour
-               {2, 1, 3, "67%", "Super, Maya!", "5"},
-               {1, 3, 0, "25%", "Keep going, Maya!", "1"}};
-  for (auto& [right, wrong, conceptStars, accuracy, header, points] : cases) {
+    std::string accuracy, header, points, prize;
+  } cases[] = {{29, 11, 0, "72%", "Great work, Maya!", "29", "silverCup"},  // 72.5 goes to the even neighbour
+               {2, 1, 3, "67%", "Super, Maya!", "5", "silverCup"},
+               {3, 0, 0, "100%", "Amazing, Maya!", "3", "trophy"},
+               {1, 3, 0, "25%", "Keep going, Maya!", "1", "seedling"}};
+  for (auto& [right, wrong, conceptStars, accuracy, header, points, prize] : cases) {
     Finished("trickyQuestions", right, wrong, conceptStars);
     EXPECT_EQ(Shown("labelAccuracy"), accuracy);
     EXPECT_EQ(Shown("performanceHeader"), header);
     EXPECT_EQ(Shown("trophyScore"), points);
     EXPECT_EQ(results->character->isCheering, right >= wrong);
+    EXPECT_EQ(results->confetti->IsActive(), right >= wrong);
+    EXPECT_EQ(results->prize->GetPicture(), Assets::LoadPicture(prize));
   }
   EXPECT_EQ(results->collectStars->label->GetText(), "Collect my star");
   EXPECT_EQ(Shown("labelTime"), "16s");

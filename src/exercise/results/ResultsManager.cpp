@@ -47,9 +47,9 @@ Task<void> ResultsManager::ShowResults() {
   responses = SceneParameters::responses;
   for (const QuestionResponse& response : responses)
     if (response.IsCorrect() && response.question) correctAnswers.push_back(*response.question);
-  character->SetCheering(2 * Correct() >= Total());
   markingParameters = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
   ShowLabels();
+  ShowPraise();
 
   bool canImprove = Correct() < Total() && exercise != ExerciseNames::assessment;
   bool canCollect = !canImprove || CollectStarsEnabled();
@@ -94,6 +94,17 @@ void ResultsManager::ShowLabels() {
   labelTime->SetText(fmt::format("{}s", seconds));
   trophyName->SetText(isNameless ? "" : UserManager::NameOnTrophy());
   trophyScore->SetText(std::to_string(Points()));
+}
+
+// Gold is for all right. Below half nobody cheers, but something has begun to grow.
+void ResultsManager::ShowPraise() {
+  const bool isHalfRight = 2 * Correct() >= Total();
+  character->SetCheering(isHalfRight);
+  confetti->SetActive(isHalfRight);
+  prize->SetPicture(Assets::LoadPicture(Correct() == Total() ? "trophy" : isHalfRight ? "silverCup" : "seedling"));
+  if (isHalfRight) return;
+  prize->object->SetScale(0.3f);
+  Tweens::ScaleTo(*prize->object, 1, 2);
 }
 
 Task<void> ResultsManager::RecordExercise(bool canCollect) {

@@ -25,6 +25,8 @@ class ResultsManager : public Component {
   Ref<ChoiceModal> noticeModal;
   Ref<TargetGauge> starModal;
   Ref<ProductLogo> character;
+  Ref<Image> prize;  // a cup, or below half a young plant
+  Ref<SceneObject> confetti;
   Ref<Text> labelAccuracy, labelPoints, labelScore, labelTime, performanceHeader, trophyName, trophyScore;
 
   void CollectStarsPressed();
@@ -35,8 +37,8 @@ class ResultsManager : public Component {
 
   void Start() override { ShowResults(); }
 
-  FIELDS(fanfareSound, collectStars, improveScore, starOverlay, noticeModal, starModal, character, labelAccuracy,
-         labelPoints, labelScore, labelTime, performanceHeader, trophyName, trophyScore)
+  FIELDS(fanfareSound, collectStars, improveScore, starOverlay, noticeModal, starModal, character, prize, confetti,
+         labelAccuracy, labelPoints, labelScore, labelTime, performanceHeader, trophyName, trophyScore)
 
  private:
   std::vector<QuestionResponse> responses;
@@ -52,6 +54,7 @@ class ResultsManager : public Component {
   Task<void> ShowResults();
   void ListenToButtons();
   void ShowLabels();
+  void ShowPraise();
   void ShowNotice(const std::string& title, Callback<> onContinue = {});
   Task<void> RecordExercise(bool canCollect);
   void ReleaseExercise();
