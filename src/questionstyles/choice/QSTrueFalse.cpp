@@ -45,9 +45,18 @@ void QSTrueFalse::ColourScreen() {
   cross->SetColor(falseLabel->GetColor());
 }
 
+static void KeepDown(Button& button) {
+  constexpr float depth = 10;
+  button.SetEnabled(false);  // it would come up again
+  SceneObject& face = *button.object->Find(button.object->name == "trueButton" ? "trueFace" : "falseFace");
+  Edges offsets = face.Offsets();
+  offsets.bottom -= depth;
+  face.SetOffsets(offsets);
+}
+
 void QSTrueFalse::Submit(Button& button, bool isRight, const char* answer) {
   submitStatus = isRight ? 1 : -1;
-  if (isRight) return;
-  answerChosen = answer;
-  if (!InAssessment()) button.object->Get<AnswerBox>()->ShowMistake();
+  if (!isRight) answerChosen = answer;
+  if (isRight || InAssessment()) KeepDown(button);
+  else button.object->Get<AnswerBox>()->ShowMistake();
 }

@@ -91,6 +91,7 @@ void CounterFrames::DropSet(SceneObject& set) {
 
 void CounterFrames::Clear() {
   for (const Ref<DraggedPiece>& counter : std::exchange(counters, {})) Vanish(*counter->object);
+  onCountChanged.Call();
 }
 
 void CounterFrames::Vanish(SceneObject& counter) {

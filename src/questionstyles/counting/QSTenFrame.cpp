@@ -18,8 +18,14 @@ void QSTenFrame::LoadQuestion(const Question& question) {
 
   tenframes->AddPile(*counterSource);
   tenframes->onLanded = {this, [this](const Ref<SceneObject>& counter, int slot) { ChangeColor(*counter, slot); }};
-  tenframes->onCountChanged = {this, [this] { ChangeColor(*counterSource, tenframes->Count()); }};
+  tenframes->onCountChanged = {this, [this] { ShowCount(); }};
   tenframes->onCountChanged.Call();
+}
+
+// Done is off until something has changed, unless nothing has to.
+void QSTenFrame::ShowCount() {
+  ChangeColor(*counterSource, tenframes->Count());
+  doneButton->SetInteractable(tenframes->Count() != startingCounters || startingCounters == targetCounters);
 }
 
 // The colour belongs to the slot: red for those that were filled at the start.
@@ -36,7 +42,7 @@ void QSTenFrame::DoneButtonPressed() {
 }
 
 void QSTenFrame::StartCountingQuestion() {
-  doneButton->SetActive(false);
+  doneButton->object->SetActive(false);
   const QTemplate::SecondPart second =
       questionData.question.contains('|')
           ? QTemplate::FollowUp(questionData)

@@ -8,10 +8,11 @@
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/counting/CounterFrames.h"
 #include "questionstyles/parts/AnswerPanel.h"
+#include "ui/buttons/CTAButton.h"
 
 class QSTenFrame : public QuestionStyle {
  public:
-  Ref<SceneObject> doneButton;
+  Ref<CTAButton> doneButton;
   Color redBorder, yellowBorder;
   Ref<Group> pile;
   Ref<SceneObject> counterSource;  // the top of the pile
@@ -30,5 +31,6 @@ class QSTenFrame : public QuestionStyle {
   int startingCounters = 0, targetCounters = 0;
 
   void ChangeColor(SceneObject& counter, int slot);
+  void ShowCount();
   void StartCountingQuestion();
 };

@@ -9,6 +9,9 @@ void QSTenFrameBuild::LoadQuestion(const Question& question) {
   const bool fillAcross = question.c != "down";
   tenframes->SetUp(targetCounters, fillAcross);
 
+  tenframes->onCountChanged = {this, [this] { doneButton->SetInteractable(tenframes->Count() > 0); }};
+  tenframes->onCountChanged.Call();
+
   const int counterSetSize = question.b.empty() ? (fillAcross ? 5 : 2) : std::clamp(ParseInt(question.b), 2, 5);
   for (int i = 0; i < counterSetSize; ++i) {
     const float x = (i - (counterSetSize - 1) / 2.f) * counterSource->Width();

@@ -6,17 +6,19 @@
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/counting/CounterFrames.h"
 #include "questionstyles/parts/AnswerBox.h"
+#include "ui/buttons/CTAButton.h"
 
 class QSTenFrameBuild : public QuestionStyle {
  public:
   Ref<SceneObject> counterSetSource, counterSource;
   Ref<CounterFrames> tenframes;
+  Ref<CTAButton> doneButton;  // off while the frames are empty
 
   void LoadQuestion(const Question& questionData) override;
   void DoneButtonPressed() { SubmitOrShake(*this, tenframes->Count() == targetCounters, *tenframes->object); }
   void ResetButtonPressed() { tenframes->Clear(); }
 
-  FIELDS(counterSetSource, counterSource, tenframes)
+  FIELDS(counterSetSource, counterSource, tenframes, doneButton)
   ACTIONS(DoneButtonPressed, ResetButtonPressed)
 
  private:

@@ -29,7 +29,7 @@ void TileRack::Build(const std::vector<std::string>& tileValues) {
   }
   for (const std::string& value : tileValues) MakeTile(value);
   PositionTiles();
-  PositionSpaces();
+  OnMoved();
 }
 
 void TileRack::MakeTile(const std::string& value) {
@@ -90,6 +90,11 @@ int TileRack::SpaceUnder(const DragTile& tile) const {
   const SceneObject& sheet = *answerBox->object;
   if (tile.object->PointTo(sheet, {}).y < sheet.LocalRect().Bottom()) return -1;
   return NearestSpace(tile.object->Position(), gapReach);
+}
+
+void TileRack::OnMoved() {
+  PositionSpaces();
+  doneButton->SetInteractable(IsAnyPlaced() || IsRight());  // in some texts nothing is missing
 }
 
 // --- Showing

@@ -5,6 +5,7 @@
 #include "questionstyles/gaps/GapParagraph.h"
 #include "questionstyles/parts/AnswerBox.h"
 #include "questionstyles/parts/TileStyle.h"
+#include "ui/buttons/CTAButton.h"
 
 class TileRack : public TileStyle {
  public:
@@ -12,12 +13,13 @@ class TileRack : public TileStyle {
   Ref<SceneObject> tileLayer;  // as wide as a row may be
   Ref<SceneObject> spaceTemplate, tileTemplate, homeTemplate;
   Ref<AnswerBox> answerBox;
+  Ref<CTAButton> doneButton;  // off until a tile has been placed
   float rowStep = 100;
 
   void CheckAnswer();
   int SpaceUnder(const DragTile& tile) const override;
 
-  FIELDS(paragraph, tileLayer, spaceTemplate, tileTemplate, homeTemplate, answerBox, rowStep)
+  FIELDS(paragraph, tileLayer, spaceTemplate, tileTemplate, homeTemplate, answerBox, doneButton, rowStep)
   ACTIONS(CheckAnswer)
 
  protected:
@@ -42,6 +44,6 @@ class TileRack : public TileStyle {
   Ref<DragTile> TileRestingIn(int gap) const;
 
   void MakeRoom(DragTile& tile, int space) override { tile.MoveToPosition(space); }
-  void OnMoved() override { PositionSpaces(); }
+  void OnMoved() override;
   void OnLanded(DragTile&) override { PositionSpaces(); }
 };

@@ -29,6 +29,7 @@ std::vector<int> QSNLSectioning::CreateRange(int targetRange) {
 void QSNLSectioning::LoadQuestion(const Question& question) {
   using namespace NumberLinePieces;
   rowWidth = rows[0]->Width();
+  doneButton->SetInteractable(false);
   std::vector<int> sizes = CreateRange(11);
   if (ParseInt(question.b) == 20) std::ranges::copy(CreateRange(10), std::back_inserter(sizes));
 
@@ -91,6 +92,7 @@ void QSNLSectioning::LayOutRows() {
     segment.place = *segment.piece->home;
     segment.piece->FlyHome();
   }
+  doneButton->SetInteractable(ListQuery::Any(segments, &Segment::sorted));
 }
 
 // Once all pieces are at rest. A line ends where the right one of its two pieces begins.

@@ -6,6 +6,7 @@
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
 #include "ui/DraggedPiece.h"
+#include "ui/buttons/CTAButton.h"
 
 class QSNLSectioning : public QuestionStyle {
  public:
@@ -20,6 +21,7 @@ class QSNLSectioning : public QuestionStyle {
   std::vector<Ref<SceneObject>> numberlineTemplates;  // for 3 to 7 numbers
   std::vector<Ref<SceneObject>> rows;
   Ref<AnswerBox> answerBox;
+  Ref<CTAButton> doneButton;  // off until a piece lies in a row
 
   void LoadQuestion(const Question& questionData) override;
   // The sizes of pieces that hold so many numbers, at least six, together.
@@ -28,7 +30,7 @@ class QSNLSectioning : public QuestionStyle {
   const std::vector<Segment>& Segments() const { return segments; }
   const std::vector<Ref<SceneObject>>& Lines() const { return lines; }
 
-  FIELDS(lineTemplate, numberlineTemplates, rows, answerBox)
+  FIELDS(lineTemplate, numberlineTemplates, rows, answerBox, doneButton)
   ACTIONS(CheckAnswer)
 
  private:

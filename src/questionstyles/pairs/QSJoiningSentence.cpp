@@ -15,6 +15,7 @@ void QSJoiningSentence::LoadQuestion(const Question& question) {
   const std::vector<pairs::Pair> sentences = pairs::Read(question);
   const std::vector<int> shuffled = pairs::MixedOrder(sentences.size());
   rows.resize(sentences.size());
+  doneButton->SetInteractable(false);
   for (size_t i = 0; i < rows.size(); ++i) {
     Ref<DraggedPiece> tile = Duplicate(*tileObject, leftItems.Get())->Add<DraggedPiece>();
     LoadContent(*tile->object->Find("Label"), sentences[shuffled[i]].first);
@@ -64,6 +65,7 @@ void QSJoiningSentence::PositionTiles(const Ref<DraggedPiece>& dropped) {
     if (target != source) MoveToPlaces(*target);
   }
   MoveToPlaces(*source);
+  doneButton->SetInteractable(std::ranges::any_of(rows, [](const SentenceRow& row) { return row.placement.isJoined; }));
 }
 
 void QSJoiningSentence::MoveToPlaces(const SentenceRow& row) {

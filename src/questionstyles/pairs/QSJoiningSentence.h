@@ -7,18 +7,20 @@
 
 #include "questionstyles/QuestionStyle.h"
 #include "ui/DraggedPiece.h"
+#include "ui/buttons/CTAButton.h"
 
 class QSJoiningSentence : public QuestionStyle {
  public:
   Ref<SceneObject> layout;
   Ref<SceneObject> leftItems, rightItems;    // the pivots of items are at their joints
   Ref<SceneObject> tileObject, spaceObject;  // one of each, to copy
+  Ref<CTAButton> doneButton;                 // off until a pair is joined
   float maxWidth = 760;
 
   void LoadQuestion(const Question& questionData) override;
   void CheckAnswer();
 
-  FIELDS(layout, leftItems, rightItems, tileObject, spaceObject, maxWidth)
+  FIELDS(layout, leftItems, rightItems, tileObject, spaceObject, doneButton, maxWidth)
   ACTIONS(CheckAnswer)
 
  private:

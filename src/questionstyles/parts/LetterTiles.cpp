@@ -26,6 +26,7 @@ void LetterTiles::AddRandomLetters(Letters& letters) {
 
 // Up to five tiles stand in one row, more in two rows with gaps into which the others fit.
 void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
+  if (answer.empty()) throw std::invalid_argument("there is no word");
   ShuffleAnswer(letters);
   const float scale = std::clamp(6.f / float(spaceCount), 0.f, 1.f);
   const Vec2 size = spaceTemplate->Size() * scale;
@@ -43,6 +44,7 @@ void LetterTiles::MakeTiles(Letters letters, int spaceCount) {
   border->SetSize({size.x * (float(spaceCount) + 0.15f), size.y * 1.15f});
   if (!spaces.empty()) spaces.front()->Find("Dots")->SetActive(false);  // they stand between two spaces
   FitToSheet(scale, size.x + step * float(count));
+  doneButton->SetInteractable(false);
 }
 
 // The tiles of a long word are made small. Row and tiles grow again alike, as far as the sheet is wide.
@@ -102,7 +104,8 @@ void LetterTiles::Update() {
   for (const std::string& letter : LettersOf(InputUtil::GetInputString())) TypeLetter(letter);
   if (InputUtil::GetKeyDown(Key::Backspace)) TakeLastOut();
   // Before anything was moved, it is still meant for the word before.
-  if (hasMoved && (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter))) DoneButtonPressed();
+  const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
+  if (isReturn && doneButton->Interactable()) DoneButtonPressed();
 }
 
 // "October" has a large O and a small one: the one that fits the space is meant. A tile that was just taken out, and is

@@ -7,6 +7,7 @@
 #include "engine/drawing/graphics/Graphic.h"
 #include "questionstyles/parts/AnswerBox.h"
 #include "questionstyles/parts/TileStyle.h"
+#include "ui/buttons/CTAButton.h"
 
 class LetterTiles : public TileStyle {
  public:
@@ -15,12 +16,14 @@ class LetterTiles : public TileStyle {
   Ref<SceneObject> spaceLayer;  // the middle of the row
   Ref<SceneObject> tileLayer;   // the tiles and their homes
   Ref<AnswerBox> answerBox;
+  Ref<CTAButton> doneButton;  // off until a letter has been put in
   float widestRow = 0, widestTiles = 0;
 
   void DoneButtonPressed();
   void Update() override;
 
-  FIELDS(spaceTemplate, tileTemplate, homeTemplate, border, spaceLayer, tileLayer, answerBox, widestRow, widestTiles)
+  FIELDS(spaceTemplate, tileTemplate, homeTemplate, border, spaceLayer, tileLayer, answerBox, doneButton, widestRow,
+         widestTiles)
   ACTIONS(DoneButtonPressed)
 
  protected:
@@ -33,8 +36,6 @@ class LetterTiles : public TileStyle {
   static void ShowLoose(DragTile& tile);            // at home it casts a shadow
 
  private:
-  bool hasMoved = false;
-
   void MakeTile(const std::string& letter, Vec2 place, Vec2 size);
   void MakeSpace(Vec2 place, Vec2 size, float scale);
   void FitToSheet(float tileScale, float widthOfTiles);
@@ -43,7 +44,7 @@ class LetterTiles : public TileStyle {
   void MakeRoom(DragTile& tile, int space) override { tile.MoveToPosition(space); }  // the two change places
   void OnDragged(DragTile& tile) override;
   void OnLanded(DragTile& tile) override;
-  void OnMoved() override { hasMoved = true; }
+  void OnMoved() override { doneButton->SetInteractable(IsAnyPlaced()); }
 
   void TypeLetter(const std::string& letter);
   void TakeLastOut();

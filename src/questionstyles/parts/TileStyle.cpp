@@ -1,5 +1,7 @@
 #include "questionstyles/parts/TileStyle.h"
 
+#include <algorithm>
+
 #include "core/Util.h"
 
 COMPONENT(DragTile)
@@ -56,6 +58,10 @@ int TileStyle::FirstFreeSpace() const {
   for (int i = 0; i < std::ssize(spaces); ++i)
     if (!TileIn(i)) return i;
   return -1;
+}
+
+bool TileStyle::IsAnyPlaced() const {
+  return std::ranges::any_of(tiles, [](const Ref<DragTile>& tile) { return !tile->IsAtHome(); });
 }
 
 void TileStyle::DropTile(DragTile& tile) {

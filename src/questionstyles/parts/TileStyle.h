@@ -38,6 +38,7 @@ class TileStyle : public QuestionStyle {
   Ref<DragTile> TileIn(int space) const;
   void DropTile(DragTile& tile);
   void TapTile(DragTile& tile);
+  bool IsAnyPlaced() const;
 
  protected:
   float reach = 1000;  // how far from a space, in world units, a tile can be dropped

@@ -17,6 +17,7 @@ void QSHighlight::LoadQuestion(const Question& question) {
   LayoutNow(*object);
   for (size_t i = 0; i < std::min(characters.size(), paragraph->Layout().Characters().size()); ++i)
     AddSpace(i, characters[i]);
+  ShowDone();
 }
 
 std::vector<QSHighlight::Character> QSHighlight::ReadParagraph(const std::string& marked) {
@@ -70,6 +71,13 @@ void QSHighlight::Paint(int space) {
   if (to - from <= longestStep)
     for (int i = from; i <= to; ++i) spaces[i].mark->SetActive(stroke->paints);
   stroke->lastSpace = space;
+  ShowDone();
+}
+
+void QSHighlight::ShowDone() {
+  const bool isAnyWanted = std::ranges::count(spaces, Target::Highlighted, &Space::target) > 0;
+  const bool isAnyMarked = std::ranges::any_of(spaces, [](const Space& space) { return space.mark->ActiveSelf(); });
+  doneButton->SetInteractable(isAnyMarked || !isAnyWanted);
 }
 
 void QSHighlight::CheckAnswer() {
@@ -81,4 +89,5 @@ void QSHighlight::CheckAnswer() {
 
 void QSHighlight::ResetHighlights() {
   for (const Space& space : spaces) space.mark->SetActive(false);
+  ShowDone();
 }

@@ -9,11 +9,13 @@
 
 #include "engine/text/Text.h"
 #include "questionstyles/QuestionStyle.h"
+#include "ui/buttons/CTAButton.h"
 
 class QSHighlight : public QuestionStyle {
  public:
   Ref<Text> paragraph;
   Ref<SceneObject> highlights;     // behind the letters, in the paragraph's place
+  Ref<CTAButton> doneButton;       // off until something is highlighted
   Ref<SceneObject> spaceTemplate;  // takes the touches of one character; its child is the mark
 
   void LoadQuestion(const Question& questionData) override;
@@ -21,7 +23,7 @@ class QSHighlight : public QuestionStyle {
   void ResetHighlights();
   void Update() override;
 
-  FIELDS(paragraph, highlights, spaceTemplate)
+  FIELDS(doneButton, paragraph, highlights, spaceTemplate)
   ACTIONS(CheckAnswer, ResetHighlights)
 
  private:
@@ -44,4 +46,5 @@ class QSHighlight : public QuestionStyle {
   static std::vector<Character> ReadParagraph(const std::string& marked);
   void AddSpace(size_t place, const Character& character);
   void Paint(int space);
+  void ShowDone();
 };

@@ -18,6 +18,7 @@ void QSAffix::LoadQuestion(const Question& question) {
   if (Chars::IsBlank(baseWord) || Chars::IsBlank(correctAffix)) throw std::invalid_argument("word or affix is missing");
   affixes = Chars::Split(question.a, "|");
   Shuffle(affixes);
+  doneButton->SetInteractable(false);
   wordLabel->SetText(baseWord);
 
   const float step = 1.2f * tileTemplate->Width(), count = float(affixes.size());
@@ -36,6 +37,7 @@ void QSAffix::LoadQuestion(const Question& question) {
 void QSAffix::Choose(const std::string& affix) {
   Input::IgnoreSecondTap();  // it would take the affix away again
   selectedContent = selectedContent == affix ? std::nullopt : std::optional(affix);
+  doneButton->SetInteractable(selectedContent.has_value());
   wordLabel->SetText(selectedContent ? Joined("<color=#0085fdff>" + affix + "</color>") : baseWord);
   for (size_t i = 0; i < tiles.size(); ++i)
     ShowTile(*tiles[i], affixes[i] == selectedContent, affixes[i] == selectedContent);

@@ -46,13 +46,27 @@ void QSAnaPW::LoadQuestion(const Question& question) {
   if (question.StyleCode() != "anapw")
     for (int i = 0; i < extraLetters; ++i) pickerWheelOptions.emplace_back(1, char('a' + Random::Whole(0, 26)));
   Shuffle(pickerWheelOptions);
-  for (const Wheel& one : pickerWheels) one.wheel->InitialisePickerWheel(pickerWheelOptions);
+  for (const Wheel& one : pickerWheels) {
+    one.wheel->InitialisePickerWheel(pickerWheelOptions);
+    one.wheel->onSelectionCallback.Add(this, [this](const Ref<PickerWheel>&) { doneButton->SetInteractable(true); });
+  }
+  doneButton->SetInteractable(IsRight());  // off until a wheel is turned, if one has to be
+}
+
+// A wheel that still glides has been turned, too.
+void QSAnaPW::Update() {
+  for (const Wheel& one : pickerWheels)
+    if (one.wheel->pickerWheelScrollView->Speed() != Vec2()) doneButton->SetInteractable(true);
+}
+
+bool QSAnaPW::IsRight() const {
+  return Every(pickerWheels,
+               [](const Wheel& one, int) { return one.wheel->currentlySelectedItemText->GetText() == one.letter; });
 }
 
 void QSAnaPW::DoneButtonPressed() {
   for (const Wheel& one : pickerWheels) one.wheel->Settle();
-  auto isRight = [](const Wheel& one, int) { return one.wheel->currentlySelectedItemText->GetText() == one.letter; };
-  if (Every(pickerWheels, isRight)) {
+  if (IsRight()) {
     CorrectAnimation();
     return;
   }

@@ -17,6 +17,7 @@ class QSAnaPW : public QuestionStyle {
 
   void LoadQuestion(const Question& questionData) override;
   void DoneButtonPressed();
+  void Update() override;
 
   FIELDS(doneButton, initialPickerWheel, pickerWheelBackground, answerBox)
   ACTIONS(DoneButtonPressed)
@@ -28,6 +29,7 @@ class QSAnaPW : public QuestionStyle {
   };
   std::vector<Wheel> pickerWheels;  // from left to right
 
+  bool IsRight() const;
   Routine CorrectAnimation();
   void Bounce(const Ref<PickerWheel>& wheel);
 };

@@ -9,7 +9,11 @@ TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
     child.Tap(isTrue ? "falseButton" : "trueButton");
     EXPECT_TRUE(child.IsWrong()) << a;
     EXPECT_EQ(child.style->AnswerChosen(), isTrue ? "False" : "True");
+    const Ref<SceneObject> face = child.Find(isTrue ? "trueFace" : "falseFace");
+    const float bottom = face->Offsets().bottom;
     child.Tap(isTrue ? "trueButton" : "falseButton");
+    child.Wait(0.5);
+    EXPECT_LT(face->Offsets().bottom, bottom) << "the right one stays down";
     EXPECT_TRUE(child.IsRight()) << a;
   }
 }

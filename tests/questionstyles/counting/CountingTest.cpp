@@ -149,6 +149,5 @@ TEST(TenFrameTest, ASetJoinsWhenItFitsAndLiesMostlyOnAFrame) {
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsRight());
   child.Tap("resetButton");
-  child.Tap("doneButton");
-  EXPECT_TRUE(child.IsWrong());
+  EXPECT_FALSE(child.Get<CTAButton>("doneButton")->Interactable()) << "the frames are empty";
 }

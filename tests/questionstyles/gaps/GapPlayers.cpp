@@ -29,16 +29,16 @@ class RackPlayer : public StylePlayer {
     Press("doneButton");
   }
 
-  // Another word in the first gap, or none.
+  // Another word in the first gap.
   bool AnswerWrong() override {
     const auto [gap, word] = Wanted().at(0);
     for (const Ref<DragTile>& tile : AllShown<DragTile>()) {
       if (Chars::Trim(tile->value) == word) continue;
       Move(*tile, PlaceOfGap(gap));
-      break;
+      Press("doneButton");
+      return true;
     }
-    Press("doneButton");
-    return true;
+    return false;
   }
 
   Vec2 PlaceOfGap(int gap) const { return Shown("Space" + std::to_string(gap))->Position(); }

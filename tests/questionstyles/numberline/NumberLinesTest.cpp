@@ -131,7 +131,7 @@ TEST(NumberLinesTest, TheCutLineTakesOnlyDroppedPiecesAndJoinsThem) {
   auto& style = child.Style<QSNLSectioning>();
   ASSERT_EQ(style.Segments().size(), 6u);
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsWrong());
+  EXPECT_FALSE(child.HasAnswered()) << "Done is off while the rows are empty";
 
   const Vec2 home = child.Find("pieceFrom0")->Position();
   child.Drag("pieceFrom0", "row1");

@@ -84,6 +84,9 @@ class HighlightPlayer : public StylePlayer {
   }
   bool AnswerWrong() override {
     if (!row.a.contains('{')) return false;
+    const Ref<Text> paragraph = Shown("paragraph")->Get<Text>();
+    Press("resetButton");
+    hand->Tap(paragraph->object->ToCanvas().Point(paragraph->Layout().Characters().at(0).box.Centre()));
     PressDone();
     return true;
   }

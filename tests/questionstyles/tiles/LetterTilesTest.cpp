@@ -117,7 +117,8 @@ TEST(LetterTilesTest, AWordGetsANewForm) {
     for (size_t i = 0; i < one.takenOut.size(); ++i) child.PressKey(Key::Backspace);
     child.Wait(0.6);
     child.Tap("doneButton");
-    EXPECT_TRUE(child.IsWrong()) << one.word;
+    ASSERT_EQ(child.HasAnswered(), !one.takenOut.empty()) << "as long as nothing was moved, Done is off";
+    if (child.HasAnswered()) EXPECT_TRUE(child.IsWrong()) << one.word;
     child.Type(one.typed);
     child.Wait(0.6);
     EXPECT_EQ(child.Row(), one.row);

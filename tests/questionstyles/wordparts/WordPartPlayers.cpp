@@ -27,9 +27,19 @@ class LetterWheelsPlayer : public StylePlayer {
     for (size_t left = wheels.size() + 1; left > 0 && style; --left) hand->Wait(0.5);
   }
   // All wheels begin with the same letter.
+  // Turns a wheel, but not to its letter.
   bool AnswerWrong() override {
-    Press("doneButton");
-    return true;
+    const std::vector<Ref<PickerWheel>> wheels = AllShown<PickerWheel>();
+    for (int i = 0; i < std::ssize(wheels); ++i)
+      for (const Ref<Text>& label : wheels[i]->pickerWheelContent->GetAllBelow<Text>()) {
+        const std::string letter = label->GetText();
+        if (letter == Chars::Part(row.question, i, 1) || letter == wheels[i]->currentlySelectedItemText->GetText())
+          continue;
+        Turn(*wheels[i], letter);
+        Press("doneButton");
+        return true;
+      }
+    return false;
   }
 
   // The finger rests before it lifts, or the wheel would spin on.

@@ -17,7 +17,7 @@ TEST(AffixTest, OneAffixAtATimeJoinsTheWord) {
   child.Tap("ful");
   EXPECT_EQ(word->GetText(), "help");
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsWrong());
+  EXPECT_FALSE(child.HasAnswered()) << "Done is off again";
 
   child.Tap("ful");
   child.Tap("doneButton");

@@ -1,0 +1,20 @@
+// Done stays off until there is something to mark, or a child who can't read yet makes a mistake by touching it.
+#include "app/SampleRows.h"
+#include "questionstyles/StyleDriver.h"
+#include "ui/buttons/CTAButton.h"
+
+TEST(DoneButton, IsOffUntilSomethingIsPlaced) {
+  ASSERT_TRUE(Assets::Open("build/content"));
+  for (const char* code : {"nlsectioning", "tenframebuild", "anat", "add", "prefix", "anapw", "cursor", "highlight",
+                           "insert", "joiningsentence", "insertreplace"})
+    for (const std::string& product : SampleRows::products) {
+      const std::vector<Question> rows = SampleRows::Load(product, code);
+      if (rows.empty()) continue;
+      SCOPED_TRACE(code);
+      StyleDriver child(rows.front(), product);
+      const Ref<CTAButton> done = child.style->object->Find("doneButton")->Get<CTAButton>();
+      EXPECT_FALSE(done->Interactable());
+      child.AnswerWrong();
+      EXPECT_TRUE(done->Interactable());
+    }
+}
