@@ -2,6 +2,8 @@
 // so that neither covers the other, and the answers stay as large as they can.
 #pragma once
 
+#include <vector>
+
 #include "engine/objects/Component.h"
 #include "ui/ScaledToFit.h"
 
@@ -9,12 +11,13 @@ class AnswersRoom : public Component {
  public:
   Ref<ScaledToFit> answers;
   Ref<SceneObject> exampleFrame, exampleFramePosition;
-  float exampleScale = 1;  // of the frame, as it is laid out
+  std::vector<Ref<SceneObject>> questionTexts;  // beside the example, all in the same place
+  float exampleScale = 1;                       // of the frame, as it is laid out
 
   void Arrange();  // for the style that stands there now
   void LateUpdate() override;
 
-  FIELDS(answers, exampleFrame, exampleFramePosition, exampleScale)
+  FIELDS(answers, exampleFrame, exampleFramePosition, questionTexts, exampleScale)
 
  private:
   struct Arrangement {
@@ -24,6 +27,9 @@ class AnswersRoom : public Component {
   };
   Vec2 arrangedScreen;
 
+  std::vector<Arrangement> WaysWithLargePicture(float usualLevel, float lowestLevel) const;
   void Apply(const Arrangement& arrangement);
+  bool HasRoomFor(const Arrangement& arrangement) const;  // that was applied
   bool IsAnswerCovered() const;
+  bool IsQuestionCut() const;
 };

@@ -29,8 +29,13 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
   } else {
     exampleFrameCanvas->SetActive(false);
   }
-  SetRightInset(exampleFrameCanvas->ActiveSelf() ? 420 : 30);
-  if (exampleFrameCanvas->ActiveSelf())
+  // A card that only speaks has nothing to enlarge.
+  const bool canGrow = !exampleFrame->Find("Audio")->ActiveSelf();
+  exampleResizer->object->SetActive(canGrow);
+  exampleDragger->object->SetActive(canGrow);
+  const float margin = 64, width = exampleFramePosition->Width() * exampleFramePosition->Scale().x;
+  SetRightInset(exampleFrameCanvas->ActiveSelf() ? margin + width : 30);
+  if (exampleFrameCanvas->ActiveSelf() && canGrow)
     exampleResizer->ShowToolTip(ExampleAreaResizer::GetToolTipLocalization(true), true);
 }
 

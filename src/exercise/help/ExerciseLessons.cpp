@@ -57,7 +57,7 @@ Routine ExerciseManager::ShowWalkthroughsForCurrentQuestion() {
     if (Walkthrough::IsCompleted("skipButton")) lessons::CarryOver("skipButton", "walkthroughlearningZone");
     else AddSkipButtonWalkthroughToQueue();
   }
-  if (exampleFrame->IsActive() && showExampleFrameWalkthrough) AddExampleFrameTapResizeWalkthroughToQueue();
+  if (exampleResizer->object->IsActive() && showExampleFrameWalkthrough) AddExampleFrameTapResizeWalkthroughToQueue();
 }
 
 // --- While a lesson is open

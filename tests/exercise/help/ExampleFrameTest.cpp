@@ -55,6 +55,29 @@ TEST_F(ExampleFrameTest, ItGrowsAndShrinksFromItsCornerAndStaysOnTheScreen) {
   EXPECT_EQ(Scale(), small);
 }
 
+TEST_F(ExampleFrameTest, APictureBeginsLargerForTheYoungest) {
+  std::vector<Question> questions = Sevens(1);
+  questions[0].question = "#array_2_5 How many?";
+  for (auto [age, scale] : {std::pair(5, 0.7f), {9, 0.6f}}) {
+    CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(Clock::Utc() - std::chrono::days(366 * age + 9)),
+                                         "universal");
+    Play("xADay", questions);
+    EXPECT_FLOAT_EQ(Scale(), scale) << age;
+    app.Picture("example-at-" + std::to_string(age));
+  }
+}
+
+TEST_F(ExampleFrameTest, ACardThatOnlySpeaksHasNothingToEnlarge) {
+  Walkthrough::MarkCompleted("exampleFrame");
+  std::vector<Question> questions = Sevens(1);
+  questions[0].question = "@seven@ Which number do you hear?";
+  Play("xADay", questions);
+  app.Wait(2);
+  ASSERT_TRUE(screen->exampleFrame->Find("Audio")->IsActive());
+  for (const char* part : {"resizeHandle", "moveHandle"}) EXPECT_FALSE(screen->exampleFrame->Find(part)->IsActive());
+  EXPECT_FALSE(screen->exampleResizer->toolTip->IsActive());
+}
+
 TEST_F(ExampleFrameTest, TheDrawersTabNeverHidesTheButtonThatMakesItSmall) {
   for (auto [width, height] : {std::pair(1280, 727), {1024, 768}, {1560, 720}}) {
     app.App().Resize(width, height);
