@@ -86,11 +86,11 @@ TEST(OkPopupTest, ClosesBeforeItsActionUnlessItIsToStay) {
 TEST(OkPopupTest, TheBackgroundClosesItWhenAllowed) {
   PopupScreen<OkPopup> app("ui/OkPopup");
   app.Show({.error = true});
-  EXPECT_EQ(app.popup->titleBar->GetColor(), BrandColor::ErrorRed);
+  EXPECT_EQ(app.popup->okButtonBorder->GetColor(), BrandColor::ErrorRed);
   app.TapAt({30, 30});
   EXPECT_TRUE(app.IsShown());
   app.Show({.dismissOnBackground = true});
-  EXPECT_EQ(app.popup->titleBar->GetColor(), app.popup->defaultColor);
+  EXPECT_EQ(app.popup->okButtonBorder->GetColor(), app.popup->defaultColor);
   app.TapAt({30, 30});
   EXPECT_FALSE(app.IsShown());
 }
@@ -110,11 +110,11 @@ TEST(YesOrNoPopupTest, ClosesThenRunsAllActionsOfTheButton) {
   EXPECT_FALSE(app.IsShown());
 }
 
-TEST(PopupsTest, WithoutATitleThereIsNoBarBesideIt) {
+TEST(PopupsTest, OnlyTheTitleOfAnErrorHasABar) {
   PopupScreen<YesOrNoPopup> question("ui/YesOrNoPopup");
-  question.Show({.message = "Sure?"});
-  EXPECT_FALSE(question.popup->header->object->IsActive());
   question.Show({.message = "Sure?", .title = "Skip"});
+  EXPECT_FALSE(question.popup->header->object->IsActive());
+  question.Show({.message = "Sure?", .title = "Error", .error = true});
   EXPECT_TRUE(question.popup->header->object->IsActive());
 }
 

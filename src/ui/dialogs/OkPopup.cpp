@@ -19,7 +19,7 @@ void OkPopup::ShowPopup(Content content) {
   shouldBackgroundPressDismiss = content.dismissOnBackground;
   if (closeButton) closeButton->SetActive(content.showCloseButton);
   titleText->SetText(content.title);
-  titleBar->object->SetActive(!content.title.empty());
+  titleBar->object->SetActive(content.error && !content.title.empty());
   titleBar->object->Parent()->SetActive(!content.title.empty() || content.showCloseButton);
   messageText->SetText(content.message);
   buttonText->SetText(content.okButtonText ? *content.okButtonText
@@ -41,9 +41,8 @@ void OkPopup::ShowPopup(Content content) {
 
 void OkPopup::ShowColours(bool error) {
   Color colour = error ? BrandColor::ErrorRed : defaultColor;
-  titleBar->SetColor(colour);
-  buttonText->SetColor(colour);
   okButtonBorder->SetColor(colour);
+  okButton->object->Get<UIRoundedRect>()->SetColor(BrandColor::SetShade(colour, 0.3f));
 }
 
 void OkPopup::BackgroundPressed() {

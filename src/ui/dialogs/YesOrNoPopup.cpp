@@ -13,7 +13,7 @@ void YesOrNoPopup::Start() {
 void YesOrNoPopup::ShowPopup(Content content) {
   hasBeenShown = true;
   titleText->SetText(content.title);
-  header->object->SetActive(!content.title.empty());
+  header->object->SetActive(content.error && !content.title.empty());
   header->object->Parent()->SetActive(!content.title.empty() || content.showCloseButton);
   messageText->SetText(content.message);
   if (content.position) object->SetWorldPosition(*content.position);
@@ -36,14 +36,11 @@ void YesOrNoPopup::SetUpButton(Button& button, const std::string& caption, std::
   });
 }
 
-// Yes is filled with the colour. No is white, with a ring and a caption of it.
+// Yes is filled with the colour. No is white.
 void YesOrNoPopup::ShowColours(bool error) {
   Color colour = error ? BrandColor::ErrorRed : defaultColor;
-  header->SetColor(colour);
   yesButton->object->GetInDirectChild<UIRoundedRect>()->SetColor(colour);
   yesButton->object->Get<UIRoundedRect>()->SetColor(BrandColor::SetShade(colour, 0.3f));
-  noButton->object->Get<UIRoundedRect>()->SetColor(colour);
-  noButton->object->GetBelow<Text>(true)->SetColor(error ? BrandColor::Grey : colour);
 }
 
 void YesOrNoPopup::ClosePopup() {
