@@ -67,6 +67,8 @@ TEST_F(ResultsTest, SaysHowItWent) {
     EXPECT_EQ(results->character->isCheering, right >= wrong);
     EXPECT_EQ(results->confetti->IsActive(), right >= wrong);
     EXPECT_EQ(results->prize->GetPicture(), Assets::LoadPicture(prize));
+    app.Wait(2);
+    app.PictureInAllShapes("results-" + prize);
   }
   EXPECT_EQ(results->collectStars->label->GetText(), "Collect my star");
   EXPECT_EQ(Shown("labelTime"), "16s");

@@ -297,6 +297,8 @@ TEST_F(AccountTest, ANewBrotherChangesNobodysAnimal) {
       {}, {{.id = 9, .first_name = "Ben"}, {.id = 5, .first_name = "Leo"}, {.id = 8, .first_name = "Maya"}});
   EXPECT_EQ(animalOf(1), leo);
   EXPECT_EQ(animalOf(2), maya);
+  app->Wait(0.5);
+  app->PictureInAllShapes("account-animals");
   EXPECT_NE(animalOf(0), leo);
   EXPECT_NE(animalOf(0), maya);
 }
