@@ -39,7 +39,10 @@ static Task<ScheduledExerciseData> Assessment(Learner) {
   auto first = co_await AssessmentManager::GetNextAvailableQuestion(record ? record->iterationStartAge : 0);
   if (!first) co_return DataNotFound();
   ScheduledExerciseData exercise;
-  exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), 5 * AssessmentManager::GetMaxIterations());
+  // The first part promises all questions, each later one its own.
+  const bool isFirst = !record || record->iterationScores.empty();
+  const int parts = isFirst ? AssessmentManager::GetMaxIterations() : 1;
+  exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), 5 * parts);
   exercise.questions = AssessmentManager::MakeIterationQuestions(*first);
   co_return exercise;
 }

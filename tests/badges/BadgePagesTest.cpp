@@ -82,7 +82,7 @@ TEST_F(BadgePagesTest, TilesExplainThemselves) {
   TapInDrawer("badgesMenuButton");
   EXPECT_TRUE(page->noAchievedBadgesText->IsActive());
   app->Tap(Card(1)->toggle);
-  EXPECT_THAT(TextsOn(Card(1)->object), HasSubstr("Earn 50 stars in KelvraMaths."));
+  EXPECT_THAT(TextsOn(Card(1)->object), HasSubstr("Earn 50 stars in Maths."));
   app->Wait(2);
   app->PictureInAllShapes("badge-how-to-earn");
   Tap("lockedLink");
@@ -206,7 +206,7 @@ TEST_F(BadgePagesTest, AChallengeSaysWhatComesNext) {
   BadgeModal& modal = *olderPage->badgeModal;
   for (const Case& one : {Case{1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
                                "Earn 500 stars this summer. Practise for 14 days in a row, too.\n \n"
-                               "You have 120 of 500 stars in KelvraMaths. Days in a row: 3.",
+                               "You have 120 of 500 stars in Maths. Days in a row: 3.",
                                false},
                           {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
                           {27, "{'achieved': '2025-08-01'}", "Well done!", false},

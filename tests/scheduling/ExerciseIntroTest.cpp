@@ -62,11 +62,17 @@ TEST_F(ExerciseIntro, ThePlacementComesFirst) {
   SignIn("maths");
   Finish(AssessmentManager::StartAssessment(6, 3, ""));
   Open("xADay");
-  EXPECT_EQ(screen->titleText->GetText(), "10 questions in all");
+  EXPECT_EQ(screen->titleText->GetText(), "10 questions");
   app.Tap("primaryButton");
   EXPECT_EQ(nextScene, "Questions");
   EXPECT_EQ(SceneParameters::exercise, "assessment");
   EXPECT_EQ(SceneParameters::questions.size(), 5);
+
+  AssessmentData record = *CurrentStateManager::GetAssessmentData();
+  record.iterationScores.push_back(Decimal(6));
+  CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, record);
+  Open("xADay");
+  EXPECT_EQ(screen->titleText->GetText(), "5 questions") << "the second part counts its own";
 }
 
 TEST_F(ExerciseIntro, SpellingOffersPracticeAndTest) {

@@ -65,8 +65,7 @@ void BadgeCard::SetUpInProgress(const Badge& badge, const Json& badgeJson, Ref<B
   inProgressCardOutline->SetColor(BrandColor::GetProductTint(60));
   if (badgesView) toggle->SetGroup(badgesView->toggleGroup);
 
-  std::string howToEarn =
-      Format(BadgePages::TextOf(badge, "HowToEarn"), {{"%p", Util::GetProductNameFromID(0, Constants::Region::UK)}});
+  std::string howToEarn = Format(BadgePages::TextOf(badge, "HowToEarn"), {{"%p", BadgePages::Subject()}});
   if (BadgeManager::IsRunByBackend(badge.typeTag))
     howToEarn = Format(howToEarn, {{"%d", BadgePages::StarTargetOf(badge)}});
   if (!Chars::IsBlank(howToEarn)) howToEarnText->SetText(howToEarn);

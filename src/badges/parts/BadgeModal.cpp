@@ -62,7 +62,7 @@ Message StillToDo(const Badge& badge, const Json& entry) {
   const bool onlyStars = entry.Get("milestone", false) || days == 0;
   return {Format(task, {{"%s", stars}, {"%t", days}}) + emptyLine +
           Format(onlyStars ? Terms::badgeChallengeStarsProgress() : Terms::badgeChallengeStarsAndDaysProgress(),
-                 {{"%p", "Kelvra" + Util::GetProduct()},
+                 {{"%p", Subject()},
                   {"%e", entry.Get("starsEarned", 0)},
                   {"%s", stars},
                   {"%d", entry.Get("currentStreak", 0)}})};
@@ -74,7 +74,7 @@ Message MessageOf(const Badge& badge, const Json& entry) {
     return StillToDo(badge, entry);
   const std::string invitation =
       IsSummer(badge) ? Terms::badgeSummerChallengeUnregistered() : Terms::badgeSpringChallengeUnregistered();
-  return {Format(invitation, {{"%p", "Kelvra" + Util::GetProduct()}}), true};
+  return {Format(invitation, {{"%p", Subject()}}), true};
 }
 
 }  // namespace
@@ -91,8 +91,8 @@ std::string BadgeModal::GetBadgeMessage(const Badge& badge, const Json& badgeJso
 void BadgeModal::ShowPopup(const Badge& badge, const Json& badgeJson, bool isBadgeRare, bool recentlyAchieved) {
   std::string message = GetBadgeMessage(badge, badgeJson);
   if (message.empty()) message = Terms::badgeAchievedOn();
-  message = Format(message, {{"%d", BadgePages::DateText(BadgePages::FirstKnownDate(badgeJson))},
-                             {"%p", Util::GetProductNameFromID(0, CurrentStateManager::UserRegion())}});
+  message = Format(
+      message, {{"%d", BadgePages::DateText(BadgePages::FirstKnownDate(badgeJson))}, {"%p", BadgePages::Subject()}});
   if (auto end = ParseDateTime(badge.endDate))
     message = Format(message, {{"%e", BadgePages::DateText(*end - std::chrono::days(1))}});
 

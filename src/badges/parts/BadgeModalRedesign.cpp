@@ -59,5 +59,5 @@ std::string BadgeModalRedesign::GetDateEarnedLocalized(const Badge& badge, const
 
 std::string BadgeModalRedesign::GetBadgeDescription(const Badge& badge, const Json& info) {
   return Format(BadgePages::TextOf(badge, "Earned"),
-                {{"%d", GetDateEarnedLocalized(badge, info, "d MMM yyyy")}, {"%p", Util::GetProduct()}});
+                {{"%d", GetDateEarnedLocalized(badge, info, "d MMM yyyy")}, {"%p", BadgePages::Subject()}});
 }

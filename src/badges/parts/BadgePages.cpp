@@ -5,6 +5,7 @@
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
 #include "localisation/ILocalizationManager.h"
+#include "localisation/SubjectName.h"
 #include "state/document/CurrentStateManager.h"
 
 namespace BadgePages {
@@ -52,6 +53,8 @@ int StarTargetOf(const Badge& challenge) {
   if (challenge.typeTag == "SPRINGCHALLENGE") return BadgeManager::StarsRequiredForSpringChallenge();
   return BadgeManager::StarsRequiredForAutumnChallenge();
 }
+
+std::string Subject() { return SubjectName(BuildSettings::Instance->productId); }
 
 std::string DateText(DateTime date, const std::string& format) {
   return ILocalizationManager::CurrentCulture().FormatDate(date, format);

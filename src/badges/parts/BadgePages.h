@@ -27,6 +27,7 @@ const Badge* Find(int32_t badgeId);
 std::string TextOf(const Badge& badge, const char* ending);  // "Name", "HowToEarn"
 int StarTargetOf(const Badge& challenge);
 
+std::string Subject();  // what this product teaches: "English"
 std::string DateText(DateTime date, const std::string& format = "d MMM yyyy");
 std::string ProductPicture(const std::string& key);  // "icons/badges/locked3"
 

@@ -163,7 +163,7 @@ void ExerciseBottomMenu::AskWhetherToQuit() {
                                            .primaryLabel = Terms::buttonExit(),
                                            .secondaryLabel = Terms::buttonReturnToQuestion(),
                                            .primaryRightIcon = CTAButton::ButtonIcon::Close,
-                                           .secondaryRightIcon = CTAButton::ButtonIcon::Return,
+                                           .secondaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
                                            .primaryColour = CTAButton::ColourTheme::White,
                                            .secondaryColour = CTAButton::ColourTheme::Blue,
                                            .primaryButtonOnClick = {this, [this] { exerciseManager->Quit(); }}});
