@@ -9,6 +9,7 @@
 #include "data/records/ARE.h"
 #include "data/records/AddedExtra.h"
 #include "data/records/Concept.h"
+#include "data/records/Country.h"
 #include "data/records/Parent.h"
 #include "data/records/Question.h"
 #include "data/records/Student.h"
