@@ -38,6 +38,13 @@ make_content() {
   ASAN_OPTIONS=detect_leaks=0 "$folder/content-builder" build/content "$@"
 }
 
+# make_site: the app as a web page in build/site, with the content that is there
+make_site() {
+  tools/browser/prepare
+  build browser kelvra
+  tools/browser/make-site build/site
+}
+
 # make_spoken_content PRODUCT: the catalogue with the clips of this product. A child can switch apps, so those of the
 # others follow in the background.
 make_spoken_content() {

@@ -45,6 +45,11 @@ void FieldTyped(const char* text);
 void FieldKey(int code);
 void EndTyping();
 
+// finder.js
+void OfferFinder();
+// Called by finder.js: what is shown under this name, as JSON from malloc.
+char* FindOnCanvas(const char* path, float width, float height);
+
 // Called by page.js, when the page is hidden or shown again.
 void PutAway(bool isAway);
 }

@@ -35,7 +35,9 @@ static std::vector<std::string> CommandLine(const std::filesystem::path& profile
   return words;
 }
 
-Browser::Browser(Look look) {
+Browser::Browser(Look look) : look(look) { Start(); }
+
+void Browser::Start() {
   int commands[2], answers[2];
   if (pipe2(commands, O_CLOEXEC) != 0 || pipe2(answers, O_CLOEXEC) != 0)
     throw std::runtime_error("no pipe to Chromium");
@@ -65,6 +67,18 @@ Browser::Browser(Look look) {
   const std::string page = Send("Target.createTarget", Json::Object({{"url", "about:blank"}})).Get("targetId", "");
   session = Send("Target.attachToTarget", Json::Object({{"targetId", page}, {"flatten", true}})).Get("sessionId", "");
   Resize(look);
+}
+
+void Browser::KillAndStart() {
+  kill(process, SIGKILL);
+  waitpid(process, nullptr, 0);
+  close(toBrowser);
+  close(fromBrowser);
+  for (const char* lock : {"SingletonLock", "SingletonSocket", "SingletonCookie"})
+    std::filesystem::remove(profile.path / lock);
+  session.clear();
+  received.clear();
+  Start();
 }
 
 Browser::~Browser() {
@@ -136,7 +150,8 @@ void Browser::WaitUntil(const std::string& condition) {
 // A page that was left takes its variables with it.
 void Browser::WaitForNewPage() { WaitUntil("!window.isBeingLeft && document.readyState === 'complete'"); }
 
-void Browser::Resize(Look look) {
+void Browser::Resize(Look newLook) {
+  look = newLook;
   Send("Emulation.setDeviceMetricsOverride", Json::Object({{"width", look.width},
                                                            {"height", look.height},
                                                            {"deviceScaleFactor", look.density},
@@ -187,6 +202,13 @@ void Browser::ClickAt(double x, double y) {
     Send("Input.dispatchMouseEvent",
          Json::Object({{"type", type}, {"x", x}, {"y", y}, {"button", "left"}, {"clickCount", 1}}));
   }
+}
+
+void Browser::TouchAt(double x, double y) {
+  Send("Input.dispatchTouchEvent",
+       Json::Object({{"type", "touchStart"}, {"touchPoints", Json::List({Json::Object({{"x", x}, {"y", y}})})}}));
+  std::this_thread::sleep_for(std::chrono::milliseconds(60));
+  Send("Input.dispatchTouchEvent", Json::Object({{"type", "touchEnd"}, {"touchPoints", Json::List()}}));
 }
 
 void Browser::PressKey(const std::string& key) {

@@ -26,6 +26,9 @@ class Browser {
   Browser() : Browser(Look()) {}
   ~Browser();
 
+  // Ends it without a word, as a device does that runs dry, and starts it again with what was stored.
+  void KillAndStart();
+
   void Resize(Look look);
   void Open(const std::string& address);  // and waits until it is loaded
   std::string Address();
@@ -40,6 +43,7 @@ class Browser {
   void WaitUntil(const std::string& condition);
   // A real click at a place of the page; a key by its name, "Tab".
   void ClickAt(double x, double y);
+  void TouchAt(double x, double y);  // with a finger
   void PressKey(const std::string& key);
 
   // A PNG of the page, all of it or what fits into the window. With PICTURES=FOLDER in the environment, Picture keeps
@@ -51,10 +55,12 @@ class Browser {
   Json Send(const std::string& method, const Json& parameters = Json::Object());
 
  private:
+  void Start();
   Json Receive(int id);
   void WaitForNewPage();
 
   TemporaryFolder profile;
+  Look look;
   int process = 0, toBrowser = -1, fromBrowser = -1, lastId = 0;
   std::string session, received;
 };

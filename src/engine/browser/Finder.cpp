@@ -1,0 +1,41 @@
+// Tells tests and developers what is on the canvas, which is one picture to the page: see finder.js.
+#include <emscripten.h>
+
+#include "engine/browser/Page.h"
+#include "engine/drawing/graphics/Group.h"
+#include "engine/input/Pointer.h"
+#include "engine/input/SdlInput.h"
+#include "engine/objects/Stage.h"
+#include "engine/text/Text.h"
+#include "engine/values/Json.h"
+#include "engine/widgets/Button.h"
+
+static bool TakesPress(const SceneObject& object) {
+  if (const Ref<Button> button = object.Get<Button>(); button && !button->IsPressable()) return false;
+  const Vec2 place = object.MiddleOnCanvas();
+  for (const SceneObject* above = &object; above; above = above->Parent())
+    if (const Ref<Group> group = above->Get<Group>(); group && !group->takesPresses) return false;
+  const Ref<SceneObject> hit = Input::HitAt(place);
+  return hit && hit->IsBelow(object) && !Input::IgnoresPressAt(place);
+}
+
+static void FindShown(const SceneObject& object, const std::string& path, Vec2 window, Json& found) {
+  if (!object.ActiveSelf()) return;
+  if (("/" + object.Path()).ends_with("/" + path)) {
+    const Vec2 place = CanvasToWindow(object.MiddleOnCanvas(), window);
+    const Ref<TextGraphic> text = object.GetBelow<TextGraphic>();
+    found.Add(Json::Object({{"x", place.x},
+                            {"y", place.y},
+                            {"takesPress", TakesPress(object)},
+                            {"text", text ? text->GetText() : std::string()}}));
+  }
+  for (const Ref<SceneObject>& child : object.Children()) FindShown(*child, path, window, found);
+}
+
+EMSCRIPTEN_KEEPALIVE char* FindOnCanvas(const char* path, float width, float height) {
+  Json found = Json::List();
+  for (const Ref<SceneObject>& layer : Stage::Layers()) FindShown(*layer, path, {width, height}, found);
+  return strdup(found.Write().c_str());
+}
+
+[[maybe_unused]] static const bool isOffered = (OfferFinder(), true);

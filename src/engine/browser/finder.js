@@ -1,0 +1,14 @@
+// The canvas is one picture to the page. On this machine, tests and developers can ask what is on it, by the names of the
+// layout files: findOnCanvas('drawer/closeButton') gives [{x, y, takesPress, text}], in the page's units.
+mergeInto(LibraryManager.library, {
+  OfferFinder__deps: ['free'],
+  OfferFinder: function() {
+    if (!['127.0.0.1', 'localhost'].includes(location.hostname)) return;
+    window.findOnCanvas = path => {
+      const name = allocateUTF8(path), found = _FindOnCanvas(name, innerWidth, innerHeight), text = UTF8ToString(found);
+      _free(name);
+      _free(found);
+      return JSON.parse(text);
+    };
+  },
+});

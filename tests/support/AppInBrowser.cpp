@@ -1,0 +1,93 @@
+#include "support/AppInBrowser.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <stdexcept>
+#include <thread>
+
+#include "services/Site.h"
+
+using std::chrono::steady_clock;
+static constexpr std::chrono::seconds longestWait(30);
+
+static void Pause(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+
+// What the app warns of is told when it is waited for in vain.
+static constexpr char keepWarnings[] = R"(
+  window.warnings = [];
+  for (const kind of ['warn', 'error']) {
+    const tell = console[kind];
+    console[kind] = (...words) => { warnings.push(words.join(' ')); tell(...words); };
+  }
+  addEventListener('error', event => warnings.push(event.message));
+  addEventListener('unhandledrejection', event => warnings.push(String(event.reason)));
+)";
+
+AppInBrowser::AppInBrowser(Browser::Look look)
+    : address("http://localhost" + host.Address().substr(host.Address().rfind(':'))), browser(look) {
+  host.On("GET", "/", [](const HttpRequest& request) {
+    const auto file = Services::AnswerFile({.method = "GET", .path = request.path}, {});
+    return file ? HttpAnswer{.body = file->body, .headers = {{"Content-Type", file->contentType}}}
+                : HttpAnswer{.status = 404};
+  });
+}
+
+void AppInBrowser::Open(const std::string& product, const std::string& words) {
+  browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", true}}));
+  browser.Send("Page.enable");
+  browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", keepWarnings}}));
+  browser.Open(address + "/" + product + "/" + words);
+  browser.WaitUntil("window.findOnCanvas && Module.calledRun");
+}
+
+Json AppInBrowser::Find(const std::string& name) {
+  return browser.Evaluate("findOnCanvas(" + Json(name).Write() + ")");
+}
+
+std::string AppInBrowser::TextOf(const std::string& name) {
+  browser.WaitUntil("findOnCanvas(" + Json(name).Write() + ").length");
+  return Find(name)[size_t(0)].Get("text", "");
+}
+
+// Not while it is still on its way. Some things breathe for ever.
+bool AppInBrowser::TapIfPossible(const std::string& name) {
+  auto place = [&] {
+    for (const Json& one : Find(name).Items())
+      if (one.Get("takesPress", false)) return std::pair(one.Get("x", 0.0), one.Get("y", 0.0));
+    return std::pair(-1.0, -1.0);
+  };
+  const auto before = place();
+  if (before.first < 0) return false;
+  Pause(100);
+  const auto now = place();
+  if (std::hypot(now.first - before.first, now.second - before.second) > 5) return false;
+  browser.TouchAt(now.first, now.second);
+  return true;
+}
+
+void AppInBrowser::GiveUp(const std::string& why) {
+  browser.Picture("in-vain");
+  throw std::runtime_error(why + "\n" + browser.Evaluate("warnings.join('\\n')").As<std::string>());
+}
+
+void AppInBrowser::Tap(const std::string& name) {
+  for (const auto end = steady_clock::now() + longestWait; steady_clock::now() < end; Pause(50))
+    if (TapIfPossible(name)) return;
+  GiveUp(name + (IsShown(name) ? " can't be pressed" : " is not shown"));
+}
+
+void AppInBrowser::TapUntil(const std::string& goal, const std::vector<std::string>& names) {
+  auto isReached = [&] {
+    return std::ranges::any_of(Find(goal).Items(), [](const Json& one) { return one.Get("takesPress", false); });
+  };
+  for (auto end = steady_clock::now() + longestWait; steady_clock::now() < end; Pause(200)) {
+    if (isReached()) return;
+    for (const std::string& name : names) {
+      if (!TapIfPossible(name)) continue;
+      end = steady_clock::now() + longestWait;
+      break;
+    }
+  }
+  GiveUp(goal + " does not come up");
+}

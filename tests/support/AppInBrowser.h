@@ -1,0 +1,44 @@
+// The app as a web page: build/site in Chromium, from a host of plain files, where a child is a guest. A finger plays
+// it, and finds things by their names in the layout files, as in tests of the app itself. Time is real.
+//
+//   AppInBrowser app;
+//   app.Open("english");
+//   app.Tap("getStartedButton");
+//   app.TapUntil("collectStars", {"option1", "notice/closeButton"});
+//   app.browser.KillAndStart();
+//
+// What it waits for in vain, for half a minute, throws, and so ends the test.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "support/backend/HttpServer.h"
+#include "support/browser/Browser.h"
+
+class AppInBrowser {
+ public:
+  explicit AppInBrowser(Browser::Look look = {.width = 1280, .height = 727});
+
+  // The page of this product, until something of the app is shown. The words are the program's: "?--dev&--scene&Games"
+  void Open(const std::string& product, const std::string& words = "");
+
+  // All that are shown under this name or path: [{x, y, takesPress, text}], in the page's units.
+  Json Find(const std::string& name);
+  bool IsShown(const std::string& name) { return Find(name).Size() > 0; }
+  std::string TextOf(const std::string& name);  // of the first one, once it is shown
+
+  // As soon as it can be pressed and stands still.
+  void Tap(const std::string& name);
+  // Whichever of these can be pressed, the first of them first, again and again until `goal` can be pressed.
+  void TapUntil(const std::string& goal, const std::vector<std::string>& names);
+
+  HttpServer host;  // SwitchOff(): without a network
+  // Under the name localhost. 127.0.0.1 is where the app looks for the local services.
+  const std::string address;
+  Browser browser;
+
+ private:
+  bool TapIfPossible(const std::string& name);
+  [[noreturn]] void GiveUp(const std::string& why);
+};
