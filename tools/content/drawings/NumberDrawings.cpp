@@ -120,6 +120,14 @@ void NumberLine(Canvas& canvas, const Parts& parts) {
   }
 }
 
+// The same line, with the arrow at a number that may have no mark.
+void Estimate(Canvas& canvas, const Parts& parts) {
+  NumberLine(canvas, Parts({parts.Word(0), parts.Word(1), parts.Word(2)}));
+  const int from = parts.Number(0, -1000, 100000), to = parts.Number(1, from + 1, 1000000);
+  const double x = 520.0 * (parts.Number(3, from, to) - from) / (to - from);
+  canvas.Arrow({x, -100}, {x, -34}, {9, red});
+}
+
 void PartWhole(Canvas& canvas, const Parts& parts) {
   const Dot places[] = {{0, 0}, {-110, 200}, {110, 200}};
   canvas.Lines({places[1], places[0], places[2]});
@@ -151,6 +159,7 @@ Kinds NumberKinds() {
           {"cut_circle_1_1_2", Cut},
           {"hundredsquare_37", HundredSquare},
           {"numberline_0_100_10_7", NumberLine},
+          {"estimate_0_100_10_47", Estimate},
           {"partwhole_10_6_q", PartWhole},
           {"pattern_star_ball_star_ball_q", Pattern}};
 }

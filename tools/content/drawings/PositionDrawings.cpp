@@ -6,9 +6,10 @@
 namespace drawings {
 namespace {
 
+const std::map<std::string, double> directions = {{"up", 0}, {"right", 0.25}, {"down", 0.5}, {"left", 0.75}};
+
 void Arrow(Canvas& canvas, const Parts& parts) {
-  static const std::map<std::string, double> turns = {{"up", 0}, {"right", 0.25}, {"down", 0.5}, {"left", 0.75}};
-  double turn = parts.Choose(0, turns);
+  double turn = parts.Choose(0, directions);
   canvas.Square();
   canvas.Arrow(Around({200, 200}, -150, turn), Around({200, 200}, 150, turn), {44, blue});
 }
@@ -49,13 +50,16 @@ void Ball(Canvas& canvas, const Parts& parts) {
   if (place == "infront") canvas.Circle(ball, 50, red);
 }
 
-// Row after row; "x" leaves a place empty.
+// Row after row; "x" leaves a place empty, and "up" is an arrow that looks up.
 void Shelves(Canvas& canvas, const Parts& parts) {
   int columns = parts.Number(0, 1, 5);
   for (size_t i = 1; i < std::max<size_t>(2, parts.Count()); ++i) {
     Dot corner{double((i - 1) % columns) * 120, double((i - 1) / columns) * 120};
     canvas.Box(corner, {120, 120}, white, {4});
-    if (parts.Word(i) != "x") DrawThing(canvas, parts.Word(i), corner + Dot{60, 60}, 44);
+    const Dot middle = corner + Dot{60, 60};
+    if (auto way = directions.find(parts.Word(i)); way != directions.end())
+      canvas.Arrow(Around(middle, -44, way->second), Around(middle, 44, way->second), {15, red});
+    else if (parts.Word(i) != "x") DrawThing(canvas, parts.Word(i), middle, 44);
   }
 }
 

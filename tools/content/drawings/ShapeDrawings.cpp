@@ -78,6 +78,29 @@ void Sized(Canvas& canvas, const Parts& parts) {
   DrawThing(canvas, parts.Word(0), middle, 20 + 30.0 * parts.Number(1, 1, 5));
 }
 
+// Things in a row, each with its number; "q" asks for one.
+void Row(Canvas& canvas, const Parts& parts, void (*draw)(Canvas&, const Parts&, size_t, Dot)) {
+  Dot centre{0, 0};
+  for (size_t at = 0; at < std::max<size_t>(1, parts.Count()); centre.x += 100) {
+    const bool isAsked = parts.Word(at) == "q";
+    if (isAsked) canvas.Text(centre, "?", 76);
+    else draw(canvas, parts, at, centre);
+    at += isAsked ? 1 : 2;
+  }
+}
+
+void TurnedRow(Canvas& canvas, const Parts& parts) {
+  Row(canvas, parts, [](Canvas& canvas, const Parts& parts, size_t at, Dot centre) {
+    DrawOutline(canvas, parts.Word(at), centre, 42, parts.Number(at + 1, 0, 360) / 360.0, blue);
+  });
+}
+
+void SizedRow(Canvas& canvas, const Parts& parts) {
+  Row(canvas, parts, [](Canvas& canvas, const Parts& parts, size_t at, Dot centre) {
+    DrawThing(canvas, parts.Word(at), centre, 5 + 8.0 * parts.Number(at + 1, 1, 5));
+  });
+}
+
 void Mirror(Canvas& canvas, const Parts& parts) {
   canvas.Square();
   DrawOutline(canvas, parts.Word(0), middle, 150, 0, medium);
@@ -240,6 +263,8 @@ void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radiu
 Kinds ShapeKinds() {
   return {{"shape_trapezium_20", Shape},
           {"sized_flower_3", Sized},
+          {"turned_kite_0_kite_90_q", TurnedRow},
+          {"sizes_star_1_star_5_q", SizedRow},
           {"mirror_kite_0", Mirror},
           {"angle_60", Angle},
           {"anglesonline_50_90", [](Canvas& canvas, const Parts& parts) { AnglesUpTo(180, canvas, parts); }},
