@@ -1,5 +1,8 @@
 // Done stays off until there is something to mark, or a child who can't read yet makes a mistake by touching it.
+#include <gtest/gtest.h>
+
 #include "app/SampleRows.h"
+#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "ui/buttons/CTAButton.h"
 

@@ -5,6 +5,7 @@
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/parts/AnswerPanel.h"
 #include "ui/DraggedPiece.h"
+#include "ui/buttons/CTAButton.h"
 
 static std::vector<Ref<DraggedPiece>> PiecesOf(StyleDriver& child) {
   return child.style->object->GetAllBelow<DraggedPiece>();
