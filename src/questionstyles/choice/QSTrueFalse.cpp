@@ -57,6 +57,8 @@ static void KeepDown(Button& button) {
 void QSTrueFalse::Submit(Button& button, bool isRight, const char* answer) {
   submitStatus = isRight ? 1 : -1;
   if (!isRight) answerChosen = answer;
+  else
+    for (const Ref<Button>& either : {trueButton, falseButton}) either->SetEnabled(false);  // a hasty tap is no mistake
   if (isRight || InAssessment()) KeepDown(button);
   else button.object->Get<AnswerBox>()->ShowMistake();
 }

@@ -14,7 +14,8 @@ TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
     child.Tap(isTrue ? "trueButton" : "falseButton");
     child.Wait(0.5);
     EXPECT_LT(face->Offsets().bottom, bottom) << "the right one stays down";
-    EXPECT_TRUE(child.IsRight()) << a;
+    child.Tap(isTrue ? "falseButton" : "trueButton");
+    EXPECT_TRUE(child.IsRight()) << a << ", whatever is tapped after it";
   }
 }
 
