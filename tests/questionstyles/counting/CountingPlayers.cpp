@@ -79,13 +79,19 @@ class TenFramePlayer : public AnswerPanelPlayer {
     if (HasCountingQuestion()) Choose(std::to_string(Target()));
   }
   bool AnswerWrong() override {
-    Show(HasCountingQuestion() ? Target() : Target() > 0 ? Target() - 1 : 1);
+    Show(HasCountingQuestion() ? Target() : WrongCount());
     return !HasCountingQuestion() || ChooseOtherThan(std::to_string(Target()));
   }
 
   bool IsBuilding() const { return row.StyleCode() == "tenframebuild"; }
   bool HasCountingQuestion() const { return !IsBuilding() && row.d != "skipmc"; }
   int Target() const { return std::clamp(ParseInt(row.a), IsBuilding() ? 1 : 0, 20); }
+
+  // Not what stands there already: Done is off until something has changed.
+  int WrongCount() const {
+    const int shown = int(AllShown<DraggedPiece>().size()), less = Target() - 1;
+    return less < (IsBuilding() ? 1 : 0) || less == shown ? Target() + 1 : less;
+  }
 
   void Show(int count) {
     const int shown = int(AllShown<DraggedPiece>().size());

@@ -69,6 +69,28 @@ STYLE_PLAYER(GridPlayer, "grid")
 class HighlightPlayer : public StylePlayer {
   void AnswerRight() override {
     Press("resetButton");
+    for (const Letter& letter : Letters())
+      if (letter.isWanted) hand->Tap(letter.middle);
+    PressDone();
+  }
+  bool AnswerWrong() override {
+    if (!row.a.contains('{')) return false;
+    const std::vector<Letter> letters = Letters();
+    auto other = std::ranges::find(letters, false, &Letter::isWanted);
+    if (other == letters.end()) return false;
+    Press("resetButton");
+    hand->Tap(other->middle);
+    PressDone();
+    return true;
+  }
+
+  struct Letter {
+    Vec2 middle;
+    bool isWanted;
+  };
+  // Without the blanks.
+  std::vector<Letter> Letters() const {
+    std::vector<Letter> letters;
     const Ref<Text> paragraph = Shown("paragraph")->Get<Text>();
     size_t place = 0;
     bool isWanted = false;
@@ -78,17 +100,9 @@ class HighlightPlayer : public StylePlayer {
         continue;
       }
       const Vec2 middle = paragraph->Layout().Characters().at(place++).box.Centre();
-      if (isWanted && code != ' ') hand->Tap(paragraph->object->ToCanvas().Point(middle));
+      if (code != ' ' && code != '\n') letters.push_back({paragraph->object->ToCanvas().Point(middle), isWanted});
     }
-    PressDone();
-  }
-  bool AnswerWrong() override {
-    if (!row.a.contains('{')) return false;
-    const Ref<Text> paragraph = Shown("paragraph")->Get<Text>();
-    Press("resetButton");
-    hand->Tap(paragraph->object->ToCanvas().Point(paragraph->Layout().Characters().at(0).box.Centre()));
-    PressDone();
-    return true;
+    return letters;
   }
 };
 STYLE_PLAYER(HighlightPlayer, "highlight")

@@ -48,6 +48,7 @@ STYLE_PLAYER(OrderingPlayer, "ordering", "copy")
 class LetterTilesPlayer : public TilePlayer {
   void AnswerRight() override { Spell(Word()); }
   bool AnswerWrong() override {
+    if (Chars::Length(Word()) == 1) return false;  // Done is off while nothing is placed
     Spell(Chars::Part(Word(), 0, Chars::Length(Word()) - 1));
     return true;
   }
