@@ -95,7 +95,8 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
 }
 
 void QSMultipleChoice::Submit(const std::string& value) {
-  submitStatus = value == answer ? 1 : -1;
+  isOver = value == answer;
+  submitStatus = isOver ? 1 : -1;
   if (submitStatus == -1 && !InAssessment() && !answerChosen) answerChosen = value;
 }
 
@@ -108,6 +109,7 @@ void QSMultipleChoice::MCButton::Start() {
 void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent& event) {
   const bool isStillThere = event.MayBeTap() || (event.hit && event.hit->IsBelow(*object));
   if (!isStillThere) return ShowPressed(false);  // the child has thought better of it
+  if (parent->isOver) return ShowPressed(value == parent->answer);
   parent->Submit(value);
   bool staysDown = parent->SubmitStatus() == 1 || parent->InAssessment();
   if (staysDown) return;

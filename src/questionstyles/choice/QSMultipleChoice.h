@@ -48,6 +48,7 @@ class QSMultipleChoice : public QuestionStyle {
   enum class Width { Regular, Wide, Widest };
 
   std::string answer;
+  bool isOver = false;  // the right one was chosen: a hasty tap on another is no mistake
 
   Width ChooseWidth(std::vector<std::string>& options) const;  // takes the mark off the first option
   void MakeButtons(const std::vector<std::string>& options, Width width);

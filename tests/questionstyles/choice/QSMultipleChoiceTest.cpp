@@ -70,7 +70,8 @@ TEST(QSMultipleChoiceTest, AWrongOptionComesUpAgainAndTheFirstOneIsRemembered) {
   EXPECT_EQ(child.style->AnswerChosen(), "8");
 
   child.Tap(ButtonOf(child, "7"));
-  EXPECT_TRUE(child.IsRight());
+  child.Tap(ButtonOf(child, "9"));
+  EXPECT_TRUE(child.IsRight()) << "whatever is tapped after it";
   EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "7"))->Height(), height - 6);
 }
 
