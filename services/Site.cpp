@@ -18,12 +18,22 @@ static std::string TypeOf(const std::filesystem::path& file) {
   return found == types.end() ? "application/octet-stream" : found->second;
 }
 
+static std::filesystem::path ClipOf(const std::filesystem::path& content, const std::filesystem::path& name) {
+  std::filesystem::path clip = content / "speech/CEA" / name;
+  if (Files::Exists(clip)) return clip;
+  // The words of the spelling app are in the catalogue: "sound key file name".
+  const std::string listing = Files::Read(content / "speech/listing").value_or("");
+  const std::string key = "\tTTS/KelvraSpell/" + name.stem().string() + "\t";
+  const size_t found = listing.find(key), start = found + key.size();
+  return found == std::string::npos ? clip : content / listing.substr(start, listing.find('\t', start) - start);
+}
+
 std::optional<Answer> AnswerFile(const Request& request, const Options& options) {
   if (request.method != "GET" || !request.path.starts_with('/')) return std::nullopt;
   const std::string name = request.path.substr(1) + (request.path.ends_with('/') ? "index.html" : "");
   std::optional<std::filesystem::path> file = Files::InsideFolder(options.site, name);
   // The app asks a bucket for its clips, in folders by voice.
-  if (name.ends_with(".mp3")) file = options.content / "speech/CEA" / std::filesystem::path(name).filename();
+  if (name.ends_with(".mp3")) file = ClipOf(options.content, std::filesystem::path(name).filename());
   if (!file || !std::filesystem::is_regular_file(*file)) return std::nullopt;
   auto content = Files::Read(*file);
   if (!content) return std::nullopt;
