@@ -7,8 +7,8 @@
 
 TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
   TemporaryFolder folder;
-  for (auto file : {"site/maths/index.html", "site/app.wasm", "content/speech/CEA/cat.mp3", "content/speech/clips/7.mp3",
-                    "secret.js"})
+  for (auto file : {"site/maths/index.html", "site/app.wasm", "content/speech/CEA/cat.mp3",
+                    "content/speech/clips/7.mp3", "secret.js"})
     ASSERT_TRUE(Files::Write(folder.path / file, file));
   ASSERT_TRUE(Files::Write(folder.path / "content/speech/listing",
                            "fingerprint\nsound\tTTS/KelvraSpell/because\tspeech/clips/7.mp3\tbecause\n"));
