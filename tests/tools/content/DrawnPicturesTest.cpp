@@ -25,6 +25,7 @@ TEST(DrawnPictures, RefuseWhatWouldShowSomethingElse) {
                                {"pictogram_5_cat_7", "7 cannot be shown"},
                                {"anglesonline_100_90", "from 20 to 60"},
                                {"timetable_Park_905_Zoo_975", "975 is no time"},
+                               {"lake_0_2_2_4", "one square only"},
                                {"table_2_a_b_c", "the last row is not full"}})
     EXPECT_THAT([&] { DrawQuestionPicture(name); },
                 testing::ThrowsMessage<std::exception>(testing::HasSubstr(problem)));

@@ -248,6 +248,52 @@ void Squares(Canvas& canvas, const Parts& parts) {
       canvas.Box({column * 64.0, row * -64.0}, {64, 64}, medium, {4});
 }
 
+// The unit steps from one corner of the squares to the next, without the last.
+void AddSteps(std::vector<Dot>& shore, Dot from, Dot to) {
+  const double steps = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
+  for (int i = 0; i < steps; ++i) shore.push_back(from + (to - from) * (i / steps));
+}
+
+// A smooth line round through all the dots.
+std::vector<Dot> Rounded(const std::vector<Dot>& dots) {
+  std::vector<Dot> smooth;
+  for (size_t i = 0, count = dots.size(); i < count; ++i) {
+    const Dot before = dots[(i + count - 1) % count], from = dots[i], to = dots[(i + 1) % count];
+    const Dot leaving = (to - before) * 0.35, arriving = (dots[(i + 2) % count] - from) * 0.35;
+    for (double t = 0; t < 1; t += 0.125)
+      smooth.push_back(from * (1 + t * t * (2 * t - 3)) + to * (t * t * (3 - 2 * t)) +
+                       leaving * (t * (t - 1) * (t - 1)) + arriving * (t * t * (t - 1)));
+  }
+  return smooth;
+}
+
+// An irregular area: where it begins and ends on each line of the squares, from the top. From one line to the next both
+// ends move by a square at most, so every square is whole, about half, or nearly empty.
+void Patch(Canvas& canvas, const Parts& parts, const char* fill) {
+  const size_t lines = parts.Count() / 2;
+  if (lines < 2 || parts.Count() % 2) Parts::Refuse("expected where each of the lines begins and ends");
+  std::vector<Dot> lefts, rights, shore;
+  int widest = 0;
+  for (size_t i = 0; i < lines; ++i) {
+    const int from = parts.Number(2 * i, 0, 9), to = parts.Number(2 * i + 1, from, 9);
+    lefts.push_back({double(from), double(i)});
+    rights.push_back({double(to), double(i)});
+    widest = std::max(widest, to);
+    if (i > 0 && (std::abs(from - lefts[i - 1].x) > 1 || std::abs(to - rights[i - 1].x) > 1))
+      Parts::Refuse("from one line to the next an end may move by one square only");
+  }
+  AddSteps(shore, lefts.front(), rights.front());
+  for (size_t i = 1; i < lines; ++i) AddSteps(shore, rights[i - 1], rights[i]);
+  AddSteps(shore, rights.back(), lefts.back());
+  for (size_t i = lines - 1; i > 0; --i) AddSteps(shore, lefts[i], lefts[i - 1]);
+  shore = Rounded(shore);
+  for (Dot& dot : shore) dot = dot * 64;
+  const double wide = (widest + 0.5) * 64, high = (double(lines) - 0.5) * 64;
+  canvas.Polygon(shore, fill, {7});
+  for (int column = 0; column <= widest; ++column) canvas.Line({column * 64.0, -32}, {column * 64.0, high}, {2.5});
+  for (size_t row = 0; row < lines; ++row) canvas.Line({-32, double(row) * 64}, {wide, double(row) * 64}, {2.5});
+}
+
 }  // namespace
 
 void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius) {
@@ -278,7 +324,9 @@ Kinds ShapeKinds() {
           {"split_hexagon", Split},
           {"reflected_scalene", Reflected},
           {"equalangles_alternate", EqualAngles},
-          {"squares_3_3_1_1", Squares}};
+          {"squares_3_3_1_1", Squares},
+          {"lake_1_3_0_4_1_4", [](Canvas& canvas, const Parts& parts) { Patch(canvas, parts, medium); }},
+          {"island_1_3_0_4_1_4", [](Canvas& canvas, const Parts& parts) { Patch(canvas, parts, gold); }}};
 }
 
 }  // namespace drawings
