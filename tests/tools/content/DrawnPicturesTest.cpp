@@ -23,6 +23,7 @@ TEST(DrawnPictures, RefuseWhatWouldShowSomethingElse) {
                                {"part_1_0", "from 1 to 24"},
                                {"coins_10_3", "\"3\" is none of"},
                                {"pictogram_5_cat_7", "7 cannot be shown"},
+                               {"moved_triangle_5_1_3_0", "the shape leaves the paper"},
                                {"anglesonline_100_90", "from 20 to 60"},
                                {"timetable_Park_905_Zoo_975", "975 is no time"},
                                {"lake_0_2_2_4", "one square only"},

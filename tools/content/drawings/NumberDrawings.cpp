@@ -145,6 +145,26 @@ void Pattern(Canvas& canvas, const Parts& parts) {
   }
 }
 
+// Two numbers and their sum or difference in columns. Each "q" is a missing digit.
+void Written(Canvas& canvas, const Parts& parts) {
+  static const std::map<std::string, std::string> signs = {{"plus", "+"}, {"minus", "−"}};
+  constexpr double column = 60, row = 78;
+  size_t digits = 0;
+  for (size_t part : {0, 2, 3}) digits = std::max(digits, parts.Word(part).size());
+  for (int line = 0; line < 3; ++line) {
+    const std::string& number = parts.Word(line ? line + 1 : 0);
+    for (size_t i = 0; i < number.size(); ++i) {
+      const Dot at{double(digits - number.size() + i) * column, line * row};
+      const bool missing = number[i] == 'q';
+      if (!missing && (number[i] < '0' || number[i] > '9')) Parts::Refuse("\"" + number + "\" is no number");
+      if (missing) canvas.RoundedBox(at - Dot{26, 34}, {52, 68}, 10, gold, {4});
+      canvas.Text(at, missing ? "?" : number.substr(i, 1), 60);
+    }
+  }
+  canvas.Text({-column, row}, parts.Choose(1, signs), 60);
+  canvas.Line({-column * 1.4, row * 1.5}, {(double(digits) - 0.5) * column, row * 1.5}, {6});
+}
+
 }  // namespace
 
 Kinds NumberKinds() {
@@ -161,6 +181,7 @@ Kinds NumberKinds() {
           {"numberline_0_100_10_7", NumberLine},
           {"estimate_0_100_10_47", Estimate},
           {"partwhole_10_6_q", PartWhole},
+          {"written_4q35_plus_1224_5659", Written},
           {"pattern_star_ball_star_ball_q", Pattern}};
 }
 

@@ -1,5 +1,6 @@
 // Where things are, and how they turn.
 #include <algorithm>
+#include <tuple>
 
 #include "Drawings.h"
 
@@ -120,6 +121,34 @@ void Points(Canvas& canvas, const Parts& parts, bool joined) {
   }
 }
 
+// A shape A on squared paper, and where it has moved to as B. One corner of each is marked, to count from.
+void Moved(Canvas& canvas, const Parts& parts) {
+  static const std::map<std::string, std::vector<Dot>> shapes = {
+      {"triangle", {{0, 0}, {2, 0}, {0, 2}}},
+      {"rectangle", {{0, 0}, {2, 0}, {2, 1}, {0, 1}}},
+      {"ell", {{0, 0}, {2, 0}, {2, 1}, {1, 1}, {1, 2}, {0, 2}}}};
+  constexpr int columns = 9, rows = 6, size = 50;
+  const std::vector<Dot>& corners = parts.Choose(0, shapes);
+  const int across = parts.Number(1, 0, columns), up = parts.Number(2, 0, rows);
+  const Dot start{double(across), double(up)};
+  const Dot end = start + Dot{double(parts.Number(3, -columns, columns)), double(parts.Number(4, -rows, rows))};
+  auto at = [](Dot square) { return Dot{square.x * size, (rows - square.y) * size}; };
+  canvas.Box({0, 0}, {columns * size, rows * size}, white, {3});
+  for (int i = 1; i < columns; ++i) canvas.Line(at({double(i), 0}), at({double(i), rows}), {2, faint});
+  for (int i = 1; i < rows; ++i) canvas.Line(at({0, double(i)}), at({columns, double(i)}), {2, faint});
+  for (auto [place, name, fill] : {std::tuple{start, "A", medium}, {end, "B", gold}}) {
+    std::vector<Dot> outline;
+    for (Dot corner : corners) {
+      const Dot dot = place + corner;
+      if (dot.x < 0 || dot.y < 0 || dot.x > columns || dot.y > rows) Parts::Refuse("the shape leaves the paper");
+      outline.push_back(at(dot));
+    }
+    canvas.Polygon(outline, fill, {5});
+    canvas.Text(at(place + Dot{0.55, 0.5}), name, 34);
+    canvas.Circle(outline.front(), 8, red, {2});
+  }
+}
+
 }  // namespace
 
 Kinds PositionKinds() {
@@ -127,6 +156,7 @@ Kinds PositionKinds() {
           {"turn_3_clockwise", Turn},
           {"where_in", Ball},
           {"shelves_3_star_x_heart_ball_flower_x", Shelves},
+          {"moved_ell_1_3_5_m2", Moved},
           {"coordinates_A_2_3_B_5_1", [](Canvas& canvas, const Parts& parts) { Points(canvas, parts, false); }},
           {"joined_A_m3_2_B_2_3_C_1_m2", [](Canvas& canvas, const Parts& parts) { Points(canvas, parts, true); }}};
 }
