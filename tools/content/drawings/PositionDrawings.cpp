@@ -28,11 +28,12 @@ void Turn(Canvas& canvas, const Parts& parts) {
   canvas.Circle(middle, 14, ink, {0});
 }
 
-// A ball and a box, or a table for it to lie under.
+// A ball and a box, a table for it to lie under, or two boxes for it to lie between.
 void Ball(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, Dot> places = {
-      {"in", {200, 235}},  {"on", {200, 172}},    {"under", {200, 312}},  {"above", {200, 70}},
-      {"left", {60, 312}}, {"right", {340, 312}}, {"behind", {280, 290}}, {"infront", {262, 344}}};
+      {"in", {200, 235}},     {"on", {200, 172}},      {"under", {200, 312}},
+      {"above", {200, 70}},   {"left", {60, 312}},     {"right", {340, 312}},
+      {"behind", {280, 290}}, {"infront", {262, 344}}, {"between", {200, 312}}};
   const std::string& place = parts.Word(0);
   Dot ball = parts.Choose(0, places);
   constexpr const char* wood = "#D9A066";
@@ -44,6 +45,8 @@ void Ball(Canvas& canvas, const Parts& parts) {
   if (place == "under") {
     for (double x : {90, 286}) canvas.Box({x, 220}, {24, 140}, wood);
     canvas.Box({70, 196}, {260, 28}, wood);
+  } else if (place == "between") {
+    for (double x : {14, 276}) canvas.Box({x, 250}, {110, 110}, wood);
   } else {
     double top = place == "in" ? 235 : 220;
     canvas.Box({120, top}, {160, 360 - top}, wood);
