@@ -27,6 +27,9 @@ TEST(DrawnPictures, RefuseWhatWouldShowSomethingElse) {
                                {"anglesonline_100_90", "from 20 to 60"},
                                {"timetable_Park_905_Zoo_975", "975 is no time"},
                                {"lake_0_2_2_4", "one square only"},
+                               {"machine_5_y3_q", "\"y\" is none of"},
+                               {"anglesinquadrilateral_60_60_60", "the fourth angle"},
+                               {"similar_3cm_q_9cm_q", "at most one side"},
                                {"table_2_a_b_c", "the last row is not full"}})
     EXPECT_THAT([&] { DrawQuestionPicture(name); },
                 testing::ThrowsMessage<std::exception>(testing::HasSubstr(problem)));

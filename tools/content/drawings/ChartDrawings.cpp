@@ -59,6 +59,36 @@ void LineGraph(Canvas& canvas, const Parts& parts) {
   for (Dot dot : dots) canvas.Circle(dot, 8, ink, {0});
 }
 
+// A straight line that turns one unit into another: where both axes end, with their units. A fifth part marks the way
+// from an amount up to the line and across.
+void Conversion(Canvas& canvas, const Parts& parts) {
+  const int ends[] = {parts.Number(0, 1, 1000), parts.Number(2, 1, 1000)};
+  const Dot size{400, 300};
+  canvas.Box({0, -size.y}, size, white, {0});
+  for (int axis : {0, 1}) {
+    int step = 1;
+    for (int next : {2, 5, 10, 20, 50, 100})
+      if (ends[axis] > step * 10) step = next;
+    for (int value = 0; value <= ends[axis]; value += step) {
+      const double share = double(value) / ends[axis];
+      const bool isNamed = value / step % 2 == 0;
+      const Pen pen{isNamed ? 3.0 : 1.5, faint};
+      if (axis == 0) canvas.Line({share * size.x, 0}, {share * size.x, -size.y}, pen);
+      else canvas.Line({0, -share * size.y}, {size.x, -share * size.y}, pen);
+      if (isNamed && axis == 0) canvas.Number({share * size.x, 30}, value, 34);
+      if (isNamed && axis == 1) canvas.Number({-12, -share * size.y}, value, 34, Align::Right);
+    }
+  }
+  canvas.Lines({{0, -size.y}, {0, 0}, {size.x, 0}}, {5});
+  canvas.Line({0, 0}, {size.x, -size.y}, {7, blue});
+  canvas.Text({0, -size.y - 32}, parts.Label(3), nameSize);
+  canvas.Text({size.x + 34, 0}, parts.Label(1), nameSize, Align::Left);
+  if (parts.Count() < 5) return;
+  const Dot met = Dot{size.x, -size.y} * (double(parts.Number(4, 0, ends[0])) / ends[0]);
+  canvas.Line({met.x, 0}, met, {6, red, true});
+  canvas.Arrow(met, {6, met.y}, {6, red, true});
+}
+
 // A row for each name; `draw` fills it from the left.
 void NamedRows(Canvas& canvas, const Values& values, double width, auto draw) {
   double names = WidestName(values) + 28;
@@ -171,6 +201,7 @@ void Venn(Canvas& canvas, const Parts& parts) {
 Kinds ChartKinds() {
   return {{"chart_cat_3_dog_8_fish_5", BarChart},
           {"linegraph_Mon_10_Tue_25_Wed_20_Thu_40", LineGraph},
+          {"conversion_10_miles_16_km", Conversion},
           {"pictogram_2_Ava_6_Ben_3_Mia_8", Pictogram},
           {"tally_bus_7_car_12_bike_4", Tally},
           {"pie_walk_4_bus_2_car_1_bike_1", PieChart},

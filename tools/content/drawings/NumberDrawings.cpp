@@ -165,6 +165,32 @@ void Written(Canvas& canvas, const Parts& parts) {
   canvas.Line({-column * 1.4, row * 1.5}, {(double(digits) - 0.5) * column, row * 1.5}, {6});
 }
 
+// What goes in, a box for each step, and what comes out: "x3" multiplies by 3; a adds, s subtracts and d divides.
+void NumberMachine(Canvas& canvas, const Parts& parts) {
+  static const std::map<std::string, std::string> signs = {{"a", "+ "}, {"s", "− "}, {"x", "× "}, {"d", "÷ "}};
+  if (parts.Count() < 3) Parts::Refuse("expected what goes in, a step and what comes out");
+  for (size_t i = 0; i < parts.Count(); ++i) {
+    const Dot centre{double(i) * 190, 0};
+    const bool isStep = i > 0 && i + 1 < parts.Count(), isAsked = parts.Word(i) == "q";
+    if (i > 0) canvas.Arrow(centre - Dot{130, 0}, centre - Dot{68, 0}, {7});
+    if (isStep) canvas.RoundedBox(centre - Dot{62, 56}, {124, 112}, 20, medium, {6});
+    const std::string& word = parts.Word(i);
+    canvas.Text(centre,
+                isStep && !isAsked ? Parts({word.substr(0, 1)}).Choose(0, signs) + word.substr(1) : parts.Label(i), 52);
+  }
+}
+
+// A part of some columns: the rows that are taken of them are dark.
+void PartOfPart(Canvas& canvas, const Parts& parts) {
+  const int rows = parts.Number(1, 2, 6), dark = parts.Number(0, 1, rows);
+  const int columns = parts.Number(3, 2, 8), coloured = parts.Number(2, 1, columns);
+  const Dot cell{360.0 / columns, 240.0 / rows};
+  for (int i = 0; i < rows * columns; ++i) {
+    const int row = i / columns, column = i % columns;
+    canvas.Box({column * cell.x, row * cell.y}, cell, column >= coloured ? white : row < dark ? blue : pale, {4});
+  }
+}
+
 }  // namespace
 
 Kinds NumberKinds() {
@@ -182,7 +208,9 @@ Kinds NumberKinds() {
           {"estimate_0_100_10_47", Estimate},
           {"partwhole_10_6_q", PartWhole},
           {"written_4q35_plus_1224_5659", Written},
-          {"pattern_star_ball_star_ball_q", Pattern}};
+          {"pattern_star_ball_star_ball_q", Pattern},
+          {"machine_5_x3_a4_q", NumberMachine},
+          {"partofpart_1_2_1_3", PartOfPart}};
 }
 
 }  // namespace drawings

@@ -156,6 +156,22 @@ void TriangleAngles(Canvas& canvas, const Parts& parts) {
   LabelAngle(canvas, c, 180 + left, top, true);
 }
 
+// Three angles of a quadrilateral, and the fourth that is asked: bottom left, bottom right, top right.
+void QuadrilateralAngles(Canvas& canvas, const Parts& parts) {
+  const int a = parts.Number(0, 55, 125), b = parts.Number(1, 55, 125), c = parts.Number(2, 55, 125),
+            d = 360 - a - b - c;
+  if (d < 55 || d > 125) Parts::Refuse("the fourth angle must be from 55 to 125");
+  auto ray = [](double degrees) { return Around({0, 0}, 1, TurnOf(degrees)); };
+  const Dot left{0, 0}, right{400, 0}, top = ray(a) * 290, along = ray(a + 180 + d), up = ray(180 - b);
+  const Dot across = right - top;
+  const Dot last = top + along * ((across.x * up.y - across.y * up.x) / (along.x * up.y - along.y * up.x));
+  canvas.Polygon({left, right, last, top}, pale, {7});
+  LabelAngle(canvas, left, 0, a, false);
+  LabelAngle(canvas, right, 180 - b, b, false);
+  LabelAngle(canvas, last, 360 - b - c, c, false);
+  LabelAngle(canvas, top, a + 180, d, true);
+}
+
 void TwoLines(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, std::vector<Dot>> ends = {
       {"horizontal", {{40, 200}, {360, 200}}},
@@ -185,6 +201,24 @@ void Rectangle(Canvas& canvas, const Parts& parts) {
   canvas.Box({0, 0}, {300, high}, medium);
   canvas.Text({150, -36}, parts.Label(0), 48);
   canvas.Text({316, high / 2}, parts.Label(1), 48, Align::Left);
+}
+
+// A rectangle and its enlargement.
+void Similar(Canvas& canvas, const Parts& parts) {
+  double factor = 0, shape = 0;
+  for (int side : {0, 1})
+    if (parts.Length(side) > 0 && parts.Length(side + 2) > 0) factor = parts.Length(side + 2) / parts.Length(side);
+  for (int first : {0, 2})
+    if (parts.Length(first) > 0 && parts.Length(first + 1) > 0) shape = parts.Length(first + 1) / parts.Length(first);
+  if (factor <= 0 || shape <= 0) Parts::Refuse("expected at most one side that is asked");
+  double left = 0;
+  for (int first : {0, 2}) {
+    const double wide = first ? 260 : 260 / std::clamp(factor, 1.4, 3.0), high = wide * std::clamp(shape, 0.3, 1.0);
+    canvas.Box({left, -high}, {wide, high}, first ? medium : pale);
+    canvas.Text({left + wide / 2, 36}, parts.Label(first), 44);
+    canvas.Text({left + wide + 14, -high / 2}, parts.Label(first + 1), 44, Align::Left);
+    left += wide + 150;
+  }
 }
 
 void RightTriangle(Canvas& canvas, const Parts& parts) {
@@ -316,9 +350,11 @@ Kinds ShapeKinds() {
           {"anglesonline_50_90", [](Canvas& canvas, const Parts& parts) { AnglesUpTo(180, canvas, parts); }},
           {"anglesatpoint_120_100", [](Canvas& canvas, const Parts& parts) { AnglesUpTo(360, canvas, parts); }},
           {"anglesintriangle_70_45", TriangleAngles},
+          {"anglesinquadrilateral_70_95_85", QuadrilateralAngles},
           {"lines_parallel", TwoLines},
           {"circlepart_radius_5cm", CirclePart},
           {"oblong_6cm_4cm", Rectangle},
+          {"similar_3cm_2cm_9cm_q", Similar},
           {"righttriangle_4cm_3cm_q", RightTriangle},
           {"parallelogram_6cm_4cm", Parallelogram},
           {"split_hexagon", Split},
