@@ -63,7 +63,7 @@ void LineGraph(Canvas& canvas, const Parts& parts) {
 // from an amount up to the line and across.
 void Conversion(Canvas& canvas, const Parts& parts) {
   const int ends[] = {parts.Number(0, 1, 1000), parts.Number(2, 1, 1000)};
-  const Dot size{400, 300};
+  const Dot size{360, 300};
   canvas.Box({0, -size.y}, size, white, {0});
   for (int axis : {0, 1}) {
     int step = 1;
@@ -75,14 +75,14 @@ void Conversion(Canvas& canvas, const Parts& parts) {
       const Pen pen{isNamed ? 3.0 : 1.5, faint};
       if (axis == 0) canvas.Line({share * size.x, 0}, {share * size.x, -size.y}, pen);
       else canvas.Line({0, -share * size.y}, {size.x, -share * size.y}, pen);
-      if (isNamed && axis == 0) canvas.Number({share * size.x, 30}, value, 34);
-      if (isNamed && axis == 1) canvas.Number({-12, -share * size.y}, value, 34, Align::Right);
+      if (isNamed && axis == 0) canvas.Number({share * size.x, 32}, value, 38);
+      if (isNamed && axis == 1) canvas.Number({-12, -share * size.y}, value, 38, Align::Right);
     }
   }
   canvas.Lines({{0, -size.y}, {0, 0}, {size.x, 0}}, {5});
   canvas.Line({0, 0}, {size.x, -size.y}, {7, blue});
-  canvas.Text({0, -size.y - 32}, parts.Label(3), nameSize);
-  canvas.Text({size.x + 34, 0}, parts.Label(1), nameSize, Align::Left);
+  canvas.Text({0, -size.y - 44}, parts.Label(3), 42, Align::Left);
+  canvas.Text({size.x / 2, 80}, parts.Label(1), 42);
   if (parts.Count() < 5) return;
   const Dot met = Dot{size.x, -size.y} * (double(parts.Number(4, 0, ends[0])) / ends[0]);
   canvas.Line({met.x, 0}, met, {6, red, true});

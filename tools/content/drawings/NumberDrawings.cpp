@@ -165,18 +165,20 @@ void Written(Canvas& canvas, const Parts& parts) {
   canvas.Line({-column * 1.4, row * 1.5}, {(double(digits) - 0.5) * column, row * 1.5}, {6});
 }
 
-// What goes in, a box for each step, and what comes out: "x3" multiplies by 3; a adds, s subtracts and d divides.
+// From the top: what goes in, a box for each step, and what comes out. "x3" multiplies by 3; a adds, s subtracts and d
+// divides.
 void NumberMachine(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, std::string> signs = {{"a", "+ "}, {"s", "− "}, {"x", "× "}, {"d", "÷ "}};
   if (parts.Count() < 3) Parts::Refuse("expected what goes in, a step and what comes out");
   for (size_t i = 0; i < parts.Count(); ++i) {
-    const Dot centre{double(i) * 190, 0};
+    const Dot centre{0, double(i) * 116};
     const bool isStep = i > 0 && i + 1 < parts.Count(), isAsked = parts.Word(i) == "q";
-    if (i > 0) canvas.Arrow(centre - Dot{130, 0}, centre - Dot{68, 0}, {7});
-    if (isStep) canvas.RoundedBox(centre - Dot{62, 56}, {124, 112}, 20, medium, {6});
+    if (i > 0) canvas.Arrow(centre - Dot{0, i > 1 ? 76.0 : 82}, centre - Dot{0, isStep ? 46.0 : 34}, {7});
+    if (isStep) canvas.RoundedBox(centre - Dot{80, 40}, {160, 80}, 18, medium, {6});
     const std::string& word = parts.Word(i);
-    canvas.Text(centre,
-                isStep && !isAsked ? Parts({word.substr(0, 1)}).Choose(0, signs) + word.substr(1) : parts.Label(i), 52);
+    const std::string step =
+        isStep && !isAsked ? Parts({word.substr(0, 1)}).Choose(0, signs) + word.substr(1) : parts.Label(i);
+    canvas.Text(centre, step, 56);
   }
 }
 
