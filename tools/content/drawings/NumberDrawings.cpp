@@ -189,7 +189,7 @@ void PartOfPart(Canvas& canvas, const Parts& parts) {
   const Dot cell{360.0 / columns, 240.0 / rows};
   for (int i = 0; i < rows * columns; ++i) {
     const int row = i / columns, column = i % columns;
-    canvas.Box({column * cell.x, row * cell.y}, cell, column >= coloured ? white : row < dark ? blue : pale, {4});
+    canvas.Box({column * cell.x, row * cell.y}, cell, column >= coloured ? white : row < dark ? blue : medium, {4});
   }
 }
 

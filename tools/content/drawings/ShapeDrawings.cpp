@@ -203,7 +203,7 @@ void Rectangle(Canvas& canvas, const Parts& parts) {
   canvas.Text({316, high / 2}, parts.Label(1), 48, Align::Left);
 }
 
-// A rectangle and its enlargement.
+// A rectangle, and below it its enlargement.
 void Similar(Canvas& canvas, const Parts& parts) {
   double factor = 0, shape = 0;
   for (int side : {0, 1})
@@ -211,13 +211,13 @@ void Similar(Canvas& canvas, const Parts& parts) {
   for (int first : {0, 2})
     if (parts.Length(first) > 0 && parts.Length(first + 1) > 0) shape = parts.Length(first + 1) / parts.Length(first);
   if (factor <= 0 || shape <= 0) Parts::Refuse("expected at most one side that is asked");
-  double left = 0;
+  double top = 0;
   for (int first : {0, 2}) {
     const double wide = first ? 260 : 260 / std::clamp(factor, 1.4, 3.0), high = wide * std::clamp(shape, 0.3, 1.0);
-    canvas.Box({left, -high}, {wide, high}, first ? medium : pale);
-    canvas.Text({left + wide / 2, 36}, parts.Label(first), 44);
-    canvas.Text({left + wide + 14, -high / 2}, parts.Label(first + 1), 44, Align::Left);
-    left += wide + 150;
+    canvas.Box({0, top}, {wide, high}, medium);
+    canvas.Text({wide / 2, top - 32}, parts.Label(first), 44);
+    canvas.Text({wide + 14, top + high / 2}, parts.Label(first + 1), 44, Align::Left);
+    top += high + 84;
   }
 }
 
