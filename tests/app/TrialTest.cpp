@@ -2,7 +2,6 @@
 
 #include "app/SampleRows.h"
 #include "core/BuildSettings.h"
-#include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "exercise/ExerciseManager.h"
@@ -22,7 +21,6 @@ TEST(TrialTest, AGuestPlaysTheSamplesOfAStyleAndNothingStoredIsTouched) {
 }
 
 TEST(TrialTest, SamplesThatDoNotExistAreRefused) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   const TrialRequest requests[] = {
       {"style", "unheardof"}, {"style", "lcwc", "maths"}, {"style", "lcwc", "", 0}, {"style", "lcwc", "", 99}};
   for (const TrialRequest& request : requests) EXPECT_THROW(Trials::Plan(request), std::runtime_error) << request.name;

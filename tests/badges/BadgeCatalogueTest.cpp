@@ -10,7 +10,6 @@
 
 // What the app ships: a mistake here would only show in a child's document.
 TEST(BadgeCatalogues, AreSoundAndSayWhatTheirTextsSay) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   UseEnglishTexts();
   const std::set<std::string> categories = {"stars",   "streak",  "myJourney", "learningZone", "games", "myTravels",
                                             "myRobot", "myPanda", "myWizard",  "challenges",   "quests"};

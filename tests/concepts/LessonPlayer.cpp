@@ -36,7 +36,6 @@ void Play(const LessonPlay& play) {
 }
 
 std::vector<ListedLesson> AllLessons() {
-  if (!Assets::Has(ListedLesson::listKey)) Assets::Open("build/content");
   return FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
 }
 

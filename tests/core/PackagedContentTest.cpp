@@ -13,7 +13,6 @@ TEST(PackagedContent, HasEveryDocumentThatTheCodeReads) {
       {"AssessmentParameters", {1, 2, 4}}, {"AverageResponses", {1, 2, 4}},    {"MarkingParameters", {1, 2, 3, 4}},
       {"SampleQuestions", {1, 2, 3, 4}},   {"ThresholdParametersTables", {0}},
   };
-  ASSERT_TRUE(Assets::Open("build/content"));
   for (auto& [name, products] : documents) {
     for (int product : products) EXPECT_NO_THROW(Util::LoadJsonAsObjectTree(name, product)) << name << " " << product;
   }

@@ -25,7 +25,6 @@ class SmallStage : public testing::Test {
     FrameLoop::SetDrawing(nullptr);
     Stage::SetScene({}, 100);
     Stage::Clear();
-    Stage::SetSize({1920, 1090});
     Input::Reset();
     Layouts::ForgetAll();
   }

@@ -71,6 +71,7 @@ TEST_F(ZonePanels, OnAGoodDayTheRewardWorldIsRecommendedUntilItWasUsed) {
 
 TEST_F(ZonePanels, ABadgeSeenThroughTheMenuIsNoNewsAnyMore) {
   SignInAfterPlacement();
+  Finish(BadgeManager::UpdateBadgeProgress("TOTALSTARSEARNED"));  // what another child has earned is forgotten now
   BadgeManager::badgesEarnedBetweenLZViews = 1;
   Open();
   ASSERT_TRUE(Messages()->messageAreaButton->object->ActiveSelf());

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
 #include "engine/text/Text.h"
@@ -26,7 +25,6 @@ TEST(AnswerPanel, OnlyTheFirstAnswerIsRight) {
 }
 
 TEST(AnswerPanel, ShowsFractionsAndPicturesAndNoEmptyButtons) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   AppDriver app("questionstyles/AnswerPanel");
   auto panel = app.Root()->Get<AnswerPanel>();
   EXPECT_THROW(panel->Fill(" | ", {}), std::invalid_argument);

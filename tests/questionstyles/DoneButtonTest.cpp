@@ -2,12 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "app/SampleRows.h"
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "ui/buttons/CTAButton.h"
 
 TEST(DoneButton, IsOffUntilSomethingIsPlaced) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   for (const char* code : {"nlsectioning", "tenframebuild", "anat", "add", "prefix", "anapw", "cursor", "highlight",
                            "insert", "joiningsentence", "insertreplace"})
     for (const std::string& product : SampleRows::products) {

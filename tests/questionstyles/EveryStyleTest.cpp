@@ -99,7 +99,6 @@ FOR_EVERY_STYLE_CODE(EveryStyle)
 class EveryPlayer : public testing::TestWithParam<std::string> {};
 
 TEST_P(EveryPlayer, AlsoPlaysWithoutTheQuestionScreen) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   for (const std::string& product : SampleRows::products) {
     const std::vector<Question> rows = SampleRows::Load(product, GetParam());
     if (rows.empty()) continue;

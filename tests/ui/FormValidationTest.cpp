@@ -1,5 +1,4 @@
 #include "core/Constants.h"
-#include "engine/assets/Catalogue.h"
 #include "localisation/Terms.h"
 #include "network/NetworkTest.h"
 #include "ui/forms/FormValidation.h"
@@ -28,7 +27,6 @@ struct FormValidationTest : NetworkTest {
 }  // namespace
 
 TEST_F(FormValidationTest, Names) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   Finish(words->LoadBadWords(true));
   struct {
     const char *name, *message;

@@ -1,11 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "engine/widgets/Toggle.h"
 #include "support/AppDriver.h"
 
 TEST(GalleryTest, EveryPageOpensAndFitsAllWindows) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   AppDriver app("gallery/Gallery");
   std::vector<Ref<Toggle>> tabs = app.Root()->Find("menu")->GetAllBelow<Toggle>(true);
   ASSERT_FALSE(tabs.empty());

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/assets/Catalogue.h"
 #include "engine/text/Text.h"
 #include "engine/values/Random.h"
 #include "support/AppDriver.h"
@@ -44,7 +43,6 @@ struct GestureRecogniserTest : testing::Test {
 
   GestureRecogniserTest() {
     Random::Seed(7);
-    EXPECT_TRUE(Assets::Open("build/content"));
     pad->LoadGestures();
     pad->OnMatchedGesture.Add(pad.Get(), [this](const std::string& symbol, float) { heard.push_back(symbol); });
     pad->OnUnmatchedGesture.Add(pad.Get(), [this] { heard.push_back("?"); });

@@ -1,12 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "support/AppDriver.h"
 #include "ui/dialogs/InputModal.h"
 
 TEST(InputModalTest, NothingAndRudeWordsCannotBeSent) {
   AppDriver app("ui/InputModal");
-  ASSERT_TRUE(Assets::Open("build/content"));
   auto modal = app.Root()->Get<InputModal>();
   modal->dictionaries = modal->object->Add<Dictionaries>();
   modal->onEditCallback = {modal.Get(), [&] { modal->DefaultButtonValidation(); }};

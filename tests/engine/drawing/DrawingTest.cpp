@@ -27,7 +27,6 @@ class Drawing : public testing::Test {
   void TearDown() override {
     tree.reset();
     Stage::Clear();
-    Stage::SetSize({1920, 1090});
   }
 
   template <class T>

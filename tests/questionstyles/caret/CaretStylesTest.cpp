@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "core/content/AssetManager.h"
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/caret/CaretPlace.h"
 #include "questionstyles/caret/QSCursorType.h"
@@ -74,7 +73,6 @@ TEST(DictationTest, AcceptsEachFormWhateverTheBlanksButCapitalsCount) {
 }
 
 TEST(DictationTest, ThreeHintsDuringWhichNothingIsTyped) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question = "Type.", .question_type = "dictation", .a = "It ran.|It ran"}, "english");
   QSDictation& style = child.Style<QSDictation>();
   for (int hint = 1; hint <= 4; ++hint) {
@@ -92,7 +90,6 @@ TEST(DictationTest, ThreeHintsDuringWhichNothingIsTyped) {
 }
 
 TEST(DictationTest, ListenWaitsForTheQuestionToBeRead) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   Clip spoken;
   ReadFieldValue("right", spoken);
   spoken.name = "77_answer";
@@ -108,7 +105,6 @@ TEST(DictationTest, ListenWaitsForTheQuestionToBeRead) {
 }
 
 TEST(DictationTest, ListenAsksAgainForASentenceThatWasMissing) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.id = 78, .question_type = "dictation", .a = "It ran."}, "english");
   Clip spoken;
   ReadFieldValue("right", spoken);

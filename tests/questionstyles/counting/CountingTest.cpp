@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "core/colours/BrandColor.h"
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/parts/AnswerPanel.h"
 #include "ui/DraggedPiece.h"
@@ -15,7 +14,6 @@ static void DragMany(StyleDriver& child, int times, const char* from, const char
 }
 
 TEST(QSDDPVTest, TenOnesBecomeATenAndThatTheTenthTenAHundred) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "ddpv", .a = "300"});
   DragMany(child, 2, "Hundreds", "platform");
   DragMany(child, 9, "Tens", "platform");
@@ -50,7 +48,6 @@ TEST(QSDDPVTest, ResetStopsTheRegroupingAndABlockTakenAwayLeavesNoGap) {
 }
 
 TEST(QSHiddenCounterTest, TheBoxOpensAgainOnlyAsOftenAsTheRowSays) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
   auto inBox = [&] {
     const Ref<SceneObject> box = child.Find("cover");

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "engine/values/culture/Culture.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/falling/QSWPop.h"
@@ -49,7 +48,6 @@ TEST(FallingTilesTest, ASpellingWordFallsInFourForms) {
 
 // Many of the words that are one letter away from "hit" are real, and one is rude.
 TEST(FallingTilesTest, MadeUpSpellingsAreNoWords) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   std::string words = "hit|zit";
   for (int i = 0; i < 60; ++i) words += "|hit";
   StyleDriver child({.question_type = "wpop", .a = words}, "english");

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 
 TEST(FruitTest, OnlyWhatIsDroppedNearTheBasketCountsAndOnlyOnce) {
@@ -60,7 +59,6 @@ TEST(FruitTest, ABasketThatNeedsNoMoreFruitAsksAtOnce) {
 }
 
 TEST(FruitTest, AFullPileStaysInItsBasket) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question = "Share.|How many?", .question_type = "dm", .a = "5", .b = "20", .c = "4|5"});
   for (int i = 0; i < 10; ++i) child.Drag("fruit" + std::to_string(i), "basket0/mouth");
   child.Wait(4);

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/gaps/QSInsertType.h"
 #include "questionstyles/gaps/QSPWSent.h"
@@ -10,7 +9,6 @@ static std::string TypedInGap(StyleDriver& child, int gap) {
 }
 
 TEST(InsertTypeTest, AGapTakesNoMoreThanFits) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "inserttype", .a = "{cat} {little}"}, "english");
   child.PressKey(Key::Tab);
   child.PressKey(Key::Tab);

@@ -1,12 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/instruments/QSScalesItem.h"
 
 class InstrumentsTest : public testing::Test {
-  void SetUp() override { ASSERT_TRUE(Assets::Open("build/content")); }
-
  protected:
   static Question Row(std::string code, std::string a, std::string b, std::string d = "") {
     return {.id = 7, .question = "Do it.|How much?", .question_type = code, .a = a, .b = b, .c = "3|4|5", .d = d};

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "engine/tweens/Tween.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/operation/QSOperationUSA.h"
@@ -199,7 +198,6 @@ TEST(QSOperationTest, ATapThatSlidesSelectsAWorkingCellAndDrawsNothing) {
 }
 
 TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
-  ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
   Pupil child("operation", "3", "+", "4", "7");
   const auto& lines = child.Sum().canvas->lines;
   const SceneObject &three = *child.Row(0)[0]->object, &answer = *child.Row(2)[0]->object;
@@ -245,7 +243,6 @@ TEST(QSOperationTest, WhatANewRowPushesOffTheSheetIsGone) {
 }
 
 TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
-  ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
   Pupil child("operation", "35", "+", "37", "72");
   child.Keys("27");
   const SceneObject& tens = *child.Row(2)[0]->object;
@@ -259,7 +256,6 @@ TEST(QSOperationTest, ATapThatSlidesSelectsTheCellAndWritesNothing) {
 }
 
 TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
-  ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
   for (const char* code : {"operation", "operationusa"}) {
     Pupil child(code, "35", "+", "37", "72");
     child.Keys("2");
@@ -275,7 +271,6 @@ TEST(QSOperationTest, ADigitThatIsStillBeingReadCountsAtDone) {
 }
 
 TEST(QSOperationTest, AKeyTakesThePlaceOfWhatWasDrawn) {
-  ASSERT_TRUE(Assets::Open("build/content"));  // the samples of handwriting
   Pupil child("operation", "3", "+", "4", "7");
   const SceneObject& answer = *child.Row(2)[0]->object;
   child.Stroke({{answer, {0, 40}}, {answer, {0, 0}}, {answer, {0, -40}}});

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/pairs/QuestionPairs.h"
 
@@ -64,7 +63,6 @@ TEST(QSJoiningTest, ATileThatIsTakenOrPutBackIsNoFurtherMistake) {
 }
 
 TEST(QSJoiningSentenceTest, ABeginningThatIsPushedOutOrPulledOffIsOpenAgain) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "joiningsentence", .a = "Ice|melts.", .b = "Glass|breaks."}, "english");
   auto join = [&](const char* beginning, const char* ending) {
     child.Drag(Reading(child, "leftItems", beginning), Reading(child, "rightItems", ending));

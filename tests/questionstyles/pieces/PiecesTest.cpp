@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/pieces/QSSectioning.h"
 
@@ -95,7 +94,6 @@ TEST(PiecesTest, EverySectionFindsALineInsideTheAnswerArea) {
 }
 
 TEST(PiecesTest, TheNearestFreeShadowJudgesAShape) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "shapesnap", .a = "#cat", .b = " ", .c = "7"});
   const Ref<SceneObject> shadow = child.Find("shadow1"), other = child.Find("shadow2");
   const Vec2 otherPlace = other->LocalPosition();
@@ -115,7 +113,6 @@ TEST(PiecesTest, TheNearestFreeShadowJudgesAShape) {
 }
 
 TEST(PiecesTest, AShapeLetGoNearItsHomeIsNoMistake) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "shapesnap", .a = "#cat", .b = "7"});
   const Ref<SceneObject> piece = child.Find("piece1");
   child.Find("shadow1")->SetLocalPosition(piece->LocalPosition() - Vec2(600, 0));

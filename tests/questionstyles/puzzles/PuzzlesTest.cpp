@@ -1,7 +1,6 @@
 // Halves, mazes and the curtain.
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "ui/DraggedPiece.h"
 
@@ -46,7 +45,6 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
 }
 
 TEST(QSMazeTest, NeitherTheWordNorChanceSpellsSomethingRude) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   for (int round = 0; round < 30; ++round) {
     StyleDriver child({.question = "glasses", .question_type = "mazespell"}, "spell");
     std::string rows;

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/assets/Catalogue.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/strokes/QSGrid.h"
 
@@ -31,7 +30,6 @@ TEST(QSChopTest, ACutRunsThroughTheCentreAtItsAngle) {
 }
 
 TEST(QSChopTest, ThePictureStandsUprightForTheNextCutAndOtherMovesGoOn) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});
   const Tween other = Tweens::Number(*child.screen, 0, 1, 5, [](float) {});
   Cut(child, {-220, 0}, {220, 0});
@@ -50,7 +48,6 @@ static Vec2 OnGrid(StyleDriver& child, int column, int row) {
 }
 
 TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "grid",
                      .a = "(1,1),(3,2)|(5,5)|(0,3)",  // the last one lies outside
                      .b = "(7,7),(9,7){red}",
@@ -77,7 +74,6 @@ TEST(QSGridTest, ASlidingTapIsAPointAndWhatIsThereCountsForNothing) {
 }
 
 TEST(QSHighlightTest, AStrokePaintsOrErasesAndOnlyLettersCount) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   StyleDriver child({.question_type = "highlight", .a = "A {big}[,] {old} dog"}, "english");
   const Ref<Text> paragraph = child.Get<Text>("paragraph");
   auto at = [&](int place) {

@@ -5,11 +5,7 @@
 #include "questionstyles/tracing/StrokePath.h"
 #include "questionstyles/tracing/TracedStroke.h"
 
-class QSTracingTest : public testing::Test {
-  void SetUp() override { ASSERT_TRUE(Assets::Open("build/content")); }
-};
-
-TEST_F(QSTracingTest, EveryCharacterCanBeTracedWhole) {
+TEST(QSTracingTest, EveryCharacterCanBeTracedWhole) {
   for (const char* word : {"abcdef", "ghijkl", "mnopqr", "stuvwx", "yz0123", "456789", "mmmmmmmm"}) {
     StyleDriver child({.question_type = "tracing", .a = word}, "english");
     child.Picture(std::string("tracing-") + word);
@@ -21,7 +17,7 @@ TEST_F(QSTracingTest, EveryCharacterCanBeTracedWhole) {
   }
 }
 
-TEST_F(QSTracingTest, TheArrowWaitsWhereItWasLeftAndFlowsIntoTheNextStroke) {
+TEST(QSTracingTest, TheArrowWaitsWhereItWasLeftAndFlowsIntoTheNextStroke) {
   StyleDriver child({.question_type = "tracing", .a = "v"}, "english");
   const Ref<SceneObject> word = child.Find("WordLayer"), arrow = child.Find("arrow");
   const std::vector<Vec2> down = child.Get<TracedStroke>("vComplete1")->positions;
@@ -42,7 +38,7 @@ TEST_F(QSTracingTest, TheArrowWaitsWhereItWasLeftAndFlowsIntoTheNextStroke) {
   EXPECT_TRUE(child.IsRight());
 }
 
-TEST_F(QSTracingTest, WhatHasNoStrokesIsNotTraced) {
+TEST(QSTracingTest, WhatHasNoStrokesIsNotTraced) {
   EXPECT_TRUE(StrokePath(Picture::Blank("unmarked", 20, 20, {220, 6, 116}), 6).empty());
   StyleDriver child({.question_type = "tracing", .a = "?!"}, "english");
   EXPECT_TRUE(child.IsRight());

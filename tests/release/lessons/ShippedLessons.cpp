@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "concepts/LessonPlayer.h"
+#include "engine/assets/Catalogue.h"
 #include "release/ChosenName.h"
 
 [[maybe_unused]] static const bool takesTheName = Release::testsTakeTheName = true;
 
 // One test for all of them, so that they share an app.
 TEST(ShippedLessons, GiveAllTheirStars) {
+  ASSERT_TRUE(Assets::Open("build/content"));
   std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
   if (!Release::chosenName.empty())
     std::erase_if(lessons, [](const ListedLesson& lesson) {

@@ -91,7 +91,6 @@ TEST(QuestionsTest, SumsAreRight) {
 }
 
 TEST(QuestionsTest, EveryPictureExists) {
-  ASSERT_TRUE(Assets::Open("build/content"));
   for (auto product : everyProduct) {
     for (const CurriculumConcept& learned : QuestionsOf(product))
       for (const CurriculumQuestion& question : learned.questions)

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "driver/ScreenCheck.h"
-#include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
 #include "engine/tweens/Tween.h"
 #include "support/AppDriver.h"
@@ -61,7 +60,6 @@ TEST(ScreenCheck, NamesFaultsAndLeavesWhatIsMeant) {
        "Outside a"},
   };
   AppDriver app;
-  ASSERT_TRUE(Assets::Open("build/content"));
   for (const auto& [objects, expected] : cases) {
     ShowObjects(app, objects);
     EXPECT_EQ(KindsAndNames(), expected) << objects;
