@@ -8,8 +8,8 @@
 #include "engine/scenes/Siblings.h"
 
 // Whatever a test has done to the content, the screen's size, the build's settings, the addresses and the key pair, the
-// next one begins with those of the start, so tests pass in any order. And no test that switches apps opens the real one,
-// which would run on.
+// next one begins with those of the start, so tests pass in any order. And no test that switches apps opens the real
+// one, which would run on.
 class FreshStart : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     Deployment::Get() = atTheStart;
