@@ -223,7 +223,7 @@ static void PlaceChild(const People& people, People::Child& child) {
 
 static void AddRewardsAndAssignments(Database& store, const People& people, const People::Child& child,
                                      const Options& options) {
-  const std::string today = TimeText(StartOfDay(Clock::Utc()));
+  const std::string today = TimeText(StartOfDay(DateTimeOf(Clock::Utc())));
   for (PromisedReward reward : child.rewards) {
     reward.id = FreeId<PromisedReward>(store);
     reward.child_id = child.account.id;

@@ -176,7 +176,7 @@ std::string TakeAssignments(Visit& visit) {
   visit.Do(AssignAddedExtra, visit.child,
            Json::Object({{"topic_id", topic},
                          {"assigned_by_user_type_id", UserType::Parent},
-                         {"date_to_show", TimeText(StartOfDay(Clock::Utc()))}}));
+                         {"date_to_show", TimeText(StartOfDay(DateTimeOf(Clock::Utc())))}}));
   return visit.OfChild("assignments?done=assignment&subject=" + InAddress(visit.Typed("subject")) +
                        "&words=" + InAddress(visit.Typed("words")));
 }

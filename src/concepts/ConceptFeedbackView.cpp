@@ -6,7 +6,6 @@
 #include "engine/scenes/Scenes.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 
@@ -87,8 +86,8 @@ void ConceptFeedbackView::Send() const {
                      : scene == scrollingConceptSceneName ? "Scrolling"
                                                           : "Unknown";
   const auto& student = UserManager::student;
-  OrError(NetworkManager::Instance->SubmitConceptFeedback(student ? student->id : -1, student ? student->api_token : "",
-                                                          SceneParameters::conceptId, type, hintsUsed, selectedRating,
-                                                          HasBadWord() ? "" : feedbackInput->GetText(),
-                                                          Util::GetCurrentAppVersion(), Util::GetPlatformName()));
+  NetworkManager::Instance->SubmitConceptFeedback(student ? student->id : -1, student ? student->api_token : "",
+                                                  SceneParameters::conceptId, type, hintsUsed, selectedRating,
+                                                  HasBadWord() ? "" : feedbackInput->GetText(),
+                                                  Util::GetCurrentAppVersion(), Util::GetPlatformName());
 }

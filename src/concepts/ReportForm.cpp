@@ -8,7 +8,6 @@
 #include "engine/values/Chars.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -63,10 +62,9 @@ Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
   LoadingCover cover({}, true, {Terms::loadingSendingYourMessage()});
   const Student sender = UserManager::HasAccount() ? *UserManager::student : Student{.id = -1};  // a guest is nobody
   const Platform::Device& device = Platform::ThisDevice();
-  const auto reply =
-      co_await OrError(std::invoke(subject.send, *NetworkManager::Instance, sender.id, sender.api_token, subject.id,
-                                   message, Util::GetCurrentAppVersion(), device.model, Util::GetPlatformName(),
-                                   device.system, screenshot, GetGrownupType()));
+  const auto reply = co_await std::invoke(subject.send, *NetworkManager::Instance, sender.id, sender.api_token,
+                                          subject.id, message, Util::GetCurrentAppVersion(), device.model,
+                                          Util::GetPlatformName(), device.system, screenshot, GetGrownupType());
   co_return !reply.error;
 }
 

@@ -67,10 +67,7 @@ Task<void> AppDelegate::UpdateStudentInDatabaseAndOnServerAsync() {
 
   UserManager::SaveStudentOnDevice();
   if (isGuest || BuildSettings::Instance->bypassUpdateStudentCalls || !NetworkManager::Instance) co_return;
-  try {
-    co_await NetworkManager::Instance->UpdateStudent(student.id, student.api_token, BuildSettings::Instance->productId,
-                                                     CurrentStateManager::currentState.Write());
-  } catch (const JsonError&) {
-    // The next save sends the whole document again.
-  }
+  // If it doesn't arrive, the next save sends the whole document again.
+  co_await NetworkManager::Instance->UpdateStudent(student.id, student.api_token, BuildSettings::Instance->productId,
+                                                   CurrentStateManager::currentState.Write());
 }

@@ -14,7 +14,6 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateChecker.h"
@@ -61,8 +60,8 @@ Task<bool> LearningZone::TakeWorkOfOthers() {
   // The child may tap an exercise before the answer comes. Then the next load asks again.
   UserManager::signedInOffline = true;
   const Student child = *UserManager::student;
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
-      child.username, BuildSettings::Instance->productId, {}, child.api_token));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
+      child.username, BuildSettings::Instance->productId, {}, child.api_token);
   if (reply.error || !reply.data || !reply.data->student || reply.data->student->id != child.id) co_return false;
   if (!UserManager::student || UserManager::student->id != child.id) co_return false;
 

@@ -8,7 +8,6 @@
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -48,8 +47,8 @@ static std::optional<Parent> KnownParent(const std::string& userId, const std::s
 Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
   LoadingCover cover;
   LoadingHold hold;  // after a link, this scene has only just been loaded
-  const auto reply = co_await OrError(
-      NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
+      userId, apiToken, BuildSettings::Instance->productId);
   std::optional<Parent> parent;
   std::vector<Student> students;
   if (!reply.error && reply.data && reply.data->authenticated && reply.data->parent) {

@@ -12,7 +12,6 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -54,8 +53,8 @@ Task<void> LoginNavigation::LogStudentIn(StudentLink link) {
   NetworkManager& backend = *NetworkManager::Instance;
   const int product = BuildSettings::Instance->productId;
   const auto reply =
-      co_await OrError(link.loginToken.empty() ? backend.AuthenticateStudent(link.username, product, {}, link.apiToken)
-                                               : backend.AuthenticateStudentWithLoginToken(link.loginToken, product));
+      co_await (link.loginToken.empty() ? backend.AuthenticateStudent(link.username, product, {}, link.apiToken)
+                                        : backend.AuthenticateStudentWithLoginToken(link.loginToken, product));
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) {
     // Without the backend, the child's own token proves who it is.
     const auto student = StudentDAO::Instance->GetStudentFromUsername(link.username);
@@ -151,8 +150,8 @@ void LoginNavigation::OfferToLogIn(std::function<void()> logIn) {
 // The parent has made an account on the web page; the child was entered before.
 Task<void> LoginNavigation::FinishSignUp(std::string userId, std::string apiToken) {
   LoadingCover cover;
-  const auto reply = co_await OrError(
-      NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
+      userId, apiToken, BuildSettings::Instance->productId);
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     co_return ShowStandardErrorMessage();
   }

@@ -10,7 +10,6 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/SceneParameters.h"
 
 COMPONENT(LoginNavigation)
@@ -102,7 +101,7 @@ void LoginNavigation::ClearUserData() {
 
 Task<void> LoginNavigation::CheckForForcedUpdate() {
   if (Util::ActivePlatform() == Util::Platform::WEBGL) co_return;
-  const auto reply = co_await OrError(NetworkManager::Instance->CheckForForcedUpdate());
+  const auto reply = co_await NetworkManager::Instance->CheckForForcedUpdate();
   const Callback<> update = {this, [address = reply.upgradeURL] { Util::OpenURL(address); }};
   if (reply.status == 0 && reply.message && !reply.message->empty()) {
     choiceModal->ShowPopup({.title = Terms::labelUpdate(), .message = reply.message});

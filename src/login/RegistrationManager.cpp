@@ -7,7 +7,6 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
@@ -83,8 +82,8 @@ static Task<KnownChild> FindGuestInFamily(Parent parent, std::string firstName, 
   const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
   for (const Student& each : family) {
     if (!IsNamed(each, firstName)) continue;
-    const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
-        each.username, BuildSettings::Instance->productId, {}, each.api_token));
+    const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
+        each.username, BuildSettings::Instance->productId, {}, each.api_token);
     if (reply.error || !reply.data) co_return KnownChild{.isUncertain = true};
     if (!reply.data->authenticated || !reply.data->student) continue;  // deleted elsewhere
     Student child = *reply.data->student;
@@ -106,8 +105,8 @@ static Task<KnownChild> FindGuestInFamily(Parent parent, std::string firstName, 
 static Task<void> UploadProgress() {
   if (!UserManager::student) co_return;
   const Student& child = *UserManager::student;
-  co_await OrError(NetworkManager::Instance->UpdateStudent(child.id, child.api_token,
-                                                           BuildSettings::Instance->productId, child.json));
+  co_await NetworkManager::Instance->UpdateStudent(child.id, child.api_token, BuildSettings::Instance->productId,
+                                                   child.json);
 }
 
 // On a slow network the reply may get lost after the child was made. The next try must not make its twin, so it looks
@@ -118,8 +117,8 @@ static Task<RegisterHomeStudentResponse> MakeChild(Parent parent, std::string na
   const int product = BuildSettings::Instance->productId;
   RegisterHomeStudentResponse reply;
   if (lastFailure == child) {
-    const auto family = co_await OrError(
-        NetworkManager::Instance->AuthenticateParentWithApiToken(std::to_string(parent.id), parent.api_token, product));
+    const auto family = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(std::to_string(parent.id),
+                                                                                          parent.api_token, product);
     if (family.error || !family.data) co_return reply;
     for (const Student& known : family.data->students.value_or(std::vector<Student>())) {
       if (known.first_name != name || known.HasDocument()) continue;
@@ -129,8 +128,8 @@ static Task<RegisterHomeStudentResponse> MakeChild(Parent parent, std::string na
     }
   }
   if (reply.error) {
-    reply = co_await OrError(
-        NetworkManager::Instance->RegisterHomeStudent(parent.id, parent.api_token, product, name, dateOfBirth));
+    reply =
+        co_await NetworkManager::Instance->RegisterHomeStudent(parent.id, parent.api_token, product, name, dateOfBirth);
   }
   lastFailure = reply.error ? child : std::pair<int, std::string>();
   co_return reply;
@@ -179,8 +178,8 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
 
 Task<RegistrationResponse> RegisterParent(std::string firstName, std::string lastName, std::string email,
                                           std::string password, bool marketingOptIn, bool linking) {
-  const auto reply = co_await OrError(NetworkManager::Instance->RegisterParent(
-      firstName, lastName, email, password, BuildSettings::Instance->productId, marketingOptIn, linking));
+  const auto reply = co_await NetworkManager::Instance->RegisterParent(
+      firstName, lastName, email, password, BuildSettings::Instance->productId, marketingOptIn, linking);
   if (reply.error || !reply.data) co_return RegistrationResponse{.errorType = ReasonOfFailure()};
 
   if (!linking) {

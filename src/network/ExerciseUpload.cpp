@@ -87,15 +87,8 @@ Task<void> NetworkManager::UploadAttempts() {
 Task<void> NetworkManager::UploadNewestAttempt() {
   const int studentId = run.studentId;
   const ExerciseAttempt attempt = cachedAttempts.back();
-  RecordExerciseAttemptResponse reply;
-  reply.message = "Connection error";
-  try {
-    reply = co_await RecordExerciseAttempt(studentId, UserManager::student->api_token, attempt);
-  } catch (const JsonSyntaxError&) {
-    reply.wasAnswered = false;  // by the login page of a school's firewall, say: the backend has seen nothing
-  } catch (const JsonError& error) {
-    Log::Warning("The answer to an exercise can't be read: {}", error.what());
-  }
+  auto reply = co_await RecordExerciseAttempt(studentId, UserManager::student->api_token, attempt);
+  if (reply.error && reply.message.empty()) reply.message = "Connection error";
 
   const bool wasAnswered = internetIsAvailable && reply.wasAnswered;
   if (wasAnswered) Forget(attempt);

@@ -100,13 +100,8 @@ int RemoteConfigManager::GetIntValue(const std::string& key, int fallback) {
 
 Task<bool> GrowthBookManager::IsFeatureEnabled(int userId, std::string apiToken, std::string featureName) {
   if (StoredSettings::Has(featureName)) co_return StoredSettings::GetNumber(featureName) == 1;
-  bool isEnabled = false;
-  try {
-    auto reply = co_await NetworkManager::Instance->IsGrowthBookFeatureEnabled(userId, apiToken, featureName);
-    isEnabled = !reply.error && reply.data && reply.data->is_feature_enabled;
-  } catch (const JsonError& error) {
-    Log::Warning("The answer about a feature can't be read: {}", error.what());
-  }
+  const auto reply = co_await NetworkManager::Instance->IsGrowthBookFeatureEnabled(userId, apiToken, featureName);
+  const bool isEnabled = !reply.error && reply.data && reply.data->is_feature_enabled;
   StoredSettings::SetNumber(featureName, isEnabled);
   co_return isEnabled;
 }

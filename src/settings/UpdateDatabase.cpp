@@ -11,7 +11,6 @@
 #include "localisation/Terms.h"
 #include "network/NetworkConnections.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 
 COMPONENT(UpdateDatabase)
@@ -43,8 +42,8 @@ Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) 
   if (NetworkManager::Instance->internetIsAvailable)  // else the answer comes at once, and the cover would only flash
     cover.emplace(std::nullopt, true,
                   std::vector<std::string>{Terms::loadingUpdatingYourQuestions(), Terms::loadingDownloadingUpdates()});
-  auto reply = co_await OrError(
-      NetworkManager::Instance->CheckDatabase(student->id, student->api_token, BuildSettings::Instance->productId));
+  auto reply = co_await NetworkManager::Instance->CheckDatabase(student->id, student->api_token,
+                                                                BuildSettings::Instance->productId);
   if (reply.error || !reply.data) {
     const std::string why = reply.error ? reply.message : "the answer holds no data";
     if (NetworkManager::Instance->internetIsAvailable) Log::Warning("No question update: {}", why);

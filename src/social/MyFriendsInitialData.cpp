@@ -10,7 +10,6 @@
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 
 COMPONENT(MyFriendsInitialData)
@@ -33,9 +32,9 @@ MyFriendsInitialData::AreaSettings MyFriendsInitialData::AreasOpenToClass() cons
 Task<void> MyFriendsInitialData::GetEventData() {
   eventData.clear();
   if (!UserManager::student) co_return;
-  const auto reply = co_await OrError(NetworkManager::Instance->GetEvents(
+  const auto reply = co_await NetworkManager::Instance->GetEvents(
       UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId,
-      AreasOpenToClass().newsfeed_unlocked, ShouldIncludeFamily(), true));
+      AreasOpenToClass().newsfeed_unlocked, ShouldIncludeFamily(), true);
   if (!reply.error) eventData = reply.data;
 }
 
@@ -45,8 +44,8 @@ Task<void> MyFriendsInitialData::GetLeaderboardData() {
   if (!UserManager::student || (!UserManager::student->family_id && !UserManager::student->class_id)) co_return;
   auto ask = [id = UserManager::student->id, token = UserManager::student->api_token,
               withFamily = ShouldIncludeFamily()](bool withClass) {
-    return OrError(NetworkManager::Instance->GetLeaderboardData(id, token, BuildSettings::Instance->productId,
-                                                                withFamily, withClass));
+    return NetworkManager::Instance->GetLeaderboardData(id, token, BuildSettings::Instance->productId, withFamily,
+                                                        withClass);
   };
   const AreaSettings open = AreasOpenToClass();
   leaderboardData = UpdateStreaksInResponse(co_await ask(open.leaderboards_unlocked || open.secretfiles_unlocked));

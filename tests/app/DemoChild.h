@@ -66,7 +66,7 @@ class DemoChild : public GuestChild, public EveryProduct {
   void PlayDays() {
     Services::People people = Services::People::Read("tests/app/demo.txt");
     people.AddTo(backend->Service());
-    const DateTime now = Clock::Utc();
+    const UtcTime now = Clock::Utc();
     const TemporaryFolder earlierDevice;
     WholeApp earlier({.product = product, .dataFolder = earlierDevice.path, .firstScene = ""});
     earlier.Wait(1);

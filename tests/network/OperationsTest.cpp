@@ -113,18 +113,9 @@ TEST_F(OperationsTest, ReadsWhatTheLearningZoneNeeds) {
   EXPECT_EQ(Finish(Client().GetUsersGoal(101, "token-101", 1)).data.at("101")->goal->target_stars, 250);
 }
 
-// None: the answer could not be read, which the caller of an operation has to catch.
-static Task<std::optional<UpdateStudentResponse>> CatchUnreadable(Task<UpdateStudentResponse> save) {
-  try {
-    co_return co_await save;
-  } catch (const JsonError&) {
-    co_return std::nullopt;
-  }
-}
-
 TEST_F(OperationsTest, CopesWithEveryKindOfAnswer) {
   using Kind = HttpAnswer::Kind;
-  enum Outcome { Saved, Failed, Unreadable };
+  enum Outcome { Saved, Failed, FromAStranger };
   struct {
     const char* what;
     HttpAnswer answer;
@@ -140,21 +131,21 @@ TEST_F(OperationsTest, CopesWithEveryKindOfAnswer) {
       {"redirect", {.status = 302, .headers = {{"Location", "/api/checkusername"}}}, Failed, "HTTP status 302"},
       {"cut off", {.body = R"({"error":false,"message":"","data":""})", .kind = Kind::CutOff}, Failed},
       {"no HTTP", {.kind = Kind::Garbage}, Failed},
-      {"empty", {.body = ""}, Unreadable},
-      {"a web page", {.body = "<html>Log in to the hotel's network</html>"}, Unreadable},
-      {"a list", {.body = "[]"}, Unreadable},
-      {"an object for a text", {.body = R"({"error":false,"data":{}})"}, Unreadable},
+      {"empty", {.body = ""}, FromAStranger},
+      {"a web page", {.body = "<html>Log in to the hotel's network</html>"}, FromAStranger},
+      {"a list", {.body = "[]"}, Failed},
+      {"an object for a text", {.body = R"({"error":false,"data":{}})"}, Failed},
       {"broken letters", {.body = "{\"error\":false,\"data\":\"\xff\xfe\"}"}, Saved},
-      {"very deep", {.body = std::string(200000, '[')}, Unreadable},
+      {"very deep", {.body = std::string(200000, '[')}, FromAStranger},
   };
   for (auto& [what, answer, expected, message] : cases) {
     SCOPED_TRACE(what);
     backend->server.AnswerNext("POST", "/api/updatestudent", answer);
     Client().progressSavedOnServer = expected != Saved;
-    auto reply = Finish(CatchUnreadable(Client().UpdateStudent(101, "token-101", 1, "{}")));
-    EXPECT_EQ(!reply ? Unreadable : reply->error ? Failed : Saved, expected);
-    if (reply && reply->error) EXPECT_NE(reply->message, "");
-    if (!message.empty()) EXPECT_EQ(reply.value().message, message);
+    const auto reply = Finish(Client().UpdateStudent(101, "token-101", 1, "{}"));
+    EXPECT_EQ(reply.error, expected != Saved);
+    if (expected == FromAStranger) EXPECT_FALSE(reply.wasAnswered);
+    if (!message.empty()) EXPECT_EQ(reply.message, message);
     EXPECT_EQ(Client().progressSavedOnServer, expected == Saved);
     EXPECT_TRUE(Client().internetIsAvailable);  // the probe still answers
   }

@@ -52,7 +52,7 @@ class Year : public StateFixture {
   }
 
   void ADay() {
-    DateTime start = Clock::Utc();
+    const UtcTime start = Clock::Utc();
     OpenLearningZone();
     Play(Days::Today() % 7 == 0 ? "newThisWeek" : "xADay", 10);
     if (SceneParameters::isYesterdaysWork) Play("revise", 10);

@@ -299,7 +299,7 @@ class DaysOfChild {
 
 void Demo::PlayDaysInRunningApp(Services::Service& service, const People& people) {
   const DateTime now = Clock::Local();
-  const auto zone = std::chrono::round<minutes>(now - Clock::Utc());
+  const auto zone = std::chrono::round<minutes>(now - DateTimeOf(Clock::Utc()));
   for (const People::Child& child : people.children)
     DaysOfChild(service, child, BuildSettings::Instance->productId, now, zone).Play();
 }

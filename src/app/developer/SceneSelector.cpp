@@ -84,13 +84,8 @@ Task<void> SceneSelector::ShowOutcome(std::string buttonName, bool succeeded) {
 }
 
 Task<void> SceneSelector::TestGrowthBookConnectivity() {
-  GrowthBookFeatureEnabledResponse reply;
   const Student student = UserManager::student.value_or(Student());
-  try {
-    reply = co_await NetworkManager::Instance->IsGrowthBookFeatureEnabled(student.id, student.api_token,
-                                                                          "in-app-test-feature");
-  } catch (const JsonError&) {
-    // an answer that can't be read is none
-  }
+  const auto reply = co_await NetworkManager::Instance->IsGrowthBookFeatureEnabled(student.id, student.api_token,
+                                                                                   "in-app-test-feature");
   ColourPanelButton("GrowthBookConnectivityButton", reply.error || !reply.data ? BrandColor::Red : BrandColor::Green);
 }

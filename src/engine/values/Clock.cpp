@@ -9,7 +9,7 @@ namespace {
 struct ClockState {
   double now = 0, frameLength = 0;
   // Once the clock on the wall was set: to what, and the seconds of frames since.
-  std::optional<DateTime> utc;
+  std::optional<UtcTime> utc;
   double sinceUtc = 0;
   std::optional<std::chrono::minutes> zone;
   std::chrono::microseconds skipped{0};
@@ -32,16 +32,15 @@ std::chrono::seconds DeviceZone(int64_t unixSeconds) {
 double Clock::Now() { return clockState.now; }
 double Clock::FrameLength() { return clockState.frameLength; }
 
-DateTime Clock::Utc() {
+UtcTime Clock::Utc() {
   using namespace std::chrono;
   if (clockState.utc) return *clockState.utc + microseconds(std::llround(clockState.sinceUtc * 1e6));
-  return DateTime(duration_cast<microseconds>(system_clock::now().time_since_epoch()) + clockState.skipped);
+  return floor<microseconds>(system_clock::now()) + clockState.skipped;
 }
 
 DateTime Clock::Local() {
-  DateTime utc = Utc();
-  if (clockState.zone) return utc + *clockState.zone;
-  return utc + DeviceZone(ToUnixSeconds(utc));
+  const UtcTime utc = Utc();
+  return DateTimeOf(utc) + (clockState.zone ? *clockState.zone : DeviceZone(ToUnixSeconds(utc)));
 }
 
 int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
@@ -62,7 +61,7 @@ void Clock::BeginFrame(double seconds) {
   clockState.sinceUtc += seconds;
 }
 
-void Clock::SetUtc(DateTime time) {
+void Clock::SetUtc(UtcTime time) {
   clockState.utc = time;
   clockState.sinceUtc = 0;
   if (!clockState.zone) clockState.zone = std::chrono::minutes(0);

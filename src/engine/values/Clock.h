@@ -9,7 +9,7 @@ namespace Clock {
 double Now();
 double FrameLength();
 
-DateTime Utc();
+UtcTime Utc();
 // As the device shows it, in its time zone.
 DateTime Local();
 // Seconds since the start of 1970, UTC. For those of the local clock: ToUnixSeconds(Clock::Local()).
@@ -23,7 +23,8 @@ inline constexpr double longestFrame = 0.1;
 void BeginFrame(double seconds);
 
 // For tests. Once it is set, the clock on the wall runs with the frames only, and UTC is the time zone.
-void SetUtc(DateTime time);
+void SetUtc(UtcTime time);
+inline void SetUtc(DateTime shownInUtc) { SetUtc(UtcFrom(shownInUtc)); }
 void SetZone(std::chrono::minutes aheadOfUtc);
 void SetNow(double seconds);
 // Moves the clock on the wall, as if the device had slept.

@@ -5,7 +5,6 @@
 #include "engine/tasks/Waits.h"
 #include "flow/FlowConnections.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/DayAndSeason.h"
 
@@ -22,8 +21,8 @@ Task<void> InitialData::Refresh() {
   co_await Until([] { return UserManager::Instance && UserManager::student; });
   const Student& student = *UserManager::student;
   if (!UserManager::HasAccount()) co_return;
-  auto reply = co_await OrError(
-      NetworkManager::Instance->GetInitialData(student.id, student.api_token, BuildSettings::Instance->productId));
+  auto reply = co_await NetworkManager::Instance->GetInitialData(student.id, student.api_token,
+                                                                 BuildSettings::Instance->productId);
   errorRefreshing = reply.error;
   data = reply.data;
 }

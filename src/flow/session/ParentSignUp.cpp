@@ -10,7 +10,6 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -47,8 +46,8 @@ Task<void> AppDelegate::SignUpParent(std::string userId, std::string apiToken) {
   LoadingCover cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   parentWithoutChild = userId;
   const bool isChildHere = UserManager::student.has_value();
-  auto reply = co_await OrError(
-      NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken, BuildSettings::Instance->productId));
+  auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken,
+                                                                                 BuildSettings::Instance->productId);
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
     co_return ShowStandardErrorMessage();
   }
@@ -76,8 +75,8 @@ Task<void> AppDelegate::RegisterChild(Parent parent) {
 
 Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
   const int studentId = UserManager::student->id;
-  auto reply = co_await OrError(NetworkManager::Instance->AssignParent(studentId, UserManager::student->api_token, {},
-                                                                       {}, parent.id, parent.api_token));
+  auto reply = co_await NetworkManager::Instance->AssignParent(studentId, UserManager::student->api_token, {}, {},
+                                                               parent.id, parent.api_token);
   if (reply.error || !reply.data) {
     co_return ShowError(Terms::labelError(), NetworkManager::Instance->internetIsAvailable
                                                  ? Terms::messageSomethingWentWrongPleaseTryAgain()

@@ -8,13 +8,12 @@
 #include "engine/values/culture/Culture.h"
 #include "learningzone/ILearningZone.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 
 Task<void> ILearningZone::GetAssignments() {
   if (!UserManager::HasAccount()) co_return;
-  auto reply = co_await OrError(NetworkManager::Instance->GetAssignments(
-      UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId));
+  auto reply = co_await NetworkManager::Instance->GetAssignments(
+      UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId);
   if (!reply.error && reply.data) co_await InsertAssignments(*reply.data);
 }
 
@@ -34,9 +33,9 @@ static std::vector<int> FinishedOnlyHere(const std::vector<AddedExtra>& assignme
 
 // What a teacher has just set lies in the future of a tablet whose clock is behind. The backend's clock decides.
 static void OfferWhatIsDue(std::vector<AddedExtra>& assignments, int64_t serverTime) {
-  const DateTime now = Clock::Utc();
+  const UtcTime now = Clock::Utc();
   for (AddedExtra& assignment : assignments) {
-    const DateTime date = ParseDateTime(assignment.date_to_show).value_or(earliestDateTime);
+    const UtcTime date = ParseUtc(assignment.date_to_show);
     if (date > now && ToUnixSeconds(date) <= serverTime) assignment.date_to_show = Culture::Neutral().FormatDate(now);
   }
 }
@@ -50,7 +49,7 @@ Task<void> ILearningZone::InsertAssignments(std::vector<AddedExtra> assignments)
   const std::vector<int> finished = FinishedOnlyHere(assignments);
   if (!finished.empty()) NetworkManager::Instance->UploadExerciseAttemptBacklog();
   for (int id : finished) {
-    auto reply = co_await OrError(NetworkManager::Instance->RemoveAssignment(child, token, id));
+    auto reply = co_await NetworkManager::Instance->RemoveAssignment(child, token, id);
     if (!reply.error) storage.DeleteAssignment(id);
     std::erase_if(assignments, [=](const AddedExtra& assignment) { return assignment.id == id; });
   }

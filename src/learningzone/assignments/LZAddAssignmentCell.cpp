@@ -15,7 +15,6 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
@@ -38,8 +37,8 @@ struct TimesAdded {
       : countKey(fmt::format("timesSet{}", conceptId)), dateKey(fmt::format("dateSet{}", conceptId)) {}
 
   int Count() const {
-    const auto start = ParseDateTime(CurrentStateManager::GetJsonProperty(dateKey, "universal", ""));
-    const bool isOpen = start && *start + std::chrono::days(28) > Clock::Utc();
+    const UtcTime start = ParseUtc(CurrentStateManager::GetJsonProperty(dateKey, "universal", ""));
+    const bool isOpen = start + std::chrono::days(28) > Clock::Utc();
     return isOpen ? CurrentStateManager::GetJsonProperty(countKey, "universal", 0) : 0;
   }
   void CountOneMore() const {
@@ -129,9 +128,9 @@ bool LZAddAssignmentCell::MonthlyLimitReached() {
 
 Task<bool> LZAddAssignmentCell::AssignAssignment() {
   Busy busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
-  const auto reply = co_await OrError(NetworkManager::Instance->AssignAssignment(
+  const auto reply = co_await NetworkManager::Instance->AssignAssignment(
       UserManager::student->id, UserManager::student->api_token, conceptID, Culture::Neutral().FormatDate(Clock::Utc()),
-      true, lzAddAssignment->assignedBy));
+      true, lzAddAssignment->assignedBy);
   if (reply.error && co_await IsAddedWithoutReply()) co_return true;
   if (reply.error) {
     AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - Network Error");

@@ -38,15 +38,15 @@ Task<void> LZAssignmentSelector::Show() {
   if (filling != fillings) co_return;
 
   while (assignmentsGrid->ChildCount() > 0) Destroy(*assignmentsGrid->Child(0));
-  const auto zone = std::chrono::round<std::chrono::minutes>(Clock::Local() - Clock::Utc());
+  const auto zone = std::chrono::round<std::chrono::minutes>(Clock::Local() - DateTimeOf(Clock::Utc()));
   for (const AddedExtra& assignment : concepts ? assignments : std::vector<AddedExtra>()) {
     const auto concept_ = ConceptOf(assignment, *concepts);
     if (!concept_) continue;
-    const DateTime date = ParseDateTime(assignment.date_to_show).value_or(earliestDateTime);
+    const UtcTime date = ParseUtc(assignment.date_to_show);
     if (date > Clock::Utc()) break;
     auto cell = Instantiate<LZAssignmentCell>(assignmentsCell, assignmentsGrid.Get());
     cell->object->SetAsFirstSibling();
-    cell->dateToShow = Culture::Neutral().FormatDate(date + zone);
+    cell->dateToShow = Culture::Neutral().FormatDate(DateTimeOf(date) + zone);
     cell->Show(*concept_, assignment);
   }
   ShowPopup({.title = Terms::labelAssignments()});

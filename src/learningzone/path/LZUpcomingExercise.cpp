@@ -11,7 +11,6 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
@@ -114,8 +113,8 @@ Task<void> LZUpcomingExercise::StartPlacement() {
   if (exercise == ExerciseNames::assessment && birth != 0 && UserManager::student) {
     const std::string date = Culture::Neutral().FormatDate(Util::UnixTimeStampToDateTime(birth), "yyyy-MM-dd");
     if (UserManager::HasAccount()) {
-      co_await OrError(NetworkManager::Instance->UpdateMySettings(
-          UserManager::student->id, UserManager::student->api_token, {.date_of_birth = date}));
+      co_await NetworkManager::Instance->UpdateMySettings(UserManager::student->id, UserManager::student->api_token,
+                                                          {.date_of_birth = date});
     }
     if (UserManager::student) UserManager::student->date_of_birth = date;
     if (IsLeft(*learningZone)) co_return;

@@ -5,7 +5,6 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -50,8 +49,8 @@ Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
 
   if (!UserManager::HasAccount()) co_return;
   const int child = UserManager::student->id;
-  auto reply = co_await OrError(
-      NetworkManager::Instance->UpdateMySettings(child, UserManager::student->api_token, {.date_of_birth = text}));
+  auto reply = co_await NetworkManager::Instance->UpdateMySettings(child, UserManager::student->api_token,
+                                                                   {.date_of_birth = text});
   const bool isStillThere = UserManager::student && UserManager::student->id == child;
   if (!reply.error && isStillThere) UserManager::student->date_of_birth = text;
 }

@@ -8,7 +8,6 @@
 #include "learningzone/ILearningZone.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
@@ -35,8 +34,8 @@ Task<bool> ILearningZone::SetReassessment(bool enter, std::optional<Decimal> kel
                                           std::optional<std::string> uuid) {
   const Student child = UserManager::student.value_or(Student());
   if (!UserManager::HasAccount()) co_return false;  // a guest has no place there
-  auto reply = co_await OrError(NetworkManager::Instance->SetReassessment(
-      child.id, child.api_token, BuildSettings::Instance->productId, enter, kelvraAge, uuid));
+  auto reply = co_await NetworkManager::Instance->SetReassessment(
+      child.id, child.api_token, BuildSettings::Instance->productId, enter, kelvraAge, uuid);
   co_return !reply.error;
 }
 

@@ -8,7 +8,6 @@
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -46,9 +45,9 @@ Task<void> AccessCodeLogin::LoginPressed() {
 
   Busy busy(this, isAuthenticating);
   LoadingCover cover;
-  const auto reply = co_await OrError(
-      NetworkManager::Instance->AuthenticateStudent(username->GetText(), BuildSettings::Instance->productId,
-                                                    Culture::Neutral().Upper(accessCode->GetText()), loginApiToken));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
+      username->GetText(), BuildSettings::Instance->productId, Culture::Neutral().Upper(accessCode->GetText()),
+      loginApiToken);
   if (reply.error || !reply.data) {
     okPopup->ShowPopup({.title = Terms::messageCouldNotLogin(),
                         .message = Terms::messageAnErrorOccurredTryLoggingInAgain(),

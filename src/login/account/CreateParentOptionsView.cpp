@@ -17,7 +17,6 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "network/RemoteConfigManager.h"
 #include "state/Family.h"
 #include "state/UserManager.h"
@@ -142,8 +141,8 @@ bool CreateParentOptionsView::HasNewParent() const {
 // guest could not keep its work.
 Task<bool> CreateParentOptionsView::TakeExistingAccount() {
   const std::string address = emailInput->inputField->GetText();
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithEmail(
-      address, passwordInput->inputField->GetText(), BuildSettings::Instance->productId));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
+      address, passwordInput->inputField->GetText(), BuildSettings::Instance->productId);
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return false;
   Family::Store(*reply.data->parent, reply.data->students);
   newParent = reply.data->parent;
@@ -181,8 +180,8 @@ Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
   const Student pupil = *UserManager::student;
   if (!co_await RegisterNewParent(true)) co_return;
 
-  const auto reply = co_await OrError(NetworkManager::Instance->AssignParent(
-      pupil.id, pupil.api_token, newParentEmail, passwordInput->inputField->GetText(), {}, {}));
+  const auto reply = co_await NetworkManager::Instance->AssignParent(pupil.id, pupil.api_token, newParentEmail,
+                                                                     passwordInput->inputField->GetText(), {}, {});
   const bool isSignedIn = UserManager::student && UserManager::student->id == pupil.id;
   if (reply.error || !reply.data || !isSignedIn) co_return ShowError(RegistrationManager::ReasonOfFailure());
 

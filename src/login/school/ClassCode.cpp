@@ -12,7 +12,6 @@
 #include "login/school/RegisterStudent.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -71,7 +70,7 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   // On a slow network a pupil taps again and again: the answer that is on its way is for the newest tap.
   if (!search.IsRunning() || code != searchedCode) {
     searchedCode = code;
-    search = OrError(NetworkManager::Instance->GetDetailsFromClassCode(code, BuildSettings::Instance->productId));
+    search = NetworkManager::Instance->GetDetailsFromClassCode(code, BuildSettings::Instance->productId);
   }
   const auto reply = co_await search;
   if (lookup != lookups || !enterClassCode->IsShown()) co_return;
@@ -125,8 +124,8 @@ Task<void> ClassCode::JoinClass() {
   const bool isAboutNumbers = product == Constants::MATHS || product == Constants::TABLES;
   (isAboutNumbers ? settings.class_id_maths : settings.class_id_english) = classId;
 
-  const auto reply = co_await OrError(
-      NetworkManager::Instance->UpdateMySettings(UserManager::student->id, UserManager::student->api_token, settings));
+  const auto reply = co_await NetworkManager::Instance->UpdateMySettings(UserManager::student->id,
+                                                                         UserManager::student->api_token, settings);
   if (reply.error || !UserManager::student)
     co_return ShowError(Terms::messageThereWasAProblemJoining(), {this, [this] { ShowEnterClassCode(false); }});
 

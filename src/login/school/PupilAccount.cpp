@@ -17,7 +17,6 @@
 #include "login/signin/LoginStudent.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -51,8 +50,8 @@ std::string RegisterStudent::GenerateStudentPassword() {
 // with it yet.
 static Task<std::optional<RegisterSchoolStudentResponse::Student>> AccountWithoutReply(std::string username,
                                                                                        std::string password) {
-  const auto reply = co_await OrError(
-      NetworkManager::Instance->AuthenticateStudent(username, BuildSettings::Instance->productId, password, {}));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
+      username, BuildSettings::Instance->productId, password, {});
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return std::nullopt;
   const Student& pupil = *reply.data->student;
   if (pupil.HasDocument()) co_return std::nullopt;
@@ -68,9 +67,9 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   const std::string username = usernameText->GetText(), password = passwordText->GetText();
   const std::string name = Chars::Trim(firstNameField->inputField->GetText());
   const int product = BuildSettings::Instance->productId;
-  auto reply = co_await OrError(NetworkManager::Instance->RegisterSchoolStudent(
+  auto reply = co_await NetworkManager::Instance->RegisterSchoolStudent(
       username, password, name, name, Culture::Neutral().FormatDate(*born, "yyyy-MM-dd"), product, school.Get("ID", 0),
-      classId));
+      classId);
   if (reply.error || !reply.data) reply.data = co_await AccountWithoutReply(username, password);
   if (!reply.data) co_return co_await ExplainFailure();
 
@@ -87,8 +86,8 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
                          .classes = {{.id = classId, .name = className}}};
   co_await SignIn(pupil, *born);
   // The account exists, whatever becomes of this: the next save sends the document again.
-  co_await OrError(NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, product,
-                                                           CurrentStateManager::currentState.Write()));
+  co_await NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, product,
+                                                   CurrentStateManager::currentState.Write());
   callback.Call();
 }
 

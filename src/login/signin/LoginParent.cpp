@@ -11,7 +11,6 @@
 #include "login/signin/ParentSignOn.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/Family.h"
 #include "state/UserManager.h"
 #include "ui/buttons/ButtonLoading.h"
@@ -80,8 +79,8 @@ Routine LoginParent::LogIn() {
   Busy busy(this, IsAuthenticating);
   ButtonLoading loading(loginButton);
   const std::string address = email->inputField->GetText();
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithEmail(
-      address, password->inputField->GetText(), BuildSettings::Instance->productId));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
+      address, password->inputField->GetText(), BuildSettings::Instance->productId);
   if (!loginView->IsShown()) co_return;  // it is fading out
 
   if (reply.error || !reply.data) {

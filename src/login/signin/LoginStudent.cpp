@@ -17,7 +17,6 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -107,8 +106,8 @@ Routine LoginStudent::LogIn() {
   const std::string typedPassword = password->inputField->GetText();
   Busy busy(this, IsAuthenticating);
   ButtonLoading loading(loginButton);
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
-      username->inputField->GetText(), BuildSettings::Instance->productId, typedPassword, {}));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
+      username->inputField->GetText(), BuildSettings::Instance->productId, typedPassword, {});
   if (!studentLoginView->IsShown()) co_return;  // it is fading out
 
   if (reply.error && !NetworkManager::Instance->internetIsAvailable) co_return AttemptLocalLogin();

@@ -21,7 +21,6 @@
 #include "login/signin/OfflineLogin.h"
 #include "login/signup/SignUpManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -125,8 +124,8 @@ void StudentTiles::StudentTileOnClick(const std::optional<Parent>& parent, const
 
 Task<AuthenticateStudentResponse> StudentTiles::Authenticate(Student student) {
   Busy busy(this, Loading);
-  co_return co_await OrError(NetworkManager::Instance->AuthenticateStudent(
-      student.username, BuildSettings::Instance->productId, {}, student.api_token));
+  co_return co_await NetworkManager::Instance->AuthenticateStudent(student.username, BuildSettings::Instance->productId,
+                                                                   {}, student.api_token);
 }
 
 Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
@@ -208,8 +207,8 @@ Task<void> StudentTiles::RefreshTiles() {
   if (!UserManager::parent) co_return;
   const Parent known = *UserManager::parent;
   Busy busy(this, Loading);
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateParentWithApiToken(
-      std::to_string(known.id), known.api_token, BuildSettings::Instance->productId));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
+      std::to_string(known.id), known.api_token, BuildSettings::Instance->productId);
   if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return;
   const Parent parent = *reply.data->parent;
   UserManager::parent = parent;

@@ -7,14 +7,9 @@ using BackendCall::Ask;
 static std::string PlatformInCapitals() { return Culture::Neutral().Upper(Util::GetPlatformName()); }
 
 static Task<UpdateStudentResponse> NoteProgressSaved(Ref<NetworkManager> client, Task<UpdateStudentResponse> upload) {
-  try {
-    UpdateStudentResponse reply = co_await upload;
-    if (client) client->progressSavedOnServer = !reply.error;
-    co_return reply;
-  } catch (...) {
-    if (client) client->progressSavedOnServer = false;
-    throw;
-  }
+  UpdateStudentResponse reply = co_await upload;
+  if (client) client->progressSavedOnServer = !reply.error;
+  co_return reply;
 }
 
 Task<UpdateStudentResponse> NetworkManager::UpdateStudent(int userId, std::string apiToken, int productId,

@@ -11,6 +11,7 @@
 
 #include "core/BuildSettings.h"
 #include "engine/values/JsonRecords.h"
+#include "engine/values/Log.h"
 #include "network/NetworkManager.h"
 #include "state/document/StateLimits.h"
 
@@ -28,11 +29,20 @@ Reply Decode(const std::string& text) {
   return reply;
 }
 
-// It belongs to nobody, so that whoever waits gets an answer even when the client is gone.
+// It belongs to nobody, so that whoever waits gets an answer even when the client is gone. Never throws: an answer that
+// can't be read counts as a refusal. One that is no JSON came from somebody else, such as the login page of a hotel's
+// network, so the backend has not answered.
 template <class Reply>
 Task<Reply> Receive(Task<NetworkManager::Response> answer) {
   NetworkManager::Response response = co_await answer;
-  if (!response.error) co_return Decode<Reply>(response.data);
+  if (!response.error) {
+    try {
+      co_return Decode<Reply>(response.data);
+    } catch (const JsonError& error) {
+      Log::Warning("The backend's answer can't be read: {}", error.what());
+      response = {.error = true, .wasAnswered = !dynamic_cast<const JsonSyntaxError*>(&error)};
+    }
+  }
   Reply failed;
   failed.message = response.data;
   if constexpr (requires { failed.wasAnswered; }) {

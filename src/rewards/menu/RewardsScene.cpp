@@ -35,12 +35,7 @@ static std::vector<Reward> Stored() {
 static Task<bool> Buy(Reward reward) {
   if (!UserManager::student) co_return false;
   const Student child = *UserManager::student;
-  UpdateRewardStatusResponse reply;
-  try {
-    reply = co_await NetworkManager::Instance->UpdateRewardStatus(child.id, child.api_token, reward.id);
-  } catch (const JsonError&) {
-    co_return false;
-  }
+  const auto reply = co_await NetworkManager::Instance->UpdateRewardStatus(child.id, child.api_token, reward.id);
   if (reply.error || !UserManager::student || UserManager::student->id != child.id) co_return false;
 
   // It is sold already, so a balance that has shrunk meanwhile gives what it has.

@@ -48,7 +48,7 @@ class RewardsScene : public MainMenuView {
   ACTIONS(SwitchActiveTab)
 
  private:
-  std::optional<DateTime> shownAt;
+  std::optional<UtcTime> shownAt;
   bool isBuying = false;
 
   void AddRewardsToGrid();

@@ -73,7 +73,7 @@ Task<std::vector<AddedExtra>> LearningZoneManager::GetAssignments() {
   const std::vector<Concept> concepts = co_await AllConceptsOfCountry();
   std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(student);
   std::erase_if(assignments, [&](const AddedExtra& assignment) {
-    bool isDue = Clock::Utc() >= ParseDateTime(assignment.date_to_show).value_or(earliestDateTime);
+    bool isDue = Clock::Utc() >= ParseUtc(assignment.date_to_show);
     bool isCustom = assignment.concept_ && assignment.concept_->type_id == Constants::Custom;
     return assignment.completed != 0 || !isDue || !(isCustom || HasConcept(concepts, assignment.concept_id));
   });

@@ -12,7 +12,6 @@
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "settings/Dashboards.h"
 #include "settings/GrownUpPassword.h"
 #include "settings/parent/ParentDetails.h"
@@ -126,8 +125,8 @@ std::optional<std::string> ChildDetails::NewName(const Ref<TextField>& field, co
 // On a slow network the reply to the last try may have got lost. Then it is this very child who has the name.
 static Task<bool> HasNameAlready(std::string username) {
   if (!UserManager::student) co_return false;
-  const auto reply = co_await OrError(NetworkManager::Instance->AuthenticateStudent(
-      username, BuildSettings::Instance->productId, {}, UserManager::student->api_token));
+  const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
+      username, BuildSettings::Instance->productId, {}, UserManager::student->api_token);
   co_return !reply.error && reply.data && reply.data->authenticated;
 }
 
@@ -177,8 +176,7 @@ Task<void> ChildDetails::SaveButtonOnClick() {
       !changes->date_of_birth && !changes->school_id)
     co_return;
 
-  const auto reply =
-      co_await OrError(NetworkManager::Instance->UpdateMySettings(student.id, student.api_token, *changes));
+  const auto reply = co_await NetworkManager::Instance->UpdateMySettings(student.id, student.api_token, *changes);
   if (reply.error) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;
     co_return okPopup->ShowPopup({.title = Terms::labelError(),

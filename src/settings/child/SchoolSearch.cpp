@@ -6,7 +6,6 @@
 #include "localisation/Terms.h"
 #include "localisation/terms/settings.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -47,8 +46,7 @@ Task<void> SchoolSearch::GetResults() {
 
   const int country = co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(
       CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
-  const auto reply =
-      co_await OrError(NetworkManager::Instance->GetSchools(student->id, student->api_token, text, country));
+  const auto reply = co_await NetworkManager::Instance->GetSchools(student->id, student->api_token, text, country);
   if (searchBox->GetText() != text) co_return;  // a newer search is under way
   ShowList(true);
   if (reply.error || !reply.data) co_return;

@@ -7,7 +7,6 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "settings/Navbar.h"
 #include "settings/parent/ParentDetails.h"
 #include "state/UserManager.h"
@@ -81,8 +80,7 @@ Task<void> LinkParentAccountModal::LinkAccountOnClick() {
   ButtonLoading loading(linkExistingParentView->primaryButton);
   AssignParentResponse reply;
   if (const auto student = UserManager::student) {
-    reply = co_await OrError(
-        NetworkManager::Instance->AssignParent(student->id, student->api_token, email, password, {}, {}));
+    reply = co_await NetworkManager::Instance->AssignParent(student->id, student->api_token, email, password, {}, {});
   }
   if (reply.error || !reply.data || !UserManager::student) {
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;

@@ -3,7 +3,6 @@
 #include "badges/BadgeManager.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "social/MyFriends.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -13,8 +12,8 @@ COMPONENT(EventRow)
 Task<void> EventRow::LikeEvent() {
   if (!UserManager::student) co_return;
   likeButton->SetPressable(false);
-  const auto reply = co_await OrError(
-      NetworkManager::Instance->LikeEvent(UserManager::student->id, UserManager::student->api_token, eventId));
+  const auto reply =
+      co_await NetworkManager::Instance->LikeEvent(UserManager::student->id, UserManager::student->api_token, eventId);
   if (reply.error) {
     likeButton->SetPressable(true);
     co_return;

@@ -68,7 +68,7 @@ int CurrentStateManager::GetActualAge() {
 
   using namespace std::chrono;
   DateTime now = Clock::Local();
-  DateTime birth = FromUnixSeconds(seconds) + (now - Clock::Utc());
+  DateTime birth = FromUnixSeconds(seconds) + (now - DateTimeOf(Clock::Utc()));
   year_month_day today = DateOf(now);
   year_month_day todayThen = year(YearOf(birth)) / today.month() / today.day();
   if (!todayThen.ok()) todayThen = todayThen.year() / February / last;

@@ -5,7 +5,6 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/DayAndSeason.h"
 
@@ -103,7 +102,7 @@ Task<bool> PinModal::IsValidated() {
   if (!isAsked || pin != checkedPin) {
     Student student = UserManager::student.value_or(Student());
     checkedPin = pin;
-    check = OrError(NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, pin));
+    check = NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, pin);
   }
   auto reply = co_await check;
   unlockByPinResponse = reply;

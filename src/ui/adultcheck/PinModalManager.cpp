@@ -5,7 +5,6 @@
 #include "localisation/Terms.h"
 #include "network/NetworkConnections.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 #include "state/UserManager.h"
 #include "state/document/DayAndSeason.h"
 
@@ -56,7 +55,7 @@ Task<void> PinModalManager::CheckForPinAndOpenModal() {
   int request = requests;
   if (!check.IsRunning()) {
     Student student = UserManager::student.value_or(Student());
-    check = OrError(NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, "0"));
+    check = NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, "0");
   }
   auto reply = co_await check;
   if (request != requests) co_return;

@@ -6,7 +6,6 @@
 #include "core/helpers/StringExtensions.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
-#include "network/OrError.h"
 
 COMPONENT(FormValidation)
 
@@ -49,7 +48,7 @@ Task<FormValidationResponse> FormValidation::UsernameValidation(Ref<TextField> f
 }
 
 Task<FormValidationResponse> FormValidation::CheckAvailability(std::string name, int type, std::string takenMessage) {
-  auto reply = co_await OrError(NetworkManager::Instance->CheckUsername(name, type));
+  auto reply = co_await NetworkManager::Instance->CheckUsername(name, type);
   if (reply.error) {
     if (!NetworkManager::Instance->internetIsAvailable) co_return Refused(Terms::messageNotConnectedToInternet());
     const bool isForUser = reply.hasReason && !reply.message.empty();

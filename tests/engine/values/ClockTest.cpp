@@ -16,9 +16,9 @@ TEST_F(ClockTest, ASetClockRunsWithTheFrames) {
   Clock::BeginFrame(5);
   EXPECT_DOUBLE_EQ(Clock::Now(), 0.15);
   EXPECT_DOUBLE_EQ(Clock::FrameLength(), 0.1);
-  EXPECT_EQ(Clock::Utc(), start + 5050ms);
+  EXPECT_EQ(DateTimeOf(Clock::Utc()), start + 5050ms);
   for (int i = 0; i < 600; ++i) Clock::BeginFrame(1 / 60.0);
-  EXPECT_EQ(Clock::Utc(), start + 15050ms);
+  EXPECT_EQ(DateTimeOf(Clock::Utc()), start + 15050ms);
   Clock::Skip(24h);
   Clock::SetZone(-90min);
   EXPECT_EQ(Clock::Local(), start + 24h + 15050ms - 90min);
@@ -33,6 +33,6 @@ TEST_F(ClockTest, OtherwiseItIsTheDevices) {
   DateTime local = Clock::Local();
   unsetenv("TZ");
   tzset();
-  EXPECT_LT(local - Clock::Utc() - 5h, 1s);
-  EXPECT_GT(local - Clock::Utc() - 5h, -1s);
+  EXPECT_LT(local - DateTimeOf(Clock::Utc()) - 5h, 1s);
+  EXPECT_GT(local - DateTimeOf(Clock::Utc()) - 5h, -1s);
 }

@@ -43,6 +43,7 @@ class Culture {
   // Patterns: d dd day, ddd dddd weekday, M MM MMM MMMM month, yyyy year, H HH hour, m mm minute, s ss second. All else
   // stands for itself.
   std::string FormatDate(DateTime time, std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;
+  std::string FormatDate(UtcTime time, std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;  // in UTC
   // White space may be anywhere, and leading zeros may be missing.
   std::optional<DateTime> ParseDate(std::string_view text, std::string_view pattern) const;
 

@@ -119,6 +119,10 @@ std::string Culture::FormatDate(DateTime time, std::string_view pattern) const {
   return text;
 }
 
+std::string Culture::FormatDate(UtcTime time, std::string_view pattern) const {
+  return FormatDate(DateTimeOf(time), pattern);
+}
+
 std::optional<DateTime> Culture::ParseDate(std::string_view text, std::string_view pattern) const {
   return DateParser(*this, *data, text).Parse(pattern);
 }
@@ -136,3 +140,5 @@ std::optional<DateTime> ParseDateTime(std::string_view text) {
   }
   return {};
 }
+
+UtcTime ParseUtc(std::string_view text) { return UtcFrom(ParseDateTime(text).value_or(earliestDateTime)); }
