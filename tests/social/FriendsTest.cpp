@@ -381,7 +381,9 @@ TEST_F(FriendsTest, AWizardWearsWhatIsOutOfTheShop) {
   EXPECT_TRUE(tab->cauldronPosition->IsActive());
 }
 
-TEST_F(FriendsTest, ThePassportShowsTheFriendsStamps) {
+TEST_F(FriendsTest, ThePassportOpensAtTheFriendsFirstStamp) {
   const auto tab = OpenPetOf("english", "{'countriesVisited': {'france': {'date': 1767607200}}}");
-  EXPECT_THAT(TextsOn(tab->object), HasSubstr("2026"));
+  const Ref<SceneObject> stamp = tab->passport->FindStamp("france")->Find("Stamp");
+  EXPECT_TRUE(stamp->IsActive());
+  EXPECT_THAT(TextsOn(stamp), HasSubstr("2026"));
 }
