@@ -109,26 +109,36 @@ void ScrollingConceptManager::FocusElement(Element& element, Callback<> onComple
   else TakeFocus(element, onComplete);
 }
 
-// Where the view may begin at most, so that the element stands clear of the toolbox. One that is too tall to be seen at
-// once is left to the child.
+// A box belongs to the sentence that it is in.
+static const SceneObject& WholeOf(const Element& element) {
+  const Ref<Element> sentence = element.object->Parent()->GetAbove<Element>();
+  return sentence ? *sentence->object : *element.object;
+}
+
+// Where the view may begin at most, so that the whole element stands clear of the toolbox. One that is too tall to be
+// seen at once is left to the child.
 float ScrollingConceptManager::HighestViewOf(const Element& element) const {
   const float room = viewport->Height() - toolbox->Height();
-  if (element.Height() > room) return std::numeric_limits<float>::max();
-  return HeightOnPage(*element.object, element.object->LocalRect().Bottom()) + room;
+  const SceneObject& whole = WholeOf(element);
+  if (whole.Height() > room) return std::numeric_limits<float>::max();
+  return HeightOnPage(whole, whole.LocalRect().Bottom()) + room;
 }
 
 Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<> onComplete) {
+  const bool isServedSentence = focusedElement == element && &WholeOf(*element) != element->object.Get();
   // The page must not move under the finger; and a finger that went on to scroll has chosen its own place.
   co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });
   if (scrollView->IsDragged()) co_return;
 
-  // Its question stays in view and, if there is room, clear of the words for a mistake.
+  // Its question stays in view and, if there is room, clear of the words for a mistake. A sentence whose last line was
+  // hidden comes up no farther than it must: the number pad needs the room above it.
   Ref<Layout> row = element->object->GetAbove<Layout>();
   Ref<SceneObject> first = (row->Question() ? row->Question() : row)->object;
   const float top = HeightOnPage(*first, first->LocalRect().Top());
   const float foot = HeightOnPage(*row->object, row->object->LocalRect().Bottom());
   const float room = viewport->Height() - toolbox->Height() - (top - foot);
-  const float view = std::min(top + std::clamp(room, 0.f, ToastRoom()), HighestViewOf(*element));
+  const float highest = HighestViewOf(*element);
+  const float view = isServedSentence ? highest : std::min(top + std::clamp(room, 0.f, ToastRoom()), highest);
   co_await GlideTo(std::clamp(ScrollPositionOf(view), 0.f, 1.f));
   co_await NextFrame();
   if (!element->markedCorrect) TakeFocus(*element, onComplete);

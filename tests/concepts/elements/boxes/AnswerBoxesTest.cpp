@@ -176,17 +176,25 @@ TEST_F(AnswerBoxes, TheWordsForAMistakeHideNoKeysAndGoWhenTheChildWorksOn) {
   EXPECT_FALSE(words.IsActive());
 }
 
-TEST_F(AnswerBoxes, AFractionIsNotTypedBehindTheToolbox) {
-  OpenLesson(
-      "space\nspace\nspace\nspace\nyour turn\nfraction: Write it. | 3/4\nspace\nspace\nspace\nspace\nspace\nspace");
-  const Ref<CEFractionInput> input = Nth<CEFractionInput>();
-  const float foot = page->HeightOnPage(*input->object, input->object->LocalRect().Bottom());
-  page->scrollView->SetVerticalPosition(
-      page->ScrollPositionOf(foot + page->viewport->Height() - page->toolbox->Height() + 60));
-  Rest();
-  ASSERT_EQ(page->focusedElement, input.Get());
-  Tap(input->numerator);
-  EXPECT_GE(OnCanvas(*input->object).Bottom(), page->toolbox->Height() - 1);
+TEST_F(AnswerBoxes, NothingIsTypedBehindTheToolbox) {
+  const std::string spaces = "space\nspace\nspace\nspace\n";
+  auto typeLow = [&](const std::string& task, auto wholeOf, auto boxOf) {
+    OpenLesson(spaces + "your turn\n" + task + "\n" + spaces + spaces);
+    const SceneObject& whole = *wholeOf()->object;
+    const float foot = page->HeightOnPage(whole, whole.LocalRect().Bottom());
+    page->scrollView->SetVerticalPosition(
+        page->ScrollPositionOf(foot + page->viewport->Height() - page->toolbox->Height() + 30));
+    Rest();
+    ASSERT_TRUE(page->focusedElement) << task;
+    Tap(boxOf());
+    EXPECT_GE(OnCanvas(whole).Bottom(), page->toolbox->Height() - 1) << task;
+  };
+  typeLow(
+      "fraction: Write it. | 3/4", [this] { return Nth<CEFractionInput>(); },
+      [this] { return Nth<CEFractionInput>()->numerator; });
+  typeLow(
+      "number: Half an hour and another half hour make __ minutes. | 60",  // the last word stands below the box
+      [this] { return Nth<CETextInputInline>(); }, [this] { return Nth<CETextInput>(); });
 }
 
 TEST_F(AnswerBoxes, ThePadLeavesTheNumbersOfASumInSight) {
