@@ -51,7 +51,7 @@ class PageBuilder {
   void Configure(ConceptElement& element, const ACDImage& image) {
     element.SetSprite(image.sprite, image.width);
     element.SetColor(image.color);
-    element.SetAudioKeys(manager.AddAudioKeys(image.spokenText));
+    element.SetAudioKeys(manager.GetAudioKeys(image.spokenText));
   }
 
   void Configure(ConceptElement& element, const ACDText& text) {
@@ -62,7 +62,7 @@ class PageBuilder {
     element.SetLeftAlign(text.leftAlign);
     element.SetLineSpacing(text.lineSpacing);
     element.SetWidth(2.f * text.width);
-    element.SetAudioKeys(manager.AddAudioKeys(WordsOf(text)));
+    element.SetAudioKeys(manager.GetAudioKeys(WordsOf(text)));
   }
 
   static std::string WordsOf(const ACDText& text) {
@@ -92,7 +92,7 @@ class PageBuilder {
     element.SetDenominator(fraction.denominator);
     element.SetInteger(fraction.integer);
     element.SetLineSpacing(fraction.lineSpacing);
-    element.SetAudioKeys(manager.AddAudioKeys(fraction.spokenText));
+    element.SetAudioKeys(manager.GetAudioKeys(fraction.spokenText));
   }
 
   void Configure(ConceptElement& element, const ACDLine& line) {

@@ -15,6 +15,7 @@
 #include "concepts/paged/ACUIPickerwheel.h"
 #include "concepts/paged/CEStructures.h"
 #include "concepts/paged/ConceptTooltip.h"
+#include "core/content/LocalContent.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/objects/Layouts.h"
 #include "engine/ui/ScrollView.h"
@@ -69,7 +70,7 @@ class PagedConceptManager : public Component {
   bool HasStarToEarn() const;  // on the shown page
 
   // --- Speech (PagedSpeech.cpp)
-  std::vector<std::string> AddAudioKeys(const std::string& spokenText);
+  std::vector<std::string> GetAudioKeys(const std::string& spokenText) const;
   void PlayTTS(std::vector<std::string> keys);  // in place of what is being read
   void StopTTS();
   void PlayCurrentPageTTS();
@@ -95,10 +96,9 @@ class PagedConceptManager : public Component {
   bool isComprehension = false;
 
   std::string conceptCountry;
-  std::vector<std::string> audioKeys;
-  std::vector<Clip> allAudio;  // each is named by its key
-  Task<void> speechLoad;
-  Routine audioRoutine;  // begins when the clips are there
+  // Each is named by its key.
+  std::shared_ptr<LocalContent::ClipList> allAudio = std::make_shared<LocalContent::ClipList>();
+  Routine audioRoutine;
 
   void ShowDetails(int conceptId);
   void WireControls();
@@ -113,7 +113,8 @@ class PagedConceptManager : public Component {
   void RunEvent(CEStructures::CEEvent& event);
   void SpeakEvent(const CEStructures::CEEvent& event);
 
-  Task<void> LoadAudio();
+  std::vector<std::string> AudioKeysByNeed() const;
+  Task<void> LoadAudio(std::vector<std::string> keys);
   Clip FindClip(const std::string& key) const;
   Routine PlayAudio(std::vector<std::string> keys);
 };

@@ -29,11 +29,8 @@ void PagedConceptManager::StartPlaying() {
 }
 
 void PagedConceptManager::CallEvents(const std::string& tag) {
-  const std::vector<std::string> fired = paged::ItemsOf(tag);
-  for (CEEvent& event : events) {
-    const std::vector<std::string> heard = paged::ItemsOf(event.eventTag);
-    if (std::ranges::find_first_of(heard, fired) != heard.end()) RunEvent(event);
-  }
+  for (CEEvent& event : events)
+    if (paged::HaveCommonItem(event.eventTag, tag)) RunEvent(event);
 }
 
 void PagedConceptManager::RunEvent(CEEvent& event) {

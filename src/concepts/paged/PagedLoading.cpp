@@ -51,9 +51,8 @@ Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
   Build(*document);
   ShowPage(isComprehension ? PageCount() - 1 : 0);
 
-  // The clips come one after another: on a slow network a child would look at an empty card for a minute.
-  speechLoad = LoadAudio();
-  co_await Util::AwaitWithTimeOut(this, [load = speechLoad] { return !load.IsRunning(); }, 5);
+  // On a slow network the rest comes while the child plays.
+  co_await Util::AwaitWithTimeOut(this, [load = LoadAudio(AudioKeysByNeed())] { return !load.IsRunning(); }, 5);
   if (thisLoad != loadNumber) co_return false;
   SetLive(true);
   PlayCurrentPageTTSIfAutomatic();
@@ -70,7 +69,6 @@ void PagedConceptManager::Clear() {
   for (const Ref<Group>& button : std::exchange(pageButtons, {}))
     if (button) Destroy(button->object);
   events.clear();
-  audioKeys.clear();
   totalStars = 0;
 }
 
@@ -106,7 +104,7 @@ void PagedConceptManager::WireControls() {
 
 void PagedConceptManager::Build(const Explanation& document) {
   events = document.events;
-  for (CEStructures::CEEvent& event : events) event.spokenTextKeys = AddAudioKeys(event.spokenText);
+  for (CEStructures::CEEvent& event : events) event.spokenTextKeys = GetAudioKeys(event.spokenText);
   totalStars = int(std::ranges::count_if(events, &CEStructures::CEEvent::earnStar));
   for (const CEStructures::ACDPage& page : document.pages) AddPage(page);
 }

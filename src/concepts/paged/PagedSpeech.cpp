@@ -1,43 +1,62 @@
 // Reading a paged lesson aloud. A key is the file of a sentence's clip, or "@" with the path of a packaged sound.
-#include <map>
+#include <algorithm>
 
 #include "concepts/ConceptAudio.h"
 #include "concepts/paged/PagedConceptManager.h"
+#include "concepts/paged/TagLists.h"
 #include "concepts/paged/elements/ConceptElement.h"
 #include "core/Util.h"
+#include "core/helpers/ListQueries.h"
 #include "engine/values/culture/Culture.h"
 #include "state/document/CurrentStateManager.h"
 
-std::vector<std::string> PagedConceptManager::AddAudioKeys(const std::string& spokenText) {
+std::vector<std::string> PagedConceptManager::GetAudioKeys(const std::string& spokenText) const {
   std::vector<std::string> keys;
   for (const std::string& part : ConceptAudio::ProcessValue(spokenText)) {
     if (part.starts_with('@')) keys.push_back(part);
     else if (const auto key = ConceptAudio::GetKey(part, conceptCountry)) keys.push_back(*key + ".mp3");
   }
-  for (const std::string& key : keys)
-    if (!std::ranges::count(audioKeys, key)) audioKeys.push_back(key);
+  return keys;
+}
+
+// What a page reads aloud by itself.
+static std::vector<Ref<ConceptElement>> InReadingOrder(std::vector<Ref<ConceptElement>> elements) {
+  using enum ConceptElement::Kind;
+  std::erase_if(elements, [](const auto& element) { return element->type != Text && element->type != Fraction; });
+  return ListQuery::OrderBy(elements, [](const Ref<ConceptElement>& element) { return element->orderOnPage; });
+}
+
+// Page by page: first what is read, then what a tap can make it say.
+std::vector<std::string> PagedConceptManager::AudioKeysByNeed() const {
+  std::vector<std::string> keys;
+  auto add = [&](const std::vector<std::string>& more) { keys.insert(keys.end(), more.begin(), more.end()); };
+  for (const Page& page : pages) {
+    const auto elements = page.object->GetAllBelow<ConceptElement>(true);
+    for (const Ref<ConceptElement>& element : InReadingOrder(elements)) add(element->AudioKeys());
+    for (const Ref<ConceptElement>& element : elements) {
+      add(element->AudioKeys());
+      for (const std::string& tag : {element->eventTag, element->rightEventTag, element->wrongEventTag})
+        for (const CEStructures::CEEvent& event : events)
+          if (paged::HaveCommonItem(event.eventTag, tag)) add(event.spokenTextKeys);
+    }
+  }
   return keys;
 }
 
 Clip PagedConceptManager::FindClip(const std::string& key) const {
-  const auto found = std::ranges::find(allAudio, key, &Clip::name);
-  return found == allAudio.end() ? Clip() : *found;
+  const auto found = std::ranges::find(*allAudio, key, &Clip::name);
+  return found == allAudio->end() ? Clip() : *found;
 }
 
-Task<void> PagedConceptManager::LoadAudio() {
-  std::vector<std::string> sentences;
-  for (const std::string& key : audioKeys) {
-    if (FindClip(key)) continue;
-    if (!key.starts_with('@')) {
-      sentences.push_back(key);
-    } else if (Clip sound =
-                   Util::LoadAudioClip("CEA/" + Culture::Neutral().Lower(Chars::ReplaceAll(key, "@Audio/", "")))) {
-      sound.name = key;
-      allAudio.push_back(sound);
-    }
+Task<void> PagedConceptManager::LoadAudio(std::vector<std::string> keys) {
+  for (const std::string& key : keys) {
+    if (!key.starts_with('@') || FindClip(key)) continue;
+    Clip sound = Util::LoadAudioClip("CEA/" + Culture::Neutral().Lower(Chars::ReplaceAll(key, "@Audio/", "")));
+    sound.name = key;
+    if (sound) allAudio->push_back(sound);
   }
-  for (const Clip& clip : co_await Util::LoadAudioFromS3ToList(sentences, Constants::TTSConceptBucket()))
-    allAudio.push_back(clip);
+  std::erase_if(keys, [](const std::string& key) { return key.starts_with('@'); });
+  return LocalContent::LoadSpeechInto(allAudio, std::move(keys), Constants::TTSConceptBucket());
 }
 
 void PagedConceptManager::PlayTTS(std::vector<std::string> keys) {
@@ -47,8 +66,9 @@ void PagedConceptManager::PlayTTS(std::vector<std::string> keys) {
 
 Routine PagedConceptManager::PlayAudio(std::vector<std::string> keys) {
   co_await Seconds(0.2);
-  co_await speechLoad;
+  const Task<void> load = LoadAudio(keys);  // they can't wait for their turn in the lesson
   for (const std::string& key : keys) {
+    co_await Until([&] { return FindClip(key) || !load.IsRunning(); });
     co_await Seconds(0.1);
     tts->clip = FindClip(key);
     if (tts->clip) tts->Play();
@@ -67,13 +87,9 @@ void PagedConceptManager::OnDisable() {
 }
 
 void PagedConceptManager::PlayCurrentPageTTS() {
-  using enum ConceptElement::Kind;
-  std::multimap<int, Ref<ConceptElement>> inOrder;
-  for (const Ref<ConceptElement>& element : ElementsOfPage())
-    if ((element->type == Text || element->type == Fraction) && element->IsVisible())
-      inOrder.emplace(element->orderOnPage, element);
   std::vector<std::string> keys;
-  for (const auto& [order, element] : inOrder) std::ranges::copy(element->AudioKeys(), std::back_inserter(keys));
+  for (const Ref<ConceptElement>& element : InReadingOrder(ElementsOfPage()))
+    if (element->IsVisible()) std::ranges::copy(element->AudioKeys(), std::back_inserter(keys));
   PlayTTS(keys);
 }
 

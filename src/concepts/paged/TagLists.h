@@ -1,6 +1,7 @@
 // The lists that documents of paged lessons keep in one text: "star01 | proof01", "4, 8, 12".
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -14,6 +15,12 @@ inline std::vector<std::string> ItemsOf(std::string_view list, std::string_view 
   for (const std::string& item : Chars::Split(list, separator))
     if (!Chars::IsBlank(item)) items.push_back(Chars::Trim(item));
   return items;
+}
+
+// An element fires its tags, and an event hears any of its own.
+inline bool HaveCommonItem(std::string_view fired, std::string_view heard) {
+  const std::vector<std::string> tags = ItemsOf(fired);
+  return std::ranges::any_of(ItemsOf(heard), [&](const std::string& tag) { return std::ranges::count(tags, tag) > 0; });
 }
 
 }  // namespace paged

@@ -15,8 +15,7 @@ namespace AssetManager {
 
 struct ExerciseMedia {
   std::vector<Picture> preloadedQuestionSprites, onDemandQuestionSprites;
-  std::vector<Clip> questionAudio;
-  int audioReleases = 0;
+  std::shared_ptr<LocalContent::ClipList> questionAudio = std::make_shared<LocalContent::ClipList>();
 
   std::vector<Picture> totalConceptSprites;
   int conceptCalls = 0, conceptLoads = 0;  // the newest one's number; a call may wait before it loads
@@ -70,29 +69,18 @@ void ReleaseQuestionSprites() {
 // --- Speech of questions
 
 void SetQuestionAudio(std::vector<Clip> audio) {
-  ReleaseQuestionAudio();
-  media.questionAudio = std::move(audio);
+  media.questionAudio = std::make_shared<LocalContent::ClipList>(std::move(audio));
 }
 
-Clip GetQuestionAudio(const std::string& key) { return FindByName(media.questionAudio, key); }
+Clip GetQuestionAudio(const std::string& key) { return FindByName(*media.questionAudio, key); }
 
 bool IsQuestionAudioLoaded(const std::string& key) { return bool(GetQuestionAudio(key)); }
 
 Task<void> LoadOnDemandQuestionAudio(std::vector<std::string> keys) {
-  const int releases = media.audioReleases;
-  DownloadList downloads;
-  for (const std::string& key : WithoutRepeats(keys)) {
-    if (IsQuestionAudioLoaded(key)) continue;  // a question could not wait for its turn
-    const Clip clip = co_await LocalContent::LoadSpeech(key, Constants::TTSBucket(), downloads);
-    if (releases != media.audioReleases) co_return;
-    if (clip) media.questionAudio.push_back(clip);
-  }
+  return LocalContent::LoadSpeechInto(media.questionAudio, std::move(keys), Constants::TTSBucket());
 }
 
-void ReleaseQuestionAudio() {
-  media.audioReleases++;
-  media.questionAudio.clear();
-}
+void ReleaseQuestionAudio() { SetQuestionAudio({}); }
 
 // --- Pictures of the concept page
 

@@ -53,12 +53,9 @@ Task<Clip> LoadTTS(std::string content, std::string bucketName) {
 }
 
 Task<std::vector<Clip>> LoadAudioFromS3ToList(std::vector<std::string> contentList, std::string bucketName) {
-  std::vector<Clip> clips;
-  DownloadList downloads;
-  for (const std::string& content : contentList) {
-    if (Clip clip = co_await LocalContent::LoadSpeech(content, bucketName, downloads)) clips.push_back(clip);
-  }
-  co_return clips;
+  const auto clips = std::make_shared<std::vector<Clip>>();
+  co_await LocalContent::LoadSpeechInto(clips, contentList, bucketName);
+  co_return *clips;
 }
 
 // --- Concept pages

@@ -2,6 +2,7 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
+#include "core/helpers/CollectionExtensions.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
@@ -47,6 +48,18 @@ Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList 
   if (!clip) clip = PackagedSpelling(key);
   clip.name = content;
   co_return clip;
+}
+
+Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName) {
+  DownloadList downloads;
+  for (const std::string& content : DistinctBy(contents, std::identity())) {
+    // One that could not wait for its turn is there already.
+    if (const auto list = clips.lock(); list && std::ranges::count(*list, content, &Clip::name)) continue;
+    const Clip clip = co_await LoadSpeech(content, bucketName, downloads);
+    const auto list = clips.lock();
+    if (!list) co_return;
+    if (clip) list->push_back(clip);
+  }
 }
 
 }  // namespace LocalContent

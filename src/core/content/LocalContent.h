@@ -4,6 +4,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/content/CommunicateWithS3.h"
 
@@ -17,5 +18,9 @@ Task<Picture> LoadPictureOrDownload(std::string fileName, std::string bucketKey,
 
 // A clip of speech, named as it was asked for: from the folder, else from the bucket, else a packaged word of spelling.
 Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList list = {});
+
+// One after another, in this order: each can be used as soon as it is there. Ends early when the list is given up.
+using ClipList = std::vector<Clip>;
+Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName);
 
 }  // namespace LocalContent

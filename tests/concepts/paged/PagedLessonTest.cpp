@@ -106,6 +106,31 @@ TEST_F(PagedLesson, SlowSpeechHoldsUpNobodyAndIsHeardWhenItIsThere) {
   EXPECT_THAT(Listen(), ElementsAre(KeyOf("Last")));
 }
 
+TEST_F(PagedLesson, ClipsComeInTheOrderOfTheLessonAndEachIsHeardAsSoonAsItIsThere) {
+  OpenPage(R"("boxes":[{}])");
+  backend.server.ForgetRequests();
+  backend.server.On("GET", "/" + KeyOf("Second"), [](const HttpRequest&) { return HttpAnswer{.delay = 1}; });
+  Serve(7002, R"({"pages":[{"texts":[{"z":2,"text":"Second"},{"z":1,"text":"First"}],"boxes":[{"eventTag":"tap"}]},
+                           {"texts":[{"text":"Last"}]}],
+                  "events":[{"eventTag":"other","spokenText":"Unused"},{"eventTag":"tap","spokenText":"Tapped"}]})");
+  const Task<bool> load = lesson->LoadConcept(7002, false);
+  auto isPlaying = [&] { return lesson->tts->IsPlaying(); };
+  for (int frame = 0; frame < 1000 && !isPlaying(); ++frame) {
+    if (lesson->PageCount() == 2 && frame % 100 == 50) lesson->PlayCurrentPageTTS();
+    Web::Wait(0.005);
+    FrameLoop::Run(1 / 60.0);
+  }
+  EXPECT_EQ(lesson->tts->clip.name, KeyOf("First"));
+  EXPECT_GT(Web::Pending(), 0) << "the second is still on its way";
+
+  Finish(load);
+  std::vector<std::string> asked;
+  for (const HttpRequest& request : backend.server.Requests())
+    if (request.path.contains("/eng_") && !std::ranges::count(asked, request.path)) asked.push_back(request.path);
+  EXPECT_THAT(asked,
+              ElementsAre("/" + KeyOf("First"), "/" + KeyOf("Second"), "/" + KeyOf("Tapped"), "/" + KeyOf("Last")));
+}
+
 TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
   OpenPage(
       R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}],
