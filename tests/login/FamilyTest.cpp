@@ -303,12 +303,20 @@ TEST_F(AccountTest, ANewBrotherChangesNobodysAnimal) {
   EXPECT_NE(animalOf(0), maya);
 }
 
-TEST_F(AccountTest, OnAPhoneTheTilesOfTheSecondRowCanBeSeen) {
+TEST_F(AccountTest, TheTileThatAddsAChildCanBeSeen) {
   Open("english");
-  app->Resize(1560, 720);
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->studentTilesView->Show(false);
-  tiles->PopulateStudentTiles({}, std::vector<Student>(5));
-  app->Wait(0.2);
-  EXPECT_GT(tiles->addAChildTile->BoxOnCanvas().Top(), app->Find("tilesScroll")->BoxOnCanvas().Bottom() + 50);
+  struct {
+    int width, height, children;
+    float leastHeight;
+  } families[] = {{1024, 768, 3, 350}, {1024, 768, 5, 150}, {1560, 720, 5, 50}};
+  for (const auto& [width, height, children, leastHeight] : families) {
+    app->Resize(width, height);
+    tiles->PopulateStudentTiles({}, std::vector<Student>(children));
+    app->Wait(0.2);
+    const float edge = app->Find("tilesScroll")->BoxOnCanvas().Bottom();
+    const Rect tile = tiles->addAChildTile->BoxOnCanvas();
+    EXPECT_GE(tile.Top() - std::max(edge, tile.Bottom()), leastHeight - 0.1f) << width << " with " << children;
+  }
 }

@@ -95,19 +95,17 @@ void StudentTiles::PlaceAddTile(bool shown) {
   addAChildTile->SetAsLastSibling();
 }
 
-// Two cells have their plain size. More are made so large that no more than three stand side by side, as long as the
-// next row still shows that there are more.
+// Three cells share the width. More keep their plain size and stand closer, so that four fit into a row of any window:
+// in a second one, the last cell would be cut off.
 void StudentTiles::FitCells() {
   const Vec2 cell{250, 350}, gap{100, 70};
   const Vec2 room = tilesContent->object->Parent()->Size();
   int cellsBesideFirst = 0;
   for (float width = cell.x; width < room.x; width += gap.x + cell.x) ++cellsBesideFirst;
   const size_t cells = tilesContent->object->ChildCount();
-  const Vec2 large = cell * (cellsBesideFirst / 3.f);
-  const bool hidesNextRow = cells > 3 && large.y + gap.y > room.y - 80;
-  const bool enlarge = cells > 2 && cellsBesideFirst > 3 && !hidesNextRow;
-  tilesContent->SetCell(enlarge ? large : cell);
-  tilesContent->SetGap(gap);
+  const bool enlarge = cells == 3 && cellsBesideFirst > 3;
+  tilesContent->SetCell(enlarge ? cell * (cellsBesideFirst / 3.f) : cell);
+  tilesContent->SetGap(cells > 3 ? Vec2(gap.y, gap.y) : gap);
   LayoutNow(*tilesContent->object);
 }
 
