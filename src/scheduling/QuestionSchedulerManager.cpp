@@ -39,11 +39,8 @@ static Task<ScheduledExerciseData> Assessment(Learner) {
   auto first = co_await AssessmentManager::GetNextAvailableQuestion(record ? record->iterationStartAge : 0);
   if (!first) co_return DataNotFound();
   ScheduledExerciseData exercise;
-  // The first part promises all questions, each later one its own.
-  const bool isFirst = !record || record->iterationScores.empty();
-  const int parts = isFirst ? AssessmentManager::GetMaxIterations() : 1;
-  exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), 5 * parts);
   exercise.questions = AssessmentManager::MakeIterationQuestions(*first);
+  exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), exercise.questions.size());  // of this part
   co_return exercise;
 }
 

@@ -62,7 +62,7 @@ TEST_F(ExerciseIntro, ThePlacementComesFirst) {
   SignIn("maths");
   Finish(AssessmentManager::StartAssessment(6, 3, ""));
   Open("xADay");
-  EXPECT_EQ(screen->titleText->GetText(), "10 questions");
+  EXPECT_EQ(screen->titleText->GetText(), "5 questions") << "each part counts its own";
   app.Tap("primaryButton");
   EXPECT_EQ(nextScene, "Questions");
   EXPECT_EQ(SceneParameters::exercise, "assessment");
@@ -72,7 +72,7 @@ TEST_F(ExerciseIntro, ThePlacementComesFirst) {
   record.iterationScores.push_back(Decimal(6));
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, record);
   Open("xADay");
-  EXPECT_EQ(screen->titleText->GetText(), "5 questions") << "the second part counts its own";
+  EXPECT_EQ(screen->titleText->GetText(), "5 questions");
 }
 
 TEST_F(ExerciseIntro, SpellingOffersPracticeAndTest) {

@@ -292,7 +292,7 @@ TEST_F(ScheduledExercises, SampleQuestionsComeFromTheChildsLevelOnceInAPeriod) {
   Json levels = Util::LoadJsonAsObjectTree("SampleQuestions", 1)["eng"];
   StoredSettings::SetNumber("SampleQuestionsLevel", 3);
   auto exercise = Schedule("sampleQuestions");
-  EXPECT_EQ(exercise.title, "Try KelvraMaths: year 3");
+  EXPECT_EQ(exercise.title, "Try Maths: year 3");
   std::set<int64_t> ofLevel;
   for (const Json& id : levels["3"].Items()) ofLevel.insert(id.As<int64_t>());
   for (int64_t id : Ids(exercise.questions)) EXPECT_TRUE(ofLevel.contains(id)) << id;

@@ -4,6 +4,7 @@
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "learningzone/path/NodeMotions.h"
+#include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -15,8 +16,7 @@ void LZWalkthroughManager::Start() {
   const int product = BuildSettings::Instance->productId;
   const bool needsAdult = CurrentStateManager::GetActualAge() <= ageWithoutPassword;
   if (mainMenuDrawer) mainMenuDrawer->SetAsFirstSibling();
-  Page1Text->SetText(
-      Format(Terms::WalkthroughWelcome(), Util::GetProductNameFromID(product, CurrentStateManager::UserRegion())));
+  Page1Text->SetText(Format(Terms::WalkthroughWelcome(), SubjectName(product)));
   Page2Text->SetText(Terms::WalkthroughLearningZone());
   Page3Text->SetText(Terms::WalkthoughAddAnAssignmnet() +
                      (needsAdult ? " " + Terms::WalkthoughAddAnExtraPassword() : ""));

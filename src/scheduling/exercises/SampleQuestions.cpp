@@ -4,6 +4,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/storage/StoredSettings.h"
+#include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "state/document/CurrentStateManager.h"
@@ -53,7 +54,7 @@ Task<ScheduledExerciseData> SampleQuestions(Learner) {
   ScheduledExerciseData exercise;
   exercise.title = Format(
       level < 1 ? Terms::exerciseIntroSampleQuestionsTitleEarlyYears() : Terms::exerciseIntroSampleQuestionsTitle(),
-      {{"%d", level}, {"%s", Util::GetProductNameFromID(0, CurrentStateManager::UserRegion())}});
+      {{"%d", level}, {"%s", SubjectName(BuildSettings::Instance->productId)}});
 
   std::vector<int64_t> answered = QuestionsOfThisPeriod(), ids = OfferedIds();
   for (int64_t id : Shuffle(ids)) {
