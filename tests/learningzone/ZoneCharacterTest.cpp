@@ -25,9 +25,25 @@ TEST_F(ZoneCharacter, SaysWhatItsBubbleBrings) {
   app.Wait(1);
   EXPECT_TRUE(character->isTalking);
   EXPECT_NE(character->face->GetPicture(), character->_default);
+  for (bool shown : {false, true}) zone->messageArea->object->SetActive(shown);  // the zone is drawn again
+  EXPECT_TRUE(character->isTalking);
   app.Wait(1.1);
   EXPECT_FALSE(character->isTalking);
   EXPECT_EQ(character->face->GetPicture(), character->_default);
+}
+
+using ZoneOfABeginner = ZoneFixture;
+
+TEST_F(ZoneOfABeginner, ScrollsToTheCharacterBeforeItSaysItsMessage) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.1"})");
+  Open(0);
+  int framesInView = 0;
+  for (int frame = 0; frame < 480; ++frame) {
+    app.Frame();
+    const bool isTalking = zone->messageArea->object->GetBelow<ProductLogo>(true)->isTalking;
+    framesInView += isTalking && zone->messageArea->object->IsActive() && zone->messageArea->Opacity() >= 0.5f;
+  }
+  EXPECT_NEAR(framesInView, 120, 5);
 }
 
 TEST_F(ZoneCharacter, SaysWhatIsReadAloudToItsEnd) {

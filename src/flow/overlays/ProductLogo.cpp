@@ -9,6 +9,7 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/tasks/Busy.h"
 #include "engine/tasks/Waits.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Random.h"
 #include "state/SceneParameters.h"
 
@@ -23,12 +24,14 @@ void ProductLogo::Awake() {
   if (name.empty()) SetCharacter(BuildSettings::Instance->productId);
 }
 
-// At each showing: what went on has ended with the last one.
+// At each showing: what went on has ended with the last one. Only a new text still gets its time, since the learning
+// zone hides the character while it is drawn again.
 void ProductLogo::OnEnable() {
   EndHurt();
   Show(_default);
   Blink();
   Talk();
+  if (newTextEnds > Clock::Now()) speaking = Speak({});
 }
 
 // --- Whose face
@@ -110,6 +113,7 @@ void ProductLogo::SayWith(const Ref<AudioSource>& voice) {
 void ProductLogo::Say(const Ref<AudioSource>& voice) {
   EndHurt();
   speaking.Stop();
+  newTextEnds = voice ? 0 : Clock::Now() + newTextTime;
   speaking = Speak(voice);
 }
 
@@ -117,7 +121,7 @@ Routine ProductLogo::Speak(Ref<AudioSource> voice) {
   {
     Busy busy(this, isTalking);
     if (voice) co_await voice->Finished();
-    else co_await Seconds(newTextTime);
+    else co_await Seconds(newTextEnds - Clock::Now());
   }
   Show(_default);
 }

@@ -52,6 +52,7 @@ class ProductLogo : public Component {
   std::string name;
   Routine hurting, speaking;
   int hurtsOfEpisode = 0;
+  double newTextEnds = 0;  // when the mouth has moved long enough for it
 
   void LoadFaces();
   void Show(const Picture& expression) { face->SetPicture(GetExpression(expression)); }

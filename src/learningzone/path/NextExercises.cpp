@@ -135,6 +135,7 @@ void ILearningZone::ScrollToNextExercises() {
     FinishRedraw(false);
     return;
   }
+  messageArea->SetOpacity(0);  // its character would have said the message before it is seen
   auto touchesComeBack = [this, redraw = redraws] {
     if (redraw == redraws) touchStopper->SetActive(false);
   };
