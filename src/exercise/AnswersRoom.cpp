@@ -5,11 +5,14 @@
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/Layout.h"
 #include "exercise/help/ExampleAreaResizer.h"
+#include "questionstyles/parts/TallStage.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/keys/Keyboard.h"
 #include "ui/keys/Keypad.h"
 
 COMPONENT(AnswersRoom)
+
+static constexpr float margin = 64;  // beside all that stands on the screen
 
 void AnswersRoom::LateUpdate() {
   if (object->Parent()->Size() != arrangedScreen) Arrange();
@@ -19,13 +22,13 @@ void AnswersRoom::LateUpdate() {
 // question with a picture leaves its keys in their place.
 void AnswersRoom::Arrange() {
   constexpr float bottom = 0, middle = 0.5f, top = 1;
-  constexpr float smallExample = 0.84f;  // ends above the answers of a 4:3 window
+  constexpr float smallExample = 0.82f, smallestExample = 0.77f;  // end above answers and keyboard of a 4:3 window
   arrangedScreen = object->Parent()->Size();
   const bool hasKeyboard = bool(answers->object->GetBelow<Keyboard>());
   const float usual = hasKeyboard ? top : answers->object->GetBelow<Keypad>() ? bottom : middle;
   const float lowest = hasKeyboard ? top : bottom;
   std::vector<Arrangement> ways = WaysWithLargePicture(usual, lowest);
-  ways.insert(ways.end(), {{usual}, {lowest}, {lowest, smallExample}});
+  ways.insert(ways.end(), {{usual}, {lowest}, {lowest, smallExample}, {lowest, smallestExample}});
   for (const Arrangement& way : ways) {
     Apply(way);
     if (HasRoomFor(way)) return;
@@ -33,39 +36,67 @@ void AnswersRoom::Arrange() {
   Apply({.level = usual, .isBesideExample = true});
 }
 
-// A picture that the question is about must be seen, its digits too. Beside it, the answers can be smaller.
+void AnswersRoom::Clear() {
+  PlaceExample(exampleFramePosition->Scale().x, {});
+  if (usualStage != Vec2()) answers->object->SetSize(usualStage);
+}
+
+void AnswersRoom::SetStage(bool isTall) {
+  if (usualStage == Vec2()) usualStage = answers->object->Size();
+  const Ref<TallStage> tall = answers->object->GetBelow<TallStage>(true);
+  answers->object->SetSize(isTall ? tall->object->Size() : usualStage);
+  if (tall) tall->SetTaken(isTall);
+}
+
+// A picture that the question is about must be seen, its digits too. Beside it, the answers can be smaller, and in a
+// narrow window stand one below the other.
 std::vector<AnswersRoom::Arrangement> AnswersRoom::WaysWithLargePicture(float usual, float lowest) const {
   constexpr int youngest = 6;
   if (!exampleFrame->Parent()->ActiveSelf() || !exampleFrame->Find("Bounds/Image")->ActiveSelf()) return {};
   const int age = CurrentStateManager::GetActualAge();
-  std::vector<Arrangement> ways;
+  std::vector<Arrangement> ways, tallWays;
+  const Ref<TallStage> tall = answers->object->GetBelow<TallStage>(true);
   for (float scale : {0.7f, 0.65f, 0.6f}) {
     if (scale > 0.6f && age > youngest) continue;
     const float growth = scale / exampleScale;
     ways.insert(ways.end(), {{usual, growth}, {lowest, growth}});
     if (!answers->object->GetBelow<Keyboard>()) ways.push_back({usual, growth, true});
+    if (tall && tall->object->Width() > 0)
+      tallWays.insert(tallWays.end(), {{usual, growth, true, true}, {usual, growth, false, true, true, true}});
+  }
+  ways.insert(ways.end(), tallWays.begin(), tallWays.end());
+  for (size_t i = 0, count = ways.size(); i < count; ++i) {
+    ways.push_back(ways[i]);
+    ways.back().isBelowQuestion = true;
   }
   return ways;
 }
 
 bool AnswersRoom::HasRoomFor(const Arrangement& arrangement) const {
-  constexpr float smallestKeys = 0.71f, smallestAnswers = 0.65f;  // a key is as large as a finger
+  constexpr float smallestKeys = 0.71f, smallestAnswers = 0.65f, smallestBelowEachOther = 0.55f;
   if (IsAnswerCovered()) return false;
   if (arrangement.exampleScale <= 1) return true;
-  const float smallest = answers->object->GetBelow<Keypad>() ? smallestKeys : smallestAnswers;
-  const bool isLarge = answers->object->Scale().x >= smallest;
-  return !IsQuestionCut() && (!arrangement.isBesideExample || isLarge);
+  const float smallest = answers->object->GetBelow<Keypad>() ? smallestKeys  // as large as a finger
+                         : arrangement.isTall                ? smallestBelowEachOther
+                                                             : smallestAnswers;
+  const bool isSmaller = arrangement.isBesideExample || arrangement.isTall;
+  return !IsQuestionCut() && (!isSmaller || answers->object->Scale().x >= smallest);
 }
 
-void AnswersRoom::Apply(const Arrangement& arrangement) {
-  // The example keeps its top right corner.
-  const float scale = exampleScale * arrangement.exampleScale;
-  const Vec2 shift = exampleFramePosition->Size() * (exampleFramePosition->Scale().x - scale) / 2;
-  const Vec2 middle = exampleFramePosition->AnchoredPosition() + shift;
+// But for the shift, it keeps its top right corner.
+void AnswersRoom::PlaceExample(float scale, Vec2 shift) {
+  constexpr float marginOfText = 30;
+  const Vec2 size = exampleFramePosition->Size();
+  const float oldScale = exampleFramePosition->Scale().x;
+  const auto textEnd = [&](float ofScale, Vec2 by) { return by.y < 0 ? marginOfText : margin + size.x * ofScale; };
+  const float narrower = textEnd(scale, shift) - textEnd(oldScale, exampleShift);
+  const Vec2 middle = exampleFramePosition->AnchoredPosition() + size * (oldScale - scale) / 2 + shift - exampleShift;
+  exampleShift = shift;
+
   if (exampleFrame->Parent()->ActiveSelf())
     for (const Ref<SceneObject>& text : questionTexts) {
       Edges offsets = text->Offsets();
-      offsets.right -= 2 * shift.x;
+      offsets.right += narrower;
       text->SetOffsets(offsets);
     }
   for (const Ref<SceneObject>& frame : {exampleFramePosition, exampleFrame}) {
@@ -73,9 +104,17 @@ void AnswersRoom::Apply(const Arrangement& arrangement) {
     frame->SetScale(scale);
   }
   exampleFrame->GetBelow<ExampleAreaResizer>(true)->ResetResizeImage();
+}
+
+void AnswersRoom::Apply(const Arrangement& arrangement) {
+  const float scale = exampleScale * arrangement.exampleScale;
+  constexpr float heightOfQuestion = 144;
+  const float wayLeft = exampleFrame->Parent()->Width() - 2 * margin - exampleFramePosition->Width() * scale;
+  PlaceExample(scale, {arrangement.isLeft ? -wayLeft : 0, arrangement.isBelowQuestion ? -heightOfQuestion : 0});
   Edges room = object->Offsets();
   room.right = room.left + (arrangement.isBesideExample ? exampleFramePosition->Width() * scale + 32 : 0);
   object->SetOffsets(room);
+  SetStage(arrangement.isTall);
   answers->SetLevel(arrangement.level);
 }
 
@@ -89,7 +128,10 @@ bool AnswersRoom::IsQuestionCut() const {
 bool AnswersRoom::IsAnswerCovered() const {
   if (!exampleFrame->Parent()->ActiveSelf()) return false;
   LayoutNow(*answers->object);
-  const Rect example = exampleFramePosition->BoxOnCanvas();
+  // The handle in its lower left corner reaches beyond it.
+  const float reach = exampleFrame->GetBelow<ExampleAreaResizer>() ? 23 : 0;
+  const Rect frame = exampleFramePosition->BoxOnCanvas();
+  const Rect example = Rect::FromEdges(frame.Left() - reach, frame.Bottom() - reach, frame.Right(), frame.Top());
   for (const Ref<Graphic>& part : answers->object->GetAllBelow<Graphic>())
     if (part->catchesTouches && part->object->BoxOnCanvas().Overlaps(example)) return true;
   return false;

@@ -14,6 +14,7 @@ class AnswersRoom : public Component {
   std::vector<Ref<SceneObject>> questionTexts;  // beside the example, all in the same place
   float exampleScale = 1;                       // of the frame, as it is laid out
 
+  void Clear();    // before a style is made
   void Arrange();  // for the style that stands there now
   void LateUpdate() override;
 
@@ -24,10 +25,16 @@ class AnswersRoom : public Component {
     float level;  // of the answers, see ScaledToFit
     float exampleScale = 1;
     bool isBesideExample = false;
+    bool isTall = false;           // see TallStage
+    bool isBelowQuestion = false;  // the example: a long question needs the whole width
+    bool isLeft = false;           // the example: a keypad keeps its place
   };
-  Vec2 arrangedScreen;
+  Vec2 arrangedScreen, usualStage;
+  Vec2 exampleShift;  // from the place beside the question
 
   std::vector<Arrangement> WaysWithLargePicture(float usualLevel, float lowestLevel) const;
+  void PlaceExample(float scale, Vec2 shift);
+  void SetStage(bool isTall);
   void Apply(const Arrangement& arrangement);
   bool HasRoomFor(const Arrangement& arrangement) const;  // that was applied
   bool IsAnswerCovered() const;

@@ -31,6 +31,7 @@ Task<void> ExerciseManager::ShowNextQuestion() {
   DropOpenLesson();
   if (questionIndex >= 0) RecordResponse();
   if (questionStyle) Destroy(*questionStyle->object);
+  answersRoom->Get<AnswersRoom>()->Clear();
 
   // What was right at once is not asked again.
   do ++questionIndex;

@@ -22,6 +22,7 @@ void ExampleAreaResizer::ShowAsEnlarged(bool enlarged) {
 
 // A tip that is open stays, and says what a tap does now.
 void ExampleAreaResizer::ResetResizeImage() {
+  pushed = {};
   ShowAsEnlarged(false);
   UpdateToolTipText();
 }
@@ -42,7 +43,7 @@ void ExampleAreaResizer::ResizeOnClick() {
 Tween ExampleAreaResizer::ResizeTo(float scale) {
   exerciseManager->walkthrough->object->SetActive(false);
   Tweens::StopOf(Frame());
-  Tweens::MoveLocalTo(Frame(), PlaceAtScale(scale), 0.2f);
+  Tweens::MoveLocalTo(Frame(), PlaceAtScale(scale) - std::exchange(pushed, {}), 0.2f);
   return Tweens::ScaleTo(Frame(), scale, 0.2f);
 }
 
@@ -68,6 +69,7 @@ void ExampleAreaResizer::ForceInsideScreenBounds(float duration) {
   const Vec2 onScreen(middle.x < size.x / 2 ? size.x * 0.52f : middle.x,
                       middle.y < size.y / 2 ? size.y * 0.52f : middle.y);
   const Vec2 inside = ClearOfTab(onScreen);
+  pushed = inside - middle;
   if (inside != middle) Tweens::MoveToCanvas(Frame(), inside, duration);
 }
 

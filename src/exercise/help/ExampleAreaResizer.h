@@ -40,6 +40,7 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   bool isEnlarged = false;
   bool toolTipWalkthroughEnded = false;  // shrinking has closed it: it stays away until the next example
   Vec2 oppositeCorner;
+  Vec2 pushed;  // so far onto the screen, when it grew
   Routine toolTipShowing;
 
   float StartScale() const;

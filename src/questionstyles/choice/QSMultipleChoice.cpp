@@ -69,10 +69,7 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
   Ref<Grid> grid = width == Width::Widest ? layoutWidest : width == Width::Wide ? layoutWide : layout;
   const auto isPicture = [](const std::string& option) { return option.contains('#'); };
   const bool isOneRow = options.size() <= 3 && std::ranges::all_of(options, isPicture);
-  if (isOneRow) {
-    grid->SetCell(options.size() == 3 ? cellOfThreePictures : cellOfTwoPictures);
-    grid->SetColumns(int(options.size()));
-  }
+  if (isOneRow) grid->SetCell(options.size() == 3 ? cellOfThreePictures : cellOfTwoPictures);
   grid->object->SetActive(true);
   for (size_t i = 0; i < options.size(); ++i) {
     Ref<MCButton> button = Duplicate(buttonTemplate, grid->object.Get());
@@ -82,28 +79,36 @@ void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Widt
     button->parent = this;
     button->value = options[i];
   }
-  LayoutNow(*grid->object);
-  grid->SetEnabled(false);  // a pressed button changes its size, and the others stay
-  if (options.size() == 3 && !isOneRow) {
-    SceneObject& third = *grid->object->Child(2);
-    third.SetLocalPosition({grid->object->LocalRect().Centre().x, third.LocalPosition().y});
-  }
-  const SceneObject &first = *grid->object->Child(0), &last = *grid->object->Child(options.size() - 1);
-  const float height = first.LocalPosition().y - last.LocalPosition().y + first.Height();
-  grid->object->SetScale(std::min(1.f, grid->object->Height() / height));  // more than four would cover the question
+  const int columns = isOneRow ? int(options.size()) : width == Width::Widest ? 1 : 2;
+  PlaceButtons(*grid, columns);
   Util::SetFontSizeToSmallestInChildren(*grid->object);
+  if (columns != 2 || isOneRow || options.size() > 4) return;
+
+  constexpr float gap = 40;
+  const Vec2 button = grid->object->Child(0)->Size();
+  tallStage->object->SetSize({button.x, (button.y + gap) * float(options.size())});
+  tallStage->onChange = {this, [this, grid](bool isTall) { PlaceButtons(*grid, isTall ? 1 : 2); }};
+}
+
+void QSMultipleChoice::PlaceButtons(Grid& grid, int columns) {
+  SceneObject& room = *grid.object;
+  grid.SetColumns(columns);
+  grid.SetEnabled(true);
+  LayoutNow(room);
+  grid.SetEnabled(false);  // a pressed button changes its size, and the others stay
+  if (room.ChildCount() == 3 && columns == 2) {
+    SceneObject& third = *room.Child(2);
+    third.SetLocalPosition({room.LocalRect().Centre().x, third.LocalPosition().y});
+  }
+  const SceneObject &first = *room.Child(0), &last = *room.Child(room.ChildCount() - 1);
+  const float height = first.LocalPosition().y - last.LocalPosition().y + first.Height();
+  room.SetScale(std::min(1.f, room.Height() / height));  // more than four would cover the question
 }
 
 void QSMultipleChoice::Submit(const std::string& value) {
   isOver = value == answer;
   submitStatus = isOver ? 1 : -1;
   if (submitStatus == -1 && !InAssessment() && !answerChosen) answerChosen = value;
-}
-
-void QSMultipleChoice::MCButton::Start() {
-  initialSize = object->Size();
-  initialPosition = object->LocalPosition();
-  initialOffsets = fill->Offsets();
 }
 
 void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent& event) {
@@ -119,10 +124,11 @@ void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent& event) {
 
 // The lower edge stays where it is.
 void QSMultipleChoice::MCButton::ShowPressed(bool pressed) {
-  float depth = pressed ? 6 : 0;
-  object->SetSize(initialSize - Vec2(0, depth));
-  object->SetLocalPosition(initialPosition - Vec2(0, depth / 2));
-  Edges offsets = initialOffsets;
+  if (std::exchange(isPressed, pressed) == pressed) return;
+  const float depth = pressed ? 6 : -6;
+  object->SetSize(object->Size() - Vec2(0, depth));
+  object->SetLocalPosition(object->LocalPosition() - Vec2(0, depth / 2));
+  Edges offsets = fill->Offsets();
   offsets.bottom -= depth;
   fill->SetOffsets(offsets);
   cover->SetActive(pressed);

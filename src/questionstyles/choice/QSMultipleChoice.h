@@ -11,6 +11,7 @@
 #include "engine/ui/Groups.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/TallStage.h"
 
 class QSMultipleChoice : public QuestionStyle {
  public:
@@ -23,15 +24,13 @@ class QSMultipleChoice : public QuestionStyle {
     Ref<QSMultipleChoice> parent;
     std::string value;
 
-    void Start() override;
     void OnPointerDown(const PointerEvent& event) override { ShowPressed(true); }
     void OnPointerUp(const PointerEvent& event) override;
 
     FIELDS(border, fill, content, cover, answerBox)
 
    private:
-    Vec2 initialSize, initialPosition;
-    Edges initialOffsets;  // of the face
+    bool isPressed = false;
 
     void ShowPressed(bool pressed);
   };
@@ -39,10 +38,11 @@ class QSMultipleChoice : public QuestionStyle {
   Ref<Grid> layout, layoutWide, layoutWidest;
   Vec2 cellOfTwoPictures, cellOfThreePictures;  // they stand side by side, as high as both rows
   Ref<MCButton> buttonTemplate;
+  Ref<TallStage> tallStage;
 
   void LoadQuestion(const Question& questionData) override;
 
-  FIELDS(layout, layoutWide, layoutWidest, cellOfTwoPictures, cellOfThreePictures, buttonTemplate)
+  FIELDS(layout, layoutWide, layoutWidest, cellOfTwoPictures, cellOfThreePictures, buttonTemplate, tallStage)
 
  private:
   enum class Width { Regular, Wide, Widest };
@@ -52,5 +52,6 @@ class QSMultipleChoice : public QuestionStyle {
 
   Width ChooseWidth(std::vector<std::string>& options) const;  // takes the mark off the first option
   void MakeButtons(const std::vector<std::string>& options, Width width);
+  void PlaceButtons(Grid& grid, int columns);
   void Submit(const std::string& value);
 };

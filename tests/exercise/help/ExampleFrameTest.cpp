@@ -67,6 +67,45 @@ TEST_F(ExampleFrameTest, APictureBeginsLargerForTheYoungest) {
   }
 }
 
+TEST_F(ExampleFrameTest, APictureHasRoomBesideTheAnswersOfEachWindow) {
+  const std::string longText =
+      "#array_2_5 You see two rows of dots, and each has as many as the other. How many are there?";
+  const std::tuple<const char*, std::string, const char*> cases[] = {{"eqn", "#array_2_5 How many?", "10"},
+                                                                     {"eqn", longText, "10"},
+                                                                     {"multiplechoice", "#array_2_5 How many?", "10"},
+                                                                     {"multiplechoice", longText, "10"},
+                                                                     {"tf", "#array_2_5 There are 10.", "true"}};
+  for (const auto& [type, text, answer] : cases) {
+    Question question = Sevens(1)[0];
+    question.question_type = type;
+    question.question = text;
+    question.a = answer;
+    if (question.question_type == "multiplechoice")
+      std::tie(question.b, question.c, question.d) = std::tuple("7", "8", "9");
+    for (auto [width, height] : {std::pair(1280, 727), {1024, 768}, {1560, 720}}) {
+      app.App().Resize(width, height);
+      Play("xADay", {question});
+      EXPECT_GE(Scale(), 0.599f) << type << " at " << width;
+    }
+    app.PictureInAllShapes("example-" + question.question_type + (text == longText ? "-long" : ""));
+  }
+}
+
+TEST_F(ExampleFrameTest, BelowALongQuestionItShrinksToWhereItWas) {
+  app.App().Resize(1024, 768);
+  std::vector<Question> questions = Sevens(1);
+  questions[0].question_type = "eqn";
+  questions[0].question = "#array_2_5 You see two rows of dots, and each has as many as the other. How many are there?";
+  Play("xADay", questions);
+  const Vec2 corner = screen->exampleFrame->Corners()[2];
+  EXPECT_LT(corner.y, screen->questionLabel->object->BoxOnCanvas().Bottom() + 1);
+  for (int tap = 0; tap < 2; ++tap) {
+    app.Tap("resizeHandle");
+    app.Wait(1);
+  }
+  EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1);
+}
+
 TEST_F(ExampleFrameTest, ACardThatOnlySpeaksHasNothingToEnlarge) {
   Walkthrough::MarkCompleted("exampleFrame");
   std::vector<Question> questions = Sevens(1);

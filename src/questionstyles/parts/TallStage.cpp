@@ -1,0 +1,36 @@
+#include "questionstyles/parts/TallStage.h"
+
+#include <utility>
+
+COMPONENT(TallStage)
+
+namespace {
+struct Place {
+  Vec2 anchorMin, anchorMax, pivot, position, size;
+
+  explicit Place(const SceneObject& object)
+      : anchorMin(object.AnchorMin()),
+        anchorMax(object.AnchorMax()),
+        pivot(object.Pivot()),
+        position(object.AnchoredPosition()),
+        size(object.SizeDelta()) {}
+  void Give(SceneObject& object) const {
+    object.SetAnchors(anchorMin, anchorMax);
+    object.SetPivot(pivot);
+    object.SetSizeDelta(size);
+    object.SetAnchoredPosition(position);
+  }
+};
+}  // namespace
+
+// The places keep where the parts have been.
+void TallStage::SetTaken(bool taken) {
+  if (std::exchange(isTaken, taken) == taken) return;
+  for (const Ref<SceneObject>& place : object->Children()) {
+    SceneObject& part = *object->Parent()->Find(place->name);
+    const Place next(*place), last(part);
+    next.Give(part);
+    last.Give(*place);
+  }
+  if (onChange) onChange.Call(taken);
+}
