@@ -29,8 +29,7 @@ static ProductScenes::Scenes SceneNamesOfThisBuild() {
 std::vector<SceneEntry> ScenesOfThisBuild() {
   std::vector<SceneEntry> entries = {{"Splash", "Splash"}};
   for (const std::string& scene : SceneNamesOfThisBuild()) {
-    std::string name = scene.substr(scene.rfind('/') + 1);
-    if (name == "Wordsearch") name = "WordSearch";  // as the games menu calls it
+    const std::string name = scene.substr(scene.rfind('/') + 1);
     entries.push_back({name, name});
   }
   return entries;

@@ -23,7 +23,7 @@ inline const Scenes allAppScenes = {"Login/Login",
                                     "Splash/NetworkDiagnostics"};
 inline const Scenes mathsScenes = {"Games/BakeryBlast", "Games/HungryDonkey", "Games/MathsExplosion",
                                    "Games/MonkeyMania", "MainMenu/Pet",       "Questions/ResultsBaseline"};
-inline const Scenes englishScenes = {"Games/Crossword", "Games/Wordsearch", "MainMenu/MyTravels",
+inline const Scenes englishScenes = {"Games/Crossword", "Games/WordSearch", "MainMenu/MyTravels",
                                      "Questions/ResultsBaseline"};
 inline const Scenes tablesScenes = {"Games/SixtySecondChallenge", "MainMenu/Panda"};
 inline const Scenes spellScenes = {"Games/Muddle", "Games/Spaceman", "MainMenu/Wizard", "Questions/ResultsBaseline"};

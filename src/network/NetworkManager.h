@@ -5,8 +5,11 @@
 //   auto reply = co_await NetworkManager::Instance->UpdateRewardStatus(student.id, student.api_token, rewardId);
 //   if (reply.error) co_return ShowMessage(reply.message);
 //
-// Without a connection every operation answers at once, with an error. An answer that can't be read throws a JsonError.
+// Without a connection every operation answers at once, with an error. One that can't be read is an error, too.
 // `apiToken` is that of the user whose id is given.
+//
+// No screen calls these yet: the content lists (GetQuestions, GetCountries, GetAREs), UnlockAdult, the goals and the
+// messages. The backend has them, for a dashboard and pages to come.
 #pragma once
 
 #include <functional>

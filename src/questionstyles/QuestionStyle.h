@@ -1,5 +1,6 @@
-// A question style turns one question into something to play, and reports whether the child's answer is right. Every
-// style is two files, and nothing else needs a change: choice/QSTrueFalse is a short one to copy.
+// A question style turns one question into something to play, and reports whether the child's answer is right. A style
+// is its own .cpp with its layout, some with parts beside them, and nothing else needs a change: choice/QSTrueFalse is
+// a short one to copy.
 //
 //   class QSTrueFalse : public QuestionStyle {
 //    public:

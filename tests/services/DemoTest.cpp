@@ -18,7 +18,7 @@ class DemoTest : public LoginTest {
   std::filesystem::path folder = home.path / "data", file = home.path / "people.txt";
 };
 
-TEST_F(DemoTest, AChildEndsTodayOnTargetInAllProductsAndAgainTomorrow) {
+TEST_F(DemoTest, AChildEndsTodayOnTargetInAllProducts) {
   ASSERT_TRUE(
       Files::Write(file, "child Mia: mia8, password otter4, age 8\n  4 days of work, streak 3, 70 stars to spend"));
   Demo::Fill(folder, file);
@@ -34,7 +34,11 @@ TEST_F(DemoTest, AChildEndsTodayOnTargetInAllProductsAndAgainTomorrow) {
     EXPECT_THAT(section["badges"].Write(), testing::HasSubstr("\"achieved\""));
   }
   for (auto pair : {"streakMaths", "streakEnglish"}) EXPECT_EQ(document["universal"][pair].Get("currentStreak", 0), 3);
+}
 
+TEST_F(DemoTest, WhatAVisitorDidStaysUntilTomorrow) {
+  ASSERT_TRUE(Files::Write(file, "child Mia: mia8, password otter4, age 8\n  2 days of work, 70 stars to spend"));
+  Demo::Fill(folder, file);
   const auto played = folder / "kelvramaths" / "settings";
   ASSERT_TRUE(Files::Write(played, "what the visitor did"));
   Demo::Fill(folder, file);

@@ -29,10 +29,7 @@ void RegisterSceneBenchmarks() {
                                                                     {"spell", ProductScenes::spellScenes}};
   std::map<std::string, std::string> productOfScene;
   for (const auto& [product, scenes] : products) {
-    for (const std::string& path : scenes) {
-      const std::string scene = path.substr(path.rfind('/') + 1);
-      productOfScene.emplace(scene == "Wordsearch" ? "WordSearch" : scene, product);
-    }
+    for (const std::string& path : scenes) productOfScene.emplace(path.substr(path.rfind('/') + 1), product);
   }
   for (const auto& [scene, product] : productOfScene)
     benchmark::RegisterBenchmark(("OpenScene/" + scene).c_str(), OpenScene, product, scene)->Iterations(1);

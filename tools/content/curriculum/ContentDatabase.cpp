@@ -2,41 +2,28 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <map>
 
+#include "core/Constants.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Rows.h"
 
 namespace {
 
-// The first country is the default one; the others follow by code. Their ids are stored on children's devices.
-const char* const countryNames[][2] = {{"eng", "England"},
-                                       {"aus", "Australia"},
-                                       {"br", "Brazil"},
-                                       {"can", "Canada"},
-                                       {"chn", "China"},
-                                       {"col", "Colombia"},
-                                       {"dom", "DominicanRepublic"},
-                                       {"esp", "Spain"},
-                                       {"eur", "Europe"},
-                                       {"leb", "Lebanon"},
-                                       {"ni", "NorthernIreland"},
-                                       {"nig", "Nigeria"},
-                                       {"nz", "NewZealand"},
-                                       {"oth", "Other"},
-                                       {"prt", "Portugal"},
-                                       {"roi", "Ireland"},
-                                       {"saf", "SouthAfrica"},
-                                       {"sco", "Scotland"},
-                                       {"sng", "Singapore"},
-                                       {"usa", "USA"},
-                                       {"wal", "Wales"}};
+// The default country is the first; the others follow by code. Their ids are stored on children's devices.
+std::vector<std::string> CountryCodes() {
+  std::vector<std::string> codes = {"eng"};
+  for (const auto& [code, name] : Constants::countryCodeAndName)
+    if (code != codes[0]) codes.push_back(code);
+  return codes;
+}
 
 int32_t CountryId(const std::string& code) {
-  for (size_t i = 0; i < std::size(countryNames); ++i) {
-    if (code == countryNames[i][0]) return static_cast<int32_t>(i + 1);
-  }
-  throw std::runtime_error("there is no country \"" + code + "\"");
+  static const std::vector<std::string> codes = CountryCodes();
+  const auto found = std::ranges::find(codes, code);
+  if (found == codes.end()) throw std::runtime_error("there is no country \"" + code + "\"");
+  return int32_t(found - codes.begin() + 1);
 }
 
 void AddQuestions(const CurriculumConcept& learned, ContentRows& rows) {
@@ -90,9 +77,9 @@ static void SetUpdateTime(auto& rows) {
 
 ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
   ContentRows rows;
-  for (auto& [code, name] : countryNames) {
-    rows.countries.push_back({.id = CountryId(code), .country_code = code, .country = name});
-  }
+  for (const std::string& code : CountryCodes())
+    rows.countries.push_back(
+        {.id = CountryId(code), .country_code = code, .country = Constants::countryCodeAndName.at(code)});
   std::map<int, std::string> codes = CodesOf(concepts);
   for (const CurriculumConcept& learned : concepts) {
     rows.concepts.push_back(
