@@ -57,6 +57,7 @@ TEST_F(BadgeManagerTest, OneBadgeOpensTheNext) {
 }
 
 TEST_F(BadgeManagerTest, WithoutACatalogueNothingChanges) {
+  BadgeManager::badges.clear();
   Json before = State::currentState.Copy();
   EXPECT_EQ(Update("TOTALSTARSEARNED"), 0);
   Finish(BadgeManager::UpdateAllBadgesProgress());
