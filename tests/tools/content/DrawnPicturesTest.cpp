@@ -25,6 +25,8 @@ TEST(DrawnPictures, RefuseWhatWouldShowSomethingElse) {
                                {"pictogram_5_cat_7", "7 cannot be shown"},
                                {"moved_triangle_5_1_3_0", "the shape leaves the paper"},
                                {"anglesonline_100_90", "from 20 to 60"},
+                               {"crossing_50_60_x", "expected four or six angles"},
+                               {"pile_3_1_1", "the last row is not full"},
                                {"timetable_Park_905_Zoo_975", "975 is no time"},
                                {"lake_0_2_2_4", "one square only"},
                                {"machine_5_y3_q", "\"y\" is none of"},

@@ -22,7 +22,8 @@ struct Axes {
   int step = 1;
   double column;
 
-  Axes(Canvas& canvas, const Values& values) : column(std::max(76.0, WidestName(values) + 16)) {
+  Axes(Canvas& canvas, const Values& values, double narrowest = 76)
+      : column(std::max(narrowest, WidestName(values) + 16)) {
     int highest = std::ranges::max(values, {}, &Parts::Named::value).value;
     for (int next : {2, 5, 10, 20, 50, 100})
       if (highest > step * 10) step = next;
@@ -44,6 +45,27 @@ void BarChart(Canvas& canvas, const Parts& parts) {
   for (size_t i = 0; i < values.size(); ++i) {
     Dot top = axes.At(i, values[i].value);
     canvas.Box(top - Dot{26, 0}, {52, -top.y}, blue, {3});
+  }
+}
+
+// Two groups, then names with a value for each. The bars stand in the order of the key.
+void DualBarChart(Canvas& canvas, const Parts& parts) {
+  static const char* const fills[] = {"#0086B0", gold};
+  Values higher, groups[2];
+  for (size_t at = 2; at < parts.Count() || higher.empty(); at += 3) {
+    for (int group : {0, 1}) groups[group].push_back({parts.Label(at), parts.Number(at + 1 + group, 0, 1000)});
+    higher.push_back(std::max(groups[0].back(), groups[1].back(), [](auto& a, auto& b) { return a.value < b.value; }));
+  }
+  Axes axes(canvas, higher, 116);
+  double x = 0;
+  for (int group : {0, 1}) {
+    for (size_t i = 0; i < higher.size(); ++i) {
+      Dot top = axes.At(i, groups[group][i].value);
+      canvas.Box(top - Dot{group ? 0.0 : 44, 0}, {44, -top.y}, fills[group], {3});
+    }
+    canvas.Box({x, -390}, {34, 34}, fills[group], {3});
+    canvas.Text({x + 46, -373}, parts.Label(group), nameSize, Align::Left);
+    x += TextWidth(parts.Label(group), nameSize) + 84;
   }
 }
 
@@ -200,6 +222,7 @@ void Venn(Canvas& canvas, const Parts& parts) {
 
 Kinds ChartKinds() {
   return {{"chart_cat_3_dog_8_fish_5", BarChart},
+          {"dualchart_Girls_Boys_Tea_4_7_Milk_6_5", DualBarChart},
           {"linegraph_Mon_10_Tue_25_Wed_20_Thu_40", LineGraph},
           {"conversion_10_miles_16_km", Conversion},
           {"pictogram_2_Ava_6_Ben_3_Mia_8", Pictogram},

@@ -126,10 +126,13 @@ void Angle(Canvas& canvas, const Parts& parts) {
   canvas.Lines({Around(corner, 120, TurnOf(0)), corner, Around(corner, 120, TurnOf(degrees))}, {8});
 }
 
-void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, bool isAsked) {
+void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, const std::string& label) {
   MarkAngle(canvas, corner, from, degrees, 36);
-  std::string label = isAsked ? "?" : std::to_string(int(degrees)) + "°";
   canvas.Text(Around(corner, degrees < 50 ? 135 : 92, TurnOf(from + degrees / 2)), label, 40);
+}
+
+void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, bool isAsked) {
+  LabelAngle(canvas, corner, from, degrees, isAsked ? "?" : std::to_string(int(degrees)) + "°");
 }
 
 // The given angles, and a last one that makes up the total.
@@ -143,6 +146,25 @@ void AnglesUpTo(int total, Canvas& canvas, const Parts& parts) {
     from += degrees;
   }
   canvas.Line(middle, Around(middle, 200, TurnOf(total)), {7});
+}
+
+// Two or three lines through one point, with the labels of all their angles in turn. The first angles are numbers, and
+// they settle the others.
+void CrossedLines(Canvas& canvas, const Parts& parts) {
+  const size_t lines = parts.Count() / 2;
+  if (parts.Count() != 4 && parts.Count() != 6) Parts::Refuse("expected four or six angles");
+  std::vector<int> sizes;
+  int left = 180;
+  for (size_t i = 0; i + 1 < lines; ++i) left -= sizes.emplace_back(parts.Number(i, 25, left - 25));
+  sizes.push_back(left);
+  int from = 0;
+  for (size_t i = 0; i < parts.Count(); ++i) {
+    const int degrees = sizes[i % lines];
+    canvas.Line(middle, Around(middle, 200, TurnOf(from)), {7});
+    if (parts.Word(i) != "x")
+      LabelAngle(canvas, middle, from, degrees, parts.Label(i) + (parts.IsNumber(i) ? "°" : ""));
+    from += degrees;
+  }
 }
 
 void TriangleAngles(Canvas& canvas, const Parts& parts) {
@@ -237,6 +259,18 @@ void Parallelogram(Canvas& canvas, const Parts& parts) {
   MarkAngle(canvas, {100, 0}, 0, 90, 32);
   canvas.Text({140, 38}, parts.Label(0), 48);
   canvas.Text({116, -high / 2 - 8}, parts.Label(1), 48, Align::Left);
+}
+
+// The upper side, the lower one, and the height between them.
+void Trapezium(Canvas& canvas, const Parts& parts) {
+  const double top = 320 * std::min(0.8, Proportion(parts.Length(0), parts.Length(1), 0.6));
+  const double high = 320 * std::min(0.7, Proportion(parts.Length(2), parts.Length(1), 0.5)), left = (320 - top) * 0.4;
+  canvas.Polygon({{0, 0}, {320, 0}, {left + top, -high}, {left, -high}}, medium);
+  canvas.Line({left, 0}, {left, -high}, {5, ink, true});
+  MarkAngle(canvas, {left, 0}, 0, 90, 32);
+  canvas.Text({left + top / 2, -high - 36}, parts.Label(0), 48);
+  canvas.Text({160, 38}, parts.Label(1), 48);
+  canvas.Text({left + 16, -high / 2 - 8}, parts.Label(2), 48, Align::Left);
 }
 
 // Cut into triangles from one corner.
@@ -349,6 +383,7 @@ Kinds ShapeKinds() {
           {"angle_60", Angle},
           {"anglesonline_50_90", [](Canvas& canvas, const Parts& parts) { AnglesUpTo(180, canvas, parts); }},
           {"anglesatpoint_120_100", [](Canvas& canvas, const Parts& parts) { AnglesUpTo(360, canvas, parts); }},
+          {"crossing_50_a_b_c", CrossedLines},
           {"anglesintriangle_70_45", TriangleAngles},
           {"anglesinquadrilateral_70_95_85", QuadrilateralAngles},
           {"lines_parallel", TwoLines},
@@ -357,6 +392,7 @@ Kinds ShapeKinds() {
           {"similar_3cm_2cm_9cm_q", Similar},
           {"righttriangle_4cm_3cm_q", RightTriangle},
           {"parallelogram_6cm_4cm", Parallelogram},
+          {"trapezium_4cm_8cm_3cm", Trapezium},
           {"split_hexagon", Split},
           {"reflected_scalene", Reflected},
           {"equalangles_alternate", EqualAngles},

@@ -87,6 +87,28 @@ void Cubes(Canvas& canvas, const Parts& parts) {
       for (int x = 0; x < wide; ++x) Cuboid(canvas, Dot{x * 70.0, y * -70.0} + depth * z, {70, 70}, depth, {4});
 }
 
+// Columns, then how many cubes stand on each square, row after row from the back. Alone, or as it is seen from one
+// side.
+void Pile(Canvas& canvas, const Parts& parts) {
+  static const std::map<std::string, int> views = {{"plan", 0}, {"front", 1}, {"side", 2}};
+  const bool isView = parts.Count() > 1 && !parts.IsNumber(parts.Count() - 1);
+  const int wide = parts.Number(0, 1, 5), cells = int(parts.Count()) - 1 - isView, deep = cells / wide;
+  if (deep == 0 || cells % wide) Parts::Refuse("the last row is not full");
+  constexpr Dot depth{30, -26}, face{70, 70};
+  for (int z = deep - 1; z >= 0; --z) {
+    for (int x = 0; x < wide; ++x) {
+      const int cubes = parts.Number(1 + (deep - 1 - z) * wide + x, 0, 5);
+      for (int y = 0; y < cubes; ++y) {
+        if (!isView) Cuboid(canvas, Dot{x * 70.0, y * -70.0} + depth * z, face, depth, {4});
+        else if (int view = parts.Choose(parts.Count() - 1, views); view == 0)
+          canvas.Box({x * 70.0, z * -70.0}, face, medium, {4});
+        else canvas.Box({(view == 1 ? x : z) * 70.0, y * -70.0}, face, medium, {4});
+      }
+    }
+  }
+  if (!isView) canvas.Text({wide * 35.0, 106}, "front", 40);
+}
+
 void LabelledBox(Canvas& canvas, const Parts& parts) {
   const double high = 240 * Proportion(parts.Length(1), parts.Length(0), 0.6);
   const Dot depth = Dot{110, -95} * Proportion(parts.Length(2), parts.Length(0), 0.7);
@@ -135,7 +157,11 @@ void Net(Canvas& canvas, const Parts& parts) {
 }  // namespace
 
 Kinds SolidKinds() {
-  return {{"solid_cylinder", Solid}, {"cubes_3_2_2", Cubes}, {"cuboid_5cm_3cm_2cm", LabelledBox}, {"net_cube", Net}};
+  return {{"solid_cylinder", Solid},
+          {"cubes_3_2_2", Cubes},
+          {"pile_2_3_1_1_0", Pile},
+          {"cuboid_5cm_3cm_2cm", LabelledBox},
+          {"net_cube", Net}};
 }
 
 }  // namespace drawings
