@@ -181,6 +181,7 @@ TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
                           {isFalse("Tomorrow is yesterday."), isTrue("A week has seven days.")},
                           "the same words that is true"},
                          {Maths, std::vector(20, isTrue("7")), "numbers 11 to 20 need five wordings, not 1"},
+                         {English, std::vector(20, isTrue("Hens lay.")), "numbers 11 to 20 need five wordings, not 1"},
                          {English, {longest, longest, longest, longest, even, even}, ""},
                          {English, {longest, longest, longest, longest, longest, even}, "the longest in 5 of 6"}}) {
     SCOPED_TRACE(problem);

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Catalogue.h"
+#include "engine/drawing/pictures/Pixels.h"
 #include "engine/objects/Layouts.h"
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
@@ -146,6 +147,17 @@ TEST(PackPicturesTest, DrawsEmojiThatAreMadeOfSeveralCharacters) {
     EXPECT_EQ(rows[0].a, 0) << emoji;
   }
   EXPECT_THROW(font.Draw("cat", 48), std::runtime_error);
+}
+
+TEST(PackPicturesTest, EmojiPartedByABlankStandSideBySide) {
+  TemporaryFolder folder;
+  PackagePart part(folder.path);
+  AddEmojiPicture(part, "cat_key", "🐱 🔑");
+  auto pair = Pixels::Read(ReadSource(folder.path / "cat_key.png"));
+  EXPECT_EQ(pair->Width(), 2 * pair->Height());
+  auto isSeen = [&](int x) { return pair->Rows()[size_t(pair->Height() / 2 * pair->Width() + x)].a > 0; };
+  EXPECT_TRUE(isSeen(pair->Width() / 4));
+  EXPECT_TRUE(isSeen(pair->Width() * 3 / 4));
 }
 
 TEST(PackSoundsTest, EffectsAreShortAndSoft) {

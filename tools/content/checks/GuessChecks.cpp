@@ -77,7 +77,7 @@ void CheckAnswersCannotBeGuessed(CurriculumProduct product, const std::vector<Cu
   for (const CurriculumConcept& learned : concepts) {
     if (!wholeYears.contains(std::stoi(learned.age))) continue;
     if (product == CurriculumProduct::Maths) CheckTrueOrFalse(learned, problems);
-    if (product == CurriculumProduct::Maths) CheckPractice(learned, problems);
+    if (product != CurriculumProduct::Spelling) CheckPractice(learned, problems);
     if (product == CurriculumProduct::English) CheckLengths(learned, problems);
   }
 }

@@ -7,6 +7,7 @@
 #include "engine/drawing/pictures/Pixels.h"
 #include "tools/content/ContentKind.h"
 #include "tools/content/LineReader.h"
+#include "tools/content/checks/RowText.h"
 #include "tools/content/questions/RowPictures.h"
 
 namespace fs = std::filesystem;
@@ -74,11 +75,18 @@ class PicturePacker {
 
 }  // namespace
 
+// Blanks part emoji that stand side by side.
 void AddEmojiPicture(PackagePart& part, const std::string& key, const std::string& emoji) {
   static const EmojiFont font;
+  std::vector<std::vector<Color32>> squares;
+  for (const std::string& one : Pieces(emoji, ' ')) squares.push_back(font.Draw(one, emojiSize));
+  std::vector<Color32> pixels;
+  for (int row = 0; row < emojiSize; ++row)
+    for (const std::vector<Color32>& square : squares)
+      pixels.insert(pixels.end(), square.begin() + row * emojiSize, square.begin() + (row + 1) * emojiSize);
   fs::path file = part.folder / (key + ".png");
   fs::create_directories(file.parent_path());
-  if (!SavePng(file, emojiSize, emojiSize, font.Draw(emoji, emojiSize)))
+  if (!SavePng(file, emojiSize * int(squares.size()), emojiSize, pixels))
     throw std::runtime_error("cannot write " + file.string());
   ListPicture(part, key, ".png");
 }
