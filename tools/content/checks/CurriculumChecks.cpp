@@ -150,8 +150,8 @@ void CheckStylesAreUsed(const std::vector<CurriculumConcept>& concepts, const st
   for (const CurriculumConcept& learned : concepts)
     for (size_t i = 0; i < std::min<size_t>(20, learned.questions.size()); ++i)
       years[learned.questions[i].type].insert(FileYear(learned));
-  std::set<std::string> passed = {"operationusa", "copy",  "t/f", "ftrace",  // only a sample, or another name
-                                  "jigsaw",       "match"};                  // puzzles that seldom teach anything
+  // Only samples, other names, and puzzles that seldom teach anything.
+  std::set<std::string> passed = {"operationusa", "copy", "t/f", "ftrace", "jigsaw", "match"};
   for (const CurriculumQuestion& sample : samples) {
     const std::multiset<int>& uses = years[sample.type];
     size_t yearCount = std::set(uses.begin(), uses.end()).size();
