@@ -24,6 +24,8 @@ TEST(DrawnPictures, RefuseWhatWouldShowSomethingElse) {
                                {"coins_10_3", "\"3\" is none of"},
                                {"pictogram_5_cat_7", "7 cannot be shown"},
                                {"moved_triangle_5_1_3_0", "the shape leaves the paper"},
+                               {"enlarged_triangle_1_1_1_3_3_4", "the shape leaves the grid"},
+                               {"cutchart_90_Tea_80_Milk_98", "a bar ends below the scale"},
                                {"anglesonline_100_90", "from 20 to 60"},
                                {"crossing_50_60_x", "expected four or six angles"},
                                {"pile_3_1_1", "the last row is not full"},

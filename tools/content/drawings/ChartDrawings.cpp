@@ -19,29 +19,29 @@ double WidestName(const Values& values) {
 
 // Ten steps up the side, and a column for each name.
 struct Axes {
-  int step = 1;
+  int step = 1, least;
   double column;
 
-  Axes(Canvas& canvas, const Values& values, double narrowest = 76)
-      : column(std::max(narrowest, WidestName(values) + 16)) {
-    int highest = std::ranges::max(values, {}, &Parts::Named::value).value;
+  Axes(Canvas& canvas, const Values& values, int least = 0, double narrowest = 76)
+      : least(least), column(std::max(narrowest, WidestName(values) + 16)) {
+    if (std::ranges::min(values, {}, &Parts::Named::value).value < least) Parts::Refuse("a bar ends below the scale");
+    int highest = std::ranges::max(values, {}, &Parts::Named::value).value - least;
     for (int next : {2, 5, 10, 20, 50, 100})
       if (highest > step * 10) step = next;
     double width = column * double(values.size());
     canvas.Box({0, -320}, {width, 320}, white, {0});
     for (int i = 0; i <= 10; ++i) {
       canvas.Line({0, i * -32.0}, {width, i * -32.0}, {i % 2 ? 1.5 : 3, faint});
-      if (i % 2 == 0) canvas.Number({-12, i * -32.0}, i * step, 34, Align::Right);
+      if (i % 2 == 0) canvas.Number({-12, i * -32.0}, least + i * step, 34, Align::Right);
     }
     canvas.Lines({{0, -320}, {0, 0}, {width, 0}}, {5});
     for (size_t i = 0; i < values.size(); ++i) canvas.Text(At(i, 0) + Dot{0, 32}, values[i].name, nameSize);
   }
-  Dot At(size_t place, int value) const { return {(double(place) + 0.5) * column, value * -32.0 / step}; }
+  Dot At(size_t place, int value) const { return {(double(place) + 0.5) * column, (value - least) * -32.0 / step}; }
 };
 
-void BarChart(Canvas& canvas, const Parts& parts) {
-  Values values = parts.NamedValues(0, 1000);
-  Axes axes(canvas, values);
+void Bars(Canvas& canvas, const Values& values, int least) {
+  Axes axes(canvas, values, least);
   for (size_t i = 0; i < values.size(); ++i) {
     Dot top = axes.At(i, values[i].value);
     canvas.Box(top - Dot{26, 0}, {52, -top.y}, blue, {3});
@@ -56,7 +56,7 @@ void DualBarChart(Canvas& canvas, const Parts& parts) {
     for (int group : {0, 1}) groups[group].push_back({parts.Label(at), parts.Number(at + 1 + group, 0, 1000)});
     higher.push_back(std::max(groups[0].back(), groups[1].back(), [](auto& a, auto& b) { return a.value < b.value; }));
   }
-  Axes axes(canvas, higher, 116);
+  Axes axes(canvas, higher, 0, 116);
   double x = 0;
   for (int group : {0, 1}) {
     for (size_t i = 0; i < higher.size(); ++i) {
@@ -68,6 +68,11 @@ void DualBarChart(Canvas& canvas, const Parts& parts) {
     x += TextWidth(parts.Label(group), nameSize) + 84;
   }
 }
+
+void BarChart(Canvas& canvas, const Parts& parts) { Bars(canvas, parts.NamedValues(0, 1000), 0); }
+
+// Its scale does not begin at zero, so that small differences look big.
+void CutChart(Canvas& canvas, const Parts& parts) { Bars(canvas, parts.NamedValues(1, 1000), parts.Number(0, 1, 999)); }
 
 void LineGraph(Canvas& canvas, const Parts& parts) {
   Values values = parts.NamedValues(0, 1000);
@@ -223,6 +228,8 @@ void Venn(Canvas& canvas, const Parts& parts) {
 Kinds ChartKinds() {
   return {{"chart_cat_3_dog_8_fish_5", BarChart},
           {"dualchart_Girls_Boys_Tea_4_7_Milk_6_5", DualBarChart},
+
+          {"cutchart_90_Ann_92_Ben_98", CutChart},
           {"linegraph_Mon_10_Tue_25_Wed_20_Thu_40", LineGraph},
           {"conversion_10_miles_16_km", Conversion},
           {"pictogram_2_Ava_6_Ben_3_Mia_8", Pictogram},

@@ -81,6 +81,7 @@ class Grid {
     step = 380.0 / (most - least);
     Draw(canvas);
   }
+  Grid(Canvas& canvas, int most) : most(most), step(380.0 / most) { Draw(canvas); }
   Dot At(double x, double y) const { return {x * step, -y * step}; }
 
  private:
@@ -124,14 +125,41 @@ void Points(Canvas& canvas, const Parts& parts, bool joined) {
   }
 }
 
-// A shape A on squared paper, and where it has moved to as B. One corner of each is marked, to count from.
-void Moved(Canvas& canvas, const Parts& parts) {
+const std::map<std::string, std::vector<Dot>>& SquaredShapes() {
   static const std::map<std::string, std::vector<Dot>> shapes = {
       {"triangle", {{0, 0}, {2, 0}, {0, 2}}},
       {"rectangle", {{0, 0}, {2, 0}, {2, 1}, {0, 1}}},
       {"ell", {{0, 0}, {2, 0}, {2, 1}, {1, 1}, {1, 2}, {0, 2}}}};
+  return shapes;
+}
+
+// A shape A on a grid, and its enlargement B: each with its place and its size. The centre C may follow.
+void Enlarged(Canvas& canvas, const Parts& parts) {
+  constexpr int most = 10;
+  const std::vector<Dot>& corners = parts.Choose(0, SquaredShapes());
+  Grid grid(canvas, most);
+  for (size_t at : {1, 4}) {
+    const Dot place{double(parts.Number(at, 0, most)), double(parts.Number(at + 1, 0, most))};
+    const int size = parts.Number(at + 2, 1, 4);
+    std::vector<Dot> outline;
+    for (Dot corner : corners) {
+      const Dot dot = place + corner * size;
+      if (dot.x > most || dot.y > most) Parts::Refuse("the shape leaves the grid");
+      outline.push_back(grid.At(dot.x, dot.y));
+    }
+    canvas.Polygon(outline, at == 1 ? medium : gold, {5});
+    canvas.Text(grid.At(place.x + 0.6 * size, place.y + 0.5 * size), at == 1 ? "A" : "B", 30);
+  }
+  if (parts.Count() <= 7) return;
+  const Dot centre = grid.At(parts.Number(7, 0, most), parts.Number(8, 0, most));
+  canvas.Circle(centre, 10, red, {2});
+  canvas.Text(centre + Dot{20, -20}, "C", 32);
+}
+
+// A shape A on squared paper, and where it has moved to as B. One corner of each is marked, to count from.
+void Moved(Canvas& canvas, const Parts& parts) {
   constexpr int columns = 9, rows = 6, size = 50;
-  const std::vector<Dot>& corners = parts.Choose(0, shapes);
+  const std::vector<Dot>& corners = parts.Choose(0, SquaredShapes());
   const int across = parts.Number(1, 0, columns), up = parts.Number(2, 0, rows);
   const Dot start{double(across), double(up)};
   const Dot end = start + Dot{double(parts.Number(3, -columns, columns)), double(parts.Number(4, -rows, rows))};
@@ -160,6 +188,7 @@ Kinds PositionKinds() {
           {"where_in", Ball},
           {"shelves_3_star_x_heart_ball_flower_x", Shelves},
           {"moved_ell_1_3_5_m2", Moved},
+          {"enlarged_triangle_1_2_1_2_4_2", Enlarged},
           {"coordinates_A_2_3_B_5_1", [](Canvas& canvas, const Parts& parts) { Points(canvas, parts, false); }},
           {"joined_A_m3_2_B_2_3_C_1_m2", [](Canvas& canvas, const Parts& parts) { Points(canvas, parts, true); }}};
 }

@@ -292,19 +292,22 @@ void Reflected(Canvas& canvas, const Parts& parts) {
   canvas.Line({0, -90}, {0, 90}, {5, red, true});
 }
 
-// Where a line crosses one line, or two parallel ones.
+// Where a line crosses one line, or two parallel ones. With degrees, the first angle has them, and the second is asked.
 void EqualAngles(Canvas& canvas, const Parts& parts) {
   struct Second {
     double y, from;
   };
   static const std::map<std::string, Second> seconds = {
       {"opposite", {200, 180}}, {"alternate", {110, 180}}, {"corresponding", {110, 0}}};
-  constexpr double degrees = 55;
+  const bool isAsked = parts.Count() > 1;
+  const int degrees = isAsked ? parts.Number(1, 45, 135) : 55;
   const Second second = parts.Choose(0, seconds);
-  auto crossingAt = [](double y) { return Dot{200 + (200 - y) / std::tan(degrees * std::numbers::pi / 180), y}; };
+  auto crossingAt = [&](double y) { return Dot{200 + (200 - y) / std::tan(degrees * std::numbers::pi / 180), y}; };
   canvas.Square();
-  for (auto [y, from] : {Second{400 - second.y, 0}, second})
-    canvas.Slice(crossingAt(y), 72, TurnOf(from + degrees), TurnOf(from), gold, {4});
+  for (auto [y, from] : {Second{400 - second.y, 0}, second}) {
+    if (isAsked) LabelAngle(canvas, crossingAt(y), from, degrees, y == second.y);
+    else canvas.Slice(crossingAt(y), 72, TurnOf(from + degrees), TurnOf(from), gold, {4});
+  }
   for (double y : {400 - second.y, second.y}) canvas.Line({15, y}, {385, y}, {9});
   canvas.Line(crossingAt(20), crossingAt(380), {9});
 }
