@@ -35,7 +35,7 @@ struct Axes {
       if (i % 2 == 0) canvas.Number({-12, i * -32.0}, least + i * step, 34, Align::Right);
     }
     canvas.Lines({{0, -320}, {0, 0}, {width, 0}}, {5});
-    for (size_t i = 0; i < values.size(); ++i) canvas.Text(At(i, 0) + Dot{0, 32}, values[i].name, nameSize);
+    for (size_t i = 0; i < values.size(); ++i) canvas.Text(At(i, least) + Dot{0, 32}, values[i].name, nameSize);
   }
   Dot At(size_t place, int value) const { return {(double(place) + 0.5) * column, (value - least) * -32.0 / step}; }
 };

@@ -304,10 +304,12 @@ void EqualAngles(Canvas& canvas, const Parts& parts) {
   const Second second = parts.Choose(0, seconds);
   auto crossingAt = [&](double y) { return Dot{200 + (200 - y) / std::tan(degrees * std::numbers::pi / 180), y}; };
   canvas.Square();
-  for (auto [y, from] : {Second{400 - second.y, 0}, second}) {
-    if (isAsked) LabelAngle(canvas, crossingAt(y), from, degrees, y == second.y);
-    else canvas.Slice(crossingAt(y), 72, TurnOf(from + degrees), TurnOf(from), gold, {4});
-  }
+  auto mark = [&](Second at, bool isLast) {
+    if (isAsked) LabelAngle(canvas, crossingAt(at.y), at.from, degrees, isLast);
+    else canvas.Slice(crossingAt(at.y), 72, TurnOf(at.from + degrees), TurnOf(at.from), gold, {4});
+  };
+  mark({400 - second.y, 0}, false);
+  mark(second, true);
   for (double y : {400 - second.y, second.y}) canvas.Line({15, y}, {385, y}, {9});
   canvas.Line(crossingAt(20), crossingAt(380), {9});
 }
