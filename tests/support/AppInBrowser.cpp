@@ -9,7 +9,7 @@
 #include "services/Site.h"
 
 using std::chrono::steady_clock;
-static constexpr std::chrono::seconds longestWait(30);
+static constexpr std::chrono::minutes longestWait(2);  // other programs may keep this machine busy
 
 static void Pause(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 

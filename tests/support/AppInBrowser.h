@@ -7,7 +7,7 @@
 //   app.TapUntil("collectStars", {"option1", "notice/closeButton"});
 //   app.browser.KillAndStart();
 //
-// What it waits for in vain, for half a minute, throws, and so ends the test.
+// What it waits for in vain, for two minutes, throws, and so ends the test.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Tells tests and developers what is on the canvas, which is one picture to the page: see finder.js.
+// The canvas is one picture to the page. It is told here whether a finger would find anything to press, and where.
 #include <emscripten.h>
 
 #include "engine/browser/Page.h"
@@ -36,6 +36,13 @@ EMSCRIPTEN_KEEPALIVE char* FindOnCanvas(const char* path, float width, float hei
   Json found = Json::List();
   for (const Ref<SceneObject>& layer : Stage::Layers()) FindShown(*layer, path, {width, height}, found);
   return strdup(found.Write().c_str());
+}
+
+EMSCRIPTEN_KEEPALIVE bool AppListens() {
+  for (const Ref<SceneObject>& layer : Stage::Layers())
+    for (const Ref<Button>& button : layer->GetAllBelow<Button>())
+      if (TakesPress(*button->object)) return true;
+  return false;
 }
 
 [[maybe_unused]] static const bool isOffered = (OfferFinder(), true);

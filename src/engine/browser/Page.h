@@ -52,6 +52,8 @@ char* FindOnCanvas(const char* path, float width, float height);
 
 // Called by page.js, when the page is hidden or shown again.
 void PutAway(bool isAway);
+// Called by the page, which covers the app until then: whether a finger would find anything to press.
+bool AppListens();
 }
 
 inline std::string TakeText(char* text) {

@@ -5,10 +5,15 @@ mergeInto(LibraryManager.library, {
   OfferFinder: function() {
     if (!['127.0.0.1', 'localhost'].includes(location.hostname)) return;
     window.findOnCanvas = path => {
-      const name = allocateUTF8(path), found = _FindOnCanvas(name, innerWidth, innerHeight), text = UTF8ToString(found);
+      const box = Module.canvas.getBoundingClientRect(), name = allocateUTF8(path);
+      const found = _FindOnCanvas(name, box.width, box.height), text = UTF8ToString(found);
       _free(name);
       _free(found);
-      return JSON.parse(text);
+      return JSON.parse(text).map(({x, y, takesPress, ...rest}) => {
+        const at = {x: x + box.left, y: y + box.top};
+        // The page may have laid something over it.
+        return {...at, takesPress: takesPress && document.elementFromPoint(at.x, at.y) === Module.canvas, ...rest};
+      });
     };
   },
 });

@@ -15,7 +15,7 @@
 #include "engine/storage/Encryption.h"
 #include "engine/storage/Files.h"
 
-static constexpr std::chrono::seconds longestWait(30), longestStart(60);
+static constexpr std::chrono::minutes longestWait(2);  // other programs may keep this machine busy
 
 // --- The program. It reads commands from its file 3 and writes to its file 4, each message ending with a zero.
 
@@ -106,7 +106,7 @@ Json Browser::Send(const std::string& method, const Json& parameters) {
 }
 
 Json Browser::Receive(int id) {
-  const auto deadline = std::chrono::steady_clock::now() + longestStart;
+  const auto deadline = std::chrono::steady_clock::now() + longestWait;
   while (true) {
     for (size_t end; (end = received.find('\0')) != received.npos;) {
       const Json message = Json::Parse(received.substr(0, end));

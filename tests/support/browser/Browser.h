@@ -7,7 +7,7 @@
 //   browser.Press("Sign in");                   // and waits for the page that follows
 //   EXPECT_THAT(browser.Text(), HasSubstr("Sam"));
 //
-// What it waits for in vain, for half a minute, throws, and so ends the test.
+// What it waits for in vain, for two minutes, throws, and so ends the test.
 #pragma once
 
 #include <filesystem>

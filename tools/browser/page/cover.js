@@ -11,16 +11,14 @@ export const showProgress = progress => {
 
 export const isShown = () => !cover.classList.contains('gone');
 
-// The app's first frames load what they show, and take long. The cover stays until some were quick.
-export const showApp = done => {
-  const began = performance.now();
-  let last = began, quick = 0;
+// The app begins with some steps in which a finger finds nothing to press. The cover stays until it does, or for so long
+// that something must be the matter, which the app says better.
+export const showApp = (listens, done) => {
+  const longest = performance.now() + 20000;
   isLoading = false;
   bar.style.transform = 'none';
   const look = now => {
-    quick = now - last < 60 ? quick + 1 : 0;
-    last = now;
-    if (quick < 6 && now - began < 5000) return requestAnimationFrame(look);
+    if (!listens() && now < longest) return requestAnimationFrame(look);
     cover.classList.add('gone');
     done();
   };

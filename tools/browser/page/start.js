@@ -40,7 +40,7 @@ const start = async () => {
     },
     isOpenAlready: () => say('I am open already, in another tab.'),
     locateFile: file => '../' + file,
-    postRun: [() => showApp(() => {
+    postRun: [() => showApp(window.Module._AppListens, () => {
       if (!isThisMachine) keepSite();
       if (!words.length) tellOfHomeScreen();  // a visitor who tries some questions has nothing to lose
     })],
