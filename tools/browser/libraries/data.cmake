@@ -17,7 +17,7 @@ set(sqlite ${CMAKE_BINARY_DIR}/sqlite)
 if(NOT EXISTS ${sqlite}/sqlite3.c)
   file(MAKE_DIRECTORY ${sqlite})
   execute_process(WORKING_DIRECTORY ${sqlite} COMMAND_ERROR_IS_FATAL ANY OUTPUT_QUIET
-    COMMAND sh -c "CC=cc ${sources}/sqlite3/configure --disable-readline && make sqlite3.c")
+    COMMAND sh -c "CC=${CMAKE_C_COMPILER} ${sources}/sqlite3/configure --disable-readline && make sqlite3.c")
 endif()
 library(sqlite3 sqlite3 ${sqlite}/sqlite3.c INCLUDES ${sqlite} DEFINES SQLITE_THREADSAFE=0 SQLITE_OMIT_LOAD_EXTENSION
   SQLITE_ENABLE_COLUMN_METADATA SQLITE_ENABLE_FTS3 SQLITE_ENABLE_RTREE)
