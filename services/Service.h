@@ -45,6 +45,8 @@ struct Options {
   std::filesystem::path folder;  // empty: nothing outlives the service
   std::filesystem::path content = Files::ContentFolder();
   std::filesystem::path site = Files::ContentFolder().parent_path() / "site";  // the app as a web page, if there is one
+  // Speaks a clip that is not there yet: the app was opened before all were made. By its name, "1001001_question".
+  std::function<void(const std::string&)> speak = [](const std::string&) {};
   int hashCost = 15;  // new passwords and PINs take 2 to this power rounds
   // Hears of bad input, by operation and member. Never of a value.
   std::function<void(const std::string&)> log = [](const std::string& line) { Log::Warning("{}", line); };

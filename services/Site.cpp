@@ -19,13 +19,20 @@ static std::string TypeOf(const std::filesystem::path& file) {
 }
 
 static std::filesystem::path ClipOf(const std::filesystem::path& content, const std::filesystem::path& name) {
-  std::filesystem::path clip = content / "speech/CEA" / name;
-  if (Files::Exists(clip)) return clip;
+  // Lessons have a folder of their own.
+  for (const char* folder : {"speech/CEA", "speech/CEA/KelvraCreator"})
+    if (Files::Exists(content / folder / name)) return content / folder / name;
   // The words of the spelling app are in the catalogue: "sound key file name".
   const std::string listing = Files::Read(content / "speech/listing").value_or("");
   const std::string key = "\tTTS/KelvraSpell/" + name.stem().string() + "\t";
   const size_t found = listing.find(key), start = found + key.size();
-  return found == std::string::npos ? clip : content / listing.substr(start, listing.find('\t', start) - start);
+  return found == std::string::npos ? "" : content / listing.substr(start, listing.find('\t', start) - start);
+}
+
+static std::filesystem::path SpokenClipOf(const Options& options, const std::filesystem::path& name) {
+  if (std::filesystem::path clip = ClipOf(options.content, name); Files::Exists(clip)) return clip;
+  options.speak(name.stem());
+  return ClipOf(options.content, name);
 }
 
 std::optional<Answer> AnswerFile(const Request& request, const Options& options) {
@@ -33,7 +40,7 @@ std::optional<Answer> AnswerFile(const Request& request, const Options& options)
   const std::string name = request.path.substr(1) + (request.path.ends_with('/') ? "index.html" : "");
   std::optional<std::filesystem::path> file = Files::InsideFolder(options.site, name);
   // The app asks a bucket for its clips, in folders by voice.
-  if (name.ends_with(".mp3")) file = ClipOf(options.content, std::filesystem::path(name).filename());
+  if (name.ends_with(".mp3")) file = SpokenClipOf(options, std::filesystem::path(name).filename());
   if (!file || !std::filesystem::is_regular_file(*file)) return std::nullopt;
   auto content = Files::Read(*file);
   if (!content) return std::nullopt;

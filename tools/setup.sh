@@ -13,8 +13,12 @@ install_packages() {
   $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
 }
 
-# build PRESET TARGET…: one of CMakePresets.json, in the folder of that name below build/
+# build PRESET TARGET…: one of CMakePresets.json, in the folder of that name below build/. Who comes second waits.
 build() {
+  mkdir -p build
+  (flock -n 9 || { echo "Waiting for another build of this folder"; flock 9; }; build_alone "$@") 9>"build/$1.lock"
+}
+build_alone() {
   local preset=$1; shift
   export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1
   export CCACHE_SLOPPINESS=pch_defines,time_macros  # or nothing that reads a precompiled header would be kept
@@ -32,10 +36,10 @@ install_into() {
   $sudo cmake --install build/release --prefix "$1" >/dev/null
 }
 
-# make_content FOLDER [--no-speech]: the packaged catalogue, with the target content-builder of that build folder
+# make_content FOLDER [OPTION…]: the packaged catalogue, with the target content-builder of that build folder
 make_content() {
   local folder=build/$1; shift
-  ASAN_OPTIONS=detect_leaks=0 "$folder/content-builder" build/content "$@"
+  ASAN_OPTIONS=detect_leaks=0 flock build/content.lock "$folder/content-builder" build/content "$@"
 }
 
 # make_site: the app as a web page in build/site, with the content that is there
@@ -45,18 +49,27 @@ make_site() {
   tools/browser/make-site build/site
 }
 
-# make_spoken_content PRODUCT: the catalogue with the clips of this product. A child can switch apps, so those of the
-# others follow in the background.
+# make_spoken_content PRODUCT: the catalogue, with the clips of a child's first days. All others follow in the background,
+# which may end at any time: the next start goes on. The local services speak what is asked for before.
 make_spoken_content() {
-  local made=build/content-of-$1.made
+  local made=build/content-of-$1.made whole=build/speech.whole
   # Even to find that nothing is to do takes the builder a second.
   if [ ! -f "$made" ] || [ ! -f build/content/index ] ||
     [ -n "$(find content src tools/content -newer "$made" -print -quit)" ]; then
     touch "$made.soon"
-    make_content release --speech-of "$1"
+    rm -f $whole
+    make_content release --first-days "$1" || [ $? = 4 ]
     mv "$made.soon" "$made"
   fi
-  flock -n build/speech.lock nice -n 19 build/release/content-builder build/content >>build/speech.log 2>&1 </dev/null &
+  [ -f $whole ] || flock build/speech.lock nice -n 19 sh -c \
+    'build/release/content-builder build/content --speak-all "$1" && sync -f build/content && touch build/speech.whole' - "$1" \
+    >>build/speech.log 2>&1 </dev/null &
+}
+
+# make_whole_content: the catalogue with all clips
+make_whole_content() {
+  make_content release --first-days maths
+  build/release/content-builder build/content --speak-all maths
 }
 
 # The demo stands apart: its own data, and its own addresses and key pair.
@@ -73,9 +86,14 @@ fill_demo() {
 
 # connect local|demo|none
 connect() {
-  unset LOCAL_SERVICES
+  unset LOCAL_SERVICES LOCAL_SPEECH
   if [ "$1" = demo ]; then use_services build/release/services "${DEMO_PORT:-8098}"; return; fi
-  if [ "$1" = none ] || has_real_backend; then return; fi
+  if [ "$1" = none ] || has_real_backend; then
+    [ -f build/speech.whole ] || ! use_services build/release/services "$(services_port)" ||
+      export LOCAL_SPEECH=$LOCAL_SERVICES
+    unset LOCAL_SERVICES
+    return
+  fi
   if use_services build/release/services "$(services_port)"; then
     echo "Accounts stay on this machine, and any e-mail address will do. ./run --demo and ./run --offline need none."
   else

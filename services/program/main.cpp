@@ -2,7 +2,9 @@
 // services pin FOLDER EMAIL     reads four digits, which become that family's PIN
 // services password FOLDER EMAIL    reads that parent's new password
 #include <fcntl.h>
+#include <spawn.h>
 #include <sys/file.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -30,12 +32,22 @@ static void WaitUntilUnused(const fs::path& folder) {
   }
 }
 
+// In a checkout, the program that speaks stands beside this one. An installed app has all its clips.
+static void Speak(const std::string& name) {
+  const std::string speaker = fs::read_symlink("/proc/self/exe").replace_filename("content-builder");
+  const std::string content = Files::ContentFolder();
+  const char* words[] = {speaker.c_str(), content.c_str(), "--speak", name.c_str(), nullptr};
+  pid_t child = 0;
+  if (fs::exists(speaker) && posix_spawn(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ) == 0)
+    waitpid(child, nullptr, 0);
+}
+
 static void Serve(const fs::path& folder, const std::string& portText) {
   const int port = IsDigits(portText) && portText.size() < 6 ? std::stoi(portText) : -1;
   if (port < 0 || port > 65535) throw std::runtime_error(portText + " is no port.");
   if (WebServer::Serves(port, folder)) return Announce(WebServer::AddressOf(port));
 
-  Service service({.folder = folder});
+  Service service({.folder = folder, .speak = Speak});
   WebServer server(service, port);
   Announce(server.Address());
   WaitUntilUnused(folder);

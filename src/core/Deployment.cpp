@@ -28,9 +28,20 @@ Deployment Deployment::WithLocalServices(const char* address) const {
   return FromJson<Deployment>(hosts);
 }
 
+// `run` gives the address when it has not yet spoken all clips, and the app has no local services or real ones.
+static Deployment WithLocalSpeech(Deployment deployment, const char* address) {
+  const std::string nowhere = Deployment().speechBucket;
+  for (auto bucket : {&Deployment::speechBucket, &Deployment::spellingSpeechBucket, &Deployment::conceptSpeechBucket})
+    if (address && deployment.*bucket == nowhere) deployment.*bucket = address;
+  return deployment;
+}
+
 Deployment& Deployment::Get() {
   static Deployment deployment = [] {
-    if (Files::Exists(File())) return Read(File()).WithLocalServices(std::getenv("LOCAL_SERVICES"));
+    if (Files::Exists(File())) {
+      const Deployment deployment = Read(File()).WithLocalServices(std::getenv("LOCAL_SERVICES"));
+      return WithLocalSpeech(deployment, std::getenv("LOCAL_SPEECH"));
+    }
     Log::Error("{} is missing: the app can reach nothing and store no names. ./run makes it.", File().string());
     return Deployment();
   }();

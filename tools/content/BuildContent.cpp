@@ -15,7 +15,7 @@ static void PackClipKeys(PackagePart& part, const SpeechClips& clips) {
   part.Add("text", "ClipKeys", ".txt", keys);
 }
 
-void FinishPackage(Package& package, bool withSpeech, const std::string& spokenProduct) {
+void FinishPackage(Package& package, bool withSpeech) {
   const Wishes& wishes = package.AllWishes();
   SourceFiles wishFiles = package.WishFiles();
   package.Make("drawn", wishFiles, [&](PackagePart& part) { PackDrawnPictures(part, wishes.pictures); });
@@ -27,10 +27,9 @@ void FinishPackage(Package& package, bool withSpeech, const std::string& spokenP
     package.LeaveAsItIs("speech");
   }
   package.WriteIndex();
-  if (withSpeech) SpeakMissingClips(package.FolderOf("speech"), wishes.clips, spokenProduct);
 }
 
-std::string BuildContent(const std::filesystem::path& folder, bool withSpeech, const std::string& spokenProduct) {
+std::string BuildContent(const std::filesystem::path& folder, bool withSpeech) {
   Package package(folder);
   package.Make("texts", FilesBelow("content/texts"), PackTextTables);
   package.Make("documents", DocumentFiles(), PackDocuments);
@@ -48,6 +47,6 @@ std::string BuildContent(const std::filesystem::path& folder, bool withSpeech, c
       refused += problem.what() + std::string("\n");
     }
   }
-  FinishPackage(package, withSpeech && refused.empty(), spokenProduct);
+  FinishPackage(package, withSpeech && refused.empty());
   return refused;
 }

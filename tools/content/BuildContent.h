@@ -2,11 +2,10 @@
 
 #include "Package.h"
 
-// Ends a package whose kinds of content are made: draws, speaks and lists what they have asked for, and writes the
-// index. The text "ClipKeys" names every clip, one a line, also when none is spoken. With a product, only its clips are
-// spoken.
-void FinishPackage(Package& package, bool withSpeech, const std::string& spokenProduct = "");
+// Ends a package whose kinds of content are made: draws and lists what they have asked for, and writes the index. The
+// text "ClipKeys" names every clip, one a line. With speech, the clips themselves are listed, too: Speech.h speaks them.
+void FinishPackage(Package& package, bool withSpeech);
 
 // The whole catalogue, from content/ and the layout files in src/. Gives what the checks refuse: then it is there all
 // the same, but without new speech.
-std::string BuildContent(const std::filesystem::path& folder, bool withSpeech, const std::string& spokenProduct = "");
+std::string BuildContent(const std::filesystem::path& folder, bool withSpeech);

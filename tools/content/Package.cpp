@@ -61,6 +61,11 @@ uint64_t Fingerprint(std::string_view text, uint64_t before) {
   return before;
 }
 
+void PackagePart::Write(const std::string& file, std::string_view content) {
+  WritePackageFile(folder / file, content);
+  Keep(file);
+}
+
 void PackagePart::Add(std::string_view kind, const std::string& key, const std::string& ending,
                       std::string_view content) {
   WritePackageFile(folder / (key + ending), content);
@@ -78,8 +83,13 @@ void PackagePart::AddClip(const std::string& key, const std::string& text) {
 }
 
 void PackagePart::RemoveOtherFiles() const {
-  for (const fs::path& file : FilesBelow(folder))
-    if (!files.contains(file.lexically_relative(folder))) fs::remove(file);
+  std::vector<fs::path> others;  // also links to what is not there yet
+  if (fs::exists(folder)) {
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+      if (!fs::is_directory(entry.symlink_status()) && !files.contains(entry.path().lexically_relative(folder)))
+        others.push_back(entry.path());
+  }
+  for (const fs::path& file : others) fs::remove(file);
 }
 
 void Package::Make(const std::string& name, SourceFiles sources, const std::function<void(PackagePart&)>& make) {

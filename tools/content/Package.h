@@ -31,6 +31,8 @@ class PackagePart {
   // The same for a file that already stands in the folder. An asset is called like the last part of its key
   // unless it gets another name.
   void List(std::string_view kind, const std::string& key, const std::string& file, std::string name = "");
+  // The same for a file that the catalogue does not list.
+  void Write(const std::string& file, std::string_view content);
   // Stays although the catalogue does not list it.
   void Keep(const std::string& file) { files.insert(file); }
 
@@ -60,7 +62,6 @@ class Package {
 
   void Make(const std::string& part, SourceFiles sources, const std::function<void(PackagePart&)>& make);
   void LeaveAsItIs(const std::string& part);
-  std::filesystem::path FolderOf(const std::string& part) const { return folder / part; }
   // Of the parts so far.
   const Wishes& AllWishes() const { return wishes; }
   const SourceFiles& WishFiles() const { return wishFiles; }

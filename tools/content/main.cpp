@@ -2,14 +2,18 @@
 #include <fmt/format.h>
 
 #include <exception>
+#include <set>
 
 #include "BuildContent.h"
 #include "sheet/Sheet.h"
+#include "sound/Speech.h"
 
 static constexpr char help[] = R"(Run it in the project's folder.
   content-builder OUT                       makes the packaged catalogue; what has not changed stays as it is
   content-builder OUT --no-speech           without the spoken clips
-  content-builder OUT --speech-of PRODUCT   with the clips of one product only
+  content-builder OUT --first-days PRODUCT  with those that a child hears first. 4: they can't all be spoken
+  content-builder OUT --speak-all PRODUCT   only speaks what is missing, beginning with this product
+  content-builder OUT --speak NAME          only speaks this clip, such as 1001001_question
   content-builder --sheet FILE              prints a file of questions or lessons as a sheet for a second reader
   content-builder --compare FILE SHEET      lists where the answers on the filled sheet differ from the file's
 )";
@@ -22,22 +26,46 @@ static int Compare(const std::string& file, const std::string& sheet) {
   return differences.empty() ? 0 : 1;
 }
 
+// Without all of its speech the app can be opened.
+static int SpeakFirstDaysOf(const std::string& product, const std::filesystem::path& speech) {
+  try {
+    SpeakFirstDays(speech, product);
+    return 0;
+  } catch (const std::exception& problem) {
+    fmt::print(stderr, "{}\n", problem.what());
+    return 4;
+  }
+}
+
+static int Make(const std::string& folder, const std::string& option, const std::string& product) {
+  const std::filesystem::path speech = std::filesystem::path(folder) / "speech";
+  const std::string refused = BuildContent(folder, option != "--no-speech");
+  fmt::print(stderr, "{}", refused);
+  if (!refused.empty()) return 3;
+  if (option == "--first-days") return SpeakFirstDaysOf(product, speech);
+  if (option.empty()) SpeakAll(speech);
+  return 0;
+}
+
 static int Run(const std::vector<std::string>& words) {
-  if (words.size() == 3 && words[0] == "--compare") return Compare(words[1], words[2]);
-  if (words.size() == 2 && words[0] == "--sheet") {
+  const std::string verb = words.empty() ? "" : words[0], option = words.size() > 1 ? words[1] : "";
+  if (words.size() == 3 && verb == "--compare") return Compare(words[1], words[2]);
+  if (words.size() == 2 && verb == "--sheet") {
     fmt::print("{}", PrintSheet(TasksOfFile(words[1])));
     return 0;
   }
-  std::string option = words.size() > 1 ? words[1] : "";
-  bool withSpeech = option != "--no-speech", ofOneProduct = option == "--speech-of";
-  if (words.size() != (ofOneProduct ? 3 : withSpeech ? 1 : 2) || words[0].starts_with("-")) {
-    const bool isAsked = words.size() == 1 && (words[0] == "--help" || words[0] == "-h");
+  const std::set<std::string> options = {"--first-days", "--speak-all", "--speak"};
+  const bool isMeant = words.size() == 3 ? options.contains(option) : words.size() == 1 || option == "--no-speech";
+  if (words.empty() || words.size() > 3 || !isMeant || verb.starts_with("-")) {
+    const bool isAsked = words.size() == 1 && (verb == "--help" || verb == "-h");
     fmt::print(isAsked ? stdout : stderr, "{}", help);
     return isAsked ? 0 : 2;
   }
-  const std::string refused = BuildContent(words[0], withSpeech, ofOneProduct ? words[2] : "");
-  fmt::print(stderr, "{}", refused);
-  return refused.empty() ? 0 : 3;
+  const std::filesystem::path speech = std::filesystem::path(verb) / "speech";
+  if (option == "--speak-all") SpeakAll(speech, words[2]);
+  else if (option == "--speak") SpeakClip(speech, words[2]);
+  else return Make(verb, option, words.size() > 2 ? words[2] : "");
+  return 0;
 }
 
 int main(int count, char** arguments) {

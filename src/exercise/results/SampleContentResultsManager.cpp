@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "core/BuildSettings.h"
+#include "core/Deployment.h"
 #include "core/content/AssetManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
@@ -13,8 +14,11 @@
 #include "state/SceneParameters.h"
 #include "state/document/DayAndSeason.h"
 
+// Without real or local services there are none.
+static bool HasAccounts() { return Deployment::Get().production.api != Deployment().production.api; }
+
 // The end of the sample questions: how they went, and the way on. A web page that directs the app has dialogs of its
-// own for new accounts; otherwise the whole app opens. Nothing is recorded.
+// own for new accounts, or leads to the app; without one, the whole app opens here. Nothing is recorded.
 class SampleContentResultsManager : public Component {
  public:
   Ref<AudioSource> fanfareSound;
@@ -25,9 +29,8 @@ class SampleContentResultsManager : public Component {
 
   void Start() override {
     ShowLabels();
-    const bool isDirected = HandshakeManager::Instance && HandshakeManager::Instance->receivedFunctionCallFromWeb;
-    accountButtons->SetActive(isDirected);
-    startLearning->SetActive(!isDirected);
+    accountButtons->SetActive(IsDirected() && HasAccounts());
+    startLearning->SetActive(!accountButtons->ActiveSelf());
     const bool isEnglish = BuildSettings::IsProduct(Constants::ENGLISH);
     banner->SetColor(isEnglish ? englishBannerColor : mathsBannerColor);
     bannerBorder->SetColor(isEnglish ? englishBannerBorderColor : mathsBannerBorderColor);
@@ -40,6 +43,7 @@ class SampleContentResultsManager : public Component {
   void CreateAccountClicked() { HandshakeManager::Instance->TriggerModalOnWebpage(correctAnswerCount); }
   void CreateSchoolsAccountClicked() { HandshakeManager::Instance->TriggerSchoolsModalOnWebpage(correctAnswerCount); }
   void StartLearning() {
+    if (IsDirected()) return CreateAccountClicked();
     HigherServices::LeaveFlavour();
     AppDelegate::Instance->DetermineLoginState();
   }
@@ -50,6 +54,10 @@ class SampleContentResultsManager : public Component {
 
  private:
   int correctAnswerCount = 0;
+
+  static bool IsDirected() {
+    return HandshakeManager::Instance && HandshakeManager::Instance->receivedFunctionCallFromWeb;
+  }
 
   void ShowLabels() {
     const size_t asked = SceneParameters::responses.size();

@@ -91,3 +91,37 @@ TEST_F(SiteTest, AVersionThatTheHostHasOnlyHalfOfNeverBegins) {
   EXPECT_EQ(FetchNewVersion(), "redundant");
   EXPECT_EQ(VersionOf("/maths/"), 1);
 }
+
+// The program tells what its page gives it, and speaks to the page around it as the app does.
+TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
+  Write("kelvra.js", R"(
+    Module.files({mkdirTree: () => {}, writeFile: (name, text) => window.pages = JSON.parse(text).embeddingPages});
+    window.heard = [];
+    addEventListener('message', event => heard.push(event.data.call));
+    parent.postMessage({call: 'Ready'}, '*');)");
+  browser.Open(address + "/");
+  browser.Evaluate("document.querySelector('.try').click()");
+  browser.WaitUntil("document.querySelector('iframe')?.contentWindow.heard?.[0] === 'NoLogin'");
+  EXPECT_EQ(browser.Evaluate("document.querySelector('iframe').contentWindow.location.search").As<std::string>(), "?try");
+  EXPECT_EQ(browser.Evaluate("document.querySelector('iframe').contentWindow.pages").Write(), "[\"" + address + "\"]");
+
+  browser.Evaluate("history.back()");  // closes it
+  browser.WaitUntil("!document.querySelector('iframe')");
+  browser.Evaluate("document.querySelector('.try').click()");
+  browser.WaitUntil("document.querySelector('iframe')?.contentWindow.heard?.length");
+  browser.Evaluate(
+      "document.querySelector('iframe').contentWindow.eval(`parent.postMessage({call: 'TriggerModalOnWebpage'}, '*')`)");
+  browser.WaitUntil("location.pathname === '/maths/' && window.pages");
+  EXPECT_EQ(browser.Evaluate("pages").Size(), 0u);
+}
+
+TEST_F(SiteTest, APageOfAnotherOriginMayNotDirectTheApp) {
+  Write("kelvra.js", R"(
+    Module.files({mkdirTree: () => {}, writeFile: (name, text) =>
+      parent.postMessage(JSON.parse(text).embeddingPages, '*')});)");
+  Write("stranger.html", R"(<script>addEventListener('message', event => window.pages = event.data)</script>
+    <iframe src=")" + address + R"(/maths/"></iframe>)");
+  browser.Open(host.Address() + "/stranger.html");  // 127.0.0.1 is not localhost
+  browser.WaitUntil("window.pages");
+  EXPECT_EQ(browser.Evaluate("pages").Size(), 0u);
+}

@@ -97,6 +97,7 @@ TEST_F(PackageFixture, SpokenClipsStandInTheLinkedFolderOrInTheCatalogue) {
     part.AddClip("TTS/one", "One");
   });
   FinishPackage(package, true);
+  SpeakAll(made / "speech");
   ASSERT_TRUE(Assets::Open(made));
   EXPECT_EQ(ReadSource(made / "speech/CEA/Lessons/one.mp3"),
             ReadSource(Assets::FileOf(Assets::Kind::Sound, "TTS/one")));

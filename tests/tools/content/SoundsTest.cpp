@@ -1,4 +1,9 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
 
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/Files.h"
@@ -72,22 +77,81 @@ TEST(Speaker, SaysWordsThatItWouldMistake) {
     EXPECT_THAT(ours.SoundsOf(SpokenText(text, SpokenSubject::Words)), testing::HasSubstr(sounds)) << text;
 }
 
-TEST(Speaker, TheClipsOfOtherProductsCanWait) {
+namespace {
+struct SpeechTest : testing::Test {
   TemporaryFolder made;
-  SpeechClips clips = {{"CEA/1001001_question", "One"}, {"CEA/2001001_question", "Two"}, {"CEA/prompt", "Look"}};
-  SpeakMissingClips(made.path, clips, "english");
-  EXPECT_THAT(FilesBelow(made.path / "CEA"),
-              testing::ElementsAre(made.path / "CEA/2001001_question.mp3", made.path / "CEA/prompt.mp3"));
+  const std::filesystem::path speech = made.path / "speech";
 
-  clips["CEA/prompt"] = "Look at all of these shapes";
-  SpeakMissingClips(made.path, clips, "");
-  EXPECT_GT(Clip::FromFile(made.path / "CEA/1001001_question.mp3").Length(), 0.3);
-  EXPECT_GT(Clip::FromFile(made.path / "CEA/prompt.mp3").Length(), 1.2);
+  void List(const SpeechClips& clips) {
+    Package package(made.path);
+    // The part is made anew when its sources have changed.
+    ASSERT_TRUE(Files::Write(made.path / "wishes", std::to_string(++lists)));
+    package.Make("speech", {made.path / "wishes"}, [&](PackagePart& part) { PackSpeech(part, clips); });
+  }
+  double Length(const char* key) const { return Clip::FromFile(speech / "CEA" / key).Length(); }
+  std::vector<std::string> Spoken() const {
+    std::vector<std::string> names;
+    for (const auto& file : FilesBelow(speech / "CEA")) names.push_back(std::filesystem::path(file).stem());
+    return names;
+  }
+
+ private:
+  int lists = 0;
+};
+}  // namespace
+
+TEST_F(SpeechTest, WhatAChildHearsFirstIsSpokenFirst) {
+  List({{"CEA/1001010_question", "One"},
+        {"CEA/1001011_hint", "Two"},
+        {"CEA/1001001_question", "Three"},
+        {"CEA/1001040_questionB", "Four"},
+        {"CEA/KelvraCreator/eng_1abc1_1", "Five"},
+        {"CEA/2001010_question", "Six"},
+        {"CEA/prompt", "Look"}});
+  SpeakFirstDays(speech, "maths");
+  EXPECT_THAT(Spoken(), testing::ElementsAre("1001010_question", "1001011_hint", "prompt"));
+  SpeakClip(speech, "eng_1abc1_1");
+  EXPECT_THAT(Spoken(), testing::Contains("eng_1abc1_1"));
+  SpeakAll(speech, "maths");
+  EXPECT_EQ(Spoken().size(), 7u);
+}
+
+TEST_F(SpeechTest, GoesOnWithWhatIsMissingOrWasCutOff) {
+  List({{"CEA/a", "Look"}, {"CEA/b", "One"}, {"CEA/gone", "Two"}});
+  SpeakAll(speech);
+  const auto spoken = std::filesystem::last_write_time(speech / "CEA/a.mp3");
+  std::filesystem::resize_file(speech / "CEA/b.mp3", 0);  // as after a power cut
+  List({{"CEA/a", "Look"}, {"CEA/b", "One"}, {"CEA/c", "Look at all of these shapes"}});
+  SpeakAll(speech);
+  EXPECT_EQ(std::filesystem::last_write_time(speech / "CEA/a.mp3"), spoken);
+  EXPECT_GT(Length("b.mp3"), 0.3);
+  EXPECT_GT(Length("c.mp3"), 1.2);
+  EXPECT_THAT(Spoken(), testing::ElementsAre("a", "b", "c"));
 
   // An installed app has a copy, and the folder is gone.
   TemporaryFolder installed;
   using Options = std::filesystem::copy_options;
-  std::filesystem::copy(made.path, installed.path, Options::recursive | Options::copy_symlinks);
-  std::filesystem::remove_all(made.path / "clips");
-  EXPECT_GT(Clip::FromFile(installed.path / "CEA/prompt.mp3").Length(), 1.2);
+  std::filesystem::copy(speech, installed.path, Options::recursive | Options::copy_symlinks);
+  std::filesystem::remove_all(speech);
+  EXPECT_GT(Clip::FromFile(installed.path / "CEA/c.mp3").Length(), 1.2);
+}
+
+TEST_F(SpeechTest, AFullDiskLeavesNoHalfClip) {
+  List({{"CEA/a", "Look at all of these shapes"}});
+  const pid_t child = fork();
+  if (child == 0) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit tiny = {100, 100};  // no file may grow beyond it
+    setrlimit(RLIMIT_FSIZE, &tiny);
+    try {
+      SpeakAll(speech);
+      _exit(0);
+    } catch (const std::exception&) {
+      _exit(1);
+    }
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_EQ(WEXITSTATUS(status), 1);
+  EXPECT_TRUE(FilesBelow(speech / "clips").empty());
 }

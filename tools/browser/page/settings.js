@@ -15,7 +15,18 @@ export const readHosts = async () => {
   const reply = await fetch('../deployment.json', {signal}).catch(() => null);
   if (reply && reply.ok) localStorage.setItem(name, await reply.text());
   else if (reply && reply.status === 404) localStorage.removeItem(name);
-  return {...speechBesidePage(), ...JSON.parse(localStorage.getItem(name) || '{}')};
+  const hosts = JSON.parse(localStorage.getItem(name) || '{}');
+  return {...speechBesidePage(), ...hosts, embeddingPages: [...(hosts.embeddingPages || []), ...ownPageAround()]};
+};
+
+// The site's own first page may direct the app in its frame. It could reach into it anyway; pages of others can't even
+// be asked for their address.
+const ownPageAround = () => {
+  try {
+    return parent !== window && parent.location.origin === location.origin && isSecureContext ? [location.origin] : [];
+  } catch {
+    return [];
+  }
 };
 
 // The app asks such hosts by https only.

@@ -7,12 +7,19 @@
 #include <memory>
 #include <stdexcept>
 
-static std::string Mp3Of(std::span<const short> samples, int samplesPerSecond, int kilobits) {
+static std::string Mp3Of(std::span<const short> samples, int samplesPerSecond, Mp3Rate rate) {
   std::unique_ptr<lame_global_flags, int (*)(lame_t)> encoder(lame_init(), lame_close);
   lame_set_num_channels(encoder.get(), 1);
   lame_set_mode(encoder.get(), MONO);
   lame_set_in_samplerate(encoder.get(), samplesPerSecond);
-  lame_set_brate(encoder.get(), kilobits);
+  if (rate.fewerWhereEnough) {
+    lame_set_VBR(encoder.get(), vbr_mtrh);
+    lame_set_VBR_q(encoder.get(), 9);
+    lame_set_VBR_max_bitrate_kbps(encoder.get(), rate.kilobits);
+    lame_set_out_samplerate(encoder.get(), samplesPerSecond);
+  } else {
+    lame_set_brate(encoder.get(), rate.kilobits);
+  }
   lame_set_quality(encoder.get(), 5);
   lame_set_bWriteVbrTag(encoder.get(), 0);  // it would be heard as a silent first frame
   lame_init_params(encoder.get());
@@ -26,11 +33,15 @@ static std::string Mp3Of(std::span<const short> samples, int samplesPerSecond, i
   return mp3;
 }
 
-void WriteMp3(const std::filesystem::path& file, std::span<const short> samples, int samplesPerSecond, int kilobits) {
-  std::filesystem::path beside = file.string() + ".new" + std::to_string(getpid());
+void WriteMp3(const std::filesystem::path& file, std::span<const short> samples, int samplesPerSecond, Mp3Rate rate) {
+  const std::filesystem::path beside = file.string() + ".new" + std::to_string(getpid());
   std::filesystem::create_directories(file.parent_path());
   std::ofstream stream(beside, std::ios::binary);
-  if (!(stream << Mp3Of(samples, samplesPerSecond, kilobits)).flush())
-    throw std::runtime_error("cannot write " + beside.string());
+  stream << Mp3Of(samples, samplesPerSecond, rate);
+  stream.close();
+  if (!stream) {
+    std::filesystem::remove(beside);
+    throw std::runtime_error("cannot write " + file.string() + ". Is the disk full?");
+  }
   std::filesystem::rename(beside, file);
 }

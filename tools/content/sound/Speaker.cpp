@@ -20,7 +20,7 @@ extern "C" cst_voice* register_cmu_us_awb(const char* folder);
 
 namespace {
 
-constexpr char wayOfSpeaking[] = "awb 2";  // another one has every text spoken anew
+constexpr char wayOfSpeaking[] = "awb 3";  // another one has every text spoken anew
 constexpr float slowness = 1.15f;
 
 using WordSounds = std::map<std::string, std::string>;
@@ -73,20 +73,29 @@ std::span<const short> WithoutPauses(const cst_wave& wave) {
   return {all.begin() + std::max<ptrdiff_t>(before - margin, 0), all.end() - std::max<ptrdiff_t>(after - margin, 0)};
 }
 
+// An empty one was written just before a power cut.
+bool IsMissing(const SpeechJob& job) {
+  std::error_code noFile;
+  return std::filesystem::file_size(job.file, noFile) == 0 || noFile;
+}
+
 void Speak(const FliteVoice& voice, const SpeechJob& job) {
   FliteVoice::Utterance said = voice.Say(ForTheVoice(job.text));
   const cst_wave* wave = utt_wave(said.get());
-  WriteMp3(job.file, WithoutPauses(*wave), wave->sample_rate, 32);
+  WriteMp3(job.file, WithoutPauses(*wave), wave->sample_rate, {.kilobits = 24, .fewerWhereEnough = true});
 }
 
-// One of several processes, which take their jobs from one counter.
+constexpr size_t noMore = SIZE_MAX / 2;
+
+// One of several processes, which take their jobs from one counter. What stops one, such as a full disk, stops all.
 int Work(const WordSounds& sounds, const std::vector<SpeechJob>& jobs, std::atomic<size_t>& next) {
   try {
     FliteVoice voice(sounds);
-    for (size_t i = next++; i < jobs.size(); i = next++) Speak(voice, jobs[i]);
+    for (size_t i = next++; i < jobs.size(); i = next++)
+      if (IsMissing(jobs[i])) Speak(voice, jobs[i]);  // somebody else may have spoken it
     return 0;
   } catch (const std::exception& problem) {
-    std::fprintf(stderr, "%s\n", problem.what());
+    if (next.exchange(noMore) < noMore) std::fprintf(stderr, "\n%s\n", problem.what());
     return 1;
   }
 }
@@ -140,7 +149,8 @@ std::string Speaker::SoundsOf(const std::string& text) const {
   return phones;
 }
 
-void Speaker::SpeakAll(const std::vector<SpeechJob>& jobs) const {
+void Speaker::SpeakMissing(std::vector<SpeechJob> jobs) const {
+  std::erase_if(jobs, [](const SpeechJob& job) { return !IsMissing(job); });
   if (jobs.empty()) return;
   void* shared = mmap(nullptr, sizeof(std::atomic<size_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   if (shared == MAP_FAILED) throw std::bad_alloc();

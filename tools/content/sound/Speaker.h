@@ -21,8 +21,9 @@ class Speaker {
   // The same for as long as the text is spoken the same.
   uint64_t FingerprintOf(const std::string& text) const;
   std::string SoundsOf(const std::string& text) const;  // "pau z eh d pau"
-  // As many at a time as the machine has cores, with a progress line. A file stands there whole or not at all.
-  void SpeakAll(const std::vector<SpeechJob>& jobs) const;
+  // Those whose file isn't there, in this order, as many at a time as there are cores, with a progress line. A file
+  // stands there whole or not at all, and others may do the same at the same time.
+  void SpeakMissing(std::vector<SpeechJob> jobs) const;
 
  private:
   std::map<std::string, std::string> sounds;  // by word

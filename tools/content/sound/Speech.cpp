@@ -2,7 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <charconv>
+#include <tuple>
+
 #include "Speaker.h"
+#include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
 #include "tools/content/ContentKind.h"
 #include "tools/content/LineReader.h"
@@ -15,27 +20,45 @@ static void PackPrompts(PackagePart& part) {
 }
 CONTENT_KIND(PackPrompts, "prompts", "content/speech")
 
-static Speaker OurSpeaker() { return Speaker(LinesOf({"content/speech/pronunciation.list"})); }
+// --- The list of clips
 
-// By its text: many questions share a hint.
-static std::string FileOfText(const Speaker& speaker, const std::string& text) {
-  return fmt::format("clips/{:016x}.mp3", speaker.FingerprintOf(text));
-}
+static constexpr const char* textsFile = "texts";  // "key file text"
+
+static Speaker OurSpeaker() { return Speaker(LinesOf({"content/speech/pronunciation.list"})); }
 
 static bool StandsOutsideCatalogue(const std::string& key) { return key.starts_with("CEA/"); }
 
-void PackSpeech(PackagePart& part, const SpeechClips& clips) {
-  Speaker speaker = OurSpeaker();
-  for (auto& [key, text] : clips) {
-    std::string file = FileOfText(speaker, text);
-    part.Keep(file);
-    if (StandsOutsideCatalogue(key)) part.Keep(key + ".mp3");
-    else part.List("sound", key, file);
-  }
+// The app may be running: a link that is right stays. Hard ones would become copies in an installed app.
+static void LinkClip(const fs::path& folder, const std::string& key, const std::string& file) {
+  const fs::path link = folder / (key + ".mp3"), target = (folder / file).lexically_relative(link.parent_path());
+  std::error_code isMissing;
+  if (fs::read_symlink(link, isMissing) == target) return;
+  fs::create_directories(link.parent_path());
+  fs::remove(link);
+  fs::create_symlink(target, link);
 }
 
+void PackSpeech(PackagePart& part, const SpeechClips& clips) {
+  const Speaker speaker = OurSpeaker();
+  std::string texts;
+  for (auto& [key, text] : clips) {
+    const std::string file = fmt::format("clips/{:016x}.mp3", speaker.FingerprintOf(text));
+    texts += fmt::format("{}\t{}\t{}\n", key, file, text);
+    part.Keep(file);
+    if (StandsOutsideCatalogue(key)) {
+      LinkClip(part.folder, key, file);
+      part.Keep(key + ".mp3");
+    } else {
+      part.List("sound", key, file);
+    }
+  }
+  part.Write(textsFile, texts);
+}
+
+// --- What comes first
+
 // The key of a question's clip begins with its concept's id, that of a lesson's ends with its product's.
-static bool IsOfAnotherProduct(const std::string& key, const std::string& product) {
+static bool IsOfProduct(const std::string& key, const std::string& product) {
   static const std::pair<const char*, Pattern> keysOfProducts[] = {
       {"maths", Pattern(R"(^CEA/(1\d{6}_|.*_1$))")},
       {"english", Pattern(R"(^CEA/(2\d{6}_|.*_2$))")},
@@ -43,31 +66,68 @@ static bool IsOfAnotherProduct(const std::string& key, const std::string& produc
       {"spell", Pattern(R"(^TTS/KelvraSpell/|^CEA/.*_4$)")},
   };
   for (auto& [name, keys] : keysOfProducts)
-    if (keys.Matches(key)) return name != product;
-  return false;
+    if (keys.Matches(key)) return name == product;
+  return true;  // they share it
 }
 
-// The app may be running: a link that is right stays. Hard ones would become copies in an installed app.
-static void LinkClip(const fs::path& file, const fs::path& link) {
-  std::error_code isMissing;
-  if (fs::is_symlink(link) && fs::equivalent(file, link, isMissing)) return;
-  fs::remove(link);
-  if (!fs::exists(file)) return;
-  fs::create_directories(link.parent_path());
-  fs::create_symlink(fs::relative(file, link.parent_path()), link);
+// A child of any age begins with the placement, which asks number 10 or 11 of some concepts, and practises 11 and up.
+// Lessons and their questions, 1 to 10, come after some days. Single words and what is said around them are short.
+static int RoundOf(const std::string& key) {
+  static const Pattern question(R"(^.*/\d+(\d\d\d)_[a-z]+[A-Z]?$)"), lesson(R"(/eng_)");
+  if (lesson.Matches(key)) return 10;
+  const auto found = question.Find(key);
+  if (!found) return 0;
+  const std::string& digits = (*found)[1];
+  int number = 0;
+  std::from_chars(digits.data(), digits.data() + digits.size(), number);
+  return number < 10 ? 10 + number : number - 10;
+}
+static constexpr int roundsOfFirstDays = 3;
+
+// --- Speaking
+
+namespace {
+struct ListedClip {
+  std::string key, file, text;
+};
+using ListedClips = std::vector<ListedClip>;
+}  // namespace
+
+static ListedClips ClipsIn(const fs::path& folder, const std::string& name = "") {
+  ListedClips clips;
+  for (const std::string& line : Chars::Split(ReadSource(folder / textsFile), "\n"))
+    if (line.contains(name))
+      if (auto fields = Chars::Split(line, "\t"); fields.size() == 3)
+        clips.push_back({fields[0], fields[1], fields[2]});
+  return clips;
 }
 
-void SpeakMissingClips(const fs::path& folder, const SpeechClips& clips, const std::string& product) {
-  Speaker speaker = OurSpeaker();
-  std::map<std::string, fs::path> links;  // by key
-  std::set<fs::path> seen;
-  std::vector<SpeechJob> missing;
-  for (auto& [key, text] : clips) {
-    fs::path file = folder / FileOfText(speaker, text);
-    if (StandsOutsideCatalogue(key)) links[key] = file;
-    bool isWanted = product.empty() || !IsOfAnotherProduct(key, product);
-    if (isWanted && seen.insert(file).second && !fs::exists(file)) missing.push_back({text, file});
-  }
-  speaker.SpeakAll(missing);
-  for (auto& [key, file] : links) LinkClip(file, folder / (key + ".mp3"));
+static void SpeakMissing(const fs::path& folder, const ListedClips& clips) {
+  std::set<std::string> seen;
+  std::vector<SpeechJob> jobs;
+  for (const ListedClip& clip : clips)
+    if (seen.insert(clip.file).second) jobs.push_back({clip.text, folder / clip.file});
+  OurSpeaker().SpeakMissing(jobs);
+}
+
+void SpeakFirstDays(const fs::path& folder, const std::string& product) {
+  ListedClips clips = ClipsIn(folder);
+  std::erase_if(clips, [&](const ListedClip& clip) {
+    return !IsOfProduct(clip.key, product) || RoundOf(clip.key) >= roundsOfFirstDays;
+  });
+  SpeakMissing(folder, clips);
+}
+
+void SpeakAll(const fs::path& folder, const std::string& firstProduct) {
+  ListedClips clips = ClipsIn(folder);
+  std::ranges::stable_sort(clips, {}, [&](const ListedClip& clip) {
+    return std::tuple(!IsOfProduct(clip.key, firstProduct), RoundOf(clip.key));
+  });
+  SpeakMissing(folder, clips);
+}
+
+void SpeakClip(const fs::path& folder, const std::string& name) {
+  ListedClips clips = ClipsIn(folder, name);
+  std::erase_if(clips, [&](const ListedClip& clip) { return !clip.key.ends_with("/" + name); });
+  SpeakMissing(folder, clips);
 }

@@ -1,4 +1,8 @@
 // Everything that is read aloud, spoken by the machine.
+//
+// A text is spoken once, into a file named by what it says, however many clips say it. That takes minutes for a whole
+// product, so a child's first days come first, and the app is opened meanwhile. A file stands there whole or not at
+// all: whoever comes next goes on with what is missing.
 #pragma once
 
 #include <map>
@@ -11,5 +15,8 @@ using SpeechClips = std::map<std::string, std::string>;  // what each says, by i
 // catalogue. This lists them; none is spoken yet.
 void PackSpeech(PackagePart& part, const SpeechClips& clips);
 
-// Into the folder of that part. With a product, such as "spell", the clips of the other products are left for later.
-void SpeakMissingClips(const std::filesystem::path& folder, const SpeechClips& clips, const std::string& product);
+// What is missing in the folder of that part. These throw when a text can't be spoken or written, such as on a full disk.
+void SpeakFirstDays(const std::filesystem::path& folder, const std::string& product);  // "maths", "spell" …
+void SpeakAll(const std::filesystem::path& folder, const std::string& firstProduct = "");
+// For somebody who is waiting for it. By the last part of its key: "1001001_question".
+void SpeakClip(const std::filesystem::path& folder, const std::string& name);

@@ -98,7 +98,7 @@ class TunePacker {
   void Render(const Tune& tune, const fs::path& file) {
     std::string midi = MidiOf(tune, part.folder);
     if (!band) band.emplace();
-    WriteMp3(file, band->Play(midi), Band::samplesPerSecond, 80);
+    WriteMp3(file, band->Play(midi), Band::samplesPerSecond, {.kilobits = 80});
   }
 };
 
