@@ -14,7 +14,8 @@ TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
                            "fingerprint\nsound\tTTS/KelvraSpell/because\tspeech/clips/7.mp3\tbecause\n"));
   const Services::Options options = {
       .content = folder.path / "content", .site = folder.path / "site", .speak = [&](const std::string& name) {
-        if (name == "late") Files::Write(folder.path / "content/speech/CEA/late.mp3", "spoken when it was asked for");
+        const std::filesystem::path clip = folder.path / "content/speech/CEA/late.mp3";
+        if (name == "late") EXPECT_TRUE(Files::Write(clip, "spoken when it was asked for"));
       }};
   struct {
     const char *path, *file, *type;  // no file: it isn't for a browser

@@ -7,6 +7,8 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <memory>
 #include <stdexcept>
@@ -100,13 +102,31 @@ int Work(const WordSounds& sounds, const std::vector<SpeechJob>& jobs, std::atom
   }
 }
 
-bool Succeeds(pid_t worker, const std::atomic<size_t>& next, size_t count) {
+// On one line, which a log is spared.
+class Progress {
+ public:
+  explicit Progress(size_t count) : count(count) {}
+  void Show(size_t done) const {
+    if (!isatty(STDOUT_FILENO)) return;
+    const std::chrono::duration<double, std::ratio<60>> gone = std::chrono::steady_clock::now() - start;
+    const double minutesLeft = gone.count() * double(count - done) / double(std::max<size_t>(done, 1));
+    std::printf("\rSpeaking %zu of %zu texts", done, count);
+    if (done > 100 && minutesLeft > 0.5) std::printf(", %.0f min left ", std::ceil(minutesLeft));
+    std::fflush(stdout);
+  }
+  void End() const { std::printf("%sSpoken: %zu texts\n", isatty(STDOUT_FILENO) ? "\r\033[K" : "", count); }
+
+ private:
+  size_t count;
+  std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+};
+
+bool Succeeds(pid_t worker, const std::atomic<size_t>& next, size_t count, const Progress& progress) {
   if (worker < 0) return false;
   int status = 0;
   pid_t ended = 0;
   while ((ended = waitpid(worker, &status, WNOHANG)) == 0) {
-    if (isatty(STDOUT_FILENO)) std::printf("\rSpeaking %zu of %zu texts", std::min(next.load(), count), count);
-    std::fflush(stdout);
+    progress.Show(std::min(next.load(), count));
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
   return ended > 0 && status == 0;
@@ -160,9 +180,10 @@ void Speaker::SpeakMissing(std::vector<SpeechJob> jobs) const {
   std::vector<pid_t> workers(std::clamp<size_t>(std::thread::hardware_concurrency(), 1, jobs.size()));
   for (pid_t& worker : workers)
     if ((worker = fork()) == 0) _exit(Work(sounds, jobs, *next));
+  const Progress progress(jobs.size());
   bool failed = false;
-  for (pid_t worker : workers) failed |= !Succeeds(worker, *next, jobs.size());
+  for (pid_t worker : workers) failed |= !Succeeds(worker, *next, jobs.size(), progress);
   munmap(shared, sizeof(*next));
-  if (failed) throw std::runtime_error("some texts could not be spoken");
-  std::printf("\rSpeaking %zu of %zu texts\n", jobs.size(), jobs.size());
+  if (failed) throw std::runtime_error("Not all texts could be spoken. The next start goes on.");
+  progress.End();
 }
