@@ -56,10 +56,10 @@ make_spoken_content() {
   # Even to find that nothing is to do takes the builder a second.
   if [ ! -f "$made" ] || [ ! -f build/content/index ] ||
     [ -n "$(find content src tools/content -newer "$made" -print -quit)" ]; then
-    touch "$made.soon"
+    touch "$made.$$"  # what is edited meanwhile counts as newer
     rm -f $whole
     make_content release --first-days "$1" || [ $? = 4 ]
-    mv "$made.soon" "$made"
+    mv "$made.$$" "$made"
   fi
   [ -f $whole ] || flock build/speech.lock nice -n 19 sh -c \
     'build/release/content-builder build/content --speak-all "$1" && sync -f build/content && touch build/speech.whole' - "$1" \

@@ -102,7 +102,8 @@ TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
   browser.Open(address + "/");
   browser.Evaluate("document.querySelector('.try').click()");
   browser.WaitUntil("document.querySelector('iframe')?.contentWindow.heard?.[0] === 'NoLogin'");
-  EXPECT_EQ(browser.Evaluate("document.querySelector('iframe').contentWindow.location.search").As<std::string>(), "?try");
+  EXPECT_EQ(browser.Evaluate("document.querySelector('iframe').contentWindow.location.search").As<std::string>(),
+            "?try");
   EXPECT_EQ(browser.Evaluate("document.querySelector('iframe').contentWindow.pages").Write(), "[\"" + address + "\"]");
 
   browser.Evaluate("history.back()");  // closes it
@@ -110,7 +111,8 @@ TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
   browser.Evaluate("document.querySelector('.try').click()");
   browser.WaitUntil("document.querySelector('iframe')?.contentWindow.heard?.length");
   browser.Evaluate(
-      "document.querySelector('iframe').contentWindow.eval(`parent.postMessage({call: 'TriggerModalOnWebpage'}, '*')`)");
+      "document.querySelector('iframe').contentWindow.eval(`parent.postMessage({call: 'TriggerModalOnWebpage'}, "
+      "'*')`)");
   browser.WaitUntil("location.pathname === '/maths/' && window.pages");
   EXPECT_EQ(browser.Evaluate("pages").Size(), 0u);
 }
@@ -120,7 +122,8 @@ TEST_F(SiteTest, APageOfAnotherOriginMayNotDirectTheApp) {
     Module.files({mkdirTree: () => {}, writeFile: (name, text) =>
       parent.postMessage(JSON.parse(text).embeddingPages, '*')});)");
   Write("stranger.html", R"(<script>addEventListener('message', event => window.pages = event.data)</script>
-    <iframe src=")" + address + R"(/maths/"></iframe>)");
+    <iframe src=")" + address +
+                             R"(/maths/"></iframe>)");
   browser.Open(host.Address() + "/stranger.html");  // 127.0.0.1 is not localhost
   browser.WaitUntil("window.pages");
   EXPECT_EQ(browser.Evaluate("pages").Size(), 0u);

@@ -15,7 +15,7 @@ using SpeechClips = std::map<std::string, std::string>;  // what each says, by i
 // catalogue. This lists them; none is spoken yet.
 void PackSpeech(PackagePart& part, const SpeechClips& clips);
 
-// What is missing in the folder of that part. These throw when a text can't be spoken or written, such as on a full disk.
+// What is missing in the folder of that part. These throw when a text can't be spoken, or the disk is full.
 void SpeakFirstDays(const std::filesystem::path& folder, const std::string& product);  // "maths", "spell" …
 void SpeakAll(const std::filesystem::path& folder, const std::string& firstProduct = "");
 // For somebody who is waiting for it. By the last part of its key: "1001001_question".
