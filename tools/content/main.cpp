@@ -37,7 +37,16 @@ static int SpeakFirstDaysOf(const std::string& product, const std::filesystem::p
   }
 }
 
+// An old builder would make what newer sources describe wrongly, and mark it as finished.
+static void RequireThatIAmUpToDate() {
+  const auto mine = std::filesystem::last_write_time("/proc/self/exe");
+  for (const std::filesystem::path& file : FilesBelow("tools/content", ".cpp") + FilesBelow("tools/content", ".h"))
+    if (std::filesystem::last_write_time(file) > mine)
+      throw std::runtime_error(fmt::format("The content-builder is older than {}: build it first.", file.string()));
+}
+
 static int Make(const std::string& folder, const std::string& option, const std::string& product) {
+  RequireThatIAmUpToDate();
   const std::filesystem::path speech = std::filesystem::path(folder) / "speech";
   const std::string refused = BuildContent(folder, option != "--no-speech");
   fmt::print(stderr, "{}", refused);
