@@ -39,11 +39,20 @@ void ExampleAreaResizer::ResizeOnClick() {
   if (enableTapToResize) isEnlarged ? ReturnToStartSize() : ExpandToMaxSize();
 }
 
-// A second tap takes over from where the frame is.
+// How much of the way from its start size to its full one.
+float ExampleAreaResizer::Growth() const { return (Frame().Scale().x - StartScale()) / (1 - StartScale()); }
+
+// Its upper right corner stays, but for the push onto the screen, which grows and shrinks with it. So it never leaves
+// the screen, and a second tap takes over from where it is.
 Tween ExampleAreaResizer::ResizeTo(float scale) {
   exerciseManager->walkthrough->object->SetActive(false);
   Tweens::StopOf(Frame());
-  Tweens::MoveLocalTo(Frame(), PlaceAtScale(scale) - std::exchange(pushed, {}), 0.2f);
+  Vec2 place = PlaceAtScale(scale) - pushed * Growth();
+  if (scale > StartScale()) {
+    pushed = PushOntoScreen(Frame().Position() + place - Frame().LocalPosition(), scale);
+    place += pushed;
+  }
+  Tweens::MoveLocalTo(Frame(), place, 0.2f);
   return Tweens::ScaleTo(Frame(), scale, 0.2f);
 }
 
@@ -51,7 +60,6 @@ void ExampleAreaResizer::ExpandToMaxSize() {
   ShowAsEnlarged(true);
   RemoveToolTip();
   ResizeTo(1).Then(this, [this] {
-    ForceInsideScreenBounds(0.2f);
     ShowToolTip(GetToolTipLocalization(false), false);
     exerciseManager->walkthrough->Dismiss(false);
   });
@@ -64,13 +72,11 @@ void ExampleAreaResizer::ReturnToStartSize() {
 }
 
 // It grows to the left and downwards only.
-void ExampleAreaResizer::ForceInsideScreenBounds(float duration) {
-  const Vec2 middle = Frame().Position(), size = Frame().Size() * Frame().WorldScale();
+Vec2 ExampleAreaResizer::PushOntoScreen(Vec2 middle, float scale) const {
+  const Vec2 size = Frame().Size() * scale;
   const Vec2 onScreen(middle.x < size.x / 2 ? size.x * 0.52f : middle.x,
                       middle.y < size.y / 2 ? size.y * 0.52f : middle.y);
-  const Vec2 inside = ClearOfTab(onScreen);
-  pushed = inside - middle;
-  if (inside != middle) Tweens::MoveToCanvas(Frame(), inside, duration);
+  return ClearOfTab(onScreen, scale) - middle;
 }
 
 // --- By a drag
@@ -100,7 +106,9 @@ void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
   if (!enableDragToResize && event.hit && event.hit->IsBelow(*object)) return ResizeOnClick();
   if (!touchStopper->ActiveSelf()) return;
   touchStopper->SetActive(false);
-  ForceInsideScreenBounds(0.2f);
+  const Vec2 middle = Frame().Position(), push = PushOntoScreen(middle, Frame().Scale().x);
+  pushed = Growth() > 0 ? push / Growth() : Vec2();
+  if (push != Vec2()) Tweens::MoveToCanvas(Frame(), middle + push, 0.2f);
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
 

@@ -40,15 +40,16 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   bool isEnlarged = false;
   bool toolTipWalkthroughEnded = false;  // shrinking has closed it: it stays away until the next example
   Vec2 oppositeCorner;
-  Vec2 pushed;  // so far onto the screen, when it grew
+  Vec2 pushed;  // so far onto the screen, once it has grown to its full size
   Routine toolTipShowing;
 
   float StartScale() const;
+  float Growth() const;
   Vec2 PlaceAtScale(float scale) const;
   Tween ResizeTo(float scale);
   void ShowAsEnlarged(bool enlarged);
   void UpdateToolTipText();
-  void ForceInsideScreenBounds(float duration);
+  Vec2 PushOntoScreen(Vec2 middle, float scale) const;
   void RemoveToolTip();
   Routine PopToolTip(float seconds);
 };

@@ -15,10 +15,10 @@ void ExampleHandle::LateUpdate() {
   object->SetSize(knob->Size() * scale);
 }
 
-Vec2 ExampleHandle::ClearOfTab(Vec2 middle) const {
+Vec2 ExampleHandle::ClearOfTab(Vec2 middle, float scale) const {
   constexpr float discReach = 32;  // from the corner where the frame is resized
   const Rect tab = exerciseManager->toolbar->tab->object->BoxOnCanvas();
-  const Vec2 half = Frame().Size() * Frame().WorldScale() * 0.5f;
+  const Vec2 half = Frame().Size() * scale * 0.5f;
   const bool isAboveTab = std::abs(middle.x - half.x - tab.Centre().x) < tab.width / 2 + discReach;
   return {middle.x, isAboveTab ? std::max(middle.y, tab.Top() + discReach + half.y) : middle.y};
 }
@@ -29,7 +29,8 @@ void ExampleAreaDragger::OnBeginDrag(const PointerEvent& event) {
 }
 
 void ExampleAreaDragger::OnDrag(const PointerEvent& event) {
-  if (enableInput && event.hit) Frame().SetPosition(ClearOfTab(InScreenBounds(event.position + dragOffset)));
+  if (enableInput && event.hit)
+    Frame().SetPosition(ClearOfTab(InScreenBounds(event.position + dragOffset), Frame().Scale().x));
 }
 
 Vec2 ExampleAreaDragger::InScreenBounds(Vec2 middle) const {

@@ -18,8 +18,8 @@ class ExampleHandle : public Component, public HandlesBeginDrag, public HandlesD
 
  protected:
   SceneObject& Frame() const { return *object->Parent(); }
-  // The same place for the frame's middle, or one higher up, where the drawer's tab hides no handle.
-  Vec2 ClearOfTab(Vec2 middle) const;
+  // The same place for the middle of a frame of this scale, or one higher up, where the drawer's tab hides no handle.
+  Vec2 ClearOfTab(Vec2 middle, float scale) const;
 };
 
 // Moves the frame about the screen.

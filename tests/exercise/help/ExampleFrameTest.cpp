@@ -106,6 +106,23 @@ TEST_F(ExampleFrameTest, BelowALongQuestionItShrinksToWhereItWas) {
   EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1);
 }
 
+// In a 4:3 window it stands on the left.
+TEST_F(ExampleFrameTest, ItGrowsOnTheScreenAndHastyTapsMoveItNowhere) {
+  app.App().Resize(1024, 768);
+  std::vector<Question> questions = Sevens(1);
+  questions[0].question = "#array_2_5 How many?";
+  Play("xADay", questions);
+  const Vec2 corner = screen->exampleFrame->Corners()[2];
+  for (float pause : {0.05f, 0.1f, 0.15f, 0.25f, 0.35f}) {
+    app.Tap("resizeHandle");
+    app.Wait(pause);
+    EXPECT_GT(screen->exampleFrame->Corners()[0].x, 0);
+    app.Tap("resizeHandle");
+    app.Wait(0.5);
+    EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1) << pause;
+  }
+}
+
 TEST_F(ExampleFrameTest, ACardThatOnlySpeaksHasNothingToEnlarge) {
   Walkthrough::MarkCompleted("exampleFrame");
   std::vector<Question> questions = Sevens(1);
