@@ -114,7 +114,8 @@ class PagedConceptManager : public Component {
   void SpeakEvent(const CEStructures::CEEvent& event);
 
   std::vector<std::string> AudioKeysByNeed() const;
-  Task<void> LoadAudio(std::vector<std::string> keys);
+  Task<void> LoadAudio(std::vector<std::string> keys, DownloadList downloads = {});
+  Task<void> LoadInTurn(std::vector<std::string> keys, std::shared_ptr<size_t> tried);
   Clip FindClip(const std::string& key) const;
   Routine PlayAudio(std::vector<std::string> keys);
 };

@@ -48,7 +48,7 @@ Clip PagedConceptManager::FindClip(const std::string& key) const {
   return found == allAudio->end() ? Clip() : *found;
 }
 
-Task<void> PagedConceptManager::LoadAudio(std::vector<std::string> keys) {
+Task<void> PagedConceptManager::LoadAudio(std::vector<std::string> keys, DownloadList downloads) {
   for (const std::string& key : keys) {
     if (!key.starts_with('@') || FindClip(key)) continue;
     Clip sound = Util::LoadAudioClip("CEA/" + Culture::Neutral().Lower(Chars::ReplaceAll(key, "@Audio/", "")));
@@ -56,7 +56,16 @@ Task<void> PagedConceptManager::LoadAudio(std::vector<std::string> keys) {
     if (sound) allAudio->push_back(sound);
   }
   std::erase_if(keys, [](const std::string& key) { return key.starts_with('@'); });
-  return LocalContent::LoadSpeechInto(allAudio, std::move(keys), Constants::TTSConceptBucket());
+  return LocalContent::LoadSpeechInto(allAudio, std::move(keys), Constants::TTSConceptBucket(), downloads);
+}
+
+// Counts those that have come or failed.
+Task<void> PagedConceptManager::LoadInTurn(std::vector<std::string> keys, std::shared_ptr<size_t> tried) {
+  const DownloadList downloads;
+  for (const std::string& key : keys) {
+    co_await LoadAudio({key}, downloads);
+    ++*tried;
+  }
 }
 
 void PagedConceptManager::PlayTTS(std::vector<std::string> keys) {
@@ -66,11 +75,12 @@ void PagedConceptManager::PlayTTS(std::vector<std::string> keys) {
 
 Routine PagedConceptManager::PlayAudio(std::vector<std::string> keys) {
   co_await Seconds(0.2);
-  const Task<void> load = LoadAudio(keys);  // they can't wait for their turn in the lesson
-  for (const std::string& key : keys) {
-    co_await Until([&] { return FindClip(key) || !load.IsRunning(); });
+  const auto tried = std::make_shared<size_t>(0);
+  LoadInTurn(keys, tried);  // they can't wait for their turn in the lesson
+  for (size_t i = 0; i < keys.size(); ++i) {
+    co_await Until([&] { return FindClip(keys[i]) || *tried > i; });
     co_await Seconds(0.1);
-    tts->clip = FindClip(key);
+    tts->clip = FindClip(keys[i]);
     if (tts->clip) tts->Play();
     co_await tts->Finished();
   }

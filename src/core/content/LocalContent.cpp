@@ -50,8 +50,8 @@ Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList 
   co_return clip;
 }
 
-Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName) {
-  DownloadList downloads;
+Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName,
+                          DownloadList downloads) {
   for (const std::string& content : DistinctBy(contents, std::identity())) {
     // One that could not wait for its turn is there already.
     if (const auto list = clips.lock(); list && std::ranges::count(*list, content, &Clip::name)) continue;

@@ -21,6 +21,7 @@ Task<Clip> LoadSpeech(std::string content, std::string bucketName, DownloadList 
 
 // One after another, in this order: each can be used as soon as it is there. Ends early when the list is given up.
 using ClipList = std::vector<Clip>;
-Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName);
+Task<void> LoadSpeechInto(std::weak_ptr<ClipList> clips, std::vector<std::string> contents, std::string bucketName,
+                          DownloadList downloads = {});
 
 }  // namespace LocalContent

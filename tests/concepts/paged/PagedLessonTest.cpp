@@ -109,8 +109,10 @@ TEST_F(PagedLesson, SlowSpeechHoldsUpNobodyAndIsHeardWhenItIsThere) {
 TEST_F(PagedLesson, ClipsComeInTheOrderOfTheLessonAndEachIsHeardAsSoonAsItIsThere) {
   OpenPage(R"("boxes":[{}])");
   backend.server.ForgetRequests();
+  backend.server.On("GET", "/" + KeyOf("Lost"), [](const HttpRequest&) { return HttpAnswer{.status = 404}; });
   backend.server.On("GET", "/" + KeyOf("Second"), [](const HttpRequest&) { return HttpAnswer{.delay = 1}; });
-  Serve(7002, R"({"pages":[{"texts":[{"z":2,"text":"Second"},{"z":1,"text":"First"}],"boxes":[{"eventTag":"tap"}]},
+  Serve(7002, R"({"pages":[{"texts":[{"z":2,"text":"Second"},{"z":1,"text":"First"},{"text":"Lost"}],
+                            "boxes":[{"eventTag":"tap"}]},
                            {"texts":[{"text":"Last"}]}],
                   "events":[{"eventTag":"other","spokenText":"Unused"},{"eventTag":"tap","spokenText":"Tapped"}]})");
   const Task<bool> load = lesson->LoadConcept(7002, false);
@@ -121,14 +123,26 @@ TEST_F(PagedLesson, ClipsComeInTheOrderOfTheLessonAndEachIsHeardAsSoonAsItIsTher
     FrameLoop::Run(1 / 60.0);
   }
   EXPECT_EQ(lesson->tts->clip.name, KeyOf("First"));
-  EXPECT_GT(Web::Pending(), 0) << "the second is still on its way";
+  auto asked = [&] {
+    std::vector<std::string> keys;
+    for (const HttpRequest& request : backend.server.Requests())
+      if (request.path.contains("/eng_") && !std::ranges::count(keys, request.path.substr(1)))
+        keys.push_back(request.path.substr(1));
+    return keys;
+  };
+  EXPECT_THAT(asked(), ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second"))) << "which is still on its way";
 
   Finish(load);
-  std::vector<std::string> asked;
-  for (const HttpRequest& request : backend.server.Requests())
-    if (request.path.contains("/eng_") && !std::ranges::count(asked, request.path)) asked.push_back(request.path);
-  EXPECT_THAT(asked,
-              ElementsAre("/" + KeyOf("First"), "/" + KeyOf("Second"), "/" + KeyOf("Tapped"), "/" + KeyOf("Last")));
+  EXPECT_THAT(asked(), ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second"), KeyOf("Tapped"), KeyOf("Last")));
+}
+
+TEST_F(PagedLesson, AClipThatDoesNotComeSilencesNoOther) {
+  for (const HttpAnswer& answer : {HttpAnswer{.status = 404}, HttpAnswer{.kind = HttpAnswer::Kind::Garbage}}) {
+    backend.server.On("GET", "/" + KeyOf("Lost"), [=](const HttpRequest&) { return answer; });
+    OpenPage(R"("texts":[{"z":1,"text":"Lost"},{"z":2,"text":"Second"},{"z":3,"text":"Third"}])");
+    lesson->PlayCurrentPageTTS();
+    EXPECT_THAT(Listen(), ElementsAre(KeyOf("Second"), KeyOf("Third")));
+  }
 }
 
 TEST_F(PagedLesson, ElementsAreDrawnByTheirDepth) {
