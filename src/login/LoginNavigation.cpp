@@ -1,5 +1,6 @@
 #include "login/LoginNavigation.h"
 
+#include "core/Accounts.h"
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "data/StudentDAO.h"
@@ -26,6 +27,8 @@ void LoginNavigation::Start() {
   for (const Ref<Text>& text : appVersionTexts) {
     text->SetText(Terms::labelAppVersion() + " " + Util::GetCurrentAppVersion());
   }
+  for (const char* button : {"loginButton", "classCodeButton", "diagnosticsButton"})
+    loginOrGetStartedView->object->Find(button)->SetActive(Accounts::Exist());
   RepairRegion();
 }
 

@@ -1,5 +1,6 @@
 #include "settings/Navbar.h"
 
+#include "core/Accounts.h"
 #include "localisation/Terms.h"
 #include "settings/ChangeColour.h"
 #include "settings/GrownUpPassword.h"
@@ -8,6 +9,7 @@
 COMPONENT(Navbar)
 
 void Navbar::Awake() {
+  for (const char* tab : {"ChildDetailsButton", "parentDetailsButton"}) object->Find(tab)->SetActive(Accounts::Exist());
   labels = object->GetAllBelow<Text>(true);
   icons.clear();
   selectors.clear();

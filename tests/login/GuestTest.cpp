@@ -1,6 +1,7 @@
 // A child on a new device, without a backend and without an account.
 #include "engine/objects/Stage.h"
 #include "flow/AppDelegate.h"
+#include "flow/overlays/OfflineFlag.h"
 #include "localisation/ILocalizationManager.h"
 #include "login/LoginTest.h"
 #include "login/signin/LoginStudent.h"
@@ -29,6 +30,21 @@ TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
   EXPECT_EQ(UserManager::student->first_name, std::nullopt);
   EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
+}
+
+// On a web site without services.
+TEST_F(LoginTest, WhereThereAreNoAccountsNothingAsksForOne) {
+  Accounts::Exist() = false;
+  Open("english");
+  for (const char* button : {"loginButton", "classCodeButton"}) EXPECT_FALSE(app->Find(button)->IsActive()) << button;
+  Tap("getStartedButton");
+  Next();
+  WaitForLoad();
+  EXPECT_FALSE(OfflineFlag::Instance->offlineFlagButton->object->ActiveSelf());
+  Tap("mainMenuButton");
+  EXPECT_FALSE(app->Find("friendsMenuButton")->IsActive());
+  Tap("settingsMenuButton");
+  EXPECT_TRUE(app->Find("accessibilityPanel")->IsActive());
 }
 
 TEST_F(LoginTest, ACurriculumChosenInTheMenuBringsItsLanguageAtOnce) {

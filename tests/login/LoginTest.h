@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/Accounts.h"
 #include "core/Deployment.h"
 #include "data/StudentDAO.h"
 #include "engine/scenes/Platform.h"
@@ -36,6 +37,7 @@ class LoginTest : public testing::Test {
   }
   ~LoginTest() {
     app.reset();
+    Accounts::Exist() = true;
     Deployment::Get() = {};
     Platform::ForgetReachability();
     Clock::Reset();

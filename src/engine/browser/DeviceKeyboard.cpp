@@ -12,11 +12,19 @@
 #include "engine/widgets/TextField.h"
 
 bool DeviceKeyboard::IsThere() { return HasTouchKeyboard(); }
+bool DeviceKeyboard::IsUp() { return TouchKeyboardIsUp(); }
 
 static bool HasOwnKeys() {
   for (const Ref<ReplacesDeviceKeyboard>& keys : Stage::Scene().GetAllBelow<ReplacesDeviceKeyboard>())
     if (auto* component = dynamic_cast<Component*>(keys.Get()); component && component->IsRunning()) return true;
   return false;
+}
+
+static Ref<TextField> FieldAt(Vec2 place) {
+  const Ref<SceneObject> hit = Input::HitAt(place);
+  if (!hit) return {};
+  const Ref<TypesElsewhere> other = hit->GetAbove<TypesElsewhere>();
+  return other ? other->FieldForTyping()->Get<TextField>() : hit->GetAbove<TextField>();
 }
 
 static PageField Describe(const TextField& field, Vec2 window) {
@@ -34,8 +42,7 @@ static PageField Describe(const TextField& field, Vec2 window) {
 
 EMSCRIPTEN_KEEPALIVE bool TappedField(float x, float y, float width, float height, PageField* found) {
   const Vec2 window(width, height);
-  const Ref<SceneObject> hit = Input::HitAt(WindowToCanvas({x, y}, window));
-  const Ref<TextField> field = hit ? hit->GetAbove<TextField>() : Ref<TextField>();
+  const Ref<TextField> field = FieldAt(WindowToCanvas({x, y}, window));
   if (!field || !field->TakesPresses() || HasOwnKeys()) return false;
   *found = Describe(*field, window);
   return true;

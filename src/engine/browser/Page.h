@@ -34,6 +34,7 @@ void SendToHostPage(const char* origin, const char* text);
 
 // typing.js
 bool HasTouchKeyboard();
+bool TouchKeyboardIsUp();
 // Called by typing.js. Places are in the page's units, from its top left.
 struct PageField {
   float left, top, width, height;

@@ -1,5 +1,6 @@
 // The page around the program. It makes the object `Module` before the program is loaded:
 //   canvas        shows the app
+//   trialContext  of another canvas, to find out who draws; it is used up
 //   arguments     as on a command line
 //   environment   variables
 //   storageName   of the database that keeps /home
@@ -59,8 +60,7 @@ mergeInto(LibraryManager.library, {
 
     // Without a GPU only what has changed is drawn again, so the canvas has to keep the rest.
     prepareCanvas: () => {
-      const trial = document.createElement('canvas').getContext('webgl');
-      const facts = trial && trial.getExtension('WEBGL_debug_renderer_info');
+      const trial = Module.trialContext, facts = trial && trial.getExtension('WEBGL_debug_renderer_info');
       const name = trial ? trial.getParameter(facts ? facts.UNMASKED_RENDERER_WEBGL : trial.RENDERER) : '';
       if (trial) trial.getExtension('WEBGL_lose_context')?.loseContext();
       Page.keepsCanvas = /swiftshader|llvmpipe|software/i.test(name);

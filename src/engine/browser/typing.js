@@ -84,4 +84,8 @@ mergeInto(LibraryManager.library, {
   HasTouchKeyboard: function() {
     return matchMedia('(pointer: coarse)').matches;
   },
+  TouchKeyboardIsUp__deps: ['$Typing'],
+  TouchKeyboardIsUp: function() {
+    return Typing.field.style.display !== 'none';
+  },
 });

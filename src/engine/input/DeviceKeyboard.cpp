@@ -1,3 +1,4 @@
 #include "engine/input/DeviceKeyboard.h"
 
 bool DeviceKeyboard::IsThere() { return false; }
+bool DeviceKeyboard::IsUp() { return false; }

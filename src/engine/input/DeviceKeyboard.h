@@ -1,11 +1,16 @@
 // The keyboard that phones and tablets bring up by themselves, for the text field that is tapped.
 #pragma once
 
+#include "engine/objects/Ref.h"
+
+class SceneObject;
+
 namespace DeviceKeyboard {
 
 enum class Layout { Default, EmailAddress, NumberPad };
 
 bool IsThere();  // desktops have none
+bool IsUp();
 
 }  // namespace DeviceKeyboard
 
@@ -14,6 +19,13 @@ class ChoosesDeviceKeyboard {
  public:
   virtual ~ChoosesDeviceKeyboard() = default;
   virtual DeviceKeyboard::Layout KeyboardLayout() const = 0;
+};
+
+// A tap on it types into a text field that is elsewhere.
+class TypesElsewhere {
+ public:
+  virtual ~TypesElsewhere() = default;
+  virtual Ref<SceneObject> FieldForTyping() const = 0;
 };
 
 // Keys of the app's own: while they are shown, the device's stay away.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Accounts.h"
 #include "core/BuildSettings.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
@@ -31,8 +32,8 @@ void OfflineFlag::Update() { corner->SetActive(!CoversScreen::Any()); }
 // --- Showing
 
 void OfflineFlag::Show() {
-  isWanted = true;
-  if (hideFlagIfOffline) return;
+  isWanted = Accounts::Exist();  // otherwise nothing waits for a network
+  if (!isWanted || hideFlagIfOffline) return;
   offlineFlagButton->object->SetActive(true);
   FadeTo(1);
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/Accounts.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
@@ -10,6 +11,7 @@
 #include "flow/SceneLoading.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
+#include "localisation/terms/login.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/Family.h"
@@ -42,16 +44,20 @@ void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   const std::string name = UserManager::ShownName();
   const bool hasName = name.find_first_not_of(" \t\n") != std::string::npos;
   const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // a pupil needs no parent
-  if (hasName && !owesSignUp) {
+  if (hasName && !owesSignUp && Accounts::Exist()) {
     if (isOnline) return;
     content.title = Terms::titleDeviceOffline();
     content.message = Terms::messageOfflineLogout();
     return;
   }
   content.title = Terms::messageAreYouSureYouWantToSignOut();
+  std::swap(content.primaryColour, content.secondaryColour);  // a child presses the coloured button: it keeps the work
+  if (!Accounts::Exist()) {
+    content.message = Terms::messageLogOutLosesWork();
+    return;
+  }
   content.message = hasName ? Format(Terms::messageLogOutNoParentAccount(), name) : Terms::messageLogOutNoAccount();
   content.primaryButtonOnClick = {this, [] { HigherServices::ShowNextSignUpViewIfRequired(); }};
-  std::swap(content.primaryColour, content.secondaryColour);  // a child presses the coloured button: it keeps the work
 }
 
 void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"); }

@@ -1,5 +1,6 @@
 #include "login/signup/SignUpManager.h"
 
+#include "core/Accounts.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
@@ -60,10 +61,11 @@ void SignUpManager::ShowNextViewIfRequired() {
 static bool IsFilled(const std::string& text) { return !Chars::IsBlank(text); }
 
 std::array<bool, 4> SignUpManager::SignUpRequirements() {
+  const bool knowsCurriculum = IsFilled(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
+  if (!Accounts::Exist()) return {knowsCurriculum, true, true, true};
   // Who has an account of its own needs none: a pupil, also between two classes or in another subject than its class.
   const bool hasParent = UserManager::parent || UserManager::HasAccount();
-  return {IsFilled(CurrentStateManager::GetJsonProperty(StateKeys::countryCode)),
-          UserManager::student && IsFilled(UserManager::student->first_name.value_or("")),
+  return {knowsCurriculum, UserManager::student && IsFilled(UserManager::student->first_name.value_or("")),
           hasParent || IsFilled(StoredSettings::GetText("ParentFirstName")), hasParent};
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Accounts.h"
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "data/QuestionDAO.h"
@@ -136,6 +137,8 @@ void WorkProgramme::UpdateQuestionDatabaseButtonOnClick() {
 // --- Where the work is saved
 
 void WorkProgramme::UpdateSyncIcons() {
+  serverSyncIcon->object->Parent()->SetActive(Accounts::Exist());
+  syncButton->object->SetActive(Accounts::Exist());
   auto show = [this](Image& icon, bool isSaved) {
     icon.SetPicture(isSaved ? successfulSyncSprite : unsuccessfulSyncSprite);
     icon.SetColor(isSaved ? successfulSyncColor : unsuccessfulSyncColor);

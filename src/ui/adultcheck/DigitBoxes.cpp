@@ -29,7 +29,7 @@ void DigitBoxes::Update() {
 
 void DigitBoxes::LateUpdate() {
   if (!TouchScreenKeyboard::IsSupported() && !CoversScreen::Covers(*object)) BeginTyping();
-  isTyping = customInput->inputField->IsEditing();
+  isTyping = customInput->inputField->IsEditing() && DeviceKeyboard::IsUp();
 }
 
 void DigitBoxes::ToggleInput() {

@@ -7,13 +7,15 @@
 #include "engine/input/Pointer.h"
 #include "ui/fields/CustomTextInputField.h"
 
-class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPointerClick {
+class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPointerClick, public TypesElsewhere {
  public:
   Ref<CustomTextInputField> customInput;
 
   void TakeDigits(int count);
   void BeginTyping() { customInput->inputField->BeginEditing(); }
   void TypeAgain();  // after a wrong code, which stays and can be mended
+
+  Ref<SceneObject> FieldForTyping() const override { return customInput->inputField->object; }
 
   void Update() override;
   void LateUpdate() override;
@@ -23,7 +25,8 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
   FIELDS(customInput)
 
  private:
-  bool isTyping = false;  // at the end of the last frame: a press ends the typing before anybody hears of it
+  // With the device's keypad, at the end of the last frame: a press ends the typing before anybody hears of it.
+  bool isTyping = false;
   bool wasTypingAtPress = false;
   bool isRefused = false;  // the code, as it stands
 

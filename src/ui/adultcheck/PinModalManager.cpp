@@ -1,5 +1,6 @@
 #include "ui/adultcheck/PinModalManager.h"
 
+#include "core/Accounts.h"
 #include "core/Util.h"
 #include "engine/tasks/Waits.h"
 #include "localisation/Terms.h"
@@ -34,7 +35,8 @@ void PinModalManager::BeginRequest(Callback<> newOnSuccess, Callback<> onHide, b
   ++requests;
   onSuccess = newOnSuccess;
   hideActions.push_back(onHide);
-  if (forceParentalGate) ForceParentalGate();
+  const bool mayHavePin = Accounts::Exist();
+  if (forceParentalGate || !mayHavePin) ForceParentalGate();
   else CheckForPinAndOpenModal();
 }
 

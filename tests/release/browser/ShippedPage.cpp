@@ -1,6 +1,9 @@
 // The app as a web page: played by touch in Chromium, as from any host of plain files.
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <sstream>
+
 #include "support/AppInBrowser.h"
 
 namespace {
@@ -25,6 +28,22 @@ INSTANTIATE_TEST_SUITE_P(Products, ShippedProducts, testing::Values("maths", "en
 TEST_P(ShippedProducts, OpenAndLetAGuestIn) {
   GetStarted(GetParam());
   app.browser.Picture("page-" + GetParam());
+}
+
+// It has boxes in place of a text field, and a tap on them has to bring up the device's keyboard.
+TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
+  GetStarted("english");
+  for (const char* name : {"mainMenuButton", "settingsMenuButton", "workProgrammeButton"}) app.Tap(name);
+  std::stringstream shown(app.TextOf("parentalGate/modal/messages/codeToEnterDisplay"));
+  const std::vector<std::string> words = {"zero", "one", "two",   "three", "four",
+                                          "five", "six", "seven", "eight", "nine"};
+  std::string code;
+  for (std::string word; std::getline(shown >> std::ws, word, ',');)
+    code += std::to_string(std::ranges::find(words, word) - words.begin());
+  app.Tap("parentalGate/modal/messages/boxes");
+  app.browser.Send("Input.insertText", Json::Object({{"text", code}}));
+  app.Tap("parentalGate/modal/buttons/primaryButton");
+  app.Tap("workProgrammePanel/scrollView/content/right/countrySelection");
 }
 
 // English asks by choice alone while it looks for a child's level.

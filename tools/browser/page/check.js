@@ -5,7 +5,8 @@
   var canRun = false, canDraw = false;
   try {
     canRun = WebAssembly.validate(new Uint8Array(program));
-    canDraw = !!document.createElement('canvas').getContext('webgl');
+    window.trialContext = document.createElement('canvas').getContext('webgl');
+    canDraw = !!window.trialContext;
   } catch (error) {}
   function say(text) {
     document.getElementById('cover').className = 'says';

@@ -27,13 +27,13 @@ const fetchCounted = async name => {
   })), {headers: {'Content-Type': 'application/wasm'}});
 };
 const bytesOf = async reply => new Uint8Array(await reply.arrayBuffer());
+const unpackAside = reply => reply.body.pipeThrough(new DecompressionStream('gzip'));
 
 // Where the browser can unpack it, it is compiled while it arrives.
 const fetchProgram = async () => {
   const packed = await fetchCounted('kelvra.packed');
   if (!self.DecompressionStream) return WebAssembly.compile(unpack(await bytesOf(packed)));
-  const program = packed.body.pipeThrough(new DecompressionStream('gzip'));
-  return WebAssembly.compileStreaming(new Response(program, {headers: packed.headers}));
+  return WebAssembly.compileStreaming(new Response(unpackAside(packed), {headers: packed.headers}));
 };
 
 class Content {
@@ -48,7 +48,9 @@ class Content {
     // What the site's worker has kept comes at once, but it isn't asked when the program can't wait: see fetchNow.
     const isKept = !!navigator.serviceWorker?.controller;
     await Promise.all(this.ours.filter(part => part.isFirst || isKept).map(async part => {
-      part.packed = await bytesOf(await fetchCounted(part.name));
+      const reply = await fetchCounted(part.name);
+      if (part.isFirst && self.DecompressionStream) part.bytes = await bytesOf(new Response(unpackAside(reply)));
+      else part.packed = await bytesOf(reply);
     }));
   }
 
@@ -85,27 +87,52 @@ class Content {
     return Uint8Array.from(request.responseText, letter => letter.charCodeAt(0));
   }
 
+  // Of the thousands of files, a start reads a few hundred. The program's file system gets to know each when it is
+  // asked for.
   mount(FS) {
-    const inputOutputError = 29, folders = new Set();
-    for (const [name, size, number, start] of this.files) {
-      const path = '/app/' + name, folder = path.slice(0, path.lastIndexOf('/'));
-      if (!folders.has(folder)) FS.mkdirTree(folder);
-      folders.add(folder);
-      const file = FS.mknod(path, 0o100666, 0), read = () => {
+    const tree = new Map();
+    for (const file of this.files) {
+      const folders = file[0].split('/'), name = folders.pop();
+      const inner = folders.reduce((outer, folder) => {
+        if (!outer.has(folder)) outer.set(folder, new Map());
+        return outer.get(folder);
+      }, tree);
+      inner.set(name, file);
+    }
+    FS.mkdir('/app');
+    this.fillWhenAsked(FS, FS.lookupPath('/app').node, tree);
+  }
+
+  fillWhenAsked(FS, folder, entries) {
+    const plain = folder.node_ops, folderMode = 0o40777, fileMode = 0o100666;
+    folder.node_ops = {...plain,
+      readdir: () => ['.', '..', ...entries.keys()],
+      lookup: (parent, name) => {
+        const entry = entries.get(name);
+        if (!entry) return plain.lookup(parent, name);  // which says that there is none
+        const node = plain.mknod(parent, name, entry instanceof Map ? folderMode : fileMode, 0);
+        if (entry instanceof Map) this.fillWhenAsked(FS, node, entry);
+        else this.giveContent(FS, node, entry);
+        return node;
+      },
+    };
+  }
+
+  giveContent(FS, node, [, size, number, start]) {
+    const inputOutputError = 29;
+    node.usedBytes = size;
+    Object.defineProperty(node, 'contents', {
+      configurable: true,
+      get: () => {
         try {
           return this.read(this.parts[number]).subarray(start, start + size);
         } catch (error) {
           console.error(error);
           throw new FS.ErrnoError(inputOutputError);
         }
-      };
-      file.usedBytes = size;
-      Object.defineProperty(file, 'contents', {
-        configurable: true,
-        get: read,
-        set: value => Object.defineProperty(file, 'contents', {value, writable: true}),
-      });
-    }
+      },
+      set: value => Object.defineProperty(node, 'contents', {value, writable: true}),
+    });
   }
 
   // How much is there of what comes up to this file, from 0 to 1.

@@ -9,14 +9,16 @@ export const readKeyPair = () => {
   return JSON.parse(kept);
 };
 
-// A site with real services names their hosts in a file. It holds no key. Without a network the last one counts.
-export const readHosts = async () => {
+// A site with real services names their hosts in a file. It holds no key. Without a network the last one counts. Other
+// sites have no accounts; on this machine, the local services do.
+export const readHosts = async hasLocalServices => {
   const name = 'hosts', signal = AbortSignal.timeout?.(4000);
   const reply = await fetch('../deployment.json', {signal}).catch(() => null);
   if (reply && reply.ok) localStorage.setItem(name, await reply.text());
   else if (reply && reply.status === 404) localStorage.removeItem(name);
   const hosts = JSON.parse(localStorage.getItem(name) || '{}');
-  return {...speechBesidePage(), ...hosts, embeddingPages: [...(hosts.embeddingPages || []), ...ownPageAround()]};
+  return {...speechBesidePage(), hasAccounts: hasLocalServices || 'production' in hosts, ...hosts,
+    embeddingPages: [...(hosts.embeddingPages || []), ...ownPageAround()]};
 };
 
 // The site's own first page may direct the app in its frame. It could reach into it anyway; pages of others can't even

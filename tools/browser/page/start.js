@@ -20,9 +20,10 @@ const load = file => new Promise((done, fail) => {
 
 const start = async () => {
   replaceForbiddenStorage();
-  const deployment = JSON.stringify({...await readHosts(), ...readKeyPair()});
+  const deployment = JSON.stringify({...await readHosts(isThisMachine), ...readKeyPair()});
   window.Module = {
     canvas: document.getElementById('canvas'),
+    trialContext: window.trialContext,
     arguments: ['--product', product, ...words],
     environment: {
       PROGRAM: '/app/bin/kelvra',

@@ -73,6 +73,9 @@ void UIRoundedRect::AddRim(Mesh& mesh, Vec2 point) const {
 
 void UIRoundedRect::GenerateMesh(Mesh& mesh) const {
   std::vector<Vec2> rim = Corners(0);
+  // A sharp corner is one point: the slivers between several would draw some pixels on the way to the centre twice.
+  const auto repeated = std::ranges::unique(rim, [](Vec2 a, Vec2 b) { return Distance(a, b) < 0.01f; });
+  rim.erase(repeated.begin(), repeated.end());
   uint32_t count = uint32_t(rim.size());
   AddRim(mesh, LocalRect().Centre());
   for (Vec2 point : rim) AddRim(mesh, point);
