@@ -60,9 +60,11 @@ TEST_F(ShippedPage, KeepsAFirstDayWhenTheBrowserIsKilled) {
                                              "assessmentButton/button"};
   GetStarted("english");
   app.TapUntil("openPicker", {"baselineIntroPopup/content/buttons/primaryButton", "assessmentButton/button"});
-  for (const std::string name :
-       {"openPicker", "year7", "month3", "calibrationDateOfBirthPopup/modal/buttons/primaryButton", "segment4",
-        "calibrationConfidencePopup/modal/buttons/primaryButton"})
+  app.Tap("openPicker");
+  app.Tap("year7");
+  EXPECT_EQ(app.TextOf("month3"), "Apr");  // from the languages' data, of which the page has a part
+  for (const std::string name : {"month3", "calibrationDateOfBirthPopup/modal/buttons/primaryButton", "segment4",
+                                 "calibrationConfidencePopup/modal/buttons/primaryButton"})
     app.Tap(name);
   app.TapUntil(firstLesson, onTheWay);
   app.browser.Picture("page-first-day");
