@@ -43,7 +43,7 @@ TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
   app.Tap("parentalGate/modal/messages/boxes");
   app.browser.Send("Input.insertText", Json::Object({{"text", code}}));
   app.Tap("parentalGate/modal/buttons/primaryButton");
-  app.Tap("workProgrammePanel/scrollView/content/right/countrySelection");
+  EXPECT_EQ(app.TextOf("modeText"), "Finding the level");
 }
 
 // English asks by choice alone while it looks for a child's level.

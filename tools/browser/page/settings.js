@@ -17,7 +17,8 @@ export const readHosts = async hasLocalServices => {
   if (reply && reply.ok) localStorage.setItem(name, await reply.text());
   else if (reply && reply.status === 404) localStorage.removeItem(name);
   const hosts = JSON.parse(localStorage.getItem(name) || '{}');
-  return {...speechBesidePage(), hasAccounts: hasLocalServices || 'production' in hosts, ...hosts,
+  const hasAccounts = hasLocalServices || 'production' in hosts || 'usProduction' in hosts;
+  return {...speechBesidePage(), hasAccounts, ...hosts,
     embeddingPages: [...(hosts.embeddingPages || []), ...ownPageAround()]};
 };
 
