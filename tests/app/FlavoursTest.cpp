@@ -69,3 +69,21 @@ TEST_F(FlavoursTest, APreviewShowsWhatThePageHandsOverAlsoOfAnotherProduct) {
   HostPage::Use(nullptr);
   EmbeddingPages::Get().clear();
 }
+
+// Without accounts there is nothing to sign up for.
+TEST_F(FlavoursTest, InTheFrameOfAPageThatPageLeadsOn) {
+  HostPage::StandIn page = {.origin = "https://school.example"};
+  HostPage::Use(&page);
+  EmbeddingPages::Get() = {page.origin};
+  page.sent.push_back({page.origin, R"({"call":"NoLogin"})"});
+  Open("english", {FlavourRequest::SampleQuestions, 4});
+  AnswerAll();
+  app->Wait(3);
+  EXPECT_FALSE(app->Find("accountButtons")->IsActive());
+  app->Tap("startLearning");
+  app->Wait(2);
+  EXPECT_EQ(Json::Parse(page.received.back()).Write(), R"({"call":"TriggerModalOnWebpage","data":{"stars":5}})");
+  EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
+  HostPage::Use(nullptr);
+  EmbeddingPages::Get().clear();
+}
