@@ -30,7 +30,8 @@ class SiteTest : public testing::Test {
     ASSERT_TRUE(Files::Write(folder.path / name, content));
   }
   static std::string Program(int version) {
-    return "window.version = " + std::to_string(version) + "; Module.postRun.forEach(call => call())";
+    return "window.version = " + std::to_string(version) +
+           "; Module._AppListens = () => 1; Module.postRun.forEach(call => call())";
   }
   void Publish(int version) {
     ASSERT_EQ(std::system(("tools/browser/make-pages " + folder.path.string()).c_str()), 0);
