@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "driver/ScreenCheck.h"
+#include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/tweens/Tween.h"
 #include "support/AppDriver.h"
