@@ -41,7 +41,7 @@ TEST_F(LoginTest, WhereThereAreNoAccountsNothingAsksForOne) {
   Next();
   WaitForLoad();
   EXPECT_FALSE(OfflineFlag::Instance->offlineFlagButton->object->ActiveSelf());
-  Tap("mainMenuButton");
+  Tap("LearnView/mainMenuButton");
   EXPECT_FALSE(app->Find("friendsMenuButton")->IsActive());
   Tap("settingsMenuButton");
   EXPECT_TRUE(app->Find("accessibilityPanel")->IsActive());
