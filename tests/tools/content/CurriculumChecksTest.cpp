@@ -132,7 +132,7 @@ static std::vector<CurriculumConcept> Heads(const std::set<int>& fullYears) {
   return heads;
 }
 
-TEST_F(CurriculumChecks, AYearHasItsTwentyConceptsOrAllForty) {
+TEST_F(CurriculumChecks, AYearHasItsFortyConcepts) {
   struct Case {
     std::function<void(std::vector<CurriculumConcept>&)> spoil;
     const char* problem;
@@ -140,8 +140,8 @@ TEST_F(CurriculumChecks, AYearHasItsTwentyConceptsOrAllForty) {
   auto at = [](auto& all, int id) { return std::ranges::find(all, id, &CurriculumConcept::id); };
   for (auto& [spoil, problem] : std::vector<Case>{
            {[](auto&) {}, ""},
-           {[](auto& all) { all = Heads({}); }, ""},
-           {[](auto& all) { all = Heads({0, 1, 2, 3, 4, 5, 6, 7, 8}); }, ""},
+           {[](auto& all) { all = Heads({0, 1, 2, 3, 4, 5, 6, 8}); },
+            "its year also needs \"concept 2341, age 11.02\""},
            {[&](auto& all) { all.erase(at(all, 2031)); },
             "year-1.txt:2021: its year also needs \"concept 2031, age 5.50\""},
            {[&](auto& all) { all.erase(at(all, 2270)); },
@@ -156,7 +156,7 @@ TEST_F(CurriculumChecks, AYearHasItsTwentyConceptsOrAllForty) {
            {[&](auto& all) { at(all, 2266)->topic = "Nouns"; },
             "year needs 8 concepts of \"Reading comprehension\""}}) {
     SCOPED_TRACE(problem);
-    auto concepts = Heads({3, 8});
+    auto concepts = Heads({0, 1, 2, 3, 4, 5, 6, 7, 8});
     spoil(concepts);
     ExpectProblem(Found([&](Problems& problems) { CheckHeads(English, concepts, problems); }), problem);
   }

@@ -43,10 +43,11 @@ void CheckHead(CurriculumProduct product, const CurriculumConcept& learned, Prob
   if (learned.about.empty() || learned.topic.empty()) problems.Add(learned.place, R"(it needs "about:" and "topic:")");
 }
 
-// A year has its first row, or both rows, and each of them whole.
+// Each of its rows is whole. Spelling has one.
 void CheckYearIsWhole(CurriculumProduct product, int year, const std::vector<CurriculumConcept>& concepts,
                       Problems& problems) {
   for (int row : {0, secondRow}) {
+    if (row != 0 && product == CurriculumProduct::Spelling) continue;
     int first = FirstId(product) + row + year * conceptsOfAYear;
     int last = first + conceptsOfAYear - (year == lastYear && row == 0 ? 0 : 1);  // age 13.00
     std::map<int, std::string> places;
@@ -55,7 +56,6 @@ void CheckYearIsWhole(CurriculumProduct product, int year, const std::vector<Cur
       if (!places.emplace(learned.id, learned.place).second)
         problems.Add(learned.place, fmt::format("concept {} stands at {} already", learned.id, places[learned.id]));
     }
-    if (row != 0 && places.empty()) continue;
     for (int id = first; id <= last; ++id)
       if (!places.contains(id))
         problems.Add(places.empty() ? ProductName(product) : places.begin()->second,
