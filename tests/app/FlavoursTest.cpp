@@ -2,6 +2,7 @@
 
 #include "app/Flavours.h"
 #include "app/SampleRows.h"
+#include "core/Accounts.h"
 #include "core/BuildSettings.h"
 #include "core/EmbeddingPages.h"
 #include "engine/objects/Stage.h"
@@ -75,6 +76,7 @@ TEST_F(FlavoursTest, InTheFrameOfAPageThatPageLeadsOn) {
   HostPage::StandIn page = {.origin = "https://school.example"};
   HostPage::Use(&page);
   EmbeddingPages::Get() = {page.origin};
+  Accounts::Exist() = false;
   page.sent.push_back({page.origin, R"({"call":"NoLogin"})"});
   Open("english", {FlavourRequest::SampleQuestions, 4});
   AnswerAll();
@@ -86,4 +88,5 @@ TEST_F(FlavoursTest, InTheFrameOfAPageThatPageLeadsOn) {
   EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
   HostPage::Use(nullptr);
   EmbeddingPages::Get().clear();
+  Accounts::Exist() = true;
 }

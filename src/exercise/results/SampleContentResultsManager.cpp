@@ -1,7 +1,7 @@
 #include <cmath>
 
+#include "core/Accounts.h"
 #include "core/BuildSettings.h"
-#include "core/Deployment.h"
 #include "core/content/AssetManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
@@ -13,9 +13,6 @@
 #include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
 #include "state/document/DayAndSeason.h"
-
-// Without real or local services there are none.
-static bool HasAccounts() { return Deployment::Get().production.api != Deployment().production.api; }
 
 // The end of the sample questions: how they went, and the way on. A web page that directs the app has dialogs of its
 // own for new accounts, or leads to the app; without one, the whole app opens here. Nothing is recorded.
@@ -29,7 +26,7 @@ class SampleContentResultsManager : public Component {
 
   void Start() override {
     ShowLabels();
-    accountButtons->SetActive(IsDirected() && HasAccounts());
+    accountButtons->SetActive(IsDirected() && Accounts::Exist());
     startLearning->SetActive(!accountButtons->ActiveSelf());
     const bool isEnglish = BuildSettings::IsProduct(Constants::ENGLISH);
     banner->SetColor(isEnglish ? englishBannerColor : mathsBannerColor);
