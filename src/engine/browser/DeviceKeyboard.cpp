@@ -2,6 +2,7 @@
 // here what was tapped, lays an invisible field over ours, and hands on what is typed there.
 #include "engine/input/DeviceKeyboard.h"
 
+#include <SDL.h>
 #include <emscripten.h>
 
 #include "engine/browser/Page.h"
@@ -9,6 +10,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/input/SdlInput.h"
 #include "engine/objects/Stage.h"
+#include "engine/values/Chars.h"
 #include "engine/widgets/TextField.h"
 
 bool DeviceKeyboard::IsThere() { return HasTouchKeyboard(); }
@@ -54,11 +56,20 @@ EMSCRIPTEN_KEEPALIVE bool FocusedField(float width, float height, PageField* fou
   return field;
 }
 
-EMSCRIPTEN_KEEPALIVE void FieldTyped(const char* text) { Input::CharactersTyped(text); }
+// What is typed waits behind the tap that has chosen the field: a slow frame may not have seen that yet.
+EMSCRIPTEN_KEEPALIVE void FieldTyped(const char* text) {
+  for (char32_t character : Chars::ToCodes(text)) {
+    SDL_Event event{.text = {.type = SDL_TEXTINPUT}};
+    Chars::FromCode(character).copy(event.text.text, sizeof event.text.text - 1);
+    SDL_PushEvent(&event);
+  }
+}
 
 EMSCRIPTEN_KEEPALIVE void FieldKey(int code) {
-  Input::KeyPressed(Key(code));
-  Input::KeyReleased(Key(code));
+  for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
+    SDL_Event event{.key = {.type = type, .keysym = {.sym = code}}};
+    SDL_PushEvent(&event);
+  }
 }
 
 EMSCRIPTEN_KEEPALIVE void EndTyping() { Input::ClearFocus(); }
