@@ -50,7 +50,17 @@ std::optional<double> Expected(const CurriculumQuestion& question) {
   return {};
 }
 
+// Where the slider must be put: places 1 to 11 of a line such as #0TO70.
+std::optional<double> SliderAnswer(const CurriculumQuestion& question) {
+  static const std::regex line("^#([0-9]+)TO([0-9]+)");
+  std::smatch ends;
+  if (!std::regex_search(question.question, ends, line)) return {};
+  const double from = std::stoi(ends[1]), to = std::stoi(ends[2]);
+  return from + (to - from) * (std::stoi(question.b) - 1) / 10;
+}
+
 std::optional<double> GivenAnswer(const CurriculumQuestion& question) {
+  if (question.type == "sliding") return SliderAnswer(question);
   if (question.type != "fraction") return AmountOf(question.a);
   size_t fraction = question.a.find(' ') + 1;  // 0 without a whole number
   return AmountOf(question.a.substr(0, fraction) + "{{" + question.a.substr(fraction) + "}}");
@@ -67,6 +77,32 @@ std::optional<bool> Agrees(const CurriculumQuestion& question) {
   return left && right ? std::optional(IsSameAmount(*left, *right)) : std::nullopt;
 }
 
+// Whether a sum belongs to a label such as "24", "< 5" or "> 5".
+bool Fits(const std::string& sum, const std::string& label) {
+  const double amount = *AmountOf(sum), limit = *AmountOf(label.substr(label.find_first_not_of("<> ")));
+  if (label.starts_with('<')) return amount < limit;
+  return label.starts_with('>') ? amount > limit : IsSameAmount(amount, limit);
+}
+
+// "… = 24" and "… < 5 < …": whether all tiles that are popped, linked or sorted belong there, and the others don't.
+std::optional<bool> TilesAgree(const CurriculumQuestion& question) {
+  const std::string shown = ShownText(question), equals = "… = ";
+  if (!shown.starts_with("… ")) return {};
+  auto allFit = [](const std::string& sums, char separator, const std::string& label) {
+    return std::ranges::all_of(Pieces(sums, separator), [&](auto& sum) { return Fits(sum, label); });
+  };
+  if (question.type == "npop") {
+    const std::string label = shown.substr(equals.size());
+    return allFit(question.a, '|', label) &&
+           std::ranges::none_of(Pieces(question.b, '|'), [&](auto& sum) { return Fits(sum, label); });
+  }
+  if (question.type != "linking" && question.type != "sorting") return {};
+  return std::ranges::all_of(FilledFields(question), [&](const std::string& field) {
+    const auto parts = Pieces(field, '|');
+    return question.type == "linking" ? Fits(parts[0], parts[1]) : allFit(parts[1], ',', parts[0]);
+  });
+}
+
 }  // namespace
 
 TEST(QuestionsTest, SumsAreRight) {
@@ -77,6 +113,9 @@ TEST(QuestionsTest, SumsAreRight) {
         std::string row = std::to_string(learned.id) + " " + question.question + " | " + question.a;
         if (auto agrees = Agrees(question)) {
           EXPECT_EQ(*agrees, question.a != "false") << row;
+          ++checked;
+        } else if (auto fits = TilesAgree(question)) {
+          EXPECT_TRUE(*fits) << row;
           ++checked;
         } else if (auto expected = Expected(question); expected && question.type != "tf") {
           auto given = GivenAnswer(question);

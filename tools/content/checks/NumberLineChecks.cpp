@@ -64,4 +64,4 @@ static std::string SlidingProblem(const CheckedRow& row) {
   }
   return start == answer ? "the handle starts on the answer" : "";
 }
-ROW_CHECK("sliding", "maths", SlidingProblem)
+ROW_CHECK("sliding", "maths tables", SlidingProblem)

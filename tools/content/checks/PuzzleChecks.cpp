@@ -23,7 +23,7 @@ static std::string MazeProblem(const CheckedRow& row) {
     if (std::ranges::count(onPath, other)) return other + " stands on the path and beside it";
   return "";
 }
-ROW_CHECK("maze", "maths", MazeProblem)
+ROW_CHECK("maze", "maths tables", MazeProblem)
 
 static std::string MazeWordProblem(const CheckedRow& row) {
   static const std::regex word("[A-Za-z]{6,8}");

@@ -93,7 +93,7 @@ static std::string NumberPopProblem(const CheckedRow& row) {
   }
   return FallingProblem(right, wrong);
 }
-ROW_CHECK("npop", "maths", NumberPopProblem)
+ROW_CHECK("npop", "maths tables", NumberPopProblem)
 
 static std::string WordPopProblem(const CheckedRow& row) {
   const bool isSpelling = row.product == CurriculumProduct::Spelling;

@@ -90,7 +90,7 @@ static std::string PairsProblem(const CheckedRow& row, size_t longestPart) {
 
 static std::string JoiningProblem(const CheckedRow& row) { return PairsProblem(row, 30); }
 ROW_CHECK("joining", "maths english", JoiningProblem)
-ROW_CHECK("linking", "maths english", JoiningProblem)
+ROW_CHECK("linking", "maths english tables", JoiningProblem)
 
 static std::string SentencesProblem(const CheckedRow& row) {
   return (row.a + row.b + row.c + row.d).contains('#') ? "a sentence has no pictures" : PairsProblem(row, 55);
