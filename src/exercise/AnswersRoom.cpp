@@ -1,6 +1,7 @@
 #include "exercise/AnswersRoom.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/Layout.h"
@@ -37,8 +38,22 @@ void AnswersRoom::Arrange() {
 }
 
 void AnswersRoom::Clear() {
+  GiveQuestion(0);
   PlaceExample(exampleFramePosition->Scale().x, {});
   if (usualStage != Vec2()) answers->object->SetSize(usualStage);
+}
+
+// The answers below it stand as much lower.
+void AnswersRoom::GiveQuestion(float moreHeight) {
+  const float change = moreHeight - std::exchange(moreForQuestion, moreHeight);
+  for (const Ref<SceneObject>& text : questionTexts) {
+    Edges offsets = text->Offsets();
+    offsets.bottom -= change;
+    text->SetOffsets(offsets);
+  }
+  Edges room = object->Offsets();
+  room.top += change;
+  object->SetOffsets(room);
 }
 
 void AnswersRoom::SetStage(bool isTall) {
@@ -80,7 +95,7 @@ bool AnswersRoom::HasRoomFor(const Arrangement& arrangement) const {
                          : arrangement.isTall                ? smallestBelowEachOther
                                                              : smallestAnswers;
   const bool isSmaller = arrangement.isBesideExample || arrangement.isTall;
-  return !IsQuestionCut() && (!isSmaller || answers->object->Scale().x >= smallest);
+  return MissingForQuestion() <= 0 && (!isSmaller || answers->object->Scale().x >= smallest);
 }
 
 // But for the shift, it keeps its top right corner.
@@ -111,6 +126,12 @@ void AnswersRoom::Apply(const Arrangement& arrangement) {
   constexpr float heightOfQuestion = 144;
   const float wayLeft = exampleFrame->Parent()->Width() - 2 * margin - exampleFramePosition->Width() * scale;
   PlaceExample(scale, {arrangement.isLeft ? -wayLeft : 0, arrangement.isBelowQuestion ? -heightOfQuestion : 0});
+  GiveQuestion(0);
+  // In a narrow window it may need a third line, and there is height to spare. A fraction that is a little too high
+  // moves nothing.
+  constexpr float unseen = 5;
+  const float missing = MissingForQuestion();
+  if (arrangement.exampleScale <= 1 && missing > unseen) GiveQuestion(missing);
   Edges room = object->Offsets();
   room.right = room.left + (arrangement.isBesideExample ? exampleFramePosition->Width() * scale + 32 : 0);
   object->SetOffsets(room);
@@ -118,11 +139,12 @@ void AnswersRoom::Apply(const Arrangement& arrangement) {
   answers->SetLevel(arrangement.level);
 }
 
-bool AnswersRoom::IsQuestionCut() const {
-  return std::ranges::any_of(questionTexts, [](const Ref<SceneObject>& object) {
-    const Ref<TextGraphic> text = object->Get<TextGraphic>();
-    return text && object->IsActive() && text->TextBounds().height > object->Height();
-  });
+float AnswersRoom::MissingForQuestion() const {
+  float missing = 0;
+  for (const Ref<SceneObject>& object : questionTexts)
+    if (const Ref<TextGraphic> text = object->Get<TextGraphic>(); text && object->IsActive())
+      missing = std::max(missing, text->TextBounds().height - object->Height());
+  return missing;
 }
 
 bool AnswersRoom::IsAnswerCovered() const {

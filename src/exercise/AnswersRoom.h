@@ -30,13 +30,15 @@ class AnswersRoom : public Component {
     bool isLeft = false;           // the example: a keypad keeps its place
   };
   Vec2 arrangedScreen, usualStage;
-  Vec2 exampleShift;  // from the place beside the question
+  Vec2 exampleShift;          // from the place beside the question
+  float moreForQuestion = 0;  // than the usual height
 
   std::vector<Arrangement> WaysWithLargePicture(float usualLevel, float lowestLevel) const;
   void PlaceExample(float scale, Vec2 shift);
   void SetStage(bool isTall);
+  void GiveQuestion(float moreHeight);
   void Apply(const Arrangement& arrangement);
   bool HasRoomFor(const Arrangement& arrangement) const;  // that was applied
   bool IsAnswerCovered() const;
-  bool IsQuestionCut() const;
+  float MissingForQuestion() const;  // height
 };

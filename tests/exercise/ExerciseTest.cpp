@@ -400,6 +400,24 @@ TEST_F(ExerciseTest, InANarrowWindowKeysStayLargeAndInTheirPlace) {
   cornersOfKey("typete", "#cat Type its name.", "keyboard/Row1/Q");
 }
 
+TEST_F(ExerciseTest, InANarrowWindowALongQuestionPushesTheAnswersDown) {
+  const std::string longText =
+      "Green paint is blue and yellow in the ratio 3 : 2. You have 6 litres of blue, and lots of yellow in the shed. "
+      "How many litres of green can you make?";
+  for (const char* code : {"tf", "typete", "eqn", "multiple choice"}) {
+    SignIn("maths", placed);
+    app.App().Resize(1024, 768);
+    std::vector<Question> questions = Sevens(2);
+    questions[0].question = longText;
+    questions[0].question_type = code;
+    Play("xADay", questions);
+    app.PictureInAllShapes(std::string("long-question-") + code);
+  }
+  EXPECT_GT(screen->questionLabel->object->Height(), screen->questionLabelPosition->Height());
+  AnswerAndGoOn("7");
+  EXPECT_FLOAT_EQ(screen->questionLabel->object->Height(), screen->questionLabelPosition->Height());
+}
+
 // The sample-questions build: only questions, without the menu below.
 TEST_F(ExerciseTest, SampleQuestionsEndInTheirOwnResults) {
   SignIn("maths", placed);

@@ -59,6 +59,13 @@ bool LeavesLettersOut(TextGraphic& label) {
          std::ranges::none_of(layout.Glyphs(), isBeyond);
 }
 
+// The room above and below letters is not counted elsewhere. A text of several lines that has shrunk as far as it may
+// needs it: the panel that it stands on was made around its box.
+bool IsTooHighAtItsSmallest(TextGraphic& label) {
+  return label.ShrinkTo() > 0 && label.ChosenSize() <= label.ShrinkTo() && LinesOf(label).size() > 1 &&
+         label.TextBounds().height > label.object->Height() + slack;
+}
+
 class Checker {
  public:
   std::vector<Finding> Check() {
@@ -186,6 +193,8 @@ class Checker {
     if (around.mask && !around.scrolls && !Holds(*around.mask, letters))
       Report(ScreenFault::Cut, object, around, quoted + " is cut by a mask");
     else if (LeavesLettersOut(label)) Report(ScreenFault::Cut, object, around, quoted + " is cut off");
+    else if (!around.scrolls && IsTooHighAtItsSmallest(label))
+      Report(ScreenFault::Cut, object, around, quoted + " has more lines than its box");
     else if (!Holds(box, letters) && !(around.scrolls && object.GetAbove<TakesTyping>()))
       Report(ScreenFault::Cut, object, around, fmt::format("{} is {:.0f} too large", quoted, Beyond(box, letters)));
   }

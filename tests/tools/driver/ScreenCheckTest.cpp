@@ -44,6 +44,7 @@ TEST(ScreenCheck, NamesFaultsAndLeavesWhatIsMeant) {
       {"<text name='a' size='100 60' text='Much too long'/>", "Cut a"},
       {"<text name='a' size='200 60' wrap='yes' cutOff='yes' text='Much too long for one line'/>", "Cut a"},
       {"<text size='200 60' shrinkTo='10' text='Much too long'/>", ""},
+      {"<text name='a' size='200 78' wrap='yes' shrinkTo='38' text='Much too long'/>", "Cut a"},
       {"<object size='100 100' mask='yes'><text name='a' size='400 60' align='centre' text='Much too long'/></object>",
        "Cut a"},
       {"<button name='a'/><button name='b' at='80 0'/>", "Overlap b"},
