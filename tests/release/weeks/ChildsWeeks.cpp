@@ -6,13 +6,13 @@ class ShippedWeeks : public SchoolChild, public testing::WithParamInterface<std:
 INSTANTIATE_TEST_SUITE_P(Products, ShippedWeeks, testing::Values("maths", "english", "tables", "spell"),
                          [](const auto& row) { return row.param; });
 
-TEST_P(ShippedWeeks, BringQuestionsEveryDayAndALessonNowAndThen) {
+TEST_P(ShippedWeeks, BringQuestionsEveryDayAndALessonAWeek) {
   ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), 7));
   Live(25, 3);
   if (product != "tables") EXPECT_GT(LearningAge(), placedAt);
   if (product != "maths" && product != "english") return;
-  EXPECT_GE(done["newThisWeek"], 2);
-  EXPECT_LE(done["newThisWeek"], 7);
+  EXPECT_GE(done["newThisWeek"], 4);
+  EXPECT_LE(done["newThisWeek"], 6);
   EXPECT_GE(done["powerUp"], 1);
 }
 
