@@ -13,9 +13,9 @@ static std::string Mp3Of(std::span<const short> samples, int samplesPerSecond, M
   lame_set_mode(encoder.get(), MONO);
   lame_set_in_samplerate(encoder.get(), samplesPerSecond);
   if (rate.fewerWhereEnough) {
-    lame_set_VBR(encoder.get(), vbr_mtrh);
-    lame_set_VBR_q(encoder.get(), 9);
-    lame_set_VBR_max_bitrate_kbps(encoder.get(), rate.kilobits);
+    lame_set_VBR(encoder.get(), vbr_abr);
+    lame_set_VBR_mean_bitrate_kbps(encoder.get(), rate.kilobits);
+    lame_set_lowpassfreq(encoder.get(), 7000);  // it would cut lower, where "s" and "f" differ
     lame_set_out_samplerate(encoder.get(), samplesPerSecond);
   } else {
     lame_set_brate(encoder.get(), rate.kilobits);

@@ -84,7 +84,7 @@ bool IsMissing(const SpeechJob& job) {
 void Speak(const FliteVoice& voice, const SpeechJob& job) {
   FliteVoice::Utterance said = voice.Say(ForTheVoice(job.text));
   const cst_wave* wave = utt_wave(said.get());
-  WriteMp3(job.file, WithoutPauses(*wave), wave->sample_rate, {.kilobits = 24, .fewerWhereEnough = true});
+  WriteMp3(job.file, WithoutPauses(*wave), wave->sample_rate, {.kilobits = 18, .fewerWhereEnough = true});
 }
 
 constexpr size_t noMore = SIZE_MAX / 2;
