@@ -19,6 +19,9 @@ class FreshStart : public testing::EmptyTestEventListener {
     ASSERT_TRUE(Assets::Open("build/content"));
   }
 
+  // What the last test has destroyed has no next frame in which it would be freed.
+  void OnTestProgramEnd(const testing::UnitTest&) override { Stage::FreeDestroyed(); }
+
   const Deployment atTheStart = Deployment::Get();
 };
 

@@ -102,12 +102,12 @@ connect() {
 }
 
 # run_tests PROGRAM [WORD…]: without words, the tests run in shares, side by side. Those that fail are told in full.
-# Their order is drawn by lot, anew with each commit, so what fails once fails again.
+# They are shuffled, always alike, so what fails once fails again: GTEST_RANDOM_SEED=8 ./test tries another order.
 run_tests() {
   if [ $# -gt 1 ]; then "$@"; return; fi
   local shares=8 share processes=() result=0  # on every machine, so that each has the same tests
-  export GTEST_SHUFFLE=1 GTEST_RANDOM_SEED=$((0x$(git rev-parse --short=4 HEAD 2>/dev/null | head -c 4 || echo 0) + 1))
-  echo "Running $1 in $shares shares (GTEST_SHUFFLE=1 GTEST_RANDOM_SEED=$GTEST_RANDOM_SEED)"
+  export GTEST_SHUFFLE=1 GTEST_RANDOM_SEED=${GTEST_RANDOM_SEED:-7}
+  echo "Running $1 in $shares shares"
   for ((share = 0; share < shares; share++)); do
     GTEST_TOTAL_SHARDS=$shares GTEST_SHARD_INDEX=$share LP_NUM_THREADS=0 "$1" --gtest_brief=1 >"$1-$share.log" 2>&1 &
     processes+=($!)
