@@ -18,57 +18,57 @@
 
 namespace SceneParameters {
 
-// --- The exercise
-inline std::vector<Question> questions;
-inline std::vector<QuestionResponse> responses;
-inline std::vector<QuestionResponse> preImprovingScoreQuestionResponses;  // of the run that is being improved
-inline std::string exercise;                                              // "xADay"
-inline int exerciseAttempt = 1;
-inline int64_t exerciseTimestamp = -1;  // of the exercise that an improved run replaces; -1 for a first run
-inline std::string previousExerciseAttemptDate;
-inline std::optional<int> assignmentId;
-inline int tablesQuestion = 0;
-inline bool isYesterdaysWork = false;  // the exercise counts for yesterday
-
-// --- Its concept page
-inline int conceptId = 0;
-inline int conceptStars = 0, conceptMaxStars = 0, conceptStarsOnFirstAttempt = 0;
-inline int conceptTimeTaken = 0;  // seconds
-inline std::optional<Constants::ConceptType> conceptType;
-
-// --- The way
-inline std::optional<Parent> parent;  // whose children the login scene shows
-inline std::string lastScene, navigatingFrom;
-inline std::string viewToShow;  // the view that the next scene opens first
-// What the learning zone tells the child when it opens next.
-inline std::string mainMenuMessageType, mainMenuMessage;
-
-// --- Loading
-inline bool sceneLoading = false;
-inline bool showLoadingIndicator = true;
-
 struct Parameters {
   std::vector<Question> questions = {};
   std::vector<QuestionResponse> responses = {};
-  std::optional<Parent> parent = {};
-  bool isYesterdaysWork = false;
+  std::optional<Parent> parent = {};  // whose children the login scene shows
+  bool isYesterdaysWork = false;      // the exercise counts for yesterday
   int conceptId = 0;
   int conceptStars = 0;
   int tablesQuestion = 0;
-  std::string exercise = {};
+  std::string exercise = {};  // "xADay"
   std::string navigatingFrom = {};
   std::string previousExerciseAttemptDate = {};
-  std::string viewToShow = {};
-  int64_t exerciseTimestamp = -1;
+  std::string viewToShow = {};     // the view that the next scene opens first
+  int64_t exerciseTimestamp = -1;  // of the exercise that an improved run replaces; -1 for a first run
   int exerciseAttempt = 1;
   std::optional<int> assignmentId = {};
-  int conceptTimeTaken = 0;
-  std::vector<QuestionResponse> preImprovingScoreQuestionResponses = {};
+  int conceptTimeTaken = 0;                                               // seconds
+  std::vector<QuestionResponse> preImprovingScoreQuestionResponses = {};  // of the run that is being improved
   bool showLoadingIndicator = true;
   std::optional<Constants::ConceptType> conceptType = {};
   int conceptMaxStars = 0;
   int conceptStarsOnFirstAttempt = 0;
 };
+
+// What the last load was given, and each part of it by its own name.
+inline Parameters given;
+
+inline auto& questions = given.questions;
+inline auto& responses = given.responses;
+inline auto& parent = given.parent;
+inline auto& isYesterdaysWork = given.isYesterdaysWork;
+inline auto& conceptId = given.conceptId;
+inline auto& conceptStars = given.conceptStars;
+inline auto& tablesQuestion = given.tablesQuestion;
+inline auto& exercise = given.exercise;
+inline auto& navigatingFrom = given.navigatingFrom;
+inline auto& previousExerciseAttemptDate = given.previousExerciseAttemptDate;
+inline auto& viewToShow = given.viewToShow;
+inline auto& exerciseTimestamp = given.exerciseTimestamp;
+inline auto& exerciseAttempt = given.exerciseAttempt;
+inline auto& assignmentId = given.assignmentId;
+inline auto& conceptTimeTaken = given.conceptTimeTaken;
+inline auto& preImprovingScoreQuestionResponses = given.preImprovingScoreQuestionResponses;
+inline auto& showLoadingIndicator = given.showLoadingIndicator;
+inline auto& conceptType = given.conceptType;
+inline auto& conceptMaxStars = given.conceptMaxStars;
+inline auto& conceptStarsOnFirstAttempt = given.conceptStarsOnFirstAttempt;
+
+// --- What a load leaves as it is
+inline std::string lastScene;
+inline std::string mainMenuMessageType, mainMenuMessage;  // what the learning zone tells the child when it opens next
+inline bool sceneLoading = false;
 
 // Stores all parameters and loads the scene. Is ignored while another scene is being loaded. Without a name it only
 // stores them.
