@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Keys.h"
+#include "engine/input/Pointer.h"
 #include "engine/objects/Layouts.h"
 #include "localisation/ILocalizationManager.h"
 #include "support/AppDriver.h"
@@ -33,6 +34,15 @@ TEST_F(KeypadTest, TypesAndDeletesByTouch) {
   EXPECT_EQ(typed->GetText(), "\u200B");
   TapAll("7");
   EXPECT_EQ(typed->GetText(), "7");
+}
+
+TEST_F(KeypadTest, TwoThumbsLoseNoDigit) {
+  const Vec2 first = app.Find("2")->MiddleOnCanvas(), second = app.Find("0")->MiddleOnCanvas();
+  Input::PointerPressed(0, first);
+  Input::PointerPressed(1, second);  // before the other is up
+  Input::PointerReleased(0, first);
+  Input::PointerReleased(1, second);
+  EXPECT_EQ(typed->GetText(), "20");
 }
 
 TEST_F(KeypadTest, StopsAtTheLongestText) {

@@ -8,7 +8,6 @@
 #include "engine/input/Pointer.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Guard.h"
-#include "engine/values/Clock.h"
 
 namespace {
 using KeySet = std::bitset<320>;
@@ -19,7 +18,7 @@ struct Keyboard {
   KeySet downToCome, upToCome;  // since its events were counted
   std::string typed, typedToCome;
   Ref<TakesTyping> focus;
-  double ignoredUntil = 0;
+  InputParts::Pause pause;
 };
 Keyboard keyboard;
 
@@ -96,9 +95,13 @@ void InputParts::EndEditingOutside(const SceneObject* pressed) {
 
 void Input::PauseFor(double seconds) {
   IgnorePressesFor(seconds);
-  keyboard.ignoredUntil = Clock::Now() + seconds;
+  keyboard.pause.Begin(seconds);
 }
-bool Input::IgnoresKeys() { return Clock::Now() < keyboard.ignoredUntil; }
+void Input::PassPauses(double seconds) {
+  keyboard.pause.Pass(seconds);
+  InputParts::PassPresses(seconds);
+}
+bool Input::IgnoresKeys() { return keyboard.pause.IsOn(); }
 
 void Input::KeyPressed(Key key) {
   if (key == Key::None) return;

@@ -7,4 +7,8 @@ namespace Input {
 void PauseFor(double seconds);
 bool IgnoresKeys();  // see IgnoresPressAt for the finger
 
+// For the frame loop: so long has the last frame taken on the wall. People go by that, also where frames are long and
+// game time falls behind.
+void PassPauses(double seconds);
+
 }  // namespace Input

@@ -2,11 +2,11 @@
 
 #include <utility>
 
+#include "engine/input/DeviceKeyboard.h"
 #include "engine/input/InputParts.h"
 #include "engine/objects/Guard.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
-#include "engine/values/Clock.h"
 
 COMPONENT(PointerEvents)
 ATTRIBUTE(enter, "PointerEvents")
@@ -203,6 +203,12 @@ struct Gesture {
     return isDown && !isDragging && !pressed && !clicked && (!dragged || Has<GlidesOn>(*dragged));
   }
 
+  bool HoldsKey() const {
+    for (const SceneObject* object = isDown ? clicked.Get() : nullptr; object; object = object->Parent())
+      if (Has<ReplacesDeviceKeyboard>(*object)) return true;
+    return false;
+  }
+
   void HandOver(const Ref<SceneObject>& to) {
     if ((!isDown && !isLifting) || !to || (pressed == to && dragged == to)) return;
     pressed = dragged = to;
@@ -222,7 +228,7 @@ bool secondFingerAllowed = false;
 Vec2 wheel, wheelToCome;
 
 struct IgnoredPresses {
-  double until;
+  InputParts::Pause pause;
   Ref<SceneObject> spared;
 };
 std::vector<IgnoredPresses> ignoredPresses;
@@ -230,10 +236,15 @@ std::vector<IgnoredPresses> ignoredPresses;
 struct SecondTap {
   static constexpr double within = 0.45;
   static constexpr float reach = 48;
-  double until = 0;
+  InputParts::Pause pause;
   Vec2 place;
 
-  bool MayBeAt(Vec2 position) const { return Clock::Now() < until && Distance(position, place) < reach; }
+  void ExpectAt(Vec2 position) {
+    place = position;
+    pause = {};
+    pause.Begin(within);
+  }
+  bool MayBeAt(Vec2 position) const { return pause.IsOn() && Distance(position, place) < reach; }
 } secondTap;
 
 // A second tap is not meant for what has come in the place of the object that the first one met.
@@ -250,8 +261,7 @@ struct LastTap : SecondTap {
 
 void RememberTap(const Ref<SceneObject>& met, Vec2 place) {
   lastTap.met = met;
-  lastTap.place = place;
-  lastTap.until = Clock::Now() + SecondTap::within;
+  lastTap.ExpectAt(place);
 }
 
 // Of a finger that is down or just lifting.
@@ -262,9 +272,10 @@ Gesture* GestureOf(int finger) {
 }
 
 Gesture* FreeGesture() {
-  // A child holds the tablet with a thumb on the screen, and taps with the other hand.
+  // A child holds the tablet with a thumb on the screen, and taps with the other hand. Who types with both thumbs
+  // presses the next key before the last one is up.
   for (Gesture& gesture : gestures)
-    if (!secondFingerAllowed && gesture.OnlyRests()) gesture.Lift();
+    if (!secondFingerAllowed && (gesture.OnlyRests() || gesture.HoldsKey())) gesture.Lift();
   if (Input::IsFingerDown() && !secondFingerAllowed) return nullptr;
   auto free = std::ranges::find(gestures, false, &Gesture::isDown);
   return free == gestures.end() ? nullptr : &*free;
@@ -283,9 +294,15 @@ void PutFinger(Gesture& gesture, int finger, Vec2 position) {
 }
 }  // namespace
 
+void InputParts::PassPresses(double seconds) {
+  secondTap.pause.Pass(seconds);
+  lastTap.pause.Pass(seconds);
+  for (IgnoredPresses& ignored : ignoredPresses) ignored.pause.Pass(seconds);
+  std::erase_if(ignoredPresses, [](const IgnoredPresses& ignored) { return !ignored.pause.IsOn(); });
+}
+
 void InputParts::UpdatePointer() {
   wheel = std::exchange(wheelToCome, {});
-  std::erase_if(ignoredPresses, [](const IgnoredPresses& ignored) { return ignored.until <= Clock::Now(); });
   for (Gesture& gesture : gestures) {
     if (!gesture.isDown) continue;
     gesture.ForgetWhatIsOff();
@@ -306,17 +323,18 @@ void InputParts::ResetPointer() {
 void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
 
 void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& spared) {
-  ignoredPresses.push_back({Clock::Now() + seconds, spared});
+  ignoredPresses.push_back({{}, spared});
+  ignoredPresses.back().pause.Begin(seconds);
 }
 
-void Input::IgnoreSecondTap() { secondTap = {Clock::Now() + SecondTap::within, PointerPosition()}; }
+void Input::IgnoreSecondTap() { secondTap.ExpectAt(PointerPosition()); }
 
 bool Input::IgnoresPressAt(Vec2 position) {
   if (secondTap.MayBeAt(position) || lastTap.WouldMeetAnother(position)) return true;
   if (ignoredPresses.empty()) return false;
   const Ref<SceneObject> hit = HitAt(position);
   return std::ranges::any_of(ignoredPresses, [&](const IgnoredPresses& ignored) {
-    return Clock::Now() < ignored.until && !(hit && ignored.spared && hit->IsBelow(*ignored.spared));
+    return ignored.pause.IsOn() && !(hit && ignored.spared && hit->IsBelow(*ignored.spared));
   });
 }
 

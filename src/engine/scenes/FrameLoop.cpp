@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/assets/Catalogue.h"
+#include "engine/input/Pause.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/physics/Physics.h"
@@ -46,6 +47,7 @@ void FrameLoop::Run(double seconds) {
   const bool sceneChanges = sceneWaits && !Scenes::IsLoading();
   Platform::DeliverEvents();
   Web::Update();
+  Input::PassPauses(seconds);
   Input::Update();
 
   Stage::StartNew();

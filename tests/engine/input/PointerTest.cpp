@@ -100,6 +100,17 @@ TEST_F(PointerFixture, ASecondTapIsNotForWhatTheFirstHasUncovered) {
   EXPECT_EQ(Slide(0), "card:click ");
 }
 
+// There game time falls behind. Of a number, the first digit was lost in it.
+TEST_F(PointerFixture, OnASlowDeviceASecondTapIsExpectedNoLongerThanElsewhere) {
+  Listen(tile, {Click});
+  Input::IgnorePressesFor(0.4);
+  for (double frame : {1.0, 0.2, 0.2}) {  // the first one makes the picture
+    EXPECT_EQ(Slide(0), "");
+    FrameLoop::Run(frame);
+  }
+  EXPECT_EQ(Slide(0), "tile:click ");
+}
+
 TEST_F(PointerFixture, AHandedOverFingerBelongsToTheNewObject) {
   Listen(card, pointerAll);
   Ref<SceneObject> made;
