@@ -153,6 +153,7 @@ class ILearningZone : public MainMenuView {
   Task<void> ShowStreakSaver();
   Task<void> SaveAndRefreshMessage();
   Task<void> ShowLastMessages();
+  Task<void> TellPage();  // around the app
 
   void KeepStartData();
   void ShowChallengeCard(const std::string& family, const Json& progress);

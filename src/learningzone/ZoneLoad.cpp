@@ -107,7 +107,14 @@ Task<void> ILearningZone::OnLoad() {
     if (load != loads) co_return;
   }
   sceneLoaded = true;
-  if (HandshakeManager::Instance) HandshakeManager::Instance->NotifyLearningZoneHasLoaded();
+  TellPage();
+}
+
+// Not while the sign-up covers the zone. A curriculum that is chosen there begins another load, which tells it then.
+Task<void> ILearningZone::TellPage() {
+  const int load = loads;
+  co_await Until([] { return !SignUpManager::Instance || !SignUpManager::Instance->baseView->object->ActiveSelf(); });
+  if (load == loads && HandshakeManager::Instance) HandshakeManager::Instance->NotifyLearningZoneHasLoaded();
 }
 
 Task<void> ILearningZone::ShowMessage(std::string title, std::string message) {

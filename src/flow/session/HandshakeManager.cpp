@@ -18,6 +18,7 @@
 #include "flow/ProcessDeepLinkManager.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "flow/session/FlavourConnections.h"
+#include "localisation/ILocalizationManager.h"
 #include "network/NetworkManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
@@ -108,6 +109,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(student, true);
   co_await UserManager::InitialiseParentAndStudent(reply.data->parent, student);
   StoreWebStudent(student);
+  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
 
   co_await Until([] { return !SceneParameters::sceneLoading; });  // or the menu would never come
   const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);

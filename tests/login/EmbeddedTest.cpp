@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include "core/EmbeddingPages.h"
+#include "engine/scenes/HostPage.h"
+#include "localisation/ILocalizationManager.h"
+#include "login/LoginTest.h"
+
+// In the frame of a web page, which signs sam in.
+class EmbeddedTest : public LoginTest {
+ protected:
+  ~EmbeddedTest() {
+    HostPage::Use(nullptr);
+    EmbeddingPages::Get().clear();
+  }
+  void OpenWithState(const std::string& product, const std::string& state) {
+    GoOnline();
+    backend->SetState(101, state);
+    EmbeddingPages::Get() = {page.origin};
+    HostPage::Use(&page);
+    page.sent.push_back(
+        {page.origin, R"({"call":"WebLogin","data":{"username":"sam7","apiToken":"token-101","userType":4}})"});
+    Open(product);
+  }
+  int64_t TimesToldOfZone() {
+    return std::ranges::count(page.received, R"({"call":"NotifyLearningZoneHasLoaded","data":{}})");
+  }
+
+  HostPage::StandIn page = {.origin = "https://school.example"};
+};
+
+TEST_F(EmbeddedTest, ThePageHearsOfTheLearningZoneOnceANewChildHasChosenItsCurriculum) {
+  OpenWithState("english", "{}");
+  ASSERT_TRUE(app->Find("curriculumSelectionView")->IsActive());
+  EXPECT_EQ(TimesToldOfZone(), 0);
+  Next();
+  WaitForLoad();
+  EXPECT_EQ(TimesToldOfZone(), 1);
+}
+
+TEST_F(EmbeddedTest, TheTextsAreThoseOfTheChildAndNotOfTheBrowser) {
+  OpenWithState("maths", R"({"universal":{"countryCode":"usa"}})");
+  EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
+  EXPECT_EQ(TimesToldOfZone(), 1);
+}
