@@ -94,5 +94,5 @@ void InitialInstantiation::OpenFirstScreen() {
   if (!isBlank && !ProcessDeepLinkManager::IsPending()) ProcessDeepLinkManager::ProcessLink(link);
   AppDelegate::Instance->isReady = true;
   if (ProcessDeepLinkManager::IsPending()) AppDelegate::Instance->DetermineLoginState(true);
-  else HandshakeManager::Instance->AttemptHandshake();
+  else HandshakeManager::Instance->Begin();
 }

@@ -5,14 +5,20 @@
 
 bool HostPage::IsThere() { return HasHostPage(); }
 
-std::optional<HostPage::Message> HostPage::TakeMessage() {
-  char* next = NextHostMessage();
-  if (!next) return std::nullopt;
-  const std::string lines = TakeText(next);
-  const size_t end = lines.find('\n');
-  return Message{lines.substr(0, end), lines.substr(end + 1)};
+static std::optional<HostPage::Message> ReadMessage(char* lines) {
+  if (!lines) return std::nullopt;
+  const std::string text = TakeText(lines);
+  const size_t end = text.find('\n');
+  return HostPage::Message{text.substr(0, end), text.substr(end + 1)};
 }
+
+std::optional<HostPage::Message> HostPage::TakeMessage() { return ReadMessage(NextHostMessage()); }
 
 void HostPage::Send(const std::string& origin, const std::string& text) {
   SendToHostPage(origin.c_str(), text.c_str());
 }
+
+bool HostPage::BeginWholeApp(const std::optional<Message>& first) {
+  return ::BeginWholeApp(first ? (first->origin + "\n" + first->text).c_str() : "");
+}
+std::optional<HostPage::Message> HostPage::TakeFirstMessage() { return ReadMessage(HandedMessage()); }

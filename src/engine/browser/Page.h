@@ -31,6 +31,8 @@ float FileArrived(const char* path);  // and all that comes before it, from 0 to
 bool HasHostPage();
 char* NextHostMessage();
 void SendToHostPage(const char* origin, const char* text);
+bool BeginWholeApp(const char* message);  // in the same form; empty: none
+char* HandedMessage();                    // with which the whole app has begun
 
 // typing.js
 bool HasTouchKeyboard();

@@ -3,7 +3,7 @@
 //   trialContext  of another canvas, to find out who draws; it is used up
 //   arguments     as on a command line
 //   environment   variables
-//   storageName   of the database that keeps /home
+//   storageName   of the database that keeps /home/kept; empty: nothing stays, and another tab may have the app
 //   siblings      addresses of the other products' pages, by the name of their program
 //   link          that the page was opened with
 //   files         called when /home is filled; may write more files there, which are not kept
@@ -19,8 +19,10 @@ mergeInto(LibraryManager.library, {
       addRunDependency('page');
       Object.assign(ENV, Module.environment);
       FS.symlink(ENV.PROGRAM, '/proc/self/exe');
-      if (!(await Page.isOnlyTab())) return Module.isOpenAlready();
-      await Kept.open('/home/kept', Module.storageName);
+      if (Module.storageName) {
+        if (!(await Page.isOnlyTab())) return Module.isOpenAlready();
+        await Kept.open('/home/kept', Module.storageName);
+      }
       Module.files(FS);
       document.addEventListener('visibilitychange', () => Page.follow(document.hidden));
       // Browsers allow sound only after a finger has come up, and phones take it away for a call.

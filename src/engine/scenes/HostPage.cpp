@@ -16,3 +16,6 @@ std::optional<HostPage::Message> HostPage::TakeMessage() {
 void HostPage::Send(const std::string& origin, const std::string& text) {
   if (standIn && standIn->origin == origin) standIn->received.push_back(text);
 }
+
+bool HostPage::BeginWholeApp(const std::optional<Message>&) { return false; }
+std::optional<HostPage::Message> HostPage::TakeFirstMessage() { return std::nullopt; }

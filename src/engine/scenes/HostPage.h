@@ -19,6 +19,11 @@ bool IsThere();
 std::optional<Message> TakeMessage();                           // the next one from the page
 void Send(const std::string& origin, const std::string& text);  // lost when the page is of another origin
 
+// In a browser, a small flavour of the app keeps nothing and runs beside the open one. So it can't become the whole
+// app: that begins in its place, and takes this message first. False: go on.
+bool BeginWholeApp(const std::optional<Message>& first = {});
+std::optional<Message> TakeFirstMessage();
+
 // For tests: a page that sends and receives. Null: there is none, as in every window of its own.
 struct StandIn {
   std::string origin;

@@ -5,6 +5,7 @@
 #include "core/content/AssetManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
+#include "engine/scenes/HostPage.h"
 #include "engine/text/Text.h"
 #include "flow/AppDelegate.h"
 #include "flow/session/FlavourConnections.h"
@@ -41,6 +42,7 @@ class SampleContentResultsManager : public Component {
   void CreateSchoolsAccountClicked() { HandshakeManager::Instance->TriggerSchoolsModalOnWebpage(correctAnswerCount); }
   void StartLearning() {
     if (IsDirected()) return CreateAccountClicked();
+    if (HostPage::BeginWholeApp()) return;
     HigherServices::LeaveFlavour();
     AppDelegate::Instance->DetermineLoginState();
   }

@@ -17,8 +17,10 @@ class HandshakeManager : public Component {
  public:
   static Ref<HandshakeManager> Instance;
 
+  void Begin();  // the start of the app
+
   // --- From the page. `data` is one of the records below, as JSON.
-  Task<void> AttemptHandshake();  // the start of the app, which a page may direct
+  Task<void> AttemptHandshake();  // says that the app listens, and after a while lets it start by itself
   Task<void> WebLogin(std::string data);
   void SwitchAppWebLogin(const std::string& data);
   Task<void> SwitchUser(std::string data);

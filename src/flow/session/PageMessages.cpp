@@ -3,6 +3,7 @@
 //   {"call": "WebLogin", "data": {"username": "sam7", "apiToken": "…", "userType": 4}}
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "core/BuildSettings.h"
 #include "core/EmbeddingPages.h"
@@ -32,6 +33,9 @@ const std::map<std::string, Entry> entries = {
      [](HandshakeManager& app, const std::string& data) { app.EnableAppKeyboardInput(data); }},
 };
 
+// Those that end a small flavour.
+const std::set<std::string> signIns = {"WebLogin", "SwitchAppWebLogin", "SwitchUser", "ClassCode"};
+
 // Never logs what a page has said: it may be a token.
 void Hear(HandshakeManager& app, const HostPage::Message& message) {
   if (std::ranges::count(EmbeddingPages::Get(), message.origin) == 0)
@@ -40,6 +44,7 @@ void Hear(HandshakeManager& app, const HostPage::Message& message) {
     const Json content = Json::Parse(message.text);
     const auto entry = entries.find(content.Get("call", ""));
     if (entry == entries.end()) return Log::Warning("The web page calls something that the app doesn't know");
+    if (signIns.contains(entry->first) && HostPage::BeginWholeApp(message)) return;
     entry->second(app, content["data"].Write());
   } catch (const JsonError& error) {
     Log::Warning("The web page's message can't be read: {}", error.what());
@@ -47,6 +52,11 @@ void Hear(HandshakeManager& app, const HostPage::Message& message) {
 }
 
 }  // namespace page_messages
+
+void HandshakeManager::Begin() {
+  if (const auto first = HostPage::TakeFirstMessage()) page_messages::Hear(*this, *first);
+  if (!receivedFunctionCallFromWeb) AttemptHandshake();
+}
 
 void HandshakeManager::Update() {
   if (!AppDelegate::Instance || !AppDelegate::Instance->isReady) return;

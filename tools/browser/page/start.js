@@ -12,6 +12,7 @@ const product = location.pathname.split('/').filter(part => products.includes(pa
 const isThisMachine = location.hostname === '127.0.0.1';  // where the local services answer beside the page
 
 const {link, words} = readAddress(isThisMachine);
+const isFlavour = ['--try', '--preview'].includes(words[0]);
 
 const load = file => new Promise((done, fail) => {
   const script = Object.assign(document.createElement('script'), {src: '../' + file, onload: done, onerror: fail});
@@ -32,7 +33,8 @@ const start = async () => {
       XDG_DATA_HOME: '/home/kept',
       LOCAL_SERVICES: isThisMachine ? location.origin : '',
     },
-    storageName: 'kelvra' + product,
+    // The small flavours keep nothing, and so run beside the open app.
+    storageName: isFlavour ? '' : 'kelvra' + product,
     link,
     siblings: Object.fromEntries(products.map(name => ['kelvra' + name, `../${name}/`])),
     files: FS => {
