@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/Accounts.h"
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "data/QuestionDAO.h"
@@ -137,8 +136,8 @@ void WorkProgramme::UpdateQuestionDatabaseButtonOnClick() {
 // --- Where the work is saved
 
 void WorkProgramme::UpdateSyncIcons() {
-  serverSyncIcon->object->Parent()->SetActive(Accounts::Exist());
-  syncButton->object->SetActive(Accounts::Exist());
+  serverSyncIcon->object->Parent()->SetActive(UserManager::HasAccount());  // a guest's work stays on the device
+  syncButton->object->SetActive(UserManager::HasAccount());
   auto show = [this](Image& icon, bool isSaved) {
     icon.SetPicture(isSaved ? successfulSyncSprite : unsuccessfulSyncSprite);
     icon.SetColor(isSaved ? successfulSyncColor : unsuccessfulSyncColor);

@@ -1,5 +1,10 @@
 // Starts the app, or says why this browser can't show it. Written so that old browsers can read it.
 (function () {
+  // As the app says it in the United States.
+  var names = document.querySelectorAll('title, h1');
+  for (var i = 0; i < names.length && navigator.language === 'en-US'; i++)
+    names[i].textContent = names[i].textContent.replace('Maths', 'Math');
+
   // A program of "try {} catch {}"
   var program = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
   var canRun = false, canDraw = false;
