@@ -1,6 +1,6 @@
 // Keeps the site on the device: see offline.js. `files` stands before this. It holds the address of each file below
 // this one, and the hash of its content, so every version of the site has a worker of its own.
-const site = registration.scope, speech = site + 'speech/', clips = 1000;
+const site = registration.scope, clips = 1000;
 const nameOf = request => request.url.slice(site.length).replace(/[?#].*/, '').replace(/(^|\/)index\.html$/, '$1');
 const keyOf = (name, version = files) => `${site}${name}?${version[name]}`;
 
@@ -16,9 +16,10 @@ const fetchFile = async (kept, name) => {
   if (digits !== files[name]) throw new Error(`${name} is of another version`);
   await kept.put(keyOf(name), reply);
 };
+const isTune = name => name.startsWith('tunes/');  // they come when they are played, and stay from then on
 const fetchAll = async () => {
   const kept = await caches.open('files');
-  for (const name in files) await fetchFile(kept, name);
+  for (const name in files) if (!isTune(name)) await fetchFile(kept, name);
 };
 
 // Every page keeps the version that it began with, though a newer one may have taken over meanwhile.
@@ -36,8 +37,11 @@ const takeOver = async () => {
 };
 
 const answerFile = async (request, version) => {
-  const kept = await caches.open('files');
-  return (await kept.match(keyOf(nameOf(request), version))) || fetch(request);
+  const kept = await caches.open('files'), name = nameOf(request), known = await kept.match(keyOf(name, version));
+  if (known) return known;
+  const reply = await fetch(request);
+  if (reply.ok && isTune(name)) await kept.put(keyOf(name, version), reply.clone());
+  return reply;
 };
 const answerStart = async (request, id) => {
   await begin(id);
@@ -56,12 +60,17 @@ const forgetOldFiles = async () => {
   for (const file of all) if (!needed.has(file.url)) await kept.delete(file);
 };
 
-// Clips that were heard lately can be heard again without a network.
+// Clips come from the site or from a content bucket, under names that stay when a question changes. So those that were
+// heard before count only when the network is away, or slower than a child's patience.
+const isClip = request => new URL(request.url).pathname.endsWith('.mp3');
+const patience = () => new Promise(done => setTimeout(done, 2000));
 const answerClip = async request => {
   const kept = await caches.open('speech'), known = await kept.match(request);
-  if (known) return known;
-  const reply = await fetch(request);
+  const reply = await Promise.race([fetch(request).catch(() => null), ...(known ? [patience()] : [])]);
+  // A failed connection would make the app give up the clips that follow, too.
+  if (!reply) return known || new Response(null, {status: 504});
   if (reply.ok) {
+    await kept.delete(request);  // the latest comes last
     await kept.put(request, reply.clone());
     const all = await kept.keys();
     for (const old of all.slice(0, Math.max(0, all.length - clips))) await kept.delete(old);
@@ -73,8 +82,9 @@ addEventListener('install', event => event.waitUntil(fetchAll().then(() => skipW
 addEventListener('activate', event => event.waitUntil(takeOver()));
 addEventListener('fetch', event => {
   const {request, clientId, resultingClientId} = event;
-  if (request.method !== 'GET' || !request.url.startsWith(site)) return;
-  if (request.url.startsWith(speech)) return event.respondWith(answerClip(request));
+  if (request.method !== 'GET') return;
+  if (isClip(request)) return event.respondWith(answerClip(request));
+  if (!request.url.startsWith(site)) return;
   if (request.mode !== 'navigate')
     return event.respondWith(versionOf(clientId).then(version => answerFile(request, version)));
   event.respondWith(answerStart(request, resultingClientId));
