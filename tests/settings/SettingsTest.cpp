@@ -349,6 +349,24 @@ TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
   EXPECT_EQ(Json::Parse(backend->StateOf(101))["universal"].Get("countryCode", ""), "usa");
 }
 
+TEST_F(SettingsTest, AGuestIsToldOfThisDeviceAlone) {
+  Accounts::Exist() = false;  // or the sign-up comes first
+  Open("english");
+  Tap("getStartedButton");
+  Next();
+  WaitForLoad();
+  app->Find("views")->GetAbove<MainMenuNavigation>()->OpenSettings();
+  app->Wait(1);
+  Tap("workProgrammeButton");
+  app->Wait(1);
+  ParentalGate& gate = *app->Get<ChildDetails>("childPanel")->pinModalManager->parentalGate;
+  PassCheck(gate, gate.correctCode);
+  const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
+  EXPECT_TRUE(programme->deviceSyncIcon->object->IsActive());
+  EXPECT_FALSE(programme->serverSyncIcon->object->IsActive());
+  app->Picture("settings-guest");
+}
+
 TEST_F(SettingsTest, WorkDoneOfflineInAnotherAppBringsNoOldCurriculumBack) {
   Visit("maths");
   Json english = State::currentState.Copy();
