@@ -1,13 +1,16 @@
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "core/content/AssetManager.h"
+#include "core/content/LocalContent.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
 #include "exercise/ExerciseManager.h"
+#include "exercise/SpeechAhead.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
@@ -225,22 +228,35 @@ static std::vector<std::string> ClipsOfQuestion(const Question& question) {
   return clips;
 }
 
-Task<void> ExerciseManager::PreloadQuestionAudio() {
-  if (questions.size() == responses.size()) co_return;  // played again: they are there
+static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, bool readThemselves) {
   std::vector<std::string> clips;
   for (const Question& question : questions) {
     if (question.id == 0) continue;  // a place in the placement that gets its question later
     std::string id = std::to_string(question.id);
-    if (!ShouldQuestionTextAutoRead()) {
+    if (!readThemselves) {
       if (question.StyleCode() == "dictation") clips.push_back(id + "_answer");
       continue;
     }
     bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
     for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
       clips.push_back(clip);
-    if (!RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
+    if (!ExerciseManager::RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
       clips.push_back(id + "_hint");
   }
+  return clips;
+}
+
+Task<void> FetchSpeechAhead(std::vector<Question> questions) {
+  static std::set<std::string> fetched;
+  const DownloadList downloads;
+  for (const std::string& clip : ClipsOf(questions, true))
+    if (!fetched.contains(clip) && co_await LocalContent::LoadSpeech(clip, Constants::TTSBucket(), downloads))
+      fetched.insert(clip);
+}
+
+Task<void> ExerciseManager::PreloadQuestionAudio() {
+  if (questions.size() == responses.size()) co_return;  // played again: they are there
+  const std::vector<std::string> clips = ClipsOf(questions, ShouldQuestionTextAutoRead());
   if (clips.empty()) co_return;
   AssetManager::SetQuestionAudio({});
   // On a slow network the child is playing already: what its questions have loaded meanwhile stays.

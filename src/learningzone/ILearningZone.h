@@ -154,6 +154,7 @@ class ILearningZone : public MainMenuView {
   Task<void> SaveAndRefreshMessage();
   Task<void> ShowLastMessages();
   Task<void> TellPage();  // around the app
+  Task<void> FetchSpeechOfNextExercises();
 
   void KeepStartData();
   void ShowChallengeCard(const std::string& family, const Json& progress);

@@ -108,6 +108,7 @@ Task<void> ILearningZone::OnLoad() {
   }
   sceneLoaded = true;
   TellPage();
+  FetchSpeechOfNextExercises();
 }
 
 // Not while the sign-up covers the zone. A curriculum that is chosen there begins another load, which tells it then.
