@@ -24,6 +24,12 @@ static constexpr char keepWarnings[] = R"(
   addEventListener('unhandledrejection', event => warnings.push(String(event.reason)));
 )";
 
+static constexpr char findInFrame[] = R"(name => {
+  const frame = document.querySelector('dialog iframe');
+  const box = frame ? frame.getBoundingClientRect() : {x: 0, y: 0}, app = frame ? frame.contentWindow : window;
+  return (app.findOnCanvas ? app.findOnCanvas(name) : []).map(one => ({...one, x: one.x + box.x, y: one.y + box.y}));
+})";
+
 AppInBrowser::AppInBrowser(Browser::Look look)
     : address("http://localhost" + host.Address().substr(host.Address().rfind(':'))), browser(look) {
   host.On("GET", "/", [](const HttpRequest& request) {
@@ -42,12 +48,23 @@ void AppInBrowser::Open(const std::string& product, const std::string& words) {
 }
 
 Json AppInBrowser::Find(const std::string& name) {
-  return browser.Evaluate("findOnCanvas(" + Json(name).Write() + ")");
+  return browser.Evaluate("(" + std::string(findInFrame) + ")(" + Json(name).Write() + ")");
+}
+
+bool AppInBrowser::CanPress(const std::string& name) {
+  return std::ranges::any_of(Find(name).Items(), [](const Json& one) { return one.Get("takesPress", false); });
+}
+
+void AppInBrowser::WaitUntil(const std::function<bool()>& isSo, const std::string& what) {
+  for (const auto end = steady_clock::now() + longestWait; steady_clock::now() < end; Pause(50))
+    if (isSo()) return;
+  GiveUp(what);
 }
 
 std::string AppInBrowser::TextOf(const std::string& name) {
-  browser.WaitUntil("findOnCanvas(" + Json(name).Write() + ").length");
-  return Find(name)[size_t(0)].Get("text", "");
+  Json found;
+  WaitUntil([&] { return (found = Find(name)).Size() > 0; }, name + " is not shown");
+  return found[size_t(0)].Get("text", "");
 }
 
 // Not while it is still on its way. Some things breathe for ever.
@@ -72,22 +89,15 @@ void AppInBrowser::GiveUp(const std::string& why) {
 }
 
 void AppInBrowser::Tap(const std::string& name) {
-  for (const auto end = steady_clock::now() + longestWait; steady_clock::now() < end; Pause(50))
-    if (TapIfPossible(name)) return;
-  GiveUp(name + (IsShown(name) ? " can't be pressed" : " is not shown"));
+  WaitUntil([&] { return TapIfPossible(name); }, name + " can't be pressed");
 }
 
-void AppInBrowser::TapUntil(const std::string& goal, const std::vector<std::string>& names) {
-  auto isReached = [&] {
-    return std::ranges::any_of(Find(goal).Items(), [](const Json& one) { return one.Get("takesPress", false); });
-  };
+void AppInBrowser::TapUntil(const std::string& goal, const std::vector<std::string>& names,
+                            const std::function<bool()>& act) {
   for (auto end = steady_clock::now() + longestWait; steady_clock::now() < end; Pause(200)) {
-    if (isReached()) return;
-    for (const std::string& name : names) {
-      if (!TapIfPossible(name)) continue;
+    if (CanPress(goal)) return;
+    if (act() || std::ranges::any_of(names, [this](const std::string& name) { return TapIfPossible(name); }))
       end = steady_clock::now() + longestWait;
-      break;
-    }
   }
   GiveUp(goal + " does not come up");
 }

@@ -10,6 +10,7 @@
 // What it waits for in vain, for two minutes, throws, and so ends the test.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,15 +24,22 @@ class AppInBrowser {
   // The page of this product, until something of the app is shown. The words are the program's: "?--dev&--scene&Games"
   void Open(const std::string& product, const std::string& words = "");
 
-  // All that are shown under this name or path: [{x, y, takesPress, text}], in the page's units.
+  // All that are shown under this name or path: [{x, y, takesPress, text}], in the page's units. Where the page shows
+  // the app in a dialog, it is that one.
   Json Find(const std::string& name);
   bool IsShown(const std::string& name) { return Find(name).Size() > 0; }
+  bool CanPress(const std::string& name);
   std::string TextOf(const std::string& name);  // of the first one, once it is shown
+  // `what` completes the complaint.
+  void WaitUntil(const std::function<bool()>& isSo, const std::string& what);
 
   // As soon as it can be pressed and stands still.
   void Tap(const std::string& name);
-  // Whichever of these can be pressed, the first of them first, again and again until `goal` can be pressed.
-  void TapUntil(const std::string& goal, const std::vector<std::string>& names);
+  // Whichever of these can be pressed, the first of them first, again and again until `goal` can be pressed. Before
+  // that, `act` may do something itself, and says whether it did.
+  void TapUntil(
+      const std::string& goal, const std::vector<std::string>& names,
+      const std::function<bool()>& act = [] { return false; });
 
   HttpServer host;  // SwitchOff(): without a network
   // Under the name localhost. 127.0.0.1 is where the app looks for the local services.

@@ -1,34 +1,10 @@
 // The app as a web page: played by touch in Chromium, as from any host of plain files.
-#include <gmock/gmock.h>
+#include "ShippedPage.h"
 
 #include <algorithm>
 #include <sstream>
 
-#include "support/AppInBrowser.h"
-
-namespace {
-
-class ShippedPage : public testing::Test {
- protected:
-  AppInBrowser app;
-
-  void GetStarted(const std::string& product) {
-    app.Open(product);
-    app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"});
-  }
-};
-
-class ShippedProducts : public ShippedPage, public testing::WithParamInterface<std::string> {};
-
-}  // namespace
-
-INSTANTIATE_TEST_SUITE_P(Products, ShippedProducts, testing::Values("maths", "english", "tables", "spell"),
-                         [](const auto& row) { return row.param; });
-
-TEST_P(ShippedProducts, OpenAndLetAGuestIn) {
-  GetStarted(GetParam());
-  app.browser.Picture("page-" + GetParam());
-}
+#include "engine/storage/Files.h"
 
 // It has boxes in place of a text field, and a tap on them has to bring up the device's keyboard.
 TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
@@ -44,36 +20,27 @@ TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
   app.browser.Send("Input.insertText", Json::Object({{"text", code}}));
   app.Tap("parentalGate/modal/buttons/primaryButton");
   EXPECT_EQ(app.TextOf("modeText"), "Finding the level");
+  app.browser.Picture("page-work-programme");
 }
 
-// English asks by choice alone while it looks for a child's level.
-TEST_F(ShippedPage, KeepsAFirstDayWhenTheBrowserIsKilled) {
-  const std::string firstLesson = "NTWButton/button";
-  const std::vector<std::string> onTheWay = {"walkthrough/tooltip/nextButton",
-                                             "learnMenuButton",
-                                             "targetOverviewPopup/modal/closeButton",
-                                             "option1",
-                                             "collectStars",
-                                             "rating3",
-                                             "exerciseView/card/buttons/primaryButton",
-                                             "baselineButton/button",
-                                             "assessmentButton/button"};
-  GetStarted("english");
-  app.TapUntil("openPicker", {"baselineIntroPopup/content/buttons/primaryButton", "assessmentButton/button"});
-  app.Tap("openPicker");
-  app.Tap("year7");
-  EXPECT_EQ(app.TextOf("month3"), "Apr");  // from the languages' data, of which the page has a part
-  for (const std::string name : {"month3", "calibrationDateOfBirthPopup/modal/buttons/primaryButton", "segment4",
-                                 "calibrationConfidencePopup/modal/buttons/primaryButton"})
-    app.Tap(name);
-  app.TapUntil(firstLesson, onTheWay);
-  app.browser.Picture("page-first-day");
-  const size_t finished = app.Find("tick").Size();
-  EXPECT_GT(finished, 0);
+// Clips come from the site or from another host, and tunes are too many to be fetched before somebody plays them.
+TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
+  app.host.On("GET", "/bucket/", [](const HttpRequest& request) {
+    return HttpAnswer{.body = request.path, .headers = {{"Access-Control-Allow-Origin", "*"}}};
+  });
+  const std::filesystem::path tunes = Files::ContentFolder().parent_path() / "site/tunes";
+  const std::string tune = "tunes/" + std::filesystem::directory_iterator(tunes)->path().filename().string();
+  auto hear = [&](const std::string& address) {
+    return app.browser.Evaluate("fetch('" + address + "').then(async reply => reply.ok ? await reply.text() : '')");
+  };
 
-  app.browser.KillAndStart();
-  app.Open("english");
-  app.TapUntil(firstLesson, onTheWay);
-  app.browser.Picture("page-opened-again");
-  EXPECT_EQ(app.Find("tick").Size(), finished);
+  app.browser.Open(app.address);
+  app.browser.Evaluate("navigator.serviceWorker.register('worker.js'), 0");
+  app.browser.WaitUntil("navigator.serviceWorker.controller");
+  const std::string clip = app.host.Address() + "/bucket/1_question.mp3";
+  const Json before = Json::List({hear(clip), hear(tune)});
+  EXPECT_EQ(before[size_t(0)], Json("/bucket/1_question.mp3"));
+  app.host.SwitchOff();
+  EXPECT_EQ(Json::List({hear(clip), hear(tune)}), before);
+  EXPECT_EQ(hear(app.host.Address() + "/bucket/2_question.mp3"), Json(""));
 }

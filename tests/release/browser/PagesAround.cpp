@@ -1,0 +1,70 @@
+// The app in the frame of another page, and the bridge between the two.
+#include <thread>
+
+#include "ShippedPage.h"
+#include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
+#include "support/backend/StandInBackend.h"
+
+// The site's first page directs the app that plays them. Another tab has the app open meanwhile, with a child's work.
+TEST_F(ShippedPage, AVisitorTriesQuestionsBesideTheOpenApp) {
+  app.browser.Open(app.address);
+  app.browser.Evaluate(R"(
+      document.body.append(Object.assign(document.createElement('iframe'), {name: 'other', src: 'tables/'}));
+      const link = document.querySelector('a.try[href^=tables]');
+      link.href = 'tables/?try=4')");
+  app.browser.WaitUntil("frames.other.Module?.calledRun");
+  app.browser.Evaluate("link.click()");
+
+  const std::map<std::string, std::string> answers = {{"6 × ? = 54", "9"}, {"7 × 6 =", "42"}, {"70, 63, ?, 49", "56"},
+                                                      {"9 × 8 =", "72"},   {"63 ÷ 9 =", "7"}, {"12 × 12 =", "144"}};
+  for (int question = 0; question < 5; ++question) {
+    app.WaitUntil([&] { return answers.contains(app.TextOf("questionLabel")); }, "there is no question");
+    AnswerOnKeypad(answers.at(app.TextOf("questionLabel")));
+  }
+  EXPECT_EQ(app.TextOf("labelScore"), "5 / 5");
+  app.browser.Picture("page-tried");
+  app.Tap("startLearning");
+  app.browser.WaitUntil("location.pathname === '/tables/'");
+  app.Tap("getStartedButton");
+}
+
+// The page of docs/embedding.md, as it stands there.
+TEST(ShippedEmbedding, SignsAChildInAndHearsOfItOnlyWhenItMaySpeak) {
+  StandInBackend backend([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
+  backend.SetState(101, R"({"universal":{"countryCode":"eng"}})");
+  const std::string site = backend.Address(), school = "http://localhost" + site.substr(site.rfind(':'));
+
+  std::string page = Files::Read("docs/embedding.md").value();
+  page = page.substr(page.find("<!doctype"));
+  page = page.substr(0, page.find("```"));
+  page = Chars::ReplaceAll(page, "https://learn.example", site);
+  page = Chars::ReplaceAll(page, "token of sam7", "token-101");
+  backend.server.On("GET", "/school", [&](const HttpRequest&) {
+    return HttpAnswer{.body = page, .headers = {{"Content-Type", "text/html"}}};
+  });
+  backend.server.On("GET", "/favicon.ico", [](const HttpRequest&) { return HttpAnswer{.status = 404}; });
+  std::string mayTalk = "https://another-school.example";
+  backend.server.On("GET", "/deployment.json", [&](const HttpRequest&) {
+    return HttpAnswer{.body = Json::Object({{"embeddingPages", Json::List({mayTalk})}}).Write()};
+  });
+
+  auto appHasStarted = [&] {
+    return std::ranges::any_of(backend.server.Requests(),
+                               [](const HttpRequest& request) { return request.path.ends_with("/checkconnection"); });
+  };
+
+  Browser browser({.width = 1280, .height = 900});
+  browser.Open(school + "/school");
+  browser.Evaluate("setInterval(() => tell('WebLogin', {username: 'sam7', apiToken: 'token-101', userType: 4}), 100)");
+  for (int i = 0; i < 1200 && !appHasStarted(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  ASSERT_TRUE(appHasStarted());
+  std::this_thread::sleep_for(std::chrono::seconds(4));
+  EXPECT_TRUE(backend.Received("authenticatestudent").empty());
+  EXPECT_EQ(browser.Text("#news"), "Hello!");
+
+  backend.server.With([&] { mayTalk = school; });
+  browser.Open(school + "/school");
+  browser.WaitUntil("document.querySelector('#news').textContent === 'Sam is learning.'");
+  browser.Picture("page-in-a-frame");
+}

@@ -1,0 +1,29 @@
+// A child, or a visitor, at the site in build/site.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "support/AppInBrowser.h"
+
+class ShippedPage : public testing::Test {
+ protected:
+  AppInBrowser app;
+
+  void GetStarted(const std::string& product) {
+    app.Open(product);
+    app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"});
+  }
+
+  // As fast as a finger can.
+  void AnswerOnKeypad(const std::string& digits) {
+    const std::string number = app.TextOf("questionNumber");
+    for (const char digit : digits)
+      app.Tap("Digits" + std::to_string(digit == '0' ? 4 : (digit - '0' + 2) / 3) + "/" + digit);
+    app.Tap("doneButton");
+    WaitForNextQuestion(number);
+  }
+  void WaitForNextQuestion(const std::string& number) {
+    app.WaitUntil([&] { return !app.IsShown("questionNumber") || app.TextOf("questionNumber") != number; },
+                  number + " stays");
+  }
+};
