@@ -10,6 +10,7 @@
 #include "engine/values/Log.h"
 #include "exercise/AnswersRoom.h"
 #include "exercise/ExerciseManager.h"
+#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
@@ -103,7 +104,7 @@ void ExerciseManager::ShowControlsOfQuestion() {
 
   questionNumber->GetBelow<Text>()->SetText(Format(Terms::labelQuestionNumber(), {{"%n", questionIndex + 1}}));
   questionNumber->Get<Graphic>()->SetColor(BrandColor::GetBackgroundColor());
-  questionSpeaker->object->SetActive(hasConcept);
+  questionSpeaker->object->SetActive(hasConcept && ILocalizationManager::HasVoice());
   toolbar->reportQuestionButton->object->SetActive(hasConcept);
   bool hasSquare = product == Constants::TABLES && questionData.question_number <= 40;
   toolbar->tools->Reset(hasSquare ? std::vector<std::string>{"MultiplicationSquare"} : std::vector<std::string>());

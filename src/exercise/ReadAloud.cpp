@@ -12,6 +12,7 @@
 #include "exercise/ExerciseManager.h"
 #include "exercise/SpeechAhead.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "questionstyles/QTemplate.h"
@@ -82,6 +83,7 @@ std::vector<std::string> ExerciseManager::GetAudioKeysToReadFromSpellQuestion(co
 }
 
 bool ExerciseManager::ShouldQuestionTextAutoRead() const {
+  if (!ILocalizationManager::HasVoice()) return false;
   if (BuildSettings::IsProduct(Constants::SPELL)) return true;
   if (BuildSettings::Instance->sampleQuestionsBuild) return firstSampleQuestionAge <= Constants::autoReadThreshold;
   auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
+#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 
 namespace {
@@ -62,12 +66,10 @@ std::string FormatInOrder(std::string_view text, std::span<const FormatValue> va
 std::string FormatWithName(std::string_view text, const std::string& name) {
   const size_t marker = text.find("%s");
   if (!name.empty() || marker == text.npos) return Format(text, name);
-  std::string_view before = text.substr(0, marker);
-  std::string_view after = text.substr(marker + 2);
-  while (before.ends_with(' ') || before.ends_with(',')) before.remove_suffix(1);
-  if (!before.empty()) return std::string(before) + std::string(after);
-  while (after.starts_with(' ') || after.starts_with(',')) after.remove_prefix(1);
-  return FirstToUpper(after);
+  static const Pattern commaAtEnd("[ ,，、]+$"), commaAtStart("^[ ,，、]+");
+  const std::string before = commaAtEnd.Replace(text.substr(0, marker), ""), after(text.substr(marker + 2));
+  const bool beginsSentence = before.empty() || before.ends_with("¡") || before.ends_with("¿");
+  return before + (beginsSentence ? FirstToUpper(commaAtStart.Replace(after, "")) : after);
 }
 
 std::string NumberExtensions::ToOrdinal(int number) {
@@ -80,4 +82,11 @@ std::string NumberExtensions::ToOrdinal(int number) {
     case 3: return digits + Terms::messageAdventDateSuffixRD();
     default: return digits + Terms::messageAdventDateSuffixTH();
   }
+}
+
+std::string FormatDateWithOrdinal(DateTime date, const std::string& pattern) {
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  if (!culture.Code().starts_with("en")) return culture.FormatDateInWords(date, pattern);
+  const std::string text = culture.FormatDate(date, Chars::ReplaceAll(pattern, "d", "d_"));
+  return Chars::ReplaceAll(text, "_", Util::GetDaySuffix(DayOf(date)));
 }

@@ -12,6 +12,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/values/DateTime.h"
+
 struct FormatValue {
   std::string text;
 
@@ -48,3 +50,5 @@ std::string FormatWithName(std::string_view text, const std::string& name);
 inline namespace NumberExtensions {
 std::string ToOrdinal(int number);  // "1st", as the present language writes it
 }
+// "2nd March" for the pattern "d MMMM"; "2 de marzo" where dates have no such endings.
+std::string FormatDateWithOrdinal(DateTime date, const std::string& pattern);

@@ -1,6 +1,7 @@
 #include "localisation/ILocalizationManager.h"
 
 #include "core/BuildSettings.h"
+#include "core/Util.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/values/Log.h"
 #include "localisation/TextTable.h"
@@ -12,13 +13,23 @@ std::optional<std::string> ReadCatalogue(const std::string& asset) {
   return found ? std::optional(found.text) : std::nullopt;
 }
 
+// A line "es-ES" or "es-ES: tables". With a product, the others do without it.
+struct OfferedLocale {
+  std::string code, product;
+
+  explicit OfferedLocale(std::string_view line) : code(line.substr(0, line.find(':'))) {
+    if (code.size() < line.size()) product = Chars::Trim(line.substr(code.size() + 1));
+  }
+  bool IsForThisProduct() const { return product.empty() || product == Culture::Neutral().Lower(Util::GetProduct()); }
+};
+
 struct LocalizationState {
   std::function<std::optional<std::string>(const std::string& asset)> source = ReadCatalogue;
   std::string device = Culture::CodeOfDevice();
   std::string forced;
 
   bool loaded = false;
-  std::vector<std::string> locales;  // the first one serves where none fits
+  std::vector<OfferedLocale> locales;  // the first one serves where none fits
   std::string selected;
   Culture culture = Culture::Neutral();
   TextTable texts;
@@ -36,7 +47,7 @@ const std::vector<std::pair<std::string_view, std::string_view>> localesOfCountr
 
 std::string CountryCodeOfDevice(std::string_view device) {
   std::string_view language = device.substr(0, device.find('-'));
-  if (device == "zh") return "chn";  // either script has a locale of its own, which we don't have
+  if (device == "zh" || device == "zh-CN" || device == "zh-SG") return "chn";  // the others write another script
   if (language == "pt") return "br";
   if (language == "es") return "esp";
   return device.ends_with("-US") ? "usa" : "eng";
@@ -57,9 +68,9 @@ std::string DetermineLocale(bool forUser) {
 void SelectLocale(const std::string& wanted) {
   auto& state = Localization();
   const Culture& neutral = Culture::Neutral();
-  for (const std::string& locale : state.locales) {
-    if (neutral.Lower(locale) != neutral.Lower(wanted)) continue;
-    state.selected = locale;
+  for (const OfferedLocale& locale : state.locales) {
+    if (!locale.IsForThisProduct() || neutral.Lower(locale.code) != neutral.Lower(wanted)) continue;
+    state.selected = locale.code;
     return;
   }
   Log::Warning("No matching locale found for: {}", wanted);
@@ -82,7 +93,7 @@ void StartLocalization() {
   std::string locales = state.source("locales").value_or("");
   for (std::string_view locale : ReadLines(locales)) state.locales.emplace_back(locale);
   if (state.locales.empty()) return Log::Warning("No locale is available");
-  SelectLocale(state.locales[0]);
+  SelectLocale(state.locales[0].code);
   SelectLocale(DetermineLocale(false));
   LoadTexts();
 }
@@ -108,11 +119,21 @@ std::string GetTranslation(std::string_view key, std::string_view table) {
   return "[MISSING: " + std::string(key) + "]";
 }
 
+std::string TranslationOf(const std::string& english) {
+  const auto text = Localization().texts.find(english);
+  return text == Localization().texts.end() ? english : text->second;
+}
+
+bool HasVoice() { return CurrentLanguage().starts_with("en"); }
 std::string CurrentLanguage() { return Localization().selected; }
 const Culture& CurrentCulture() { return Localization().culture; }
 
 std::vector<std::string> GetAllLanguages() {
-  return IsLoaded() ? Localization().locales : std::vector<std::string>{"en-GB"};
+  if (!IsLoaded()) return {"en-GB"};
+  std::vector<std::string> codes;
+  for (const OfferedLocale& locale : Localization().locales)
+    if (locale.IsForThisProduct()) codes.push_back(locale.code);
+  return codes;
 }
 
 Task<void> SetLocaleForCurrentUserAsync() {

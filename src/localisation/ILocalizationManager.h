@@ -25,7 +25,11 @@ bool IsLoaded();
 // gives "[MISSING: its name]".
 std::string GetTranslation(std::string_view key, std::string_view table = coreTable);
 
+// A text that content brings in English, such as a hint: its translation, as far as there is one.
+std::string TranslationOf(const std::string& english);
+
 std::string CurrentLanguage();    // "en-GB"; empty before the start
+bool HasVoice();                  // speech is English: to texts in another language it would be noise
 const Culture& CurrentCulture();  // how dates and numbers are shown, never how they are stored
 std::vector<std::string> GetAllLanguages();
 

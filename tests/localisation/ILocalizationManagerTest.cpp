@@ -57,10 +57,20 @@ TEST_F(LocalizationTest, LocaleFollowsProductThenCountryThenDevice) {
       {1, "es-ES", "eng", "en-GB"}, {1, "es-ES", "", "en-GB"},       {3, "en-GB", "col", "es-ES"},
       {2, "es-ES", "usa", "en-GB"}, {4, "pt-BR", "br", "en-GB"},     {1, "es-US", {}, "es-ES"},
       {1, "pt-PT", {}, "pt-BR"},    {1, "zh", {}, "zh-CN"},          {1, "zh-TW", {}, "en-GB"},
-      {1, "fr-US", {}, "en-US"},    {1, "en", {}, "en-GB"},          {1, "de-DE", {}, "en-GB"},
+      {3, "zh-CN", {}, "zh-CN"},    {1, "fr-US", {}, "en-US"},       {1, "en", {}, "en-GB"},
+      {1, "de-DE", {}, "en-GB"},
   };
   for (const Case& c : cases)
     EXPECT_EQ(LocaleFor(c.product, c.device, c.country), c.locale) << c.device << " " << c.country.value_or("none");
+}
+
+TEST_F(LocalizationTest, SomeLanguagesAreForOneProductAlone) {
+  ILocalizationManager::SetSource([](const std::string& asset) {
+    return std::optional<std::string>(asset == "locales" ? "en-GB\nes-ES: tables\n" : "labelError = Oops\n");
+  });
+  EXPECT_EQ(LocaleFor(1, "es-ES", "esp"), "en-GB");
+  EXPECT_EQ(ILocalizationManager::GetAllLanguages().size(), 1);
+  EXPECT_EQ(LocaleFor(3, "es-ES", "esp"), "es-ES");
 }
 
 TEST_F(LocalizationTest, AfterSignOutTheDeviceDecidesAgain) {
@@ -158,6 +168,8 @@ TEST(Format, DoesWithoutANameWhereThereIsNone) {
   EXPECT_EQ(FormatWithName("Hi %s! Tap a circle.", ""), "Hi! Tap a circle.");
   EXPECT_EQ(FormatWithName("%s, only 5 more!", ""), "Only 5 more!");
   EXPECT_EQ(FormatWithName("Well done!", ""), "Well done!");
+  EXPECT_EQ(FormatWithName("¡%s, solo te faltan 5!", ""), "¡Solo te faltan 5!");
+  EXPECT_EQ(FormatWithName("加油，%s！", "") + FormatWithName("%s，你好！", ""), "加油！你好！");
 }
 
 TEST(Format, PutsValuesInPlaceOfMarkers) {

@@ -2,7 +2,8 @@
 
 void PackFonts(PackagePart& part) {
   std::filesystem::create_directories(part.folder);
-  for (const char* family : {"Andika", "Quicksand", "NotoColorEmoji", "NotoSansCJK", "DejaVuSans.ttf"}) {
+  for (const char* family : {"Andika", "Quicksand", "NotoColorEmoji", "NotoSansCJK", "LXGWWenKai-Bold",
+                             "LXGWWenKai-Regular", "DejaVuSans.ttf"}) {
     for (auto& file : FilesBelow("/usr/share/fonts")) {
       std::string name = file.filename();
       if (!name.starts_with(family)) continue;

@@ -27,11 +27,13 @@ std::string TableText(const NamedTexts& table) {
 
 }  // namespace
 
-// LOCALE.txt and every file of the folder LOCALE.
-static NamedTexts ReadLocale(const std::filesystem::path& locale) {
-  SourceFiles files = FilesBelow(locale, ".txt");
-  if (auto common = locale.string() + ".txt"; std::filesystem::exists(common)) files.insert(files.begin(), common);
-  return ReadTerms(files);
+static const std::filesystem::path textsFolder = "content/texts";
+
+SourceFiles FilesOfLocale(const std::string& locale) {
+  SourceFiles files = FilesBelow(textsFolder / locale, ".txt");
+  if (auto common = textsFolder / (locale + ".txt"); std::filesystem::exists(common))
+    files.insert(files.begin(), common);
+  return files;
 }
 
 NamedTexts ReadTerms(const SourceFiles& files) {
@@ -53,17 +55,28 @@ NamedTexts ReadTerms(const SourceFiles& files) {
   return table;
 }
 
+// English is understood wherever it is spoken. Another language is offered once somebody has translated the texts.
+std::vector<std::string> OfferedLocales() {
+  std::vector<std::string> locales;
+  for (const std::string& line : Lines(ReadSource(textsFolder / "locales.txt"))) {
+    const std::string locale = LocaleOf(line);
+    if (!locale.empty() && (locale.starts_with("en") || !FilesOfLocale(locale).empty())) locales.push_back(line);
+  }
+  return locales;
+}
+
 void PackTextTables(PackagePart& part) {
-  const std::filesystem::path folder = "content/texts";
-  NamedTexts english = ReadLocale(folder / "en-GB");
-  for (const std::string& locale : Lines(ReadSource(folder / "locales.txt"))) {
-    if (locale.empty()) continue;
-    NamedTexts table = ReadLocale(folder / locale);
+  const NamedTexts english = ReadTerms(FilesOfLocale("en-GB"));
+  std::string offered;
+  for (const std::string& line : OfferedLocales()) {
+    const std::string locale = LocaleOf(line);
+    NamedTexts table = ReadTerms(FilesOfLocale(locale));
     table.emplace(cultureOfTexts, table.empty() ? "en-GB" : locale);
     table.insert(english.begin(), english.end());
     part.Add("text", "Core Localizations/" + locale, ".txt", TableText(table));
+    offered += line + "\n";
   }
-  part.Add("text", "locales", ".txt", ReadSource(folder / "locales.txt"));
+  part.Add("text", "locales", ".txt", offered);
 }
 
 std::string WordList(const std::string& text) {

@@ -8,6 +8,7 @@
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/ui/Layout.h"
 #include "exercise/ExerciseManager.h"
+#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "scheduling/QuestionSchedulerManager.h"
@@ -78,7 +79,8 @@ void ExerciseHelpMenu::ShowHint() {
   if (!ChangeSelection(hasHint ? "hint" : "") || !hasHint) return;
 
   std::string pictureName;
-  const std::string words = picture.Replace(question.hint, [&](const Pattern::Match& found) {
+  const std::string hint = ILocalizationManager::TranslationOf(question.hint);
+  const std::string words = picture.Replace(hint, [&](const Pattern::Match& found) {
     if (pictureName.empty()) pictureName = found[1];
     return std::string();
   });
@@ -94,6 +96,8 @@ void ExerciseHelpMenu::ShowHint() {
   hintText->SetText(isFormula ? "" : text);
   hintText->object->SetActive(!isFormula);
 
+  hintTextArea->Find("hintSpeaker")->SetActive(ILocalizationManager::HasVoice());
+  if (!ILocalizationManager::HasVoice()) return;
   const auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
   if (chosen.value_or(CurrentStateManager::GetActualAge() < 9)) hintReading = ReadHint(false);
 }

@@ -91,7 +91,7 @@ void ResultsManager::ShowLabels() {
   labelAccuracy->SetText(fmt::format("{}%", accuracy));
   labelPoints->SetText(std::to_string(Points()));
   labelScore->SetText(fmt::format("{} / {}", Correct(), Total()));
-  labelTime->SetText(fmt::format("{}s", seconds));
+  labelTime->SetText(Format(Terms::labelShortSeconds(), seconds));
   trophyName->SetText(isNameless ? "" : UserManager::NameOnTrophy());
   trophyScore->SetText(std::to_string(Points()));
 }

@@ -70,7 +70,7 @@ class SampleContentResultsManager : public Component {
     stars->SetText(std::to_string(correctAnswerCount));
     score->SetText(fmt::format("{} / {}", correctAnswerCount, asked));
     accuracy->SetText(fmt::format("{}%", asked == 0 ? 0 : std::lrint(float(correctAnswerCount) / asked * 100)));
-    time->SetText(fmt::format("{}s", seconds));
+    time->SetText(Format(Terms::labelShortSeconds(), seconds));
   }
 };
 COMPONENT(SampleContentResultsManager)

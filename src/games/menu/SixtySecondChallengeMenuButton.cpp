@@ -2,6 +2,7 @@
 #include "core/BuildSettings.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
+#include "localisation/terms/numbergames.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
@@ -18,7 +19,7 @@ class SixtySecondChallengeMenuButton : public Component {
     for (int table = 1; table <= 12; ++table) {
       if (!tables[std::to_string(table)].Get("locked", true)) return onCallback.Call();
     }
-    Refuse("You must unlock some tables before doing the challenge");
+    Refuse(Terms::messageOpenATableFirst());
   }
   void OpenChallenge() { SceneParameters::LoadScene("SixtySecondChallenge", {.exercise = ExerciseNames::challenge}); }
 

@@ -8,7 +8,8 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/values/Clock.h"
 #include "engine/values/culture/Culture.h"
-#include "localisation/Terms.h"
+#include "localisation/ILocalizationManager.h"
+#include "localisation/SubjectName.h"
 #include "network/RemoteConfigManager.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "scheduling/today/LearningZoneManager.h"
@@ -58,20 +59,18 @@ Task<void> LZAssignmentSelector::Show() {
 void LZAssignmentCell::Show(const Concept& shownConcept, const AddedExtra& shownAssignment) {
   concept_ = shownConcept;
   assignment = shownAssignment;
-  conceptTitle->SetText(concept_.title);
+  conceptTitle->SetText(TopicName(concept_.id, concept_.title));
   AddedByLabel->SetText(Format(Terms::labelAddedOnDay(), DayFromDate(dateToShow)));
 }
 
 std::string LZAssignmentCell::DayFromDate(const std::string& date) {
   const DateTime day = ParseDateTime(date).value_or(earliestDateTime);
-  if (day > Clock::Local() - std::chrono::days(6)) return Culture::Neutral().FormatDate(day, "dddd");
+  if (day > Clock::Local() - std::chrono::days(6))
+    return ILocalizationManager::CurrentCulture().FormatDate(day, "dddd");
   return FormattedDateFromDate(day);
 }
 
-std::string LZAssignmentCell::FormattedDateFromDate(DateTime date) {
-  return fmt::format("{}{} {}", DayOf(date), Util::GetDaySuffix(DayOf(date)),
-                     Culture::Neutral().FormatDate(date, "MMMM"));
-}
+std::string LZAssignmentCell::FormattedDateFromDate(DateTime date) { return FormatDateWithOrdinal(date, "d MMMM"); }
 
 Task<void> LZAssignmentCell::LoadQuestions() {
   using namespace RemoteConfigManager;

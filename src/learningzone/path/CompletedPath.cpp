@@ -10,6 +10,7 @@
 #include "engine/values/Log.h"
 #include "learningzone/ILearningZone.h"
 #include "localisation/ILocalizationManager.h"
+#include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "scheduling/today/LZBaselineIcon.h"
@@ -89,7 +90,7 @@ static std::string LabelOf(int64_t dayStart) {
   if (dayStart >= today) return Terms::labelToday();
   if (dayStart >= today - Days::length) return Terms::labelYesterday();
   if (dayStart >= today - 6 * Days::length) return ILocalizationManager::CurrentCulture().FormatDate(date, "dddd");
-  return ILocalizationManager::CurrentCulture().FormatDate(date, "d MMM yyyy");
+  return ILocalizationManager::CurrentCulture().FormatDateInWords(date, "d MMM yyyy");
 }
 
 void ILearningZone::AddDay(const Json& day, const std::vector<Concept>& topics) {
@@ -171,7 +172,8 @@ Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const
   const int topic = exercise.Get("topic", 0);
   if (type == WorkRecordManager::GetExerciseId("learn")) activity->topicTitle = Format(Terms::labelTimesTable(), topic);
   auto concept_ = std::ranges::find(topics, topic, &Concept::id);
-  if (exercise.Has("topic") && concept_ != topics.end()) activity->topicTitle = concept_->title;
+  if (exercise.Has("topic") && concept_ != topics.end())
+    activity->topicTitle = TopicName(concept_->id, concept_->title);
   if (type == WorkRecordManager::GetExerciseId("challenge")) activity->stars /= 5;
   if (auto icon = node->GetBelow<LZBaselineIcon>()) {
     const int iteration = exercise.Get("iteration", 0);

@@ -30,15 +30,14 @@ void LearningZoneActivity::ShowPopup() { popup->ShowPopup(*this); }
 // --- The record of one exercise
 
 std::string LearningZonePopup::FormatTime(int seconds) {
-  return seconds < 60 ? fmt::format("{}s", seconds) : fmt::format("{}m {}s", seconds / 60, seconds % 60);
+  if (seconds < 60) return Format(Terms::labelShortSeconds(), seconds);
+  return Format(Terms::labelShortMinutes(), seconds / 60, seconds % 60);
 }
 
 // "2nd Mar 2026", in the US "Mar 2nd 2026".
 static std::string DateWithSuffix(DateTime date) {
   const bool inUS = CurrentStateManager::UserRegion() == Constants::Region::US;
-  const char* pattern = inUS ? "MMM d_ yyyy" : "d_ MMM yyyy";
-  const std::string text = ILocalizationManager::CurrentCulture().FormatDate(date, pattern);
-  return Chars::ReplaceAll(text, "_", Util::GetDaySuffix(DayOf(date)));
+  return FormatDateWithOrdinal(date, inUS ? "MMM d yyyy" : "d MMM yyyy");
 }
 
 void LearningZonePopup::ShowPopup(LearningZoneActivity& activity) {

@@ -52,7 +52,7 @@ void BaselineIntroductionPopup::ShowPopup(Content showing) {
   }
   unixTimeStampOnOpen = Days::Now();
   AnalyticsManager::LogEvent("baseline_explanation_seen");
-  readAloudButton->SetActive(ILocalizationManager::CurrentLanguage().starts_with("en"));
+  readAloudButton->SetActive(ILocalizationManager::HasVoice());
   GenericPopup::ShowPopup(std::move(showing));
 }
 

@@ -25,7 +25,7 @@ void CalibrationExplanation::ShowPopup(Callback<> onClick) {
                       .okButtonOnClick = {this, [=, this] { GoOn(onClick); }},
                       .showCloseButton = true});
   SetButtonColor(BrandColor::ErrorRed);
-  readAloudButton->SetActive(ILocalizationManager::CurrentLanguage().starts_with("en"));
+  readAloudButton->SetActive(ILocalizationManager::HasVoice());
   readAloudButton->SetAsLastSibling();
 }
 

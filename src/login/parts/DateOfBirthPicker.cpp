@@ -16,7 +16,7 @@ bool DateOfBirthPicker::Offers(DateTime date) const {
 }
 
 std::string DateOfBirthPicker::DisplayText(DateTime date) {
-  return fmt::format("{} {}", ILocalizationManager::GetTranslation(MonthTerm(MonthOf(date))), YearOf(date));
+  return ILocalizationManager::CurrentCulture().FormatDateInWords(date, "MMMM yyyy");
 }
 
 void DateOfBirthPicker::Awake() {

@@ -38,7 +38,7 @@ static std::string NameOfDay(int64_t time) {
   const DateTime date = Util::UnixTimeStampToDateTime(time);
   if (time >= today) return culture.Lower(Terms::labelToday());
   if (time >= today - secondsOfDay) return culture.Lower(Terms::labelYesterday());
-  if (time < today - 6 * secondsOfDay) return culture.FormatDate(date, "d MMM yyyy");
+  if (time < today - 6 * secondsOfDay) return culture.FormatDateInWords(date, "d MMM yyyy");
   return ILocalizationManager::GetTranslation("label" + Culture::Neutral().WeekdayName(WeekdayOf(date)));
 }
 

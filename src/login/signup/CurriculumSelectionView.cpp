@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/helpers/StringExtensions.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
 #include "flow/menu/MainMenuNavigation.h"
@@ -13,43 +14,34 @@
 
 COMPONENT(CurriculumSelectionView)
 
-const CurriculumSelectionView::CountryList CurriculumSelectionView::countriesAndCountryCodes = {
-    {"English National Curriculum", "eng"},
-    {"Scottish Curriculum for Excellence", "sco"},
-    {"Curriculum for Wales", "wal"},
-    {"Northern Ireland Curriculum", "ni"},
-    {"US Common Core State Standards", "usa"},
-    {"Irish curriculum", "roi"},
-    {"Spanish National Curriculum", "esp"},
-    {"Australian curriculum", "aus"},
-    {"Brazilian curriculum", "br"},
-    {"Canadian curriculum", "can"},
-    {"Chinese national curriculum", "chn"},
-    {"Colombian curriculum", "col"},
-    {"Dominican Republic curriculum", "dom"},
-    {"Lebanese curriculum", "leb"},
-    {"New Zealand curriculum", "nz"},
-    {"Nigerian curriculum", "nig"},
-    {"Singapore curriculum", "sng"},
-    {"South African curriculum", "saf"},
-    {"Other (Europe) curriculum", "eur"},
-    {"Other (non-Europe) curriculum", "oth"}};
+// In the order of the list. The names are the terms curriculumEng, curriculumSco …
+const std::vector<std::string> CurriculumSelectionView::countryCodes = {"eng", "sco", "wal", "ni",  "usa", "roi", "esp",
+                                                                        "aus", "br",  "can", "chn", "col", "dom", "leb",
+                                                                        "nz",  "nig", "sng", "saf", "eur", "oth"};
 
 void CurriculumSelectionView::Initialise() {
   ChoiceView::Initialise();
   std::vector<DropDownOption> options;
-  for (const auto& [name, code] : countriesAndCountryCodes) options.push_back({name, {}});
+  for (const std::string& code : countryCodes)
+    options.push_back({ILocalizationManager::GetTranslation("curriculum" + FirstToUpper(code)), {}});
   dropdown->SetOptions(options);
-  dropdown->onChange.Add(this, [this](int chosen) { selectedCountryCode = countriesAndCountryCodes[chosen].second; });
+  dropdown->onChange.Add(this, [this](int chosen) { selectedCountryCode = countryCodes[chosen]; });
 }
 
-// Opens with what most children of the region follow, whatever the child had before.
+// What most children follow who live in the region, or who read the language that is shown.
+static std::string LikelyCurriculum() {
+  const std::string language = ILocalizationManager::CurrentLanguage();
+  if (language.starts_with("en")) return CurrentStateManager::UserRegion() == Constants::Region::US ? "usa" : "eng";
+  const auto& codes = CurriculumSelectionView::countryCodes;
+  const auto found = std::ranges::find(codes, language, ILocalizationManager::LocaleForCountryCode);
+  return found == codes.end() ? "eng" : *found;
+}
+
+// Opens with that one, whatever the child had before.
 void CurriculumSelectionView::Show() {
   SignUpView::Show();
-  selectedCountryCode = CurrentStateManager::UserRegion() == Constants::Region::US ? "usa" : "eng";
-  const auto found = std::ranges::find(countriesAndCountryCodes, selectedCountryCode,
-                                       [](const auto& country) { return country.second; });
-  dropdown->SetChosen(int(found - countriesAndCountryCodes.begin()));
+  selectedCountryCode = LikelyCurriculum();
+  dropdown->SetChosen(int(std::ranges::find(countryCodes, selectedCountryCode) - countryCodes.begin()));
 }
 
 void CurriculumSelectionView::NextButtonOnClick() {

@@ -3,15 +3,13 @@
 #pragma once
 
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "login/signup/ChoiceView.h"
 
 class CurriculumSelectionView : public ChoiceView {
  public:
-  using CountryList = std::vector<std::pair<std::string, std::string>>;  // name and code
-  static const CountryList countriesAndCountryCodes;
+  static const std::vector<std::string> countryCodes;
 
   std::string selectedCountryCode;
 

@@ -6,6 +6,7 @@
 #include "data/QuestionDAO.h"
 #include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
+#include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
 #include "questionstyles/StyleTable.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
@@ -45,7 +46,7 @@ static Task<std::pair<ScheduledExerciseData, int>> BeginAssignment(Constants::Co
   exercise.title = Terms::exerciseIntroAssignmentsTitle();
   if (co_await ShowsConceptTitle(userId, assigned->title)) {
     exercise.title = Terms::exerciseIntroLetsJumpInto();
-    exercise.message = assigned->title;
+    exercise.message = TopicName(assigned->id, assigned->title);
   }
   co_return {exercise, assigned->id};
 }

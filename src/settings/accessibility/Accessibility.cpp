@@ -9,6 +9,7 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
+#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -45,7 +46,8 @@ void Accessibility::OnHide() {
 
 void Accessibility::InitValues() {
   overlaySelection->InitSelectionButton();
-  textToSpeechRow->SetActive(!BuildSettings::IsProduct(Constants::SPELL));  // its words are always read out
+  // Spelling always reads its words out.
+  textToSpeechRow->SetActive(!BuildSettings::IsProduct(Constants::SPELL) && ILocalizationManager::HasVoice());
   InitChallenges();
   InitTimer();
   for (const Ref<Toggle>& toggle : toggleButtons) toggle->SetOn(accessibility::IsOn(*toggle->object));

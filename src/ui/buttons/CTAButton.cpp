@@ -5,7 +5,6 @@
 #include "core/colours/Palette.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/values/culture/Culture.h"
-#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "ui/buttons/PressedLook.h"
 
@@ -46,7 +45,7 @@ constexpr float defaultButtonHeight = 84, starButtonHeight = 120, starButtonLabe
 void CTAButton::Initialise(const std::optional<std::string>& text, ButtonIcon imageLeft, ButtonIcon imageRight,
                            ColourTheme colour, bool interactable, bool showLock) {
   showLockIcon = showLock;
-  label->SetText(text ? *text : ILocalizationManager::CurrentCulture().Upper(Terms::buttonOK()));
+  label->SetText(text ? *text : Terms::buttonOK());
   colourTheme = colour;
   ShowTheme();
 

@@ -5,7 +5,6 @@
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/tasks/Waits.h"
 #include "engine/ui/Layout.h"
-#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 
 COMPONENT(GenericButton)
@@ -25,7 +24,7 @@ constexpr std::array<Color, 3> genericTextColours = {Color::Hex(0xFFFFFF), Color
 Task<void> GenericButton::Initialise(std::optional<std::string> text, ButtonImage imageLeft, ButtonImage imageRight,
                                      ButtonColour colour, TextColour textColour, Callback<> onClick,
                                      bool interactable) {
-  label->SetText(text ? *text : ILocalizationManager::CurrentCulture().Upper(Terms::buttonOK()));
+  label->SetText(text ? *text : Terms::buttonOK());
   SetIconImage(leftIcon, imageLeft, textColour);
   SetIconImage(rightIcon, imageRight, textColour);
   fill->SetColor(genericButtonColours[size_t(colour)].fill);

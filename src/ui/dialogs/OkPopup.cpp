@@ -3,7 +3,6 @@
 #include "engine/input/Pointer.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Clock.h"
-#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "ui/dialogs/AnimatedPopup.h"
 
@@ -22,8 +21,7 @@ void OkPopup::ShowPopup(Content content) {
   titleBar->object->SetActive(content.error && !content.title.empty());
   titleBar->object->Parent()->SetActive(!content.title.empty() || content.showCloseButton);
   messageText->SetText(content.message);
-  buttonText->SetText(content.okButtonText ? *content.okButtonText
-                                           : ILocalizationManager::CurrentCulture().Upper(Terms::buttonOK()));
+  buttonText->SetText(content.okButtonText ? *content.okButtonText : Terms::buttonOK());
   if (content.position) object->SetWorldPosition(*content.position);
   object->SetAsLastSibling();
   ShowColours(content.error);

@@ -10,6 +10,7 @@
 #include "tools/content/LineReader.h"
 #include "tools/content/Package.h"
 #include "tools/content/Texts.h"
+#include "tools/content/Translations.h"
 #include "tools/content/pictures/Emoji.h"
 #include "tools/content/pictures/Pictures.h"
 #include "tools/content/questions/QuestionClips.h"
@@ -130,12 +131,12 @@ TEST(PackTextsTest, GapsOfALanguageAreFilledAndWordListsPartedByCrLf) {
   PackagePart part(folder.path);
   PackTextTables(part);
   auto table = [&](const char* locale) { return ReadTerms({folder.path / "Core Localizations" / locale}); };
-  auto british = table("en-GB.txt"), american = table("en-US.txt"), welsh = table("cy-GB.txt");
+  auto british = table("en-GB.txt"), american = table("en-US.txt"), irish = table("en-IE.txt");
   EXPECT_EQ(american["labelMaths"], "Math");
   EXPECT_EQ(american["buttonYes"], british["buttonYes"]);
-  EXPECT_EQ(welsh.size(), british.size());
+  EXPECT_EQ(irish.size(), british.size());
   EXPECT_EQ(american["cultureOfTexts"], "en-US");
-  EXPECT_EQ(welsh["cultureOfTexts"], "en-GB");  // nobody has translated them
+  EXPECT_EQ(irish["cultureOfTexts"], "en-GB");
   EXPECT_EQ(WordList("cat\ndog\r\n\n pig"), "cat\r\ndog\r\npig\r\n");
 }
 
@@ -186,4 +187,25 @@ TEST(TextTables, RefuseATermThatStandsTwice) {
   ASSERT_TRUE(Files::Write(folder.path / "two.txt", "# Greetings\nbye = Bye\nhello = Hi\n"));
   EXPECT_THAT([&] { ReadTerms({folder.path / "one.txt", folder.path / "two.txt"}); },
               testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("two.txt:3: hello")));
+}
+
+TEST(TranslationsTest, AllThatTimesTablesShowIsThere) {
+  for (const std::string& line : OfferedLocales())
+    if (!line.starts_with("en")) EXPECT_THAT(UntranslatedTexts(LocaleOf(line)), testing::IsEmpty()) << line;
+}
+
+TEST(TranslationsTest, AHeadingTellsWhatOtherLanguagesDoWithout) {
+  TemporaryFolder folder;
+  ASSERT_TRUE(
+      Files::Write(folder.path / "en.txt",
+                   "# Games\nplay = Play\n\n# Crossword (English only)\n# Clues\nacross = Across\n\nend = End\n"));
+  EXPECT_EQ(TextsForAllLanguages({folder.path / "en.txt"}), (NamedTexts{{"end", "End"}, {"play", "Play"}}));
+}
+
+TEST(TranslationsTest, MarkersAreThoseOfTheEnglishText) {
+  const NamedTexts english = {{"stars", "You have %s1 of %s2 <b>stars</b>"}, {"name", "Hi %s!\\nHello %s!"}};
+  EXPECT_THAT(WrongMarkers(english, {{"stars", "De %s2 <b>estrellas</b> tienes %s1"}, {"name", "¡Hola, %s!"}}),
+              testing::IsEmpty());
+  EXPECT_THAT(WrongMarkers(english, {{"stars", "Tienes %s1 <b>estrellas</b>"}, {"name", "¡Hola!"}}),
+              testing::ElementsAre("name", "stars"));
 }

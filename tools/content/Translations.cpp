@@ -1,0 +1,75 @@
+#include "Translations.h"
+
+#include <fmt/ranges.h>
+
+#include <algorithm>
+
+#include "ContentKind.h"
+#include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
+
+static constexpr char timesTables[] = "content/questions/tables.txt";
+
+NamedTexts TextsForAllLanguages(const SourceFiles& english) {
+  NamedTexts texts = ReadTerms(english);
+  for (const auto& file : english) {
+    bool isEnglishOnly = false;
+    for (const std::string& line : Chars::Split(ReadSource(file), "\n")) {
+      if (line.empty()) isEnglishOnly = false;
+      else if (line.starts_with('#')) isEnglishOnly |= line.ends_with("(English only)");
+      else if (isEnglishOnly) texts.erase(Chars::Trim(line.substr(0, line.find('='))));
+    }
+  }
+  return texts;
+}
+
+// Times tables ask without words, but their hints have some. The app knows the translation of a hint by its English.
+static void AddHintsOfTimesTables(NamedTexts& texts) {
+  for (const std::string& line : Chars::Split(ReadSource(timesTables), "\n"))
+    if (const std::string text = Chars::Trim(line); text.starts_with("hint:"))
+      texts.emplace(Chars::Trim(text.substr(5)), text);
+}
+
+std::vector<std::string> UntranslatedTexts(const std::string& locale) {
+  NamedTexts wanted = TextsForAllLanguages(FilesOfLocale("en-GB"));
+  AddHintsOfTimesTables(wanted);
+  const NamedTexts translation = ReadTerms(FilesOfLocale(locale));
+  std::vector<std::string> missing;
+  for (const auto& [term, text] : wanted)
+    if (const auto found = translation.find(term); found == translation.end() || found->second.empty())
+      missing.push_back(term);
+  return missing;
+}
+
+// Where a text has several lines, the app shows one of them, and each language has as many as it likes.
+static std::vector<std::string> MarkersOf(const std::string& text) {
+  static const Pattern marker("%(?:[1-9][sd]?|[a-z][1-9]?)|</?[a-z]+[^>]*>");
+  std::vector<std::string> markers;
+  for (const Pattern::Match& match : marker.FindAll(text)) markers.push_back(match.text);
+  std::ranges::sort(markers);
+  if (text.contains("\\n")) markers.erase(std::ranges::unique(markers).begin(), markers.end());
+  return markers;
+}
+
+std::vector<std::string> WrongMarkers(const NamedTexts& english, const NamedTexts& translation) {
+  std::vector<std::string> wrong;
+  for (const auto& [term, text] : translation)
+    if (const auto found = english.find(term); found != english.end() && MarkersOf(found->second) != MarkersOf(text))
+      wrong.push_back(term);
+  return wrong;
+}
+
+// A missing text is only told, so that whoever adds an English one can go on. The tests ask for all.
+static void CheckTranslations(PackagePart&) {
+  const NamedTexts english = ReadTerms(FilesOfLocale("en-GB"));
+  std::string problems;
+  for (const std::string& line : OfferedLocales()) {
+    const std::string locale = LocaleOf(line);
+    for (const std::string& term : WrongMarkers(english, ReadTerms(FilesOfLocale(locale))))
+      problems += fmt::format("\n{}: {} must have the markers of its English text", locale, term);
+    const auto missing = locale.starts_with("en") ? std::vector<std::string>() : UntranslatedTexts(locale);
+    if (!missing.empty()) fmt::print(stderr, "English in place of {}: {}\n", locale, fmt::join(missing, ", "));
+  }
+  if (!problems.empty()) throw std::runtime_error(problems.substr(1));
+}
+CONTENT_CHECK(CheckTranslations, "translations", "content/texts", timesTables)
