@@ -108,6 +108,7 @@ Font::Font(int id, const std::string& path, bool slanted) : id(id), slanted(slan
     throw std::runtime_error("Not a font file: " + path);
   }
   face = {opened, FT_Done_Face};
+  isBold = opened->style_flags & FT_STYLE_FLAG_BOLD;
 
   hb_face_t* shaperFace = hb_face_create(file.get(), 0);
   shaper = {hb_font_create(shaperFace), hb_font_destroy};
@@ -153,6 +154,7 @@ const Font& Fonts::Get(const std::string& role, bool bold, bool italic) {
   return *font;
 }
 
+const Font* Fonts::Chinese(bool bold) { return FallbackFont(bold ? "LXGWWenKai-Bold.ttf" : "LXGWWenKai-Regular.ttf"); }
 const Font* Fonts::Asian() { return FallbackFont("NotoSansCJK-Regular.ttc"); }
 const Font* Fonts::Arabic() { return FallbackFont("DejaVuSans.ttf"); }
 const Font* Fonts::Emoji() { return FallbackFont("NotoColorEmoji.ttf"); }

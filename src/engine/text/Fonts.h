@@ -20,6 +20,7 @@ class Font {
 
   const int id;        // small and never used twice
   const bool slanted;  // drawn leaning, for a font that has no italics of its own
+  bool isBold = false;
 
   float capitalHeight = 0.7f;
   float descent = 0.25f;  // how far "p" reaches below the baseline, as a positive number
@@ -48,8 +49,9 @@ namespace Fonts {
 const Font& Get(const std::string& role, bool bold = false, bool italic = false);
 
 // For characters that the font lacks. Null when its file is not installed.
-const Font* Asian();
-const Font* Arabic();  // Hebrew and Greek, too
+const Font* Chinese(bool bold);  // as schoolbooks write it
+const Font* Asian();             // all other characters of East Asia
+const Font* Arabic();            // Hebrew and Greek, too
 const Font* Emoji();
 
 }  // namespace Fonts

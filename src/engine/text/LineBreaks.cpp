@@ -1,50 +1,89 @@
 #include "engine/text/LineBreaks.h"
 
 #include <unicode/ubrk.h>
+#include <unicode/uscript.h>
 #include <unicode/utf16.h>
 
+#include <algorithm>
 #include <memory>
 #include <stdexcept>
 #include <string>
 
 namespace {
 
-UBreakIterator* LineBreakRules() {
-  static std::unique_ptr<UBreakIterator, decltype(&ubrk_close)> rules = [] {
+using Breaker = std::unique_ptr<UBreakIterator, decltype(&ubrk_close)>;
+
+Breaker OpenRules(UBreakIteratorType kind, const char* language) {
+  UErrorCode error = U_ZERO_ERROR;
+  UBreakIterator* made = ubrk_open(kind, language, nullptr, 0, &error);
+  return {U_FAILURE(error) ? nullptr : made, ubrk_close};
+}
+
+// The text as ICU counts it.
+struct Units {
+  std::u16string units;
+  std::vector<size_t> characterOf;  // for each unit
+
+  void Read(std::u32string_view text) {
+    units.clear();
+    characterOf.clear();
+    for (size_t i = 0; i < text.size(); i++) {
+      char32_t c = text[i];
+      if (U_IS_BMP(c)) {
+        units.push_back(char16_t(c));
+      } else {
+        units.push_back(U16_LEAD(c));
+        units.push_back(U16_TRAIL(c));
+      }
+      characterOf.resize(units.size(), i);
+    }
+  }
+
+  // Calls back with the last character of each piece.
+  void Part(UBreakIterator* rules, const auto& onPiece) const {
     UErrorCode error = U_ZERO_ERROR;
-    UBreakIterator* made = ubrk_open(UBRK_LINE, "", nullptr, 0, &error);
-    if (U_FAILURE(error)) throw std::runtime_error("The rules for line breaks are missing");
-    return std::unique_ptr<UBreakIterator, decltype(&ubrk_close)>(made, ubrk_close);
+    ubrk_setText(rules, units.data(), int32_t(units.size()), &error);
+    if (U_FAILURE(error)) return;
+    for (int32_t at = ubrk_next(rules); at != UBRK_DONE; at = ubrk_next(rules)) onPiece(characterOf[size_t(at) - 1]);
+  }
+};
+
+bool IsChinese(char32_t c) { return uscript_hasScript(UChar32(c), USCRIPT_HAN); }
+
+// Chinese has no spaces, and lines may end anywhere between its characters. For children who learn to read, they end
+// between words. Null without the dictionary.
+UBreakIterator* ChineseWords() {
+  static const Breaker words = [] {
+    Breaker rules = OpenRules(UBRK_WORD, "zh");
+    Units sample;
+    sample.Read(U"星星奖章");
+    int count = 0;
+    if (rules) sample.Part(rules.get(), [&](size_t) { ++count; });
+    return count == 2 ? std::move(rules) : Breaker(nullptr, ubrk_close);
   }();
-  return rules.get();
+  return words.get();
+}
+
+void KeepChineseWordsTogether(const Units& units, std::u32string_view text, std::vector<LineBreak>& breaks) {
+  if (std::ranges::none_of(text, IsChinese) || !ChineseWords()) return;
+  std::vector<bool> endsWord(text.size());
+  units.Part(ChineseWords(), [&](size_t last) { endsWord[last] = true; });
+  for (size_t i = 0; i + 1 < text.size(); i++)
+    if (!endsWord[i] && IsChinese(text[i]) && IsChinese(text[i + 1])) breaks[i] = LineBreak::No;
 }
 
 }  // namespace
 
 std::vector<LineBreak> FindLineBreaks(std::u32string_view text) {
-  static std::u16string units;
-  static std::vector<size_t> characterOf;  // for each unit
-  units.clear();
-  characterOf.clear();
-  for (size_t i = 0; i < text.size(); i++) {
-    char32_t c = text[i];
-    if (U_IS_BMP(c)) {
-      units.push_back(char16_t(c));
-    } else {
-      units.push_back(U16_LEAD(c));
-      units.push_back(U16_TRAIL(c));
-    }
-    characterOf.resize(units.size(), i);
-  }
-
+  static const Breaker rules = OpenRules(UBRK_LINE, "");
+  if (!rules) throw std::runtime_error("The rules for line breaks are missing");
+  static Units units;
+  units.Read(text);
   std::vector<LineBreak> breaks(text.size(), LineBreak::No);
-  UErrorCode error = U_ZERO_ERROR;
-  UBreakIterator* rules = LineBreakRules();
-  ubrk_setText(rules, units.data(), int32_t(units.size()), &error);
-  if (U_FAILURE(error)) return breaks;
-  for (int32_t at = ubrk_next(rules); at != UBRK_DONE; at = ubrk_next(rules)) {
-    bool forced = ubrk_getRuleStatus(rules) >= UBRK_LINE_HARD;
-    breaks[characterOf[size_t(at) - 1]] = forced ? LineBreak::Forced : LineBreak::Allowed;
-  }
+  units.Part(rules.get(), [&](size_t last) {
+    const bool forced = ubrk_getRuleStatus(rules.get()) >= UBRK_LINE_HARD;
+    breaks[last] = forced ? LineBreak::Forced : LineBreak::Allowed;
+  });
+  KeepChineseWordsTogether(units, text, breaks);
   return breaks;
 }

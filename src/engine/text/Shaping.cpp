@@ -13,6 +13,8 @@
 
 namespace {
 
+using namespace std::string_view_literals;
+
 struct ShapingKey {
   int font;
   std::u32string word;
@@ -104,13 +106,26 @@ bool WantsEmoji(std::u32string_view text) {
       text, [](char32_t c) { return c == 0xFE0F || u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION); });
 }
 
+// Quotation marks, dashes and dots are as wide as Chinese characters when they stand among them. The font of Latin
+// letters has narrow ones.
+void LeaveSignsToChineseFont(std::vector<ShapingCluster>& clusters, std::u32string_view text) {
+  auto lacksChinese = [&](const ShapingCluster& cluster) {
+    return cluster.missing && uscript_hasScript(UChar32(text[cluster.character]), USCRIPT_HAN);
+  };
+  if (std::ranges::none_of(clusters, lacksChinese)) return;
+  for (ShapingCluster& cluster : clusters) cluster.missing |= U"“”‘’…—·"sv.contains(text[cluster.character]);
+}
+
 // A font is opened when a letter needs it.
 using FontSource = const Font* (*)();
 
 // Only titles lack letters that the font for reading has, such as Cyrillic ones. The emoji font comes last: it also
 // holds digits.
-std::vector<FontSource> OtherFonts(std::u32string_view word) {
-  std::vector<FontSource> fonts = {[] { return &Fonts::Get("body", true); }, Fonts::Asian, Fonts::Arabic, Fonts::Emoji};
+std::vector<FontSource> OtherFonts(const Font& font, std::u32string_view word) {
+  std::vector<FontSource> fonts = {
+      [] { return &Fonts::Get("body", true); },
+      font.isBold ? [] { return Fonts::Chinese(true); } : [] { return Fonts::Chinese(false); }, Fonts::Asian,
+      Fonts::Arabic, Fonts::Emoji};
   if (WantsEmoji(word)) std::rotate(fonts.begin(), fonts.end() - 1, fonts.end());
   return fonts;
 }
@@ -149,6 +164,7 @@ void ShapePart(ShapedWord& word, std::u32string_view text, uint32_t offset, cons
   };
   hb_buffer_t* buffer = ShapeWith(font, text);
   std::vector<ShapingCluster> clusters = Clusters(buffer, text.size());
+  LeaveSignsToChineseFont(clusters, text);
   std::vector<std::pair<uint32_t, uint32_t>> missing;
   for (const ShapingCluster& cluster : clusters) {
     if (!cluster.missing || !hasNext()) {
@@ -174,6 +190,6 @@ const ShapedWord& ShapeWord(const Font& font, std::u32string_view text) {
   if (words.size() >= mostShapedWords) words.clear();
   ShapedWord& word = words[ShapingKey{font.id, std::u32string(text)}];
   word.characters.resize(text.size());
-  if (!text.empty()) ShapePart(word, text, 0, FirstFont(font, text), OtherFonts(text));
+  if (!text.empty()) ShapePart(word, text, 0, FirstFont(font, text), OtherFonts(font, text));
   return word;
 }

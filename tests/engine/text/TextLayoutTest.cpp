@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/text/LineBreaks.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
@@ -220,4 +221,17 @@ TEST(TextLayout, CentresTheBaselineOrWhatIsDrawn) {
   const Vec2 ink = place(TextCentre::Ink, TextCentre::Ink).second;
   EXPECT_NEAR(ink.x, 100, 0.01f);
   EXPECT_NEAR(ink.y, 50, 0.01f);
+}
+
+TEST(LineBreaks, StandBetweenChineseWordsAndNeverBeforeTheirSigns) {
+  auto parted = [](const std::u32string& text) {
+    const std::vector<LineBreak> breaks = FindLineBreaks(text);
+    std::u32string result;
+    for (size_t i = 0; i < text.size(); ++i)
+      result += std::u32string(1, text[i]) + (breaks[i] == LineBreak::Allowed && i + 1 < text.size() ? U"|" : U"");
+    return Chars::FromCodes(result);
+  };
+  EXPECT_EQ(parted(U"得到了一枚新奖章！多得几颗星星。"), "得到|了|一枚|新|奖章！|多得|几颗|星星。");
+  EXPECT_EQ(parted(U"3 × 4 = ？"), "3 |× |4 |= ？");
+  EXPECT_EQ(parted(U"¿Cuántas? ¡Dos!"), "¿Cuántas? |¡Dos!");
 }

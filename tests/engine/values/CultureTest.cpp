@@ -16,6 +16,13 @@ TEST(Culture, WritesDatesInItsLanguage) {
                                      {"zh-CN", "yyyy年M月", "2024年2月"}}) {
     EXPECT_EQ(Culture(code).FormatDate(time, pattern), text) << code;
   }
+  for (auto [code, pattern, text] : {Case{"en-GB", "d MMM yyyy", "5 Feb 2024"},
+                                     {"es-ES", "d MMM yyyy", "5 feb 2024"},
+                                     {"pt-BR", "d MMM yyyy", "5 de fev. de 2024"},
+                                     {"zh-CN", "d MMM yyyy", "2024年2月5日"},
+                                     {"zh-CN", "MMMM yyyy", "2024年2月"}}) {
+    EXPECT_EQ(Culture(code).FormatDateInWords(time, pattern), text) << code;
+  }
   EXPECT_EQ(Culture::Neutral().FormatDate(earliestDateTime), "0001-01-01 00:00:00");
   EXPECT_EQ(Culture("cy-GB").MonthName(1) + Culture("en-GB").WeekdayName(6) + Culture("en-GB").MonthName(13),
             "IonawrSaturday");

@@ -44,6 +44,8 @@ class Culture {
   // stands for itself.
   std::string FormatDate(DateTime time, std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;
   std::string FormatDate(UtcTime time, std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;  // in UTC
+  // The day, month and year that the pattern names, as this language joins them: "5 de fev. de 2024" for "d MMM yyyy".
+  std::string FormatDateInWords(DateTime time, std::string_view pattern) const;
   // White space may be anywhere, and leading zeros may be missing.
   std::optional<DateTime> ParseDate(std::string_view text, std::string_view pattern) const;
 

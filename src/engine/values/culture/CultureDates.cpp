@@ -1,4 +1,7 @@
+#include <unicode/dtptngen.h>
+
 #include <charconv>
+#include <map>
 
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
@@ -100,7 +103,41 @@ class DateParser {
   int year = 1, month = 1, day = 1, hour = 0, minute = 0, second = 0;
 };
 
+// ICU's pattern for what ours names. In it, words stand between apostrophes.
+std::string PatternOfLanguage(const icu::Locale& locale, std::string_view pattern) {
+  icu::UnicodeString wanted, found;
+  for (char letter : pattern)
+    if (DatePart{letter, 1}.IsValue()) wanted.append(char16_t(letter));
+  UErrorCode error = U_ZERO_ERROR;
+  std::unique_ptr<icu::DateTimePatternGenerator> patterns(icu::DateTimePatternGenerator::createInstance(locale, error));
+  if (U_SUCCESS(error)) found = patterns->getBestPattern(wanted, error);
+  std::string text;
+  if (U_FAILURE(error)) return std::string(pattern);
+  return found.findAndReplace("L", "M").toUTF8String(text);  // a month that stands alone
+}
+
 }  // namespace
+
+std::string Culture::FormatDateInWords(DateTime time, std::string_view pattern) const {
+  if (data->code.empty() || data->code.starts_with("en")) return FormatDate(time, pattern);
+  static std::map<std::pair<std::string, std::string>, std::string> known;
+  std::string& own = known[{data->code, std::string(pattern)}];
+  if (own.empty()) own = PatternOfLanguage(data->locale, pattern);
+
+  std::string text;
+  bool isWord = false;
+  for (std::string_view rest = own; !rest.empty();) {
+    if (isWord || rest[0] == '\'') {
+      if (rest[0] == '\'') isWord = !isWord;
+      else text += rest[0];
+      rest.remove_prefix(1);
+      continue;
+    }
+    const DatePart part = TakeDatePart(rest);
+    text += part.IsValue() ? FormatDatePart(*data, time, part) : std::string(1, part.kind);
+  }
+  return text;
+}
 
 std::string Culture::MonthName(int month) const {
   return month >= 1 && month <= int(data->months.size()) ? data->months[month - 1] : "";
