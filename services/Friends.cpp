@@ -122,7 +122,7 @@ Json GetLeaderboardData(Call& call) {
 
 // --- The feed
 
-static Json EventRecord(const Call& call, const FeedEvent& event) {
+static Json EventRecord(Call& call, const FeedEvent& event) {
   const Account child = call.store.Find<Account>(event.user_id).value();
   const auto likes = call.store.Query<int32_t>("SELECT child_id FROM EventLike WHERE event_id = ?", event.id);
   return Json::Object({{"id", event.id},
@@ -131,7 +131,7 @@ static Json EventRecord(const Call& call, const FeedEvent& event) {
                        {"product_id", event.product_id},
                        {"created_at", event.created_at},
                        {"tag", event.tag},
-                       {"message", child.first_name + " " + event.deed},
+                       {"message", NewsSentence(call, child.first_name, event)},
                        {"likes", ToJson(likes)}});
 }
 

@@ -2,6 +2,7 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <map>
 
 #include "services/Operations.h"
 
@@ -112,6 +113,42 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
                                 .tag = kind.tag,
                                 .deed = fmt::format(fmt::runtime(kind.deed), figure)});
   }
+}
+
+// --- Other languages, in which only times tables are taught
+
+struct TranslatedDeed {
+  const char *tag, *es, *pt, *zh;  // {} is the number in the English deed
+};
+
+static constexpr TranslatedDeed translatedDeeds[] = {
+    {"COMPLETEDADDEDEXTRA", " ha terminado una tarea", " terminou uma tarefa", "完成了一份作业"},
+    {"MASTEREDTIMESTABLES", " ha aprendido una tabla nueva", " aprendeu mais uma tabuada", "学会了新的乘法口诀"},
+    {"BOUGHTACCESSORY", " ha comprado algo nuevo", " comprou uma coisa nova", "买了新东西"},
+    {"NEWHIGHSCORE", " ha conseguido un nuevo récord", " bateu um novo recorde", "创了新纪录"},
+    {"NDAYSTREAK", " ha practicado {} días seguidos", " treinou {} dias seguidos", "连续练习{}天了"},
+    {"EARNEDBADGE", " ha conseguido una medalla nueva", " ganhou uma medalha nova", "得到了一枚新奖章"},
+};
+
+// As the app chooses it: by the country whose curriculum the child follows.
+static const char* TranslatedDeed::* LanguageOfCaller(Call& call) {
+  static const std::map<std::string, const char * TranslatedDeed::*> languages = {
+      {"esp", &TranslatedDeed::es}, {"dom", &TranslatedDeed::es}, {"col", &TranslatedDeed::es},
+      {"br", &TranslatedDeed::pt},  {"bra", &TranslatedDeed::pt}, {"pt", &TranslatedDeed::pt},
+      {"prt", &TranslatedDeed::pt}, {"chn", &TranslatedDeed::zh}};
+  const auto row = call.store.Find<Document>(call.caller.id);
+  const Json universal = row ? Json::Parse(row->json)["universal"] : Json::Object();
+  const auto found = languages.find(universal.Get("countryCode", ""));
+  return found == languages.end() || call.ProductId().section != std::string("tables") ? nullptr : found->second;
+}
+
+std::string NewsSentence(Call& call, const std::string& name, const FeedEvent& event) {
+  const auto language = LanguageOfCaller(call);
+  const auto translated = std::ranges::find(translatedDeeds, event.tag, &TranslatedDeed::tag);
+  if (!language || translated == std::end(translatedDeeds)) return name + " " + event.deed;
+  std::string number;
+  std::ranges::copy_if(event.deed, std::back_inserter(number), [](char c) { return c >= '0' && c <= '9'; });
+  return name + fmt::format(fmt::runtime((*translated).*language), number);
 }
 
 }  // namespace Services

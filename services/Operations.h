@@ -53,6 +53,8 @@ void StoreStanding(Call& call, const Product& product, const Json& section);
 // --- News.cpp
 // After a save: an event for each figure of the caller's section that has risen.
 void StoreNews(Call& call, const Product& product, const Json& before, const Json& after);
+// "Mia has earned a new badge", in the language of who reads it.
+std::string NewsSentence(Call& call, const std::string& name, const FeedEvent& event);
 // The value of an entry in a section's "records"; 0 when there is none.
 int RecordValue(const Json& section, std::string_view recordId);
 

@@ -65,6 +65,17 @@ TEST_F(ServiceFriends, ASaveMakesOneEventForEachFigureThatHasRisen) {
   }
   EXPECT_EQ(Friends("getevents", sam).Items().back().Get("message", ""), "Sam has earned a new badge");
   EXPECT_EQ(Friends("getevents", sam, english).Size(), 0u);
+
+  constexpr int tables = 3;
+  for (const auto& [country, sentence] : {std::pair("esp", "Sam ha practicado 5 días seguidos"),
+                                          {"chn", "Sam连续练习5天了"},
+                                          {"eng", "Sam is on a streak of 5 days"}}) {
+    Save(sam, tables,
+         fmt::format(R"({{"universal":{{"countryCode":"{}"}},
+        "tables":{{"records":[{{"recordID":"currentStreak","value":5}}]}}}})",
+                     country));
+    EXPECT_EQ(Friends("getevents", sam, tables).Items()[0].Get("message", ""), sentence);
+  }
 }
 
 TEST_F(ServiceFriends, AGameRecordThatRisesWithEachStarIsNewsOnceADay) {

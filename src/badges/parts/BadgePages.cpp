@@ -57,7 +57,7 @@ int StarTargetOf(const Badge& challenge) {
 std::string Subject() { return SubjectName(BuildSettings::Instance->productId); }
 
 std::string DateText(DateTime date, const std::string& format) {
-  return ILocalizationManager::CurrentCulture().FormatDate(date, format);
+  return ILocalizationManager::CurrentCulture().FormatDateInWords(date, format);
 }
 
 std::string ProductPicture(const std::string& key) { return key + std::to_string(BuildSettings::Instance->productId); }

@@ -33,7 +33,7 @@ std::optional<ShownRecord> ReadRecord(const BackendData::LeaderboardValues& reco
     return {};
   }
   const DateTime date = Util::UnixTimeStampToDateTime(seconds);
-  return ShownRecord{id, name, ILocalizationManager::CurrentCulture().FormatDate(date, "d MMM yyyy"), *value};
+  return ShownRecord{id, name, ILocalizationManager::CurrentCulture().FormatDateInWords(date, "d MMM yyyy"), *value};
 }
 
 std::string OwnValue(const BackendData::LeaderboardData* mine, const std::string& recordId) {

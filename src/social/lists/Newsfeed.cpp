@@ -90,7 +90,9 @@ std::string Newsfeed::DateLabel(const std::string& createdAt) {
   const DateTime created = ParseDateTime(createdAt).value_or(earliestDateTime), today = StartOfDay(Util::TimeNow());
   if (created >= today) return Terms::labelToday();
   if (created >= today - days(1)) return Terms::labelYesterday();
-  return ILocalizationManager::CurrentCulture().FormatDate(created, created >= today - days(6) ? "dddd" : "d MMM yyyy");
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  if (created >= today - days(6)) return culture.FormatDate(created, "dddd");
+  return culture.FormatDateInWords(created, "d MMM yyyy");
 }
 
 std::string Newsfeed::InSecondPerson(std::string sentence, const std::string& first, const std::string& language) {
@@ -98,6 +100,7 @@ std::string Newsfeed::InSecondPerson(std::string sentence, const std::string& fi
       {first, "You"}, {" is ", " are "}, {" their ", " your "}, {" has ", " have "}};
   // The backend may write English to a child who has another language.
   const bool isEnglish = sentence.contains(first + " has ") || sentence.contains(first + " is ");
+  if (!isEnglish && language == "zh-CN") changes = {{first, "你"}};
   if (!isEnglish && language == "pt-BR") changes = {{first, "Você"}, {" concluiu ", " completou "}};
   if (!isEnglish && language == "es-ES") {
     changes = {{first + " ha", "Has"},
