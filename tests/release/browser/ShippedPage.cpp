@@ -28,8 +28,8 @@ TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
   app.host.On("GET", "/bucket/", [](const HttpRequest& request) {
     return HttpAnswer{.body = request.path, .headers = {{"Access-Control-Allow-Origin", "*"}}};
   });
-  const std::filesystem::path tunes = Files::ContentFolder().parent_path() / "site/tunes";
-  const std::string tune = "tunes/" + std::filesystem::directory_iterator(tunes)->path().filename().string();
+  const std::filesystem::path tunes = Files::ContentFolder().parent_path() / "site/later";
+  const std::string tune = "later/" + std::filesystem::directory_iterator(tunes)->path().filename().string();
   auto hear = [&](const std::string& address) {
     return app.browser.Evaluate("fetch('" + address + "').then(async reply => reply.ok ? await reply.text() : '')");
   };

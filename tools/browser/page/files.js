@@ -40,8 +40,8 @@ class Content {
   constructor({parts, files}, product) {
     this.files = files;
     this.parts = parts.map(part => ({...part, name: `${part.file}?${part.hash}`}));
-    // Tunes come when they are played.
-    this.ours = this.parts.filter(part => (!part.product || part.product === product) && !part.file.startsWith('tunes/'));
+    // Tunes come when they are played, and fonts for Chinese when it is shown.
+    this.ours = this.parts.filter(part => (!part.product || part.product === product) && !part.file.startsWith('later/'));
   }
 
   async fetchFirst() {

@@ -16,10 +16,10 @@ const fetchFile = async (kept, name) => {
   if (digits !== files[name]) throw new Error(`${name} is of another version`);
   await kept.put(keyOf(name), reply);
 };
-const isTune = name => name.startsWith('tunes/');  // they come when they are played, and stay from then on
+const comesLater = name => name.startsWith('later/');  // when it is asked for; it stays from then on
 const fetchAll = async () => {
   const kept = await caches.open('files');
-  for (const name in files) if (!isTune(name)) await fetchFile(kept, name);
+  for (const name in files) if (!comesLater(name)) await fetchFile(kept, name);
 };
 
 // Every page keeps the version that it began with, though a newer one may have taken over meanwhile.
@@ -40,7 +40,7 @@ const answerFile = async (request, version) => {
   const kept = await caches.open('files'), name = nameOf(request), known = await kept.match(keyOf(name, version));
   if (known) return known;
   const reply = await fetch(request);
-  if (reply.ok && isTune(name)) await kept.put(keyOf(name, version), reply.clone());
+  if (reply.ok && comesLater(name)) await kept.put(keyOf(name, version), reply.clone());
   return reply;
 };
 const answerStart = async (request, id) => {
