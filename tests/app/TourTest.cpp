@@ -5,6 +5,7 @@
 #include "games/monkey/MonkeyMania.h"
 #include "games/spaceman/Spaceman.h"
 #include "games/wordsearch/WordSearch.h"
+#include "support/EnglishTexts.h"
 #include "support/GuestChild.h"
 
 namespace {
@@ -12,13 +13,14 @@ namespace {
 class Tour : public GuestChild, public EveryProduct {
  protected:
   void Stop(const std::string& name) {
-    app->PictureInAllShapes(fmt::format("tour-{}-{:02}-{}", product, ++stops, name));
+    app->PictureInAllShapes(fmt::format("tour-{}-{:02}-{}", GetParam(), ++stops, name));
   }
   static int Stars() { return State::GetJsonProperty(StateKeys::points); }
 
   void SignUp() {
     Random::Seed(Seed());
     product = GetParam();
+    if (product.contains('-')) language.emplace(std::exchange(product, "tables"));
     GoOnline();
     GetStarted();
     app->TakeLongFrames();
@@ -114,6 +116,7 @@ class Tour : public GuestChild, public EveryProduct {
   }
 
  private:
+  std::optional<OtherLanguage> language;
   std::set<std::string> seen;
   bool wantsHelp = false;
   int stops = 0;
@@ -244,6 +247,9 @@ class Tour : public GuestChild, public EveryProduct {
 }  // namespace
 
 FOR_EVERY_PRODUCT(Tour)
+// Only times tables speak other languages.
+INSTANTIATE_TEST_SUITE_P(Languages, Tour, testing::Values("es-ES", "pt-BR", "zh-CN"),
+                         [](const auto& row) { return row.param.substr(0, 2); });
 
 TEST_P(Tour, LeadsFromTheSignUpThroughEverythingToTheNextLogIn) {
   ASSERT_NO_FATAL_FAILURE(SignUp());

@@ -14,12 +14,21 @@ static std::string ReadLocale(const std::string& locale) {
 std::optional<std::string> ReadTextsFolder(const std::string& asset) {
   const std::string name = asset.substr(asset.find('/') + 1), texts = ReadLocale(name);
   if (name == "locales") return texts;
+  if (!name.starts_with("en") && !texts.empty()) return texts;
   return ReadLocale("en-GB") + "\n" + (texts.empty() ? "cultureOfTexts = en-GB" : texts);
 }
 
+static std::string language = "en-GB";
+
 void UseEnglishTexts() {
-  if (ILocalizationManager::IsLoaded() && ILocalizationManager::CurrentLanguage() == "en-GB") return;
+  if (ILocalizationManager::IsLoaded() && ILocalizationManager::CurrentLanguage() == language) return;
   ILocalizationManager::SetSource(ReadTextsFolder);
-  ILocalizationManager::SetDeviceLocale("en-GB");
+  ILocalizationManager::SetDeviceLocale(language);
   ILocalizationManager::InitializeAsync();
+}
+
+OtherLanguage::OtherLanguage(const std::string& locale) { language = locale; }
+OtherLanguage::~OtherLanguage() {
+  language = "en-GB";
+  UseEnglishTexts();
 }

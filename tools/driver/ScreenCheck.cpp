@@ -5,7 +5,9 @@
 #include "driver/ShownThings.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Keys.h"
+#include "engine/text/LineBreaks.h"
 #include "engine/text/Text.h"
+#include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
 
 namespace ScreenCheck {
@@ -57,6 +59,17 @@ bool LeavesLettersOut(TextGraphic& label) {
   auto isBeyond = [&](const TextGlyph& glyph) { return glyph.character >= layout.FittingCharacters(); };
   return layout.FittingCharacters() < std::ssize(layout.Characters()) &&
          std::ranges::none_of(layout.Glyphs(), isBeyond);
+}
+
+// A word that is wider than its box goes on in the next line: "Herramient|as".
+bool PartsWord(TextGraphic& label) {
+  auto* text = dynamic_cast<Text*>(&label);
+  if (!text || text->Layout().Lines().size() < 2) return false;
+  const std::vector<LineBreak> breaks = FindLineBreaks(ReadMarks(label.GetText(), true).characters);
+  if (breaks.size() != text->Layout().Characters().size()) return false;  // its marks are letters
+  return std::ranges::any_of(text->Layout().Lines(), [&](const TextLine& line) {
+    return line.end > line.first && line.end < std::ssize(breaks) && breaks[size_t(line.end) - 1] == LineBreak::No;
+  });
 }
 
 // The room above and below letters is not counted elsewhere. A text of several lines that has shrunk as far as it may
@@ -192,6 +205,7 @@ class Checker {
     const std::string quoted = '"' + Chars::ReplaceAll(Chars::Part(label.GetText(), 0, 40), "\n", " ") + '"';
     if (around.mask && !around.scrolls && !Holds(*around.mask, letters))
       Report(ScreenFault::Cut, object, around, quoted + " is cut by a mask");
+    else if (PartsWord(label)) Report(ScreenFault::Cut, object, around, quoted + " is parted inside a word");
     else if (LeavesLettersOut(label)) Report(ScreenFault::Cut, object, around, quoted + " is cut off");
     else if (!around.scrolls && IsTooHighAtItsSmallest(label))
       Report(ScreenFault::Cut, object, around, quoted + " has more lines than its box");
