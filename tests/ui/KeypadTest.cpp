@@ -98,7 +98,8 @@ TEST(KeypadStartTest, TheDecimalSignIsThatOfTheTexts) {
   for (const auto& [culture, shown] : {std::pair("es-ES", "3,5"), {"en-GB", "3.5"}}) {
     AppDriver app;
     ILocalizationManager::SetSource([culture](const std::string& asset) {
-      return ReadTextsFolder(asset).value() + (asset == "locales" ? "" : std::string("\ncultureOfTexts = ") + culture);
+      if (asset == "locales") return std::string("es-ES");
+      return ReadTextsFolder(asset).value() + "\ncultureOfTexts = " + culture;
     });
     ILocalizationManager::SetDeviceLocale("es-ES");
     ILocalizationManager::InitializeAsync();
