@@ -13,10 +13,10 @@ namespace {
 
 using State = CurrentStateManager;
 
-int Number(const std::string& member, const char* section = "versioned") {
+int Number(const std::string& member, StateSection section = "versioned") {
   return State::GetJsonProperty(member, section, 0);
 }
-int Count(const char* member, const char* section) { return int(State::GetJsonProperty(member, section).Size()); }
+int Count(const char* member, StateSection section) { return int(State::GetJsonProperty(member, section).Size()); }
 int DayCount(const char* badgeType) { return Number(badgeType + ("DayCount" + FirstToUpper(State::GetProduct()))); }
 
 int ExerciseCount(const char* counters, const char* exercise) {

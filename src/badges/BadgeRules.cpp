@@ -178,7 +178,7 @@ bool JudgeGameLevels(const Badge& badge, Json entry, BadgePass& pass) {
 
 bool JudgeAllRounder(const Badge& badge, Json entry, BadgePass&) {
   int products = 0;
-  for (auto section : {"maths", "english", "tables", "spell"})
+  for (StateSection section : productSections)
     products += State::GetJsonProperty(StateKeys::totalStarsEarned.In(section)) >= badge.valueRequired;
   return ReachThreshold(entry, products, 4);
 }

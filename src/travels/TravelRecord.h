@@ -16,7 +16,7 @@ inline constexpr StateKey<Json> countriesVisited{"countriesVisited", "english"};
 
 namespace Travels {
 
-inline constexpr char section[] = "english";
+inline constexpr StateSection section = "english";
 inline constexpr char analyticsPage[] = "my_travels";
 
 int Stars();

@@ -143,7 +143,7 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToAnAccountThatAllProductsKnow) {
   PickFirstChild();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->id, child);
-  EXPECT_EQ(State::GetJsonProperty("points", GetParam().product, 0), stars);
+  EXPECT_EQ(State::currentState[GetParam().product].Get("points", 0), stars);
   EXPECT_EQ(framesOffline, 0);
 }
 

@@ -29,7 +29,7 @@ class BadgeManagerTest : public StateFixture {
     return {};
   }
   static int Progress(int id = 1) { return Entry(id).Get("progress", -1); }
-  static void Set(const char* member, const Json& value, const char* section = "versioned") {
+  static void Set(const char* member, const Json& value, StateSection section = "versioned") {
     State::SetJsonProperty(member, value, section);
   }
   static int Update(const char* family) { return Finish(BadgeManager::UpdateBadgeProgress(family)); }
@@ -68,7 +68,8 @@ TEST_F(BadgeManagerTest, MeasuresOfTheFamilies) {
   struct Case {
     const char* family;
     int threshold;
-    const char *section, *member, *value;
+    StateSection section;
+    const char *member, *value;
     int progress;
     bool earned;
   };
@@ -97,7 +98,8 @@ TEST_F(BadgeManagerTest, MeasuresOfTheFamilies) {
 
 TEST_F(BadgeManagerTest, AllRounderNeedsAllProducts) {
   UseFamily("ALLROUNDER", {100});
-  for (auto section : {"maths", "english", "tables"}) Set("totalStarsEarned", 100, section);
+  for (StateSection section : {StateSection("maths"), StateSection("english"), StateSection("tables")})
+    Set("totalStarsEarned", 100, section);
   EXPECT_EQ(Update("ALLROUNDER"), 0);
   EXPECT_EQ(Progress(), 75);
   Set("totalStarsEarned", 100, "spell");

@@ -133,7 +133,7 @@ class StateFixture : public testing::Test {
   }
 
   static std::vector<Json> Work() { return State::GetJsonPropertyList<Json>("workDuringWeek", "versioned"); }
-  static int Number(const char* property, const char* section = "versioned") {
+  static int Number(const char* property, StateSection section = "versioned") {
     return State::GetJsonProperty(property, section, 0);
   }
   static Json Parse(std::string text) {

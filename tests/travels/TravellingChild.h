@@ -16,8 +16,10 @@ class TravellingChild : public LoginTest {
                            .dataFolder = folders.emplace_back().path,
                            .firstScene = "MyTravels",
                            .whenSignedIn = [members] {
-                             for (const auto& [name, value] : Json::Parse("{" + members + "}").Members())
-                               State::SetJsonProperty(name, value, name == "countryCode" ? "universal" : "english");
+                             for (const auto& [name, value] : Json::Parse("{" + members + "}").Members()) {
+                               if (name == "countryCode") State::SetJsonProperty(name, value, "universal");
+                               else State::SetJsonProperty(name, value, "english");
+                             }
                            }});
     for (int i = 0; i < 100 && Scenes::Active() != "MyTravels"; ++i) app->Wait(0.1);
     app->Wait(2);

@@ -61,6 +61,6 @@ void TimedWordGame::ShowMessage(const std::string& message) {
   messagePopup->SetActive(true);
 }
 
-void TimedWordGame::ShowRecord(Text& text, const std::string& record, const std::string& section) const {
+void TimedWordGame::ShowRecord(Text& text, const std::string& record, StateSection section) const {
   text.SetText(std::to_string(RecordManager::GetRecord<int>(record + gameMode, section)));
 }

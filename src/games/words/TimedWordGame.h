@@ -13,6 +13,7 @@
 #include "engine/widgets/Button.h"
 #include "games/shared/GameVisit.h"
 #include "games/shared/StarCounter.h"
+#include "state/document/StateSection.h"
 
 class TimedWordGame : public Component {
  public:
@@ -49,5 +50,5 @@ class TimedWordGame : public Component {
   virtual void KeepRecords() = 0;  // of the game so far
   void Sparkle(Vec2 canvasPosition);
   void ShowMessage(const std::string& message);
-  void ShowRecord(Text& text, const std::string& record, const std::string& section) const;
+  void ShowRecord(Text& text, const std::string& record, StateSection section) const;
 };

@@ -14,7 +14,7 @@ Ref<CurrentStateManager> CurrentStateManager::Instance;
 Json CurrentStateManager::currentState;
 Json CurrentStateManager::tempCurrentState;
 
-static std::string_view ProductSection() {
+static StateSection ProductSection() {
   switch (BuildSettings::Instance->productId) {
     case Constants::ENGLISH: return "english";
     case Constants::TABLES: return "tables";
@@ -23,8 +23,8 @@ static std::string_view ProductSection() {
   }
 }
 
-static std::string_view SectionName(std::string_view section) {
-  return section == "versioned" ? ProductSection() : section;
+static std::string_view NameInDocument(StateSection section) {
+  return (section == "versioned" ? ProductSection() : section).Name();
 }
 
 void CurrentStateManager::Awake() {
@@ -33,14 +33,14 @@ void CurrentStateManager::Awake() {
   NullCurrentState();
 }
 
-Json CurrentStateManager::Section(std::string_view section, const Json& document) {
-  return document[SectionName(section)];
+Json CurrentStateManager::Section(StateSection section, const Json& document) {
+  return document[NameInDocument(section)];
 }
 
-void CurrentStateManager::SetJsonValue(std::string_view property, const Json& value, std::string_view section,
+void CurrentStateManager::SetJsonValue(std::string_view property, const Json& value, StateSection section,
                                        Json document, bool updateTimeStamp) {
   if (!document.IsObject() || value.IsNull()) return;
-  Json target = document.GetOrAddObject(SectionName(section));
+  Json target = document.GetOrAddObject(NameInDocument(section));
   // Looking at the app is no change: on another device there may be a real one. What was changed within an object is
   // found by the save, in these two sections.
   if (target[property] == value && (section == "versioned" || section == "universal")) return;
@@ -54,14 +54,13 @@ void CurrentStateManager::StampSection(Json section) {
   section.Set("saveTimestampUnix", now < last ? last + 1 : now);
 }
 
-void CurrentStateManager::RemoveJsonProperty(std::string_view property, std::string_view section,
-                                             const Json& document) {
+void CurrentStateManager::RemoveJsonProperty(std::string_view property, StateSection section, const Json& document) {
   Section(section, document).Remove(property);
 }
 
 void CurrentStateManager::RemoveValuesInJsonProperty(std::string_view property,
                                                      const std::map<int, std::vector<std::string>>& values,
-                                                     std::string_view section) {
+                                                     StateSection section) {
   Json owned = GetJsonProperty(property, section);
   for (auto& [number, names] : values) {
     for (auto& name : names) owned.Remove(name);
@@ -85,7 +84,7 @@ void CurrentStateManager::NullCurrentState() {
   SceneParameters::mainMenuMessage.clear();
 }
 
-std::string CurrentStateManager::GetProduct() { return std::string(ProductSection()); }
+std::string CurrentStateManager::GetProduct() { return std::string(ProductSection().Name()); }
 
 Constants::Region CurrentStateManager::UserRegion() {
   bool maths = BuildSettings::IsProduct(Constants::MATHS);

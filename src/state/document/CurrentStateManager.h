@@ -32,50 +32,48 @@ class CurrentStateManager : public Component {
 
   // --- Reading one member (CurrentStateManager.cpp). `document` is a copy that is not, or not yet, the live one.
   // Null when there is no such member. An object is the document's own, everything else a value.
-  static Json GetJsonProperty(std::string_view property, std::string_view section) {
+  static Json GetJsonProperty(std::string_view property, StateSection section) {
     return Member(property, section, currentState);
   }
   // The member if it is of this kind, else the default. int and float are strict: 3 is no float, 3.0 no int. int64_t,
   // texts and Decimal take what can be read so. Kinds: int, int64_t, float, bool, std::string, Decimal, Json (an
   // object), and an optional of each.
   template <class T>
-  static T GetJsonProperty(std::string_view property, std::string_view section, T defaultValue = {},
+  static T GetJsonProperty(std::string_view property, StateSection section, T defaultValue = {},
                            const Json& document = currentState);
-  static std::string GetJsonProperty(std::string_view property, std::string_view section, const char* defaultValue,
+  static std::string GetJsonProperty(std::string_view property, StateSection section, const char* defaultValue,
                                      const Json& document = currentState) {
     return GetJsonProperty<std::string>(property, section, defaultValue, document);
   }
   // A list of its own. Entries that can't be read as T are 0 or empty. Kinds: int, int64_t, std::string, Json.
   template <class T>
-  static std::vector<T> GetJsonPropertyList(std::string_view property, std::string_view section,
+  static std::vector<T> GetJsonPropertyList(std::string_view property, StateSection section,
                                             std::vector<T> defaultValue = {}, const Json& document = currentState);
 
   // --- Writing. Null and empty optionals change nothing; Decimals become texts.
   template <class T>
-  static void SetJsonProperty(std::string_view property, const T& value, std::string_view section,
+  static void SetJsonProperty(std::string_view property, const T& value, StateSection section,
                               const Json& document = currentState, bool updateTimeStamp = true) {
     SetJsonValue(property, StateValues::ToStored(value), section, document, updateTimeStamp);
   }
   // Only when there is nothing yet.
   template <class T>
-  static void SetJsonPropertyDefault(std::string_view property, const T& defaultValue, std::string_view section,
+  static void SetJsonPropertyDefault(std::string_view property, const T& defaultValue, StateSection section,
                                      const Json& document = currentState) {
     if (Member(property, section, document).IsNull()) SetJsonProperty(property, defaultValue, section, document);
   }
   // The same with the temporary document.
-  static Json GetTempJsonProperty(std::string_view property, std::string_view section) {
+  static Json GetTempJsonProperty(std::string_view property, StateSection section) {
     return Member(property, section, tempCurrentState);
   }
   template <class T>
-  static void SetTempJsonProperty(std::string_view property, const T& value, std::string_view section) {
+  static void SetTempJsonProperty(std::string_view property, const T& value, StateSection section) {
     SetJsonProperty(property, value, section, tempCurrentState);
   }
-  static void RemoveJsonProperty(std::string_view property, std::string_view section,
-                                 const Json& document = currentState);
+  static void RemoveJsonProperty(std::string_view property, StateSection section, const Json& document = currentState);
   // Takes members out of an object such as the owned songs; the numbers don't matter.
   static void RemoveValuesInJsonProperty(std::string_view property,
-                                         const std::map<int, std::vector<std::string>>& values,
-                                         std::string_view section);
+                                         const std::map<int, std::vector<std::string>>& values, StateSection section);
 
   // --- The same by a key of StateKeys.h. It is read as its own kind unless another is named; Json is whatever is
   // there.
@@ -150,23 +148,23 @@ class CurrentStateManager : public Component {
   void Awake() override;
 
  private:
-  static Json Section(std::string_view section, const Json& document);
-  static Json Member(std::string_view property, std::string_view section, const Json& document) {
+  static Json Section(StateSection section, const Json& document);
+  static Json Member(std::string_view property, StateSection section, const Json& document) {
     return Section(section, document)[property];
   }
-  static void SetJsonValue(std::string_view property, const Json& value, std::string_view section, Json document,
+  static void SetJsonValue(std::string_view property, const Json& value, StateSection section, Json document,
                            bool updateTimeStamp);
 };
 
 template <class T>
-T CurrentStateManager::GetJsonProperty(std::string_view property, std::string_view section, T defaultValue,
+T CurrentStateManager::GetJsonProperty(std::string_view property, StateSection section, T defaultValue,
                                        const Json& document) {
   auto found = StateValues::Read<StateValues::Plain<T>>(Member(property, section, document));
   return found ? T(std::move(*found)) : std::move(defaultValue);
 }
 
 template <class T>
-std::vector<T> CurrentStateManager::GetJsonPropertyList(std::string_view property, std::string_view section,
+std::vector<T> CurrentStateManager::GetJsonPropertyList(std::string_view property, StateSection section,
                                                         std::vector<T> defaultValue, const Json& document) {
   Json list = Member(property, section, document);
   return list.IsList() ? StateValues::ReadList<T>(list) : std::move(defaultValue);

@@ -15,7 +15,7 @@ static void AddToMember(const std::string& property, int count) {
 
 static void SumUpAllProducts() {
   int total = 0;
-  for (auto section : {"maths", "tables", "english", "spell"}) {
+  for (StateSection section : productSections) {
     total += CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned.In(section));
   }
   CurrentStateManager::SetJsonProperty(StateKeys::totalStarsOfAllProducts, total);

@@ -7,8 +7,7 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/document/StateLimits.h"
 
-static void SetText(std::string_view property, const std::string& text, std::string_view section,
-                    const Json& document) {
+static void SetText(std::string_view property, const std::string& text, StateSection section, const Json& document) {
   if (!Chars::IsBlank(text)) CurrentStateManager::SetJsonProperty(property, text, section, document);
 }
 

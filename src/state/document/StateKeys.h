@@ -13,14 +13,16 @@
 
 #include "engine/values/Decimal.h"
 #include "engine/values/Json.h"
+#include "state/document/StateSection.h"
 
 template <class T>
 struct StateKey {
   using Value = T;
-  std::string_view property, section;
+  std::string_view property;
+  StateSection section;
 
   // The same member in the section of another product.
-  constexpr StateKey In(std::string_view otherSection) const { return {property, otherSection}; }
+  constexpr StateKey In(StateSection otherSection) const { return {property, otherSection}; }
   // To read whatever is there, of any kind: null when there is nothing.
   constexpr StateKey<Json> AsStored() const { return {property, section}; }
 };

@@ -67,7 +67,7 @@ struct FinishedExercise {
 
 // --- Counters and lists
 
-void CountUp(std::string_view property, int most = INT_MAX, int atFirst = 0, std::string_view section = "versioned") {
+void CountUp(std::string_view property, int most = INT_MAX, int atFirst = 0, StateSection section = "versioned") {
   State::SetJsonProperty(property, std::min(most, State::GetJsonProperty(property, section, atFirst) + 1), section);
 }
 

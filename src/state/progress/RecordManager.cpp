@@ -6,7 +6,7 @@
 #include "state/progress/Days.h"
 #include "state/progress/StreakManager.h"
 
-static std::vector<Json> RecordEntries(const std::string& section) {
+static std::vector<Json> RecordEntries(StateSection section) {
   return CurrentStateManager::GetJsonPropertyList<Json>("records", section);
 }
 
@@ -26,8 +26,7 @@ bool RecordManager::IsBetter(const std::string& recordKey, int value, int curren
   return value > current;
 }
 
-bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate,
-                                 const std::string& appVersion) {
+bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection appVersion) {
   if (recordKey == "longestStreak") {
     auto [first, second] = StreakManager::ProductPair();
     value = std::max({value, GetRecord<int>(recordKey, first), GetRecord<int>(recordKey, second)});
@@ -37,7 +36,7 @@ bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool a
   if (improved || alwaysUpdate) PutRecord(entries, recordKey, value);
   // Two products share a streak. What this one holds of the other may be old: with a new time stamp it would win over
   // what the child has bought there meanwhile.
-  const bool isOwn = appVersion == "versioned" || appVersion == CurrentStateManager::GetProduct();
+  const bool isOwn = appVersion == "versioned" || appVersion.Name() == CurrentStateManager::GetProduct();
   CurrentStateManager::SetJsonProperty("records", entries, appVersion, CurrentStateManager::currentState, isOwn);
   return improved;
 }
@@ -48,7 +47,7 @@ void RecordManager::UpdateRecord(const std::string& recordKey, const std::string
   CurrentStateManager::SetJsonProperty("records", entries, "versioned");
 }
 
-Json RecordManager::GetRecordEntry(const std::string& recordKey, const std::string& appVersion) {
+Json RecordManager::GetRecordEntry(const std::string& recordKey, StateSection appVersion) {
   auto entries = RecordEntries(appVersion);
   auto entry = FindRecord(entries, recordKey);
   return entry == entries.end() ? Json() : *entry;

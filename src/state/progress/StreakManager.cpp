@@ -15,7 +15,7 @@ namespace StreakManager {
 
 const std::string& StreakKey() { return streakKey.at(size_t(BuildSettings::Instance->productId)); }
 
-std::pair<std::string, std::string> ProductPair() {
+std::pair<StateSection, StateSection> ProductPair() {
   if (StreakKey() == "streakMaths") return {"maths", "tables"};
   return {"english", "spell"};
 }

@@ -9,6 +9,7 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/values/Json.h"
+#include "state/document/StateSection.h"
 
 namespace StreakManager {
 
@@ -17,7 +18,7 @@ inline const std::array<std::string, 5> streakKey = {"", "streakMaths", "streakE
                                                      "streakEnglish"};
 const std::string& StreakKey();
 // The sections of the two products that share this build's streak.
-std::pair<std::string, std::string> ProductPair();
+std::pair<StateSection, StateSection> ProductPair();
 
 // The document's own object; made when it is missing.
 Json GetStreakData();

@@ -109,7 +109,7 @@ void PetScene::SetUpScene() {
   InitialiseAnimations();
 }
 
-void PetScene::Welcome(const std::string& key, const std::string& section, std::string title, std::string message) {
+void PetScene::Welcome(const std::string& key, StateSection section, std::string title, std::string message) {
   if (CurrentStateManager::GetJsonProperty<int64_t>(key, section, -1) != -1) return;
   const auto remember = [key, section] { CurrentStateManager::SetJsonProperty(key, Clock::UnixSeconds(), section); };
   okPopup->ShowPopup({.title = std::move(title), .message = std::move(message), .okButtonOnClick = {this, remember}});

@@ -17,6 +17,7 @@
 #include "rewards/pets/room/SprayPaint.h"
 #include "rewards/pets/things/PetAccessoryView.h"
 #include "rewards/pets/things/Tool.h"
+#include "state/document/StateSection.h"
 #include "ui/dialogs/ChoiceModal.h"
 #include "ui/dialogs/OkPopup.h"
 #include "ui/dialogs/YesOrNoPopup.h"
@@ -133,7 +134,7 @@ class PetScene : public Component, public HearsPause {
   void Furnish();
   void LoadDocuments();
   void CalculateScreenSize();
-  void Welcome(const std::string& key, const std::string& section, std::string title, std::string message);
+  void Welcome(const std::string& key, StateSection section, std::string title, std::string message);
   Routine ChangeExpressions();
 
   bool ShouldAddAccessoryToScene(const PetAccessory& item) const;
