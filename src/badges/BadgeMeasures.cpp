@@ -19,12 +19,11 @@ int Number(const std::string& member, StateSection section = "versioned") {
 int Count(const char* member, StateSection section) { return int(State::GetJsonProperty(member, section).Size()); }
 int DayCount(const char* badgeType) { return Number(badgeType + ("DayCount" + FirstToUpper(State::GetProduct()))); }
 
-int ExerciseCount(const char* counters, const char* exercise) {
-  return State::GetJsonProperty(counters, "versioned")
-      .Get(std::to_string(WorkRecordManager::GetExerciseId(exercise)), 0);
+int ExerciseCount(const char* counters, ExerciseKind exercise) {
+  return State::GetJsonProperty(counters, "versioned").Get(std::to_string(exercise.Id()), 0);
 }
-int Finished(const char* exercise) { return ExerciseCount("exercisesCompletedByTypeId", exercise); }
-int Perfect(const char* exercise) { return ExerciseCount("exercisesCompletedPerfectlyByTypeId", exercise); }
+int Finished(ExerciseKind exercise) { return ExerciseCount("exercisesCompletedByTypeId", exercise); }
+int Perfect(ExerciseKind exercise) { return ExerciseCount("exercisesCompletedPerfectlyByTypeId", exercise); }
 
 // --- The robot and its things. "arms12" is a left arm: even numbers are left, odd ones right.
 

@@ -122,7 +122,7 @@ void ExerciseManager::HandleSecondIncorrectAttempt() {
 }
 
 Task<void> ExerciseManager::HandleSubsequentIncorrectAttempt() {
-  const std::string& exercise = SceneParameters::exercise;
+  const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise == ExerciseNames::trickyQuestions || IsCustom()) {
     ShowIconPopup(Terms::messageNotQuiteRightComeBackToThisLater(),
                   {this, [this, question = questionIndex] { LoadNextQuestion(question); }}, true);

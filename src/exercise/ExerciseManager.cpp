@@ -27,7 +27,7 @@
 COMPONENT(ExerciseManager)
 
 bool ExerciseManager::InAssessment() const { return SceneParameters::exercise == ExerciseNames::assessment; }
-bool ExerciseManager::IsCustom() const { return SceneParameters::exercise.contains("custom"); }
+bool ExerciseManager::IsCustom() const { return SceneParameters::exercise.IsCustom(); }
 
 Task<void> ExerciseManager::StartExercise() {
   questions = SceneParameters::questions;
@@ -128,7 +128,7 @@ void ExerciseManager::ShowResults() {
   SceneParameters::responses = responses;
   if (HandshakeManager::Instance)
     HandshakeManager::Instance->NotifyExerciseHasEnded(
-        SceneParameters::exercise, int(std::ranges::count_if(responses, &QuestionResponse::IsCorrect)),
+        SceneParameters::exercise.Name(), int(std::ranges::count_if(responses, &QuestionResponse::IsCorrect)),
         int(responses.size()));
   SceneParameters::LoadSceneWithExistingParameters(InAssessment() ? "ResultsBaseline"
                                                    : BuildSettings::Instance->sampleQuestionsBuild

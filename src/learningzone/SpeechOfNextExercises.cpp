@@ -7,7 +7,7 @@
 #include "state/SceneParameters.h"
 
 // Those whose questions are known before they begin. The others draw lots.
-static bool IsPlannedAhead(const std::string& exercise) {
+static bool IsPlannedAhead(ExerciseKind exercise) {
   return exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::words;
 }
 

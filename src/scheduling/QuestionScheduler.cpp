@@ -40,7 +40,7 @@ void QuestionScheduler::Start() {
   questionTester->SetActive(false);
 
   // The placement comes first.
-  std::string& exercise = SceneParameters::exercise;
+  ExerciseKind& exercise = SceneParameters::exercise;
   if (!CurrentStateManager::IsAssessmentDone() &&
       (exercise == ExerciseNames::words || exercise == ExerciseNames::xADay)) {
     exercise = ExerciseNames::assessment;
@@ -51,7 +51,7 @@ void QuestionScheduler::Start() {
 }
 
 void QuestionScheduler::ShowLoading() {
-  const std::string& exercise = SceneParameters::exercise;
+  const ExerciseKind exercise = SceneParameters::exercise;
   backButton->Initialise(Terms::labelBack(), Return);
   primaryButton->Initialise(FirstToUpper(Terms::labelLoading()), None, None, Blue, false);
   primaryButton->object->SetActive(exercise != ExerciseNames::learn);
@@ -60,7 +60,7 @@ void QuestionScheduler::ShowLoading() {
   LogPresses(secondaryButton, "exercise_secondary_press");
   SetTitleText("");
   SetMessageText("");
-  auto colors = BrandColor::GetExerciseColors(exercise);
+  auto colors = BrandColor::GetExerciseColors(exercise.Name());
   outline->SetColor(colors.primary);
   background->SetColor(colors.secondary);
 
@@ -79,20 +79,20 @@ void QuestionScheduler::LogPresses(const Ref<CTAButton>& button, const char* eve
 }
 
 Ref<SceneObject> QuestionScheduler::IconPattern() const {
-  const std::map<std::string, Ref<SceneObject>> icons = {
-      {"xADay", xADayIcon},
-      {"assessment", baselineIcon},
-      {"revise", reviseIcon},
-      {"trickyQuestions", trickyQuestionsIcon},
-      {"newThisWeek", newThisWeekIcon},
-      {"powerUp", powerUpIcon},
-      {"words", newWordsIcon},
-      {"learn", learnIcon},
-      {"sampleQuestions", sampleQuestionsIcon},
-      {"addedExtra", addedExtrasIcon},
-      {"addedExtraTest", addedExtrasIcon},
-      {"customAddedExtra", addedExtrasIcon},
-      {"customAddedExtraTest", addedExtrasIcon},
+  const std::map<ExerciseKind, Ref<SceneObject>> icons = {
+      {ExerciseNames::xADay, xADayIcon},
+      {ExerciseNames::assessment, baselineIcon},
+      {ExerciseNames::revise, reviseIcon},
+      {ExerciseNames::trickyQuestions, trickyQuestionsIcon},
+      {ExerciseNames::newThisWeek, newThisWeekIcon},
+      {ExerciseNames::powerUp, powerUpIcon},
+      {ExerciseNames::words, newWordsIcon},
+      {ExerciseNames::learn, learnIcon},
+      {ExerciseNames::sampleQuestions, sampleQuestionsIcon},
+      {ExerciseNames::addedExtra, addedExtrasIcon},
+      {ExerciseNames::addedExtraTest, addedExtrasIcon},
+      {ExerciseNames::customAddedExtra, addedExtrasIcon},
+      {ExerciseNames::customAddedExtraTest, addedExtrasIcon},
   };
   auto icon = icons.find(SceneParameters::exercise);
   return icon == icons.end() ? Ref<SceneObject>() : icon->second;
@@ -159,7 +159,7 @@ void QuestionScheduler::ShowText(const Ref<Text>& text, const std::string& conte
 // --- Going on
 
 Task<void> QuestionScheduler::StartButtonPressed() {
-  const std::string exercise = SceneParameters::exercise;
+  const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise == ExerciseNames::questionTester) {
     questions = co_await TesterQuestions();
     if (questions.empty()) {
@@ -168,7 +168,7 @@ Task<void> QuestionScheduler::StartButtonPressed() {
     }
   }
   int concept_ = SceneParameters::conceptId;
-  bool hasConceptExplanation = concept_ >= 1 && !exercise.contains("custom") && exercise != ExerciseNames::learn &&
+  bool hasConceptExplanation = concept_ >= 1 && !exercise.IsCustom() && exercise != ExerciseNames::learn &&
                                !BuildSettings::IsProduct(Constants::TABLES);
   std::string scene = "Questions";
   if (hasConceptExplanation) {
@@ -190,13 +190,13 @@ void QuestionScheduler::StartTest() {
   SceneParameters::LoadScene("Questions", {.questions = testQuestions,
                                            .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
                                            .conceptId = SceneParameters::conceptId,
-                                           .exercise = SceneParameters::exercise + "Test",
+                                           .exercise = SceneParameters::exercise.Test(),
                                            .assignmentId = SceneParameters::assignmentId});
 }
 
 void QuestionScheduler::StartPractice() {
-  const std::string exercise = SceneParameters::exercise;
-  if (exercise.contains("Extra")) {
+  const ExerciseKind exercise = SceneParameters::exercise;
+  if (exercise.IsAssignment()) {
     CurrentStateManager::SetJsonProperty(StateKeys::currentQuarterAddedExtras, ExerciseBuilders::AssignmentQuarter());
     CurrentStateManager::SetJsonProperty(StateKeys::currentAddedExtraId, SceneParameters::conceptId);
   }

@@ -10,6 +10,7 @@
 #include "localisation/Terms.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "scheduling/placement/AssessmentManager.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
@@ -44,20 +45,20 @@ static Task<ScheduledExerciseData> Assessment(Learner) {
   co_return exercise;
 }
 
-static const std::map<std::string, std::function<Task<ScheduledExerciseData>(Learner)>> builders = {
-    {"xADay", XADay},
-    {"revise", Revise},
-    {"assessment", Assessment},
-    {"trickyQuestions", TrickyQuestions},
-    {"newThisWeek", NewThisWeek},
-    {"powerUp", PowerUp},
-    {"words", Words},
-    {"addedExtra", Assignment},
-    {"addedExtraTest", Assignment},
-    {"addedExtraQuestionOnly", Assignment},
-    {"customAddedExtra", CustomAssignment},
-    {"customAddedExtraTest", CustomAssignment},
-    {"sampleQuestions", SampleQuestions},
+static const std::map<ExerciseKind, std::function<Task<ScheduledExerciseData>(Learner)>> builders = {
+    {ExerciseNames::xADay, XADay},
+    {ExerciseNames::revise, Revise},
+    {ExerciseNames::assessment, Assessment},
+    {ExerciseNames::trickyQuestions, TrickyQuestions},
+    {ExerciseNames::newThisWeek, NewThisWeek},
+    {ExerciseNames::powerUp, PowerUp},
+    {ExerciseNames::words, Words},
+    {ExerciseNames::addedExtra, Assignment},
+    {ExerciseNames::addedExtraTest, Assignment},
+    {ExerciseNames::addedExtraQuestionOnly, Assignment},
+    {ExerciseNames::customAddedExtra, CustomAssignment},
+    {ExerciseNames::customAddedExtraTest, CustomAssignment},
+    {ExerciseNames::sampleQuestions, SampleQuestions},
 };
 
 ScheduledExerciseData DataNotFound() {
@@ -93,7 +94,7 @@ Task<ScheduledExerciseData> AddQuarters(ScheduledExerciseData exercise, int conc
 
 }  // namespace ExerciseBuilders
 
-Task<ScheduledExerciseData> QuestionSchedulerManager::GetScheduledExerciseData(std::string exerciseType) {
+Task<ScheduledExerciseData> QuestionSchedulerManager::GetScheduledExerciseData(ExerciseKind exerciseType) {
   auto builder = ExerciseBuilders::builders.find(exerciseType);
   if (builder == ExerciseBuilders::builders.end()) co_return ScheduledExerciseData();
 

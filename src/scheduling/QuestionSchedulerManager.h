@@ -14,6 +14,7 @@
 #include "data/records/ConceptMistakes.h"
 #include "data/records/Question.h"
 #include "engine/tasks/Task.h"
+#include "state/progress/ExerciseKinds.h"
 
 namespace QuestionSchedulerManager {
 
@@ -26,9 +27,9 @@ struct ScheduledExerciseData {
   std::string message, title;  // may be empty
 };
 
-// Kinds are the keys of WorkRecordManager::exerciseKinds. An unknown one has neither questions nor texts. When the
-// concept or the first question can't be found, the texts say so and there are no questions.
-Task<ScheduledExerciseData> GetScheduledExerciseData(std::string exerciseType);
+// Some kinds have neither questions nor texts. When the concept or the first question can't be found, the texts say so
+// and there are no questions.
+Task<ScheduledExerciseData> GetScheduledExerciseData(ExerciseKind exerciseType);
 
 // --- Lists of single kinds. The concepts are those of the child's country.
 Task<std::vector<Question>> GetXADayQuestions(std::vector<Concept> concepts,

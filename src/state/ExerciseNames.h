@@ -1,25 +1,27 @@
-// The kinds of exercise, as SceneParameters::exercise, the work records and the nodes of the path name them.
+// The kinds of exercise that code asks for. All of them, and what is true of each: ExerciseKinds.h.
 #pragma once
+
+#include "state/progress/ExerciseKinds.h"
 
 namespace ExerciseNames {
 
-inline constexpr char xADay[] = "xADay";
-inline constexpr char newThisWeek[] = "newThisWeek";
-inline constexpr char powerUp[] = "powerUp";
-inline constexpr char trickyQuestions[] = "trickyQuestions";
-inline constexpr char learn[] = "learn";
-inline constexpr char challenge[] = "challenge";
-inline constexpr char revise[] = "revise";
-inline constexpr char words[] = "words";
-inline constexpr char wordsTest[] = "wordsTest";
-inline constexpr char assessment[] = "assessment";
-inline constexpr char addedExtra[] = "addedExtra";
-inline constexpr char addedExtraTest[] = "addedExtraTest";
-inline constexpr char addedExtraQuestionOnly[] = "addedExtraQuestionOnly";
-inline constexpr char customAddedExtra[] = "customAddedExtra";
-inline constexpr char customAddedExtraTest[] = "customAddedExtraTest";
-inline constexpr char sampleQuestions[] = "sampleQuestions";
-inline constexpr char questionTester[] = "questionTester";
-inline constexpr char addAnExtra[] = "addAnExtra";
+inline constexpr ExerciseKind xADay = "xADay";
+inline constexpr ExerciseKind newThisWeek = "newThisWeek";
+inline constexpr ExerciseKind powerUp = "powerUp";
+inline constexpr ExerciseKind trickyQuestions = "trickyQuestions";
+inline constexpr ExerciseKind learn = "learn";
+inline constexpr ExerciseKind challenge = "challenge";
+inline constexpr ExerciseKind revise = "revise";
+inline constexpr ExerciseKind words = "words";
+inline constexpr ExerciseKind wordsTest = "wordsTest";
+inline constexpr ExerciseKind assessment = "assessment";
+inline constexpr ExerciseKind addedExtra = "addedExtra";
+inline constexpr ExerciseKind addedExtraTest = "addedExtraTest";
+inline constexpr ExerciseKind addedExtraQuestionOnly = "addedExtraQuestionOnly";
+inline constexpr ExerciseKind customAddedExtra = "customAddedExtra";
+inline constexpr ExerciseKind customAddedExtraTest = "customAddedExtraTest";
+inline constexpr ExerciseKind sampleQuestions = "sampleQuestions";
+inline constexpr ExerciseKind questionTester = "questionTester";
+inline constexpr ExerciseKind addAnExtra = "addAnExtra";
 
 }  // namespace ExerciseNames

@@ -15,6 +15,7 @@
 #include "data/records/Parent.h"
 #include "data/records/Question.h"
 #include "data/records/QuestionResponse.h"
+#include "state/progress/ExerciseKinds.h"
 
 namespace SceneParameters {
 
@@ -26,7 +27,7 @@ struct Parameters {
   int conceptId = 0;
   int conceptStars = 0;
   int tablesQuestion = 0;
-  std::string exercise = {};  // "xADay"
+  ExerciseKind exercise = {};
   std::string navigatingFrom = {};
   std::string previousExerciseAttemptDate = {};
   std::string viewToShow = {};     // the view that the next scene opens first

@@ -78,9 +78,9 @@ class DemoChild : public GuestChild, public EveryProduct {
   SceneParameters::Parameters ParametersOf(const std::string& scene) {
     const bool isLesson = scene.ends_with("ConceptExplanation");
     if (!isLesson && scene != "ExerciseIntro" && scene != "Questions" && !scene.starts_with("Results")) return {};
-    SceneParameters::Parameters next = {.exercise = product == "tables"  ? "learn"
-                                                    : product == "spell" ? "revise"
-                                                                         : "xADay"};
+    SceneParameters::Parameters next = {.exercise = "xADay"};
+    if (product == "tables") next.exercise = "learn";
+    if (product == "spell") next.exercise = "revise";
     if (scene == "ExerciseIntro") return next;
     next.questions = product == "tables"
                          ? Finish(QuestionSchedulerManager::GetTimesTablesQuestions(table))

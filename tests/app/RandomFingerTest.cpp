@@ -54,7 +54,7 @@ class RandomFinger : public DemoChild {
     SignInAgain();
     Enter("MainMenu");
     for (const Ref<SceneObject>& node : Zone()->availableExercises)
-      if (node->Get<LZUpcomingExercise>()->exercise == exercise) node->Get<LZUpcomingExercise>()->OnPress();
+      if (node->Get<LZUpcomingExercise>()->exercise.Name() == exercise) node->Get<LZUpcomingExercise>()->OnPress();
     Act(actions);
     WaitForLastTap();
   }

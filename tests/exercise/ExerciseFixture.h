@@ -36,7 +36,8 @@ class ExerciseFixture : public SchedulingFixture {
 
   void Play(const std::string& exercise, std::vector<Question> questions,
             std::vector<QuestionResponse> responses = {}) {
-    SceneParameters::LoadScene("Questions", {.questions = questions, .responses = responses, .exercise = exercise});
+    SceneParameters::LoadScene(
+        "Questions", {.questions = questions, .responses = responses, .exercise = ExerciseKind::Called(exercise)});
     FindScreen();
   }
   void FindScreen() {

@@ -16,7 +16,8 @@ class ResultsTest : public ExerciseFixture {
       responses[i].grade = i < right ? 0 : 1;
       responses[i].timeTaken = 4;
     }
-    SceneParameters::LoadScene("Results", {.responses = responses, .conceptStars = conceptStars, .exercise = exercise});
+    SceneParameters::LoadScene(
+        "Results", {.responses = responses, .conceptStars = conceptStars, .exercise = ExerciseKind::Called(exercise)});
   }
   void Finished(const std::string& exercise, int right, int wrong, int conceptStars = 0) {
     LoadResults(exercise, right, wrong, conceptStars);

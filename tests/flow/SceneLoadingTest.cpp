@@ -7,8 +7,8 @@ class SceneLoadingTest : public FlowTest {};
 
 TEST_F(SceneLoadingTest, ASecondLoadIsDroppedWithAllItGives) {
   SceneParameters::LoadScene("Results", {.conceptId = 7, .exercise = "xADay"});
-  SceneParameters::LoadScene("Questions", {.exercise = "tricky"});
-  EXPECT_EQ(SceneParameters::exercise, "xADay");
+  SceneParameters::LoadScene("Questions", {.exercise = "trickyQuestions"});
+  EXPECT_EQ(SceneParameters::exercise.Name(), "xADay");
   app->Wait(0.1);
   EXPECT_EQ(Scenes::Active(), "Results");
   EXPECT_EQ(SceneParameters::lastScene, "Login");
@@ -132,7 +132,7 @@ TEST_F(LoadingIndicatorTest, EachSceneHasItsLook) {
                          {"Results", "", "", false, {0, 123, 253}, Terms::loadingCalculatingYourResults()},
                          {"", "", "", true, {103, 103, 103, 156}, "Mine"}}) {
     SCOPED_TRACE(c.style + c.exercise + c.view);
-    SceneParameters::exercise = c.exercise;
+    SceneParameters::exercise = ExerciseKind::Called(c.exercise);
     SceneParameters::viewToShow = c.view;
     std::set<std::string> seen;
     for (int i = 0; i < 12; ++i) {

@@ -68,7 +68,7 @@ TEST_F(AddAssignment, OneIsAddedForLaterAndPickedFromTheList) {
   app.Wait(1);
   app.Tap("assignmentsGrid/LZAssignmentCell/letsGoButton");
   app.Wait(1);
-  EXPECT_EQ(SceneParameters::exercise, "addedExtra");
+  EXPECT_EQ(SceneParameters::exercise.Name(), "addedExtra");
   EXPECT_EQ(SceneParameters::conceptId, conceptId);
 }
 

@@ -48,7 +48,7 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     app.Wait(0.5);
 
     EXPECT_EQ(nextScene, "Questions");
-    EXPECT_EQ(SceneParameters::exercise, "assessment");
+    EXPECT_EQ(SceneParameters::exercise.Name(), "assessment");
     EXPECT_EQ(SceneParameters::questions.size(), 5);
     auto placement = CurrentStateManager::GetAssessmentData();
     ASSERT_TRUE(placement);
@@ -60,7 +60,7 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     EXPECT_EQ(zone->availableExercises[0]->GetBelow<LZBaselineIcon>()->iterationLabel->GetText(), "1/2");
     app.Tap("displayedExercises/baselineButton");
     app.Wait(0.5);
-    EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro assessment");
+    EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro assessment");
   }
 }
 
@@ -83,7 +83,7 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
   app.Tap("table12/options/Tricky");
   app.Tap("turning/confirmButton");
   app.Wait(0.2);
-  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro learn");
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro learn");
   Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables");
   EXPECT_EQ(tables.Size(), 12);
   const int easy = tables["3"].Get("question", 0), ok = tables["4"].Get("question", 0),

@@ -303,7 +303,7 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   app.Wait(1);
   app.Tap("assignmentsGrid/LZAssignmentCell/letsGoButton");
   for (int i = 0; i < 50 && nextScene.empty(); ++i) app.Wait(0.02);
-  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro addedExtra");
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro addedExtra");
   EXPECT_EQ(SceneParameters::assignmentId, 3);
 }
 

@@ -39,7 +39,7 @@ TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
   ASSERT_EQ(buttons.ChildCount(), 3);
   buttons.Child(0)->GetBelow<Button>()->Press();
   app.Wait(0.5);
-  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "ExerciseIntro xADay");
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro xADay");
 }
 
 TEST_F(ZoneDialogs, EachStreakSaverIsAnnouncedAndHandedOutOnce) {
@@ -129,7 +129,7 @@ TEST_F(ZoneDialogs, AShortListWithoutALessonIsAskedFromItsFirstWord) {
   app.Wait(1);
   app.Tap("assignmentsGrid/LZAssignmentCell/letsGoButton");
   app.Wait(1);
-  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "Questions addedExtraQuestionOnly");
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "Questions addedExtraQuestionOnly");
   EXPECT_EQ(SceneParameters::questions.size(), 1);
 }
 
@@ -147,7 +147,7 @@ TEST_F(ZoneDialogs, TapsLeadToTheirExercise) {
     TapNode(exercise);
     app.Wait(0.5);
     EXPECT_EQ(nextScene, scene);
-    EXPECT_EQ(SceneParameters::exercise, exercise);
+    EXPECT_EQ(SceneParameters::exercise.Name(), exercise);
     EXPECT_EQ(SceneParameters::viewToShow, view);
   }
 }
@@ -157,7 +157,7 @@ TEST_F(ZoneDialogs, ATapOnAnotherNodeLeavesNoLessonToTheExerciseThatIsLoading) {
   Open();
   TapNode("xADay");
   TapNode("newThisWeek");
-  EXPECT_EQ(SceneParameters::exercise, "xADay");
+  EXPECT_EQ(SceneParameters::exercise.Name(), "xADay");
   EXPECT_EQ(SceneParameters::conceptId, 0);
 }
 

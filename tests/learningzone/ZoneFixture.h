@@ -71,14 +71,14 @@ class ZoneFixture : public SchedulingFixture {
   std::string Offered() const {
     std::string keys;
     for (const Ref<SceneObject>& node : zone->availableExercises) {
-      const std::string& key = node->Get<LZUpcomingExercise>()->exercise;
+      const std::string key = node->Get<LZUpcomingExercise>()->exercise.Name();
       if (node->ActiveSelf() && key != "addAnExtra") keys += (keys.empty() ? "" : " ") + key;
     }
     return keys;
   }
   void TapNode(const std::string& exercise) {
     for (const Ref<SceneObject>& node : zone->availableExercises)
-      if (node->Get<LZUpcomingExercise>()->exercise == exercise) return node->GetBelow<Button>()->Press();
+      if (node->Get<LZUpcomingExercise>()->exercise.Name() == exercise) return node->GetBelow<Button>()->Press();
     ADD_FAILURE() << "no node " << exercise;
   }
 };

@@ -66,9 +66,11 @@ class SharedTablets : public LoginTest {
   }
   void Work() {
     const auto homework = Finish(LearningZoneManager::GetAssignments());
-    const char* exercise = homework.empty() ? "xADay" : "addedExtra";
-    SceneParameters::Parameters done = {.conceptId = AnyConcept(), .exercise = exercise};
-    if (!homework.empty()) present->homework.erase(done.assignmentId.emplace(homework[0].id));
+    SceneParameters::Parameters done = {.conceptId = AnyConcept(), .exercise = "xADay"};
+    if (!homework.empty()) {
+      done.exercise = "addedExtra";
+      present->homework.erase(done.assignmentId.emplace(homework[0].id));
+    }
     done.questions = Finish(QuestionDAO::Instance->GetQuestionsFromConceptId(done.conceptId, 1, 5));
     for (const Question& question : done.questions)
       done.responses.push_back({.attempts = {{.correct = true, .exerciseAttempt = 1}}, .question = question});

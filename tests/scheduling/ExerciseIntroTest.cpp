@@ -22,7 +22,7 @@ class ExerciseIntro : public SchedulingFixture {
 
   void Open(const std::string& exercise) {
     SceneParameters::sceneLoading = false;
-    SceneParameters::exercise = exercise;
+    SceneParameters::exercise = ExerciseKind::Called(exercise);
     Scenes::SetList({{"ExerciseIntro", "scheduling/ExerciseIntro"}});
     Scenes::Load("ExerciseIntro");
     app.Wait(1);
@@ -47,7 +47,7 @@ TEST_F(ExerciseIntro, LeadsIntoTheExercise) {
   EXPECT_EQ(nextScene, "ConceptExplanation");
   EXPECT_EQ(SceneParameters::questions.size(), 10);
   EXPECT_EQ(SceneParameters::conceptId, 1012);
-  EXPECT_EQ(SceneParameters::exercise, "newThisWeek");
+  EXPECT_EQ(SceneParameters::exercise.Name(), "newThisWeek");
 }
 
 TEST_F(ExerciseIntro, CanBeStartedByKeyboard) {
@@ -65,7 +65,7 @@ TEST_F(ExerciseIntro, ThePlacementComesFirst) {
   EXPECT_EQ(screen->titleText->GetText(), "5 questions") << "each part counts its own";
   app.Tap("primaryButton");
   EXPECT_EQ(nextScene, "Questions");
-  EXPECT_EQ(SceneParameters::exercise, "assessment");
+  EXPECT_EQ(SceneParameters::exercise.Name(), "assessment");
   EXPECT_EQ(SceneParameters::questions.size(), 5);
 
   AssessmentData record = *CurrentStateManager::GetAssessmentData();
@@ -88,7 +88,7 @@ TEST_F(ExerciseIntro, SpellingOffersPracticeAndTest) {
     EXPECT_EQ(Shown(screen->secondaryButton), secondary);
   }
   app.Tap("primaryButton");
-  EXPECT_EQ(nextScene + " " + SceneParameters::exercise, "Questions wordsTest");
+  EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "Questions wordsTest");
   EXPECT_EQ(SceneParameters::questions.size(), 5);
 }
 
@@ -120,7 +120,7 @@ TEST_F(ExerciseIntro, WithoutQuestionsOnlyTheWayBackIsOpen) {
   EXPECT_EQ(Shown(screen->primaryButton), "Start (off)");
   app.Tap("backButton");
   EXPECT_EQ(nextScene, "MainMenu");
-  EXPECT_EQ(SceneParameters::exercise, "");
+  EXPECT_EQ(SceneParameters::exercise.Name(), "");
 }
 
 TEST_F(ExerciseIntro, DevelopersPlayAnyQuestion) {

@@ -43,6 +43,6 @@ class SchedulingFixture : public DataFixture {
     CurrentStateManager::SetJsonProperty(name, value, "versioned");
   }
   static QuestionSchedulerManager::ScheduledExerciseData Schedule(const std::string& exercise) {
-    return Finish(QuestionSchedulerManager::GetScheduledExerciseData(exercise));
+    return Finish(QuestionSchedulerManager::GetScheduledExerciseData(ExerciseKind::Called(exercise)));
   }
 };

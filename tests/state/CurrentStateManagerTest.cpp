@@ -309,7 +309,7 @@ TEST_F(StateDocument, TravelsWithOneLoadAtATime) {
   SceneParameters::LoadScene("Questions", {.conceptId = 12, .exercise = "xADay"});
   SceneParameters::LoadScene("MainMenu");
   EXPECT_EQ(loaded, std::vector<std::string>{"Questions"});
-  EXPECT_EQ(SceneParameters::exercise, "xADay");
+  EXPECT_EQ(SceneParameters::exercise.Name(), "xADay");
 
   SceneParameters::LoadScene("", {.exerciseAttempt = 2});
   EXPECT_EQ(SceneParameters::conceptId, 0) << "what isn't given is reset";

@@ -12,7 +12,7 @@ class ExerciseAttempts : public StateFixture {
                                  .exerciseAttempt = SceneParameters::exerciseAttempt});
   }
   static void Finished(const std::string& exercise) {
-    SceneParameters::exercise = exercise;
+    SceneParameters::exercise = ExerciseKind::Called(exercise);
     Finish(WorkRecordManager::RecordExerciseAttempt());
   }
 };

@@ -104,6 +104,6 @@ TEST_F(Stars, TellWhatWasDoneToday) {
   EXPECT_FALSE(State::ExercisesCompletedTodayIncludeAnyOf({"xADay"}));
   AddDay(0, Parse("{'points': 0, 'exercises': [{'exerciseTypeId': 15}]}"));
   EXPECT_TRUE(State::QuestionsAnsweredAtLeastOnceToday());
-  EXPECT_TRUE(State::ExercisesCompletedTodayIncludeAnyOf({"hopping", "xADay", "assessment"}));
-  EXPECT_FALSE(State::ExercisesCompletedTodayIncludeAnyOf({"hopping"}));
+  EXPECT_TRUE(State::ExercisesCompletedTodayIncludeAnyOf({"addAnExtra", "xADay", "assessment"}));
+  EXPECT_FALSE(State::ExercisesCompletedTodayIncludeAnyOf({"addAnExtra"}));
 }

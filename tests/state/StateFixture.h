@@ -121,9 +121,9 @@ class StateFixture : public testing::Test {
     for (auto& response : responses) {
       if (response.grade == 0 && response.question) right.push_back(*response.question);
     }
-    SceneParameters::exercise = exercise;
-    Finish(WorkRecordManager::RecordExerciseInWorkRecords(exercise, stars < 0 ? int(right.size()) : stars, responses,
-                                                          right, topic));
+    SceneParameters::exercise = ExerciseKind::Called(exercise);
+    Finish(WorkRecordManager::RecordExerciseInWorkRecords(
+        SceneParameters::exercise, stars < 0 ? int(right.size()) : stars, responses, right, topic));
   }
   // Another exercise, not a further run of the last one.
   static void RecordNew(const std::string& exercise, const std::vector<QuestionResponse>& responses, int stars = -1,

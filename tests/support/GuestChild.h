@@ -67,7 +67,7 @@ class GuestChild : public LoginTest {
   std::vector<std::string> Offered() {
     std::vector<std::string> keys;
     for (const Ref<SceneObject>& node : Zone()->availableExercises)
-      keys.push_back(node->Get<LZUpcomingExercise>()->exercise);
+      keys.push_back(node->Get<LZUpcomingExercise>()->exercise.Name());
     return keys;
   }
   size_t FinishedWork() {
@@ -77,7 +77,7 @@ class GuestChild : public LoginTest {
   }
   void TapNode(const std::string& exercise) {
     for (const Ref<SceneObject>& node : Zone()->availableExercises) {
-      if (node->Get<LZUpcomingExercise>()->exercise != exercise) continue;
+      if (node->Get<LZUpcomingExercise>()->exercise.Name() != exercise) continue;
       app->TapAt(node->Position());
       app->Wait(1);
       return;

@@ -15,6 +15,7 @@
 #include "engine/values/Random.h"
 #include "exercise/ExerciseManager.h"
 #include "learningzone/LearningZone.h"
+#include "state/ExerciseNames.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
@@ -44,7 +45,7 @@ SceneParameters::Parameters WhatItNeeds(const std::string& scene, SceneParameter
     given.conceptId =
         Trials::Plan({"lesson", scene.starts_with("Scrolling") ? "evens" : "magic-e"}).parameters.conceptId;
   if (scene == "ExerciseIntro" || scene == "Questions" || scene.starts_with("Results")) {
-    given.exercise = scene == "ResultsBaseline" ? "assessment" : "xADay";
+    given.exercise = scene == "ResultsBaseline" ? ExerciseNames::assessment : ExerciseNames::xADay;
     if (given.questions.empty()) given.questions = Trials::Plan({"style", "multiplechoice"}).parameters.questions;
     for (size_t i = 0; scene.starts_with("Results") && i < given.questions.size(); ++i)
       given.responses.push_back({.question = given.questions[i], .timeTaken = 5});

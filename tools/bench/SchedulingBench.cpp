@@ -11,6 +11,7 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/values/Clock.h"
 #include "scheduling/QuestionSchedulerManager.h"
+#include "state/ExerciseNames.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -37,7 +38,7 @@ void FillWithAYearOfWork(int firstConcept) {
   }
 }
 
-void ChooseQuestions(benchmark::State& state, int product, const char* exercise) {
+void ChooseQuestions(benchmark::State& state, int product, ExerciseKind exercise) {
   std::filesystem::path folder = "build/bench-data";
   std::filesystem::remove_all(folder);
   DataFolder::Use(folder);
@@ -61,7 +62,8 @@ void ChooseQuestions(benchmark::State& state, int product, const char* exercise)
   std::filesystem::remove_all(folder);
 }
 
-#define CHOOSE(product, exercise) BENCHMARK_CAPTURE(ChooseQuestions, product##_##exercise, product, #exercise)
+#define CHOOSE(product, exercise) \
+  BENCHMARK_CAPTURE(ChooseQuestions, product##_##exercise, product, ExerciseNames::exercise)
 CHOOSE(1, xADay);
 CHOOSE(1, revise);
 CHOOSE(1, trickyQuestions);

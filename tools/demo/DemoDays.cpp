@@ -13,6 +13,7 @@
 #include "rewards/wizard/Wizard.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "services/Call.h"
+#include "state/ExerciseNames.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/ExerciseAttempt.h"
@@ -46,28 +47,29 @@ std::vector<int> WorkingDays(const People::Child& child) {
 }
 
 // New topics only lately, or a long past would use up the curriculum.
-std::string ExerciseOfDay(int ago) {
+ExerciseKind ExerciseOfDay(int ago) {
   const std::string product = State::GetProduct();
-  if (product == "tables") return "learn";
-  if (product == "spell") return ago >= 2 && ago <= 4 ? "words" : ago == 1 ? "wordsTest" : "revise";
-  return ago < 21 && ago % 7 == 1 ? "newThisWeek" : "xADay";
+  if (product == "tables") return ExerciseNames::learn;
+  if (product == "spell")
+    return ago >= 2 && ago <= 4 ? ExerciseNames::words : ago == 1 ? ExerciseNames::wordsTest : ExerciseNames::revise;
+  return ago < 21 && ago % 7 == 1 ? ExerciseNames::newThisWeek : ExerciseNames::xADay;
 }
 
-Task<std::vector<Question>> QuestionsOf(std::string exercise) {
-  if (exercise == "learn") {
+Task<std::vector<Question>> QuestionsOf(ExerciseKind exercise) {
+  if (exercise == ExerciseNames::learn) {
     constexpr int tables[] = {2, 10, 5, 3, 4, 8, 6};
     co_return co_await QuestionSchedulerManager::GetTimesTablesQuestions(tables[Random::Whole(0, std::size(tables))]);
   }
-  auto scheduled =
-      co_await QuestionSchedulerManager::GetScheduledExerciseData(exercise == "wordsTest" ? "words" : exercise);
+  auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(
+      exercise == ExerciseNames::wordsTest ? ExerciseNames::words : exercise);
   if (!scheduled.questions.empty()) co_return scheduled.questions;
-  co_return exercise == "wordsTest" ? scheduled.testQuestions : scheduled.practiceQuestions;
+  co_return exercise == ExerciseNames::wordsTest ? scheduled.testQuestions : scheduled.practiceQuestions;
 }
 
 // What the parents' pages tell of an exercise.
-Json AttemptOf(const std::string& exercise, const std::vector<QuestionResponse>& responses) {
+Json AttemptOf(ExerciseKind exercise, const std::vector<QuestionResponse>& responses) {
   ExerciseAttempt attempt{.exercise_attempt = 1,
-                          .exercise_type_id = WorkRecordManager::GetExerciseId(exercise),
+                          .exercise_type_id = exercise.Id(),
                           .attempt_date = Culture::Neutral().FormatDate(Clock::Local())};
   for (const QuestionResponse& response : responses) {
     attempt.question_attempts.push_back(
@@ -77,7 +79,7 @@ Json AttemptOf(const std::string& exercise, const std::vector<QuestionResponse>&
 }
 
 // One answer in eight is wrong at first.
-Task<Json> DoExercise(std::string exercise) {
+Task<Json> DoExercise(ExerciseKind exercise) {
   SceneParameters::LoadScene("", {.exercise = exercise});
   std::vector<QuestionResponse> responses;
   std::vector<Question> right;

@@ -72,7 +72,7 @@ void PreExerciseManager::ResizeButtons() {
 // In spelling the same lesson comes before each quarter of its words, and only the first time is asked about.
 static bool IsLessonFeedbackDue() {
   if (!BuildSettings::IsProduct(Constants::SPELL)) return true;
-  const std::string& exercise = SceneParameters::exercise;
+  const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise == ExerciseNames::words) return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarter, 1) == 1;
   if (exercise == ExerciseNames::addedExtra || exercise == ExerciseNames::addedExtraTest)
     return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarterAddedExtras, 1) == 1;

@@ -139,14 +139,14 @@ void ScrollingConceptManager::CreateHighlightChannels() {
 
 Picture ScrollingConceptManager::InstantiateExerciseIcon() {
   for (const Ref<SceneObject>& badge : iconArea->Children()) Destroy(badge);
-  const std::string& exercise = SceneParameters::exercise;
+  const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise != ExerciseNames::addedExtra && exercise != ExerciseNames::newThisWeek &&
       exercise != ExerciseNames::powerUp)
     return {};
-  Picture icon = Util::LoadImage("exercises/" + exercise);
+  Picture icon = Util::LoadImage("exercises/" + exercise.Name());
   if (isHelpMenu) return icon;
   Ref<Graphic> badge = Instantiate<Graphic>(badgeTemplate, iconArea.Get());
-  badge->SetColor(BrandColor::GetExerciseColors(exercise).secondary);
+  badge->SetColor(BrandColor::GetExerciseColors(exercise.Name()).secondary);
   badge->object->GetInDirectChild<Image>()->SetPicture(icon);
   return icon;
 }

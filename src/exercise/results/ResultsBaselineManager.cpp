@@ -46,7 +46,7 @@ Task<void> ResultsBaselineManager::ShowResults() {
   ShowRatings();
   if (isDone) {
     StreakSaverManager::SetStreakSaverEarned(true);
-    AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise);
+    AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise.Name());
   }
   {
     ButtonLoading loading(collectStars);

@@ -39,10 +39,10 @@ Task<void> ResultsManager::ShowResults() {
   starOverlay->catchesTouches = false;
   starModal->onStarsCollected.RemoveAll();
   starModal->onStarsCollected.Add(this, [this] { ExtendStarCollection(); });
-  const std::string& exercise = SceneParameters::exercise;
+  const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise == ExerciseNames::sampleQuestions)
     AnalyticsManager::LogEvent("sign_up_view_text_entered", "sign_up_view", "Sample Questions");
-  AnalyticsManager::LogEvent("exercise_completed", "exercise", exercise);
+  AnalyticsManager::LogEvent("exercise_completed", "exercise", exercise.Name());
 
   responses = SceneParameters::responses;
   for (const QuestionResponse& response : responses)
@@ -132,11 +132,11 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
 
 bool ResultsManager::CollectStarsEnabled() const {
   if (BuildSettings::Instance->enableCollectStars || BuildSettings::Instance->previewExtrasBuild) return true;
-  const std::string& exercise = SceneParameters::exercise;
-  auto isOneOf = [&](std::initializer_list<const char*> names) { return std::ranges::count(names, exercise) > 0; };
+  const ExerciseKind exercise = SceneParameters::exercise;
+  auto isOneOf = [&](std::initializer_list<ExerciseKind> kinds) { return std::ranges::count(kinds, exercise) > 0; };
   if (isOneOf({"trickyQuestions", "assessment"})) return true;
   if (exercise == ExerciseNames::sampleQuestions) return Correct() > 0;
-  if (isOneOf({"customAddedExtra", "customAddedExtraTest"})) return float(Correct()) / float(Total()) > 0.7f;
+  if (exercise.IsCustom()) return float(Correct()) / float(Total()) > 0.7f;
 
   const MarkingParameters& marking = markingParameters;
   int allowed = marking.allowedIncorrect;

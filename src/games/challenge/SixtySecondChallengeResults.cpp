@@ -31,7 +31,7 @@ Task<void> SixtySecondChallengeResults::UpdateResults(ChallengeScore result) {
   if (CanCollect()) co_await Record();
   SetButtonsOn(true);
   fanfareSound->Play();
-  AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise);
+  AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise.Name());
 }
 
 void SixtySecondChallengeResults::ShowTexts() {

@@ -24,8 +24,8 @@ COMPONENT(LZUpcomingExercise)
 // --- The node
 
 void LZUpcomingExercise::Awake() {
-  if (!BrandColor::exerciseColors.contains(exercise)) return;  // as laid out
-  const BrandColor::ExerciseColors colours = BrandColor::GetExerciseColors(exercise);
+  if (!BrandColor::exerciseColors.contains(exercise.Name())) return;  // as laid out
+  const BrandColor::ExerciseColors colours = BrandColor::GetExerciseColors(exercise.Name());
   if (border) border->SetColor(colours.primary);
   if (edge) edge->SetColor(BrandColor::SetShade(colours.primary, 0.25f));
   if (fill) fill->SetColor(colours.secondary);
@@ -137,13 +137,13 @@ Task<void> LZUpcomingExercise::StartAssignment() {
     CurrentStateManager::RemoveJsonProperty(StateKeys::currentAddedExtraId);
     co_return co_await learningZone->OpenAssignments();
   }
-  co_await LoadIntroOrConcept(assignment->concept_ ? "customAddedExtra" : "addedExtra", concept_, assignment->id,
-                              "PracticeTest");
+  co_await LoadIntroOrConcept(assignment->concept_ ? ExerciseNames::customAddedExtra : ExerciseNames::addedExtra,
+                              concept_, assignment->id, "PracticeTest");
 }
 
 // --- On to the exercise
 
-void LZUpcomingExercise::LoadIntro(const std::string& exercise, int conceptId, std::optional<int> assignmentId,
+void LZUpcomingExercise::LoadIntro(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                    const std::string& viewToShow) {
   SceneParameters::LoadScene("ExerciseIntro", {.conceptId = conceptId,
                                                .exercise = exercise,
@@ -152,7 +152,7 @@ void LZUpcomingExercise::LoadIntro(const std::string& exercise, int conceptId, s
                                                .showLoadingIndicator = false});
 }
 
-Task<void> LZUpcomingExercise::LoadIntroOrConcept(std::string exercise, int conceptId, std::optional<int> assignmentId,
+Task<void> LZUpcomingExercise::LoadIntroOrConcept(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                                   std::string viewToShow) {
   auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(exercise);
   const int concept_ = conceptId != 0 ? conceptId : SceneParameters::conceptId;

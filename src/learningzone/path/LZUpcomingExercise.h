@@ -9,13 +9,14 @@
 #include "engine/drawing/graphics/Image.h"
 #include "engine/tasks/Task.h"
 #include "engine/text/Text.h"
+#include "state/progress/ExerciseKinds.h"
 #include "ui/dialogs/OkPopup.h"
 
 class ILearningZone;
 
 class LZUpcomingExercise : public Component {
  public:
-  std::string exercise;                // "xADay", "addAnExtra" …
+  ExerciseKind exercise;
   Optional<Image> border, fill, edge;  // in the colours of the exercise
   Optional<Text> xADayLabel;           // today's number of questions
   Optional<Text> caption;              // takes a tap too
@@ -29,10 +30,10 @@ class LZUpcomingExercise : public Component {
 
   Task<void> OnPress();
   // Opens the exercise's intro screen.
-  void LoadIntro(const std::string& exercise, int conceptId = 0, std::optional<int> assignmentId = {},
+  void LoadIntro(ExerciseKind exercise, int conceptId = 0, std::optional<int> assignmentId = {},
                  const std::string& viewToShow = "");
   // The same, unless the concept has a scrolling page: that comes first.
-  Task<void> LoadIntroOrConcept(std::string exercise, int conceptId, std::optional<int> assignmentId,
+  Task<void> LoadIntroOrConcept(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                 std::string viewToShow);
 
   void ShowTodaysLook(bool on);  // rim and caption

@@ -17,14 +17,12 @@ namespace ExerciseBuilders {
 constexpr size_t questionsOfAConcept = 10;
 
 static std::set<int> ConceptsOfTheWeek(const std::vector<Json>& workDuringWeek,
-                                       const std::vector<std::string>& exerciseTypes) {
+                                       const std::vector<ExerciseKind>& exerciseTypes) {
   std::set<int> concepts;
   for (const Json& day : workDuringWeek) {
     for (const Json& exercise : day["exercises"].Items()) {
-      int type = exercise.Get("exerciseTypeId", 0);
-      if (Some(exerciseTypes, [&](auto& key, int) { return WorkRecordManager::GetExerciseId(key) == type; })) {
-        concepts.insert(exercise.Get("topic", 0));
-      }
+      const auto kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
+      if (StateValues::Contains(exerciseTypes, kind)) concepts.insert(exercise.Get("topic", 0));
     }
   }
   return concepts;

@@ -22,6 +22,7 @@
 #include "engine/tasks/Task.h"
 #include "state/document/StateKeys.h"
 #include "state/document/StateValues.h"
+#include "state/progress/ExerciseKinds.h"
 
 class CurrentStateManager : public Component {
  public:
@@ -143,7 +144,7 @@ class CurrentStateManager : public Component {
   static Task<int> StarsRequiredToReachAmberZone();
   static bool IsHealthyUsageExceeded();  // writes missing settings: call it once, not in each frame
   static bool QuestionsAnsweredAtLeastOnceToday();
-  static bool ExercisesCompletedTodayIncludeAnyOf(const std::vector<std::string>& exerciseTypes);
+  static bool ExercisesCompletedTodayIncludeAnyOf(const std::vector<ExerciseKind>& exerciseTypes);
 
   void Awake() override;
 

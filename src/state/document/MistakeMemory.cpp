@@ -30,12 +30,12 @@ static void ForgetOnce(std::vector<int64_t>& ids, int64_t id) {
   if (found != ids.end()) ids.erase(found);
 }
 
-static bool KeepsQuestionIds(const std::string& exercise) {
+static bool KeepsQuestionIds(ExerciseKind exercise) {
   return exercise == ExerciseNames::xADay || exercise == ExerciseNames::newThisWeek ||
-         exercise == ExerciseNames::revise || exercise.contains("words");
+         exercise == ExerciseNames::revise || exercise.IsWords();
 }
 
-static bool GoesThroughQuestions(const std::string& exercise) {
+static bool GoesThroughQuestions(ExerciseKind exercise) {
   return exercise == ExerciseNames::xADay || exercise == ExerciseNames::revise;
 }
 
@@ -69,12 +69,12 @@ static Task<std::map<int, int>> HighestQuestionNumbers(std::vector<QuestionRespo
   co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(concepts);
 }
 
-bool MistakeMemory::Remembers(const std::string& exercise) {
-  return !BuildSettings::IsProduct(Constants::TABLES) && !exercise.contains("Extra") &&
+bool MistakeMemory::Remembers(ExerciseKind exercise) {
+  return !BuildSettings::IsProduct(Constants::TABLES) && !exercise.IsAssignment() &&
          exercise != ExerciseNames::sampleQuestions;
 }
 
-Task<void> MistakeMemory::Update(std::string exercise, std::vector<QuestionResponse> responses,
+Task<void> MistakeMemory::Update(ExerciseKind exercise, std::vector<QuestionResponse> responses,
                                  std::vector<QuestionResponse> earlierResponses) {
   MarkingParameters marking = LoadMarking();
   std::map<int, int> highest;

@@ -9,9 +9,9 @@
 
 namespace MistakeMemory {
 
-bool Remembers(const std::string& exercise);
+bool Remembers(ExerciseKind exercise);
 // `earlierResponses` are those of the run that this one improves: they no longer count.
-Task<void> Update(std::string exercise, std::vector<QuestionResponse> responses,
+Task<void> Update(ExerciseKind exercise, std::vector<QuestionResponse> responses,
                   std::vector<QuestionResponse> earlierResponses);
 
 }  // namespace MistakeMemory

@@ -130,10 +130,10 @@ bool CurrentStateManager::QuestionsAnsweredAtLeastOnceToday() {
          });
 }
 
-bool CurrentStateManager::ExercisesCompletedTodayIncludeAnyOf(const std::vector<std::string>& exerciseTypes) {
+bool CurrentStateManager::ExercisesCompletedTodayIncludeAnyOf(const std::vector<ExerciseKind>& exerciseTypes) {
   std::vector<std::string> wanted;
-  for (auto& key : exerciseTypes) {
-    auto found = WorkRecordManager::exerciseIds.find(key);
+  for (ExerciseKind kind : exerciseTypes) {
+    auto found = WorkRecordManager::exerciseIds.find(kind.Name());
     if (found != WorkRecordManager::exerciseIds.end()) wanted.push_back(std::to_string(found->second));
   }
   return std::ranges::any_of(ExercisesDoneToday(), [&](const Json& exercise) {

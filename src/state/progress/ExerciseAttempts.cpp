@@ -34,8 +34,8 @@ static ExerciseAttempt AttemptFromParameters() {
   using namespace SceneParameters;
   ExerciseAttempt attempt;
   attempt.exercise_attempt = exerciseAttempt;
-  attempt.exercise_type_id = WorkRecordManager::GetExerciseId(exercise);
-  if (exercise.contains("Extra") && !questions.empty()) attempt.added_extra_id = assignmentId;
+  attempt.exercise_type_id = exercise.Id();
+  if (exercise.IsAssignment() && !questions.empty()) attempt.added_extra_id = assignmentId;
   attempt.attempt_date = Culture::Neutral().FormatDate(Clock::Local());
   attempt.previous_attempt_date = TextOrNone(previousExerciseAttemptDate);
   attempt.concept_time_taken = conceptTimeTaken;
@@ -60,7 +60,7 @@ static Task<std::optional<float>> QuestionScore(std::vector<AssessmentResponse> 
 }
 
 Task<void> WorkRecordManager::RecordExerciseAttempt() {
-  if (SceneParameters::exercise.empty() || SceneParameters::responses.empty() || !UserManager::student) co_return;
+  if (!SceneParameters::exercise || SceneParameters::responses.empty() || !UserManager::student) co_return;
   // Taken before any wait: the next scene brings other parameters.
   auto responses = SceneParameters::responses;
   bool isAssessment = SceneParameters::exercise == ExerciseNames::assessment;
@@ -98,8 +98,8 @@ void WorkRecordManager::DeleteExercisesInBacklog() {
 // --- Attempts that the backend refused
 
 void WorkRecordManager::RecordExerciseUploadFailure(const ExerciseAttempt& exercise, const std::string& message) {
-  auto kind = std::ranges::find(exerciseKinds, exercise.exercise_type_id, &ExerciseKind::id);
-  Json failure = Json::Object({{"exerciseType", kind == exerciseKinds.end() ? Json() : Json(kind->key)},
+  const auto kind = ExerciseKind::WithId(exercise.exercise_type_id);
+  Json failure = Json::Object({{"exerciseType", kind ? Json(kind.Name()) : Json()},
                                {"addedExtraId", ToJson(exercise.added_extra_id)},
                                {"exerciseAttempt", exercise.exercise_attempt},
                                {"questionAttempts", ToJson(exercise.question_attempts)},

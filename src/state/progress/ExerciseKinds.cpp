@@ -1,45 +1,37 @@
+#include "state/progress/ExerciseKinds.h"
+
+#include <algorithm>
+
+#include "engine/objects/fields/FieldValues.h"
 #include "state/progress/WorkRecordManager.h"
 
-namespace WorkRecordManager {
+ExerciseKind ExerciseKind::WithId(int id) {
+  auto facts = std::ranges::find(exerciseTable, id, &ExerciseFacts::id);
+  return id < 0 || facts == std::end(exerciseTable) ? ExerciseKind() : Called(facts->name);
+}
 
-const std::vector<ExerciseKind> exerciseKinds = {
-    {"historical", 0, ""},
-    {"xADay", 1, "XADay"},
-    {"newThisWeek", 2, "NTW"},
-    {"addedExtra", 3, "AddedExtras"},
-    {"lessonIndex", 4, "LessonIndex"},
-    {"revise", 5, "Revise"},
-    {"words", 6, "Words"},
-    {"trickyQuestions", 7, "TrickyQuestions"},
-    {"customAddedExtra", 8, "AddedExtras"},
-    {"learn", 9, "Learn"},
-    {"challenge", 10, "Challenge"},
-    {"addedExtraTest", 11, "AddedExtras"},
-    {"customAddedExtraTest", 12, "AddedExtras"},
-    {"wordsTest", 13, "Words"},
-    {"powerUp", 14, "PowerUp"},
-    {"assessment", 15, "Assessment"},
-    {"sampleQuestions", 16, "SampleQuestions"},
-    {"addedExtraQuestionOnly", 17, "AddedExtras"},
-};
+ExerciseKind ExerciseKind::Test() const {
+  const ExerciseKind test = Called(Name() + "Test");
+  return test ? test : *this;
+}
 
-const std::map<std::string, int> exerciseIds = [] {
+void ReadFieldValue(std::string_view text, ExerciseKind& value) {
+  value = ExerciseKind::Called(text);
+  if (!value) throw ValueError("there is no exercise '" + std::string(text) + "'");
+}
+
+const std::map<std::string, int> WorkRecordManager::exerciseIds = [] {
   std::map<std::string, int> ids;
-  for (auto& kind : exerciseKinds) ids[kind.key] = kind.id;
+  for (auto& kind : exerciseTable) {
+    if (kind.id >= 0) ids.emplace(kind.name, kind.id);
+  }
   return ids;
 }();
 
-const std::map<std::string, std::string> exerciseToWorkRecordMap = [] {
+const std::map<std::string, std::string> WorkRecordManager::exerciseToWorkRecordMap = [] {
   std::map<std::string, std::string> categories;
-  for (auto& kind : exerciseKinds) {
-    if (!kind.category.empty()) categories[kind.key] = kind.category;
+  for (auto& kind : exerciseTable) {
+    if (!kind.category.empty()) categories.emplace(kind.name, kind.category);
   }
   return categories;
 }();
-
-int GetExerciseId(const std::string& exerciseKey) {
-  auto found = exerciseIds.find(exerciseKey);
-  return found == exerciseIds.end() ? 0 : found->second;
-}
-
-}  // namespace WorkRecordManager

@@ -19,7 +19,7 @@ using State = CurrentStateManager;
 
 // A finished exercise while it is being recorded.
 struct FinishedExercise {
-  std::string key;
+  ExerciseKind exercise;
   int points = 0;
   std::vector<QuestionResponse> responses;
   std::vector<Question> correctAnswers;
@@ -35,7 +35,7 @@ struct FinishedExercise {
 
   bool IsFirstRun() const { return replaced.IsNull(); }
   bool IsPerfect() const {
-    if (key != ExerciseNames::challenge) return correctAnswers.size() >= responses.size();
+    if (exercise != ExerciseNames::challenge) return correctAnswers.size() >= responses.size();
     // The challenge hands in twelve counts of each kind.
     int answered = 0, correct = 0;
     for (auto& response : responses) answered += response.question ? response.question->question_number : 0;
@@ -46,19 +46,19 @@ struct FinishedExercise {
   int TimeTaken() const {
     int seconds = 0;
     for (auto& response : responses) seconds += response.timeTaken;
-    return key == "challenge" ? 60 : seconds;
+    return exercise == ExerciseNames::challenge ? 60 : seconds;
   }
   // It may have been finished before midnight: then the improved one belongs to that day, too.
   void FindReplaced() {
     if (record.IsNull()) record = Json::Object();
     if (SceneParameters::exerciseTimestamp == -1) return;
     for (auto& each : WorkDays::All()) {
-      for (auto& exercise : each["exercises"].Items()) {
-        if (WorkDays::TimeOf(exercise) != SceneParameters::exerciseTimestamp) continue;
+      for (auto& earlier : each["exercises"].Items()) {
+        if (WorkDays::TimeOf(earlier) != SceneParameters::exerciseTimestamp) continue;
         day = WorkDays::TimeOf(each);
         isYesterdaysWork = day < Days::TodayStart();
         record = each;
-        replaced = exercise;
+        replaced = earlier;
         return;
       }
     }
@@ -71,9 +71,9 @@ void CountUp(std::string_view property, int most = INT_MAX, int atFirst = 0, Sta
   State::SetJsonProperty(property, std::min(most, State::GetJsonProperty(property, section, atFirst) + 1), section);
 }
 
-int CountUpByType(std::string_view property, const std::string& exercise) {
+int CountUpByType(std::string_view property, ExerciseKind exercise) {
   Json counts = State::GetJsonProperty(property, "versioned", Json::Object());
-  std::string id = std::to_string(WorkRecordManager::GetExerciseId(exercise));
+  std::string id = std::to_string(exercise.Id());
   int count = counts.Get(id, 0) + 1;
   counts.Set(id, count);
   State::SetJsonProperty(property, counts, "versioned");
@@ -116,18 +116,19 @@ void UpdateAnsweredQuestions(const FinishedExercise& done) {
 using Badges = std::vector<std::string>;
 
 Badges CountFirstRun(const FinishedExercise& done) {
-  static const std::map<std::string, std::string> perfectBadges = {
-      {"xADay", "OLYMPICGOLDADAY"},          {"newThisWeek", "OLYMPICGOLDNEWTHISWEEK"}, {"revise", "OLYMPICGOLDREVISE"},
-      {"words", "OLYMPICGOLDNEWWORDS"},      {"wordsTest", "OLYMPICGOLDNEWWORDS"},      {"learn", "OLYMPICGOLDLEARN"},
-      {"challenge", "OLYMPICGOLDCHALLENGE"}, {"powerUp", "OLYMPICGOLDPOWERUP"},
+  static const std::map<ExerciseKind, std::string> perfectBadges = {
+      {ExerciseNames::xADay, "OLYMPICGOLDADAY"},          {ExerciseNames::newThisWeek, "OLYMPICGOLDNEWTHISWEEK"},
+      {ExerciseNames::revise, "OLYMPICGOLDREVISE"},       {ExerciseNames::words, "OLYMPICGOLDNEWWORDS"},
+      {ExerciseNames::wordsTest, "OLYMPICGOLDNEWWORDS"},  {ExerciseNames::learn, "OLYMPICGOLDLEARN"},
+      {ExerciseNames::challenge, "OLYMPICGOLDCHALLENGE"}, {ExerciseNames::powerUp, "OLYMPICGOLDPOWERUP"},
   };
-  int times = CountUpByType("exercisesCompletedByTypeId", done.key);
-  if (done.key == "sampleQuestions") {
+  int times = CountUpByType("exercisesCompletedByTypeId", done.exercise);
+  if (done.exercise == ExerciseNames::sampleQuestions) {
     AnalyticsManager::LogEvent("sample_questions_completed", "attempt number", std::to_string(times));
   }
   if (!done.IsPerfect()) return {};
-  CountUpByType("exercisesCompletedPerfectlyByTypeId", done.key);
-  auto badge = perfectBadges.find(done.key);
+  CountUpByType("exercisesCompletedPerfectlyByTypeId", done.exercise);
+  auto badge = perfectBadges.find(done.exercise);
   return badge == perfectBadges.end() ? Badges() : Badges{badge->second};
 }
 
@@ -135,10 +136,10 @@ Badges CountAssignment(FinishedExercise& done) {
   done.record.Set("addedExtraTopic", done.topic);
   AddTopic(done.record, "addedExtraTopics", done.topic);
   if (!BuildSettings::IsProduct(Constants::SPELL)) return {};
-  if (done.key.contains("Test")) {
+  if (done.exercise.IsTest()) {
     State::SetJsonProperty(StateKeys::currentQuarterAddedExtras.In("spell"), 1);
     State::SetJsonProperty(StateKeys::currentAddedExtraId.In("spell"), 0);
-  } else if (done.key != ExerciseNames::addedExtraQuestionOnly) {  // it has no parts, and another may be halfway
+  } else if (done.exercise != ExerciseNames::addedExtraQuestionOnly) {  // it has no parts, and another may be halfway
     CountUp("currentQuarterAddedExtras", 5, 1, "spell");
   }
   return {};
@@ -163,7 +164,7 @@ Badges CountPowerUp(FinishedExercise& done) {
 }
 
 Badges CountWords(FinishedExercise& done) {
-  if (done.key != "wordsTest") {
+  if (!done.exercise.IsTest()) {
     CountUp("currentQuarter", 5, 1, "spell");
     return {};
   }
@@ -185,29 +186,29 @@ Badges CountSampleQuestions(const FinishedExercise& done) {
 }
 
 Badges CountByKind(FinishedExercise& done) {
-  const std::string& key = done.key;
-  if (key.contains("Extra")) return CountAssignment(done);
-  if (key == "newThisWeek") return CountNewThisWeek(done);
-  if (key == "powerUp") return CountPowerUp(done);
-  if (key.contains("words")) return CountWords(done);
-  if (key == "sampleQuestions") return CountSampleQuestions(done);
-  if (key == "assessment") {
+  const ExerciseKind exercise = done.exercise;
+  if (exercise.IsAssignment()) return CountAssignment(done);
+  if (exercise == ExerciseNames::newThisWeek) return CountNewThisWeek(done);
+  if (exercise == ExerciseNames::powerUp) return CountPowerUp(done);
+  if (exercise.IsWords()) return CountWords(done);
+  if (exercise == ExerciseNames::sampleQuestions) return CountSampleQuestions(done);
+  if (exercise == ExerciseNames::assessment) {
     done.record.Set("iterationOfAssessment", State::GetAssessmentData(true)->iterationScores.size());
-  } else if (key == "xADay") {
+  } else if (exercise == ExerciseNames::xADay) {
     CountUp("xADayCountBeforeNTW");
     CountUp("xADayCountBeforePU");
-  } else if (key == "revise") {
+  } else if (exercise == ExerciseNames::revise) {
     CountUp("revisedTimes");
-  } else if (key == "lessonIndex") {
+  } else if (exercise == "lessonIndex") {
     AddTopic(done.record, "lessonsCompletedFromLessonIndex", done.topic);
   }
   return {};
 }
 
 // In spelling a test is the end of it, unless it has only questions.
-bool CompletesAssignment(const std::string& exercise) {
+bool CompletesAssignment(ExerciseKind exercise) {
   bool endsWithTest = BuildSettings::IsProduct(Constants::SPELL) && exercise != ExerciseNames::addedExtraQuestionOnly;
-  return exercise.contains("Extra") && (!endsWithTest || exercise.contains("Test"));
+  return exercise.IsAssignment() && (!endsWithTest || exercise.IsTest());
 }
 
 // --- The day's record
@@ -222,7 +223,7 @@ void AddToDay(FinishedExercise& done) {
     exercise.Set("improved", true);
     exercise.Set("unixTimestamp", -2);
   }
-  Json made = WorkRecordManager::CreateExerciseData(done.key, done.points, done.responses, done.correctAnswers);
+  Json made = WorkRecordManager::CreateExerciseData(done.exercise, done.points, done.responses, done.correctAnswers);
   if (!replaced.empty()) made.Set(WorkDays::replacedTimes, ToJson(replaced));
   exercises.push_back(made);
   done.record.Set("exercises", ToJson(exercises));
@@ -236,7 +237,7 @@ void AddToDay(FinishedExercise& done) {
 void UpdateRecords(const FinishedExercise& done, const std::vector<Json>& days) {
   RecordManager::UpdateRecord("maxStarsInADay", done.record.Get("points", 0), false, "versioned");
   RecordManager::UpdateRecord("maxStarsInAWeek", WorkRecordManager::StarsOfLastSevenDays(days), false, "versioned");
-  if (done.TimeTaken() >= 1 && done.key != "assessment") {
+  if (done.TimeTaken() >= 1 && done.exercise != ExerciseNames::assessment) {
     RecordManager::UpdateRecord("fastestExercise", done.TimeTaken(), false, "versioned");
   }
 }
@@ -250,7 +251,7 @@ void AddNewStars(const FinishedExercise& done) {
 }  // namespace
 
 // All is stored before the first wait for badges or the backend: the app may be closed at any moment.
-Task<void> WorkRecordManager::RecordExerciseInWorkRecords(std::string exercise, int points,
+Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise, int points,
                                                           std::vector<QuestionResponse> responses,
                                                           std::vector<Question> correctAnswers, int topic) {
   if (responses.empty() || State::currentState.IsNull()) co_return;
@@ -263,8 +264,7 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(std::string exercise, 
   Badges badges;
   std::vector<Task<void>> stillRunning;
 
-  if (!exercise.contains("custom") && exercise != ExerciseNames::challenge &&
-      exercise != ExerciseNames::sampleQuestions) {
+  if (!exercise.IsCustom() && exercise != ExerciseNames::challenge && exercise != ExerciseNames::sampleQuestions) {
     UpdateTrickyQuestions(done);
     UpdateAnsweredQuestions(done);
   }

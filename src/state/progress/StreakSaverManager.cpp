@@ -106,7 +106,7 @@ void RecordExercise(bool onePerDay) {
   bool hasToday = std::ranges::any_of(exercises, [&](auto& each) { return each.attempt_date.contains(date); });
   if (onePerDay && hasToday) return;
 
-  exercises.push_back({SceneParameters::exercise, date});
+  exercises.push_back({SceneParameters::exercise.Name(), date});
   if (exercises.size() >= 5) {
     exercises.clear();
     SetStreakSaverEarned(true);

@@ -17,22 +17,17 @@
 #include "engine/values/Json.h"
 #include "state/SceneParameters.h"
 #include "state/progress/ExerciseAttempt.h"
+#include "state/progress/ExerciseKinds.h"
 
 namespace WorkRecordManager {
 
-// --- Kinds of exercise (ExerciseKinds.cpp)
-struct ExerciseKind {
-  std::string key;       // as in SceneParameters::exercise: "xADay"
-  int id;                // as in work records and uploads
-  std::string category;  // the day's totals it counts for: "XADay"; empty for none
-};
-extern const std::vector<ExerciseKind> exerciseKinds;
+// --- The kinds of exercise by name: their ids, and the day's totals they count for (ExerciseKinds.cpp)
 extern const std::map<std::string, int> exerciseIds;
 extern const std::map<std::string, std::string> exerciseToWorkRecordMap;
-int GetExerciseId(const std::string& exerciseKey);  // 0 for an unknown one
+inline int GetExerciseId(ExerciseKind exercise) { return exercise.Id(); }
 
 // --- Day records (WorkRecords.cpp)
-Json CreateExerciseData(const std::string& exercise, int points, const std::vector<QuestionResponse>& responses,
+Json CreateExerciseData(ExerciseKind exercise, int points, const std::vector<QuestionResponse>& responses,
                         const std::vector<Question>& correctAnswers);
 Json CalculateWorkRecordPropertiesFromExercises(Json workRecord);
 void FinaliseWorkRecordExercises();
@@ -57,7 +52,7 @@ void DeleteExercisesInBacklog();
 void RecordExerciseUploadFailure(const ExerciseAttempt& exercise, const std::string& message);
 
 // --- A finished exercise (ExerciseRecording.cpp)
-Task<void> RecordExerciseInWorkRecords(std::string exercise, int points, std::vector<QuestionResponse> responses,
+Task<void> RecordExerciseInWorkRecords(ExerciseKind exercise, int points, std::vector<QuestionResponse> responses,
                                        std::vector<Question> correctAnswers, int topic);
 
 // --- What follows from one (TablesProgress.cpp, LearningProgress.cpp). What is stored is stored before the first wait;

@@ -9,9 +9,9 @@
 
 // --- An exercise
 
-static bool RecordsTopic(const std::string& exercise) {
+static bool RecordsTopic(ExerciseKind exercise) {
   return exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::powerUp ||
-         exercise == ExerciseNames::learn || exercise.contains("Extra") || exercise.contains("words");
+         exercise == ExerciseNames::learn || exercise.IsAssignment() || exercise.IsWords();
 }
 
 // Of the first right answer; without one, of the first question.
@@ -45,14 +45,14 @@ static void SetChallengeCounts(Json& data, const std::vector<QuestionResponse>& 
   data.Set("questionCount", answered / 2);
 }
 
-Json WorkRecordManager::CreateExerciseData(const std::string& exercise, int points,
+Json WorkRecordManager::CreateExerciseData(ExerciseKind exercise, int points,
                                            const std::vector<QuestionResponse>& responses,
                                            const std::vector<Question>& correctAnswers) {
   int64_t now = Days::Now();
   int timeSpent = 0;
   for (auto& response : responses) timeSpent += response.timeTaken;
 
-  Json data = Json::Object({{"exerciseTypeId", GetExerciseId(exercise)},
+  Json data = Json::Object({{"exerciseTypeId", exercise.Id()},
                             {"points", points},
                             {"unixTimestamp", now},
                             {"accuracy", Accuracy(int(correctAnswers.size()), int(responses.size()))},
@@ -101,17 +101,15 @@ struct WorkRecordTotals {
 };
 
 Json WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(Json workRecord) {
-  static const int newThisWeek = GetExerciseId("newThisWeek"), challenge = GetExerciseId("challenge");
   std::map<std::string, WorkRecordTotals> totals;
   Json newTopics = Json::List();
   int points = workRecord.Get("pointsOnGames", 0) + workRecord.Get("pointsOnAdmin", 0);
 
   for (auto& exercise : workRecord["exercises"].Items()) {
-    int id = exercise.Get("exerciseTypeId", 0);
-    auto kind = std::ranges::find(exerciseKinds, id, &ExerciseKind::id);
-    if (exercise.Get("improved", false) || kind == exerciseKinds.end() || kind->category.empty()) continue;
-    totals[kind->category].Add(exercise, id == challenge);
-    if (id == newThisWeek) newTopics.Add(exercise.Get("topic", 0));
+    const auto kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
+    if (exercise.Get("improved", false) || kind.Category().empty()) continue;
+    totals[kind.Category()].Add(exercise, kind == ExerciseNames::challenge);
+    if (kind == ExerciseNames::newThisWeek) newTopics.Add(exercise.Get("topic", 0));
   }
   for (auto& [category, total] : totals) {
     total.Write(workRecord, category);

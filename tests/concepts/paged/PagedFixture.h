@@ -42,8 +42,9 @@ class PagedFixture : public testing::Test {
   }
   void Open(const std::string& document, const std::string& exercise = "newThisWeek") {
     if (!document.empty()) Serve(conceptId, document);
-    SceneParameters::LoadScene("ConceptExplanation",
-                               {.questions = {Question()}, .conceptId = conceptId, .exercise = exercise});
+    SceneParameters::LoadScene(
+        "ConceptExplanation",
+        {.questions = {Question()}, .conceptId = conceptId, .exercise = ExerciseKind::Called(exercise)});
     app.Wait(2);
     screen = Stage::Scene().GetBelow<PreExerciseManager>();
     lesson = screen ? screen->conceptManager : Ref<PagedConceptManager>();

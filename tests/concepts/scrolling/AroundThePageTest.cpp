@@ -15,7 +15,7 @@
 
 class AroundThePage : public ScrollingPageFixture {
  protected:
-  ~AroundThePage() override { SceneParameters::exercise.clear(); }
+  ~AroundThePage() override { SceneParameters::exercise = {}; }
 
   void Record(const std::string& spoken) {
     const std::string clip = "CEA/KelvraCreator/" + *ConceptAudio::GetKey(spoken, "eng") + ".mp3";

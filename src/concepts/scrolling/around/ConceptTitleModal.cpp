@@ -21,7 +21,7 @@ void ConceptTitleModal::ShowPopup(const std::string& conceptTitle, const std::st
                                   Callback<> whenClosed, const Picture& iconOfExercise) {
   const bool isHelpMenu = ConceptConstants::ConceptManager()->isHelpMenu, hasIcon = iconOfExercise && !isHelpMenu;
   const auto colours =
-      isHelpMenu ? BrandColor::TrickyQuestionsColors : BrandColor::GetExerciseColors(SceneParameters::exercise);
+      isHelpMenu ? BrandColor::TrickyQuestionsColors : BrandColor::GetExerciseColors(SceneParameters::exercise.Name());
   hideSequence.Complete();
   afterClosing = whenClosed;
   border->SetColor(colours.primary);

@@ -1,0 +1,81 @@
+// Which exercise a child does, and what is true of each kind.
+//
+//   if (SceneParameters::exercise == ExerciseNames::learn || SceneParameters::exercise.IsAssignment()) …
+//
+// In code a kind can also be written as its name, "learn"; a misspelt one doesn't compile. Texts from elsewhere are
+// looked up with ExerciseKind::Called.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+struct ExerciseFacts {
+  std::string_view name;      // as layouts, documents and messages have it
+  int id;                     // in work records and uploads; -1 for what is never recorded
+  std::string_view category;  // the day's totals it counts for; empty for none
+  bool isTest = false;
+  bool isCustom = false;  // made by a grown-up, of chosen questions
+};
+
+inline constexpr ExerciseFacts exerciseTable[] = {
+    {"", -1, ""},  // no exercise
+    {"historical", 0, ""},
+    {"xADay", 1, "XADay"},
+    {"newThisWeek", 2, "NTW"},
+    {"addedExtra", 3, "AddedExtras"},
+    {"lessonIndex", 4, "LessonIndex"},
+    {"revise", 5, "Revise"},
+    {"words", 6, "Words"},
+    {"trickyQuestions", 7, "TrickyQuestions"},
+    {"customAddedExtra", 8, "AddedExtras", false, true},
+    {"learn", 9, "Learn"},
+    {"challenge", 10, "Challenge"},
+    {"addedExtraTest", 11, "AddedExtras", true},
+    {"customAddedExtraTest", 12, "AddedExtras", true, true},
+    {"wordsTest", 13, "Words", true},
+    {"powerUp", 14, "PowerUp"},
+    {"assessment", 15, "Assessment"},
+    {"sampleQuestions", 16, "SampleQuestions"},
+    {"addedExtraQuestionOnly", 17, "AddedExtras"},
+    {"questionTester", -1, ""},
+    {"addAnExtra", -1, ""},  // the node that offers assignments
+};
+
+class ExerciseKind {
+ public:
+  constexpr ExerciseKind() = default;  // no exercise
+  consteval ExerciseKind(const char* name) : row(RowCalled(name)) {
+    if (row == 0 && *name != '\0') throw "There is no such kind of exercise.";
+  }
+  // No exercise when there is no such kind.
+  static constexpr ExerciseKind Called(std::string_view name) { return ExerciseKind(RowCalled(name)); }
+  static ExerciseKind WithId(int id);
+
+  constexpr explicit operator bool() const { return row != 0; }
+  friend constexpr auto operator<=>(ExerciseKind, ExerciseKind) = default;
+
+  std::string Name() const { return std::string(Facts().name); }
+  std::string Category() const { return std::string(Facts().category); }
+  int Id() const { return Facts().id < 0 ? 0 : Facts().id; }
+
+  bool IsAssignment() const { return Facts().category == "AddedExtras"; }
+  bool IsWords() const { return Facts().category == "Words"; }
+  bool IsTest() const { return Facts().isTest; }
+  bool IsCustom() const { return Facts().isCustom; }
+  // The test that ends it; itself when there is none.
+  ExerciseKind Test() const;
+
+ private:
+  constexpr explicit ExerciseKind(size_t row) : row(row) {}
+  static constexpr size_t RowCalled(std::string_view name) {
+    for (size_t i = 0; i < std::size(exerciseTable); ++i) {
+      if (exerciseTable[i].name == name) return i;
+    }
+    return 0;
+  }
+  constexpr const ExerciseFacts& Facts() const { return exerciseTable[row]; }
+
+  size_t row = 0;
+};
+
+void ReadFieldValue(std::string_view text, ExerciseKind& value);  // in layouts: exercise="xADay"
