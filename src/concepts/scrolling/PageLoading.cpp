@@ -14,7 +14,6 @@
 #include "network/ConceptDocuments.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
-#include "state/document/CurrentStateManager.h"
 
 COMPONENT(ScrollingConceptManager)
 
@@ -29,12 +28,9 @@ static std::optional<ConceptData> ReadConceptData(const TextAsset& document, int
 }
 
 void ScrollingConceptManager::Start() {
-  constexpr int readsByItselfFrom = 9;  // years
+  ReadingPage::Start();
   const BuildSettings& build = *BuildSettings::Instance;
   StartTime = Clock::Now();  // anew when the page has been built: it can be left before
-  autoPlaying = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored())
-                    .As(CurrentStateManager::GetActualAge() < readsByItselfFrom);
-  readAloudSwitch->SetOn(autoPlaying);
   responseIcon->SetPicture(build.productId == Constants::SPELL     ? iconKS
                            : build.productId == Constants::ENGLISH ? iconKE
                                                                    : iconKM);
@@ -79,7 +75,7 @@ void ScrollingConceptManager::BeginLoading() {
   building.Stop();
   focusing.Stop();
   glide.Complete();
-  ConceptLoaded = beginTTS = loadingTTS = false;
+  ConceptLoaded = false;
   visibleContent->SetOpacity(0);
   TakeInput(false);
   noLesson->SetActive(false);
@@ -89,9 +85,7 @@ void ScrollingConceptManager::BeginLoading() {
 
   sections.clear();
   CurrentStars = 0;
-  spokenElements.clear();
-  textSpeakers.clear();
-  ttsAudioSource->Stop();
+  ForgetTexts();
   star->SetActive(false);
 }
 

@@ -161,9 +161,13 @@ void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
   if (!focusing.IsRunning()) prioritisedElement = nullptr;
   prioritisedLayout = nullptr;
   UpdateToolbox(skipToolboxAnimation);
-  ScheduleTTS();
+  if (ConceptLoaded) ScheduleTTS();
   float reached = std::clamp(std::max(Gate(), scrollView->Position().y), 0.f, 1.f);
   progressFill->SetOffsets({.bottom = reached * progressBar->Height()});
+}
+
+float ScrollingConceptManager::ReadingLine() const {
+  return std::max(toolbox->object->Corners()[1].y, scrollWarning->Corners()[0].y);
 }
 
 // The warning rides on the toolbox.

@@ -1,5 +1,6 @@
 // The page of a scrolling lesson: builds it from its document, counts the stars, and holds the child at each section
-// until its tasks are done. One template, "concepts/ScrollingPage", serves the lesson's scene and the help menu.
+// until its tasks are done. One template, "concepts/ScrollingPage", serves the lesson's scene and the help menu. How it
+// reads itself aloud: ReadingPage.
 //
 // Scroll positions run from 1, the top, to 0. Heights on the page count from its upper edge, downwards negative.
 #pragma once
@@ -9,10 +10,9 @@
 #include "concepts/scrolling/GlossaryData.h"
 #include "concepts/scrolling/Layout.h"
 #include "concepts/scrolling/around/ConceptTitleModal.h"
-#include "concepts/scrolling/around/TextSpeaker.h"
+#include "concepts/scrolling/around/ReadingPage.h"
 #include "concepts/scrolling/around/Toolbox.h"
 #include "engine/assets/Catalogue.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/objects/Layouts.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/values/culture/Culture.h"
@@ -21,7 +21,7 @@
 
 class CLSection;
 
-class ScrollingConceptManager : public Component {
+class ScrollingConceptManager : public ReadingPage {
  public:
   // The stars that a section still waits for.
   struct SectionInfo {
@@ -33,16 +33,15 @@ class ScrollingConceptManager : public Component {
 
   // --- Parts of the template
   bool isHelpMenu = false;
-  Ref<AudioSource> ttsAudioSource, correctSound, incorrectSound;
+  Ref<AudioSource> correctSound, incorrectSound;
   Ref<Group> visibleContent;
   Ref<ScrollView> scrollView;
-  Ref<SceneObject> viewport, page, header, footer, highlights, overlayArea, scrollWarning, noLesson;
+  Ref<SceneObject> viewport, header, footer, highlights, overlayArea, scrollWarning, noLesson;
   Ref<Button> loadQuestionsButton;
   Ref<Text> title, helloLabel;
   Ref<TextSpeaker> titleSpeaker;
   Ref<SceneObject> iconArea, menuButton, menuPanel;
   Ref<Graphic> menuButtonGlow;
-  Ref<Toggle> readAloudSwitch;
   Ref<Toolbox> toolbox;
   Ref<Overlay> numberPad, fractionNumberPad;
   Ref<SceneObject> glossary;
@@ -124,14 +123,6 @@ class ScrollingConceptManager : public Component {
   void ShowMenu();
   void ReportIssue();
 
-  // --- Reading aloud (around/PageReadAloud.cpp)
-  bool autoPlaying = false, beginTTS = false, loadingTTS = false;
-  std::vector<Ref<TextSpeaker>> spokenElements, textSpeakers;
-
-  void ToggleAutoplay();
-  void ScheduleTTS();
-  void Update() override;
-
   // --- The glossary (around/PageGlossary.cpp)
   GlossaryData glossaryData;
 
@@ -146,15 +137,13 @@ class ScrollingConceptManager : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  FIELDS(isHelpMenu, ttsAudioSource, correctSound, incorrectSound, visibleContent, scrollView, viewport, page, header,
-         footer, highlights, overlayArea, scrollWarning, noLesson, loadQuestionsButton, title, helloLabel, titleSpeaker,
-         iconArea, menuButton, menuButtonGlow, menuPanel, readAloudSwitch, toolbox, numberPad, fractionNumberPad,
-         glossary, responseArea, responseIcon, responseMessage, iconKM, iconKE, iconKS, scrollbar, progressBar,
-         progressFill, pointLayer, star, flyingStar, starCounter, conceptDetails, starOverlay, choiceModal,
-         confirmationPopup, conceptTitleModal, reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate,
-         highlightTemplate, badgeTemplate)
-  ACTIONS(CheckProgress, ScrollUp, ScrollDown, LoadQuestionScene, ShowMenu, ExitExplanation, ReportIssue,
-          ToggleAutoplay)
+  FIELDS(isHelpMenu, correctSound, incorrectSound, visibleContent, scrollView, viewport, header, footer, highlights,
+         overlayArea, scrollWarning, noLesson, loadQuestionsButton, title, helloLabel, titleSpeaker, iconArea,
+         menuButton, menuButtonGlow, menuPanel, toolbox, numberPad, fractionNumberPad, glossary, responseArea,
+         responseIcon, responseMessage, iconKM, iconKE, iconKS, scrollbar, progressBar, progressFill, pointLayer, star,
+         flyingStar, starCounter, conceptDetails, starOverlay, choiceModal, confirmationPopup, conceptTitleModal,
+         reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate, highlightTemplate, badgeTemplate)
+  ACTIONS(CheckProgress, ScrollUp, ScrollDown, LoadQuestionScene, ShowMenu, ExitExplanation, ReportIssue)
 
  private:
   int loads = 0;
@@ -184,6 +173,7 @@ class ScrollingConceptManager : public Component {
   Picture InstantiateExerciseIcon();
 
   // PageMarking.cpp
+  float ReadingLine() const override;
   void AnimateStar();
   void ShowToast(const std::string& family, int count, const std::string& forTables, Color color);
   float ToastRoom() const;  // how far down it reaches

@@ -1,0 +1,50 @@
+#include "concepts/scrolling/around/ReadingPage.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/helpers/ListQueries.h"
+#include "state/document/CurrentStateManager.h"
+
+COMPONENT(ReadingPage)
+
+void ReadingPage::Start() {
+  constexpr int readsByItselfFrom = 9;  // years
+  autoPlaying = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored())
+                    .As(CurrentStateManager::GetActualAge() < readsByItselfFrom);
+  readAloudSwitch->SetOn(autoPlaying);
+}
+
+void ReadingPage::ToggleAutoplay() { autoPlaying = !autoPlaying; }
+
+void ReadingPage::ForgetTexts() {
+  ttsAudioSource->Stop();
+  beginTTS = loadingTTS = false;
+  textSpeakers.clear();
+  spokenElements.clear();
+}
+
+void ReadingPage::ScheduleTTS() {
+  if (textSpeakers.empty()) textSpeakers = page->GetAllBelow<TextSpeaker>();
+  const float readingLine = ReadingLine();
+  for (const Ref<TextSpeaker>& speaker : textSpeakers) {
+    if (!speaker || speaker->played || speaker->object->Position().y <= readingLine) continue;
+    if (speaker->AutoPlay() && !std::ranges::count(spokenElements, speaker)) spokenElements.push_back(speaker);
+  }
+  std::erase_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return !speaker; });
+  // In whole units: two texts side by side are read in the order of the page.
+  spokenElements = ListQuery::OrderBy(spokenElements, [this](const Ref<TextSpeaker>& speaker) {
+    return -std::round(speaker->object->PointTo(*page, {}).y);
+  });
+}
+
+void ReadingPage::Update() {
+  if (ttsAudioSource->IsPlaying()) loadingTTS = false;
+  if (!autoPlaying || !beginTTS || loadingTTS || ttsAudioSource->IsPlaying()) return;
+  if (!ttsAudioSource->IsRunning()) return;  // or it would fetch the same clip again and again
+  auto next =
+      std::ranges::find_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return speaker && !speaker->played; });
+  if (next == spokenElements.end()) return;
+  loadingTTS = true;
+  (*next)->Play();
+}
