@@ -28,7 +28,7 @@ void ExerciseManager::Update() {
     nextMistakeFrom = Clock::Now() + doublePressTime;
     return questionStyle->SetSubmitStatus(0);
   }
-  if (!isCorrect && showingWalkthrough && showExampleFrameWalkthrough && !InAssessment()) {
+  if (!isCorrect && lessons->IsAboutExample() && !InAssessment()) {
     // An answer may lie where the lesson's "Next" has just been. The tap was meant for the lesson, and so is the next
     // of a child who taps quickly.
     walkthrough->Dismiss(false);
@@ -57,7 +57,7 @@ Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<Assessment
 // Whole seconds, without those that a walkthrough took.
 Decimal ExerciseManager::TakeAttemptSeconds() {
   const double seconds = Clock::Now() - timeAttemptStarted;
-  return int64_t(std::clamp(seconds - std::exchange(excessTimeTaken, 0), 0.0, 2147483647.0));
+  return int64_t(std::clamp(seconds - lessons->TakeExcessTime(), 0.0, 2147483647.0));
 }
 
 // --- Right
@@ -180,7 +180,7 @@ void ExerciseManager::RecordResponse() {
   QuestionResponse response;
   Decimal seconds;
   for (const AssessmentResponse& attempt : attempts) seconds += attempt.timeTaken;
-  response.timeTaken = int32_t((seconds - Decimal(std::exchange(excessTimeTaken, 0))).Round().ToWhole());
+  response.timeTaken = int32_t((seconds - Decimal(lessons->TakeExcessTime())).Round().ToWhole());
   response.attempts = attempts;
   response.manipulatives.assign(manipulativesAccessed.begin(), manipulativesAccessed.end());
   if (incorrectCount > 0 && questionStyle) response.incorrectInfo = questionStyle->AnswerChosen();

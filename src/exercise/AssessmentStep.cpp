@@ -69,7 +69,7 @@ Task<void> ExerciseManager::SkipQuestion() {
     co_await AdvanceAssessment(attempt);
     attempts.insert(attempts.end(), missing, attempt);
   }
-  excessTimeTaken = 0;  // the average time has no lesson in it
+  lessons->TakeExcessTime();  // the average time has no lesson in it
   incorrectCount = 3;
   skipped = true;
   co_await ShowNextQuestion();

@@ -41,7 +41,7 @@ Task<void> ExerciseManager::StartExercise() {
   LoadingCover cover({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
   LoadingHold hold;
   helpMenu->object->SetActive(false);
-  FindWalkthroughsToShow();
+  lessons->FindWalkthroughsToShow();
   SetUpButtons();
   ShowStarsSoFar();
   ShowConceptStars();
@@ -167,6 +167,11 @@ void ExerciseManager::SetTheme(int productId, const std::string& defaultQuestion
   SetTheme(productId);
   bool hasOwnText = BuildSettings::IsProduct(Constants::SPELL) && !questionData.b.empty();
   SetQuestionText(hasOwnText ? questionData.b : defaultQuestionText);
+}
+
+// A dead network takes seconds to say so. A dialog that has opened meanwhile may be the child's only way on.
+void ExerciseManager::SayThatClipsAreMissing() {
+  if (!choiceModal->object->ActiveSelf()) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
 }
 
 void ExerciseManager::ShowIconPopup(const std::string& title, Callback<> onClick, bool ignoreBackgroundOnClick) {

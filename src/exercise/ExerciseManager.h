@@ -4,7 +4,8 @@
 //   StartExercise → LoadNextQuestion → the child answers → CheckAnswer → LoadNextQuestion → … → "Results"
 //
 // One class over several files, one for each step; the sections below are in their order. Styles see only the part of
-// it that QuestionScreen has.
+// it that QuestionScreen has. Two matters have headers of their own: ReadingScreen reads aloud, and ExerciseLessons
+// shows a child the controls.
 #pragma once
 
 #include <optional>
@@ -14,30 +15,29 @@
 #include "data/records/AssessmentData.h"
 #include "data/records/AverageResponse.h"
 #include "data/records/QuestionResponse.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
 #include "engine/text/formulas/FormulaText.h"
+#include "exercise/ReadingScreen.h"
 #include "exercise/help/ExampleAreaResizer.h"
 #include "exercise/help/ExerciseBottomMenu.h"
 #include "exercise/help/ExerciseHelpMenu.h"
-#include "questionstyles/QuestionStyle.h"
+#include "exercise/help/ExerciseLessons.h"
 #include "scheduling/placement/BlaProgressBar.h"
 #include "ui/adultcheck/PinModalManager.h"
 #include "ui/dialogs/ChoiceModal.h"
-#include "ui/tours/Walkthrough.h"
 
-class ExerciseManager : public QuestionScreen {
+class ExerciseManager : public ReadingScreen {
  public:
   static constexpr int maxQuestionCount = 15;  // slots of the star row
 
   // --- Set in the layout file
   Ref<AudioSource> baselineSound, correctSound, incorrectSound;  // the first after every answer of the placement
-  Ref<AudioSource> exampleContentAudioSource, questionAudioSource;
-  Ref<Image> starTemplate;  // flies into the star row
+  Ref<Image> starTemplate;                                       // flies into the star row
   Ref<Button> cheatButton, helpButton;
   Ref<ExerciseBottomMenu> toolbar;
   Ref<ExerciseHelpMenu> helpMenu;
+  Ref<ExerciseLessons> lessons;
   Ref<SceneObject> blaProgressLayout, skipButton, help, starGroup;
   Ref<ChoiceModal> choiceModal;
   Ref<PinModalManager> pinModalManager;
@@ -52,7 +52,6 @@ class ExerciseManager : public QuestionScreen {
   Ref<SceneObject> questionLabelPosition;
   Ref<SceneObject> questionPlate, answerSheet;  // what text and answers stand on where the background is colourful
   Ref<SceneObject> answersRoom, answers;        // where the style stands
-  Ref<SceneObject> answersStopper;              // lies over it while nothing can be answered
   Ref<Text> questionAndConceptDebugLabel;
 
   // --- The exercise so far
@@ -68,7 +67,7 @@ class ExerciseManager : public QuestionScreen {
   bool isSubmitted = false;                // an answer is being marked
   std::vector<int> manipulativesAccessed;  // tools that were opened: 1 drawing pad, 2 multiplication square
   std::vector<AssessmentResponse> attempts;
-  bool showingWalkthrough = false;
+  bool showingWalkthrough = false;  // a lesson about the controls is open
 
   // --- Start and end (ExerciseManager.cpp)
   Task<void> StartExercise();
@@ -89,13 +88,11 @@ class ExerciseManager : public QuestionScreen {
   Task<void> LoadNextQuestion(int leavingQuestion);
   bool IsAsking(int question) const { return question == questionIndex && leftQuestion != question; }
   void SetQuestionText(const std::string& text) override;
+  Task<void> PreloadQuestionAudio();
   void PreloadQuestionImages();
 
   // --- The worked example beside the question (ExampleFrame.cpp)
   Task<void> LoadExampleContent(std::string content, bool isComprehension);
-
-  // --- The lessons that show a child its controls (ExerciseLessons.cpp)
-  void DropOpenLesson();  // for what would lie below it
 
   // --- Marking (AnswerMarking.cpp)
   void Update() override;  // looks for an answer
@@ -114,38 +111,19 @@ class ExerciseManager : public QuestionScreen {
   Task<void> SkipQuestion();
   Task<void> AdvanceAssessment(AssessmentResponse currentAttempt);
 
-  // --- Reading aloud (ReadAloud.cpp)
-  using QuestionScreen::SetAudioToRead;
-  void SetAudioToRead(std::vector<std::string> keys) override;
-  const std::vector<std::string>& AudioToRead() const { return audioToRead; }
-  void PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker = {}) override;
-  bool ShouldQuestionTextAutoRead() const override;
-  bool IsReading() const override;
-  void StopTTSCoRoutineIfRunning();  // the question and its example
-  void PlayExampleContentAudio();
-  Task<void> PreloadQuestionAudio();
-  static std::vector<std::string> GetInitialAudioToReadForQuestion(const Question& question);
-  static std::vector<std::string> GetAudioKeysToReadFromSpellQuestion(const Question& question);
-  static std::string RemoveImageNamesFromString(const std::string& text);
-
   void Start() override { StartExercise(); }
 
-  FIELDS(baselineSound, correctSound, incorrectSound, exampleContentAudioSource, questionAudioSource, starTemplate,
-         cheatButton, helpButton, toolbar, helpMenu, blaProgressLayout, skipButton, help, starGroup, choiceModal,
-         pinModalManager, conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate, questionNumber,
-         exampleFrameCanvas, exampleFrame, exampleFramePosition, questionLabel, fractionQuestionLabel,
-         questionLabelPosition, questionPlate, answerSheet, answersRoom, answers, answersStopper,
-         questionAndConceptDebugLabel, exampleResizer, exampleDragger, walkthrough)
+  FIELDS(baselineSound, correctSound, incorrectSound, starTemplate, cheatButton, helpButton, toolbar, helpMenu, lessons,
+         blaProgressLayout, skipButton, help, starGroup, choiceModal, pinModalManager, conceptStarOverlay,
+         conceptStarsDisplay, conceptStarToAnimate, questionNumber, exampleFrameCanvas, exampleFrame,
+         exampleFramePosition, questionLabel, fractionQuestionLabel, questionLabelPosition, questionPlate, answerSheet,
+         answersRoom, answers, questionAndConceptDebugLabel, exampleResizer, exampleDragger, walkthrough)
 
  private:
-  std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
   std::shared_ptr<AssessmentData> assessmentData;
   double timeAttemptStarted = 0;  // in game time: while the device sleeps, nobody works on the question
   double nextMistakeFrom = 0;     // by Clock::Now: a wrong answer before that is the last one again
-  int excessTimeTaken = 0;        // seconds of walkthroughs in the running question
   int leftQuestion = -1;          // the last one that somebody has left, or is leaving
-  std::vector<std::string> audioToRead;
-  Routine ttsCoroutine, exampleReading;
 
   bool IsCustom() const;
   void SetUpButtons();
@@ -153,6 +131,7 @@ class ExerciseManager : public QuestionScreen {
   void ShowResults();
   void ShowStar(int question, const std::string& picture);
   void ShowConceptStars();
+  void SayThatClipsAreMissing() override;
 
   bool Leave(int question);
   Task<void> ShowNextQuestion();
@@ -167,24 +146,6 @@ class ExerciseManager : public QuestionScreen {
   void ResetExampleFrame();
   void SetRightInset(float inset);
 
-  // --- Those lessons
-  bool showExampleFrameWalkthrough = false;
-  double timeWalkthroughStarted = 0;
-  Routine questionLessons, helpLesson;
-  Ref<SceneObject> pulsingControl;
-  Tween pulse;
-
-  void FindWalkthroughsToShow();
-  Routine ShowWalkthroughsForCurrentQuestion();
-  void ShowHelpWalkthroughIfRequired();
-  Routine ShowHelpMenuWalkthrough();
-  void AddSkipButtonWalkthroughToQueue();
-  void AddExampleFrameTapResizeWalkthroughToQueue();
-  void AddExampleFrameDragWalkthroughToQueue();
-  void BeginLesson(SceneObject& pulsing, float scale);
-  void EndLesson();
-  bool IsQuestionInSight() const;
-
   Decimal TakeAttemptSeconds();
   Task<void> RewardAnswer();
   void FlyStarToSlot();
@@ -197,8 +158,4 @@ class ExerciseManager : public QuestionScreen {
   Task<void> MarkInAssessment(AssessmentResponse attempt);
   Task<void> FillProgressBar();
   void AskWhetherToSkip();
-
-  Routine PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup);
-  Routine ReadExample();
-  void SayThatClipsAreMissing();
 };

@@ -29,7 +29,7 @@ Task<void> ExerciseManager::LoadNextQuestion(int leavingQuestion) {
 Task<void> ExerciseManager::ShowNextQuestion() {
   StopTTSCoRoutineIfRunning();
   helpMenu->Close();
-  DropOpenLesson();
+  lessons->DropOpenLesson();
   if (questionIndex >= 0) RecordResponse();
   if (questionStyle) Destroy(*questionStyle->object);
   answersRoom->Get<AnswersRoom>()->Clear();
@@ -83,7 +83,7 @@ void ExerciseManager::BeginQuestion() {
   incorrectCount = 0;
   markedTricky = skipped = false;
   manipulativesAccessed.clear();
-  audioToRead.clear();  // the old question's
+  ForgetAudioToRead();
   helpMenu->hintOverride = nullptr;
   timeAttemptStarted = Clock::Now();
   attempts =
@@ -115,7 +115,7 @@ void ExerciseManager::ShowControlsOfQuestion() {
   if (isSampleBuild) helpMenu->trickyQuestionsButton->object->SetActive(false);
   bool isFullBuild = !isSampleBuild && !BuildSettings::Instance->previewExtrasBuild;
   if (SceneParameters::exercise == ExerciseNames::sampleQuestions && questionIndex == 2 && isFullBuild)
-    ShowHelpWalkthroughIfRequired();
+    lessons->ShowHelpWalkthroughIfRequired();
 }
 
 void ExerciseManager::ShowQuestionText() {
@@ -177,7 +177,7 @@ void ExerciseManager::ShowStyle() {
   isSubmitted = false;
   cheatButton->SetPressable(BuildSettings::Instance->enableCheatButton);
   EnableAllKeypadsAndKeyboards();
-  questionLessons = ShowWalkthroughsForCurrentQuestion();
+  lessons->ShowWalkthroughsForCurrentQuestion();
 }
 
 void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
@@ -204,8 +204,14 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
   fractionQuestionLabel->SetColor(questionLabel->GetColor());
 }
 
+// --- Before the first question. When the exercise is played again, all of it is there.
+
+Task<void> ExerciseManager::PreloadQuestionAudio() {
+  if (questions.size() != responses.size()) co_await LoadClipsOf(questions);
+}
+
 void ExerciseManager::PreloadQuestionImages() {
-  if (questions.size() == responses.size()) return;  // played again: they are there
+  if (questions.size() == responses.size()) return;
   std::vector<std::string> names;
   for (const Question& question : questions)
     for (const std::string& name : Util::GetImagesInQuestion(question)) names.push_back(name);

@@ -41,7 +41,7 @@ void ExerciseBottomMenu::Initialise() {
 }
 
 void ExerciseBottomMenu::Open(float time) {
-  exerciseManager->DropOpenLesson();
+  exerciseManager->lessons->DropOpenLesson();
   bool hasRightAnswer = std::ranges::any_of(exerciseManager->responses, [](const auto& one) { return one.grade == 0; });
   bool canEndEarly = hasRightAnswer && SceneParameters::exercise == ExerciseNames::trickyQuestions;
   skipButton->object->SetActive(canEndEarly);

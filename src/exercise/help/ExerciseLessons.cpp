@@ -1,4 +1,5 @@
-// The question screen shows a child its controls when it first meets them: Help, Skip and the worked example.
+#include "exercise/help/ExerciseLessons.h"
+
 #include "engine/input/Pointer.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
@@ -9,6 +10,8 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "ui/dialogs/CoversScreen.h"
+
+COMPONENT(ExerciseLessons)
 
 namespace lessons {
 
@@ -29,14 +32,9 @@ static bool CarryOver(const std::string& id, const std::string& suffix) {
 
 static bool IsScreenFree() { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); }
 
-// The knobs reach over the corners of the example's frame.
-static std::vector<Ref<SceneObject>> ExampleWithKnobs(const ExerciseManager& screen) {
-  return {screen.exampleFrame, screen.exampleResizer->disc, screen.exampleDragger->disc};
-}
-
 }  // namespace lessons
 
-void ExerciseManager::FindWalkthroughsToShow() {
+void ExerciseLessons::FindWalkthroughsToShow() {
   walkthrough->SetUpDismissAction();
   ListenToPointer(*answersStopper, PointerKind::Click, this, [this](const PointerEvent&) {
     Input::IgnorePressesFor(0.3);  // a second tap would answer
@@ -47,11 +45,14 @@ void ExerciseManager::FindWalkthroughsToShow() {
 }
 
 // The drawer and what opens from it may still be there from the question before.
-bool ExerciseManager::IsQuestionInSight() const {
-  return lessons::IsScreenFree() && !CoversScreen::Covers(*answersRoom) && !toolbar->tools->object->ActiveSelf();
+bool ExerciseLessons::IsQuestionInSight() const {
+  return lessons::IsScreenFree() && !CoversScreen::Covers(*answersRoom) &&
+         !screen->toolbar->tools->object->ActiveSelf();
 }
 
-Routine ExerciseManager::ShowWalkthroughsForCurrentQuestion() {
+void ExerciseLessons::ShowWalkthroughsForCurrentQuestion() { questionLessons = ShowWhenInSight(); }
+
+Routine ExerciseLessons::ShowWhenInSight() {
   co_await Until([this] { return IsQuestionInSight(); });
   if (skipButton->ActiveSelf()) {
     if (Walkthrough::IsCompleted("skipButton")) lessons::CarryOver("skipButton", "walkthroughlearningZone");
@@ -62,27 +63,32 @@ Routine ExerciseManager::ShowWalkthroughsForCurrentQuestion() {
 
 // --- While a lesson is open
 
-void ExerciseManager::BeginLesson(SceneObject& pulsing, float scale) {
-  showingWalkthrough = true;
+bool ExerciseLessons::IsAboutExample() const { return screen->showingWalkthrough && showExampleFrameWalkthrough; }
+
+int ExerciseLessons::TakeExcessTime() { return std::exchange(excessTimeTaken, 0); }
+
+void ExerciseLessons::BeginLesson(SceneObject& pulsing, float scale) {
+  screen->showingWalkthrough = true;
   pulsingControl = &pulsing;
   pulse = Tweens::ScaleTo(pulsing, scale, 0.4f).Loop(-1, true);
   // An answer may lie where the "Next" of the lesson before has just been, and in the placement the first one counts.
-  answersStopper->SetActive(InAssessment());
-  DisableAllKeypadsAndKeyboards();
+  answersStopper->SetActive(screen->InAssessment());
+  screen->DisableAllKeypadsAndKeyboards();
 }
 
-void ExerciseManager::EndLesson() {
+void ExerciseLessons::EndLesson() {
   pulse.Stop();
   answersStopper->SetActive(false);
   if (pulsingControl) std::exchange(pulsingControl, nullptr)->SetScale(1);
   exampleResizer->EnableInput(true, true);
   exampleDragger->EnableInput(true);
   helpButton->onClick.RemoveOf(walkthrough.Get());
-  if (std::exchange(showingWalkthrough, false) && !IsHelpMenuOpen()) EnableAllKeypadsAndKeyboards();
+  if (std::exchange(screen->showingWalkthrough, false) && !screen->IsHelpMenuOpen())
+    screen->EnableAllKeypadsAndKeyboards();
 }
 
 // The child has answered beside it, or opened the help or the drawer. It is not marked as seen, and comes again.
-void ExerciseManager::DropOpenLesson() {
+void ExerciseLessons::DropOpenLesson() {
   questionLessons.Stop();
   helpLesson.Stop();
   walkthrough->DropAll();
@@ -91,7 +97,7 @@ void ExerciseManager::DropOpenLesson() {
 
 // --- Skip. The time that its lesson takes is no time spent on the question.
 
-void ExerciseManager::AddSkipButtonWalkthroughToQueue() {
+void ExerciseLessons::AddSkipButtonWalkthroughToQueue() {
   auto end = [this] {
     excessTimeTaken += int(Clock::Now() - timeWalkthroughStarted);
     EndLesson();
@@ -111,7 +117,12 @@ void ExerciseManager::AddSkipButtonWalkthroughToQueue() {
 
 // --- The worked example
 
-void ExerciseManager::AddExampleFrameTapResizeWalkthroughToQueue() {
+// The knobs reach over the corners of its frame.
+std::vector<Ref<SceneObject>> ExerciseLessons::ExampleWithKnobs() const {
+  return {exampleFrame, exampleResizer->disc, exampleDragger->disc};
+}
+
+void ExerciseLessons::AddExampleFrameTapResizeWalkthroughToQueue() {
   auto end = [this] {
     EndLesson();
     AddExampleFrameDragWalkthroughToQueue();
@@ -124,14 +135,14 @@ void ExerciseManager::AddExampleFrameTapResizeWalkthroughToQueue() {
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleResizer->disc,
-                                      .objectsToHighlight = lessons::ExampleWithKnobs(*this),
+                                      .objectsToHighlight = ExampleWithKnobs(),
                                       .onDismiss = {this, end},
                                       .onShow = {this, begin},
                                       .tooltipMessageText = Terms::walkthroughExampleFrameClickArrow(),
                                       .tooltipTitleText = Terms::walkthroughTitleExampleFrame()});
 }
 
-void ExerciseManager::AddExampleFrameDragWalkthroughToQueue() {
+void ExerciseLessons::AddExampleFrameDragWalkthroughToQueue() {
   auto end = [this] {
     showExampleFrameWalkthrough = false;
     EndLesson();
@@ -143,7 +154,7 @@ void ExerciseManager::AddExampleFrameDragWalkthroughToQueue() {
   };
   walkthrough->AddToWalkthroughQueue({.id = "exampleFrame",
                                       .tooltipTarget = exampleDragger->disc,
-                                      .objectsToHighlight = lessons::ExampleWithKnobs(*this),
+                                      .objectsToHighlight = ExampleWithKnobs(),
                                       .onDismiss = {this, end},
                                       .onShow = {this, begin},
                                       .tooltipMessageText = Terms::walkthroughExampleFrameMovePicture(),
@@ -152,15 +163,15 @@ void ExerciseManager::AddExampleFrameDragWalkthroughToQueue() {
 
 // --- Help. Opening it ends its lesson.
 
-void ExerciseManager::ShowHelpWalkthroughIfRequired() {
+void ExerciseLessons::ShowHelpWalkthroughIfRequired() {
   if (lessons::CarryOver("helpMenuExplanation", "helpMenuExplanation")) return;
   help->SetActive(true);
   helpLesson = ShowHelpMenuWalkthrough();
 }
 
-Routine ExerciseManager::ShowHelpMenuWalkthrough() {
+Routine ExerciseLessons::ShowHelpMenuWalkthrough() {
   co_await Until(lessons::IsScreenFree);
-  if (questionData.question_type == "ws") co_return;
+  if (screen->questionData.question_type == "ws") co_return;
   helpButton->onClick.Add(walkthrough.Get(), [this] { walkthrough->Dismiss(false); });
   walkthrough->AddToWalkthroughQueue({.id = "helpMenuExplanation",
                                       .tooltipTarget = helpButton->object,
@@ -171,7 +182,7 @@ Routine ExerciseManager::ShowHelpMenuWalkthrough() {
                                       .delayInSeconds = 0.1f,
                                       .tooltipMessageText = Terms::walkthroughOpenHint(),
                                       .tooltipTitleText = Terms::walkthroughTitleOpenHelpOptions()});
-  if (!helpMenu->explanationButton->object->ActiveSelf())
+  if (!screen->helpMenu->explanationButton->object->ActiveSelf())
     StoredSettings::SetNumber(lessons::SettingOf("helpMenuExplanation"), 1);
   showExampleFrameWalkthrough = false;
 }

@@ -1,3 +1,5 @@
+#include "exercise/ReadingScreen.h"
+
 #include <algorithm>
 #include <map>
 #include <set>
@@ -9,24 +11,24 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
-#include "exercise/ExerciseManager.h"
 #include "exercise/SpeechAhead.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
-#include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "questionstyles/QTemplate.h"
 #include "state/document/CurrentStateManager.h"
 
-// What a question says
+COMPONENT(ReadingScreen)
 
-std::string ExerciseManager::RemoveImageNamesFromString(const std::string& text) {
+// --- What a question says
+
+std::string ReadingScreen::RemoveImageNamesFromString(const std::string& text) {
   return RegReplace(RegReplace(RegReplace(text, "#.*? ", ""), "§.*§", ""), "@.*@", "");
 }
 
 // A question in one part has one clip; otherwise the parts are A, B, C …
 static std::vector<std::string> ClipsOfParts(const Question& question) {
-  size_t parts = Chars::Split(ExerciseManager::RemoveImageNamesFromString(question.question), "|").size();
+  size_t parts = Chars::Split(ReadingScreen::RemoveImageNamesFromString(question.question), "|").size();
   std::string clip = std::to_string(question.id) + "_question";
   if (parts == 1) return {clip};
   std::vector<std::string> clips;
@@ -34,12 +36,12 @@ static std::vector<std::string> ClipsOfParts(const Question& question) {
   return clips;
 }
 
-std::vector<std::string> ExerciseManager::GetInitialAudioToReadForQuestion(const Question& question) {
+std::vector<std::string> ReadingScreen::GetInitialAudioToReadForQuestion(const Question& question) {
   if (BuildSettings::IsProduct(Constants::SPELL)) return GetAudioKeysToReadFromSpellQuestion(question);
   return {ClipsOfParts(question).front()};
 }
 
-std::vector<std::string> ExerciseManager::GetAudioKeysToReadFromSpellQuestion(const Question& question) {
+std::vector<std::string> ReadingScreen::GetAudioKeysToReadFromSpellQuestion(const Question& question) {
   using Keys = std::vector<std::string>;
   auto firstPart = [](const std::string& text) { return text.substr(0, text.find('|')); };
   if (!Chars::IsBlank(firstPart(question.b))) return {std::to_string(question.id) + "_question"};
@@ -82,7 +84,7 @@ std::vector<std::string> ExerciseManager::GetAudioKeysToReadFromSpellQuestion(co
   return GetValue(keys, code);
 }
 
-bool ExerciseManager::ShouldQuestionTextAutoRead() const {
+bool ReadingScreen::ShouldQuestionTextAutoRead() const {
   if (!ILocalizationManager::HasVoice()) return false;
   if (BuildSettings::IsProduct(Constants::SPELL)) return true;
   if (BuildSettings::Instance->sampleQuestionsBuild) return firstSampleQuestionAge <= Constants::autoReadThreshold;
@@ -123,33 +125,32 @@ bool LacksClipsOffline(const std::vector<std::string>& keys) {
 }
 }  // namespace
 
-void ExerciseManager::StopTTSCoRoutineIfRunning() {
+void ReadingScreen::StopTTSCoRoutineIfRunning() {
   ttsCoroutine.Stop();
   questionAudioSource->Stop();
   exampleReading.Stop();
   exampleContentAudioSource->Stop();
 }
 
-void ExerciseManager::SetAudioToRead(std::vector<std::string> keys) {
+void ReadingScreen::SetAudioToRead(std::vector<std::string> keys) {
   StopTTSCoRoutineIfRunning();
   audioToRead = std::move(keys);
   if (ShouldQuestionTextAutoRead()) PlayQuestionAudio(false);
 }
 
-bool ExerciseManager::IsReading() const {
-  return questionAudioSource->IsPlaying() || helpMenu->hintAudioSource->IsPlaying() ||
-         exampleContentAudioSource->IsPlaying();
+bool ReadingScreen::IsReading() const {
+  return questionAudioSource->IsPlaying() || exampleContentAudioSource->IsPlaying() || hintAudioSource->IsPlaying();
 }
 
-void ExerciseManager::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker) {
+void ReadingScreen::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker) {
   if (!speaker) speaker = questionSpeaker->object->GetBelow<ExerciseSpeaker>();
   if (IsReading() || !speaker || !speaker->object->IsActive()) return;
   StopTTSCoRoutineIfRunning();
   ttsCoroutine = PlayAudioToRead(audioToRead, speaker, showOfflinePopupIfRequired);
 }
 
-Routine ExerciseManager::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker,
-                                         bool showOfflinePopup) {
+Routine ReadingScreen::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker,
+                                       bool showOfflinePopup) {
   // The first question is there a second before it can be seen.
   co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
   if (const auto missing = MissingClips(keys); !missing.empty()) {
@@ -174,17 +175,16 @@ Routine ExerciseManager::PlayAudioToRead(std::vector<std::string> keys, Ref<Exer
   }
 }
 
-void ExerciseManager::PlayExampleContentAudio() {
+void ReadingScreen::PlayExampleContentAudio() {
   if (IsReading()) return;
   StopTTSCoRoutineIfRunning();  // it may be between two clips
   exampleReading = ReadExample();
 }
 
-Routine ExerciseManager::ReadExample() {
+Routine ReadingScreen::ReadExample() {
   std::string key = std::to_string(questionData.id) + "_example";
-  auto speaker = exampleFrame->Find("Audio")->GetBelow<ExerciseSpeaker>(true);
   if (!AssetManager::IsQuestionAudioLoaded(key)) {
-    SpeakerLoads loading(speaker);
+    SpeakerLoads loading(exampleSpeaker);
     co_await AssetManager::LoadOnDemandQuestionAudio(key);
   }
   if (LacksClipsOffline({key})) {
@@ -195,16 +195,11 @@ Routine ExerciseManager::ReadExample() {
   if (exampleContentAudioSource->clip) exampleContentAudioSource->Play();
 }
 
-// A dead network takes seconds to say so. A dialog that has opened meanwhile may be the child's only way on.
-void ExerciseManager::SayThatClipsAreMissing() {
-  if (!choiceModal->object->ActiveSelf()) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
-}
-
 // --- Before the first question
 
 // What a question reads by itself while it is played.
 static std::vector<std::string> ClipsOfSpellingQuestion(const Question& question) {
-  std::vector<std::string> clips = ExerciseManager::GetAudioKeysToReadFromSpellQuestion(question);
+  std::vector<std::string> clips = ReadingScreen::GetAudioKeysToReadFromSpellQuestion(question);
   std::erase(clips, ",");
   std::string code = question.StyleCode();
   if (question.d.find_first_of("#@") == question.d.npos && !question.d.contains("§"))
@@ -242,7 +237,7 @@ static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, 
     bool isSpelling = BuildSettings::IsProduct(Constants::SPELL);
     for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
       clips.push_back(clip);
-    if (!ExerciseManager::RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
+    if (!ReadingScreen::RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
       clips.push_back(id + "_hint");
   }
   return clips;
@@ -256,8 +251,7 @@ Task<void> FetchSpeechAhead(std::vector<Question> questions) {
       fetched.insert(clip);
 }
 
-Task<void> ExerciseManager::PreloadQuestionAudio() {
-  if (questions.size() == responses.size()) co_return;  // played again: they are there
+Task<void> ReadingScreen::LoadClipsOf(std::vector<Question> questions) {
   const std::vector<std::string> clips = ClipsOf(questions, ShouldQuestionTextAutoRead());
   if (clips.empty()) co_return;
   AssetManager::SetQuestionAudio({});

@@ -1,0 +1,47 @@
+// What the question screen says: it reads the running question aloud, and its worked example. One voice speaks at a
+// time; the newest request ends the one before.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/audio/AudioSource.h"
+#include "questionstyles/QuestionStyle.h"
+
+class ReadingScreen : public QuestionScreen {
+ public:
+  Ref<AudioSource> questionAudioSource, exampleContentAudioSource;
+  Ref<AudioSource> hintAudioSource;  // the help menu's
+  Ref<ExerciseSpeaker> exampleSpeaker;
+
+  using QuestionScreen::SetAudioToRead;
+  void SetAudioToRead(std::vector<std::string> keys) override;
+  const std::vector<std::string>& AudioToRead() const { return audioToRead; }
+  void PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker = {}) override;
+  void PlayExampleContentAudio();
+  bool ShouldQuestionTextAutoRead() const override;
+  bool IsReading() const override;
+  void StopTTSCoRoutineIfRunning();  // the question and its example
+
+  // The names of a question's clips, and "," for a pause.
+  static std::vector<std::string> GetInitialAudioToReadForQuestion(const Question& question);
+  static std::vector<std::string> GetAudioKeysToReadFromSpellQuestion(const Question& question);
+  static std::string RemoveImageNamesFromString(const std::string& text);
+
+  FIELDS(questionAudioSource, exampleContentAudioSource, hintAudioSource, exampleSpeaker)
+
+ protected:
+  std::optional<float> firstSampleQuestionAge;  // the learning age of the first question, in the sample-questions build
+
+  Task<void> LoadClipsOf(std::vector<Question> questions);
+  void ForgetAudioToRead() { audioToRead.clear(); }
+  virtual void SayThatClipsAreMissing() = 0;
+
+ private:
+  std::vector<std::string> audioToRead;
+  Routine ttsCoroutine, exampleReading;
+
+  Routine PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker, bool showOfflinePopup);
+  Routine ReadExample();
+};
