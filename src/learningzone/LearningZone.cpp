@@ -24,7 +24,6 @@
 COMPONENT(LearningZone)
 
 void LearningZone::Awake() {
-  ILearningZone::Awake();
   FollowDays();  // also while the games are shown first
 }
 
@@ -181,5 +180,5 @@ void LearningZone::ShowTablesSelection() {
 
 Task<void> LearningZone::LoadCalibrationLearningZone() {
   co_await RedrawExercises();
-  scrollViewContent->Show();
+  learningPath->scrollViewContent->Show();
 }

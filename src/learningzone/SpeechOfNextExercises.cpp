@@ -12,9 +12,9 @@ static bool IsPlannedAhead(ExerciseKind exercise) {
 }
 
 // A tablet in a browser may soon be away from the network, and has no speech of its own.
-Task<void> ILearningZone::FetchSpeechOfNextExercises() {
+Task<void> ZoneLoad::FetchSpeechOfNextExercises() {
   if (Platform::ThisDevice().kind != Platform::Kind::Browser) co_return;
-  for (const Ref<SceneObject>& node : std::vector(availableExercises)) {
+  for (const Ref<SceneObject>& node : std::vector(zone->availableExercises)) {
     if (!node || !IsPlannedAhead(node->Get<LZUpcomingExercise>()->exercise)) continue;
     // Planning chooses a concept, which is not the child's choice yet.
     const int conceptId = SceneParameters::conceptId;

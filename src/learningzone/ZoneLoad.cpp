@@ -1,4 +1,5 @@
-// Loading the learning zone, step by step.
+#include "learningzone/ZoneLoad.h"
+
 #include <algorithm>
 
 #include "badges/BadgeManager.h"
@@ -12,11 +13,11 @@
 #include "flow/overlays/LoadingIndicator.h"
 #include "flow/session/HandshakeManager.h"
 #include "learningzone/ILearningZone.h"
+#include "learningzone/panels/LZMessageManager.h"
 #include "learningzone/path/LZUpcomingExercise.h"
 #include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
 #include "login/signup/SignUpManager.h"
-#include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "rewards/Reward.h"
 #include "rewards/RewardKeys.h"
@@ -27,35 +28,26 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
-#include "state/progress/StreakSaverManager.h"
 #include "state/progress/WorkRecordManager.h"
+
+COMPONENT(ZoneLoad)
 
 using State = CurrentStateManager;
 
-COMPONENT(ILearningZone)
-
 static int ProductId() { return BuildSettings::Instance->productId; }
 
-void ILearningZone::Awake() {
-  MainMenuView::Awake();
-  scrollView->onChange.Add(this, [this](Vec2 position) { OnValueChange(position); });
-  // The path follows a finger that begins on the character, too.
-  ListenToPointer(*messageArea->object, PointerKind::BeginDrag, this,
-                  [this](const PointerEvent& event) { event.HandOver(scrollView->object); });
-}
-
 // The backend may take its time. It goes with the first drawing, or with the load, however that ends.
-struct ILearningZone::LoadingSign {
-  Ref<ILearningZone> zone;
+struct ZoneLoad::LoadingSign {
+  Ref<ZoneLoad> owner;
   int load;
-  LoadingSign(ILearningZone& zone, int load) : zone(&zone), load(load) {
-    if (!zone.completedExercises.empty()) return;
-    zone.loadingText->SetText(
+  LoadingSign(ZoneLoad& owner, int load) : owner(&owner), load(load) {
+    if (!owner.zone->completedExercises.empty()) return;
+    owner.loadingText->SetText(
         LoadingIndicator::GetRandomMessage(LoadingIndicator::GetDefaultLearningZoneLoadingMessages()));
-    zone.loadingView->Show();
+    owner.loadingView->Show();
   }
   ~LoadingSign() {
-    if (zone && load == zone->loads) zone->loadingView->Hide(false);
+    if (owner && load == owner->loads) owner->loadingView->Hide(false);
   }
 };
 
@@ -75,67 +67,79 @@ static void SetFeatures(const InitialData::Data* data) {
 }
 
 // Today's exercises go by them, and a guest who was away for a week still has those of its last visit.
-static void CountStarsOfTheWeek(const ILearningZone& zone) {
+void ZoneLoad::CountStarsOfTheWeek() {
   const auto days = State::GetJsonPropertyList(StateKeys::workDuringWeek);
   if (days.empty()) return;
   const int stars = WorkRecordManager::StarsOfLastSevenDays(days);
   State::SetJsonProperty(StateKeys::starsThisWeek, stars, State::currentState, false);
-  zone.targetOverviewButton->GetBelow<TargetGauge>(true)->UpdateHUD();  // the app may have stood open over night
+  zone->targetOverviewButton->GetBelow<TargetGauge>(true)->UpdateHUD();  // the app may have stood open over night
 }
 
-Task<void> ILearningZone::OnLoad() {
+Task<void> ZoneLoad::Load() {
   const int load = ++loads;
   LoadingSign sign(*this, load);
-  sceneLoaded = false;
-  dayOfLoad = Days::Today();
+  zone->sceneLoaded = false;
+  zone->dayOfLoad = Days::Today();
   SetFeatures(nullptr);  // a challenge may begin before the backend answers: a saver has to hold the streak by then
-  learningZoneManager->ClearCache();
+  zone->learningZoneManager->ClearCache();
   WorkRecordManager::FinaliseWorkRecordExercises();  // the results may have been left by closing the app
-  CountStarsOfTheWeek(*this);
-  SetLearningZoneTheme();
-  messageArea->object->SetActive(false);
+  CountStarsOfTheWeek();
+  zone->theme->SetLearningZoneTheme();
+  zone->learningPath->messageArea->object->SetActive(false);
 
-  static constexpr Task<void> (ILearningZone::* steps[])() = {
-      &ILearningZone::TakeMissedWork,         &ILearningZone::GetStartData,     &ILearningZone::CheckReassessment,
-      &ILearningZone::ApplyStartData,         &ILearningZone::CheckQuests,      &ILearningZone::StoreRewardsAndTarget,
-      &ILearningZone::RefreshMainMenuButtons, &ILearningZone::ShowPrompts,      &ILearningZone::UpdateBadges,
-      &ILearningZone::TidySpellingAssignment, &ILearningZone::RedrawExercises,  &ILearningZone::ShowStreakSaver,
-      &ILearningZone::SaveAndRefreshMessage,  &ILearningZone::ShowLastMessages,
+  static constexpr Task<void> (ZoneLoad::* steps[])() = {
+      &ZoneLoad::TakeMissedWork,
+      &ZoneLoad::GetStartData,
+      &ZoneLoad::CheckReassessment,
+      &ZoneLoad::ApplyStartData,
+      &ZoneLoad::CheckQuests,
+      &ZoneLoad::StoreRewardsAndTarget,
+      &ZoneLoad::RefreshMenu,
+      &ZoneLoad::ShowPrompts,
+      &ZoneLoad::UpdateBadges,
+      &ZoneLoad::TidySpellingAssignment,
+      &ZoneLoad::DrawPath,
+      &ZoneLoad::TellStreakNews,
+      &ZoneLoad::SaveAndRefreshMessage,
+      &ZoneLoad::ShowLastMessages,
   };
   for (auto step : steps) {
     co_await (this->*step)();
     if (load != loads) co_return;
   }
-  sceneLoaded = true;
+  zone->sceneLoaded = true;
   TellPage();
   FetchSpeechOfNextExercises();
 }
 
 // Not while the sign-up covers the zone. A curriculum that is chosen there begins another load, which tells it then.
-Task<void> ILearningZone::TellPage() {
+Task<void> ZoneLoad::TellPage() {
   const int load = loads;
   co_await Until([] { return !SignUpManager::Instance || !SignUpManager::Instance->baseView->object->ActiveSelf(); });
   if (load == loads && HandshakeManager::Instance) HandshakeManager::Instance->NotifyLearningZoneHasLoaded();
 }
 
-Task<void> ILearningZone::ShowMessage(std::string title, std::string message) {
-  co_await Until([this] { return CanTellNews(); });
-  okPopup->ShowPopup({.title = title, .message = message, .position = object->WorldPosition()});
+Task<void> ZoneLoad::RefreshMenu() { return zone->RefreshMainMenuButtons(); }
+Task<void> ZoneLoad::DrawPath() { return zone->learningPath->RedrawExercises(); }
+
+Task<void> ZoneLoad::TellStreakNews() {
+  zone->streakNews->Tell();
+  co_return;
 }
 
 // --- What the backend knows
 
 // A laptop that wakes up is often slower to find its network than the child its tile. Once this device had earned more
 // than the others, its next save would undo their work.
-Task<void> ILearningZone::TakeMissedWork() {
+Task<void> ZoneLoad::TakeMissedWork() {
   if (!UserManager::signedInOffline) co_return;
-  co_await TakeWorkOfOthers();
-  CountStarsOfTheWeek(*this);
+  co_await zone->TakeWorkOfOthers();
+  CountStarsOfTheWeek();
 }
 
-Task<void> ILearningZone::GetStartData() {
+Task<void> ZoneLoad::GetStartData() {
   const int load = loads;
-  if (UserManager::student) co_await initialData->Refresh();
+  if (UserManager::student) co_await zone->initialData->Refresh();
   if (load != loads) co_return;
   KeepStartData();
   // What was done offline: a teacher must not wait for it until the child finishes another exercise on this device.
@@ -145,14 +149,21 @@ Task<void> ILearningZone::GetStartData() {
 }
 
 // The load goes by what it began with: a tap on a node refreshes the other one meanwhile.
-void ILearningZone::KeepStartData() {
-  startData = initialData->data ? std::make_shared<const InitialData::Data>(*initialData->data) : nullptr;
+void ZoneLoad::KeepStartData() {
+  const std::optional<InitialData::Data>& data = zone->initialData->data;
+  startData = data ? std::make_shared<const InitialData::Data>(*data) : nullptr;
 }
 
-Task<void> ILearningZone::ApplyStartData() {
+Task<void> ZoneLoad::CheckReassessment() {
+  if (!co_await zone->placement->CheckReassessment(startData)) co_return;
+  co_await zone->initialData->Refresh();
+  KeepStartData();
+}
+
+Task<void> ZoneLoad::ApplyStartData() {
   const StartData data = startData;
   if (!data || !UserManager::student || ProductId() == Constants::TABLES) co_return;
-  UpdateAssessmentJsonPropertiesFromInitialData(*data);
+  zone->placement->UpdateAssessmentJsonPropertiesFromInitialData(*data);
   State::SetJsonProperty(StateKeys::eventsLiked, data->events_liked);
   for (auto& [family, progress] : data->badge_progress.Members()) {
     co_await BadgeManager::UpdateBadgeProgressWithData(family, progress);
@@ -160,10 +171,10 @@ Task<void> ILearningZone::ApplyStartData() {
   }
   State::RemoveJsonProperty("intentionId", "versioned");
   State::RemoveJsonProperty("intention", "versioned");
-  if (data->added_extras) co_await InsertAssignments(*data->added_extras);
+  if (data->added_extras) co_await zone->InsertAssignments(*data->added_extras);
 }
 
-void ILearningZone::ShowChallengeCard(const std::string& family, const Json& progress) {
+void ZoneLoad::ShowChallengeCard(const std::string& family, const Json& progress) {
   const bool isSummer = family == "SUMMERCHALLENGE";
   if (!isSummer && family != "SPRINGCHALLENGE") return;
   if (!State::GetJsonProperty(StateKeys::challengeMessaging, true)) return;
@@ -174,17 +185,17 @@ void ILearningZone::ShowChallengeCard(const std::string& family, const Json& pro
   State::SetJsonProperty(counter, timesShown + 1, "versioned");
 }
 
-Task<void> ILearningZone::CheckQuests() {
+Task<void> ZoneLoad::CheckQuests() {
   if (!UserManager::student) co_return;
   const DateTime now = Util::TimeNow();
   const std::string& created = UserManager::student->created_at;
   const DateTime since = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
   if (since < BadgeManager::StartingDateOfJanBackToSchoolChallenge() &&
       now < BadgeManager::FinalDateUserShouldBeInGreenZoneJan() + std::chrono::days(1)) {
-    co_await CheckBackToSchoolQuestProgress("january");
+    co_await zone->CheckBackToSchoolQuestProgress("january");
   }
   const DateTime september = BadgeManager::StartingDateOfSeptBackToSchoolChallenge();
-  if (since < september && now >= september) co_await CheckBackToSchoolQuestProgress("september");
+  if (since < september && now >= september) co_await zone->CheckBackToSchoolQuestProgress("september");
 }
 
 static void StoreRewards(const auto& promised) {
@@ -215,7 +226,7 @@ static void StoreRewards(const auto& promised) {
   if (told != seen) State::SetJsonProperty(StateKeys::rewardNumber, told);
 }
 
-Task<void> ILearningZone::StoreRewardsAndTarget() {
+Task<void> ZoneLoad::StoreRewardsAndTarget() {
   const StartData data = startData;
   if (!data) co_return;
   if (data->rewards) StoreRewards(*data->rewards);
@@ -224,29 +235,29 @@ Task<void> ILearningZone::StoreRewardsAndTarget() {
   if (UserManager::student) goal = data->user_goal.find(std::to_string(UserManager::student->id));
   int target = 0;
   if (goal != data->user_goal.end() && goal->second.goal) target = goal->second.goal->target_stars;
-  else if (!initialData->errorRefreshing) target = co_await State::GetDefaultTargetStars();
+  else if (!zone->initialData->errorRefreshing) target = co_await State::GetDefaultTargetStars();
   else co_return;
   State::SetJsonProperty(StateKeys::targetStars, target);
 }
 
 // --- What is asked and told before the path is drawn
 
-Task<void> ILearningZone::ShowPrompts() {
+Task<void> ZoneLoad::ShowPrompts() {
   const BuildSettings& settings = *BuildSettings::Instance;
   buildDateLabel->object->SetActive(settings.enableBuildDateDebugLabel);
   buildDateLabel->SetText("Last built on: " + settings.buildDate);
   testGroupLabel->object->SetActive(settings.enableABTestingDebugLabel);
   if (settings.enableABTestingDebugLabel) testGroupLabel->SetText("Test Group: " + State::GetTestGroup());
 
-  ShowCreateStudentProfilePopup();
-  ShowLinkParentProfilePopup();
+  zone->ShowCreateStudentProfilePopup();
+  zone->ShowLinkParentProfilePopup();
   ChooseCountry();
   ShowWinterMessage();
   co_return;
 }
 
 // A child without a country takes that of the sign-up, or chooses one.
-void ILearningZone::ChooseCountry() {
+void ZoneLoad::ChooseCountry() {
   if (!Chars::IsBlank(State::GetJsonProperty(StateKeys::countryCode))) return;
   StoredSettings::Delete("ChildDateOfBirth");
   const std::string chosen = StoredSettings::GetText("ChildCurriculum");
@@ -261,8 +272,8 @@ static DateTime DateForSeason() {
   return MakeDateTime(YearOf(now), settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories);
 }
 
-Task<void> ILearningZone::ShowWinterMessage() {
-  co_await Until([this] { return CanTellNews(); });
+Task<void> ZoneLoad::ShowWinterMessage() {
+  co_await Until([this] { return zone->CanTellNews(); });
   if (ProductId() > Constants::ENGLISH || State::GetJsonProperty(StateKeys::christmasHidden)) co_return;
   const DateTime date = DateForSeason();
   const int year = YearOf(date), today = int(Days::Today());
@@ -270,11 +281,11 @@ Task<void> ILearningZone::ShowWinterMessage() {
   if (State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1) == today) co_return;
   if (!FeatureFlags::ChristmasFeaturesEnabled() || !State::QuestionsAnsweredAtLeastOnceToday()) co_return;
   State::SetJsonProperty("dayWinterCalendarMsgShown", today, "versioned");
-  ShowMessage("", ProductId() == Constants::MATHS ? Terms::messageLZMathsXADayCompleted()
-                                                  : Terms::messageLZEnglishXADayCompleted());
+  zone->ShowMessage("", ProductId() == Constants::MATHS ? Terms::messageLZMathsXADayCompleted()
+                                                        : Terms::messageLZEnglishXADayCompleted());
 }
 
-Task<void> ILearningZone::UpdateBadges() {
+Task<void> ZoneLoad::UpdateBadges() {
   const bool isFirstTime = State::GetJsonProperty(StateKeys::badges.AsStored()).IsNull();
   if (isFirstTime) co_return co_await BadgeManager::UpdateAllBadgesProgress();
   co_await BadgeManager::RemoveAllRequiredBadgeEntries();  // or last year's challenge would go on this year
@@ -284,7 +295,7 @@ Task<void> ILearningZone::UpdateBadges() {
 }
 
 // Spelling: an assignment that is no longer there can't go on.
-Task<void> ILearningZone::TidySpellingAssignment() {
+Task<void> ZoneLoad::TidySpellingAssignment() {
   if (ProductId() != Constants::SPELL || !UserManager::student) co_return;
   const int current = State::GetJsonProperty(StateKeys::currentAddedExtraId);
   const std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(UserManager::student->id);
@@ -296,98 +307,39 @@ Task<void> ILearningZone::TidySpellingAssignment() {
   }
 }
 
-// --- Streak savers
-
-Task<void> ILearningZone::ShowStreakSaver() {
-  using namespace StreakSaverManager;
-  const bool isEarned = StreakSaverEarned();
-  if (isEarned && StreakSavers() < maximumStreakSavers) co_return TellOfEarnedSaver();
-  if (isEarned) SetStreakSaverEarned(false);  // nobody holds a third one
-  if (SavingStreak()) streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
-  else if (StreakReset()) TellOfLostStreak();
-}
-
-void ILearningZone::TellOfEarnedSaver() {
-  StreakSaverManager::AddStreakSaver();
-  StreakSaverManager::SetStreakSaverEarned(false);
-  if (StreakSaverManager::FirstStreakSaverEarned()) return streakSaverModal->ShowEarned();
-  StreakSaverManager::SetFirstStreakSaverEarned(true);
-  const Callback<> explain = {this, [this] { ShowStreakSaverWalkthroughIfRequired(); }};
-  choiceModal->ShowPopup({.title = Terms::title1StreakSaverEarned(),
-                          .message = Terms::messageYouEarnedYourFirstStreakSaver(),
-                          .primaryLabel = Terms::buttonKeepKelvraing(),
-                          .icon = StreakSaverManager::streakSaverIcon,
-                          .primaryButtonOnClick = explain,
-                          .closeButtonOnClick = explain,
-                          .ignoreBackgroundOnClick = true});
-}
-
-void ILearningZone::AskToKeepStreak() {
-  upcomingExerciseModal->ShowPopup({this, [this] {
-                                      choiceModal->ShowPopup(
-                                          {.title = Terms::titleCompleteAnActivityToKeepStreak(),
-                                           .primaryLabel = Terms::buttonOkay(),
-                                           .icon = "icons/warning",
-                                           .iconColour = ChoiceModal::IconColour::WarningRed,
-                                           .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
-                                           .primaryButtonOnClick = {this, [this] { AskToKeepStreak(); }}});
-                                    }});
-}
-
-void ILearningZone::TellOfLostStreak() {
-  const bool hasSaver = StreakSaverManager::StreakSaverActive();
-  if (hasSaver || (StreakSaverManager::StreakSavers() == 0 && StreakSaverManager::FirstStreakSaverEarned())) {
-    choiceModal->ShowPopup(
-        {.title = Terms::titleLostYourStreak(),
-         .message = hasSaver ? Terms::messageStreakSaverExpired() : Terms::messageYourStreakIsBroken(),
-         .primaryLabel = Terms::buttonKeepKelvraing(),
-         .icon = StreakSaverManager::streakSaverBrokenIcon});
-  }
-  if (hasSaver) StreakSaverManager::UseStreakSaver();
-  StreakSaverManager::SetStreakReset(false);
-}
-
 // --- The end of a load
 
-Task<void> ILearningZone::SaveAndRefreshMessage() {
+Task<void> ZoneLoad::SaveAndRefreshMessage() {
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
-  if (auto message = messageArea->object->Get<LZMessageManager>()) co_await message->RefreshMessage();
+  if (auto message = zone->learningPath->messageArea->object->Get<LZMessageManager>())
+    co_await message->RefreshMessage();
 }
 
-Task<void> ILearningZone::ShowLastMessages() {
+Task<void> ZoneLoad::ShowLastMessages() {
   auto isWords = [](const Ref<SceneObject>& node) {
     return node && node->Get<LZUpcomingExercise>()->exercise == ExerciseNames::words;
   };
-  if (ProductId() == Constants::SPELL && std::ranges::none_of(availableExercises, isWords)) {
+  if (ProductId() == Constants::SPELL && std::ranges::none_of(zone->availableExercises, isWords)) {
     State::SetJsonProperty(StateKeys::currentQuarter, 1);
   }
   // From the document, too: the results may have been left by closing the app, or for another try that was given up.
   if (SceneParameters::viewToShow == "AppCompletion" || State::GetJsonProperty(StateKeys::appCompletionIsNews)) {
-    ShowMessage(Terms::messageTitleCongratulations(),
-                Format(Terms::messageCompletedLastLesson(), SubjectName(ProductId())));
+    zone->ShowMessage(Terms::messageTitleCongratulations(),
+                      Format(Terms::messageCompletedLastLesson(), SubjectName(ProductId())));
     SceneParameters::viewToShow.clear();
     State::SetJsonProperty(StateKeys::appCompletionIsNews, false);
   }
   CheckClock();
-  ShowSeasonalChallengeMessage();
+  zone->ShowSeasonalChallengeMessage();
   co_return;
 }
 
 // Streaks and days go by the device's clock.
-void ILearningZone::CheckClock() {
+void ZoneLoad::CheckClock() {
   const int64_t serverTime = startData ? startData->timestamp_unix : 0;
   const int64_t difference = serverTime - Clock::UnixSeconds();
   if (serverTime == 0 || std::abs(difference) <= Days::length) return;
-  if (!okPopup->hasBeenShown) ShowMessage(Terms::titleOutOfSyncWarning(), Terms::messageOutOfSyncWarning());
+  if (!zone->okPopup->hasBeenShown) zone->ShowMessage(Terms::titleOutOfSyncWarning(), Terms::messageOutOfSyncWarning());
   State::SetJsonProperty("localTimeDifference", difference, "universal");
   State::SetJsonProperty("dayOfLocalDifference", serverTime / Days::length, "universal");
-}
-
-// --- For buttons and nodes
-
-void ILearningZone::ShowTargetOverviewPopup() { targetOverviewPopup->Show(); }
-
-Task<void> ILearningZone::OpenAssignments() {
-  AnalyticsManager::LogEvent("show_modal", "modal_type", "Added Assignments");
-  co_await addedAssignmentPopup->Show();
 }

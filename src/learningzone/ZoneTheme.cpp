@@ -1,4 +1,5 @@
-// The product's look of the path.
+#include "learningzone/ZoneTheme.h"
+
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "core/Util.h"
@@ -6,6 +7,8 @@
 #include "learningzone/ILearningZone.h"
 #include "localisation/SubjectName.h"
 #include "state/document/CurrentStateManager.h"
+
+COMPONENT(ZoneTheme)
 
 // Members that a document doesn't name keep their defaults.
 static LearningZoneTheme LoadLearningZoneTheme(int productId) {
@@ -24,7 +27,11 @@ void LearningZoneThemeManager::SetProductTheme() {
   if (product >= Constants::MATHS && product <= Constants::SPELL) currentTheme = LoadLearningZoneTheme(product);
 }
 
-void ILearningZone::SetLearningZoneTheme() {
+void ZoneTheme::Awake() {
+  zone->learningPath->scrollView->onChange.Add(this, [this](Vec2 position) { MoveBackground(position.x); });
+}
+
+void ZoneTheme::SetLearningZoneTheme() {
   subjectText->SetText(SubjectName(BuildSettings::Instance->productId));
   loadingPicture->SetPicture(Assets::LoadPicture("characters/" + CurrentStateManager::GetProduct()));
   learningZoneThemeManager.SetProductTheme();
@@ -32,27 +39,28 @@ void ILearningZone::SetLearningZoneTheme() {
   ColourBackground(learningZoneThemeManager.currentTheme);
 }
 
-void ILearningZone::ColourLines(const LearningZoneTheme& theme) {
-  lineRenderer->SetWidth(theme.lineThickness);
-  lineRenderer->SetColor(theme.lineColor);
+void ZoneTheme::ColourLines(const LearningZoneTheme& theme) {
+  Line& line = *zone->learningPath->lineRenderer;
+  line.SetWidth(theme.lineThickness);
+  line.SetColor(theme.lineColor);
   if (!theme.lineSprite.empty()) {
-    lineRenderer->SetPicture(Assets::LoadPicture(theme.lineSprite));
-    lineRenderer->SetPictureLength(theme.lineUVScaleY);
+    line.SetPicture(Assets::LoadPicture(theme.lineSprite));
+    line.SetPictureLength(theme.lineUVScaleY);
   }
   if (theme.enableLineGradient) {
-    lineRenderer->SetColor({1, 1, 1, 1});
-    lineRenderer->object->GetOrAdd<Gradient>()->SetColors(theme.lineGradientColor1, theme.lineGradientColor2);
+    line.SetColor({1, 1, 1, 1});
+    line.object->GetOrAdd<Gradient>()->SetColors(theme.lineGradientColor1, theme.lineGradientColor2);
   }
-  if (theme.enableLineShine) lineRenderer->object->GetOrAdd<Shine>();
+  if (theme.enableLineShine) line.object->GetOrAdd<Shine>();
 
   // Each dotted line is a copy of this one.
-  Line& dots = *dashedLineRendererSceneObject->Get<Line>();
+  Line& dots = *zone->learningPath->dashedLineRendererSceneObject->Get<Line>();
   dots.SetWidth(theme.dashedLineThickness);
   dots.SetColor(theme.dashedLineColor);
   dots.SetPattern(0, theme.dashedLineUVScaleY);
 }
 
-void ILearningZone::ColourBackground(const LearningZoneTheme& theme) {
+void ZoneTheme::ColourBackground(const LearningZoneTheme& theme) {
   if (theme.enableBackgroundGradient) {
     backgroundLayer->SetColor({1, 1, 1, 1});
     backgroundLayer->object->GetOrAdd<Gradient>()->SetColors(theme.backgroundGradientColor1,
@@ -69,4 +77,12 @@ void ILearningZone::ColourBackground(const LearningZoneTheme& theme) {
           Assets::LoadTemplate(isOdd ? "learningzone/BackgroundMaths" : "learningzone/BackgroundEnglish")) {
     backgroundAnimation = Instantiate(animation, backgroundLayer->object.Get());
   }
+}
+
+// It follows the path a little.
+void ZoneTheme::MoveBackground(float x) {
+  if (!backgroundAnimation || !zone->learningPath->scrollView->CanScroll() || x <= 0 || x >= 1) return;
+  const float step = x > pastPositionForBackgroundAnimation ? -x : x;
+  backgroundAnimation->SetPosition(backgroundAnimation->Position() + Vec2(step, 0));
+  pastPositionForBackgroundAnimation = x;
 }

@@ -38,9 +38,9 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     app.Tap(introduction);
     app.Wait(0.5);
     app.Tap(birthDate);  // nothing is chosen yet
-    EXPECT_TRUE(zone->calibrationDateOfBirthPopup->object->IsActive());
+    EXPECT_TRUE(zone->placement->calibrationDateOfBirthPopup->object->IsActive());
     ChooseApril2018();
-    EXPECT_EQ(zone->calibrationDateOfBirthPopup->inputField->GetText(), "April 2018");
+    EXPECT_EQ(zone->placement->calibrationDateOfBirthPopup->inputField->GetText(), "April 2018");
     app.Tap(birthDate);
     app.Wait(0.5);
     app.Tap("segment3");
@@ -76,7 +76,7 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
   app.TapAt({20, 500});  // beside the dialog
   app.Wait(0.5);
   for (int page = 0; page < 3; ++page) {
-    EXPECT_FALSE(zone->calibrationDifficultyTablesPopup->primaryButton->object->IsActive());
+    EXPECT_FALSE(zone->placement->calibrationDifficultyTablesPopup->primaryButton->object->IsActive());
     app.Tap("turning/nextButton");
     app.Wait(0.6);
   }
@@ -96,7 +96,7 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
 TEST_F(PlacementRoad, RatingTheTablesAnewIsNotUndoneByAnotherDevice) {
   SignInGuest("tables");
   Open();
-  const auto rating = zone->calibrationDifficultyTablesPopup;
+  const auto rating = zone->placement->calibrationDifficultyTablesPopup;
   Finish(rating->SaveCalibrationData());
   CurrentStateManager::GetJsonProperty("timesTablesData", "tables")["7"].Set("mastered", true);
   const Json tablet = CurrentStateManager::currentState.Copy();
@@ -117,7 +117,7 @@ TEST_F(PlacementRoad, AnUnknownBirthDateIsNotInvented) {
 TEST_F(PlacementRoad, ABirthDateThatNoChildHasIsAskedFor) {
   SignInGuest("maths");
   Open();
-  const auto popup = zone->calibrationDateOfBirthPopup;
+  const auto popup = zone->placement->calibrationDateOfBirthPopup;
   for (auto [born, isAsked] :
        {std::pair(MakeDateTime(1980, 5, 2), true), {Clock::Local(), true}, {MakeDateTime(2018, 4, 15), false}}) {
     SCOPED_TRACE(YearOf(born));

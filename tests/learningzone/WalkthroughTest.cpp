@@ -115,7 +115,7 @@ TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   SetWork({{15}});
   Open(6);
-  EXPECT_FALSE(zone->scrollView->horizontal);
+  EXPECT_FALSE(zone->learningPath->scrollView->horizontal);
   app.Tap("walkthrough/touchStopper");  // a tap anywhere
   app.Wait(1);
   Picture("tour-gauge");
@@ -129,7 +129,7 @@ TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
   EXPECT_EQ(zone->walkthrough->GetWalkthroughQueue().size(), 1);
   app.Tap("mainMenuButton");
   app.Wait(0.5);
-  EXPECT_TRUE(zone->scrollView->horizontal);
+  EXPECT_TRUE(zone->learningPath->scrollView->horizontal);
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
 
   Open(6);  // once is enough

@@ -228,7 +228,7 @@ TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {
   EXPECT_FALSE(zone->initialData->data);
   EXPECT_NE(Offered(), "");
   app.Wait(3);
-  EXPECT_FALSE(zone->touchStopper->ActiveSelf());
+  EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
 }
 
 TEST_F(ZoneBackend, ThePlacementIsRepeated) {
@@ -350,7 +350,7 @@ TEST_F(ZoneBackend, AGuestIsNeverSent) {
   app.Wait(3);
   app.Tap("displayedExercises/assessmentButton");
   app.Wait(0.5);
-  EXPECT_TRUE(zone->baselineIntroPopup->object->IsActive());
+  EXPECT_TRUE(zone->placement->baselineIntroPopup->object->IsActive());
   for (const HttpRequest& request : backend->server.Requests()) EXPECT_EQ(request.path, "/api/checkconnection");
 }
 

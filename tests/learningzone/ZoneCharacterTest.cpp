@@ -1,6 +1,7 @@
 // The product's character beside the path.
 #include "ZoneFixture.h"
 #include "flow/overlays/ProductLogo.h"
+#include "learningzone/panels/LZMessageManager.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ class ZoneCharacter : public ZoneFixture {
     CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
     SetWork({{1}, {1, 0}, {3}, {7, 1}, {0}, {1, 3}});
     Open(6);
-    character = zone->messageArea->object->GetBelow<ProductLogo>();
+    character = zone->learningPath->messageArea->object->GetBelow<ProductLogo>();
   }
 };
 
@@ -21,11 +22,12 @@ class ZoneCharacter : public ZoneFixture {
 
 TEST_F(ZoneCharacter, SaysWhatItsBubbleBrings) {
   EXPECT_FALSE(character->isTalking);
-  zone->messageArea->object->Get<LZMessageManager>()->RefreshMessage();
+  zone->learningPath->messageArea->object->Get<LZMessageManager>()->RefreshMessage();
   app.Wait(1);
   EXPECT_TRUE(character->isTalking);
   EXPECT_NE(character->face->GetPicture(), character->_default);
-  for (bool shown : {false, true}) zone->messageArea->object->SetActive(shown);  // the zone is drawn again
+  for (bool shown : {false, true})
+    zone->learningPath->messageArea->object->SetActive(shown);  // the zone is drawn again
   EXPECT_TRUE(character->isTalking);
   app.Wait(1.1);
   EXPECT_FALSE(character->isTalking);
@@ -40,8 +42,9 @@ TEST_F(ZoneOfABeginner, ScrollsToTheCharacterBeforeItSaysItsMessage) {
   int framesInView = 0;
   for (int frame = 0; frame < 480; ++frame) {
     app.Frame();
-    const bool isTalking = zone->messageArea->object->GetBelow<ProductLogo>(true)->isTalking;
-    framesInView += isTalking && zone->messageArea->object->IsActive() && zone->messageArea->Opacity() >= 0.5f;
+    const bool isTalking = zone->learningPath->messageArea->object->GetBelow<ProductLogo>(true)->isTalking;
+    framesInView += isTalking && zone->learningPath->messageArea->object->IsActive() &&
+                    zone->learningPath->messageArea->Opacity() >= 0.5f;
   }
   EXPECT_NEAR(framesInView, 120, 5);
 }
@@ -71,10 +74,10 @@ TEST_F(ZoneCharacter, IsHurtByAPokeAndNotByWhatIsMeantForOthers) {
   zone->okPopup->ClosePopup();
   app.Wait(1);
 
-  const float before = zone->scrollView->Position().x;
+  const float before = zone->learningPath->scrollView->Position().x;
   app.Drag(place, place + Vec2(300, 0));
   EXPECT_FALSE(character->isHurt);
-  EXPECT_LT(zone->scrollView->Position().x, before);
+  EXPECT_LT(zone->learningPath->scrollView->Position().x, before);
 }
 
 TEST_F(ZoneCharacter, LooksAtTheFinger) {

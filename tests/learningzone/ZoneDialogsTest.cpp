@@ -28,14 +28,14 @@ TEST_F(ZoneDialogs, AStreakThatIsHeldAsksForAnExercise) {
   Picture("streak-held");
   app.Tap("streakSaverModal/modal/buttons/primaryButton");
   app.Wait(1);
-  EXPECT_TRUE(zone->upcomingExerciseModal->object->IsActive());
+  EXPECT_TRUE(zone->streakNews->upcomingExerciseModal->object->IsActive());
   Picture("streak");
   app.Tap("upcomingExerciseModal/modal/closeButton");
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleCompleteAnActivityToKeepStreak());
   app.Tap("LearnView/choiceModal/modal/buttons/primaryButton");
   app.Wait(1);
-  auto& buttons = *zone->upcomingExerciseModal->exerciseButtonLayout;
+  auto& buttons = *zone->streakNews->upcomingExerciseModal->exerciseButtonLayout;
   ASSERT_EQ(buttons.ChildCount(), 3);
   buttons.Child(0)->GetBelow<Button>()->Press();
   app.Wait(0.5);

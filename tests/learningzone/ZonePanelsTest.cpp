@@ -4,6 +4,7 @@
 #include "ZoneFixture.h"
 #include "badges/BadgeManager.h"
 #include "flow/menu/MainMenuNavigation.h"
+#include "learningzone/panels/LZMessageManager.h"
 #include "localisation/Terms.h"
 #include "state/FeatureFlags.h"
 #include "state/progress/StreakSaverManager.h"
@@ -158,7 +159,7 @@ TEST_F(ZonePanels, AChallengeWaitsForTheExerciseThatKeepsTheStreak) {
   zone->initialData->data.emplace();  // without any progress
   zone->ShowSeasonalChallengeMessage();
   zone->streakSaverModal->ClosePopup(false);
-  zone->upcomingExerciseModal->ClosePopup();  // an exercise was chosen, and the backend takes its time
+  zone->streakNews->upcomingExerciseModal->ClosePopup();  // an exercise was chosen, and the backend takes its time
   app.Wait(1);
   EXPECT_FALSE(zone->choiceModal->object->IsActive());
 
@@ -186,13 +187,13 @@ TEST_F(ZonePanels, OnlyItsOwnChallengeHidesTheCard) {
   Open();
   const Json joined =
       Json::Parse(R"({"registered":true,"currentStreak":4,"streakRequired":14,"starsEarned":310,"starsRequired":800})");
-  zone->challengeProgress->UpdateAndShow("SPRINGCHALLENGE", joined, false);
-  zone->challengeProgress->UpdateAndShow("SUMMERCHALLENGE", Json::Object(), false);
+  zone->load->challengeProgress->UpdateAndShow("SPRINGCHALLENGE", joined, false);
+  zone->load->challengeProgress->UpdateAndShow("SUMMERCHALLENGE", Json::Object(), false);
   app.Wait(1);
-  EXPECT_TRUE(zone->challengeProgress->object->IsActive());
+  EXPECT_TRUE(zone->load->challengeProgress->object->IsActive());
   Picture("challenge-card");
-  zone->challengeProgress->UpdateAndShow("SPRINGCHALLENGE", Json::Object(), false);
-  EXPECT_FALSE(zone->challengeProgress->object->IsActive());
+  zone->load->challengeProgress->UpdateAndShow("SPRINGCHALLENGE", Json::Object(), false);
+  EXPECT_FALSE(zone->load->challengeProgress->object->IsActive());
 }
 
 TEST_F(ZonePanels, BackToSchoolCountsEachWeekByItself) {

@@ -13,7 +13,7 @@ class ZonePath : public ZoneFixture {
   // "Yesterday: xADay" …, from the oldest on.
   std::string Path() const {
     std::string path;
-    for (const Ref<SceneObject>& part : zone->displayedExercises->Children()) {
+    for (const Ref<SceneObject>& part : zone->learningPath->displayedExercises->Children()) {
       if (part->name.starts_with("DateLine ")) path += part->name.substr(9) + ": ";
       else if (auto activity = part->Get<LearningZoneActivity>()) path += activity->ActivityName + ", ";
     }
@@ -51,8 +51,8 @@ TEST_F(ZonePath, ShowsWorkAndWhatComesNextInAllProducts) {
     EXPECT_EQ(Path(), path);
     EXPECT_EQ(Offered(), offered);
     EXPECT_TRUE(zone->sceneLoaded);
-    EXPECT_FALSE(zone->touchStopper->ActiveSelf());
-    EXPECT_FLOAT_EQ(zone->messageArea->Opacity(), 1);
+    EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
+    EXPECT_FLOAT_EQ(zone->learningPath->messageArea->Opacity(), 1);
     EXPECT_FLOAT_EQ(zone->completedExercises.back()->LocalPosition().y, 0);
   }
 }
@@ -65,7 +65,7 @@ TEST_F(ZonePath, AfterAResizeTodaysNodesAndTheLastFinishedOneStayInView) {
     app.App().Resize(width, height);
     app.Wait(0.1);
     EXPECT_GT(zone->completedExercises.back()->Corners()[0].x, 0) << width;
-    EXPECT_NEAR(zone->scrollView->Position().x, 1, 0.01) << width;
+    EXPECT_NEAR(zone->learningPath->scrollView->Position().x, 1, 0.01) << width;
   }
 }
 
@@ -76,14 +76,14 @@ TEST_F(ZonePath, ANarrowWindowShowsTheFirstFinishedNode) {
   Open();
   EXPECT_GT(zone->completedExercises.back()->Corners()[0].x, 0);
 
-  ASSERT_TRUE(zone->scrollView->CanScroll());
-  zone->scrollView->SetHorizontalPosition(0);
+  ASSERT_TRUE(zone->learningPath->scrollView->CanScroll());
+  zone->learningPath->scrollView->SetHorizontalPosition(0);
   app.Wait(0.1);
-  EXPECT_EQ(zone->messageArea->Opacity(), 0);
+  EXPECT_EQ(zone->learningPath->messageArea->Opacity(), 0);
   app.App().Resize(2400, 900);
   app.Wait(0.1);
-  ASSERT_FALSE(zone->scrollView->CanScroll());
-  EXPECT_EQ(zone->messageArea->Opacity(), 1);
+  ASSERT_FALSE(zone->learningPath->scrollView->CanScroll());
+  EXPECT_EQ(zone->learningPath->messageArea->Opacity(), 1);
 }
 
 TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
@@ -93,7 +93,7 @@ TEST_F(ZonePath, ANodeTellsAboutItsExercise) {
   app.Tap({*zone->completedExercises.back(), {50, -50}});  // on its tick
   app.Wait(0.5);
   Picture("record");
-  LearningZonePopup& record = *zone->previousExerciseRecordPopup;
+  LearningZonePopup& record = *zone->learningPath->previousExerciseRecordPopup;
   EXPECT_TRUE(record.object->IsActive());
   EXPECT_EQ(record.title->GetText(), "Challenge");
   EXPECT_EQ(record.starsText->GetText(), "1");  // 7 points, 5 a star
@@ -110,7 +110,7 @@ TEST_F(ZonePath, ATapThatSlidesOpensTheNodeAndALongerSlideScrolls) {
     const Ref<SceneObject> node = zone->completedExercises.back();
     app.Drag(node, node->Position() + Vec2(way, 0));
     app.Wait(0.5);
-    EXPECT_EQ(zone->previousExerciseRecordPopup->object->IsActive(), opens) << way;
+    EXPECT_EQ(zone->learningPath->previousExerciseRecordPopup->object->IsActive(), opens) << way;
   }
 }
 
@@ -129,9 +129,9 @@ TEST_F(ZonePath, OverlappingLoadsDrawOnce) {
   Finish(last);
   app.Wait(3);
   EXPECT_EQ(zone->completedExercises.size(), 3);
-  EXPECT_EQ(zone->displayedExercises->ChildCount(), 3 + 2 + zone->availableExercises.size());
-  EXPECT_EQ(zone->lineRenderer->Count(), 3);
-  EXPECT_FALSE(zone->touchStopper->ActiveSelf());
+  EXPECT_EQ(zone->learningPath->displayedExercises->ChildCount(), 3 + 2 + zone->availableExercises.size());
+  EXPECT_EQ(zone->learningPath->lineRenderer->Count(), 3);
+  EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
 }
 
 TEST_F(ZonePath, OnlyTheLastMonthsStandOnIt) {

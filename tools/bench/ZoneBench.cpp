@@ -29,7 +29,8 @@ void LoadZone(benchmark::State& state) {
 void ScrollZone(benchmark::State& state) {
   BenchedApp app;
   const Ref<LearningZone> zone = OpenZone(app);
-  MeasureFrames(state, app, [&](int frame) { zone->scrollView->SetHorizontalPosition(1 - float(frame) * 0.002f); });
+  MeasureFrames(state, app,
+                [&](int frame) { zone->learningPath->scrollView->SetHorizontalPosition(1 - float(frame) * 0.002f); });
 }
 
 // Of all the driver's threads, for one frame in which only today's nodes, the way there, the signs behind it and the

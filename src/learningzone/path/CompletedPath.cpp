@@ -23,7 +23,7 @@ static constexpr float dayLineBeforeNode = 20;
 
 // --- Places
 
-ILearningZone::Rows ILearningZone::SetUpPositions() {
+LearningPath::Rows LearningPath::SetUpPositions() {
   scrollViewContent->object->SetSizeDelta({0, 0});
   scrollView->SetHorizontalPosition(0);
   buttonPadding = xAxis = Stage::Size().x / 7;
@@ -34,7 +34,7 @@ ILearningZone::Rows ILearningZone::SetUpPositions() {
 }
 
 // Shown, and placed in its new parent as it was in the old one.
-Ref<SceneObject> ILearningZone::Copy(const Ref<SceneObject>& pattern, const Ref<SceneObject>& into) {
+Ref<SceneObject> LearningPath::Copy(const Ref<SceneObject>& pattern, const Ref<SceneObject>& into) {
   Ref<SceneObject> copy = Duplicate(pattern);
   copy->SetParent(into.Get(), SceneObject::Keep::LocalValues);
   return copy;
@@ -60,17 +60,17 @@ static void Clear(SceneObject& container) {
   for (const Ref<SceneObject>& child : container.Children()) Destroy(*child);
 }
 
-Task<std::vector<Concept>> ILearningZone::GetTopicsOfWork() {
+Task<std::vector<Concept>> LearningPath::GetTopicsOfWork() {
   const std::set<int32_t> topics = TopicsOf(WorkDays::All());
   if (topics.empty()) co_return {};
   auto found = co_await QuestionDAO::Instance->GetConceptsFromIds({topics.begin(), topics.end()});
   co_return found.value_or(std::vector<Concept>());
 }
 
-void ILearningZone::DrawPreviousExercises(const std::vector<Concept>& topics, const Rows& rows) {
+void LearningPath::DrawPreviousExercises(const std::vector<Concept>& topics, const Rows& rows) {
   const std::vector<Json> days = WorkDays::All();
   lineRenderPositions.clear();
-  completedExercises.clear();
+  zone->completedExercises.clear();
   addAssignmentButtonSceneObject = nullptr;
   lineRenderer->object->SetActive(false);
   Clear(*lineRenderersContainer);
@@ -78,8 +78,8 @@ void ILearningZone::DrawPreviousExercises(const std::vector<Concept>& topics, co
   if (BuildSettings::Instance->isDevelopmentEnabled) Log::Info("Days with work records: {}", days.size());
   for (size_t i = days.size(); i-- > 0;)
     if (IsShown(days[i])) AddDay(days[i], topics);
-  if (completedExercises.empty()) completedExercises.push_back(Copy(startButton, displayedExercises));
-  AddCompletedExercisesToScreen(completedExercises, rows);
+  if (zone->completedExercises.empty()) zone->completedExercises.push_back(Copy(startButton, displayedExercises));
+  AddCompletedExercisesToScreen(zone->completedExercises, rows);
 }
 
 // --- A day
@@ -93,16 +93,16 @@ static std::string LabelOf(int64_t dayStart) {
   return ILocalizationManager::CurrentCulture().FormatDateInWords(date, "d MMM yyyy");
 }
 
-void ILearningZone::AddDay(const Json& day, const std::vector<Concept>& topics) {
+void LearningPath::AddDay(const Json& day, const std::vector<Concept>& topics) {
   const std::string label = LabelOf(WorkDays::TimeOf(day));
-  const float x = buttonPadding * float(completedExercises.size() + 1) - dayLineBeforeNode;
+  const float x = buttonPadding * float(zone->completedExercises.size() + 1) - dayLineBeforeNode;
   Ref<SceneObject> separator = Copy(dateLine, displayedExercises);
   separator->name = "DateLine " + label;
   separator->SetLocalPosition({x, separator->LocalPosition().y});
   separator->GetBelow<Text>()->SetText(label);
 
   for (const Json& exercise : day["exercises"].Items())
-    if (auto node = AddCompletedExercise(exercise, day, topics)) completedExercises.push_back(node);
+    if (auto node = AddCompletedExercise(exercise, day, topics)) zone->completedExercises.push_back(node);
 }
 
 // --- An exercise
@@ -117,27 +117,27 @@ struct CompletedExerciseKind {
 
 }  // namespace
 
-static CompletedExerciseKind KindOf(const ILearningZone& zone, const Json& exercise) {
+static CompletedExerciseKind KindOf(const LearningPath& path, const Json& exercise) {
   const int product = BuildSettings::Instance->productId;
   const bool hasXADay = product != Constants::TABLES && product != Constants::SPELL;
   const bool isTables = product == Constants::TABLES, isSpelling = product == Constants::SPELL;
   const int questions = exercise.Get("questionCount", 0);
   switch (exercise.Get("exerciseTypeId", 0)) {
-    case 1: return {zone.XADayButton, fmt::format("{}-{}", questions, Terms::labelADay()), hasXADay};
-    case 2: return {zone.NTWButton, Terms::labelNewThisWeek(), hasXADay};
+    case 1: return {path.XADayButton, fmt::format("{}-{}", questions, Terms::labelADay()), hasXADay};
+    case 2: return {path.NTWButton, Terms::labelNewThisWeek(), hasXADay};
     case 3:
     case 8:
     case 11:
     case 12:
-    case 17: return {zone.addedAssignmentButton, Terms::labelAssignments()};
-    case 5: return {zone.reviseButton, Terms::labelRevise(), isSpelling};
+    case 17: return {path.addedAssignmentButton, Terms::labelAssignments()};
+    case 5: return {path.reviseButton, Terms::labelRevise(), isSpelling};
     case 6:
-    case 13: return {zone.wordsButton, "Words", isSpelling};
-    case 7: return {zone.trickyButton, "Tricky Questions"};
-    case 9: return {zone.learnButton, Terms::labelLearn(), isTables};
-    case 10: return {zone.challengeButton, Terms::labelChallenge(), isTables};
-    case 14: return {zone.powerUpButton, Terms::labelPowerUp(), hasXADay};
-    case 15: return {zone.baselineButton, Terms::labelBaselineAssessmentExercise(), !isTables};
+    case 13: return {path.wordsButton, "Words", isSpelling};
+    case 7: return {path.trickyButton, "Tricky Questions"};
+    case 9: return {path.learnButton, Terms::labelLearn(), isTables};
+    case 10: return {path.challengeButton, Terms::labelChallenge(), isTables};
+    case 14: return {path.powerUpButton, Terms::labelPowerUp(), hasXADay};
+    case 15: return {path.baselineButton, Terms::labelBaselineAssessmentExercise(), !isTables};
     default: return {};
   }
 }
@@ -148,8 +148,8 @@ static float AccuracyOf(const Json& exercise) {
   return questions == 0 ? 0 : std::nearbyint(exercise.Get("points", 0) * 100.f / float(questions));
 }
 
-Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const Json& day,
-                                                     const std::vector<Concept>& topics) {
+Ref<SceneObject> LearningPath::AddCompletedExercise(const Json& exercise, const Json& day,
+                                                    const std::vector<Concept>& topics) {
   const int type = exercise.Get("exerciseTypeId", 0);
   const CompletedExerciseKind kind = KindOf(*this, exercise);
   if (!kind.pattern) Log::Warning("Unknown exercise type ID {}", type);
@@ -159,7 +159,7 @@ Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const
   node->name = "Completed " + node->name;
   node->Find("tick")->SetActive(true);
   auto activity = node->Add<LearningZoneActivity>();
-  activity->learningZone = this;
+  activity->learningZone = zone;
   activity->popup = previousExerciseRecordPopup;
   activity->activityType = type;
   activity->ActivityName = kind.name;
@@ -186,7 +186,7 @@ Ref<SceneObject> ILearningZone::AddCompletedExercise(const Json& exercise, const
 
 // --- The nodes go up and down by chance; the newest stands in the middle, where today's begin.
 
-void ILearningZone::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows) {
+void LearningPath::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows) {
   const int firstRow = BuildSettings::IsProduct(Constants::TABLES) ? 0 : 1;
   std::string day;
   for (const Ref<SceneObject>& node : nodes) {

@@ -11,6 +11,8 @@
 #include "state/document/CurrentStateManager.h"
 #include "ui/tours/Walkthrough.h"
 
+COMPONENT(LearningPath)
+
 static constexpr float scrollTime = 2;
 static constexpr float dotsBesideNode = 98;  // from a node's middle to the first dot
 
@@ -19,31 +21,37 @@ static bool IsExtra(const Ref<SceneObject>& pattern) {
   return Culture::Neutral().Lower(pattern->name).contains("extra");
 }
 
+void LearningPath::Awake() {
+  scrollView->onChange.Add(this, [this](Vec2 position) { OnValueChange(position); });
+  // The path follows a finger that begins on the character, too.
+  ListenToPointer(*messageArea->object, PointerKind::BeginDrag, this,
+                  [this](const PointerEvent& event) { event.HandOver(scrollView->object); });
+}
+
 // --- All of it
 
 // Touches come back on every way out of the newest redraw, or once the path has scrolled.
-struct ILearningZone::RedrawEnd {
-  Ref<ILearningZone> zone;
+struct LearningPath::RedrawEnd {
+  Ref<LearningPath> path;
   int redraw;
   ~RedrawEnd() {
-    if (zone && redraw == zone->redraws && !zone->scrolling.IsRunning()) zone->touchStopper->SetActive(false);
+    if (path && redraw == path->redraws && !path->scrolling.IsRunning()) path->touchStopper->SetActive(false);
   }
 };
 
-Task<void> ILearningZone::RedrawExercises() {
+Task<void> LearningPath::RedrawExercises() {
   const int redraw = ++redraws;
   scrolling.Stop();
   RedrawEnd end{this, redraw};
   touchStopper->SetActive(true);
   messageArea->object->SetActive(false);
 
-  if (!updatedAssignments) co_await GetAssignments();
-  updatedAssignments = false;
+  co_await zone->assignments->BringUpToDate();
   const std::vector<Concept> topics = co_await GetTopicsOfWork();
   const std::vector<Ref<SceneObject>> next = co_await GetNextAvailableExercises();
   if (redraw != redraws) co_return;
 
-  loadingView->Hide(false);
+  zone->load->loadingView->Hide(false);
   const Rows rows = SetUpPositions();
   DrawPreviousExercises(topics, rows);
   AddAvailableExercisesToScreen(next, rows);
@@ -52,8 +60,8 @@ Task<void> ILearningZone::RedrawExercises() {
 
 // --- What comes next
 
-Task<std::vector<Ref<SceneObject>>> ILearningZone::GetNextAvailableExercises() {
-  LearningZoneManager& rules = *learningZoneManager;
+Task<std::vector<Ref<SceneObject>>> LearningPath::GetNextAvailableExercises() {
+  LearningZoneManager& rules = *zone->learningZoneManager;
   const int product = BuildSettings::Instance->productId;
   std::vector<Ref<SceneObject>> next;
   co_await rules.UpdateExerciseEnabledStatesJson();
@@ -91,7 +99,7 @@ static std::vector<float> RowsFor(const std::vector<Ref<SceneObject>>& nodes, co
   return places;
 }
 
-void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows) {
+void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows) {
   const Vec2 newest = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
   const bool hasPath = lineRenderPositions.size() > 1;
   const float roomAfter = PathFit::roomAfterToday * messageArea->object->Width();
@@ -99,14 +107,14 @@ void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObj
   const float column = newest.x + (hasPath ? 1.5f * buttonPadding : firstStep);
   messageArea->SetOpacity(hasPath ? 0 : 1);
 
-  availableExercises.clear();
+  zone->availableExercises.clear();
   const std::vector<float> places = RowsFor(patterns, rows);
   for (size_t i = 0; i < std::min(patterns.size(), places.size()); ++i) {
     Ref<SceneObject> node = Copy(patterns[i], displayedExercises);
-    node->Get<LZUpcomingExercise>()->Initialise(this, okPopup);
-    node->GetBelow<Button>()->onClick.Add(this, [this] { buttonClick->Play(); });
+    node->Get<LZUpcomingExercise>()->Initialise(zone, zone->okPopup);
+    node->GetBelow<Button>()->onClick.Add(this, [this] { zone->buttonClick->Play(); });
     if (auto icon = node->GetBelow<LZBaselineIcon>()) icon->PopulateValues();
-    availableExercises.push_back(node);
+    zone->availableExercises.push_back(node);
     if (patterns[i] == addAssignmentButton) {
       addAssignmentButtonSceneObject = node;
       node->SetActive(false);
@@ -116,12 +124,12 @@ void ILearningZone::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObj
     }
   }
   scrollViewContent->object->SetSizeDelta({column + roomAfter, 0});
-  targetOverviewButton->SetActive(Walkthrough::IsCompleted("learningZone"));
+  zone->targetOverviewButton->SetActive(Walkthrough::IsCompleted("learningZone"));
   scrollViewContent->Show();
   ScrollToNextExercises();
 }
 
-void ILearningZone::AddDots(Vec2 from, Vec2 to) {
+void LearningPath::AddDots(Vec2 from, Vec2 to) {
   const Vec2 direction = (to - from) / (to - from).Length();
   Ref<SceneObject> dots = Copy(dashedLineRendererSceneObject, lineRenderersContainer);
   dots->Get<Line>()->SetPoints({from + direction * dotsBesideNode, to - direction * dotsBesideNode});
@@ -129,7 +137,7 @@ void ILearningZone::AddDots(Vec2 from, Vec2 to) {
 
 // --- Scrolling
 
-void ILearningZone::ScrollToNextExercises() {
+void LearningPath::ScrollToNextExercises() {
   if (scrollViewContent->object->Width() <= scrollView->object->Width()) {
     messageArea->SetOpacity(1);
     FinishRedraw(false);
@@ -147,15 +155,15 @@ void ILearningZone::ScrollToNextExercises() {
 }
 
 // Not before the day's new questions are in: they may cover the screen for a while.
-Task<void> ILearningZone::FinishRedraw(bool scrolled) {
+Task<void> LearningPath::FinishRedraw(bool scrolled) {
   const int redraw = redraws;
-  co_await CheckForQuestionUpdates();
+  co_await zone->CheckForQuestionUpdates();
   if (redraw != redraws) co_return;
   PositionAddAssignmentButton(scrolled);
-  ShowRequiredWalkthroughs();
+  zone->ShowRequiredWalkthroughs();
 }
 
-void ILearningZone::PositionAddAssignmentButton(bool didLearningZoneScroll) {
+void LearningPath::PositionAddAssignmentButton(bool didLearningZoneScroll) {
   if (!addAssignmentButtonSceneObject || !UserManager::HasAccount()) return;  // the backend keeps assignments
   SceneObject& button = *addAssignmentButtonSceneObject;
   button.SetPosition(addAssignmentButtonPosition->Position());
@@ -163,8 +171,8 @@ void ILearningZone::PositionAddAssignmentButton(bool didLearningZoneScroll) {
   button.SetActive(true);
 }
 
-// The message stands beside today's exercises and goes as the child scrolls back. The background follows a little.
-void ILearningZone::OnValueChange(Vec2 position) {
+// The message stands beside today's exercises and goes as the child scrolls back.
+void LearningPath::OnValueChange(Vec2 position) {
   const float x = scrollView->CanScroll() ? position.x : 1;  // in a wide window all of it is seen
   if (x <= 0.8f) {
     messageArea->SetOpacity(0);
@@ -173,8 +181,4 @@ void ILearningZone::OnValueChange(Vec2 position) {
     messageArea->SetOpacity(x >= 0.99f ? 1 : (x - 0.8f) / 0.2f);
     messageArea->catchesTouches = true;
   }
-  if (!backgroundAnimation || x <= 0 || x >= 1) return;
-  const float step = x > pastPositionForBackgroundAnimation ? -x : x;
-  backgroundAnimation->SetPosition(backgroundAnimation->Position() + Vec2(step, 0));
-  pastPositionForBackgroundAnimation = x;
 }

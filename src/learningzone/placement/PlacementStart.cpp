@@ -14,9 +14,11 @@
 #include "state/progress/Days.h"
 #include "state/progress/StreakManager.h"
 
+COMPONENT(ZonePlacement)
+
 // --- Introduction, birth date, confidence
 
-void ILearningZone::DisplayBaselineIntroductionModal() {
+void ZonePlacement::DisplayBaselineIntroductionModal() {
   const bool wasShown = CurrentStateManager::GetJsonProperty("baselineIntroductionShown", "versioned", false);
   if (BuildSettings::IsProduct(Constants::TABLES) || wasShown) {
     DisplayPreAssessmentModal(true);
@@ -29,7 +31,7 @@ void ILearningZone::DisplayBaselineIntroductionModal() {
 
 // A school's list may hold the teacher's own birth date, or the day on which it was typed. The placement would begin
 // years beside the child.
-Task<void> ILearningZone::DisplayPreAssessmentModal(bool requireDifficulty) {
+Task<void> ZonePlacement::DisplayPreAssessmentModal(bool requireDifficulty) {
   const std::optional<DateTime> born = ParseDateTime(CurrentStateManager::GetDateOfBirthString().value_or(""));
   if (!born || !calibrationDateOfBirthPopup->dateOfBirthPicker->Offers(*born)) {
     calibrationDateOfBirthPopup->continueCalibration = {this, [=, this] { ContinueCalibration(requireDifficulty); }};
@@ -39,12 +41,12 @@ Task<void> ILearningZone::DisplayPreAssessmentModal(bool requireDifficulty) {
   }
 }
 
-Task<void> ILearningZone::ContinueCalibration(bool requireDifficulty) {
+Task<void> ZonePlacement::ContinueCalibration(bool requireDifficulty) {
   if (requireDifficulty) ShowCalibrationDifficulty();
-  else co_await OnLoad();
+  else co_await zone->OnLoad();
 }
 
-void ILearningZone::ShowCalibrationDifficulty() {
+void ZonePlacement::ShowCalibrationDifficulty() {
   calibrationDateOfBirthPopup->ClosePopup(false);
   calibrationDifficultyTablesPopup->startCalibration = {this, [this] { StartCalibration(); }};
   if (BuildSettings::IsProduct(Constants::TABLES)) calibrationDifficultyTablesPopup->Show(false);
@@ -85,7 +87,7 @@ struct PlacementCover {
 
 }  // namespace
 
-Task<void> ILearningZone::StartCalibration() {
+Task<void> ZonePlacement::StartCalibration() {
   calibrationConfidencePopup->ClosePopup(false);
   PlacementCover cover;
   if (BuildSettings::IsProduct(Constants::TABLES)) {

@@ -30,8 +30,7 @@ static std::string NewUuid() {
 
 // --- Telling the backend
 
-Task<bool> ILearningZone::SetReassessment(bool enter, std::optional<Decimal> kelvraAge,
-                                          std::optional<std::string> uuid) {
+static Task<bool> SetReassessment(bool enter, std::optional<Decimal> kelvraAge, std::optional<std::string> uuid) {
   const Student child = UserManager::student.value_or(Student());
   if (!UserManager::HasAccount()) co_return false;  // a guest has no place there
   auto reply = co_await NetworkManager::Instance->SetReassessment(
@@ -39,21 +38,17 @@ Task<bool> ILearningZone::SetReassessment(bool enter, std::optional<Decimal> kel
   co_return !reply.error;
 }
 
-Task<void> ILearningZone::CheckReassessment() {
-  if (!UserManager::student || BuildSettings::IsProduct(Constants::TABLES)) co_return;
+Task<bool> ZonePlacement::CheckReassessment(std::shared_ptr<const InitialData::Data> startData) {
+  if (!UserManager::student || BuildSettings::IsProduct(Constants::TABLES)) co_return false;
   const bool inReassessment = startData && startData->reassessment.in_reassessment;
-  bool hasChanged = false;
   if (State::GetJsonProperty("uploadAssessmentToServer", "versioned", false)) {
-    hasChanged = co_await ReportFinishedPlacement(inReassessment);
-  } else if (!inReassessment) {
-    hasChanged = co_await EnterPlacementAfterLongAbsence();
+    co_return co_await ReportFinishedPlacement(inReassessment);
   }
-  if (!hasChanged) co_return;
-  co_await initialData->Refresh();
-  KeepStartData();
+  if (inReassessment) co_return false;
+  co_return co_await EnterPlacementAfterLongAbsence(startData ? startData->timestamp_unix : 0);
 }
 
-Task<bool> ILearningZone::ReportFinishedPlacement(bool inReassessment) {
+Task<bool> ZonePlacement::ReportFinishedPlacement(bool inReassessment) {
   const int assessment = WorkRecordManager::GetExerciseId("assessment");
   for (const ExerciseAttempt& attempt : WorkRecordManager::GetExercisesInBacklog()) {
     if (attempt.exercise_type_id != assessment) continue;
@@ -68,10 +63,10 @@ Task<bool> ILearningZone::ReportFinishedPlacement(bool inReassessment) {
   co_return isReported;
 }
 
-Task<bool> ILearningZone::EnterPlacementAfterLongAbsence() {
+Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
   const int64_t lastWork = State::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
   // The device's clock may be months ahead.
-  const int64_t now = startData && startData->timestamp_unix > 0 ? startData->timestamp_unix : Days::Now();
+  const int64_t now = serverTime > 0 ? serverTime : Days::Now();
   if (lastWork == 0 || now - longAbsence <= lastWork) co_return false;
   const std::string uuid = NewUuid();
   {
@@ -80,7 +75,7 @@ Task<bool> ILearningZone::EnterPlacementAfterLongAbsence() {
   }
   AssessmentUuid = uuid;  // one that the backend doesn't know would make it ask for the placement again
   State::RemoveJsonProperty(StateKeys::assessmentData);
-  ShowMessage(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
+  zone->ShowMessage(Terms::labelWelcomeBack(), Terms::messageCompleteABaseline());
   co_return true;
 }
 
@@ -111,7 +106,7 @@ static void EndForcedPlacement(const std::optional<AssessmentData>& placement) {
   State::SetJsonProperty("previousAssessmentConfidence", placement->confidence, "versioned");
 }
 
-void ILearningZone::UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data) {
+void ZonePlacement::UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data) {
   std::optional<AssessmentData> placement = State::GetAssessmentData();
   if (!data.reassessment.in_reassessment) return EndForcedPlacement(placement);
 

@@ -40,7 +40,7 @@ Task<void> LearningZone::ShowRequiredWalkthroughs() {
   const bool hasWorked = !completedExercises.empty() && completedExercises.back()->Get<LearningZoneActivity>();
   if (!hasWorked || WalkthroughsAreOff()) co_return;
 
-  walkthrough->onFinalDismiss = {this, [this] { scrollView->horizontal = true; }};
+  walkthrough->onFinalDismiss = {this, [this] { learningPath->scrollView->horizontal = true; }};
   ShowLearningZoneWalkthrough();
 }
 
@@ -49,7 +49,7 @@ void LearningZone::ShowLearningZoneWalkthrough() {
   std::erase_if(nodes, [](const Ref<SceneObject>& node) { return !node || node->name.contains("AddAnExtra"); });
   if (nodes.empty() || !walkthrough->GetWalkthroughQueue().empty()) return;
 
-  scrollView->horizontal = false;
+  learningPath->scrollView->horizontal = false;
   walkthrough->SetUpDismissAction();
   walkthrough->AddToWalkthroughQueue(
       {.id = "learningZone",

@@ -1,4 +1,5 @@
-// Keeps the assignments on this device in step with the backend.
+#include "learningzone/assignments/ZoneAssignments.h"
+
 #include <algorithm>
 
 #include "core/BuildSettings.h"
@@ -10,7 +11,14 @@
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
 
-Task<void> ILearningZone::GetAssignments() {
+COMPONENT(ZoneAssignments)
+
+Task<void> ZoneAssignments::BringUpToDate() {
+  if (!updatedAssignments) co_await GetAssignments();
+  updatedAssignments = false;
+}
+
+Task<void> ZoneAssignments::GetAssignments() {
   if (!UserManager::HasAccount()) co_return;
   auto reply = co_await NetworkManager::Instance->GetAssignments(
       UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId);
@@ -40,7 +48,7 @@ static void OfferWhatIsDue(std::vector<AddedExtra>& assignments, int64_t serverT
   }
 }
 
-Task<void> ILearningZone::InsertAssignments(std::vector<AddedExtra> assignments) {
+Task<void> ZoneAssignments::InsertAssignments(std::vector<AddedExtra> assignments) {
   if (!UserManager::HasAccount()) co_return;
   const int child = UserManager::student->id;
   const std::string token = UserManager::student->api_token;
@@ -59,7 +67,7 @@ Task<void> ILearningZone::InsertAssignments(std::vector<AddedExtra> assignments)
     const bool isWaiting = std::ranges::find(finished, old.id) != finished.end();  // to be removed on the backend
     if (!isWaiting && !HasAssignment(assignments, old.id)) storage.DeleteAssignment(old.id);
   }
-  if (startData) OfferWhatIsDue(assignments, startData->timestamp_unix);
+  if (const auto& startData = zone->load->startData) OfferWhatIsDue(assignments, startData->timestamp_unix);
   storage.InsertAssignments(assignments);
   for (const AddedExtra& assignment : assignments) {
     if (assignment.concept_)

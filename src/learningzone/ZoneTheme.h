@@ -1,0 +1,30 @@
+// The product's look of the learning zone.
+#pragma once
+
+#include "engine/drawing/graphics/Image.h"
+#include "engine/text/Text.h"
+#include "learningzone/LearningZoneTheme.h"
+
+class ILearningZone;
+
+class ZoneTheme : public Component {
+ public:
+  Ref<ILearningZone> zone;
+  Ref<Image> backgroundLayer, loadingPicture;
+  Ref<Text> subjectText;
+
+  void SetLearningZoneTheme();
+
+  void Awake() override;
+
+  FIELDS(zone, backgroundLayer, loadingPicture, subjectText)
+
+ private:
+  LearningZoneThemeManager learningZoneThemeManager;
+  Ref<SceneObject> backgroundAnimation;
+  float pastPositionForBackgroundAnimation = 0;
+
+  void ColourLines(const LearningZoneTheme& theme);
+  void ColourBackground(const LearningZoneTheme& theme);
+  void MoveBackground(float x);
+};

@@ -1,0 +1,56 @@
+#include "learningzone/panels/StreakNews.h"
+
+#include "learningzone/ILearningZone.h"
+#include "localisation/Terms.h"
+#include "state/progress/StreakSaverManager.h"
+
+COMPONENT(StreakNews)
+
+void StreakNews::Tell() {
+  using namespace StreakSaverManager;
+  const bool isEarned = StreakSaverEarned();
+  if (isEarned && StreakSavers() < maximumStreakSavers) return TellOfEarnedSaver();
+  if (isEarned) SetStreakSaverEarned(false);  // nobody holds a third one
+  if (SavingStreak()) zone->streakSaverModal->ShowPopup(Callback<>{this, [this] { AskToKeepStreak(); }});
+  else if (StreakReset()) TellOfLostStreak();
+}
+
+void StreakNews::TellOfEarnedSaver() {
+  StreakSaverManager::AddStreakSaver();
+  StreakSaverManager::SetStreakSaverEarned(false);
+  if (StreakSaverManager::FirstStreakSaverEarned()) return zone->streakSaverModal->ShowEarned();
+  StreakSaverManager::SetFirstStreakSaverEarned(true);
+  const Callback<> explain = {this, [this] { zone->ShowStreakSaverWalkthroughIfRequired(); }};
+  zone->choiceModal->ShowPopup({.title = Terms::title1StreakSaverEarned(),
+                                .message = Terms::messageYouEarnedYourFirstStreakSaver(),
+                                .primaryLabel = Terms::buttonKeepKelvraing(),
+                                .icon = StreakSaverManager::streakSaverIcon,
+                                .primaryButtonOnClick = explain,
+                                .closeButtonOnClick = explain,
+                                .ignoreBackgroundOnClick = true});
+}
+
+void StreakNews::AskToKeepStreak() {
+  upcomingExerciseModal->ShowPopup({this, [this] {
+                                      zone->choiceModal->ShowPopup(
+                                          {.title = Terms::titleCompleteAnActivityToKeepStreak(),
+                                           .primaryLabel = Terms::buttonOkay(),
+                                           .icon = "icons/warning",
+                                           .iconColour = ChoiceModal::IconColour::WarningRed,
+                                           .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+                                           .primaryButtonOnClick = {this, [this] { AskToKeepStreak(); }}});
+                                    }});
+}
+
+void StreakNews::TellOfLostStreak() {
+  const bool hasSaver = StreakSaverManager::StreakSaverActive();
+  if (hasSaver || (StreakSaverManager::StreakSavers() == 0 && StreakSaverManager::FirstStreakSaverEarned())) {
+    zone->choiceModal->ShowPopup(
+        {.title = Terms::titleLostYourStreak(),
+         .message = hasSaver ? Terms::messageStreakSaverExpired() : Terms::messageYourStreakIsBroken(),
+         .primaryLabel = Terms::buttonKeepKelvraing(),
+         .icon = StreakSaverManager::streakSaverBrokenIcon});
+  }
+  if (hasSaver) StreakSaverManager::UseStreakSaver();
+  StreakSaverManager::SetStreakReset(false);
+}

@@ -1,0 +1,46 @@
+// The way into the placement: introduction, birth date, confidence, first question. A finished placement is repeated
+// when the backend asks for it, and after two months without work.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/values/Decimal.h"
+#include "flow/session/InitialData.h"
+#include "learningzone/placement/BaselineIntroductionPopup.h"
+#include "learningzone/placement/CalibrationConfidence.h"
+#include "learningzone/placement/CalibrationDateOfBirth.h"
+#include "scheduling/tables/TablesCalibrationDifficulty.h"
+
+class ILearningZone;
+
+class ZonePlacement : public Component {
+ public:
+  Ref<ILearningZone> zone;
+  Ref<BaselineIntroductionPopup> baselineIntroPopup;
+  Ref<CalibrationDateOfBirth> calibrationDateOfBirthPopup;
+  Ref<CalibrationConfidence> calibrationConfidencePopup;
+  Ref<TablesCalibrationDifficulty> calibrationDifficultyTablesPopup;
+
+  std::string AssessmentUuid;  // of the placement that the child is entering
+
+  // --- The way in (PlacementStart.cpp)
+  void DisplayBaselineIntroductionModal();
+  Task<void> DisplayPreAssessmentModal(bool requireDifficulty);
+  void ShowCalibrationDifficulty();
+  Task<void> StartCalibration();
+
+  // --- Steps of a load (Reassessment.cpp)
+  // Tells the backend that a placement is over, or has to begin. True: its start data is another one now.
+  Task<bool> CheckReassessment(std::shared_ptr<const InitialData::Data> startData);
+  void UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data);
+
+  FIELDS(zone, baselineIntroPopup, calibrationDateOfBirthPopup, calibrationConfidencePopup,
+         calibrationDifficultyTablesPopup)
+
+ private:
+  Task<void> ContinueCalibration(bool requireDifficulty);
+  Task<bool> ReportFinishedPlacement(bool inReassessment);
+  Task<bool> EnterPlacementAfterLongAbsence(int64_t serverTime);
+};
