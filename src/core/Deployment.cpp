@@ -6,6 +6,7 @@
 #include "engine/storage/Files.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/Log.h"
+#include "engine/values/Pattern.h"
 
 std::filesystem::path Deployment::File() {
   const char* config = std::getenv("XDG_CONFIG_HOME");
@@ -70,7 +71,16 @@ Deployment Deployment::Read(const std::filesystem::path& file) {
       CheckDeployment(host->find(deployment.usDomain) == std::string::npos, "a UK host contains usDomain");
     }
   }
+  if (std::erase_if(deployment.embeddingPages, [](const std::string& page) { return !IsOrigin(page); }))
+    Log::Error("Of the deployment's embeddingPages, one is no origin such as https://school.example");
   return deployment;
+}
+
+// No path, and no stroke at the end.
+bool Deployment::IsOrigin(const std::string& text) {
+  static const Pattern origin(R"(^(https://[a-z0-9.-]+|http://(127\.0\.0\.1|localhost))(:\d+)?$)",
+                              Pattern::DollarAtEndOnly);
+  return origin.Matches(text);
 }
 
 std::string Deployment::Address(const std::string& host, std::string_view path) {

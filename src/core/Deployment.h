@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/values/Json.h"
 #include "engine/values/Members.h"
@@ -36,6 +37,13 @@ struct Deployment {
   // Bare domains. A link whose host contains the US one switches the region, so no UK host may.
   std::string ukDomain = "kelvra-uk.example", usDomain = "kelvra-us.example";
 
+  // Whether anybody can have an account. On a web site without services each child is a guest, whose work stays on the
+  // device.
+  bool hasAccounts = true;
+  // Web pages that may show the app inside themselves and direct it, by their origins: "https://school.example". They
+  // sign users in, and are told names and tokens. Nobody else is heard.
+  std::vector<std::string> embeddingPages;
+
   // Values that lie over those of RemoteConfigManager: {"questionOnlyAssignmentQuestionCount": 10}
   Json remoteConfiguration = Json::Object();
 
@@ -50,6 +58,9 @@ struct Deployment {
   // from LOCAL_SERVICES, where `run` puts it: the file itself is never rewritten, since it holds the key pair.
   Deployment WithLocalServices(const char* address) const;
 
+  // Whether this is one as browsers write it, of a page that nobody else can pretend to be.
+  static bool IsOrigin(const std::string& text);
+
   // "https://" + host + path
   static std::string Address(const std::string& host, std::string_view path);
 
@@ -57,8 +68,8 @@ struct Deployment {
          teachersPortal, parentsPortal, educatorsPortal, familiesPortal, userLocation, userLocationPreproduction,
          appVersionService, contentCatalogue, contentTestCatalogue, contentApi, contentApiToken, stagingParentsPortal,
          speechBucket, spellingSpeechBucket, conceptSpeechBucket, conceptBucket, speechTestBucket,
-         spellingSpeechTestBucket, conceptSpeechTestBucket, conceptTestBucket, ukDomain, usDomain, remoteConfiguration,
-         encryptionKey, encryptionIV)
+         spellingSpeechTestBucket, conceptSpeechTestBucket, conceptTestBucket, ukDomain, usDomain, hasAccounts,
+         embeddingPages, remoteConfiguration, encryptionKey, encryptionIV)
 
  private:
   // Nothing answers there, and a request fails at once.

@@ -1,7 +1,7 @@
 #include "login/LoginNavigation.h"
 
-#include "core/Accounts.h"
 #include "core/BuildSettings.h"
+#include "core/Deployment.h"
 #include "core/Util.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
@@ -28,7 +28,7 @@ void LoginNavigation::Start() {
     text->SetText(Terms::labelAppVersion() + " " + Util::GetCurrentAppVersion());
   }
   for (const char* button : {"loginButton", "classCodeButton", "diagnosticsButton"})
-    loginOrGetStartedView->object->Find(button)->SetActive(Accounts::Exist());
+    loginOrGetStartedView->object->Find(button)->SetActive(Deployment::Get().hasAccounts);
   RepairRegion();
 }
 

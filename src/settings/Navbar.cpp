@@ -1,6 +1,6 @@
 #include "settings/Navbar.h"
 
-#include "core/Accounts.h"
+#include "core/Deployment.h"
 #include "localisation/Terms.h"
 #include "settings/ChangeColour.h"
 #include "settings/GrownUpPassword.h"
@@ -9,7 +9,8 @@
 COMPONENT(Navbar)
 
 void Navbar::Awake() {
-  for (const char* tab : {"ChildDetailsButton", "parentDetailsButton"}) object->Find(tab)->SetActive(Accounts::Exist());
+  for (const char* tab : {"ChildDetailsButton", "parentDetailsButton"})
+    object->Find(tab)->SetActive(Deployment::Get().hasAccounts);
   labels = object->GetAllBelow<Text>(true);
   icons.clear();
   selectors.clear();

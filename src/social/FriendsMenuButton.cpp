@@ -1,7 +1,7 @@
 #include "social/FriendsMenuButton.h"
 
-#include "core/Accounts.h"
 #include "core/BuildSettings.h"
+#include "core/Deployment.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Busy.h"
 #include "engine/tasks/Waits.h"
@@ -37,7 +37,7 @@ static std::string FriendsPageName() {
 }
 
 Task<void> FriendsMenuButton::Refresh() {
-  object->SetActive(Accounts::Exist());
+  object->SetActive(Deployment::Get().hasAccounts);
   // Nobody fetches anything for a guest.
   const bool isFetched = initialData && UserManager::HasAccount() && !Chars::IsBlank(UserManager::student->api_token);
   for (int i = 0; isFetched && i < 20 && !initialData->data && !initialData->errorRefreshing; ++i)

@@ -2,9 +2,8 @@
 
 #include "app/Flavours.h"
 #include "app/SampleRows.h"
-#include "core/Accounts.h"
 #include "core/BuildSettings.h"
-#include "core/EmbeddingPages.h"
+#include "core/Deployment.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/HostPage.h"
 #include "engine/scenes/Scenes.h"
@@ -57,7 +56,7 @@ TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
 TEST_F(FlavoursTest, APreviewShowsWhatThePageHandsOverAlsoOfAnotherProduct) {
   HostPage::StandIn page = {.origin = "https://school.example"};
   HostPage::Use(&page);
-  EmbeddingPages::Get() = {page.origin};
+  Deployment::Get().embeddingPages = {page.origin};
   Open("english", {FlavourRequest::PreviewExtras});
   EXPECT_EQ(Scenes::Active(), "Splash");
   page.sent.push_back(
@@ -68,15 +67,15 @@ TEST_F(FlavoursTest, APreviewShowsWhatThePageHandsOverAlsoOfAnotherProduct) {
   EXPECT_EQ(SceneParameters::questions.size(), 15u);
   EXPECT_TRUE(BuildSettings::IsProduct(Constants::MATHS));
   HostPage::Use(nullptr);
-  EmbeddingPages::Get().clear();
+  Deployment::Get().embeddingPages.clear();
 }
 
 // Without accounts there is nothing to sign up for.
 TEST_F(FlavoursTest, InTheFrameOfAPageThatPageLeadsOn) {
   HostPage::StandIn page = {.origin = "https://school.example"};
   HostPage::Use(&page);
-  EmbeddingPages::Get() = {page.origin};
-  Accounts::Exist() = false;
+  Deployment::Get().embeddingPages = {page.origin};
+  Deployment::Get().hasAccounts = false;
   page.sent.push_back({page.origin, R"({"call":"NoLogin"})"});
   Open("english", {FlavourRequest::SampleQuestions, 4});
   AnswerAll();
@@ -87,6 +86,6 @@ TEST_F(FlavoursTest, InTheFrameOfAPageThatPageLeadsOn) {
   EXPECT_EQ(Json::Parse(page.received.back()).Write(), R"({"call":"TriggerModalOnWebpage","data":{"stars":5}})");
   EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
   HostPage::Use(nullptr);
-  EmbeddingPages::Get().clear();
-  Accounts::Exist() = true;
+  Deployment::Get().embeddingPages.clear();
+  Deployment::Get().hasAccounts = true;
 }

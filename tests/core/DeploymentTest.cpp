@@ -43,6 +43,14 @@ TEST(Deployment, LeavesEncryptionOutForThisMachineOnly) {
   }
 }
 
+TEST(Deployment, EmbeddingPagesAreOriginsThatNobodyCanPretendToBe) {
+  for (const char* origin : {"https://school.example", "https://school.example:8443", "http://127.0.0.1:8099"})
+    EXPECT_TRUE(Deployment::IsOrigin(origin)) << origin;
+  for (const char* other : {"", "*", "null", "school.example", "http://school.example", "https://school.example/",
+                            "https://*.example", "https://school.example\n", "http://127.0.0.1.stranger.example"})
+    EXPECT_FALSE(Deployment::IsOrigin(other)) << other;
+}
+
 TEST(Deployment, GivesEachRegionItsAddresses) {
   ProductSettings settings;
   Deployment before = Deployment::Get();

@@ -1,5 +1,5 @@
 #include "FlowTest.h"
-#include "core/EmbeddingPages.h"
+#include "core/Deployment.h"
 #include "data/QuestionDAO.h"
 #include "engine/scenes/HostPage.h"
 #include "flow/session/HandshakeManager.h"
@@ -15,12 +15,12 @@ class HandshakeManagerTest : public FlowTest {
     };
     if (!HandshakeManager::Instance) InstantiateLasting({"flow/HandshakeManager"});
     bridge = HandshakeManager::Instance;
-    EmbeddingPages::Get() = {school};
+    Deployment::Get().embeddingPages = {school};
     HostPage::Use(&page);
   }
   ~HandshakeManagerTest() {
     HostPage::Use(nullptr);
-    EmbeddingPages::Get().clear();
+    Deployment::Get().embeddingPages.clear();
   }
 
   void Say(const std::string& text, const std::string& origin = school) {
@@ -40,12 +40,12 @@ TEST_F(HandshakeManagerTest, OnlyAPageThatMaySpeakIsWaitedFor) {
   EXPECT_TRUE(std::exchange(bridge->loginAttempted, false));
 
   HostPage::Use(&page);
-  EmbeddingPages::Get().clear();
+  Deployment::Get().embeddingPages.clear();
   bridge->AttemptHandshake();
   EXPECT_TRUE(std::exchange(bridge->loginAttempted, false));
   EXPECT_TRUE(page.received.empty());
 
-  EmbeddingPages::Get() = {school};
+  Deployment::Get().embeddingPages = {school};
   bridge->AttemptHandshake();
   EXPECT_THAT(page.received, testing::ElementsAre(R"({"call":"Ready","data":{"productId":1}})"));
   app->Wait(4.9);

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/EmbeddingPages.h"
+#include "core/Deployment.h"
 #include "engine/scenes/HostPage.h"
 #include "localisation/ILocalizationManager.h"
 #include "login/LoginTest.h"
@@ -10,12 +10,12 @@ class EmbeddedTest : public LoginTest {
  protected:
   ~EmbeddedTest() {
     HostPage::Use(nullptr);
-    EmbeddingPages::Get().clear();
+    Deployment::Get().embeddingPages.clear();
   }
   void OpenWithState(const std::string& product, const std::string& state) {
     GoOnline();
     backend->SetState(101, state);
-    EmbeddingPages::Get() = {page.origin};
+    Deployment::Get().embeddingPages = {page.origin};
     HostPage::Use(&page);
     page.sent.push_back(
         {page.origin, R"({"call":"WebLogin","data":{"username":"sam7","apiToken":"token-101","userType":4}})"});

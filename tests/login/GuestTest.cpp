@@ -34,7 +34,7 @@ TEST_P(GuestTest, BeginsWithoutAnAccountAndFindsEverythingAfterARestart) {
 
 // On a web site without services.
 TEST_F(LoginTest, WhereThereAreNoAccountsNothingAsksForOne) {
-  Accounts::Exist() = false;
+  Deployment::Get().hasAccounts = false;
   Open("english");
   for (const char* button : {"loginButton", "classCodeButton"}) EXPECT_FALSE(app->Find(button)->IsActive()) << button;
   Tap("getStartedButton");

@@ -4,7 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include "core/Accounts.h"
 #include "core/Deployment.h"
 #include "data/StudentDAO.h"
 #include "engine/scenes/Platform.h"
@@ -37,7 +36,7 @@ class LoginTest : public testing::Test {
   }
   ~LoginTest() {
     app.reset();
-    Accounts::Exist() = true;
+    Deployment::Get().hasAccounts = true;
     Deployment::Get() = {};
     Platform::ForgetReachability();
     Clock::Reset();

@@ -350,7 +350,7 @@ TEST_F(SettingsTest, ACurriculumCountsOnceConfirmedAndAFailedSaveIsRetried) {
 }
 
 TEST_F(SettingsTest, AGuestIsToldOfThisDeviceAlone) {
-  Accounts::Exist() = false;  // or the sign-up comes first
+  Deployment::Get().hasAccounts = false;  // or the sign-up comes first
   Open("english");
   Tap("getStartedButton");
   Next();

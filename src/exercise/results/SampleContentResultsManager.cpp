@@ -1,7 +1,7 @@
 #include <cmath>
 
-#include "core/Accounts.h"
 #include "core/BuildSettings.h"
+#include "core/Deployment.h"
 #include "core/content/AssetManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
@@ -27,7 +27,7 @@ class SampleContentResultsManager : public Component {
 
   void Start() override {
     ShowLabels();
-    accountButtons->SetActive(IsDirected() && Accounts::Exist());
+    accountButtons->SetActive(IsDirected() && Deployment::Get().hasAccounts);
     startLearning->SetActive(!accountButtons->ActiveSelf());
     const bool isEnglish = BuildSettings::IsProduct(Constants::ENGLISH);
     banner->SetColor(isEnglish ? englishBannerColor : mathsBannerColor);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/Accounts.h"
 #include "core/BuildSettings.h"
+#include "core/Deployment.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "engine/scenes/Scenes.h"
@@ -32,7 +32,7 @@ void OfflineFlag::Update() { corner->SetActive(!CoversScreen::Any()); }
 // --- Showing
 
 void OfflineFlag::Show() {
-  isWanted = Accounts::Exist();  // otherwise nothing waits for a network
+  isWanted = Deployment::Get().hasAccounts;  // otherwise nothing waits for a network
   if (!isWanted || hideFlagIfOffline) return;
   offlineFlagButton->object->SetActive(true);
   FadeTo(1);

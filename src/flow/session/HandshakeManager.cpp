@@ -1,7 +1,7 @@
 #include "flow/session/HandshakeManager.h"
 
 #include "core/BuildSettings.h"
-#include "core/EmbeddingPages.h"
+#include "core/Deployment.h"
 #include "core/Util.h"
 #include "core/content/CommunicateWithS3.h"
 #include "data/QuestionDAO.h"
@@ -41,7 +41,7 @@ static bool IsFlavour() {
 }
 
 // Any page can show the app inside itself. Only for one that may speak does the child wait.
-static bool MayBeDirected() { return HostPage::IsThere() && !EmbeddingPages::Get().empty(); }
+static bool MayBeDirected() { return HostPage::IsThere() && !Deployment::Get().embeddingPages.empty(); }
 
 Task<void> HandshakeManager::AttemptHandshake() {
   Tell("Ready", {{"productId", BuildSettings::Instance->productId}});

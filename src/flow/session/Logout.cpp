@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "core/Accounts.h"
+#include "core/Deployment.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
@@ -44,7 +44,7 @@ void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   const std::string name = UserManager::ShownName();
   const bool hasName = name.find_first_not_of(" \t\n") != std::string::npos;
   const bool owesSignUp = UserManager::NoSchool() && HigherServices::SignUpViewIsRequired();  // a pupil needs no parent
-  if (hasName && !owesSignUp && Accounts::Exist()) {
+  if (hasName && !owesSignUp && Deployment::Get().hasAccounts) {
     if (isOnline) return;
     content.title = Terms::titleDeviceOffline();
     content.message = Terms::messageOfflineLogout();
@@ -52,7 +52,7 @@ void Logout::WarnOfLoss(ChoiceModal::Content& content, bool isOnline) {
   }
   content.title = Terms::messageAreYouSureYouWantToSignOut();
   std::swap(content.primaryColour, content.secondaryColour);  // a child presses the coloured button: it keeps the work
-  if (!Accounts::Exist()) {
+  if (!Deployment::Get().hasAccounts) {
     content.message = Terms::messageLogOutLosesWork();
     return;
   }

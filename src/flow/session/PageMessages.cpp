@@ -6,7 +6,7 @@
 #include <set>
 
 #include "core/BuildSettings.h"
-#include "core/EmbeddingPages.h"
+#include "core/Deployment.h"
 #include "engine/scenes/HostPage.h"
 #include "engine/values/Log.h"
 #include "flow/AppDelegate.h"
@@ -38,7 +38,7 @@ const std::set<std::string> signIns = {"WebLogin", "SwitchAppWebLogin", "SwitchU
 
 // Never logs what a page has said: it may be a token.
 void Hear(HandshakeManager& app, const HostPage::Message& message) {
-  if (std::ranges::count(EmbeddingPages::Get(), message.origin) == 0)
+  if (std::ranges::count(Deployment::Get().embeddingPages, message.origin) == 0)
     return Log::Warning("A web page spoke to the app that is not in the deployment settings");
   try {
     const Json content = Json::Parse(message.text);
@@ -67,7 +67,7 @@ void HandshakeManager::Update() {
 void HandshakeManager::Tell(const char* call, Members data) {
   if (!HostPage::IsThere()) return;
   const std::string text = Json::Object({{"call", call}, {"data", Json::Object(data)}}).Write();
-  for (const std::string& page : EmbeddingPages::Get()) HostPage::Send(page, text);
+  for (const std::string& page : Deployment::Get().embeddingPages) HostPage::Send(page, text);
 }
 
 void HandshakeManager::SwitchAppWrapper(const std::string& username, const std::string& apiToken,

@@ -1,6 +1,6 @@
 #include "login/signup/SignUpManager.h"
 
-#include "core/Accounts.h"
+#include "core/Deployment.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
@@ -62,7 +62,7 @@ static bool IsFilled(const std::string& text) { return !Chars::IsBlank(text); }
 
 std::array<bool, 4> SignUpManager::SignUpRequirements() {
   const bool knowsCurriculum = IsFilled(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
-  if (!Accounts::Exist()) return {knowsCurriculum, true, true, true};
+  if (!Deployment::Get().hasAccounts) return {knowsCurriculum, true, true, true};
   // Who has an account of its own needs none: a pupil, also between two classes or in another subject than its class.
   const bool hasParent = UserManager::parent || UserManager::HasAccount();
   return {knowsCurriculum, UserManager::student && IsFilled(UserManager::student->first_name.value_or("")),

@@ -1,6 +1,6 @@
 #include "ui/adultcheck/PinModalManager.h"
 
-#include "core/Accounts.h"
+#include "core/Deployment.h"
 #include "core/Util.h"
 #include "engine/tasks/Waits.h"
 #include "localisation/Terms.h"
@@ -35,7 +35,7 @@ void PinModalManager::BeginRequest(Callback<> newOnSuccess, Callback<> onHide, b
   ++requests;
   onSuccess = newOnSuccess;
   hideActions.push_back(onHide);
-  const bool mayHavePin = Accounts::Exist();
+  const bool mayHavePin = Deployment::Get().hasAccounts;
   if (forceParentalGate || !mayHavePin) ForceParentalGate();
   else CheckForPinAndOpenModal();
 }
