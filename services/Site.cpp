@@ -44,7 +44,10 @@ std::optional<Answer> AnswerFile(const Request& request, const Options& options)
   if (!file || !std::filesystem::is_regular_file(*file)) return std::nullopt;
   auto content = Files::Read(*file);
   if (!content) return std::nullopt;
-  return Answer{200, std::move(*content), TypeOf(*file)};
+  Answer answer{200, std::move(*content), TypeOf(*file)};
+  // An address with a version always stands for the same content.
+  if (!request.query.empty()) answer.headers = {{"Cache-Control", "max-age=31536000, immutable"}};
+  return answer;
 }
 
 }  // namespace Services

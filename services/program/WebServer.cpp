@@ -18,7 +18,9 @@ class Server : public httplib::Server {
   bool process_and_close_socket(socket_t file) override {
     Connection connection(file);
     bool isClosed = false;
-    return process_request(connection, true, isClosed, nullptr);
+    // Within one machine, packing the app's script would take a second, and save nothing.
+    return process_request(connection, true, isClosed,
+                           [](httplib::Request& request) { request.headers.erase("Accept-Encoding"); });
   }
 };
 
