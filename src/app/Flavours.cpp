@@ -16,6 +16,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/tasks/Waits.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/Log.h"
 #include "engine/values/culture/Culture.h"
@@ -40,6 +41,7 @@ Json FindLesson(int conceptId) {
 }
 
 Task<void> PlaySampleQuestions() {
+  co_await Until([] { return Scenes::Arrived("Questions") == 1; });  // which are chosen from their content
   const auto samples = co_await QuestionSchedulerManager::GetScheduledExerciseData(ExerciseNames::sampleQuestions);
   if (samples.questions.empty()) Log::Error("There are no sample questions");
   SceneParameters::LoadScene("Questions", {.questions = samples.questions, .exercise = ExerciseNames::sampleQuestions});

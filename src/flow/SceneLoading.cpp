@@ -8,7 +8,9 @@
 #include "engine/scenes/Scenes.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
+#include "engine/values/Clock.h"
 #include "flow/overlays/LoadingIndicator.h"
+#include "localisation/Terms.h"
 
 static int newestSceneLoad = 0;
 static bool overlayIsOurs = false;  // shown by a load, and not yet hidden
@@ -23,9 +25,18 @@ static void StopSceneTweens() {
   Tweens::StopAllBut({goingOn.begin(), goingOn.end()});
 }
 
-static Task<void> ShowSceneProgress(int load) {
+// While content arrives, one message follows the other. When nothing more comes, they say why.
+static Task<void> ShowArrival(int load, std::string sceneName) {
+  constexpr double patience = 8;
+  float arrived = 0;
+  double lastMoved = Clock::Now();
   while (load == newestSceneLoad && SceneParameters::sceneLoading && LoadingIndicator::Instance) {
-    LoadingIndicator::Instance->ShowProgress(Scenes::Progress());
+    const float before = std::exchange(arrived, Scenes::Arrived(sceneName));
+    if (arrived != before) lastMoved = Clock::Now();
+    LoadingIndicator::Instance->ShowProgress(arrived);
+    const bool isStuck = Clock::Now() - lastMoved > patience;
+    if (isStuck) LoadingIndicator::Instance->Show({}, false, {Terms::messageNotConnectedToInternet()}, {}, true);
+    else if (arrived < 1) LoadingIndicator::Instance->Show(sceneName, false, {}, {}, true);
     co_await NextFrame();
   }
 }
@@ -34,15 +45,15 @@ static Task<void> LoadAndUncover(std::string sceneName) {
   const int load = ++newestSceneLoad;
   SceneParameters::sceneLoading = true;
   StopSceneTweens();
-  const bool isRemote = IsRemoteScene(sceneName);
+  const bool stillArrives = IsRemoteScene(sceneName) || Scenes::Arrived(sceneName) < 1;
   if (SceneParameters::showLoadingIndicator && LoadingIndicator::Instance) {
-    LoadingIndicator::Instance->Show(sceneName, false, {}, {}, isRemote);
+    LoadingIndicator::Instance->Show(sceneName, false, {}, {}, stillArrives);
     overlayIsOurs = true;
     // Else the new scene would be seen before the overlay that it loads behind.
     co_await LoadingIndicator::Instance->UntilItCovers();
     if (load != newestSceneLoad) co_return;
   }
-  if (isRemote) ShowSceneProgress(load);
+  if (stillArrives && SceneParameters::showLoadingIndicator) ShowArrival(load, sceneName);
 
   co_await Scenes::Load(sceneName);        // says in the log why it failed
   if (load != newestSceneLoad) co_return;  // another scene was asked for meanwhile

@@ -8,6 +8,8 @@
 //   link          that the page was opened with
 //   files         called when /home is filled; may write more files there, which are not kept
 //   arrived       called for a file of the content: how much of what comes up to it is there, from 0 to 1
+//   soundArrived  called for a long sound, which it fetches: 0 while that arrives, 1 when it is there, 2 when it failed
+//   isCovered     called to find out whether the page still lies over the app
 //   isOpenAlready called in place of starting, when another tab has the app
 mergeInto(LibraryManager.library, {
   $Page__deps: ['$Kept', '$ENV', '$FS'],
@@ -88,6 +90,12 @@ mergeInto(LibraryManager.library, {
 
   FileArrived: function(path) {
     return Module.arrived(UTF8ToString(path));
+  },
+  SoundArrived: function(path) {
+    return Module.soundArrived(UTF8ToString(path));
+  },
+  PageCoversApp: function() {
+    return Module.isCovered();
   },
 
   OpenTab: function(address) {

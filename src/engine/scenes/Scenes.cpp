@@ -28,12 +28,6 @@ bool takingOver = false;
 
 Task<SceneLoadResult> ResultOf(Answer<SceneLoadResult> answer) { co_return co_await answer; }
 
-// A scene that isn't in the list has nothing to wait for.
-float ArrivedShareOfWaiting() {
-  auto entry = std::ranges::find(sceneList, waitingLoad->name, &SceneEntry::name);
-  return entry == sceneList.end() ? 1 : ArrivedShare(entry->layout);
-}
-
 SceneLoadResult Switch(const std::string& name) {
   auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
   if (entry == sceneList.end()) return {false, "no scene is called " + name};
@@ -66,15 +60,17 @@ Task<SceneLoadResult> Scenes::Load(std::string name) {
   return ResultOf(waitingLoad->answer);
 }
 
-bool Scenes::IsLoading() { return waitingLoad.has_value() || takingOver; }
-float Scenes::Progress() {
-  const float arrived = waitingLoad ? ArrivedShareOfWaiting() : 0;
-  return takingOver ? 1 : arrived < 1 ? arrived : 0;
+// One that isn't in the list has nothing to wait for.
+float Scenes::Arrived(const std::string& name) {
+  auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
+  return entry == sceneList.end() ? 1 : ArrivedShare(entry->layout);
 }
+
+bool Scenes::IsLoading() { return waitingLoad.has_value() || takingOver; }
 const std::string& Scenes::Active() { return activeScene; }
 
 void Scenes::TakeOver() {
-  if (!waitingLoad || ArrivedShareOfWaiting() < 1) return;
+  if (!waitingLoad || Arrived(waitingLoad->name) < 1) return;
   WaitingLoad load = std::move(*waitingLoad);
   waitingLoad.reset();
   takingOver = true;

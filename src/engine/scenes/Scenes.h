@@ -37,7 +37,8 @@ const std::vector<SceneEntry>& List();
 // One load at a time; of several that wait, the last one wins and the others fail.
 Task<SceneLoadResult> Load(std::string name);
 bool IsLoading();
-float Progress();  // of the running load, 0 to 1
+// How much of its content is on the device, from 0 to 1. Less than all only in a browser, where a load waits for it.
+float Arrived(const std::string& name);
 
 const std::string& Active();       // the running scene's name
 extern Event<std::string> loaded;  // after Awake of the new scene

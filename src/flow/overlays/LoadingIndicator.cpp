@@ -7,6 +7,7 @@
 #include "core/colours/BrandColor.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/drawing/graphics/Effects.h"
+#include "engine/scenes/Arrival.h"
 #include "engine/scenes/Platform.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Random.h"
@@ -98,6 +99,10 @@ void LoadingIndicator::Show(const std::optional<std::string>& indicatorStyle, bo
   downloadProgress->SetActive(showLoadingBar);
 
   SceneObject& text = *messageText->object;
+  if (IsCoveredByPage()) {  // nobody would read it
+    ShowMessage(messageIndex++);
+    return text.SetLocalPosition({0, text.LocalPosition().y});
+  }
   TweenSequence sequence(this);
   sequence.Call(this, [this] { ShowMessage(messageIndex++); })
       .Wait(playInOutAnimation ? panelSlideTime : 0)

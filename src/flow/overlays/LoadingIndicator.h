@@ -5,6 +5,7 @@
 //   co_await …
 //
 // A message, once begun, is shown to its end: 1.6 s or more. Until then another `Show` does nothing, and `Hide` waits.
+// Only below the picture that a browser's page shows at the start, nothing waits for a message.
 // The styles, by the name of the scene that loads, are in LoadingStyles.cpp.
 #pragma once
 

@@ -4,6 +4,7 @@
 
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
+#include "engine/scenes/Arrival.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
@@ -158,11 +159,29 @@ void Jukebox::PlayTrack(Ref<TrackSelectionRow> song) {
     scheduling.Stop();
     if (CurrentSong) CurrentSong->Stop();
     CurrentSong = song;
-    audioSource->clip =
-        Util::LoadAudioClip((audioDirectory.empty() ? "" : audioDirectory + "/") + "Music/" + song->myTrack.key);
+    audioSource->clip = {};
   }
+  fetching.Stop();
+  fetching = PlayWhenItIsHere();
+}
+
+// A browser fetches a song when it is first played.
+Routine Jukebox::PlayWhenItIsHere() {
+  const std::string key = (audioDirectory.empty() ? "" : audioDirectory + "/") + "Music/" + CurrentSong->myTrack.key;
+  CurrentSong->Play();
+  SoundArrival arrival = ArrivalOfSound(key);
+  for (; arrival == SoundArrival::OnItsWay; arrival = ArrivalOfSound(key)) co_await NextFrame();
+  if (arrival == SoundArrival::Failed) {
+    CurrentSong->Stop();
+    CurrentSong = {};
+    co_return ShowMessage(Terms::messageDownloadOffline());
+  }
+  if (!audioSource->clip) audioSource->clip = Util::LoadAudioClip(key);
+  PlayCurrentSong();
+}
+
+void Jukebox::PlayCurrentSong() {
   if (audioSource->clip && object->IsActive()) {
-    CurrentSong->Play();
     audioSource->Play();
     ScheduleNextSong();
   }

@@ -102,9 +102,11 @@ class Jukebox : public Component {
   void ShowMessage(const std::string& text, Ref<TrackSelectionRow> songToBuy = {});
 
  private:
-  Routine scheduling;
+  Routine scheduling, fetching;
   Tween opening;
 
+  Routine PlayWhenItIsHere();
+  void PlayCurrentSong();
   Routine SongScheduling();
   void ScheduleNextSong();
   void FlyStarsIn();

@@ -11,7 +11,7 @@ using testing::HasSubstr;
 
 class SiteTest : public testing::Test {
  protected:
-  TemporaryFolder folder;
+  TemporaryFolder folder, content;
   HttpServer host;
   Browser browser;
   // 127.0.0.1 is where the local services answer. Nothing is kept there.
@@ -33,11 +33,17 @@ class SiteTest : public testing::Test {
     return "window.version = " + std::to_string(version) +
            "; Module._AppListens = () => 1; Module.postRun.forEach(call => call())";
   }
+  void Run(const std::string& tool) {
+    ASSERT_EQ(std::system(("tools/browser/" + tool + " " + folder.path.string()).c_str()), 0);
+  }
   void Publish(int version) {
-    ASSERT_EQ(std::system(("tools/browser/make-pages " + folder.path.string()).c_str()), 0);
-    Write("files.js", "export const giveFiles = () => {}, progress = () => 1;");
+    ASSERT_TRUE(Files::Write(content.path / "content/index", ""));
+    Run("pack " + content.path.string());
+    Write("kelvra.packed", "");
     Write("kelvra.js", Program(version));
-    ASSERT_EQ(std::system(("tools/browser/make-worker " + folder.path.string()).c_str()), 0);
+    Run("make-pages");
+    Write("files.js", "export const giveFiles = () => {}, progress = () => 1;");
+    Run("make-worker");
   }
 
   void OpenFirst() {

@@ -11,10 +11,10 @@ export const showProgress = progress => {
 
 export const isShown = () => !cover.classList.contains('gone');
 
-// The app begins with some steps in which a finger finds nothing to press. The cover stays until it does, or for so long
-// that something must be the matter, which the app says better.
+// The app begins with some steps in which a finger finds nothing to press. The cover stays until it does. When that
+// takes long, such as for content that still has to come, the app itself says so.
 export const showApp = (listens, done) => {
-  const longest = performance.now() + 20000;
+  const longest = performance.now() + 5000;
   isLoading = false;
   bar.style.transform = 'none';
   const look = now => {

@@ -1,9 +1,15 @@
 // Brings the program and its content, as `pack` has packed them: first what the first screens need, the rest while the
-// app runs. Every file can be opened from the beginning. One that is read before it has arrived is fetched at once.
+// app runs. Scenes wait until theirs is there, and songs come when they are played.
 import './pako_inflate.min.js';  // for the content at any moment, and for browsers that can't unpack the program
 
-const addressOf = name => new URL(name, import.meta.url);
 const unpack = bytes => self.pako.inflate(bytes);
+
+// The page itself has begun to fetch what the start needs: index.html lists it, each with its version.
+const fetchFile = name => {
+  const file = Object.keys(early).find(file => file.startsWith(name)), reply = file && early[file];
+  if (file) early[file] = null;  // it can be read once
+  return reply || fetch(new URL(file || name, import.meta.url));
+};
 
 const counts = [];  // of each file that the start needs: the bytes that have arrived, and how many there will be
 let farthest = 0;
@@ -14,73 +20,106 @@ export const progress = () => {
   return (farthest = Math.max(farthest, Math.min(1, sum('bytes') / (sum('size') || Infinity))));
 };
 
-const fetchCounted = async name => {
-  const reply = await fetch(addressOf(name));
-  if (!reply.ok) throw new Error(`${name}: ${reply.status}`);
-  const count = {bytes: 0, size: +reply.headers.get('Content-Length')};
+// A network that has nothing to say for so long is gone.
+const longestSilence = 15000;
+
+const fetchCounted = async (name, count) => {
+  let clock, fail;
+  const listen = () => {
+    clearTimeout(clock);
+    clock = setTimeout(() => fail(new Error(`${name}: nothing comes`)), longestSilence);
+  };
+  try {
+    const reply = await new Promise((done, failed) => {
+      fail = failed;
+      listen();
+      fetchFile(name).then(done, failed);
+    });
+    if (!reply.ok) throw new Error(`${name}: ${reply.status}`);
+    count.bytes = 0;
+    count.size ||= +reply.headers.get('Content-Length');
+    return new Response(reply.body.pipeThrough(new TransformStream({
+      start: stream => { fail = error => stream.error(error); },
+      transform: (bytes, stream) => {
+        listen();
+        count.bytes += bytes.length;
+        stream.enqueue(bytes);
+      },
+      flush: () => clearTimeout(clock),
+    })), {headers: {'Content-Type': 'application/wasm'}});
+  } catch (error) {
+    clearTimeout(clock);
+    throw error;
+  }
+};
+const fetchForStart = name => {
+  const count = {bytes: 0, size: 0};
   counts.push(count);
-  return new Response(reply.body.pipeThrough(new TransformStream({
-    transform: (bytes, next) => {
-      count.bytes += bytes.length;
-      next.enqueue(bytes);
-    },
-  })), {headers: {'Content-Type': 'application/wasm'}});
+  return fetchCounted(name, count);
 };
 const bytesOf = async reply => new Uint8Array(await reply.arrayBuffer());
 const unpackAside = reply => reply.body.pipeThrough(new DecompressionStream('gzip'));
 
 // Where the browser can unpack it, it is compiled while it arrives.
 const fetchProgram = async () => {
-  const packed = await fetchCounted('kelvra.packed');
+  const packed = await fetchForStart('kelvra.packed');
   if (!self.DecompressionStream) return WebAssembly.compile(unpack(await bytesOf(packed)));
   return WebAssembly.compileStreaming(new Response(unpackAside(packed), {headers: packed.headers}));
 };
 
+// The site's worker has it all on the device.
+const isKept = () => !!navigator.serviceWorker?.controller;
+
 class Content {
   constructor({parts, files}, product) {
     this.files = files;
-    this.parts = parts.map(part => ({...part, name: `${part.file}?${part.hash}`}));
-    // Tunes come when they are played, and fonts for Chinese when it is shown.
-    this.ours = this.parts.filter(part => (!part.product || part.product === product) && !part.file.startsWith('later/'));
+    this.parts = parts.map(part => ({...part, name: `${part.file}?${part.hash}`, bytes: 0}));
+    // Songs come when they are played, and fonts for Chinese when it is shown, or with the rest where people read it.
+    const isChinese = navigator.languages.some(language => language.startsWith('zh'));
+    const isWanted = part => !part.file.startsWith('later/') || (isChinese && part.isForChinese);
+    this.ours = this.parts.filter(part => (!part.product || part.product === product) && isWanted(part));
   }
 
   async fetchFirst() {
-    // What the site's worker has kept comes at once, but it isn't asked when the program can't wait: see fetchNow.
-    const isKept = !!navigator.serviceWorker?.controller;
-    await Promise.all(this.ours.filter(part => part.isFirst || isKept).map(async part => {
-      const reply = await fetchCounted(part.name);
-      if (part.isFirst && self.DecompressionStream) part.bytes = await bytesOf(new Response(unpackAside(reply)));
+    await Promise.all(this.ours.filter(part => part.isFirst).map(async part => {
+      const reply = await fetchForStart(part.name);
+      if (self.DecompressionStream) part.content = await bytesOf(new Response(unpackAside(reply)));
       else part.packed = await bytesOf(reply);
     }));
   }
 
-  async fetchRest() {
-    const waiting = this.ours.filter(part => !part.packed && !part.bytes);
+  async fetchPart(part) {
+    part.packed = await bytesOf(await fetchCounted(part.name, part));
+  }
+
+  // After the first screens, or when a scene waits for it.
+  fetchRest() {
+    return (this.coming ||= this.fetchAll());
+  }
+
+  async fetchAll() {
+    const waiting = this.ours.filter(part => !part.packed && !part.content);
     const fetchNext = async () => {
-      for (let part = waiting.shift(); part; part = waiting.shift()) {
-        while (!part.packed && !part.bytes) {
-          const reply = await fetch(addressOf(part.name)).catch(() => null);
-          const packed = reply && reply.ok && (await bytesOf(reply).catch(() => null));
-          if (packed) part.packed = packed;
-          else await new Promise(done => setTimeout(done, 3000));  // the network is away
-        }
-      }
+      for (let part = waiting.shift(); part; part = waiting.shift())
+        while (!part.packed && !part.content)
+          await this.fetchPart(part).catch(() => new Promise(done => setTimeout(done, 2000)));  // the network is away
     };
-    await Promise.all([fetchNext(), fetchNext(), fetchNext()]);
+    await Promise.all(Array.from({length: isKept() ? waiting.length : 4}, fetchNext));
   }
 
   // Unpacked when the first of its files is read.
   read(part) {
-    if (!part.bytes) part.bytes = unpack(part.packed || this.fetchNow(part));
+    if (!part.content) part.content = unpack(part.packed || this.fetchNow(part));
     part.packed = null;
-    return part.bytes;
+    return part.content;
   }
 
-  // The program can't wait otherwise while it reads a file.
+  // The last resort, as it holds up the page: whoever reads a file should have waited for it. Here come only grown-ups
+  // who look at lessons of several products, and names in Chinese where nobody else reads it.
   fetchNow(part) {
-    console.info(`The app waits for ${part.name}`);
+    console.warn(`The page stands still for ${part.name}`);
     const request = new XMLHttpRequest();
-    request.open('GET', addressOf(part.name), false);
+    request.open('GET', new URL(part.name, import.meta.url), false);
     request.overrideMimeType('text/plain; charset=x-user-defined');
     request.send();
     if (request.status !== 200) throw new Error(`${part.name}: ${request.status}`);
@@ -135,12 +174,33 @@ class Content {
     });
   }
 
+  partOf(path) {
+    const file = this.files.find(([name]) => '/app/' + name === path);
+    return file && this.parts[file[2]];
+  }
+
   // How much is there of what comes up to this file, from 0 to 1.
   arrived(path) {
-    const file = this.files.find(([name]) => '/app/' + name === path);
-    const parts = file ? this.ours.filter(part => this.parts.indexOf(part) <= file[2]) : [];
-    const sum = some => some.reduce((all, part) => all + part.size, 0);
-    return parts.length ? sum(parts.filter(part => part.packed || part.bytes)) / sum(parts) : 1;
+    const last = this.parts.indexOf(this.partOf(path)), isHere = part => part.packed || part.content;
+    const waiting = this.ours.filter(part => this.parts.indexOf(part) <= last && !part.isFirst);
+    if (waiting.every(isHere)) return 1;
+    this.fetchRest();
+    const sum = count => waiting.reduce((all, part) => all + count(part), 0);
+    return Math.min(0.99, sum(part => (isHere(part) ? part.size : part.bytes)) / sum(part => part.size));
+  }
+
+  soundArrived(path) {
+    const [onItsWay, here, failed] = [0, 1, 2], part = this.partOf(path);
+    if (!part || part.packed || part.content) return here;
+    if (part.state === failed) {
+      part.state = undefined;
+      return failed;
+    }
+    if (part.state === undefined) {
+      part.state = onItsWay;
+      this.fetchPart(part).catch(() => { part.state = failed; });
+    }
+    return onItsWay;
   }
 }
 
@@ -152,10 +212,11 @@ export const giveFiles = async (Module, product) => {
     program.then(compiled => WebAssembly.instantiate(compiled, imports)).then(done);
     return {};
   };
-  const content = fetch(addressOf('parts/list.packed'), {cache: 'no-cache'}).then(bytesOf)
+  const content = fetchForStart('parts/list.packed').then(bytesOf)
     .then(async packed => {
       const found = new Content(JSON.parse(new TextDecoder().decode(unpack(packed))), product);
       await found.fetchFirst();
+      if (isKept()) found.fetchRest();  // a child who comes back begins further on
       return found;
     });
   Module.preRun = () => {
@@ -163,7 +224,8 @@ export const giveFiles = async (Module, product) => {
     content.then(found => {
       found.mount(Module.FS);
       Module.arrived = path => found.arrived(path);
-      Module.onRuntimeInitialized = () => found.fetchRest();
+      Module.soundArrived = path => found.soundArrived(path);
+      Module.fetchRest = () => found.fetchRest();
       Module.removeRunDependency('content');
     });
   };

@@ -9,13 +9,14 @@ export const readKeyPair = () => {
   return JSON.parse(kept);
 };
 
-// A site with real services names their hosts in a file. It holds no key. Without a network the last one counts. Other
-// sites have no accounts; on this machine, the local services do.
+// A site with real services names their hosts in a file. It holds no key. Without a network, or when that is slow, the
+// last one counts. Other sites have no accounts; on this machine, the local services do.
 export const readHosts = async hasLocalServices => {
-  const name = 'hosts', signal = AbortSignal.timeout?.(4000);
-  const reply = await fetch('../deployment.json', {signal}).catch(() => null);
-  if (reply && reply.ok) localStorage.setItem(name, await reply.text());
-  else if (reply && reply.status === 404) localStorage.removeItem(name);
+  const name = 'hosts', isFirstStart = !localStorage.getItem(name) && !navigator.serviceWorker?.controller;
+  const latest = fetch('../deployment.json').then(async reply => {
+    if (reply.ok || reply.status === 404) localStorage.setItem(name, reply.ok ? await reply.text() : '{}');
+  }).catch(() => {});
+  await Promise.race([latest, new Promise(done => setTimeout(done, isFirstStart ? 4000 : 500))]);
   const hosts = JSON.parse(localStorage.getItem(name) || '{}');
   const hasAccounts = hasLocalServices || 'production' in hosts || 'usProduction' in hosts;
   return {...speechBesidePage(), hasAccounts, ...hosts,

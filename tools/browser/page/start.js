@@ -14,14 +14,15 @@ const isThisMachine = location.hostname === '127.0.0.1';  // where the local ser
 const {link, words} = readAddress(isThisMachine);
 const isFlavour = ['--try', '--preview'].includes(words[0]);
 
-const load = file => new Promise((done, fail) => {
-  const script = Object.assign(document.createElement('script'), {src: '../' + file, onload: done, onerror: fail});
+const loadProgram = () => new Promise((done, fail) => {
+  const src = document.querySelector('link[as=script]').href;
+  const script = Object.assign(document.createElement('script'), {src, onload: done, onerror: fail});
   document.head.append(script);
 });
 
 const start = async () => {
   replaceForbiddenStorage();
-  const deployment = JSON.stringify({...await readHosts(isThisMachine), ...readKeyPair()});
+  let deployment;
   window.Module = {
     canvas: document.getElementById('canvas'),
     trialContext: window.trialContext,
@@ -42,8 +43,9 @@ const start = async () => {
       FS.writeFile('/home/.config/kelvra/deployment.json', deployment);
     },
     isOpenAlready: () => say('I am open already, in another tab.'),
-    locateFile: file => '../' + file,
+    isCovered: isShown,
     postRun: [() => showApp(window.Module._AppListens, () => {
+      window.Module.fetchRest?.();
       if (!isThisMachine) keepSite();
       if (!words.length) tellOfHomeScreen();  // a visitor who tries some questions has nothing to lose
     })],
@@ -51,7 +53,9 @@ const start = async () => {
     printErr: text => console.warn(text),
   };
   showProgress(progress);
-  await Promise.all([giveFiles(window.Module, product), load('kelvra.js')]);
+  const files = giveFiles(window.Module, product);
+  deployment = JSON.stringify({...await readHosts(isThisMachine), ...readKeyPair()});
+  await Promise.all([files, loadProgram()]);
 };
 
 const cannotStart = error => {

@@ -8,8 +8,8 @@ const keyOf = (name, version = files) => `${site}${name}?${version[name]}`;
 // version, which the host is just getting: then this one never begins.
 const fetchFile = async (kept, name) => {
   if (await kept.match(keyOf(name))) return;
-  // The page has asked for the content's parts by the same address, so they don't come twice.
-  const address = site + name + (name.startsWith('parts/') ? '?' + files[name] : '');
+  // The page has asked for program and content by the same address, so they don't come twice.
+  const address = site + name + (/^(parts\/|kelvra\.)/.test(name) ? '?' + files[name] : '');
   const reply = await fetch(address, {cache: 'no-cache'});
   const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', await reply.clone().arrayBuffer()));
   const digits = Array.from(hash.subarray(0, 8), byte => byte.toString(16).padStart(2, '0')).join('');
