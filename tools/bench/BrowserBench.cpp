@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -13,14 +14,19 @@
 
 namespace {
 
-// Counts the frames in which the page draws on its canvas.
+// Counts the frames in which the page draws on its canvas. The first picture is the one that a child sees: until a tap
+// would count, the page covers the app with its own.
 constexpr char countPictures[] = R"(
   window.pictures = {count: 0, first: 0};
+  const look = () => {
+    if (document.querySelector('#cover.gone')) pictures.first = performance.now();
+    else requestAnimationFrame(look);
+  };
+  requestAnimationFrame(look);
   let draws = false;
   const count = () => {
     draws = false;
     pictures.count++;
-    pictures.first ||= performance.now();
   };
   for (const {prototype} of [WebGLRenderingContext, WebGL2RenderingContext]) {
     for (const name of ['drawArrays', 'drawElements']) {
@@ -44,14 +50,14 @@ struct BenchedPage {
     browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", countPictures}}));
   }
   double Number(const std::string& script) { return browser.Evaluate(script).As(0.0); }
-  double OpenToFirstPicture(const std::string& words = "") {
-    browser.Open(server.Address() + "/maths/" + words);
+  double OpenToFirstPicture(const std::string& page = "maths/") {
+    browser.Open(server.Address() + "/" + page);
     browser.WaitUntil("pictures.first");
     return Number("pictures.first");
   }
-  void OpenZone() {
-    OpenToFirstPicture("?--dev&--scene&MainMenu");
-    std::this_thread::sleep_for(std::chrono::seconds(8));
+  void OpenScene(const std::string& product, const std::string& scene, int seconds) {
+    OpenToFirstPicture(product + "/?--dev&--scene&" + scene);
+    std::this_thread::sleep_for(std::chrono::seconds(seconds));
   }
 };
 
@@ -76,7 +82,7 @@ void BrowserLoadsForTheFirstScreen(benchmark::State& state) {
 // From one picture to the next, while a finger moves the zone to and fro.
 void BrowserScrollsZone(benchmark::State& state) {
   BenchedPage page;
-  page.OpenZone();
+  page.OpenScene("maths", "MainMenu", 8);
   for (auto _ : state)
     state.counters["ms"] = page.Number(R"(new Promise(done => {
     const start = performance.now(), before = pictures.count, length = 3000;
@@ -116,10 +122,23 @@ double MegabytesOfPages(int process) {
   return megabytes;
 }
 
-void BrowserMemoryInTheZone(benchmark::State& state) {
+// Of those that hold the most: many pictures, or a world of their own.
+void BrowserMemoryOfTheLargestScene(benchmark::State& state) {
   BenchedPage page;
-  for (auto _ : state) page.OpenZone();
-  state.counters["MB"] = MegabytesOfPages(getpid());
+  double most = 0;
+  for (auto _ : state) {
+    for (const auto& [product, scene] : std::vector<std::pair<std::string, std::string>>{{"maths", "MainMenu"},
+                                                                                         {"maths", "Questions"},
+                                                                                         {"maths", "Pet"},
+                                                                                         {"english", "MyTravels"},
+                                                                                         {"tables", "Panda"},
+                                                                                         {"spell", "Wizard"},
+                                                                                         {"spell", "Muddle"}}) {
+      page.OpenScene(product, scene, 5);
+      most = std::max(most, MegabytesOfPages(getpid()));
+    }
+  }
+  state.counters["MB"] = most;
 }
 
 const bool isBuilt = std::filesystem::exists("build/site/parts") && [] {
@@ -127,7 +146,7 @@ const bool isBuilt = std::filesystem::exists("build/site/parts") && [] {
            {"BrowserFirstPicture", BrowserFirstPicture},
            {"BrowserFirstPictureOfALaterStart", BrowserFirstPictureOfALaterStart},
            {"BrowserLoadsForTheFirstScreen", BrowserLoadsForTheFirstScreen},
-           {"BrowserMemoryInTheZone", BrowserMemoryInTheZone},
+           {"BrowserMemoryOfTheLargestScene", BrowserMemoryOfTheLargestScene},
            {"BrowserScrollsZone", BrowserScrollsZone},
            {"BrowserPicturesAtRest", BrowserPicturesAtRest}})
     benchmark::RegisterBenchmark(name, run)->Iterations(1);
