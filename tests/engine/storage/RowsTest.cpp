@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <fstream>
 
 #include "../../support/Killed.h"
@@ -39,6 +38,11 @@ struct RowsTestQuestion {
   std::string question;
   RECORD(id, concept_id, question_number, question)
   TABLE("Question", PrimaryKey(&RowsTestQuestion::id), Indexed(&RowsTestQuestion::concept_id))
+};
+
+struct RowsTestStep {  // of a plan
+  std::string detail;
+  RECORD(detail)
 };
 
 class Rows : public testing::Test {
@@ -198,17 +202,11 @@ TEST_F(Rows, FailuresAreDatabaseErrorsThatNameTheStatement) {
   }
 }
 
-TEST_F(Rows, TwentyOfThirtyThousandRowsAreFoundAtOnce) {
+TEST_F(Rows, WhatIsIndexedIsFoundWithoutReadingAllRows) {
   database.CreateTable<RowsTestQuestion>();
-  std::vector<RowsTestQuestion> questions;
-  for (int i = 0; i < 30'000; i++) questions.push_back({i, i / 20, i % 20 + 1, "What is 1 + " + std::to_string(i)});
-  database.InsertAll(questions);
-
-  auto start = std::chrono::steady_clock::now();
-  auto found = database.Rows<RowsTestQuestion>("WHERE concept_id = ? ORDER BY question_number", 700);
-  std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-  EXPECT_EQ(found.size(), 20u);
-  EXPECT_LT(taken.count(), 10);
+  const auto plan = database.Query<RowsTestStep>("EXPLAIN QUERY PLAN SELECT * FROM Question WHERE concept_id = ?", 700);
+  ASSERT_EQ(plan.size(), 1u);
+  EXPECT_TRUE(plan[0].detail.contains("USING INDEX")) << plan[0].detail;
 }
 
 TEST_F(Rows, KilledWhileWritingLeavesOldOrNewRows) {
