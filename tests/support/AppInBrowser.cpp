@@ -85,7 +85,7 @@ bool AppInBrowser::TapIfPossible(const std::string& name) {
 
 void AppInBrowser::GiveUp(const std::string& why) {
   browser.Picture("in-vain");
-  throw std::runtime_error(why + "\n" + browser.Evaluate("warnings.join('\\n')").As<std::string>());
+  throw std::runtime_error(why + "\n" + browser.Evaluate("(window.warnings || []).join('\\n')").As<std::string>());
 }
 
 void AppInBrowser::Tap(const std::string& name) {
