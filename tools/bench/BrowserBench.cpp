@@ -19,8 +19,9 @@ namespace {
 constexpr char countPictures[] = R"(
   window.pictures = {count: 0, first: 0};
   const look = () => {
-    if (document.querySelector('#cover.gone')) pictures.first = performance.now();
-    else requestAnimationFrame(look);
+    if (document.querySelector('#cover.gone')) return pictures.first = performance.now();
+    pictures.covered = performance.now();
+    requestAnimationFrame(look);
   };
   requestAnimationFrame(look);
   let draws = false;
@@ -76,7 +77,7 @@ void BrowserLoadsForTheFirstScreen(benchmark::State& state) {
   BenchedPage page;
   for (auto _ : state) page.OpenToFirstPicture();
   state.counters["MB"] = page.Number(R"(performance.getEntriesByType('resource')
-    .filter(file => file.startTime < pictures.first).reduce((all, file) => all + file.encodedBodySize, 0) / 1e6)");
+    .filter(file => file.startTime < pictures.covered).reduce((all, file) => all + file.encodedBodySize, 0) / 1e6)");
 }
 
 // From one picture to the next, while a finger moves the zone to and fro.
@@ -124,7 +125,6 @@ double MegabytesOfPages(int process) {
 
 // Of those that hold the most: many pictures, or a world of their own.
 void BrowserMemoryOfTheLargestScene(benchmark::State& state) {
-  BenchedPage page;
   double most = 0;
   for (auto _ : state) {
     for (const auto& [product, scene] : std::vector<std::pair<std::string, std::string>>{{"maths", "MainMenu"},
@@ -134,6 +134,7 @@ void BrowserMemoryOfTheLargestScene(benchmark::State& state) {
                                                                                          {"tables", "Panda"},
                                                                                          {"spell", "Wizard"},
                                                                                          {"spell", "Muddle"}}) {
+      BenchedPage page;  // or the browser would still hold what the last one has left
       page.OpenScene(product, scene, 5);
       most = std::max(most, MegabytesOfPages(getpid()));
     }
