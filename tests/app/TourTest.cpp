@@ -5,6 +5,7 @@
 #include "games/monkey/MonkeyMania.h"
 #include "games/spaceman/Spaceman.h"
 #include "games/wordsearch/WordSearch.h"
+#include "localisation/ILocalizationManager.h"
 #include "support/EnglishTexts.h"
 #include "support/GuestChild.h"
 
@@ -254,6 +255,7 @@ INSTANTIATE_TEST_SUITE_P(Languages, Tour, testing::Values("es-ES", "pt-BR", "zh-
 TEST_P(Tour, LeadsFromTheSignUpThroughEverythingToTheNextLogIn) {
   ASSERT_NO_FATAL_FAILURE(SignUp());
   ASSERT_NO_FATAL_FAILURE(FindLevel());
+  if (GetParam() != product) EXPECT_EQ(ILocalizationManager::CurrentLanguage(), GetParam());
   ASSERT_NO_FATAL_FAILURE(Learn());
   ASSERT_NO_FATAL_FAILURE(SpendStars());
   ASSERT_NO_FATAL_FAILURE(PlayGame());

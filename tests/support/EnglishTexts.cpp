@@ -24,7 +24,8 @@ void UseEnglishTexts() {
   if (ILocalizationManager::IsLoaded() && ILocalizationManager::CurrentLanguage() == language) return;
   ILocalizationManager::SetSource(ReadTextsFolder);
   ILocalizationManager::SetDeviceLocale(language);
-  ILocalizationManager::InitializeAsync();
+  // Which other languages there are depends on the product, which the app knows when it starts.
+  if (language == "en-GB") ILocalizationManager::InitializeAsync();
 }
 
 OtherLanguage::OtherLanguage(const std::string& locale) { language = locale; }

@@ -1,6 +1,7 @@
 #include "login/signup/ChoiceView.h"
 
 #include "engine/objects/Stage.h"
+#include "engine/ui/ScrollView.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 
@@ -15,10 +16,20 @@ void ChoiceView::Initialise() {
   Panel().onVisibility.Add(this, [this](float visibility) { FollowPage(visibility); });
 }
 
+// A Chinese parent finds the own country far down.
+static void ScrollToChosen(DropDown& dropdown) {
+  const Ref<ScrollView> rows = dropdown.object->Find("Dropdown List")->GetBelow<ScrollView>(true);
+  const float seen = rows->object->Height(), rowHeight = dropdown.object->GetBelow<DropDownRow>(true)->object->Height();
+  const float hidden = rowHeight * float(dropdown.Options().size()) - seen;
+  const float above = rowHeight * float(dropdown.Chosen() + 1) - seen;
+  if (above > 0) rows->SetVerticalPosition(1 - above / hidden);
+}
+
 void ChoiceView::FollowPage(float visibility) {
   if (Panel().IsHiding()) return dropdown->Close();
   if (visibility < 1) return;
   dropdown->Open();
+  ScrollToChosen(*dropdown);
   // The button to the next page can be pressed without closing the list first.
   dropdown->Blocker()->SetActive(false);
 }
