@@ -55,10 +55,10 @@ void WatchLog() {
 
 void SetState(const Json& state) {
   for (const auto& [name, value] : state.Members()) {
-    const bool isSection = value.IsObject() && CurrentStateManager::currentState[name].IsObject();
-    if (!isSection) CurrentStateManager::SetJsonProperty(name, value, "versioned");
+    Json section = CurrentStateManager::currentState[name];
+    if (!value.IsObject() || !section.IsObject()) CurrentStateManager::SetJsonProperty(name, value, "versioned");
     else
-      for (const auto& [member, inner] : value.Members()) CurrentStateManager::SetJsonProperty(member, inner, name);
+      for (const auto& [member, inner] : value.Members()) section.Set(member, inner);
   }
 }
 

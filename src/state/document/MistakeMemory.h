@@ -6,6 +6,7 @@
 
 #include "data/records/QuestionResponse.h"
 #include "engine/tasks/Task.h"
+#include "state/progress/ExerciseKinds.h"
 
 namespace MistakeMemory {
 
