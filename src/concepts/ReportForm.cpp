@@ -10,6 +10,7 @@
 #include "localisation/Terms.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 
 COMPONENT(ReportForm)
 
@@ -70,7 +71,7 @@ Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
 
 // The first report of a day begins a new list.
 void ReportForm::Remember() const {
-  const int64_t today = ToUnixSeconds(StartOfDay(Clock::Local())) / 86400;
+  const int64_t today = Days::Today();
   const Json before = CurrentStateManager::GetJsonProperty<Json>(subject.stateProperty, "versioned", Json::Object());
   const bool isOfToday = before.Get("currentDay", int64_t(0)) >= today;
   Json ids = isOfToday && before[subject.idsName].IsList() ? before[subject.idsName] : Json::List();

@@ -1,7 +1,6 @@
 #include "flow/AppDelegate.h"
 
 #include "core/BuildSettings.h"
-#include "core/Util.h"
 #include "data/DatabaseManager.h"
 #include "engine/storage/StoredSettings.h"
 #include "flow/ProcessDeepLinkManager.h"
@@ -10,6 +9,7 @@
 #include "network/RemoteConfigManager.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 #include "ui/ColouredOverlay.h"
 
 COMPONENT(AppDelegate)
@@ -29,7 +29,7 @@ void AppDelegate::OnPause(bool paused) {
   if (BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild) return;
   if (paused) {
     UpdateStudentInDatabaseAndOnServer();
-    const int64_t closed = Util::DateTimeToUnixTimestamp(Util::TimeNow()) - Platform::secondsSincePause;
+    const int64_t closed = Days::Now() - Platform::secondsSincePause;
     StoredSettings::SetText("appClosedTimestamp", std::to_string(closed));
     return;
   }

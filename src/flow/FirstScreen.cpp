@@ -17,11 +17,11 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 
 // After the clock was set back nobody knows. The next class may have the tablet by now, so it counts as long ago.
 static int64_t SecondsSinceClosed() {
-  return std::abs(Util::DateTimeToUnixTimestamp(Util::TimeNow()) -
-                  ParseLong(StoredSettings::GetText("appClosedTimestamp", "0")));
+  return std::abs(Days::Now() - ParseLong(StoredSettings::GetText("appClosedTimestamp", "0")));
 }
 
 static void ReportAutoLogout(const std::string& userType) {

@@ -14,6 +14,7 @@
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
+#include "state/progress/Days.h"
 #include "state/progress/StreakManager.h"
 
 COMPONENT(QuestionScheduler)
@@ -36,7 +37,7 @@ struct IntroCover {
 // --- Opening
 
 void QuestionScheduler::Start() {
-  unixTimeOnSceneOpen = Util::DateTimeToUnixTimestamp(Util::TimeNow());
+  unixTimeOnSceneOpen = Days::Now();
   questionTester->SetActive(false);
 
   // The placement comes first.
@@ -229,5 +230,5 @@ void QuestionScheduler::BackButtonPressed() {
 }
 
 void QuestionScheduler::LogTimeSpent(const char* page) const {
-  AnalyticsManager::LogTimeSpentOnPage(page, Util::DateTimeToUnixTimestamp(Util::TimeNow()) - unixTimeOnSceneOpen);
+  AnalyticsManager::LogTimeSpentOnPage(page, Days::Now() - unixTimeOnSceneOpen);
 }

@@ -1,10 +1,10 @@
 #include "settings/Settings.h"
 
-#include "core/Util.h"
 #include "engine/ui/View.h"
 #include "flow/AppDelegate.h"
 #include "network/AnalyticsManager.h"
 #include "state/SceneParameters.h"
+#include "state/progress/Days.h"
 
 COMPONENT(Settings)
 
@@ -14,7 +14,7 @@ void Settings::Awake() {
 }
 
 void Settings::MeasureVisit(float visibility) {
-  const int64_t now = Util::DateTimeToUnixTimestamp(Util::TimeNow());
+  const int64_t now = Days::Now();
   if (visibility == 1) shownSince = now;
   if (visibility != 0 || shownSince == 0) return;
   AnalyticsManager::LogTimeSpentOnPage("settings", now - shownSince);

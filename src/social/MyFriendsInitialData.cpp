@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/BuildSettings.h"
-#include "core/Util.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Chars.h"
@@ -11,6 +10,7 @@
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
+#include "state/progress/Days.h"
 
 COMPONENT(MyFriendsInitialData)
 
@@ -56,15 +56,14 @@ Task<void> MyFriendsInitialData::GetLeaderboardData() {
 // A friend who has stayed away has saved nothing since, so the backend still has the old streak.
 std::vector<MyFriendsInitialData::Row> MyFriendsInitialData::UpdateStreaksInResponse(GetLeaderboardDataResponse reply) {
   if (reply.error) return {};
-  constexpr int64_t day = 86400;
-  const int64_t today = Util::DateTimeToUnixTimestamp(StartOfDay(Util::TimeNow())) / day;
+  const int64_t today = Days::Today();
   for (Row& row : reply.data) {
     const auto record = std::ranges::find_if(row.records, [](const BackendData::LeaderboardValues& one) {
       return Friends::MemberOf(one, "recordID").ToText() == "currentStreak";
     });
     const bool hasRecord = record != row.records.end();
     const Json date = hasRecord ? Friends::MemberOf(*record, "date") : Json();
-    if (date.GetKind() == Json::Kind::Whole && date.As<int64_t>() / day >= today - 1) continue;
+    if (date.GetKind() == Json::Kind::Whole && date.As<int64_t>() / Days::length >= today - 1) continue;
     row.current_streak = 0;
     if (hasRecord) (*record)["value"] = 0;  // the secret file shows it, too
   }

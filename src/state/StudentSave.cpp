@@ -11,6 +11,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 
@@ -87,7 +88,7 @@ void NoteDevice(Json product, int64_t now) {
 void Tidy(Json document, const Json& before) {
   Json universal = document.GetOrAddObject("universal");
   Json product = document.GetOrAddObject(CurrentStateManager::GetProduct());
-  int64_t now = ToUnixSeconds(Clock::Local());
+  int64_t now = Days::Now();
 
   for (Json section : {universal, product}) {
     if (section["totalStarsEarned"].IsNull()) section.Set("totalStarsEarned", 0);

@@ -13,6 +13,7 @@
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
+#include "state/progress/Days.h"
 #include "travels/StartCountries.h"
 #include "travels/TravelRecord.h"
 
@@ -21,7 +22,7 @@ COMPONENT(MyTravelsScene)
 void MyTravelsScene::Awake() {
   constexpr int kindsOfIslands = 6;
   constexpr Vec2 pinBesideEmblem(46, 34);
-  unixTimeOnSceneOpen = ToUnixSeconds(Clock::Local());
+  unixTimeOnSceneOpen = Days::Now();
   suitcase->starsHUD = starsHUD;
   suitcase->okPopup = okPopup;
   suitcase->yesOrNoPopup = yesOrNoPopup;
@@ -87,8 +88,7 @@ void MyTravelsScene::SetupScene() {
 
 void MyTravelsScene::ShowIntroductionPopupIfRequired() {
   if (!CurrentStateManager::GetJsonProperty(StateKeys::currentCountry.AsStored()).IsNull()) return;
-  CurrentStateManager::SetJsonProperty("myTravelsLastUpdateMessageShown", ToUnixSeconds(Clock::Local()),
-                                       Travels::section);
+  CurrentStateManager::SetJsonProperty("myTravelsLastUpdateMessageShown", Days::Now(), Travels::section);
   okPopup->ShowPopup({.title = Terms::travelsWelcomeToMyTravels(),
                       .message = Terms::travelsIntroductionMessage(),
                       .okButtonOnClick = {this, [this] { CollectFirstPassportStamp(); }}});
@@ -189,7 +189,7 @@ Task<void> MyTravelsScene::Leave() {
   DisableMultiTouch();
   co_await BadgeManager::UpdateBadgeProgress("COUNTRIESVISITED");
   co_await BadgeManager::UpdateBadgeProgress("SOUVENIRSPURCHASED");
-  AnalyticsManager::LogTimeSpentOnPage(Travels::analyticsPage, ToUnixSeconds(Clock::Local()) - unixTimeOnSceneOpen);
+  AnalyticsManager::LogTimeSpentOnPage(Travels::analyticsPage, Days::Now() - unixTimeOnSceneOpen);
   SceneParameters::LoadScene("MainMenu");
   isLeaving = false;  // a load that fails leaves this scene running
 }

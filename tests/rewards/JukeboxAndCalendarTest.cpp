@@ -1,5 +1,6 @@
 #include "rewards/RewardWorld.h"
 #include "rewards/calendar/WinterCalendar.h"
+#include "state/progress/Days.h"
 
 class WinterRewardWorld : public RewardWorld {
  protected:
@@ -29,7 +30,7 @@ class WinterRewardWorld : public RewardWorld {
 TEST_F(WinterRewardWorld, SongsAreBoughtAndPlayInTurn) {
   Make("maths", R"({"points":25,"accessoriesPurchased":{"jukebox":true}})");
   EXPECT_EQ(jukebox->GetJukeboxStatus(), "Purchased");
-  State::SetJsonProperty("dayJukeboxActivated", Jukebox::DayNumber(), "versioned");
+  State::SetJsonProperty("dayJukeboxActivated", Days::Today(), "versioned");
   EXPECT_EQ(jukebox->GetJukeboxStatus(), "Active");
   jukebox->Show(true);
   app->Wait(2.3);

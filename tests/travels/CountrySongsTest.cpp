@@ -1,4 +1,5 @@
 #include "engine/assets/Catalogue.h"
+#include "state/progress/Days.h"
 #include "travels/TravellingChild.h"
 
 namespace {
@@ -80,7 +81,7 @@ TEST_F(CountrySongs, AreSoldInTheirCountryAndWinterSongsAnywhere) {
 
 TEST_F(CountrySongs, ASecondTapDoesNothing) {
   BeginInUK(10, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {}, "songsOwned": {{"sunrise": true}})",
-                            Jukebox::DayNumber()));
+                            Days::Today()));
   auto tapTwice = [this](const Ref<SceneObject>& button) {
     const Vec2 place = button->Position();
     app->TapAt(place);
@@ -99,7 +100,7 @@ TEST_F(CountrySongs, ASecondTapDoesNothing) {
 }
 
 TEST_F(CountrySongs, AFingerThatSlidesOnTheIconOrItsMenuPressesIt) {
-  BeginInUK(0, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {})", Jukebox::DayNumber()));
+  BeginInUK(0, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {})", Days::Today()));
   auto slideOn = [this](const Ref<SceneObject>& button) {
     const Vec2 place = button->Position();
     app->Drag(place, place + Vec2(0, 15));

@@ -10,6 +10,7 @@
 #include "engine/values/Clock.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 
 namespace {
 
@@ -64,9 +65,9 @@ Json YearOfWork() {
                                 {"topic", 1001},
                                 {"questionIds", ids}}));
   }
-  int64_t today = ToUnixSeconds(Clock::Local()) / 86400 * 86400;
+  int64_t today = Days::TodayStart();
   for (int ago = 0; ago < 28; ago++) {
-    days.Add(Json::Object({{"unixTimestamp", today - ago * 86400}, {"points", 60}, {"exercises", exercises}}));
+    days.Add(Json::Object({{"unixTimestamp", today - ago * Days::length}, {"points", 60}, {"exercises", exercises}}));
   }
   for (int id = 1001; id <= 1380; id++) {
     if (id > 1181 && id <= 1200) continue;  // there are none

@@ -9,6 +9,7 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 #include "ui/dialogs/CoversScreen.h"
 
 COMPONENT(ExerciseBottomMenu)
@@ -131,7 +132,7 @@ void ExerciseBottomMenu::ToolsClosed() {
 // Each question can be reported once a day.
 void ExerciseBottomMenu::AskForReport() {
   if (CurrentStateManager::currentState.IsNull()) return;
-  int64_t today = ToUnixSeconds(StartOfDay(Clock::Local())) / 86400;
+  int64_t today = Days::Today();
   Json reported = CurrentStateManager::GetJsonProperty<Json>("reportedQuestions", "versioned", Json::Object());
   if (reported.Get("currentDay", int64_t(0)) < today) {
     reported.Set("currentDay", today);

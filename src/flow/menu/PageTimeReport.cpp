@@ -1,8 +1,8 @@
 #include "flow/menu/PageTimeReport.h"
 
-#include "core/Util.h"
 #include "engine/ui/View.h"
 #include "network/AnalyticsManager.h"
+#include "state/progress/Days.h"
 
 COMPONENT(PageTimeReport)
 
@@ -11,7 +11,7 @@ void PageTimeReport::Awake() {
 }
 
 void PageTimeReport::HandleVisibilityChanged(float visibility) {
-  const int64_t now = Util::DateTimeToUnixTimestamp(Util::TimeNow());
+  const int64_t now = Days::Now();
   if (visibility == 1) unixTimeOnPageOpen = now;
   if (visibility > 0 || !unixTimeOnPageOpen) return;
   AnalyticsManager::LogTimeSpentOnPage(pageName, now - *unixTimeOnPageOpen);

@@ -24,6 +24,7 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 
 COMPONENT(HandshakeManager)
 
@@ -61,7 +62,7 @@ void HandshakeManager::BeginSignIn() {
   receivedFunctionCallFromWeb = true;
   if (IsFlavour()) HigherServices::LeaveFlavour();
   LoadingIndicator::Instance->Show();
-  StoredSettings::SetText("appClosedTimestamp", std::to_string(Util::DateTimeToUnixTimestamp(Util::TimeNow())));
+  StoredSettings::SetText("appClosedTimestamp", std::to_string(Days::Now()));
 }
 
 Task<void> HandshakeManager::WebLogin(std::string data) {

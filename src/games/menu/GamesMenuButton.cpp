@@ -11,6 +11,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
+#include "state/progress/Days.h"
 
 COMPONENT(GamesMenuButton)
 
@@ -109,7 +110,7 @@ void GamesMenuButton::MenuButtonOnClick() {
 }
 
 void GamesMenuButton::HealthyUsageUnlocked() {
-  const int64_t today = Util::DateTimeToUnixTimestamp(Util::TimeNow()) / 86400;
+  const int64_t today = Days::Today();
   CurrentStateManager::SetJsonProperty(StateKeys::healthyUsageUnlocked, today);
   EnableOrDisableButton();
 }

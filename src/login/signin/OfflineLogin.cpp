@@ -7,8 +7,7 @@
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
-
-static constexpr int64_t secondsOfDay = 86400;
+#include "state/progress/Days.h"
 
 // What the stored document says of this product.
 static Json StoredProgress(const Student& student) {
@@ -33,12 +32,12 @@ static std::optional<int64_t> LastWork(const Json& days) {
 }
 
 static std::string NameOfDay(int64_t time) {
-  const int64_t today = Util::DateTimeToUnixTimestamp(StartOfDay(Util::TimeNow()));
+  const int64_t today = Days::TodayStart();
   const Culture& culture = ILocalizationManager::CurrentCulture();
   const DateTime date = Util::UnixTimeStampToDateTime(time);
   if (time >= today) return culture.Lower(Terms::labelToday());
-  if (time >= today - secondsOfDay) return culture.Lower(Terms::labelYesterday());
-  if (time < today - 6 * secondsOfDay) return culture.FormatDateInWords(date, "d MMM yyyy");
+  if (time >= today - Days::length) return culture.Lower(Terms::labelYesterday());
+  if (time < today - 6 * Days::length) return culture.FormatDateInWords(date, "d MMM yyyy");
   return ILocalizationManager::GetTranslation("label" + Culture::Neutral().WeekdayName(WeekdayOf(date)));
 }
 

@@ -1,10 +1,10 @@
 #include "login/signup/SignUpView.h"
 
-#include "core/Util.h"
 #include "localisation/Terms.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
+#include "state/progress/Days.h"
 
 std::string SignUpView::NextButtonText() const { return Terms::labelNext(); }
 std::string SignUpView::BackButtonText() const { return Terms::labelClose(); }
@@ -34,7 +34,7 @@ void SignUpView::Show() {
   manager.nextPlate->SetActive(ShowNextButton());
   manager.backButton->object->SetActive(ShowBackButton());
 
-  unixTimeOnSceneOpen = Util::DateTimeToUnixTimestamp(Util::TimeNow());
+  unixTimeOnSceneOpen = Days::Now();
   interactionTracked = false;
   AnalyticsManager::LogEvent("sign_up_view_show", "sign_up_view", ViewName());
 }
@@ -42,7 +42,7 @@ void SignUpView::Show() {
 void SignUpView::Hide() {
   if (!object->ActiveSelf()) return;
   Panel().Hide();
-  const int64_t now = Util::DateTimeToUnixTimestamp(Util::TimeNow());
+  const int64_t now = Days::Now();
   AnalyticsManager::LogTimeSpentOnPage(ParameterName(), now - unixTimeOnSceneOpen);
 }
 

@@ -12,6 +12,7 @@
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "state/document/Achievements.h"
+#include "state/progress/Days.h"
 
 COMPONENT(WinterCalendar)
 
@@ -177,7 +178,7 @@ void WinterCalendar::UnlockAccessory(int day) {
   for (const std::string& name : names) {
     purchased.Set(name, true);
     if (!Achievements::IsWinterTreat(name)) continue;
-    State::SetJsonProperty(name + "LengthTime", Util::DateTimeToUnixTimestamp(Util::TimeNow()), "maths");
+    State::SetJsonProperty(name + "LengthTime", Days::Now(), "maths");
     auto consumables = State::GetJsonPropertyList(StateKeys::consumablesPurchased);
     if (std::ranges::count(consumables, name) == 0) consumables.push_back(name);
     State::SetJsonProperty(StateKeys::consumablesPurchased, consumables);

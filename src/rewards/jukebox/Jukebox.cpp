@@ -8,6 +8,7 @@
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
+#include "state/progress/Days.h"
 
 COMPONENT(TrackSelectionRow)
 COMPONENT(Jukebox)
@@ -35,14 +36,12 @@ void TrackSelectionRow::Stop() { object->Get<Graphic>()->SetColor({1, 1, 1, 1});
 
 // --- Status
 
-int Jukebox::DayNumber() { return int(Util::DateTimeToUnixTimestamp(Util::TimeNow()) / 86400); }
-
 std::string Jukebox::GetJukeboxStatus() {
   return StatusWhenOwned(CurrentStateManager::GetJsonProperty(StateKeys::jukeboxOwned));
 }
 
 std::string Jukebox::StatusWhenOwned(bool owned) {
-  const bool isOn = CurrentStateManager::GetJsonProperty(StateKeys::dayJukeboxActivated) == DayNumber();
+  const bool isOn = CurrentStateManager::GetJsonProperty(StateKeys::dayJukeboxActivated) == Days::Today();
   return Status = !owned ? "Unpurchased" : isOn ? "Active" : "Purchased";
 }
 

@@ -72,7 +72,6 @@ class Jukebox : public Component {
   virtual void BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {}
   virtual void CreateTrackRows() {}
   virtual std::string GetJukeboxStatus();
-  static int DayNumber();  // of today, as "dayJukeboxActivated" keeps it
 
   void Show(bool justActivated);
   void Hide();

@@ -1,15 +1,14 @@
 #include "rewards/wizard/Emporium.h"
 
-#include "core/Util.h"
+#include "engine/assets/Catalogue.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "rewards/wizard/WizardScene.h"
+#include "state/progress/Days.h"
 
 COMPONENT(Emporium)
-
-static int64_t TodaysMidnight() { return Util::DateTimeToUnixTimestamp(StartOfDay(Util::TimeNow())); }
 
 // --- Opening and closing
 
@@ -77,7 +76,7 @@ void Emporium::AddPotionToEmporium(const PotionView& kind) {
 
 bool Emporium::IsPotionOnSale() {
   const auto last = CurrentStateManager::GetJsonProperty<std::optional<int64_t>>("potionLastPurchased", "spell");
-  return !last || *last <= TodaysMidnight() - 86400;
+  return !last || *last <= Days::TodayStart() - Days::length;
 }
 
 // --- Buying
@@ -113,7 +112,7 @@ void Emporium::BuyAccessory(Ref<Accessory> accessory) {
 
   if (const Ref<PotionView> potion = accessory->object->Get<PotionView>()) {
     potion->AddUses(usesOfAPurchase);
-    State::SetJsonProperty("potionLastPurchased", TodaysMidnight(), "spell");
+    State::SetJsonProperty("potionLastPurchased", Days::TodayStart(), "spell");
     State::SetJsonProperty(StateKeys::potionsPurchasedCount,
                            State::GetJsonProperty(StateKeys::potionsPurchasedCount) + 1);
     // The child may leave before the shop closes: this one must not be for sale again.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "badges/BadgeManager.h"
-#include "core/Util.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/values/Log.h"
 #include "flow/AppDelegate.h"
@@ -12,10 +11,9 @@
 #include "rewards/RewardKeys.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 
 COMPONENT(WizardScene)
-
-static int64_t WizardTime() { return Util::DateTimeToUnixTimestamp(Util::TimeNow()); }
 
 // No member of the scene: it goes on after that has gone.
 static Task<void> UpdateWizardBadges() {
@@ -52,14 +50,14 @@ Tween WizardScene::BringIntoView(ScrollView& view, SceneObject& child) {
 // --- Coming and going
 
 void WizardScene::Start() {
-  openedAt = WizardTime();
+  openedAt = Days::Now();
   emporium->wizardScene = potionInfoScroll->wizardScene = this;
   SetupScene();
 }
 
 void WizardScene::Exit() {
   if (std::exchange(isLeaving, true)) return;
-  AnalyticsManager::LogTimeSpentOnPage("my_wizard", WizardTime() - openedAt);
+  AnalyticsManager::LogTimeSpentOnPage("my_wizard", Days::Now() - openedAt);
   UpdateWizardBadges();
   SceneParameters::LoadScene("MainMenu");
 }
@@ -122,7 +120,7 @@ void WizardScene::SetUpShelf() {
 }
 
 void WizardScene::GreetOnFirstVisit() {
-  CurrentStateManager::SetJsonProperty("wizardLastMessageShown", WizardTime(), "spell");
+  CurrentStateManager::SetJsonProperty("wizardLastMessageShown", Days::Now(), "spell");
   auto pulse = [this] {
     signPulse = TweenSequence(this)
                     .Append(Tweens::ScaleTo(*emporiumSign, 1.1f, 0.7f).With(Ease::InSine))

@@ -9,6 +9,7 @@
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/StateValues.h"
+#include "state/progress/Days.h"
 
 namespace ExerciseBuilders {
 
@@ -17,7 +18,7 @@ constexpr const char* sampleLevel = "SampleQuestionsLevel";
 
 // In a new period all questions may come again.
 static std::vector<int64_t> QuestionsOfThisPeriod() {
-  int64_t week = Util::DateTimeToUnixTimestamp(Util::TimeNow()) / (7 * 24 * 60 * 60);
+  int64_t week = Days::Now() / (7 * Days::length);
   if (week >= CurrentStateManager::GetJsonProperty(StateKeys::sampleQuestionEndWeek)) {
     CurrentStateManager::SetJsonProperty(StateKeys::sampleQuestionsCompleted, Json::List());
   }

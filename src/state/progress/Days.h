@@ -7,7 +7,7 @@
 
 namespace Days {
 
-inline constexpr int64_t length = 86400;
+inline constexpr int64_t length = 86400;  // seconds
 
 // This moment, in seconds of the local clock.
 inline int64_t Now() { return ToUnixSeconds(Clock::Local()); }

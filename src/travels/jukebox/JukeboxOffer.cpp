@@ -3,6 +3,7 @@
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
+#include "state/progress/Days.h"
 #include "travels/MyTravelsScene.h"
 #include "travels/TravelRecord.h"
 
@@ -63,7 +64,7 @@ void MyTravelsScene::JukeboxClicked() {
 void MyTravelsScene::SwitchJukeboxOn(int price) {
   if (!SpendStars(Travels::section, price)) return;
   CurrentStateManager::SetJsonProperty(StateKeys::jukeboxOwned.In(Travels::section), true);
-  CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated.In(Travels::section), Jukebox::DayNumber());
+  CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated.In(Travels::section), Days::Today());
   starsHUD->ShowHUDAndRemoveStars(price, {}, true);
   UpdateJukeboxIcon();
   jukebox->Show(true);

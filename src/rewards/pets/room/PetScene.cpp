@@ -10,13 +10,12 @@
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
+#include "state/progress/Days.h"
 
 COMPONENT(PetScene)
 
 namespace Pets {
 namespace {
-
-int64_t LocalSeconds() { return Util::DateTimeToUnixTimestamp(Util::TimeNow()); }
 
 bool IsDecember() {
   const BuildSettings& settings = *BuildSettings::Instance;
@@ -52,7 +51,7 @@ void PetScene::Start() {
   catalogue = PetCatalogue::Load();
   Furnish();
   SetUpScene();
-  openedAt = Pets::LocalSeconds();
+  openedAt = Days::Now();
   snowGenerator->SetActive(Pets::IsDecember());
 }
 
@@ -180,7 +179,7 @@ void PetScene::OnPause(bool paused) {
 void PetScene::Exit() {
   if (SceneParameters::sceneLoading) return;
   UpdateAccessoryPositionsInJson();
-  AnalyticsManager::LogTimeSpentOnPage(PageName(), Pets::LocalSeconds() - openedAt);
+  AnalyticsManager::LogTimeSpentOnPage(PageName(), Days::Now() - openedAt);
   Pets::UpdateBadges(IsPandasHall());
   SceneParameters::LoadScene("MainMenu");
 }

@@ -9,11 +9,12 @@
 #include "rewards/pets/room/PetScene.h"
 #include "state/document/Achievements.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/Days.h"
 
 namespace Pets {
 namespace {
 
-constexpr int64_t consumableLife = 86400, sparkleLife = 7200;
+constexpr int64_t consumableLife = Days::length, sparkleLife = 7200;
 
 int64_t SecondsSincePurchase(const std::string& key) {
   return Clock::UnixSeconds() - CurrentStateManager::GetJsonProperty<int64_t>(key + "LengthTime", "maths", 0);
@@ -128,7 +129,7 @@ void PetScene::SwitchJukeboxOn(bool buys, int price) {
     accessoriesPurchased.Set("jukebox", true);
     CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, accessoriesPurchased);
   }
-  CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated, Jukebox::DayNumber());
+  CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated, Days::Today());
   UpdateJukeboxIcon();
   jukebox->Show(true);
 }
