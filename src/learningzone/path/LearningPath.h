@@ -13,6 +13,7 @@
 #include "engine/tweens/Tween.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/View.h"
+#include "engine/values/Json.h"
 #include "learningzone/path/LearningZoneActivity.h"
 
 class ILearningZone;
