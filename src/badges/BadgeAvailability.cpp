@@ -3,6 +3,8 @@
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Clock.h"
+#include "engine/values/Decimal.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
 
@@ -35,7 +37,7 @@ XADayBand GetLowerAndUpperXADayThresholdBounds(int xADay) {
 
 static bool HasXADay(int xADay) {
   auto age = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::kelvraAge);
-  return age && GetLowerAndUpperXADayThresholdBounds(xADay).Contains(ParseDecimal(*age));
+  return age && GetLowerAndUpperXADayThresholdBounds(xADay).Contains(Decimal::Parse(*age, 0));
 }
 
 static bool IsFamilyOpen(const Badge& badge) {
@@ -48,7 +50,7 @@ static bool IsFamilyOpen(const Badge& badge) {
   if (family == "BACKTOSCHOOL") return IsBackToSchoolOpen();
   if (family == "WINTERCHALLENGE")
     return std::ranges::count(Util::GetActiveSeasons(), Constants::Season::Christmas) > 0;
-  if (IsRunByBackend(family)) return CorrectLocaleForChallenge() && badge.EndsIn(YearOf(Util::TimeNow()));
+  if (IsRunByBackend(family)) return CorrectLocaleForChallenge() && badge.EndsIn(YearOf(Clock::Local()));
   return true;
 }
 
@@ -58,7 +60,7 @@ bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
   if (!IsFamilyOpen(badge)) return false;
 
   auto dateOf = [](const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); };
-  const DateTime now = Util::TimeNow();
+  const DateTime now = Clock::Local();
   if (!badge.startDate.empty() && now < dateOf(badge.startDate)) return false;
   return badge.endDate.empty() || now <= dateOf(badge.endDate);
 }

@@ -2,13 +2,14 @@
 
 #include "badges/BadgeManager.h"
 #include "core/helpers/ValueExtensions.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 
 namespace BadgeManager {
 
 // "--07-01" is that day of every year.
 static void SetYearlyDates(Badge& badge) {
-  const std::string year = std::to_string(YearOf(Util::TimeNow()));
+  const std::string year = std::to_string(YearOf(Clock::Local()));
   for (std::string* date : {&badge.startDate, &badge.registrationEndDate, &badge.endDate}) {
     if (date->starts_with("--")) {
       badge.comesEveryYear = true;

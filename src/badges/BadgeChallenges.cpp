@@ -2,6 +2,7 @@
 
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
+#include "engine/values/Clock.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -26,7 +27,7 @@ bool CorrectLocaleForChallenge() {
 
 bool YoungerChallengeUser() {
   const auto birth = UserManager::student ? ParseDateTime(UserManager::student->date_of_birth) : std::nullopt;
-  return birth && *birth > MakeDateTime(YearOf(Util::TimeNow()) - 8, 9, 1);
+  return birth && *birth > MakeDateTime(YearOf(Clock::Local()) - 8, 9, 1);
 }
 
 int StarsRequiredForSpringChallenge() {
@@ -40,11 +41,11 @@ int StarsRequiredForSummerChallenge() {
 // --- Back to school
 
 std::pair<std::string, std::string> BackToSchoolFlags(bool isJanuary) {
-  auto flag = [](const char* month) { return fmt::format("backToSchool{}{}Earned", month, YearOf(Util::TimeNow())); };
+  auto flag = [](const char* month) { return fmt::format("backToSchool{}{}Earned", month, YearOf(Clock::Local())); };
   return {flag(isJanuary ? "Jan" : "Sept"), flag(isJanuary ? "Feb" : "Oct")};
 }
 
-static bool IsJanuaryChallenge() { return Util::TimeNow() < FinalDateUserShouldBeInGreenZoneJan() + days(30); }
+static bool IsJanuaryChallenge() { return Clock::Local() < FinalDateUserShouldBeInGreenZoneJan() + days(30); }
 
 std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue() {
   const auto flags = BackToSchoolFlags(IsJanuaryChallenge());
@@ -52,9 +53,7 @@ std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue(
   return flags;
 }
 
-static bool IsNowBetween(DateTime after, DateTime before) {
-  return Util::TimeNow() > after && Util::TimeNow() < before;
-}
+static bool IsNowBetween(DateTime after, DateTime before) { return Clock::Local() > after && Clock::Local() < before; }
 
 static bool MissedFirstWeek() {
   if (State::GetJsonProperty(GetDateAppropriateBackToSchoolUserJsonValue().first, "versioned", false)) return false;
@@ -64,12 +63,12 @@ static bool MissedFirstWeek() {
 
 static bool MissedSecondWeek() {
   if (State::GetJsonProperty(GetDateAppropriateBackToSchoolUserJsonValue().second, "versioned", false)) return false;
-  return Util::TimeNow() >
+  return Clock::Local() >
          (IsJanuaryChallenge() ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept());
 }
 
 static bool JoinedTooLate() {
-  const DateTime now = Util::TimeNow();
+  const DateTime now = Clock::Local();
   const std::string created = UserManager::student ? UserManager::student->created_at : "";
   const DateTime joined = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
   return (joined > StartingDateOfSeptBackToSchoolChallenge() &&
@@ -84,12 +83,12 @@ bool IsBackToSchoolOpen() {
 // --- Challenges that are over
 
 static bool HasPassed(const std::string& date) {
-  return !date.empty() && ParseDateTime(date).value_or(earliestDateTime) < Util::TimeNow();
+  return !date.empty() && ParseDateTime(date).value_or(earliestDateTime) < Clock::Local();
 }
 
 static bool IsLost(const Badge& badge, const Json& entry) {
   if (entry.Has("achieved")) return false;
-  if (ParseDateTime(badge.startDate) > Util::TimeNow()) return true;  // left over from last year
+  if (ParseDateTime(badge.startDate) > Clock::Local()) return true;  // left over from last year
   if (HasPassed(badge.endDate) || (HasPassed(badge.registrationEndDate) && !entry.Get("registered", false)))
     return true;
   if (badge.typeTag == "WINTERCHALLENGE") return !AreBadgePrerequisitesMet(badge, true);

@@ -1,5 +1,6 @@
 #include "badges/BadgeManager.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Clock.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
@@ -29,7 +30,7 @@ void UpdateOneProgressionPerDayBadge(const std::string& badgeTypeCamelCase) {
 }
 
 void UpdateTimeDependentBadgeProgress(const std::string& badgeTypeCamelCase, int hour1, int hour2) {
-  const int hour = HourOf(Util::TimeNow());
+  const int hour = HourOf(Clock::Local());
   if (hour1 <= hour && hour < hour2) UpdateOneProgressionPerDayBadge(badgeTypeCamelCase);
 }
 

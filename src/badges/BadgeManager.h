@@ -16,6 +16,7 @@
 #include "badges/Badge.h"
 #include "core/Util.h"
 #include "engine/tasks/Task.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Json.h"
 
 namespace BadgeManager {
@@ -65,7 +66,7 @@ void UpdateDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase);
 
 // --- Seasonal challenges (BadgeChallenges.cpp). All dates are of this year, by the device's clock.
 inline DateTime DateOfThisYear(int month, int day, int hour = 0) {
-  return MakeDateTime(YearOf(Util::TimeNow()), month, day, hour);
+  return MakeDateTime(YearOf(Clock::Local()), month, day, hour);
 }
 inline DateTime StartingDateOfJanBackToSchoolChallenge() { return DateOfThisYear(1, 30); }
 inline DateTime FirstDateUserShouldBeInGreenZoneJan() { return DateOfThisYear(2, 5); }

@@ -3,6 +3,7 @@
 #include "badges/BadgeManager.h"
 #include "badges/BadgeRules.h"
 #include "core/BuildSettings.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 #include "engine/values/culture/Culture.h"
 #include "state/UserManager.h"
@@ -41,7 +42,7 @@ static void ForgetBadgesOfOthers() {
 }
 
 static BadgePass BeginPass(const std::vector<Badge>& family, const BadgeFacts& facts) {
-  const DateTime time = Util::TimeNow();
+  const DateTime time = Clock::Local();
   return {.family = family,
           .facts = facts,
           .entries = State::GetJsonPropertyList(StateKeys::badges),
@@ -93,7 +94,7 @@ static bool JudgeByBackend(const Badge& badge, Json entry, const Json& data) {
     Log::Error("Badge type not recognised (data)");
     return false;
   }
-  if (!badge.EndsIn(YearOf(Util::TimeNow()))) return false;
+  if (!badge.EndsIn(YearOf(Clock::Local()))) return false;
   const int stars = data.Get("starsEarned", 0);
   entry.Set("registered", data.Get("registered", false));
   entry.Set("starsEarned", stars);

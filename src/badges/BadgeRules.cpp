@@ -7,6 +7,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "core/helpers/ValueExtensions.h"
 #include "data/QuestionDAO.h"
+#include "engine/values/Decimal.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
@@ -136,7 +137,7 @@ bool JudgeTimesTable(const Badge& badge, Json entry, BadgePass& pass) {
 // The child has outgrown its number of questions a day. Until then the progress is how many concepts of that band lie
 // behind it.
 bool JudgeXADay(const Badge& badge, Json entry, BadgePass& pass) {
-  const Decimal age = ParseDecimal(State::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge));
+  const Decimal age = Decimal::Parse(State::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge), 0);
   const auto band = BadgeManager::GetLowerAndUpperXADayThresholdBounds(badge.valueRequired);
   const bool knowsAll = !band.upper && State::GetJsonProperty(StateKeys::appCompletionMessageShown);
   if (knowsAll || (band.upper && age >= *band.upper)) return Complete(entry);

@@ -8,6 +8,7 @@
 #include "engine/input/Pause.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
+#include "engine/values/Pattern.h"
 #include "exercise/AnswersRoom.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/ILocalizationManager.h"
@@ -141,7 +142,7 @@ void ExerciseManager::SetQuestionText(const std::string& text) {
   bool isFormula = fraction.Matches(text) || power.Matches(text) ||
                    Culture::Neutral().Lower(text).contains(Constants::latexSpecifier);
   std::string shown = text + " ";
-  for (const char* mark : {"§.*§", "#.+? +", "@.*@", R"(\|.*)"}) shown = RegReplace(shown, mark, "");
+  for (const char* mark : {"§.*§", "#.+? +", "@.*@", R"(\|.*)"}) shown = Pattern(mark).Replace(shown, "");
   shown = Chars::Trim(shown);
   if (!isFormula && BuildSettings::IsProduct(Constants::ENGLISH))
     shown = OneSentenceALine(shown, text.contains('#') || text.contains("§"));

@@ -11,6 +11,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
+#include "engine/values/Pattern.h"
 #include "exercise/SpeechAhead.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
@@ -23,7 +24,7 @@ COMPONENT(ReadingScreen)
 // --- What a question says
 
 std::string ReadingScreen::RemoveImageNamesFromString(const std::string& text) {
-  return RegReplace(RegReplace(RegReplace(text, "#.*? ", ""), "§.*§", ""), "@.*@", "");
+  return Pattern("@.*@").Replace(Pattern("§.*§").Replace(Pattern("#.*? ").Replace(text, ""), ""), "");
 }
 
 // A question in one part has one clip; otherwise the parts are A, B, C …

@@ -2,7 +2,6 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
-#include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "data/StudentDAO.h"
@@ -152,7 +151,7 @@ void LearningZone::ShowCreateStudentProfilePopup() {
 
 // In the evening a parent may be near.
 void LearningZone::ShowLinkParentProfilePopup(std::optional<int> currentHourOverride) {
-  const int hour = currentHourOverride.value_or(HourOf(Util::TimeNow()));
+  const int hour = currentHourOverride.value_or(HourOf(Clock::Local()));
   if (!linkParentAccountModal || !HasJustSignedIn() || (hour >= 8 && hour < 18)) return;
   const bool hasName = UserManager::student && !UserManager::student->first_name.value_or("").empty();
   if (hasName && UserManager::ChildNoParent()) linkParentAccountModal->ShowCreateOrLinkView(false);

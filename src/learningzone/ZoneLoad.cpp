@@ -4,7 +4,6 @@
 
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
-#include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/storage/StoredSettings.h"
@@ -179,7 +178,7 @@ void ZoneLoad::ShowChallengeCard(const std::string& family, const Json& progress
   if (!isSummer && family != "SPRINGCHALLENGE") return;
   if (!State::GetJsonProperty(StateKeys::challengeMessaging, true)) return;
   const std::string counter =
-      fmt::format("{}ChallengeCard{}TimesShown", isSummer ? "summer" : "spring", YearOf(Util::TimeNow()));
+      fmt::format("{}ChallengeCard{}TimesShown", isSummer ? "summer" : "spring", YearOf(Clock::Local()));
   const int timesShown = State::GetJsonProperty(counter, "versioned", 0);
   challengeProgress->UpdateAndShow(family, progress, timesShown == 0);
   State::SetJsonProperty(counter, timesShown + 1, "versioned");
@@ -187,7 +186,7 @@ void ZoneLoad::ShowChallengeCard(const std::string& family, const Json& progress
 
 Task<void> ZoneLoad::CheckQuests() {
   if (!UserManager::student) co_return;
-  const DateTime now = Util::TimeNow();
+  const DateTime now = Clock::Local();
   const std::string& created = UserManager::student->created_at;
   const DateTime since = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
   if (since < BadgeManager::StartingDateOfJanBackToSchoolChallenge() &&
@@ -267,7 +266,7 @@ void ZoneLoad::ChooseCountry() {
 
 static DateTime DateForSeason() {
   const BuildSettings& settings = *BuildSettings::Instance;
-  const DateTime now = Util::TimeNow();
+  const DateTime now = Clock::Local();
   if (!settings.enableTestDateForAccessories) return now;
   return MakeDateTime(YearOf(now), settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories);
 }

@@ -7,6 +7,8 @@
 #include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
+#include "engine/values/Decimal.h"
+#include "engine/values/Random.h"
 #include "localisation/Terms.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "scheduling/placement/AssessmentManager.h"
@@ -66,7 +68,7 @@ ScheduledExerciseData DataNotFound() {
 }
 
 Decimal KelvraAge(Decimal unreadable) {
-  return ParseDecimal(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge, "4"), unreadable);
+  return Decimal::Parse(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge, "4"), unreadable);
 }
 
 Task<Questions> QuestionsOfPairs(std::vector<std::pair<int32_t, int32_t>> pairs) {
@@ -85,7 +87,7 @@ static Task<Questions> QuarterOf(int conceptId, int block, int size) {
 Task<ScheduledExerciseData> AddQuarters(ScheduledExerciseData exercise, int conceptId, int quarter) {
   int size = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
   if (IsPracticeEnabled(quarter)) {
-    int block = IsTestEnabled(quarter) ? Util::GetRandomInt(0, 3) : quarter - 1;
+    int block = IsTestEnabled(quarter) ? Random::Whole(0, 3) : quarter - 1;
     exercise.practiceQuestions = co_await QuarterOf(conceptId, block, size);
   }
   if (IsTestEnabled(quarter)) exercise.testQuestions = co_await QuarterOf(conceptId, 3, size);

@@ -1,11 +1,11 @@
 #include "settings/UpdateDatabase.h"
 
 #include "core/BuildSettings.h"
-#include "core/Util.h"
 #include "data/Attempt.h"
 #include "data/QuestionDAO.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Clock.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
@@ -32,7 +32,7 @@ static bool StoreContent(CheckDatabaseResponse::CheckDatabaseData content) {
 }
 
 Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) {
-  const std::string startedAt = Culture::Neutral().FormatDate(Util::TimeNow());
+  const std::string startedAt = Culture::Neutral().FormatDate(Clock::Local());
   const auto student = UserManager::student;
   if (!UserManager::HasAccount()) {
     if (BuildSettings::Instance->logNetworkCalls) Log::Warning("Nobody is signed in: no question update.");

@@ -5,6 +5,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/scenes/Platform.h"
 #include "engine/text/TextMarks.h"
+#include "engine/values/Pattern.h"
 #include "exercise/help/ExerciseBottomMenu.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "state/AudioManager.h"
@@ -360,7 +361,7 @@ TEST_F(ExerciseTest, InEnglishTheSentenceStandsBelowItsTask) {
        {"What kind of sentence is this?\nShut the door.", "Which word starts the command?\n… the soup.",
         "You sleep in it. What is it?", "Which has the most beats: egg, tomato or cheese?",
         "Which word is the adverb? The children played outside until it was dark."}) {
-    screen->SetQuestionText(RegReplace(shown, "\n", " "));
+    screen->SetQuestionText(Pattern("\n").Replace(shown, " "));
     EXPECT_EQ(screen->questionLabel->GetText(), shown);
   }
   screen->SetQuestionText("#sun This is correct: The sun is brighter than the moon.");

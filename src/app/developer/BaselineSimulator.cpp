@@ -8,6 +8,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/values/Clock.h"
+#include "engine/values/Decimal.h"
 #include "engine/values/Log.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
@@ -75,7 +76,7 @@ Task<std::string> BaselineSimulator::ListNextQuestions(Decimal startAge, Record 
 Task<void> BaselineSimulator::Begin() {
   using simulator::Written;
   for (const Ref<TextField>& input : {chronologicalAgeInput, confidenceInput}) input->SetPressable(false);
-  const Decimal age = ParseDecimal(chronologicalAgeInput->GetText());
+  const Decimal age = Decimal::Parse(chronologicalAgeInput->GetText(), 0);
   const int confidence = std::clamp(ParseInt(confidenceInput->GetText()), 0, 5);
   const Decimal startAge = AssessmentManager::CalculateInitialKelvraAge(age, confidence);
   co_await AssessmentManager::StartAssessment(age, confidence, "");
@@ -107,7 +108,7 @@ Task<void> BaselineSimulator::CompleteIteration() {
   using simulator::Written;
   const Ref<IterationInput> input = iterationInputs.back();
   for (const Ref<TextField>& field : {input->iterationScoreInput, input->confidenceInput}) field->SetPressable(false);
-  const Decimal score = ParseDecimal(input->iterationScoreInput->GetText());
+  const Decimal score = Decimal::Parse(input->iterationScoreInput->GetText(), 0);
   const int rating = std::clamp(ParseInt(input->confidenceInput->GetText()), 1, 5);
 
   const Record record = std::make_shared<AssessmentData>(*CurrentStateManager::GetAssessmentData(true));

@@ -6,6 +6,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
+#include "engine/values/Pattern.h"
 
 COMPONENT(BuildSettingsEditor)
 
@@ -33,7 +34,7 @@ static constexpr char testDateSwitch[] = "enableTestDateForAccessories";
 static constexpr char testDay[] = "testDayForAccessories", testMonth[] = "testMonthForAccessories";
 
 // "useTestBuckets" reads "use Test Buckets".
-static std::string LabelOfSetting(const std::string& name) { return RegReplace(name, "(\\B[A-Z])", " $1"); }
+static std::string LabelOfSetting(const std::string& name) { return Pattern("(\\B[A-Z])").Replace(name, " $1"); }
 
 void BuildSettingsEditor::Start() {
   inactivePositionX = object->LocalPosition().x;

@@ -3,6 +3,7 @@
 #include "badges/BadgeManager.h"
 #include "badges/parts/BadgePages.h"
 #include "engine/drawing/graphics/Effects.h"
+#include "engine/values/Clock.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
@@ -33,12 +34,12 @@ constexpr char emptyLine[] = "\n \n";
 
 bool IsSummer(const Badge& badge) { return badge.typeTag == "SUMMERCHALLENGE"; }
 bool IsChallengeOfThisYear(const Badge& badge) {
-  return BadgeManager::IsRunByBackend(badge.typeTag) && badge.EndsIn(YearOf(Util::TimeNow()));
+  return BadgeManager::IsRunByBackend(badge.typeTag) && badge.EndsIn(YearOf(Clock::Local()));
 }
 
 DateTime FirstKnownDate(const Json& entry) {
   const std::vector<Json> history = HistoryOf(entry);
-  if (!entry.Has("achieved") && history.empty()) return Util::TimeNow();
+  if (!entry.Has("achieved") && history.empty()) return Clock::Local();
   const Json date = entry.Has("achieved") ? entry["achieved"] : history.front();
   return ParseDateTime(date.As<std::string>()).value_or(earliestDateTime);
 }
@@ -50,7 +51,7 @@ Message Praise(const Badge& badge, const Json& entry) {
   const DateTime prizeEnd =
       IsSummer(badge) ? Constants::SummerChallengePrizeEndDate() : Constants::SpringChallengePrizeEndDate();
   const bool isNew = IsChallengeOfThisYear(badge) && badge.EndsIn(YearOf(FirstKnownDate(entry)));
-  if (!isNew || entry.Get("milestone", false) || Util::TimeNow() >= prizeEnd) return {text};
+  if (!isNew || entry.Get("milestone", false) || Clock::Local() >= prizeEnd) return {text};
   return {text + emptyLine + Terms::badgeChallengeClaimReward(), true};
 }
 

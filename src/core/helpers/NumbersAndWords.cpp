@@ -37,7 +37,7 @@ std::vector<int> GenerateUniqueRandomNumbers(int listLength, int min, int max) {
   std::vector<int> numbers;
   std::unordered_set<int> drawn;
   while (int64_t(numbers.size()) < std::min<int64_t>(listLength, possible)) {
-    int number = GetRandomInt(min, max);
+    int number = Random::Whole(min, max);
     if (drawn.insert(number).second) numbers.push_back(number);
   }
   return numbers;

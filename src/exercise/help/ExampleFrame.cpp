@@ -2,6 +2,7 @@
 #include "core/Constants.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Pattern.h"
 #include "exercise/ExerciseManager.h"
 #include "exercise/help/ExampleAreaResizer.h"
 
@@ -18,10 +19,10 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
     if (!InAssessment() && co_await story->LoadConcept(questionData.concept_id, true))
       exampleFrameCanvas->SetActive(true);
   } else if (content.contains('#') && questionData.question_type != "sliding") {
-    std::string last = RegReplace(Chars::ReplaceAll(content, "§", "") + " ", ".*(#.+?) .*", "$1");
+    std::string last = Pattern(".*(#.+?) .*").Replace(Chars::ReplaceAll(content, "§", "") + " ", "$1");
     LoadContent(*show("Bounds/Image"), last);
   } else if (content.contains("§")) {
-    LoadContent(*show("Label"), RegReplace(content, ".*§(.*)§.*", "$1"));
+    LoadContent(*show("Label"), Pattern(".*§(.*)§.*").Replace(content, "$1"));
   } else if (content.contains('@') || (BuildSettings::IsProduct(Constants::SPELL) && !content.empty())) {
     Ref<Button> button = show("Audio")->Get<Button>();
     button->onClick.RemoveAll();

@@ -1,7 +1,6 @@
 #include "flow/menu/MainMenuNavigation.h"
 
 #include "core/BuildSettings.h"
-#include "core/Util.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"
 #include "flow/FlowConnections.h"
@@ -37,7 +36,7 @@ Task<void> MainMenuNavigation::OpenFirstView() {
   UpdateStudentNameUI();
   switchAppButton->SetActive(switchAppModal && CanSwitchApp());
   if (SceneParameters::viewToShow.contains("games") && gamesMenuButton) co_await OpenGamesMenu();
-  else Util::SimulatePress(*learnMenuButton);
+  else learnMenuButton->Press();
 
   auto learningZone = learnView->object->Get<MainMenuView>();
   if (learningZone && learningZone->mainMenuButton) learningZone->mainMenuButton->object->SetActive(true);

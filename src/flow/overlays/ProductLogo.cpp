@@ -4,7 +4,8 @@
 #include <numbers>
 
 #include "core/BuildSettings.h"
-#include "core/Util.h"
+#include "engine/assets/Catalogue.h"
+#include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/tasks/Busy.h"
@@ -93,7 +94,7 @@ Routine ProductLogo::Talk() {
 // Until somebody touches the screen, it looks at its middle.
 void ProductLogo::Update() {
   if (!eyesFollowPointer) return;
-  const Vec2 finger = Util::TouchPosition(), lookedAt = finger == Vec2() ? Stage::Size() / 2 : finger;
+  const Vec2 finger = Input::PointerPosition(), lookedAt = finger == Vec2() ? Stage::Size() / 2 : finger;
   for (const Ref<SceneObject>& pupil : pupils) {
     if (!pupil->IsActive()) continue;
     const Vec2 away = pupil->Position() - lookedAt;

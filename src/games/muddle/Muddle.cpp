@@ -2,6 +2,7 @@
 
 #include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
+#include "engine/values/Decimal.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
@@ -13,7 +14,7 @@ COMPONENT(Muddle)
 
 void Muddle::Awake() {
   const Decimal kelvraAgeThreshold(8.12);
-  if (ParseDecimal(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"))) <=
+  if (Decimal::Parse(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell")), 0) <=
       kelvraAgeThreshold)
     minWordLength = 2;
   introDescription->SetText(

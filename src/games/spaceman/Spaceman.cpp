@@ -9,6 +9,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Decimal.h"
 #include "engine/values/Log.h"
 #include "engine/values/culture/Culture.h"
 #include "state/document/CurrentStateManager.h"
@@ -68,7 +69,7 @@ static bool SuitsSpaceman(const std::string& word) {
 
 Task<void> Spaceman::GetWordToFind() {
   const Decimal age =
-      ParseDecimal(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"), "4"));
+      Decimal::Parse(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"), "4"), 0);
   wordgames::WordTable candidates;
   if (age >= Decimal(kelvraAgeThreshold)) {
     const int nearest = co_await QuestionDAO::Instance->GetNearestConceptIdFromKelvraAge(age);

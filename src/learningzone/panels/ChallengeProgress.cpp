@@ -2,8 +2,8 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
-#include "core/Util.h"
 #include "core/colours/BrandColor.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "localisation/Terms.h"
 
@@ -32,8 +32,8 @@ void ChallengeProgress::UpdateAndShow(const std::string& challenge, const Json& 
   shownChallenge = challenge;
   object->SetActive(true);
   SetTheme();
-  header->SetText(Util::CapitaliseString(challenge == "SPRINGCHALLENGE" ? Terms::titleSpringChallenge()
-                                                                        : Terms::titleSummerChallenge()));
+  header->SetText(
+      FirstToUpper(challenge == "SPRINGCHALLENGE" ? Terms::titleSpringChallenge() : Terms::titleSummerChallenge()));
   daysActiveProgressBar->UpdateProgress(challengeData.Get("currentStreak", 0), challengeData.Get("streakRequired", 0));
   starsEarnedProgressBar->UpdateProgress(challengeData.Get("starsEarned", 0), challengeData.Get("starsRequired", 0));
 

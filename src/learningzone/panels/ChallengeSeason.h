@@ -6,6 +6,7 @@
 
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
+#include "engine/values/Clock.h"
 #include "localisation/ILocalizationManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -28,7 +29,7 @@ struct ChallengeSeason {
   static ChallengeSeason Nearest() {
     using namespace Constants;
     using namespace BadgeManager;
-    if (Util::TimeNow() < SummerChallengeStartDate()) {
+    if (Clock::Local() < SummerChallengeStartDate()) {
       return {"spring",
               "Spring",
               "SPRINGCHALLENGE",

@@ -5,6 +5,8 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/text/TextMarks.h"
+#include "engine/values/Clock.h"
+#include "engine/values/Random.h"
 #include "learningzone/panels/ChallengeSeason.h"
 #include "learningzone/panels/LZMessageManager.h"
 #include "localisation/Terms.h"
@@ -61,7 +63,7 @@ struct Reminder {
 };
 
 static std::optional<Reminder> ReminderOf(const ChallengeSeason& season, const Json& badge) {
-  const DateTime now = Util::TimeNow();
+  const DateTime now = Clock::Local();
   if (badge.Get("registered", false)) {
     if (now > season.registrationEnd) return Reminder{"ChallengeReminder", season.Term("date", "ChallengeEnd")};
     return Reminder{badge.Get("starsEarned", 0) > season.starsRequired / 2 ? "ChallengeHalfway" : "ChallengeProgress"};
@@ -73,7 +75,7 @@ static std::optional<Reminder> ReminderOf(const ChallengeSeason& season, const J
 
 Message OfChallenge() {
   const ChallengeSeason season = ChallengeSeason::Nearest();
-  const DateTime now = Util::TimeNow();
+  const DateTime now = Clock::Local();
   if (!ChallengeSeason::AreToldOf() || now < season.start || now > season.end || !UserManager::ChildAndParent())
     return {};
 
@@ -147,7 +149,7 @@ Task<std::string> OfTarget(bool friendsAreUnlocked) {
 std::string WithoutTarget() {
   const std::string texts[] = {Terms::messageDefaultNoTarget(), Terms::messageDefaultNoTarget2(),
                                Terms::messageDefaultNoTargetPet()};
-  return WithName(Format(texts[Util::GetRandomInt(0, 3)], {{"%p", RewardWorld()}}));
+  return WithName(Format(texts[Random::Whole(0, 3)], {{"%p", RewardWorld()}}));
 }
 
 }  // namespace DailyMessages

@@ -4,7 +4,9 @@
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Clock.h"
 #include "engine/values/Log.h"
+#include "engine/values/Random.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "flow/overlays/ProductLogo.h"
@@ -81,7 +83,7 @@ std::optional<std::string> LZMessageManager::TellOfNews() {
   if (const int earned = std::exchange(BadgeManager::badgesEarnedBetweenLZViews, 0); earned > 0) {
     ShowBadgesButton(earned > 1);
     return ILocalizationManager::GetTranslation(
-        fmt::format("messageBadgeEarned{}{}", earned > 1 ? "Multiple" : "", Util::GetRandomInt(1, 4)));
+        fmt::format("messageBadgeEarned{}{}", earned > 1 ? "Multiple" : "", Random::Whole(1, 4)));
   }
   const auto checked = ParseDateTime(State::GetJsonProperty("badgesLastChecked", "versioned", ""));
   if (checked && *checked >= MakeDateTime(2022, 3, 24, 13) && !tellsOfNewBadges) return std::nullopt;
@@ -105,7 +107,7 @@ std::vector<std::string> LZMessageManager::GetAllAlternativeMessages(const std::
 }
 
 std::string LZMessageManager::GetRandomMessage(const std::vector<std::string>& messages) {
-  return messages.empty() ? "" : messages[Util::GetRandomInt(0, int(messages.size()))];
+  return messages.empty() ? "" : messages[Random::Whole(0, int(messages.size()))];
 }
 
 bool LZMessageManager::WasMessageShownToday(const std::string& messageType) {
@@ -138,11 +140,10 @@ Task<void> LZMessageManager::GoToRewards() {
   co_await RefreshMessage();
 }
 
-void LZMessageManager::GoToBadges() { Util::SimulatePress(BadgesInMenu()); }
+void LZMessageManager::GoToBadges() { BadgesInMenu().Press(); }
 
 void LZMessageManager::NoteBadgesChecked() {
-  CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Neutral().FormatDate(Util::TimeNow()),
-                                       "versioned");
+  CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Neutral().FormatDate(Clock::Local()), "versioned");
 }
 
 Task<void> LZMessageManager::BadgesSeen() {

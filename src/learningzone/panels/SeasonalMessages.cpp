@@ -1,5 +1,6 @@
 // What the zone tells once a season of the spring and summer challenges, and its count of the back-to-school quest.
 #include "engine/tasks/Waits.h"
+#include "engine/values/Clock.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "learningzone/LearningZone.h"
 #include "learningzone/panels/ChallengeSeason.h"
@@ -11,7 +12,7 @@
 
 // "summerChallenge2026Icon"
 static std::string OfThisYear(const ChallengeSeason& season, const char* ending) {
-  return fmt::format("{}Challenge{}{}", season.word, YearOf(Util::TimeNow()), ending);
+  return fmt::format("{}Challenge{}{}", season.word, YearOf(Clock::Local()), ending);
 }
 
 static bool WasShown(const std::string& key) { return CurrentStateManager::GetJsonProperty(key, "versioned", false); }
@@ -19,7 +20,7 @@ static bool WasShown(const std::string& key) { return CurrentStateManager::GetJs
 Task<void> LearningZone::ShowSeasonalChallengeMessage() {
   co_await Until([this] { return CanTellNews(); });
   const ChallengeSeason season = ChallengeSeason::Nearest();
-  const DateTime now = Util::TimeNow();
+  const DateTime now = Clock::Local();
   if (!ChallengeSeason::AreToldOf() || !initialData->data || now < season.start || now >= season.end) co_return;
 
   const Json progress = initialData->data->badge_progress[season.family];
@@ -32,7 +33,7 @@ void LearningZone::TellOfCompletedChallenge(const ChallengeSeason& season) {
   if (WasShown(key)) return;
   auto openBadges = [this] {
     BadgeManager::badgeCategoryToShow = "challenges";
-    Util::SimulatePress(*object->GetAbove<MainMenuNavigation>()->badgesMenuButton);
+    object->GetAbove<MainMenuNavigation>()->badgesMenuButton->Press();
   };
   noticeModal->ShowPopup({.title = season.Term("titleCongrats", "ChallengeCompleted"),
                           .message = Terms::messageVisitParentDashboardToClaim(),

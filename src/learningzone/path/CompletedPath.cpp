@@ -4,10 +4,11 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
-#include "core/Util.h"
 #include "data/QuestionDAO.h"
 #include "engine/objects/Stage.h"
+#include "engine/values/DateTime.h"
 #include "engine/values/Log.h"
+#include "engine/values/Random.h"
 #include "learningzone/ILearningZone.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/SubjectName.h"
@@ -86,7 +87,7 @@ void LearningPath::DrawPreviousExercises(const std::vector<Concept>& topics, con
 
 static std::string LabelOf(int64_t dayStart) {
   const int64_t today = Days::TodayStart();
-  const DateTime date = Util::UnixTimeStampToDateTime(dayStart);
+  const DateTime date = FromUnixSeconds(dayStart);
   if (dayStart >= today) return Terms::labelToday();
   if (dayStart >= today - Days::length) return Terms::labelYesterday();
   if (dayStart >= today - 6 * Days::length) return ILocalizationManager::CurrentCulture().FormatDate(date, "dddd");
@@ -196,7 +197,7 @@ void LearningPath::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObje
       // Beside the name of its day the top row is taken.
       const int lastRow = std::exchange(day, activity->completionDate) == activity->completionDate ? 3 : 2;
       if (activity->activityType == WorkRecordManager::GetExerciseId("addedExtra")) row = rows[0];
-      else if (!isNewest) row = rows[size_t(Util::GetRandomInt(firstRow, lastRow + 1))];
+      else if (!isNewest) row = rows[size_t(Random::Whole(firstRow, lastRow + 1))];
     }
     node->SetLocalPosition({xAxis, -row});
     lineRenderPositions.push_back(node->LocalPosition());

@@ -6,6 +6,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/tweens/Tween.h"
+#include "engine/values/DateTime.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "learningzone/ILearningZone.h"
 #include "localisation/Terms.h"
@@ -111,7 +112,7 @@ Task<bool> LZUpcomingExercise::AssignmentsComeFirst() {
 Task<void> LZUpcomingExercise::StartPlacement() {
   const int64_t birth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   if (exercise == ExerciseNames::assessment && birth != 0 && UserManager::student) {
-    const std::string date = Culture::Neutral().FormatDate(Util::UnixTimeStampToDateTime(birth), "yyyy-MM-dd");
+    const std::string date = Culture::Neutral().FormatDate(FromUnixSeconds(birth), "yyyy-MM-dd");
     if (UserManager::HasAccount()) {
       co_await NetworkManager::Instance->UpdateMySettings(UserManager::student->id, UserManager::student->api_token,
                                                           {.date_of_birth = date});

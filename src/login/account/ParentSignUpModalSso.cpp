@@ -1,6 +1,6 @@
 #include "login/account/ParentSignUpModalSso.h"
 
-#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "login/signin/ParentSignOn.h"
@@ -9,7 +9,6 @@ COMPONENT(ParentSignUpModalSso)
 
 void ParentSignUpModalSso::SignUpWithSsoPressed(const std::string& provider) {
   if (auto address = ParentSignOn::Begin("signup", provider)) {
-    parentalGate->ShowWithLink(*address + "/signup",
-                               Format(Terms::messageContinueToSSO(), Util::CapitaliseString(provider)));
+    parentalGate->ShowWithLink(*address + "/signup", Format(Terms::messageContinueToSSO(), FirstToUpper(provider)));
   }
 }

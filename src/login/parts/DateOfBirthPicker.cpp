@@ -1,6 +1,6 @@
 #include "login/parts/DateOfBirthPicker.h"
 
-#include "core/Util.h"
+#include "engine/values/Clock.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 
@@ -8,8 +8,8 @@ COMPONENT(DateOfBirthPicker)
 
 static std::string MonthTerm(int month) { return "month" + Culture::Neutral().MonthName(month); }
 
-int DateOfBirthPicker::MinimumYear() const { return YearOf(Util::TimeNow()) - 18; }
-int DateOfBirthPicker::MaximumYear() const { return YearOf(Util::TimeNow()) - 3; }
+int DateOfBirthPicker::MinimumYear() const { return YearOf(Clock::Local()) - 18; }
+int DateOfBirthPicker::MaximumYear() const { return YearOf(Clock::Local()) - 3; }
 
 bool DateOfBirthPicker::Offers(DateTime date) const {
   return YearOf(date) >= MinimumYear() && YearOf(date) <= MaximumYear();

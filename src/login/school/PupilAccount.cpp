@@ -1,12 +1,13 @@
 // A new pupil's user name and password, and the account that is made with them.
 #include "core/BuildSettings.h"
-#include "core/Util.h"
 #include "data/EncryptionManager.h"
 #include "data/StudentDAO.h"
+#include "engine/assets/Catalogue.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Busy.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
+#include "engine/values/DateTime.h"
 #include "engine/values/Random.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
@@ -118,7 +119,7 @@ Task<void> RegisterStudent::SignIn(Student student, DateTime born) {
   State::SetJsonProperty(StateKeys::firstName, student.first_name);
   State::SetJsonProperty(StateKeys::lastName, student.last_name);
   State::SetJsonProperty(StateKeys::apiToken, student.api_token);
-  State::SetJsonProperty(StateKeys::dateOfBirth, Util::DateTimeToUnixTimestamp(born));
+  State::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(born));
   StoreClass(school, className, classId);
   if (StoredSettings::GetNumber("sampleQuestionsWalkthrough") == 1) {
     State::SetJsonProperty(StateKeys::walkthroughsCompleted, Json::Object({{"exampleFrame", 1}}));

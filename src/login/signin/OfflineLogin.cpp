@@ -1,7 +1,7 @@
 #include "login/signin/OfflineLogin.h"
 
-#include "core/Util.h"
 #include "engine/text/TextMarks.h"
+#include "engine/values/DateTime.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
@@ -34,7 +34,7 @@ static std::optional<int64_t> LastWork(const Json& days) {
 static std::string NameOfDay(int64_t time) {
   const int64_t today = Days::TodayStart();
   const Culture& culture = ILocalizationManager::CurrentCulture();
-  const DateTime date = Util::UnixTimeStampToDateTime(time);
+  const DateTime date = FromUnixSeconds(time);
   if (time >= today) return culture.Lower(Terms::labelToday());
   if (time >= today - Days::length) return culture.Lower(Terms::labelYesterday());
   if (time < today - 6 * Days::length) return culture.FormatDateInWords(date, "d MMM yyyy");

@@ -16,7 +16,7 @@ void QSInsertNL::LoadQuestion(const Question& question) {
 
 void QSInsertNL::ResetQuestion() {
   earlierTexts.clear();
-  paragraph->SetText(RegReplace(startingText, lineMarker, " "), -1);
+  paragraph->SetText(Pattern(lineMarker).Replace(startingText, " "), -1);
   EnableButtons(false);
 }
 
@@ -31,7 +31,7 @@ void QSInsertNL::AddNewLine() {
   earlierTexts.push_back(paragraph->GetText());
   const int cursorIndex = paragraph->CursorIndex();
   const std::string broken = Chars::Insert(paragraph->GetText(), cursorIndex + 1, "\n");
-  paragraph->SetText(RegReplace(broken, " ?\n ?", "\n"), cursorIndex);
+  paragraph->SetText(Pattern(" ?\n ?").Replace(broken, "\n"), cursorIndex);
   EnableButtons(true);
 }
 
@@ -43,7 +43,7 @@ void QSInsertNL::TakeBackNewLine() {
 }
 
 void QSInsertNL::CheckAnswer() {
-  submitStatus = paragraph->GetText() == RegReplace(startingText, lineMarker, "\n") ? 1 : -1;
+  submitStatus = paragraph->GetText() == Pattern(lineMarker).Replace(startingText, "\n") ? 1 : -1;
   if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
 }
 

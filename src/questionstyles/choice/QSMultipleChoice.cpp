@@ -11,6 +11,7 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/ui/Layout.h"
+#include "engine/values/Pattern.h"
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
 #include "questionstyles/parts/AnswerBox.h"
@@ -53,7 +54,7 @@ QSMultipleChoice::Width QSMultipleChoice::ChooseWidth(std::vector<std::string>& 
               Some(options, [](const std::string& option, int) { return option.contains('#'); });
     widest = !regular && widestMark.Matches(first);
     wide = !regular && !widest && wideMark.Matches(first);
-    first = RegReplace(first, R"(^.*\|)", "");
+    first = Pattern(R"(^.*\|)").Replace(first, "");
     widest |= !regular && !wide && Some(options, isLongerThan(60));
   }
   bool isNumbers = product % 2 == 1;

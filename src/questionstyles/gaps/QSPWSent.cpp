@@ -7,6 +7,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Pattern.h"
 #include "questionstyles/gaps/GapText.h"
 
 QUESTION_STYLE(QSPWSent, {"pwsent"})
@@ -15,15 +16,15 @@ COMPONENT(PWSentSpace)
 
 // Meanwhile the braces of a fraction are not taken for a gap.
 static std::string HideFractions(const std::string& text) {
-  return RegReplace(text, R"(\{\{([^{}|]*?)/([^{}|]*?)\}\})", "[[$1§$2]]");
+  return Pattern(R"(\{\{([^{}|]*?)/([^{}|]*?)\}\})").Replace(text, "[[$1§$2]]");
 }
 static std::string RestoreFractions(const std::string& text, const char* form) {
-  return RegReplace(text, R"(\[\[([^[]*?)§(.*?)]])", form);
+  return Pattern(R"(\[\[([^[]*?)§(.*?)]])").Replace(text, form);
 }
 
 static std::vector<std::string> ChoicesOfGap(const std::string& gap) {
   std::vector<std::string> choices;
-  for (const std::string& choice : Chars::Split(RegReplace(gap, "[{}/]", ""), "|"))
+  for (const std::string& choice : Chars::Split(Pattern("[{}/]").Replace(gap, ""), "|"))
     if (!Chars::IsBlank(choice)) choices.push_back(RestoreFractions(Chars::Trim(choice), "{{$1/$2}}"));
   return choices;
 }

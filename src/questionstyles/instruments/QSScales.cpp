@@ -6,6 +6,7 @@
 #include "core/colours/BrandColor.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Decimal.h"
 #include "engine/values/Log.h"
 
 COMPONENT(ScalesScene)
@@ -28,7 +29,7 @@ void ScalesScene::MoveScales(float degrees) {
 std::vector<QSScales::MenuItem> QSScales::ReadSide(const std::vector<std::string>& parts, size_t slots) {
   const std::string picture = parts.size() > 2 && !Chars::IsBlank(parts[2]) ? parts[2] : "#DDAPPLE";
   std::vector<MenuItem> items;
-  for (int i = 0; i < int(slots); ++i) items.push_back({picture, ParseDecimal(parts[0]), i < ParseInt(parts[1])});
+  for (int i = 0; i < int(slots); ++i) items.push_back({picture, Decimal::Parse(parts[0], 0), i < ParseInt(parts[1])});
   return items;
 }
 

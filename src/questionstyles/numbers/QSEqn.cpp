@@ -2,15 +2,15 @@
 
 #include <limits>
 
-#include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Random.h"
 
 QUESTION_STYLE(QSEqn, {"eqn"})
 
 void QSEqn::LoadQuestion(const Question& question) {
   answer = question.a;
-  colorIndex = Util::GetRandomInt(0, int(BrandColor::questionStyleBackgroundColours.size()));
+  colorIndex = Random::Whole(0, int(BrandColor::questionStyleBackgroundColours.size()));
   const Color& mainColour = BrandColor::questionStyleMainColours[colorIndex];
   ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[colorIndex]);
   numberpad->object->Get<Graphic>()->SetColor(mainColour);

@@ -3,7 +3,9 @@
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "core/helpers/CollectionExtensions.h"
+#include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Pattern.h"
 #include "ui/keys/InputUtil.h"
 
 COMPONENT(QSFractionField)
@@ -58,8 +60,8 @@ void QSFraction::ReadFraction(const std::string& text) {
   static const Pattern mixedNumber(R"((s*\d+) +s*\d+.*)");
   bool hasWhole = mixedNumber.Matches(text);
   const std::string parts[] = {hasWhole ? mixedNumber.Replace(text, "$1") : "s0",
-                               RegReplace(text, R"((s*\d+ +)?(s*\d+).*)", "$2"),
-                               RegReplace(text, R"(.*\/ *(s*\d+).*)", "$1")};
+                               Pattern(R"((s*\d+ +)?(s*\d+).*)").Replace(text, "$2"),
+                               Pattern(R"(.*\/ *(s*\d+).*)").Replace(text, "$1")};
   // With all of them given there is nothing to ask, so the marks don't count.
   bool allGiven = Every(parts, [](const std::string& part, int) { return part.contains('s'); });
   for (int i = 0; i < 3; ++i) {
@@ -74,7 +76,7 @@ void QSFraction::ReadFraction(const std::string& text) {
 // --- The selected field
 
 std::vector<Ref<QSFractionField>> QSFraction::AskedFields() const {
-  return TryWhere(Fields(), [](const Ref<QSFractionField>& field) { return !field->IsStatic(); });
+  return ListQuery::Where(Fields(), [](const Ref<QSFractionField>& field) { return !field->IsStatic(); });
 }
 
 void QSFraction::SetSelectedField(const Ref<QSFractionField>& field) {

@@ -5,6 +5,7 @@
 #include "core/colours/Palette.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/ui/Layout.h"
+#include "engine/values/Random.h"
 #include "questionstyles/pairs/QuestionPairs.h"
 #include "questionstyles/parts/AnswerBox.h"
 
@@ -12,7 +13,7 @@ COMPONENT(LinkLine)
 QUESTION_STYLE(QSLinking, {"linking"})
 
 void QSLinking::LoadQuestion(const Question& question) {
-  const int colorIndex = Util::GetRandomInt(0, int(BrandColor::questionStyleBackgroundColours.size()));
+  const int colorIndex = Random::Whole(0, int(BrandColor::questionStyleBackgroundColours.size()));
   ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[colorIndex]);
   mainColour = BrandColor::questionStyleMainColours[colorIndex];
   for (const Ref<Graphic>& part : linkTemplate->object->GetAllBelow<Graphic>(true))

@@ -10,6 +10,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
+#include "engine/input/Pointer.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
@@ -68,11 +69,11 @@ QUESTION_STYLE(QSSorting, {.code = "sorting", .theme = Sorting::Theme, .layoutFo
 
 void QSSorting::LoadQuestion(const Question& question) {
   borderColor = BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), 0.4f);
-  AddEvent(*raycastImage, PointerKind::Click, this, [this](const PointerEvent&) { ResetSelectedTile(); });
+  ListenToPointer(*raycastImage, PointerKind::Click, this, [this](const PointerEvent&) { ResetSelectedTile(); });
 
   std::vector<std::string> answerFields;
   for (int i = 0; const std::string& category : Sorting::CategoriesOf(question)) {
-    const std::string values = RegReplace(category, R"(.*\|)", "");
+    const std::string values = Pattern(R"(.*\|)").Replace(category, "");
     tileValues[i] = FilledEntries(values, ",");
     if (tileValues[i].size() < Chars::Split(values, ",").size())
       Log::Warning("Question {}: an empty value is left out", question.id);
@@ -87,10 +88,11 @@ void QSSorting::LoadQuestion(const Question& question) {
 void QSSorting::AddBox(int index, const std::string& category) {
   Ref<SceneObject> box = Duplicate(*spaceObject, object->Find("Layout/Spaces").Get());
   box->name = "box" + std::to_string(index + 1);
-  LoadContent(*box->Find("TopFill/Caption"), RegReplace(RegReplace(category, R"(\|.*)", ""), Sorting::colourGroup, ""));
+  LoadContent(*box->Find("TopFill/Caption"),
+              Pattern(Sorting::colourGroup).Replace(Pattern(R"(\|.*)").Replace(category, ""), ""));
   for (const Ref<SceneObject>& part : {box, box->Find("TopFill")})
     part->Get<Graphic>()->SetColor(Sorting::ColourOf(category));
-  AddEvent(*box, PointerKind::Click, this, [this, index](const PointerEvent&) { SetSpace(index); });
+  ListenToPointer(*box, PointerKind::Click, this, [this, index](const PointerEvent&) { SetSpace(index); });
   spaces.push_back(box);
 }
 

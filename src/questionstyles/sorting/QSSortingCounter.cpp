@@ -4,6 +4,7 @@
 
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Pattern.h"
 
 QUESTION_STYLE(QSSortingCounter, {"sortingcounter"})
 
@@ -14,7 +15,7 @@ void QSSortingCounter::LoadQuestion(const Question& question) {
     throw std::invalid_argument("no sharing makes the comparison true");
 
   spaces = {leftBox, rightBox};
-  const std::string labels[] = {RegReplace(question.c, R"(\|.*)", ""), RegReplace(question.c, R"(.*\|)", "")};
+  const std::string labels[] = {Pattern(R"(\|.*)").Replace(question.c, ""), Pattern(R"(.*\|)").Replace(question.c, "")};
   for (int i : {0, 1}) {
     Ref<SceneObject> caption = spaces[i]->Find("TopFill/Caption");
     LoadContent(*caption, labels[i]);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Pattern.h"
 
 namespace coordinates {
 
@@ -23,7 +24,7 @@ bool Lattice::Holds(Point point) const {
 
 std::optional<Item> Lattice::Read(const std::string& entry) const {
   std::vector<int> numbers;
-  for (const std::string& number : Chars::Split(RegReplace(entry, R"(\{.*\}|[( )])", ""), ","))
+  for (const std::string& number : Chars::Split(Pattern(R"(\{.*\}|[( )])").Replace(entry, ""), ","))
     numbers.push_back(ParseInt(number, -1));
   if (numbers.size() != 2 && numbers.size() != 4) return {};
   const Item item({numbers[0], numbers[1]}, {numbers[numbers.size() - 2], numbers.back()});

@@ -9,6 +9,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/text/Text.h"
 #include "engine/values/Log.h"
+#include "engine/values/Pattern.h"
 #include "engine/values/Random.h"
 #include "questionstyles/QTemplate.h"
 
@@ -25,7 +26,7 @@ static const NamedList<std::string> colorMap = {
     {"aqua", "yellow"}, {"orange", "yellow"}, {"green", "purple"}, {"turquoise", "blue"}, {"red", "pink"}};
 
 static std::string ColorNameOf(const std::string& entry) {
-  const std::string name = entry.contains('{') ? RegReplace(entry, R"(^.*\{|\}.*$)", "") : "";
+  const std::string name = entry.contains('{') ? Pattern(R"(^.*\{|\}.*$)").Replace(entry, "") : "";
   return colorMap.Find(name) ? colorMap.At(name) : name;
 }
 

@@ -3,6 +3,7 @@
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/text/Text.h"
+#include "engine/values/Pattern.h"
 #include "localisation/Terms.h"
 
 static QuestionTheme ThemeOfQSAdd(const Question& question) {
@@ -23,7 +24,7 @@ QUESTION_STYLE(QSAdd, {"add", ThemeOfQSAdd})
 void QSAdd::LoadQuestion(const Question& question) {
   const Letters word = LettersOf(question.question);
   const Letters wordWithoutSpaces = LettersOf(Chars::ReplaceAll(question.question, " ", ""));
-  answer = LettersOf(RegReplace(question.a, R"(^.*\|)", ""));
+  answer = LettersOf(Pattern(R"(^.*\|)").Replace(question.a, ""));
 
   Letters letters = wordWithoutSpaces;
   AddRandomLetters(letters);

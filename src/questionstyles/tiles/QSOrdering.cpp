@@ -11,13 +11,14 @@
 #include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Layout.h"
+#include "engine/values/Pattern.h"
 
 QUESTION_STYLE(QSOrdering, {"ordering"}, {"copy"})
 
 void QSOrdering::LoadQuestion(const Question& question) {
   reach = 2;
   for (const std::string& text : {question.a, question.b, question.c, question.d})
-    if (!RegReplace(text, "[| ]", "").empty()) answerFields.push_back(text);
+    if (!Pattern("[| ]").Replace(text, "").empty()) answerFields.push_back(text);
   if (answerFields.empty()) throw std::invalid_argument("there is nothing to put in order");
 
   Ref<SceneObject> tileArea = object->Find("Layout/Tiles"), spaceArea = object->Find("Layout/Spaces");

@@ -62,5 +62,5 @@ void QSAffix::CheckAnswer() {
     ShowTile(*tile, true, false);
   }
   doneButton->SetInteractable(false);
-  OnDelay(this, 1, [this] { submitStatus = 1; });
+  After(1, this, [this] { submitStatus = 1; });
 }

@@ -5,7 +5,7 @@
 
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
-#include "core/Util.h"
+#include "engine/values/Clock.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
@@ -28,8 +28,8 @@ static Json Stored(const char* name) { return State::GetJsonProperty(name, "vers
 
 static DateTime Today() {
   const auto settings = BuildSettings::Instance;
-  if (!settings->enableTestDateForAccessories) return Util::TimeNow();
-  return MakeDateTime(YearOf(Util::TimeNow()), settings->testMonthToUseForAccessories,
+  if (!settings->enableTestDateForAccessories) return Clock::Local();
+  return MakeDateTime(YearOf(Clock::Local()), settings->testMonthToUseForAccessories,
                       settings->testDayToUseForAccessories);
 }
 

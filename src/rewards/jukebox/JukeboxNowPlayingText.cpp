@@ -1,6 +1,5 @@
 #include "rewards/jukebox/JukeboxNowPlayingText.h"
 
-#include "core/Util.h"
 #include "engine/tasks/Waits.h"
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
@@ -12,7 +11,7 @@ void JukeboxNowPlayingText::SetText(const std::string& text) {
   Text& line = *object->Get<Text>();
   line.SetText(text);
   scrollText = true;
-  distanceToMove = (Util::GetWidthOfText(line) + object->Parent()->Width() + 100) * 0.5f;
+  distanceToMove = (line.PreferredSize().x + object->Parent()->Width() + 100) * 0.5f;
   StartTextAnimation();
 }
 

@@ -1,14 +1,13 @@
 #include "rewards/pets/PetAudioManager.h"
 
-#include "core/Util.h"
+#include "core/helpers/StringExtensions.h"
 #include "engine/assets/Catalogue.h"
 
 COMPONENT(PetAudioManager)
 
 void PetAudioManager::Awake() {
   accessories.clear();
-  for (const Ref<AudioSource>& source : accessoriesList)
-    accessories[Util::CapitaliseString(source->object->name)] = source;
+  for (const Ref<AudioSource>& source : accessoriesList) accessories[FirstToUpper(source->object->name)] = source;
 }
 
 Ref<AudioSource> PetAudioManager::PlayOneOf(const Sounds& sounds) {
@@ -20,7 +19,7 @@ Ref<AudioSource> PetAudioManager::PlayOneOf(const Sounds& sounds) {
 
 Ref<AudioSource> PetAudioManager::Accessory(const std::string& name) {
   if (name.empty()) return {};
-  const std::string key = Util::CapitaliseString(name);
+  const std::string key = FirstToUpper(name);
   auto [entry, isNew] = accessories.try_emplace(key);
   if (!isNew) return entry->second;
   if (Clip clip = Assets::LoadSound("pets/" + key)) {

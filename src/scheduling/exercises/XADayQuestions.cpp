@@ -5,6 +5,7 @@
 #include "core/Util.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "data/QuestionDAO.h"
+#include "engine/values/Random.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "state/ExerciseNames.h"
 #include "state/document/CurrentStateManager.h"
@@ -94,7 +95,7 @@ struct ConceptWalk {
 
   size_t Beginning() const { return concepts.size() > 6 ? 4 : 0; }
   int Draw(size_t step) {
-    int id = GetSafeIndex(concepts, Util::GetRandomInt(low, low + 2)).id;
+    int id = GetSafeIndex(concepts, Random::Whole(low, low + 2)).id;
     low += step;
     if (low + 2 > concepts.size()) low = Beginning();
     return id;
@@ -126,7 +127,7 @@ Task<std::map<int, DueQuestion>> DueQuestions(Concepts concepts, Mistakes mistak
   for (const Concept& learned : concepts) {
     auto record = mistakes.find(learned.id);
     int number = record == mistakes.end() ? unpractised : record->second.questionNumber, last = highest[learned.id];
-    if (number > last) number = Util::GetRandomInt(std::min(last, unpractised), last + 1);
+    if (number > last) number = Random::Whole(std::min(last, unpractised), last + 1);
     due[learned.id] = {number, last};
   }
   co_return due;
@@ -137,7 +138,7 @@ Pairs FirstPairs(const Concepts& concepts, std::map<int, DueQuestion>& due) {
   Pairs pairs;
   int level = concepts[0].id, number = std::min(due[level].last - 1, due[level].number);
   if (number > 0) pairs = {{level, number}, {level, number + 1}};
-  for (int place : {1, Util::GetRandomInt(2, 4)}) {
+  for (int place : {1, Random::Whole(2, 4)}) {
     int id = GetSafeIndex(concepts, place).id;
     AddNew(pairs, {id, due[id].number});
   }

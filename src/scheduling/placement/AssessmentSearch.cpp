@@ -84,7 +84,7 @@ Task<std::optional<Question>> AssessmentManager::GetNextAvailableQuestion(Decima
   auto isNew = [&](const AverageResponse& learned) { return std::ranges::count(used, learned.conceptId) == 0; };
 
   // A child who has seen all of them gets one again: without a question the placement would never end.
-  for (const Averages& concepts : {TryWhere(all, isNew), all}) {
+  for (const Averages& concepts : {ListQuery::Where(all, isNew), all}) {
     for (const AverageResponse& learned : InSearchOrder(concepts, age, record->searchDirection)) {
       if (auto question = co_await AssessmentQuestion(learned.conceptId)) co_return question;
       if (isNew(learned)) used.push_back(learned.conceptId);

@@ -1,12 +1,12 @@
 #include "settings/child/ChildDetails.h"
 
 #include "core/BuildSettings.h"
-#include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/EncryptionManager.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Busy.h"
 #include "engine/values/Chars.h"
+#include "engine/values/DateTime.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "flow/overlays/LoadingIndicator.h"
@@ -219,7 +219,7 @@ void ChildDetails::KeepChanges(const Changes& changes) {
   }
   if (changes.date_of_birth) {
     student.date_of_birth = savedChildDateOfBirth = *changes.date_of_birth;
-    const int64_t seconds = Util::DateTimeToUnixTimestamp(*ParseDateTime(savedChildDateOfBirth));
+    const int64_t seconds = ToUnixSeconds(*ParseDateTime(savedChildDateOfBirth));
     State::SetJsonProperty(StateKeys::dateOfBirth, std::to_string(seconds));
     ShowSaved(childDateOfBirthInputField);
     for (const Ref<SceneObject>& tab : lockedTabs) tab->Get<GrownUpPassword>()->ChangeLockedIconVisibility();

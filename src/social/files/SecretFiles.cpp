@@ -4,6 +4,7 @@
 
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
+#include "engine/assets/Catalogue.h"
 #include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
 #include "social/files/FolderElement.h"
@@ -37,7 +38,7 @@ const std::vector<BackendData::LeaderboardData>& SecretFiles::FilterLeaderboardD
 }
 
 void SecretFiles::CreateFolders() {
-  petTemplate = Util::LoadObjectTemplate("social/PetContainer" + Util::GetProductNameFromID(0, Constants::Region::UK));
+  petTemplate = Assets::LoadTemplate("social/PetContainer" + Util::GetProductNameFromID(0, Constants::Region::UK));
   const auto& rows = FilterLeaderboardData();
   const bool isAlone = rows.size() < 2;
   noSecretFilesMessage->SetText(Friends::WhyEmpty(Terms::labelNoSecretFiles()));

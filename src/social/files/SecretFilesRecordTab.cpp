@@ -1,6 +1,5 @@
 #include "social/files/SecretFilesRecordTab.h"
 
-#include "core/Util.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "localisation/ILocalizationManager.h"
@@ -32,7 +31,7 @@ std::optional<ShownRecord> ReadRecord(const BackendData::LeaderboardValues& reco
     Log::Warning("A friend's record is left out: {}", id);
     return {};
   }
-  const DateTime date = Util::UnixTimeStampToDateTime(seconds);
+  const DateTime date = FromUnixSeconds(seconds);
   return ShownRecord{id, name, ILocalizationManager::CurrentCulture().FormatDateInWords(date, "d MMM yyyy"), *value};
 }
 

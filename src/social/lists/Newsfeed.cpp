@@ -8,6 +8,7 @@
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/ui/Layout.h"
+#include "engine/values/Clock.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 
@@ -87,7 +88,7 @@ void Newsfeed::CheckNewsFlash() {
 
 std::string Newsfeed::DateLabel(const std::string& createdAt) {
   using std::chrono::days;
-  const DateTime created = ParseDateTime(createdAt).value_or(earliestDateTime), today = StartOfDay(Util::TimeNow());
+  const DateTime created = ParseDateTime(createdAt).value_or(earliestDateTime), today = StartOfDay(Clock::Local());
   if (created >= today) return Terms::labelToday();
   if (created >= today - days(1)) return Terms::labelYesterday();
   const Culture& culture = ILocalizationManager::CurrentCulture();

@@ -60,8 +60,8 @@ std::vector<Constants::Season> Util::GetActiveSeasons() {
   };
   auto& settings = *BuildSettings::Instance;
   bool test = settings.enableTestDateForAccessories;
-  int month = test ? settings.testMonthToUseForAccessories : MonthOf(TimeNow());
-  int day = test ? settings.testDayToUseForAccessories : DayOf(TimeNow());
+  int month = test ? settings.testMonthToUseForAccessories : MonthOf(Clock::Local());
+  int day = test ? settings.testDayToUseForAccessories : DayOf(Clock::Local());
 
   std::vector<Season> active;
   for (auto& window : windows) {

@@ -87,10 +87,10 @@ class GapChoicesPlayer : public StylePlayer {
   }
 
   void Fill(bool withMistake) {
-    const GapText text(RegReplace(row.a, R"(\{\{([^{}|]*/[^{}|]*)\}\})", "«$1»"));
+    const GapText text(Pattern(R"(\{\{([^{}|]*/[^{}|]*)\}\})").Replace(row.a, "«$1»"));
     for (size_t gap = 0; gap < text.gaps.size(); ++gap) {
       const std::string written = Chars::Split(text.gaps[gap], "|").at(withMistake && gap == 0 ? 1 : 0);
-      const std::string choice = RegReplace(Chars::Trim(written), "«(.*?)»", "{{$1}}");
+      const std::string choice = Pattern("«(.*?)»").Replace(Chars::Trim(written), "{{$1}}");
       Press("Space" + std::to_string(gap));
       auto isIt = [&](const QSPWSent::Space& option) { return option.object->name == "WordOption: " + choice; };
       Press(*Shown<QSPWSent::Space>(choice, isIt)->object);

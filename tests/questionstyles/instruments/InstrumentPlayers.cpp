@@ -1,4 +1,5 @@
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Decimal.h"
 #include "questionstyles/StylePlayer.h"
 #include "questionstyles/instruments/QSScalesItem.h"
 #include "questionstyles/parts/AnswerPanel.h"
@@ -43,7 +44,7 @@ class ScalesPlayer : public InstrumentPlayer {
 
   std::vector<Decimal> WeightsOf(const std::string& side) const {
     const std::vector<std::string> parts = Chars::Split(side, "|");
-    if (row.StyleCode() == "scales") return std::vector(5, ParseDecimal(parts.at(0)));
+    if (row.StyleCode() == "scales") return std::vector(5, Decimal::Parse(parts.at(0), 0));
     std::vector<Decimal> weights;
     for (const std::string& weight : Chars::Split(parts.at(1), ",")) weights.push_back(ParseInt(weight));
     weights.resize(std::min<size_t>(weights.size(), 5));

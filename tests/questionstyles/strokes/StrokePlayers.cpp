@@ -1,5 +1,6 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/text/Text.h"
+#include "engine/values/Pattern.h"
 #include "questionstyles/StylePlayer.h"
 
 namespace {
@@ -41,7 +42,7 @@ class GridPlayer : public StylePlayer {
   static std::vector<Item> ItemsOf(const std::string& field) {
     std::vector<Item> items;
     for (const std::string& entry : Chars::Split(field, "|")) {
-      const auto numbers = Chars::Split(RegReplace(entry, "[^0-9,]", ""), ",");
+      const auto numbers = Chars::Split(Pattern("[^0-9,]").Replace(entry, ""), ",");
       Item& item = items.emplace_back();
       for (size_t i = 1; i < numbers.size(); i += 2) item.emplace_back(ParseInt(numbers[i - 1]), ParseInt(numbers[i]));
     }
@@ -94,7 +95,7 @@ class HighlightPlayer : public StylePlayer {
     const Ref<Text> paragraph = Shown("paragraph")->Get<Text>();
     size_t place = 0;
     bool isWanted = false;
-    for (char32_t code : Chars::ToCodes(Chars::ReplaceAll(RegReplace(row.a, R"([\[\]])", ""), "\\n", "\n"))) {
+    for (char32_t code : Chars::ToCodes(Chars::ReplaceAll(Pattern(R"([\[\]])").Replace(row.a, ""), "\\n", "\n"))) {
       if (code == '{' || code == '}') {
         isWanted = code == '{';
         continue;

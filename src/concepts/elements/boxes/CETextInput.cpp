@@ -9,6 +9,7 @@
 #include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Clock.h"
+#include "engine/values/Decimal.h"
 
 COMPONENT(CETextInput)
 COMPONENT(CETextInputInline)
@@ -65,7 +66,7 @@ void CETextInput::ShowText(const std::string& shown) {
 }
 
 void CETextInput::ShowFirstValue() {
-  if (ParseDecimal(startingValue) != 0) ShowText(Number().Written(startingValue));
+  if (Decimal::Parse(startingValue, 0) != 0) ShowText(Number().Written(startingValue));
   else ShowText(sentence ? std::string(std::clamp<size_t>(finalValue.size(), 1, 3), '?') : textInputPlaceholder);
 }
 
@@ -146,7 +147,7 @@ void CETextInput::HandleKeyboardInput() {
 
 void CETextInput::Grade() {
   if (markedCorrect || Shown().empty() || Shown() == "-" || Shown().contains('?')) return;
-  const bool isRight = Number().ValueOf(Shown()) == ParseDecimal(finalValue);
+  const bool isRight = Number().ValueOf(Shown()) == Decimal::Parse(finalValue, 0);
   if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowResultOfBox(isRight);
   box->Show(isRight ? BlankBox::Look::Correct : BlankBox::Look::Incorrect);
   if (sentence) sentence->markedCorrect = isRight;

@@ -4,6 +4,7 @@
 
 #include "concepts/scrolling/ConceptConstants.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Decimal.h"
 
 static std::string SignOfTyped(const std::string& shown) { return shown.starts_with('-') ? "-" : ""; }
 
@@ -15,20 +16,20 @@ std::string TypedNumber::Bare(const std::string& shown) const {
   return Chars::ReplaceAll(WithoutGroups(shown), "-", "");
 }
 
-Decimal TypedNumber::ValueOf(const std::string& shown) const { return ParseDecimal(WithoutGroups(shown)); }
+Decimal TypedNumber::ValueOf(const std::string& shown) const { return Decimal::Parse(WithoutGroups(shown), 0); }
 
 std::optional<std::string> TypedNumber::Normalised(const std::string& value) const {
   std::string plain = WithoutGroups(Chars::ReplaceAll(value, " ", ""));
   plain.erase(0, plain.find_first_not_of('0'));
   if (plain.empty()) return "0";
-  if (plain.size() > ConceptConstants::maxTextInputDigits || ParseDecimal(plain) == 0) return {};
+  if (plain.size() > ConceptConstants::maxTextInputDigits || Decimal::Parse(plain, 0) == 0) return {};
   return plain;
 }
 
 std::string TypedNumber::Written(const std::string& plain) const {
   const std::string& point = culture.DecimalSeparator();
   const size_t at = plain.find(point), places = at == plain.npos ? 0 : plain.size() - at - point.size();
-  return culture.FormatNumber(ParseDecimal(plain), "n" + std::to_string(places)) +
+  return culture.FormatNumber(Decimal::Parse(plain, 0), "n" + std::to_string(places)) +
          (plain.ends_with(point) ? point : "");
 }
 

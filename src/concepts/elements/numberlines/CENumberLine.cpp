@@ -6,6 +6,7 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Decimal.h"
 
 COMPONENT(NumberLineLabel)
 COMPONENT(CENumberLine)
@@ -33,7 +34,7 @@ void NumberLineLabel::Show(bool isReadable, bool isSelected, Color colour) {
 
 double CENumberLine::Read(const std::string& text) const {
   constexpr double largest = 1e12;
-  double value = text.contains('/') ? Fraction::GetDecimalFromFraction(text) : ParseDecimal(text).ToDouble();
+  double value = text.contains('/') ? Fraction::GetDecimalFromFraction(text) : Decimal::Parse(text, 0).ToDouble();
   return std::clamp(value, -largest, largest);
 }
 

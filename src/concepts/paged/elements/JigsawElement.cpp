@@ -3,6 +3,7 @@
 #include "concepts/paged/elements/ACUIJigsaw.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/values/Pattern.h"
 
 namespace paged {
 namespace {
@@ -12,7 +13,7 @@ struct PieceLook {
   int connectorType = 0;
 };
 
-std::string LabelOfPiece(const std::string& item) { return Chars::Trim(RegReplace(item, "\\{.*\\}", "")); }
+std::string LabelOfPiece(const std::string& item) { return Chars::Trim(Pattern("\\{.*\\}").Replace(item, "")); }
 
 // "dog{start, 2}"
 PieceLook LookOfDecoy(const std::string& item, int pattern) {

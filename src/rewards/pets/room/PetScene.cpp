@@ -19,7 +19,7 @@ namespace {
 
 bool IsDecember() {
   const BuildSettings& settings = *BuildSettings::Instance;
-  return (settings.enableTestDateForAccessories ? settings.testMonthToUseForAccessories : MonthOf(Util::TimeNow())) ==
+  return (settings.enableTestDateForAccessories ? settings.testMonthToUseForAccessories : MonthOf(Clock::Local())) ==
          12;
 }
 
