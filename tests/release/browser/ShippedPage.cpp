@@ -44,3 +44,23 @@ TEST_F(ShippedPage, WhatWasHeardCanBeHeardAgainWithoutANetwork) {
   EXPECT_EQ(Json::List({hear(clip), hear(tune)}), before);
   EXPECT_EQ(hear(app.host.Address() + "/bucket/2_question.mp3"), Json(""));
 }
+
+// A browser that is killed may lose what a page has noted in its last seconds, but none of its files. Older versions
+// noted the key.
+TEST_F(ShippedPage, TheKeyOfStoredNamesIsKeptWithThem) {
+  auto key = [&] {
+    const Json deployment = app.browser.Evaluate(
+        "JSON.parse(Module.FS.readFile('/home/.config/kelvra/deployment.json', {encoding: 'utf8'}))");
+    return deployment.Get("encryptionKey", "") + "/" + deployment.Get("encryptionIV", "");
+  };
+  app.browser.Open(app.address);
+  app.browser.Evaluate(R"(localStorage.setItem('key pair',
+    '{"encryptionKey": "0123456789abcdef0123456789abcdef", "encryptionIV": "fedcba9876543210"}'))");
+  GetStarted("english");
+  EXPECT_EQ(key(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
+  app.browser.KillAndStart();
+  app.browser.Open(app.address);
+  app.browser.Evaluate("localStorage.clear()");
+  app.Open("english");
+  EXPECT_EQ(key(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
+}

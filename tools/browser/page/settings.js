@@ -1,12 +1,20 @@
 // What the app is told about its services, and its key.
 
-// The key of the stored names is made here and stays here. All four apps share it.
-export const readKeyPair = () => {
-  const name = 'key pair', digits = count =>
+// The key of the stored names is made here and stays here, beside the files that it opens: other storage may be lost
+// without them, or be written seconds later. Older versions kept it there.
+export const readKeyPair = FS => {
+  const file = '/home/kept/key-pair.json', digits = count =>
     Array.from(crypto.getRandomValues(new Uint8Array(count)), byte => byte.toString(16).padStart(2, '0')).join('');
-  const kept = localStorage.getItem(name) || JSON.stringify({encryptionKey: digits(16), encryptionIV: digits(8)});
-  localStorage.setItem(name, kept);
-  return JSON.parse(kept);
+  if (FS.analyzePath(file).exists) return JSON.parse(FS.readFile(file, {encoding: 'utf8'}));
+  const made = localStorage.getItem('key pair') ||
+    JSON.stringify({encryptionKey: digits(16), encryptionIV: digits(8)});
+  try {
+    FS.mkdirTree('/home/kept');  // the small flavours have none yet
+    FS.writeFile(file, made);
+  } catch (error) {
+    console.warn('The key of stored names is not kept:', error);  // as nothing is, which the app says
+  }
+  return JSON.parse(made);
 };
 
 // A site with real services names their hosts in a file. It holds no key. Without a network, or when that is slow, the

@@ -22,7 +22,7 @@ const loadProgram = () => new Promise((done, fail) => {
 
 const start = async () => {
   replaceForbiddenStorage();
-  let deployment;
+  let hosts;
   window.Module = {
     canvas: document.getElementById('canvas'),
     trialContext: window.trialContext,
@@ -40,7 +40,7 @@ const start = async () => {
     siblings: Object.fromEntries(products.map(name => ['kelvra' + name, `../${name}/`])),
     files: FS => {
       FS.mkdirTree('/home/.config/kelvra');
-      FS.writeFile('/home/.config/kelvra/deployment.json', deployment);
+      FS.writeFile('/home/.config/kelvra/deployment.json', JSON.stringify({...hosts, ...readKeyPair(FS)}));
     },
     isOpenAlready: () => say('I am open already, in another tab.'),
     isCovered: isShown,
@@ -54,7 +54,7 @@ const start = async () => {
   };
   showProgress(progress);
   const files = giveFiles(window.Module, product);
-  deployment = JSON.stringify({...await readHosts(isThisMachine), ...readKeyPair()});
+  hosts = await readHosts(isThisMachine);
   await Promise.all([files, loadProgram()]);
 };
 
