@@ -71,13 +71,13 @@ const fetchProgram = async () => {
 const isKept = () => !!navigator.serviceWorker?.controller;
 
 class Content {
-  constructor({parts, files}, product) {
+  constructor({parts, files}, products) {
     this.files = files;
     this.parts = parts.map(part => ({...part, name: `${part.file}?${part.hash}`, bytes: 0}));
     // Songs come when they are played, and fonts for Chinese when it is shown, or with the rest where people read it.
     const isChinese = navigator.languages.some(language => language.startsWith('zh'));
     const isWanted = part => !part.file.startsWith('later/') || (isChinese && part.isForChinese);
-    this.ours = this.parts.filter(part => (!part.product || part.product === product) && isWanted(part));
+    this.ours = this.parts.filter(part => (!part.product || products.includes(part.product)) && isWanted(part));
   }
 
   async fetchFirst() {
@@ -114,8 +114,8 @@ class Content {
     return part.content;
   }
 
-  // The last resort, as it holds up the page: whoever reads a file should have waited for it. Here come only grown-ups
-  // who look at lessons of several products, and names in Chinese where nobody else reads it.
+  // The last resort, as it holds up the page: whoever reads a file should have waited for it. Here come only names in
+  // Chinese where nobody else reads it.
   fetchNow(part) {
     console.warn(`The page stands still for ${part.name}`);
     const request = new XMLHttpRequest();
@@ -206,7 +206,7 @@ class Content {
 
 // Tells the program, before its script is loaded, where its files come from. Fails if one that the start needs can't be
 // had.
-export const giveFiles = async (Module, product) => {
+export const giveFiles = async (Module, products) => {
   const program = fetchProgram();
   Module.instantiateWasm = (imports, done) => {
     program.then(compiled => WebAssembly.instantiate(compiled, imports)).then(done);
@@ -214,7 +214,7 @@ export const giveFiles = async (Module, product) => {
   };
   const content = fetchForStart('parts/list.packed').then(bytesOf)
     .then(async packed => {
-      const found = new Content(JSON.parse(new TextDecoder().decode(unpack(packed))), product);
+      const found = new Content(JSON.parse(new TextDecoder().decode(unpack(packed))), products);
       await found.fetchFirst();
       if (isKept()) found.fetchRest();  // a child who comes back begins further on
       return found;

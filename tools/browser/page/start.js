@@ -53,7 +53,8 @@ const start = async () => {
     printErr: text => console.warn(text),
   };
   showProgress(progress);
-  const files = giveFiles(window.Module, product);
+  // A page around the app may hand it lessons of any product.
+  const files = giveFiles(window.Module, words[0] === '--preview' ? products : [product]);
   hosts = await readHosts(isThisMachine);
   await Promise.all([files, loadProgram()]);
 };
