@@ -23,7 +23,11 @@ class ShippedPage : public testing::Test {
     WaitForNextQuestion(number);
   }
   void WaitForNextQuestion(const std::string& number) {
-    app.WaitUntil([&] { return !app.IsShown("questionNumber") || app.TextOf("questionNumber") != number; },
-                  number + " stays");
+    app.WaitUntil(
+        [&] {
+          const Json shown = app.Find("questionNumber");  // none any more after the last one
+          return shown.Size() == 0 || shown[size_t(0)].Get("text", "") != number;
+        },
+        number + " stays");
   }
 };
