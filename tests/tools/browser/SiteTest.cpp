@@ -102,7 +102,8 @@ TEST_F(SiteTest, AVersionThatTheHostHasOnlyHalfOfNeverBegins) {
 // The program tells what its page gives it, and speaks to the page around it as the app does.
 TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
   Write("kelvra.js", R"(
-    Module.files({mkdirTree: () => {}, writeFile: (name, text) => window.pages = JSON.parse(text).embeddingPages});
+    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {},
+      writeFile: (name, text) => window.pages = JSON.parse(text).embeddingPages});
     window.heard = [];
     addEventListener('message', event => heard.push(event.data.call));
     parent.postMessage({call: 'Ready'}, '*');)");
@@ -126,8 +127,8 @@ TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
 
 TEST_F(SiteTest, APageOfAnotherOriginMayNotDirectTheApp) {
   Write("kelvra.js", R"(
-    Module.files({mkdirTree: () => {}, writeFile: (name, text) =>
-      parent.postMessage(JSON.parse(text).embeddingPages, '*')});)");
+    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) =>
+      name.endsWith('deployment.json') && parent.postMessage(JSON.parse(text).embeddingPages, '*')});)");
   Write("stranger.html", R"(<script>addEventListener('message', event => window.pages = event.data)</script>
     <iframe src=")" + address +
                              R"(/maths/"></iframe>)");
