@@ -1,4 +1,4 @@
-// The helpers that every screen uses. Higher folders add their own to this namespace.
+// The helpers that every screen uses. The rest of Util: DayAndSeason.h, ConceptDocuments.h, ActiveServer.h, WebPages.h.
 //
 //   Util::LoadSpriteToImage("flag_" + country, flag);
 //   auto parameters = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
@@ -104,20 +104,20 @@ std::vector<std::string> GetImagesInQuestion(const Question& question) {
 // "#apple" names "apple"; a text without "#" names nothing.
 std::optional<std::string> GetImageNameFromString(const std::string& imageName);
 
-// --- Time. Seconds since 1970 on the local clock, without any time zone.
+// --- Time. The first three are second names: use Clock::Local, FromUnixSeconds and ToUnixSeconds.
 inline DateTime TimeNow() { return Clock::Local(); }
 inline DateTime UnixTimeStampToDateTime(int64_t unixTimeStamp) { return FromUnixSeconds(unixTimeStamp); }
 int64_t DateTimeToUnixTimestamp(DateTime time);
 std::string GetDaySuffix(int day);  // "st"
 
-// --- Chance: from min up to, but without, max
+// --- Chance: from min up to, but without, max. Use Random::Whole for the first.
 int GetRandomInt(int min, int max);
 // Different ones; fewer than asked for when there are not so many.
 std::vector<int> GenerateUniqueRandomNumbers(int listLength, int min, int max);
 
 // --- Texts and colours
 std::string ReverseString(const std::string& text);
-std::string CapitaliseString(const std::string& text);      // the first letter, the others stay
+std::string CapitaliseString(const std::string& text);      // the first letter; use FirstToUpper
 std::string LowerString(const std::string& text);           // the same in lower case
 Color ColorFromHexValue(const std::string& text);           // "RRGGBB", else white
 std::string ParseForFormulaText(const std::string& text);   // for a FormulaText
@@ -132,16 +132,16 @@ inline bool Intersects2D(const SceneObject& a, const SceneObject& b) { return In
 bool IsOver(const SceneObject& a, const SceneObject& b, float radius);
 float GetDistanceBetween(const SceneObject& a, const SceneObject& b);
 bool IsPointWithinObjectBounds(Vec2 point, const SceneObject& object);
-Vec2 TouchPosition();  // in canvas units
+Vec2 TouchPosition();  // use Input::PointerPosition
 Vec2 TouchWorldPosition();
 
 // --- Things on the screen
 // Gives the texts of all children the size that fits each of them, and returns it.
 int SetFontSizeToSmallestInChildren(SceneObject& container);
-float GetWidthOfText(Text& text);
-void SimulatePress(Button& button);
-bool IsTweening(const Living& target);
-bool IsTweening(const std::string& id);
+float GetWidthOfText(Text& text);        // use its PreferredSize
+void SimulatePress(Button& button);      // use its Press
+bool IsTweening(const Living& target);   // use Tweens::IsMoving
+bool IsTweening(const std::string& id);  // use Tweens::IsRunning
 
 // --- Waiting (Waiting.cpp)
 // Tests every 0.1 s until the condition holds or the time is over.

@@ -39,7 +39,7 @@ SceneObject& TranslateLocally(SceneObject& object, float x = 0, float y = 0);
 // --- Copies. Duplicate(object, parent) is the engine's.
 Ref<SceneObject> Duplicate(const SceneObject& original, Vec2 newPosition);
 
-// --- Events
+// --- Events. Second names: use After and ListenToPointer.
 // 0 seconds: in the next frame.
 inline void OnDelay(Living* owner, double seconds, std::function<void()> action) {
   After(seconds, owner, std::move(action));
@@ -49,7 +49,7 @@ inline void AddEvent(SceneObject& object, PointerKind kind, Living* owner,
   ListenToPointer(object, kind, owner, std::move(callback));
 }
 
-// --- Rectangles
+// --- Rectangles. The first four are second names: use the object's own.
 inline float GetWidth(const SceneObject& object) { return object.Width(); }
 inline float GetHeight(const SceneObject& object) { return object.Height(); }
 inline void SetWidth(SceneObject& object, float width) { object.SetWidth(width); }
