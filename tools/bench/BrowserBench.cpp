@@ -100,10 +100,10 @@ void BrowserScrollsZone(benchmark::State& state) {
   }))");
 }
 
+// Not on the first screen, whose characters blink.
 void BrowserPicturesAtRest(benchmark::State& state) {
   BenchedPage page;
-  page.OpenToFirstPicture();
-  std::this_thread::sleep_for(std::chrono::seconds(15));  // the first screen has come to rest
+  page.OpenScene("maths", "NetworkDiagnostics", 15);
   const double before = page.Number("pictures.count");
   for (auto _ : state) std::this_thread::sleep_for(std::chrono::seconds(5));
   state.counters["pictures"] = page.Number("pictures.count") - before;
