@@ -27,3 +27,10 @@ TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
   });
   EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(), testing::Not(HasSubstr("stands still")));
 }
+
+// A grown-up may look at the lessons of any product, wherever the page stands.
+TEST_F(ShippedPage, ALessonOfAnotherProductIsWaitedForToo) {
+  app.Open("tables", "?preview=1070");
+  app.WaitUntil([&] { return app.IsShown("helloLabel"); }, "the lesson does not come up");
+  EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(), testing::Not(HasSubstr("stands still")));
+}
