@@ -68,8 +68,11 @@ void KeepChineseWordsTogether(const Units& units, std::u32string_view text, std:
   if (std::ranges::none_of(text, IsChinese) || !ChineseWords()) return;
   std::vector<bool> endsWord(text.size());
   units.Part(ChineseWords(), [&](size_t last) { endsWord[last] = true; });
-  for (size_t i = 0; i + 1 < text.size(); i++)
-    if (!endsWord[i] && IsChinese(text[i]) && IsChinese(text[i + 1])) breaks[i] = LineBreak::No;
+  for (size_t i = 0; i + 1 < text.size(); i++) {
+    const bool isInWord = !endsWord[i] && IsChinese(text[i]);
+    const bool isNumberOfThings = text[i] >= '0' && text[i] <= '9';  // "3月", "5天"
+    if ((isInWord || isNumberOfThings) && IsChinese(text[i + 1])) breaks[i] = LineBreak::No;
+  }
 }
 
 }  // namespace
