@@ -60,7 +60,11 @@ class ILearningZone : public MainMenuView {
   Task<void> InsertAssignments(std::vector<AddedExtra> given) { return assignments->InsertAssignments(given); }
   void DisplayBaselineIntroductionModal() { placement->DisplayBaselineIntroductionModal(); }
   Task<void> DisplayPreAssessmentModal(bool difficulty) { return placement->DisplayPreAssessmentModal(difficulty); }
+  void ShowCalibrationDifficulty() { placement->ShowCalibrationDifficulty(); }
   Task<void> StartCalibration() { return placement->StartCalibration(); }
+  void UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data) {
+    placement->UpdateAssessmentJsonPropertiesFromInitialData(data);
+  }
   void ShowTargetOverviewPopup();
   Task<void> OpenAssignments();
   Task<void> ShowMessage(std::string title, std::string message);  // as soon as news can be told

@@ -162,7 +162,7 @@ Task<void> ZoneLoad::CheckReassessment() {
 Task<void> ZoneLoad::ApplyStartData() {
   const StartData data = startData;
   if (!data || !UserManager::student || ProductId() == Constants::TABLES) co_return;
-  zone->placement->UpdateAssessmentJsonPropertiesFromInitialData(*data);
+  zone->UpdateAssessmentJsonPropertiesFromInitialData(*data);
   State::SetJsonProperty(StateKeys::eventsLiked, data->events_liked);
   for (auto& [family, progress] : data->badge_progress.Members()) {
     co_await BadgeManager::UpdateBadgeProgressWithData(family, progress);

@@ -66,7 +66,7 @@ AppOptions ReadShotOptions(const Arguments& arguments) {
   AppOptions options = ReadAppOptions(arguments);
   options.window = Window::Kind::Offscreen;
   options.moreScenes = {{"Gallery", "gallery/Gallery"}};
-  SceneParameters::exercise = ExerciseKind::Called(arguments.Get("exercise"));
+  if (std::string kind = arguments.Get("exercise"); !kind.empty()) ReadFieldValue(kind, SceneParameters::exercise);
   if (std::string text = arguments.Get("state"); !text.empty()) {
     const Json state = Json::Parse(text);
     if (!state.IsObject()) throw std::runtime_error("--state wants something like {\"points\":500}");
