@@ -6,7 +6,7 @@
 #include "engine/values/Log.h"
 #include "network/NetworkManager.h"
 
-std::string Util::ConceptDocumentKey(int conceptId, bool scrollingConcept) {
+std::string ConceptDocumentKey(int conceptId, bool scrollingConcept) {
   const std::string id = std::to_string(conceptId), stem = GetCurriculumForConceptId(id) + "_" + id + ".json";
   if (!scrollingConcept) return std::string(Constants::conceptVersionFallback) + "/concepts/concept_" + stem;
   const bool isReviewed = !BuildSettings::Instance->enableDevConcepts;

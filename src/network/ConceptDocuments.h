@@ -5,10 +5,10 @@
 
 #include "core/Util.h"
 
-namespace Util {
-
 // Where a concept's document stands in the concept bucket. Scrolling pages and paged explanations have one each.
 std::string ConceptDocumentKey(int conceptId, bool scrollingConcept);
+
+namespace Util {
 
 // An empty asset when there is none. A scrolling page without a document gets the paged explanation's.
 Task<TextAsset> LoadConceptFromS3(int conceptId, bool scrollingConcept);

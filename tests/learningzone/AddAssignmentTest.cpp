@@ -152,7 +152,7 @@ TEST_F(AddAssignment, ALessonForNowWaitsOnThePathOnceTheViewIsClosed) {
 
 TEST_F(AddAssignment, ASecondTapIsIgnoredWhileTheLessonIsLookedFor) {
   OpenView();
-  const std::string lesson = "/" + Util::ConceptDocumentKey(Cell(0)->conceptID, true);
+  const std::string lesson = "/" + ConceptDocumentKey(Cell(0)->conceptID, true);
   backend->server.AnswerNext("GET", lesson, {.status = 404, .delay = 0.5});
   Cell(0)->CompleteNow();
   for (int i = 0; i < 200 && backend->server.Requests().back().path != lesson; ++i) {

@@ -55,5 +55,5 @@ Task<bool> QuestionSchedulerManager::IsScrollingConcept(int conceptId) {
   if (!hasScrollingConcepts) co_return false;
   if (Util::ConceptExists("scrolling", conceptId)) co_return true;
   if (NetworkManager::Instance && !NetworkManager::Instance->internetIsAvailable) co_return false;
-  co_return co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), Util::ConceptDocumentKey(conceptId, true));
+  co_return co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), ConceptDocumentKey(conceptId, true));
 }

@@ -38,7 +38,7 @@ class PagedFixture : public testing::Test {
   }
 
   void Serve(int id, const std::string& document, double delay = 0) {
-    backend.server.AnswerNext("GET", "/" + Util::ConceptDocumentKey(id, false), {.body = document, .delay = delay});
+    backend.server.AnswerNext("GET", "/" + ConceptDocumentKey(id, false), {.body = document, .delay = delay});
   }
   void Open(const std::string& document, const std::string& exercise = "newThisWeek") {
     if (!document.empty()) Serve(conceptId, document);
