@@ -136,3 +136,21 @@ TEST_F(SiteTest, APageOfAnotherOriginMayNotDirectTheApp) {
   browser.WaitUntil("window.pages");
   EXPECT_EQ(browser.Evaluate("pages").Size(), 0u);
 }
+
+// They come over the same connections as the program, and behind it.
+TEST_F(SiteTest, OnASlowNetworkTheAppStillHearsOfItsServices) {
+  Write("deployment.json", R"({"embeddingPages": ["https://school.example"]})");
+  Write("files.js", R"(
+    const program = new Promise(done => setTimeout(done, 1000)), ask = fetch;
+    window.fetch = (...request) => program.then(() => ask(...request));
+    export const giveFiles = () => program, progress = () => 1;)");
+  Write("kelvra.js", R"(
+    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) => {
+      if (name.endsWith('deployment.json')) window.pages = JSON.parse(text).embeddingPages;
+    }});)");
+  browser.Open(address + "/");
+  browser.Evaluate("localStorage.setItem('hosts', '{}')");  // of an earlier start
+  browser.Open(address + "/maths/");
+  browser.WaitUntil("window.pages");
+  EXPECT_EQ(browser.Evaluate("pages").Write(), R"(["https://school.example"])");
+}

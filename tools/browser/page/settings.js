@@ -19,12 +19,17 @@ export const readKeyPair = FS => {
 
 // A site with real services names their hosts in a file. It holds no key. Without a network, or when that is slow, the
 // last one counts. Other sites have no accounts; on this machine, the local services do.
-export const readHosts = async hasLocalServices => {
-  const name = 'hosts', isFirstStart = !localStorage.getItem(name) && !navigator.serviceWorker?.controller;
+export const readHosts = async (hasLocalServices, program) => {
+  const name = 'hosts', isKept = !!navigator.serviceWorker?.controller;
+  const isFirstStart = !localStorage.getItem(name) && !isKept;
   const latest = fetch('../deployment.json').then(async reply => {
     if (reply.ok || reply.status === 404) localStorage.setItem(name, reply.ok ? await reply.text() : '{}');
   }).catch(() => {});
-  await Promise.race([latest, new Promise(done => setTimeout(done, isFirstStart ? 4000 : 500))]);
+  const patience = async () => {
+    if (!isKept) await program;  // the two share the network, and it is the larger one
+    await new Promise(done => setTimeout(done, isFirstStart ? 4000 : 500));
+  };
+  await Promise.race([latest, patience()]);
   const hosts = JSON.parse(localStorage.getItem(name) || '{}');
   const hasAccounts = hasLocalServices || 'production' in hosts || 'usProduction' in hosts;
   return {...speechBesidePage(), hasAccounts, ...hosts,
