@@ -55,7 +55,7 @@ const start = async () => {
   showProgress(progress);
   // A page around the app may hand it lessons of any product.
   const files = giveFiles(window.Module, words[0] === '--preview' ? products : [product]);
-  hosts = await readHosts(isThisMachine);
+  hosts = await readHosts(isThisMachine, files);
   await Promise.all([files, loadProgram()]);
 };
 
