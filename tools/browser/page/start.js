@@ -42,7 +42,7 @@ const start = async () => {
       FS.mkdirTree('/home/.config/kelvra');
       FS.writeFile('/home/.config/kelvra/deployment.json', JSON.stringify({...hosts, ...readKeyPair(FS)}));
     },
-    isOpenAlready: () => say('I am open already, in another tab.'),
+    isOpenAlready: () => say('I am open already, in another tab.', 'Try again'),
     isCovered: isShown,
     postRun: [() => showApp(window.Module._AppListens, () => {
       window.Module.fetchRest?.();
