@@ -2,6 +2,7 @@
 #include <cstdlib>
 
 #include "core/BuildSettings.h"
+#include "core/Deployment.h"
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
 #include "data/StudentDAO.h"
@@ -170,6 +171,10 @@ static bool IsUnexpectedSignOn() {
 }
 
 bool AppDelegate::FollowLink() {
+  if (!Deployment::Get().hasAccounts) {  // every link is about one, and would only lead a guest away
+    ProcessDeepLinkManager::Reset();
+    return false;
+  }
   const std::string route = ProcessDeepLinkManager::route.value_or("");
   if (ProcessDeepLinkManager::IsSchoolSignOn()) {
     UseRegionOfLink();

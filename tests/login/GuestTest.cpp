@@ -45,6 +45,10 @@ TEST_F(LoginTest, WhereThereAreNoAccountsNothingAsksForOne) {
   EXPECT_FALSE(app->Find("friendsMenuButton")->IsActive());
   Tap("settingsMenuButton");
   EXPECT_TRUE(app->Find("accessibilityPanel")->IsActive());
+  app->PutAway();
+  app->BringBack("app://classcode");
+  app->Wait(8);
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
 TEST_F(LoginTest, ACurriculumChosenInTheMenuBringsItsLanguageAtOnce) {
