@@ -7,7 +7,7 @@
 #include "network/NetworkManager.h"
 
 std::string ConceptDocumentKey(int conceptId, bool scrollingConcept) {
-  const std::string id = std::to_string(conceptId), stem = GetCurriculumForConceptId(id) + "_" + id + ".json";
+  const std::string id = std::to_string(conceptId), stem = Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
   if (!scrollingConcept) return std::string(Constants::conceptVersionFallback) + "/concepts/concept_" + stem;
   const bool isReviewed = !BuildSettings::Instance->enableDevConcepts;
   const std::string folder = id.contains("12345") ? "test/" : isReviewed ? "" : "review/";
