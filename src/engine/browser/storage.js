@@ -16,6 +16,7 @@ mergeInto(LibraryManager.library, {
           FS.mkdirTree(folder + path.slice(0, path.lastIndexOf('/')));
           FS.writeFile(folder + path, bytes);
         }
+        await Kept.tryOut();
       } catch (error) {
         console.error('Nothing can be stored in this browser:', error);
         Kept.isFull = true;
@@ -41,6 +42,18 @@ mergeInto(LibraryManager.library, {
         at.continue();
       };
     }),
+
+    // So that a child hears at the start, before it works, that nothing more fits in. A day's work is smaller than this.
+    tryOut: () => new Promise((done, fail) => {
+      const transaction = Kept.database.transaction('files', 'readwrite', {durability: 'relaxed'});
+      transaction.objectStore('files').put(new Uint8Array(1 << 20), Kept.trial);
+      transaction.onabort = () => fail(transaction.error);
+      transaction.oncomplete = () => {
+        Kept.database.transaction('files', 'readwrite').objectStore('files').delete(Kept.trial);
+        done();
+      };
+    }),
+    trial: '/trial',
 
     // As on a full disk, the program is told by its next write. After a while it is tried again.
     keep: () => {

@@ -64,3 +64,10 @@ TEST_F(ShippedPage, TheKeyOfStoredNamesIsKeptWithThem) {
   app.Open("english");
   EXPECT_EQ(key(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
 }
+
+TEST_F(ShippedPage, AChildHearsAtTheStartThatNothingMoreFitsIn) {
+  app.browser.Send("Storage.overrideQuotaForOrigin", Json::Object({{"origin", app.address}, {"quotaSize", 1000}}));
+  app.Open("english");
+  EXPECT_EQ(app.TextOf("okPopup/card/heading/titleText"), "Nothing can be saved");
+  app.browser.Picture("page-storage-is-full");
+}
