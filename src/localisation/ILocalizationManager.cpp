@@ -3,6 +3,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/assets/Catalogue.h"
+#include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "localisation/TextTable.h"
 
