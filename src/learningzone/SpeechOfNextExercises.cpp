@@ -16,7 +16,8 @@ Task<void> ZoneLoad::FetchSpeechOfNextExercises() {
   if (Platform::ThisDevice().kind != Platform::Kind::Browser) co_return;
   for (const Ref<SceneObject>& node : std::vector(zone->availableExercises)) {
     if (!node || !IsPlannedAhead(node->Get<LZUpcomingExercise>()->exercise)) continue;
-    // Planning chooses a concept, which is not the child's choice yet.
+    // Planning notes a concept for the next scene, which is not the child's choice yet. It takes one turn, so no
+    // tap comes between.
     const int conceptId = SceneParameters::conceptId;
     const auto planned =
         co_await QuestionSchedulerManager::GetScheduledExerciseData(node->Get<LZUpcomingExercise>()->exercise);
