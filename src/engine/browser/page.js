@@ -74,6 +74,9 @@ mergeInto(LibraryManager.library, {
     },
   },
 
+  // The page says which app it is, and in which language.
+  emscripten_set_window_title: function() {},
+
   KeepsItsCanvas__deps: ['$Page'],
   KeepsItsCanvas: function() {
     return Page.keepsCanvas;

@@ -71,3 +71,24 @@ TEST_F(ShippedPage, AChildHearsAtTheStartThatNothingMoreFitsIn) {
   EXPECT_EQ(app.TextOf("okPopup/card/heading/titleText"), "Nothing can be saved");
   app.browser.Picture("page-storage-is-full");
 }
+
+// The page chooses before the app is there.
+TEST_F(ShippedPage, ThePageSpeaksTheLanguageOfTheApp) {
+  struct Case {
+    std::string browser, product, title, button;
+  };
+  for (const Case& one : std::vector<Case>{{"es-MX", "tables", "Tablas", "Empezar"},
+                                           {"pt-PT", "tables", "Tabuada", "Começar"},
+                                           {"zh-CN", "tables", "乘法口诀", "开始"},
+                                           {"zh-TW", "tables", "Times Tables", "Get started"},
+                                           {"es-ES", "maths", "Maths", "Get started"},
+                                           {"en-US", "maths", "Math", "Get started"}}) {
+    SCOPED_TRACE(one.browser + " " + one.product);
+    const std::string name = app.browser.Evaluate("navigator.userAgent").As<std::string>();
+    app.browser.Send("Emulation.setUserAgentOverride",
+                     Json::Object({{"userAgent", name}, {"acceptLanguage", one.browser}}));
+    app.Open(one.product);
+    EXPECT_EQ(app.TextOf("getStartedButton"), one.button);
+    EXPECT_EQ(app.browser.Evaluate("document.title"), Json(one.title));
+  }
+}

@@ -1,10 +1,5 @@
 // Starts the app, or says why this browser can't show it. Written so that old browsers can read it.
 (function () {
-  // As the app says it in the United States.
-  var names = document.querySelectorAll('title, h1');
-  for (var i = 0; i < names.length && navigator.language === 'en-US'; i++)
-    names[i].textContent = names[i].textContent.replace('Maths', 'Math');
-
   // A program of "try {} catch {}"
   var program = [0, 97, 115, 109, 1, 0, 0, 0, 1, 4, 1, 96, 0, 0, 3, 2, 1, 0, 10, 8, 1, 6, 0, 6, 64, 25, 11, 11];
   var canRun = false, canDraw = false;
@@ -17,11 +12,11 @@
     document.getElementById('cover').className = 'says';
     document.getElementById('message').textContent = text;
   }
-  if (!canRun) return say('This browser is too old for me. Please ask a grown-up to update it.');
-  if (!canDraw) return say('I can\u2019t draw in this browser. Please ask a grown-up to try another one.');
+  if (!canRun) return say(texts.pageBrowserIsTooOld);
+  if (!canDraw) return say(texts.pageCannotDraw);
   var start = document.createElement('script');
   start.type = 'module';
   start.src = '../start.js';
-  start.onerror = function () { say('I can\u2019t start. Is there a network?'); };
+  start.onerror = function () { say(texts.pageCannotStart); };
   document.body.appendChild(start);
 })();

@@ -11,13 +11,12 @@ export const tellOfHomeScreen = () => {
   const forgets = navigator.vendor === 'Apple Computer, Inc.';
   const isOnHomeScreen = navigator.standalone || matchMedia('(display-mode: standalone)').matches;
   if (!forgets || isOnHomeScreen || parent !== window || localStorage.getItem('told of home screen')) return;
-  const steps = 'standalone' in navigator ? `Tap ${share} and then “Add to Home Screen”`
-    : 'In the menu “File”, choose “Add to Dock”';
+  const steps = 'standalone' in navigator ? texts.pageAddToHomeScreen.replace('%s', share) : texts.pageAddToDock;
   const card = Object.assign(document.createElement('div'), {className: 'card', innerHTML: `
-    <h2>For grown-ups</h2>
-    <p>After a week without a visit, this browser forgets what a child has done here. ${steps}, and start the app
-      from there: then it remembers.</p>
-    <button>OK</button>`});
+    <h2>${texts.pageForGrownUps}</h2>
+    <p>${texts.pageForgets}</p>
+    <p>${steps}</p>
+    <button>${texts.buttonOK}</button>`});
   card.querySelector('button').onclick = () => {
     localStorage.setItem('told of home screen', 'yes');
     card.remove();

@@ -42,7 +42,7 @@ const start = async () => {
       FS.mkdirTree('/home/.config/kelvra');
       FS.writeFile('/home/.config/kelvra/deployment.json', JSON.stringify({...hosts, ...readKeyPair(FS)}));
     },
-    isOpenAlready: () => say('I am open already, in another tab.', 'Try again'),
+    isOpenAlready: () => say(texts.pageIsOpenAlready, texts.pageTryAgain),
     isCovered: isShown,
     postRun: [() => showApp(window.Module._AppListens, () => {
       window.Module.fetchRest?.();
@@ -62,7 +62,7 @@ const start = async () => {
 const cannotStart = error => {
   if (!isShown()) return;
   console.error(error);
-  say('I can\u2019t start. Is there a network?', 'Try again');
+  say(texts.pageCannotStart, texts.pageTryAgain);
 };
 
 // Fingers play, and do nothing else. Two on a touchpad are a wheel with a key.
