@@ -232,13 +232,15 @@ TEST_F(ZoneBackend, ALoginPageInPlaceOfAnswersIsLikeNoBackend) {
 }
 
 TEST_F(ZoneBackend, ThePlacementIsRepeated) {
-  const std::string now = std::to_string(Days::Now());
-  const std::string longAgo = std::to_string(Days::Now() - 60 * Days::length - 1);
+  Clock::SetZone(std::chrono::hours(13));
+  auto ago = [](int64_t seconds) { return std::to_string(Clock::UnixSeconds() - seconds); };
+  const std::string now = ago(0), longAgo = ago(60 * Days::length + 1), hourLess = ago(60 * Days::length - 3600);
   struct {
     std::string what, members, startData, offered, told;
   } cases[] = {
       {"worked lately", R"("lastExerciseCompletedTimestamp":)" + now, "{}", "newThisWeek", ""},
       {"away for two months", R"("lastExerciseCompletedTimestamp":)" + longAgo, "{}", "newThisWeek", "enters"},
+      {"away for an hour less", R"("lastExerciseCompletedTimestamp":)" + hourLess, "{}", "newThisWeek", ""},
       {"the device's clock is two months ahead", R"("lastExerciseCompletedTimestamp":)" + longAgo,
        R"({"timestamp_unix":)" + longAgo + "}", "newThisWeek", ""},
       {"the backend asks for it", R"("trickyQuestions":[1001003])",

@@ -58,6 +58,7 @@ TEST_F(WinterRewardWorld, SongsAreBoughtAndPlayInTurn) {
 
 TEST_F(WinterRewardWorld, ADoorForEachDay) {
   Make("maths", R"({"points":50})");
+  Clock::SetZone(std::chrono::hours(-11));
   int gifts = 0;
   calendar->onAccessoryGiven.Add(calendar.Get(), [&](const std::string&) { ++gifts; });
   calendar->Show();
@@ -80,6 +81,8 @@ TEST_F(WinterRewardWorld, ADoorForEachDay) {
   EXPECT_EQ(Stored("adventDoors").Size(), 24u);
   EXPECT_FALSE(Stored("accessoriesPurchased").Has("baubleGreen"));
   EXPECT_EQ(Stored("consumablesPurchased").Size(), 3u);
+  const int64_t given = ToUnixSeconds(MakeDateTime(2026, 12, 19, 12));
+  EXPECT_NEAR(Stored("candyCaneLengthTime").As<int64_t>(0), given, 60) << "in UTC, as the pet's shop stores it";
   EXPECT_TRUE(app->Find("songTrackContainer")->Find("christmasLogo"));
 }
 

@@ -66,7 +66,7 @@ Task<bool> ZonePlacement::ReportFinishedPlacement(bool inReassessment) {
 Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
   const int64_t lastWork = State::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
   // The device's clock may be months ahead.
-  const int64_t now = serverTime > 0 ? serverTime : Days::Now();
+  const int64_t now = serverTime > 0 ? serverTime : Clock::UnixSeconds();
   if (lastWork == 0 || now - longAbsence <= lastWork) co_return false;
   const std::string uuid = NewUuid();
   {

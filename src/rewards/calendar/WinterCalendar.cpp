@@ -12,7 +12,6 @@
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "state/document/Achievements.h"
-#include "state/progress/Days.h"
 
 COMPONENT(WinterCalendar)
 
@@ -178,7 +177,7 @@ void WinterCalendar::UnlockAccessory(int day) {
   for (const std::string& name : names) {
     purchased.Set(name, true);
     if (!Achievements::IsWinterTreat(name)) continue;
-    State::SetJsonProperty(name + "LengthTime", Days::Now(), "maths");
+    State::SetJsonProperty(name + "LengthTime", Clock::UnixSeconds(), "maths");
     auto consumables = State::GetJsonPropertyList(StateKeys::consumablesPurchased);
     if (std::ranges::count(consumables, name) == 0) consumables.push_back(name);
     State::SetJsonProperty(StateKeys::consumablesPurchased, consumables);
