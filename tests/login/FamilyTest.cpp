@@ -310,7 +310,7 @@ TEST_F(AccountTest, TheTileThatAddsAChildCanBeSeen) {
   struct {
     int width, height, children;
     float leastHeight;
-  } families[] = {{1024, 768, 3, 350}, {1024, 768, 5, 150}, {1560, 720, 5, 50}};
+  } families[] = {{1024, 768, 3, 350}, {1024, 768, 5, 306}, {1280, 727, 4, 306}, {1560, 720, 5, 150}};
   for (const auto& [width, height, children, leastHeight] : families) {
     app->Resize(width, height);
     tiles->PopulateStudentTiles({}, std::vector<Student>(children));

@@ -95,17 +95,17 @@ void StudentTiles::PlaceAddTile(bool shown) {
   addAChildTile->SetAsLastSibling();
 }
 
-// Three cells share the width. More keep their plain size and stand closer, so that four fit into a row of any window:
-// in a second one, the last cell would be cut off.
+// Three cells share the width. More keep their plain width and stand closer, so that four fit into a row of any window.
+// With a second row all are lower, so that only a very wide window has to be scrolled.
 void StudentTiles::FitCells() {
-  const Vec2 cell{250, 350}, gap{100, 70};
+  const size_t cells = tilesContent->object->ChildCount();
+  const Vec2 cell{250, cells > 4 ? 306.f : 350}, gap = cells > 3 ? Vec2(70, 26) : Vec2(100, 70);
   const Vec2 room = tilesContent->object->Parent()->Size();
   int cellsBesideFirst = 0;
   for (float width = cell.x; width < room.x; width += gap.x + cell.x) ++cellsBesideFirst;
-  const size_t cells = tilesContent->object->ChildCount();
   const bool enlarge = cells == 3 && cellsBesideFirst > 3;
   tilesContent->SetCell(enlarge ? cell * (cellsBesideFirst / 3.f) : cell);
-  tilesContent->SetGap(cells > 3 ? Vec2(gap.y, gap.y) : gap);
+  tilesContent->SetGap(gap);
   LayoutNow(*tilesContent->object);
 }
 
