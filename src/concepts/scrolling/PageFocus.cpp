@@ -124,21 +124,32 @@ float ScrollingConceptManager::HighestViewOf(const Element& element) const {
   return HeightOnPage(whole, whole.LocalRect().Bottom()) + room;
 }
 
+// With its question at the top and, if there is room, clear of the words for a mistake.
+float ScrollingConceptManager::ViewOfQuestion(const Element& element, float roomBelow) const {
+  const Ref<Layout> row = element.object->GetAbove<Layout>();
+  const SceneObject& first = row->Question() ? *row->Question()->object : *row->object;
+  const float top = HeightOnPage(first, first.LocalRect().Top());
+  const float foot = HeightOnPage(*row->object, row->object->LocalRect().Bottom());
+  const float room = viewport->Height() - toolbox->Height() - roomBelow - (top - foot);
+  return top + std::clamp(room, 0.f, ToastRoom());
+}
+
+float ScrollingConceptManager::RaiseQuestionOf(const Element& element, float roomBelow) {
+  const float now = scrollView->Position().y, wanted = ScrollPositionOf(ViewOfQuestion(element, roomBelow));
+  const float position = std::min(std::max(wanted, LowestPosition()), now);
+  if (position < now) GlideTo(position);
+  return (now - position) * (page->Height() - viewport->Height());
+}
+
 Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<> onComplete) {
   const bool isServedSentence = focusedElement == element && &WholeOf(*element) != element->object.Get();
   // The page must not move under the finger; and a finger that went on to scroll has chosen its own place.
   co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });
   if (scrollView->IsDragged()) co_return;
 
-  // Its question stays in view and, if there is room, clear of the words for a mistake. A sentence whose last line was
-  // hidden comes up no farther than it must: the number pad needs the room above it.
-  Ref<Layout> row = element->object->GetAbove<Layout>();
-  Ref<SceneObject> first = (row->Question() ? row->Question() : row)->object;
-  const float top = HeightOnPage(*first, first->LocalRect().Top());
-  const float foot = HeightOnPage(*row->object, row->object->LocalRect().Bottom());
-  const float room = viewport->Height() - toolbox->Height() - (top - foot);
+  // A sentence whose last line was hidden comes up no farther than it must: the number pad needs the room above it.
   const float highest = HighestViewOf(*element);
-  const float view = isServedSentence ? highest : std::min(top + std::clamp(room, 0.f, ToastRoom()), highest);
+  const float view = isServedSentence ? highest : std::min(ViewOfQuestion(*element, 0), highest);
   co_await GlideTo(std::clamp(ScrollPositionOf(view), 0.f, 1.f));
   co_await NextFrame();
   if (!element->markedCorrect) TakeFocus(*element, onComplete);

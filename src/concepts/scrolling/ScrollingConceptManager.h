@@ -106,6 +106,8 @@ class ScrollingConceptManager : public ReadingPage {
   void FocusElement(Element& element, Callback<> onComplete = {});
   void PrioritiseElement(Element& element);
   void PrioritiseLayout(Layout& layout);
+  // Glides the question of a box up, so that there is room below the box if the gate allows it. Returns how far.
+  float RaiseQuestionOf(const Element& element, float roomBelow);
   bool IsScrollingByItself() const { return glide.IsRunning() || focusing.IsRunning(); }
 
   float HeightOnPage(const SceneObject& of, float localY = 0) const { return of.PointTo(*page, {0, localY}).y; }
@@ -186,6 +188,7 @@ class ScrollingConceptManager : public ReadingPage {
   void ChooseTarget(const std::vector<Ref<Element>>& elements, const std::vector<Ref<Layout>>& layouts);
   bool TargetUsesToolbox() const;
   float HighestViewOf(const Element& element) const;
+  float ViewOfQuestion(const Element& element, float roomBelow) const;
   Routine ScrollAndFocus(Ref<Element> element, Callback<> onComplete);
   void TakeFocus(Element& element, const Callback<>& onComplete);
 };

@@ -115,6 +115,19 @@ void INumberPad::OpenFor(Element& element) {
   served = &element;
   SetIsActive(true);
   PositionToElement(element);
+  MakeRoomFor(element);
+}
+
+// In a narrow window only the room below the question is wide enough. The pad goes at once to where it will be when the
+// page has glided, because the child types on.
+void INumberPad::MakeRoomFor(Element& element) {
+  constexpr float speaker = 100 * 100;  // of a sentence: it may be hidden
+  ScrollingConceptManager& page = element.Page();
+  if (page.IsScrollingByItself() || Covered(element) <= speaker) return;
+  const Vec2 place = page.page->LocalPosition();
+  page.page->SetLocalPosition(place + Vec2(0, page.RaiseQuestionOf(element, Height() + 2 * margin)));
+  PositionToElement(element);
+  page.page->SetLocalPosition(place);
 }
 
 // A second tap would leave the empty box of a fraction again, to which the first has led.

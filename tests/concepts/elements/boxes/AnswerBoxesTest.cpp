@@ -220,6 +220,22 @@ TEST_F(AnswerBoxes, ThePadMakesWayForTheHintInANarrowWindow) {
   EXPECT_FALSE(pad.Overlaps(OnCanvas(*Nth<CETable>()->object)));
 }
 
+TEST_F(AnswerBoxes, APictureRisesOutOfThePadsWayInANarrowWindow) {
+  app.Resize(1024, 768);
+  std::string room;
+  for (int i = 0; i < 15; i++) room += "space\n";
+  OpenLesson("space\nspace\nyour turn\nnumber: #ruler_110 This bar is __ centimetres long. | 11\n" + room);
+  ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETextInput>()->object));
+  app.Tap(Nth<CETextInput>());
+  const SceneObject& pad = *page->numberPad->object;
+  const Vec2 place = pad.Position();
+  Rest();
+  const auto parts = page->page->GetAllBelow<Element>();
+  const Ref<Element> ruler = *std::ranges::find(parts, "image", [](const Ref<Element>& part) { return part->Type(); });
+  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*ruler->object)));
+  EXPECT_LT((pad.Position() - place).Length(), 1) << "a finger is already on its way to a key";
+}
+
 TEST_F(AnswerBoxes, AKeyboardFillsATableWhichGivesEachStarOnce) {
   OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2\n  a | ?1/2");
   Reach(Nth<CETextInput>(0));
