@@ -15,6 +15,7 @@
 #include "exercise/SpeechAhead.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
+#include "localisation/Voices.h"
 #include "network/NetworkManager.h"
 #include "questionstyles/QTemplate.h"
 #include "state/document/CurrentStateManager.h"
@@ -27,13 +28,17 @@ std::string ReadingScreen::RemoveImageNamesFromString(const std::string& text) {
   return Pattern("@.*@").Replace(Pattern("§.*§").Replace(Pattern("#.*? ").Replace(text, ""), ""), "");
 }
 
+static std::string InLanguageOfTexts(const std::string& clip) {
+  return ClipIn(ILocalizationManager::CurrentLanguage(), clip);
+}
+
 // A question in one part has one clip; otherwise the parts are A, B, C …
 static std::vector<std::string> ClipsOfParts(const Question& question) {
   size_t parts = Chars::Split(ReadingScreen::RemoveImageNamesFromString(question.question), "|").size();
   std::string clip = std::to_string(question.id) + "_question";
-  if (parts == 1) return {clip};
+  if (parts == 1) return {InLanguageOfTexts(clip)};
   std::vector<std::string> clips;
-  for (size_t i = 0; i < parts; ++i) clips.push_back(clip + char('A' + i));
+  for (size_t i = 0; i < parts; ++i) clips.push_back(InLanguageOfTexts(clip + char('A' + i)));
   return clips;
 }
 
@@ -239,7 +244,7 @@ static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, 
     for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
       clips.push_back(clip);
     if (!ReadingScreen::RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
-      clips.push_back(id + "_hint");
+      clips.push_back(InLanguageOfTexts(id + "_hint"));
   }
   return clips;
 }
@@ -247,7 +252,7 @@ static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, 
 Task<void> FetchSpeechAhead(std::vector<Question> questions) {
   static std::set<std::string> fetched;
   const DownloadList downloads;
-  for (const std::string& clip : ClipsOf(questions, true))
+  for (const std::string& clip : ClipsOf(questions, ILocalizationManager::HasVoice()))
     if (!fetched.contains(clip) && co_await LocalContent::LoadSpeech(clip, Constants::TTSBucket(), downloads))
       fetched.insert(clip);
 }

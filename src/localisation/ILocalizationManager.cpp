@@ -6,6 +6,7 @@
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "localisation/TextTable.h"
+#include "localisation/Voices.h"
 
 namespace {
 
@@ -125,7 +126,7 @@ std::string TranslationOf(const std::string& english) {
   return text == Localization().texts.end() ? english : text->second;
 }
 
-bool HasVoice() { return CurrentLanguage().starts_with("en"); }
+bool HasVoice() { return CurrentLanguage().starts_with("en") || HasOtherVoice(CurrentLanguage()); }
 std::string CurrentLanguage() { return Localization().selected; }
 const Culture& CurrentCulture() { return Localization().culture; }
 

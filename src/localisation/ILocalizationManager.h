@@ -29,7 +29,7 @@ std::string GetTranslation(std::string_view key, std::string_view table = coreTa
 std::string TranslationOf(const std::string& english);
 
 std::string CurrentLanguage();    // "en-GB"; empty before the start
-bool HasVoice();                  // speech is English: to texts in another language it would be noise
+bool HasVoice();                  // for these texts; else no speaker is shown, see Voices.h
 const Culture& CurrentCulture();  // how dates and numbers are shown, never how they are stored
 std::vector<std::string> GetAllLanguages();
 

@@ -2,6 +2,7 @@
 
 #include "ExerciseFixture.h"
 #include "core/content/AssetManager.h"
+#include "localisation/ILocalizationManager.h"
 #include "network/NetworkManager.h"
 #include "support/Finish.h"
 #include "support/backend/HttpServer.h"
@@ -51,6 +52,27 @@ TEST_F(ReadAloudTest, SpellingQuestionsAreSaidAsSentences) {
   SignIn("maths");
   EXPECT_THAT(keys("eqn", "One|Two|Three", ""), ElementsAre("7_questionA"));
   EXPECT_THAT(keys("eqn", "#cat One", ""), ElementsAre("7_question"));
+}
+
+// Children who share a device may speak different languages, and clips stay loaded.
+TEST_F(ReadAloudTest, AVoiceReadsOnlyItsOwnLanguage) {
+  const std::pair<const char*, std::string> cases[] = {
+      {"en-GB", "1_question"}, {"es-ES", "1_question_es-ES"}, {"pt-BR", "1_question_pt-BR"}, {"zh-CN", ""}};
+  for (auto& [locale, heard] : cases) {
+    SCOPED_TRACE(locale);
+    const OtherLanguage language(locale);
+    SignIn("tables", R"({"autoRead":false})");
+    UseEnglishTexts();
+    ILocalizationManager::InitializeAsync();
+    Play("xADay", Sevens(1));
+    AssetManager::SetQuestionAudio(
+        {Silence("1_question", 1), Silence("1_question_es-ES", 1), Silence("1_question_pt-BR", 1)});
+    screen->PlayQuestionAudio(true);
+    app.Wait(0.2);
+    EXPECT_EQ(Playing(), heard);
+    EXPECT_EQ(screen->questionSpeaker->object->IsActive(), !heard.empty());
+    EXPECT_NEAR(screen->questionLabel->object->BoxOnCanvas().Left(), heard.empty() ? 64 : 212, 1);
+  }
 }
 
 TEST_F(ReadAloudTest, TheClipsFollowEachOtherAndOneVoiceReads) {

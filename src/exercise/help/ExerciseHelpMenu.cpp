@@ -10,6 +10,7 @@
 #include "exercise/ExerciseManager.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
+#include "localisation/Voices.h"
 #include "network/NetworkManager.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "state/ExerciseNames.h"
@@ -104,7 +105,8 @@ void ExerciseHelpMenu::ShowHint() {
 
 Routine ExerciseHelpMenu::ReadHint(bool childAsked) {
   if (exerciseManager->IsReading()) co_return;
-  const std::string key = std::to_string(exerciseManager->questionData.id) + "_hint";
+  const std::string key =
+      ClipIn(ILocalizationManager::CurrentLanguage(), std::to_string(exerciseManager->questionData.id) + "_hint");
   const int thisVisit = visit;
   if (!AssetManager::IsQuestionAudioLoaded(key)) co_await AssetManager::LoadOnDemandQuestionAudio(key);
   if (visit != thisVisit || exerciseManager->IsReading()) co_return;

@@ -6,6 +6,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "flow/overlays/ProductLogo.h"
 #include "localisation/ILocalizationManager.h"
+#include "localisation/Voices.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
@@ -23,8 +24,10 @@ std::string ReadingTimeSince(int64_t unixTimeStampOnOpen) {
 }
 
 void ExplainPlacementAloud(AudioSource& source) {
-  const Clip clip = Util::LoadAudioClip(std::string("TTS/AssessmentExplanation") +
-                                        (BuildSettings::IsProduct(Constants::TABLES) ? "Tables" : "MathsEnglishSpell"));
+  const bool isTables = BuildSettings::IsProduct(Constants::TABLES);
+  const Clip clip = Util::LoadAudioClip(
+      ClipIn(ILocalizationManager::CurrentLanguage(),
+             isTables ? "TTS/AssessmentExplanationTables" : "TTS/AssessmentExplanationMathsEnglishSpell"));
   if (!clip) return;
   source.Stop();
   source.clip = clip;

@@ -5,6 +5,8 @@
 #include "engine/drawing/pictures/Pixels.h"
 #include "engine/objects/Layouts.h"
 #include "engine/storage/Files.h"
+#include "engine/values/Pattern.h"
+#include "localisation/Voices.h"
 #include "support/TemporaryFolder.h"
 #include "tools/content/BuildContent.h"
 #include "tools/content/LineReader.h"
@@ -14,6 +16,7 @@
 #include "tools/content/pictures/Emoji.h"
 #include "tools/content/pictures/Pictures.h"
 #include "tools/content/questions/QuestionClips.h"
+#include "tools/content/questions/TranslatedClips.h"
 #include "tools/content/sound/Sounds.h"
 
 namespace {
@@ -179,6 +182,17 @@ TEST(PackSpeechTest, ClipsHaveTheKeysUnderWhichQuestionsAskForThem) {
   EXPECT_EQ(QuestionClips(CurriculumProduct::Spelling, {word}),
             (std::map<std::string, std::string>{{"TTS/KelvraSpell/itslate", "It's late"},
                                                 {"TTS/KelvraSpell/34_example", "It's late for school."}}));
+}
+
+TEST(PackSpeechTest, OtherVoicesReadWholeSumsInTheirWords) {
+  EXPECT_EQ(SumInWords("7 × ? = 14", "es-ES"), "7 por qué número es igual a 14");
+  EXPECT_EQ(SumInWords("12, …, 36 ÷ 1", "pt-BR"), "12, lacuna, 36 dividido por 1");
+
+  static const Pattern hidden("^#.*? "), words(R"(^[\p{L}\d, ]+$)");
+  for (const CurriculumConcept& table : ReadCurriculum("content/questions", CurriculumProduct::Tables))
+    for (const CurriculumQuestion& question : table.questions)
+      for (const LanguageVoice& voice : otherVoices)
+        EXPECT_TRUE(words.Matches(SumInWords(hidden.Replace(question.question, ""), voice.locale))) << question.place;
 }
 
 TEST(TextTables, RefuseATermThatStandsTwice) {

@@ -116,6 +116,21 @@ TEST_F(SpeechTest, WhatAChildHearsFirstIsSpokenFirst) {
   EXPECT_EQ(Spoken().size(), 7u);
 }
 
+TEST_F(SpeechTest, EachLanguageHasItsVoice) {
+  List({{"CEA/7010_question", "son 3"},
+        {"CEA/7010_question_es-ES", "son 3"},
+        {"CEA/7010_question_pt-BR", "son 3"},
+        {"CEA/7001_question_es-ES", "-7"}});
+  SpeakFirstDays(speech, "tables");
+  EXPECT_THAT(Spoken(), testing::ElementsAre("7010_question", "7010_question_es-ES", "7010_question_pt-BR"));
+  std::set<std::string> sounds;
+  for (const std::filesystem::path& clip : FilesBelow(speech / "clips")) sounds.insert(ReadSource(clip));
+  EXPECT_EQ(sounds.size(), 3u);
+  SpeakClip(speech, "7001_question_es-ES");
+  for (const char* clip : {"7010_question_es-ES.mp3", "7010_question_pt-BR.mp3", "7001_question_es-ES.mp3"})
+    EXPECT_THAT(Length(clip), testing::AllOf(testing::Gt(0.4), testing::Lt(2))) << clip;
+}
+
 TEST_F(SpeechTest, GoesOnWithWhatIsMissingOrWasCutOff) {
   List({{"CEA/a", "Look"}, {"CEA/b", "One"}, {"CEA/gone", "Two"}});
   SpeakAll(speech);

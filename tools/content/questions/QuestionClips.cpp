@@ -9,12 +9,12 @@ namespace {
 
 // The clips of one product.
 struct Clips {
-  SpokenSubject subject;
+  const Speaking& speak;
   SpeechClips byKey;
 };
 
 void AddClip(Clips& clips, const std::string& key, const std::string& text) {
-  std::string spoken = SpokenText(text, clips.subject);
+  std::string spoken = clips.speak(text);
   if (!spoken.empty()) clips.byKey[key] = spoken;
 }
 
@@ -44,9 +44,17 @@ void AddSpellingText(Clips& clips, const std::string& folder, const Question& ro
 }  // namespace
 
 SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions) {
+  const bool hasWords = product == CurriculumProduct::Spelling || product == CurriculumProduct::English;
+  return QuestionClips(product, questions,
+                       [subject = hasWords ? SpokenSubject::Words : SpokenSubject::Maths](const std::string& text) {
+                         return SpokenText(text, subject);
+                       });
+}
+
+SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions, const Speaking& speak) {
   bool isSpelling = product == CurriculumProduct::Spelling;
   std::string folder = isSpelling ? "TTS/KelvraSpell/" : "CEA/";
-  Clips clips{isSpelling || product == CurriculumProduct::English ? SpokenSubject::Words : SpokenSubject::Maths};
+  Clips clips{speak};
   for (const Question& row : questions) {
     std::string key = folder + std::to_string(row.id);
     if (isSpelling) AddSpellingText(clips, folder, row);

@@ -1,6 +1,7 @@
 #include "Speaker.h"
 
 #include <flite/flite.h>
+#include <spawn.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -10,6 +11,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <cstring>
 #include <memory>
 #include <stdexcept>
 #include <thread>
@@ -22,7 +24,7 @@ extern "C" cst_voice* register_cmu_us_awb(const char* folder);
 
 namespace {
 
-constexpr char wayOfSpeaking[] = "awb 3";  // another one has every text spoken anew
+constexpr char wayOfSpeaking[] = "awb 3", wayOfOtherVoices[] = "espeak 1 ";  // another one has every text spoken anew
 constexpr float slowness = 1.15f;
 
 using WordSounds = std::map<std::string, std::string>;
@@ -65,13 +67,12 @@ std::string ForTheVoice(std::string text) {
 }
 
 // Clips are strung together, and a tap on the speaker should be answered at once. Soft first and last sounds stay.
-std::span<const short> WithoutPauses(const cst_wave& wave) {
+std::span<const short> WithoutPauses(std::span<const short> all, int samplesPerSecond) {
   auto isHeard = [](short sample) { return std::abs(sample) > 400; };
-  std::span<const short> all(wave.samples, size_t(wave.num_samples));
   ptrdiff_t before = std::ranges::find_if(all, isHeard) - all.begin();
   ptrdiff_t after = std::find_if(all.rbegin(), all.rend(), isHeard) - all.rbegin();
   if (before == std::ssize(all)) return all;
-  ptrdiff_t margin = wave.sample_rate * 15 / 100;
+  ptrdiff_t margin = samplesPerSecond * 15 / 100;
   return {all.begin() + std::max<ptrdiff_t>(before - margin, 0), all.end() - std::max<ptrdiff_t>(after - margin, 0)};
 }
 
@@ -81,10 +82,35 @@ bool IsMissing(const SpeechJob& job) {
   return std::filesystem::file_size(job.file, noFile) == 0 || noFile;
 }
 
+void Write(const SpeechJob& job, std::span<const short> said, int samplesPerSecond) {
+  WriteMp3(job.file, WithoutPauses(said, samplesPerSecond), samplesPerSecond,
+           {.kilobits = 18, .fewerWhereEnough = true});
+}
+
+// As slow and as loud as the English one. It is a program of its own: its licence is not ours.
+void SpeakInOtherVoice(const SpeechJob& job) {
+  constexpr size_t headBytes = 44;
+  constexpr int samplesPerSecond = 22050;
+  const std::string voice(job.voice), wave = job.file.string() + ".new" + std::to_string(getpid()) + ".wav";
+  const char* words[] = {"espeak-ng",  "-s120", "-a85",           "-v",   voice.c_str(), "-w",
+                         wave.c_str(), "--",    job.text.c_str(), nullptr};
+  std::filesystem::create_directories(job.file.parent_path());
+  pid_t child = 0;
+  int status = posix_spawnp(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ);
+  if (status == 0) waitpid(child, &status, 0);
+  const std::string bytes = status == 0 ? ReadSource(wave) : "";
+  std::filesystem::remove(wave);
+  if (bytes.size() <= headBytes) throw std::runtime_error("espeak-ng cannot speak: " + job.text);
+  std::vector<short> samples((bytes.size() - headBytes) / sizeof(short));
+  std::memcpy(samples.data(), bytes.data() + headBytes, samples.size() * sizeof(short));
+  Write(job, samples, samplesPerSecond);
+}
+
 void Speak(const FliteVoice& voice, const SpeechJob& job) {
+  if (job.voice != englishVoice) return SpeakInOtherVoice(job);
   FliteVoice::Utterance said = voice.Say(ForTheVoice(job.text));
   const cst_wave* wave = utt_wave(said.get());
-  WriteMp3(job.file, WithoutPauses(*wave), wave->sample_rate, {.kilobits = 18, .fewerWhereEnough = true});
+  Write(job, {wave->samples, size_t(wave->num_samples)}, wave->sample_rate);
 }
 
 constexpr size_t noMore = SIZE_MAX / 2;
@@ -145,7 +171,8 @@ Speaker::Speaker(const SourceLines& pronunciations) {
   }
 }
 
-uint64_t Speaker::FingerprintOf(const std::string& text) const {
+uint64_t Speaker::FingerprintOf(const std::string& text, std::string_view voice) const {
+  if (voice != englishVoice) return Fingerprint(text, Fingerprint(voice, Fingerprint(wayOfOtherVoices)));
   uint64_t fingerprint = Fingerprint(text, Fingerprint(wayOfSpeaking));
   std::string word;
   for (unsigned char letter : ForTheVoice(text) + " ") {

@@ -1,4 +1,4 @@
-// The machine's voice: turns texts into MP3 files.
+// The machine's voices: they turn texts into MP3 files.
 #pragma once
 
 #include <filesystem>
@@ -8,9 +8,12 @@
 
 #include "tools/content/LineReader.h"
 
+inline constexpr std::string_view englishVoice = "awb";
+
 struct SpeechJob {
   std::string text;
   std::filesystem::path file;
+  std::string_view voice = englishVoice;  // or one of espeak-ng
 };
 
 class Speaker {
@@ -19,7 +22,7 @@ class Speaker {
   explicit Speaker(const SourceLines& pronunciations);
 
   // The same for as long as the text is spoken the same.
-  uint64_t FingerprintOf(const std::string& text) const;
+  uint64_t FingerprintOf(const std::string& text, std::string_view voice = englishVoice) const;
   std::string SoundsOf(const std::string& text) const;  // "pau z eh d pau"
   // Those whose file isn't there, in this order, as many at a time as there are cores, with a progress line. A file
   // stands there whole or not at all, and others may do the same at the same time.

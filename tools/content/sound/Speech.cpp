@@ -9,6 +9,7 @@
 #include "Speaker.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
+#include "localisation/Voices.h"
 #include "tools/content/ContentKind.h"
 #include "tools/content/LineReader.h"
 
@@ -23,6 +24,12 @@ CONTENT_KIND(PackPrompts, "prompts", "content/speech")
 // --- The list of clips
 
 static constexpr const char* textsFile = "texts";  // "key file text"
+
+static std::string_view VoiceOfClip(const std::string& key) {
+  for (const LanguageVoice& voice : otherVoices)
+    if (key.ends_with(voice.locale)) return voice.name;
+  return englishVoice;
+}
 
 static Speaker OurSpeaker() { return Speaker(LinesOf({"content/speech/pronunciation.list"})); }
 
@@ -42,7 +49,7 @@ void PackSpeech(PackagePart& part, const SpeechClips& clips) {
   const Speaker speaker = OurSpeaker();
   std::string texts;
   for (auto& [key, text] : clips) {
-    const std::string file = fmt::format("clips/{:016x}.mp3", speaker.FingerprintOf(text));
+    const std::string file = fmt::format("clips/{:016x}.mp3", speaker.FingerprintOf(text, VoiceOfClip(key)));
     texts += fmt::format("{}\t{}\t{}\n", key, file, text);
     part.Keep(file);
     if (StandsOutsideCatalogue(key)) {
@@ -73,7 +80,7 @@ static bool IsOfProduct(const std::string& key, const std::string& product) {
 // A child of any age begins with the placement, which asks number 10 or 11 of some concepts, and practises 11 and up.
 // Lessons and their questions, 1 to 10, come after some days. Single words and what is said around them are short.
 static int RoundOf(const std::string& key) {
-  static const Pattern question(R"(^.*/\d+(\d\d\d)_[a-z]+[A-Z]?$)"), lesson(R"(/eng_)");
+  static const Pattern question(R"(^.*/\d+(\d\d\d)_[a-z]+[A-Z]?(?:_[a-z]+-[A-Z]+)?$)"), lesson(R"(/eng_)");
   if (lesson.Matches(key)) return 10;
   const auto found = question.Find(key);
   if (!found) return 0;
@@ -106,7 +113,7 @@ static void SpeakMissing(const fs::path& folder, const ListedClips& clips) {
   std::set<std::string> seen;
   std::vector<SpeechJob> jobs;
   for (const ListedClip& clip : clips)
-    if (seen.insert(clip.file).second) jobs.push_back({clip.text, folder / clip.file});
+    if (seen.insert(clip.file).second) jobs.push_back({clip.text, folder / clip.file, VoiceOfClip(clip.key)});
   OurSpeaker().SpeakMissing(jobs);
 }
 
