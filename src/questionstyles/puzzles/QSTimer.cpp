@@ -77,7 +77,9 @@ void QSTimer::RevealButtonClicked() {
   contentIndicator->SetActive(false);
   mcStage->object->SetActive(false);
   ExerciseManager()->SetQuestionText("");
-  ExerciseManager()->questionSpeaker->object->SetActive(false);
+  const Ref<SceneObject> speaker = ExerciseManager()->questionSpeaker->object;
+  hasSpeaker = speaker->IsActive();
+  speaker->SetActive(false);
 
   Tweens::StopOf(*curtainPole);
   Tweens::StopOf(*curtainsMain);
@@ -107,7 +109,7 @@ void QSTimer::EndView() {
   if (viewIndex >= maxViews && !InAssessment()) rewindButton->SetPressable(false);
   peekAgainLabel->SetText(GetTriesLeft());
   ExerciseManager()->SetQuestionText(asked.text);
-  ExerciseManager()->questionSpeaker->object->SetActive(true);
+  ExerciseManager()->questionSpeaker->object->SetActive(hasSpeaker);
   ExerciseManager()->SetAudioToRead(asked.audioKey);
   stopwatchStage->object->SetActive(false);
   curtain::FadeIn(*mcStage);

@@ -30,6 +30,7 @@ class QSTimer : public QuestionStyle {
   static constexpr int DefaultViewTime = 3;
 
   QTemplate::SecondPart asked;
+  bool hasSpeaker = false;  // where nobody reads, there is none
   std::string rightOption;
   std::vector<int> viewTimes;
   int maxViews = 0;    // after the first one

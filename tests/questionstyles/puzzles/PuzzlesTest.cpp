@@ -98,6 +98,17 @@ TEST(QSTimerTest, EachViewHasItsTimeUntilTheLooksAreUsedUp) {
   EXPECT_TRUE(child.IsRight());
 }
 
+TEST(QSTimerTest, AfterALookTheSpeakerIsThereIfItWasBefore) {
+  for (bool isRead : {true, false}) {
+    StyleDriver child(curtainRow);
+    const Ref<SceneObject> speaker = child.screen->questionSpeaker->object;
+    speaker->SetActive(isRead);
+    child.Tap("revealButton");
+    child.Wait(4);
+    EXPECT_EQ(speaker->IsActive(), isRead);
+  }
+}
+
 TEST(QSTimerTest, InThePlacementOneLookTooManyMakesTheAnswerWrong) {
   for (int looks : {3, 4}) {
     StyleDriver child(curtainRow, "maths", Window::Kind::NoDrawing, true);
