@@ -95,7 +95,8 @@ class Renderer : public Painter {
     double since;  // game time
     uint64_t lastFrame = 0;
   };
-  // The one large drawing that is made while the frames go on.
+  // The one large drawing that is made while the frames go on, or within one where there are no threads.
+  static const std::launch besideFrames;
   struct DrawingBeside {
     Atlas::Key key;
     std::future<std::vector<Color32>> making;

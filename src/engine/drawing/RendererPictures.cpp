@@ -84,8 +84,7 @@ bool Renderer::MadeBeside(const Atlas::Key& key, const Pixels& pixels, int width
   if (beside.key == key && !beside.rows.empty()) return true;
   if (!beside.making.valid()) {
     auto make = [drawing = pixels.SameDrawing(), width, height] { return drawing->Copy(width, height); };
-    // Where there are no threads, it is made below.
-    beside = {key, std::async(std::launch::async | std::launch::deferred, make), {}};
+    beside = {key, std::async(besideFrames, make), {}};
   }
   if (beside.making.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return false;
   beside.rows = beside.making.get();

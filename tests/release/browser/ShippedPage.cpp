@@ -92,3 +92,12 @@ TEST_F(ShippedPage, ThePageSpeaksTheLanguageOfTheApp) {
     EXPECT_EQ(app.browser.Evaluate("document.title"), Json(one.title));
   }
 }
+
+// The first screen's friend grows with the window, as when a phone's browser hides its address.
+TEST_F(ShippedPage, OnADenseScreenALargeDrawingChangesItsSize) {
+  app.browser.Resize({.width = 844, .height = 390, .density = 3});
+  app.Open("tables");
+  app.WaitUntil([&] { return app.CanPress("getStartedButton"); }, "the first screen is not there");
+  app.browser.Resize({.width = 932, .height = 430, .density = 3});
+  app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"});
+}

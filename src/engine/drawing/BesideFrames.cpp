@@ -1,0 +1,3 @@
+#include "engine/drawing/Renderer.h"
+
+const std::launch Renderer::besideFrames = std::launch::async;
