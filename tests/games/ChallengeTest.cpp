@@ -85,7 +85,7 @@ TEST_F(SixtySeconds, AreForThoseWhoTapTwiceAndGoOnTappingAtTheEnd) {
 
   while (game->timeLeft > 0) app->Frame();
   for (auto& bomb : game->bombs) {
-    app->Wait(0.1);
+    app->Wait(0.15);
     app->TapAt(bomb->object->GetBelow<Text>(true)->object->Position());
   }
   app->Wait(5);

@@ -186,7 +186,7 @@ void SixtySecondChallenge::Quit() {
 void SixtySecondChallenge::EndGame() {
   isRunning = false;
   StopQuestion();
-  Input::IgnorePressesFor(0.6);  // a finger that is still at play: the buttons come where the bombs were
+  Input::IgnorePressesFor(1);  // a finger that is still at play: the buttons come where the bombs were
   resultsView->Show();
   resultsView->object->Get<SixtySecondChallengeResults>()->UpdateResults(score);
   TweenSequence(this).Wait(0.3f).Call(this, [this] { object->SetActive(false); });  // once the results cover it
