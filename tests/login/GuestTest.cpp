@@ -42,7 +42,8 @@ TEST_F(LoginTest, WhereThereAreNoAccountsNothingAsksForOne) {
   WaitForLoad();
   EXPECT_FALSE(OfflineFlag::Instance->offlineFlagButton->object->ActiveSelf());
   Tap("LearnView/mainMenuButton");
-  EXPECT_FALSE(app->Find("friendsMenuButton")->IsActive());
+  for (const char* button : {"friendsMenuButton", "rewardsMenuButton"})
+    EXPECT_FALSE(app->Find(button)->IsActive()) << button;
   Tap("settingsMenuButton");
   EXPECT_TRUE(app->Find("accessibilityPanel")->IsActive());
   app->PutAway();

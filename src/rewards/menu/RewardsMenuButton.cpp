@@ -1,5 +1,6 @@
 #include "rewards/menu/RewardsMenuButton.h"
 
+#include "core/Deployment.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "network/AnalyticsManager.h"
 #include "rewards/menu/RewardsScene.h"
@@ -8,6 +9,7 @@ COMPONENT(RewardsMenuButton)
 
 void RewardsMenuButton::Awake() {
   object->Get<Button>()->onClick.Add(this, [this] { MenuButtonOnClick(); });
+  if (!Deployment::Get().hasAccounts) object->SetActive(false);  // nobody could promise any
 }
 
 void RewardsMenuButton::MenuButtonOnClick() {
