@@ -1,6 +1,7 @@
 #include "settings/About.h"
 
 #include "core/BuildSettings.h"
+#include "core/Deployment.h"
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
 #include "state/SceneParameters.h"
@@ -14,6 +15,7 @@ COMPONENT(InitPlayerPreferences)
 void About::OnShow() {
   productText->SetText(Util::GetProductNameFromID(0, CurrentStateManager::UserRegion()));
   applicationVersionText->SetText(Util::GetCurrentAppVersion());
+  object->Find("links")->SetActive(Deployment::Get().hasAccounts);  // they lead to the same services
 }
 
 void Hyperlink::OpenUrl() {

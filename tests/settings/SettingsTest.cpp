@@ -365,6 +365,12 @@ TEST_F(SettingsTest, AGuestIsToldOfThisDeviceAlone) {
   EXPECT_TRUE(programme->deviceSyncIcon->object->IsActive());
   EXPECT_FALSE(programme->serverSyncIcon->object->IsActive());
   app->Picture("settings-guest");
+
+  Tap("aboutButton");
+  app->Wait(1);
+  EXPECT_TRUE(app->Find("aboutPanel")->IsActive());
+  EXPECT_FALSE(app->Find("privacyButton")->IsActive());
+  app->Picture("settings-about-guest");
 }
 
 TEST_F(SettingsTest, WorkDoneOfflineInAnotherAppBringsNoOldCurriculumBack) {
