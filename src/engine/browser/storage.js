@@ -73,6 +73,7 @@ mergeInto(LibraryManager.library, {
         const store = transaction.objectStore('files');
         removed.forEach(path => store.delete(path));
         changed.forEach(node => store.put(MEMFS.getFileDataAsTypedArray(node).slice(), Kept.pathOf(node)));
+        transaction.commit();  // by itself it would wait for a page that may just be leaving
         transaction.onabort = () => failed(transaction.error);
         transaction.oncomplete = () => {
           Kept.isFull = false;

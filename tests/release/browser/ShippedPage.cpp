@@ -65,6 +65,15 @@ TEST_F(ShippedPage, TheKeyOfStoredNamesIsKeptWithThem) {
   EXPECT_EQ(key(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
 }
 
+// The app saves when it is put away, and a page that is left or loaded again has no time after that.
+TEST_F(ShippedPage, WhatIsSavedAtTheLastMomentIsKept) {
+  app.Open("tables");
+  app.browser.Evaluate(
+      "addEventListener('visibilitychange', () => Module.FS.writeFile('/home/kept/last', 'words'), true)");
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/last').exists"), Json(true));
+}
+
 TEST_F(ShippedPage, AChildHearsAtTheStartThatNothingMoreFitsIn) {
   app.browser.Send("Storage.overrideQuotaForOrigin", Json::Object({{"origin", app.address}, {"quotaSize", 1000}}));
   app.Open("english");
