@@ -1,4 +1,5 @@
 #include "core/Constants.h"
+#include "core/Deployment.h"
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
@@ -106,7 +107,7 @@ void ExerciseManager::ShowControlsOfQuestion() {
   questionNumber->GetBelow<Text>()->SetText(Format(Terms::labelQuestionNumber(), {{"%n", questionIndex + 1}}));
   questionNumber->Get<Graphic>()->SetColor(BrandColor::GetBackgroundColor());
   questionSpeaker->object->SetActive(hasConcept && ILocalizationManager::HasVoice());
-  toolbar->reportQuestionButton->object->SetActive(hasConcept);
+  toolbar->reportQuestionButton->object->SetActive(hasConcept && Deployment::Get().hasAccounts);  // or nobody reads it
   bool hasSquare = product == Constants::TABLES && questionData.question_number <= 40;
   toolbar->tools->Reset(hasSquare ? std::vector<std::string>{"MultiplicationSquare"} : std::vector<std::string>());
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/Deployment.h"
 #include "engine/values/Clock.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
@@ -30,7 +29,6 @@ void ExerciseBottomMenu::Initialise() {
   toolsButton->onClick.Add(this, [this] { OpenTools(); });
   exitToolsButton->onClick.Add(this, [this] { ToolsClosed(); });
   reportQuestionButton->onClick.Add(this, [this] { AskForReport(); });
-  reportQuestionButton->object->SetActive(Deployment::Get().hasAccounts);  // nobody would read it otherwise
   exitButton->onClick.Add(this, [this] { AskWhetherToQuit(); });
   skipButton->onClick.Add(this, [this] { exerciseManager->EndEarly(); });
   tab->onClick.Add(this, [this] {
