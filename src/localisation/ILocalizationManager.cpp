@@ -3,6 +3,8 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/assets/Catalogue.h"
+#include "engine/scenes/Arrival.h"
+#include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "localisation/TextTable.h"
@@ -67,20 +69,20 @@ std::string DetermineLocale(bool forUser) {
   return ILocalizationManager::LocaleForCountryCode(country ? *country : CountryCodeOfDevice(state.device));
 }
 
-void SelectLocale(const std::string& wanted) {
-  auto& state = Localization();
+// As it is offered, or the one before.
+std::string FindLocale(const std::string& wanted) {
   const Culture& neutral = Culture::Neutral();
-  for (const OfferedLocale& locale : state.locales) {
-    if (!locale.IsForThisProduct() || neutral.Lower(locale.code) != neutral.Lower(wanted)) continue;
-    state.selected = locale.code;
-    return;
-  }
+  for (const OfferedLocale& locale : Localization().locales)
+    if (locale.IsForThisProduct() && neutral.Lower(locale.code) == neutral.Lower(wanted)) return locale.code;
   Log::Warning("No matching locale found for: {}", wanted);
+  return Localization().selected;
 }
+
+std::string AssetOf(const std::string& locale) { return std::string(ILocalizationManager::coreTable) + "/" + locale; }
 
 void LoadTexts() {
   auto& state = Localization();
-  auto file = state.source(std::string(ILocalizationManager::coreTable) + "/" + state.selected);
+  auto file = state.source(AssetOf(state.selected));
   if (!file) return Log::Warning("Failed to load the texts of {}", state.selected);
   state.texts = ReadTextTable(*file);
   const auto culture = state.texts.find(cultureOfTexts);
@@ -95,8 +97,8 @@ void StartLocalization() {
   std::string locales = state.source("locales").value_or("");
   for (std::string_view locale : ReadLines(locales)) state.locales.emplace_back(locale);
   if (state.locales.empty()) return Log::Warning("No locale is available");
-  SelectLocale(state.locales[0].code);
-  SelectLocale(DetermineLocale(false));
+  state.selected = FindLocale(state.locales[0].code);
+  state.selected = FindLocale(DetermineLocale(false));
   LoadTexts();
 }
 
@@ -140,10 +142,14 @@ std::vector<std::string> GetAllLanguages() {
 
 Task<void> SetLocaleForCurrentUserAsync() {
   StartLocalization();
-  std::string before = CurrentLanguage();
-  SelectLocale(DetermineLocale(true));
-  if (CurrentLanguage() != before) LoadTexts();
-  return Task<void>::Finished();
+  const std::string locale = FindLocale(DetermineLocale(true));
+  if (locale == CurrentLanguage()) co_return;
+  Arrival arrival = ArrivalOfTexts(AssetOf(locale));
+  for (; arrival == Arrival::OnItsWay; arrival = ArrivalOfTexts(AssetOf(locale))) co_await NextFrame();
+  if (locale != FindLocale(DetermineLocale(true))) co_return;  // another child has come meanwhile
+  if (arrival == Arrival::Failed) co_return Log::Warning("The texts of {} can't be had", locale);
+  Localization().selected = locale;
+  LoadTexts();
 }
 
 std::string LocaleForCountryCode(std::string_view countryCode) {

@@ -9,8 +9,10 @@ static std::string PathOf(Assets::Kind kind, const std::string& key) {
 
 float ArrivedShare(const std::string& layout) { return FileArrived(PathOf(Assets::Kind::Scene, layout).c_str()); }
 
-SoundArrival ArrivalOfSound(const std::string& key) {
-  return SoundArrival(SoundArrived(PathOf(Assets::Kind::Sound, key).c_str()));
+static Arrival ArrivalOf(Assets::Kind kind, const std::string& key) {
+  return Arrival(LaterArrived(PathOf(kind, key).c_str()));
 }
+Arrival ArrivalOfSound(const std::string& key) { return ArrivalOf(Assets::Kind::Sound, key); }
+Arrival ArrivalOfTexts(const std::string& key) { return ArrivalOf(Assets::Kind::Text, key); }
 
 bool IsCoveredByPage() { return PageCoversApp(); }

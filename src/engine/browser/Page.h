@@ -26,7 +26,7 @@ bool OpenSibling(const char* program, const char* link);
 char* LinkOfStart();
 char* HandedLink();                   // null: none
 float FileArrived(const char* path);  // and all that comes before it, from 0 to 1
-int SoundArrived(const char* path);   // a SoundArrival
+int LaterArrived(const char* path);   // an Arrival
 bool PageCoversApp();
 
 // host.js. The message has its origin in the first line; null: none.

@@ -8,7 +8,8 @@
 //   link          that the page was opened with
 //   files         called when /home is filled; may write more files there, which are not kept
 //   arrived       called for a file of the content: how much of what comes up to it is there, from 0 to 1
-//   soundArrived  called for a long sound, which it fetches: 0 while that arrives, 1 when it is there, 2 when it failed
+//   laterArrived  called for a song or for texts, which it fetches: 0 while they arrive, 1 when they are there, 2 when
+//                 that failed
 //   isCovered     called to find out whether the page still lies over the app
 //   isOpenAlready called in place of starting, when another tab has the app
 mergeInto(LibraryManager.library, {
@@ -94,8 +95,8 @@ mergeInto(LibraryManager.library, {
   FileArrived: function(path) {
     return Module.arrived(UTF8ToString(path));
   },
-  SoundArrived: function(path) {
-    return Module.soundArrived(UTF8ToString(path));
+  LaterArrived: function(path) {
+    return Module.laterArrived(UTF8ToString(path));
   },
   PageCoversApp: function() {
     return Module.isCovered();

@@ -1,5 +1,6 @@
 #include "engine/scenes/Arrival.h"
 
 float ArrivedShare(const std::string&) { return 1; }
-SoundArrival ArrivalOfSound(const std::string&) { return SoundArrival::Here; }
+Arrival ArrivalOfSound(const std::string&) { return Arrival::Here; }
+Arrival ArrivalOfTexts(const std::string&) { return Arrival::Here; }
 bool IsCoveredByPage() { return false; }

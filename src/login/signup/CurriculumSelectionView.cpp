@@ -1,11 +1,13 @@
 #include "login/signup/CurriculumSelectionView.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "core/helpers/StringExtensions.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
 #include "flow/menu/MainMenuNavigation.h"
+#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
 #include "login/Guest.h"
 #include "state/SceneParameters.h"
@@ -59,11 +61,19 @@ void CurriculumSelectionView::NextButtonOnClick() {
   BeginAsGuest();
 }
 
+// In a browser, another language may have to come first.
+static Task<void> ShowChosenLanguage() {
+  const Task<void> texts = ILocalizationManager::SetLocaleForCurrentUserAsync();
+  std::optional<LoadingCover> cover;
+  if (texts.IsRunning()) cover.emplace();
+  co_await texts;
+}
+
 // What lies behind the page was made for a child without a curriculum: its language, its exercises.
 Task<void> CurriculumSelectionView::RenewMenu() {
   const auto menu = Stage::Scene().GetBelow<MainMenuNavigation>(true);
   if (!menu) co_return;
-  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+  co_await ShowChosenLanguage();
   menu->RefreshCurrentView();
 }
 
@@ -71,7 +81,7 @@ Task<void> CurriculumSelectionView::RenewMenu() {
 Task<void> CurriculumSelectionView::BeginAsGuest() {
   Guest::Create(selectedCountryCode);
   Hide();
-  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+  co_await ShowChosenLanguage();
   StoredSettings::SetText("FirstTimeLoadingLearningZone", "true");
   SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "Login"});
 }

@@ -168,9 +168,9 @@ void Jukebox::PlayTrack(Ref<TrackSelectionRow> song) {
 Routine Jukebox::PlayWhenItIsHere() {
   const std::string key = (audioDirectory.empty() ? "" : audioDirectory + "/") + "Music/" + CurrentSong->myTrack.key;
   CurrentSong->Play();
-  SoundArrival arrival = ArrivalOfSound(key);
-  for (; arrival == SoundArrival::OnItsWay; arrival = ArrivalOfSound(key)) co_await NextFrame();
-  if (arrival == SoundArrival::Failed) {
+  Arrival arrival = ArrivalOfSound(key);
+  for (; arrival == Arrival::OnItsWay; arrival = ArrivalOfSound(key)) co_await NextFrame();
+  if (arrival == Arrival::Failed) {
     CurrentSong->Stop();
     CurrentSong = {};
     co_return ShowMessage(Terms::messageDownloadOffline());

@@ -1,14 +1,16 @@
 // The content comes in parts. While a child waits for them, the app says so, and the page never stands still.
 #include "ShippedPage.h"
 
-using testing::HasSubstr;
-
 static void SetNetwork(Browser& browser, bool isAway) {
   browser.Send("Network.enable");
   browser.Send("Network.setBypassServiceWorker", Json::Object({{"bypass", true}}));  // it has a network of its own
   browser.Send(
       "Network.emulateNetworkConditions",
       Json::Object({{"offline", isAway}, {"latency", 100}, {"downloadThroughput", 1 << 20}, {"uploadThroughput", -1}}));
+}
+
+static bool NeverStoodStill(Browser& browser) {
+  return !browser.Evaluate("warnings.join()").As<std::string>().contains("stands still");
 }
 
 TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
@@ -25,12 +27,38 @@ TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
     SetNetwork(app.browser, false);
     return true;
   });
-  EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(), testing::Not(HasSubstr("stands still")));
+  EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
 // A grown-up may look at the lessons of any product, wherever the page stands.
 TEST_F(ShippedPage, ALessonOfAnotherProductIsWaitedForToo) {
   app.Open("tables", "?preview=1070");
   app.WaitUntil([&] { return app.IsShown("helloLabel"); }, "the lesson does not come up");
-  EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(), testing::Not(HasSubstr("stands still")));
+  EXPECT_TRUE(NeverStoodStill(app.browser));
+}
+
+// Its fonts are as large as half of the program.
+TEST_F(ShippedPage, WhereTheBrowserIsChineseAllThatShowsItComesFirst) {
+  SetNetwork(app.browser, false);
+  const Json name = app.browser.Evaluate("navigator.userAgent");
+  app.browser.Send("Emulation.setUserAgentOverride", Json::Object({{"userAgent", name}, {"acceptLanguage", "zh-CN"}}));
+  app.Open("tables");
+  EXPECT_EQ(app.TextOf("getStartedButton"), "开始");
+  app.browser.Picture("page-chinese");
+  EXPECT_TRUE(NeverStoodStill(app.browser));
+}
+
+TEST_F(ShippedPage, AChildWhoseCurriculumIsChineseWaitsForItsLanguage) {
+  SetNetwork(app.browser, false);
+  app.Open("tables");
+  app.Tap("getStartedButton");
+  app.WaitUntil([&] { return app.CanPress("signUp/baseView/form/nextButton"); }, "the sign-up does not come up");
+  app.browser.Send("Input.synthesizeScrollGesture",
+                   Json::Object({{"x", 780}, {"y", 500}, {"yDistance", -400}, {"gestureSourceType", "touch"}}));
+  for (const Json& row : app.Find("label").Items())
+    if (row.Get("text", "").starts_with("Chinese")) app.browser.TouchAt(row.Get("x", 0.0), row.Get("y", 0.0));
+  app.Tap("signUp/baseView/form/nextButton");
+  app.TapUntil("mainMenuButton", {});
+  EXPECT_EQ(app.TextOf("learnButton"), "学习");
+  EXPECT_TRUE(NeverStoodStill(app.browser));
 }

@@ -52,8 +52,8 @@ const fetchCounted = async (name, count) => {
     throw error;
   }
 };
-const fetchForStart = name => {
-  const count = {bytes: 0, size: 0};
+const fetchForStart = (name, size = 0) => {
+  const count = {bytes: 0, size};
   counts.push(count);
   return fetchCounted(name, count);
 };
@@ -70,19 +70,24 @@ const fetchProgram = async () => {
 // The site's worker has it all on the device.
 const isKept = () => !!navigator.serviceWorker?.controller;
 
+const isHere = part => part.packed || part.content;
+
 class Content {
   constructor({parts, files}, products) {
     this.files = files;
-    this.parts = parts.map(part => ({...part, name: `${part.file}?${part.hash}`, bytes: 0}));
-    // Songs come when they are played, and fonts for Chinese when it is shown, or with the rest where people read it.
-    const isChinese = navigator.languages.some(language => language.startsWith('zh'));
-    const isWanted = part => !part.file.startsWith('later/') || (isChinese && part.isForChinese);
-    this.ours = this.parts.filter(part => (!part.product || products.includes(part.product)) && isWanted(part));
+    const isFirst = part => part.isFirst || texts.locale.split('-')[0] === part.language;
+    this.parts = parts.map(part => ({...part, isFirst: isFirst(part), name: `${part.file}?${part.hash}`, bytes: 0}));
+    // Songs come when they are played, and other languages when they are chosen. Where people read Chinese, names may
+    // need its fonts in any app.
+    const comesLater = part => part.file.startsWith('later/') || (part.language && !part.isFirst);
+    const isForNames = part => part.language === 'zh' && navigator.languages.some(name => name.startsWith('zh'));
+    this.ours = this.parts.filter(part =>
+      (!part.product || products.includes(part.product)) && (!comesLater(part) || isForNames(part)));
   }
 
   async fetchFirst() {
     await Promise.all(this.ours.filter(part => part.isFirst).map(async part => {
-      const reply = await fetchForStart(part.name);
+      const reply = await fetchForStart(part.name, part.size);
       if (self.DecompressionStream) part.content = await bytesOf(new Response(unpackAside(reply)));
       else part.packed = await bytesOf(reply);
     }));
@@ -98,10 +103,10 @@ class Content {
   }
 
   async fetchAll() {
-    const waiting = this.ours.filter(part => !part.packed && !part.content);
+    const waiting = this.ours.filter(part => !isHere(part));
     const fetchNext = async () => {
       for (let part = waiting.shift(); part; part = waiting.shift())
-        while (!part.packed && !part.content)
+        while (!isHere(part))
           await this.fetchPart(part).catch(() => new Promise(done => setTimeout(done, 2000)));  // the network is away
     };
     await Promise.all(Array.from({length: isKept() ? waiting.length : 4}, fetchNext));
@@ -181,7 +186,7 @@ class Content {
 
   // How much is there of what comes up to this file, from 0 to 1.
   arrived(path) {
-    const last = this.parts.indexOf(this.partOf(path)), isHere = part => part.packed || part.content;
+    const last = this.parts.indexOf(this.partOf(path));
     const waiting = this.ours.filter(part => this.parts.indexOf(part) <= last && !part.isFirst);
     if (waiting.every(isHere)) return 1;
     this.fetchRest();
@@ -189,16 +194,19 @@ class Content {
     return Math.min(0.99, sum(part => (isHere(part) ? part.size : part.bytes)) / sum(part => part.size));
   }
 
-  soundArrived(path) {
-    const [onItsWay, here, failed] = [0, 1, 2], part = this.partOf(path);
-    if (!part || part.packed || part.content) return here;
-    if (part.state === failed) {
-      part.state = undefined;
+  // Of a song, or of texts, with all that shows them.
+  laterArrived(path) {
+    const [onItsWay, here, failed] = [0, 1, 2], asked = this.partOf(path);
+    const needed = this.parts.filter(part => part === asked || (asked?.language && part.language === asked.language));
+    if (needed.every(isHere)) return here;
+    if (asked.state === failed) {
+      asked.state = undefined;
       return failed;
     }
-    if (part.state === undefined) {
-      part.state = onItsWay;
-      this.fetchPart(part).catch(() => { part.state = failed; });
+    if (asked.state === undefined) {
+      asked.state = onItsWay;
+      Promise.all(needed.filter(part => !isHere(part)).map(part => this.fetchPart(part)))
+        .catch(() => { asked.state = failed; });
     }
     return onItsWay;
   }
@@ -224,7 +232,7 @@ export const giveFiles = async (Module, products) => {
     content.then(found => {
       found.mount(Module.FS);
       Module.arrived = path => found.arrived(path);
-      Module.soundArrived = path => found.soundArrived(path);
+      Module.laterArrived = path => found.laterArrived(path);
       Module.fetchRest = () => found.fetchRest();
       Module.removeRunDependency('content');
     });

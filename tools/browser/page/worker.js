@@ -9,14 +9,16 @@ const keyOf = (name, version = files) => `${site}${name}?${version[name]}`;
 const fetchFile = async (kept, name) => {
   if (await kept.match(keyOf(name))) return;
   // The page has asked for program and content by the same address, so they don't come twice.
-  const address = site + name + (/^(parts\/|kelvra\.)/.test(name) ? '?' + files[name] : '');
+  const address = site + name + (/^(parts|chinese)\/|^kelvra\./.test(name) ? '?' + files[name] : '');
   const reply = await fetch(address, {cache: 'no-cache'});
   const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', await reply.clone().arrayBuffer()));
   const digits = Array.from(hash.subarray(0, 8), byte => byte.toString(16).padStart(2, '0')).join('');
   if (digits !== files[name]) throw new Error(`${name} is of another version`);
   await kept.put(keyOf(name), reply);
 };
-const comesLater = name => name.startsWith('later/');  // when it is asked for; it stays from then on
+// When it is asked for. It stays from then on.
+const isChinese = navigator.languages.some(name => name.startsWith('zh'));
+const comesLater = name => name.startsWith('later/') || (name.startsWith('chinese/') && !isChinese);
 const fetchAll = async () => {
   const kept = await caches.open('files');
   for (const name in files) if (!comesLater(name)) await fetchFile(kept, name);
