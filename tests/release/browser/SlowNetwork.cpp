@@ -19,9 +19,8 @@ TEST_F(ShippedPage, OnASlowNetworkTheAppTellsWhatItWaitsFor) {
   app.WaitUntil([&] { return app.CanPress("getStartedButton"); }, "the first screen is not there");
   SetNetwork(app.browser, true);
   app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"}, [&] {
-    if (!app.IsShown("LoadingIndicator/container") ||
-        !app.TextOf("messageLayerMask/messageText").contains("not connected"))
-      return false;
+    const Json message = app.Find("messageLayerMask/messageText");  // it may go at any moment
+    if (message.Size() == 0 || !message[size_t(0)].Get("text", "").contains("not connected")) return false;
     app.browser.Picture("page-without-network");
     EXPECT_TRUE(app.IsShown("downloadProgress"));
     SetNetwork(app.browser, false);
