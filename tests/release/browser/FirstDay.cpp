@@ -78,6 +78,8 @@ TEST_P(ShippedFirstDay, IsThereAgainWithoutANetwork) {
   app.browser.Picture("page-first-day-" + GetParam());
   const size_t finished = app.Find("tick").Size();
   EXPECT_GT(finished, 0);
+  EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(),
+              testing::Not(testing::HasSubstr("stands still")));
 
   app.browser.WaitUntil("navigator.serviceWorker.ready");  // it has kept all files
   app.host.SwitchOff();
