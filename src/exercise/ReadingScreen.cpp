@@ -10,6 +10,7 @@
 #include "core/content/LocalContent.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
+#include "engine/scenes/Platform.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Pattern.h"
 #include "exercise/SpeechAhead.h"
@@ -125,9 +126,14 @@ std::vector<std::string> MissingClips(const std::vector<std::string>& keys) {
   return missing;
 }
 
-// Spelling reads whatever there is.
+// Spelling has its words with it, and reads whatever there is. In a browser they come when they are needed, and nobody
+// can spell a word without hearing it.
+bool HasItsWords() {
+  return BuildSettings::IsProduct(Constants::SPELL) && Platform::ThisDevice().kind != Platform::Kind::Browser;
+}
+
 bool LacksClipsOffline(const std::vector<std::string>& keys) {
-  return !IsOnline() && !BuildSettings::IsProduct(Constants::SPELL) && !MissingClips(keys).empty();
+  return !IsOnline() && !HasItsWords() && !MissingClips(keys).empty();
 }
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "ExerciseFixture.h"
 #include "core/content/AssetManager.h"
+#include "engine/scenes/Platform.h"
 #include "localisation/ILocalizationManager.h"
 #include "network/NetworkManager.h"
 #include "support/Finish.h"
@@ -23,8 +24,8 @@ class ReadAloudTest : public ExerciseFixture {
   }
   static Clip Silence(const std::string& name, double seconds) { return Clip::FromBytes(name, SilentWave(seconds)); }
   // Two questions that read themselves.
-  void PlayOffline() {
-    SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":true})");
+  void PlayOffline(const std::string& product = "maths") {
+    SignIn(product, R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":true})");
     SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = false;
     Play("xADay", Sevens(2));
     AssetManager::SetQuestionAudio({Silence("a", 1), Silence("b", 1), Silence("2_question", 1)});
@@ -121,6 +122,21 @@ TEST_F(ReadAloudTest, OfflineItReadsWhatIsThereAndSaysWhenAClipIsMissing) {
   app.Wait(0.5);
   EXPECT_THAT(screen->choiceModal->title->GetText(), testing::HasSubstr("internet"));
   EXPECT_TRUE(screen->questionSpeaker->IsPressable());
+}
+
+// Elsewhere the words are packaged.
+TEST_F(ReadAloudTest, SpellingSaysInABrowserThatAWordIsMissing) {
+  const Platform::Device device = Platform::ThisDevice();
+  for (const Platform::Kind kind : {Platform::Kind::Desktop, Platform::Kind::Browser}) {
+    Platform::ThisDevice().kind = kind;
+    PlayOffline("spell");
+    screen->SetAudioToRead("missing");
+    app.Wait(0.2);
+    app.Tap("questionSpeaker");
+    app.Wait(0.5);
+    EXPECT_EQ(screen->choiceModal->object->ActiveSelf(), kind == Platform::Kind::Browser);
+  }
+  Platform::ThisDevice() = device;
 }
 
 TEST_F(ReadAloudTest, ThatAClipIsMissingReplacesNoDialogAboutAMistake) {
