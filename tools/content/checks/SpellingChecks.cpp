@@ -42,6 +42,7 @@ ROW_CHECK("lcwc", "spelling", ShownWordProblem)
 
 static std::string BuiltWordProblem(const CheckedRow& row) {
   if (!row.a.empty()) return "leave a empty";
+  if (row.question.size() == 1) return "one letter is no word to build: move it to another place";
   return row.d.empty() || row.d.contains(row.question) ? WordProblem(row) : "the sentence must hold the word";
 }
 ROW_CHECK("anat", "spelling", BuiltWordProblem)
