@@ -15,6 +15,7 @@
 
 bool DeviceKeyboard::IsThere() { return HasTouchKeyboard(); }
 bool DeviceKeyboard::IsUp() { return TouchKeyboardIsUp(); }
+void DeviceKeyboard::SetPlace(const Rect&) {}  // typing.js asks for it
 
 static bool HasOwnKeys() {
   for (const Ref<ReplacesDeviceKeyboard>& keys : Stage::Scene().GetAllBelow<ReplacesDeviceKeyboard>())
@@ -52,8 +53,9 @@ EMSCRIPTEN_KEEPALIVE bool TappedField(float x, float y, float width, float heigh
 
 EMSCRIPTEN_KEEPALIVE bool FocusedField(float width, float height, PageField* found) {
   const auto* field = dynamic_cast<const TextField*>(Input::Focus().Get());
-  if (field) *found = Describe(*field, {width, height});
-  return field;
+  if (!field || HasOwnKeys()) return false;
+  *found = Describe(*field, {width, height});
+  return true;
 }
 
 // What is typed waits behind the tap that has chosen the field: a slow frame may not have seen that yet.

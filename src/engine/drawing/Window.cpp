@@ -28,6 +28,8 @@ Window::Window(const std::string& title, int width, int height, Kind kind) : wid
   SDL_SetHint(SDL_HINT_RENDER_OPENGL_SHADERS, "0");
   // Or the first tap after one in another window would do nothing.
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  // What an input method makes Chinese of is shown by itself, beside the field.
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
   if (kind == Kind::Offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw WindowError("No window system");
   unseen = std::string(SDL_GetCurrentVideoDriver()) == "offscreen";

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/objects/Ref.h"
+#include "engine/values/Geometry.h"
 
 class SceneObject;
 
@@ -11,6 +12,9 @@ enum class Layout { Default, EmailAddress, NumberPad };
 
 bool IsThere();  // desktops have none
 bool IsUp();
+
+// Where on the canvas is typed. On a desktop, the input method for Chinese lists its words beside it.
+void SetPlace(const Rect& field);
 
 }  // namespace DeviceKeyboard
 

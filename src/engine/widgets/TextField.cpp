@@ -1,6 +1,7 @@
 #include "engine/widgets/TextField.h"
 
 #include "engine/drawing/graphics/Group.h"
+#include "engine/input/DeviceKeyboard.h"
 #include "engine/objects/Guard.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Waits.h"
@@ -253,6 +254,7 @@ Routine TextField::Blink() {
   while (true) {
     caretIsOn = !caretIsOn;
     marks->MarkDirty();
+    DeviceKeyboard::SetPlace(object->BoxOnCanvas());  // forms move up for a keyboard
     co_await Seconds(blinkSeconds);
   }
 }
