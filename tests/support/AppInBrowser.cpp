@@ -40,7 +40,7 @@ AppInBrowser::AppInBrowser(Browser::Look look)
 }
 
 void AppInBrowser::Open(const std::string& product, const std::string& words) {
-  browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", true}}));
+  browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", hasTouch}}));
   browser.Send("Page.enable");
   browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", keepWarnings}}));
   browser.Open(address + "/" + product + "/" + words);
@@ -79,7 +79,8 @@ bool AppInBrowser::TapIfPossible(const std::string& name) {
   Pause(100);
   const auto now = place();
   if (std::hypot(now.first - before.first, now.second - before.second) > 5) return false;
-  browser.TouchAt(now.first, now.second);
+  if (hasTouch) browser.TouchAt(now.first, now.second);
+  else browser.ClickAt(now.first, now.second);
   return true;
 }
 

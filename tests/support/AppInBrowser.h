@@ -45,6 +45,7 @@ class AppInBrowser {
   // Under the name localhost. 127.0.0.1 is where the app looks for the local services.
   const std::string address;
   Browser browser;
+  bool hasTouch = true;  // else it is a computer with a mouse; set it before the page is opened
 
  private:
   bool TapIfPossible(const std::string& name);

@@ -5,6 +5,9 @@ mergeInto(LibraryManager.library, {
   $Typing: {
     // Something for the backspace key to delete: phones tell of no key, but of the text that has changed.
     filler: '..',
+    isByTouch: () => matchMedia('(pointer: coarse)').matches,
+    // As the backspace key takes them away: an accent goes with its letter. Older browsers count without that.
+    lettersOf: text => Intl.Segmenter ? Array.from(new Intl.Segmenter().segment(text), part => part.segment) : [...text],
 
     prepare: () => {
       const field = Typing.field = document.createElement('input');
@@ -15,11 +18,16 @@ mergeInto(LibraryManager.library, {
       document.body.append(field);
       Module.canvas.addEventListener('touchend', Typing.tapped);
       field.addEventListener('input', Typing.changed);
-      field.addEventListener('blur', () => Typing.close(true));
+      field.addEventListener('blur', () => Typing.close(Typing.isByTouch()));
+      // A browser composes accents and Chinese only in a field of its own, so a computer's keyboard needs it as well.
+      if (!Typing.isByTouch()) setInterval(Typing.follow, 100);
       for (const kind of ['keydown', 'keypress', 'keyup']) field.addEventListener(kind, event => {
-        if (kind === 'keydown' && event.key === 'Enter') _FieldKey(13);
+        if (kind === 'keydown' && event.key === 'Enter' && !event.isComposing) _FieldKey(13);
         // What changes the text is told by the text. The program hears the others itself.
-        if (event.key.length === 1 || !/^(Tab|Escape|Arrow|Home|End|Shift)/.test(event.key)) event.stopPropagation();
+        const isCommand = event.key.length === 1 ? event.ctrlKey && !event.altKey
+                        : /^(Tab|Escape|Arrow|Home|End|Page|Delete|Shift|Control)/.test(event.key);
+        if (isCommand && !event.isComposing) event.preventDefault();
+        else event.stopPropagation();
       });
     },
 
@@ -39,13 +47,22 @@ mergeInto(LibraryManager.library, {
       }, 100);
     },
 
+    follow: () => {
+      const isChosen = document.hasFocus() && Typing.place((box, found) => _FocusedField(box.width, box.height, found));
+      if (!isChosen) return Typing.close(false);
+      if (document.activeElement === Typing.field) return;
+      Typing.fill();
+      Typing.field.focus();
+    },
+
     // Lays the page's field over the one that is found. The program counts from the corner of its canvas.
     place: find => {
       const field = Typing.field, box = Module.canvas.getBoundingClientRect();
       const found = _malloc(24), isFound = find(box, found), at = found >> 2;
       const [left, top, width, height] = HEAPF32.subarray(at, at + 4), layout = HEAP32[at + 4], isSecret = HEAP32[at + 5];
       _free(found);
-      if (!isFound) return false;
+      // On a computer, the browser would offer to keep the password.
+      if (!isFound || (isSecret && !Typing.isByTouch())) return false;
       const style = {left: box.left + left, top: box.top + top, width, height};
       for (const side in style) field.style[side] = style[side] + 'px';
       field.style.display = 'block';
@@ -66,26 +83,26 @@ mergeInto(LibraryManager.library, {
     },
 
     changed: event => {
-      const now = Typing.field.value, known = Typing.known;
+      const now = Typing.lettersOf(Typing.field.value), known = Typing.lettersOf(Typing.known);
       let same = 0;
       while (same < now.length && now[same] === known[same]) same++;
       for (let i = same; i < known.length; i++) _FieldKey(8);
       if (same < now.length) {
-        const text = allocateUTF8(now.slice(same));
+        const text = allocateUTF8(now.slice(same).join(''));
         _FieldTyped(text);
         _free(text);
       }
-      Typing.known = now;
+      Typing.known = Typing.field.value;
       if (!event.isComposing) Typing.fill();
     },
   },
 
   HasTouchKeyboard__deps: ['$Typing'],
   HasTouchKeyboard: function() {
-    return matchMedia('(pointer: coarse)').matches;
+    return Typing.isByTouch();
   },
   TouchKeyboardIsUp__deps: ['$Typing'],
   TouchKeyboardIsUp: function() {
-    return Typing.field.style.display !== 'none';
+    return Typing.isByTouch() && Typing.field.style.display !== 'none';
   },
 });

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "engine/storage/Files.h"
+#include "engine/values/Chars.h"
 
 // It has boxes in place of a text field, and a tap on them has to bring up the device's keyboard.
 TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
@@ -21,6 +22,41 @@ TEST_F(ShippedPage, AGrownUpTypesTheNumbersOfTheGate) {
   app.Tap("parentalGate/modal/buttons/primaryButton");
   EXPECT_EQ(app.TextOf("modeText"), "Finding the level");
   app.browser.Picture("page-work-programme");
+}
+
+// Accents and Chinese are composed by the browser, for a keyboard on the screen as well as for a computer's.
+TEST_F(ShippedPage, NamesAreTypedInEveryLanguage) {
+  auto compose = [this](const std::string& text) {
+    const int end = Chars::Length(text);
+    app.browser.Send("Input.imeSetComposition",
+                     Json::Object({{"text", text}, {"selectionStart", end}, {"selectionEnd", end}}));
+  };
+  auto type = [this](const std::string& text) { app.browser.Send("Input.insertText", Json::Object({{"text", text}})); };
+  auto expect = [this](const std::string& text) {
+    app.WaitUntil([&] { return app.TextOf("Window/label") == text; }, "the field says " + app.TextOf("Window/label"));
+  };
+
+  app.host.On("GET", "/deployment.json",
+              [](const HttpRequest&) { return HttpAnswer{.body = R"({"hasAccounts": true})"}; });
+  for (const bool hasTouch : {true, false}) {
+    app.hasTouch = hasTouch;
+    app.Open("tables");
+    for (const char* name : {"loginButton", "studentButton", "username/inputField"}) app.Tap(name);
+    app.browser.WaitUntil("document.activeElement.matches('input')");
+    compose("xiao");
+    expect("xiao");
+    compose("xiao ming");
+    type("小明𠮷");
+    expect("小明𠮷");
+    app.browser.PressKey("Backspace");
+    compose("´");
+    type("Íñi");
+    expect("小明Íñi");
+    app.browser.PressKey("Home");
+    type("João");
+    expect("João小明Íñi");
+    app.browser.Picture(hasTouch ? "page-names-by-touch" : "page-names");
+  }
 }
 
 // Clips come from the site or from another host, and tunes are too many to be fetched before somebody plays them.

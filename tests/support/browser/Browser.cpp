@@ -198,7 +198,7 @@ void Browser::Type(const std::string& label, const std::string& text) {
 }
 
 void Browser::ClickAt(double x, double y) {
-  for (const char* type : {"mousePressed", "mouseReleased"}) {
+  for (const char* type : {"mouseMoved", "mousePressed", "mouseReleased"}) {
     Send("Input.dispatchMouseEvent",
          Json::Object({{"type", type}, {"x", x}, {"y", y}, {"button", "left"}, {"clickCount", 1}}));
   }
@@ -212,7 +212,8 @@ void Browser::TouchAt(double x, double y) {
 }
 
 void Browser::PressKey(const std::string& key) {
-  static const std::vector<std::pair<std::string, int>> codes = {{"Tab", 9}, {"Enter", 13}, {"Escape", 27}, {" ", 32}};
+  static const std::vector<std::pair<std::string, int>> codes = {{"Backspace", 8}, {"Tab", 9}, {"Enter", 13},
+                                                                 {"Escape", 27},   {" ", 32},  {"Home", 36}};
   for (const auto& [name, code] : codes) {
     if (name != key) continue;
     Json event = Json::Object({{"type", "keyDown"}, {"key", key}, {"code", key}, {"windowsVirtualKeyCode", code}});
