@@ -81,7 +81,7 @@ TEST(Culture, CasesAndSortsWords) {
   EXPECT_EQ(english.Upper("straße é") + english.Lower("ÉA"), "STRASSE Ééa");
   EXPECT_EQ(english.Title("ann-marie o'NEIL"), "Ann-Marie O'neil");
   EXPECT_EQ(Culture("tr").Upper("i"), "İ");
-  EXPECT_EQ(Culture::PlainLatin("Zoë Łukasz D’Arcy Сергей 小明"), "Zoe Lukasz D'Arcy Сергей 小明");
+  EXPECT_EQ(Culture::PlainLatin("Zoë Łukasz D’Arcy Сергей 小明"), "Zoe Lukasz D'Arcy Сергей xiao ming");
   EXPECT_LT(english.Compare("éclair", "Zebra"), 0);
   EXPECT_GT(english.Compare("Zebra", "apple"), 0);
   EXPECT_LT(Culture("es-ES").Compare("nube", "ñu"), 0);

@@ -11,6 +11,7 @@
 #include <map>
 
 #include "engine/values/Numbers.h"
+#include "engine/values/Pattern.h"
 #include "engine/values/culture/CultureData.h"
 
 namespace {
@@ -142,11 +143,20 @@ std::string Culture::Upper(std::string_view text) const { return FromIcu(ToIcu(t
 std::string Culture::Lower(std::string_view text) const { return FromIcu(ToIcu(text).toLower(data->locale)); }
 std::string Culture::Title(std::string_view text) const { return FromIcu(ToIcu(text).toTitle(nullptr, data->locale)); }
 
-std::string Culture::PlainLatin(std::string_view text) {
+static std::unique_ptr<icu::Transliterator> Rewriting(const char* rules) {
   UErrorCode error = U_ZERO_ERROR;
-  thread_local const std::unique_ptr<icu::Transliterator> plain(
-      icu::Transliterator::createInstance(UnicodeString("Latin-ASCII"), UTRANS_FORWARD, error));
+  return std::unique_ptr<icu::Transliterator>(
+      icu::Transliterator::createInstance(UnicodeString(rules), UTRANS_FORWARD, error));
+}
+
+std::string Culture::PlainLatin(std::string_view text) {
+  static const Pattern chinese("\\p{Han}");
+  thread_local const auto plain = Rewriting("Latin-ASCII");
   UnicodeString result = ToIcu(text);
+  if (chinese.Matches(text)) {
+    thread_local const auto pinyin = Rewriting("[:Han:] Han-Latin");  // 30,000 rules
+    if (pinyin) pinyin->transliterate(result);
+  }
   if (plain) plain->transliterate(result);
   return FromIcu(result);
 }

@@ -23,7 +23,7 @@ class Culture {
   std::string Upper(std::string_view text) const;
   std::string Lower(std::string_view text) const;
   std::string Title(std::string_view text) const;  // Each Word
-  // Latin letters and signs as every keyboard has them: "Zoë" is "Zoe". Other letters stay.
+  // Letters and signs as every keyboard has them: "Zoë" is "Zoe", "小明" is "xiao ming". Cyrillic ones and others stay.
   static std::string PlainLatin(std::string_view text);
   // Negative, 0 or positive, as a dictionary would sort.
   int Compare(std::string_view a, std::string_view b) const;
