@@ -69,13 +69,14 @@ std::string DetermineLocale(bool forUser) {
   return ILocalizationManager::LocaleForCountryCode(country ? *country : CountryCodeOfDevice(state.device));
 }
 
-// As it is offered, or the one before.
+// As it is offered, or English.
 std::string FindLocale(const std::string& wanted) {
   const Culture& neutral = Culture::Neutral();
   for (const OfferedLocale& locale : Localization().locales)
     if (locale.IsForThisProduct() && neutral.Lower(locale.code) == neutral.Lower(wanted)) return locale.code;
   Log::Warning("No matching locale found for: {}", wanted);
-  return Localization().selected;
+  // A child from Wales reads English, even after a sister who reads Spanish.
+  return wanted == Localization().forced ? Localization().selected : Localization().locales[0].code;
 }
 
 std::string AssetOf(const std::string& locale) { return std::string(ILocalizationManager::coreTable) + "/" + locale; }
