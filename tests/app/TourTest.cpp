@@ -13,6 +13,11 @@ namespace {
 
 class Tour : public GuestChild, public EveryProduct {
  protected:
+  // Only times tables speak other languages.
+  const std::map<std::string, Family> families = {{"es-ES", {"íñigo", "begoña", "núñez"}},
+                                                  {"pt-BR", {"conceição", "joão", "assunção"}},
+                                                  {"zh-CN", {"梓萱", "伟", "欧阳"}}};
+
   void Stop(const std::string& name) {
     app->PictureInAllShapes(fmt::format("tour-{}-{:02}-{}", GetParam(), ++stops, name));
   }
@@ -21,7 +26,10 @@ class Tour : public GuestChild, public EveryProduct {
   void SignUp() {
     Random::Seed(Seed());
     product = GetParam();
-    if (product.contains('-')) language.emplace(std::exchange(product, "tables"));
+    if (families.contains(product)) {
+      family = families.at(product);
+      language.emplace(std::exchange(product, "tables"));
+    }
     GoOnline();
     GetStarted();
     app->TakeLongFrames();
@@ -248,7 +256,6 @@ class Tour : public GuestChild, public EveryProduct {
 }  // namespace
 
 FOR_EVERY_PRODUCT(Tour)
-// Only times tables speak other languages.
 INSTANTIATE_TEST_SUITE_P(Languages, Tour, testing::Values("es-ES", "pt-BR", "zh-CN"),
                          [](const auto& row) { return row.param.substr(0, 2); });
 
@@ -274,6 +281,7 @@ TEST_P(Tour, LeadsFromTheSignUpThroughEverythingToTheNextLogIn) {
   const Json saved = Json::Parse(backend->StateOf(child))[product];
   ASSERT_NO_FATAL_FAILURE(LogIn());
   EXPECT_EQ(UserManager::student->id, child);
+  EXPECT_EQ(Culture::Neutral().Lower(UserManager::student->first_name.value()), family.child);
   EXPECT_EQ(FinishedWork(), finished);
   EXPECT_EQ(Offered(), offered);
   for (const auto& [name, value] : before.Members()) {

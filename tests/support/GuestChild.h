@@ -13,6 +13,9 @@ class GuestChild : public LoginTest {
   std::string product;
   int birthYear = 2019;  // in April; it is March 2026
   int table = 2;         // the one that it chooses
+  struct Family {
+    std::string child = "mia", parent = "jo", lastName = "moss";
+  } family;
 
   virtual bool Knows(const Question& question) = 0;  // else its first answer is wrong
   virtual void Picture(const std::string& name) {}
@@ -38,11 +41,11 @@ class GuestChild : public LoginTest {
   // --- With a backend
   void FillInSignUp() {
     Picture("sign-up-child");
-    TypeInto("createChildView/form/content/firstNameInput", "mia");
+    TypeInto("createChildView/form/content/firstNameInput", family.child);
     Next();
     Picture("sign-up-parent");
-    TypeInto("createParentView/form/content/names/firstNameInput", "jo");
-    TypeInto("createParentView/form/content/names/lastNameInput", "moss");
+    TypeInto("createParentView/form/content/names/firstNameInput", family.parent);
+    TypeInto("createParentView/form/content/names/lastNameInput", family.lastName);
     Next();
     TypeInto("createParentOptionsView/form/content/account/emailInput", "jo@no-such-host.example");
     TypeInto("createParentOptionsView/form/content/account/passwordInput", "Otters-42");
