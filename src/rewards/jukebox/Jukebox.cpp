@@ -5,6 +5,7 @@
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "engine/scenes/Arrival.h"
+#include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
@@ -243,5 +244,5 @@ void Jukebox::UpdatePlayPauseIcon() {
 
 void Jukebox::UpdateNowPlayingText() {
   if (!audioSource->IsPlaying() || !CurrentSong) return nowPlayingText->ResetText();
-  nowPlayingText->SetText(Terms::messageNowPlaying() + " " + CurrentSong->myTrack.GetDisplayName());
+  nowPlayingText->SetText(Format(Terms::messageNowPlaying(), CurrentSong->myTrack.GetDisplayName()));
 }
