@@ -15,10 +15,17 @@
 
 COMPONENT(BadgeCard)
 
+// "Teatime: 1 day" has no line for "day" alone.
+static std::string WithItsEndTogether(std::string name) {
+  const size_t blank = name.rfind(' ');
+  if (blank != name.npos && Chars::Length(name.substr(blank + 1)) <= 4) name.replace(blank, 1, "\u00A0");
+  return name;
+}
+
 void BadgeCard::SetUp(const Badge& badge, const Json& badgeJson, State newState, Ref<BadgesView> badgesView) {
   state = newState;
   id = badge.id;
-  for (const Ref<Text>& name : nameTexts) name->SetText(BadgePages::TextOf(badge, "Name"));
+  for (const Ref<Text>& name : nameTexts) name->SetText(WithItsEndTogether(BadgePages::TextOf(badge, "Name")));
   for (const Ref<Image>& image : badgeImages) Util::LoadSpriteToImage(badge.key, image);
   achievedCard->SetActive(state == State::Achieved);
   inProgressCard->SetActive(state == State::InProgress);
