@@ -69,14 +69,15 @@ std::string DetermineLocale(bool forUser) {
   return ILocalizationManager::LocaleForCountryCode(country ? *country : CountryCodeOfDevice(state.device));
 }
 
-// As it is offered, or English.
+// As it is offered. Where it isn't, English; for developers, the one before.
 std::string FindLocale(const std::string& wanted) {
+  const auto& state = Localization();
   const Culture& neutral = Culture::Neutral();
-  for (const OfferedLocale& locale : Localization().locales)
+  for (const OfferedLocale& locale : state.locales)
     if (locale.IsForThisProduct() && neutral.Lower(locale.code) == neutral.Lower(wanted)) return locale.code;
   Log::Warning("No matching locale found for: {}", wanted);
-  // A child from Wales reads English, even after a sister who reads Spanish.
-  return wanted == Localization().forced ? Localization().selected : Localization().locales[0].code;
+  if (state.locales.empty() || wanted == state.forced) return state.selected;
+  return state.locales[0].code;  // a child from Wales reads English, even after a sister who reads Spanish
 }
 
 std::string AssetOf(const std::string& locale) { return std::string(ILocalizationManager::coreTable) + "/" + locale; }
