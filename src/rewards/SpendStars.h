@@ -3,10 +3,6 @@
 
 #include "state/document/CurrentStateManager.h"
 
-// Takes the price off the balance as it is now. False, and nothing changes, when there are too few stars.
-[[nodiscard]] inline bool SpendStars(StateSection section, int price) {
-  const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points.In(section));
-  if (balance < price) return false;
-  CurrentStateManager::SetJsonProperty(StateKeys::points.In(section), balance - price);
-  return true;
-}
+// Takes the price off the balance as it is now. False, and nothing changes, when there are too few stars. At the end of
+// the frame the device keeps all of it: what was bought must be noted by then.
+[[nodiscard]] bool SpendStars(StateSection section, int price);

@@ -28,6 +28,15 @@ class PetKeeper : public LoginTest {
     Begin(fmt::format(R"("pet": "{}", "accessoriesPurchased": {} {})", pet, bought.Write(),
                       more.empty() ? "" : "," + more));
   }
+  // As a device ends it: what the app would save while it closes is lost.
+  void KillApp() {
+    constexpr auto whole = std::filesystem::copy_options::recursive;
+    const TemporaryFolder kept;
+    std::filesystem::copy(folder.path, kept.path, whole);
+    app.reset();
+    std::filesystem::remove_all(folder.path);
+    std::filesystem::copy(kept.path, folder.path, whole);
+  }
   void LeaveAndComeBack() {
     Tap("exitButton");
     WaitForLoad();

@@ -334,6 +334,17 @@ TEST_F(PetRewardWorld, ThePandaWearsTheBeltsOfItsLevel) {
   EXPECT_TRUE(Thing("YellowBelt")->inPosition && Thing("WhiteBelt")->inList);
 }
 
+TEST_F(PetRewardWorld, WhatWasBoughtOutlivesAnAppThatIsKilledInTheRoom) {
+  Begin(R"("points": 42)", "tables");
+  app->Tap(Room()->okPopup->okButton);
+  Tap("pandaShopButton");
+  Buy("WaterBottle");
+  KillApp();
+  Begin("", "tables");
+  EXPECT_EQ(Stored("points"), 40);
+  EXPECT_TRUE(Stored("accessoriesPurchased").Has("waterBottle"));
+}
+
 TEST_F(PetRewardWorld, EveryThingHasItsAnchorNameAndSounds) {
   BeginWith("PetCat", {});
   const PetCatalogue all = PetCatalogue::Load();
