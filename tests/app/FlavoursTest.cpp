@@ -21,14 +21,18 @@ class FlavoursTest : public testing::Test {
   void Open(const std::string& product, FlavourRequest flavour) {
     Flavours::Choose(flavour);
     app.emplace(AppOptions{.product = product, .dataFolder = folder.path});
+    app->eachFrame = [] {
+      const auto screen = Stage::Scene().GetBelow<ExerciseManager>();
+      ASSERT_FALSE(screen && screen->showingWalkthrough) << "a visitor is no new child";
+    };
     app->Wait(6);
   }
 
   void AnswerAll() {
     for (int i = 0; i < 600 && Scenes::Active() == "Questions"; ++i) {
       const auto screen = Stage::Scene().GetBelow<ExerciseManager>();
-      if (screen && screen->questionStyle && !screen->isSubmitted) screen->CheckAnswer(true);
       app->Wait(0.5);
+      if (screen && screen->questionStyle && !screen->isSubmitted) screen->CheckAnswer(true);
     }
   }
 };
@@ -36,7 +40,7 @@ class FlavoursTest : public testing::Test {
 TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
   for (const std::string& product : SampleRows::products) {
     SCOPED_TRACE(product);
-    Open(product, {FlavourRequest::SampleQuestions, 4});
+    Open(product, {FlavourRequest::SampleQuestions, 3});  // in tables, some have pictures to enlarge
     ASSERT_EQ(Scenes::Active(), "Questions");
     EXPECT_EQ(Stage::Scene().GetBelow<ExerciseManager>()->questions.size(), 5u);
     app->Picture("try-" + product);

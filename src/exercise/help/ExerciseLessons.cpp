@@ -40,8 +40,10 @@ void ExerciseLessons::FindWalkthroughsToShow() {
     Input::IgnorePressesFor(0.3);  // a second tap would answer
     walkthrough->Dismiss(false);
   });
-  showExampleFrameWalkthrough =
-      !lessons::CarryOver("exampleFrame", "walkthroughexampleFrame") && !BuildSettings::Instance->previewExtrasBuild;
+  // A visitor has a few questions, and nobody would note that the tour was seen.
+  const BuildSettings& build = *BuildSettings::Instance;
+  showExampleFrameWalkthrough = !lessons::CarryOver("exampleFrame", "walkthroughexampleFrame") &&
+                                !build.sampleQuestionsBuild && !build.previewExtrasBuild;
 }
 
 // The drawer and what opens from it may still be there from the question before.
