@@ -2,6 +2,7 @@
 #include "concepts/LeavingLesson.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/BuildSettings.h"
+#include "core/Deployment.h"
 #include "engine/values/Clock.h"
 #include "flow/session/HandshakeManager.h"
 #include "state/SceneParameters.h"
@@ -25,6 +26,7 @@ void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
 
 void ScrollingConceptManager::ShowMenu() {
   toolbox->ClearFloatingContent();
+  menuPanel->Find("card/reportButton")->SetActive(Deployment::Get().hasAccounts);  // or nobody reads it
   menuPanel->SetActive(true);
   Input::IgnoreSecondTap();  // beside the menu, it would close it
 }

@@ -9,6 +9,7 @@
 #include "concepts/elements/text/CEText.h"
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/PageFixture.h"
+#include "core/Deployment.h"
 #include "core/Util.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/values/Clock.h"
@@ -294,6 +295,17 @@ TEST_F(ScrollingPage, LeavingAsksFirst) {
   }
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(SceneParameters::conceptStars, 0);
+}
+
+TEST_F(ScrollingPage, WithoutAccountsItsMenuOffersNoReport) {
+  OpenLesson(twoSections);
+  for (const bool hasAccounts : {true, false}) {
+    Deployment::Get().hasAccounts = hasAccounts;
+    Tap("menuButton");
+    EXPECT_EQ(app.Find("reportButton")->IsActive(), hasAccounts);
+    page->menuPanel->SetActive(false);
+  }
+  Deployment::Get().hasAccounts = true;
 }
 
 TEST_F(ScrollingPage, ADamagedDocumentLeadsToTheQuestions) {
