@@ -40,6 +40,12 @@ Json FindLesson(int conceptId) {
   return Json::Object({{"conceptId", conceptId}, {"productId", lesson->product}, {"autoLoadNextScene", true}});
 }
 
+Json LessonToPreview(int number) {
+  if (number > 0) return FindLesson(number);
+  if (!HandshakeManager::MayBeDirected()) throw std::runtime_error("Which lesson? No page around the app can tell");
+  return {};
+}
+
 Task<void> PlaySampleQuestions() {
   co_await Until([] { return Scenes::Arrived("Questions") == 1; });  // which are chosen from their content
   const auto samples = co_await QuestionSchedulerManager::GetScheduledExerciseData(ExerciseNames::sampleQuestions);
@@ -89,7 +95,7 @@ void Apply() {
   BuildSettings::Instance->sampleQuestionsBuild = isSample;
   BuildSettings::Instance->previewExtrasBuild = isPreview;
   if (isSample && flavour.number >= 0) StoredSettings::SetNumber("SampleQuestionsLevel", flavour.number);
-  lessonToPreview = isPreview && flavour.number > 0 ? FindLesson(flavour.number) : Json();
+  lessonToPreview = isPreview ? LessonToPreview(flavour.number) : Json();
   HigherServices::StartFlavour = Start;
   HigherServices::LeaveFlavour = Leave;
   HigherServices::LoadProduct = LoadProduct;

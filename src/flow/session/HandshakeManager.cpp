@@ -41,8 +41,7 @@ static bool IsFlavour() {
   return BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild;
 }
 
-// Any page can show the app inside itself. Only for one that may speak does the child wait.
-static bool MayBeDirected() { return HostPage::IsThere() && !Deployment::Get().embeddingPages.empty(); }
+bool HandshakeManager::MayBeDirected() { return HostPage::IsThere() && !Deployment::Get().embeddingPages.empty(); }
 
 Task<void> HandshakeManager::AttemptHandshake() {
   Tell("Ready", {{"productId", BuildSettings::Instance->productId}});

@@ -18,6 +18,8 @@ class HandshakeManager : public Component {
   static Ref<HandshakeManager> Instance;
 
   void Begin();  // the start of the app
+  // Any page can show the app inside itself. Only for one that may speak does the child wait.
+  static bool MayBeDirected();
 
   // --- From the page. `data` is one of the records below, as JSON.
   Task<void> AttemptHandshake();  // says that the app listens, and after a while lets it start by itself

@@ -138,6 +138,16 @@ TEST_F(ShippedPage, ThePageSpeaksTheLanguageOfTheApp) {
   }
 }
 
+TEST_F(ShippedPage, APreviewWithoutItsLessonSaysSo) {
+  for (const std::string address : {"maths/?preview=99999", "tables/?preview"}) {
+    SCOPED_TRACE(address);
+    app.browser.Open(app.address + "/" + address);
+    app.browser.WaitUntil("document.querySelector('#message').textContent");
+    EXPECT_EQ(app.browser.Text("#message"), "I can’t find a lesson at this address.");
+  }
+  app.browser.Picture("page-without-a-lesson");
+}
+
 // The first screen's friend grows with the window, as when a phone's browser hides its address.
 TEST_F(ShippedPage, OnADenseScreenALargeDrawingChangesItsSize) {
   app.browser.Resize({.width = 844, .height = 390, .density = 3});

@@ -49,6 +49,15 @@ const start = async () => {
       if (!isThisMachine) keepSite();
       if (!words.length) tellOfHomeScreen();  // a visitor who tries some questions has nothing to lose
     })],
+    // The program has said why, and ended before its first picture.
+    quit: (status, reason) => {
+      if (status && isShown()) {
+        window.Module.postRun = [];
+        if (words[0] === '--preview') say(texts.pageHasNoLesson);
+        else cannotStart(reason);
+      }
+      throw reason;
+    },
     print: text => console.log(text),
     printErr: text => console.warn(text),
   };
