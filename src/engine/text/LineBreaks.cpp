@@ -64,6 +64,11 @@ UBreakIterator* ChineseWords() {
   return words.get();
 }
 
+// Words of every day that are not in ICU's dictionary.
+constexpr std::u32string_view furtherWords[] = {U"口诀",   U"账号",   U"联网",   U"天数",   U"圆圈",  U"小鸟",
+                                                U"上传",   U"页面",   U"点唱机", U"班级码", U"PIN码", U"用户名",
+                                                U"浏览器", U"新鲜事", U"主屏幕", U"程序坞"};
+
 void KeepChineseWordsTogether(const Units& units, std::u32string_view text, std::vector<LineBreak>& breaks) {
   if (std::ranges::none_of(text, IsChinese) || !ChineseWords()) return;
   std::vector<bool> endsWord(text.size());
@@ -73,6 +78,9 @@ void KeepChineseWordsTogether(const Units& units, std::u32string_view text, std:
     const bool isNumberOfThings = text[i] >= '0' && text[i] <= '9';  // "3月", "5天"
     if ((isInWord || isNumberOfThings) && IsChinese(text[i + 1])) breaks[i] = LineBreak::No;
   }
+  for (std::u32string_view word : furtherWords)
+    for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + word.size()))
+      std::fill_n(&breaks[at], word.size() - 1, LineBreak::No);
 }
 
 }  // namespace
