@@ -8,6 +8,7 @@
 #include "engine/text/TextMarks.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Numbers.h"
+#include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -78,8 +79,9 @@ Task<void> UserManager::DevelopmentInitialisation() {
 std::string UserManager::ShownName() { return student ? WithoutMarks(student->first_name.value_or("")) : ""; }
 
 std::string UserManager::NameOnTrophy() {
-  const std::string name = ShownName();
-  return name.empty() ? WithoutMarks(StoredSettings::GetText("ChildFirstName")) : name;
+  if (const std::string name = ShownName(); !name.empty()) return name;
+  const std::string stored = StoredSettings::GetText("ChildFirstName");
+  return stored == "Guest" ? Terms::labelGuest() : WithoutMarks(stored);
 }
 
 std::string UserManager::NameInPraise() {

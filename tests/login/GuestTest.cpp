@@ -5,6 +5,7 @@
 #include "localisation/ILocalizationManager.h"
 #include "login/LoginTest.h"
 #include "login/signin/LoginStudent.h"
+#include "support/EnglishTexts.h"
 
 class GuestTest : public LoginTest, public testing::WithParamInterface<std::string> {};
 INSTANTIATE_TEST_SUITE_P(Products, GuestTest, testing::Values("maths", "english", "tables", "spell"));
@@ -65,6 +66,15 @@ TEST_F(LoginTest, ACurriculumChosenInTheMenuBringsItsLanguageAtOnce) {
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "roi");
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-IE");
   AppDelegate::Instance->NullCurrentUserAsync();  // the locale outlives the app
+}
+
+TEST_F(LoginTest, AGuestOnATrophyIsNamedInItsOwnLanguage) {
+  const OtherLanguage portuguese("pt-BR");
+  Open("tables");
+  Tap("getStartedButton");
+  Next();
+  WaitForLoad();
+  EXPECT_EQ(UserManager::NameOnTrophy(), "Visitante");
 }
 
 TEST_F(LoginTest, TheSchoolEmailLinkFollowsTheChosenRegion) {
