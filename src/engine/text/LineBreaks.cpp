@@ -64,6 +64,9 @@ UBreakIterator* ChineseWords() {
   return words.get();
 }
 
+// They belong to the word before.
+constexpr std::u32string_view endings = U"了的着们吗吧呢";
+
 // Words of every day that are not in ICU's dictionary.
 constexpr std::u32string_view furtherWords[] = {U"口诀",   U"账号",   U"联网",   U"天数",   U"圆圈",  U"小鸟",
                                                 U"上传",   U"页面",   U"点唱机", U"班级码", U"PIN码", U"用户名",
@@ -76,7 +79,8 @@ void KeepChineseWordsTogether(const Units& units, std::u32string_view text, std:
   for (size_t i = 0; i + 1 < text.size(); i++) {
     const bool isInWord = !endsWord[i] && IsChinese(text[i]);
     const bool isNumberOfThings = text[i] >= '0' && text[i] <= '9';  // "3月", "5天"
-    if ((isInWord || isNumberOfThings) && IsChinese(text[i + 1])) breaks[i] = LineBreak::No;
+    const bool goesOn = endsWord[i + 1] && endings.contains(text[i + 1]);
+    if ((isInWord || isNumberOfThings || goesOn) && IsChinese(text[i + 1])) breaks[i] = LineBreak::No;
   }
   for (std::u32string_view word : furtherWords)
     for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + word.size()))

@@ -231,8 +231,8 @@ TEST(LineBreaks, StandBetweenChineseWordsAndNeverBeforeTheirSigns) {
       result += std::u32string(1, text[i]) + (breaks[i] == LineBreak::Allowed && i + 1 < text.size() ? U"|" : U"");
     return Chars::FromCodes(result);
   };
-  EXPECT_EQ(parted(U"得到了一枚新奖章！多得几颗星星。"), "得到|了|一枚|新|奖章！|多得|几颗|星星。");
-  EXPECT_EQ(parted(U"在2026年3月10日得到了"), "在|2026年|3月|10日|得到|了");
+  EXPECT_EQ(parted(U"得到了一枚新奖章！多得几颗星星。"), "得到了|一枚|新|奖章！|多得|几颗|星星。");
+  EXPECT_EQ(parted(U"在2026年3月10日得到了"), "在|2026年|3月|10日|得到了");
   EXPECT_EQ(parted(U"班级码和PIN码：7的乘法口诀"), "班级码|和|PIN码：|7的|乘法|口诀");
   EXPECT_EQ(parted(U"3 × 4 = ？"), "3 |× |4 |= ？");
   EXPECT_EQ(parted(U"¿Cuántas? ¡Dos!"), "¿Cuántas? |¡Dos!");
