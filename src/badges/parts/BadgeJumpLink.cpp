@@ -4,16 +4,12 @@
 #include "badges/parts/BadgePages.h"
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
-#include "localisation/Terms.h"
 
 COMPONENT(BadgeJumpLink)
 
 Color BadgeJumpLink::ToggleColor() { return BrandColor::GetProductTint(80); }
 
 void BadgeJumpLink::Start() {
-  text->SetText(type == Type::InProgress ? Terms::titleInProgress()
-                : type == Type::MyBadges ? Terms::titleMyBadges()
-                                         : Terms::titleLockedBadges());
   if (object->GetAbove<BadgesView>())
     Util::LoadSpriteToImage(BadgePages::ProductPicture(BadgesView::spriteNames.at(size_t(type))), icon);
   button->SetHoverColor(ToggleColor());

@@ -29,9 +29,14 @@ void BadgesNavbar::Awake() {
                         {myLearningActivitiesHeaderButton, {"learningZone", "myJourney", "games"}},
                         {myPetHeaderButton, {petWorld}},
                         {specialAwardsHeaderButton, {"challenges", "quests"}}};
-  SceneObject& pet = *myPetHeaderButton->object;
-  pet.GetBelow<Text>(true)->SetText(ILocalizationManager::GetTranslation("label" + FirstToUpper(petWorld)));
-  Util::LoadSpriteToImage("badgeCategories/" + petWorld, pet.Find("icon")->Get<Image>());
+  Util::LoadSpriteToImage("badgeCategories/" + petWorld, myPetHeaderButton->object->Find("icon")->Get<Image>());
+  NamePetWorld();
+  ILocalizationManager::textsChanged.Add(this, [this] { NamePetWorld(); });
+}
+
+void BadgesNavbar::NamePetWorld() {
+  const std::string name = ILocalizationManager::GetTranslation("label" + FirstToUpper(PetWorldCategory()));
+  myPetHeaderButton->object->GetBelow<Text>(true)->SetText(name);
 }
 
 Color BadgesNavbar::LabelColor(bool isChosen) {

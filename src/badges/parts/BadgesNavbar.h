@@ -25,4 +25,7 @@ class BadgesNavbar : public Component {
   FIELDS(starsHeaderButton, streaksHeaderButton, myLearningActivitiesHeaderButton, myPetHeaderButton,
          specialAwardsHeaderButton, isSecretFiles)
   ACTIONS(LogEvent)
+
+ private:
+  void NamePetWorld();
 };
