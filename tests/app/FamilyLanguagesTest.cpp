@@ -18,6 +18,9 @@ class FamilyLanguages : public GuestChild {
     GetStarted();
   }
   bool Knows(const Question&) override { return true; }
+  void Picture(const std::string& name) override {
+    if (name == "results") EXPECT_EQ(TextOf("trophyName"), "Visitante");  // a guest
+  }
 
   void SignUp() {
     OpenSettings();
