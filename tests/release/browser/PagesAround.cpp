@@ -1,4 +1,5 @@
 // The app in the frame of another page, and the bridge between the two.
+#include <cmath>
 #include <thread>
 
 #include "ShippedPage.h"
@@ -15,6 +16,9 @@ TEST_F(ShippedPage, AVisitorTriesQuestionsBesideTheOpenApp) {
       link.href = 'tables/?try=4')");
   app.browser.WaitUntil("frames.other.Module?.calledRun");
   app.browser.Evaluate("link.click()");
+  // Or a bright line would be left at the app's edge.
+  const Json frame = app.browser.Evaluate("document.querySelector('dialog iframe').getBoundingClientRect().toJSON()");
+  for (const char* side : {"width", "height"}) EXPECT_EQ(std::fmod(frame.Get(side, 0.5), 1), 0) << side;
 
   const std::map<std::string, std::string> answers = {{"6 × ? = 54", "9"}, {"7 × 6 =", "42"}, {"70, 63, ?, 49", "56"},
                                                       {"9 × 8 =", "72"},   {"63 ÷ 9 =", "7"}, {"12 × 12 =", "144"}};

@@ -156,3 +156,12 @@ TEST_F(ShippedPage, OnADenseScreenALargeDrawingChangesItsSize) {
   app.browser.Resize({.width = 932, .height = 430, .density = 3});
   app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"});
 }
+
+// A notch that changes sides, or a bar that comes up, leaves the window as it is.
+TEST_F(ShippedPage, WhenOnlyTheSafeAreaChangesThePictureIsNotStretched) {
+  app.Open("tables");
+  const Json notch = Json::Object({{"left", 100}, {"leftMax", 100}});
+  app.browser.Send("Emulation.setSafeAreaInsetsOverride", Json::Object({{"insets", notch}}));
+  app.browser.WaitUntil("Module.canvas.clientWidth === innerWidth - 100");
+  app.browser.WaitUntil("Module.canvas.width === Module.canvas.clientWidth");
+}

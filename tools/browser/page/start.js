@@ -79,5 +79,8 @@ const prevent = event => event.preventDefault();
 for (const kind of ['contextmenu', 'gesturestart', 'dragstart']) addEventListener(kind, prevent);
 addEventListener('wheel', event => event.ctrlKey && prevent(event), {passive: false});
 
+// The program looks at its canvas when the window changes. Safe areas change it alone.
+new ResizeObserver(() => dispatchEvent(new Event('resize'))).observe(document.getElementById('canvas'));
+
 addEventListener('error', event => cannotStart(event.error));
 start().catch(cannotStart);
