@@ -13,7 +13,7 @@ using UtcTime = std::chrono::sys_time<std::chrono::microseconds>;
 
 constexpr DateTime MakeDateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0) {
   using namespace std::chrono;
-  return local_days(std::chrono::year(year) / month / day) + hours(hour) + minutes(minute) + seconds(second);
+  return DateTime(local_days(std::chrono::year(year) / month / day)) + hours(hour) + minutes(minute) + seconds(second);
 }
 
 // Stands for "no date" where stored data has none.

@@ -8,6 +8,9 @@
 #include "engine/values/culture/Culture.h"
 #include "engine/values/culture/CultureData.h"
 
+// Hours and minutes may have 32 bits, as in a browser.
+static_assert(ToUnixSeconds(MakeDateTime(9999, 12, 31)) == 253402214400);
+
 namespace {
 
 // A part of a date pattern: a letter that stands for a value and how often it is written, or a character as it is.
