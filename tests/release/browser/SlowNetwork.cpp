@@ -52,10 +52,18 @@ TEST_F(ShippedPage, AChildWhoseCurriculumIsChineseWaitsForItsLanguage) {
   app.Open("tables");
   app.Tap("getStartedButton");
   app.WaitUntil([&] { return app.CanPress("signUp/baseView/form/nextButton"); }, "the sign-up does not come up");
-  app.browser.Send("Input.synthesizeScrollGesture",
-                   Json::Object({{"x", 780}, {"y", 500}, {"yDistance", -400}, {"gestureSourceType", "touch"}}));
-  for (const Json& row : app.Find("label").Items())
-    if (row.Get("text", "").starts_with("Chinese")) app.browser.TouchAt(row.Get("x", 0.0), row.Get("y", 0.0));
+  app.WaitUntil(
+      [&] {
+        for (const Json& row : app.Find("label").Items()) {
+          const double y = row.Get("y", 0.0);
+          if (!row.Get("text", "").starts_with("Chinese") || y < 200 || y > 500) continue;
+          app.browser.TouchAt(row.Get("x", 0.0), y);
+          return true;
+        }
+        app.browser.Swipe(780, 480, -200);
+        return false;
+      },
+      "the list doesn't reach China");
   app.Tap("signUp/baseView/form/nextButton");
   app.TapUntil("mainMenuButton", {});
   EXPECT_EQ(app.TextOf("learnButton"), "学习");

@@ -211,6 +211,18 @@ void Browser::TouchAt(double x, double y) {
   Send("Input.dispatchTouchEvent", Json::Object({{"type", "touchEnd"}, {"touchPoints", Json::List()}}));
 }
 
+void Browser::Swipe(double x, double y, double by) {
+  constexpr int steps = 20;
+  for (int step = 0; step <= steps; ++step) {
+    const Json finger = Json::Object({{"x", x}, {"y", y + by * step / steps}});
+    Send("Input.dispatchTouchEvent",
+         Json::Object({{"type", step == 0 ? "touchStart" : "touchMove"}, {"touchPoints", Json::List({finger})}}));
+    std::this_thread::sleep_for(std::chrono::milliseconds(30));
+  }
+  Send("Input.dispatchTouchEvent", Json::Object({{"type", "touchEnd"}, {"touchPoints", Json::List()}}));
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // until a list stands still
+}
+
 void Browser::PressKey(const std::string& key) {
   static const std::vector<std::pair<std::string, int>> codes = {{"Backspace", 8}, {"Tab", 9}, {"Enter", 13},
                                                                  {"Escape", 27},   {" ", 32},  {"Home", 36}};

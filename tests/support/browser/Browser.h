@@ -44,6 +44,7 @@ class Browser {
   // A real click at a place of the page; a key by its name, "Tab".
   void ClickAt(double x, double y);
   void TouchAt(double x, double y);  // with a finger
+  void Swipe(double x, double y, double by);  // up, if it is negative
   void PressKey(const std::string& key);
 
   // A PNG of the page, all of it or what fits into the window. With PICTURES=FOLDER in the environment, Picture keeps
