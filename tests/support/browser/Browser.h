@@ -43,7 +43,7 @@ class Browser {
   void WaitUntil(const std::string& condition);
   // A real click at a place of the page; a key by its name, "Tab".
   void ClickAt(double x, double y);
-  void TouchAt(double x, double y);  // with a finger
+  void TouchAt(double x, double y);           // with a finger
   void Swipe(double x, double y, double by);  // up, if it is negative
   void PressKey(const std::string& key);
 
