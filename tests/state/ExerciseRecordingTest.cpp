@@ -241,6 +241,7 @@ class TimesTables : public ExerciseRecording {
     SetProduct(3);
     OpenDatabases();
   }
+  ~TimesTables() { SceneParameters::conceptId = 0; }  // or the next test's lesson would be that of a table
   // Tables 1 to 11 are mastered, 12 is open.
   void AlmostAll() {
     Json tables = Json::Object();
