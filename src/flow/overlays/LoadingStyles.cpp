@@ -88,6 +88,6 @@ LoadingStyle LoadingStyle::Of(const std::optional<std::string>& name, bool isMod
 bool LoadingStyle::BeginsWithPause(const std::optional<std::string>& name) {
   static const std::set<std::string> names = {"BakeryBlast", "MonkeyMania", "MathsExplosion", "HungryDonkey",
                                               "Spaceman",    "Muddle",      "WordSearch",     "Crossword",
-                                              "Pet",         "MyTravels",   "MyWizard",       "MyPanda"};
+                                              "Pet",         "MyTravels",   "Wizard",         "Panda"};
   return name && names.contains(*name);
 }

@@ -38,8 +38,9 @@ void SixtySecondChallenge::SetUpGame() {
 }
 
 void SixtySecondChallenge::SetUpFuses() {
-  const Decimal stored = CurrentStateManager::GetJsonPropertyAs(StateKeys::fuseLength, Decimal(defaultFuseTime));
-  fuseTime = std::max(1.f, float(stored.ToDouble()));
+  using namespace StateKeys;
+  const Decimal stored = CurrentStateManager::GetJsonPropertyAs(fuseLength, Decimal(defaultFuseTime));
+  fuseTime = std::clamp(float(stored.ToDouble()), float(shortestFuse), float(longestFuse));
   fuseDistance = (fuseInitialPositions.front().y - bombs.front()->object->LocalPosition().y) / fuseTime;
 }
 

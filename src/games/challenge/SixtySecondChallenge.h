@@ -23,7 +23,7 @@ struct ChallengeScore {
 
 class SixtySecondChallenge : public Component, public HearsPause {
  public:
-  static constexpr int defaultFuseTime = 9, timerTime = 60;
+  static constexpr int defaultFuseTime = StateKeys::longestFuse, timerTime = 60;
 
   Ref<AudioSource> correctSound, explosionSound, starEarnedSound, tickSound;
   Ref<Image> explosionTemplate;

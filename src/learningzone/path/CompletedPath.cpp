@@ -15,6 +15,7 @@
 #include "localisation/Terms.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "scheduling/today/LZBaselineIcon.h"
+#include "state/ExerciseNames.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
@@ -123,24 +124,19 @@ static CompletedExerciseKind KindOf(const LearningPath& path, const Json& exerci
   const bool hasXADay = product != Constants::TABLES && product != Constants::SPELL;
   const bool isTables = product == Constants::TABLES, isSpelling = product == Constants::SPELL;
   const int questions = exercise.Get("questionCount", 0);
-  switch (exercise.Get("exerciseTypeId", 0)) {
-    case 1: return {path.XADayButton, fmt::format("{}-{}", questions, Terms::labelADay()), hasXADay};
-    case 2: return {path.NTWButton, Terms::labelNewThisWeek(), hasXADay};
-    case 3:
-    case 8:
-    case 11:
-    case 12:
-    case 17: return {path.addedAssignmentButton, Terms::labelAssignments()};
-    case 5: return {path.reviseButton, Terms::labelRevise(), isSpelling};
-    case 6:
-    case 13: return {path.wordsButton, "Words", isSpelling};
-    case 7: return {path.trickyButton, "Tricky Questions"};
-    case 9: return {path.learnButton, Terms::labelLearn(), isTables};
-    case 10: return {path.challengeButton, Terms::labelChallenge(), isTables};
-    case 14: return {path.powerUpButton, Terms::labelPowerUp(), hasXADay};
-    case 15: return {path.baselineButton, Terms::labelBaselineAssessmentExercise(), !isTables};
-    default: return {};
-  }
+  const auto kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
+  using namespace ExerciseNames;
+  if (kind == xADay) return {path.XADayButton, fmt::format("{}-{}", questions, Terms::labelADay()), hasXADay};
+  if (kind == newThisWeek) return {path.NTWButton, Terms::labelNewThisWeek(), hasXADay};
+  if (kind.IsAssignment()) return {path.addedAssignmentButton, Terms::labelAssignments()};
+  if (kind == revise) return {path.reviseButton, Terms::labelRevise(), isSpelling};
+  if (kind.IsWords()) return {path.wordsButton, "Words", isSpelling};
+  if (kind == trickyQuestions) return {path.trickyButton, Terms::labelSlidersTricky()};
+  if (kind == learn) return {path.learnButton, Terms::labelLearn(), isTables};
+  if (kind == challenge) return {path.challengeButton, Terms::labelChallenge(), isTables};
+  if (kind == powerUp) return {path.powerUpButton, Terms::labelPowerUp(), hasXADay};
+  if (kind == assessment) return {path.baselineButton, Terms::labelBaselineAssessmentExercise(), !isTables};
+  return {};
 }
 
 static float AccuracyOf(const Json& exercise) {

@@ -8,6 +8,7 @@
 #include "core/Util.h"
 #include "engine/values/Log.h"
 #include "scheduling/today/LearningZoneManager.h"
+#include "state/ExerciseNames.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 #include "state/progress/WorkRecordManager.h"
@@ -98,8 +99,9 @@ static std::set<int> ConceptsWithoutPowerUp() {
   std::set<int> concepts(powerUps.begin(), powerUps.end());
   for (const Json& day : CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek)) {
     for (const Json& exercise : day["exercises"].Items()) {
-      static const std::set<int> assignments = {3, 8, 11, 12};
-      if (assignments.contains(exercise.Get("exerciseTypeId", 0))) concepts.insert(exercise.Get("topic", 0));
+      const auto kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
+      if (kind.IsAssignment() && kind != ExerciseNames::addedExtraQuestionOnly)
+        concepts.insert(exercise.Get("topic", 0));
     }
   }
   return concepts;

@@ -19,7 +19,6 @@ COMPONENT(Accessibility)
 namespace accessibility {
 
 using State = CurrentStateManager;
-constexpr int shortestFuse = 5, longestFuse = 9;
 constexpr int shortestMonkeyTime = 6, longestMonkeyTime = 16, monkeyTimeStep = 2;
 
 bool ReadsAloud(const SceneObject& toggle) { return toggle.name == "TextToSpeechToggle"; }
@@ -84,7 +83,8 @@ void Accessibility::InitTimer() {
   if (BuildSettings::IsProduct(Constants::TABLES)) {
     timerLabel->SetText(Terms::labelSixtySecondChallenge());
     Util::LoadSpriteToImage("settings/stopwatch", timerPicture);
-    OfferSeconds(shortestFuse, longestFuse, 1, State::GetJsonProperty(StateKeys::fuseLength, longestFuse));
+    OfferSeconds(StateKeys::shortestFuse, StateKeys::longestFuse, 1,
+                 State::GetJsonProperty(StateKeys::fuseLength, StateKeys::longestFuse));
     timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
   } else if (BuildSettings::IsProduct(Constants::MATHS)) {
     timerLabel->SetText(Terms::monkeyGame());
@@ -104,7 +104,7 @@ void Accessibility::OfferSeconds(int first, int last, int step, int chosen) {
 }
 
 void Accessibility::SaveSixtySecondTime() {
-  CurrentStateManager::SetJsonProperty(StateKeys::fuseLength, accessibility::shortestFuse + timerDropdown->Chosen());
+  CurrentStateManager::SetJsonProperty(StateKeys::fuseLength, StateKeys::shortestFuse + timerDropdown->Chosen());
 }
 
 void Accessibility::SaveMonkeyManiaTime() {

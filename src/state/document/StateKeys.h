@@ -55,6 +55,7 @@ inline constexpr StateKey<bool> challengesAreRun{"challengesAreRun", "universal"
 inline constexpr StateKey<bool> christmasHidden{"christmasHidden", "versioned"};
 inline constexpr StateKey<bool> healthyUsageEnabled{"healthyUsageEnabled", "versioned"};
 inline constexpr StateKey<int> fuseLength{"fuseLength", "tables"};
+inline constexpr int shortestFuse = 5, longestFuse = 9;  // seconds; the longest unless chosen
 inline constexpr StateKey<int> monkeyManiaTime{"monkeyManiaTime", "maths"};
 inline constexpr int monkeyManiaTimeUnlessChosen = 10;  // seconds
 inline constexpr StateKey<bool> monkeyManiaTimerEnabled{"monkeyManiaTimerEnabled", "maths"};

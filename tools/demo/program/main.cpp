@@ -4,7 +4,7 @@
 #include "demo/Demo.h"
 
 int main(int count, char** words) try {
-  if (count != 2) throw std::runtime_error("demo FOLDER");
+  if (count != 2 || words[1][0] == '-') throw std::runtime_error("demo FOLDER");
   Demo::Fill(words[1]);
   std::fputs(Demo::Invitation(Services::People::Read(Demo::peopleFile)).c_str(), stdout);
   return 0;
