@@ -153,7 +153,7 @@ TEST_F(WizardRewardWorld, TheShopRefusesWhatIsTooDearAndTheWizardAStaffThatIsNot
   BeginWithCauldron(R"({"points":39})");
   Buy("longStaffLock");
   Carry("longStaff", Vec2(900, 500));
-  EXPECT_EQ(Message(), "The Apprentice Wizard can't hold this one. Try another staff.");
+  EXPECT_EQ(Message(), "The Apprentice Wizard can't hold this one. Potions can bring a wizard who can.");
   EXPECT_TRUE(room->longStaff->inEmporium);
 
   Buy("wizardHatLock");

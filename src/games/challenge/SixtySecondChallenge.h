@@ -12,6 +12,7 @@
 #include "engine/ui/View.h"
 #include "engine/values/Json.h"
 #include "games/shared/StarCounter.h"
+#include "state/document/StateKeys.h"
 #include "ui/dialogs/ChoiceModal.h"
 
 class SixtySecondChallengeResults;

@@ -27,6 +27,12 @@ void Accessory::Unlock() {
   SetOpacity(1);
 }
 
+std::string Accessory::WhoElseHoldsIt() const {
+  const Wizard& wizard = wizardScene->currentWizardView->data;
+  if (accessoryType != "Staff" || object->name == wizard.staff) return "";
+  return Format(Terms::wizardCantUseStaff(), wizard.name);
+}
+
 // --- Dragging
 
 void Accessory::OnBeginDrag(const PointerEvent& event) {
@@ -73,11 +79,10 @@ void Accessory::MoveAccessoryIntoForeground() {
 // --- Settling
 
 void Accessory::MoveToDesiredLocation() {
-  const Wizard& wizard = wizardScene->currentWizardView->data;
   const bool isAtShop = wizardScene->emporium->emporiumIsOpen;  // not while it still slides away
-  const bool isWrongStaff = accessoryType == "Staff" && object->name != wizard.staff;
-  if (!isAtShop && isWrongStaff) wizardScene->OpenPopupMessage(Format(Terms::wizardCantUseStaff(), wizard.name));
-  const bool goesToShop = isAtShop || isWrongStaff;
+  const std::string whoElse = WhoElseHoldsIt();
+  if (!isAtShop && !whoElse.empty()) wizardScene->OpenPopupMessage(whoElse);
+  const bool goesToShop = isAtShop || !whoElse.empty();
   WizardScene::Store("accessoryIsOnScreen", object->name, !goesToShop);  // the child may leave while it still flies
   if (goesToShop) MoveAccessoryIntoEmporium();
   else MoveAccessoryIntoPosition();

@@ -26,6 +26,7 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   bool IsLocked() const { return inEmporium && lockedOverlay && lockedOverlay->ActiveSelf(); }
   bool IsPlaced() const { return !inEmporium && !isBeingDragged; }
   void Unlock();
+  std::string WhoElseHoldsIt() const;  // told of a staff that the present wizard can't hold; else empty
   // At once, and stored.
   void PutInScene();
   void PutInEmporium();

@@ -94,10 +94,12 @@ void Emporium::WireLock(Ref<Accessory> accessory) {
 
 void Emporium::OpenUnlockAccessoryPopup(Ref<Accessory> accessory) {
   const Ref<PotionView> potion = accessory->object->Get<PotionView>();
+  std::string message =
+      Format(Terms::wizardBuyAccessory(), PriceOf(*accessory), potion ? potion->data.name : accessory->accessoryType);
+  if (const std::string warning = accessory->WhoElseHoldsIt(); !warning.empty()) message = warning + "\n" + message;
   wizardScene->audioManager->popupNotification->Play();
   buyAccessoryOverlay->ShowPopup({.title = Terms::petBuyAccessoryHeader(),
-                                  .message = Format(Terms::wizardBuyAccessory(), PriceOf(*accessory),
-                                                    potion ? potion->data.name : accessory->accessoryType),
+                                  .message = message,
                                   .primaryLabel = Terms::buttonYes(),
                                   .secondaryLabel = Terms::buttonNo(),
                                   .icon = potion ? potion->data.artwork : "wizard/" + accessory->object->name,
