@@ -38,7 +38,7 @@ class SixtySeconds : public NumberGameTest {
 
 TEST_F(SixtySeconds, ArePlayedThrough) {
   OpenChallenge();
-  State::SetJsonProperty("fuseLength", "tables", Json(1e12));  // spoilt: it counts as the longest
+  State::SetJsonProperty("fuseLength", 1e12, "tables");  // spoilt: it counts as the longest
   Tap("divideButton");
   Keep("challenge-intro");
   Tap("startButton");

@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <charconv>
-#include <tuple>
+#include <map>
+#include <ranges>
 
 #include "Speaker.h"
 #include "engine/values/Chars.h"
@@ -126,11 +126,11 @@ void SpeakFirstDays(const fs::path& folder, const std::string& product) {
 }
 
 void SpeakAll(const fs::path& folder, const std::string& firstProduct) {
-  ListedClips clips = ClipsIn(folder);
-  std::ranges::stable_sort(clips, {}, [&](const ListedClip& clip) {
-    return std::tuple(!IsOfProduct(clip.key, firstProduct), RoundOf(clip.key));
-  });
-  SpeakMissing(folder, clips);
+  std::multimap<std::pair<bool, int>, ListedClip> inOrder;  // equals stay as they are listed
+  for (const ListedClip& clip : ClipsIn(folder))
+    inOrder.emplace(std::pair(!IsOfProduct(clip.key, firstProduct), RoundOf(clip.key)), clip);
+  const auto clips = std::views::values(inOrder);
+  SpeakMissing(folder, {clips.begin(), clips.end()});
 }
 
 void SpeakClip(const fs::path& folder, const std::string& name) {
