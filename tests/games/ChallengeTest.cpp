@@ -115,7 +115,6 @@ TEST_F(SixtySeconds, MakeUpForAMissedDayOnceAndThenCountForToday) {
 
 TEST_F(SixtySeconds, StandStillInAPauseAndRecordNothingWithoutAStar) {
   OpenChallenge();
-  State::SetJsonProperty("fuseLength", 20, "tables");
   Tap("startButton");
   app->Tap(game->bombs[(game->currentCorrectIndex + 1) % 5]);
   Tap("pauseButton");
@@ -125,11 +124,11 @@ TEST_F(SixtySeconds, StandStillInAPauseAndRecordNothingWithoutAStar) {
   app->Wait(20);
   EXPECT_EQ(game->timeLeft, 60);
   Choose("quitModal", "secondaryButton");
-  app->Wait(15);
+  app->Wait(5);
   app->PutAway();
   app->Frame();
   app->BringBack();
-  app->Wait(15);
+  app->Wait(5);
   EXPECT_EQ(game->score.totalQuestionsAnswered, 1);
 
   WaitForEnd();
