@@ -127,7 +127,7 @@ static constexpr TranslatedDeed translatedDeeds[] = {
     {"BOUGHTACCESSORY", " ha comprado algo nuevo", " comprou uma coisa nova", "买了新东西"},
     {"NEWHIGHSCORE", " ha conseguido un nuevo récord", " bateu um novo recorde", "创了新纪录"},
     {"NDAYSTREAK", " ha practicado {} días seguidos", " treinou {} dias seguidos", "连续练习{}天了"},
-    {"EARNEDBADGE", " ha conseguido una medalla nueva", " ganhou uma medalha nova", "得到了一枚新奖章"},
+    {"EARNEDBADGE", " ha ganado una medalla nueva", " ganhou uma medalha nova", "得到了一枚新奖章"},
 };
 
 // As the app chooses it: by the country whose curriculum the child follows.

@@ -2,6 +2,7 @@
 
 #include "core/BuildSettings.h"
 #include "core/Util.h"
+#include "localisation/ILocalizationManager.h"
 #include "network/AnalyticsManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -19,6 +20,7 @@ void SwitchApp::ShowPopup() { Open(); }
 
 void SwitchApp::OnEnable() {
   ChoiceModal::OnEnable();
+  languageNote->SetActive(!ILocalizationManager::CurrentLanguage().starts_with("en"));
   AnalyticsManager::LogEvent("switch_app_open");
 }
 

@@ -7,6 +7,8 @@ class SwitchApp : public ChoiceModal {
  public:
   Ref<SceneObject> appButtonsContainer;  // a button for each product, in the order of their ids
 
+  Ref<SceneObject> languageNote;  // only times tables speak others than English
+
   using ChoiceModal::ShowPopup;
   void ShowPopup();
   void CloseButtonPressed() override;
@@ -15,6 +17,6 @@ class SwitchApp : public ChoiceModal {
   void Awake() override;
   void OnEnable() override;
 
-  FIELDS(appButtonsContainer)
+  FIELDS(appButtonsContainer, languageNote)
   ACTIONS(ShowPopup)
 };

@@ -66,6 +66,7 @@ std::string DetermineLocale(bool forUser) {
 
   std::optional<std::string> country;
   if (forUser && ILocalizationManager::countryCodeOfUser) country = ILocalizationManager::countryCodeOfUser();
+  if (country == "eur" || country == "oth") country.reset();  // another country: that says nothing about a language
   return ILocalizationManager::LocaleForCountryCode(country ? *country : CountryCodeOfDevice(state.device));
 }
 

@@ -16,7 +16,10 @@ inline std::string SubjectName(int productId) {
   }
 }
 
-// A concept's title is English. Those of times tables are numbered from 1, in Brazil from 401, and have a text.
+// A concept's title is English. The 12 times tables are numbered from 1, in Brazil from 401, and have a text; what a
+// teacher has made keeps its title.
 inline std::string TopicName(int conceptId, const std::string& title) {
-  return BuildSettings::IsProduct(Constants::TABLES) ? Format(Terms::labelXTable(), conceptId % 400) : title;
+  const int table = conceptId > 400 ? conceptId - 400 : conceptId;
+  const bool isPackagedTable = BuildSettings::IsProduct(Constants::TABLES) && table >= 1 && table <= 12;
+  return isPackagedTable ? Format(Terms::labelXTable(), table) : title;
 }

@@ -6,6 +6,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
@@ -90,7 +91,9 @@ std::string ShortName(const BackendData::LeaderboardData& row) {
   const std::string last = Chars::Trim(row.last_name);
   // Who signed up with a class code was asked for one name, which is stored as both.
   if (last.empty() || last == Chars::Trim(row.first_name)) return row.first_name;
-  return row.first_name + " " + FirstToUpper(Chars::Part(last, 0, 1));
+  const std::string initial = FirstToUpper(Chars::Part(last, 0, 1));
+  static const Pattern chinese(R"(^\p{Han}+$)");  // the surname comes first
+  return chinese.Matches(initial + row.first_name) ? initial + row.first_name : row.first_name + " " + initial;
 }
 
 bool IsMe(int32_t studentId) { return UserManager::student && UserManager::student->id == studentId; }

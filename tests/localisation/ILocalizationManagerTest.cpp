@@ -58,7 +58,7 @@ TEST_F(LocalizationTest, LocaleFollowsProductThenCountryThenDevice) {
       {2, "es-ES", "usa", "en-GB"}, {4, "pt-BR", "br", "en-GB"},     {1, "es-US", {}, "es-ES"},
       {1, "pt-PT", {}, "pt-BR"},    {1, "zh", {}, "zh-CN"},          {1, "zh-TW", {}, "en-GB"},
       {3, "zh-CN", {}, "zh-CN"},    {1, "fr-US", {}, "en-US"},       {1, "en", {}, "en-GB"},
-      {1, "de-DE", {}, "en-GB"},
+      {1, "de-DE", {}, "en-GB"},    {3, "es-MX", "oth", "es-ES"},    {3, "pt-PT", "eur", "pt-BR"},
   };
   for (const Case& c : cases)
     EXPECT_EQ(LocaleFor(c.product, c.device, c.country), c.locale) << c.device << " " << c.country.value_or("none");

@@ -176,6 +176,7 @@ TEST_F(FriendsTest, TheClassIsRankedAndOldStreaksCountNothing) {
 TEST(FriendNames, AnInitialNeedsALastName) {
   for (auto [last, shown] : {std::pair("Reid", "Mia R"), {" reid", "Mia R"}, {" ", "Mia"}, {"Mia", "Mia"}})
     EXPECT_EQ(Friends::ShortName({.first_name = "Mia", .last_name = last}), shown);
+  EXPECT_EQ(Friends::ShortName({.first_name = "梓萱", .last_name = "王"}), "王梓萱");
 }
 
 TEST_F(FriendsTest, EqualValuesShareAPlace) {

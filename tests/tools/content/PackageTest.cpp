@@ -187,6 +187,7 @@ TEST(PackSpeechTest, ClipsHaveTheKeysUnderWhichQuestionsAskForThem) {
 TEST(PackSpeechTest, OtherVoicesReadWholeSumsInTheirWords) {
   EXPECT_EQ(SumInWords("7 × ? = 14", "es-ES"), "7 por qué número es igual a 14");
   EXPECT_EQ(SumInWords("12, …, 36 ÷ 1", "pt-BR"), "12, lacuna, 36 dividido por 1");
+  EXPECT_EQ(SumInWords("1 × 7 + 2 × 7 = 12 × 1", "pt-BR"), "uma vez 7 mais duas vezes 7 é igual a 12 vezes 1");
 
   static const Pattern hidden("^#.*? "), words(R"(^[\p{L}\d, ]+$)");
   for (const CurriculumConcept& table : ReadCurriculum("content/questions", CurriculumProduct::Tables))

@@ -8,6 +8,7 @@
 #include <unicode/unistr.h>
 
 #include <cmath>
+#include <cstdlib>
 #include <map>
 
 #include "engine/values/Numbers.h"
@@ -131,6 +132,8 @@ const Culture& Culture::Neutral() {
 }
 
 std::string Culture::CodeOfDevice() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES"})  // ICU takes an empty one for a language, not for none
+    if (const char* setting = std::getenv(name); setting && !*setting) unsetenv(name);
   const icu::Locale& device = icu::Locale::getDefault();
   // ICU says so when nothing is set.
   bool isSet = std::string_view(device.getVariant()) != "POSIX" && *device.getCountry();
