@@ -10,6 +10,7 @@
 #include "engine/values/Pattern.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/ILocalizationManager.h"
+#include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
 #include "localisation/TextTable.h"
 #include "support/EnglishTexts.h"
@@ -96,6 +97,14 @@ const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
 };
 
 }  // namespace
+
+TEST(TopicNames, OnlyThePackagedTablesAreNamedByNumber) {
+  UseEnglishTexts();
+  const int product = std::exchange(BuildSettings::Instance->productId, 3);
+  for (auto [id, name] : {std::pair(7, "7 times table"), {412, "12 times table"}, {225, "Friday quiz"}})
+    EXPECT_EQ(TopicName(id, "Friday quiz"), name);
+  BuildSettings::Instance->productId = product;
+}
 
 TEST(Terms, AllHaveAnEnglishText) {
   TextTable english = EnglishTexts();
