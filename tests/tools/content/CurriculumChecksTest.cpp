@@ -168,6 +168,8 @@ TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
   const CurriculumQuestion longest{.type = "multiplechoice", .question = "Which?", .a = "a cat", .b = "a", .c = "an"};
   CurriculumQuestion even = longest;
   even.b = "a dog";
+  CurriculumQuestion shortest = longest;
+  std::swap(shortest.a, shortest.b);
   struct Case {
     CurriculumProduct product;
     std::vector<CurriculumQuestion> questions;
@@ -183,7 +185,8 @@ TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
                          {Maths, std::vector(20, isTrue("7")), "numbers 11 to 20 need five wordings, not 1"},
                          {English, std::vector(20, isTrue("Hens lay.")), "numbers 11 to 20 need five wordings, not 1"},
                          {English, {longest, longest, longest, longest, even, even}, ""},
-                         {English, {longest, longest, longest, longest, longest, even}, "the longest in 5 of 6"}}) {
+                         {English, {longest, longest, longest, longest, longest, even}, "the longest in 5 of 6"},
+                         {English, std::vector(6, shortest), "the shortest in 6 of 6"}}) {
     SCOPED_TRACE(problem);
     std::vector<CurriculumConcept> concepts = {{.id = 1001, .age = "4.00", .questions = questions}};
     auto check = [&](Problems& problems) { CheckAnswersCannotBeGuessed(product, concepts, problems); };
@@ -264,6 +267,19 @@ TEST_F(CurriculumChecks, ThePlacementsQuestionHasItsNumber) {
     EXPECT_EQ(questions.at(19).type + " " + questions[19].question + " " + questions[19].d,
               fmt::format("typete goats {}", sentence));
     EXPECT_NE(questions[14].type, "typete");
+  }
+}
+
+TEST_F(CurriculumChecks, InEverySecondConceptTheFalseOneComesFirst) {
+  std::string text = "true: A\nnumber: 1 + 1 = | 2\nfalse: B\ntrue: C\n";
+  for (int i = 2; i < 8; ++i) text += fmt::format("number: {} + 1 = | {}\n", i, i + 1);
+  text += "false: D\ntrue: E\n";  // for later practice
+  for (auto [id, expected] : {std::pair{1041, "A.BC......ED"}, {1042, "B.AC......DE"}}) {
+    std::string order;
+    for (const CurriculumQuestion& question :
+         Read(Maths, fmt::format("concept {}, age 6.00: Sums\n{}", id, text)).at(0).questions)
+      order += question.type == "tf" ? question.question : ".";
+    EXPECT_EQ(order, expected);
   }
 }
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr size_t firstPlayed = 10, spellingWords = 15;
+constexpr size_t spellingWords = 15;
 constexpr int firstConceptOfGames = 5041;
 
 // What stays of a question when its numbers, pictures and quoted words change. After a first sentence that asks or
@@ -29,8 +29,8 @@ std::string WordingOf(const CurriculumQuestion& question) {
 void CheckMix(const CurriculumConcept& learned, Problems& problems) {
   auto& questions = learned.questions;
   std::vector<std::string> wordings = Wordings(questions);
-  std::set<std::string> kinds, firstWordings(wordings.begin(), wordings.begin() + firstPlayed);
-  for (size_t i = 0; i < firstPlayed; ++i) kinds.insert(questions[i].type);
+  std::set<std::string> kinds, firstWordings(wordings.begin(), wordings.begin() + questionsOfLesson);
+  for (size_t i = 0; i < questionsOfLesson; ++i) kinds.insert(questions[i].type);
   if (kinds.size() < 3)
     problems.Add(learned.place, fmt::format("numbers 1 to 10 need three kinds of question, not {}", kinds.size()));
   if (firstWordings.size() < 5)

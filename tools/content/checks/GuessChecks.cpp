@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr size_t lessonsOwn = 10, nextOnes = 10, fewestWordings = 5;
+constexpr size_t nextOnes = 10, fewestWordings = 5;
 
 std::set<std::string> WordsOf(const CurriculumQuestion& question) {
   static const Pattern word(R"([\p{L}'’]+|[=<>+×÷−])");
@@ -40,29 +40,38 @@ void CheckTrueOrFalse(const CurriculumConcept& learned, Problems& problems) {
   }
 }
 
-bool IsLongest(const CurriculumQuestion& question) {
-  int right = Chars::Length(question.a);
-  return std::ranges::all_of(std::vector{question.b, question.c, question.d},
-                             [&](const std::string& wrong) { return Chars::Length(wrong) < right; });
+// 1: the right answer is the longest, -1: the shortest.
+int StandsOut(const CurriculumQuestion& question) {
+  const int right = Chars::Length(question.a);
+  auto areAll = [&](auto shorterOrLonger) {
+    return std::ranges::all_of(std::vector{question.b, question.c, question.d}, [&](const std::string& wrong) {
+      return wrong.empty() || shorterOrLonger(Chars::Length(wrong), right);
+    });
+  };
+  return areAll(std::less()) - areAll(std::greater());
 }
 
 void CheckLengths(const CurriculumConcept& learned, Problems& problems) {
-  size_t choices = 0, longest = 0;
+  size_t choices = 0, longest = 0, shortest = 0;
   for (const CurriculumQuestion& question : learned.questions) {
     if (question.type != "multiplechoice" || question.a.starts_with("#")) continue;
     ++choices;
-    longest += IsLongest(question);
+    longest += StandsOut(question) > 0;
+    shortest += StandsOut(question) < 0;
   }
-  if (choices >= 6 && longest * 3 > choices * 2)
-    problems.Add(learned.place, fmt::format("the right answer is the longest in {} of {}: lengthen some wrong ones",
-                                            longest, choices));
+  if (choices < 6) return;
+  for (auto [count, name, cure] : {std::tuple{longest, "longest", "lengthen"}, {shortest, "shortest", "shorten"}})
+    if (count * 3 > choices * 2)
+      problems.Add(learned.place, fmt::format("the right answer is the {} in {} of {}: {} some wrong ones", name, count,
+                                              choices, cure));
 }
 
-// The first ten belong to the lesson. These are the first that daily practice asks.
+// These are the first that daily practice asks.
 void CheckPractice(const CurriculumConcept& learned, Problems& problems) {
-  if (learned.questions.size() < lessonsOwn + nextOnes) return;
+  if (learned.questions.size() < questionsOfLesson + nextOnes) return;
   std::vector<std::string> wordings = Wordings(learned.questions);
-  std::set<std::string> next(wordings.begin() + lessonsOwn, wordings.begin() + lessonsOwn + nextOnes);
+  const auto first = wordings.begin() + questionsOfLesson;
+  std::set<std::string> next(first, first + nextOnes);
   if (next.size() < fewestWordings)
     problems.Add(learned.place, fmt::format("numbers 11 to 20 need five wordings, not {}", next.size()));
 }

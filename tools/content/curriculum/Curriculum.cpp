@@ -7,6 +7,7 @@
 #include <map>
 #include <regex>
 #include <set>
+#include <span>
 #include <sstream>
 
 #include "QuestionRule.h"
@@ -151,6 +152,16 @@ void CheckStoryQuestions(const std::vector<CurriculumQuestion>& questions, Curri
   }
 }
 
+// "First true, then false" would answer them all. So in every second concept they change places.
+void TakeTurnsInTruth(int conceptId, std::span<CurriculumQuestion> questions) {
+  std::vector<CurriculumQuestion*> right, wrong;
+  for (CurriculumQuestion& question : questions)
+    if (question.type == "tf") (question.a == "true" ? right : wrong).push_back(&question);
+  const bool beginsRight = conceptId % 2 == 1;
+  if (right.empty() || wrong.empty() || (right[0] < wrong[0]) == beginsRight) return;
+  for (size_t i = 0; i < std::min(right.size(), wrong.size()); ++i) std::swap(*right[i], *wrong[i]);
+}
+
 CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, CurriculumProduct product) {
   auto fill = [&](const std::string& text) { return Fill(text, names, Commas::Thousands); };
   CurriculumConcept finished{std::stoi(Fill(draft.id, names, Commas::None)), fill(draft.age), fill(draft.title),
@@ -158,6 +169,10 @@ CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, C
   if (!finished.age.contains('.')) finished.age += ".0";
   finished.countries = SplitOutside(fill(draft.countries), ' ');
   finished.questions = ConceptQuestions(draft, names, product);
+  // Ten by ten: the lesson keeps its own, and what is hard stays behind.
+  const std::span all(finished.questions);
+  for (size_t first = 0; first < all.size(); first += questionsOfLesson)
+    TakeTurnsInTruth(finished.id, all.subspan(first, std::min(questionsOfLesson, all.size() - first)));
   CheckStoryQuestions(finished.questions, product);
   finished.place = draft.place;
   return finished;

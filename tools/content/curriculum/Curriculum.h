@@ -33,5 +33,8 @@ enum class CurriculumProduct { Maths = 1, English, Tables, Spelling };
 std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, CurriculumProduct product);
 std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, CurriculumProduct product);
 
+// A concept's first ones, which New This Week asks right after the lesson.
+constexpr size_t questionsOfLesson = 10;
+
 // The question of a concept by which a new child's level is found; 0: none.
 size_t PlacementNumber(CurriculumProduct product);
