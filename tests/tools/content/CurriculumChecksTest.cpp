@@ -186,7 +186,8 @@ TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
                          {English, std::vector(20, isTrue("Hens lay.")), "numbers 11 to 20 need five wordings, not 1"},
                          {English, {longest, longest, longest, longest, even, even}, ""},
                          {English, {longest, longest, longest, longest, longest, even}, "the longest in 5 of 6"},
-                         {English, std::vector(6, shortest), "the shortest in 6 of 6"}}) {
+                         {English, std::vector(6, shortest), "the shortest in 6 of 6"},
+                         {English, {isFalse("Hens bark.")}, "also need a question that is true: 1 of 1"}}) {
     SCOPED_TRACE(problem);
     std::vector<CurriculumConcept> concepts = {{.id = 1001, .age = "4.00", .questions = questions}};
     auto check = [&](Problems& problems) { CheckAnswersCannotBeGuessed(product, concepts, problems); };

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
+#include <ranges>
 
 #include "CurriculumChecks.h"
 #include "RowText.h"
@@ -37,6 +39,31 @@ void CheckTrueOrFalse(const CurriculumConcept& learned, Problems& problems) {
     if (question.type == "tf" && std::ranges::none_of(learned.questions, isTwin) && told.insert(question.place).second)
       problems.Add(question.place, fmt::format("\"{}\" needs a twin in the same words that is {}", ShownText(question),
                                                question.a == "true" ? "false" : "true"));
+  }
+}
+
+// Where a lesson's exercise has both, the builder lets them take turns in coming first. Too many that have only true
+// ones would make "true" the better guess.
+void CheckFirstAnswers(const std::vector<CurriculumConcept>& concepts, Problems& problems) {
+  std::map<std::string, size_t> firsts;
+  std::map<std::string, std::vector<std::string>> placesOfOnly;
+  size_t all = 0;
+  for (const CurriculumConcept& learned : concepts) {
+    std::vector<std::string> answers;
+    for (const CurriculumQuestion& question : learned.questions | std::views::take(questionsOfLesson))
+      if (question.type == "tf") answers.push_back(question.a);
+    if (answers.empty()) continue;
+    ++all;
+    ++firsts[answers[0]];
+    if (std::ranges::count(answers, answers[0]) == std::ssize(answers))
+      placesOfOnly[answers[0]].push_back(learned.place);
+  }
+  for (auto& [answer, count] : firsts) {
+    if (count * 5 <= all * 3) continue;
+    for (const std::string& place : placesOfOnly[answer])
+      problems.Add(place,
+                   fmt::format("numbers 1 to 10 also need a question that is {}: {} of {} concepts begin with {}",
+                               answer == "true" ? "false" : "true", count, all, answer));
   }
 }
 
@@ -83,6 +110,7 @@ void CheckAnswersCannotBeGuessed(CurriculumProduct product, const std::vector<Cu
   std::set<int> wholeYears;
   for (const CurriculumConcept& learned : concepts)
     if (IsInSecondRow(learned.id)) wholeYears.insert(std::stoi(learned.age));
+  if (!wholeYears.empty()) CheckFirstAnswers(concepts, problems);
   for (const CurriculumConcept& learned : concepts) {
     if (!wholeYears.contains(std::stoi(learned.age))) continue;
     if (product == CurriculumProduct::Maths) CheckTrueOrFalse(learned, problems);

@@ -153,7 +153,7 @@ void CheckStoryQuestions(const std::vector<CurriculumQuestion>& questions, Curri
 }
 
 // "First true, then false" would answer them all. So in every second concept they change places.
-void TakeTurnsInTruth(int conceptId, std::span<CurriculumQuestion> questions) {
+void AlternateTruth(int conceptId, std::span<CurriculumQuestion> questions) {
   std::vector<CurriculumQuestion*> right, wrong;
   for (CurriculumQuestion& question : questions)
     if (question.type == "tf") (question.a == "true" ? right : wrong).push_back(&question);
@@ -172,7 +172,7 @@ CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, C
   // Ten by ten: the lesson keeps its own, and what is hard stays behind.
   const std::span all(finished.questions);
   for (size_t first = 0; first < all.size(); first += questionsOfLesson)
-    TakeTurnsInTruth(finished.id, all.subspan(first, std::min(questionsOfLesson, all.size() - first)));
+    AlternateTruth(finished.id, all.subspan(first, std::min(questionsOfLesson, all.size() - first)));
   CheckStoryQuestions(finished.questions, product);
   finished.place = draft.place;
   return finished;
