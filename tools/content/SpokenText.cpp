@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "NumberWords.h"
+#include "SoundMarks.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
 
@@ -134,6 +135,15 @@ std::string WithGroupsSpelled(const std::string& text) {
   });
 }
 
+// "/r/, /u/, /b/", "sss" and "Shh!" are sounds. The voice, which would spell them, has a word for each. It pauses
+// before and after, or "We hear /sh/ in shoe" would say "shin".
+std::string WithSoundsAsWords(const std::string& text) {
+  static const Pattern drawnOut(R"(\b([a-z])\1\1\b)"), hush(R"(\b[Ss]hh+\b)"), before(R"((\w) (?=the[a-z]+sound\b))"),
+      after(R"((\bthe[a-z]+sound) (?=\w))");
+  const std::string marked = hush.Replace(drawnOut.Replace(text, "/$1/"), "/sh/");
+  return after.Replace(before.Replace(ReplaceSoundMarks(marked, "the$1sound"), "$1, "), "$1, ");
+}
+
 // Only "a" is also a word with another sound. It is a letter when it is quoted, beside another letter, in a formula,
 // where no noun can follow, and before a letter that would take "an".
 std::string WithLetterA(const std::string& text) {
@@ -149,7 +159,8 @@ std::string WithLetterA(const std::string& text) {
 }
 
 // The list of pronunciations cannot help with these: the voice guesses "read", "lead", "close" and "estimate" from
-// their neighbours, takes "we're" for "were", spells out "mnemonic", and swallows a "to" that is talked about.
+// their neighbours, takes "we're" for "were", spells out "mnemonic", "Ms", "nth" and "Grrr", and swallows a "to" that
+// is talked about.
 std::string WithWordsRespelled(std::string text) {
   static const std::pair<Pattern, const char*> words[] = {
       {Pattern(R"(\b([RrLl])ead\b)"), "$1eed"},
@@ -157,6 +168,9 @@ std::string WithWordsRespelled(std::string text) {
       {Pattern(R"(\bEstimate\b)"), "Estimait"},
       {Pattern(R"(\b([Ww])e['’]re\b)"), "$1eer"},
       {Pattern(R"(\b[Mm](?=nemonic))"), ""},
+      {Pattern(R"(\bMs\b)"), "Mizz"},
+      {Pattern(R"(\bnth\b)"), "enth"},
+      {Pattern(R"(\b([Gg])rr+\b)"), "$1urr"},
       {Pattern(R"((?<=["“]|^)([Tt])o(?=["”]|$))"), "$1oo"},
   };
   for (auto& [word, spelling] : words) text = word.Replace(text, spelling);
@@ -175,7 +189,7 @@ std::string SpokenText(const std::string& text, SpokenSubject subject) {
   static const Pattern mixed(R"((\d) ?\{\{)"), fraction(R"(\{\{(\d+)/(\d+)\}\})"),
       number(R"((?<![\w.])(\d[\d,]*(?<!,))(?:\.(\d+))?(?!\w))"), blanks(R"(\s+)"), lostComma(R"((^|[,\s]) *,)"),
       ends(R"(^[\s,]+|[\s,]+$)");
-  std::string spoken = mixed.Replace(text, "$1 and {{");
+  std::string spoken = mixed.Replace(WithSoundsAsWords(text), "$1 and {{");
   spoken = fraction.Replace(
       spoken, [](const Found& found) { return FractionInWords(std::stoi(found[1]), std::stoi(found[2])); });
   spoken = WithPowersInWords(WithPluralNumbersInWords(WithRomanNumeralsSpelled(spoken)));

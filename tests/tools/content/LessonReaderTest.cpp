@@ -70,6 +70,8 @@ TEST(LessonReader, SetChecksKeysAndTypes) {
 
 TEST(LessonReader, MarksAreShownAndSpoken) {
   EXPECT_EQ(WithBoldMarks("kit*e* is 3 * 4 * 5"), "kit<b>e</b> is 3 * 4 * 5");
+  EXPECT_EQ(WithBoldMarks("/sh/ is for ship and/or shop."), "<b>sh</b> is for ship and/or shop.");
+  EXPECT_THROW(WithBoldMarks("/qz/ is for nothing."), std::runtime_error);
   EXPECT_EQ(AsFormula("*Add* [1 3/4]"), "Add 1\\frac{3}{4}");
   EXPECT_EQ(SpokenLessonText("#cat *Half* 🍎 is [1 1/2] + __."), "Half is one and one half plus blank.");
 }

@@ -68,11 +68,27 @@ TEST(Speaker, SaysOurWordsOurWay) {
 TEST(Speaker, SaysWordsThatItWouldMistake) {
   Speaker ours(LinesOf({"content/speech/pronunciation.list"}));
   const std::pair<const char*, const char*> cases[] = {
-      {"Read the clock.", "r iy d"},          {"Keep dogs on a lead.", "l iy d"}, {"We're late.", "w ih r"},
-      {"A mnemonic helps.", "m aa n ih k"},   {R"(Pop the word "to".)", "t uw"},  {R"(Add "re" to "build".)", "r iy"},
-      {"This lives in water.", "l ih v z"},   {"Close your eyes.", "k l ow z"},   {"A close relative", "k l ow s"},
-      {"Estimate 3 + 4.", "m ey t"},          {"Thirty-one", "th er t iy"},       {"He caught it.", "k ao t"},
-      {R"(Add "est" to "fast".)", "d eh s t"}};
+      {"Read the clock.", "r iy d"},
+      {"Keep dogs on a lead.", "l iy d"},
+      {"We're late.", "w ih r"},
+      {"A mnemonic helps.", "m aa n ih k"},
+      {R"(Pop the word "to".)", "t uw"},
+      {R"(Add "re" to "build".)", "r iy"},
+      {"This lives in water.", "l ih v z"},
+      {"Close your eyes.", "k l ow z"},
+      {"A close relative", "k l ow s"},
+      {"Estimate 3 + 4.", "m ey t"},
+      {"Thirty-one", "th er t iy"},
+      {"He caught it.", "k ao t"},
+      {R"(Add "est" to "fast".)", "d eh s t"},
+      {"Robot says: sss, uuu, nnn.", "s eh z pau s pau ah pau n n pau"},
+      {"Push them together: /sh/, /o/, /ck/!", "er pau sh pau aa pau k ax pau"},
+      {"/a/ is for apple.", "pau ae pau ih z f"},
+      {"We hear /sh/ in shoe.", "r pau sh pau ih n"},
+      {"Shh! Be quiet.", "pau sh pau"},
+      {"Grrr! Roar!", "g er pau"},
+      {"Dear Ms Hall", "m ih z"},
+      {"The nth term", "eh n th"}};
   for (auto [text, sounds] : cases)
     EXPECT_THAT(ours.SoundsOf(SpokenText(text, SpokenSubject::Words)), testing::HasSubstr(sounds)) << text;
 }

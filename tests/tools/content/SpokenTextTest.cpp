@@ -30,6 +30,8 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
       {"Add 1°. How many cm or kg?", "Add one degree. How many centimetres or kilograms?"},
       {"£1.00 or £0.91 at 15:00", "one pound or ninety-one pence at fifteen hundred hours"},
       {"1.8C + 2t² = ?n", "one point eight C plus two t squared equals what number times n"},
+      {"Cats and/or dogs, he/she, 3/4, a/b/c or km/h",
+       "Cats and/or dogs, he/she, three/four, a/b/c or kilometres an hour"},
       {"Go to (−2, 3).", "Go to ( minus two, three)."},
       {"4 − (−7.25) =", "four minus minus seven point two five equals"},
       {"3(n + 5) = 27. What is n?", "three open bracket n plus five cloze bracket equals twenty-seven. What is n?"}};

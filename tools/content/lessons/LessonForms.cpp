@@ -44,7 +44,7 @@ void PackLessons(PackagePart& part) {
   problems.ThrowIfAny();
   part.Add("text", ListedLesson::listKey, ".json", ToJson(list).Write());
 }
-CONTENT_KIND(PackLessons, "lessons", "content/lessons", "content/questions")
+CONTENT_KIND(PackLessons, "lessons", "content/lessons", "content/questions", "content/speech/pronunciation.list")
 
 }  // namespace
 

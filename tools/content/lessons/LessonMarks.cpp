@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/values/Pattern.h"
+#include "tools/content/SoundMarks.h"
 #include "tools/content/SpokenText.h"
 
 namespace lessons {
@@ -38,8 +39,10 @@ PictureAndText SplitPicture(const std::string& text) {
   return found ? PictureAndText{(*found)[1], (*found)[2]} : PictureAndText{"", text};
 }
 
-std::string WithBoldMarks(const std::string& text) { return BoldMark().Replace(text, "<b>$1</b>"); }
-std::string WithoutBold(const std::string& text) { return BoldMark().Replace(text, "$1"); }
+std::string WithBoldMarks(const std::string& text) {
+  return BoldMark().Replace(ReplaceSoundMarks(text, "<b>$1</b>"), "<b>$1</b>");
+}
+std::string WithoutBold(const std::string& text) { return BoldMark().Replace(ReplaceSoundMarks(text, "$1"), "$1"); }
 
 bool HasFraction(const std::string& text) { return FractionMark().Matches(text); }
 
@@ -68,7 +71,8 @@ std::string ReplaceBlanks(const std::string& text, const std::string& with) {
 std::string SpokenLessonText(const std::string& text) {
   static const Pattern emoji(R"([\x{1F000}-\x{1FAFF}\x{2600}-\x{27BF}\x{2B00}-\x{2BFF}\x{FE0F}\x{200D}])");
   static const Pattern beforeStop(R"( +([.,!?])(?= |$))");
-  std::string plain = ReplaceFractions(WithoutBold(SplitPicture(text).text), [](const WrittenFraction& fraction) {
+  const std::string unmarked = BoldMark().Replace(SplitPicture(text).text, "$1");
+  std::string plain = ReplaceFractions(unmarked, [](const WrittenFraction& fraction) {
     return fmt::format("{}{{{{{}/{}}}}}", WholePart(fraction), fraction.top, fraction.bottom);
   });
   return beforeStop.Replace(SpokenText(emoji.Replace(ReplaceBlanks(plain, " blank "), "")), "$1");

@@ -1,4 +1,5 @@
-// The marks that any text of a lesson may hold: *bold*, [1/2], [1 3/4], __ for the blank, and #cat at its beginning.
+// The marks that any text of a lesson may hold: *bold*, /sh/ for a sound, [1/2], [1 3/4], __ for the blank, and #cat at
+// its beginning.
 #pragma once
 
 #include <functional>
@@ -17,7 +18,7 @@ struct PictureAndText {
 };
 PictureAndText SplitPicture(const std::string& text);
 
-// A star between blanks is no mark: "3 * 4".
+// A star between blanks is no mark: "3 * 4". A sound is bold, too.
 std::string WithBoldMarks(const std::string& text);  // <b>…</b>
 std::string WithoutBold(const std::string& text);
 
