@@ -68,7 +68,9 @@ TEST(CurriculumTest, NamesWhatAnAuthorMustMend) {
         Case{"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing is called \"b\""},
         Case{"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "makes only 3 questions"},
         Case{"number: 100 × 1,000 = | 100000", "cannot be typed"},
-        Case{"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"}}) {
+        Case{"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"},
+        Case{"true: Which?\n  say: It starts with /qz/.", "no sound /qz/"},
+        Case{"true: It starts with /s/.\n  hint: Say /s/.", "a sound can only be marked in"}}) {
     TemporaryFolder folder;
     ASSERT_TRUE(Files::Write(folder.path / "maths.txt", heading + text));
     try {

@@ -32,6 +32,7 @@ choice: Which is even? | 8 | 5 | 3
 order: Smallest first. | 1 | 2 | 4
 number: 60 + 17 = | 77
 false: 7 is even.
+  say: Seven is even.
 ---
 number: {a} + 0 = | {a}
   where each a = 1..9
@@ -40,6 +41,7 @@ number: {a} + 0 = | {a}
   ASSERT_EQ(tasks.size(), 7u) << "three of the rule";
   std::string sheet = PrintSheet(tasks), even = LettersOf(tasks[0], {"8"});
   EXPECT_FALSE(sheet.contains("77"));
+  EXPECT_THAT(sheet, HasSubstr("7 is even. (the child hears: Seven is even.)"));
 
   std::vector<std::string> answers = {even, LettersOf(tasks[1], {"1", "2", "4"}), "77", "False", "1", "2", "3"};
   EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre());

@@ -97,6 +97,28 @@ TEST_F(StyleRowsTest, SamplesGetIdsClipsAndPicturesForEachOfTheirProducts) {
   EXPECT_EQ(part.GetWishes().pictures.at("cat"), "s.txt:2");
 }
 
+TEST_F(StyleRowsTest, WhatIsSaidNeedNotBeShown) {
+  const std::string text = R"(product: english
+choice: Tap the word that you hear. | map | mop | mat
+  say: Tap the word "map". Look at the map.
+choice: Which one starts with /s/? | #sock | #dog | #hat
+true: #ink It starts with "i".
+  say: "Ink" starts with /i/.
+true: #ink It starts with "i".
+  say: "Insect" starts with /i/.
+)";
+  const auto rows = SamplesOf(text, CurriculumProduct::English);
+  ASSERT_EQ(rows.size(), 4u);
+  EXPECT_EQ(rows[1].question, R"(Which one starts with "s"?)");
+  PackQuestionsOf(part, CurriculumProduct::English, {}, rows);
+  EXPECT_FALSE(ReadSource(folder.path / "SampleRows/english.json").contains("Look at the map"));
+  std::vector<std::string> spoken;
+  for (auto& [key, clip] : part.GetWishes().clips) spoken.push_back(clip);
+  EXPECT_THAT(spoken,
+              testing::ElementsAre(R"(Tap the word "map". Look at the map.)", "Which one starts with, thessound?",
+                                   R"("Ink" starts with, theisound.)", R"("Insect" starts with, theisound.)"));
+}
+
 TEST_F(StyleRowsTest, ADictationSpeaksItsFirstAnswerAndAScaleIsNoPicture) {
   Question dictation{.id = 7, .question = "Type it.", .question_type = "dictation", .a = "It ran.|It ran"};
   EXPECT_EQ(QuestionClips(CurriculumProduct::English, {dictation}).at("CEA/7_answer"), "It ran.");

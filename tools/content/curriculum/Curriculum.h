@@ -6,6 +6,7 @@
 
 struct CurriculumQuestion {
   std::string type, question, a, b, c, d, hint;
+  std::string say;          // is read aloud in place of the question; empty: the question
   std::string place;        // file and line
   bool showsStory = false;  // of its concept's lesson
   bool operator==(const CurriculumQuestion&) const = default;

@@ -5,6 +5,8 @@
 #include <optional>
 #include <regex>
 
+#include "tools/content/SoundMarks.h"
+
 namespace {
 
 // "a = 2..9", "price = [10, 20]", "t = a*b", or a condition such as "a < b".
@@ -159,6 +161,13 @@ void SetAnswers(CurriculumQuestion& question, const std::vector<std::string>& an
   for (size_t i = 0; i < answers.size(); ++i) *fields[i] = answers[i];
 }
 
+// A sound is shown as its letters, so what is said stands apart.
+void SetQuestion(CurriculumQuestion& question, const std::string& written, const std::string& say) {
+  question.question = ReplaceSoundMarks(written, "\"$1\"");
+  question.say = say.empty() && HasSoundMark(written) ? written : say;
+  ReplaceSoundMarks(question.say, "");  // refuses unknown ones
+}
+
 CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
   bool typed = rule.kind == "number" || rule.kind == "fraction" || !rule.styleCode.empty();
   std::vector<std::string> parts;
@@ -167,10 +176,11 @@ CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
     static const std::regex commaInPicture(R"((#\w*_\d{1,3}),(?=\d{3}))");  // "#coins_1,000" names no picture
     while (std::regex_search(parts[i], commaInPicture)) parts[i] = std::regex_replace(parts[i], commaInPicture, "$1");
   }
-  CurriculumQuestion question{.question = parts[0],
-                              .hint = Fill(rule.hint, names, Commas::Thousands),
-                              .place = rule.place,
-                              .showsStory = rule.story};
+  CurriculumQuestion question{
+      .hint = Fill(rule.hint, names, Commas::Thousands), .place = rule.place, .showsStory = rule.story};
+  SetQuestion(question, parts[0], Fill(rule.say, names, Commas::Thousands));
+  if (HasSoundMark(question.hint) || std::any_of(parts.begin() + 1, parts.end(), HasSoundMark))
+    throw std::runtime_error("a sound can only be marked in the question and in its \"say:\"");
   if (!rule.styleCode.empty()) {
     question.type = rule.styleCode;
     SetAnswers(question, {parts.begin() + 1, parts.end()});
@@ -208,9 +218,9 @@ std::string AnswerIdentity(const QuestionRule& rule, const CurriculumQuestion& q
   return rule.styleCode.empty() ? question.a : question.a + "\n" + question.b + "\n" + question.c + "\n" + question.d;
 }
 
-// Two questions with one identity are the same question to a child.
+// Two questions with one identity are the same question to a child: "ink" and "insect" both begin with "i".
 std::string Identity(const QuestionRule& rule, const CurriculumQuestion& question) {
-  std::string identity = rule.styleCode + question.question + "|" + AnswerIdentity(rule, question);
+  std::string identity = rule.styleCode + question.question + "|" + question.say + "|" + AnswerIdentity(rule, question);
   return rule.kind == "order" ? identity + "|" + question.b + "|" + question.c + "|" + question.d : identity;
 }
 

@@ -19,6 +19,7 @@ struct QuestionRule {
   std::vector<std::string> parts;  // the question, then the answers
   std::string where;               // what the letters may stand for
   std::string hint;
+  std::string say;    // is read aloud in place of the question
   std::string place;  // file and line
 };
 

@@ -39,10 +39,16 @@ std::vector<Question> SampleRecords(CurriculumProduct product, const std::vector
   return records;
 }
 
+// What is read aloud takes the place of what is shown.
+void TakeSpoken(std::vector<CurriculumQuestion>& questions) {
+  for (CurriculumQuestion& row : questions)
+    if (!row.say.empty()) row.question = row.say;
+}
+
 }  // namespace
 
-void PackQuestionsOf(PackagePart& part, CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
-                     const std::vector<CurriculumQuestion>& samples) {
+void PackQuestionsOf(PackagePart& part, CurriculumProduct product, std::vector<CurriculumConcept> concepts,
+                     std::vector<CurriculumQuestion> samples) {
   Problems problems;
   for (const CheckedRow& row : RowsToCheck(product, concepts, samples)) {
     problems.Try(row.place, [&] {
@@ -53,10 +59,12 @@ void PackQuestionsOf(PackagePart& part, CurriculumProduct product, const std::ve
   }
   problems.ThrowIfAny();
 
-  std::vector<Question> records = SampleRecords(product, samples);
-  part.Add("text", "SampleRows/" + ProductName(product), ".json", ToJson(records).Write());
-  std::ranges::move(MakeContentRows(concepts).questions, std::back_inserter(records));
-  for (auto& [key, spoken] : QuestionClips(product, records)) part.AddSpokenClip(key, spoken);
+  part.Add("text", "SampleRows/" + ProductName(product), ".json", ToJson(SampleRecords(product, samples)).Write());
+  TakeSpoken(samples);
+  for (CurriculumConcept& learned : concepts) TakeSpoken(learned.questions);
+  std::vector<Question> heard = SampleRecords(product, samples);
+  std::ranges::move(MakeContentRows(concepts).questions, std::back_inserter(heard));
+  for (auto& [key, spoken] : QuestionClips(product, heard)) part.AddSpokenClip(key, spoken);
 }
 
 static void PackQuestions(PackagePart& part) {
@@ -69,4 +77,4 @@ static void PackQuestions(PackagePart& part) {
   }
   problems.ThrowIfAny();
 }
-CONTENT_KIND(PackQuestions, "questions", "content/questions")
+CONTENT_KIND(PackQuestions, "questions", "content/questions", "content/speech/pronunciation.list")

@@ -34,5 +34,6 @@ std::optional<QuestionRule> ReadQuestionLine(const std::string& line) {
 void ReadRuleAddition(QuestionRule& rule, const std::string& line) {
   if (line.starts_with("where ")) rule.where = line.substr(6);
   else if (line.starts_with("hint: ")) rule.hint = line.substr(6);
-  else throw std::runtime_error(R"(expected "where" or "hint:")");
+  else if (line.starts_with("say: ")) rule.say = line.substr(5);
+  else throw std::runtime_error(R"(expected "where", "hint:" or "say:")");
 }

@@ -4,6 +4,7 @@
 //   placement style clock: Show 3:30. | 3|30 | 2|50       the five fields of any style's row
 //     where a = 6..9, b = 4..9
 //     hint: Make ten first.
+//     say: Show half past three.                        is read aloud in place of the question
 #pragma once
 
 #include <optional>

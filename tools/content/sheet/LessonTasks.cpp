@@ -156,8 +156,7 @@ std::vector<SheetTask> TasksOfLessons(const SourceLines& lines) {
     Texts fields = SplitFields((*found)[2]);
     SheetTask& task = tasks.emplace_back(fmt::format("{} task {}", lesson, ++number), entry.line.Place(), fields[0]);
     std::swap(task.above, shown);
-    if (const std::string spoken = Below(entry, "say"); !spoken.empty())
-      task.question += fmt::format(" (the child hears: {})", spoken);
+    AddSpoken(task, Below(entry, "say"));
     AskTask(task, word, {fields.begin() + 1, fields.end()}, entry);
   }
   return tasks;

@@ -9,6 +9,10 @@
 
 using Texts = std::vector<std::string>;
 
+void AddSpoken(SheetTask& task, const std::string& spoken) {
+  if (!spoken.empty()) task.question += fmt::format(" (the child hears: {})", spoken);
+}
+
 void Offer(SheetTask& task, Texts options, const Texts& right) {
   std::ranges::sort(options);
   options.erase(std::unique(options.begin(), options.end()), options.end());

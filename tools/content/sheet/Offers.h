@@ -5,6 +5,9 @@
 
 #include "Sheet.h"
 
+// What the child hears in place of the question; empty: the question.
+void AddSpoken(SheetTask& task, const std::string& spoken);
+
 // The key is the letters of `right`, in their order. Equal options stand there once.
 void Offer(SheetTask& task, std::vector<std::string> options, const std::vector<std::string>& right);
 void OfferInOrder(SheetTask& task, const std::vector<std::string>& tiles);

@@ -17,6 +17,7 @@ using Texts = std::vector<std::string>;
 
 void AskQuestion(SheetTask& task, const CurriculumQuestion& row) {
   Texts fields = FilledFields(row);
+  AddSpoken(task, row.say);
   if (row.showsStory) task.question += " (beside the story of its concept's lesson)";
   if (row.type == "multiplechoice" && !row.a.contains('|')) return Offer(task, fields, {row.a});
   if (row.type == "ordering") return OfferInOrder(task, fields);
