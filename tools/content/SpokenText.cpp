@@ -136,12 +136,12 @@ std::string WithGroupsSpelled(const std::string& text) {
 }
 
 // "/r/, /u/, /b/", "sss" and "Shh!" are sounds. The voice, which would spell them, has a word for each. It pauses
-// before and after, or "We hear /sh/ in shoe" would say "shin".
+// before and after, or "We hear /sh/ in shoe" would say "shin", but not after "a", which would turn into a letter.
 std::string WithSoundsAsWords(const std::string& text) {
-  static const Pattern drawnOut(R"(\b([a-z])\1\1\b)"), hush(R"(\b[Ss]hh+\b)"), before(R"((\w) (?=the[a-z]+sound\b))"),
-      after(R"((\bthe[a-z]+sound) (?=\w))");
+  static const Pattern drawnOut(R"(\b([a-z])\1\1\b)"), hush(R"(\b[Ss]hh+\b)"),
+      before(R"((?<=\w)(?<!\ba) (?=the[a-z]+sound\b))"), after(R"((\bthe[a-z]+sound) (?=\w))");
   const std::string marked = hush.Replace(drawnOut.Replace(text, "/$1/"), "/sh/");
-  return after.Replace(before.Replace(ReplaceSoundMarks(marked, "the$1sound"), "$1, "), "$1, ");
+  return after.Replace(before.Replace(ReplaceSoundMarks(marked, "the$1sound"), ", "), "$1, ");
 }
 
 // Only "a" is also a word with another sound. It is a letter when it is quoted, beside another letter, in a formula,

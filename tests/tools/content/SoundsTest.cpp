@@ -85,6 +85,7 @@ TEST(Speaker, SaysWordsThatItWouldMistake) {
       {"Push them together: /sh/, /o/, /ck/!", "er pau sh pau aa pau k ax pau"},
       {"/a/ is for apple.", "pau ae pau ih z f"},
       {"We hear /sh/ in shoe.", "r pau sh pau ih n"},
+      {"It is a ccc, aaa, ttt.", "z ax k ax pau ae pau t ax pau"},
       {"Shh! Be quiet.", "pau sh pau"},
       {"Grrr! Roar!", "g er pau"},
       {"Dear Ms Hall", "m ih z"},
