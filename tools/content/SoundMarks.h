@@ -3,6 +3,6 @@
 
 #include <string>
 
-// With each mark replaced; "$1" stands for its letters. Throws for a sound that the list of pronunciations doesn't have.
+// With each mark replaced; "$1" stands for its letters. Throws for a sound that the voice doesn't have.
 std::string ReplaceSoundMarks(const std::string& text, const std::string& replacement);
 bool HasSoundMark(const std::string& text);
