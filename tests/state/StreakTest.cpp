@@ -51,9 +51,11 @@ TEST_F(Streaks, EndByMissedDaysUnlessASaverHoldsThem) {
            Case{5, 1, 0, false, 5, false, false},
            {5, 2, 0, false, 5, false, false},  // yesterday can be made up for
            {5, 3, 0, false, 0, false, true},
-           {1, 2, 0, false, 0, false, true},
-           {1, 2, 1, false, 0, false, true},
+           {2, 3, 0, false, 0, false, true},
+           {1, 2, 0, false, 0, false, false},  // a single day is no streak to be mourned
+           {1, 2, 1, false, 0, false, false},
            {1, 2, 1, true, 1, true, false},
+           {1, 16, 1, true, 0, false, true},  // but the saver is told of
            {5, 3, 1, false, 5, true, false},
            {5, 15, 1, false, 5, true, false},
            {5, 16, 2, true, 0, false, true},
@@ -240,10 +242,10 @@ TEST_F(Streaks, LoseNoSaverToDaysOfWorkOnAnotherDevice) {
   }
 }
 
-// It had only begun. Brought back at each sign-in, its end would be told each time.
-TEST_F(Streaks, OfOneDayStayLostAfterAMissedDay) {
+// Brought back at each sign-in, their end would be told each time.
+TEST_F(Streaks, StayLostOnceTheirEndIsTold) {
   FeatureFlags::SetStreakSaverEnabled(true);
-  SetStreak(1, 2);
+  SetStreak(2, 3);
   const Json server = State::currentState.Copy();
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
   StreakSaverManager::SetStreakReset(false);  // it is told

@@ -90,7 +90,8 @@ int GetCurrentStreak() {
   bool broken = IsBroken(streak);
   StreakSaverManager::SetSavingStreak(broken && CanBeSaved(streak, StreakSaverManager::StreakSaverData()));
   if (broken && !StreakSaverManager::SavingStreak()) {
-    StreakSaverManager::SetStreakReset(length > 0);
+    // A single day was no streak yet. An armed saver that has run out is told and spent all the same.
+    StreakSaverManager::SetStreakReset(length > 1 || (length == 1 && StreakSaverManager::StreakSaverActive()));
     ResetStreak();
     return 0;
   }
