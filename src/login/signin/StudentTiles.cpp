@@ -33,7 +33,7 @@ void StudentTiles::Awake() {
   addAChildTile->GetBelow<Button>(true)->onClick.Add(
       this, [this] { parentalGate->ShowWithAction({this, [this] { CreateNewStudent(); }}); });
   studentTilesView->onVisibility.Add(this, [this](float visibility) {
-    AvatarMessageManager::Follow(*studentTilesView, visibility, AvatarMessageManager::Type::GrownUps);
+    AvatarMessageManager::Follow(*studentTilesView, visibility, AvatarMessageManager::Type::WelcomeBack);
   });
 }
 
