@@ -1,5 +1,7 @@
 #include "learningzone/LearningZone.h"
 
+#include <algorithm>
+
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "core/helpers/StringExtensions.h"
@@ -43,8 +45,7 @@ Task<void> LearningZone::FollowDays() {
     co_await Seconds(1);
     if (IsBackAfterAWhile()) isNews |= co_await TakeWorkOfOthers() && sceneLoaded;
     const bool isOld = sceneLoaded && dayOfLoad != Days::Today();
-    const bool isCovered = object->GetBelow<AnimatedPopup>() || addAssignmentPopup->object->Get<View>()->IsShown();
-    if ((!isOld && !isNews) || !object->IsActive() || isCovered) continue;
+    if ((!isOld && !isNews) || !object->IsActive() || ShowsDialog()) continue;
     if (!isNews) co_await TakeWorkOfOthers();
     isNews = false;
     co_await OnLoad();
@@ -163,6 +164,12 @@ Task<void> LearningZone::CheckForQuestionUpdates() {
   const std::string last = StoredSettings::GetText("lastQuestionDatabaseCheck", Constants::questionDatabaseUpdateTime);
   const int64_t day = ToUnixSeconds(ParseDateTime(last).value_or(earliestDateTime)) / Days::length;
   if (updateDatabase && day < Days::Today()) co_await updateDatabase->UpdateQuestionsAndConcepts(false);
+}
+
+bool LearningZone::ShowsDialog() const {
+  return std::ranges::any_of(object->GetAllBelow<CoversScreen>(), [this](const Ref<CoversScreen>& cover) {
+    return !cover->object->IsBelow(*walkthrough->object);
+  });
 }
 
 bool LearningZone::CanTellNews() const {

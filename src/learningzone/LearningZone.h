@@ -65,6 +65,7 @@ class LearningZone : public ILearningZone {
   Vec2 lastPointer;
   int64_t lastMoved = Clock::UnixSeconds();
 
+  bool ShowsDialog() const;
   bool IsBackAfterAWhile();
   Task<void> FollowDays();
   void TellOfCompletedChallenge(const ChallengeSeason& season);
@@ -75,6 +76,7 @@ class LearningZone : public ILearningZone {
   void ShowLearningZoneWalkthrough();
   void ShowTargetGaugeStep();
   Task<void> ShowMenuStepAfterTarget();
+  Task<void> EndStepWithDialog();
   Task<void> EndStreakSaverStepWithTarget();
   void AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse, Callback<> afterwards);
 };

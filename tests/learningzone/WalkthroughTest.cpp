@@ -136,6 +136,30 @@ TEST_F(Tours, TheFirstExerciseIsFollowedByATourOfTheZone) {
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
 }
 
+TEST_F(Tours, ATipMakesWayForWhatTheChildOpensBesideIt) {
+  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
+  SetWork({{15}});
+  Open(6);
+  app.Tap("walkthrough/touchStopper");
+  const auto isOpen = [&](const char* dialog) { return zone->object->Find(dialog)->IsActive(); };
+  const auto tip = [&] {
+    return zone->walkthrough->object->IsActive() ? zone->walkthrough->tooltip->title->GetText() : "";
+  };
+  app.Wait(1);
+  EXPECT_EQ(tip(), Terms::walkthroughTitleTargetGauge());
+  app.Tap(zone->completedExercises.back()->GetBelow<Button>());
+  app.Wait(1);
+  EXPECT_TRUE(isOpen("previousExerciseRecordPopup"));
+  EXPECT_EQ(tip(), "");
+  app.Tap("previousExerciseRecordPopup/modal/closeButton");
+  app.Wait(1.5);
+  EXPECT_EQ(tip(), Terms::walkthroughTitleOpenMainMenu());
+  app.Tap("targetOverviewButton");
+  app.Wait(1);
+  EXPECT_TRUE(isOpen("targetOverviewPopup"));
+  EXPECT_EQ(tip(), "");
+}
+
 TEST_F(Tours, TheBubbleOfTheStreakSaversGoesWithTheTargetBehindIt) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7"})");
   CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");

@@ -98,17 +98,25 @@ void LearningZone::ShowTargetGaugeStep() {
                  .tooltipMessageText = Terms::walkthroughTargetGauge(),
                  .tooltipTitleText = Terms::walkthroughTitleTargetGauge()},
                 targetOverviewButton, 1.05f, {this, [this] { ShowMenuStepAfterTarget(); }});
+  EndStepWithDialog();
 }
 
-// The press has opened the week's target: the last step waits until that is closed.
+// The zone can be used beside a step's bubble. What opens there would lie in the dark, with the bubble over it.
+Task<void> LearningZone::EndStepWithDialog() {
+  co_await Until([this] { return ShowsDialog() || walkthrough->GetWalkthroughQueue().empty(); });
+  DismissActiveWalkthrough();
+}
+
+// The step before has opened a dialog, mostly the week's target: the last one waits until that is closed.
 Task<void> LearningZone::ShowMenuStepAfterTarget() {
   co_await NextFrame();
-  co_await Until([this] { return !targetOverviewPopup->object->IsActive() && !streakSaverModal->object->IsActive(); });
+  co_await Until([this] { return CanTellNews(); });
   const std::string term = "walkthroughOpenMainMenuExistingUser" + FirstToUpper(CurrentStateManager::GetProduct());
   AddButtonStep({.id = "learningZone",
                  .tooltipMessageText = ILocalizationManager::GetTranslation(term),
                  .tooltipTitleText = Terms::walkthroughTitleOpenMainMenu()},
                 mainMenuButton->object, 1.2f, {});
+  EndStepWithDialog();
 }
 
 // --- The first streak saver
