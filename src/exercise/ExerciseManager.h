@@ -101,7 +101,7 @@ class ExerciseManager : public ReadingScreen {
   void HandleSecondIncorrectAttempt();
   Task<void> HandleSubsequentIncorrectAttempt();
   void SetIncorrectStar();
-  void ShowTrickyQuestionsPopup();              // offers to keep the question for another day
+  void ShowTrickyQuestionsPopup();              // offers to keep the question for later
   void KeepAsTricky(int question, int64_t id);  // and goes on, unless that question is over already
   void EnableAllKeypadsAndKeyboards() { SwitchTyping(true); }
   void DisableAllKeypadsAndKeyboards() { SwitchTyping(false); }

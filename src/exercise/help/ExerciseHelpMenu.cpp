@@ -196,7 +196,7 @@ void ExerciseHelpMenu::StopExplanations() {
   if (scrollingConceptManager) scrollingConceptManager->ttsAudioSource->Stop();
 }
 
-// --- Keeping the question for another day
+// --- Keeping the question for later
 
 void ExerciseHelpMenu::AskWhetherTricky() {
   StopHint();
