@@ -17,20 +17,31 @@ export const readKeyPair = FS => {
   return JSON.parse(made);
 };
 
+// What else is there counts as nothing: some hosts send their first page for a missing file.
+const readObject = text => {
+  try {
+    const read = JSON.parse(text);
+    return read instanceof Object && !Array.isArray(read) ? read : null;
+  } catch {
+    return null;
+  }
+};
+
 // A site with real services names their hosts in a file. It holds no key. Without a network, or when that is slow, the
 // last one counts. Other sites have no accounts; on this machine, the local services do.
 export const readHosts = async (hasLocalServices, program) => {
   const name = 'hosts', isKept = !!navigator.serviceWorker?.controller;
   const isFirstStart = !localStorage.getItem(name) && !isKept;
   const latest = fetch('../deployment.json').then(async reply => {
-    if (reply.ok || reply.status === 404) localStorage.setItem(name, reply.ok ? await reply.text() : '{}');
+    const text = reply.status === 404 ? '{}' : await reply.text();
+    if ((reply.ok || reply.status === 404) && readObject(text)) localStorage.setItem(name, text);
   }).catch(() => {});
   const patience = async () => {
     if (!isKept) await program;  // the two share the network, and it is the larger one
     await new Promise(done => setTimeout(done, isFirstStart ? 4000 : 500));
   };
   await Promise.race([latest, patience()]);
-  const hosts = JSON.parse(localStorage.getItem(name) || '{}');
+  const hosts = readObject(localStorage.getItem(name)) || {};
   const hasAccounts = hasLocalServices || 'production' in hosts || 'usProduction' in hosts;
   return {...speechBesidePage(), hasAccounts, ...hosts,
     embeddingPages: [...(hosts.embeddingPages || []), ...ownPageAround()]};
