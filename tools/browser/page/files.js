@@ -1,14 +1,19 @@
 // Brings the program and its content, as `pack` has packed them: first what the first screens need, the rest while the
 // app runs. Scenes wait until theirs is there, and songs come when they are played.
+import './hash.js';
 import './pako_inflate.min.js';  // for the content at any moment, and for browsers that can't unpack the program
 
 const unpack = bytes => self.pako.inflate(bytes);
 
+// The site's worker has it all on the device, of one version.
+const isKept = !!navigator.serviceWorker?.controller;
+
 // The page itself has begun to fetch what the start needs: index.html lists it, each with its version.
-const fetchFile = name => {
-  const file = Object.keys(early).find(file => file.startsWith(name)), reply = file && early[file];
-  if (file) early[file] = null;  // it can be read once
-  return reply || fetch(new URL(file || name, import.meta.url));
+const withVersion = name => Object.keys(early).find(file => file.startsWith(name)) || name;
+const fetchFile = (name, cache) => {
+  const reply = early[name];
+  early[name] = null;  // it can be read once
+  return reply || fetch(new URL(name, import.meta.url), {cache});
 };
 
 const counts = [];  // of each file that the start needs: the bytes that have arrived, and how many there will be
@@ -23,7 +28,7 @@ export const progress = () => {
 // A network that has nothing to say for so long is gone.
 const longestSilence = 15000;
 
-const fetchCounted = async (name, count) => {
+const fetchCounted = async (name, count, cache) => {
   let clock, fail;
   const listen = () => {
     clearTimeout(clock);
@@ -33,7 +38,7 @@ const fetchCounted = async (name, count) => {
     const reply = await new Promise((done, failed) => {
       fail = failed;
       listen();
-      fetchFile(name).then(done, failed);
+      fetchFile(name, cache).then(done, failed);
     });
     if (!reply.ok) throw new Error(`${name}: ${reply.status}`);
     count.bytes = 0;
@@ -52,23 +57,32 @@ const fetchCounted = async (name, count) => {
     throw error;
   }
 };
-const fetchForStart = (name, size = 0) => {
+
+// A host that is just getting a new version has files of two, and some send their first page for a missing one. So what
+// comes from the network is checked while it is used, and asked for once more past the browser's cache.
+class OtherVersion extends Error {}
+const fetchAndUse = async (name, count, use, cache = 'default') => {
+  const reply = await fetchCounted(name, count, cache);
+  if (isKept) return use(reply);
+  const copy = reply.clone(), used = use(reply);
+  used.catch(() => {});  // whatever it has made of another file
+  if (await self.hasHash(await copy.arrayBuffer(), name.split('?')[1])) return used;
+  if (cache === 'reload') throw new OtherVersion(`${name}: another version came`);
+  return fetchAndUse(name, count, use, 'reload');
+};
+const fetchForStart = (name, use, size = 0) => {
   const count = {bytes: 0, size};
   counts.push(count);
-  return fetchCounted(name, count);
+  return fetchAndUse(withVersion(name), count, use);
 };
 const bytesOf = async reply => new Uint8Array(await reply.arrayBuffer());
 const unpackAside = reply => reply.body.pipeThrough(new DecompressionStream('gzip'));
 
 // Where the browser can unpack it, it is compiled while it arrives.
-const fetchProgram = async () => {
-  const packed = await fetchForStart('kelvra.packed');
+const fetchProgram = () => fetchForStart('kelvra.packed', async packed => {
   if (!self.DecompressionStream) return WebAssembly.compile(unpack(await bytesOf(packed)));
   return WebAssembly.compileStreaming(new Response(unpackAside(packed), {headers: packed.headers}));
-};
-
-// The site's worker has it all on the device.
-const isKept = () => !!navigator.serviceWorker?.controller;
+});
 
 const isHere = part => part.packed || part.content;
 
@@ -87,14 +101,13 @@ class Content {
 
   async fetchFirst() {
     await Promise.all(this.ours.filter(part => part.isFirst).map(async part => {
-      const reply = await fetchForStart(part.name, part.size);
-      if (self.DecompressionStream) part.content = await bytesOf(new Response(unpackAside(reply)));
-      else part.packed = await bytesOf(reply);
+      if (!self.DecompressionStream) part.packed = await fetchForStart(part.name, bytesOf, part.size);
+      else part.content = await fetchForStart(part.name, reply => bytesOf(new Response(unpackAside(reply))), part.size);
     }));
   }
 
   async fetchPart(part) {
-    part.packed = await bytesOf(await fetchCounted(part.name, part));
+    part.packed = await fetchAndUse(part.name, part, bytesOf);
   }
 
   // After the first screens, or when a scene waits for it.
@@ -104,12 +117,13 @@ class Content {
 
   async fetchAll() {
     const waiting = this.ours.filter(part => !isHere(part));
+    // The network is away. Or the host is getting a new version: that takes longer, and each try costs.
+    const pause = error => new Promise(done => setTimeout(done, error instanceof OtherVersion ? 60000 : 2000));
     const fetchNext = async () => {
       for (let part = waiting.shift(); part; part = waiting.shift())
-        while (!isHere(part))
-          await this.fetchPart(part).catch(() => new Promise(done => setTimeout(done, 2000)));  // the network is away
+        while (!isHere(part)) await this.fetchPart(part).catch(pause);
     };
-    await Promise.all(Array.from({length: isKept() ? waiting.length : 4}, fetchNext));
+    await Promise.all(Array.from({length: isKept ? waiting.length : 4}, fetchNext));
   }
 
   // Unpacked when the first of its files is read.
@@ -220,11 +234,11 @@ export const giveFiles = async (Module, products) => {
     program.then(compiled => WebAssembly.instantiate(compiled, imports)).then(done);
     return {};
   };
-  const content = fetchForStart('parts/list.packed').then(bytesOf)
+  const content = fetchForStart('parts/list.packed', bytesOf)
     .then(async packed => {
       const found = new Content(JSON.parse(new TextDecoder().decode(unpack(packed))), products);
       await found.fetchFirst();
-      if (isKept()) found.fetchRest();  // a child who comes back begins further on
+      if (isKept) found.fetchRest();  // a child who comes back begins further on
       return found;
     });
   Module.preRun = () => {

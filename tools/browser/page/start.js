@@ -14,11 +14,13 @@ const isThisMachine = location.hostname === '127.0.0.1';  // where the local ser
 const {link, words} = readAddress(isThisMachine);
 const isFlavour = ['--try', '--preview'].includes(words[0]);
 
-const loadProgram = () => new Promise((done, fail) => {
-  const src = document.querySelector('link[as=script]').href;
-  const script = Object.assign(document.createElement('script'), {src, onload: done, onerror: fail});
-  document.head.append(script);
-});
+// The browser refuses a script of another version. Then it may have kept that one.
+const loadProgram = async () => {
+  const {href: src, integrity} = document.querySelector('link[as=script]');
+  const load = () => new Promise((onload, onerror) =>
+    document.head.append(Object.assign(document.createElement('script'), {src, integrity, onload, onerror})));
+  await load().catch(() => fetch(src, {cache: 'reload'}).then(load));
+};
 
 const start = async () => {
   replaceForbiddenStorage();
