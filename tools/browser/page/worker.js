@@ -1,20 +1,22 @@
-// Keeps the site on the device: see offline.js. `files` stands before this. It holds the address of each file below
-// this one, and the hash of its content, so every version of the site has a worker of its own.
+// Keeps the site on the device: see offline.js. `files` stands before this, and hash.js. It holds the address of each
+// file below this one, and the hash of its content, so every version of the site has a worker of its own.
 const site = registration.scope, clips = 1000;
 const nameOf = request => request.url.slice(site.length).replace(/[?#].*/, '').replace(/(^|\/)index\.html$/, '$1');
 const keyOf = (name, version = files) => `${site}${name}?${version[name]}`;
+// On a full disk, what has come is still handed over.
+const keep = (kept, key, reply) => kept.put(key, reply).catch(error => console.warn(error));
 
 // What has not changed is there already. A file that arrives with other content than the list says belongs to another
-// version, which the host is just getting: then this one never begins.
+// version, which the host is just getting: then this one never begins. It may also be what the browser has kept.
 const fetchFile = async (kept, name) => {
   if (await kept.match(keyOf(name))) return;
   // The page has asked for program and content by the same address, so they don't come twice.
   const address = site + name + (/^(parts|chinese)\/|^kelvra\./.test(name) ? '?' + files[name] : '');
-  const reply = await fetch(address, {cache: 'no-cache'});
-  const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', await reply.clone().arrayBuffer()));
-  const digits = Array.from(hash.subarray(0, 8), byte => byte.toString(16).padStart(2, '0')).join('');
-  if (digits !== files[name]) throw new Error(`${name} is of another version`);
-  await kept.put(keyOf(name), reply);
+  for (const cache of ['no-cache', 'reload']) {
+    const reply = await fetch(address, {cache});
+    if (await hasHash(await reply.clone().arrayBuffer(), files[name])) return kept.put(keyOf(name), reply);
+  }
+  throw new Error(`${name} is of another version`);
 };
 // When it is asked for. It stays from then on.
 const isChinese = navigator.languages.some(name => name.startsWith('zh'));
@@ -26,7 +28,12 @@ const fetchAll = async () => {
 
 // Every page keeps the version that it began with, though a newer one may have taken over meanwhile.
 const keyOfPage = id => `${site}?${id}`;
-const begin = async id => (await caches.open('pages')).put(keyOfPage(id), new Response(JSON.stringify(files)));
+const begin = async id => {
+  const note = new Response(JSON.stringify(files), {headers: {Date: new Date().toUTCString()}});
+  await keep(await caches.open('pages'), keyOfPage(id), note);
+};
+// Some browsers don't know a page yet when they ask for its first file.
+const isOpen = async (id, note) => Date.now() - Date.parse(note.headers.get('Date')) < 60000 || clients.get(id);
 const versionOf = async id => {
   const list = await (await caches.open('pages')).match(keyOfPage(id));
   return list ? list.json() : files;
@@ -38,16 +45,32 @@ const takeOver = async () => {
   await clients.claim();
 };
 
+// Most files that the app asks for have their hash in the address. By now the host may have another version of them.
 const answerFile = async (request, version) => {
-  const kept = await caches.open('files'), name = nameOf(request), known = await kept.match(keyOf(name, version));
-  if (known) return known;
-  const reply = await fetch(request);
-  if (reply.ok && comesLater(name)) await kept.put(keyOf(name, version), reply.clone());
-  return reply;
+  const name = nameOf(request), [, hash = version[name]] = /\?([0-9a-f]{16})$/.exec(request.url) || [];
+  const kept = await caches.open('files'), key = `${site}${name}?${hash}`;
+  return await kept.match(key) || (hash ? fetchLater(kept, key, hash) : fetch(request));
+};
+// Handed on while it arrives. It ends when it has been checked and kept, or fails.
+const fetchLater = async (kept, key, hash) => {
+  const reply = await fetch(key, {cache: 'reload'}), pieces = [];
+  if (!reply.ok) return reply;
+  const body = reply.body.pipeThrough(new TransformStream({
+    transform: (bytes, stream) => {
+      pieces.push(bytes);
+      stream.enqueue(bytes);
+    },
+    flush: async () => {
+      const whole = new Blob(pieces);
+      if (!await hasHash(await whole.arrayBuffer(), hash)) throw new Error(`${key} is of another version`);
+      await keep(kept, key, new Response(whole, reply));
+    },
+  }));
+  return new Response(body, reply);
 };
 const answerStart = async (request, id) => {
   await begin(id);
-  return answerFile(request, files);
+  return await (await caches.open('files')).match(keyOf(nameOf(request))) || fetch(request);
 };
 
 const forgetOldFiles = async () => {
@@ -55,8 +78,10 @@ const forgetOldFiles = async () => {
   const kept = await caches.open('files'), pages = await caches.open('pages'), all = await kept.keys();
   const needed = new Set(Object.keys(files).map(name => keyOf(name)));
   for (const page of await pages.keys()) {
-    const id = page.url.slice(keyOfPage('').length), version = await versionOf(id);
-    if (await clients.get(id)) Object.keys(version).forEach(name => needed.add(keyOf(name, version)));
+    const id = page.url.slice(keyOfPage('').length), note = await pages.match(page);
+    if (!note) continue;  // another page has just begun, and tidies up, too
+    const version = await note.json();
+    if (await isOpen(id, note)) Object.keys(version).forEach(name => needed.add(keyOf(name, version)));
     else await pages.delete(page);
   }
   for (const file of all) if (!needed.has(file.url)) await kept.delete(file);
@@ -73,7 +98,7 @@ const answerClip = async request => {
   if (!reply) return known || new Response(null, {status: 504});
   if (reply.ok) {
     await kept.delete(request);  // the latest comes last
-    await kept.put(request, reply.clone());
+    await keep(kept, request, reply.clone());
     const all = await kept.keys();
     for (const old of all.slice(0, Math.max(0, all.length - clips))) await kept.delete(old);
   }
