@@ -16,7 +16,7 @@
   if (!canDraw) return say(texts.pageCannotDraw);
   var start = document.createElement('script');
   start.type = 'module';
-  start.src = '../start.js';
+  start.src = document.querySelector('link[rel=modulepreload]').href;
   start.onerror = function () { say(texts.pageCannotStart); };
   document.body.appendChild(start);
 })();

@@ -32,7 +32,7 @@ const readObject = text => {
 export const readHosts = async (hasLocalServices, program) => {
   const name = 'hosts', isKept = !!navigator.serviceWorker?.controller;
   const isFirstStart = !localStorage.getItem(name) && !isKept;
-  const latest = fetch('../deployment.json').then(async reply => {
+  const latest = fetch('../deployment.json', {cache: 'no-cache'}).then(async reply => {
     const text = reply.status === 404 ? '{}' : await reply.text();
     if ((reply.ok || reply.status === 404) && readObject(text)) localStorage.setItem(name, text);
   }).catch(() => {});

@@ -10,8 +10,8 @@ const keep = (kept, key, reply) => kept.put(key, reply).catch(error => console.w
 // version, which the host is just getting: then this one never begins. It may also be what the browser has kept.
 const fetchFile = async (kept, name) => {
   if (await kept.match(keyOf(name))) return;
-  // The page has asked for program and content by the same address, so they don't come twice.
-  const address = site + name + (/^(parts|chinese)\/|^kelvra\./.test(name) ? '?' + files[name] : '');
+  // The page has asked for most by the same address, so they don't come twice.
+  const address = site + name + (/^(parts|chinese)\/|^[^/]+\.(css|js|packed)$/.test(name) ? '?' + files[name] : '');
   for (const cache of ['no-cache', 'reload']) {
     const reply = await fetch(address, {cache});
     if (await hasHash(await reply.clone().arrayBuffer(), files[name])) return kept.put(keyOf(name), reply);
