@@ -6,8 +6,6 @@
 #include <stdexcept>
 #include <thread>
 
-#include "services/Site.h"
-
 using std::chrono::steady_clock;
 static constexpr std::chrono::minutes longestWait(2);  // other programs may keep this machine busy
 
@@ -29,15 +27,6 @@ static constexpr char findInFrame[] = R"(name => {
   const box = frame ? frame.getBoundingClientRect() : {x: 0, y: 0}, app = frame ? frame.contentWindow : window;
   return (app.findOnCanvas ? app.findOnCanvas(name) : []).map(one => ({...one, x: one.x + box.x, y: one.y + box.y}));
 })";
-
-AppInBrowser::AppInBrowser(Browser::Look look)
-    : address("http://localhost" + host.Address().substr(host.Address().rfind(':'))), browser(look) {
-  host.On("GET", "/", [](const HttpRequest& request) {
-    const auto file = Services::AnswerFile({.method = "GET", .path = request.path}, {});
-    return file ? HttpAnswer{.body = file->body, .headers = {{"Content-Type", file->contentType}}}
-                : HttpAnswer{.status = 404};
-  });
-}
 
 void AppInBrowser::Open(const std::string& product, const std::string& words) {
   browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", hasTouch}}));

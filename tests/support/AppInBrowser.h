@@ -14,12 +14,12 @@
 #include <string>
 #include <vector>
 
-#include "support/backend/HttpServer.h"
+#include "support/SiteHost.h"
 #include "support/browser/Browser.h"
 
 class AppInBrowser {
  public:
-  explicit AppInBrowser(Browser::Look look = {.width = 1280, .height = 727});
+  explicit AppInBrowser(Browser::Look look = {.width = 1280, .height = 727}) : browser(look) {}
 
   // The page of this product, until something of the app is shown. The words are the program's: "?--dev&--scene&Games"
   void Open(const std::string& product, const std::string& words = "");
@@ -41,9 +41,8 @@ class AppInBrowser {
       const std::string& goal, const std::vector<std::string>& names,
       const std::function<bool()>& act = [] { return false; });
 
-  HttpServer host;  // SwitchOff(): without a network
-  // Under the name localhost. 127.0.0.1 is where the app looks for the local services.
-  const std::string address;
+  SiteHost host;  // SwitchOff(): without a network
+  const std::string address = host.address;
   Browser browser;
   bool hasTouch = true;  // else it is a computer with a mouse; set it before the page is opened
 

@@ -2,58 +2,86 @@
 #include <gmock/gmock.h>
 
 #include "engine/storage/Files.h"
-#include "services/Site.h"
+#include "support/SiteHost.h"
 #include "support/TemporaryFolder.h"
-#include "support/backend/HttpServer.h"
 #include "support/browser/Browser.h"
 
 using testing::HasSubstr;
+using namespace std::string_literals;
+
+// Reads its files as the app does, and starts when it has them. Its script, its program and its content each know their
+// version: `version` is theirs, or says how they are mixed.
+static constexpr char programScript[] = R"(
+  const versions = [scriptVersion], makeFolder = () => ({node_ops: {mknod: makeFolder}}), app = makeFolder();
+  const read = name => new TextDecoder().decode(
+    name.split('/').reduce((folder, part) => folder.node_ops.lookup(folder, part), app).contents);
+  let waiting = 1;
+  Object.assign(Module, {
+    FS: {mkdir: () => {}, lookupPath: () => ({node: app})},
+    addRunDependency: () => ++waiting,
+    removeRunDependency: () => {
+      if (--waiting) return;
+      versions.push(+read('content/documents/words'));
+      window.version = [...new Set(versions)].join(' and ');
+      Module._AppListens = () => 1;
+      Module.postRun.forEach(call => call());
+    },
+  });
+  Module.preRun();
+  Module.instantiateWasm({}, program => {
+    versions.push(+Object.keys(program.exports)[0]);
+    Module.removeRunDependency();
+  });
+)";
+// With an empty memory that is named after the version.
+static std::string Program(int version) {
+  return "\0asm\1\0\0\0\5\3\1\0\0\7\5\1\1"s + std::to_string(version) + "\2\0"s;
+}
 
 class SiteTest : public testing::Test {
  protected:
   TemporaryFolder folder, content;
-  HttpServer host;
+  SiteHost host{folder.path};
   Browser browser;
-  // 127.0.0.1 is where the local services answer. Nothing is kept there.
-  const std::string address = "http://localhost" + host.Address().substr(std::string("http://127.0.0.1").size());
+  const std::string address = host.address;
 
-  void SetUp() override {
-    host.On("GET", "/", [this](const HttpRequest& request) {
-      const auto file = Services::AnswerFile({.method = "GET", .path = request.path}, {.site = folder.path});
-      return file ? HttpAnswer{.body = file->body, .headers = {{"Content-Type", file->contentType}}}
-                  : HttpAnswer{.status = 404};
-    });
-    Publish(1);
-  }
+  void SetUp() override { Publish(1); }
 
   void Write(const std::string& name, const std::string& content) {
     ASSERT_TRUE(Files::Write(folder.path / name, content));
   }
-  static std::string Program(int version) {
-    return "window.version = " + std::to_string(version) +
-           "; Module._AppListens = () => 1; Module.postRun.forEach(call => call())";
-  }
-  void Run(const std::string& tool) {
-    ASSERT_EQ(std::system(("tools/browser/" + tool + " " + folder.path.string()).c_str()), 0);
+  std::string Read(const std::string& name) { return Files::Read(folder.path / name).value_or(""); }
+  void Run(const std::string& command) {
+    ASSERT_EQ(std::system(("SITE=" + folder.path.string() + "; " + command).c_str()), 0);
   }
   void Publish(int version) {
-    ASSERT_TRUE(Files::Write(content.path / "content/index", ""));
-    Run("pack " + content.path.string());
-    Write("kelvra.packed", "");
-    Write("kelvra.js", Program(version));
-    Run("make-pages");
-    Write("files.js", "export const giveFiles = () => {}, progress = () => 1;");
-    Run("make-worker");
+    const std::string text = std::to_string(version);
+    ASSERT_TRUE(Files::Write(content.path / "content/index", "sound\tMusic/Tune\tsounds/tune"));
+    for (const char* name : {"documents/words", "pictures/cake", "sounds/tune", "texts/Core Localizations/es-ES.txt"})
+      ASSERT_TRUE(Files::Write(content.path / "content" / name, text));
+    Run("tools/browser/pack " + content.path.string() + " $SITE");
+    Write("kelvra", Program(version));
+    Run("gzip -nfS .packed $SITE/kelvra");
+    Write("pako_inflate.min.js", Files::Read("/usr/share/nodejs/pako/dist/pako_inflate.min.js").value());
+    PublishProgram("const scriptVersion = " + text + ";" + programScript);
+  }
+  void PublishProgram(const std::string& script) {
+    Write("kelvra.js", script);
+    Run("tools/browser/make-pages $SITE");
+    Run("tools/browser/make-worker $SITE");
   }
 
   void OpenFirst() {
     browser.Open(address + "/maths/");
     browser.WaitUntil("navigator.serviceWorker.controller");
   }
-  int VersionOf(const std::string& page) {
+  std::string VersionOf(const std::string& page) {
     browser.Open(address + page);
+    return VersionOfOpenPage();
+  }
+  std::string VersionOfOpenPage() {
     browser.WaitUntil("window.version && document.querySelector('#cover.gone')");
-    return browser.Evaluate("version").As(0);
+    return browser.Evaluate("version").As<std::string>();
   }
   // As the browser does when an app is opened or shown again. Gives what became of the new version.
   std::string FetchNewVersion() {
@@ -67,41 +95,89 @@ class SiteTest : public testing::Test {
         })))")
         .As<std::string>();
   }
-  std::string ProgramOfOpenPage() {
-    return browser.Evaluate("fetch('../kelvra.js').then(reply => reply.text())").As<std::string>();
+  // Of a song, or a language: the version of its file, or "failed".
+  std::string FetchLater(const std::string& file) {
+    const std::string state = "Module.laterArrived('/app/content/" + file + "')";
+    browser.WaitUntil("window.state = " + state);
+    return browser.Evaluate("state === 1 ? read('content/" + file + "') : 'failed'").As<std::string>();
   }
 };
 
 TEST_F(SiteTest, AllAppsOpenWithoutANetworkOnceOneWasOpened) {
   OpenFirst();
   host.SwitchOff();
-  EXPECT_EQ(VersionOf("/maths/"), 1);
-  EXPECT_EQ(VersionOf("/spell/"), 1);
+  EXPECT_EQ(VersionOf("/maths/"), "1");
+  EXPECT_EQ(VersionOf("/spell/"), "1");
   browser.Open(address + "/");
   EXPECT_THAT(browser.Text(), HasSubstr("Times Tables"));
 }
 
 TEST_F(SiteTest, ANewVersionBeginsAtTheNextStart) {
   OpenFirst();
+  EXPECT_EQ(VersionOf("/maths/"), "1");
   Publish(2);
   EXPECT_EQ(FetchNewVersion(), "activated");
-  EXPECT_EQ(ProgramOfOpenPage(), Program(1));
-  EXPECT_EQ(VersionOf("/maths/"), 2);
+  EXPECT_THAT(browser.Evaluate("fetch('../kelvra.js').then(reply => reply.text())").As<std::string>(),
+              HasSubstr("scriptVersion = 1;"));
+  EXPECT_EQ(FetchLater("texts/Core Localizations/es-ES.txt"), "1");
+  EXPECT_EQ(FetchLater("sounds/tune"), "failed");  // nobody has that any more
+  EXPECT_EQ(VersionOf("/maths/"), "2");
+  EXPECT_EQ(FetchLater("sounds/tune"), "2");
   host.SwitchOff();
-  EXPECT_EQ(VersionOf("/maths/"), 2);
+  EXPECT_EQ(VersionOf("/maths/"), "2");
+  EXPECT_EQ(FetchLater("sounds/tune"), "2");
 }
 
 TEST_F(SiteTest, AVersionThatTheHostHasOnlyHalfOfNeverBegins) {
   OpenFirst();
-  Publish(3);
-  Write("kelvra.js", Program(2));
+  const std::string old = Read("kelvra.js");
+  Publish(2);
+  Write("kelvra.js", old);
   EXPECT_EQ(FetchNewVersion(), "redundant");
-  EXPECT_EQ(VersionOf("/maths/"), 1);
+  EXPECT_EQ(VersionOf("/maths/"), "1");
+}
+
+// The browser keeps the file of the old version under the address of the new one.
+TEST_F(SiteTest, AFirstVisitToAVersionThatIsHalfThereMixesNothing) {
+  std::vector<std::pair<std::string, std::string>> late;
+  for (const char* name : {"kelvra.js", "kelvra.packed", "parts/list.packed", "parts/0.packed"})
+    late.emplace_back(name, Read(name));
+  late.emplace_back("kelvra.packed", Read("index.html"));  // as if it were missing
+  Publish(2);
+  for (const auto& [name, old] : late) {
+    SCOPED_TRACE(name);
+    const std::string latest = Read(name);
+    Write(name, old);
+    browser.Open(address + "/maths/");
+    browser.WaitUntil("document.querySelector('#cover button')");
+    Write(name, latest);
+    browser.Press("Try again");
+    EXPECT_EQ(VersionOfOpenPage(), "2");
+    browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", address}, {"storageTypes", "all"}}));
+    browser.Send("Network.clearBrowserCache");
+  }
+}
+
+// It comes in place of the list that is not there, and older versions noted it.
+TEST_F(SiteTest, TheHostsFirstPageIsNoListOfServices) {
+  browser.Open(address + "/");
+  browser.Evaluate("localStorage.setItem('hosts', '<!doctype html>')");
+  EXPECT_EQ(VersionOf("/maths/"), "1");
+}
+
+TEST_F(SiteTest, AFileThatBreaksOffComesAgain) {
+  host.AnswerNext("GET", "/kelvra.packed", {.body = Read("kelvra.packed"), .kind = HttpAnswer::Kind::CutOff});
+  host.AnswerNext("GET", "/parts/1.packed", {.body = Read("parts/1.packed"), .kind = HttpAnswer::Kind::CutOff});
+  browser.Open(address + "/maths/");
+  browser.Press("Try again");
+  EXPECT_EQ(VersionOfOpenPage(), "1");
+  browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
+  EXPECT_EQ(browser.Evaluate("read('content/pictures/cake')"), Json("1"));
 }
 
 // The program tells what its page gives it, and speaks to the page around it as the app does.
 TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
-  Write("kelvra.js", R"(
+  PublishProgram(R"(
     Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {},
       writeFile: (name, text) => window.pages = JSON.parse(text).embeddingPages});
     window.heard = [];
@@ -126,7 +202,7 @@ TEST_F(SiteTest, TheFirstPageDirectsFiveQuestionsAndLeadsOnToTheApp) {
 }
 
 TEST_F(SiteTest, APageOfAnotherOriginMayNotDirectTheApp) {
-  Write("kelvra.js", R"(
+  PublishProgram(R"(
     Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) =>
       name.endsWith('deployment.json') && parent.postMessage(JSON.parse(text).embeddingPages, '*')});)");
   Write("stranger.html", R"(<script>addEventListener('message', event => window.pages = event.data)</script>
@@ -139,17 +215,17 @@ TEST_F(SiteTest, APageOfAnotherOriginMayNotDirectTheApp) {
 
 // They come over the same connections as the program, and behind it.
 TEST_F(SiteTest, OnASlowNetworkTheAppStillHearsOfItsServices) {
-  Write("deployment.json", R"({"embeddingPages": ["https://school.example"]})");
+  PublishProgram(R"(
+    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) => {
+      if (name.endsWith('deployment.json')) window.pages = JSON.parse(text).embeddingPages;
+    }});)");
   Write("files.js", R"(
     const program = new Promise(done => setTimeout(done, 1000)), ask = fetch;
     window.fetch = (...request) => program.then(() => ask(...request));
     export const giveFiles = () => program, progress = () => 1;)");
-  Write("kelvra.js", R"(
-    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) => {
-      if (name.endsWith('deployment.json')) window.pages = JSON.parse(text).embeddingPages;
-    }});)");
   browser.Open(address + "/");
-  browser.Evaluate("localStorage.setItem('hosts', '{}')");  // of an earlier start
+  browser.Evaluate("fetch('deployment.json').then(() => localStorage.setItem('hosts', '{}'))");  // of an earlier start
+  Write("deployment.json", R"({"embeddingPages": ["https://school.example"]})");
   browser.Open(address + "/maths/");
   browser.WaitUntil("window.pages");
   EXPECT_EQ(browser.Evaluate("pages").Write(), R"(["https://school.example"])");
