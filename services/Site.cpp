@@ -1,6 +1,7 @@
 #include "services/Site.h"
 
 #include <map>
+#include <semaphore>
 
 namespace Services {
 
@@ -29,9 +30,28 @@ static std::filesystem::path ClipOf(const std::filesystem::path& content, const 
   return found == std::string::npos ? "" : content / listing.substr(start, listing.find('\t', start) - start);
 }
 
+// The content lists all that it can say, as "CEA/1001001_question file text".
+static bool CanBeSpoken(const std::filesystem::path& content, const std::string& clip) {
+  const std::string list = Files::Read(content / "speech/texts").value_or(""), name = "/" + clip;
+  for (size_t line = 0; line < list.size(); line = std::min(list.find('\n', line), list.size()) + 1) {
+    if (std::string_view(list).substr(line, list.find('\t', line) - line).ends_with(name)) return true;
+  }
+  return false;
+}
+
+// Any web site can ask for clips, as pictures of its page, and speaking takes a program of its own.
+struct OneOfFew {
+  static inline std::counting_semaphore<> free{3};
+  OneOfFew() { free.acquire(); }
+  OneOfFew(const OneOfFew&) = delete;
+  ~OneOfFew() { free.release(); }
+};
+
 static std::filesystem::path SpokenClipOf(const Options& options, const std::filesystem::path& name) {
   if (std::filesystem::path clip = ClipOf(options.content, name); Files::Exists(clip)) return clip;
-  options.speak(name.stem());
+  if (!CanBeSpoken(options.content, name.stem())) return "";
+  const OneOfFew speaker;
+  if (!Files::Exists(ClipOf(options.content, name))) options.speak(name.stem());
   return ClipOf(options.content, name);
 }
 

@@ -1,5 +1,9 @@
 // What a browser gets of the app's web page.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
 
 #include "engine/storage/Files.h"
 #include "services/Site.h"
@@ -12,10 +16,13 @@ TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
     ASSERT_TRUE(Files::Write(folder.path / file, file));
   ASSERT_TRUE(Files::Write(folder.path / "content/speech/listing",
                            "fingerprint\nsound\tTTS/KelvraSpell/because\tspeech/clips/7.mp3\tbecause\n"));
+  ASSERT_TRUE(
+      Files::Write(folder.path / "content/speech/texts", "CEA/cat\tclips/1.mp3\tcat\nCEA/late\tclips/2.mp3\tlate\n"));
   const Services::Options options = {
       .content = folder.path / "content", .site = folder.path / "site", .speak = [&](const std::string& name) {
         const std::filesystem::path clip = folder.path / "content/speech/CEA/late.mp3";
-        if (name == "late") EXPECT_TRUE(Files::Write(clip, "spoken when it was asked for"));
+        EXPECT_EQ(name, "late") << "there is no such clip, and each try starts a program";
+        EXPECT_TRUE(Files::Write(clip, "spoken when it was asked for"));
       }};
   struct {
     const char *path, *file, *type;  // no file: it isn't for a browser
@@ -26,6 +33,7 @@ TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
                {"/KelvraCreator/eng_1.mp3", "content/speech/CEA/KelvraCreator/eng_1.mp3", "audio/mpeg"},
                {"/late.mp3", "spoken when it was asked for", "audio/mpeg"},
                {"/spell/cause.mp3", nullptr, nullptr},
+               {"/2.mp3.mp3", nullptr, nullptr},
                {"/maths", nullptr, nullptr},
                {"/../secret.js", nullptr, nullptr},
                {"//etc/hostname", nullptr, nullptr},
@@ -38,4 +46,27 @@ TEST(Site, GivesThePagesFilesAndClipsButNothingElse) {
     EXPECT_EQ(answer->contentType, type);
   }
   EXPECT_FALSE(Services::AnswerFile({.method = "POST", .path = "/app.wasm"}, options));
+}
+
+// Any web site can ask for them, as pictures of its page.
+TEST(Site, SpeaksFewClipsAtOnce) {
+  TemporaryFolder folder;
+  std::string texts;
+  for (int clip = 0; clip < 12; ++clip) texts += fmt::format("CEA/{0}\tclips/{0}.mp3\tcat\n", clip);
+  ASSERT_TRUE(Files::Write(folder.path / "speech/texts", texts));
+  std::atomic<int> now = 0, most = 0;
+  const Services::Options options = {.content = folder.path, .speak = [&](const std::string& name) {
+                                       most = std::max<int>(most, ++now);
+                                       std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                                       EXPECT_TRUE(Files::Write(folder.path / "speech/CEA" / (name + ".mp3"), name));
+                                       --now;
+                                     }};
+  std::vector<std::jthread> browsers;
+  for (int clip = 0; clip < 12; ++clip) {
+    browsers.emplace_back([&, path = fmt::format("/{}.mp3", clip)] {
+      EXPECT_TRUE(Services::AnswerFile({.method = "GET", .path = path}, options));
+    });
+  }
+  browsers.clear();
+  EXPECT_LE(most, 3);
 }
