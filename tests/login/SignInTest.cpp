@@ -55,6 +55,15 @@ TEST_F(AccountTest, ThePasswordIsTypedAgainInPlaceOfARefusedOne) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
+// Otherwise whoever remembers it at last gives up.
+TEST_F(AccountTest, AfterTenWrongPasswordsTheRightOneIsToldToWait) {
+  GoOnline();
+  OpenStudentLogin();
+  for (int i = 0; i < 10; ++i) LogInAsStudent("pears");
+  LogInAsStudent("apples");
+  EXPECT_TRUE(TextOf("Login/choiceModal/modal/messages/messageText").contains("Wait a minute"));
+}
+
 TEST_F(AccountTest, WhoSwitchesTheNetworkOnGetsInAtTheNextTry) {
   GoOnline();
   OpenStudentLogin();
