@@ -87,7 +87,11 @@ fill_demo() {
 # connect local|demo|none
 connect() {
   unset LOCAL_SERVICES LOCAL_SPEECH
-  if [ "$1" = demo ]; then use_services build/release/services "${DEMO_PORT:-8098}"; return; fi
+  if [ "$1" = demo ]; then
+    use_services build/release/services "${DEMO_PORT:-8098}" || return
+    echo "The parents' dashboard is at $LOCAL_SERVICES, while an app is open."
+    return
+  fi
   if [ "$1" = none ] || has_real_backend; then
     [ -f build/speech.whole ] || ! use_services build/release/services "$(services_port)" ||
       export LOCAL_SPEECH=$LOCAL_SERVICES

@@ -116,6 +116,12 @@ TEST_F(ServicesProgram, RunMarksTheQuestionsOnlyWhenTheyHaveChanged) {
             "old same old ");
 }
 
+TEST_F(ServicesProgram, TheDemoSaysWhereItsParentLooks) {
+  EXPECT_THAT(Shell(R"(use_services() { LOCAL_SERVICES=http://127.0.0.1:$2; }
+    DEMO_PORT=8091 connect demo)"),
+              HasSubstr("http://127.0.0.1:8091"));
+}
+
 // Without addresses and keys no app would ever open again.
 TEST_F(ServicesProgram, RunMakesAnEmptyDeploymentAnewAndKeepsTheKeysOfAWholeOne) {
   EXPECT_EQ(Shell(R"(set -euo pipefail
