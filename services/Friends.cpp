@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/values/Chars.h"
 #include "engine/values/JsonRecords.h"
 #include "services/Operations.h"
 
@@ -94,6 +95,12 @@ static void TakeStreakOfTwin(Json row, const Json& twin) {
   row.Set("records", records);
 }
 
+// The app shows no more of it. Who signed up with a class code was asked for one name, which is stored as both.
+static std::string InitialOf(const Account& child) {
+  const std::string last = Chars::Trim(child.last_name);
+  return last == Chars::Trim(child.first_name) ? "" : Chars::Part(last, 0, 1);
+}
+
 static Json LeaderboardRow(const Call& call, const Product& product, const Account& child) {
   auto standingIn = [&](int productId) {
     return call.store.FirstRow<Standing>("WHERE child_id = ? AND product_id = ?", child.id, productId);
@@ -104,7 +111,7 @@ static Json LeaderboardRow(const Call& call, const Product& product, const Accou
   if (const auto twin = standingIn(twinId)) TakeStreakOfTwin(row, Json::Parse(twin->json));
   row.Set("id", child.id);
   row.Set("first_name", child.first_name);
-  row.Set("last_name", child.last_name);
+  row.Set("last_name", InitialOf(child));
   row.Set("seven_days_stars", StarsOfLastSevenDays(row["days"], call.now));
   row.Remove("days");
   return row;

@@ -43,8 +43,8 @@ computer can reach them.</p>
 <p>Passwords and PINs are kept so that nobody can read them.</p>
 <h2>Who can see it</h2>
 <ul><li>You, on these pages, after signing in.</li>
-<li>The children of your family, and those of your child's class: first names, stars, badges and records. You can close
-these pages to the class under “Details”.</li>
+<li>The children of your family, and those of your child's class: first names and the first letter of last names, stars,
+badges, records, and news of each day, such as a new badge. You can close these pages to the class under “Details”.</li>
 <li>Whoever can open your files on this computer.</li></ul>
 <h2>How long</h2>
 <p>Until you delete it: a child's account under “Details”, your own under “Your account”. The apps keep a copy of

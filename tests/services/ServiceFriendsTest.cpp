@@ -46,6 +46,16 @@ TEST_F(ServiceFriends, ARowHasTheCharacterAndNothingPrivate) {
   EXPECT_THAT(row.Write(), testing::Not(testing::ContainsRegex("token|private|sam7|2018")));
 }
 
+TEST_F(ServiceFriends, OfALastNameTheClassSeesOneLetter) {
+  service->Change([](Database& store) {  // as the app's one question for a name leaves it
+    store.Execute("UPDATE Account SET last_name = first_name WHERE first_name = 'Ann'");
+    store.Execute("UPDATE Account SET last_name = ' Öztürk' WHERE first_name = 'Dot'");
+  });
+  std::string names;
+  for (const Json& row : Rows(kim).Items()) names += row.Get("first_name", "") + "/" + row.Get("last_name", "") + " ";
+  EXPECT_EQ(names, "<b>Cy/L Ann/ Bo/ Dot/Ö Kim/R ");
+}
+
 TEST_F(ServiceFriends, ASaveMakesOneEventForEachFigureThatHasRisen) {
   const std::pair<std::string, std::string> saves[] = {
       {R"("badges":[{"id":1,"progress":40}],"records":[{"recordID":"currentStreak","value":1}])", ""},
