@@ -79,8 +79,10 @@ static Html Difficult(const SubjectWork& work) {
     for (size_t j = 0; j < std::min(mostQuestions, one.questions.size()); ++j) {
       questions += Fill("<li>{}</li>", one.questions[j]);
     }
-    topics += Fill("<li><b>{}</b> {}<ul class=\"questions\">{}</ul></li>", one.topic.title,
-                   Count(int(one.questions.size()), "mistake, in:", "mistakes, as in:"), questions);
+    const Html said = one.questions.empty() ? Fill("{}", Count(one.mistakes, "mistake", "mistakes"))
+                                            : Fill("{}<ul class=\"questions\">{}</ul>",
+                                                   Count(one.mistakes, "mistake, in:", "mistakes, as in:"), questions);
+    topics += Fill("<li><b>{}</b> {}</li>", one.topic.title, said);
   }
   return Fill(R"(<h3>Not easy yet</h3><ul class="topics">{}</ul>)", topics);
 }

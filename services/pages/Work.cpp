@@ -61,17 +61,20 @@ std::vector<Topic> StandardTopics(const Options& options, const Product& product
 struct PackagedQuestion {
   int64_t id = 0;
   int32_t concept_id = 0;
-  std::string question, a;
-  RECORD(id, concept_id, question, a)
+  std::string question, question_type, a;
+  RECORD(id, concept_id, question, question_type, a)
 };
 
 // "#sun What comes next?|Tap it." without its picture and its marks. Some styles ask about a sentence that stands in
-// `a`, with the answer between "{{" and "}}".
+// `a`, with the answer between "{{" and "}}". Empty for one that says nothing without what stood around it: "… = 12".
 static std::string InWords(const PackagedQuestion& question) {
   static const Pattern picture("(^|\\s)#\\S+"), mark("\\{\\{|\\}\\}|\\[|\\]"), gap("\\||\\\\n|\\s+");
+  static const Pattern wordOrSum("\\p{L}|\\d[\\d.,]*[^\\d.,…]+\\d"), trueOrFalse("^t/?f\\b", Pattern::IgnoreCase);
   std::string text = picture.Replace(question.question, "");
   if (question.a.contains("{{")) text += " “" + question.a + "”";
-  return Chars::Trim(gap.Replace(mark.Replace(text, ""), " "));
+  text = Chars::Trim(gap.Replace(mark.Replace(text, ""), " "));
+  if (!wordOrSum.Matches(text)) return "";
+  return (trueOrFalse.Matches(question.question_type) ? "True or false: " : "") + text;
 }
 
 // --- A week
@@ -165,19 +168,23 @@ static std::vector<int64_t> QuestionsMissed(Database& store, const Account& chil
 
 static std::vector<Difficulty> Difficulties(const Call& call, const Product& product,
                                             const std::vector<int64_t>& missed) {
-  std::map<int, std::vector<std::string>> byTopic;
+  std::map<int, Difficulty> byTopic;
   if (missed.empty()) return {};
   for (const PackagedQuestion& question : Packaged<PackagedQuestion>(
            call.options, product, "SELECT * FROM Question WHERE id IN (SELECT value FROM json_each(?))",
            ToJson(missed).Write())) {
-    byTopic[question.concept_id].push_back(InWords(question));
+    Difficulty& difficulty = byTopic[question.concept_id];
+    ++difficulty.mistakes;
+    if (const std::string words = InWords(question); !words.empty()) difficulty.questions.push_back(words);
   }
   std::vector<int> ids;
-  for (const auto& [id, questions] : byTopic) ids.push_back(id);
+  for (const auto& [id, difficulty] : byTopic) ids.push_back(id);
   std::vector<Difficulty> difficult;
-  for (const Topic& topic : TopicsOf(call.options, product, ids)) difficult.push_back({topic, byTopic[topic.id]});
-  std::ranges::sort(difficult, {},
-                    [](const Difficulty& one) { return std::pair(-std::ssize(one.questions), one.topic.id); });
+  for (const Topic& topic : TopicsOf(call.options, product, ids)) {
+    difficult.push_back(std::move(byTopic[topic.id]));
+    difficult.back().topic = topic;
+  }
+  std::ranges::sort(difficult, {}, [](const Difficulty& one) { return std::pair(-one.mistakes, one.topic.id); });
   return difficult;
 }
 

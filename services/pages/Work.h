@@ -27,7 +27,8 @@ std::vector<Topic> StandardTopics(const Options& options, const Product& product
 
 struct Difficulty {
   Topic topic;
-  std::vector<std::string> questions;  // that were answered wrongly at first
+  int mistakes = 0;                    // questions that were answered wrongly at first
+  std::vector<std::string> questions;  // those of them that can be quoted
 };
 
 struct SubjectWork {

@@ -221,6 +221,27 @@ TEST_F(ServicePages, ASpoiltDocumentSpoilsNoPage) {
   }
 }
 
+// A bare statement would read like what the child had got wrong, and "… = 12" like nothing.
+TEST_F(ServicePages, AMistakeIsQuotedAsTheQuestionThatItWas) {
+  constexpr int tables = 3;
+  auto miss = [&](int product, const char* section, const std::string& database, const std::string& question) {
+    Database packaged(Files::ContentFolder() / "databases" / database, Database::Mode::ReadOnly);
+    const auto id = packaged.QueryFirst<int64_t>("SELECT id FROM Question WHERE question LIKE ?", question);
+    Save(sam, product,
+         fmt::format(R"({{"{}":{{"workDuringWeek":[{{"unixTimestamp":{},"points":5}}]}}}})", section,
+                     ToUnixSeconds(StartOfDay(Clock::Local()))));
+    Data("recordexerciseattempt",
+         As(sam, product) + fmt::format(R"(,"exercise":{{"attempt_date":"2026-03-10 14:00:00","question_attempts":[
+             {{"question_id":{},"attempts":[{{"correct":false}}]}}]}})",
+                                        id.value()));
+    return pat.Get("/parents/children/101").body;
+  };
+  pat.SignIn("pat@example.org", "Kites-42");
+  EXPECT_THAT(miss(maths, "maths", "questionsMaths.db", "A leap year has 365 days."),
+              HasSubstr("1 mistake, in:<ul class=\"questions\"><li>True or false: A leap year has 365 days.</li>"));
+  EXPECT_THAT(miss(tables, "tables", "questionsTables.db", "… = 12"), HasSubstr("1 mistake</li>"));
+}
+
 // The page was opened before the child paid.
 TEST_F(ServicePages, ABoughtRewardCannotBeTakenBack) {
   pat.SignIn("pat@example.org", "Kites-42");
