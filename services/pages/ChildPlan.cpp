@@ -30,15 +30,15 @@ static Html LevelLine(Visit& visit, const Product& product, const Json& section)
           .has_value();
   const double age = LearningAge(section);
   if (isAskedFor) {
-    return Fill("<li><b>{}</b> <span>Will be found anew.</span> {}</li>", NameOf(product),
+    return Fill("<li><b>{}</b> <span>The level test comes next.</span> {}</li>", NameOf(product),
                 Choice("keep-level", product.section,
-                       Fill("Keep the old level<span class=\"unseen\"> in {}</span>", NameOf(product))));
+                       Fill("Keep the old level<span class=\"unseen\"> in {}</span>", NameOf(product)), "long"));
   }
   if (age == 0) return Fill("<li><b>{}</b> <span>No level yet.</span></li>", NameOf(product));
-  return Fill(
-      "<li><b>{}</b> <span>Learning age {}</span> {}</li>", NameOf(product),
-      Culture::Neutral().FormatNumber(age, "0.0"),
-      Choice("find-level", product.section, Fill("Find it anew<span class=\"unseen\"> in {}</span>", NameOf(product))));
+  return Fill("<li><b>{}</b> <span>Learning age {}</span> {}</li>", NameOf(product),
+              Culture::Neutral().FormatNumber(age, "0.0"),
+              Choice("find-level", product.section,
+                     Fill("Take the level test again<span class=\"unseen\"> in {}</span>", NameOf(product)), "long"));
 }
 
 Html ShowGoals(Visit& visit) {
@@ -49,10 +49,11 @@ Html ShowGoals(Visit& visit) {
     if (product.section != timesTables) levels += LevelLine(visit, product, document[product.section]);
   }
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
-<p>A day's questions bring about ten stars. Leave a field empty, and Kelvra sets the target.</p>{}</section>
+<p>A day's questions bring about five stars. Below the target, Friends and the reward world stay closed. Leave a field
+empty, and Kelvra sets the target.</p>{}</section>
 <section class="card"><h2>Level</h2>
 <p>The learning age says at what age most children learn this. It grows with every new lesson.</p>{}
-<p class="hint">Too easy, or too hard? Find it anew: {} then answers some questions without help, about ten minutes.
+<p class="hint">Too easy, or too hard? In the level test {} answers some questions without help, about ten minutes.
 Stars and all else stay. The level in times tables is set in the app, on the grown-ups' page “Work programme”.</p></section></div>)",
                                        Form(visit, Fill(R"(<div class="numbers">{}</div>)", targets) + Submit("Save")),
                                        Form(visit, Fill(R"(<ul class="rows">{}</ul>)", levels)),

@@ -44,16 +44,17 @@ Html ShowRewards(Visit& visit) {
                         ? Fill(R"(<p class="empty">Nothing is promised yet. {} will find it under “My rewards”.</p>)",
                                visit.child.first_name)
                         : Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
-  const Html promise = Form(visit, Field(visit, {.name = "reward",
-                                                 .label = "What you promise",
-                                                 .hint = "Such as: A trip to the pool",
-                                                 .more = R"(maxlength="60" required)"}) +
-                                       Field(visit, {.name = "stars",
-                                                     .label = "For how many stars",
-                                                     .type = "number",
-                                                     .hint = "A day's questions bring about ten.",
-                                                     .more = R"(min="1" max="9999" required class="number")"}) +
-                                       Submit("Promise it"));
+  const Html promise = Form(
+      visit, Field(visit, {.name = "reward",
+                           .label = "What you promise",
+                           .hint = "Such as: A trip to the pool",
+                           .more = R"(maxlength="60" required)"}) +
+                 Field(visit, {.name = "stars",
+                               .label = "For how many stars",
+                               .type = "number",
+                               .hint = "A day's questions bring about five. The stars of one subject must pay alone.",
+                               .more = R"(min="1" max="9999" required class="number")"}) +
+                 Submit("Promise it"));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Promised</h2>{}</section>
 <section class="card"><h2>Promise a reward</h2>{}{}</section></div>)",
                                        list, StarsToSpend(visit), promise);

@@ -72,7 +72,7 @@ static Html DoneMessage(const std::string& done) {
       {"assignment", "The assignment is set. Your child sees it after the next exercise, or when the app is started."},
       {"reward",
        "Promised. Your child finds it under “My rewards” after the next exercise, or when the app is started."},
-      {"level", "The app finds the level anew, after the next exercise or when it is started."},
+      {"level", "The level test comes after the next exercise, or when the app is started."},
       {"child-deleted", "The account and all its work are deleted."},
       {"deleted", "Your account and your children's work are deleted."},
       {"signed-out", "You are signed out."},
@@ -96,14 +96,14 @@ std::string WholePage(const PageLook& look) {
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1">
-<title>{}{} – Kelvra for parents</title>
+<title>{}{} – Parents' dashboard</title>
 <link rel="stylesheet" href="/parents/pages.css">
 <link rel="icon" href="/parents/maths.svg">
 </head>
 <body>
 <a class="skip" href="#content">To the content</a>
 <header>
-<a class="home" href="/parents"><img src="/parents/maths.svg" alt="" width="48" height="48">Kelvra for parents</a>
+<a class="home" href="/parents"><img src="/parents/maths.svg" alt="" width="48" height="48">Parents' dashboard</a>
 {}
 </header>
 <main id="content">

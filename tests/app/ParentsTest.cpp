@@ -172,7 +172,7 @@ TEST_F(Parents, HaveALevelFoundAnewOrChangeTheirMind) {
   SignInOn(browser, Util::GetParentDashboardUrl(), "pat@example.org", "Kites-42");
   browser.Press("See the work");
   browser.Press("Goals");
-  browser.Press("Find it anew in Maths");
+  browser.Press("Take the level test again in Maths");
   OpenThePathAgain();
   EXPECT_THAT(Offered(), Contains("assessment"));
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 50);
