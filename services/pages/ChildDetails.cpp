@@ -7,12 +7,25 @@ namespace Services {
 
 constexpr char notInUsernames[] = " @\\'\"&";  // as the app has it
 
-static Html ClassPart(const Visit& visit) {
-  const auto joined = visit.call.store.Find<SchoolClass>(visit.child.class_id.value_or(0));
+static std::optional<SchoolClass> ClassOf(const Visit& visit) {
+  return visit.call.store.Find<SchoolClass>(visit.child.class_id.value_or(0));
+}
+
+// The app's "School and class" leads here.
+static Html SchoolPart(const Visit& visit) {
+  const auto school = visit.call.store.Find<School>(visit.child.school_id.value_or(0));
+  const auto joined = ClassOf(visit);
+  return Fill(R"(<ul class="rows"><li><b>School</b> <span>{}</span></li><li><b>Class</b> <span>{}</span></li></ul>
+<p>A class is joined in the app: choose “I have a class code” when logging in, and type the teacher's code.</p>)",
+              school ? school->name : "None", joined ? joined->name : "None");
+}
+
+static Html FriendsPart(const Visit& visit) {
+  const auto joined = ClassOf(visit);
   if (!joined) {
     return Fill(
-        "<p>On the friends' pages, {} and the other children of your family see each other's first names, stars, "
-        "badges and records. Nobody else does.</p>",
+        "<p>On the friends' pages, {} and the other children of your family see each other's names, stars, badges, "
+        "records and news of each day. Nobody else does.</p>",
         visit.child.first_name);
   }
   const bool isHidden = visit.child.hidden_from_class;
@@ -20,8 +33,9 @@ static Html ClassPart(const Visit& visit) {
                          ? Fill("<p>The pages are closed to “{}”: {} and the class don't see each other.</p>",
                                 joined->name, visit.child.first_name)
                          : Fill(
-                               "<p>The pages are open to “{}”: {} and the class see each other's first names, stars, "
-                               "badges and records, as far as the teacher allows it.</p>",
+                               "<p>The pages are open to “{}”: {} and the class see each other's names, stars, badges, "
+                               "records and news of each day, as far as the teacher allows it. Of the last name they "
+                               "see the first letter.</p>",
                                joined->name, visit.child.first_name);
   return state + Form(visit, Choice("class", isHidden ? "open" : "closed",
                                     isHidden ? Html("Open them to the class") : Html("Close them to the class")));
@@ -56,13 +70,28 @@ Html ShowDetails(Visit& visit) {
           Submit("Save"));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Name and sign-in</h2>{}
 <p class="hint">An open app shows the change after the next sign-in.</p></section>
+<div><section class="card"><h2>School and class</h2>{}</section>
 <section class="card"><h2>Friends' pages</h2>{}</section>
 <section class="card"><h2>Delete this account</h2><p>With it goes all that {} has done.</p>
-<p class="next"><a class="button" href="{}">Delete…</a></p></section></div>)",
-                                       details, ClassPart(visit), child.first_name, visit.OfChild("delete"));
+<p class="next"><a class="button" href="{}">Delete…</a></p></section></div></div>)",
+                                       details, SchoolPart(visit), FriendsPart(visit), child.first_name,
+                                       visit.OfChild("delete"));
 }
 
 static Json TextOrNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
+
+// As the app offers them. One that is there already may stay.
+static void CheckDateOfBirth(const Visit& visit, const std::string& born) {
+  const std::string known = visit.child.date_of_birth.substr(0, 10);
+  if (born == known || !visit.fields.contains("date_of_birth")) return;
+  if (born.empty()) throw Refusal("A date of birth is needed.");
+  const auto date = ParseDateTime(born);
+  if (!date) throw Refusal("That is no date.");
+  const int first = YearOf(visit.call.now) - 18, last = YearOf(visit.call.now) - 3;
+  if (YearOf(*date) < first || YearOf(*date) > last) {
+    throw Refusal("The year of birth is from " + std::to_string(first) + " to " + std::to_string(last) + ".");
+  }
+}
 
 std::string TakeDetails(Visit& visit) {
   if (visit.fields.contains("class")) {
@@ -72,8 +101,9 @@ std::string TakeDetails(Visit& visit) {
   }
   const std::string name = visit.Typed("first_name"), born = visit.Typed("date_of_birth");
   const std::string password = visit.Secret("password"), username = visit.Typed("username");
-  if (name.empty() || Chars::Length(name) > 60) throw Refusal("A first name has up to 60 letters.");
-  if (!born.empty() && !ParseDateTime(born)) throw Refusal("That is no date.");
+  if (name.empty()) throw Refusal("A first name is needed.");
+  if (Chars::Length(name) > 60) throw Refusal("A first name has up to 60 letters.");
+  CheckDateOfBirth(visit, born);
   if (username.find_first_of(notInUsernames) != username.npos)
     throw Refusal("A user name has no blanks, and none of the signs @ \\ ' \" &.");
   const bool hasDigit = password.find_first_of("0123456789") != password.npos;

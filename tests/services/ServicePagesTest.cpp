@@ -4,8 +4,7 @@
 #include "engine/scenes/Siblings.h"
 #include "support/TemporaryFolder.h"
 
-using testing::HasSubstr;
-using testing::Not;
+using testing::AllOf, testing::HasSubstr, testing::Not;
 
 class ServicePages : public ServiceTest {
  protected:
@@ -180,6 +179,25 @@ TEST_F(ServicePages, ASecondClickOnAButtonDoesNothingMore) {
   EXPECT_EQ(sendTwice(deletion, "password=Kites-42"), "/parents/sign-in?done=deleted");
 }
 
+TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string page = "/parents/children/101/details";
+  const struct {
+    std::string page, fields, said;  // empty: it is taken
+  } cases[] = {
+      {page, "username=sam7&first_name=+", "A first name is needed."},
+      {page, "username=sam7&first_name=Sam&date_of_birth=1850-01-01", "from 2008 to 2023"},
+      {page, "username=sam7&first_name=Sam&date_of_birth=2030-01-01", "from 2008 to 2023"},
+      {page, "username=sam7&first_name=Sam&date_of_birth=", "A date of birth is needed."},
+      {page, "username=sam7&first_name=Sam&date_of_birth=2023-12-31", ""},
+  };
+  for (const auto& [address, fields, said] : cases) {
+    const Services::Answer answer = pat.Post(address, fields);
+    EXPECT_EQ(answer.status, said.empty() ? 303 : 422) << fields;
+    EXPECT_THAT(answer.body, HasSubstr(said));
+  }
+}
+
 TEST_F(ServicePages, SigningInLeadsToNoOtherSite) {
   for (const std::string wanted :
        {"https%3A%2F%2Fevil.example", "%2F%2Fevil.example", "%2Fparents%2F%2F%0D%0ASet-Cookie"}) {
@@ -286,6 +304,7 @@ TEST_F(ServicePages, AChildIsHiddenFromItsClassButNotFromItsFamily) {
     return Each(Data("getleaderboarddata", As(child) + R"(,"with_family":true,"with_class":true)"), "id");
   };
   EXPECT_THAT(friendsOf(ann), HasSubstr("104"));
+  EXPECT_THAT(pat.Get("/parents/children/104/details").body, AllOf(HasSubstr("Hill School"), HasSubstr("Class 3")));
   pat.Post("/parents/children/104/details", "class=closed");
   EXPECT_THAT(friendsOf(ann), Not(HasSubstr("104")));
   EXPECT_EQ(friendsOf(kim), "104 101");
