@@ -22,6 +22,8 @@ bool IsGoodPassword(const std::string& password) {
   return good.Matches(password);
 }
 
+std::string DigestOf(std::string_view text) { return Encryption::Hex(Encryption::Sha256(std::string(text))); }
+
 bool IsSameToken(std::string_view given, std::string_view stored) {
   return !given.empty() && given.size() == stored.size() &&
          CRYPTO_memcmp(given.data(), stored.data(), given.size()) == 0;

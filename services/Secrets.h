@@ -16,6 +16,9 @@ inline bool IsPin(std::string_view text) { return text.size() == 4 && IsDigits(t
 // For a parent, as the app's sign-up takes it: 8 or more characters, a capital and a number.
 bool IsGoodPassword(const std::string& password);
 
+// What is kept of a text that nobody can guess, such as one with a token in it. Quick, so not for passwords.
+std::string DigestOf(std::string_view text);
+
 // An empty one never matches.
 bool IsSameToken(std::string_view given, std::string_view stored);
 

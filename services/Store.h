@@ -147,11 +147,13 @@ struct WrongPasswords {
   TABLE("WrongPasswords", PrimaryKey(&WrongPasswords::account_id))
 };
 
-// A form that the pages have taken, and where it led. An impatient second click sends it again.
+// The last form that the pages took from each browser, and where it led. An impatient second click sends it again.
 struct TakenForm {
-  std::string id, led_to;
+  std::string id;       // the digest of the browser's form token
+  std::string content;  // the digest of all that was sent
+  std::string led_to;
   int64_t taken_at = 0;
-  RECORD(id, led_to, taken_at)
+  RECORD(id, content, led_to, taken_at)
   TABLE("TakenForm", PrimaryKey(&TakenForm::id))
 };
 

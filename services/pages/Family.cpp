@@ -1,5 +1,6 @@
 // What a parent comes for: the children at a glance, the PIN, and the own account.
 #include "engine/values/Chars.h"
+#include "engine/values/Pattern.h"
 #include "services/Operations.h"
 #include "services/pages/PageList.h"
 #include "services/pages/WorkParts.h"
@@ -43,27 +44,40 @@ Html ShowFamily(Visit& visit) {
     cards += R"(<section class="card"><img src="/parents/maths.svg" alt="" width="200" height="200">
 <p>Your child's work will be here. Add your child in the app.</p></section>)";
   }
+  // First: the app's "Reset PIN" leads here.
   const Html newPin = R"(<p>Forgotten the PIN? <a href="/parents/pin">Make a new one.</a></p>)";
-  return Fill(R"(<div class="children">{}</div>{})", cards, visit.parent.pin.empty() ? Html() : newPin);
+  return Fill(R"({}<div class="children">{}</div>)", visit.parent.pin.empty() ? Html() : newPin, cards);
 }
 
 // --- The PIN
 
 Html ShowPin(Visit& visit) {
-  const Html form = Form(visit, Field(visit, {.name = "pin",
-                                              .label = "Four digits",
-                                              .hint = "Choose some that your child won't guess.",
-                                              .more = R"(inputmode="numeric" pattern="[0-9]{4}" maxlength="4" size="4"
-autocomplete="off" required autofocus class="pin")"}) +
-                                    Submit("Save the PIN"));
-  const char* now = visit.parent.pin.empty() ? "It opens the grown-ups' pages of the app for all your children."
-                                             : "You have a PIN. Type another one to change it.";
-  return Fill(R"(<div class="card narrow"><p>{}</p>{}</div>)", now, form);
+  const Html digits = Field(visit, {.name = "pin",
+                                    .label = "Four digits",
+                                    .hint = "Choose some that your child won't guess.",
+                                    .more = R"(inputmode="numeric" pattern="[0-9]{4}" maxlength="4" size="4"
+autocomplete="off" required autofocus class="pin")"});
+  if (visit.parent.pin.empty()) {
+    return Fill(R"(<div class="card narrow"><p>It opens the grown-ups' pages of the app for all your children.</p>
+{}</div>)",
+                Form(visit, digits + Submit("Save the PIN")));
+  }
+  // Below the digits, browsers would take those for its user name, and keep them.
+  const Html password = Field(visit, {.name = "password",
+                                      .label = "Your password",
+                                      .type = "password",
+                                      .hint = "With it, only you can change the PIN.",
+                                      .more = R"(autocomplete="current-password" required autofocus)"});
+  return Fill(R"(<div class="card narrow"><p>You have a PIN. Type another one to change it.</p>{}
+<p><a href="/parents/password">Forgotten your password?</a></p></div>)",
+              Form(visit, password + digits + Submit("Save the PIN")));
 }
 
 std::string TakePin(Visit& visit) {
   const std::string pin = visit.Typed("pin");
   if (!IsPin(pin)) throw Refusal("A PIN has four digits.");
+  // A child may find these pages open. The PIN must stay a lock then.
+  if (!visit.parent.pin.empty() && !IsPasswordOf(visit, visit.parent, visit.Secret("password"))) return "";
   visit.parent.pin = visit.call.secrets.Hash(pin);
   visit.call.store.Update(visit.parent);
   return "/parents?done=pin";
@@ -73,21 +87,21 @@ std::string TakePin(Visit& visit) {
 
 Html ShowAccount(Visit& visit) {
   const Account& parent = visit.parent;
-  const Html names = Form(visit, Field(visit, {.name = "first_name",
-                                               .label = "First name",
-                                               .value = parent.first_name,
-                                               .more = R"(autocomplete="given-name" maxlength="60" required)"}) +
-                                     Field(visit, {.name = "last_name",
-                                                   .label = "Last name",
-                                                   .value = parent.last_name,
-                                                   .more = R"(autocomplete="family-name" maxlength="60")"}) +
-                                     Field(visit, {.name = "email",
-                                                   .label = "E-mail address",
-                                                   .type = "email",
-                                                   .value = parent.username,
-                                                   .hint = "You sign in with it. Nothing is ever sent there.",
-                                                   .more = R"(autocomplete="email" maxlength="200" required)"}) +
-                                     Submit("Save"));
+  const Html names =
+      Form(visit, Field(visit, {.name = "first_name",
+                                .label = "First name",
+                                .value = parent.first_name,
+                                .more = R"(autocomplete="given-name" maxlength="60" required)"}) +
+                      Field(visit, {.name = "last_name",
+                                    .label = "Last name",
+                                    .value = parent.last_name,
+                                    .more = R"(autocomplete="family-name" maxlength="60")"}) +
+                      Field(visit, {.name = "email",
+                                    .label = "E-mail address",
+                                    .value = parent.username,
+                                    .hint = "You sign in with it. Nothing is ever sent there.",
+                                    .more = R"(inputmode="email" autocomplete="email" maxlength="200" required)"}) +
+                      Submit("Save"));
   const Html password =
       Form(visit, Field(visit, {.name = "old_password",
                                 .label = "Your present password",
@@ -126,7 +140,8 @@ std::string TakeAccount(Visit& visit) {
   parent.first_name = Chars::Part(visit.Typed("first_name"), 0, 60);
   parent.last_name = Chars::Part(visit.Typed("last_name"), 0, 60);
   if (parent.first_name.empty()) throw Refusal("A first name is needed.");
-  if (!visit.Typed("email").contains('@')) throw Refusal("That is no e-mail address.");
+  static const Pattern address("^.+@[^\\s@]+\\.[^\\s@]+$");  // all that the app's sign-up takes
+  if (!address.Matches(visit.Typed("email"))) throw Refusal("That is no e-mail address.");
   TakeName(visit.call, parent, visit.Typed("email"));
   visit.call.store.Update(parent);
   return "/parents/account?done=saved";

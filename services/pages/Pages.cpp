@@ -94,13 +94,13 @@ std::string InAddress(const std::string& text) {
 
 struct FoundPage {
   const Page* page = nullptr;
-  int childId = 0;
+  std::optional<int> childId = {};
 };
 
 static FoundPage FindPage(const std::string& path) {
   constexpr std::string_view children = "/parents/children/";
   std::string general = path;
-  int childId = 0;
+  std::optional<int> childId;
   if (path.starts_with(children)) {
     const std::string id = path.substr(children.size(), path.find('/', children.size()) - children.size());
     if (!IsDigits(id) || id.size() > 10 || std::stoll(id) > INT32_MAX) return {};
@@ -191,26 +191,30 @@ static std::string CookieName(const Request& request) {
 static std::string BrowserKey(const Request& request) {
   const std::string name = CookieName(request) + "=";
   for (const std::string& cookie : Chars::Split(request.cookie, ";")) {
-    if (Chars::Trim(cookie).starts_with(name)) return Chars::Trim(cookie).substr(name.size());
+    if (Chars::Trim(cookie).starts_with(name)) return Chars::Trim(cookie).substr(name.size(), 2 * bytesOfKey);
   }
   return "";
 }
 
+// The browser's Back would show an old page as it was left, with the names of the family after signing out, or with a
+// PIN in its field. It asks for the page again when the cookie has changed: so there are some more digits in it.
 static void KeepBrowserKey(Answer& answer, const Request& request, const std::string& key) {
   answer.headers.push_back(
-      {"Set-Cookie", CookieName(request) + "=" + key + "; Path=/parents; HttpOnly; SameSite=Strict"});
+      {"Set-Cookie", CookieName(request) + "=" + key + RandomDigits(4) + "; Path=/parents; HttpOnly; SameSite=Strict"});
 }
 
 // --- A visit
 
-struct SignInFirst {};
+struct SignInFirst {
+  bool wasSignedIn;  // and has not signed out: the pause was too long
+};
 
 static Visit BeginVisit(Call& call, const Request& request, const FoundPage& found, const std::string& key) {
   Visit visit{call, request, FieldsOf(request.method == "POST" ? request.body : request.query), key};
   if (auto parent = SignedIn(call, key)) visit.parent = *parent;
-  else if (!found.page->isOpen) throw SignInFirst();
-  if (found.childId == 0) return visit;
-  const auto child = call.store.Find<Account>(found.childId);
+  else if (!found.page->isOpen) throw SignInFirst{call.store.Find<PageSession>(DigestOf(key)).has_value()};
+  if (!found.childId) return visit;
+  const auto child = call.store.Find<Account>(*found.childId);
   if (!child || child->type != UserType::Child || child->family_id != visit.parent.family_id) throw NoSuchChild();
   visit.child = *child;
   return visit;
@@ -224,7 +228,7 @@ static Answer Show(Service& service, const Request& request, const FoundPage& fo
     visit.fault = fault;
     const Html body = found.page->show(visit);
     const std::string title = found.page->title;
-    document = WholePage({.title = found.childId == 0 ? title : visit.child.first_name + ": " + title,
+    document = WholePage({.title = found.childId ? visit.child.first_name + ": " + title : title,
                           .formToken = visit.parent.id == 0 ? "" : FormToken(key),
                           .fault = fault,
                           .done = visit.Typed("done"),
@@ -233,16 +237,21 @@ static Answer Show(Service& service, const Request& request, const FoundPage& fo
   return PageAnswer(fault.empty() ? 200 : 422, document);
 }
 
-// A second click finds its wish fulfilled, and perhaps the child deleted that it was about. Signing in is done again:
-// the browser may have missed the first cookie.
+// A second click finds its wish fulfilled, and perhaps the child deleted that it was about. It sends the very same once
+// more, at once: what is typed later counts, also into a form that the browser's Back has shown again. Signing in is
+// done again: the browser may have missed the first cookie.
 static std::string TakeOnce(Call& call, const FoundPage& found, const std::string& form,
                             const std::function<std::string()>& take) {
-  if (found.page->isOpen || form.empty()) return take();
-  if (const auto taken = call.store.Find<TakenForm>(form)) return taken->led_to;
+  constexpr int64_t longestHurry = 60;
+  auto fields = FieldsOf(form);
+  if (found.page->isOpen || fields["form"].empty()) return take();
+  const std::string browser = DigestOf(fields["token"]), content = DigestOf(form);
+  const auto last = call.store.Find<TakenForm>(browser);
+  if (last && last->content == content && call.unixSeconds - last->taken_at < longestHurry) return last->led_to;
   const std::string next = take();
   if (next.empty()) return "";
-  call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - 600);
-  call.store.Insert(TakenForm{form, next, call.unixSeconds});
+  call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - longestHurry);
+  call.store.InsertOrReplace(TakenForm{browser, content, next, call.unixSeconds});
   return next;
 }
 
@@ -252,7 +261,7 @@ static std::string Take(Service& service, const Request& request, const FoundPag
   std::string next;
   try {
     service.Serve(request, {}, [&](Call& call) {
-      next = TakeOnce(call, found, FieldsOf(request.body)["form"], [&]() -> std::string {
+      next = TakeOnce(call, found, request.body, [&]() -> std::string {
         Visit visit = BeginVisit(call, request, found, key);
         if (!IsSameToken(visit.Secret("token"), FormToken(key))) {
           fault = "This page was open for a long time. Please try again.";
@@ -275,6 +284,13 @@ static bool IsFormOfThisSite(const Request& request) {
          request.origin == "http://" + request.host;
 }
 
+// Where to sign in, and then go on. What was typed into a form is lost.
+static std::string SignInAddress(const Request& request, bool wasSignedIn) {
+  const bool isForm = request.method == "POST", hasQuery = !isForm && !request.query.empty();
+  const std::string wanted = InAddress(request.path + (hasQuery ? "?" + request.query : ""));
+  return "/parents/sign-in?to=" + wanted + (!isForm ? "" : wasSignedIn ? "&done=late" : "&done=signed-out");
+}
+
 Answer AnswerPage(Service& service, const Request& request) {
   if (auto door = Door(request)) return *door;
   if (auto file = FileOfPages(request, service.options)) return *file;
@@ -287,18 +303,17 @@ Answer AnswerPage(Service& service, const Request& request) {
   }
 
   const std::string keyBefore = BrowserKey(request);
-  std::string key = keyBefore.empty() ? RandomDigits(24) : keyBefore, fault;
+  std::string key = keyBefore.empty() ? RandomDigits(bytesOfKey) : keyBefore, next, fault;
   Answer answer;
   try {
-    const std::string next = isForm ? Take(service, request, found, key, fault) : "";
+    next = isForm ? Take(service, request, found, key, fault) : "";
     answer = next.empty() ? Show(service, request, found, key, fault) : GoTo(next);
-  } catch (const SignInFirst&) {
-    const bool hasQuery = !isForm && !request.query.empty();
-    answer = GoTo("/parents/sign-in?to=" + InAddress(request.path + (hasQuery ? "?" + request.query : "")));
+  } catch (const SignInFirst& first) {
+    answer = GoTo(SignInAddress(request, first.wasSignedIn));
   } catch (const NoSuchChild&) {
     answer = NotOfThisFamily();
   }
-  if (key != keyBefore) KeepBrowserKey(answer, request, key);
+  if (key != keyBefore || !next.empty()) KeepBrowserKey(answer, request, key);
   return answer;
 }
 

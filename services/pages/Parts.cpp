@@ -77,6 +77,9 @@ static Html DoneMessage(const std::string& done) {
       {"deleted", "Your account and your children's work are deleted."},
       {"signed-out", "You are signed out."},
   };
+  if (done == "late") {
+    return R"(<p class="fault" role="alert">You were signed out after half an hour. Please type it again.</p>)";
+  }
   const auto message = messages.find(done);
   return message == messages.end() ? Html() : Fill(R"(<p class="done" role="status">{}</p>)", message->second);
 }

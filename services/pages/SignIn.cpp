@@ -1,13 +1,10 @@
 // Who is signed in. The browser keeps a key, and the services its digest.
-#include "engine/storage/Encryption.h"
 #include "services/Operations.h"
 #include "services/pages/PageList.h"
 
 namespace Services {
 
 constexpr int64_t longestPause = 30 * 60;  // a child may come to the same computer
-
-static std::string DigestOf(const std::string& text) { return Encryption::Hex(Encryption::Sha256(text)); }
 
 std::string FormToken(const std::string& browserKey) { return DigestOf("form " + browserKey); }
 
@@ -50,8 +47,7 @@ Html ShowSignIn(Visit& visit) {
   const Html form =
       Form(visit, Field(visit, {.name = "email",
                                 .label = "Your e-mail address",
-                                .type = "email",
-                                .more = R"(autocomplete="username" required autofocus)"}) +
+                                .more = R"(inputmode="email" autocomplete="username" required autofocus)"}) +
                       Field(visit, {.name = "password",
                                     .label = "Your password",
                                     .type = "password",
@@ -73,7 +69,7 @@ std::string TakeSignIn(Visit& visit) {
 
   visit.call.store.Execute("DELETE FROM PageSession WHERE last_used < ?", visit.call.unixSeconds - longestPause);
   SignOut(visit.call, visit.browserKey);
-  visit.browserKey = RandomDigits(24);
+  visit.browserKey = RandomDigits(bytesOfKey);
   visit.call.store.Insert(PageSession{DigestOf(visit.browserKey), parent->id, visit.call.unixSeconds});
   const std::string wanted = WantedAddress(visit);
   if (!wanted.empty()) return wanted;

@@ -84,6 +84,8 @@ std::string WholePage(const PageLook& look);
 
 // --- Signing in (SignIn.cpp)
 
+inline constexpr int bytesOfKey = 24;
+
 // The token that a form of this browser carries.
 std::string FormToken(const std::string& browserKey);
 std::optional<Account> SignedIn(Call& call, const std::string& browserKey);

@@ -88,6 +88,46 @@ TEST_F(Parents, MakeThePinInTheBrowserAndOpenALockedTab) {
   EXPECT_TRUE(app->Find("childPanel")->IsActive());
 }
 
+// The browser would bring back each page as it was left: with the PIN in its field, with a form that was taken already,
+// and after signing out with the names of the family.
+TEST_F(Parents, GoBackAndFindNoOldPage) {
+  GoOnline();
+  const auto post = [&](const std::string& operation, const std::string& members) {
+    const auto answer = backend->Service().Respond({.path = "/api/" + operation, .body = "{" + members + "}"});
+    return Json::Parse(answer.body)["data"];
+  };
+  post("registerparent", R"("first_name":"Zoë","last_name":"","email":"zoë@example.org","password":"Otters-42")");
+  post("assignparent", R"("student_id":104,"api_token":"token-104","parent_email":"zoë@example.org",
+      "parent_password":"Otters-42","parent_user_id":null,"parent_api_token":null)");
+  auto opens = [&](const std::string& pin) {
+    return post("unlockadultbypin", R"("user_id":104,"api_token":"token-104","pin":")" + pin + "\"")
+        .Get("authenticated", false);
+  };
+  Browser browser;
+  auto goBack = [&] {
+    browser.Evaluate("window.isBeingLeft = true; history.back()");
+    browser.WaitUntil("!window.isBeingLeft && document.readyState === 'complete'");
+  };
+  SignInOn(browser, backend->Address() + "/login", "zoë@example.org");
+  browser.Type("Four digits", "1111");
+  browser.Press("Save the PIN");
+  for (const std::string pin : {"2468", "1111"}) {
+    goBack();
+    EXPECT_EQ(browser.Evaluate("document.querySelector('.pin').value").As<std::string>(), "");
+    browser.Type("Your password", "Otters-42");
+    browser.Type("Four digits", pin);
+    browser.Press("Save the PIN");
+    EXPECT_THAT(browser.Text(), HasSubstr("Your PIN is set"));
+    EXPECT_TRUE(opens(pin));
+  }
+  EXPECT_LT(browser.Text().find("Forgotten the PIN?"), browser.Text().find("Kim"))
+      << "the app's \"Reset PIN\" leads here";
+  browser.Press("See the work");
+  browser.Press("Sign out");
+  goBack();
+  EXPECT_THAT(browser.Text(), testing::AllOf(HasSubstr("Sign in"), Not(HasSubstr("Kim"))));
+}
+
 TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   ASSERT_NO_FATAL_FAILURE(SignUp());
   Browser browser(phone);

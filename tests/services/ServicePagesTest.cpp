@@ -179,9 +179,63 @@ TEST_F(ServicePages, ASecondClickOnAButtonDoesNothingMore) {
   EXPECT_EQ(sendTwice(deletion, "password=Kites-42"), "/parents/sign-in?done=deleted");
 }
 
+// With the browser's Back an old form stands there again, hidden fields and all.
+TEST_F(ServicePages, WhatIsTypedIntoAFormAgainCountsAgain) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string goals = "/parents/children/101/goals", page = pat.Get(goals).body;
+  const std::string hidden = "token=" + Visitor::Hidden(page, "token") + "&form=" + Visitor::Hidden(page, "form");
+  for (const int stars : {45, 60, 45}) {
+    EXPECT_EQ(LeadsTo(pat.Send(Visitor::Form(goals, hidden + "&stars-maths=" + std::to_string(stars)))),
+              goals + "?done=saved");
+    EXPECT_EQ(Data("getinitialdata", As(sam))["user_goal"]["101"]["goal"].Get("target_stars", 0), stars);
+  }
+
+  auto isPlacedAgain = [&] { return Data("getinitialdata", As(sam))["reassessment"].Get("in_reassessment", false); };
+  for (int test = 0; test < 2; ++test) {
+    pat.Send(Visitor::Form(goals, hidden + "&find-level=maths"));
+    EXPECT_TRUE(isPlacedAgain());
+    Data("setreassessment", As(sam) + R"(,"enter_reassessment":false,"kelvra_age":null,"assessment_uuid":null)");
+    EXPECT_FALSE(isPlacedAgain());
+    pat.time += 10 * 60;
+  }
+}
+
+// A child may find the pages signed in.
+TEST_F(ServicePages, AnotherPinTakesThePassword) {
+  auto opens = [&](const std::string& pin) {
+    return Data("unlockadultbypin", As(sam) + R"(,"pin":")" + pin + "\"").Get("authenticated", false);
+  };
+  pat.SignIn("pat@example.org", "Kites-42");
+  for (const std::string password : {"", "&password=", "&password=Kites-43"}) {
+    EXPECT_EQ(pat.Post("/parents/pin", "pin=2468" + password).status, 422) << password;
+    EXPECT_TRUE(opens("1234"));
+  }
+  EXPECT_EQ(LeadsTo(pat.Post("/parents/pin", "pin=2468&password=Kites-42")), "/parents?done=pin");
+  EXPECT_TRUE(opens("2468"));
+
+  Data("registerparent", R"("first_name":"Max","last_name":"","email":"max@example.org","password":"Boats-77")");
+  stranger.SignIn("max@example.org", "Boats-77");
+  EXPECT_EQ(LeadsTo(stranger.Post("/parents/pin", "pin=2468")), "/parents?done=pin") << "the first one";
+}
+
+TEST_F(ServicePages, AFormThatComesTooLateIsToldWhyItIsLost) {
+  const std::string page = "/parents/children/101/goals", signIn = "/parents/sign-in";
+  auto told = [&](const std::string& before) {
+    pat.SignIn("pat@example.org", "Kites-42");
+    const std::string token = "token=" + pat.Token(page);
+    if (before == signIn) pat.time += 31 * 60;
+    else pat.Post(before, "");
+    const std::string address = LeadsTo(pat.Send(Visitor::Form(page, token + "&stars-maths=45")));
+    EXPECT_THAT(address, HasSubstr("goals"));
+    return pat.Get(signIn, address.substr(address.find('?') + 1)).body;
+  };
+  EXPECT_THAT(told(signIn), HasSubstr("You were signed out after half an hour. Please type it again."));
+  EXPECT_THAT(told("/parents/sign-out"), HasSubstr("You are signed out."));
+}
+
 TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
   pat.SignIn("pat@example.org", "Kites-42");
-  const std::string page = "/parents/children/101/details";
+  const std::string page = "/parents/children/101/details", account = "/parents/account";
   const struct {
     std::string page, fields, said;  // empty: it is taken
   } cases[] = {
@@ -190,12 +244,15 @@ TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
       {page, "username=sam7&first_name=Sam&date_of_birth=2030-01-01", "from 2008 to 2023"},
       {page, "username=sam7&first_name=Sam&date_of_birth=", "A date of birth is needed."},
       {page, "username=sam7&first_name=Sam&date_of_birth=2023-12-31", ""},
+      {account, "first_name=Pat&email=pat%40example", "That is no e-mail address."},
+      {account, "first_name=Pat&email=zo%C3%AB%40example.org", ""},
   };
   for (const auto& [address, fields, said] : cases) {
     const Services::Answer answer = pat.Post(address, fields);
     EXPECT_EQ(answer.status, said.empty() ? 303 : 422) << fields;
     EXPECT_THAT(answer.body, HasSubstr(said));
   }
+  EXPECT_EQ(pat.Get("/parents/children/0").status, 404) << "nobody";
 }
 
 TEST_F(ServicePages, SigningInLeadsToNoOtherSite) {
