@@ -80,6 +80,11 @@ TEST(ScrollingForm, LinesEndAfterASentenceAndNeverInsideASum) {
   for (auto [line, shown] : cases) EXPECT_EQ(FromJson<CDLayout>(LastLayout(line)).frames[0].elements[0].text, shown);
 }
 
+TEST(ScrollingForm, ASoundStandsOutInABoldQuestion) {
+  EXPECT_THAT(MadeOf("choice: Which one starts with /p/? | pear | nose").document.Write(),
+              HasSubstr(R"(Which one starts with \"p\"?)"));
+}
+
 TEST(ScrollingForm, AWideDrawingKeepsItsShapeAndStandsAboveItsText) {
   auto elements = FromJson<CDLayout>(LastLayout("#pattern_star_ball_ball_star_ball_ball Look.")).frames[0].elements;
   EXPECT_GT(elements[0].width, 4 * elements[0].height);

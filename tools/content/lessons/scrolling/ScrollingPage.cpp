@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "concepts/SpeechKeys.h"
+#include "tools/content/SoundMarks.h"
 #include "tools/content/lessons/RecordKeys.h"
 
 namespace lessons::scrolling {
@@ -125,10 +126,11 @@ std::vector<std::string> ScrollingPage::Ask(const WordLine& line, size_t least, 
   size_t asked = isShown ? 0 : 1;
   line.NeedFields(least + asked, most + asked);
   if (asked) {
-    const std::string& text = line.fields[0];
+    const std::string& written = line.fields[0];
+    const std::string text = ReplaceSoundMarks(written, "\"$1\"");  // all of it is bold
     const bool isLarge = Width() == PageMeasures::pageWidth && IsBareSum(text);
-    question =
-        TextBlock(text, {Width(), isLarge ? "XL: 60px" : "M: 40px", isLarge ? 0 : CDElement::Bold, line.Spoken(text)});
+    question = TextBlock(
+        text, {Width(), isLarge ? "XL: 60px" : "M: 40px", isLarge ? 0 : CDElement::Bold, line.Spoken(written)});
   }
   return {line.fields.begin() + asked, line.fields.end()};
 }
