@@ -170,6 +170,15 @@ TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
   even.b = "a dog";
   CurriculumQuestion shortest = longest;
   std::swap(shortest.a, shortest.b);
+  auto choice = [](const char* text) {
+    return CurriculumQuestion{.type = "multiplechoice", .question = text, .a = "map", .b = "mop"};
+  };
+  auto tiles = [](const char* text) {
+    return CurriculumQuestion{.type = "ordering", .question = text, .a = "The cat", .b = "is", .c = "wet."};
+  };
+  auto bubbles = [](const char* text) {
+    return CurriculumQuestion{.type = "wpop", .question = text, .a = "map|cap", .b = "mop"};
+  };
   struct Case {
     CurriculumProduct product;
     std::vector<CurriculumQuestion> questions;
@@ -187,7 +196,12 @@ TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
                          {English, {longest, longest, longest, longest, even, even}, ""},
                          {English, {longest, longest, longest, longest, longest, even}, "the longest in 5 of 6"},
                          {English, std::vector(6, shortest), "the shortest in 6 of 6"},
-                         {English, {isFalse("Hens bark.")}, "also need a question that is true: 1 of 1"}}) {
+                         {English, {isFalse("Hens bark.")}, "also need a question that is true: 1 of 1"},
+                         {English, {choice("Tap the word that you hear.")}, ""},
+                         {English, {choice("#cup Which word fits: \"map\" or \"mop\"?")}, ""},
+                         {English, {choice("Tap the word \"map\".")}, "must not show its answer"},
+                         {English, {bubbles("Pop the word \"cap\".")}, "must not show its answer"},
+                         {English, {tiles("Build this: The cat is wet.")}, "must not show its answer"}}) {
     SCOPED_TRACE(problem);
     std::vector<CurriculumConcept> concepts = {{.id = 1001, .age = "4.00", .questions = questions}};
     auto check = [&](Problems& problems) { CheckAnswersCannotBeGuessed(product, concepts, problems); };

@@ -1,6 +1,7 @@
-// Checks that a child has to think: no wording and no length gives an answer away. Of the years that have both rows of
-// concepts.
+// Checks that a child has to think: no wording and no length gives an answer away, and no word to be read is shown. Of
+// the years that have both rows of concepts.
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <map>
@@ -10,6 +11,7 @@
 #include "RowText.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
+#include "tools/content/curriculum/ContentDatabase.h"
 
 namespace {
 
@@ -93,6 +95,27 @@ void CheckLengths(const CurriculumConcept& learned, Problems& problems) {
                                               choices, cure));
 }
 
+// Then a child finds its shape among the answers, and need not read. Where all of them are named, it must.
+bool ShowsItsAnswer(const CurriculumQuestion& question) {
+  std::string shown = ShownText(question), answers = fmt::format("{}", fmt::join(FilledFields(question), "|"));
+  if (question.type == "ordering" || question.type == "sectioning") {
+    for (std::string* text : {&shown, &answers}) std::erase_if(*text, [](char c) { return c == ' ' || c == '|'; });
+    return shown.contains(answers);
+  }
+  if (question.type != "multiplechoice" && question.type != "wpop") return false;
+  auto isQuoted = [&](std::string answer) {
+    if (answer.ends_with('.')) answer.pop_back();
+    return shown.contains('"' + answer + '"');
+  };
+  return std::ranges::any_of(Pieces(question.a, '|'), isQuoted) && !std::ranges::all_of(Pieces(answers, '|'), isQuoted);
+}
+
+void CheckWordsAreReadOrHeard(const CurriculumConcept& learned, Problems& problems) {
+  for (const CurriculumQuestion& question : learned.questions)
+    if (ShowsItsAnswer(question))
+      problems.Add(question.place, "below age 6 the question must not show its answer: put that into \"say:\"");
+}
+
 // These are the first that daily practice asks.
 void CheckPractice(const CurriculumConcept& learned, Problems& problems) {
   if (learned.questions.size() < questionsOfLesson + nextOnes) return;
@@ -116,5 +139,6 @@ void CheckAnswersCannotBeGuessed(CurriculumProduct product, const std::vector<Cu
     if (product == CurriculumProduct::Maths) CheckTrueOrFalse(learned, problems);
     if (product != CurriculumProduct::Spelling) CheckPractice(learned, problems);
     if (product == CurriculumProduct::English) CheckLengths(learned, problems);
+    if (product == CurriculumProduct::English && SchoolYear(learned) < 2) CheckWordsAreReadOrHeard(learned, problems);
   }
 }
