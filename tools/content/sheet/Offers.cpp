@@ -5,12 +5,14 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/values/Pattern.h"
 #include "tools/content/Package.h"
 
 using Texts = std::vector<std::string>;
 
 void AddSpoken(SheetTask& task, const std::string& spoken) {
-  if (!spoken.empty()) task.question += fmt::format(" (the child hears: {})", spoken);
+  static const Pattern picture(R"(^#\S+ )");
+  if (!spoken.empty()) task.question += fmt::format(" (the child hears: {})", picture.Replace(spoken, ""));
 }
 
 void Offer(SheetTask& task, Texts options, const Texts& right) {

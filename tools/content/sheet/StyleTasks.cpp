@@ -131,7 +131,7 @@ void AskSeen(SheetTask& task, const CurriculumQuestion& row) {
 }
 
 void AskFreely(SheetTask& task, const CurriculumQuestion& row) {
-  task.question = fmt::format("({}) {}", row.type, WithGaps(row.question));
+  task.question = fmt::format("({}) {}", row.type, WithGaps(task.question));
   task.keys = {row.a};
 }
 
