@@ -4,6 +4,7 @@
 #include "core/Util.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/values/Random.h"
+#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
@@ -101,8 +102,9 @@ void ParentalGate::GenerateCode() {
   std::string digits = "0123456789";
   Random::Shuffle(digits);
   correctCode = digits.substr(0, codeLength);
+  const std::string comma = ILocalizationManager::CurrentLanguage().starts_with("zh") ? "、" : ", ";
   std::string shown;
-  for (char digit : correctCode) shown += (shown.empty() ? "" : ", ") + NumbersAsWords()[digit - '0'];
+  for (char digit : correctCode) shown += (shown.empty() ? "" : comma) + NumbersAsWords()[digit - '0'];
   codeToEnterDisplay->SetText(shown);
 }
 
