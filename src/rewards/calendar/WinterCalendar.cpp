@@ -150,14 +150,14 @@ void WinterCalendar::OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door) {
     if (starsHUD) starsHUD->RemoveStarsFromHUD(doorPrice);
     ActivateDoor(door);
   };
-  const std::string offer = BuildSettings::IsProduct(Constants::MATHS)
-                                ? Terms::messageAdventMathsMissedDoorOfferPurchase()
-                                : Terms::messageAdventEnglishMissedDoorOfferPurchase();
-  buyDoorPopup->ShowPopup({.title = BuildSettings::IsProduct(Constants::MATHS) ? Terms::petBuyAccessoryHeader() : "",
+  const bool bringsPresents = BuildSettings::IsProduct(Constants::MATHS);
+  const std::string offer = bringsPresents ? Terms::messageAdventMathsMissedDoorOfferPurchase()
+                                           : Terms::messageAdventEnglishMissedDoorOfferPurchase();
+  buyDoorPopup->ShowPopup({.title = bringsPresents ? Terms::petBuyAccessoryHeader() : "",
                            .message = Format(offer, ToOrdinal(day)),
                            .primaryLabel = Terms::buttonYes(),
                            .secondaryLabel = Terms::buttonNo(),
-                           .icon = "rewards/Present",
+                           .icon = bringsPresents ? "rewards/Present" : "travels/santa1",
                            .primaryButtonOnClick = {this, buy},
                            .secondaryButtonOnClick = {this, [this] { menuClick->Play(); }}});
 }
