@@ -151,7 +151,11 @@ TEST_F(WizardRewardWorld, ABoughtPotionTakesOverFromTheOneInTheCauldron) {
 
 TEST_F(WizardRewardWorld, TheShopRefusesWhatIsTooDearAndTheWizardAStaffThatIsNotHis) {
   BeginWithCauldron(R"({"points":39})");
-  Buy("longStaffLock");
+  OpenShop();
+  Tap("longStaffLock");
+  const std::string offer = app->Find("buyAccessoryOverlay/modal/messages/messageText")->Get<Text>()->GetText();
+  EXPECT_TRUE(offer.starts_with("The Apprentice Wizard can't hold this one.")) << offer;
+  Answer("buyAccessoryOverlay");
   Carry("longStaff", Vec2(900, 500));
   EXPECT_EQ(Message(), "The Apprentice Wizard can't hold this one. Potions can bring a wizard who can.");
   EXPECT_TRUE(room->longStaff->inEmporium);
