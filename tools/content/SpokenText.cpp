@@ -67,7 +67,7 @@ std::string WithoutSigns(std::string text) {
       {Pattern(R"(£0\.(\d\d))"), "$1 pence"},
       {Pattern(R"(£(\d+)\.(?!00)(\d\d))"), "$1 pounds $2"},
       {Pattern(R"(£([\d,]*\d)(?:\.00)?)"), "$1 pounds"},
-      {Pattern(R"(£ ?([a-z]\b|blank\b|…))"), "$1 pounds"},
+      {Pattern(R"(£ *([a-z]\b|blank\b|…))"), "$1 pounds"},
       {Pattern(R"((\d)p\b)"), "$1 pence"},
       {Pattern(R"(\b(1[3-9]|2\d):00\b)"), "$1 hundred hours"},
       {Pattern(R"(\b(\d{1,2}):00\b)"), "$1 o'clock"},

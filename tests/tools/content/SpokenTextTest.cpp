@@ -19,7 +19,7 @@ TEST(SpokenTextTest, SaysWhatATextShows) {
       {"1 kg is 1,000 g.", "one kilogram is one thousand grams."},
       {"1 cm² is 100 mm², and 1 km² is big.",
        "one square centimetre is one hundred square millimetres, and one square kilometre is big."},
-      {"A ticket costs £x. You get £ blank back.", "A ticket costs x pounds. You get blank pounds back."},
+      {"A ticket costs £x. You get £  blank back.", "A ticket costs x pounds. You get blank pounds back."},
       {"10² − 4³ =", "ten squared minus four cubed equals"},
       {"Share it in the ratio 2 : 3.", "Share it in the ratio two to three."},
       {"It is 4:00. Wait until 4:05 or 12:30.", "It is four o'clock. Wait until four oh five or twelve thirty."},
