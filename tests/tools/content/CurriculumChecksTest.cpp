@@ -291,8 +291,8 @@ TEST_F(CurriculumChecks, InEverySecondConceptTheFalseOneComesFirst) {
   text += "false: D\ntrue: E\n";  // for later practice
   for (auto [id, expected] : {std::pair{1041, "A.BC......ED"}, {1042, "B.AC......DE"}}) {
     std::string order;
-    for (const CurriculumQuestion& question :
-         Read(Maths, fmt::format("concept {}, age 6.00: Sums\n{}", id, text)).at(0).questions)
+    const auto concepts = Read(Maths, fmt::format("concept {}, age 6.00: Sums\n{}", id, text));
+    for (const CurriculumQuestion& question : concepts.at(0).questions)
       order += question.type == "tf" ? question.question : ".";
     EXPECT_EQ(order, expected);
   }
