@@ -87,21 +87,26 @@ std::string TakePin(Visit& visit) {
 
 Html ShowAccount(Visit& visit) {
   const Account& parent = visit.parent;
-  const Html names =
-      Form(visit, Field(visit, {.name = "first_name",
-                                .label = "First name",
-                                .value = parent.first_name,
-                                .more = R"(autocomplete="given-name" maxlength="60" required)"}) +
-                      Field(visit, {.name = "last_name",
-                                    .label = "Last name",
-                                    .value = parent.last_name,
-                                    .more = R"(autocomplete="family-name" maxlength="60")"}) +
-                      Field(visit, {.name = "email",
-                                    .label = "E-mail address",
-                                    .value = parent.username,
-                                    .hint = "You sign in with it. Nothing is ever sent there.",
-                                    .more = R"(inputmode="email" autocomplete="email" maxlength="200" required)"}) +
-                      Submit("Save"));
+  const Html names = Form(visit, Field(visit, {.name = "first_name",
+                                               .label = "First name",
+                                               .value = parent.first_name,
+                                               .more = R"(autocomplete="given-name" maxlength="60" required)"}) +
+                                     Field(visit, {.name = "last_name",
+                                                   .label = "Last name",
+                                                   .value = parent.last_name,
+                                                   .more = R"(autocomplete="family-name" maxlength="60")"}) +
+                                     Submit("Save"));
+  const Html address =
+      Form(visit, Field(visit, {.name = "email",
+                                .label = "Your e-mail address",
+                                .value = parent.username,
+                                .hint = "You sign in with it. Nothing is ever sent there.",
+                                .more = R"(inputmode="email" autocomplete="username" maxlength="200" required)"}) +
+                      Field(visit, {.name = "password",
+                                    .label = "Your password",
+                                    .type = "password",
+                                    .more = R"(autocomplete="current-password" required)"}) +
+                      Submit("Change the address"));
   const Html password =
       Form(visit, Field(visit, {.name = "old_password",
                                 .label = "Your present password",
@@ -114,11 +119,12 @@ Html ShowAccount(Visit& visit) {
                                     .more = R"(autocomplete="new-password" minlength="8" required)"}) +
                       Submit("Change the password"));
   return Fill(R"(<div class="children"><section class="card"><h2>About you</h2>{}</section>
+<section class="card"><h2>E-mail address</h2>{}</section>
 <section class="card"><h2>Password</h2>{}</section>
-<section class="card"><h2>PIN</h2><p>{}</p><p class="next"><a class="button" href="/parents/pin">{}</a></p></section>
+<div><section class="card"><h2>PIN</h2><p>{}</p><p class="next"><a class="button" href="/parents/pin">{}</a></p></section>
 <section class="card"><h2>Delete your account</h2><p>With it goes all that your children have done.</p>
-<p class="next"><a class="button" href="/parents/account/delete">Delete…</a></p></section></div>)",
-              names, password, "It opens the grown-ups' pages of the app.",
+<p class="next"><a class="button" href="/parents/account/delete">Delete…</a></p></section></div></div>)",
+              names, address, password, "It opens the grown-ups' pages of the app.",
               parent.pin.empty() ? "Make a PIN" : "Change the PIN");
 }
 
@@ -134,15 +140,24 @@ static std::string ChangePassword(Visit& visit) {
   return "/parents/account?done=saved";
 }
 
+// With another address, a child who finds these pages open would lock the parent out.
+static std::string ChangeAddress(Visit& visit) {
+  Account parent = visit.parent;
+  static const Pattern address("^.+@[^\\s@]+\\.[^\\s@]+$");  // all that the app's sign-up takes
+  if (!address.Matches(visit.Typed("email"))) throw Refusal("That is no e-mail address.");
+  if (!IsPasswordOf(visit, parent, visit.Secret("password"))) return "";
+  TakeName(visit.call, parent, visit.Typed("email"));
+  visit.call.store.Update(parent);
+  return "/parents/account?done=saved";
+}
+
 std::string TakeAccount(Visit& visit) {
   if (visit.fields.contains("new_password")) return ChangePassword(visit);
+  if (visit.fields.contains("email")) return ChangeAddress(visit);
   Account parent = visit.parent;
   parent.first_name = Chars::Part(visit.Typed("first_name"), 0, 60);
   parent.last_name = Chars::Part(visit.Typed("last_name"), 0, 60);
   if (parent.first_name.empty()) throw Refusal("A first name is needed.");
-  static const Pattern address("^.+@[^\\s@]+\\.[^\\s@]+$");  // all that the app's sign-up takes
-  if (!address.Matches(visit.Typed("email"))) throw Refusal("That is no e-mail address.");
-  TakeName(visit.call, parent, visit.Typed("email"));
   visit.call.store.Update(parent);
   return "/parents/account?done=saved";
 }

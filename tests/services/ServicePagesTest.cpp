@@ -201,17 +201,26 @@ TEST_F(ServicePages, WhatIsTypedIntoAFormAgainCountsAgain) {
 }
 
 // A child may find the pages signed in.
-TEST_F(ServicePages, AnotherPinTakesThePassword) {
+TEST_F(ServicePages, AnotherPinOrAddressTakesThePassword) {
   auto opens = [&](const std::string& pin) {
     return Data("unlockadultbypin", As(sam) + R"(,"pin":")" + pin + "\"").Get("authenticated", false);
   };
+  const std::tuple<std::string, std::string, std::string> locks[] = {
+      {"/parents/pin", "pin=2468", "/parents?done=pin"},
+      {"/parents/account", "email=sam%40example.org", "/parents/account?done=saved"}};
   pat.SignIn("pat@example.org", "Kites-42");
-  for (const std::string password : {"", "&password=", "&password=Kites-43"}) {
-    EXPECT_EQ(pat.Post("/parents/pin", "pin=2468" + password).status, 422) << password;
+  for (const auto& [page, change, done] : locks) {
+    for (const std::string password : {"", "&password=", "&password=Kites-43"}) {
+      EXPECT_EQ(pat.Post(page, change + password).status, 422) << change << password;
+    }
     EXPECT_TRUE(opens("1234"));
+    EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-42").status, 303);
   }
-  EXPECT_EQ(LeadsTo(pat.Post("/parents/pin", "pin=2468&password=Kites-42")), "/parents?done=pin");
+  for (const auto& [page, change, done] : locks) {
+    EXPECT_EQ(LeadsTo(pat.Post(page, change + "&password=Kites-42")), done);
+  }
   EXPECT_TRUE(opens("2468"));
+  EXPECT_EQ(stranger.SignIn("sam@example.org", "Kites-42").status, 303);
 
   Data("registerparent", R"("first_name":"Max","last_name":"","email":"max@example.org","password":"Boats-77")");
   stranger.SignIn("max@example.org", "Boats-77");
@@ -244,8 +253,8 @@ TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
       {page, "username=sam7&first_name=Sam&date_of_birth=2030-01-01", "from 2008 to 2023"},
       {page, "username=sam7&first_name=Sam&date_of_birth=", "A date of birth is needed."},
       {page, "username=sam7&first_name=Sam&date_of_birth=2023-12-31", ""},
-      {account, "first_name=Pat&email=pat%40example", "That is no e-mail address."},
-      {account, "first_name=Pat&email=zo%C3%AB%40example.org", ""},
+      {account, "password=Kites-42&email=pat%40example", "That is no e-mail address."},
+      {account, "password=Kites-42&email=zo%C3%AB%40example.org", ""},
   };
   for (const auto& [address, fields, said] : cases) {
     const Services::Answer answer = pat.Post(address, fields);
