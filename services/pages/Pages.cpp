@@ -196,8 +196,9 @@ static std::string BrowserKey(const Request& request) {
   return "";
 }
 
-// The browser's Back would show an old page as it was left, with the names of the family after signing out, or with a
-// PIN in its field. It asks for the page again when the cookie has changed: so there are some more digits in it.
+// The browser's Back would show an old page as it was left: with the names of the family after signing out, or with a
+// password in its field. It asks for the page again when the cookie has changed: so each answer has some other digits
+// in it.
 static void KeepBrowserKey(Answer& answer, const Request& request, const std::string& key) {
   answer.headers.push_back(
       {"Set-Cookie", CookieName(request) + "=" + key + RandomDigits(4) + "; Path=/parents; HttpOnly; SameSite=Strict"});
@@ -239,15 +240,16 @@ static Answer Show(Service& service, const Request& request, const FoundPage& fo
 
 // A second click finds its wish fulfilled, and perhaps the child deleted that it was about. It sends the very same once
 // more, at once: what is typed later counts, also into a form that the browser's Back has shown again. Signing in is
-// done again: the browser may have missed the first cookie.
-static std::string TakeOnce(Call& call, const FoundPage& found, const std::string& form,
+// done again while the browser still has the old key: it may have missed the first answer.
+static std::string TakeOnce(Call& call, const FoundPage& found, const std::string& form, const std::string& key,
                             const std::function<std::string()>& take) {
   constexpr int64_t longestHurry = 60;
   auto fields = FieldsOf(form);
-  if (found.page->isOpen || fields["form"].empty()) return take();
+  if (fields["form"].empty()) return take();
   const std::string browser = DigestOf(fields["token"]), content = DigestOf(form);
   const auto last = call.store.Find<TakenForm>(browser);
-  if (last && last->content == content && call.unixSeconds - last->taken_at < longestHurry) return last->led_to;
+  const bool isTaken = last && last->content == content && call.unixSeconds - last->taken_at < longestHurry;
+  if (isTaken && !(found.page->isOpen && fields["token"] == FormToken(key))) return last->led_to;
   const std::string next = take();
   if (next.empty()) return "";
   call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - longestHurry);
@@ -261,7 +263,7 @@ static std::string Take(Service& service, const Request& request, const FoundPag
   std::string next;
   try {
     service.Serve(request, {}, [&](Call& call) {
-      next = TakeOnce(call, found, request.body, [&]() -> std::string {
+      next = TakeOnce(call, found, request.body, key, [&]() -> std::string {
         Visit visit = BeginVisit(call, request, found, key);
         if (!IsSameToken(visit.Secret("token"), FormToken(key))) {
           fault = "This page was open for a long time. Please try again.";
@@ -302,18 +304,18 @@ Answer AnswerPage(Service& service, const Request& request) {
     return PageAnswer(403, WholePage({.title = "This form didn't come from here"}));
   }
 
-  const std::string keyBefore = BrowserKey(request);
-  std::string key = keyBefore.empty() ? RandomDigits(bytesOfKey) : keyBefore, next, fault;
+  std::string key = BrowserKey(request), fault;
+  if (key.empty()) key = RandomDigits(bytesOfKey);
   Answer answer;
   try {
-    next = isForm ? Take(service, request, found, key, fault) : "";
+    const std::string next = isForm ? Take(service, request, found, key, fault) : "";
     answer = next.empty() ? Show(service, request, found, key, fault) : GoTo(next);
   } catch (const SignInFirst& first) {
     answer = GoTo(SignInAddress(request, first.wasSignedIn));
   } catch (const NoSuchChild&) {
     answer = NotOfThisFamily();
   }
-  if (key != keyBefore || !next.empty()) KeepBrowserKey(answer, request, key);
+  KeepBrowserKey(answer, request, key);
   return answer;
 }
 

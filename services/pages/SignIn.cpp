@@ -39,7 +39,8 @@ static std::string WantedAddress(const Visit& visit) {
 }
 
 Html ShowSignIn(Visit& visit) {
-  if (visit.parent.id != 0) {  // in another tab, perhaps
+  if (visit.parent.id != 0) {    // in another tab, perhaps, or this is the browser's Back
+    visit.fields.erase("done");  // "You are signed out."
     return Fill(R"(<div class="card narrow"><p>You are signed in as {}.</p>
 <p class="next"><a class="button main" href="/parents">To your family</a></p></div>)",
                 visit.parent.username);

@@ -88,8 +88,8 @@ TEST_F(Parents, MakeThePinInTheBrowserAndOpenALockedTab) {
   EXPECT_TRUE(app->Find("childPanel")->IsActive());
 }
 
-// The browser would bring back each page as it was left: with the PIN in its field, with a form that was taken already,
-// and after signing out with the names of the family.
+// The browser would bring back each page as it was left: with the PIN or the password in its field, with a form that
+// was taken already, and after signing out with the names of the family.
 TEST_F(Parents, GoBackAndFindNoOldPage) {
   GoOnline();
   const auto post = [&](const std::string& operation, const std::string& members) {
@@ -122,6 +122,13 @@ TEST_F(Parents, GoBackAndFindNoOldPage) {
   }
   EXPECT_LT(browser.Text().find("Forgotten the PIN?"), browser.Text().find("Kim"))
       << "the app's \"Reset PIN\" leads here";
+  browser.Press("Your account");
+  browser.Press("Delete…");
+  browser.Type("Your password", "Otters-42");
+  browser.Press("Keep it");
+  goBack();
+  EXPECT_EQ(browser.Evaluate("document.getElementById('password').value").As<std::string>(), "");
+  browser.Press("Keep it");
   browser.Press("See the work");
   browser.Press("Sign out");
   goBack();

@@ -164,7 +164,6 @@ TEST_F(ServicePages, TenWrongPasswordsMakeItWait) {
 }
 
 TEST_F(ServicePages, ASecondClickOnAButtonDoesNothingMore) {
-  pat.SignIn("pat@example.org", "Kites-42");
   const std::string rewards = "/parents/children/101/rewards", deletion = "/parents/account/delete";
   auto sendTwice = [&](const std::string& path, const std::string& fields) {
     const std::string page = pat.Get(path).body;
@@ -174,6 +173,7 @@ TEST_F(ServicePages, ASecondClickOnAButtonDoesNothingMore) {
     EXPECT_EQ(LeadsTo(pat.Send(Visitor::Form(path, form))), first);
     return first;
   };
+  EXPECT_EQ(sendTwice("/parents/sign-in", "email=pat@example.org&password=Kites-42"), "/parents");
   EXPECT_EQ(sendTwice(rewards, "reward=A+trip&stars=5"), rewards + "?done=reward");
   EXPECT_EQ(Each(Data("getinitialdata", As(sam))["rewards"], "reward"), "A trip");
   EXPECT_EQ(sendTwice(deletion, "password=Kites-42"), "/parents/sign-in?done=deleted");
@@ -240,6 +240,8 @@ TEST_F(ServicePages, AFormThatComesTooLateIsToldWhyItIsLost) {
   };
   EXPECT_THAT(told(signIn), HasSubstr("You were signed out after half an hour. Please type it again."));
   EXPECT_THAT(told("/parents/sign-out"), HasSubstr("You are signed out."));
+  pat.SignIn("pat@example.org", "Kites-42");
+  EXPECT_THAT(pat.Get(signIn, "done=signed-out").body, Not(HasSubstr("signed out"))) << "the browser's Back";
 }
 
 TEST_F(ServicePages, ADetailThatCannotBeIsRefusedWithItsReason) {
